@@ -1,0 +1,44 @@
+#pragma once
+
+#include "engine/core/detail/Names.h"
+#include <concepts>
+#include <initializer_list>
+#include <string>
+
+namespace engine
+{
+
+// A value as players and logs see it: numbers without locale, True and False, enumerators by name.
+std::string ToText(bool value);
+std::string ToText(long long value);
+std::string ToText(double value); // the shortest text that reads back as the same number
+inline std::string ToText(std::string_view value)
+{
+    return std::string(value);
+}
+inline std::string ToText(const char* value)
+{
+    return value;
+}
+
+template <class Value>
+std::string ToText(Value value)
+    requires std::is_arithmetic_v<Value> || std::is_enum_v<Value>
+{
+    if constexpr (std::is_enum_v<Value>)
+        return std::string(detail::EnumName(value));
+    else if constexpr (std::is_integral_v<Value>)
+        return ToText(static_cast<long long>(value));
+    else
+        return ToText(static_cast<double>(value));
+}
+
+std::string FormatTexts(std::string_view pattern, std::initializer_list<std::string> texts);
+
+// Format("{0} of {1}", done, all)
+template <class... Values> std::string Format(std::string_view pattern, const Values&... values)
+{
+    return FormatTexts(pattern, {ToText(values)...});
+}
+
+} // namespace engine

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "engine/core/Rect.h"
+#include "engine/core/Signal.h"
+#include <string>
+
+namespace engine
+{
+
+// The phone that the game believes to run on. The window, tests and the command line write it at any time;
+// the next frame begins by telling who listens.
+struct Device
+{
+    Vec2 pixels{1080, 2340};
+    Edges safeArea; // what notch and bars take from the picture, in pixels
+    float dpi = 440;
+    std::string language = "en";
+    std::string dataFolder; // kept between starts
+
+    // The canvas is exactly as wide as the design, or exactly as high.
+    Vec2 design{1080, 2340};
+    bool matchesHeight = false;
+
+    // Pixels are counted from the upper left corner, world points are seen from the middle of the canvas.
+    Vec2 ToWorld(Vec2 pixel) const;
+    Vec2 ToPixel(Vec2 world) const;
+    Vec2 Canvas() const; // its size
+
+    Signal<> resized; // also for the safe area
+    Signal<bool> paused, focused;
+    Signal<> quitting;
+
+    void OpenLink(const std::string& url);
+    void CopyText(const std::string& text);
+};
+
+Device& ThisDevice();
+
+} // namespace engine

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "engine/core/Vec2.h"
+#include <memory>
+#include <string>
+
+namespace engine
+{
+
+// The window on a desktop. It shows the phone's picture as large as it fits, and plays the phone: the mouse
+// is a finger, Escape the back key, and a hidden window is a phone in a pocket.
+class Window
+{
+public:
+    Window(const std::string& title, const std::string& icon, Vec2 size);
+    ~Window();
+
+    // Tells the scene and ThisDevice what has happened since the last time. False once it was closed.
+    bool Listen();
+
+    // Shows the scene as it is now, and waits for the display.
+    void Draw();
+
+private:
+    struct Inside;
+    std::unique_ptr<Inside> _inside;
+};
+
+} // namespace engine

@@ -1,0 +1,168 @@
+#include "Actor.h"
+#include "engine/assets/Assets.h"
+#include "engine/assets/Register.h"
+#include "engine/host/Device.h"
+
+namespace engine
+{
+
+struct Range
+{
+    int from = 1, to = 2;
+    void Fields(auto& field) { field("from", from), field("to", to); }
+};
+
+class Counter : public Component
+{
+public:
+    int count = Setting("count", 1);
+    Range range = Setting("range", Range());
+    Ref<Node> label = Child("label");
+    Ref<Node> glow = FindChild("glow"); // may be missing
+};
+
+struct NodeTest : EngineTest
+{
+    NodeTest()
+    {
+        Register<Counter>();
+        Assets::AddFolder("templates");
+    }
+
+    static std::string ErrorOf(const std::function<void()>& action)
+    {
+        try
+        {
+            action();
+        }
+        catch (const std::exception& error)
+        {
+            return error.what();
+        }
+        return "";
+    }
+};
+
+TEST_F(NodeTest, ANodeIsCalledByTheEndOfItsPath)
+{
+    Ref<Node> bar = Scene::Root().AddTemplate("Bar");
+    EXPECT_EQ(bar->Child("gem/icon"), bar->Child("right/gem/icon"));
+    EXPECT_EQ(bar->Child("label")->text, "direct"); // the full path counts more than right/gem/label
+    EXPECT_FALSE(bar->FindChild("nobody"));
+    EXPECT_EQ(ErrorOf([&] { bar->Child("icon"); }),
+              "Bar: 'icon' below Bar could be left/icon or right/gem/icon");
+    EXPECT_EQ(ErrorOf([&] { bar->Child("btn"); }), "Bar: no 'btn' below Bar");
+    EXPECT_EQ(ErrorOf([&] { bar->Child<Counter>("left"); }), "Bar: Bar/left has no Counter");
+}
+
+TEST_F(NodeTest, ATemplateIsLaidOverAnother)
+{
+    Ref<Node> bar = Scene::Root().AddTemplate("RedBar");
+    EXPECT_EQ(bar->color, (Color{1, 0, 0, 1}));
+    EXPECT_EQ(bar->Child("label")->text, "red");
+    EXPECT_EQ(bar->Child("label")->font.size, 30); // still the other's
+    EXPECT_FALSE(bar->FindChild("left"));          // taken out by null
+    EXPECT_EQ(bar->Get<Counter>()->count, 5);
+    EXPECT_EQ(bar->Get<Counter>()->range.to, 9);
+    EXPECT_EQ(bar->Get<Counter>()->range.from, 1);
+}
+
+TEST_F(NodeTest, WhatATemplateGetsWrongNamesThePlace)
+{
+    auto error = [](std::string path) { return ErrorOf([&] { Scene::Root().AddTemplate(path); }); };
+    EXPECT_EQ(error("Nowhere"), "no template Nowhere");
+    EXPECT_EQ(error("WrongText"), "WrongText is no JSON");
+    EXPECT_EQ(error("WrongValue"), "WrongValue: WrongValue can't have 5 as position");
+    EXPECT_EQ(error("WrongMember"), "WrongMember: WrongMember/a has no member 'colour'");
+    EXPECT_EQ(error("WrongComponent"), "WrongComponent: WrongComponent wants an unknown component 'Conter'");
+    EXPECT_EQ(error("WrongSetting"), "WrongSetting: WrongSetting: Counter has no setting 'cout'");
+    EXPECT_EQ(error("WithoutLabel"), "WithoutLabel: no 'label' below WithoutLabel");
+    EXPECT_TRUE(Scene::Root().Children().empty());
+}
+
+TEST_F(NodeTest, ACopyHasAllDataAsItIsNowAndStartsAfresh)
+{
+    Ref<Node> bar = Scene::Root().AddTemplate("Bar");
+    bar->alpha = 0.6f;
+    bar->Child("label")->text = "changed";
+    bar->Add("later");
+    bar->Get<Counter>()->count = 77;
+    bar->clicked.Calls(bar, [] {});
+    Ref<Node> copy = bar->Copy();
+    EXPECT_EQ(copy->alpha, 0.6f);
+    EXPECT_TRUE(copy->FindChild("later"));
+    EXPECT_EQ(copy->Get<Counter>()->count, 1);
+    EXPECT_EQ(copy->Get<Counter>()->label, copy->Child("label"));
+    EXPECT_EQ(copy->Get<Counter>()->label->text, "changed");
+    EXPECT_FALSE(copy->clicked.Known());
+}
+
+TEST_F(NodeTest, NodesMoveWithTheirNumbersOrWithTheirPlace)
+{
+    Ref<Node> parent = Scene::Root().Add("parent"), node = Scene::Root().Add("node");
+    parent->position = {100, 50};
+    parent->scale = 2;
+    parent->rotation = 90;
+    node->position = {10, 20};
+    node->LiftInto(parent);
+    EXPECT_NEAR(node->WorldPosition().x, 10, 0.001f);
+    EXPECT_NEAR(node->WorldPosition().y, 20, 0.001f);
+    EXPECT_EQ(node->scale, 0.5f);
+    EXPECT_NEAR(node->rotation, -90, 0.001f);
+    node->position = {10, 20};
+    node->MoveInto(Scene::Root());
+    EXPECT_EQ(node->position, (Vec2{10, 20}));
+}
+
+TEST_F(NodeTest, SizesFollowTheAnchors)
+{
+    Ref<Node> parent = Scene::Root().Add("parent"), node = parent->Add("node");
+    parent->size = {300, 200};
+    node->anchor = {{0, 0}, {1, 0.5f}};
+    node->SetMargins({10, 20, 30, 40});
+    EXPECT_EQ(node->Area().Size(), (Vec2{260, 40}));
+    EXPECT_EQ(node->Margins(), (Edges{10, 20, 30, 40}));
+    node->SetWidth(100);
+    EXPECT_EQ(node->size, (Vec2{-200, -60}));
+}
+
+TEST_F(NodeTest, TheCanvasFollowsTheScreen)
+{
+    Vec2 heard;
+    Ref<Node> ear = Scene::Root().Add("ear");
+    player.Wait(0.1f);
+    ThisDevice().resized.Calls(ear, [&] { heard = Scene::Root().size; });
+    ThisDevice().pixels = {540, 960};
+    player.Wait(0.1f);
+    EXPECT_EQ(heard, (Vec2{1080, 1920}));
+}
+
+TEST_F(NodeTest, AnimationsHaveALengthAndAnEnd)
+{
+    Ref<Node> bar = Scene::Root().AddTemplate("Bar");
+    bar->Hide();
+    EXPECT_FLOAT_EQ(bar->LengthOf("appear"), 0.75f);
+    EXPECT_EQ(ErrorOf([&] { bar->Play("vanish"); }), "Bar: Bar has no animation 'vanish'");
+    Task playing = bar->Play("appear");
+    player.Wait(0.7f);
+    EXPECT_TRUE(playing.Running());
+    player.Wait(0.1f);
+    EXPECT_TRUE(playing.Done());
+    EXPECT_EQ(bar->Child("label")->alpha, 0.5f);
+    EXPECT_EQ(bar->scale, 2);
+}
+
+TEST_F(NodeTest, TheIdleAnimationGoesRoundWhileItsNodeIsVisible)
+{
+    Ref<Node> bar = Scene::Root().AddTemplate("Bar");
+    bar->idle = "turn";
+    player.Wait(1.6f);
+    EXPECT_GT(bar->rotation, 100);
+    EXPECT_LT(bar->rotation, 360);
+    bar->Play("appear");
+    float before = bar->rotation;
+    player.Wait(0.5f);
+    EXPECT_EQ(bar->rotation, before);
+}
+
+} // namespace engine

@@ -1,0 +1,79 @@
+#include "kit/Player.h"
+#include "Engine.h"
+#include "engine/core/Random.h"
+#include <cmath>
+#include <gtest/gtest.h>
+
+namespace engine
+{
+
+Player::Player()
+{
+    Engine::Reset();
+    Random::Seed(1);
+}
+
+Player::~Player()
+{
+    for (const std::string& error : Errors())
+        ADD_FAILURE() << "logged: " << error;
+    Engine::Clean();
+}
+
+std::vector<std::string> Player::Errors()
+{
+    return std::exchange(Engine::errors, {});
+}
+
+void Player::Wait(float seconds)
+{
+    for (int frame = 0; frame < std::lround(seconds * 60); ++frame)
+        Scene::Frame(1 / 60.f);
+}
+
+static Ref<Node> VisibleNode(const std::string& name)
+{
+    Ref<Node> node = Scene::Root().FindChild(name);
+    return node && node->Visible() ? node : nullptr;
+}
+
+void Player::Tap(const std::string& name)
+{
+    Ref<Node> node = VisibleNode(name);
+    ASSERT_TRUE(node) << "nobody sees " << name;
+    Vec2 at = node->ToWorld(node->Area().Centre());
+    Ref<Node> hit = Scene::NodeAt(at);
+    Ref<Node> above = hit;
+    while (above && !(above == node))
+        above = above->Parent();
+    ASSERT_TRUE(above) << name << " is covered by " << (hit ? hit->name : "nothing that listens");
+    Scene::Press(at);
+    Scene::Release(at);
+}
+
+void Player::Drag(const std::string& name, Vec2 by)
+{
+    Ref<Node> node = VisibleNode(name);
+    ASSERT_TRUE(node) << "nobody sees " << name;
+    Vec2 at = node->ToWorld(node->Area().Centre());
+    Scene::Press(at);
+    for (int step = 1; step <= 10; ++step)
+    {
+        Scene::Drag(at + by * (step / 10.f));
+        Scene::Frame(1 / 60.f);
+    }
+    Scene::Release(at + by);
+}
+
+bool Player::Sees(const std::string& name) const
+{
+    return bool(VisibleNode(name));
+}
+
+std::string Player::Read(const std::string& name) const
+{
+    Ref<Node> node = VisibleNode(name);
+    return node ? node->text : "";
+}
+
+} // namespace engine
