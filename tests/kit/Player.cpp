@@ -17,7 +17,7 @@ Player::~Player()
 {
     for (const std::string& error : Errors())
         ADD_FAILURE() << "logged: " << error;
-    Engine::Clean();
+    Engine::Reset();
 }
 
 std::vector<std::string> Player::Errors()

@@ -1,0 +1,60 @@
+#pragma once
+
+#include "framework/core/Fsm.h"
+
+namespace game
+{
+
+class AudioKit;
+class EventKit;
+class LocalizationKit;
+class LocalStorageKit;
+class MailKit;
+class PoolKit;
+class ResKit;
+class UIKit;
+
+// The application: the first object of the scene. It makes every kit, in the order in which they stand here,
+// and then begins with ProcedureLauncher. Before it there are no kits; afterwards they stay to the end of the
+// program.
+class App : public Component
+{
+public:
+    App();
+
+    static inline Ref<App> Instance;
+
+    static inline LocalStorageKit* LocalStorage = nullptr;
+    static inline Fsm<App>* Procedure = nullptr;
+    static inline PoolKit* Pool = nullptr;
+    static inline EventKit* Event = nullptr;
+    static inline ResKit* Res = nullptr;
+    static inline AudioKit* Audio = nullptr;
+    static inline UIKit* UI = nullptr;
+    static inline LocalizationKit* Localization = nullptr;
+    static inline MailKit* Mail = nullptr;
+
+    const std::string startUpAppName = Setting("startUpAppName", "");
+
+    template <class State> static void ChangeProcedure(typename State::Args args = {})
+    {
+        Procedure->ChangeState<State>(std::move(args));
+    }
+    template <class State> static State* GetProcedure() { return Procedure->GetState<State>(); }
+
+    // Named values for the whole program.
+    template <class Value> static void SetData(const std::string& key, Value value)
+    {
+        Procedure->SetData(key, std::move(value));
+    }
+    template <class Value> static Value GetData(const std::string& key)
+    {
+        return Procedure->GetData<Value>(key);
+    }
+
+private:
+    void OnFrame(float seconds) override;
+    void OnDestroy() override;
+};
+
+} // namespace game

@@ -1,0 +1,58 @@
+#include "framework/core/LogKit.h"
+
+#include "engine/core/Log.h"
+
+namespace game
+{
+
+void DefaultLogger::Log(const std::string& msg)
+{
+    engine::Log::Info(msg);
+}
+void DefaultLogger::Warning(const std::string& msg)
+{
+    engine::Log::Warning(msg);
+}
+void DefaultLogger::Error(const std::string& msg)
+{
+    engine::Log::Error(msg);
+}
+void DefaultLogger::Exception(const std::exception& exception)
+{
+    engine::Log::Error(exception.what());
+}
+
+static std::shared_ptr<ILogger>& Installed()
+{
+    static std::shared_ptr<ILogger> logger = std::make_shared<DefaultLogger>();
+    return logger;
+}
+
+void LogKit::I(const std::string& msg)
+{
+    Logger().Log(msg);
+}
+void LogKit::W(const std::string& msg)
+{
+    Logger().Warning(msg);
+}
+void LogKit::E(const std::string& msg)
+{
+    Logger().Error(msg);
+}
+void LogKit::Exception(const std::exception& exception)
+{
+    Logger().Exception(exception);
+}
+
+void LogKit::SetLogger(std::shared_ptr<ILogger> logger)
+{
+    Installed() = logger ? std::move(logger) : std::make_shared<DefaultLogger>();
+}
+
+ILogger& LogKit::Logger()
+{
+    return *Installed();
+}
+
+} // namespace game
