@@ -27,6 +27,14 @@ bool IsNull(const Data& data)
 {
     return data.is_null();
 }
+void BeginMap(Data& data)
+{
+    static_cast<Json&>(data) = Json::object();
+}
+void BeginList(Data& data)
+{
+    static_cast<Json&>(data) = Json::array();
+}
 Data& AddMember(Data& data, std::string_view name)
 {
     return static_cast<Data&>(data[std::string(name)]);

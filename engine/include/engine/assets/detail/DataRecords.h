@@ -14,6 +14,8 @@ int Count(const Data& data);
 const Data& Element(const Data& data, int index);
 std::string KeyOf(const Data& data, int index);
 bool IsNull(const Data& data);
+void BeginMap(Data& data); // an empty one is written, too
+void BeginList(Data& data);
 Data& AddMember(Data& data, std::string_view name);
 Data& AddElement(Data& data);
 bool Parse(const std::string& text, const std::function<void(const Data&)>& read);
@@ -85,6 +87,7 @@ template <class T> void Write(Data& data, const T& value)
     }
     else if constexpr (detail::Map<T>)
     {
+        detail::BeginMap(data);
         for (const auto& [key, item] : value)
             if constexpr (std::is_enum_v<typename T::key_type>)
                 Write(detail::AddMember(data, detail::EnumName(key)), item);
@@ -98,6 +101,7 @@ template <class T> void Write(Data& data, const T& value)
     }
     else if constexpr (detail::List<T>)
     {
+        detail::BeginList(data);
         for (const auto& item : value)
             Write(detail::AddElement(data), item);
     }
