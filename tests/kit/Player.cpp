@@ -1,6 +1,7 @@
 #include "kit/Player.h"
 #include "Engine.h"
 #include "engine/core/Random.h"
+#include "host/LoggedErrors.h"
 #include <cmath>
 #include <gtest/gtest.h>
 
@@ -10,6 +11,7 @@ namespace engine
 Player::Player()
 {
     Engine::Reset();
+    Log::TakeErrors();
     Random::Seed(1);
 }
 
@@ -18,11 +20,12 @@ Player::~Player()
     for (const std::string& error : Errors())
         ADD_FAILURE() << "logged: " << error;
     Engine::Reset();
+    Log::TakeErrors();
 }
 
 std::vector<std::string> Player::Errors()
 {
-    return std::exchange(Engine::errors, {});
+    return Log::TakeErrors();
 }
 
 void Player::Wait(float seconds)

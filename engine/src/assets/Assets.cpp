@@ -1,4 +1,5 @@
-#include "Engine.h"
+#include "engine/assets/Assets.h"
+#include <algorithm>
 #include <fstream>
 
 namespace engine

@@ -1,4 +1,4 @@
-#include "Engine.h"
+#include "assets/Json.h"
 #include "engine/core/Curve.h"
 
 namespace engine

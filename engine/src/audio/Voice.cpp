@@ -1,5 +1,6 @@
 #include "engine/audio/Voice.h"
-#include "Engine.h"
+#include "engine/assets/Assets.h"
+#include "engine/core/Clock.h"
 
 namespace engine
 {

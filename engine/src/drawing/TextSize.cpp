@@ -1,4 +1,4 @@
-#include "Engine.h"
+#include "engine/core/Node.h"
 #include <cmath>
 
 namespace engine

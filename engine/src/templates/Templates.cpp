@@ -1,4 +1,5 @@
 #include "Engine.h"
+#include "templates/Members.h"
 
 namespace engine
 {
@@ -6,49 +7,6 @@ namespace engine
 void detail::Register(std::string_view kind, Component* (*make)())
 {
     Engine::classes[std::string(kind)] = make;
-}
-
-static constexpr std::tuple Members{
-    std::pair{"position", &Node::position},   std::pair{"size", &Node::size},
-    std::pair{"anchor", &Node::anchor},       std::pair{"pivot", &Node::pivot},
-    std::pair{"rotation", &Node::rotation},   std::pair{"scale", &Node::scale},
-    std::pair{"mirrored", &Node::mirrored},   std::pair{"sprite", &Node::sprite},
-    std::pair{"color", &Node::color},         std::pair{"slices", &Node::slices},
-    std::pair{"fill", &Node::fill},           std::pair{"keepsShape", &Node::keepsShape},
-    std::pair{"text", &Node::text},           std::pair{"font", &Node::font},
-    std::pair{"alpha", &Node::alpha},         std::pair{"clip", &Node::clip},
-    std::pair{"idle", &Node::idle},           std::pair{"layer", &Node::layer},
-    std::pair{"order", &Node::order},         std::pair{"layout", &Node::layout},
-    std::pair{"hugsWidth", &Node::hugsWidth}, std::pair{"hugsHeight", &Node::hugsHeight},
-    std::pair{"placed", &Node::placed},       std::pair{"share", &Node::share},
-    std::pair{"blocks", &Node::blocks},       std::pair{"usable", &Node::usable}};
-
-template <class Action> static void EachMember(Action action)
-{
-    std::apply([&](auto... member) { (action(member.first, member.second), ...); }, Members);
-}
-
-static void Read(const Data& data, Font& font)
-{
-    auto field = [&](const char* name, auto& member) {
-        if (const Data* found = detail::Member(data, name))
-            engine::Read(*found, member);
-    };
-    field("family", font.family), field("size", font.size), field("color", font.color),
-        field("align", font.align);
-    field("lineSpacing", font.lineSpacing), field("wraps", font.wraps), field("shrinks", font.shrinks);
-    field("outline", font.outline), field("outlineColor", font.outlineColor);
-}
-
-static void Read(const Data& data, Layout& layout)
-{
-    auto field = [&](const char* name, auto& member) {
-        if (const Data* found = detail::Member(data, name))
-            engine::Read(*found, member);
-    };
-    field("kind", layout.kind), field("spacing", layout.spacing), field("padding", layout.padding);
-    field("align", layout.align), field("stretches", layout.stretches), field("reversed", layout.reversed);
-    field("cell", layout.cell), field("perLine", layout.perLine);
 }
 
 Json Engine::LoadTemplate(const std::string& path)
@@ -168,79 +126,6 @@ Ref<Node> Node::CopyInto(Ref<Node> parent) const
 Ref<Node> Node::Copy() const
 {
     return CopyInto(Parent());
-}
-
-// ---------------------------------------------------------------- animations
-
-static const Json& StepsOf(const Node& node, const std::string& animation)
-{
-    const Json& animations = Engine::TreeOf(node).animations;
-    if (!animations.contains(animation))
-        throw std::runtime_error(Engine::TemplateOf(node) + ": " + Engine::PathOf(node) +
-                                 " has no animation '" + animation + "'");
-    return animations[animation];
-}
-
-float Node::LengthOf(const std::string& animation) const
-{
-    float length = 0;
-    for (const Json& step : StepsOf(*this, animation))
-        length = std::max(length, step.value("at", 0.f) + step.value("for", 0.f));
-    return length;
-}
-
-Task Engine::PlayStep(Node& node, Json step)
-{
-    if (float at = step.value("at", 0.f))
-        co_await Seconds(at);
-    std::vector<Task> all;
-    Ease ease = OutQuad;
-    if (step.contains("ease"))
-        Read(AsData(step["ease"]), ease);
-    EachMember([&](const char* name, auto member) {
-        using Value = std::remove_reference_t<decltype(node.*member)>;
-        if constexpr (std::is_same_v<Value, float> || std::is_same_v<Value, Vec2> ||
-                      std::is_same_v<Value, Color>)
-            if (step.contains(name))
-            {
-                Value to;
-                Read(AsData(step[name]), to);
-                all.push_back(node.Change(member, to, step.value("for", 0.f), ease));
-            }
-    });
-    if (step.contains("emit"))
-        node.Emit(step["emit"]);
-    co_await All(all);
-}
-
-static Task PlaySteps(Node& node, std::vector<std::pair<Ref<Node>, Json>> steps, float speed)
-{
-    std::vector<Task> all;
-    for (auto& [target, step] : steps)
-    {
-        step["at"] = step.value("at", 0.f) / speed;
-        step["for"] = step.value("for", 0.f) / speed;
-        all.push_back(Engine::PlayStep(*target, step));
-    }
-    (void)node;
-    co_await All(all);
-}
-
-Task Node::Play(const std::string& animation, float speed)
-{
-    std::vector<std::pair<Ref<Node>, Json>> steps;
-    for (const Json& step : StepsOf(*this, animation))
-        steps.push_back({step.contains("node") ? Child(step["node"]) : Ref<Node>(*this), step});
-    return _tree->playing = PlaySteps(*this, steps, speed);
-}
-
-static Task Sparkle(Node&)
-{
-    co_await Seconds(1);
-}
-Task Node::Emit(const std::string&)
-{
-    return Sparkle(*this);
 }
 
 } // namespace engine

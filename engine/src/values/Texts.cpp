@@ -1,30 +1,25 @@
-#include "Engine.h"
 #include "engine/core/Format.h"
 #include <charconv>
 
 namespace engine
 {
 
-void Log::Info(std::string_view) {}
-void Log::Warning(std::string_view) {}
-void Log::Error(std::string_view text)
-{
-    Engine::errors.emplace_back(text);
-}
-
 std::string ToText(bool value)
 {
     return value ? "True" : "False";
 }
+
 std::string ToText(long long value)
 {
     return std::to_string(value);
 }
+
 std::string ToText(double value)
 {
     char text[64];
     return {text, std::to_chars(text, text + 64, float(value)).ptr};
 }
+
 std::string FormatTexts(std::string_view pattern, std::initializer_list<std::string> texts)
 {
     std::string result(pattern);
