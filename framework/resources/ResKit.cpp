@@ -1,0 +1,193 @@
+#include "framework/resources/ResKit.h"
+#include "engine/assets/Assets.h"
+#include "engine/host/Device.h"
+#include "framework/core/LogKit.h"
+#include <filesystem>
+#include <functional>
+#include <stdexcept>
+
+namespace game
+{
+
+static bool Found(bool found, const std::string& path)
+{
+    if (!found)
+        LogKit::W("There is no asset " + path);
+    return found;
+}
+
+// Deletes those of the downloaded packages that `isMeant` picks by their names.
+static bool DeleteDownloads(const std::function<bool(const std::string& packageName)>& isMeant)
+{
+    try
+    {
+        const std::filesystem::path root = ResKit::GetDefaultSandboxRoot();
+        if (!std::filesystem::exists(root))
+            return true;
+        for (const auto& folder : std::filesystem::directory_iterator(root))
+            if (const std::string name = folder.path().filename(); folder.is_directory() && isMeant(name))
+            {
+                LogKit::I("Delete: " + name);
+                std::filesystem::remove_all(folder);
+            }
+        return true;
+    }
+    catch (const std::filesystem::filesystem_error& error)
+    {
+        LogKit::Exception(error);
+        return false;
+    }
+}
+
+Task ResKit::InitSimulatePackage(std::string packageName)
+{
+    return InitOfflinePackage(std::move(packageName));
+}
+
+Task ResKit::InitOfflinePackage(std::string packageName)
+{
+    if (TryGetPackage(packageName))
+        co_return;
+    CreatePackage(packageName);
+    co_await NextFrame();
+}
+
+Task ResKit::InitHostPackage(std::string packageName, std::string)
+{
+    if (TryGetPackage(packageName))
+        co_return;
+    throw std::runtime_error("The package " + packageName + " can't be had: there is no content server");
+}
+
+ResourcePackage* ResKit::CreatePackage(const std::string& packageName)
+{
+    return &_packages.try_emplace(packageName, packageName).first->second;
+}
+
+ResourcePackage* ResKit::TryGetPackage(const std::string& packageName)
+{
+    auto found = _packages.find(packageName);
+    return found == _packages.end() ? nullptr : &found->second;
+}
+
+ResourcePackage* ResKit::GetPackage(const std::string& packageName)
+{
+    ResourcePackage* package = TryGetPackage(packageName);
+    if (!package)
+        LogKit::E("There is no package " + packageName);
+    return package;
+}
+
+void ResKit::DestroyPackage(const std::string& packageName, bool isDeleteCacheFile)
+{
+    ResourcePackage* package = TryGetPackage(packageName);
+    if (!package)
+        return;
+    if (isDeleteCacheFile)
+        DeleteDownloads([&](const std::string& name) { return name == packageName; });
+    if (_defaultPackage == package)
+        _defaultPackage = nullptr;
+    _packages.erase(packageName);
+}
+
+ResourcePackage* ResKit::PreCheck(ResourcePackage* package) const
+{
+    if (!package && !_defaultPackage)
+        LogKit::E("需要设置默认ResourcePackage，或者传入ResourcePackage");
+    return package ? package : _defaultPackage;
+}
+
+std::shared_ptr<ResKit::Holding> ResKit::AddCache(const std::string& tag, std::shared_ptr<Asset> asset)
+{
+    std::shared_ptr<Holding>& holding = _assetCache[tag];
+    if (!holding)
+        holding = std::make_shared<Holding>();
+    holding->insert(std::move(asset));
+    return holding;
+}
+
+Later<bool> ResKit::LoadAssetAsync(std::string path, std::string tag, std::string packageName)
+{
+    ResourcePackage* package = PreCheck(TryGetPackage(packageName));
+    if (!package)
+    {
+        co_await NextFrame();
+        co_return false;
+    }
+    std::shared_ptr<Asset> asset = package->Get(path); // an unload pass must not take it while it loads
+    std::weak_ptr<Holding> holding = AddCache(tag, asset);
+    co_return Found(co_await Assets::Load(path), path) && !holding.expired();
+}
+
+bool ResKit::LoadAsset(const std::string& path, const std::string& tag, const std::string& packageName)
+{
+    ResourcePackage* package = PreCheck(TryGetPackage(packageName));
+    if (!package || !Found(Assets::Has(path), path))
+        return false;
+    AddCache(tag, package->Get(path));
+    return true;
+}
+
+std::optional<std::string> ResKit::LoadRawData(const std::string& path, const std::string& packageName)
+{
+    if (!PreCheck(TryGetPackage(packageName)) || !Found(Assets::Has(path), path))
+        return std::nullopt;
+    return Assets::Bytes(path);
+}
+
+std::optional<std::string> ResKit::LoadRawText(const std::string& path, const std::string& packageName)
+{
+    std::optional<std::string> text = LoadRawData(path, packageName);
+    if (text && text->starts_with("\uFEFF")) // some editors mark their files with it
+        text->erase(0, std::string_view("\uFEFF").size());
+    return text;
+}
+
+Later<std::optional<std::string>> ResKit::LoadRawDataAsync(std::string path, std::string packageName)
+{
+    co_await NextFrame();
+    co_return LoadRawData(path, packageName);
+}
+
+Later<std::optional<std::string>> ResKit::LoadRawTextAsync(std::string path, std::string packageName)
+{
+    co_await NextFrame();
+    co_return LoadRawText(path, packageName);
+}
+
+void ResKit::ReleaseAsset(const std::string& tag, const std::string& packageName, bool unloadUnused)
+{
+    _assetCache.erase(tag);
+    if (!unloadUnused)
+        return;
+    if (packageName.empty())
+        UnloadUnusedAssets();
+    else if (ResourcePackage* package = TryGetPackage(packageName))
+        UnloadUnusedAssets(package);
+}
+
+void ResKit::UnloadUnusedAssets(ResourcePackage* package)
+{
+    if (ResourcePackage* checked = PreCheck(package))
+        checked->UnloadUnused();
+}
+
+std::string ResKit::GetDefaultSandboxRoot()
+{
+    return ThisDevice().dataFolder + "/Packages";
+}
+
+bool ResKit::ClearAllCache(const std::string& packagePrefix)
+{
+    LogKit::I(GetDefaultSandboxRoot());
+    return DeleteDownloads([&](const std::string& name) { return name.starts_with(packagePrefix); });
+}
+
+void ResKit::Destroy()
+{
+    _assetCache.clear();
+    _defaultPackage = nullptr;
+    _packages.clear();
+}
+
+} // namespace game

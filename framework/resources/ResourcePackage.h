@@ -1,0 +1,35 @@
+#pragma once
+
+#include "framework/core/Names.h"
+#include <map>
+#include <memory>
+#include <string>
+
+namespace game
+{
+
+// An asset that is kept loaded as long as this lives.
+struct Asset
+{
+    const std::string path;
+
+    ~Asset();
+};
+
+// Assets that come to the phone together: a folder of files, which stand in it at their asset paths. The
+// host of the program names the folder to engine::Assets.
+class ResourcePackage
+{
+public:
+    explicit ResourcePackage(std::string name) : packageName(std::move(name)) {}
+
+    const std::string packageName;
+
+    std::shared_ptr<Asset> Get(const std::string& path);
+    void UnloadUnused(); // whatever nobody else has
+
+private:
+    std::map<std::string, std::shared_ptr<Asset>> _assets;
+};
+
+} // namespace game

@@ -1,0 +1,136 @@
+#include "framework/resources/ResKit.h"
+#include "engine/assets/Assets.h"
+#include "engine/host/Device.h"
+#include "kit/Player.h"
+#include <filesystem>
+#include <fstream>
+#include <gtest/gtest.h>
+
+namespace game
+{
+
+struct ResKitTest : testing::Test
+{
+    Player player;
+    const std::filesystem::path folder =
+        testing::TempDir() + testing::UnitTest::GetInstance()->current_test_info()->name();
+    ResKit res;
+
+    ResKitTest()
+    {
+        Write("Tiles/lily.txt", "a lily");
+        Assets::AddFolder(folder);
+        ThisDevice().dataFolder = folder;
+        res.InitOfflinePackage("Pond");
+        res.SetDefaultPackage(res.TryGetPackage("Pond"));
+    }
+    ~ResKitTest() override { std::filesystem::remove_all(folder); }
+
+    void Write(const std::string& file, const std::string& bytes) const
+    {
+        std::filesystem::create_directories((folder / file).parent_path());
+        std::ofstream(folder / file, std::ios::binary) << bytes;
+    }
+    bool Has(const std::string& file) const { return std::filesystem::exists(folder / file); }
+
+    // Expires when the package lets go of the asset.
+    std::weak_ptr<Asset> Watch(const std::string& path) { return res.TryGetPackage("Pond")->Get(path); }
+};
+
+TEST_F(ResKitTest, APackageIsMadeOnce)
+{
+    EXPECT_TRUE(res.InitOfflinePackage("Pond").Done());
+    Task second = res.InitSimulatePackage("Second");
+    EXPECT_FALSE(second.Done());
+    player.Wait(0.1f);
+    EXPECT_TRUE(second.Done());
+    EXPECT_NE(res.TryGetPackage("Second"), nullptr);
+
+    res.InitHostPackage("Far", "1");
+    EXPECT_EQ(player.Errors().size(), 1u);
+    EXPECT_EQ(res.TryGetPackage("Far"), nullptr);
+}
+
+TEST_F(ResKitTest, ALoadIsNeverDoneWithinTheCall)
+{
+    Later<bool> lily = res.LoadAssetAsync("Tiles/lily.txt", "Tiles");
+    Later<bool> rose = res.LoadAssetAsync("Tiles/rose.txt", "Tiles", "no such package: the default one");
+    EXPECT_FALSE(lily.Done());
+    player.Wait(0.1f);
+    EXPECT_EQ(lily.Result(), true);
+    EXPECT_EQ(rose.Result(), false);
+    EXPECT_TRUE(res.LoadAsset("Tiles/lily.txt", "Tiles"));
+    EXPECT_FALSE(res.LoadAsset("Tiles/rose.txt", "Tiles"));
+
+    res.SetDefaultPackage(nullptr);
+    Later<bool> nowhere = res.LoadAssetAsync("Tiles/lily.txt", "Tiles");
+    EXPECT_FALSE(nowhere.Done());
+    player.Wait(0.1f);
+    EXPECT_EQ(nowhere.Result(), false);
+    EXPECT_EQ(player.Errors().size(), 1u);
+}
+
+TEST_F(ResKitTest, AnAssetGoesWhenItsLastTagIsReleased)
+{
+    std::weak_ptr<Asset> lily = Watch("Tiles/lily.txt");
+    res.LoadAsset("Tiles/lily.txt", "Screen");
+    res.LoadAsset("Tiles/lily.txt", "Screen");
+    res.LoadAsset("Tiles/lily.txt", "Board");
+    res.ReleaseAsset("Screen");
+    EXPECT_FALSE(lily.expired());
+
+    res.ReleaseAsset("Board", "", false);
+    EXPECT_FALSE(lily.expired());
+    res.ReleaseAsset("Board", "no such package");
+    EXPECT_FALSE(lily.expired());
+    res.ReleaseAsset("a tag that holds nothing");
+    EXPECT_TRUE(lily.expired());
+}
+
+TEST_F(ResKitTest, WhatIsReleasedWhileItLoadsIsNotHandedOut)
+{
+    std::weak_ptr<Asset> lily = Watch("Tiles/lily.txt");
+    Later<bool> first = res.LoadAssetAsync("Tiles/lily.txt", "Screen");
+    res.ReleaseAsset("Screen");
+    EXPECT_FALSE(lily.expired());
+    Later<bool> second = res.LoadAssetAsync("Tiles/lily.txt", "Screen");
+    player.Wait(0.1f);
+    EXPECT_EQ(first.Result(), false);
+    EXPECT_EQ(second.Result(), true);
+
+    Later<bool> last = res.LoadAssetAsync("Tiles/lily.txt", "Board");
+    res.Destroy();
+    player.Wait(0.1f);
+    EXPECT_EQ(last.Result(), false);
+    EXPECT_TRUE(lily.expired());
+}
+
+TEST_F(ResKitTest, FilesAreReadAsTheyAre)
+{
+    Write("Levels/marked.json", "\uFEFF{}");
+    Write("Levels/packed.bytes", std::string("\0\xFF\r\n", 4));
+    EXPECT_EQ(res.LoadRawText("Levels/marked.json"), "{}");
+    EXPECT_EQ(res.LoadRawData("Levels/marked.json"), "\uFEFF{}");
+    Later<std::optional<std::string>> packed = res.LoadRawDataAsync("Levels/packed.bytes");
+    Later<std::optional<std::string>> missing = res.LoadRawTextAsync("Levels/missing.json");
+    player.Wait(0.1f);
+    EXPECT_EQ(packed.Result(), std::string("\0\xFF\r\n", 4));
+    EXPECT_TRUE(missing.Done());
+    EXPECT_FALSE(missing.Result()->has_value());
+}
+
+TEST_F(ResKitTest, DownloadsAreDeletedByTheBeginningOfTheirNames)
+{
+    EXPECT_TRUE(res.ClearAllCache("Pond"));
+    for (const char* name : {"Pond", "Pondlight", "Lake"})
+        Write(std::string("Packages/") + name + "/file", "");
+    res.DestroyPackage("Pond", true);
+    EXPECT_EQ(res.TryGetPackage("Pond"), nullptr);
+    EXPECT_FALSE(Has("Packages/Pond"));
+    EXPECT_TRUE(Has("Packages/Pondlight"));
+    EXPECT_TRUE(res.ClearAllCache("Pond"));
+    EXPECT_FALSE(Has("Packages/Pondlight"));
+    EXPECT_TRUE(Has("Packages/Lake"));
+}
+
+} // namespace game
