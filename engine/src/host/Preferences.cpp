@@ -1,18 +1,148 @@
 #include "engine/host/Preferences.h"
-#include <map>
+
+#include "engine/core/Log.h"
+#include "engine/host/Device.h"
+#include "engine/host/Files.h"
+#include <charconv>
+#include <cmath>
+#include <nlohmann/json.hpp>
+#include <sstream>
 #include <variant>
 
 namespace engine
 {
 
-static std::map<std::string, std::variant<int, float, std::string>> kept;
+using Json = nlohmann::json;
+using Kept = std::variant<int, float, std::string>;
+
+static std::map<std::string, Kept> kept;
+static std::optional<std::string> folder; // that they were read from
+static std::string saved;                 // the text that stands there
+
+// A float is written with its own shortest digits, not with those of the double of the same value, and always
+// with a point or an exponent, which tells it from an int. JSON has no infinity: that is a text in a list.
+static Json ToJson(const Kept& value)
+{
+    if (const auto* whole = std::get_if<int>(&value))
+        return *whole;
+    if (const auto* text = std::get_if<std::string>(&value))
+        return *text;
+    char digits[32];
+    float number = std::get<float>(value);
+    char* end = std::to_chars(digits, std::end(digits), number).ptr;
+    if (!std::isfinite(number))
+        return Json::array({std::string(digits, end)});
+    double written = 0;
+    std::from_chars(digits, end, written);
+    return written;
+}
+
+static std::optional<Kept> FromJson(const Json& json)
+{
+    if (json.is_string())
+        return json.get<std::string>();
+    if (json.is_number_integer() && json == json.get<int>())
+        return json.get<int>();
+    if (json.is_number_float())
+        return json.get<float>();
+    if (json.is_array() && json.size() == 1 && json[0].is_string())
+        return std::strtof(json[0].get<std::string>().c_str(), nullptr);
+    return {};
+}
+
+static std::string Print()
+{
+    Json all = Json::object();
+    for (const auto& [key, value] : kept)
+        all[key] = ToJson(value);
+    return all.dump(0, ' ', false, Json::error_handler_t::replace) + "\n";
+}
+
+// Keeps what makes sense. False when anything does not.
+static bool Take(const std::string& text)
+{
+    Json all = Json::parse(text, nullptr, false);
+    if (!all.is_object())
+        return false;
+    size_t taken = 0;
+    for (const auto& [key, json] : all.items())
+        if (std::optional<Kept> value = FromJson(json))
+        {
+            kept[key] = *value;
+            ++taken;
+        }
+    return taken == all.size();
+}
+
+// Each value has a line of its own, so damage takes no more than the lines that it hits.
+static void TakeLines(const std::string& text)
+{
+    std::istringstream lines(text);
+    for (std::string line; std::getline(lines, line);)
+        Take("{" + line.substr(0, line.find_last_not_of(",\r") + 1) + "}");
+}
+
+static void Rescue(const std::string& file, const std::string& text)
+{
+    TakeLines(text);
+    saved.clear();
+    try
+    {
+        Log::Error("the preferences are damaged and now stand in " + Files::SetAside(file) + "; " +
+                   std::to_string(kept.size()) + " of their values could be read");
+    }
+    catch (const std::exception& error)
+    {
+        Log::Error(error.what());
+    }
+}
+
+void Preferences::Load()
+{
+    folder = ThisDevice().dataFolder;
+    kept.clear();
+    std::string file = *folder + "/preferences.json";
+    if (!folder->empty() && Files::Exists(file))
+    {
+        std::string text = Files::Read(file).value_or("");
+        if (!Take(text))
+            return Rescue(file, text);
+    }
+    saved = Print();
+}
+
+void Preferences::Save()
+{
+    if (!folder || folder->empty())
+        return;
+    std::string text = Print();
+    if (text == saved)
+        return;
+    try
+    {
+        Files::Write(*folder + "/preferences.json", text);
+        saved = text;
+    }
+    catch (const std::exception& error)
+    {
+        Log::Error(error.what());
+    }
+}
+
+static std::map<std::string, Kept>& All()
+{
+    if (folder != ThisDevice().dataFolder)
+        Preferences::Load();
+    return kept;
+}
 
 template <class Value> static Value Find(const std::string& key, Value otherwise)
 {
-    auto found = kept.find(key);
+    auto found = All().find(key);
     auto* value = found == kept.end() ? nullptr : std::get_if<Value>(&found->second);
     return value ? *value : otherwise;
 }
+
 bool Preferences::Get(const std::string& key, bool otherwise)
 {
     return Find<int>(key, otherwise);
@@ -29,25 +159,35 @@ std::string Preferences::Get(const std::string& key, const char* otherwise)
 {
     return Find(key, std::string(otherwise));
 }
+
 void Preferences::Set(const std::string& key, bool value)
 {
-    kept[key] = int(value);
+    All()[key] = int(value);
 }
 void Preferences::Set(const std::string& key, int value)
 {
-    kept[key] = value;
+    All()[key] = value;
 }
 void Preferences::Set(const std::string& key, float value)
 {
-    kept[key] = value;
+    All()[key] = value;
 }
 void Preferences::Set(const std::string& key, const std::string& value)
 {
-    kept[key] = value;
+    All()[key] = value;
 }
 void Preferences::Set(const std::string& key, const char* value)
 {
-    kept[key] = std::string(value);
+    All()[key] = std::string(value);
+}
+
+bool Preferences::Has(const std::string& key)
+{
+    return All().contains(key);
+}
+void Preferences::Remove(const std::string& key)
+{
+    All().erase(key);
 }
 
 } // namespace engine

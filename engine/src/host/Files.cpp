@@ -1,0 +1,127 @@
+#include "engine/host/Files.h"
+
+#include <algorithm>
+#include <cerrno>
+#include <cstdio>
+#include <fcntl.h>
+#include <filesystem>
+#include <fstream>
+#include <memory>
+#include <sys/file.h>
+#include <sys/stat.h>
+#include <system_error>
+#include <unistd.h>
+
+namespace engine
+{
+
+namespace fs = std::filesystem;
+using Stream = std::unique_ptr<std::FILE, int (*)(std::FILE*)>;
+
+[[noreturn]] static void Fail(const std::string& what)
+{
+    throw std::system_error(errno, std::generic_category(), what);
+}
+
+bool Files::Exists(const std::string& path)
+{
+    std::error_code ignored;
+    return fs::exists(path, ignored);
+}
+
+std::optional<std::string> Files::Read(const std::string& file)
+{
+    std::error_code error;
+    if (!fs::is_regular_file(file, error))
+        return {};
+    std::ifstream stream(file, std::ios::binary | std::ios::ate);
+    if (!stream)
+        return {};
+    std::string content(size_t(stream.tellg()), '\0');
+    stream.seekg(0);
+    stream.read(content.data(), std::streamsize(content.size()));
+    return stream ? std::optional(std::move(content)) : std::nullopt;
+}
+
+static bool IsStillNamed(int descriptor, const std::string& file)
+{
+    struct stat opened, named;
+    return fstat(descriptor, &opened) == 0 && stat(file.c_str(), &named) == 0 &&
+           opened.st_ino == named.st_ino && opened.st_dev == named.st_dev;
+}
+
+// For one writer at a time, of any thread or process. Who had to wait finds that the file got its final name
+// meanwhile, and opens the next one.
+static Stream OpenAlone(const std::string& file)
+{
+    for (;;)
+    {
+        Stream stream(std::fopen(file.c_str(), "ab"), std::fclose);
+        if (!stream)
+            return stream;
+        flock(fileno(stream.get()), LOCK_EX);
+        if (IsStillNamed(fileno(stream.get()), file))
+            return stream;
+    }
+}
+
+static bool Fill(std::FILE* stream, std::string_view content)
+{
+    return ftruncate(fileno(stream), 0) == 0 &&
+           std::fwrite(content.data(), 1, content.size(), stream) == content.size() &&
+           std::fflush(stream) == 0 && fsync(fileno(stream)) == 0;
+}
+
+// Only then does the new name last.
+static void FlushFolder(const fs::path& folder)
+{
+    int descriptor = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    if (descriptor < 0)
+        return;
+    fsync(descriptor);
+    close(descriptor);
+}
+
+void Files::Write(const std::string& file, std::string_view content)
+{
+    fs::path folder = fs::absolute(file).parent_path();
+    fs::create_directories(folder);
+    std::string next = file + ".new";
+    Stream stream = OpenAlone(next);
+    if (!stream)
+        Fail("can't write " + next);
+    if (!Fill(stream.get(), content) || std::rename(next.c_str(), file.c_str()) != 0)
+    {
+        int reason = errno;
+        std::remove(next.c_str());
+        errno = reason;
+        Fail("can't write " + file);
+    }
+    FlushFolder(folder);
+}
+
+void Files::Remove(const std::string& path)
+{
+    fs::remove_all(path);
+}
+
+std::vector<std::string> Files::List(const std::string& folder)
+{
+    std::vector<std::string> names;
+    std::error_code error;
+    for (const fs::directory_entry& entry : fs::directory_iterator(folder, error))
+        names.push_back(entry.path().filename().string());
+    std::sort(names.begin(), names.end());
+    return names;
+}
+
+std::string Files::SetAside(const std::string& file)
+{
+    std::string name = file + ".unreadable";
+    for (int number = 2; Exists(name); ++number)
+        name = file + ".unreadable" + std::to_string(number);
+    fs::rename(file, name);
+    return name;
+}
+
+} // namespace engine

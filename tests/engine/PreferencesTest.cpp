@@ -1,0 +1,204 @@
+#include "engine/host/Preferences.h"
+#include "Actor.h"
+#include "engine/host/Device.h"
+#include "engine/host/Files.h"
+#include "kit/TemporaryFolder.h"
+#include <bit>
+#include <csignal>
+#include <cstdint>
+#include <limits>
+#include <sys/wait.h>
+#include <unistd.h>
+
+namespace engine
+{
+
+struct PreferencesTest : EngineTest
+{
+    TemporaryFolder folder;
+    std::string file = folder.path + "/preferences.json";
+
+    PreferencesTest() { ThisDevice().dataFolder = folder.path; }
+    ~PreferencesTest() override { ThisDevice().dataFolder.clear(); }
+
+    static void Restart()
+    {
+        Preferences::Save();
+        Preferences::Load();
+    }
+};
+
+TEST_F(PreferencesTest, AKeyHoldsOneType)
+{
+    Preferences::Set("coins", 5);
+    Restart();
+    EXPECT_EQ(Preferences::Get("coins", 0), 5);
+    EXPECT_EQ(Preferences::Get("coins", "none"), "none");
+    EXPECT_EQ(Preferences::Get("coins", 0.5f), 0.5f);
+    EXPECT_TRUE(Preferences::Get("coins", false));
+    Preferences::Set("coins", "many");
+    EXPECT_EQ(Preferences::Get("coins", 0), 0);
+    Preferences::Remove("coins");
+    Restart();
+    EXPECT_FALSE(Preferences::Has("coins"));
+}
+
+TEST_F(PreferencesTest, FloatsComeBackBitForBit)
+{
+    using Limits = std::numeric_limits<float>;
+    std::vector<float> numbers{0,
+                               -0.f,
+                               1,
+                               0.1f,
+                               16777216,
+                               1e10f,
+                               1 / 3.f,
+                               Limits::max(),
+                               Limits::denorm_min(),
+                               Limits::infinity(),
+                               -Limits::infinity(),
+                               Limits::quiet_NaN()};
+    for (float number : numbers)
+    {
+        Preferences::Set("number", number);
+        Restart();
+        EXPECT_EQ(std::bit_cast<uint32_t>(Preferences::Get("number", 7.f)), std::bit_cast<uint32_t>(number))
+            << *Files::Read(file);
+    }
+}
+
+TEST_F(PreferencesTest, TextsComeBackAsTheyWere)
+{
+    std::string text = "a\r\nb\n\t\"c\\ 游戏 🀄 \u2028{";
+    text += '\0';
+    Preferences::Set(text, text);
+    Restart();
+    EXPECT_EQ(Preferences::Get(text, ""), text);
+    Preferences::Set("broken", "\xff");
+    Restart();
+    EXPECT_TRUE(Preferences::Has("broken"));
+}
+
+TEST_F(PreferencesTest, OnlyChangesAreWrittenAndOnlyWhenSaved)
+{
+    Preferences::Save();
+    Preferences::Set("coins", 5);
+    EXPECT_FALSE(Files::Exists(file));
+    Preferences::Save();
+    ASSERT_TRUE(Files::Exists(file));
+    Files::Remove(file);
+    Preferences::Set("coins", 5);
+    Preferences::Save();
+    EXPECT_FALSE(Files::Exists(file));
+}
+
+TEST_F(PreferencesTest, ADamagedFileIsSetAsideAndTheRestOfItUsed)
+{
+    Preferences::Set("a", 1);
+    Preferences::Set("b", "two");
+    Preferences::Set("c", 3.f);
+    Preferences::Save();
+    std::string text = *Files::Read(file);
+    text[text.find("two") - 1] = '?';
+    for (const char* name : {".unreadable", ".unreadable2"})
+    {
+        Files::Write(file, text);
+        Preferences::Load();
+        EXPECT_EQ(Files::Read(file + name), text);
+        EXPECT_FALSE(Files::Exists(file));
+        EXPECT_EQ(player.Errors().size(), 1);
+        EXPECT_EQ(Preferences::Get("a", 0), 1);
+        EXPECT_EQ(Preferences::Get("b", "lost"), "lost");
+        Restart();
+        EXPECT_EQ(Preferences::Get("c", 0.f), 3.f);
+    }
+}
+
+TEST_F(PreferencesTest, WhatIsNoFileIsSetAside)
+{
+    Files::Write(file + "/inside", "");
+    EXPECT_FALSE(Preferences::Has("a"));
+    EXPECT_EQ(player.Errors().size(), 1);
+    Preferences::Set("a", 1);
+    Restart();
+    EXPECT_TRUE(Preferences::Has("a"));
+}
+
+static std::string TextOf(int number)
+{
+    return std::string(50'000 + number % 7 * 1000, char('a' + number % 26));
+}
+
+// Saves a number and a long text made from it again and again, and tells the parent what was saved.
+[[noreturn]] static void SaveForever(int parent)
+{
+    Preferences::Load();
+    for (int number = 1;; ++number)
+    {
+        Preferences::Set("number", number);
+        Preferences::Set("text", TextOf(number));
+        Preferences::Save();
+        if (write(parent, &number, sizeof number) < 0)
+            _exit(1);
+    }
+}
+
+TEST_F(PreferencesTest, KillingTheProgramLeavesTheOldOrTheNewState)
+{
+    for (int round = 0; round < 50; ++round)
+    {
+        Files::Remove(file);
+        int ends[2];
+        ASSERT_EQ(pipe(ends), 0);
+        pid_t child = fork();
+        if (child == 0)
+            SaveForever(ends[1]);
+        close(ends[1]);
+        int saved = 0;
+        ASSERT_EQ(read(ends[0], &saved, sizeof saved), ssize_t(sizeof saved));
+        usleep(round * 431 % 15'000);
+        kill(child, SIGKILL);
+        waitpid(child, nullptr, 0);
+        while (read(ends[0], &saved, sizeof saved) > 0)
+            ;
+        close(ends[0]);
+
+        Preferences::Load();
+        int number = Preferences::Get("number", 0);
+        EXPECT_TRUE(number == saved || number == saved + 1) << number << " after " << saved;
+        EXPECT_TRUE(Preferences::Get("text", "") == TextOf(number));
+    }
+}
+
+TEST(FilesTest, WritersDoNotMixAndFoldersAreMade)
+{
+    TemporaryFolder folder;
+    std::string file = folder.path + "/a/b/file";
+    for (char letter : {'a', 'b', 'c'})
+        if (fork() == 0)
+        {
+            for (int i = 0; i < 30; ++i)
+                Files::Write(file, std::string(200'000 + letter, letter));
+            _exit(0);
+        }
+    for (int status = 0; wait(&status) > 0;)
+        EXPECT_EQ(status, 0);
+    std::string text = Files::Read(file).value();
+    EXPECT_TRUE(text == std::string(200'000 + text[0], text[0]));
+    EXPECT_EQ(Files::List(folder.path + "/a/b"), std::vector<std::string>{"file"});
+    Files::Remove(folder.path + "/a");
+    EXPECT_FALSE(Files::Exists(file));
+    EXPECT_FALSE(Files::Read(file));
+}
+
+TEST(FilesTest, WhatCanNotBeWrittenIsAnErrorAndLeavesTheOldContent)
+{
+    TemporaryFolder folder;
+    std::string file = folder.path + "/file";
+    Files::Write(file, "old");
+    EXPECT_THROW(Files::Write(file + "/below", "new"), std::exception);
+    EXPECT_THROW(Files::Write(folder.path, "new"), std::exception);
+    EXPECT_EQ(Files::Read(file), "old");
+}
+
+} // namespace engine
