@@ -75,6 +75,7 @@ void Engine::Reset()
     if (root)
         root->DestroyNow();
     Clean();
+    EndServices();
     game = {};
     real = {};
     speed = 1;

@@ -1,0 +1,32 @@
+#include "Engine.h"
+#include <mutex>
+
+namespace engine
+{
+
+static std::recursive_mutex mutex; // one may ask for another while it is made
+static std::vector<std::function<void()>> ends;
+
+void detail::MakeOnce(const std::function<void()>& make)
+{
+    std::lock_guard lock(mutex);
+    make();
+}
+
+void detail::AtEndOfProgram(std::function<void()> end)
+{
+    ends.push_back(std::move(end));
+}
+
+void Engine::EndServices()
+{
+    std::lock_guard lock(mutex);
+    while (!ends.empty())
+    {
+        auto end = std::move(ends.back());
+        ends.pop_back();
+        end();
+    }
+}
+
+} // namespace engine

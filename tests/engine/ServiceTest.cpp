@@ -1,0 +1,56 @@
+#include "engine/core/Service.h"
+#include "Actor.h"
+#include <thread>
+
+namespace engine
+{
+
+struct Bank : Service
+{
+    Bank() { said += "bank,"; }
+    ~Bank() override { said += "no bank,"; }
+    int coins = 0;
+};
+
+struct Purse : Service
+{
+    Purse() { The<Bank>().coins = 5, said += "purse,"; }
+    ~Purse() override { said += "no purse " + std::to_string(The<Bank>().coins) + ","; }
+};
+
+struct Customer : Component
+{
+    void OnDestroy() override { said += "bye " + std::to_string(The<Bank>().coins) + ","; }
+};
+
+using ServiceTest = EngineTest;
+
+TEST_F(ServiceTest, EachProgramHasItsOwnAndTheSceneEndsBeforeThem)
+{
+    Make<Customer>();
+    The<Purse>();
+    The<Purse>();
+    EXPECT_EQ(said, "bank,purse,");
+    said.clear();
+    Player next;
+    EXPECT_EQ(said, "bye 5,no purse 5,no bank,");
+    EXPECT_EQ(The<Bank>().coins, 0);
+}
+
+struct Ledger
+{
+    static inline std::atomic<int> made = 0;
+    Ledger() { std::this_thread::sleep_for(std::chrono::milliseconds(5)), ++made; }
+};
+
+TEST_F(ServiceTest, ThreadsThatAskAtTheSameTimeGetTheSame)
+{
+    std::vector<std::thread> threads;
+    for (int i = 0; i < 8; ++i)
+        threads.emplace_back([] { The<Ledger>(); });
+    for (std::thread& thread : threads)
+        thread.join();
+    EXPECT_EQ(Ledger::made, 1);
+}
+
+} // namespace engine
