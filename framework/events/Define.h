@@ -1,0 +1,18 @@
+#pragma once
+
+#include "framework/events/EventKit.h"
+
+// What the framework itself tells.
+namespace game::Define::Event
+{
+
+inline constexpr game::Event<> EnterLauncherProcedure{"EnterLauncherProcedure"};
+inline constexpr game::Event<> ExitLauncherProcedure{"ExitLauncherProcedure"};
+
+// With the class name of the screen that came to the top.
+inline constexpr game::Event<std::string> OnUIViewShowAtTop{"OnUIViewShowAtTop"};
+
+// The player has chosen a language.
+inline constexpr game::Event<> CHANGE_LANGUAGE_INTERNAL{"CHANGE_LANGUAGE_INTERNAL"};
+
+} // namespace game::Define::Event
