@@ -1,0 +1,37 @@
+#include "engine/assets/Assets.h"
+#include "framework/resources/GameSettingData.h"
+#include "kit/Player.h"
+#include <gtest/gtest.h>
+
+namespace game
+{
+
+TEST(GameSettingTest, TheGameShipsItsDefaultPackage)
+{
+    Player player;
+    EXPECT_EQ(GameSettingData::Setting().GetDefaultPackageElement(), nullptr);
+    EXPECT_EQ(player.Errors().size(), 1u); // no folder, no settings
+
+    Assets::AddFolder("../../assets");
+    const BuiltinPackageElement* element = GameSettingData::Setting().GetDefaultPackageElement();
+    ASSERT_NE(element, nullptr);
+    EXPECT_EQ(element->packageName, "DefaultPackage");
+    EXPECT_EQ(element->playMode, PlayMode::Offline);
+    EXPECT_EQ(element->packageVersion, "1");
+    EXPECT_EQ(GameSettingData::GetGatewayUrl(), std::nullopt);
+    GameSettingData::Setting().hostUrl = "https://pond";
+    EXPECT_EQ(GameSettingData::GetGatewayUrl(), "https://pond/idle/gateway");
+}
+
+TEST(GameSettingTest, APackageHasOneElement)
+{
+    GameSetting setting;
+    setting.SetDefaultPackagePlayMode({.packageName = "Pond", .generation = "1"});
+    setting.SetDefaultPackagePlayMode({.packageName = "Lake"});
+    setting.SetDefaultPackagePlayMode({.packageName = "Pond", .playMode = PlayMode::Host, .generation = "2"});
+    EXPECT_EQ(setting.builtinPackageList.size(), 2u);
+    EXPECT_EQ(setting.GetDefaultPackageElement("Pond")->generation, "2");
+    EXPECT_FALSE(setting.HasDefaultPlayMode("Sea"));
+}
+
+} // namespace game
