@@ -19,7 +19,7 @@ void DefaultLogger::Error(const std::string& msg)
 }
 void DefaultLogger::Exception(const std::exception& exception)
 {
-    engine::Log::Error(exception.what());
+    engine::Log::Exception(exception.what());
 }
 
 static std::shared_ptr<ILogger>& Installed()

@@ -53,6 +53,7 @@ TEST_F(PreferencesTest, FloatsComeBackBitForBit)
                                16777216,
                                1e10f,
                                1 / 3.f,
+                               7.038531e-26f,
                                Limits::max(),
                                Limits::denorm_min(),
                                Limits::infinity(),

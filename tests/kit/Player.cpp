@@ -1,7 +1,7 @@
 #include "kit/Player.h"
 #include "Engine.h"
+#include "engine/core/Log.h"
 #include "engine/core/Random.h"
-#include "host/LoggedErrors.h"
 #include <cmath>
 #include <gtest/gtest.h>
 
@@ -11,21 +11,27 @@ namespace engine
 Player::Player()
 {
     Engine::Reset();
-    Log::TakeErrors();
     Random::Seed(1);
+    _listening = Log::Listen([this](Log::Kind kind, std::string_view text) {
+        if (kind < Log::Kind::Error)
+            return;
+        std::lock_guard lock(_mutex);
+        _errors.emplace_back(text);
+    });
 }
 
 Player::~Player()
 {
     for (const std::string& error : Errors())
         ADD_FAILURE() << "logged: " << error;
+    _listening.reset();
     Engine::Reset();
-    Log::TakeErrors();
 }
 
 std::vector<std::string> Player::Errors()
 {
-    return Log::TakeErrors();
+    std::lock_guard lock(_mutex);
+    return std::exchange(_errors, {});
 }
 
 void Player::Wait(float seconds)

@@ -1,22 +1,88 @@
 #include "engine/core/Log.h"
-#include "host/LoggedErrors.h"
-#include <utility>
+
+#include <chrono>
+#include <cstdio>
+#include <mutex>
+#include <string>
+#include <unistd.h>
+#include <vector>
 
 namespace engine
 {
 
-static std::vector<std::string> errors;
+using std::chrono::steady_clock;
+using Listener = std::function<void(Log::Kind, std::string_view)>;
 
-void Log::Info(std::string_view) {}
-void Log::Warning(std::string_view) {}
-void Log::Error(std::string_view text)
+namespace
 {
-    errors.emplace_back(text);
+struct Inside
+{
+    std::recursive_mutex mutex; // who listens may write, too
+    std::vector<std::shared_ptr<Listener>> listeners;
+    steady_clock::time_point start = steady_clock::now();
+    bool colourful = isatty(STDERR_FILENO);
+};
+} // namespace
+
+// Never ends, since other objects may still write when the program does.
+static Inside& TheLog()
+{
+    static Inside& inside = *new Inside;
+    return inside;
 }
 
-std::vector<std::string> Log::TakeErrors()
+// "   12.345 warning    text", in one piece, so that lines of other programs stay out of it.
+static void Print(const Inside& log, Log::Kind kind, std::string_view text)
 {
-    return std::exchange(errors, {});
+    static constexpr const char* Names[]{"info", "warning", "error", "exception"};
+    static constexpr const char* Colours[]{"", "\033[33m", "\033[31m", "\033[31m"};
+    using namespace std::chrono;
+    long long passed = duration_cast<milliseconds>(steady_clock::now() - log.start).count();
+    char head[64];
+    std::snprintf(head, sizeof head, "%5lld.%03lld %-9s ", passed / 1000, passed % 1000, Names[int(kind)]);
+
+    std::string line = std::string(head).append(text);
+    if (log.colourful)
+        line = Colours[int(kind)] + line + "\033[0m";
+    line += '\n';
+    std::fwrite(line.data(), 1, line.size(), stderr);
+}
+
+static void Write(Log::Kind kind, std::string_view text)
+{
+    Inside& log = TheLog();
+    std::lock_guard lock(log.mutex);
+    Print(log, kind, text);
+    for (const std::shared_ptr<Listener>& listener : std::vector(log.listeners))
+        (*listener)(kind, text);
+}
+
+void Log::Info(std::string_view text)
+{
+    Write(Kind::Info, text);
+}
+void Log::Warning(std::string_view text)
+{
+    Write(Kind::Warning, text);
+}
+void Log::Error(std::string_view text)
+{
+    Write(Kind::Error, text);
+}
+void Log::Exception(std::string_view text)
+{
+    Write(Kind::Exception, text);
+}
+
+std::shared_ptr<void> Log::Listen(Listener hear)
+{
+    auto listener = std::make_shared<Listener>(std::move(hear));
+    std::lock_guard lock(TheLog().mutex);
+    TheLog().listeners.push_back(listener);
+    return {listener.get(), [](void* ended) {
+                std::lock_guard lock(TheLog().mutex);
+                std::erase_if(TheLog().listeners, [=](const auto& each) { return each.get() == ended; });
+            }};
 }
 
 } // namespace engine

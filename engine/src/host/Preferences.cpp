@@ -34,7 +34,7 @@ static Json ToJson(const Kept& value)
         return Json::array({std::string(digits, end)});
     double written = 0;
     std::from_chars(digits, end, written);
-    return written;
+    return float(written) == number ? written : double(number); // 7.038531e-26 would become its neighbour
 }
 
 static std::optional<Kept> FromJson(const Json& json)

@@ -12,7 +12,7 @@ void detail::Guarded(const std::function<void()>& action)
     }
     catch (const std::exception& error)
     {
-        Log::Error(error.what());
+        Log::Exception(error.what());
     }
 }
 

@@ -13,7 +13,7 @@ Job::~Job()
     }
     catch (const std::exception& thrown)
     {
-        Log::Error(function + ": " + thrown.what());
+        Log::Exception(function + ": " + thrown.what());
     }
 }
 

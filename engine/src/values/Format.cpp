@@ -1,0 +1,77 @@
+#include "engine/core/Format.h"
+
+#include <charconv>
+#include <cmath>
+
+namespace engine
+{
+
+std::string ToText(bool value)
+{
+    return value ? "True" : "False";
+}
+
+std::string ToText(long long value)
+{
+    return std::to_string(value);
+}
+
+std::string ToText(unsigned long long value)
+{
+    return std::to_string(value);
+}
+
+// Nobody wants to read 1e+05, and nobody a number with twenty zeros.
+template <class Number> static std::string Shortest(Number value)
+{
+    Number size = std::abs(value);
+    bool isPlain = value == 0 || (size >= Number(1e-5) && size < Number(1e15));
+    char text[64];
+    char* end = std::to_chars(text, std::end(text), value,
+                              isPlain ? std::chars_format::fixed : std::chars_format::scientific)
+                    .ptr;
+    return {text, end};
+}
+
+std::string ToText(float value)
+{
+    return Shortest(value);
+}
+
+std::string ToText(double value)
+{
+    return Shortest(value);
+}
+
+// The place that "12" stands for; none for what is no number.
+static size_t PlaceNamed(std::string_view text)
+{
+    size_t place = 0;
+    const char* end = text.data() + text.size();
+    auto [read, error] = std::from_chars(text.data(), end, place);
+    return read == end && error == std::errc{} ? place : std::string_view::npos;
+}
+
+std::string FormatTexts(std::string_view pattern, std::initializer_list<std::string> texts)
+{
+    std::string result;
+    while (!pattern.empty())
+    {
+        size_t next = std::min(pattern.find('{', 1), pattern.size());
+        std::string_view part = pattern.substr(0, next);
+        pattern.remove_prefix(next);
+
+        size_t close = part.find('}');
+        size_t place =
+            part[0] == '{' && close < part.size() ? PlaceNamed(part.substr(1, close - 1)) : texts.size();
+        if (place < texts.size())
+        {
+            result += texts.begin()[place];
+            part.remove_prefix(close + 1);
+        }
+        result += part;
+    }
+    return result;
+}
+
+} // namespace engine
