@@ -1,0 +1,58 @@
+#pragma once
+
+#include "engine/core/Scene.h"
+#include "kit/Player.h"
+#include "sdk/core/LifecycleController.h"
+#include "sdk/core/Navigator.h"
+#include <gtest/gtest.h>
+
+namespace sdk
+{
+
+using engine::Ref;
+
+// What happened, in order.
+inline std::string said;
+
+// Says what its page is told.
+class Witness : public LifecycleController
+{
+    void Say(const std::string& what) { said += node.name + what + " "; }
+    void OnInit(const LifecycleBinding&) override { Say(" init"); }
+    void OnAppForeground() override { Say(" foreground"); }
+    void OnResumed() override { Say(" resumed"); }
+    void OnPaused() override { Say(" paused"); }
+    void OnAppBackground() override { Say(" background"); }
+    void OnDispose() override { Say(" disposed"); }
+};
+
+// Its path is the name of its node.
+class Page : public engine::Component, public INavigable
+{
+public:
+    sdk::RoutePath RoutePath() const override { return sdk::RoutePath(node.name); }
+    Ref<LifecycleController> Controller() override { return node.Get<LifecycleController>(); }
+
+    void OnNavigationCreate() override { said += node.name + "+ "; }
+    void OnNavigationDestroy() override { said += node.name + "- "; }
+    void OnNavigationTransitionIn() override { said += node.name + " in "; }
+    void OnNavigationTransitionOut() override { said += node.name + " out "; }
+};
+
+struct PageTest : testing::Test
+{
+    engine::Player player;
+    Navigator& navigator = Navigator::Instance();
+    PageTest() { said.clear(); }
+
+    static Ref<Page> Make(const std::string& name) { return engine::Scene::Root().Add(name)->Add<Page>(); }
+
+    Ref<Page> Open(const std::string& name)
+    {
+        Ref<Page> page = Make(name);
+        navigator.NavigateTo(page);
+        return page;
+    }
+};
+
+} // namespace sdk
