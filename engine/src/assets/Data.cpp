@@ -71,7 +71,8 @@ template <class Number> static void ReadNumber(const Data& data, Number& value)
 
 void Read(const Data& data, bool& value)
 {
-    value = data.is_boolean() ? data.get<bool>() : data != 0;
+    if (!data.is_null())
+        value = data.is_boolean() ? data.get<bool>() : data != 0;
 }
 void Read(const Data& data, int& value)
 {
@@ -91,7 +92,8 @@ void Read(const Data& data, double& value)
 }
 void Read(const Data& data, std::string& value)
 {
-    value = data.is_string() ? data.get<std::string>() : data.dump();
+    if (!data.is_null())
+        value = data.is_string() ? data.get<std::string>() : data.dump();
 }
 void Read(const Data& data, Vec2& value)
 {

@@ -42,7 +42,7 @@ template <class Enum, int Value = 0> constexpr std::string_view EnumName(Enum va
 // The other way round; false when there is no such name.
 template <class Enum> constexpr bool FindEnum(std::string_view name, Enum& value)
 {
-    for (int i = 0; i < 32; ++i)
+    for (int i = 0; i < 32 && !name.empty(); ++i)
         if (EnumName(static_cast<Enum>(i)) == name)
         {
             value = static_cast<Enum>(i);
