@@ -1,0 +1,125 @@
+#include "framework/storage/LocalStorageKit.h"
+
+#include "engine/host/Preferences.h"
+#include "framework/utility/Json.h"
+
+namespace game
+{
+
+static constexpr const char* STORAGE_ALL_KEYS_KEY = "STORAGE_ALL_KEYS_KEY";
+
+static bool IsValid(const std::string& key)
+{
+    if (key.empty())
+        LogKit::E("key 为空");
+    return !key.empty();
+}
+
+LocalStorageKit::LocalStorageKit()
+{
+    std::string keys = Preferences::Get(STORAGE_ALL_KEYS_KEY, "");
+    if (keys.empty())
+        return;
+    if (auto known = Utility::Json::Deserialize<decltype(_key2Type)>(keys))
+        _key2Type = std::move(*known);
+}
+
+template <class Value> void LocalStorageKit::Set(const std::string& key, TypeEnum type, const Value& value)
+{
+    if (!IsValid(key))
+        return;
+    if (auto known = _key2Type.find(key); known == _key2Type.end() || known->second != type)
+    {
+        _key2Type[key] = type;
+        StoreKeys();
+    }
+    Preferences::Set(AppendID(key), value);
+}
+
+void LocalStorageKit::SetData(const std::string& key, int value)
+{
+    Set(key, TypeEnum::Int, value);
+}
+void LocalStorageKit::SetData(const std::string& key, float value)
+{
+    Set(key, TypeEnum::Float, value);
+}
+void LocalStorageKit::SetData(const std::string& key, bool value)
+{
+    Set(key, TypeEnum::Bool, value);
+}
+void LocalStorageKit::SetData(const std::string& key, const char* value)
+{
+    Set(key, TypeEnum::String, value);
+}
+void LocalStorageKit::SetData(const std::string& key, const std::string& value)
+{
+    Set(key, TypeEnum::String, value);
+}
+
+int LocalStorageKit::GetData(const std::string& key, int defaultVal) const
+{
+    return IsValid(key) ? Preferences::Get(AppendID(key), defaultVal) : defaultVal;
+}
+float LocalStorageKit::GetData(const std::string& key, float defaultVal) const
+{
+    return IsValid(key) ? Preferences::Get(AppendID(key), defaultVal) : defaultVal;
+}
+bool LocalStorageKit::GetData(const std::string& key, bool defaultVal) const
+{
+    return GetData(key, int(defaultVal)) == 1;
+}
+std::string LocalStorageKit::GetData(const std::string& key, const char* defaultVal) const
+{
+    return IsValid(key) ? Preferences::Get(AppendID(key), defaultVal) : defaultVal;
+}
+
+bool LocalStorageKit::HasKey(const std::string& key) const
+{
+    return !key.empty() && Preferences::Has(AppendID(key));
+}
+
+void LocalStorageKit::DeleteKey(const std::string& key)
+{
+    if (!IsValid(key))
+        return;
+    Preferences::Remove(AppendID(key));
+    if (_key2Type.erase(key))
+        StoreKeys();
+}
+
+void LocalStorageKit::Save()
+{
+    Preferences::Save();
+}
+
+void LocalStorageKit::OnApplicationPause(bool pause)
+{
+    if (pause)
+        Save();
+}
+
+void LocalStorageKit::Destroy()
+{
+    Save();
+}
+
+void LocalStorageKit::SetPlayerID(const std::string& id)
+{
+    if (id.empty())
+        LogKit::E("id 为空");
+    else
+        _playerID = id;
+}
+
+void LocalStorageKit::StoreKeys() const
+{
+    Preferences::Set(STORAGE_ALL_KEYS_KEY, Utility::Json::Serialize(_key2Type));
+}
+
+std::string LocalStorageKit::AppendID(const std::string& key) const
+{
+    return _playerID + "_" + key;
+}
+
+} // namespace game

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "framework/core/Names.h"
+#include <map>
+#include <string>
+
+namespace game
+{
+
+// Everything that the player leaves behind: progress, settings, the game that is running. It reaches the
+// device with Save, when the game pauses and when it ends; who must not lose a value calls Save.
+class LocalStorageKit
+{
+public:
+    LocalStorageKit();
+
+    void SetData(const std::string& key, int value);
+    void SetData(const std::string& key, float value);
+    void SetData(const std::string& key, bool value);
+    void SetData(const std::string& key, const char* value);
+    void SetData(const std::string& key, const std::string& value);
+
+    // A key that was never set, or holds another type, gives the default.
+    int GetData(const std::string& key, int defaultVal) const;
+    float GetData(const std::string& key, float defaultVal) const;
+    bool GetData(const std::string& key, bool defaultVal) const;
+    std::string GetData(const std::string& key, const char* defaultVal) const;
+
+    bool HasKey(const std::string& key) const;
+    void DeleteKey(const std::string& key);
+    void Save();
+
+    void OnApplicationPause(bool pause);
+    void Destroy();
+
+    // From now on everything is read and written for this player. What was stored before stays with the last.
+    void SetPlayerID(const std::string& id);
+
+private:
+    enum class TypeEnum { Int, Float, String, Bool };
+
+    template <class Value> void Set(const std::string& key, TypeEnum type, const Value& value);
+    void StoreKeys() const;
+    std::string AppendID(const std::string& key) const;
+
+    std::string _playerID;
+    std::map<std::string, TypeEnum> _key2Type; // of all keys, as it is stored beside them
+};
+
+} // namespace game
