@@ -1,0 +1,5 @@
+#pragma once
+
+#include "Sound.h"
+
+Sound Music();
