@@ -1,0 +1,34 @@
+#pragma once
+
+#include "engine/core/Scene.h"
+#include "framework/core/Names.h"
+
+namespace game
+{
+
+// A component of which the scene has one. A second one takes its node away with it.
+template <class T> class MonoSingleton : public Component
+{
+public:
+    // Made on a node of its own when a template has not brought it.
+    static Ref<T> Instance()
+    {
+        if (!_instance)
+            Scene::Root().Add(std::string(detail::ClassName<T>()))->template Add<T>();
+        return static_cast<T*>(&*_instance);
+    }
+
+protected:
+    MonoSingleton()
+    {
+        if (_instance)
+            node.Destroy();
+        else
+            _instance = this;
+    }
+
+private:
+    static inline Ref<MonoSingleton> _instance;
+};
+
+} // namespace game
