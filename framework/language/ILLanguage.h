@@ -1,0 +1,95 @@
+#pragma once
+
+#include <string>
+
+namespace game
+{
+
+// The languages that the game knows.
+enum class ILLanguage : int {
+    None = -1,
+    English,
+    Chinese,
+    ChineseTW,
+    Japanese,
+    Korean,
+    French,
+    German,
+    Russian,
+    Italian,
+    Portuguese,
+    Spanish,
+    Dutch,
+    Vietnamese,
+    Turkish,
+    Indonesian,
+    Polish,
+    Malay,
+    Thai,
+    Greek,
+    Arabic,
+    Hebrew,
+    Swedish,
+    Danish,
+    Finnish,
+    Icelandic,
+    Afrikaans,
+    Albanian,
+    Amharic,
+    Armenian,
+    Azerbaijani,
+    Bangla,
+    Basque,
+    Belarusian,
+    Bulgarian,
+    Burmese,
+    Catalan,
+    ChineseHK,
+    Croatian,
+    Czech,
+    Estonian,
+    FrenchCA,
+    Galician,
+    Georgian,
+    Gujarati,
+    Hindi,
+    Hungarian,
+    Kannada,
+    Kazakh,
+    Khmer,
+    Kyrgyz,
+    Lao,
+    Latvian,
+    Lithuanian,
+    Macedonian,
+    MalayMalaysia,
+    Malayalam,
+    Marathi,
+    Mongolian,
+    Nepali,
+    Norwegian,
+    Persian,
+    PortugueseBR,
+    Punjabi,
+    Romanian,
+    Serbian,
+    Sinhala,
+    Slovak,
+    Slovenian,
+    SpanishUS,
+    Swahili,
+    Tagalog,
+    Tamil,
+    Telugu,
+    Ukrainian,
+    Urdu,
+    Zulu
+};
+
+std::string ToText(ILLanguage language); // "PortugueseBR"
+std::string CodeOf(ILLanguage language); // "pt-BR"; of None: empty
+
+ILLanguage LanguageWithCode(const std::string& code); // None when nobody has it
+ILLanguage LanguageFor(const std::string& locale);    // of a device; English when the game does not know it
+
+} // namespace game

@@ -1,0 +1,91 @@
+#include "framework/language/LocalizationKit.h"
+#include "engine/assets/Assets.h"
+#include "engine/core/Format.h"
+#include "engine/host/Device.h"
+#include "engine/host/Files.h"
+#include "framework/App.h"
+#include "framework/events/Define.h"
+#include "kit/Player.h"
+#include "kit/TemporaryFolder.h"
+#include <gtest/gtest.h>
+
+namespace game
+{
+
+struct LocalizationKitTest : testing::Test
+{
+    Player player;
+    TemporaryFolder folder;
+    EventKit events;
+    int told = 0;
+    LocalizationKit kit{"Texts"};
+
+    LocalizationKitTest()
+    {
+        engine::Files::Write(folder.path + "/Texts/en.json", R"({"k_ok": "OK", "k_shop": "Shop"})");
+        engine::Files::Write(folder.path + "/Texts/ar.json", R"({"k_ok": "حسنا"})");
+        Assets::AddFolder(folder.path);
+        App::Event = &events;
+        events.AddEvent(Define::Event::CHANGE_LANGUAGE_INTERNAL, &Scene::Root(), [this] { ++told; });
+    }
+    ~LocalizationKitTest() override
+    {
+        App::Event = nullptr;
+        ThisDevice().language = "en";
+    }
+};
+
+TEST_F(LocalizationKitTest, ThePhoneChoosesFirst)
+{
+    using enum ILLanguage;
+    const std::pair<const char*, ILLanguage> languages[]{
+        {"en-GB", English},      {"ja", Japanese},       {"zh-Hans", Chinese}, {"zh-CN", Chinese},
+        {"zh", Chinese},         {"zh-Hant", ChineseTW}, {"zh-HK", ChineseTW}, {"zh-Hans-HK", Chinese},
+        {"sh", Serbian},         {"hi", English},        {"fo", English},      {"", English},
+        {"pt-BR", PortugueseBR}, {"pt-AO", Portuguese},  {"fr", French},       {"nn-NO", Norwegian}};
+    for (auto [locale, language] : languages)
+    {
+        ThisDevice().language = locale;
+        kit.InitGameLanguage();
+        EXPECT_EQ(kit.CurrentLanguage(), language) << locale;
+        EXPECT_EQ(kit.GetLanguageStr(None), kit.GetLanguageStr(language)) << locale;
+    }
+    EXPECT_EQ(told, 0);
+}
+
+TEST_F(LocalizationKitTest, ThePlayerChoosesByCode)
+{
+    EXPECT_EQ(kit.CurrentLanguage(), ILLanguage::None);
+    for (const char* unknown : {"", "xx", "zh-cn"})
+        EXPECT_FALSE(kit.ChangeLanguage(unknown));
+    EXPECT_EQ(kit.CurrentLanguage(), ILLanguage::None);
+    EXPECT_EQ(told, 0);
+
+    EXPECT_TRUE(kit.ChangeLanguage("zu"));
+    EXPECT_EQ(kit.CurrentLanguage(), ILLanguage::Zulu);
+    EXPECT_EQ(ToText(kit.CurrentLanguage()), "Zulu");
+    EXPECT_EQ(told, 1);
+}
+
+TEST_F(LocalizationKitTest, WhatALanguageLacksIsSaidInEnglish)
+{
+    kit.ChangeLanguage(ILLanguage::Arabic);
+    EXPECT_TRUE(kit.CurrentIsRTLLanguage());
+    EXPECT_EQ(kit.Translate("k_ok"), "حسنا");
+    EXPECT_EQ(kit.Translate("k_shop"), "Shop");
+    EXPECT_EQ(kit.Translate("k_unknown"), "k_unknown");
+
+    kit.ChangeLanguage(ILLanguage::None);
+    EXPECT_FALSE(kit.CurrentIsRTLLanguage());
+    EXPECT_EQ(kit.Translate("k_ok"), "OK");
+}
+
+TEST_F(LocalizationKitTest, TheGameHasAName)
+{
+    Assets::AddFolder("../../assets");
+    LocalizationKit game("Assets/QNGame/Bundles/Texts");
+    game.ChangeLanguage(ILLanguage::German);
+    EXPECT_EQ(game.Translate("k_game_title"), "Pondlight");
+}
+
+} // namespace game
