@@ -5,7 +5,6 @@
 #include "engine/core/Service.h"
 #include "sdk/core/Logger.h"
 #include <deque>
-#include <map>
 #include <mutex>
 #include <pthread.h>
 #include <unistd.h>
@@ -14,9 +13,11 @@
 namespace sdk
 {
 
+using engine::Format;
+using Tracker = std::function<void(const LogRecord&)>;
+
 namespace
 {
-
 struct Book
 {
     std::atomic<LogLevel> runtimeLevel = LogLevel::Verbose;
@@ -26,52 +27,53 @@ struct Book
     std::string appName = "GAME";
     int lastSequence = 0;
     std::deque<LogRecord> latest;
-    std::map<int, std::function<void(const LogRecord&)>> trackers;
-    int lastTracker = 0;
+    std::vector<std::weak_ptr<Tracker>> trackers;
 
-    std::mutex keeping; // guards what follows
+    std::mutex persisting; // guards what follows, and keeps the lines in order
     bool isInitialised = false;
-    std::deque<std::string> held;
     std::function<void(const std::string&)> writer;
+    std::vector<std::string> held;
 };
+} // namespace
 
-Book& TheBook()
+static Book& TheBook()
 {
     return engine::The<Book>();
 }
 
-std::string LineOf(Book& book, LogLevel level, std::string_view message, std::string_view tag,
-                   const std::exception* exception)
+// "[GAME] [ I ] [Ads] [main-4711] text"
+static std::string LineOf(LogLevel level, std::string_view message, std::string_view tag,
+                          const std::exception* exception)
 {
-    static constexpr char Letters[] = "VDIWEF";
-    char threadName[16] = "";
-    pthread_getname_np(pthread_self(), threadName, sizeof threadName);
+    static constexpr std::string_view Letters[]{"V", "D", "I", "W", "E", "F"};
+    char thread[16] = "";
+    pthread_getname_np(pthread_self(), thread, sizeof thread);
+    Book& book = TheBook();
     std::unique_lock lock(book.recording);
-    std::string appName = book.appName;
+    std::string line = Format("[{0}] [ {1} ] [{2}] [{3}-{4}] {5}", book.appName, Letters[int(level)], tag,
+                              thread, gettid(), message);
     lock.unlock();
-    std::string line = engine::Format("[{0}] [ {1} ] [{2}] [{3}-{4}] ", appName,
-                                      std::string(1, Letters[int(level)]), tag, threadName, gettid());
-    line += message;
-    if (exception)
-        line += std::string("\nException: ") + exception->what();
-    return line;
+    return exception ? Format("{0}\nException: {1}", line, exception->what()) : line;
 }
 
-void Record(Book& book, LogLevel level, std::string_view message, std::string_view tag)
+static void Record(LogLevel level, std::string_view message, std::string_view tag)
 {
     LogRecord record{0, std::chrono::system_clock::now(), level, std::string(tag), std::string(message)};
+    Book& book = TheBook();
     std::unique_lock lock(book.recording);
     record.sequence = ++book.lastSequence;
-    if (book.latest.size() >= Log::MaxRecords)
+    if (book.latest.size() == Log::MaxRecords)
         book.latest.pop_front();
     book.latest.push_back(record);
-    auto trackers = book.trackers; // they may log, come and go themselves
-    lock.unlock();
-    for (const auto& [id, tracker] : trackers)
-        tracker(record);
+    std::erase_if(book.trackers, [](const auto& tracker) { return tracker.expired(); });
+    std::vector<std::weak_ptr<Tracker>> trackers = book.trackers;
+    lock.unlock(); // since they may log themselves
+    for (const std::weak_ptr<Tracker>& tracker : trackers)
+        if (std::shared_ptr<Tracker> call = tracker.lock())
+            (*call)(record);
 }
 
-void Show(LogLevel level, const std::string& line)
+static void Show(LogLevel level, const std::string& line)
 {
     if (level < LogLevel::Warning)
         engine::Log::Info(line);
@@ -81,7 +83,7 @@ void Show(LogLevel level, const std::string& line)
         engine::Log::Error(line);
 }
 
-void WriteHeld(Book& book)
+static void WriteHeld(Book& book)
 {
     if (!book.isInitialised || !book.writer || book.persistentLevel == LogLevel::None)
         return;
@@ -89,60 +91,35 @@ void WriteHeld(Book& book)
         book.writer(line);
 }
 
-void Keep(Book& book, const std::string& line)
+static void Persist(std::string line)
 {
-    std::scoped_lock lock(book.keeping);
-    book.held.push_back(line);
+    Book& book = TheBook();
+    std::scoped_lock lock(book.persisting);
+    book.held.push_back(std::move(line));
     WriteHeld(book);
 }
 
-void Write(LogLevel level, std::string_view message, std::string_view tag, const std::exception* exception)
+void Log::Write(LogLevel level, std::string_view message, std::string_view tag,
+                const std::exception* exception)
 {
-    Book& book = TheBook();
-    bool isShown = level >= book.runtimeLevel, isKept = level >= book.persistentLevel;
-    if (!isShown && !isKept)
+    bool isShown = level >= TheBook().runtimeLevel;
+    bool isPersistent = level >= TheBook().persistentLevel;
+    if (!isShown && !isPersistent)
         return;
-    std::string line = LineOf(book, level, message, tag, exception);
+    std::string line = LineOf(level, message, tag, exception);
     if (isShown)
     {
-        Record(book, level, message, tag);
+        Record(level, message, tag);
         Show(level, line);
     }
-    if (isKept)
-        Keep(book, line);
-}
-
-} // namespace
-
-void Log::V(std::string_view message, std::string_view tag, const std::exception* exception)
-{
-    Write(LogLevel::Verbose, message, tag, exception);
-}
-void Log::D(std::string_view message, std::string_view tag, const std::exception* exception)
-{
-    Write(LogLevel::Debug, message, tag, exception);
-}
-void Log::I(std::string_view message, std::string_view tag, const std::exception* exception)
-{
-    Write(LogLevel::Info, message, tag, exception);
-}
-void Log::W(std::string_view message, std::string_view tag, const std::exception* exception)
-{
-    Write(LogLevel::Warning, message, tag, exception);
-}
-void Log::E(std::string_view message, std::string_view tag, const std::exception* exception)
-{
-    Write(LogLevel::Error, message, tag, exception);
-}
-void Log::Fatal(std::string_view message, std::string_view tag, const std::exception* exception)
-{
-    Write(LogLevel::Fatal, message, tag, exception);
+    if (isPersistent)
+        Persist(std::move(line));
 }
 
 void Log::Init(const std::string& appName, LogLevel persistentLevel, LogLevel runtimeLevel)
 {
     Book& book = TheBook();
-    std::scoped_lock lock(book.recording, book.keeping);
+    std::scoped_lock lock(book.recording, book.persisting);
     if (std::exchange(book.isInitialised, true))
         return;
     Logger::AddLogDelegate(Write);
@@ -160,7 +137,7 @@ void Log::SetRuntimeLevel(LogLevel level)
 void Log::SetPersistentLevel(LogLevel level)
 {
     Book& book = TheBook();
-    std::scoped_lock lock(book.keeping);
+    std::scoped_lock lock(book.persisting);
     book.persistentLevel = level;
     WriteHeld(book);
 }
@@ -168,7 +145,7 @@ void Log::SetPersistentLevel(LogLevel level)
 void Log::SetPersistentWriter(std::function<void(const std::string& line)> writer)
 {
     Book& book = TheBook();
-    std::scoped_lock lock(book.keeping);
+    std::scoped_lock lock(book.persisting);
     book.writer = std::move(writer);
     WriteHeld(book);
 }
@@ -184,19 +161,21 @@ std::vector<LogRecord> Log::DumpRecords(const std::string& filterTag)
     return records;
 }
 
-int Log::AddTracker(std::function<void(const LogRecord&)> tracker)
+std::shared_ptr<void> Log::AddTracker(Tracker tracker)
 {
+    auto kept = std::make_shared<Tracker>(std::move(tracker));
     Book& book = TheBook();
     std::scoped_lock lock(book.recording);
-    book.trackers[++book.lastTracker] = std::move(tracker);
-    return book.lastTracker;
+    book.trackers.push_back(kept);
+    return kept;
 }
 
-void Log::RemoveTracker(int id)
+std::string ToSecretString(std::string_view value, size_t maxVisible)
 {
-    Book& book = TheBook();
-    std::scoped_lock lock(book.recording);
-    book.trackers.erase(id);
+    if (value.size() <= 2 * maxVisible)
+        return std::string(value.size(), '*');
+    std::string secret(value);
+    return secret.replace(maxVisible, value.size() - 2 * maxVisible, value.size() - 2 * maxVisible, '*');
 }
 
 } // namespace sdk

@@ -1,8 +1,9 @@
 #pragma once
 
 #include <chrono>
+#include <exception>
 #include <functional>
-#include <stdexcept>
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -20,37 +21,55 @@ struct LogRecord
     std::string message; // as it was given
 };
 
-// The SDK's log, usable from any thread: to the engine's log, to the latest records that are kept in memory,
-// and to a writer that keeps lines between starts.
+// The SDK's log, for any thread. A message becomes a line in the engine's log, a record in memory, and a line
+// for the file that outlives the program.
 namespace Log
 {
 
 constexpr size_t MaxRecords = 2000;
 
-void V(std::string_view message, std::string_view tag = {}, const std::exception* exception = nullptr);
-void D(std::string_view message, std::string_view tag = {}, const std::exception* exception = nullptr);
-void I(std::string_view message, std::string_view tag = {}, const std::exception* exception = nullptr);
-void W(std::string_view message, std::string_view tag = {}, const std::exception* exception = nullptr);
-void E(std::string_view message, std::string_view tag = {}, const std::exception* exception = nullptr);
-void Fatal(std::string_view message, std::string_view tag = {}, const std::exception* exception = nullptr);
+void Write(LogLevel level, std::string_view message, std::string_view tag = {},
+           const std::exception* exception = nullptr);
 
-// Only the first call of a program counts. From then on the kits' messages come here, too.
+inline void V(std::string_view message, std::string_view tag = {}, const std::exception* exception = nullptr)
+{
+    Write(LogLevel::Verbose, message, tag, exception);
+}
+inline void D(std::string_view message, std::string_view tag = {}, const std::exception* exception = nullptr)
+{
+    Write(LogLevel::Debug, message, tag, exception);
+}
+inline void I(std::string_view message, std::string_view tag = {}, const std::exception* exception = nullptr)
+{
+    Write(LogLevel::Info, message, tag, exception);
+}
+inline void W(std::string_view message, std::string_view tag = {}, const std::exception* exception = nullptr)
+{
+    Write(LogLevel::Warning, message, tag, exception);
+}
+inline void E(std::string_view message, std::string_view tag = {}, const std::exception* exception = nullptr)
+{
+    Write(LogLevel::Error, message, tag, exception);
+}
+
+// Only the first call of a program counts. From then on the native kits log here, too.
 void Init(const std::string& appName, LogLevel persistentLevel, LogLevel runtimeLevel);
 
-// From which level on lines are shown and recorded, and from which they are kept.
-void SetRuntimeLevel(LogLevel level);
-void SetPersistentLevel(LogLevel level);
+void SetRuntimeLevel(LogLevel level);    // the lowest that is shown and recorded
+void SetPersistentLevel(LogLevel level); // the lowest that goes to the persistent writer
 
-// Gets the lines to keep, first those that have waited for it and for Init. It must not log here itself.
+// Gets each line, and first those that were held until there were Init and a writer. It must not log here.
 void SetPersistentWriter(std::function<void(const std::string& line)> writer);
 
-// The latest, the oldest first: all, or those with that tag or the application's name as their tag.
+// The latest, the oldest first: all of them, or those whose tag is this one or the application's name.
 std::vector<LogRecord> DumpRecords(const std::string& filterTag = {});
 
-// `tracker` is called with each new record, on the thread that logs. The answer is what removes it.
-int AddTracker(std::function<void(const LogRecord&)> tracker);
-void RemoveTracker(int id);
+// `tracker` gets each new record, on the thread that logs, for as long as the result is kept.
+[[nodiscard]] std::shared_ptr<void> AddTracker(std::function<void(const LogRecord&)> tracker);
 
 } // namespace Log
+
+// For ids and tokens, which the log must not tell: "ab****gh". A short one shows nothing but its length.
+std::string ToSecretString(std::string_view value, size_t maxVisible);
 
 } // namespace sdk

@@ -8,64 +8,46 @@
 namespace sdk
 {
 
+using Delegates = std::vector<Logger::LogDelegate>;
+
 namespace
 {
-
-// The list is never changed, only replaced, so that logging takes no lock.
-struct Delegates
+// Only ever replaced by a longer list, so who logs needs no lock.
+struct Sinks
 {
-    using List = std::vector<Logger::LogDelegate>;
-
     std::mutex adding;
-    std::atomic<std::shared_ptr<const List>> all = std::make_shared<const List>();
+    std::atomic<std::shared_ptr<const Delegates>> all = std::make_shared<const Delegates>();
 };
+} // namespace
 
-void Send(LogLevel level, std::string_view message, std::string_view tag, const std::exception* exception)
+void Logger::AddLogDelegate(LogDelegate takeMessage)
 {
-    std::shared_ptr<const Delegates::List> all = engine::The<Delegates>().all;
-    for (const Logger::LogDelegate& takesMessage : *all)
+    Sinks& sinks = engine::The<Sinks>();
+    std::scoped_lock lock(sinks.adding);
+    auto longer = std::make_shared<Delegates>(*sinks.all.load());
+    longer->push_back(std::move(takeMessage));
+    sinks.all = std::move(longer);
+}
+
+bool Logger::IsValid()
+{
+    return !engine::The<Sinks>().all.load()->empty();
+}
+
+void Logger::Write(LogLevel level, std::string_view message, std::string_view tag,
+                   const std::exception* exception)
+{
+    std::shared_ptr<const Delegates> all = engine::The<Sinks>().all;
+    for (const LogDelegate& takeMessage : *all)
         try
         {
-            takesMessage(level, message, tag, exception);
+            takeMessage(level, message, tag, exception);
         }
         catch (const std::exception& error)
         {
             engine::Log::Warning(
                 engine::Format("[Logger] log delegate threw and was skipped: {0}", error.what()));
         }
-}
-
-} // namespace
-
-void Logger::AddLogDelegate(LogDelegate takesMessages)
-{
-    Delegates& delegates = engine::The<Delegates>();
-    std::scoped_lock lock(delegates.adding);
-    Delegates::List longer = *delegates.all.load();
-    longer.push_back(std::move(takesMessages));
-    delegates.all = std::make_shared<const Delegates::List>(std::move(longer));
-}
-
-bool Logger::IsValid()
-{
-    return !engine::The<Delegates>().all.load()->empty();
-}
-
-void Logger::D(std::string_view message, std::string_view tag, const std::exception* exception)
-{
-    Send(LogLevel::Debug, message, tag, exception);
-}
-void Logger::I(std::string_view message, std::string_view tag, const std::exception* exception)
-{
-    Send(LogLevel::Info, message, tag, exception);
-}
-void Logger::W(std::string_view message, std::string_view tag, const std::exception* exception)
-{
-    Send(LogLevel::Warning, message, tag, exception);
-}
-void Logger::E(std::string_view message, std::string_view tag, const std::exception* exception)
-{
-    Send(LogLevel::Error, message, tag, exception);
 }
 
 } // namespace sdk

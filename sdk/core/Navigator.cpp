@@ -11,12 +11,10 @@ using engine::Ref;
 Later<std::any> Navigator::NavigateTo(Route route)
 {
     Settle();
+    if (IsOnTop(route.path))
+        return _stack.back().result;
     if (!_stack.empty())
-    {
-        if (_stack.back().path == route.path)
-            return _stack.back().result;
         _stack.back().page->OnNavigationTransitionOut();
-    }
     return Open(std::move(route));
 }
 
@@ -28,7 +26,7 @@ Later<std::any> Navigator::NavigateTo(Ref<INavigable> page, RouteArgs args, bool
 Later<std::any> Navigator::NavigateTo(const RoutePath& path, RouteArgs args, bool isDialog)
 {
     Settle();
-    if (!_stack.empty() && _stack.back().path == path) // nobody would close a second page
+    if (IsOnTop(path)) // a second page would have nobody to close it
         return _stack.back().result;
     return NavigateTo(Make(path, std::move(args), isDialog));
 }
@@ -62,7 +60,7 @@ void Navigator::Back(std::any result)
 void Navigator::BackTo(RoutePath path)
 {
     Settle();
-    while (!_stack.empty() && _stack.back().path != path)
+    while (!_stack.empty() && !IsOnTop(path))
         PublishTop(Close({}));
     if (!_stack.empty())
         _stack.back().page->OnNavigationTransitionIn();
@@ -76,6 +74,11 @@ void Navigator::RegisterRoute(const RoutePath& path, std::function<Ref<INavigabl
 void Navigator::UnregisterRoute(const RoutePath& path)
 {
     _factories.erase(path);
+}
+
+bool Navigator::IsOnTop(const RoutePath& path) const
+{
+    return !_stack.empty() && _stack.back().path == path;
 }
 
 // A page that has ended without being closed counts as closed from now on.
@@ -108,7 +111,15 @@ Later<std::any> Navigator::Open(Route route)
 {
     RoutePath previous = CurrentRoutePath();
     _stack.push_back(route);
-    route.page->OnNavigationCreate();
+    try
+    {
+        route.page->OnNavigationCreate();
+    }
+    catch (...) // it is not open, and must not be taken for the topmost page
+    {
+        std::erase_if(_stack, [&](const Route& other) { return other.page == route.page; });
+        throw;
+    }
     PublishTop(previous);
     if (Ref<LifecycleController> controller = route.page->Controller())
         controller->Initialize({route.path, route.args});

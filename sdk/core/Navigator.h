@@ -67,6 +67,7 @@ public:
     void UnregisterRoute(const RoutePath& path);
 
 private:
+    bool IsOnTop(const RoutePath& path) const;
     void Settle();
     void ForgetLost();
     Route Make(const RoutePath& path, RouteArgs args, bool isDialog) const;

@@ -3,14 +3,133 @@
 namespace sdk
 {
 
-using NavigatorTest = PageTest;
+class BrokenPage : public Page
+{
+    void OnNavigationCreate() override { throw std::runtime_error("no such template"); }
+};
+
+struct NavigatorTest : PageTest
+{
+    void SayRoutings()
+    {
+        navigator.ObservableRouting().Calls(&navigator, [](const Routing& routing) {
+            said += "(" + routing.previous.Name() + ">" + routing.current.Name() + ") ";
+        });
+        Said();
+    }
+
+    // Opens them all and forgets what was said about it.
+    void OpenAll(const std::vector<std::string>& names)
+    {
+        for (const std::string& name : names)
+            Open(name);
+        Said();
+    }
+};
 
 TEST_F(NavigatorTest, TellsPagesAndFollowersInOrder)
 {
-    Navigator::Instance().ObservableRouting().Calls(Ref<Page>(Open("home")), [](const Routing& routing) {
-        said += routing.previous.Path() + ">" + routing.current.Path() + " ";
-    });
-    EXPECT_EQ(said, "home+ />/home ");
+    SayRoutings();
+    Open("home");
+    EXPECT_EQ(Said(), "home+ (>home) ");
+    Open("shop");
+    EXPECT_EQ(Said(), "home out shop+ (home>shop) ");
+    navigator.Back();
+    EXPECT_EQ(Said(), "shop- home in (shop>home) ");
+    navigator.Back();
+    EXPECT_EQ(Said(), "home- (>) ");
+    EXPECT_EQ(navigator.CurrentRoutePath(), RoutePath::Invalid());
+    EXPECT_THROW(navigator.Back(), std::logic_error);
+}
+
+TEST_F(NavigatorTest, APageAnswersWhoeverOpenedIt)
+{
+    auto number = navigator.NavigateTo(Make("number"));
+    auto again = navigator.NavigateTo(Make("number"));
+    EXPECT_EQ(Said(), "number+ ");
+    EXPECT_FALSE(number.Result());
+    navigator.Back(5);
+    EXPECT_EQ(std::any_cast<int>(*number.Result()), 5);
+    EXPECT_EQ(std::any_cast<int>(*again.Result()), 5);
+}
+
+TEST_F(NavigatorTest, AReplacedPageIsClosedWithoutUncoveringAnother)
+{
+    OpenAll({"home", "shop"});
+    SayRoutings();
+    navigator.Replace(Make("coins"), {{"amount", 5}}, true);
+    EXPECT_EQ(Said(), "shop- coins+ (shop>coins) ");
+    EXPECT_EQ(std::any_cast<int>(navigator.CurrentRouting().args.at("amount")), 5);
+    EXPECT_EQ(navigator.CurrentRouting().isDialog, true);
+}
+
+TEST_F(NavigatorTest, GoingBackToAPageClosesAllAboveIt)
+{
+    OpenAll({"home", "shop", "coins"});
+    SayRoutings();
+    navigator.BackTo(RoutePath("home"));
+    EXPECT_EQ(Said(), "coins- (coins>shop) shop- (shop>home) home in ");
+    navigator.BackTo(RoutePath("nowhere"));
+    EXPECT_EQ(Said(), "home- (>) ");
+}
+
+TEST_F(NavigatorTest, MakesPagesThatAreRegistered)
+{
+    RoutePath shop("shop");
+    EXPECT_THROW(navigator.NavigateTo(shop), std::invalid_argument);
+    navigator.RegisterRoute(shop, [] { return Make("shop"); });
+    navigator.NavigateTo(shop);
+    navigator.NavigateTo(shop);
+    EXPECT_EQ(Said(), "shop+ ");
+    EXPECT_EQ(engine::Scene::Root().FindAll("shop").size(), 1);
+    navigator.UnregisterRoute(shop);
+    EXPECT_THROW(navigator.Replace(shop), std::invalid_argument);
+    EXPECT_EQ(navigator.CurrentRoutePath(), shop);
+}
+
+// A game begins so: its screen is opened over the main bar, which then fades away.
+TEST_F(NavigatorTest, APageThatHasEndedIsForgotten)
+{
+    Open("home");
+    Ref<Page> bar = Make("bar");
+    auto result = navigator.NavigateTo(bar);
+    Open("game");
+    bar->node.Destroy();
+    player.Wait(0.1f);
+    Said();
+    navigator.Back();
+    EXPECT_EQ(Said(), "game- home in ");
+    EXPECT_FALSE(result.Result()->has_value());
+    Open("bar");
+    EXPECT_EQ(Said(), "home out bar+ ");
+}
+
+TEST_F(NavigatorTest, TheTopmostPageMayEndWithoutBeingClosed)
+{
+    Open("home");
+    Open("bar")->node.Destroy();
+    player.Wait(0.1f);
+    SayRoutings();
+    Open("bar");
+    EXPECT_EQ(Said(), "home in (bar>home) home out bar+ (home>bar) ");
+}
+
+TEST_F(NavigatorTest, APageThatCanNotBeMadeIsNotOpen)
+{
+    Open("home");
+    Ref<BrokenPage> broken = engine::Scene::Root().Add("broken")->Add<BrokenPage>();
+    EXPECT_THROW(navigator.NavigateTo(broken), std::runtime_error);
+    Said();
+    navigator.Back();
+    EXPECT_EQ(Said(), "home- ");
+}
+
+TEST_F(NavigatorTest, ANewProgramBeginsWithoutPages)
+{
+    Open("home");
+    engine::Player next;
+    EXPECT_FALSE(Navigator::Instance().CurrentRouting().IsValid());
+    EXPECT_THROW(Navigator::Instance().Back(), std::logic_error);
 }
 
 } // namespace sdk

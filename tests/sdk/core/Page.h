@@ -14,18 +14,6 @@ using engine::Ref;
 // What happened, in order.
 inline std::string said;
 
-// Says what its page is told.
-class Witness : public LifecycleController
-{
-    void Say(const std::string& what) { said += node.name + what + " "; }
-    void OnInit(const LifecycleBinding&) override { Say(" init"); }
-    void OnAppForeground() override { Say(" foreground"); }
-    void OnResumed() override { Say(" resumed"); }
-    void OnPaused() override { Say(" paused"); }
-    void OnAppBackground() override { Say(" background"); }
-    void OnDispose() override { Say(" disposed"); }
-};
-
 // Its path is the name of its node.
 class Page : public engine::Component, public INavigable
 {
@@ -43,16 +31,17 @@ struct PageTest : testing::Test
 {
     engine::Player player;
     Navigator& navigator = Navigator::Instance();
-    PageTest() { said.clear(); }
 
     static Ref<Page> Make(const std::string& name) { return engine::Scene::Root().Add(name)->Add<Page>(); }
-
     Ref<Page> Open(const std::string& name)
     {
         Ref<Page> page = Make(name);
         navigator.NavigateTo(page);
         return page;
     }
+
+    static std::string Said() { return std::exchange(said, {}); } // since the last call
+    ~PageTest() override { said.clear(); }
 };
 
 } // namespace sdk

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "engine/core/Threads.h"
+#include <future>
+
+namespace sdk
+{
+
+// Runs `action` at once on the main thread; from another one it is left to the next frame.
+void SwitchToMainThreadIfNeeded(std::function<void()> action);
+
+namespace MainThreadDispatcher
+{
+
+// Does `work` on the main thread and returns what it returns, or throws what it throws. Another thread waits
+// for the next frame, so the main thread must never wait for that one.
+template <class Work> auto Invoke(Work work) -> decltype(work())
+{
+    if (engine::OnMainThread())
+        return work();
+    auto task = std::make_shared<std::packaged_task<decltype(work())()>>(std::move(work));
+    auto result = task->get_future();
+    engine::PostToMain([task = std::move(task)] { (*task)(); });
+    return result.get(); // throws, too, when the program ends before that frame
+}
+
+} // namespace MainThreadDispatcher
+
+} // namespace sdk

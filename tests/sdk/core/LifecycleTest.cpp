@@ -1,0 +1,171 @@
+#include "Page.h"
+#include "engine/host/Device.h"
+#include "sdk/core/LifecycleManager.h"
+
+namespace sdk
+{
+
+// Says what its page is told.
+class Witness : public LifecycleController
+{
+public:
+    void Say(const std::string& what) { said += node.name + " " + what + ", "; }
+    std::function<void()> atResumed = [] {};
+
+private:
+    void OnInit(const LifecycleBinding& binding) override { Say("init" + binding.routePath.Path()); }
+    void OnAppForeground() override { Say("foreground"); }
+    void OnResumed() override { Say("resumed"), atResumed(); }
+    void OnPaused() override { Say("paused"); }
+    void OnAppBackground() override { Say("background"); }
+    void OnDispose() override { Say("disposed"); }
+};
+
+struct WitnessedPage : Page
+{
+    Ref<Witness> witness = node.Add<Witness>();
+    void OnNavigationCreate() override {}
+    void OnNavigationDestroy() override {}
+    void OnNavigationTransitionIn() override {}
+    void OnNavigationTransitionOut() override {}
+};
+
+struct LifecycleTest : PageTest
+{
+    engine::Device& device = engine::ThisDevice();
+    LifecycleManager& manager = LifecycleManager::Instance();
+    LifecycleTest() { manager.Init(); }
+
+    Ref<Witness> Open(const std::string& name)
+    {
+        Ref<WitnessedPage> page = engine::Scene::Root().Add(name)->Add<WitnessedPage>();
+        navigator.NavigateTo(page);
+        return page->witness;
+    }
+};
+
+TEST_F(LifecycleTest, APageIsResumedWhileItIsOnTop)
+{
+    Open("home");
+    EXPECT_EQ(Said(), "home init/home, home foreground, home resumed, ");
+    player.Wait(0.2f);
+    Open("shop");
+    EXPECT_EQ(Said(), "shop init/shop, shop foreground, shop resumed, ");
+    player.Wait(0.1f);
+    EXPECT_EQ(Said(), "home paused, ");
+    navigator.Back();
+    EXPECT_EQ(Said(), "shop disposed, ");
+    player.Wait(0.1f);
+    EXPECT_EQ(Said(), "home resumed, ");
+}
+
+TEST_F(LifecycleTest, APageFollowsTheApplicationToTheBackground)
+{
+    Open("home");
+    player.Wait(0.2f);
+    Said();
+    device.focused(false);
+    device.paused(true);
+    player.Wait(0.1f);
+    EXPECT_EQ(Said(), "home paused, home background, ");
+    Open("shop");
+    player.Wait(0.1f);
+    EXPECT_EQ(Said(), "shop init/shop, ");
+    device.paused(false);
+    player.Wait(0.1f);
+    EXPECT_EQ(Said(), "shop foreground, home foreground, ");
+    device.focused(true);
+    player.Wait(0.1f);
+    EXPECT_EQ(Said(), "shop resumed, ");
+}
+
+TEST_F(LifecycleTest, ShortChangesAreNotTold)
+{
+    player.Wait(0.1f);
+    int snapshots = 0;
+    manager.ObservableLifecycle().Calls(&manager, [&] { ++snapshots; });
+    device.focused(false);
+    player.Wait(0.03f);
+    device.focused(true);
+    player.Wait(0.2f);
+    EXPECT_EQ(snapshots, 2); // the present one, and one more
+}
+
+TEST_F(LifecycleTest, AClosedPageHearsNothingMore)
+{
+    Ref<Witness> first = Open("home");
+    navigator.Back();
+    Open("home");
+    EXPECT_EQ(Said(), "home init/home, home foreground, home resumed, home disposed, "
+                      "home init/home, home foreground, home resumed, ");
+    device.focused(false);
+    player.Wait(0.2f);
+    EXPECT_EQ(Said(), "home paused, ");
+    first->node.Destroy();
+    player.Wait(0.1f);
+    EXPECT_EQ(Said(), "");
+}
+
+TEST_F(LifecycleTest, APageMayCloseItselfWhenItIsTold)
+{
+    device.paused(true);
+    player.Wait(0.1f);
+    Open("home");
+    Open("shop")->atResumed = [this] { navigator.Back(); };
+    player.Wait(0.1f);
+    Said();
+    device.paused(false);
+    player.Wait(0.2f);
+    EXPECT_EQ(Said(), "shop foreground, shop resumed, shop disposed, home foreground, home resumed, ");
+}
+
+TEST_F(LifecycleTest, TheEndOfAPageDisposesOfIt)
+{
+    Ref<Witness> home = Open("home");
+    home->AddSubscription([home] { home->Say("released"); });
+    Said();
+    home->node.Destroy();
+    player.Wait(0.2f);
+    EXPECT_EQ(Said(), "home disposed, home released, ");
+}
+
+TEST_F(LifecycleTest, ASubscriptionThatComesTooLateEndsAtOnce)
+{
+    Ref<Witness> home = Open("home");
+    navigator.Back();
+    Said();
+    home->AddSubscription([home] { home->Say("released"); });
+    EXPECT_EQ(Said(), "home released, ");
+}
+
+TEST_F(LifecycleTest, AControllerWithoutAPageIsNeverOnTop)
+{
+    Ref<Witness> ads = engine::Scene::Root().Add("ads")->Add<Witness>();
+    EXPECT_FALSE(ads->CheckIsTopRoute());
+    Ref<Witness> home = Open("home");
+    EXPECT_TRUE(home->CheckIsTopRoute());
+    navigator.Back();
+    EXPECT_FALSE(home->CheckIsTopRoute());
+}
+
+TEST_F(LifecycleTest, AnalyticsHearsOfTheApplication)
+{
+    manager.SetEventSink([](const std::string& event, const LifecycleManager::Parameters& parameters) {
+        said += event + " " + parameters.at("item_category");
+        if (parameters.contains("foreground"))
+            said += " " + parameters.at("foreground");
+        said += ", ";
+    });
+    device.paused(true);
+    device.paused(true);
+    EXPECT_TRUE(manager.ObservableQuitting().Get());
+    device.paused(false);
+    device.quitting();
+    EXPECT_EQ(Said(), "kivosdk_state lifecycle false, kivosdk_state lifecycle true, kivosdk_state quit, ");
+
+    manager.SetEventSink([](auto&, auto&) { throw std::runtime_error("no network"); });
+    device.paused(true);
+    EXPECT_FALSE(manager.ObservableForeground().Get());
+}
+
+} // namespace sdk
