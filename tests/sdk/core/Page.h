@@ -31,6 +31,7 @@ struct PageTest : testing::Test
 {
     engine::Player player;
     Navigator& navigator = Navigator::Instance();
+    PageTest() { said.clear(); } // the last program has ended only now
 
     static Ref<Page> Make(const std::string& name) { return engine::Scene::Root().Add(name)->Add<Page>(); }
     Ref<Page> Open(const std::string& name)
@@ -41,7 +42,6 @@ struct PageTest : testing::Test
     }
 
     static std::string Said() { return std::exchange(said, {}); } // since the last call
-    ~PageTest() override { said.clear(); }
 };
 
 } // namespace sdk

@@ -1,0 +1,154 @@
+#include "sdk/core/Log.h"
+
+#include "engine/core/Format.h"
+#include "engine/core/Log.h"
+#include "kit/Player.h"
+#include "sdk/core/FallbackLog.h"
+#include <gtest/gtest.h>
+#include <regex>
+#include <thread>
+
+namespace sdk
+{
+
+struct LogTest : testing::Test
+{
+    engine::Player player;
+    std::string shown; // by the engine's log
+    std::shared_ptr<void> listening =
+        engine::Log::Listen([this](engine::Log::Kind kind, std::string_view text) {
+            shown += engine::ToText(kind) + " " + std::string(text) + "\n";
+        });
+    std::string kept;
+
+    // The messages alone, which are single words.
+    void KeepLines()
+    {
+        Log::SetPersistentWriter([this](const std::string& line) { kept += line.substr(line.rfind(' ')); });
+    }
+
+    static std::string Recorded(const std::string& filterTag = {})
+    {
+        std::string messages;
+        for (const LogRecord& record : Log::DumpRecords(filterTag))
+            messages += " " + record.message;
+        return messages;
+    }
+};
+
+TEST_F(LogTest, ALineTellsWhoLoggedAndWhere)
+{
+    Log::Init("Pond", LogLevel::Debug, LogLevel::Verbose);
+    std::runtime_error error("disk full");
+    Log::W("No {0}", "Ads", &error);
+    EXPECT_TRUE(std::regex_match(
+        shown, std::regex(R"(Warning \[Pond\] \[ W \] \[Ads\] \[.*-\d+\] No \{0\}\nException: disk full\n)")))
+        << shown;
+    Log::E("broken");
+    EXPECT_EQ(player.Errors().size(), 1);
+}
+
+TEST_F(LogTest, WhatIsToBeKeptWaitsForInitAndAWriter)
+{
+    Log::V("verbose");
+    Log::D("one");
+    KeepLines();
+    Log::D("two");
+    EXPECT_EQ(kept, "");
+    Log::Init("Pond", LogLevel::Info, LogLevel::Fatal);
+    EXPECT_EQ(kept, " one two");
+    Log::Init("Other", LogLevel::Verbose, LogLevel::Verbose); // only the first counts
+    Log::D("three");
+    Log::I("four");
+    EXPECT_EQ(kept, " one two four");
+    EXPECT_EQ(Recorded(), " verbose one two");
+}
+
+TEST_F(LogTest, NothingIsKeptUntilThePersistentLevelAllowsIt)
+{
+    KeepLines();
+    Log::I("early");
+    Log::Init("Pond", LogLevel::None, LogLevel::Verbose);
+    Log::I("never");
+    EXPECT_EQ(kept, "");
+    Log::SetPersistentLevel(LogLevel::Warning);
+    Log::W("late");
+    EXPECT_EQ(kept, " early late");
+}
+
+TEST_F(LogTest, RecordsHaveALimitAndCanBeFiltered)
+{
+    Log::SetPersistentLevel(LogLevel::None);
+    for (size_t i = 0; i < Log::MaxRecords - 1; ++i)
+        Log::V("old", "Old");
+    Log::V("mine", "Ads");
+    Log::V("all", "GAME");
+    EXPECT_EQ(Log::DumpRecords().size(), Log::MaxRecords);
+    EXPECT_EQ(Log::DumpRecords().front().sequence, 2);
+    EXPECT_EQ(Recorded("Ads"), " mine all");
+}
+
+TEST_F(LogTest, TrackersHearOfRecordsWhileTheyAreKept)
+{
+    std::string heard;
+    std::shared_ptr<void> tracking = Log::AddTracker([&](const LogRecord& record) {
+        heard += record.message;
+        if (record.message == "a")
+            Log::I("b"); // may log itself
+        else
+            tracking.reset();
+    });
+    Log::I("a");
+    Log::I("c");
+    EXPECT_EQ(heard, "ab");
+}
+
+TEST_F(LogTest, AnyThreadMayLog)
+{
+    int lines = 0;
+    Log::SetPersistentWriter([&](const std::string&) { ++lines; });
+    Log::Init("Pond", LogLevel::Debug, LogLevel::Verbose);
+    std::vector<std::thread> threads;
+    for (int i = 0; i < 4; ++i)
+        threads.emplace_back([] {
+            for (int k = 0; k < 50; ++k)
+                Logger::I("busy", "Worker");
+        });
+    for (std::thread& thread : threads)
+        thread.join();
+    EXPECT_EQ(lines, 200);
+    EXPECT_EQ(Log::DumpRecords("Worker").back().sequence, 200);
+}
+
+TEST_F(LogTest, KitsAreHeardOnceTheLogHasBegun)
+{
+    Logger::I("lost", "Codec");
+    EXPECT_EQ(shown, "");
+    FallbackLog::W("bad frame", "Codec");
+    EXPECT_EQ(shown, "Warning [Codec] bad frame\n");
+
+    Logger::AddLogDelegate([](auto...) { throw std::runtime_error("broken"); });
+    Log::Init("Pond", LogLevel::None, LogLevel::Verbose);
+    Logger::D("one", "Codec");
+    FallbackLog::W("two", "Codec");
+    EXPECT_EQ(Recorded("Codec"), " one two");
+}
+
+TEST_F(LogTest, ANewProgramHasANewLog)
+{
+    Log::Init("Pond", LogLevel::Fatal, LogLevel::Fatal);
+    engine::Player next;
+    Log::V("first", "GAME");
+    EXPECT_EQ(Recorded("Pond"), " first");
+    EXPECT_FALSE(Logger::IsValid());
+}
+
+TEST_F(LogTest, ASecretShowsOnlyItsEnds)
+{
+    EXPECT_EQ(ToSecretString("abcdefgh", 2), "ab****gh");
+    EXPECT_EQ(ToSecretString("abcde", 2), "ab*de");
+    EXPECT_EQ(ToSecretString("abcd", 2), "****");
+    EXPECT_EQ(ToSecretString("", 2), "");
+}
+
+} // namespace sdk
