@@ -1,0 +1,31 @@
+#pragma once
+
+#include "engine/audio/Voice.h"
+#include "framework/core/Names.h"
+
+namespace game
+{
+
+enum class PlayState { Free, Playing, Pause, Stop, Complete };
+
+// One channel. What has stopped or ended is free again at the next update.
+class AudioAgent
+{
+public:
+    PlayState playState = PlayState::Free;
+    Voice source;
+
+    // `complete` is called when the sound has ended by itself.
+    void PlaySound(const std::string& path, bool isLoop, std::function<void(Voice&)> complete,
+                   const std::string& packageName);
+    void Stop();
+    void Pause();
+    void Resume();
+    void OnUpdate();
+
+private:
+    Task _playing;
+    std::function<void(Voice&)> _onComplete;
+};
+
+} // namespace game
