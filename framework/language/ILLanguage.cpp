@@ -117,6 +117,7 @@ ILLanguage LanguageWithCode(const std::string& code)
 {
     return FirstWith([&](const Language& language) { return language.code == code; });
 }
+
 static bool IsTraditionalChinese(const std::string& locale)
 {
     auto says = [&](const char* part) { return locale.find(part) != std::string::npos; };

@@ -1,0 +1,22 @@
+#pragma once
+
+#include <string>
+
+// Bytes of any kind, in a std::string like everywhere.
+namespace game::Utility::Encrypt
+{
+
+inline std::string ConcatenateBytes(const std::string& array1, const std::string& array2)
+{
+    return array1 + array2;
+}
+
+// In place; a second time brings back what it was.
+inline std::string& XOR(std::string& data, unsigned char key)
+{
+    for (char& byte : data)
+        byte = char(byte ^ key);
+    return data;
+}
+
+} // namespace game::Utility::Encrypt

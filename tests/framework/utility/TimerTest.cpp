@@ -1,0 +1,85 @@
+#include "framework/utility/Timer.h"
+#include "engine/core/Scene.h"
+#include "framework/utility/UI.h"
+#include "kit/Player.h"
+#include <gtest/gtest.h>
+
+namespace game
+{
+
+using namespace Utility;
+
+struct TimerTest : testing::Test
+{
+    Player player;
+    Ref<Node> owner = Scene::Root().Add("owner");
+    std::string said;
+
+    std::function<void()> Say(std::string text)
+    {
+        return [this, text] { said += text; };
+    }
+};
+
+TEST_F(TimerTest, CountsItsBeats)
+{
+    Timer::SetInterval(*owner, 100, Say("beat,"), Say("end"), 3);
+    player.Wait(0.25f);
+    EXPECT_EQ(said, "beat,beat,");
+    player.Wait(1);
+    EXPECT_EQ(said, "beat,beat,beat,end");
+}
+
+TEST_F(TimerTest, BeatsOnceMoreWhenTheTotalTimeIsOver)
+{
+    for (int total : {250, 300})
+    {
+        said.clear();
+        Timer::SetIntervalTime(*owner, 100, Say("beat,"), total, Say("end"));
+        player.Wait(1);
+        EXPECT_EQ(said, "beat,beat,beat,end") << total;
+    }
+}
+
+TEST_F(TimerTest, GoesOnUntilItIsStopped)
+{
+    Task endless = Timer::SetInterval(*owner, 0, Say("."), Say("never"));
+    Scene::Frame(0.1f);
+    Scene::Frame(0.1f);
+    EXPECT_EQ(said, "..");
+    endless.Stop();
+    Scene::Frame(0.1f);
+    EXPECT_EQ(said, "..");
+}
+
+TEST_F(TimerTest, EndsWithItsOwner)
+{
+    Timer::SetTimeout(*owner, 100, Say("late,"));
+    Timer::DelayFrame(*owner, 2, Say("second,"));
+    Scene::Frame(0.01f);
+    EXPECT_EQ(said, "");
+    Scene::Frame(0.01f);
+    EXPECT_EQ(said, "second,");
+    owner->Destroy();
+    player.Wait(1);
+    EXPECT_EQ(said, "second,");
+}
+
+TEST_F(TimerTest, ALayoutIsRefreshedInTheNextFrame)
+{
+    owner->layout.kind = Layout::Row;
+    owner->hugsWidth = true;
+    owner->Add("child")->size = {70, 10};
+    UI::RefreshLayout(owner);
+    float width = 0;
+    Scene::After(0, [&] { width = owner->Area().Size().x; });
+    EXPECT_NE(owner->Area().Size().x, 70);
+    Scene::Frame(0.01f);
+    EXPECT_EQ(width, 70);
+
+    UI::RefreshLayout(owner);
+    owner->DestroyNow();
+    Scene::Frame(0.01f);
+}
+
+} // namespace game
