@@ -1,5 +1,4 @@
 #include "kit/Player.h"
-#include "Engine.h"
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
 #include <cmath>
@@ -10,7 +9,7 @@ namespace engine
 
 Player::Player()
 {
-    Engine::Reset();
+    Scene::End();
     Random::Seed(1);
     _listening = Log::Listen([this](Log::Kind kind, std::string_view text) {
         if (kind < Log::Kind::Error)
@@ -25,7 +24,7 @@ Player::~Player()
     for (const std::string& error : Errors())
         ADD_FAILURE() << "logged: " << error;
     _listening.reset();
-    Engine::Reset();
+    Scene::End();
 }
 
 std::vector<std::string> Player::Errors()

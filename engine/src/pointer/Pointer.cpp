@@ -1,12 +1,55 @@
 #include "Engine.h"
+#include "engine/core/Scene.h"
+#include "pointer/Touches.h"
+#include "tree/Ending.h"
 #include "tree/Sight.h"
 
 namespace engine
 {
 
+// A finger that is down.
+struct Touch
+{
+    Pointer pointer;
+    Ref<Node> presser, dragger;
+    bool isInside = true;
+    bool isDrag = false; // of another node than it has pressed
+};
+
+static std::map<int, Touch> touches;
+static Signal<Pointer> anyPress;
+static Signal<> backKey;
+
+void ForgetTouches()
+{
+    touches.clear();
+}
+
+Signal<Pointer>& Scene::AnyPress()
+{
+    return anyPress;
+}
+
+Signal<>& Scene::BackKey()
+{
+    return backKey;
+}
+
+bool Scene::Touched()
+{
+    return !touches.empty();
+}
+
+// ---------------------------------------------------------------- who gets it
+
 static bool TakesPresses(const Node& node)
 {
     return node.pressed.Known() || node.released.Known() || node.left.Known() || node.clicked.Known();
+}
+
+static bool TakesDrags(const Node& node)
+{
+    return node.dragged.Known();
 }
 
 Ref<Node> Scene::NodeAt(Vec2 world)
@@ -15,8 +58,8 @@ Ref<Node> Scene::NodeAt(Vec2 world)
     for (size_t i = sights.nodes.size(); i-- > 0;)
     {
         const Sight& sight = sights.nodes[i];
-        bool takes = sight.node->blocks || TakesPresses(*sight.node) || sight.node->dragged.Known();
-        if (takes && sight.area.Contains(sight.toWorld.Inverse(world)) && !sights.Cuts(sight.clip, world))
+        bool takes = sight.node->blocks || TakesPresses(*sight.node) || TakesDrags(*sight.node);
+        if (takes && Place{sight.toWorld, sight.area}.Contains(world) && !sights.Cuts(sight.clip, world))
             return sight.node;
     }
     return nullptr;
@@ -29,65 +72,57 @@ static Ref<Node> Climb(Ref<Node> node, bool (*accepts)(const Node&))
     return node;
 }
 
-static Ref<Node> PresserAt(Vec2 world)
+static bool CanHear(const Ref<Node>& node)
 {
-    return Climb(Scene::NodeAt(world), TakesPresses);
+    return node && !IsEnding(*node);
 }
 
-static Signal<Pointer> anyPress;
-static Signal<> backKey;
-
-Signal<Pointer>& Scene::AnyPress()
-{
-    return anyPress;
-}
-Signal<>& Scene::BackKey()
-{
-    return backKey;
-}
-bool Scene::Touched()
-{
-    return !Engine::touches.empty();
-}
+// ---------------------------------------------------------------- for the host
 
 void Scene::Press(Vec2 world, int id)
 {
-    Touch touch{{id, world, world, {}}, PresserAt(world), {}};
-    touch.dragger = Climb(NodeAt(world), [](const Node& node) { return node.dragged.Known(); });
-    Engine::touches[id] = touch;
+    Ref<Node> node = NodeAt(world);
+    Touch touch{{id, world, world, {}}, Climb(node, TakesPresses), Climb(node, TakesDrags)};
+    touches[id] = touch;
     anyPress(touch.pointer);
-    if (touch.presser)
+    if (CanHear(touch.presser))
         touch.presser->pressed(touch.pointer);
 }
 
 void Scene::Drag(Vec2 world, int id)
 {
-    Touch& touch = Engine::touches[id];
+    auto found = touches.find(id);
+    if (found == touches.end())
+        return;
+    Touch& touch = found->second;
     touch.pointer.moved = world - touch.pointer.at;
     touch.pointer.at = world;
-    Pointer pointer = touch.pointer;
-    Ref<Node> presser = touch.presser, dragger = touch.dragger;
-    if (dragger && !(dragger == presser) && Length(world - pointer.pressedAt) >= 20)
+    if (touch.dragger && !(touch.dragger == touch.presser) && Length(world - touch.pointer.pressedAt) >= 20)
         touch.isDrag = true;
-    bool inside = presser && presser->Area().Contains(presser->ToLocal(world));
-    bool leaves = std::exchange(touch.inside, inside) && !inside;
-    if (presser && leaves)
-        presser->left(pointer);
-    if (dragger)
-        dragger->dragged(pointer);
+    bool wasInside = touch.isInside;
+    touch.isInside = CanHear(touch.presser) && PlaceOf(*touch.presser).Contains(world);
+
+    Touch now = touch; // a listener may end it
+    if (wasInside && !now.isInside && CanHear(now.presser))
+        now.presser->left(now.pointer);
+    if (CanHear(now.dragger))
+        now.dragger->dragged(now.pointer);
 }
 
 void Scene::Release(Vec2 world, int id)
 {
-    Touch touch = Engine::touches[id];
-    Engine::touches.erase(id);
+    auto found = touches.extract(id);
+    if (!found)
+        return;
+    Touch touch = found.mapped();
+    touch.pointer.moved = world - touch.pointer.at;
     touch.pointer.at = world;
-    Ref<Node> presser = touch.presser;
-    bool clicks = presser && !touch.isDrag && PresserAt(world) == presser;
-    if (presser)
-        presser->released(touch.pointer);
-    if (presser && presser->usable && clicks)
-        presser->clicked(touch.pointer);
+    bool clicks =
+        CanHear(touch.presser) && !touch.isDrag && Climb(NodeAt(world), TakesPresses) == touch.presser;
+    if (CanHear(touch.presser))
+        touch.presser->released(touch.pointer);
+    if (clicks && CanHear(touch.presser) && touch.presser->usable)
+        touch.presser->clicked(touch.pointer);
 }
 
 } // namespace engine

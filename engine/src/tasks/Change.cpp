@@ -1,43 +1,62 @@
+#include "tasks/Change.h"
 #include "Engine.h"
+#include "tasks/Failure.h"
 
 namespace engine
 {
 
-using detail::Guarded;
-
-Task Engine::Animate(Object& owner, const void* member, float seconds, std::function<void(float)> step,
-                     Ease ease)
+Change::Change(Object& owner, const void* member, float seconds, std::function<void(float)> step, Ease ease)
+    : Wait(TheTime().game), _owner(owner), _member(member), _seconds(seconds), _step(std::move(step)),
+      _ease(std::move(ease))
 {
-    auto job = std::make_shared<Job>();
-    Own(owner, job);
-    job->owned = true;
-    job->member = member;
-    job->start = game.now;
-    job->seconds = seconds;
-    job->step = [=](float part) { Guarded([&] { step(ease(part)); }); };
-    if (member)
-        for (const JobRef& old : std::vector(changes))
-            if (old->member == member && old->state == Job::Running)
-            {
-                if (!old->paused)
-                    old->step(std::min(1.f, float(game.now - old->start) / old->seconds));
-                Stop(old);
-            }
-    if (job->state != Job::Running)
-        return Task(job);
-    if (seconds <= 0)
-    {
-        job->step(1);
-        Close(job);
-        return Task(job);
-    }
-    job->step(0);
-    changes.push_back(job);
-    At(game, seconds, job, [job = job.get()] {
-        job->step(1);
-        Close(job->shared_from_this());
-    });
-    return Task(job);
+}
+
+Task Change::Run(Object& owner, const void* member, float seconds, std::function<void(float)> step, Ease ease)
+{
+    auto change = std::make_shared<Change>(owner, member, seconds, std::move(step), std::move(ease));
+    change->BelongTo(&owner);
+    change->owned = true; // even a service's own: it is only a part of something
+    if (change->state == Running)
+        change->Start();
+    return Engine::TaskOf(change);
+}
+
+void Change::Start()
+{
+    if (!(_seconds > 0))
+        return Due();
+    Show(0);
+    if (state != Running) // its first step has ended it
+        return;
+    TheTime().changes.push_back(std::static_pointer_cast<Change>(shared_from_this()));
+    Begin(_seconds);
+}
+
+void Change::Step()
+{
+    if (state == Running && !Rests())
+        Show(float(1 - Left() / _seconds));
+}
+
+void Change::Due()
+{
+    Show(1);
+    Close();
+}
+
+void Change::Show(float part)
+{
+    Guarded(_owner, " (change)", [&] { _step(_ease(part)); });
+}
+
+void Change::StopOn(Object& owner, const void* member)
+{
+    for (const JobRef& job : JobsOf(owner))
+        if (auto* change = dynamic_cast<Change*>(job.get()); change && change->_member == member)
+        {
+            change->Step();
+            change->Stop();
+        }
 }
 
 } // namespace engine

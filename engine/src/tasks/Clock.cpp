@@ -1,31 +1,58 @@
-#include "Engine.h"
+#include "engine/core/Clock.h"
+#include "tasks/Time.h"
+#include <algorithm>
+#include <chrono>
+#include <cmath>
 
 namespace engine
 {
 
 double Clock::Game()
 {
-    return Engine::game.now;
+    return TheTime().game.now;
 }
 
 double Clock::Real()
 {
-    return Engine::real.now;
+    return TheTime().real.now;
 }
 
 long Clock::FrameNumber()
 {
-    return Engine::frameNumber;
+    return TheTime().frameNumber;
 }
 
 float Clock::FrameSeconds()
 {
-    return Engine::frameSeconds;
+    return TheTime().frameSeconds;
 }
 
 void Clock::SetSpeed(float speed)
 {
-    Engine::speed = speed;
+    TheTime().speed = std::max(0.f, speed);
+}
+
+long long Clock::UnixMs()
+{
+    if (const auto& start = TheTime().unixStart)
+        return *start + std::llround(Real() * 1000);
+    return std::chrono::floor<std::chrono::milliseconds>(std::chrono::system_clock::now())
+        .time_since_epoch()
+        .count();
+}
+
+void Clock::SetUnixMs(long long now)
+{
+    TheTime().unixStart = now - std::llround(Real() * 1000);
+}
+
+std::tm Clock::Local(long long unixMs)
+{
+    std::time_t seconds = std::chrono::floor<std::chrono::seconds>(std::chrono::milliseconds(unixMs)).count();
+    tzset(); // the player may have travelled
+    std::tm local{};
+    localtime_r(&seconds, &local);
+    return local;
 }
 
 } // namespace engine

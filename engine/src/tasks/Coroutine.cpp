@@ -1,87 +1,52 @@
 #include "Engine.h"
 #include "engine/core/Finally.h"
+#include "engine/core/Later.h"
+#include "tasks/Failure.h"
+#include "tasks/Flow.h"
 
+// The far end of what the compiler makes of Task, Later and co_await.
 namespace engine
 {
 
-void detail::Guarded(const std::function<void()>& action)
+static Flow& FlowOf(const JobRef& job)
 {
-    try
-    {
-        action();
-    }
-    catch (const std::exception& error)
-    {
-        Log::Exception(error.what());
-    }
+    return static_cast<Flow&>(*job);
 }
 
-detail::Promise::Promise() : job(std::make_shared<Job>())
+detail::Promise::Promise(Object* owner) : job(std::make_shared<Flow>())
 {
-    job->executing = true;
-    job->lasting = true;
-    std::erase_if(Engine::lasting, [](const auto& job) { return job.expired(); });
-    Engine::lasting.push_back(job);
+    job->BelongTo(owner);
 }
 
 void detail::Promise::Begin(std::coroutine_handle<> frame)
 {
-    job->frame = frame;
+    FlowOf(job).frame = frame;
 }
 
-void detail::Promise::NameAfter(const char* function) // "Task game::Shop::Buy(int)"
+void detail::Promise::NameAfter(const char* function)
 {
-    std::string_view name = function;
-    name = name.substr(0, name.find('('));
-    job->function = name.substr(name.rfind(' ') + 1);
-}
-
-void detail::Promise::BelongTo(Object& owner)
-{
-    Engine::Own(owner, job);
+    FlowOf(job).function = function;
 }
 
 void detail::Promise::unhandled_exception()
 {
-    job->error = std::current_exception();
+    FlowOf(job).Fail();
 }
 
-void detail::Promise::Finish() noexcept
+void detail::Promise::Return() noexcept
 {
-    JobRef ended = job;
-    ended->executing = false;
-    std::exchange(ended->frame, {}).destroy();
-    Engine::Close(ended);
+    FlowOf(job).Return();
+}
+
+bool detail::Awaiting::Suspend(std::shared_ptr<Job> waiter) const
+{
+    return FlowOf(waiter).Await(Engine::JobOf(task));
 }
 
 void detail::Awaiting::await_resume() const
 {
-    JobRef job = Engine::JobOf(task);
-    if (job && job->error)
-    {
-        job->errorSeen = true;
-        std::rethrow_exception(job->error);
-    }
-}
-
-void detail::Awaiting::Suspend(std::shared_ptr<Job> waiter)
-{
-    waiter->executing = false;
-    if (waiter->state == Job::Stopped) // while it ran
-        return std::exchange(waiter->frame, {}).destroy();
-    JobRef job = Engine::JobOf(task);
-    auto goOn = [waiter, job = job.get()] {
-        if (job->state == Job::Done || waiter->lasting)
-            Engine::Continue(waiter);
-        else
-            Engine::Stop(waiter);
-    };
-    if (job->state == Job::Stopped)
-        return goOn();
-    Engine::WaitFor(waiter, job);
-    if (waiter->paused && job->owned)
-        Engine::Pause(job);
-    job->onEnd.push_back(goOn);
+    if (const JobRef& job = Engine::JobOf(task); job && job->failure)
+        job->failure->Throw();
 }
 
 void detail::ThrowWithoutResult()
@@ -91,27 +56,26 @@ void detail::ThrowWithoutResult()
 
 std::shared_ptr<Job> detail::OpenJob()
 {
-    return std::make_shared<Job>();
+    auto job = std::make_shared<Job>();
+    job->owned = false; // whoever has it may still answer
+    return job;
 }
 
 void detail::CloseJob(const std::shared_ptr<Job>& job)
 {
-    Engine::Close(job);
-}
-
-Task detail::SignalWait()
-{
-    return Engine::TaskOf(Engine::NewWait());
-}
-
-void detail::Raise(const Task& wait)
-{
-    Engine::Close(Engine::JobOf(wait));
+    job->Close();
 }
 
 Finally::~Finally()
 {
-    detail::Guarded(_action);
+    try
+    {
+        _action();
+    }
+    catch (...)
+    {
+        LogCaught("Finally");
+    }
 }
 
 } // namespace engine

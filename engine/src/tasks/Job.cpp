@@ -1,147 +1,143 @@
+#include "tasks/Job.h"
 #include "Engine.h"
+#include "engine/core/Service.h"
+#include <algorithm>
 
 namespace engine
 {
 
-Job::~Job()
+// Never destroyed: static objects may have tasks up to the very end.
+static std::list<JobRef>& Lasting()
 {
-    if (!error || errorSeen)
+    static auto& lasting = *new std::list<JobRef>;
+    return lasting;
+}
+
+void Job::BelongTo(Object* owner)
+{
+    _owner = owner;
+    owned = owner && !dynamic_cast<Service*>(owner);
+    _list = owned ? &Engine::LifeOf(*owner).jobs : &Lasting();
+    _place = _list->insert(_list->end(), shared_from_this());
+    if (owner && Engine::LifeOf(*owner).ending)
+        Stop();
+}
+
+void Job::WaitFor(const JobRef& part)
+{
+    _parts.push_back(part);
+    part->_waiters.push_back(shared_from_this());
+    if (Rests() && part->Serves())
+        part->Hold(part->_waiterRests, true);
+}
+
+void Job::Close()
+{
+    if (state != Running)
         return;
-    try
-    {
-        std::rethrow_exception(error);
-    }
-    catch (const std::exception& thrown)
-    {
-        Log::Exception(function + ": " + thrown.what());
-    }
+    state = Done;
+    End();
 }
 
-JobRef Engine::NewWait()
+void Job::Stop()
 {
-    auto job = std::make_shared<Job>();
-    job->owned = true;
-    return job;
-}
-
-void Engine::WaitFor(const JobRef& waiter, const JobRef& part)
-{
-    waiter->parts.push_back(part);
-    if (part)
-        ++part->waiters;
-}
-
-void Engine::Leave(const JobRef& part)
-{
-    if (part && --part->waiters == 0 && part->owned)
-        Stop(part);
-}
-
-void Engine::End(const JobRef& job)
-{
-    if (job->queue)
-        job->queue->due.erase(job->due);
-    job->queue = nullptr;
-    job->atDue = {};
-    job->parts.clear();
-    for (auto& action : std::exchange(job->onEnd, {}))
-        action();
-}
-
-void Engine::Close(const JobRef& job)
-{
-    if (job->state != Job::Running)
+    if (state != Running)
         return;
-    job->state = Job::Done;
-    End(job);
+    JobRef self = shared_from_this();
+    state = Stopped;
+    LeaveParts();
+    Halt();
+    End();
 }
 
-void Engine::Stop(JobRef job)
+void Job::End()
 {
-    if (!job || job->state != Job::Running)
-        return;
-    job->state = Job::Stopped;
-    for (const JobRef& part : std::exchange(job->parts, {}))
-        Leave(part);
-    if (job->frame && !job->executing)
-        std::exchange(job->frame, {}).destroy();
-    End(job);
-}
-
-void Engine::Finish(JobRef job)
-{
-    if (!job || job->state != Job::Running || job->executing)
-        return;
-    Resume(job);
-    if (job->queue)
+    JobRef self = shared_from_this();
+    if (std::list<JobRef>* list = std::exchange(_list, nullptr))
+        list->erase(_place);
+    LetGo();
+    for (const JobRef& part : std::exchange(_parts, {}))
+        std::erase(part->_waiters, self);
+    for (const JobRef& waiter : std::exchange(_waiters, {}))
     {
-        job->queue->due.erase(job->due);
-        job->queue = nullptr;
-        return std::exchange(job->atDue, {})();
-    }
-    if (job->nextFrame)
-        return Close(job);
-    for (int round = 0; job->state == Job::Running; ++round)
-    {
-        if (round == 1000)
-            return Stop(job);
-        bool any = false;
-        for (const JobRef& part : std::vector(job->parts))
-            if (part && part->owned && part->state == Job::Running)
-            {
-                Finish(part);
-                any |= part->state != Job::Running;
-            }
-        if (!any)
-            return;
+        std::erase(waiter->_parts, self);
+        if (waiter->state == Running)
+            waiter->PartEnded(*this);
     }
 }
 
-void Engine::Pause(const JobRef& job)
+void Job::LeaveParts()
 {
-    if (!job || job->state != Job::Running || job->paused)
-        return;
-    job->paused = true;
-    if (job->queue)
+    for (const JobRef& part : std::exchange(_parts, {}))
     {
-        job->pausedAt = job->queue->now;
-        job->queue->due.erase(job->due);
+        std::erase(part->_waiters, shared_from_this());
+        if (part->_waiters.empty() && part->owned)
+            part->Stop();
+        else
+            part->Hold(part->_waiterRests, false);
     }
-    for (const JobRef& part : job->parts)
-        if (part && part->owned && part->waiters == 1)
-            Pause(part);
 }
 
-void Engine::Resume(const JobRef& job)
+// More rounds than any flow of screens and boards has steps.
+constexpr int EndlessRounds = 1000;
+
+void Job::Finish()
 {
-    if (!job || job->state != Job::Running || !job->paused)
+    JobRef self = shared_from_this();
+    Resume();
+    if (endless)
+        return Stop();
+    if (state != Running || Skip())
         return;
-    job->paused = false;
-    if (job->queue)
-    {
-        double away = job->queue->now - job->pausedAt;
-        job->start += away;
-        job->due.first += away;
-        job->queue->due[job->due] = job;
-    }
-    for (const JobRef& part : std::vector(job->parts))
-        Resume(part);
-    if (std::exchange(job->woken, false))
-        Continue(job);
+    for (int round = 0; state == Running && FinishParts(); ++round)
+        if (round == EndlessRounds)
+            return Stop();
 }
 
-void Engine::Continue(const JobRef& job)
+// False when it waits for what only an event or an answer can end.
+bool Job::FinishParts()
 {
-    if (job->state != Job::Running)
+    bool any = false;
+    for (const JobRef& part : std::vector(_parts))
+        if (state == Running && part->owned && part->state == Running)
+        {
+            part->Finish();
+            any |= part->state != Running;
+        }
+    return any;
+}
+
+void Job::Resume()
+{
+    Hold(_waiterRests, false);
+    Hold(_paused, false);
+}
+
+void Job::Hold(bool& reason, bool holds)
+{
+    bool rested = Rests();
+    reason = holds;
+    if (state != Running || Rests() == rested)
         return;
-    if (job->paused)
-    {
-        job->woken = true;
-        return;
-    }
-    job->parts.clear();
-    job->executing = true;
-    job->frame.resume();
+    JobRef self = shared_from_this();
+    for (const JobRef& part : std::vector(_parts))
+        if (!holds || part->Serves())
+            part->Hold(part->_waiterRests, holds);
+    holds ? Rest() : GoOn();
+}
+
+std::vector<JobRef> JobsOf(const Object& object)
+{
+    const std::list<JobRef>& own = Engine::LifeOf(object).jobs;
+    std::vector<JobRef> jobs(own.begin(), own.end());
+    std::ranges::copy_if(Lasting(), std::back_inserter(jobs),
+                         [&](const JobRef& job) { return job->Owner() == &object; });
+    return jobs;
+}
+
+std::vector<JobRef> LastingJobs()
+{
+    return {Lasting().begin(), Lasting().end()};
 }
 
 } // namespace engine

@@ -1,55 +1,68 @@
 #pragma once
 
 #include "engine/core/Task.h"
-#include <functional>
-#include <map>
-#include <string>
+#include "tasks/Life.h"
 
 namespace engine
 {
 
+class Failure;
 using JobRef = std::shared_ptr<Job>;
 
-// Time, with all that is due in it.
-struct Queue
-{
-    double now = 0;
-    std::map<std::pair<double, long>, JobRef> due;
-};
-
-// What stands behind a Task.
+// What stands behind a Task. Jobs that wait for each other hold each other; the end of either parts them.
 struct Job : std::enable_shared_from_this<Job>
 {
+    Job() = default;
+    Job(const Job&) = delete;
+    virtual ~Job() = default;
+
     enum { Running, Done, Stopped } state = Running;
-    bool owned = false;   // ends with whoever waits for it
-    bool lasting = false; // goes on when what it waits for is stopped
-    bool paused = false;
-    std::vector<JobRef> parts; // what it waits for
-    int waiters = 0;
-    std::vector<std::function<void()>> onEnd;
+    bool owned = true;    // ends with the last that waits for it
+    bool endless = false; // can't be finished
+    std::shared_ptr<Failure> failure;
 
-    // A coroutine
-    std::coroutine_handle<> frame;
-    bool executing = false;
-    bool woken = false;   // while it was paused
-    std::string function; // "Shop::Buy"
-    std::exception_ptr error;
-    bool errorSeen = false;
+    void BelongTo(Object* owner); // none: to nobody
+    Object* Owner() const { return _owner; }
+    void WaitFor(const JobRef& part);
 
-    // Something that time ends
-    Queue* queue = nullptr;
-    std::pair<double, long> due;
-    std::function<void()> atDue;
-    double pausedAt = 0;
-    bool nextFrame = false;
+    void Close(); // it is done
+    void Stop();
+    void Finish();
+    void Pause() { Hold(_paused, true); }
+    void Resume();
 
-    // A change
-    const void* member = nullptr;
-    double start = 0;
-    float seconds = 0;
-    std::function<void(float)> step;
+protected:
+    virtual void PartEnded(Job&) {}
+    virtual void Halt() {}                // it was stopped
+    virtual void LetGo() {}               // it has ended, one way or the other
+    virtual bool Skip() { return false; } // ends at once, if it can
+    virtual void Rest() {}                // Pause, of itself or of who waits for it
+    virtual void GoOn() {}
 
-    ~Job();
+    void LeaveParts(); // stops those that nobody else waits for
+
+    bool Rests() const { return _paused || _waiterRests; }
+    const std::vector<JobRef>& Parts() const { return _parts; }
+
+private:
+    void End();
+    bool FinishParts();
+    bool Serves() const { return owned && _waiters.size() == 1; } // it is all for the sake of one other
+    void Hold(bool& reason, bool holds);
+
+    std::vector<JobRef> _parts;   // what it waits for
+    std::vector<JobRef> _waiters; // who waits for it
+    bool _paused = false;
+    bool _waiterRests = false;
+    Object* _owner = nullptr;
+    std::list<JobRef>* _list = nullptr;
+    std::list<JobRef>::iterator _place;
 };
+
+// All that an object has started and that is under way, the oldest first.
+std::vector<JobRef> JobsOf(const Object& object);
+
+// Those that end with nobody: of services, and of static and free functions.
+std::vector<JobRef> LastingJobs();
 
 } // namespace engine

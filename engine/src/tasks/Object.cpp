@@ -1,63 +1,50 @@
+#include "engine/core/Object.h"
 #include "Engine.h"
+#include "tasks/Change.h"
+#include "tasks/Failure.h"
 
 namespace engine
 {
 
-using detail::Guarded;
+Object::Object() : _life(std::make_shared<Life>(*this)) {}
+
+Object::~Object()
+{
+    _life->ending = _life->over = true;
+    StopTasks();
+}
 
 void detail::ThrowGone(std::string_view kind)
 {
     throw std::runtime_error("used a " + std::string(kind) + " that is gone");
 }
 
-Object::Object() : _life(std::make_shared<Engine::Life>()) {}
-
-Object::~Object()
-{
-    _life->over = true;
-    Engine::StopAll(*this);
-}
-
-void Engine::Own(Object& owner, const JobRef& job)
-{
-    Life& life = LifeOf(owner);
-    std::erase_if(life.jobs, [](const auto& job) { return job.expired(); });
-    life.jobs.push_back(job);
-    if (!dynamic_cast<Service*>(&owner))
-        job->owned = true, job->lasting = false;
-    if (life.over || life.marked)
-        Stop(job);
-}
-
-void Engine::StopAll(Object& owner)
-{
-    for (const auto& job : std::exchange(LifeOf(owner).jobs, {}))
-        Stop(job.lock());
-}
-
 void Object::StopTasks()
 {
-    Engine::StopAll(*this);
+    for (const JobRef& job : JobsOf(*this))
+        job->Stop();
 }
 
 void Object::FinishTasks()
 {
-    for (const auto& job : std::vector(Engine::LifeOf(*this).jobs))
-        Engine::Finish(job.lock());
+    for (const JobRef& job : JobsOf(*this))
+        job->Finish();
 }
 
-static Task RunLater(Object&, float seconds, std::function<void()> action)
+// ---------------------------------------------------------------- timers
+
+static Task RunLater(Object& owner, float seconds, std::function<void()> action)
 {
     co_await Seconds(seconds);
-    action();
+    Guarded(owner, " (timer)", action);
 }
 
-static Task RunAgain(Object&, float seconds, std::function<void()> action)
+static Task RunAgain(Object& owner, float seconds, std::function<void()> action)
 {
     for (;;)
     {
         co_await Seconds(seconds);
-        Guarded(action);
+        Guarded(owner, " (timer)", action);
     }
 }
 
@@ -68,12 +55,14 @@ Task Object::After(float seconds, std::function<void()> action)
 
 Task Object::Every(float seconds, std::function<void()> action)
 {
-    return RunAgain(*this, seconds, std::move(action));
+    Task timer = RunAgain(*this, seconds, std::move(action));
+    Engine::JobOf(timer)->endless = true;
+    return timer;
 }
 
 Task Object::Animate(float seconds, std::function<void(float)> step, Ease ease)
 {
-    return Engine::Animate(*this, nullptr, seconds, std::move(step), std::move(ease));
+    return Change::Run(*this, nullptr, seconds, std::move(step), std::move(ease));
 }
 
 } // namespace engine

@@ -1,59 +1,26 @@
 #include "Engine.h"
+#include "engine/core/Scene.h"
+#include "tasks/Time.h"
 
 namespace engine
 {
 
-void Engine::At(Queue& queue, double seconds, const JobRef& job, std::function<void()> action)
+static Task In(Timeline& timeline, float seconds)
 {
-    job->queue = &queue;
-    job->due = {queue.now + seconds, count++};
-    job->atDue = std::move(action);
-    queue.due[job->due] = job;
-}
-
-void Engine::Pass(Queue& queue, double until)
-{
-    while (!queue.due.empty() && queue.due.begin()->first.first <= until)
-    {
-        auto event = queue.due.extract(queue.due.begin());
-        queue.now = std::max(queue.now, event.key().first);
-        event.mapped()->queue = nullptr;
-        std::exchange(event.mapped()->atDue, {})();
-    }
-    queue.now = until;
-}
-
-static Task WaitIn(Queue& queue, float seconds)
-{
-    if (seconds <= 0)
+    if (!(timeline.now + seconds > timeline.now))
         return NextFrame();
-    JobRef job = Engine::NewWait();
-    Engine::At(queue, seconds, job, [job = job.get()] { Engine::Close(job->shared_from_this()); });
-    return Engine::TaskOf(job);
+    auto wait = std::make_shared<Wait>(timeline);
+    wait->Begin(seconds);
+    return Engine::TaskOf(wait);
 }
 
 Task Seconds(float seconds)
 {
-    return WaitIn(Engine::game, seconds);
+    return In(TheTime().game, seconds);
 }
-
 Task RealSeconds(float seconds)
 {
-    return WaitIn(Engine::real, seconds);
-}
-
-Task NextFrame()
-{
-    JobRef job = Engine::nextFrame.emplace_back(Engine::NewWait());
-    job->nextFrame = true;
-    return Engine::TaskOf(job);
-}
-
-Task FrameEnd()
-{
-    JobRef job = Engine::frameEnd.emplace_back(Engine::NewWait());
-    job->nextFrame = true;
-    return Engine::TaskOf(job);
+    return In(TheTime().real, seconds);
 }
 
 static Task RunAfter(float seconds, std::function<void()> action)
@@ -65,6 +32,25 @@ static Task RunAfter(float seconds, std::function<void()> action)
 Task Scene::After(float seconds, std::function<void()> action)
 {
     return RunAfter(seconds, std::move(action));
+}
+
+// Finishing does not wait for frames.
+struct FrameWait : Job
+{
+    bool Skip() override
+    {
+        Close();
+        return true;
+    }
+};
+
+Task NextFrame()
+{
+    return Engine::TaskOf(TheTime().nextFrame.emplace_back(std::make_shared<FrameWait>()));
+}
+Task FrameEnd()
+{
+    return Engine::TaskOf(TheTime().frameEnd.emplace_back(std::make_shared<FrameWait>()));
 }
 
 } // namespace engine

@@ -1,69 +1,141 @@
+#include "templates/Animation.h"
 #include "Engine.h"
+#include "tasks/Failure.h"
 #include "templates/Members.h"
+#include "tree/Ending.h"
+#include "tree/Names.h"
 
 namespace engine
 {
 
-static const Json& StepsOf(const Node& node, const std::string& animation)
+// ---------------------------------------------------------------- reading
+
+template <class Value> constexpr bool CanChange = requires(Value a) { Mix(a, a, 0.5f); };
+
+static bool ReadChange(Step& step, const std::string& name, const Data& value)
 {
-    const Json& animations = Engine::TreeOf(node).animations;
-    if (!animations.contains(animation))
-        throw std::runtime_error(Engine::TemplateOf(node) + ": " + Engine::PathOf(node) +
-                                 " has no animation '" + animation + "'");
-    return animations[animation];
+    bool isKnown = false;
+    EachMember([&](const char* known, auto member) {
+        using Value = std::remove_reference_t<decltype(std::declval<Node>().*member)>;
+        if constexpr (CanChange<Value>)
+            if (name == known)
+            {
+                Value to{};
+                Read(value, to);
+                step.changes.push_back([=](Node& node, float seconds, const Ease& ease) {
+                    return node.Change(member, to, seconds, ease);
+                });
+                isKnown = true;
+            }
+    });
+    return isKnown;
+}
+
+static void ReadField(Step& step, const std::string& name, const Data& value)
+{
+    if (name == "at")
+        Read(value, step.at);
+    else if (name == "for")
+        Read(value, step.seconds);
+    else if (name == "node")
+        Read(value, step.node);
+    else if (name == "ease")
+        Read(value, step.ease);
+    else if (name == "emit")
+        Read(value, step.effect);
+    else if (!ReadChange(step, name, value))
+        throw std::runtime_error("no such member");
+}
+
+std::shared_ptr<const Animations> ReadAnimations(const Node& node, const Json& json)
+{
+    auto animations = std::make_shared<Animations>();
+    for (const auto& [name, steps] : json.items())
+        for (const Json& step : steps)
+        {
+            Step& read = animations->steps[name].emplace_back();
+            for (const auto& [field, value] : step.items())
+                try
+                {
+                    ReadField(read, field, AsData(value));
+                }
+                catch (const std::exception&)
+                {
+                    throw std::runtime_error(TemplateOf(node) + ": " + PathOf(node) + ": animation '" + name +
+                                             "' can't have " + value.dump() + " as " + field);
+                }
+            if (!read.node.empty())
+                node.Child(read.node);
+        }
+    return animations;
+}
+
+// ---------------------------------------------------------------- playing
+
+static const std::vector<Step>& StepsOf(const Node& node, const std::string& animation)
+{
+    if (const auto& animations = Engine::TreeOf(node).animations)
+        if (auto steps = animations->steps.find(animation); steps != animations->steps.end())
+            return steps->second;
+    throw std::runtime_error(TemplateOf(node) + ": " + PathOf(node) + " has no animation '" + animation +
+                             "'");
 }
 
 float Node::LengthOf(const std::string& animation) const
 {
     float length = 0;
-    for (const Json& step : StepsOf(*this, animation))
-        length = std::max(length, step.value("at", 0.f) + step.value("for", 0.f));
+    for (const Step& step : StepsOf(*this, animation))
+        length = std::max(length, step.at + step.seconds);
     return length;
 }
 
-Task Engine::PlayStep(Node& node, Json step)
+// A change of the same member from elsewhere takes only that over: the rest goes on.
+static Task PlayStep(Node& /*owner*/, Ref<Node> target, std::shared_ptr<const Step> step, float speed)
 {
-    if (float at = step.value("at", 0.f))
-        co_await Seconds(at);
-    std::vector<Task> all;
-    Ease ease = OutQuad;
-    if (step.contains("ease"))
-        Read(AsData(step["ease"]), ease);
-    EachMember([&](const char* name, auto member) {
-        using Value = std::remove_reference_t<decltype(node.*member)>;
-        if constexpr (std::is_same_v<Value, float> || std::is_same_v<Value, Vec2> ||
-                      std::is_same_v<Value, Color>)
-            if (step.contains(name))
-            {
-                Value to;
-                Read(AsData(step[name]), to);
-                all.push_back(node.Change(member, to, step.value("for", 0.f), ease));
-            }
-    });
-    if (step.contains("emit"))
-        node.Emit(step["emit"]);
-    co_await All(all);
-}
-
-static Task PlaySteps(Node& node, std::vector<std::pair<Ref<Node>, Json>> steps, float speed)
-{
-    std::vector<Task> all;
-    for (auto& [target, step] : steps)
-    {
-        step["at"] = step.value("at", 0.f) / speed;
-        step["for"] = step.value("for", 0.f) / speed;
-        all.push_back(Engine::PlayStep(*target, step));
-    }
-    (void)node;
-    co_await All(all);
+    if (step->at > 0)
+        co_await Seconds(step->at / speed);
+    if (!target)
+        co_return;
+    std::vector<Task> parts;
+    for (const auto& change : step->changes)
+        parts.push_back(change(*target, step->seconds / speed, step->ease).Over());
+    if (!step->effect.empty())
+        target->Emit(step->effect);
+    if (step->seconds > 0)
+        parts.push_back(Seconds(step->seconds / speed));
+    co_await All(parts);
 }
 
 Task Node::Play(const std::string& animation, float speed)
 {
-    std::vector<std::pair<Ref<Node>, Json>> steps;
-    for (const Json& step : StepsOf(*this, animation))
-        steps.push_back({step.contains("node") ? Child(step["node"]) : Ref<Node>(*this), step});
-    return _tree->playing = PlaySteps(*this, steps, speed);
+    const std::vector<Step>& steps = StepsOf(*this, animation);
+    _tree->playing.Stop();
+    std::vector<Task> all;
+    for (const Step& step : steps)
+    {
+        Ref<Node> target = step.node.empty() ? Ref<Node>(*this) : Child(step.node);
+        all.push_back(PlayStep(*this, target, {_tree->animations, &step}, speed));
+    }
+    return _tree->playing = All(all);
+}
+
+void PlayIdle(Node& branch)
+{
+    if (!branch.Shown() || IsEnding(branch))
+        return;
+    if (!branch.idle.empty() && !Engine::TreeOf(branch).playing.Running())
+        try
+        {
+            branch.Play(branch.idle);
+        }
+        catch (...)
+        {
+            LogCaught(PathOf(branch) + " (idle)");
+            branch.idle.clear(); // once is enough
+        }
+    const std::vector<Node*>& children = Engine::TreeOf(branch).children;
+    for (size_t i = 0; i < children.size(); ++i) // a step may change them
+        PlayIdle(*children[i]);
 }
 
 static Task Sparkle(Node&)

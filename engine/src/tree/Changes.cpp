@@ -1,4 +1,5 @@
-#include "Engine.h"
+#include "engine/core/Node.h"
+#include "tasks/Change.h"
 
 namespace engine
 {
@@ -7,27 +8,37 @@ Task Node::MoveTo(Vec2 to, float seconds, Ease ease)
 {
     return Change(&Node::position, to, seconds, std::move(ease));
 }
+
 Task Node::ScaleTo(float to, float seconds, Ease ease)
 {
     return Change(&Node::scale, to, seconds, std::move(ease));
 }
-Task Node::TurnTo(float to, float seconds, Ease ease)
+
+Task Node::TurnTo(float degrees, float seconds, Ease ease)
 {
-    return Change(&Node::rotation, to, seconds, std::move(ease));
+    return Change(&Node::rotation, degrees, seconds, std::move(ease));
 }
+
 Task Node::FadeTo(float to, float seconds, Ease ease)
 {
     return Change(&Node::alpha, to, seconds, std::move(ease));
 }
+
 Task Node::MoveAlong(std::vector<Vec2> world, float seconds, Ease ease)
 {
-    return ChangeMember(
-        &position, seconds, [=, this](float part) { SetWorldPosition(OnCurve(world, part)); },
-        std::move(ease));
+    StopChangeOf(&position);
+    auto step = [this, world = std::move(world)](float part) { SetWorldPosition(OnCurve(world, part)); };
+    return RunChange(&position, seconds, std::move(step), std::move(ease));
 }
-Task Node::ChangeMember(const void* member, float seconds, std::function<void(float)> step, Ease ease)
+
+void Node::StopChangeOf(const void* member)
 {
-    return Engine::Animate(*this, member, seconds, std::move(step), std::move(ease));
+    engine::Change::StopOn(*this, member);
+}
+
+Task Node::RunChange(const void* member, float seconds, std::function<void(float)> step, Ease ease)
+{
+    return engine::Change::Run(*this, member, seconds, std::move(step), std::move(ease));
 }
 
 } // namespace engine

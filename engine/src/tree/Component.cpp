@@ -1,67 +1,86 @@
+#include "engine/core/Component.h"
 #include "Engine.h"
+#include "tree/Ending.h"
+#include "tree/Hooks.h"
+#include "tree/Names.h"
+#include <algorithm>
 
 namespace engine
 {
 
-Component* Engine::Make(Node& node, std::string_view kind, Component* (*make)(), Json settings)
+// What a constructor finds without being given it.
+struct Making
 {
-    Making here{&node, &settings, {"enabled"}};
-    struct Back
-    {
-        Making* before;
-        ~Back() { making = before; }
-    } back{std::exchange(making, &here)};
-    Component* component = make();
-    component->_kind = kind;
-    component->enabled = settings.value("enabled", true);
-    TreeOf(node).parts.push_back({component, std::string(kind), make, settings});
-    if (Marked(node))
-        Mark(*component);
-    for (auto& [name, value] : settings.items())
-        if (!here.asked.contains(name))
-            throw std::runtime_error(TemplateOf(node) + ": " + PathOf(node) + ": " + std::string(kind) +
-                                     " has no setting '" + name + "'");
-    return component;
+    Node& node;
+    const Json& settings;
+    std::vector<std::string_view> found; // of the settings
+};
+
+static Making* making;
+
+static Making& Now()
+{
+    if (!making)
+        throw std::logic_error("only templates and Add make components, and only constructors have settings");
+    return *making;
 }
 
-Component::Component() : node(*Engine::making->node) {}
+Component::Component() : node(Now().node) {}
 
 const Data* Component::FindSetting(const char* name)
 {
-    Engine::making->asked.insert(name);
-    const Json* settings = Engine::making->settings;
-    return settings->contains(name) ? &AsData((*settings)[name]) : nullptr;
+    const Json& settings = Now().settings;
+    auto setting = settings.find(name);
+    if (setting == settings.end())
+        return nullptr;
+    making->found.push_back(name);
+    return &AsData(*setting);
 }
 
-void detail::ThrowMissing(const Node& node, std::string_view component)
+static void CheckSettings(const Node& node, const Recipe& recipe)
 {
-    throw std::runtime_error(Engine::TemplateOf(node) + ": " + Engine::PathOf(node) + " has no " +
-                             std::string(component));
+    for (const auto& [name, value] : recipe.settings.items())
+        if (std::ranges::find(making->found, name) == making->found.end())
+            throw std::runtime_error(TemplateOf(node) + ": " + PathOf(node) + ": " + recipe.kind +
+                                     " has no setting '" + name + "'");
+}
+
+static Component* Construct(Node& node, const Recipe& recipe)
+{
+    Making here{node, recipe.settings, {"enabled"}};
+    struct Back
+    {
+        Making* outer;
+        ~Back() { making = outer; }
+    } back{std::exchange(making, &here)};
+
+    std::unique_ptr<Component, void (*)(const Object*)> component(recipe.make(), Engine::Free);
+    if (auto enabled = recipe.settings.find("enabled"); enabled != recipe.settings.end())
+        Read(AsData(*enabled), component->enabled);
+    CheckSettings(node, recipe);
+    return component.release();
+}
+
+Component& AddComponent(Node& node, std::shared_ptr<const Recipe> recipe)
+{
+    Component& component = *Construct(node, *recipe);
+    Engine::TreeOf(node).parts.push_back(std::make_unique<Part>(std::move(recipe), &component));
+    if (IsEnding(node)) // its own constructor may have done that
+        BringToRest(component);
+    PartsHaveChanged();
+    return component;
 }
 
 Component* Node::Attach(std::string_view kind, Component* (*make)())
 {
-    Component* component = Engine::Make(*this, kind, make, Json::object());
-    Engine::ShowHooks(*this);
-    return component;
+    Component& component = AddComponent(*this, std::make_shared<Recipe>(std::string(kind), make));
+    TellVisibility(*this);
+    return &component;
 }
 
-std::vector<Component*> Node::Components() const
+void detail::ThrowMissing(const Node& node, std::string_view component)
 {
-    std::vector<Component*> living;
-    for (const Part& part : _tree->parts)
-        if (!Engine::Marked(*part.component))
-            living.push_back(part.component);
-    return living;
-}
-
-std::vector<Component*> Node::ComponentsBelow() const
-{
-    std::vector<Component*> all = Components();
-    for (const Ref<Node>& child : Children())
-        for (Component* component : child->ComponentsBelow())
-            all.push_back(component);
-    return all;
+    throw std::runtime_error(TemplateOf(node) + ": " + PathOf(node) + " has no " + std::string(component));
 }
 
 } // namespace engine

@@ -1,110 +1,132 @@
+#include "tree/Ending.h"
 #include "Engine.h"
+#include "engine/core/Scene.h"
+#include "tasks/Time.h"
+#include "tree/Hooks.h"
+#include <algorithm>
 
 namespace engine
 {
 
-using detail::Guarded;
+static std::vector<Ref<Object>> destroyed; // still to hear of it
+static std::vector<Node*> goneNodes;       // with all below
+static std::vector<std::unique_ptr<Part>> goneParts;
 
-void Engine::ForEach(Node& node, const std::function<void(Node&)>& action)
+bool IsEnding(const Object& object)
 {
-    action(node);
-    for (Node* child : std::vector(TreeOf(node).children))
-        ForEach(*child, action);
+    return Engine::LifeOf(object).ending;
 }
 
-void Engine::ForEachComponent(Node& node, const std::function<void(Component&)>& action)
+static std::vector<Object*> WithAllBelow(Object& object)
 {
-    ForEach(node, [&](Node& below) {
-        for (const Part& part : std::vector(TreeOf(below).parts))
-            action(*part.component);
-    });
+    auto* top = dynamic_cast<Node*>(&object);
+    if (!top)
+        return {&object};
+    std::vector<Object*> all;
+    for (Node* node : BranchOf(*top))
+    {
+        all.push_back(node);
+        for (const auto& part : Engine::TreeOf(*node).parts)
+            all.push_back(part->component);
+    }
+    return all;
 }
 
-void Engine::Mark(Object& object)
+// The end of a task may run code of the game: by then none of them can start anything.
+void BringToRest(Object& object)
 {
-    if (Marked(object))
+    std::vector<Object*> all = WithAllBelow(object);
+    for (Object* each : all)
+        Engine::LifeOf(*each).ending = true;
+    for (Object* each : all)
+        each->StopTasks();
+}
+
+static void Tell(Part& part)
+{
+    if (std::exchange(part.isVisible, false))
+        Engine::Call(*part.component, Engine::OnHide);
+    Engine::Call(*part.component, Engine::OnDestroy);
+}
+
+static void Detach(Node& node)
+{
+    if (Node* parent = Engine::TreeOf(node).parent)
+        std::erase(Engine::TreeOf(*parent).children, &node);
+    goneNodes.push_back(&node);
+}
+
+static void Detach(Component& component)
+{
+    auto& parts = Engine::TreeOf(component.node).parts;
+    auto part = std::ranges::find(parts, &component, [](const auto& part) { return part->component; });
+    goneParts.push_back(std::move(*part));
+    parts.erase(part);
+}
+
+void End(Object& object)
+{
+    if (Engine::LifeOf(object).over)
         return;
-    LifeOf(object).marked = true;
-    StopAll(object);
-    if (auto* node = dynamic_cast<Node*>(&object))
-    {
-        for (const Part& part : std::vector(TreeOf(*node).parts))
-            Mark(*part.component);
-        for (Node* child : std::vector(TreeOf(*node).children))
-            Mark(*child);
-    }
+    auto* node = dynamic_cast<Node*>(&object);
+    auto* component = dynamic_cast<Component*>(&object);
+    for (Part* part : PartsBelow(node ? *node : component->node))
+        if (node || part->component == component)
+            Tell(*part);
+    for (Object* each : WithAllBelow(object)) // also what they have added on this occasion
+        Engine::LifeOf(*each).ending = Engine::LifeOf(*each).over = true;
+    node ? Detach(*node) : Detach(*component);
+    PartsHaveChanged();
 }
 
-void Engine::Bury(Object& object)
+void FreeBranch(Node* node)
 {
-    if (LifeOf(object).over)
+    for (Node* child : Engine::TreeOf(*node).children)
+        FreeBranch(child);
+    for (const auto& part : Engine::TreeOf(*node).parts)
+        Engine::Free(part->component);
+    Engine::Free(node);
+}
+
+bool EndDestroyed()
+{
+    bool any = false;
+    while (!destroyed.empty() || !goneNodes.empty() || !goneParts.empty() || TheTime().StopOrphans())
+    {
+        any = true;
+        for (const Ref<Object>& object : std::exchange(destroyed, {}))
+            if (object)
+                End(*object);
+        for (const auto& part : std::exchange(goneParts, {}))
+            Engine::Free(part->component);
+        for (Node* node : std::exchange(goneNodes, {}))
+            FreeBranch(node);
+    }
+    return any;
+}
+
+static void Destroy(Object& object)
+{
+    if (IsEnding(object))
         return;
-    auto say = [](Component& component) {
-        if (std::exchange(component._visible, false))
-            Guarded([&] { component.OnHide(); });
-        Guarded([&] { component.OnDestroy(); });
-        StopAll(component);
-    };
-    if (auto* node = dynamic_cast<Node*>(&object))
-    {
-        ForEachComponent(*node, say);
-        ForEachComponent(*node, [](Component& component) { LifeOf(component).over = true; });
-        ForEach(*node, [](Node& below) { LifeOf(below).over = true; });
-        if (TreeOf(*node).parent)
-            std::erase(TreeOf(*TreeOf(*node).parent).children, node);
-    }
-    else if (auto* component = dynamic_cast<Component*>(&object))
-    {
-        say(*component);
-        LifeOf(*component).over = true;
-        std::erase_if(TreeOf(component->node).parts, [&](Part& part) { return part.component == component; });
-    }
-    graves.push_back(&object);
-}
-
-void Engine::Free(Object* object)
-{
-    if (auto* node = dynamic_cast<Node*>(object))
-    {
-        for (Node* child : TreeOf(*node).children)
-            Free(child);
-        for (const Part& part : TreeOf(*node).parts)
-            delete part.component;
-    }
-    delete object;
-}
-
-void Engine::Clean()
-{
-    while (!doomed.empty())
-        for (Object* object : std::exchange(doomed, {}))
-            Bury(*object);
-    for (Object* object : std::exchange(graves, {}))
-        Free(object);
-}
-
-static void Doom(Object& object)
-{
-    if (Engine::Marked(object))
-        return;
-    Engine::Mark(object);
-    Engine::doomed.push_back(&object);
+    BringToRest(object);
+    destroyed.push_back(object);
 }
 
 void Component::Destroy()
 {
-    Doom(*this);
+    engine::Destroy(*this);
 }
 
 void Node::Destroy()
 {
-    Doom(*this);
+    engine::Destroy(*this);
 }
 
 void Node::DestroyNow()
 {
-    Engine::Mark(*this);
-    Engine::Bury(*this);
+    BringToRest(*this);
+    End(*this);
 }
 
 } // namespace engine

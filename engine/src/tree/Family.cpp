@@ -1,30 +1,91 @@
 #include "Engine.h"
+#include "tree/Ending.h"
+#include "tree/Hooks.h"
+#include "tree/Names.h"
 #include <algorithm>
-#include <cmath>
 
 namespace engine
 {
 
-Node& Engine::NewNode(Node* parent, const std::string& name)
-{
-    Node* node = new Node;
-    node->name = name;
-    TreeOf(*node).parent = parent;
-    if (parent)
-        TreeOf(*parent).children.push_back(node);
-    return *node;
-}
-
 Node::Node() : _tree(std::make_unique<Tree>()) {}
 
-Node::~Node() {}
+Node::~Node() = default;
+
+static std::vector<Node*>& ChildrenOf(const Node& node)
+{
+    return Engine::TreeOf(node).children;
+}
+
+// ---------------------------------------------------------------- Tree.h
+
+Node& AddNode(Node* parent, const std::string& name)
+{
+    Node& node = Engine::NewNode();
+    node.name = name;
+    Engine::TreeOf(node).parent = parent;
+    if (!parent)
+        return node;
+    ChildrenOf(*parent).push_back(&node);
+    if (IsEnding(*parent))
+        BringToRest(node);
+    return node;
+}
+
+static void Collect(Node& node, std::vector<Node*>& nodes)
+{
+    nodes.push_back(&node);
+    for (Node* child : ChildrenOf(node))
+        Collect(*child, nodes);
+}
+
+std::vector<Node*> BranchOf(Node& node)
+{
+    std::vector<Node*> nodes;
+    Collect(node, nodes);
+    return nodes;
+}
+
+static void Collect(const Node& node, std::vector<Part*>& parts)
+{
+    for (const auto& part : Engine::TreeOf(node).parts)
+        parts.push_back(part.get());
+    for (const Node* child : ChildrenOf(node))
+        Collect(*child, parts);
+}
+
+std::vector<Part*> PartsBelow(const Node& node)
+{
+    std::vector<Part*> parts;
+    Collect(node, parts);
+    return parts;
+}
+
+// ---------------------------------------------------------------- Node.h
 
 std::vector<Ref<Node>> Node::Children() const
 {
     std::vector<Ref<Node>> living;
     for (Node* child : _tree->children)
-        if (!Engine::Marked(*child))
+        if (!IsEnding(*child))
             living.push_back(child);
+    return living;
+}
+
+std::vector<Component*> Node::Components() const
+{
+    std::vector<Component*> living;
+    for (const auto& part : _tree->parts)
+        if (!IsEnding(*part->component))
+            living.push_back(part->component);
+    return living;
+}
+
+std::vector<Component*> Node::ComponentsBelow() const
+{
+    std::vector<Component*> living;
+    for (Part* part : PartsBelow(*this))
+        if (!IsEnding(*part->component))
+            living.push_back(part->component);
     return living;
 }
 
@@ -35,45 +96,57 @@ Ref<Node> Node::Parent() const
 
 Ref<Node> Node::Add(const std::string& name)
 {
-    return Engine::NewNode(this, name);
+    return AddNode(this, name);
+}
+
+static bool IsBelow(const Node* node, const Node& top)
+{
+    while (node && node != &top)
+        node = Engine::TreeOf(*node).parent;
+    return node;
 }
 
 void Node::MoveInto(Ref<Node> parent)
 {
-    if (_tree->parent)
-        std::erase(Engine::TreeOf(*_tree->parent).children, this);
+    if (IsBelow(&*parent, *this) || !_tree->parent)
+        throw std::runtime_error(PathOf(*this) + " can't move into " + PathOf(*parent));
+    if (IsEnding(*this)) // it ends where it is
+        return;
+    std::erase(ChildrenOf(*_tree->parent), this);
     _tree->parent = &*parent;
-    Engine::TreeOf(*parent).children.push_back(this);
-    Engine::ShowHooks(*this);
+    ChildrenOf(*parent).push_back(this);
+    PartsHaveChanged();
+    if (IsEnding(*parent))
+        BringToRest(*this);
+    TellVisibility(*this);
 }
 
-void Node::LiftInto(Ref<Node> parent)
-{
-    Vec2 world = WorldPosition();
-    Vec2 side = ToWorld({1, 0}) - world;
-    MoveInto(parent);
-    Vec2 newSide = ToWorld({1, 0}) - WorldPosition();
-    scale *= Length(side) / Length(newSide);
-    rotation += (std::atan2(side.y, side.x) - std::atan2(newSide.y, newSide.x)) * 57.2957795f;
-    SetWorldPosition(world);
-}
-
+// Those that are destroyed do not count.
 int Node::Index() const
 {
-    auto& siblings = Engine::TreeOf(*_tree->parent).children;
-    return int(std::find(siblings.begin(), siblings.end(), this) - siblings.begin());
+    if (!_tree->parent)
+        return 0;
+    auto& siblings = ChildrenOf(*_tree->parent);
+    auto here = std::ranges::find(siblings, this);
+    return int(std::count_if(siblings.begin(), here, [](Node* node) { return !IsEnding(*node); }));
 }
 
 void Node::SetIndex(int index)
 {
-    auto& siblings = Engine::TreeOf(*_tree->parent).children;
+    if (!_tree->parent)
+        return;
+    auto& siblings = ChildrenOf(*_tree->parent);
     std::erase(siblings, this);
-    siblings.insert(siblings.begin() + std::min(size_t(index), siblings.size()), this);
+    auto place = siblings.begin();
+    for (; place != siblings.end() && (index > 0 || IsEnding(**place)); ++place)
+        index -= !IsEnding(**place);
+    siblings.insert(place, this);
+    PartsHaveChanged();
 }
 
 void Node::ToFront()
 {
-    SetIndex(1 << 30);
+    SetIndex(int(_tree->parent ? ChildrenOf(*_tree->parent).size() : 0));
 }
 
 } // namespace engine

@@ -1,53 +1,97 @@
+#include "tree/Hooks.h"
 #include "Engine.h"
+#include "engine/core/Scene.h"
+#include "tasks/Failure.h"
+#include "tree/Ending.h"
 
 namespace engine
 {
 
-using detail::Guarded;
-
-void Engine::ShowHooks(Node& node)
+void Engine::Call(Component& component, const Hook& hook)
 {
-    ForEach(node, [](Node& below) {
-        for (const Part& part : std::vector(TreeOf(below).parts))
-        {
-            Component& component = *part.component;
-            bool visible = below.Visible();
-            if (component._visible == visible || Marked(component))
-                continue;
-            component._visible = visible;
-            Guarded([&] { visible ? component.OnShow() : component.OnHide(); });
-        }
-    });
+    Guarded(component, hook.name, [&] { (component.*hook.call)(); });
 }
 
-bool Engine::StartHooks()
+void Engine::CallFrame(Component& component, float seconds)
+{
+    Guarded(component, "::OnFrame", [&] { component.OnFrame(seconds); });
+}
+
+static std::vector<Part*> parts; // all below the root, in their order
+static bool partsAreOld = true;
+
+void PartsHaveChanged()
+{
+    partsAreOld = true;
+}
+
+// As they are now: a hook may change the tree.
+static std::vector<Part*> PartsNow()
+{
+    if (std::exchange(partsAreOld, false))
+        parts = PartsBelow(Scene::Root());
+    return parts;
+}
+
+static bool Runs(const Part& part)
+{
+    return part.isVisible && part.component->enabled && !IsEnding(*part.component);
+}
+
+void TellVisibility(Node& branch)
+{
+    for (Part* part : PartsBelow(branch))
+    {
+        bool isVisible = part->component->node.Visible();
+        if (part->isVisible == isVisible || IsEnding(*part->component))
+            continue;
+        part->isVisible = isVisible;
+        Engine::Call(*part->component, isVisible ? Engine::OnShow : Engine::OnHide);
+    }
+}
+
+bool StartComponents()
 {
     bool any = false;
     for (bool more = true; more; any |= more)
     {
         more = false;
-        ForEachComponent(*root, [&](Component& component) {
-            if (component._started || !component.enabled || Marked(component) || !component.node.Visible())
-                return;
-            component._started = more = true;
-            Guarded([&] { component.OnStart(); });
-        });
+        for (Part* part : PartsNow())
+            if (!part->isStarted && Runs(*part))
+            {
+                part->isStarted = more = true;
+                Engine::Call(*part->component, Engine::OnStart);
+            }
     }
     return any;
 }
 
-void Engine::FrameHooks(float seconds)
+void CallComponents(float seconds)
 {
-    ForEachComponent(*root, [&](Component& component) {
-        if (component._started && component.enabled && !Marked(component) && component.node.Visible())
-            Guarded([&] { component.OnFrame(seconds); });
-    });
+    for (Part* part : PartsNow())
+        if (part->isStarted && Runs(*part))
+            Engine::CallFrame(*part->component, seconds);
+}
+
+bool TellSizes()
+{
+    bool any = false;
+    for (Part* part : PartsNow())
+    {
+        Vec2 size = part->component->node.Area().Size();
+        if (part->isStarted && !IsEnding(*part->component) && std::exchange(part->size, size) != size)
+        {
+            Engine::Call(*part->component, Engine::OnResize);
+            any = true;
+        }
+    }
+    return any;
 }
 
 void Node::Show(bool shown)
 {
     if (std::exchange(_tree->shown, shown) != shown)
-        Engine::ShowHooks(*this);
+        TellVisibility(*this);
 }
 
 bool Node::Shown() const
@@ -57,7 +101,10 @@ bool Node::Shown() const
 
 bool Node::Visible() const
 {
-    return _tree->shown && (!_tree->parent || _tree->parent->Visible());
+    const Node* node = this;
+    while (Engine::TreeOf(*node).shown && Engine::TreeOf(*node).parent)
+        node = Engine::TreeOf(*node).parent;
+    return Engine::TreeOf(*node).shown;
 }
 
 } // namespace engine

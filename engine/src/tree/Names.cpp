@@ -1,66 +1,95 @@
+#include "tree/Names.h"
 #include "Engine.h"
+#include "engine/core/Scene.h"
+#include "tree/Ending.h"
 
 namespace engine
 {
 
-std::string Engine::PathOf(const Node& node)
+static const Node* ParentOf(const Node& node)
 {
-    Node* parent = TreeOf(node).parent;
-    return parent && parent != root ? PathOf(*parent) + "/" + node.name : node.name;
+    return Engine::TreeOf(node).parent;
 }
 
-std::string Engine::TemplateOf(const Node& node)
+static std::string PathFrom(const Node* top, const Node& node)
 {
-    for (const Node* above = &node; above; above = TreeOf(*above).parent)
-        if (!TreeOf(*above).templatePath.empty())
-            return TreeOf(*above).templatePath;
+    const Node* parent = ParentOf(node);
+    return parent && parent != top ? PathFrom(top, *parent) + "/" + node.name : node.name;
+}
+
+std::string PathOf(const Node& node)
+{
+    return PathFrom(&Scene::Root(), node);
+}
+
+std::string TemplateOf(const Node& node)
+{
+    for (const Node* above = &node; above; above = ParentOf(*above))
+        if (!Engine::TreeOf(*above).templatePath.empty())
+            return Engine::TreeOf(*above).templatePath;
     return "(made in code)";
 }
 
-static void Collect(const Node& node, const std::string& above, const std::string& path,
-                    std::vector<std::pair<std::string, Ref<Node>>>& found)
+// How the way down from `top` to the node ends with `path`.
+enum class Match { None, End, Full };
+
+static Match Compare(const Node* node, const Node& top, std::string_view path)
 {
-    for (const Ref<Node>& child : node.Children())
+    for (; node != &top; node = ParentOf(*node))
     {
-        std::string here = above + "/" + child->name;
-        if (here.ends_with("/" + path))
-            found.push_back({here.substr(1), child});
-        Collect(*child, here, path, found);
+        if (!path.ends_with(node->name))
+            return Match::None;
+        path.remove_suffix(node->name.size());
+        if (path.empty())
+            return ParentOf(*node) == &top ? Match::Full : Match::End;
+        if (path.back() != '/')
+            return Match::None;
+        path.remove_suffix(1);
     }
+    return Match::None;
+}
+
+// Goes through all below `node` that are not destroyed, until `action` returns true.
+template <class Action> static bool FindBelow(const Node& node, Action&& action)
+{
+    for (Node* child : Engine::TreeOf(node).children)
+        if (!IsEnding(*child) && (action(*child) || FindBelow(*child, action)))
+            return true;
+    return false;
 }
 
 Ref<Node> Node::FindChild(const std::string& path) const
 {
-    std::vector<std::pair<std::string, Ref<Node>>> found;
-    Collect(*this, "", path, found);
-    for (auto& [full, node] : found)
-        if (full == path)
-            return node;
-    if (found.size() > 1)
-        throw std::runtime_error(Engine::TemplateOf(*this) + ": '" + path + "' below " +
-                                 Engine::PathOf(*this) + " could be " + found[0].first + " or " +
-                                 found[1].first);
-    return found.empty() ? nullptr : found[0].second;
+    Node *found = nullptr, *other = nullptr;
+    bool isFull = FindBelow(*this, [&](Node& node) {
+        Match match = Compare(&node, *this, path);
+        if (match == Match::Full || (match == Match::End && !found))
+            found = &node;
+        else if (match == Match::End && !other)
+            other = &node;
+        return match == Match::Full;
+    });
+    if (isFull || !other)
+        return found;
+    throw std::runtime_error(TemplateOf(*this) + ": '" + path + "' below " + PathOf(*this) + " could be " +
+                             PathFrom(this, *found) + " or " + PathFrom(this, *other));
 }
 
 Ref<Node> Node::Child(const std::string& path) const
 {
     if (Ref<Node> child = FindChild(path))
         return child;
-    throw std::runtime_error(Engine::TemplateOf(*this) + ": no '" + path + "' below " +
-                             Engine::PathOf(*this));
+    throw std::runtime_error(TemplateOf(*this) + ": no '" + path + "' below " + PathOf(*this));
 }
 
 std::vector<Ref<Node>> Node::FindAll(const std::string& name) const
 {
     std::vector<Ref<Node>> all;
-    for (const Ref<Node>& child : Children())
-    {
-        if (child->name == name)
-            all.push_back(child);
-        for (const Ref<Node>& below : child->FindAll(name))
-            all.push_back(below);
-    }
+    FindBelow(*this, [&](Node& node) {
+        if (node.name == name)
+            all.push_back(node);
+        return false;
+    });
     return all;
 }
 

@@ -1,76 +1,133 @@
+#include "tree/Places.h"
 #include "Engine.h"
 #include <cmath>
 
 namespace engine
 {
 
-static Vec2 Turn(Vec2 v, float degrees)
+constexpr float Degrees = 57.2957795f; // in a radian
+
+static Vec2 Times(Vec2 a, Vec2 b)
 {
-    float a = degrees * 3.14159265f / 180;
-    return {v.x * std::cos(a) - v.y * std::sin(a), v.x * std::sin(a) + v.y * std::cos(a)};
+    return {a.x * b.x, a.y * b.y};
 }
 
-Vec2 Engine::HookOf(const Node& node) // where its position counts from, seen from the parent's pivot
+static const Node* ParentOf(const Node& node)
 {
-    if (!node.Parent())
-        return {};
-    Rect area = node.Parent()->Area();
-    Vec2 at{Mix(node.anchor.min.x, node.anchor.max.x, node.pivot.x),
-            Mix(node.anchor.min.y, node.anchor.max.y, node.pivot.y)};
-    return {Mix(area.min.x, area.max.x, at.x), Mix(area.min.y, area.max.y, at.y)};
+    return Engine::TreeOf(node).parent;
+}
+
+Vec2 Transform::Inverse(Vec2 point) const
+{
+    Vec2 p = point - at;
+    float size = Size();
+    return size == 0 ? Vec2{} : Vec2{(p.x * y.y - p.y * y.x) / size, (p.y * x.x - p.x * x.y) / size};
+}
+
+// What its anchor spans of its parent.
+static Vec2 SpanIn(Vec2 parent, const Node& node)
+{
+    return Times(parent, node.anchor.max - node.anchor.min);
+}
+
+static Vec2 SpanOf(const Node& node)
+{
+    bool isPoint = node.anchor.min == node.anchor.max;
+    return isPoint || !ParentOf(node) ? Vec2{} : SpanIn(ParentOf(node)->Area().Size(), node);
+}
+
+static Rect AreaOf(Vec2 size, Vec2 pivot)
+{
+    Vec2 min = Times(size, pivot) * -1;
+    return {min, min + size};
+}
+
+static Vec2 HookIn(const Rect& parent, const Node& node)
+{
+    Vec2 part = node.anchor.min + Times(node.anchor.max - node.anchor.min, node.pivot);
+    return parent.min + Times(parent.Size(), part);
+}
+
+Vec2 HookOf(const Node& node)
+{
+    return ParentOf(node) ? HookIn(ParentOf(node)->Area(), node) : Vec2{};
+}
+
+Place PlaceIn(const Place& parent, const Node& node)
+{
+    float angle = node.rotation / Degrees;
+    Vec2 side = angle == 0 ? Vec2{1, 0} : Vec2{std::cos(angle), std::sin(angle)};
+    Vec2 up{-side.y, side.x};
+    Transform toParent{side * (node.mirrored ? -node.scale : node.scale), up * node.scale,
+                       node.position + HookIn(parent.area, node)};
+    return {parent.toWorld * toParent, AreaOf(node.size + SpanIn(parent.area.Size(), node), node.pivot)};
+}
+
+static Place OuterPlace(const Node& node)
+{
+    return ParentOf(node) ? PlaceOf(*ParentOf(node)) : Place{};
+}
+
+Place PlaceOf(const Node& node)
+{
+    return PlaceIn(OuterPlace(node), node);
+}
+
+// ---------------------------------------------------------------- Node.h
+
+Rect Node::Area() const
+{
+    return AreaOf(size + SpanOf(*this), pivot);
 }
 
 Vec2 Node::ToWorld(Vec2 local) const
 {
-    Vec2 up = Turn({local.x * scale * (mirrored ? -1 : 1), local.y * scale}, rotation) + position +
-              Engine::HookOf(*this);
-    return _tree->parent ? _tree->parent->ToWorld(up) : up;
+    return PlaceOf(*this).toWorld(local);
 }
 
 Vec2 Node::ToLocal(Vec2 world) const
 {
-    Vec2 up = _tree->parent ? _tree->parent->ToLocal(world) : world;
-    Vec2 local = Turn(up - position - Engine::HookOf(*this), -rotation);
-    return {local.x / (scale * (mirrored ? -1 : 1)), local.y / scale};
+    return PlaceOf(*this).toWorld.Inverse(world);
 }
 
 Vec2 Node::WorldPosition() const
 {
-    return ToWorld({});
+    return PlaceOf(*this).toWorld.at;
 }
 
 void Node::SetWorldPosition(Vec2 world)
 {
-    position = (_tree->parent ? _tree->parent->ToLocal(world) : world) - Engine::HookOf(*this);
+    Place outer = OuterPlace(*this);
+    position = outer.toWorld.Inverse(world) - HookIn(outer.area, *this);
 }
 
-static Vec2 Span(const Node& node) // what its anchor gives it
+void Node::LiftInto(Ref<Node> parent)
 {
-    Vec2 outer = node.Parent() ? node.Parent()->Area().Size() : Vec2{};
-    return {outer.x * (node.anchor.max.x - node.anchor.min.x),
-            outer.y * (node.anchor.max.y - node.anchor.min.y)};
-}
-
-Rect Node::Area() const
-{
-    Vec2 full = size + Span(*this);
-    Vec2 min{-pivot.x * full.x, -pivot.y * full.y};
-    return {min, min + full};
+    Transform place = PlaceOf(*this).toWorld;
+    MoveInto(parent);
+    Transform outer = PlaceOf(*parent).toWorld;
+    SetWorldPosition(place.at);
+    if (place.Size() == 0 || outer.Size() == 0)
+        return;
+    Vec2 up = outer.Inverse(place.y + outer.at);
+    scale = Length(up);
+    rotation = std::atan2(-up.x, up.y) * Degrees;
+    mirrored = (place.Size() < 0) != (outer.Size() < 0);
 }
 
 void Node::SetWidth(float width)
 {
-    size.x = width - Span(*this).x;
+    size.x = width - SpanOf(*this).x;
 }
 
 void Node::SetHeight(float height)
 {
-    size.y = height - Span(*this).y;
+    size.y = height - SpanOf(*this).y;
 }
 
 Edges Node::Margins() const
 {
-    Vec2 min = position - Vec2{size.x * pivot.x, size.y * pivot.y};
+    Vec2 min = position - Times(size, pivot);
     Vec2 max = min + size;
     return {min.x, min.y, -max.x, -max.y};
 }
@@ -78,7 +135,7 @@ Edges Node::Margins() const
 void Node::SetMargins(Edges margins)
 {
     size = {-margins.left - margins.right, -margins.bottom - margins.top};
-    position = Vec2{margins.left, margins.bottom} + Vec2{size.x * pivot.x, size.y * pivot.y};
+    position = Vec2{margins.left, margins.bottom} + Times(size, pivot);
 }
 
 } // namespace engine

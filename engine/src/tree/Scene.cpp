@@ -1,93 +1,111 @@
+#include "engine/core/Scene.h"
 #include "Engine.h"
 #include "engine/host/Device.h"
+#include "layout/LayOut.h"
+#include "pointer/Touches.h"
+#include "tasks/Failure.h"
+#include "tasks/Time.h"
+#include "tasks/Workers.h"
+#include "templates/Animation.h"
+#include "templates/Pattern.h"
+#include "tree/Ending.h"
+#include "tree/Hooks.h"
+#include "tree/Services.h"
+#include <algorithm>
 
 namespace engine
 {
 
-using detail::Guarded;
+static Node* root;
+static bool isPaused, wasPaused; // now, and since the last frame
 
-static void CheckDevice()
+static void HearOfPauses()
 {
-    static Vec2 pixels;
-    static Edges safeArea;
-    Device& device = ThisDevice();
-    Engine::root->size = device.Canvas();
-    if (std::exchange(pixels, device.pixels) != device.pixels ||
-        !(std::exchange(safeArea, device.safeArea) == device.safeArea))
-        device.resized();
-}
-
-void Engine::Frame(float seconds)
-{
-    ++frameNumber;
-    frameSeconds = seconds * speed;
-    CheckDevice();
-    StartHooks();
-    Pass(game, game.now + frameSeconds);
-    Pass(real, real.now + seconds);
-    for (const JobRef& job : std::exchange(nextFrame, {}))
-        Close(job);
-    std::erase_if(changes, [](const JobRef& job) { return job->state != Job::Running; });
-    for (const JobRef& job : std::vector(changes))
-        if (job->state == Job::Running && !job->paused)
-            job->step(float(game.now - job->start) / job->seconds);
-    ForEach(*root, [](Node& node) {
-        if (!node.idle.empty() && !TreeOf(node).playing.Running() && node.Visible())
-            node.Play(node.idle);
+    isPaused = wasPaused = false;
+    ThisDevice().paused.Calls(root, [](bool paused) {
+        isPaused = paused;
+        wasPaused |= paused;
     });
-    FrameHooks(frameSeconds);
-    for (bool more = true; more;)
-    {
-        more = StartHooks() || !frameEnd.empty();
-        for (const JobRef& job : std::exchange(frameEnd, {}))
-            Close(job);
-    }
-    Clean();
-    LayOutAll();
-    ForEachComponent(*root, [](Component& component) {
-        Vec2 size = component.node.Area().Size();
-        if (component._started && std::exchange(component._lastSize, size) != size)
-            Guarded([&] { component.OnResize(); });
-    });
-    Clean();
 }
 
 Node& Scene::Root()
 {
-    return *Engine::root;
+    if (!root)
+    {
+        root = &AddNode(nullptr, "Root");
+        root->size = ThisDevice().Canvas();
+        HearOfPauses();
+    }
+    return *root;
 }
 
-void Scene::SetLayers(std::vector<std::string> names)
+// ---------------------------------------------------------------- the frame
+
+static void TellDevice()
 {
-    Engine::layers = std::move(names);
+    static std::tuple<Vec2, Edges, float, Vec2, bool> known;
+    Device& device = ThisDevice();
+    Scene::Root().size = device.Canvas();
+    std::tuple now{device.pixels, device.safeArea, device.dpi, device.design, device.matchesHeight};
+    if (std::exchange(known, now) != now)
+        device.resized();
+}
+
+// Nothing is drawn before it has started, nor in the way of what is gone.
+static void Settle()
+{
+    while (StartComponents() || TheTime().EndFrame() || EndDestroyed())
+    {
+    }
+    LayOut(Scene::Root());
 }
 
 void Scene::Frame(float seconds)
 {
-    Engine::Frame(seconds);
+    Time& time = TheTime();
+    if (std::exchange(time.isPassing, true))
+        throw std::logic_error("a frame can't pass within a frame");
+    ++time.frameNumber;
+    TellDevice();
+    StartComponents();
+
+    time.standsStill = std::exchange(wasPaused, isPaused);
+    time.Pass(std::max(0.f, seconds));
+    RunPosted();
+    time.EndNextFrames();
+    PlayIdle(Root());
+    CallComponents(time.frameSeconds);
+
+    Settle();
+    if (TellSizes())
+        Settle();
+    Failure::LogUnseen();
+    time.isPassing = false;
 }
 
-void Engine::Reset()
+// ---------------------------------------------------------------- the end
+
+static void StopLastingTasks()
 {
-    for (const auto& job : std::exchange(lasting, {}))
-        if (JobRef running = job.lock(); running && running->lasting)
-            Stop(running);
+    for (const JobRef& job : LastingJobs())
+        job->Stop();
+}
+
+void Scene::End()
+{
+    StopLastingTasks();
     if (root)
         root->DestroyNow();
-    Clean();
+    EndDestroyed();
+    StopLastingTasks(); // whose began when the others ended
+    EndWorkers();
     EndServices();
-    game = {};
-    real = {};
-    speed = 1;
-    changes.clear();
-    nextFrame.clear();
-    frameEnd.clear();
-    touches.clear();
-    layers = {"Default"};
-    ThisDevice().pixels = {1080, 2340};
-    ThisDevice().safeArea = {};
-    root = &NewNode(nullptr, "Root");
-    root->size = {1080, 2340};
+    Failure::LogUnseen();
+    ForgetTemplates();
+    ForgetTouches();
+    SetLayers({"Default"});
+    TheTime() = {};
+    root = nullptr;
 }
 
 } // namespace engine

@@ -1,4 +1,5 @@
-#include "Engine.h"
+#include "tree/Services.h"
+#include "engine/core/Service.h"
 #include <mutex>
 
 namespace engine
@@ -18,7 +19,7 @@ void detail::AtEndOfProgram(std::function<void()> end)
     ends.push_back(std::move(end));
 }
 
-void Engine::EndServices()
+void EndServices()
 {
     std::lock_guard lock(mutex);
     while (!ends.empty())

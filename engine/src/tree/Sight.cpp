@@ -1,78 +1,92 @@
 #include "tree/Sight.h"
-
 #include "Engine.h"
+#include "engine/core/Log.h"
+#include "engine/core/Scene.h"
+#include "tree/Ending.h"
+#include "tree/Names.h"
 #include <algorithm>
-#include <cmath>
+#include <set>
 #include <tuple>
 
 namespace engine
 {
 
-Vec2 Transform::Inverse(Vec2 point) const
+static std::vector<std::string> layers{"Default"};
+
+void Scene::SetLayers(std::vector<std::string> names)
 {
-    Vec2 p = point - at;
-    float size = x.x * y.y - x.y * y.x;
-    return {(p.x * y.y - p.y * y.x) / size, (p.y * x.x - p.x * x.y) / size};
+    layers = std::move(names);
+}
+
+static int LayerOf(const Node& node, int parent)
+{
+    auto found = std::ranges::find(layers, node.layer);
+    if (found != layers.end())
+        return int(found - layers.begin());
+    static std::set<std::string> complaints;
+    if (complaints.insert(node.layer).second)
+        Log::Error(PathOf(node) + " names an unknown layer '" + node.layer + "'");
+    return parent;
 }
 
 bool Sights::Cuts(int clip, Vec2 world) const
 {
     for (; clip >= 0; clip = clips[clip].outer)
-        if (!clips[clip].area.Contains(clips[clip].toWorld.Inverse(world)))
+        if (!Place{clips[clip].toWorld, clips[clip].area}.Contains(world))
             return true;
     return false;
 }
 
-static int LayerNamed(const Node& node)
+static int AddClip(Sights& sights, const Sight& sight)
 {
-    auto found = std::find(Engine::layers.begin(), Engine::layers.end(), node.layer);
-    if (found == Engine::layers.end())
-        throw std::runtime_error(Engine::PathOf(node) + " names an unknown layer '" + node.layer + "'");
-    return int(found - Engine::layers.begin());
+    const Edges& edges = *sight.node->clip;
+    Rect inner{sight.area.min + Vec2{edges.left, edges.bottom},
+               sight.area.max - Vec2{edges.right, edges.top}};
+    sights.clips.push_back({sight.toWorld, inner, sight.clip});
+    return int(sights.clips.size()) - 1;
 }
 
 static void Look(Sights& sights, const Sight& parent, Node& node)
 {
-    if (!node.Shown() || Engine::Marked(node))
+    if (!node.Shown() || IsEnding(node))
         return;
-    float angle = node.rotation * 3.14159265f / 180, cosine = std::cos(angle), sine = std::sin(angle);
-    float width = node.scale * (node.mirrored ? -1 : 1);
-
-    Sight sight{&node, {}, node.Area(), parent.alpha * node.alpha, parent.layer, parent.order};
-    sight.clip = parent.clip;
-    sight.toWorld = parent.toWorld * Transform{{cosine * width, sine * width},
-                                               {-sine * node.scale, cosine * node.scale},
-                                               node.position + Engine::HookOf(node)};
-    if (!node.layer.empty())
-    {
-        sight.layer = LayerNamed(node);
-        sight.order = 0;
-    }
+    Place place = PlaceIn({parent.toWorld, parent.area}, node);
+    Sight sight{&node, place.toWorld, place.area, parent.alpha * node.alpha, parent.layer, parent.order};
+    bool namesLayer = !node.layer.empty();
+    if (namesLayer)
+        sight.layer = LayerOf(node, parent.layer), sight.order = 0;
     sight.order += node.order;
-    if (!node.layer.empty() || node.order != 0)
-        sight.clip = -1;
     sight.place = int(sights.nodes.size());
+    sight.clip = namesLayer || node.order != 0 ? -1 : parent.clip;
     sights.nodes.push_back(sight);
 
     if (node.clip)
-    {
-        Rect inner{sight.area.min + Vec2{node.clip->left, node.clip->bottom},
-                   sight.area.max - Vec2{node.clip->right, node.clip->top}};
-        sights.clips.push_back({sight.toWorld, inner, sight.clip});
-        sight.clip = int(sights.clips.size()) - 1;
-    }
+        sight.clip = AddClip(sights, sight);
     for (Node* child : Engine::TreeOf(node).children)
         Look(sights, sight, *child);
 }
 
 Sights LookAround()
 {
+    static size_t usual = 0; // spares the list its growth
     Sights sights;
-    Look(sights, {}, *Engine::root);
-    std::sort(sights.nodes.begin(), sights.nodes.end(), [](const Sight& a, const Sight& b) {
+    sights.nodes.reserve(usual);
+    Look(sights, {}, Scene::Root());
+    usual = sights.nodes.size();
+    auto isBelow = [](const Sight& a, const Sight& b) {
         return std::tie(a.layer, a.order, a.place) < std::tie(b.layer, b.order, b.place);
-    });
+    };
+    if (!std::ranges::is_sorted(sights.nodes, isBelow))
+        std::ranges::sort(sights.nodes, isBelow);
     return sights;
+}
+
+std::vector<Ref<Node>> Scene::VisibleNodes()
+{
+    std::vector<Ref<Node>> nodes;
+    for (const Sight& sight : LookAround().nodes)
+        nodes.push_back(sight.node);
+    return nodes;
 }
 
 } // namespace engine

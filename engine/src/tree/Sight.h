@@ -1,22 +1,9 @@
 #pragma once
 
-#include "engine/core/Node.h"
+#include "tree/Places.h"
 
 namespace engine
 {
-
-// Turns, scales and moves.
-struct Transform
-{
-    Vec2 x{1, 0}, y{0, 1}, at; // where the axes and the origin go
-
-    Vec2 operator()(Vec2 point) const { return x * point.x + y * point.y + at; }
-    Transform operator*(const Transform& inner) const
-    {
-        return {(*this)(inner.x) - at, (*this)(inner.y) - at, (*this)(inner.at)};
-    }
-    Vec2 Inverse(Vec2 point) const;
-};
 
 // A visible node as it lies on the canvas.
 struct Sight

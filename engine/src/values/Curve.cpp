@@ -1,17 +1,56 @@
 #include "engine/core/Curve.h"
 #include "engine/core/Vec2.h"
 #include <algorithm>
+#include <cmath>
 
 namespace engine
 {
 
-float Curve::operator()(float time) const // straight here
+static float Bend(float a, float b, float c, float d, float u)
 {
-    for (size_t i = 1; i < keys.size(); ++i)
-        if (time < keys[i].time)
-            return Mix(keys[i - 1].value, keys[i].value,
-                       std::max(0.f, (time - keys[i - 1].time) / (keys[i].time - keys[i - 1].time)));
-    return keys.back().value;
+    float v = 1 - u;
+    return v * v * v * a + 3 * v * v * u * b + 3 * v * u * u * c + u * u * u * d;
+}
+
+// Between two keys the curve is bent by two handles, which lie on the slopes of the keys.
+static float Between(const Curve::Key& from, const Curve::Key& to, float time)
+{
+    if (!std::isfinite(from.slopeOut) || !std::isfinite(to.slopeIn))
+        return from.value;
+    float length = to.time - from.time;
+    float left = from.weightOut > 0 ? from.weightOut : 1 / 3.f,
+          right = to.weightIn > 0 ? to.weightIn : 1 / 3.f;
+    float part = (time - from.time) / length, low = 0, high = 1;
+    for (int i = 0; i < 24; ++i) // as exact as a float
+    {
+        float middle = (low + high) / 2;
+        (Bend(0, left, 1 - right, 1, middle) < part ? low : high) = middle;
+    }
+    return Bend(from.value, from.value + from.slopeOut * left * length,
+                to.value - to.slopeIn * right * length, to.value, (low + high) / 2);
+}
+
+static float Wrap(float time, float begin, float end, Curve::Beyond beyond)
+{
+    float length = end - begin;
+    if (beyond == Curve::Beyond::Holds || !(length > 0))
+        return std::clamp(time, begin, end);
+    float rounds = (time - begin) / length, round = std::floor(rounds), part = rounds - round;
+    bool isMirrored = beyond == Curve::Beyond::Mirrors && std::fmod(round, 2.f) != 0;
+    return begin + length * (isMirrored ? 1 - part : part);
+}
+
+float Curve::operator()(float time) const
+{
+    if (keys.empty())
+        return 0;
+    float begin = keys.front().time, end = keys.back().time;
+    if (time < begin || time > end)
+        time = Wrap(time, begin, end, time < begin ? before : after);
+    auto next = std::ranges::upper_bound(keys, time, {}, &Key::time);
+    if (next == keys.begin())
+        return keys.front().value;
+    return next == keys.end() ? keys.back().value : Between(next[-1], *next, time);
 }
 
 } // namespace engine

@@ -4,6 +4,8 @@
 namespace engine
 {
 
+constexpr float Pi = 3.14159265f;
+
 float Linear(float t)
 {
     return t;
@@ -21,27 +23,55 @@ float OutQuad(float t)
 
 float InOutQuad(float t)
 {
-    return t < 0.5f ? 2 * t * t : 1 - 2 * (1 - t) * (1 - t);
+    return t < 0.5f ? 2 * t * t : 1 - 2 * InQuad(1 - t);
+}
+
+float InCubic(float t)
+{
+    return t * t * t;
 }
 
 float OutCubic(float t)
 {
-    return 1 - (1 - t) * (1 - t) * (1 - t);
+    return 1 - InCubic(1 - t);
+}
+
+float InSine(float t)
+{
+    return 1 - std::cos(t * Pi / 2);
 }
 
 float OutSine(float t)
 {
-    return std::sin(t * 1.57079633f);
+    return std::sin(t * Pi / 2);
+}
+
+float InOutSine(float t)
+{
+    return (1 - std::cos(t * Pi)) / 2;
+}
+
+// How far it draws back first, so that it does so by a tenth of the way.
+constexpr float TenthOver = 1.70158f;
+
+static float DrawBack(float t, float amount)
+{
+    return t * t * ((amount + 1) * t - amount);
 }
 
 float InBack(float t)
 {
-    return t * t * (2.70158f * t - 1.70158f);
+    return DrawBack(t, TenthOver);
 }
 
 float OutBack(float t)
 {
     return 1 - InBack(1 - t);
+}
+
+Ease Overshoot(float amount)
+{
+    return [amount](float t) { return 1 - DrawBack(1 - t, amount); };
 }
 
 } // namespace engine

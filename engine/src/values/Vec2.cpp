@@ -10,11 +10,38 @@ float Length(Vec2 v)
     return std::hypot(v.x, v.y);
 }
 
-Vec2 OnCurve(const std::vector<Vec2>& points, float part) // straight here
+// On a spline through all points. `at` counts them: 1.5 is half-way between the second and the third.
+static Vec2 OnSpline(const std::vector<Vec2>& points, float at)
 {
-    float at = std::clamp(part, 0.f, 1.f) * (points.size() - 1);
-    size_t i = std::min(size_t(at), points.size() - 2);
-    return Mix(points[i], points[i + 1], at - i);
+    size_t last = points.size() - 1, i = std::min(size_t(at), last - 1);
+    Vec2 b = points[i], c = points[i + 1];
+    Vec2 a = i > 0 ? points[i - 1] : c;
+    Vec2 d = i + 2 <= last ? points[i + 2] : c + (c - b);
+    float u = at - float(i);
+    return (b * 2 + (c - a) * u + (a * 2 - b * 5 + c * 4 - d) * u * u + (b * 3 - a - c * 3 + d) * u * u * u) *
+           0.5f;
+}
+
+constexpr int StepsBetweenPoints = 10; // so fine that nobody sees a change of speed
+
+Vec2 OnCurve(const std::vector<Vec2>& points, float part)
+{
+    if (points.size() < 2)
+        return points.empty() ? Vec2{} : points[0];
+
+    std::vector<float> way{0}; // up to each step
+    Vec2 before = points[0];
+    int steps = int(points.size() - 1) * StepsBetweenPoints;
+    for (int i = 1; i <= steps; ++i)
+    {
+        Vec2 here = OnSpline(points, float(i) / StepsBetweenPoints);
+        way.push_back(way.back() + Length(here - std::exchange(before, here)));
+    }
+    float wanted = way.back() * std::clamp(part, 0.f, 1.f);
+    auto next = std::upper_bound(way.begin() + 1, way.end() - 1, wanted);
+    float step = next[0] - next[-1];
+    float at = float(next - way.begin()) - (step > 0 ? (next[0] - wanted) / step : 0);
+    return OnSpline(points, at / StepsBetweenPoints);
 }
 
 } // namespace engine

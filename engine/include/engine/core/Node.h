@@ -136,7 +136,8 @@ private:
 
     Node();
     ~Node() override;
-    Task ChangeMember(const void* member, float seconds, std::function<void(float)> step, Ease ease);
+    void StopChangeOf(const void* member);
+    Task RunChange(const void* member, float seconds, std::function<void(float)> step, Ease ease);
     Component* Attach(std::string_view kind, Component* (*make)());
     std::vector<Component*> Components() const;
     std::vector<Component*> ComponentsBelow() const;
@@ -147,8 +148,9 @@ private:
 template <class Value>
 Task Node::Change(Value Node::* member, std::type_identity_t<Value> to, float seconds, Ease ease)
 {
+    StopChangeOf(&(this->*member)); // which brings it up to date
     auto step = [this, member, from = this->*member, to](float part) { this->*member = Mix(from, to, part); };
-    return ChangeMember(&(this->*member), seconds, step, std::move(ease));
+    return RunChange(&(this->*member), seconds, step, std::move(ease));
 }
 
 } // namespace engine

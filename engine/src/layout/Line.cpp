@@ -1,0 +1,102 @@
+#include "layout/Line.h"
+#include "layout/LayOut.h"
+#include "tree/Places.h"
+#include <algorithm>
+
+namespace engine
+{
+
+// A row and a column are the same, seen along the line and across it.
+struct Line
+{
+    Node& node;
+    const std::vector<Node*>& children;
+    const Layout& layout = node.layout;
+    bool isRow = layout.kind == Layout::Row;
+    float used = children.empty() ? 0 : layout.spacing * float(children.size() - 1); // along
+
+    float Along(Vec2 v) const { return isRow ? v.x : v.y; }
+    float Across(Vec2 v) const { return isRow ? v.y : v.x; }
+    void SetAlong(Node& child, float length) const
+    {
+        isRow ? child.SetWidth(length) : child.SetHeight(length);
+    }
+    void SetAcross(Node& child, float length) const
+    {
+        isRow ? child.SetHeight(length) : child.SetWidth(length);
+    }
+
+    Rect Inner() const
+    {
+        Rect area = node.Area();
+        const Edges& padding = layout.padding;
+        return {area.min + Vec2{padding.left, padding.bottom}, area.max - Vec2{padding.right, padding.top}};
+    }
+
+    void Measure(Node& child)
+    {
+        if (layout.stretches)
+            SetAcross(child, Across(Inner().Size()));
+        LayOut(child);
+        used += Along(child.Area().Size());
+    }
+
+    void Share()
+    {
+        float shares = 0, room = std::max(0.f, Along(Inner().Size()) - used);
+        for (const Node* child : children)
+            shares += child->share;
+        for (Node* child : children)
+            if (child->share > 0)
+            {
+                SetAlong(*child, room * child->share / shares);
+                Measure(*child);
+            }
+    }
+
+    void Hug()
+    {
+        float widest = 0;
+        for (const Node* child : children)
+            widest = std::max(widest, Across(child->Area().Size()));
+        const Edges& padding = layout.padding;
+        if (node.hugsWidth)
+            node.SetWidth((isRow ? used : widest) + padding.left + padding.right);
+        if (node.hugsHeight)
+            node.SetHeight((isRow ? widest : used) + padding.bottom + padding.top);
+    }
+
+    void Place()
+    {
+        Rect inner = Inner();
+        float free = Along(inner.Size()) - used;
+        float at = isRow ? inner.min.x + free * layout.align.x : inner.max.y - free * (1 - layout.align.y);
+        for (Node* child : children)
+        {
+            Vec2 size = child->Area().Size(), rest = inner.Size() - size;
+            if (isRow)
+                PutAt(*child, {at, inner.min.y + rest.y * layout.align.y});
+            else
+                PutAt(*child, {inner.min.x + rest.x * layout.align.x, at - size.y});
+            at += (isRow ? 1 : -1) * (Along(size) + layout.spacing);
+        }
+    }
+};
+
+void LayOutLine(Node& node, const std::vector<Node*>& children)
+{
+    Line line{node, children};
+    for (Node* child : children)
+        if (!(child->share > 0))
+            line.Measure(*child);
+    line.Share();
+    line.Hug();
+    line.Place();
+}
+
+void PutAt(Node& child, Vec2 corner)
+{
+    child.position = corner - child.Area().min - HookOf(child);
+}
+
+} // namespace engine

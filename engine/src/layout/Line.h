@@ -1,0 +1,12 @@
+#pragma once
+
+#include "engine/core/Node.h"
+
+namespace engine
+{
+
+void LayOutLine(Node& node, const std::vector<Node*>& children); // in a row or a column
+
+void PutAt(Node& child, Vec2 corner); // its lower left, seen from the parent's pivot
+
+} // namespace engine

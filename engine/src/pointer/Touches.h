@@ -1,0 +1,8 @@
+#pragma once
+
+namespace engine
+{
+
+void ForgetTouches(); // of fingers that are still down
+
+} // namespace engine

@@ -1,0 +1,91 @@
+#include "tasks/Failure.h"
+#include "engine/core/Component.h"
+#include "engine/core/Log.h"
+#include "tree/Names.h"
+#include <cxxabi.h>
+
+namespace engine
+{
+
+static std::string ClassOf(const Object& object)
+{
+    const char* mangled = typeid(object).name();
+    std::unique_ptr<char, decltype(&std::free)> name(abi::__cxa_demangle(mangled, nullptr, nullptr, nullptr),
+                                                     std::free);
+    return name ? name.get() : mangled;
+}
+
+std::string WhereIs(const Object& object)
+{
+    if (auto* node = dynamic_cast<const Node*>(&object))
+        return PathOf(*node);
+    if (auto* component = dynamic_cast<const Component*>(&object))
+        return PathOf(component->node) + ": " + ClassOf(object);
+    return ClassOf(object);
+}
+
+void LogCaught(const std::string& place)
+{
+    try
+    {
+        throw;
+    }
+    catch (const std::exception& error)
+    {
+        Log::Exception(place + ": " + error.what());
+    }
+    catch (...)
+    {
+        Log::Exception(place + ": threw what is no exception");
+    }
+}
+
+static std::vector<std::weak_ptr<Failure>>& Recent()
+{
+    static auto& recent = *new std::vector<std::weak_ptr<Failure>>;
+    return recent;
+}
+
+std::shared_ptr<Failure> Failure::Caught(const std::string& place)
+{
+    for (const auto& recent : Recent())
+        if (auto same = recent.lock(); same && same->_thrown == std::current_exception())
+        {
+            same->_seen = false;
+            return same;
+        }
+    auto failure = std::make_shared<Failure>();
+    failure->_place = place;
+    failure->_thrown = std::current_exception();
+    Recent().push_back(failure);
+    return failure;
+}
+
+void Failure::Throw()
+{
+    _seen = true;
+    std::rethrow_exception(_thrown);
+}
+
+void Failure::Log()
+{
+    if (std::exchange(_seen, true))
+        return;
+    try
+    {
+        std::rethrow_exception(_thrown);
+    }
+    catch (...)
+    {
+        LogCaught(_place);
+    }
+}
+
+void Failure::LogUnseen()
+{
+    for (const auto& recent : std::exchange(Recent(), {}))
+        if (auto failure = recent.lock())
+            failure->Log();
+}
+
+} // namespace engine

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "engine/core/Object.h"
+#include <exception>
+#include <string>
+
+namespace engine
+{
+
+// Where something went wrong, for the log: "Home/Shop: game::Shop". Of services only the class.
+std::string WhereIs(const Object& object);
+
+// Logs the exception that is being handled.
+void LogCaught(const std::string& place);
+
+// Runs a piece of the game. What it throws is logged, and the engine goes on with the next.
+template <class Action> void Guarded(const Object& object, const char* what, Action&& action)
+{
+    try
+    {
+        action();
+    }
+    catch (...)
+    {
+        LogCaught(WhereIs(object) + what);
+    }
+}
+
+// What a task has thrown. Whoever waits for the task gets it. What nobody has got by the end of the frame is
+// logged.
+class Failure
+{
+public:
+    // The exception that is being handled; one that only passes through keeps the place where it began.
+    static std::shared_ptr<Failure> Caught(const std::string& place);
+    static void LogUnseen();
+
+    ~Failure() { Log(); }
+    [[noreturn]] void Throw();
+
+private:
+    void Log();
+
+    std::string _place;
+    std::exception_ptr _thrown;
+    bool _seen = false;
+};
+
+} // namespace engine

@@ -1,0 +1,170 @@
+#include "tasks/Workers.h"
+#include "engine/core/Threads.h"
+#include "tasks/Failure.h"
+#include <algorithm>
+#include <condition_variable>
+#include <deque>
+#include <mutex>
+#include <thread>
+
+namespace engine
+{
+
+static std::thread::id MainThread()
+{
+    static const std::thread::id id = std::this_thread::get_id();
+    return id;
+}
+
+// Others are started later than this.
+[[maybe_unused]] static const std::thread::id mainThread = MainThread();
+
+bool OnMainThread()
+{
+    return std::this_thread::get_id() == MainThread();
+}
+
+// ---------------------------------------------------------------- to the main thread
+
+static std::mutex postMutex;
+static std::vector<std::function<void()>> posted;
+
+void PostToMain(std::function<void()> action)
+{
+    std::lock_guard lock(postMutex);
+    posted.push_back(std::move(action));
+}
+
+static std::vector<std::function<void()>> TakePosted()
+{
+    std::lock_guard lock(postMutex);
+    return std::exchange(posted, {});
+}
+
+// ---------------------------------------------------------------- to the others
+
+// A few threads that take the oldest work there is. When frames wait for them they take turns, so that their
+// results always come in the same order.
+class Workers
+{
+public:
+    ~Workers() { End(); }
+
+    void Do(std::function<void()> work)
+    {
+        std::lock_guard lock(_mutex);
+        _work.push_back(std::move(work));
+        int most = std::clamp(int(std::thread::hardware_concurrency()) - 1, 1, 4);
+        if (int(_threads.size()) < most)
+            _threads.emplace_back([this] { Run(); });
+        _changed.notify_all();
+    }
+
+    void SetTurns(bool turns)
+    {
+        std::lock_guard lock(_mutex);
+        _turns = turns;
+        _changed.notify_all();
+    }
+
+    void WaitForTurns()
+    {
+        std::unique_lock lock(_mutex);
+        _changed.wait(lock, [&] { return !_turns || (_work.empty() && _busy == 0); });
+    }
+
+    void End()
+    {
+        {
+            std::lock_guard lock(_mutex);
+            _work.clear();
+            _ends = true;
+            _changed.notify_all();
+        }
+        for (std::thread& thread : _threads)
+            thread.join();
+        _threads.clear();
+        _ends = false;
+    }
+
+private:
+    void Run()
+    {
+        std::unique_lock lock(_mutex);
+        for (;;)
+        {
+            _changed.wait(lock, [&] { return _ends || (!_work.empty() && (!_turns || _busy == 0)); });
+            if (_ends)
+                return;
+            std::function<void()> work = std::move(_work.front());
+            _work.pop_front();
+            ++_busy;
+            lock.unlock();
+            work();
+            work = {};
+            lock.lock();
+            --_busy;
+            _changed.notify_all();
+        }
+    }
+
+    std::mutex _mutex;
+    std::condition_variable _changed;
+    std::deque<std::function<void()>> _work;
+    std::vector<std::thread> _threads;
+    int _busy = 0;
+    bool _turns = true;
+    bool _ends = false;
+};
+
+static Workers& TheWorkers()
+{
+    static Workers workers;
+    return workers;
+}
+
+void LetFramesWait(bool wait)
+{
+    TheWorkers().SetTurns(wait);
+}
+
+void RunPosted()
+{
+    TheWorkers().WaitForTurns();
+    for (const auto& action : TakePosted())
+        try
+        {
+            action();
+        }
+        catch (...)
+        {
+            LogCaught("PostToMain");
+        }
+}
+
+void EndWorkers()
+{
+    TheWorkers().End();
+    TakePosted();
+}
+
+Task detail::OnWorker(std::function<void()> work)
+{
+    Later<std::exception_ptr> done;
+    TheWorkers().Do([work = std::move(work), done] {
+        std::exception_ptr thrown;
+        try
+        {
+            work();
+        }
+        catch (...)
+        {
+            thrown = std::current_exception();
+        }
+        PostToMain([done, thrown] { done(thrown); });
+    });
+    if (std::exception_ptr thrown = co_await done)
+        std::rethrow_exception(thrown);
+}
+
+} // namespace engine

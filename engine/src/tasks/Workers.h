@@ -1,0 +1,9 @@
+#pragma once
+
+namespace engine
+{
+
+void RunPosted(); // what other threads have sent to this one
+void EndWorkers();
+
+} // namespace engine

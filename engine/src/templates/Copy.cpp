@@ -1,0 +1,63 @@
+#include "Engine.h"
+#include "templates/Members.h"
+#include "templates/Pattern.h"
+#include "tree/Ending.h"
+#include "tree/Hooks.h"
+
+namespace engine
+{
+
+using Unmade = std::vector<std::pair<Node*, std::shared_ptr<const Recipe>>>; // components, from the leaves up
+
+static void CopyData(const Node& original, Node& copy, Unmade& unmade)
+{
+    EachMember([&](const char*, auto member) { copy.*member = original.*member; });
+    const Engine::Tree& from = Engine::TreeOf(original);
+    Engine::Tree& to = Engine::TreeOf(copy);
+    to.shown = from.shown;
+    to.animations = from.animations;
+    to.templatePath = from.templatePath;
+    for (const Node* child : from.children)
+        if (!IsEnding(*child))
+            CopyData(*child, AddNode(&copy, child->name), unmade);
+    for (const auto& part : from.parts)
+        if (!part->component || !IsEnding(*part->component))
+            unmade.emplace_back(&copy, part->recipe);
+}
+
+// What fails half-way leaves nothing behind.
+static Ref<Node> CopyOf(const Node& original, Node& parent)
+{
+    Node& copy = AddNode(&parent, original.name);
+    try
+    {
+        Unmade unmade;
+        CopyData(original, copy, unmade);
+        for (const auto& [node, recipe] : unmade)
+            AddComponent(*node, recipe);
+    }
+    catch (...)
+    {
+        copy.DestroyNow();
+        throw;
+    }
+    TellVisibility(copy);
+    return copy;
+}
+
+Ref<Node> Node::AddTemplate(const std::string& path)
+{
+    return CopyOf(PatternOf(path), *this);
+}
+
+Ref<Node> Node::CopyInto(Ref<Node> parent) const
+{
+    return CopyOf(*this, *parent);
+}
+
+Ref<Node> Node::Copy() const
+{
+    return CopyInto(Parent());
+}
+
+} // namespace engine

@@ -1,0 +1,106 @@
+#include "templates/Pattern.h"
+#include "Engine.h"
+#include "engine/assets/Register.h"
+#include "templates/Animation.h"
+#include "templates/Members.h"
+#include "templates/Source.h"
+#include "tree/Ending.h"
+#include "tree/Names.h"
+
+namespace engine
+{
+
+using Maker = Component* (*)();
+
+static std::map<std::string, Maker, std::less<>>& Makers()
+{
+    static std::map<std::string, Maker, std::less<>> makers;
+    return makers;
+}
+
+void detail::Register(std::string_view kind, Component* (*make)())
+{
+    Makers()[std::string(kind)] = make;
+}
+
+[[noreturn]] static void Refuse(const Node& node, const std::string& what)
+{
+    throw std::runtime_error(TemplateOf(node) + ": " + PathOf(node) + what);
+}
+
+static bool ReadMember(Node& node, const std::string& name, const Data& value)
+{
+    bool isKnown = name == "shown";
+    if (isKnown)
+        Read(value, Engine::TreeOf(node).shown);
+    EachMember([&](const char* known, auto member) {
+        if (name == known)
+            Read(value, node.*member), isKnown = true;
+    });
+    return isKnown;
+}
+
+static void SetMember(Node& node, const std::string& name, const Json& value)
+{
+    bool isKnown = false;
+    try
+    {
+        isKnown = ReadMember(node, name, AsData(value));
+    }
+    catch (const std::exception&)
+    {
+        Refuse(node, " can't have " + value.dump() + " as " + name);
+    }
+    if (!isKnown)
+        Refuse(node, " has no member '" + name + "'");
+}
+
+static void AddRecipe(Node& node, const std::string& kind, const Json& settings)
+{
+    auto maker = Makers().find(kind);
+    if (maker == Makers().end())
+        Refuse(node, " wants an unknown component '" + kind + "'");
+    auto recipe = std::make_shared<Recipe>(kind, maker->second, settings);
+    Engine::TreeOf(node).parts.push_back(std::make_unique<Part>(recipe));
+}
+
+static void Fill(Node& node, const Json& json)
+{
+    for (const auto& [key, value] : json.items())
+    {
+        bool isChild = key.starts_with('/'), isComponent = std::isupper(static_cast<unsigned char>(key[0]));
+        if (value.is_null())
+            continue;
+        if ((isChild || isComponent) && !value.is_object())
+            Refuse(node, " can't have " + value.dump() + " as " + key);
+        if (isChild)
+            Fill(AddNode(&node, key.substr(1)), value);
+        else if (isComponent)
+            AddRecipe(node, key, value);
+        else if (key != "animations")
+            SetMember(node, key, value);
+    }
+    if (auto animations = json.find("animations"); animations != json.end()) // they name the children
+        Engine::TreeOf(node).animations = ReadAnimations(node, *animations);
+}
+
+using Branch = std::unique_ptr<Node, void (*)(Node*)>;
+static std::map<std::string, Branch> patterns;
+
+const Node& PatternOf(const std::string& path)
+{
+    if (auto known = patterns.find(path); known != patterns.end())
+        return *known->second;
+    Branch pattern(&AddNode(nullptr, path.substr(path.rfind('/') + 1)), FreeBranch);
+    Engine::TreeOf(*pattern).templatePath = path;
+    Fill(*pattern, SourceOf(path));
+    return *patterns.emplace(path, std::move(pattern)).first->second;
+}
+
+void ForgetTemplates()
+{
+    patterns.clear();
+    ForgetSources();
+}
+
+} // namespace engine

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "engine/core/Node.h"
+
+// What is destroyed stands still at once, hears of its end late in the frame, and is deleted after that. So
+// whoever is in the middle of a call on it may go on.
+namespace engine
+{
+
+bool IsEnding(const Object& object);
+void BringToRest(Object& object); // with all below: nothing of it runs or is found from now on
+void End(Object& object);
+bool EndDestroyed(); // false when there was nothing
+void FreeBranch(Node* node);
+
+} // namespace engine

@@ -1,0 +1,8 @@
+#pragma once
+
+namespace engine
+{
+
+void EndServices(); // of this program, the newest first
+
+} // namespace engine
