@@ -9,10 +9,10 @@ void Read(const Data& data, Font& font)
         if (const Data* found = detail::Member(data, name))
             engine::Read(*found, member);
     };
-    field("family", font.family), field("size", font.size), field("color", font.color),
-        field("align", font.align);
+    field("family", font.family), field("size", font.size), field("bold", font.bold);
+    field("color", font.color), field("lowerColor", font.lowerColor), field("align", font.align);
     field("lineSpacing", font.lineSpacing), field("wraps", font.wraps), field("shrinks", font.shrinks);
-    field("outline", font.outline), field("outlineColor", font.outlineColor);
+    field("outline", font.outline), field("outlineColor", font.outlineColor), field("shadow", font.shadow);
 }
 
 void Read(const Data& data, Layout& layout)

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Vec2.h"
+#include "engine/core/Color.h"
 #include <memory>
 #include <string>
 
@@ -8,17 +8,18 @@ namespace engine
 {
 
 // The window on a desktop. It shows the phone's picture as large as it fits, and plays the phone: the mouse
-// is a finger, Escape the back key, and a hidden window is a phone in a pocket.
+// is finger 0, Escape the back key, and a hidden window is a phone in a pocket.
 class Window
 {
 public:
-    Window(const std::string& title, const std::string& icon, Vec2 size);
+    // The icon is a sprite; `surround` fills what the picture leaves free. Throws when there is no display.
+    Window(const std::string& title, const std::string& icon, Vec2 size, Color surround);
     ~Window();
 
     // Tells the scene and ThisDevice what has happened since the last time. False once it was closed.
     bool Listen();
 
-    // Shows the scene as it is now, and waits for the display.
+    // Shows the scene as it is now, and waits for the display: call it once for each Scene::Frame.
     void Draw();
 
 private:

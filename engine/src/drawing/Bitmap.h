@@ -1,0 +1,22 @@
+#pragma once
+
+#include "drawing/Motif.h"
+#include <cstdint>
+
+namespace engine
+{
+
+// Pixels of 0xAARRGGBB, their colours multiplied by alpha.
+struct Bitmap
+{
+    int width = 0, height = 0;
+    Surface surface;
+
+    Bitmap() = default;
+    Bitmap(int width, int height, const Brush& brush);
+
+    uint32_t* Row(int y) const; // from the top; the next one follows at once
+    bool Opaque() const;
+};
+
+} // namespace engine

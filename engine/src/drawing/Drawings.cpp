@@ -1,0 +1,125 @@
+#include "drawing/Drawings.h"
+
+#include <algorithm>
+#include <atomic>
+#include <cmath>
+#include <thread>
+
+namespace engine
+{
+
+static constexpr int Large = 512 * 512;            // pixels of which only the visible part is drawn
+static constexpr long LongUnused = 600;            // frames
+static constexpr long MostPixels = 12'000'000;     // that are kept for what is not shown now
+static constexpr float Coarse = 1.5f, Fine = 2.5f; // how far a rough one may be stretched and squeezed
+
+static bool Holds(const SDL_Rect& outer, const SDL_Rect& inner)
+{
+    SDL_Rect both;
+    SDL_UnionRect(&outer, &inner, &both);
+    return SDL_RectEquals(&both, &outer);
+}
+
+SDL_Rect Drawing::Whole() const
+{
+    SDL_FRect box = Spot{{}, right, down}.Box();
+    Vec2 size = WholePixels({box.w, box.h});
+    return {0, 0, std::max(1, int(size.x)), std::max(1, int(size.y))};
+}
+
+const Drawing& Drawings::Use(Sheet& sheet, Drawing& drawing, const SDL_Rect& visible)
+{
+    drawing.lastFrame = _frame;
+    SDL_Rect whole = drawing.Whole(), wanted;
+    bool isNew = SDL_RectEmpty(&drawing.part);
+    if (!SDL_IntersectRect(&whole, &visible, &wanted) || (!isNew && Holds(drawing.part, wanted)))
+        return drawing;
+    drawing.part = isNew && whole.w * whole.h > Large ? wanted : whole;
+    std::pair entry{sheet.motif.get(), &drawing};
+    if (std::find(_waiting.begin(), _waiting.end(), entry) == _waiting.end())
+        _waiting.push_back(entry);
+    return drawing;
+}
+
+const Drawing& Drawings::Exact(const std::shared_ptr<const Motif>& motif, const Spot& spot,
+                               const SDL_Rect& visible)
+{
+    Sheet& sheet = _sheets[motif.get()];
+    sheet.motif = motif;
+    for (Drawing& drawing : sheet.sizes)
+        if (Near(drawing.right, spot.right) && Near(drawing.down, spot.down))
+            return Use(sheet, drawing, visible);
+    return Use(sheet, sheet.sizes.emplace_back(Drawing{spot.right, spot.down}), visible);
+}
+
+const Drawing& Drawings::Rough(const std::shared_ptr<const Motif>& motif, Vec2 size, Vec2 usual)
+{
+    Sheet& sheet = _sheets[motif.get()];
+    sheet.motif = motif;
+    auto suits = [](float has, float wants, float usually) {
+        return has * Coarse >= wants && has <= std::max(wants * Fine, usually * 1.01f);
+    };
+    for (Drawing& drawing : sheet.sizes)
+        if (drawing.right.y == 0 && drawing.down.x == 0 && drawing.right.x > 0 && drawing.down.y > 0 &&
+            suits(drawing.right.x, size.x, usual.x) && suits(drawing.down.y, size.y, usual.y))
+            return Use(sheet, drawing, drawing.Whole());
+    bool tooCoarse = size.x > usual.x * Coarse || size.y > usual.y * Coarse;
+    Vec2 chosen = tooCoarse ? size : usual;
+    Drawing& drawing = sheet.sizes.emplace_back(Drawing{{chosen.x, 0}, {0, chosen.y}});
+    return Use(sheet, drawing, drawing.Whole());
+}
+
+// ---------------------------------------------------------------- drawing what is new
+
+static void InParallel(size_t count, const std::function<void(size_t)>& work)
+{
+    std::atomic<size_t> next = 0;
+    auto help = [&] {
+        for (size_t i = next++; i < count; i = next++)
+            work(i);
+    };
+    std::vector<std::jthread> helpers;
+    for (size_t i = 1; i < std::min<size_t>({count / 2, 4, std::thread::hardware_concurrency()}); ++i)
+        helpers.emplace_back(help);
+    help();
+}
+
+static Bitmap Draw(const Drawing& drawing, const Brush& brush)
+{
+    return Bitmap(drawing.part.w, drawing.part.h, [&](cairo_t* context) {
+        SDL_FRect box = Spot{{}, drawing.right, drawing.down}.Box();
+        Vec2 right = drawing.right / Length(drawing.right), down = drawing.down / Length(drawing.down);
+        cairo_translate(context, -drawing.part.x, -drawing.part.y);
+        cairo_matrix_t turn{right.x, right.y, down.x, down.y, -box.x, -box.y};
+        cairo_transform(context, &turn);
+        brush(context);
+    });
+}
+
+void Drawings::Finish()
+{
+    std::vector<Brush> brushes;
+    for (auto [motif, drawing] : _waiting)
+        brushes.push_back(motif->BrushFor(drawing->Size()));
+    std::vector<Bitmap> bitmaps(_waiting.size());
+    InParallel(bitmaps.size(), [&](size_t i) { bitmaps[i] = Draw(*_waiting[i].second, brushes[i]); });
+    for (size_t i = 0; i < bitmaps.size(); ++i)
+        _waiting[i].second->print = _canvas.Keep(std::move(bitmaps[i]));
+    _waiting.clear();
+    Forget();
+    ++_frame;
+}
+
+void Drawings::Forget()
+{
+    long pixels = 0;
+    for (auto& [motif, sheet] : _sheets)
+        for (const Drawing& drawing : sheet.sizes)
+            pixels += drawing.part.w * drawing.part.h;
+    long patience = pixels > MostPixels ? 1 : LongUnused;
+    for (auto& [motif, sheet] : _sheets)
+        std::erase_if(sheet.sizes, [&](const Drawing& each) { return _frame - each.lastFrame >= patience; });
+    std::erase_if(_sheets, [](const auto& each) { return each.second.sizes.empty(); });
+}
+
+} // namespace engine

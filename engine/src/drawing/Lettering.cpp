@@ -1,0 +1,296 @@
+#include "drawing/Lettering.h"
+
+#include "engine/core/Node.h"
+#include <algorithm>
+#include <cmath>
+#include <pango/pangocairo.h>
+#include <unordered_map>
+
+namespace engine
+{
+
+static constexpr float Unit = PANGO_SCALE;
+static constexpr float BoldStroke = 0.03f, ShadowDepth = 0.06f; // parts of the letters' size
+static constexpr float CapitalHeight = 0.7f;
+static constexpr float LeastShrink = 0.8f; // what lines shrink to before they are broken
+
+static PangoContext* Fonts()
+{
+    static Owned<PangoFontMap, g_object_unref> fonts(pango_cairo_font_map_new());
+    static Owned<PangoContext, g_object_unref> context = [] {
+        Owned<PangoContext, g_object_unref> made(pango_font_map_create_context(fonts.get()));
+        Owned<cairo_font_options_t, cairo_font_options_destroy> options(cairo_font_options_create());
+        cairo_font_options_set_hint_style(options.get(), CAIRO_HINT_STYLE_NONE);
+        cairo_font_options_set_hint_metrics(options.get(), CAIRO_HINT_METRICS_OFF);
+        pango_cairo_context_set_font_options(made.get(), options.get());
+        pango_context_set_round_glyph_positions(made.get(), false);
+        return made;
+    }();
+    return context.get();
+}
+
+Lettering::Lettering(const std::string& text, const Font& font, Vec2 room)
+    : _markup(text), _font(font), _layout(pango_layout_new(Fonts()))
+{
+    pango_layout_set_text(_layout.get(), _markup.text.c_str(), -1);
+    pango_layout_set_attributes(_layout.get(), _markup.colors.get());
+    if (font.lineSpacing != 1)
+        pango_layout_set_line_spacing(_layout.get(), font.lineSpacing);
+    Set(font.size, font.wraps ? room.x : 0);
+    if (font.shrinks)
+        Fit(room);
+    Measure();
+}
+
+void Lettering::Set(float size, float width, PangoWrapMode wrap)
+{
+    _font.size = size;
+    Owned<PangoFontDescription, pango_font_description_free> description(pango_font_description_new());
+    pango_font_description_set_family(description.get(),
+                                      (_font.family + ", Noto Sans, WenQuanYi Micro Hei").c_str());
+    pango_font_description_set_weight(description.get(),
+                                      _font.bold ? PANGO_WEIGHT_BOLD : PANGO_WEIGHT_NORMAL);
+    pango_font_description_set_absolute_size(description.get(), size * Unit);
+    pango_layout_set_font_description(_layout.get(), description.get());
+    pango_layout_set_wrap(_layout.get(), wrap);
+    float slack = 0.1f; // a node that is as wide as its text must not break it
+    pango_layout_set_width(_layout.get(), width > 0 ? int((width + slack) * Unit) : -1);
+    int high = 0, wide = 0;
+    pango_layout_get_size(_layout.get(), &wide, &high);
+    _size = {wide / Unit, high / Unit};
+}
+
+// The largest size at which it fits: in its own lines if they need not shrink much, otherwise in shorter ones.
+void Lettering::Fit(Vec2 room)
+{
+    auto fits = [&] {
+        return (room.x <= 0 || _size.x <= room.x + 0.1f) && (room.y <= 0 || _size.y <= room.y + 0.1f);
+    };
+    float full = _font.size, part = 1;
+    Set(full, 0);
+    if (room.x > 0)
+        part = std::min(part, room.x / _size.x);
+    if (room.y > 0)
+        part = std::min(part, room.y / _size.y);
+    if (_font.wraps && part < LeastShrink)
+        for (float shorter = 1; shorter > part; shorter *= 0.95f)
+        {
+            Set(full * shorter, room.x, PANGO_WRAP_WORD);
+            if (fits())
+                return;
+        }
+    Set(full * part, 0);
+}
+
+std::vector<Lettering::Line> Lettering::Lines() const
+{
+    std::vector<Line> lines;
+    Owned<PangoLayoutIter, pango_layout_iter_free> iter(pango_layout_get_iter(_layout.get()));
+    do
+    {
+        PangoLayoutLine* line = pango_layout_iter_get_line_readonly(iter.get());
+        PangoRectangle logical;
+        pango_layout_line_get_extents(line, nullptr, &logical);
+        float width = logical.width / Unit;
+        float x = (_size.x - width) * _font.align.x - logical.x / Unit;
+        lines.push_back({line, {x, pango_layout_iter_get_baseline(iter.get()) / Unit}, width});
+    } while (pango_layout_iter_next_line(iter.get()));
+    return lines;
+}
+
+void Lettering::Measure()
+{
+    Vec2 min, max = _size;
+    for (const Line& line : Lines())
+    {
+        PangoRectangle ink;
+        pango_layout_line_get_extents(line.glyphs, &ink, nullptr);
+        Vec2 from = line.start + Vec2{ink.x / Unit, ink.y / Unit};
+        min = {std::min(min.x, from.x), std::min(min.y, from.y)};
+        max = {std::max(max.x, from.x + ink.width / Unit), std::max(max.y, from.y + ink.height / Unit)};
+    }
+    float around = _font.outline + _font.size * BoldStroke + 1;
+    float below = _font.shadow ? _font.size * ShadowDepth : 0;
+    _margins = {around - min.x, around + below + max.y - _size.y, around + max.x - _size.x, around - min.y};
+}
+
+// ---------------------------------------------------------------- drawing
+
+namespace
+{
+
+// Letters of one colour, seen from their baseline.
+struct Run
+{
+    std::shared_ptr<cairo_path_t> outline;
+    Color color;
+    Vec2 start;
+};
+
+// Letters as they are drawn, `scale` pixels for a unit.
+struct Writing
+{
+    Font font;
+    float scale;
+    std::vector<Run> runs;
+
+    void operator()(cairo_t* context) const;
+
+private:
+    void DrawAll(cairo_t* context) const;
+    void Draw(cairo_t* context, const Run& run, bool surround) const;
+    void Choose(cairo_t* context, Color color) const;
+};
+
+} // namespace
+
+static void SetColor(cairo_t* context, Color color)
+{
+    cairo_set_source_rgba(context, color.r, color.g, color.b, color.a);
+}
+
+void Writing::Choose(cairo_t* context, Color color) const
+{
+    if (!font.lowerColor)
+        return SetColor(context, color);
+    Color lower = *font.lowerColor;
+    Owned<cairo_pattern_t, cairo_pattern_destroy> fade(
+        cairo_pattern_create_linear(0, -CapitalHeight * font.size, 0, 0));
+    cairo_pattern_add_color_stop_rgba(fade.get(), 0, color.r, color.g, color.b, color.a);
+    cairo_pattern_add_color_stop_rgba(fade.get(), 1, lower.r, lower.g, lower.b, lower.a);
+    cairo_set_source(context, fade.get());
+}
+
+// Letters stand on whole pixels, so their feet are sharp.
+void Writing::Draw(cairo_t* context, const Run& run, bool surround) const
+{
+    cairo_save(context);
+    cairo_translate(context, run.start.x * scale, std::round(run.start.y * scale));
+    cairo_scale(context, scale, scale);
+    cairo_new_path(context);
+    cairo_append_path(context, run.outline.get());
+    float stroke = font.bold ? font.size * BoldStroke : 0;
+    if (surround)
+        SetColor(context, font.outlineColor);
+    else
+    {
+        Choose(context, run.color);
+        cairo_fill_preserve(context);
+    }
+    cairo_set_line_width(context, surround ? stroke + 2 * font.outline : stroke);
+    cairo_set_line_join(context, CAIRO_LINE_JOIN_ROUND);
+    cairo_stroke(context);
+    cairo_restore(context);
+}
+
+void Writing::DrawAll(cairo_t* context) const
+{
+    if (font.outline > 0)
+        for (const Run& run : runs)
+            Draw(context, run, true);
+    for (const Run& run : runs)
+        Draw(context, run, false);
+}
+
+void Writing::operator()(cairo_t* context) const
+{
+    if (!font.shadow)
+        return DrawAll(context);
+    cairo_push_group(context);
+    DrawAll(context);
+    Owned<cairo_pattern_t, cairo_pattern_destroy> letters(cairo_pop_group(context));
+    double depth = std::max(1.f, std::round(font.size * ShadowDepth * scale));
+    cairo_translate(context, 0, depth);
+    SetColor(context, *font.shadow);
+    cairo_mask(context, letters.get());
+    cairo_translate(context, 0, -depth);
+    cairo_set_source(context, letters.get());
+    cairo_paint(context);
+}
+
+static Color ColorOf(const PangoLayoutRun& run, Color otherwise)
+{
+    for (GSList* each = run.item->analysis.extra_attrs; each; each = each->next)
+        if (auto* color = pango_attribute_as_color(static_cast<PangoAttribute*>(each->data)))
+            return {color->color.red / 65535.f, color->color.green / 65535.f, color->color.blue / 65535.f,
+                    otherwise.a};
+    return otherwise;
+}
+
+static std::shared_ptr<cairo_path_t> OutlineOf(const PangoLayoutRun& run)
+{
+    Surface nowhere(cairo_recording_surface_create(CAIRO_CONTENT_ALPHA, nullptr));
+    Context context(cairo_create(nowhere.get()));
+    cairo_move_to(context.get(), 0, 0);
+    pango_cairo_glyph_string_path(context.get(), run.item->analysis.font, run.glyphs);
+    return {cairo_copy_path(context.get()), cairo_path_destroy};
+}
+
+Brush Lettering::BrushFor(Vec2 pixels) const
+{
+    Writing writing{_font, pixels.y / (_margins.top + _size.y + _margins.bottom), {}};
+    for (const Line& line : Lines())
+    {
+        Vec2 at = line.start + Vec2{_margins.left, _margins.top};
+        for (GSList* each = line.glyphs->runs; each; each = each->next)
+        {
+            auto& run = *static_cast<PangoLayoutRun*>(each->data);
+            writing.runs.push_back({OutlineOf(run), ColorOf(run, _font.color), at});
+            at.x += pango_glyph_string_get_width(run.glyphs) / Unit;
+        }
+    }
+    return writing;
+}
+
+// ---------------------------------------------------------------- finding
+
+namespace
+{
+
+struct Setting
+{
+    std::string text;
+    Font font;
+    Vec2 room;
+
+    friend bool operator==(const Setting&, const Setting&) = default;
+};
+
+struct HashOf
+{
+    size_t operator()(const Setting& setting) const
+    {
+        size_t text = std::hash<std::string>()(setting.text);
+        return text ^ std::hash<float>()(setting.font.size + setting.room.x * 8191);
+    }
+};
+
+} // namespace
+
+// Two ages: when the young ones are many, those that nobody asked for since the last time go.
+std::shared_ptr<const Lettering> Lettering::Of(const std::string& text, const Font& font, Vec2 room)
+{
+    static constexpr size_t Many = 300;
+    static std::unordered_map<Setting, std::shared_ptr<const Lettering>, HashOf> young, old;
+    Setting setting{text, font, {font.wraps || font.shrinks ? room.x : 0, font.shrinks ? room.y : 0}};
+    auto found = young.find(setting);
+    if (found != young.end())
+        return found->second;
+    if (young.size() >= Many)
+        old = std::exchange(young, {});
+    auto known = old.find(setting);
+    auto lettering =
+        known != old.end() ? known->second : std::make_shared<Lettering>(text, font, setting.room);
+    return young[std::move(setting)] = lettering;
+}
+
+Vec2 Node::TextSize(float width) const
+{
+    if (text.empty())
+        return {};
+    Font unshrunk = font;
+    unshrunk.shrinks = false;
+    return Lettering::Of(text, unshrunk, {width, 0})->Size();
+}
+
+} // namespace engine

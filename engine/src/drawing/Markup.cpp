@@ -1,0 +1,52 @@
+#include "drawing/Markup.h"
+
+#include <vector>
+
+namespace engine
+{
+
+static constexpr std::string_view Opening = "<color=#", Closing = "</color>";
+
+// "<color=#RRGGBB>" at the start of the text.
+static bool ReadOpening(std::string_view text, PangoColor& color)
+{
+    size_t length = Opening.size() + 6;
+    return text.starts_with(Opening) && text.size() > length && text[length] == '>' &&
+           pango_color_parse(&color, std::string(text.substr(Opening.size() - 1, 7)).c_str());
+}
+
+Markup::Markup(const std::string& source)
+{
+    Owned<char, g_free> valid(g_utf8_make_valid(source.data(), gssize(source.size())));
+    std::string_view rest = valid.get();
+    std::vector<PangoAttribute*> open;
+    auto close = [&] {
+        open.back()->end_index = guint(text.size());
+        pango_attr_list_insert(colors.get(), open.back());
+        open.pop_back();
+    };
+    while (!rest.empty())
+    {
+        PangoColor color;
+        if (ReadOpening(rest, color))
+        {
+            open.push_back(pango_attr_foreground_new(color.red, color.green, color.blue));
+            open.back()->start_index = guint(text.size());
+            rest.remove_prefix(Opening.size() + 7);
+        }
+        else if (!open.empty() && rest.starts_with(Closing))
+        {
+            close();
+            rest.remove_prefix(Closing.size());
+        }
+        else
+        {
+            text += rest.front();
+            rest.remove_prefix(1);
+        }
+    }
+    while (!open.empty())
+        close();
+}
+
+} // namespace engine

@@ -1,0 +1,79 @@
+#include "drawing/Sprite.h"
+
+#include "drawing/Owned.h"
+#include "engine/assets/Assets.h"
+#include "engine/core/Log.h"
+#include <librsvg/rsvg.h>
+#include <stdexcept>
+#include <unordered_map>
+
+namespace engine
+{
+
+using Svg = Owned<RsvgHandle, g_object_unref>;
+
+static Svg Parse(const std::string& text)
+{
+    GError* error = nullptr;
+    Svg svg(rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(text.data()), text.size(), &error));
+    if (svg)
+        return svg;
+    std::string what = error->message;
+    g_error_free(error);
+    throw std::runtime_error(what);
+}
+
+static Vec2 SizeOf(RsvgHandle* svg)
+{
+    double width = 0, height = 0;
+    if (rsvg_handle_get_intrinsic_size_in_pixels(svg, &width, &height) && width > 0 && height > 0)
+        return {float(width), float(height)};
+    throw std::runtime_error("it has no width and height");
+}
+
+Sprite::Sprite(const std::string& path, std::string svg)
+    : _path(path), _svg(std::move(svg)), _size(engine::SizeOf(Parse(_svg).get()))
+{
+}
+
+std::shared_ptr<const Sprite> Sprite::At(const std::string& path)
+{
+    static std::unordered_map<std::string, std::shared_ptr<const Sprite>> sprites;
+    if (auto known = sprites.find(path); known != sprites.end())
+        return known->second;
+    std::shared_ptr<const Sprite>& sprite = sprites[path];
+    std::string text = Assets::Bytes(path);
+    try
+    {
+        if (text.empty())
+            throw std::runtime_error("there is none");
+        sprite = std::make_shared<Sprite>(path, std::move(text));
+    }
+    catch (const std::exception& error)
+    {
+        Log::Error("Sprite '" + path + "' can't be shown: " + error.what());
+    }
+    return sprite;
+}
+
+// A parsed SVG belongs to one thread, and parsing is quick beside drawing.
+Brush Sprite::BrushFor(Vec2 pixels) const
+{
+    return [this, pixels](cairo_t* context) {
+        cairo_scale(context, pixels.x / _size.x, pixels.y / _size.y);
+        RsvgRectangle whole{0, 0, _size.x, _size.y};
+        GError* error = nullptr;
+        if (rsvg_handle_render_document(Parse(_svg).get(), context, &whole, &error))
+            return;
+        Log::Error("Sprite '" + _path + "' can't be drawn: " + error->message);
+        g_error_free(error);
+    };
+}
+
+Vec2 Assets::SizeOf(const std::string& sprite)
+{
+    std::shared_ptr<const Sprite> found = Sprite::At(sprite);
+    return found ? found->Size() : Vec2{};
+}
+
+} // namespace engine

@@ -1,0 +1,261 @@
+#include "engine/host/Window.h"
+
+#include "drawing/Painter.h"
+#include "drawing/Screen.h"
+#include "drawing/Sprite.h"
+#include "engine/core/Scene.h"
+#include "engine/host/Device.h"
+#include <SDL2/SDL.h>
+#include <algorithm>
+#include <cmath>
+#include <set>
+#include <stdexcept>
+
+namespace engine
+{
+
+namespace
+{
+
+struct Video
+{
+    Video()
+    {
+        SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"); // a touch is told once
+        SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
+        if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
+            throw std::runtime_error(std::string("no display: ") + SDL_GetError());
+    }
+    ~Video() { SDL_QuitSubSystem(SDL_INIT_VIDEO); }
+};
+
+using SdlWindow = Owned<SDL_Window, SDL_DestroyWindow>;
+using Cursor = Owned<SDL_Cursor, SDL_FreeCursor>;
+
+} // namespace
+
+static constexpr int Mouse = 0; // its finger
+
+static SdlWindow Open(const std::string& title, Vec2 size)
+{
+    SdlWindow window(SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
+                                      int(size.x), int(size.y),
+                                      SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI));
+    if (!window)
+        throw std::runtime_error(std::string("no window: ") + SDL_GetError());
+    return window;
+}
+
+static void SetIcon(SDL_Window& window, const std::string& icon)
+{
+    std::shared_ptr<const Sprite> sprite = Sprite::At(icon);
+    if (!sprite)
+        return;
+    constexpr int Side = 128;
+    Bitmap bitmap(Side, Side, sprite->BrushFor({Side, Side}));
+    Owned<SDL_Surface, SDL_FreeSurface> surface(SDL_CreateRGBSurfaceWithFormatFrom(
+        bitmap.Row(0), Side, Side, 32, Side * int(sizeof(uint32_t)), SDL_PIXELFORMAT_ARGB8888));
+    SDL_SetWindowIcon(&window, surface.get());
+}
+
+struct Window::Inside
+{
+    Inside(const std::string& title, Vec2 size, Color surround)
+        : window(Open(title, size)), surround(surround)
+    {
+    }
+
+    Video video;
+    SdlWindow window;
+    Color surround;
+    std::unique_ptr<Screen> screen = Screen::Of(*window);
+    Painter painter{screen->Canvas()};
+    Cursor arrow{SDL_CreateSystemCursor(SDL_SYSTEM_CURSOR_ARROW)},
+        hand{SDL_CreateSystemCursor(SDL_SYSTEM_CURSOR_HAND)};
+    std::set<int> fingers; // that are down
+    bool isHidden = false, isFocused = true;
+
+    SDL_Rect Picture() const;
+    Vec2 ToWorld(Vec2 part) const;
+    Vec2 MouseAt(int x, int y) const;
+    bool Holds(Vec2 world) const;
+
+    bool Hear(const SDL_Event& event);
+    void HearWindow(Uint8 event);
+    void HearKey(const SDL_KeyboardEvent& key);
+    void Press(Vec2 world, int finger);
+    void Drag(Vec2 world, int finger);
+    void Release(Vec2 world, int finger);
+    void ShowCursor();
+};
+
+// As large as it fits, in the middle.
+SDL_Rect Window::Inside::Picture() const
+{
+    SDL_Point room = screen->Size();
+    Vec2 phone = ThisDevice().pixels;
+    float scale = std::min(room.x / phone.x, room.y / phone.y);
+    int width = std::max(1, int(std::lround(phone.x * scale))),
+        height = std::max(1, int(std::lround(phone.y * scale)));
+    return {(room.x - width) / 2, (room.y - height) / 2, width, height};
+}
+
+Vec2 Window::Inside::ToWorld(Vec2 part) const // of the window
+{
+    SDL_Point room = screen->Size();
+    SDL_Rect picture = Picture();
+    float scale = ThisDevice().pixels.x / picture.w;
+    return ThisDevice().ToWorld(
+        {(part.x * room.x - picture.x) * scale, (part.y * room.y - picture.y) * scale});
+}
+
+Vec2 Window::Inside::MouseAt(int x, int y) const
+{
+    int width = 1, height = 1;
+    SDL_GetWindowSize(window.get(), &width, &height);
+    return ToWorld({float(x) / width, float(y) / height});
+}
+
+static bool IsOnPhone(Vec2 world)
+{
+    Vec2 half = ThisDevice().Canvas() / 2;
+    return std::abs(world.x) <= half.x && std::abs(world.y) <= half.y;
+}
+
+// ---------------------------------------------------------------- what the player does
+
+void Window::Inside::Press(Vec2 world, int finger)
+{
+    if (IsOnPhone(world) && fingers.insert(finger).second)
+        Scene::Press(world, finger);
+}
+
+void Window::Inside::Drag(Vec2 world, int finger)
+{
+    if (fingers.contains(finger))
+        Scene::Drag(world, finger);
+}
+
+void Window::Inside::Release(Vec2 world, int finger)
+{
+    if (fingers.erase(finger))
+        Scene::Release(world, finger);
+}
+
+void Window::Inside::HearKey(const SDL_KeyboardEvent& key)
+{
+    switch (key.keysym.sym)
+    {
+    case SDLK_ESCAPE:
+    case SDLK_AC_BACK:
+        if (!key.repeat)
+            Scene::BackKey()();
+        break;
+    case SDLK_BACKSPACE:
+        Scene::Type("\b");
+        break;
+    case SDLK_RETURN:
+    case SDLK_KP_ENTER:
+        Scene::Type("\n");
+        break;
+    }
+}
+
+void Window::Inside::HearWindow(Uint8 event)
+{
+    bool hides = event == SDL_WINDOWEVENT_HIDDEN || event == SDL_WINDOWEVENT_MINIMIZED;
+    bool shows = event == SDL_WINDOWEVENT_SHOWN || event == SDL_WINDOWEVENT_RESTORED;
+    bool gains = event == SDL_WINDOWEVENT_FOCUS_GAINED, loses = event == SDL_WINDOWEVENT_FOCUS_LOST;
+    if ((hides || shows) && std::exchange(isHidden, hides) != hides)
+        ThisDevice().paused(hides);
+    if ((gains || loses) && std::exchange(isFocused, gains) != gains)
+        ThisDevice().focused(gains);
+}
+
+bool Window::Inside::Hear(const SDL_Event& event)
+{
+    switch (event.type)
+    {
+    case SDL_QUIT:
+        return false;
+    case SDL_WINDOWEVENT:
+        HearWindow(event.window.event);
+        break;
+    case SDL_KEYDOWN:
+        HearKey(event.key);
+        break;
+    case SDL_TEXTINPUT:
+        Scene::Type(event.text.text);
+        break;
+    case SDL_MOUSEBUTTONDOWN:
+        if (event.button.button == SDL_BUTTON_LEFT)
+            Press(MouseAt(event.button.x, event.button.y), Mouse);
+        break;
+    case SDL_MOUSEMOTION:
+        Drag(MouseAt(event.motion.x, event.motion.y), Mouse);
+        break;
+    case SDL_MOUSEBUTTONUP:
+        if (event.button.button == SDL_BUTTON_LEFT)
+            Release(MouseAt(event.button.x, event.button.y), Mouse);
+        break;
+    case SDL_FINGERDOWN:
+        Press(ToWorld({event.tfinger.x, event.tfinger.y}), int(event.tfinger.fingerId));
+        break;
+    case SDL_FINGERMOTION:
+        Drag(ToWorld({event.tfinger.x, event.tfinger.y}), int(event.tfinger.fingerId));
+        break;
+    case SDL_FINGERUP:
+        Release(ToWorld({event.tfinger.x, event.tfinger.y}), int(event.tfinger.fingerId));
+        break;
+    }
+    return true;
+}
+
+// ---------------------------------------------------------------- what he sees
+
+static bool Reacts(Ref<Node> node)
+{
+    for (; node; node = node->Parent())
+        if ((node->clicked.Known() && node->usable) || node->dragged.Known())
+            return true;
+    return false;
+}
+
+void Window::Inside::ShowCursor()
+{
+    int x = 0, y = 0;
+    SDL_GetMouseState(&x, &y);
+    Vec2 at = MouseAt(x, y);
+    bool reacts = SDL_GetMouseFocus() == window.get() && IsOnPhone(at) && Reacts(Scene::NodeAt(at));
+    SDL_Cursor* wanted = (reacts ? hand : arrow).get();
+    if (SDL_GetCursor() != wanted)
+        SDL_SetCursor(wanted);
+}
+
+Window::Window(const std::string& title, const std::string& icon, Vec2 size, Color surround)
+    : _inside(std::make_unique<Inside>(title, size, surround))
+{
+    SetIcon(*_inside->window, icon);
+}
+
+Window::~Window() = default;
+
+bool Window::Listen()
+{
+    bool stays = true;
+    for (SDL_Event event; SDL_PollEvent(&event);)
+        stays &= _inside->Hear(event);
+    return stays;
+}
+
+void Window::Draw()
+{
+    if (_inside->isHidden)
+        return SDL_Delay(1000 / 60);
+    _inside->ShowCursor();
+    _inside->screen->Clear(_inside->surround);
+    _inside->painter.Draw(_inside->Picture());
+    _inside->screen->Show();
+}
+
+} // namespace engine

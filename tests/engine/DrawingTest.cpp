@@ -1,0 +1,221 @@
+#include "Actor.h"
+#include "drawing/Painter.h"
+#include "drawing/PixelCanvas.h"
+#include "engine/assets/Assets.h"
+#include "engine/host/Device.h"
+#include "engine/host/Picture.h"
+
+namespace engine
+{
+
+// Draws at a quarter of the phone's size and looks at single pixels.
+struct DrawingTest : EngineTest
+{
+    Bitmap picture{270, 585, [](cairo_t*) {}};
+    Node& root = Scene::Root();
+
+    DrawingTest() { Assets::AddFolder("sprites"); }
+
+    void Draw()
+    {
+        PixelCanvas canvas;
+        canvas.Use(picture.Row(0), picture.width, picture.height, picture.width * 4);
+        canvas.Clear({0, 0, 0});
+        Painter(canvas, Painter::Picture::Single).Draw({0, 0, picture.width, picture.height});
+    }
+
+    // "FF0000"; the point is seen from the middle of the canvas, one pixel being 4 units.
+    std::string At(Vec2 world) const
+    {
+        uint32_t pixel = picture.Row(int(292.5f - world.y / 4))[int(135 + world.x / 4)];
+        char text[7];
+        snprintf(text, sizeof text, "%06X", pixel & 0xFFFFFF);
+        return text;
+    }
+
+    Ref<Node> Add(const std::string& sprite, Vec2 position, Vec2 size)
+    {
+        Ref<Node> node = root.Add(sprite);
+        node->sprite = sprite;
+        node->position = position;
+        node->size = size;
+        return node;
+    }
+};
+
+TEST_F(DrawingTest, AFullSpriteLooksAsItWasMade)
+{
+    Add("quarters", {0, 100}, {400, 400});
+    Draw();
+    EXPECT_EQ(At({-100, 200}) + At({100, 200}) + At({-100, 0}) + At({100, 0}), "FF000000FF000000FFFFFFFF");
+    EXPECT_EQ(At({-198, 298}) + At({-202, 200}) + At({-100, 302}), "FF0000000000000000"); // sharp edges
+}
+
+TEST_F(DrawingTest, MembersOfANodeChangeIt)
+{
+    struct Case
+    {
+        const char* what;
+        std::function<void(Node&)> change;
+        const char* corners; // upper left, upper right, lower left, lower right
+    };
+    const Case cases[] = {
+        {"mirrored", [](Node& node) { node.mirrored = true; }, "00FF00FF0000FFFFFF0000FF"},
+        {"turned", [](Node& node) { node.rotation = 90; }, "00FF00FFFFFFFF00000000FF"},
+        {"tinted", [](Node& node) { node.color = {1, 0, 1}; }, "FF00000000000000FFFF00FF"},
+        {"half there", [](Node& node) { node.alpha = 0.5f; }, "800000008000000080808080"},
+        {"filled", [](Node& node) { node.fill = {1, 0.5f}; }, "0000000000000000FFFFFFFF"},
+        {"hidden", [](Node& node) { node.Hide(); }, "000000000000000000000000"},
+        {"cut off", [](Node& node) { node.Parent()->clip = Edges{.left = 540}; }, "00000000FF00000000FFFFFF"},
+        {"in its shape", [](Node& node) { node.size.x = 800, node.keepsShape = true; },
+         "FF000000FF000000FFFFFFFF"},
+    };
+    for (const Case& each : cases)
+    {
+        Ref<Node> holder = root.Add("holder");
+        holder->size = {1080, 2340};
+        Ref<Node> node = Add("quarters", {}, {400, 400});
+        node->MoveInto(holder);
+        each.change(*node);
+        Draw();
+        EXPECT_EQ(At({-100, 100}) + At({100, 100}) + At({-100, -100}) + At({100, -100}), each.corners)
+            << each.what;
+        holder->DestroyNow();
+    }
+}
+
+TEST_F(DrawingTest, SlicesKeepTheirBordersAndShowNoSeams)
+{
+    for (float width : {400.f, 401.3f, 517.f})
+    {
+        Ref<Node> node = Add("frame", {0.7f, 0.3f}, {width, 300});
+        node->slices = {20, 20, 20, 20};
+        Draw();
+        std::string row; // of pixels through the middle, each colour once
+        for (float x = -300; x < 300; x += 4)
+            if (std::string next = At({x, 0}); !row.ends_with(next))
+                row += " " + next;
+        EXPECT_EQ(row, " 000000 FF0000 0000FF FF0000 000000") << width;
+        EXPECT_EQ(At({-width / 2 + 14, 0}), "FF0000");
+        EXPECT_EQ(At({-width / 2 + 26, 0}), "0000FF");
+        node->DestroyNow();
+    }
+}
+
+TEST_F(DrawingTest, WhatHasTheHigherOrderLiesOnTop)
+{
+    Ref<Node> red = Add("white", {}, {100, 100}), blue = Add("white", {}, {100, 100});
+    red->color = {1, 0, 0};
+    blue->color = {0, 0, 1};
+    Draw();
+    EXPECT_EQ(At({}), "0000FF");
+    red->order = 1;
+    Draw();
+    EXPECT_EQ(At({}), "FF0000");
+}
+
+TEST_F(DrawingTest, ClipsCutEachOtherAndATurnedOneCutsByItsBounds)
+{
+    Ref<Node> outer = root.Add("outer"), inner = outer->Add("inner");
+    outer->size = inner->size = {200, 200};
+    outer->clip = inner->clip = Edges{};
+    inner->position = {100, 0};
+    Add("white", {}, {1000, 1000})->MoveInto(inner);
+    Draw();
+    EXPECT_EQ(At({50, 0}) + At({-50, 0}) + At({150, 0}), "FFFFFF000000000000");
+    outer->rotation = 45;
+    Draw();
+    EXPECT_EQ(At({120, 120}), "FFFFFF");
+    EXPECT_EQ(At({150, 120}), "000000");
+}
+
+TEST_F(DrawingTest, AMissingOrBrokenSpriteIsNamedOnceAndShowsNothing)
+{
+    Add("missing", {}, {100, 100});
+    Add("broken", {}, {100, 100});
+    Draw();
+    Draw();
+    EXPECT_EQ(At({}), "000000");
+    std::vector<std::string> errors = player.Errors();
+    ASSERT_EQ(errors.size(), 2);
+    EXPECT_NE(errors[0].find("'missing'"), std::string::npos);
+    EXPECT_NE(errors[1].find("'broken'"), std::string::npos);
+    EXPECT_EQ(Assets::SizeOf("missing"), Vec2());
+    EXPECT_EQ(Assets::SizeOf("frame"), (Vec2{60, 60}));
+}
+
+TEST_F(DrawingTest, APictureIsSavedAtAnySize)
+{
+    Add("quarters", {}, {1080, 2340});
+    std::string file = testing::TempDir() + "picture.png";
+    SavePicture(file, 0.1f);
+    Surface saved(cairo_image_surface_create_from_png(file.c_str()));
+    EXPECT_EQ(cairo_image_surface_get_width(saved.get()), 108);
+    EXPECT_EQ(cairo_image_surface_get_height(saved.get()), 234);
+    uint32_t first = *reinterpret_cast<uint32_t*>(cairo_image_surface_get_data(saved.get()));
+    EXPECT_EQ(first & 0xFFFFFF, 0xFF0000);
+    EXPECT_THROW(SavePicture("/no such folder/picture.png"), std::runtime_error);
+}
+
+// Counts what had to be drawn anew.
+struct CountingCanvas : PixelCanvas
+{
+    int drawn = 0;
+
+    std::unique_ptr<Print> Keep(Bitmap bitmap) override
+    {
+        ++drawn;
+        return PixelCanvas::Keep(std::move(bitmap));
+    }
+};
+
+struct MovementTest : DrawingTest
+{
+    CountingCanvas canvas;
+    Painter painter{canvas};
+
+    MovementTest() { canvas.Use(picture.Row(0), picture.width, picture.height, picture.width * 4); }
+
+    void Pass(int frames)
+    {
+        for (int i = 0; i < frames; ++i)
+        {
+            player.Wait(1 / 60.f);
+            canvas.Clear({0, 0, 0});
+            painter.Draw({0, 0, picture.width, picture.height});
+        }
+    }
+};
+
+TEST_F(MovementTest, WhatGrowsOrTurnsIsDrawnOnceAndSharpAtTheEnd)
+{
+    Ref<Node> popup = Add("quarters", {}, {400, 400});
+    popup->scale = 0;
+    popup->ScaleTo(1, 0.3f, OutBack);
+    Pass(30);
+    EXPECT_EQ(canvas.drawn, 1);
+    EXPECT_EQ(At({-198, 198}) + At({-202, 198}), "FF0000000000");
+    popup->TurnTo(30, 0.3f);
+    Pass(15);
+    EXPECT_EQ(canvas.drawn, 1);
+    Pass(15);
+    EXPECT_EQ(canvas.drawn, 2); // as it lies now
+}
+
+TEST_F(MovementTest, WhatIsLongUnusedIsForgotten)
+{
+    Ref<Node> node = Add("quarters", {}, {400, 400});
+    Pass(2);
+    node->Hide();
+    Pass(100);
+    node->Show();
+    Pass(2);
+    EXPECT_EQ(canvas.drawn, 1);
+    node->Hide();
+    Pass(700);
+    node->Show();
+    Pass(2);
+    EXPECT_EQ(canvas.drawn, 2);
+}
+
+} // namespace engine

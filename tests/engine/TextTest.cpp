@@ -1,0 +1,42 @@
+#include "Actor.h"
+#include "engine/host/Device.h"
+
+namespace engine
+{
+
+struct TextTest : EngineTest
+{
+    Ref<Node> node = Scene::Root().Add("text");
+};
+
+TEST_F(TextTest, ItsSizeDoesNotDependOnTheWindow)
+{
+    node->text = "Twins with nothing between them leave the pond";
+    Vec2 line = node->TextSize(), wrapped = node->TextSize(400);
+    EXPECT_GT(line.x, 900);
+    EXPECT_LE(wrapped.x, 400);
+    EXPECT_FLOAT_EQ(wrapped.y, line.y * 3);
+    ThisDevice().pixels = {333, 721};
+    player.Wait(0.1f);
+    EXPECT_EQ(node->TextSize(), line);
+    EXPECT_EQ(node->TextSize(400), wrapped);
+    EXPECT_EQ(node->TextSize(line.x), line); // as wide as itself it needs no second line
+    node->font.size *= 2;
+    EXPECT_NEAR(node->TextSize().x, 2 * line.x, 0.1f);
+}
+
+TEST_F(TextTest, LineEndsAndSpacingCountAndColoursDoNot)
+{
+    node->text = "Stage";
+    Vec2 one = node->TextSize();
+    node->text = "<color=#DB452E>St</color>age";
+    EXPECT_NEAR(node->TextSize().x, one.x, 1);
+    node->text = "Stage\nStage";
+    EXPECT_EQ(node->TextSize(), (Vec2{one.x, 2 * one.y}));
+    node->font.lineSpacing = 1.5f;
+    EXPECT_FLOAT_EQ(node->TextSize().y, 2.5f * one.y);
+    node->text = "a < b <color=red>";
+    EXPECT_GT(node->TextSize().x, 2 * one.x); // no tag that it knows
+}
+
+} // namespace engine
