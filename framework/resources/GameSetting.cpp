@@ -1,9 +1,15 @@
 #include "framework/resources/GameSetting.h"
+
+#include "framework/App.h"
 #include "framework/core/LogKit.h"
+#include "framework/storage/LocalStorageKit.h"
 #include <algorithm>
 
 namespace game
 {
+
+static constexpr const char* STORAGE_CDN = "STORAGE_CDN";
+static constexpr const char* STORAGE_CDN_FALLBACK = "STORAGE_CDN_FALLBACK";
 
 const BuiltinPackageElement* GameSetting::GetDefaultPackageElement(std::string packageName) const
 {
@@ -29,6 +35,26 @@ void GameSetting::SetDefaultPackagePlayMode(const BuiltinPackageElement& element
         list.push_back(element);
     else
         *found = element;
+}
+
+std::string GameSetting::GetCdnUrl() const
+{
+    return App::LocalStorage->GetData(STORAGE_CDN, cdnUrl.c_str());
+}
+std::string GameSetting::GetCdnUrlFallback() const
+{
+    return App::LocalStorage->GetData(STORAGE_CDN_FALLBACK, cdnUrlFallback.c_str());
+}
+
+void GameSetting::SetCdnUrl(const std::string& cdn)
+{
+    cdnUrl = cdn;
+    App::LocalStorage->SetData(STORAGE_CDN, cdn);
+}
+void GameSetting::SetCdnUrlFallback(const std::string& cdnFallback)
+{
+    cdnUrlFallback = cdnFallback;
+    App::LocalStorage->SetData(STORAGE_CDN_FALLBACK, cdnFallback);
 }
 
 std::optional<std::string> GameSetting::GetBuiltInInfo(const std::string& key) const

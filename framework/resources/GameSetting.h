@@ -63,7 +63,7 @@ struct GameSetting
     std::string defaultPackageName;
     std::vector<BuiltinInfo> builtinInfo; // whatever else a build wants to say
     std::string hostUrl;                  // of the gateway
-    std::string cdnUrl, cdnUrlFallback;   // of the content server
+    std::string cdnUrl, cdnUrlFallback;   // of the content server; to be read by GetCdnUrl
     std::vector<std::string> AssociateDomains;
 
     // None when there is no such package. An empty name is the default package.
@@ -71,6 +71,12 @@ struct GameSetting
     bool HasDefaultPlayMode(const std::string& packageName) const;
     void SetDefaultPackagePlayMode(const BuiltinPackageElement& element); // in place of the one of that name
     void ClearDefaultPlayMode() { builtinPackageList.clear(); }
+
+    // What was last set on this device, or what the build says.
+    std::string GetCdnUrl() const;
+    std::string GetCdnUrlFallback() const;
+    void SetCdnUrl(const std::string& cdn);
+    void SetCdnUrlFallback(const std::string& cdnFallback);
 
     std::optional<std::string> GetBuiltInInfo(const std::string& key) const;
     void ClearBuiltInInfo() { builtinInfo.clear(); }

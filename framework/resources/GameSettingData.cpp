@@ -1,4 +1,5 @@
 #include "framework/resources/GameSettingData.h"
+
 #include "engine/assets/Assets.h"
 #include "framework/core/LogKit.h"
 

@@ -1,38 +1,35 @@
 #include "framework/resources/ResKit.h"
+
 #include "engine/assets/Assets.h"
 #include "engine/host/Device.h"
+#include "engine/host/Files.h"
 #include "framework/core/LogKit.h"
-#include <filesystem>
 #include <functional>
 #include <stdexcept>
 
 namespace game
 {
 
-static bool Found(bool found, const std::string& path)
+static void WarnMissing(const std::string& path)
 {
-    if (!found)
-        LogKit::W("There is no asset " + path);
-    return found;
+    LogKit::W("There is no asset " + path);
 }
 
-// Deletes those of the downloaded packages that `isMeant` picks by their names.
+// Those of the downloaded packages that `isMeant` picks by their names.
 static bool DeleteDownloads(const std::function<bool(const std::string& packageName)>& isMeant)
 {
+    const std::string root = ResKit::GetDefaultSandboxRoot();
     try
     {
-        const std::filesystem::path root = ResKit::GetDefaultSandboxRoot();
-        if (!std::filesystem::exists(root))
-            return true;
-        for (const auto& folder : std::filesystem::directory_iterator(root))
-            if (const std::string name = folder.path().filename(); folder.is_directory() && isMeant(name))
+        for (const std::string& name : Files::List(root))
+            if (isMeant(name))
             {
                 LogKit::I("Delete: " + name);
-                std::filesystem::remove_all(folder);
+                Files::Remove(root + "/" + name);
             }
         return true;
     }
-    catch (const std::filesystem::filesystem_error& error)
+    catch (const std::exception& error)
     {
         LogKit::Exception(error);
         return false;
@@ -48,7 +45,7 @@ Task ResKit::InitOfflinePackage(std::string packageName)
 {
     if (TryGetPackage(packageName))
         co_return;
-    CreatePackage(packageName);
+    _packages.try_emplace(packageName, packageName);
     co_await NextFrame();
 }
 
@@ -57,11 +54,6 @@ Task ResKit::InitHostPackage(std::string packageName, std::string)
     if (TryGetPackage(packageName))
         co_return;
     throw std::runtime_error("The package " + packageName + " can't be had: there is no content server");
-}
-
-ResourcePackage* ResKit::CreatePackage(const std::string& packageName)
-{
-    return &_packages.try_emplace(packageName, packageName).first->second;
 }
 
 ResourcePackage* ResKit::TryGetPackage(const std::string& packageName)
@@ -116,23 +108,32 @@ Later<bool> ResKit::LoadAssetAsync(std::string path, std::string tag, std::strin
     }
     std::shared_ptr<Asset> asset = package->Get(path); // an unload pass must not take it while it loads
     std::weak_ptr<Holding> holding = AddCache(tag, asset);
-    co_return Found(co_await Assets::Load(path), path) && !holding.expired();
+    const bool found = co_await Assets::Load(path);
+    if (!found)
+        WarnMissing(path);
+    co_return found && !holding.expired();
+}
+
+ResourcePackage* ResKit::PackageWith(const std::string& path, const std::string& packageName)
+{
+    ResourcePackage* package = PreCheck(TryGetPackage(packageName));
+    if (!package || Assets::Has(path))
+        return package;
+    WarnMissing(path);
+    return nullptr;
 }
 
 bool ResKit::LoadAsset(const std::string& path, const std::string& tag, const std::string& packageName)
 {
-    ResourcePackage* package = PreCheck(TryGetPackage(packageName));
-    if (!package || !Found(Assets::Has(path), path))
-        return false;
-    AddCache(tag, package->Get(path));
-    return true;
+    ResourcePackage* package = PackageWith(path, packageName);
+    if (package)
+        AddCache(tag, package->Get(path));
+    return package;
 }
 
 std::optional<std::string> ResKit::LoadRawData(const std::string& path, const std::string& packageName)
 {
-    if (!PreCheck(TryGetPackage(packageName)) || !Found(Assets::Has(path), path))
-        return std::nullopt;
-    return Assets::Bytes(path);
+    return PackageWith(path, packageName) ? std::optional(Assets::Bytes(path)) : std::nullopt;
 }
 
 std::optional<std::string> ResKit::LoadRawText(const std::string& path, const std::string& packageName)

@@ -53,8 +53,8 @@ public:
 private:
     using Holding = std::set<std::shared_ptr<Asset>>;
 
-    ResourcePackage* CreatePackage(const std::string& packageName);
     ResourcePackage* PreCheck(ResourcePackage* package) const;
+    ResourcePackage* PackageWith(const std::string& path, const std::string& packageName);
     std::shared_ptr<Holding> AddCache(const std::string& tag, std::shared_ptr<Asset> asset);
 
     std::map<std::string, ResourcePackage> _packages;

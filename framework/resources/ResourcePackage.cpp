@@ -1,4 +1,5 @@
 #include "framework/resources/ResourcePackage.h"
+
 #include "engine/assets/Assets.h"
 
 namespace game

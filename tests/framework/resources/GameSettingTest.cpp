@@ -1,5 +1,7 @@
 #include "engine/assets/Assets.h"
+#include "framework/App.h"
 #include "framework/resources/GameSettingData.h"
+#include "framework/storage/LocalStorageKit.h"
 #include "kit/Player.h"
 #include <gtest/gtest.h>
 
@@ -21,6 +23,20 @@ TEST(GameSettingTest, TheGameShipsItsDefaultPackage)
     EXPECT_EQ(GameSettingData::GetGatewayUrl(), std::nullopt);
     GameSettingData::Setting().hostUrl = "https://pond";
     EXPECT_EQ(GameSettingData::GetGatewayUrl(), "https://pond/idle/gateway");
+}
+
+TEST(GameSettingTest, ContentServersCanBeReplacedOnTheDevice)
+{
+    Player player;
+    LocalStorageKit storage;
+    App::LocalStorage = &storage;
+    GameSetting setting{.cdnUrl = "https://main", .cdnUrlFallback = "https://spare"};
+    EXPECT_EQ(setting.GetCdnUrl(), "https://main");
+    setting.SetCdnUrl("https://other");
+    setting.SetCdnUrlFallback("https://last");
+    GameSetting next{.cdnUrl = "https://main"};
+    EXPECT_EQ(next.GetCdnUrl(), "https://other");
+    EXPECT_EQ(next.GetCdnUrlFallback(), "https://last");
 }
 
 TEST(GameSettingTest, APackageHasOneElement)

@@ -1,9 +1,9 @@
 #include "framework/resources/ResKit.h"
 #include "engine/assets/Assets.h"
 #include "engine/host/Device.h"
+#include "engine/host/Files.h"
 #include "kit/Player.h"
-#include <filesystem>
-#include <fstream>
+#include "kit/TemporaryFolder.h"
 #include <gtest/gtest.h>
 
 namespace game
@@ -12,26 +12,24 @@ namespace game
 struct ResKitTest : testing::Test
 {
     Player player;
-    const std::filesystem::path folder =
-        testing::TempDir() + testing::UnitTest::GetInstance()->current_test_info()->name();
+    TemporaryFolder folder;
     ResKit res;
 
     ResKitTest()
     {
         Write("Tiles/lily.txt", "a lily");
-        Assets::AddFolder(folder);
-        ThisDevice().dataFolder = folder;
+        Assets::AddFolder(folder.path);
+        ThisDevice().dataFolder = folder.path;
         res.InitOfflinePackage("Pond");
         res.SetDefaultPackage(res.TryGetPackage("Pond"));
     }
-    ~ResKitTest() override { std::filesystem::remove_all(folder); }
+    ~ResKitTest() override { ThisDevice().dataFolder.clear(); }
 
-    void Write(const std::string& file, const std::string& bytes) const
+    void Write(const std::string& file, const std::string& content) const
     {
-        std::filesystem::create_directories((folder / file).parent_path());
-        std::ofstream(folder / file, std::ios::binary) << bytes;
+        Files::Write(folder.path + "/" + file, content);
     }
-    bool Has(const std::string& file) const { return std::filesystem::exists(folder / file); }
+    bool Has(const std::string& file) const { return Files::Exists(folder.path + "/" + file); }
 
     // Expires when the package lets go of the asset.
     std::weak_ptr<Asset> Watch(const std::string& path) { return res.TryGetPackage("Pond")->Get(path); }

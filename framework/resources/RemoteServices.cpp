@@ -1,0 +1,25 @@
+#include "framework/resources/RemoteServices.h"
+
+namespace game
+{
+
+// Which version is the current one depends on the generation; all other files carry their version in their
+// names.
+static std::string UrlOf(const RemoteServices& services, const std::string& server,
+                         const std::string& fileName)
+{
+    std::string url = server + "/Bundles/Android/" + services.packageName + "/" + fileName;
+    return fileName.ends_with(".version") ? url + "?generation=" + services.generation : url;
+}
+
+std::string RemoteServices::GetRemoteMainURL(const std::string& fileName) const
+{
+    return UrlOf(*this, defaultHostServer, fileName);
+}
+
+std::string RemoteServices::GetRemoteFallbackURL(const std::string& fileName) const
+{
+    return UrlOf(*this, fallbackHostServer, fileName);
+}
+
+} // namespace game
