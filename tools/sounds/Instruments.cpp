@@ -2,18 +2,20 @@
 #include <algorithm>
 #include <cmath>
 #include <complex>
+#include <map>
 #include <numbers>
 
 constexpr double Pi = std::numbers::pi;
 
-double Hertz(std::string_view note)
+static double Hertz(std::string_view note)
 {
-    const int aboveC[] = {9, 11, 1, 2, 4, 6, 7}; // A to G, in semitones
-    int aboveA4 = aboveC[note[0] - 'A'] - 9 + 12 * (note[1] - '4');
-    return 440 * std::exp2(aboveA4 / 12.0);
+    static const std::map<char, int> scale{
+        {'D', -7}, {'E', -5}, {'F', -3}, {'A', 0}, {'B', 2}}; // semitones from A
+    int octave = note[1] - '4';
+    return 440 * std::exp2(octave + scale.at(std::toupper(note[0])) / 12.0);
 }
 
-// One way in which a body swings. It sinks by 60 dB in that time.
+// Adds a swing that sinks by 60 dB in that time.
 static void Ring(Tone& tone, double hertz, double level, double seconds)
 {
     if (hertz > 8000) // stings after an hour
@@ -26,9 +28,10 @@ static void Ring(Tone& tone, double hertz, double level, double seconds)
 }
 
 // Air around a pitch; the narrower, in hertz, the more it sings.
-static Tone Noise(double hertz, double width, double seconds, Chance& chance)
+static Tone Noise(double hertz, double width, double seconds)
 {
     Tone tone = Silence(seconds);
+    Chance chance;
     double stiffness = 2 * std::sin(Pi * hertz / SamplesPerSecond);
     double breath = 0, place = 0, speed = 0, power = 0;
     for (float& sample : tone)
@@ -47,8 +50,7 @@ static Tone Noise(double hertz, double width, double seconds, Chance& chance)
 // The finger, the knuckle, the wood below: noise that is gone at once.
 static void Touch(Tone& tone, double hertz, double level, double seconds)
 {
-    Chance chance;
-    Tone noise = Noise(hertz, hertz, seconds, chance);
+    Tone noise = Noise(hertz, hertz, seconds);
     for (size_t i = 0; i < noise.size(); ++i)
         tone[i] += level * noise[i] * std::pow(0.001, double(i) / noise.size());
 }
@@ -67,8 +69,9 @@ static Tone Finished(Tone tone, double attack)
     return tone;
 }
 
-Tone String(double hertz, double force)
+Tone String(std::string_view note, double force)
 {
+    const double hertz = Hertz(note);
     const double pluckedAt = 0.21; // of its length
     const double rings = 12 * std::sqrt(147 / hertz);
     Tone tone = Silence(rings);
@@ -78,56 +81,58 @@ Tone String(double hertz, double force)
         double level = std::sin(n * Pi * pluckedAt) / std::pow(n, 2.3 - force);
         double seconds = rings / (1 + 0.3 * (n - 1));
         Ring(tone, pitch, level, seconds * 0.6);
-        Ring(tone, pitch + 0.15, level * 0.25,
-             seconds); // swinging sideways it lasts longer, not quite in tune
+        Ring(tone, pitch + 0.15, level * 0.25, seconds); // sideways: longer, and not quite in tune
     }
     Touch(tone, 900, 0.1 * force, 0.03);
     return Finished(tone, 0.004);
 }
 
-Tone Porcelain(double hertz)
+// One way in which a body swings; its pitch as a multiple of the note's.
+struct Mode
 {
-    Tone tone = Silence(0.35);
-    Ring(tone, hertz, 1, 0.3);
-    Ring(tone, hertz * 1.006, 0.5, 0.26); // no cup is quite round
-    Ring(tone, hertz * 2.52, 0.35, 0.14);
-    Ring(tone, hertz * 4.49, 0.12, 0.07);
-    Touch(tone, 2500, 0.2, 0.012);
-    return Finished(tone, 0.002);
+    double pitch, level, seconds;
+};
+
+// `contact` is how long the knuckle or the mallet stays, in seconds; `knock` how much of it one hears.
+static Tone Struck(double hertz, double contact, double knock, const std::vector<Mode>& modes)
+{
+    Tone tone = Silence(1.3 * std::ranges::max(modes, {}, &Mode::seconds).seconds);
+    for (const Mode& mode : modes)
+        Ring(tone, mode.pitch * hertz, mode.level, mode.seconds);
+    Touch(tone, 2 * hertz, knock, 0.015);
+    return Finished(tone, contact);
 }
 
-Tone Glass(double hertz)
+Tone Bamboo(std::string_view note, double seconds)
 {
-    Tone tone = Silence(0.8);
-    Ring(tone, hertz, 1, 0.6);
-    Ring(tone, hertz * 1.003, 0.4, 0.8);
-    Ring(tone, hertz * 2.997, 0.12, 0.25);
-    Ring(tone, hertz * 5.04, 0.04, 0.1);
-    return Finished(tone, 0.005);
+    return Struck(
+        Hertz(note), 0.002, 0.5,
+        {{1, 1, seconds}, {1.98, 0.7, 0.8 * seconds}, {2.9, 0.7, 0.7 * seconds}, {5.1, 0.4, 0.5 * seconds}});
 }
 
-Tone Bamboo(double hertz, double seconds)
+Tone Porcelain(std::string_view note)
 {
-    Tone tone = Silence(seconds * 1.3);
-    Ring(tone, hertz, 1, seconds);
-    Ring(tone, hertz * 2.02, 0.3, seconds * 0.6);
-    Ring(tone, hertz * 2.99, 0.25, seconds * 0.5); // closed by its knots, a cane prefers the odd ones
-    Ring(tone, hertz * 5.1, 0.08, seconds * 0.3);
-    Touch(tone, hertz * 2, 0.3, 0.02);
-    return Finished(tone, 0.002);
+    return Struck(Hertz(note), 0.002, 0.2,
+                  {{1, 1, 0.3}, {1.006, 0.5, 0.26}, {2.52, 0.4, 0.14}, {4.49, 0.15, 0.07}});
 }
 
-Tone Bowl(double hertz)
+Tone Glass(std::string_view note)
 {
-    Tone tone = Silence(7);
-    Ring(tone, hertz, 1, 1.2);
-    Ring(tone, hertz, 0.5, 7);
-    Ring(tone, hertz + 0.7, 0.2, 7);     // beats slowly
-    Ring(tone, hertz * 2.997, 0.6, 2.5); // hammered until its overtones lie in the scale
-    Ring(tone, hertz * 2.997 + 1.7, 0.25, 3);
-    Ring(tone, hertz * 5.04, 0.3, 1.2);
-    Ring(tone, hertz * 8, 0.08, 0.6);
-    return Finished(tone, 0.01);
+    return Struck(Hertz(note), 0.004, 0,
+                  {{1, 1, 0.3}, {1.003, 0.4, 0.8}, {2.997, 0.15, 0.2}, {5.04, 0.05, 0.1}});
+}
+
+// Hammered until its overtones lie in the scale.
+Tone Bowl(std::string_view note)
+{
+    return Struck(Hertz(note), 0.008, 0.1,
+                  {{1, 1, 0.6},
+                   {1, 0.5, 7},
+                   {1.0024, 0.2, 7}, // beats slowly
+                   {2.997, 0.6, 0.8},
+                   {3.003, 0.15, 3.5},
+                   {5.04, 0.3, 0.7},
+                   {8, 0.1, 0.4}});
 }
 
 // A pitch that glides, and swells and sinks as `loudness` says of each part of it.
@@ -144,10 +149,11 @@ static Tone Glide(double from, double to, double seconds, double (*loudness)(dou
     return tone;
 }
 
-Tone Drop(double from, double to)
+Tone Drop(std::string_view from, std::string_view to)
 {
-    return Finished(Glide(from, to, 0.14, [](double part) { return std::exp(-6 * part) * (1 - part); }),
-                    0.005);
+    return Finished(
+        Glide(Hertz(from), Hertz(to), 0.14, [](double part) { return std::exp(-5 * part) * (1 - part); }),
+        0.005);
 }
 
 struct Syllable
@@ -165,33 +171,34 @@ static Tone Song(double hertz, std::initializer_list<Syllable> syllables)
     return song.left;
 }
 
-Tone Thrush(double hertz)
+Tone Thrush(std::string_view note)
 {
-    return Song(hertz,
+    return Song(Hertz(note),
                 {{0, 0.89, 1, 0.2}, {0.24, 1.12, 1.06, 0.13}, {0.43, 1, 0.79, 0.3}, {0.9, 1.19, 1.33, 0.1}});
 }
 
-Tone Robin(double hertz)
+Tone Robin(std::string_view note)
 {
-    return Song(hertz, {{0, 1.12, 1.06, 0.08},
-                        {0.13, 1.08, 1, 0.09},
-                        {0.27, 1.03, 0.94, 0.1},
-                        {0.42, 0.97, 0.86, 0.11},
-                        {0.58, 0.89, 0.77, 0.12},
-                        {0.75, 0.8, 0.67, 0.16}});
+    return Song(Hertz(note), {{0, 1.12, 1.06, 0.08},
+                              {0.13, 1.08, 1, 0.09},
+                              {0.27, 1.03, 0.94, 0.1},
+                              {0.42, 0.97, 0.86, 0.11},
+                              {0.58, 0.89, 0.77, 0.12},
+                              {0.75, 0.8, 0.67, 0.16}});
 }
 
-Tone Cuckoo(double hertz)
+Tone Cuckoo(std::string_view note)
 {
-    return Song(hertz, {{0, 1.01, 1, 0.2}, {0.42, 0.8, 0.79, 0.3}});
+    return Song(Hertz(note), {{0, 1.01, 1, 0.2}, {0.42, 0.8, 0.79, 0.3}});
 }
 
-Tone Wind(double hertz, double seconds, Chance& chance)
+Tone Wind(std::string_view note, double seconds)
 {
-    Tone tone = Noise(hertz, 4, seconds, chance);
-    Tone air = Noise(2 * hertz, hertz, seconds, chance);
+    const double hertz = Hertz(note);
+    Tone tone = Noise(hertz, 4, seconds);
+    Tone air = Noise(1.5 * hertz, hertz, seconds);
     for (size_t i = 0; i < tone.size(); ++i)
-        tone[i] = (tone[i] + 0.08 * air[i]) * std::pow(std::sin(Pi * i / tone.size()), 2);
+        tone[i] = (tone[i] + 0.06 * air[i]) * std::pow(std::sin(Pi * i / tone.size()), 2);
     return tone;
 }
 

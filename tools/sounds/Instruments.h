@@ -14,20 +14,18 @@ private:
     std::minstd_rand _row;
 };
 
-// "D4" and so on, in D major: F stands for F sharp.
-double Hertz(std::string_view note);
-
-// Every instrument is a model, tuned by the numbers in its few lines. All are equally loud.
-Tone String(double hertz, double force);   // of silk, plucked; force from 0 to 1
-Tone Porcelain(double hertz);              // two cups that touch
-Tone Glass(double hertz);                  // a goblet, tapped
-Tone Bamboo(double hertz, double seconds); // a cane, knocked at
-Tone Bowl(double hertz);                   // of bronze, struck with felt
-Tone Drop(double from, double to);         // the bubble that it leaves changes its pitch as it closes
-Tone Thrush(double hertz);
-Tone Robin(double hertz);
-Tone Cuckoo(double hertz);
-Tone Wind(double hertz, double seconds, Chance& chance); // in the reeds: it swells, sings a little, and goes
+// Every instrument is a model, tuned by the numbers in its few lines; all are equally loud. Notes are those
+// of the game's scale, D E F A B, with their octave: "D4". As D major is written, F is F sharp.
+Tone String(std::string_view note, double force);      // of silk, plucked; force from 0 to 1
+Tone Bamboo(std::string_view note, double seconds);    // a cane, knocked at
+Tone Porcelain(std::string_view note);                 // two cups that touch
+Tone Glass(std::string_view note);                     // a goblet, tapped
+Tone Bowl(std::string_view note);                      // of bronze, struck with felt
+Tone Drop(std::string_view from, std::string_view to); // its bubble changes pitch while it closes
+Tone Thrush(std::string_view note);
+Tone Robin(std::string_view note);
+Tone Cuckoo(std::string_view note);
+Tone Wind(std::string_view note, double seconds); // in reeds: it swells, sings a little, and goes
 
 // The string is pressed behind its bridge: the note slides up to its own pitch.
 Tone PulledUp(const Tone& tone, double semitones);

@@ -2,99 +2,116 @@
 #include "Instruments.h"
 #include <map>
 #include <sstream>
+#include <stdexcept>
 
 constexpr double Quaver = 30.0 / 70; // seconds, at 70 beats a minute
 
-// Four bars in each block, a place for each quaver. Small letters are played softly. What is played rings on.
+// Four bars in each block, a place for each quaver. Small letters are played softly. What is played rings on until
+// it fades; at the end it rings into the beginning.
 static const char* const Score = R"(
 ground | D2 .  .  .  A2 .  .  . | D3 .  .  .  .  .  .  . | D2 .  .  .  A2 .  .  . | E3 .  .  .  .  .  .  . |
-zither | .  .  .  .  .  .  .  . | .  .  .  .  A4 .  .  . | D5 .  .  .  .  .  .  . | .  .  .  .  .  .  .  . |
-reply  | .  .  .  .  .  .  .  . | .  .  .  .  .  .  .  . | .  .  .  .  F4 .  .  . | A4 .  .  .  .  .  .  . |
-wind   | D4 .  .  .  .  .  .  . | .  .  .  .  .  .  .  . | A3 .  .  .  .  .  .  . | .  .  .  .  .  .  .  . |
+zither | .  .  .  .  .  .  .  . | .  .  .  .  a4 .  .  . | D5 .  .  .  .  .  .  . | .  .  .  .  .  .  .  . |
+reply  | .  .  .  .  .  .  .  . | .  .  .  .  .  .  .  . | .  .  .  .  F4 .  .  . | a4 .  .  .  .  .  .  . |
 robin  | .  .  .  .  .  .  .  . | .  .  .  .  .  .  .  . | .  .  .  .  .  .  .  . | .  .  .  .  A7 .  .  . |
-
-ground | D2 .  A2 .  D3 .  .  . | D2 .  A2 .  .  .  .  . | B2 .  F3 .  .  .  .  . | B2 .  .  .  F3 .  .  . |
-zither | A4 .  .  D5 .  E5 .  . | .  .  .  .  .  .  E5 . | B4 .  .  .  .  .  .  . | .  .  .  .  .  .  .  . |
-pulled | .  .  .  .  .  .  .  . | F5 .  .  .  .  .  .  . | .  .  .  .  .  .  .  . | .  .  .  .  .  .  .  . |
-reply  | .  .  .  .  .  .  .  . | .  .  .  .  .  .  .  . | .  .  .  .  F4 .  A4 . | B4 .  .  A4 .  .  .  . |
-wind   | D4 .  .  .  .  .  .  . | .  .  .  .  .  .  .  . | F4 .  .  .  .  .  .  . | .  .  .  .  .  .  .  . |
-
-ground | D2 .  A2 .  D3 .  .  . | F2 .  D3 .  .  .  .  . | A2 .  E3 .  .  .  .  . | A2 .  .  .  E3 .  .  . |
-zither | A4 .  .  D5 .  E5 .  . | A5 .  .  .  F5 .  .  . | E5 .  .  .  .  .  D5 . | E5 .  .  .  .  .  .  . |
-reply  | .  .  .  .  .  .  .  . | .  .  .  .  .  .  .  . | .  .  .  .  .  .  .  . | .  .  .  .  B4 .  A4 . |
 wind   | D4 .  .  .  .  .  .  . | .  .  .  .  .  .  .  . | A3 .  .  .  .  .  .  . | .  .  .  .  .  .  .  . |
+reeds  | .  .  .  .  .  .  .  . | A4 .  .  .  .  .  .  . | .  .  .  .  .  .  .  . | F4 .  .  .  .  .  .  . |
+
+ground | D2 .  A2 .  D3 .  .  . | D2 .  a2 .  .  .  .  . | B2 .  F3 .  .  .  .  . | B2 .  .  .  f3 .  .  . |
+zither | A4 .  .  D5 .  E5 .  . | .  .  .  .  .  .  e5 . | B4 .  .  .  .  .  .  . | .  .  .  .  .  .  .  . |
+pulled | .  .  .  .  .  .  .  . | F5 .  .  .  .  .  .  . | .  .  .  .  .  .  .  . | .  .  .  .  .  .  .  . |
+reply  | .  .  .  .  .  .  .  . | .  .  .  .  .  .  .  . | .  .  .  .  F4 .  A4 . | B4 .  .  a4 .  .  .  . |
+wind   | D4 .  .  .  .  .  .  . | .  .  .  .  .  .  .  . | F4 .  .  .  .  .  .  . | .  .  .  .  .  .  .  . |
+reeds  | .  .  .  .  .  .  .  . | A3 .  .  .  .  .  .  . | .  .  .  .  .  .  .  . | D4 .  .  .  .  .  .  . |
+
+ground | D2 .  A2 .  D3 .  .  . | F2 .  d3 .  .  .  .  . | A2 .  E3 .  .  .  .  . | A2 .  .  .  e3 .  .  . |
+zither | .  .  A4 .  D5 .  E5 . | A5 .  .  .  F5 .  .  . | E5 .  .  .  .  .  d5 . | e5 .  .  .  .  .  .  . |
+reply  | .  .  .  .  .  .  .  . | .  .  .  .  .  .  .  . | .  .  .  .  .  .  .  . | .  .  .  .  B4 .  a4 . |
+wind   | D4 .  .  .  .  .  .  . | .  .  .  .  .  .  .  . | A3 .  .  .  .  .  .  . | .  .  .  .  .  .  .  . |
+reeds  | .  .  .  .  .  .  .  . | F4 .  .  .  .  .  .  . | .  .  .  .  .  .  .  . | E4 .  .  .  .  .  .  . |
 
 ground | B2 .  .  .  F3 .  .  . | B2 .  .  .  .  .  .  . | E2 .  .  .  B2 .  .  . | A2 .  .  .  .  .  .  . |
 reply  | F4 .  .  B4 .  A4 .  . | F4 .  .  .  .  .  .  . | E4 .  .  F4 .  A4 .  . | B4 .  .  .  .  .  .  . |
-zither | .  .  .  .  .  .  .  . | .  .  .  .  D5 .  F5 . | .  .  .  .  .  .  .  . | .  .  .  .  E5 .  .  . |
+zither | .  .  .  .  .  .  .  . | .  .  .  .  d5 .  f5 . | .  .  .  .  .  .  .  . | .  .  .  .  e5 .  .  . |
 wind   | B3 .  .  .  .  .  .  . | .  .  .  .  .  .  .  . | E4 .  .  .  .  .  .  . | .  .  .  .  .  .  .  . |
+reeds  | .  .  .  .  .  .  .  . | D4 .  .  .  .  .  .  . | .  .  .  .  .  .  .  . | A4 .  .  .  .  .  .  . |
 
-ground | D2 .  .  .  .  .  .  . | .  .  .  .  .  .  .  . | A2 .  .  .  .  .  .  . | .  .  .  .  .  .  .  . |
+ground | D2 .  .  .  .  .  .  . | .  .  .  .  .  .  .  . | a2 .  .  .  .  .  .  . | .  .  .  .  .  .  .  . |
 bowl   | D4 .  .  .  .  .  .  . | .  .  .  .  .  .  .  . | .  .  .  .  .  .  .  . | .  .  .  .  .  .  .  . |
-zither | .  .  .  .  .  .  .  . | .  .  .  .  A5 .  .  . | .  .  .  .  .  .  .  . | .  .  .  .  .  .  .  . |
-reply  | .  .  .  .  .  .  .  . | .  .  .  .  .  .  .  . | .  .  D4 .  .  .  .  . | .  .  A3 .  .  .  .  . |
+zither | .  .  .  .  .  .  .  . | .  .  .  .  a5 .  .  . | .  .  .  .  .  .  .  . | .  .  .  .  .  .  .  . |
+reply  | .  .  .  .  .  .  .  . | .  .  .  .  .  .  .  . | .  .  d4 .  .  .  .  . | .  .  a3 .  .  .  .  . |
+thrush | .  .  .  .  D7 .  .  . | .  .  .  .  .  .  .  . | .  .  .  .  .  B6 .  . | .  .  .  .  .  .  .  . |
+drop   | .  .  .  .  .  .  .  . | .  .  .  .  .  .  .  . | .  .  .  .  .  .  .  . | A5 .  .  .  .  e5 .  . |
 wind   | A4 .  .  .  .  .  .  . | .  .  .  .  .  .  .  . | D4 .  .  .  .  .  .  . | .  .  .  .  .  .  .  . |
-thrush | .  .  .  .  D7 .  .  . | .  .  .  .  .  .  .  . | D7 .  .  .  .  .  .  . | .  .  .  .  .  .  .  . |
-drop   | .  .  .  .  .  .  .  . | .  .  .  .  .  .  .  . | .  .  .  .  .  .  .  . | A5 .  .  .  .  A5 .  . |
+reeds  | .  .  .  .  .  .  .  . | D4 .  .  .  .  .  .  . | .  .  .  .  .  .  .  . | F4 .  .  .  .  .  .  . |
 
 ground | B2 .  .  .  .  .  .  . | F2 .  .  .  .  .  .  . | E2 .  .  .  .  .  .  . | A2 .  .  .  .  .  .  . |
 ripple | .  F3 B3 D4 F4 D4 B3 . | .  F3 A3 D4 F4 D4 A3 . | .  E3 B3 E4 F4 E4 B3 . | .  E3 A3 D4 E4 .  .  . |
-zither | .  .  .  .  .  .  .  . | F5 .  .  .  .  .  E5 . | B4 .  .  .  .  .  .  . | .  .  .  .  D5 .  E5 . |
+zither | .  .  .  .  .  .  .  . | F5 .  .  .  .  .  e5 . | B4 .  .  .  .  .  .  . | .  .  .  .  D5 .  e5 . |
 wind   | B3 .  .  .  .  .  .  . | .  .  .  .  .  .  .  . | E4 .  .  .  .  .  .  . | .  .  .  .  .  .  .  . |
+reeds  | .  .  .  .  .  .  .  . | D4 .  .  .  .  .  .  . | .  .  .  .  .  .  .  . | A4 .  .  .  .  .  .  . |
 
 ground | D2 .  .  .  .  .  .  . | B2 .  .  .  .  .  .  . | E2 .  .  .  .  .  .  . | A2 .  .  .  .  .  .  . |
 ripple | .  A3 D4 F4 A4 F4 D4 . | .  F3 B3 D4 F4 D4 B3 . | .  B3 E4 A4 B4 A4 E4 . | .  A3 E4 A4 .  .  .  . |
-zither | .  .  .  .  A5 .  .  . | B5 .  .  A5 .  .  F5 . | E5 .  .  .  .  .  .  . | .  .  .  .  A4 .  B4 . |
+zither | .  .  .  .  A5 .  .  . | B5 .  .  A5 .  .  F5 . | E5 .  .  .  .  .  .  . | .  .  .  .  A4 .  b4 . |
 pulled | F5 .  .  .  .  .  .  . | .  .  .  .  .  .  .  . | .  .  .  .  .  .  .  . | .  .  .  .  .  .  .  . |
 wind   | D4 .  .  .  .  .  .  . | .  .  .  .  .  .  .  . | B3 .  .  .  .  .  .  . | .  .  .  .  .  .  .  . |
+reeds  | .  .  .  .  .  .  .  . | F4 .  .  .  .  .  .  . | .  .  .  .  .  .  .  . | E4 .  .  .  .  .  .  . |
 
 ground | D2 .  .  .  .  .  .  . | F2 .  .  .  D3 .  .  . | B2 .  .  .  F3 .  .  . | A2 .  .  .  .  .  .  . |
 ripple | .  A3 D4 F4 A4 F4 D4 . | .  .  .  .  .  .  .  . | .  .  .  .  .  .  .  . | .  .  .  .  .  .  .  . |
-zither | D5 .  .  .  .  .  .  . | .  .  .  .  F5 .  E5 . | D5 .  .  .  A4 .  .  . | .  .  .  .  .  .  .  . |
-reply  | .  .  .  .  .  .  .  . | .  .  .  .  .  .  .  . | .  .  .  .  .  .  .  . | .  .  F4 .  E4 .  .  . |
+zither | D5 .  .  .  .  .  .  . | .  .  .  .  F5 .  E5 . | D5 .  .  .  a4 .  .  . | .  .  .  .  .  .  .  . |
+reply  | .  .  .  .  .  .  .  . | .  .  .  .  .  .  .  . | .  .  .  .  .  .  .  . | .  .  F4 .  e4 .  .  . |
 wind   | D4 .  .  .  .  .  .  . | .  .  .  .  .  .  .  . | F4 .  .  .  .  .  .  . | .  .  .  .  .  .  .  . |
+reeds  | .  .  .  .  .  .  .  . | A3 .  .  .  .  .  .  . | .  .  .  .  .  .  .  . | D4 .  .  .  .  .  .  . |
 
-ground | E2 .  .  .  B2 .  .  . | E3 .  .  .  .  .  .  . | A2 .  .  .  E3 .  .  . | .  .  .  .  .  .  .  . |
+ground | E2 .  .  .  B2 .  .  . | e3 .  .  .  .  .  .  . | A2 .  .  .  e3 .  .  . | .  .  .  .  .  .  .  . |
 bowl   | .  .  .  .  .  .  .  . | .  .  .  .  .  .  .  . | A3 .  .  .  .  .  .  . | .  .  .  .  .  .  .  . |
-zither | E5 .  .  .  .  .  .  . | .  .  .  .  B4 .  .  . | .  .  .  .  .  .  .  . | .  .  .  .  .  .  .  . |
-reply  | .  .  .  .  .  .  .  . | .  .  .  .  .  .  .  . | .  .  .  .  A4 .  .  . | E4 .  .  .  .  .  .  . |
+zither | E5 .  .  .  .  .  .  . | .  .  .  .  b4 .  .  . | .  .  .  .  .  .  .  . | .  .  .  .  .  .  .  . |
+reply  | .  .  .  .  .  .  .  . | .  .  .  .  .  .  .  . | .  .  .  .  a4 .  .  . | e4 .  .  .  .  .  .  . |
+robin  | .  .  .  .  .  .  .  . | .  .  B7 .  .  .  .  . | .  .  .  .  .  .  .  . | .  .  .  .  .  .  .  . |
+drop   | .  .  .  .  .  .  .  . | .  .  .  .  .  .  .  . | .  .  .  .  .  .  .  . | .  .  .  F5 .  .  .  . |
 wind   | E4 .  .  .  .  .  .  . | .  .  .  .  .  .  .  . | A4 .  .  .  .  .  .  . | .  .  .  .  .  .  .  . |
-robin  | .  .  .  .  .  .  .  . | .  .  A7 .  .  .  .  . | .  .  .  .  .  .  .  . | .  .  .  .  .  .  .  . |
-drop   | .  .  .  .  .  .  .  . | .  .  .  .  .  .  .  . | .  .  .  .  .  .  .  . | .  .  .  A5 .  .  .  . |
+reeds  | .  .  .  .  .  .  .  . | B3 .  .  .  .  .  .  . | .  .  .  .  .  .  .  . | E4 .  .  .  .  .  .  . |
 
-ground | D2 .  .  .  A2 .  .  . | D2 .  .  .  .  .  .  . | B2 .  .  .  .  .  .  . | B2 .  .  .  F3 .  .  . |
-zither | D5 .  .  F5 .  A5 .  . | F5 .  .  .  .  .  .  . | E5 .  .  F5 .  D5 .  . | B4 .  .  .  .  .  .  . |
-reply  | .  .  .  .  .  .  .  . | D4 .  .  F4 .  A4 .  . | F4 .  .  .  .  .  .  . | E4 .  .  F4 .  D4 .  . |
+ground | D2 .  .  .  A2 .  .  . | D2 .  .  .  .  .  .  . | B2 .  .  .  .  .  .  . | B2 .  .  .  f3 .  .  . |
+zither | D5 .  .  F5 .  A5 .  . | f5 .  .  .  .  .  .  . | E5 .  .  F5 .  D5 .  . | b4 .  .  .  .  .  .  . |
+reply  | .  .  .  .  .  .  .  . | d4 .  .  f4 .  a4 .  . | f4 .  .  .  .  .  .  . | E4 .  .  F4 .  D4 .  . |
 wind   | D4 .  .  .  .  .  .  . | .  .  .  .  .  .  .  . | B3 .  .  .  .  .  .  . | .  .  .  .  .  .  .  . |
+reeds  | .  .  .  .  .  .  .  . | A4 .  .  .  .  .  .  . | .  .  .  .  .  .  .  . | F4 .  .  .  .  .  .  . |
 
-ground | E2 .  .  .  B2 .  .  . | F2 .  .  .  D3 .  .  . | A2 .  .  .  E3 .  .  . | A2 .  .  .  .  .  .  . |
-zither | .  .  .  .  A4 .  B4 . | D5 .  .  .  .  .  .  . | .  .  .  .  F5 .  E5 . | .  .  .  .  .  .  .  . |
-reply  | B3 .  .  .  .  .  .  . | .  .  .  .  F4 .  .  . | A4 .  .  .  .  .  .  . | .  .  E4 .  .  A3 .  . |
+ground | E2 .  .  .  B2 .  .  . | F2 .  .  .  d3 .  .  . | A2 .  .  .  E3 .  .  . | a2 .  .  .  .  .  .  . |
+zither | .  .  .  .  A4 .  B4 . | D5 .  .  .  .  .  .  . | .  .  .  .  F5 .  e5 . | .  .  .  .  .  .  .  . |
+reply  | b3 .  .  .  .  .  .  . | .  .  .  .  F4 .  .  . | a4 .  .  .  .  .  .  . | .  .  e4 .  .  a3 .  . |
 wind   | E4 .  .  .  .  .  .  . | .  .  .  .  .  .  .  . | A3 .  .  .  .  .  .  . | .  .  .  .  .  .  .  . |
+reeds  | .  .  .  .  .  .  .  . | D4 .  .  .  .  .  .  . | .  .  .  .  .  .  .  . | E4 .  .  .  .  .  .  . |
 
-ground | D2 .  .  .  .  .  .  . | D2 .  A2 .  .  .  .  . | B2 .  F3 .  .  .  .  . | B2 .  .  .  .  .  .  . |
-reply  | A3 .  .  D4 .  E4 .  . | F4 .  .  .  .  .  E4 . | B3 .  .  .  .  .  .  . | .  .  .  .  .  .  .  . |
-zither | .  .  .  .  .  .  .  . | .  .  .  .  A5 .  .  . | .  .  .  .  F5 .  D5 . | .  .  .  .  .  .  .  . |
-wind   | D4 .  .  .  .  .  .  . | .  .  .  .  .  .  .  . | F4 .  .  .  .  .  .  . | .  .  .  .  .  .  .  . |
+ground | D2 .  .  .  .  .  .  . | D2 .  a2 .  .  .  .  . | B2 .  F3 .  .  .  .  . | b2 .  .  .  .  .  .  . |
+reply  | A3 .  .  D4 .  E4 .  . | F4 .  .  .  .  .  e4 . | B3 .  .  .  .  .  .  . | .  .  .  .  .  .  .  . |
+zither | .  .  .  .  .  .  .  . | .  .  .  .  a5 .  .  . | .  .  .  .  f5 .  d5 . | .  .  .  .  .  .  .  . |
 thrush | .  .  .  .  .  .  .  . | .  .  .  .  .  .  .  . | .  .  .  .  .  .  .  . | .  .  D7 .  .  .  .  . |
+wind   | D4 .  .  .  .  .  .  . | .  .  .  .  .  .  .  . | F4 .  .  .  .  .  .  . | .  .  .  .  .  .  .  . |
+reeds  | .  .  .  .  .  .  .  . | A4 .  .  .  .  .  .  . | .  .  .  .  .  .  .  . | B3 .  .  .  .  .  .  . |
 
-ground | D2 .  A2 .  D3 .  .  . | F2 .  D3 .  .  .  .  . | E2 .  B2 .  .  .  .  . | A2 .  E3 .  .  .  .  . |
-zither | A4 .  .  D5 .  E5 .  . | .  .  .  .  .  .  .  . | E5 .  .  D5 .  B4 .  . | A4 .  .  .  .  .  .  . |
-pulled | .  .  .  .  .  .  .  . | F5 .  .  .  .  .  .  . | .  .  .  .  .  .  .  . | .  .  .  .  .  .  .  . |
-reply  | .  .  .  .  .  .  .  . | .  .  .  .  A4 .  F4 . | .  .  .  .  .  .  .  . | .  .  .  .  F4 .  E4 . |
-wind   | D4 .  .  .  .  .  .  . | .  .  .  .  .  .  .  . | E4 .  .  .  .  .  .  . | .  .  .  .  .  .  .  . |
+ground | D2 .  A2 .  D3 .  .  . | E2 .  B2 .  .  .  .  . | F2 .  d3 .  .  .  .  . | A2 .  e3 .  .  .  .  . |
+zither | .  .  .  .  A5 .  F5 . | E5 .  .  .  b4 .  .  . | .  .  A4 .  D5 .  .  . | .  .  .  .  .  .  .  . |
+pulled | .  .  .  .  .  .  .  . | .  .  .  .  .  .  .  . | .  .  .  .  .  .  .  . | E5 .  .  .  .  .  .  . |
+reply  | .  .  .  .  .  .  .  . | .  .  .  .  .  .  .  . | .  .  .  .  .  .  .  . | .  .  .  .  F4 .  e4 . |
+wind   | D4 .  .  .  .  .  .  . | .  .  .  .  .  .  .  . | A3 .  .  .  .  .  .  . | .  .  .  .  .  .  .  . |
+reeds  | .  .  .  .  .  .  .  . | B3 .  .  .  .  .  .  . | .  .  .  .  .  .  .  . | E4 .  .  .  .  .  .  . |
 
-ground | D2 .  .  .  A2 .  .  . | D3 .  .  .  .  .  .  . | .  .  .  .  .  .  .  . | .  .  .  .  .  .  .  . |
+ground | D2 .  .  .  A2 .  .  . | d3 .  .  .  .  .  .  . | .  .  .  .  .  .  .  . | .  .  .  .  .  .  .  . |
 bowl   | .  .  .  .  .  .  .  . | .  .  .  .  .  .  .  . | D4 .  .  .  .  .  .  . | .  .  .  .  .  .  .  . |
 zither | D5 .  .  .  .  .  .  . | .  .  .  .  .  .  .  . | .  .  .  .  .  .  .  . | .  .  .  .  .  .  .  . |
-reply  | .  .  .  .  .  .  D4 . | .  .  .  .  A3 .  .  . | .  .  .  .  .  .  .  . | .  .  .  .  .  .  .  . |
+reply  | .  .  .  .  .  .  d4 . | .  .  .  .  a3 .  .  . | .  .  .  .  .  .  .  . | .  .  .  .  .  .  .  . |
+cuckoo | .  .  .  .  .  .  .  . | .  .  .  .  .  .  F5 . | .  .  .  .  .  .  .  . | .  .  f5 .  .  .  .  . |
 wind   | A4 .  .  .  .  .  .  . | .  .  .  .  .  .  .  . | F4 .  .  .  .  .  .  . | .  .  .  .  .  .  .  . |
-cuckoo | .  .  .  .  .  .  .  . | .  .  .  .  .  .  F5 . | .  .  .  .  .  .  .  . | .  .  F5 .  .  .  .  . |
+reeds  | .  .  .  .  .  .  .  . | D4 .  .  .  .  .  .  . | .  .  .  .  .  .  .  . | F4 .  .  .  .  .  .  . |
 )";
 
 struct Note
 {
     std::string voice, name;
+    bool isSoft;
     double at; // seconds
 };
 
@@ -122,9 +139,11 @@ static Piece Read(const std::string& score)
             if (name == "|")
                 continue;
             if (name != ".")
-                piece.notes.push_back({voice, name, at});
+                piece.notes.push_back({voice, name, name[0] >= 'a', at});
             at += Quaver;
         }
+        if (piece.seconds > block && at != piece.seconds)
+            throw std::runtime_error(voice + ": not as long as the line above");
         piece.seconds = at;
     }
     return piece;
@@ -132,48 +151,41 @@ static Piece Read(const std::string& score)
 
 struct Player
 {
-    std::string voice;
-    Tone (*play)(double hertz, double force, Chance& chance);
     double volume, side;
     double far; // how much of it comes back from the garden walls
+    Tone (*play)(std::string_view note, double force);
 };
 
-static const std::vector<Player> Players{
-    {"zither", [](double hertz, double force, Chance&) { return String(hertz, force); }, 0.5, 0.3, 0.3},
-    {"pulled", [](double hertz, double force, Chance&) { return PulledUp(String(hertz, force), 2); }, 0.5,
-     0.3, 0.3},
-    {"reply", [](double hertz, double force, Chance&) { return String(hertz, force - 0.2); }, 0.5, -0.3, 0.3},
-    {"ripple", [](double hertz, double force, Chance&) { return String(hertz, force - 0.3); }, 0.2, -0.1,
-     0.35},
-    {"ground", [](double hertz, double force, Chance&) { return String(hertz, force - 0.1); }, 0.45, 0, 0.15},
-    {"bowl", [](double hertz, double, Chance&) { return Bowl(hertz); }, 0.2, 0.1, 0.3},
-    {"drop", [](double hertz, double, Chance&) { return Drop(hertz / 2, hertz); }, 0.05, -0.6, 1},
-    {"thrush", [](double hertz, double, Chance&) { return Thrush(hertz); }, 0.024, 0.7, 4},
-    {"robin", [](double hertz, double, Chance&) { return Robin(hertz); }, 0.02, -0.8, 4},
-    {"cuckoo", [](double hertz, double, Chance&) { return Cuckoo(hertz); }, 0.024, 0.4, 4},
-    {"wind", [](double hertz, double, Chance& chance) { return Wind(hertz, 36 * Quaver, chance); }, 0.16,
-     -0.8, 0},
-    {"wind", [](double hertz, double, Chance& chance) { return Wind(hertz, 36 * Quaver, chance); }, 0.16, 0.8,
-     0},
+static const std::map<std::string, Player> Players{
+    {"zither", {0.5, 0.3, 0.3, String}},
+    {"pulled", {0.5, 0.3, 0.3, [](auto note, double force) { return PulledUp(String(note, force), 2); }}},
+    {"reply", {0.5, -0.3, 0.3, [](auto note, double force) { return String(note, force - 0.2); }}},
+    {"ripple", {0.2, -0.1, 0.35, [](auto note, double force) { return String(note, force - 0.3); }}},
+    {"ground", {0.45, 0, 0.15, [](auto note, double force) { return String(note, force - 0.1); }}},
+    {"bowl", {0.2, 0.1, 0.3, [](auto note, double) { return Bowl(note); }}},
+    {"drop", {0.05, -0.6, 1, [](auto note, double) { return Drop("D4", note); }}},
+    {"thrush", {0.025, 0.7, 4, [](auto note, double) { return Thrush(note); }}},
+    {"robin", {0.02, -0.8, 4, [](auto note, double) { return Robin(note); }}},
+    {"cuckoo", {0.025, 0.4, 4, [](auto note, double) { return Cuckoo(note); }}},
+    {"wind", {0.14, -0.5, 0.2, [](auto note, double) { return Wind(note, 36 * Quaver); }}},
+    {"reeds", {0.14, 0.5, 0.2, [](auto note, double) { return Wind(note, 36 * Quaver); }}},
 };
 
 Sound Music()
 {
     Piece piece = Read(Score);
-    Chance chance;
     Sound near, far;
-    for (Note& note : piece.notes)
-        for (const Player& player : Players)
-            if (player.voice == note.voice)
-            {
-                bool isSoft = std::islower(note.name[0]);
-                note.name[0] = std::toupper(note.name[0]);
-                double force = (isSoft ? 0.4 : 0.65) + 0.1 * chance();
-                double at = note.at + 0.02 * (1 + chance()); // no hand is a clock
-                Tone tone = player.play(Hertz(note.name), force, chance);
-                near.Add(tone, at, player.volume * (0.4 + force), player.side);
-                far.Add(tone, at, player.far * player.volume * (0.4 + force), player.side);
-            }
+    Chance chance;
+    for (const Note& note : piece.notes)
+    {
+        const Player& player = Players.at(note.voice);
+        double force = (note.isSoft ? 0.4 : 0.65) + 0.1 * chance();
+        double at = note.at + 0.02 * (1 + chance()); // no hand is a clock
+        double volume = player.volume * (0.4 + force);
+        Tone tone = player.play(note.name, force);
+        near.Add(tone, at, volume, player.side);
+        far.Add(tone, at, volume * player.far, player.side);
+    }
     near.Add(Echoes(far, 2.6));
     near.LoopAt(piece.seconds);
     near.PeakAt(-21);

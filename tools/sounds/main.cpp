@@ -1,14 +1,10 @@
 #include "Effects.h"
 #include "Music.h"
-#include <filesystem>
 
-// sounds FOLDER: writes Music/ and Sound/ there.
-int main(int, char** arguments)
+// Writes into Music/ and Sound/ where it is started.
+int main()
 {
-    std::filesystem::path folder = arguments[1];
-    std::filesystem::create_directories(folder / "Music");
-    std::filesystem::create_directories(folder / "Sound");
     for (const auto& [name, sound] : Effects())
-        sound.Save(folder / "Sound" / (name + ".ogg"), 0.6);
-    Music().Save(folder / "Music" / "main_bgm.ogg", 0.2);
+        sound.Save("Sound/" + name + ".ogg", 0.6);
+    Music().Save("Music/main_bgm.ogg", 0.15);
 }
