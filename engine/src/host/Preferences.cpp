@@ -1,47 +1,40 @@
 #include "engine/host/Preferences.h"
 
+#include "assets/Json.h"
 #include "engine/core/Log.h"
 #include "engine/host/Device.h"
 #include "engine/host/Files.h"
-#include <charconv>
 #include <cmath>
-#include <nlohmann/json.hpp>
+#include <map>
 #include <sstream>
 #include <variant>
 
 namespace engine
 {
 
-using Json = nlohmann::json;
 using Kept = std::variant<int, float, std::string>;
 
 static std::map<std::string, Kept> kept;
 static std::optional<std::string> folder; // that they were read from
 static std::string saved;                 // the text that stands there
 
-// A float is written with its own shortest digits, not with those of the double of the same value, and always
-// with a point or an exponent, which tells it from an int. JSON has no infinity: that is a text in a list.
+// A float always has a point or an exponent, which tells it from an int. JSON has no infinity: that is a text in
+// a list.
 static Json ToJson(const Kept& value)
 {
     if (const auto* whole = std::get_if<int>(&value))
         return *whole;
     if (const auto* text = std::get_if<std::string>(&value))
         return *text;
-    char digits[32];
     float number = std::get<float>(value);
-    char* end = std::to_chars(digits, std::end(digits), number).ptr;
-    if (!std::isfinite(number))
-        return Json::array({std::string(digits, end)});
-    double written = 0;
-    std::from_chars(digits, end, written);
-    return float(written) == number ? written : double(number); // 7.038531e-26 would become its neighbour
+    return std::isfinite(number) ? Json(Shortened(number)) : Json::array({std::to_string(number)});
 }
 
 static std::optional<Kept> FromJson(const Json& json)
 {
     if (json.is_string())
         return json.get<std::string>();
-    if (json.is_number_integer() && json == json.get<int>())
+    if (json.is_number_integer() && json.get<double>() == json.get<int>())
         return json.get<int>();
     if (json.is_number_float())
         return json.get<float>();

@@ -3,23 +3,47 @@
 // How records, lists, maps and optionals are read and written. Nothing here is meant to be read by its users.
 
 #include "engine/assets/Data.h"
+#include "engine/core/Format.h"
+#include <vector>
 
 namespace engine
 {
 
 namespace detail
 {
+enum class Shape { Record, List };
+
+void Expect(Shape shape, const Data& data);                  // throws when it is another
 const Data* Member(const Data& data, std::string_view name); // none when it is not mentioned
 int Count(const Data& data);
 const Data& Element(const Data& data, int index);
 std::string KeyOf(const Data& data, int index);
 bool IsNull(const Data& data);
-void BeginMap(Data& data); // an empty one is written, too
-void BeginList(Data& data);
+long long NumberIn(const std::string& text); // throws when it is none
+
+void Begin(Shape shape, Data& data); // an empty one is written, too
 Data& AddMember(Data& data, std::string_view name);
 Data& AddElement(Data& data);
+
 bool Parse(const std::string& text, const std::function<void(const Data&)>& read);
 std::string Print(const std::function<void(Data&)>& write, bool indented);
+
+// Within Parse, parts that do not fit are passed over. Elsewhere, that is in templates, they throw.
+bool IsLenient();
+void CheckMembers(const Data& data, const std::vector<std::string_view>& known);
+
+template <class Action> void Attempt(Action action)
+{
+    if (!IsLenient())
+        return action();
+    try
+    {
+        action();
+    }
+    catch (const std::exception&)
+    {
+    }
+}
 
 template <class T>
 concept Record = requires(T& record, int& field) { record.Fields(field); };
@@ -29,52 +53,70 @@ template <class T>
 concept Optional = requires(T& value) { value.has_value(); };
 template <class T>
 concept List = !Map<T> && requires(T& value) { value.push_back(value.front()); };
+
+// An enumerator or a number by its text, or the text itself.
+template <class T> T Named(const std::string& text)
+{
+    if constexpr (std::is_enum_v<T>)
+        if (T value{}; FindEnum(text, value))
+            return value;
+    if constexpr (std::is_enum_v<T> || std::is_integral_v<T>)
+        return static_cast<T>(NumberIn(text));
+    else
+        return text;
+}
 } // namespace detail
 
 template <class T> void Read(const Data& data, T& value)
 {
     if constexpr (detail::Record<T>)
     {
+        detail::Expect(detail::Shape::Record, data);
+        std::vector<std::string_view> known;
         auto field = [&](const char* name, auto& member) {
+            known.push_back(name);
             if (const Data* found = detail::Member(data, name))
-                Read(*found, member);
+                detail::Attempt([&] { Read(*found, member); });
         };
         value.Fields(field);
+        detail::CheckMembers(data, known);
     }
     else if constexpr (detail::Map<T>)
     {
+        detail::Expect(detail::Shape::Record, data);
         for (int i = 0; i < detail::Count(data); ++i)
-        {
-            typename T::key_type key{};
-            if constexpr (std::is_enum_v<typename T::key_type>)
-                detail::FindEnum(detail::KeyOf(data, i), key);
-            else
-                key = detail::KeyOf(data, i);
-            Read(detail::Element(data, i), value[key]);
-        }
+            detail::Attempt([&] {
+                auto key = detail::Named<typename T::key_type>(detail::KeyOf(data, i));
+                auto old = value.find(key);
+                typename T::mapped_type item = old == value.end() ? typename T::mapped_type{} : old->second;
+                Read(detail::Element(data, i), item);
+                value.insert_or_assign(std::move(key), std::move(item));
+            });
     }
     else if constexpr (detail::Optional<T>)
     {
-        value.reset();
+        typename T::value_type item{};
         if (!detail::IsNull(data))
-            Read(data, value.emplace());
+            Read(data, item);
+        value = detail::IsNull(data) ? T{} : T{std::move(item)};
     }
     else if constexpr (detail::List<T>)
     {
-        value.resize(detail::Count(data));
-        for (size_t i = 0; i < value.size(); ++i)
-            Read(detail::Element(data, int(i)), value[i]);
+        detail::Expect(detail::Shape::List, data);
+        value.clear();
+        for (int i = 0; i < detail::Count(data); ++i)
+        {
+            typename T::value_type item{};
+            detail::Attempt([&] { Read(detail::Element(data, i), item); });
+            value.push_back(std::move(item));
+        }
     }
     else
     {
         static_assert(std::is_enum_v<T>, "Give it Fields, or a Read of its own.");
         std::string name;
         Read(data, name);
-        if (detail::FindEnum(name, value))
-            return;
-        int number = int(value);
-        Read(data, number);
-        value = static_cast<T>(number);
+        value = detail::Named<T>(name);
     }
 }
 
@@ -82,17 +124,15 @@ template <class T> void Write(Data& data, const T& value)
 {
     if constexpr (detail::Record<T>)
     {
+        detail::Begin(detail::Shape::Record, data);
         auto field = [&](const char* name, auto& member) { Write(detail::AddMember(data, name), member); };
         const_cast<T&>(value).Fields(field);
     }
     else if constexpr (detail::Map<T>)
     {
-        detail::BeginMap(data);
+        detail::Begin(detail::Shape::Record, data);
         for (const auto& [key, item] : value)
-            if constexpr (std::is_enum_v<typename T::key_type>)
-                Write(detail::AddMember(data, detail::EnumName(key)), item);
-            else
-                Write(detail::AddMember(data, key), item);
+            Write(detail::AddMember(data, ToText(key)), item);
     }
     else if constexpr (detail::Optional<T>)
     {
@@ -101,7 +141,7 @@ template <class T> void Write(Data& data, const T& value)
     }
     else if constexpr (detail::List<T>)
     {
-        detail::BeginList(data);
+        detail::Begin(detail::Shape::List, data);
         for (const auto& item : value)
             Write(detail::AddElement(data), item);
     }

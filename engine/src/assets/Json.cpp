@@ -1,0 +1,75 @@
+#include "assets/Json.h"
+
+#include <algorithm>
+#include <charconv>
+#include <cmath>
+
+namespace engine
+{
+
+// What is nested deeper is an attack: whoever goes down into it would run out of stack.
+static constexpr int MostLevels = 500;
+
+static std::string PlaceOf(const std::string& text, size_t at)
+{
+    std::string before = text.substr(0, at);
+    return "line " + std::to_string(1 + std::count(before.begin(), before.end(), '\n')) + ", column " +
+           std::to_string(before.size() - (before.rfind('\n') + 1) + 1);
+}
+
+static void CheckDepth(const std::string& text)
+{
+    int level = 0;
+    bool isQuoted = false;
+    for (size_t i = 0; i < text.size(); ++i)
+    {
+        char letter = text[i];
+        if (isQuoted && letter == '\\')
+            ++i;
+        else if (letter == '"')
+            isQuoted = !isQuoted;
+        else if (!isQuoted && (letter == '[' || letter == '{') && ++level > MostLevels)
+            throw std::runtime_error(PlaceOf(text, i) + ": nested too deeply");
+        else if (!isQuoted && (letter == ']' || letter == '}'))
+            --level;
+    }
+}
+
+// "[json.exception.parse_error.101] parse error at line 1, column 2: ..." without what a player's log can spare.
+static std::string Plain(std::string_view error)
+{
+    size_t start = error.find("line ");
+    return std::string(error.substr(start == error.npos ? error.find("] ") + 2 : start));
+}
+
+Json ParseJson(const std::string& text)
+{
+    CheckDepth(text);
+    try
+    {
+        return Json::parse(text);
+    }
+    catch (const Json::exception& error)
+    {
+        throw std::runtime_error(Plain(error.what()));
+    }
+}
+
+void ThrowMisfit(const Json& json, std::string_view wanted)
+{
+    std::string found = json.is_structured() ? "the " + std::string(json.type_name())
+                                             : json.dump(-1, ' ', false, Json::error_handler_t::replace);
+    throw std::runtime_error(found + " is no " + std::string(wanted));
+}
+
+double Shortened(float number)
+{
+    if (!std::isfinite(number))
+        return number;
+    char digits[32];
+    double written = 0;
+    std::from_chars(digits, std::to_chars(digits, std::end(digits), number).ptr, written);
+    return float(written) == number ? written : number; // 7.038531e-26 would become its neighbour
+}
+
+} // namespace engine

@@ -1,0 +1,159 @@
+#include "assets/Json.h"
+#include "engine/core/Curve.h"
+#include <charconv>
+#include <cmath>
+
+namespace engine
+{
+
+// Texts are read in full: "12 coins" is no number.
+template <class Number> static bool IsNumber(const std::string& text, Number& value)
+{
+    const char* end = text.data() + text.size();
+    auto [read, error] = std::from_chars(text.data(), end, value);
+    return error == std::errc{} && read == end;
+}
+
+static double DoubleIn(const Json& json)
+{
+    double value = 0;
+    if (json.is_number())
+        value = json.get<double>();
+    else if (json.is_boolean())
+        value = json.get<bool>();
+    else if (!json.is_string() || !IsNumber(json.get_ref<const std::string&>(), value))
+        ThrowMisfit(json, "number");
+    if (!std::isfinite(value))
+        ThrowMisfit(json, "number");
+    return value;
+}
+
+// Exact for all 64 bits; fractions are rounded.
+static long long WholeIn(const Json& json)
+{
+    long long value = 0;
+    if (json.is_string() && IsNumber(json.get_ref<const std::string&>(), value))
+        return value;
+    if (json.is_number_unsigned() && !std::in_range<long long>(json.get<unsigned long long>()))
+        ThrowMisfit(json, "number of 64 bits");
+    if (json.is_number_integer())
+        return json.get<long long>();
+    double rounded = std::nearbyint(DoubleIn(json));
+    if (std::abs(rounded) >= 0x1p63)
+        ThrowMisfit(json, "number of 64 bits");
+    return static_cast<long long>(rounded);
+}
+
+long long detail::NumberIn(const std::string& text)
+{
+    return WholeIn(Json(text));
+}
+
+void Read(const Data& data, bool& value)
+{
+    std::string text = data.is_string() ? data.get<std::string>() : "";
+    if (text == "true" || text == "True")
+        value = true;
+    else if (text == "false" || text == "False")
+        value = false;
+    else
+        value = DoubleIn(data) != 0;
+}
+
+void Read(const Data& data, long long& value)
+{
+    value = WholeIn(data);
+}
+
+void Read(const Data& data, int& value)
+{
+    long long whole = WholeIn(data);
+    if (!std::in_range<int>(whole))
+        ThrowMisfit(data, "number of 32 bits");
+    value = int(whole);
+}
+
+void Read(const Data& data, double& value)
+{
+    value = DoubleIn(data);
+}
+
+void Read(const Data& data, float& value)
+{
+    double number = DoubleIn(data);
+    if (std::abs(number) > std::numeric_limits<float>::max())
+        ThrowMisfit(data, "number of 32 bits");
+    value = float(number);
+}
+
+void Read(const Data& data, std::string& value)
+{
+    if (data.is_structured() || data.is_null())
+        ThrowMisfit(data, "text");
+    value = data.is_string() ? data.get<std::string>() : data.dump();
+}
+
+template <size_t Count> static std::array<float, Count> NumbersIn(const Data& data)
+{
+    if (!data.is_array() || data.size() != Count)
+        ThrowMisfit(data, "list of " + std::to_string(Count));
+    std::array<float, Count> numbers;
+    for (size_t i = 0; i < Count; ++i)
+        Read(AsData(data[i]), numbers[i]);
+    return numbers;
+}
+
+void Read(const Data& data, Vec2& value)
+{
+    auto [x, y] = NumbersIn<2>(data);
+    value = {x, y};
+}
+
+void Read(const Data& data, Anchor& value)
+{
+    auto [left, bottom, right, top] = NumbersIn<4>(data);
+    value = {{left, bottom}, {right, top}};
+}
+
+void Read(const Data& data, Edges& value)
+{
+    auto [left, bottom, right, top] = NumbersIn<4>(data);
+    value = {left, bottom, right, top};
+}
+
+void Read(const Data& data, Color& value)
+{
+    std::string text;
+    Read(data, text);
+    unsigned bits = 0;
+    const char* end = text.data() + text.size();
+    if ((text.size() != 7 && text.size() != 9) || text[0] != '#' ||
+        std::from_chars(text.data() + 1, end, bits, 16).ptr != end)
+        ThrowMisfit(data, "colour");
+    if (text.size() == 7)
+        bits = bits << 8 | 255;
+    auto part = [&](int shift) { return float(bits >> shift & 255) / 255; };
+    value = {part(24), part(16), part(8), part(0)};
+}
+
+void Read(const Data& data, Ease& ease)
+{
+    static const std::map<std::string, Ease> eases{
+        {"Linear", Linear},     {"InQuad", InQuad},   {"OutQuad", OutQuad}, {"InOutQuad", InOutQuad},
+        {"OutCubic", OutCubic}, {"OutSine", OutSine}, {"InBack", InBack},   {"OutBack", OutBack}};
+    if (data.is_string())
+    {
+        auto found = eases.find(data.get<std::string>());
+        if (found == eases.end())
+            ThrowMisfit(data, "ease");
+        ease = found->second;
+        return;
+    }
+    Curve curve;
+    Read(data, curve);
+    if (curve.keys.empty())
+        ThrowMisfit(data, "curve");
+    ease = curve;
+}
+
+} // namespace engine

@@ -1,0 +1,150 @@
+#include "engine/assets/Data.h"
+#include <gtest/gtest.h>
+#include <limits>
+#include <map>
+#include <optional>
+
+namespace engine
+{
+
+enum class Side { Left, Right };
+
+struct Tile
+{
+    int id = 1;
+    std::vector<Tile> below;
+
+    void Fields(auto& field) { field("id", id), field("below", below); }
+};
+
+struct Save
+{
+    int id = 7;
+    long long time = 8;
+    float part = 0.5f;
+    double exact = 0.25;
+    bool on = true;
+    Side side = Side::Right;
+    std::string name = "none";
+    std::optional<int> best;
+    std::vector<int> list{1};
+    std::map<Side, float> map;
+    std::map<int, std::string> names;
+    Tile tile;
+
+    void Fields(auto& field)
+    {
+        field("id", id), field("time", time), field("part", part), field("exact", exact), field("on", on);
+        field("side", side), field("name", name), field("best", best), field("list", list), field("map", map);
+        field("names", names), field("tile", tile);
+    }
+};
+
+// What a default Save is after reading one member.
+static std::string After(const std::string& member)
+{
+    Save save;
+    EXPECT_TRUE(FromJson("{" + member + "}", save)) << member;
+    return ToJson(save);
+}
+
+TEST(DataTest, RecordsAreWrittenInTheOrderOfDeclaration)
+{
+    Save save{.time = 1'700'000'000'000, .part = 0.1f, .map{{Side::Right, 0.5f}}, .names{{-3, "a"}}};
+    EXPECT_EQ(ToJson(save), R"({"id":7,"time":1700000000000,"part":0.1,"exact":0.25,"on":true,"side":1,)"
+                            R"("name":"none","best":null,"list":[1],"map":{"Right":0.5},"names":{"-3":"a"},)"
+                            R"("tile":{"id":1,"below":[]}})");
+    EXPECT_EQ(ToJson(std::vector{1}, true), "[\n  1\n]");
+    EXPECT_EQ(ToJson(std::string("\xff")), "\"\uFFFD\"");
+}
+
+TEST(DataTest, NumbersTextsAndNamesAreConverted)
+{
+    Save save;
+    ASSERT_TRUE(FromJson(R"({"id":"12","time":"9007199254740993","part":"2.5","exact":3,"on":1,"side":"Left",
+                            "name":5,"best":"6","list":["1",2.0,2.5],"map":{"Left":"1","1":2}})",
+                         save));
+    EXPECT_EQ(save.id, 12);
+    EXPECT_EQ(save.time, 9007199254740993);
+    EXPECT_EQ(save.part, 2.5f);
+    EXPECT_EQ(save.exact, 3);
+    EXPECT_EQ(save.on, true);
+    EXPECT_EQ(save.side, Side::Left);
+    EXPECT_EQ(save.name, "5");
+    EXPECT_EQ(save.best, 6);
+    EXPECT_EQ(save.list, (std::vector{1, 2, 2}));
+    EXPECT_EQ(save.map, (std::map<Side, float>{{Side::Left, 1}, {Side::Right, 2}}));
+}
+
+TEST(DataTest, WhatMakesNoSenseKeepsItsValue)
+{
+    std::string untouched = After("");
+    for (const char* member : {R"("id":"abc")",         R"("id":"")",
+                               R"("id":"12 coins")",    R"("id":2147483648)",
+                               R"("id":1e300)",         R"("id":null)",
+                               R"("id":[5])",           R"("time":18446744073709551615)",
+                               R"("time":9.3e18)",      R"("time":"nan")",
+                               R"("part":1e39)",        R"("exact":"inf")",
+                               R"("on":"maybe")",       R"("side":"Up")",
+                               R"("side":{})",          R"("name":null)",
+                               R"("name":[1])",         R"("best":"x")",
+                               R"("list":{"a":1})",     R"("list":7)",
+                               R"("map":[1])",          R"("map":{"Up":1,"Left":"x"})",
+                               R"("names":{"x":"a"})",  R"("tile":[1])",
+                               R"("tile":{"below":5})", R"("unknown":{"id":5})"})
+        EXPECT_EQ(After(member), untouched) << member;
+    EXPECT_EQ(After(R"("list":[1,"x",3])"), After(R"("list":[1,0,3])"));
+    EXPECT_EQ(After(R"("id":1,"id":2)"), After(R"("id":2)"));
+}
+
+struct Look
+{
+    Color color{0, 0, 0, 1};
+    Vec2 size{1, 2};
+
+    void Fields(auto& field) { field("color", color), field("size", size); }
+};
+
+TEST(DataTest, ColoursAndPointsAreWholeOrUntouched)
+{
+    Look look;
+    EXPECT_TRUE(FromJson(R"({"color":"#FF000080","size":["3",4]})", look));
+    EXPECT_EQ(look.color, (Color{1, 0, 0, 128 / 255.f}));
+    EXPECT_EQ(look.size, (Vec2{3, 4}));
+    for (const char* text :
+         {R"({"color":"red"})", R"({"color":"#12345"})", R"({"color":"#GG0000"})", R"({"color":5})",
+          R"({"size":[5]})", R"({"size":[5,"x"]})", R"({"size":{"x":5}})"})
+    {
+        Look read;
+        EXPECT_TRUE(FromJson(text, read));
+        EXPECT_EQ(read.color, Look().color) << text;
+        EXPECT_EQ(read.size, Look().size) << text;
+    }
+}
+
+TEST(DataTest, LongNumbersAreExact)
+{
+    for (long long number : {std::numeric_limits<long long>::min(), std::numeric_limits<long long>::max()})
+    {
+        long long read = 0;
+        EXPECT_TRUE(FromJson(ToJson(number), read));
+        EXPECT_EQ(read, number);
+    }
+}
+
+TEST(DataTest, WhatIsNoJsonIsRefusedWithItsPlace)
+{
+    std::string deep(100'000, '[');
+    for (const std::string& text :
+         {std::string("{"), std::string(), std::string("{\"id\":\"\xff\"}"), deep,
+          deep + std::string(deep.size(), ']'), std::string("[1]"), std::string("null")})
+    {
+        Save save;
+        EXPECT_FALSE(FromJson(text, save)) << text.substr(0, 20);
+    }
+    EXPECT_EQ(JsonError("{\n  \"id\": 5,\n  oops\n}").substr(0, 16), "line 3, column 3");
+    EXPECT_EQ(JsonError("[\n" + deep).substr(0, 18), "line 2, column 500");
+    EXPECT_EQ(JsonError(R"({"deep in a text": "[[[\"{{{"})"), "");
+}
+
+} // namespace engine
