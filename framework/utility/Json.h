@@ -17,16 +17,11 @@ template <class Value> std::string Serialize(const Value& value)
 // None when the text makes no sense, which is logged.
 template <class Value> std::optional<Value> Deserialize(const std::string& text)
 {
-    try
-    {
-        if (Value value{}; FromJson(text, value))
-            return value;
-        LogKit::E("Json Deserialize Error : this is no JSON");
-    }
-    catch (const std::exception& error)
-    {
-        LogKit::E(std::string("Json Deserialize Error : ") + error.what());
-    }
+    Value value{};
+    std::string error = FromJson(text, value).error;
+    if (error.empty())
+        return value;
+    LogKit::E("Json Deserialize Error : " + error);
     return {};
 }
 

@@ -142,9 +142,16 @@ TEST(DataTest, WhatIsNoJsonIsRefusedWithItsPlace)
         Save save;
         EXPECT_FALSE(FromJson(text, save)) << text.substr(0, 20);
     }
-    EXPECT_EQ(JsonError("{\n  \"id\": 5,\n  oops\n}").substr(0, 16), "line 3, column 3");
-    EXPECT_EQ(JsonError("[\n" + deep).substr(0, 18), "line 2, column 500");
-    EXPECT_EQ(JsonError(R"({"deep in a text": "[[[\"{{{"})"), "");
+    auto error = [](const std::string& text) {
+        Save save;
+        return FromJson(text, save).error;
+    };
+    EXPECT_EQ(error("{\n  \"id\": 5,\n  oops\n}").substr(0, 16), "line 3, column 3");
+    EXPECT_EQ(error("[\n" + deep).substr(0, 18), "line 2, column 500");
+    EXPECT_EQ(error(R"({"name": "[[[\"{{{", "unknown": 1})"), "");
+    EXPECT_EQ(error(R"({"id": "x", "tile": {"below": [{"id": 1}, {"id": true, "below": "5"}]}})"),
+              "id: \"x\" is no number");
+    EXPECT_EQ(error(R"({"tile": {"below": [{"id": 1}, {"below": 5}]}})"), "below: 5 is no list");
 }
 
 } // namespace engine

@@ -4,11 +4,16 @@
 namespace engine
 {
 
-static thread_local bool isLenient = false;
+// Where Parse collects what is passed over; none while a template is read.
+static thread_local JsonResult* result = nullptr;
 
-bool detail::IsLenient()
+void detail::PassOver(std::string_view part, const char* error)
 {
-    return isLenient;
+    std::string misfit = std::string(part) + ": " + error;
+    if (!result)
+        throw std::runtime_error(misfit);
+    if (result->error.empty())
+        result->error = misfit;
 }
 
 void detail::Expect(Shape shape, const Data& data)
@@ -45,42 +50,28 @@ bool detail::IsNull(const Data& data)
 
 void detail::CheckMembers(const Data& data, const std::vector<std::string_view>& known)
 {
-    if (isLenient)
+    if (result)
         return;
     for (const auto& [name, value] : data.items())
         if (std::find(known.begin(), known.end(), name) == known.end())
             throw std::runtime_error("there is no member '" + name + "'");
 }
 
-bool detail::Parse(const std::string& text, const std::function<void(const Data&)>& read)
+JsonResult detail::Parse(const std::string& text, const std::function<void(const Data&)>& read)
 {
-    struct Leniently
-    {
-        bool before = std::exchange(isLenient, true);
-        ~Leniently() { isLenient = before; }
-    } leniently;
+    JsonResult here;
+    JsonResult* before = std::exchange(result, &here);
     try
     {
         read(AsData(ParseJson(text)));
-        return true;
-    }
-    catch (const std::exception&)
-    {
-        return false;
-    }
-}
-
-std::string JsonError(const std::string& text)
-{
-    try
-    {
-        ParseJson(text);
-        return "";
+        here.isRead = true;
     }
     catch (const std::exception& error)
     {
-        return error.what();
+        here.error = error.what();
     }
+    result = before;
+    return here;
 }
 
 void detail::Begin(Shape shape, Data& data)

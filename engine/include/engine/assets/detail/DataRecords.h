@@ -25,25 +25,13 @@ void Begin(Shape shape, Data& data); // an empty one is written, too
 Data& AddMember(Data& data, std::string_view name);
 Data& AddElement(Data& data);
 
-bool Parse(const std::string& text, const std::function<void(const Data&)>& read);
+JsonResult Parse(const std::string& text, const std::function<void(const Data&)>& read);
 std::string Print(const std::function<void(Data&)>& write, bool indented);
 
-// Within Parse, parts that do not fit are passed over. Elsewhere, that is in templates, they throw.
-bool IsLenient();
+// What does not fit is passed over within Parse. Elsewhere, that is in templates, it throws, and so do members
+// that the record does not know.
+void PassOver(std::string_view part, const char* error);
 void CheckMembers(const Data& data, const std::vector<std::string_view>& known);
-
-template <class Action> void Attempt(Action action)
-{
-    if (!IsLenient())
-        return action();
-    try
-    {
-        action();
-    }
-    catch (const std::exception&)
-    {
-    }
-}
 
 template <class T>
 concept Record = requires(T& record, int& field) { record.Fields(field); };
@@ -65,6 +53,24 @@ template <class T> T Named(const std::string& text)
     else
         return text;
 }
+
+template <class Action> void Attempt(std::string_view part, Action action)
+{
+    try
+    {
+        action();
+    }
+    catch (const std::exception& error)
+    {
+        PassOver(part, error.what());
+    }
+}
+
+template <class T> void ReadPart(std::string_view name, const Data& data, T& value)
+{
+    if (!IsNull(data) || Optional<T>)
+        Attempt(name, [&] { Read(data, value); });
+}
 } // namespace detail
 
 template <class T> void Read(const Data& data, T& value)
@@ -76,7 +82,7 @@ template <class T> void Read(const Data& data, T& value)
         auto field = [&](const char* name, auto& member) {
             known.push_back(name);
             if (const Data* found = detail::Member(data, name))
-                detail::Attempt([&] { Read(*found, member); });
+                detail::ReadPart(name, *found, member);
         };
         value.Fields(field);
         detail::CheckMembers(data, known);
@@ -85,7 +91,7 @@ template <class T> void Read(const Data& data, T& value)
     {
         detail::Expect(detail::Shape::Record, data);
         for (int i = 0; i < detail::Count(data); ++i)
-            detail::Attempt([&] {
+            detail::Attempt(detail::KeyOf(data, i), [&] {
                 auto key = detail::Named<typename T::key_type>(detail::KeyOf(data, i));
                 auto old = value.find(key);
                 typename T::mapped_type item = old == value.end() ? typename T::mapped_type{} : old->second;
@@ -107,7 +113,7 @@ template <class T> void Read(const Data& data, T& value)
         for (int i = 0; i < detail::Count(data); ++i)
         {
             typename T::value_type item{};
-            detail::Attempt([&] { Read(detail::Element(data, i), item); });
+            detail::ReadPart(ToText(i), detail::Element(data, i), item);
             value.push_back(std::move(item));
         }
     }
@@ -152,7 +158,7 @@ template <class T> void Write(Data& data, const T& value)
     }
 }
 
-template <class Record> bool FromJson(const std::string& text, Record& record)
+template <class Record> JsonResult FromJson(const std::string& text, Record& record)
 {
     return detail::Parse(text, [&](const Data& data) { Read(data, record); });
 }
