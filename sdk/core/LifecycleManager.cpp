@@ -77,7 +77,7 @@ void LifecycleManager::OnApplicationQuit()
               {{"item_category", "quit"},
                {"mem_allocated_mb", std::to_string((memory.uordblks + memory.hblkhd) / Megabyte)},
                {"mem_reserved_mb", std::to_string((memory.arena + memory.hblkhd) / Megabyte)},
-               {"mem_mono_mb", "0"}}); // a managed heap, which there is none of
+               {"mem_mono_mb", "0"}}); // a managed heap: there is none
 }
 
 void LifecycleManager::OnAppStateChanged(bool isForeground)

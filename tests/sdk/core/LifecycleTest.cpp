@@ -10,12 +10,12 @@ class Witness : public LifecycleController
 {
 public:
     void Say(const std::string& what) { said += node.name + " " + what + ", "; }
-    std::function<void()> atResumed = [] {};
+    std::function<void()> atForeground = [] {};
 
 private:
     void OnInit(const LifecycleBinding& binding) override { Say("init" + binding.routePath.Path()); }
-    void OnAppForeground() override { Say("foreground"); }
-    void OnResumed() override { Say("resumed"), atResumed(); }
+    void OnAppForeground() override { Say("foreground"), atForeground(); }
+    void OnResumed() override { Say("resumed"); }
     void OnPaused() override { Say("paused"); }
     void OnAppBackground() override { Say("background"); }
     void OnDispose() override { Say("disposed"); }
@@ -106,17 +106,40 @@ TEST_F(LifecycleTest, AClosedPageHearsNothingMore)
     EXPECT_EQ(Said(), "");
 }
 
+TEST_F(LifecycleTest, APageLooksAgainWhetherItIsStillOnTop)
+{
+    Open("home");
+    player.Wait(0.03f);
+    Open("shop");
+    Said();
+    player.Wait(0.03f); // too early for the manager, which waits for the last change
+    EXPECT_EQ(Said(), "home paused, ");
+}
+
+TEST_F(LifecycleTest, AClosedPageDoesNotLookAgain)
+{
+    device.paused(true);
+    player.Wait(0.1f);
+    device.paused(false);
+    player.Wait(0.03f);
+    Open("home");
+    navigator.Back();
+    Open("home");
+    player.Wait(0.2f);
+    EXPECT_EQ(Said(), "home init/home, home disposed, home init/home, home foreground, home resumed, ");
+}
+
 TEST_F(LifecycleTest, APageMayCloseItselfWhenItIsTold)
 {
     device.paused(true);
     player.Wait(0.1f);
     Open("home");
-    Open("shop")->atResumed = [this] { navigator.Back(); };
+    Open("shop")->atForeground = [this] { navigator.Back(); };
     player.Wait(0.1f);
     Said();
     device.paused(false);
     player.Wait(0.2f);
-    EXPECT_EQ(Said(), "shop foreground, shop resumed, shop disposed, home foreground, home resumed, ");
+    EXPECT_EQ(Said(), "shop foreground, shop disposed, home foreground, home resumed, ");
 }
 
 TEST_F(LifecycleTest, TheEndOfAPageDisposesOfIt)

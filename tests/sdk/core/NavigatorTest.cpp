@@ -8,6 +8,16 @@ class BrokenPage : public Page
     void OnNavigationCreate() override { throw std::runtime_error("no such template"); }
 };
 
+// Takes the page with it that it was opened from.
+class Dialog : public Page
+{
+public:
+    Ref<Page> host;
+
+private:
+    void OnNavigationDestroy() override { host->node.DestroyNow(); }
+};
+
 struct NavigatorTest : PageTest
 {
     void SayRoutings()
@@ -112,6 +122,19 @@ TEST_F(NavigatorTest, TheTopmostPageMayEndWithoutBeingClosed)
     SayRoutings();
     Open("bar");
     EXPECT_EQ(Said(), "home in (bar>home) home out bar+ (home>bar) ");
+}
+
+TEST_F(NavigatorTest, AClosedPageMayEndTheOneBelow)
+{
+    Open("home");
+    Ref<Page> shop = Open("shop");
+    Ref<Dialog> dialog = engine::Scene::Root().Add("dialog")->Add<Dialog>();
+    dialog->host = shop;
+    navigator.NavigateTo(dialog);
+    Said();
+    navigator.Back();
+    EXPECT_EQ(Said(), "home in ");
+    EXPECT_EQ(navigator.CurrentRoutePath(), RoutePath("home"));
 }
 
 TEST_F(NavigatorTest, APageThatCanNotBeMadeIsNotOpen)
