@@ -13,7 +13,7 @@ namespace MainThreadDispatcher
 {
 
 // Does `work` on the main thread and returns what it returns, or throws what it throws. Another thread waits
-// for the next frame, so the main thread must never wait for that one.
+// for the next frame. So it is not for InBackground, whose work a frame may wait for.
 template <class Work> auto Invoke(Work work) -> decltype(work())
 {
     if (engine::OnMainThread())

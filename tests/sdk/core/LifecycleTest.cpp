@@ -122,10 +122,11 @@ TEST_F(LifecycleTest, AClosedPageDoesNotLookAgain)
     player.Wait(0.1f);
     device.paused(false);
     player.Wait(0.03f);
-    Open("home");
+    Ref<Witness> closed = Open("home");
     navigator.Back();
     Open("home");
     player.Wait(0.2f);
+    EXPECT_FALSE(closed->CurrentLifecycleInfo().IsResumed());
     EXPECT_EQ(Said(), "home init/home, home disposed, home init/home, home foreground, home resumed, ");
 }
 

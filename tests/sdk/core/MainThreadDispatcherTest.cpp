@@ -1,0 +1,53 @@
+#include "sdk/core/MainThreadDispatcher.h"
+
+#include "kit/Player.h"
+#include <gtest/gtest.h>
+
+namespace sdk
+{
+
+struct MainThreadDispatcherTest : testing::Test
+{
+    engine::Player player;
+
+    // Lets frames pass until another thread has done `work`.
+    void Elsewhere(std::function<void()> work)
+    {
+        std::future<void> done = std::async(std::launch::async, std::move(work));
+        while (done.wait_for(std::chrono::milliseconds(1)) != std::future_status::ready)
+            engine::Scene::Frame(0.01f);
+        done.get();
+    }
+};
+
+TEST_F(MainThreadDispatcherTest, WorkIsDoneOnTheMainThreadAndAnswered)
+{
+    EXPECT_EQ(MainThreadDispatcher::Invoke([] { return 1; }), 1); // without a frame
+    Elsewhere([] {
+        EXPECT_TRUE(MainThreadDispatcher::Invoke([] { return engine::OnMainThread(); }));
+        EXPECT_THROW(MainThreadDispatcher::Invoke([] { throw std::runtime_error("broken"); }),
+                     std::runtime_error);
+    });
+}
+
+TEST_F(MainThreadDispatcherTest, NobodyWaitsForAProgramThatHasEnded)
+{
+    auto answer =
+        std::async(std::launch::async, [] { return MainThreadDispatcher::Invoke([] { return 1; }); });
+    while (answer.wait_for(std::chrono::milliseconds(1)) != std::future_status::ready)
+        engine::Player next;
+    EXPECT_THROW(answer.get(), std::future_error);
+}
+
+TEST_F(MainThreadDispatcherTest, OnlyOtherThreadsWaitForAFrame)
+{
+    bool isDone = false;
+    SwitchToMainThreadIfNeeded([&] { isDone = true; });
+    EXPECT_TRUE(isDone);
+    std::thread([&] { SwitchToMainThreadIfNeeded([&] { isDone = !engine::OnMainThread(); }); }).join();
+    EXPECT_TRUE(isDone);
+    engine::Scene::Frame(0.01f);
+    EXPECT_FALSE(isDone);
+}
+
+} // namespace sdk
