@@ -47,7 +47,7 @@ void LifecycleController::Refresh(const LifecycleInfo& info)
     _info.Change(info);
 
     auto call = [this](void (LifecycleController::*hook)(), bool isDue) {
-        if (isDue && !_isDisposed) // by the one before it
+        if (isDue && !_isDisposed) // the hook before it may have closed the page
             (this->*hook)();
     };
     call(&LifecycleController::OnAppForeground, !before.snapshot.isForeground && info.snapshot.isForeground);

@@ -12,7 +12,7 @@ namespace sdk
 class RoutePath
 {
 public:
-    // A segment stands for a value that changes, such as an id: it needs `segmentSpecifier`.
+    // With `segmentSpecifier` it stands for a value that changes, such as an id.
     explicit RoutePath(std::string name, bool segmentSpecifier = false, std::optional<RoutePath> parent = {});
 
     static RoutePath Anonymous();      // equal to no other

@@ -168,6 +168,8 @@ TEST_F(LifecycleTest, AControllerWithoutAPageIsNeverOnTop)
     EXPECT_FALSE(ads->CheckIsTopRoute());
     Ref<Witness> home = Open("home");
     EXPECT_TRUE(home->CheckIsTopRoute());
+    EXPECT_EQ(ToText(home->CurrentLifecycleInfo()),
+              "LifecycleInfo{snapshot: (foreground: True, resumed: True, route: /), topRoute: True}");
     navigator.Back();
     EXPECT_FALSE(home->CheckIsTopRoute());
 }
