@@ -11,7 +11,7 @@ namespace engine
 // Draws at a quarter of the phone's size and looks at single pixels.
 struct DrawingTest : EngineTest
 {
-    Bitmap picture{270, 585, [](cairo_t*) {}};
+    Bitmap picture{270, 585};
     Node& root = Scene::Root();
 
     DrawingTest() { Assets::AddFolder("sprites"); }

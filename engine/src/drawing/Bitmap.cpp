@@ -5,11 +5,26 @@
 namespace engine
 {
 
-Bitmap::Bitmap(int width, int height, const Brush& brush)
+Bitmap::Bitmap(int width, int height)
     : width(width), height(height), surface(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, width, height))
 {
-    brush(Context(cairo_create(surface.get())).get());
-    cairo_surface_flush(surface.get());
+    cairo_surface_mark_dirty(surface.get()); // its pixels will be written without its knowledge
+}
+
+Bitmap::Bitmap(int width, int height, const Brush& brush) : Bitmap(width, height)
+{
+    Paint(brush, 0, height);
+}
+
+void Bitmap::Paint(const Brush& brush, int fromRow, int toRow)
+{
+    Surface rows(cairo_image_surface_create_for_data(reinterpret_cast<unsigned char*>(Row(fromRow)),
+                                                     CAIRO_FORMAT_ARGB32, width, toRow - fromRow,
+                                                     width * int(sizeof(uint32_t))));
+    Context context(cairo_create(rows.get()));
+    cairo_translate(context.get(), 0, -fromRow);
+    brush(context.get());
+    cairo_surface_flush(rows.get());
 }
 
 uint32_t* Bitmap::Row(int y) const

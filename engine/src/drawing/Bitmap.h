@@ -13,7 +13,10 @@ struct Bitmap
     Surface surface;
 
     Bitmap() = default;
+    Bitmap(int width, int height); // clear
     Bitmap(int width, int height, const Brush& brush);
+
+    void Paint(const Brush& brush, int fromRow, int toRow); // only there; several threads may share the work
 
     uint32_t* Row(int y) const; // from the top; the next one follows at once
     bool Opaque() const;

@@ -9,6 +9,7 @@ namespace engine
 {
 
 static constexpr int Large = 512 * 512;            // pixels of which only the visible part is drawn
+static constexpr int BandPixels = 256 * 512;       // that one thread draws in one go
 static constexpr long LongUnused = 600;            // frames
 static constexpr long MostPixels = 12'000'000;     // that are kept for what is not shown now
 static constexpr float Coarse = 1.5f, Fine = 2.5f; // how far a rough one may be stretched and squeezed
@@ -71,38 +72,47 @@ const Drawing& Drawings::Rough(const std::shared_ptr<const Motif>& motif, Vec2 s
 
 // ---------------------------------------------------------------- drawing what is new
 
-static void InParallel(size_t count, const std::function<void(size_t)>& work)
+static void InParallel(const std::vector<std::function<void()>>& works)
 {
     std::atomic<size_t> next = 0;
     auto help = [&] {
-        for (size_t i = next++; i < count; i = next++)
-            work(i);
+        for (size_t i = next++; i < works.size(); i = next++)
+            works[i]();
     };
     std::vector<std::jthread> helpers;
-    for (size_t i = 1; i < std::min<size_t>({count / 2, 4, std::thread::hardware_concurrency()}); ++i)
+    for (size_t i = 1; i < std::min<size_t>({works.size() / 2, 4, std::thread::hardware_concurrency()}); ++i)
         helpers.emplace_back(help);
     help();
 }
 
-static Bitmap Draw(const Drawing& drawing, const Brush& brush)
+// Onto the part of the drawing's box that is wanted.
+static Brush BrushFor(const Motif& motif, const Drawing& drawing)
 {
-    return Bitmap(drawing.part.w, drawing.part.h, [&](cairo_t* context) {
-        SDL_FRect box = Spot{{}, drawing.right, drawing.down}.Box();
-        Vec2 right = drawing.right / Length(drawing.right), down = drawing.down / Length(drawing.down);
-        cairo_translate(context, -drawing.part.x, -drawing.part.y);
-        cairo_matrix_t turn{right.x, right.y, down.x, down.y, -box.x, -box.y};
+    SDL_FRect box = Spot{{}, drawing.right, drawing.down}.Box();
+    Vec2 right = drawing.right / Length(drawing.right), down = drawing.down / Length(drawing.down);
+    cairo_matrix_t turn{right.x, right.y, down.x, down.y, -box.x - drawing.part.x, -box.y - drawing.part.y};
+    return [turn, brush = motif.BrushFor(drawing.Size())](cairo_t* context) {
         cairo_transform(context, &turn);
         brush(context);
-    });
+    };
 }
 
 void Drawings::Finish()
 {
-    std::vector<Brush> brushes;
+    std::vector<Bitmap> bitmaps;
+    std::vector<std::function<void()>> works;
+    bitmaps.reserve(_waiting.size());
     for (auto [motif, drawing] : _waiting)
-        brushes.push_back(motif->BrushFor(drawing->Size()));
-    std::vector<Bitmap> bitmaps(_waiting.size());
-    InParallel(bitmaps.size(), [&](size_t i) { bitmaps[i] = Draw(*_waiting[i].second, brushes[i]); });
+    {
+        Bitmap& bitmap = bitmaps.emplace_back(drawing->part.w, drawing->part.h);
+        Brush brush = BrushFor(*motif, *drawing);
+        int rows = std::max(1, BandPixels / bitmap.width);
+        for (int from = 0; from < bitmap.height; from += rows)
+            works.push_back([&bitmap, brush, from, to = std::min(from + rows, bitmap.height)] {
+                bitmap.Paint(brush, from, to);
+            });
+    }
+    InParallel(works);
     for (size_t i = 0; i < bitmaps.size(); ++i)
         _waiting[i].second->print = _canvas.Keep(std::move(bitmaps[i]));
     _waiting.clear();

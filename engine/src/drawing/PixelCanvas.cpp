@@ -38,7 +38,7 @@ std::unique_ptr<Print> PixelCanvas::Keep(Bitmap bitmap)
 
 static Bitmap Tinted(const Bitmap& bitmap, Color color)
 {
-    Bitmap tinted(bitmap.width, bitmap.height, [](cairo_t*) {});
+    Bitmap tinted(bitmap.width, bitmap.height);
     const uint32_t parts[3] = {uint32_t(color.b * 255 + 0.5f), uint32_t(color.g * 255 + 0.5f),
                                uint32_t(color.r * 255 + 0.5f)};
     uint32_t* to = tinted.Row(0);
@@ -48,7 +48,6 @@ static Bitmap Tinted(const Bitmap& bitmap, Color color)
         for (int i = 0; i < 3; ++i)
             *to |= ((*from >> 8 * i & 255) * parts[i] + 127) / 255 << 8 * i;
     }
-    cairo_surface_mark_dirty(tinted.surface.get());
     return tinted;
 }
 

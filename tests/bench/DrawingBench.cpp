@@ -1,0 +1,90 @@
+#include "drawing/Painter.h"
+#include "drawing/PixelCanvas.h"
+#include "engine/assets/Assets.h"
+#include "engine/core/Scene.h"
+#include "kit/Player.h"
+#include <benchmark/benchmark.h>
+#include <filesystem>
+
+namespace engine
+{
+
+static constexpr int Width = 486, Height = 1053;
+
+// A board in play at the size at which the phone's picture appears in a usual window.
+struct Board
+{
+    Player player;
+    Bitmap picture{Width, Height};
+    PixelCanvas canvas;
+
+    Board()
+    {
+        Assets::AddFolder(std::filesystem::path(__FILE__).parent_path() /
+                          "../../assets/Assets/QNGame/Bundles");
+        canvas.Use(picture.Row(0), Width, Height, Width * int(sizeof(uint32_t)));
+        Add("Textures/img_bg_game", {}, {2340, 2340});
+        Add("Textures/Backgrounds/board_easy", {}, {1060, 1440});
+    }
+
+    Ref<Node> Add(const std::string& sprite, Vec2 position, Vec2 size)
+    {
+        Ref<Node> node = Scene::Root().Add(sprite);
+        node->sprite = sprite;
+        node->position = position;
+        node->size = size;
+        return node;
+    }
+
+    void AddTiles()
+    {
+        const std::string atlas = "Atlas/Tiles_mahjong/";
+        const char* faces[] = {"wan_3", "bing_5", "tiao_7", "wind_east", "flower_mum", "flower_lotus"};
+        for (int i = 0; i < 48; ++i)
+        {
+            Vec2 at{(i % 6 - 2.5f) * 168, (i / 6 - 3.5f) * 168};
+            Add(atlas + "tile_mahjong_shadow", at, {202, 202});
+            Add(atlas + "tile_mahjong_body", at, {168, 168});
+            Add(atlas + "icon_mahjong_" + faces[i * 7 % 6], at, {134, 134});
+        }
+    }
+
+    void AddTexts()
+    {
+        for (int i = 0; i < 30; ++i)
+        {
+            Ref<Node> node = Scene::Root().Add("text");
+            node->text = "Stage " + std::to_string(i);
+            node->position = {(i % 3 - 1) * 320.f, 800 + i / 3 * 36.f};
+            node->font.shadow = Color{0, 0, 0};
+        }
+    }
+};
+
+static void ABoardInPlay(benchmark::State& state)
+{
+    Board board;
+    board.AddTiles();
+    board.AddTexts();
+    Painter painter(board.canvas);
+    painter.Draw({0, 0, Width, Height});
+    for (auto _ : state)
+        painter.Draw({0, 0, Width, Height});
+}
+BENCHMARK(ABoardInPlay)->Unit(benchmark::kMillisecond);
+
+static void TheFirstFrameOfAScreen(benchmark::State& state)
+{
+    Board board;
+    const char* sprites[] = {"btn_green",  "btn_gold",   "btn_white",   "btn_settings", "btn_close",
+                             "panel_card", "title_blue", "icon_coin",   "icon_gift",    "icon_star_on",
+                             "badge_plus", "badge_free", "img_bar_top", "icon_play",    "icon_home",
+                             "hand",       "icon_gear",  "icon_replay", "panel_inset",  "icon_check"};
+    for (const char* sprite : sprites)
+        board.Add(std::string("Atlas/UI_common/") + sprite, {}, {240, 180});
+    for (auto _ : state)
+        Painter(board.canvas).Draw({0, 0, Width, Height});
+}
+BENCHMARK(TheFirstFrameOfAScreen)->Unit(benchmark::kMillisecond)->UseRealTime();
+
+} // namespace engine
