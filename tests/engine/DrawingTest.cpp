@@ -157,6 +157,27 @@ TEST_F(DrawingTest, APictureIsSavedAtAnySize)
     EXPECT_THROW(SavePicture("/no such folder/picture.png"), std::runtime_error);
 }
 
+TEST_F(DrawingTest, AnEffectFliesFromItsNodeAndEndsWithItsLastPiece)
+{
+    Ref<Node> node = root.Add("node");
+    node->position = {-200, 0};
+    Task effect = node->Emit("burst"); // 400 to the right in half a second, fast at first
+    player.Wait(0.25f);
+    Draw();
+    EXPECT_EQ(At({90, 10}) + At({-200, 10}), "FF0000000000");
+    player.Wait(0.3f);
+    EXPECT_TRUE(effect.Done());
+    Draw();
+    EXPECT_EQ(At({190, 10}), "000000");
+
+    effect = node->Emit("burst");
+    effect.Stop();
+    Draw();
+    EXPECT_EQ(At({-210, 10}), "000000");
+    EXPECT_TRUE(node->Emit("no such effect").Done());
+    EXPECT_EQ(player.Errors().size(), 1);
+}
+
 // Counts what had to be drawn anew.
 struct CountingCanvas : PixelCanvas
 {

@@ -1,5 +1,6 @@
 #include "drawing/Painter.h"
 
+#include "drawing/Effect.h"
 #include "drawing/Lettering.h"
 #include "drawing/Sprite.h"
 #include "engine/host/Device.h"
@@ -45,6 +46,7 @@ void Painter::Draw(const SDL_Rect& screen)
     {
         PaintSprite(sight);
         PaintText(sight);
+        PaintFlakes(sight);
     }
     _drawings.Finish();
     _canvas.Put(_stamps);
@@ -135,6 +137,24 @@ void Painter::PaintText(const Sight& sight)
     Edges more = letters->Margins();
     Rect area{corner - Vec2{more.left, more.bottom}, corner + letters->Size() + Vec2{more.right, more.top}};
     PaintWhole(letters, PlaceOf(sight, area, {}));
+}
+
+void Painter::PaintFlakes(const Sight& sight)
+{
+    for (const Flake& flake : FlakesAt(*sight.node))
+    {
+        std::shared_ptr<const Sprite> sprite = Sprite::At(flake.sprite);
+        if (!sprite)
+            continue;
+        float angle = flake.rotation * 3.14159265f / 180, cosine = std::cos(angle), sine = std::sin(angle);
+        Transform turned{Vec2{cosine, sine} * flake.scale, Vec2{-sine, cosine} * flake.scale, flake.at};
+        Place place = PlaceOf(sight, {}, flake.color);
+        place.spot = SpotOf(_toScreen * sight.toWorld * turned, {flake.size / -2, flake.size / 2});
+        place.usual = flake.size * flake.largest * _toScreen.x.x;
+        place.steady = _kind == Picture::Single;
+        place.creeps = true;
+        PaintWhole(sprite, place);
+    }
 }
 
 // ---------------------------------------------------------------- from places to stamps

@@ -49,6 +49,7 @@ private:
     Place PlaceOf(const Sight& sight, Rect area, Color color);
     void PaintSprite(const Sight& sight);
     void PaintText(const Sight& sight);
+    void PaintFlakes(const Sight& sight);
     void PaintWhole(const std::shared_ptr<const Motif>& motif, Place place);
     void PaintSliced(const std::shared_ptr<const Motif>& motif, Vec2 size, Edges slices, const Place& place);
     void Add(const Place& place, const Drawing* drawing, const std::vector<Stretch>& across,

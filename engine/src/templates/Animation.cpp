@@ -138,14 +138,4 @@ void PlayIdle(Node& branch)
         PlayIdle(*children[i]);
 }
 
-static Task Sparkle(Node&)
-{
-    co_await Seconds(1);
-}
-
-Task Node::Emit(const std::string&)
-{
-    return Sparkle(*this);
-}
-
 } // namespace engine

@@ -78,7 +78,8 @@ public:
     Task Play(const std::string& animation, float speed = 1);
     float LengthOf(const std::string& animation) const; // seconds, also on a hidden node
 
-    // A small effect (sparks, confetti) flies up here and ends with its last piece.
+    // A small effect (sparks, petals) flies up here and ends with its last piece. drawing/Effect.h tells what
+    // its asset holds.
     Task Emit(const std::string& effect);
 
     // ---- Whether it is there. A hidden branch is not drawn, not touched, and its components rest.
