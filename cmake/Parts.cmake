@@ -3,6 +3,7 @@ include(GoogleTest)
 # A folder of the house as a library of its own.
 function(add_part name folder)
     file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${folder}/*.cpp)
+    list(FILTER sources EXCLUDE REGEX /main.cpp$) # would hide that of the tests
     add_library(${name} STATIC ${sources})
 endfunction()
 

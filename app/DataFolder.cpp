@@ -1,0 +1,47 @@
+#include "app/DataFolder.h"
+
+#include "app/Options.h"
+#include <cstdlib>
+#include <filesystem>
+#include <stdexcept>
+
+namespace app
+{
+
+namespace fs = std::filesystem;
+
+static fs::path UsualPlace()
+{
+    const char* data = std::getenv("XDG_DATA_HOME");
+    const char* home = std::getenv("HOME");
+    if (data && fs::path(data).is_absolute())
+        return fs::path(data) / "pondlight";
+    if (!home)
+        throw std::invalid_argument("there is no home folder: name one with --data");
+    return fs::path(home) / ".local/share/pondlight";
+}
+
+DataFolder::DataFolder(const Options& options) : path(options.dataFolder)
+{
+    if (path.empty() && options.headless)
+    {
+        path = (fs::temp_directory_path() / "pondlight-XXXXXX").string();
+        _passing = mkdtemp(path.data());
+    }
+    else if (path.empty())
+        path = UsualPlace().string();
+    std::error_code error;
+    fs::create_directories(path, error);
+    if (error)
+        throw std::invalid_argument("can't keep data in " + path + ": " + error.message());
+    path = fs::absolute(path).string();
+}
+
+DataFolder::~DataFolder()
+{
+    std::error_code ignored;
+    if (_passing)
+        fs::remove_all(path, ignored);
+}
+
+} // namespace app

@@ -1,0 +1,51 @@
+#include "app/Host.h"
+
+#include "app/Options.h"
+#include "engine/core/Scene.h"
+#include "engine/host/Window.h"
+#include <algorithm>
+#include <csignal>
+
+namespace app
+{
+
+using namespace engine;
+
+static volatile std::sig_atomic_t isAskedToQuit = false;
+
+static std::unique_ptr<Window> OpenWindow(Vec2 screen)
+{
+    constexpr float Height = 1170;
+    constexpr Color Deep{0x0B / 255.f, 0x36 / 255.f, 0x40 / 255.f};
+    return std::make_unique<Window>("Pondlight", "app_icon", screen * (Height / screen.y), Deep);
+}
+
+Host::Host(const Options& options)
+    : _window(options.headless ? nullptr : OpenWindow(options.screen)), _speed(options.speed)
+{
+    for (int signal : {SIGINT, SIGTERM})
+        std::signal(signal, [](int) { isAskedToQuit = true; });
+}
+
+Host::~Host() = default;
+
+float Host::SecondsSinceLast()
+{
+    constexpr float Longest = 0.1f; // who saw the game stand still does not want to miss what follows
+    auto now = std::chrono::steady_clock::now();
+    std::chrono::duration<float> passed = now - std::exchange(_last, now);
+    return std::min(passed.count(), Longest);
+}
+
+float Host::Frame()
+{
+    if (isAskedToQuit || (_window && !_window->Listen()))
+        throw Quit();
+    float seconds = _speed * (_window ? SecondsSinceLast() : 1 / 60.f);
+    Scene::Frame(seconds);
+    if (_window)
+        _window->Draw();
+    return seconds;
+}
+
+} // namespace app

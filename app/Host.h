@@ -1,0 +1,39 @@
+#pragma once
+
+#include <chrono>
+#include <memory>
+
+namespace engine
+{
+class Window;
+}
+
+namespace app
+{
+
+struct Options;
+
+// Thrown when the program shall end: by the player, the system or a script.
+struct Quit
+{
+};
+
+// Lets frames pass: in a window as time does, without one as fast as the machine can.
+class Host
+{
+public:
+    explicit Host(const Options& options);
+    ~Host();
+
+    // One frame. Gives its length in seconds.
+    float Frame();
+
+private:
+    float SecondsSinceLast();
+
+    std::unique_ptr<engine::Window> _window;
+    const float _speed;
+    std::chrono::steady_clock::time_point _last = std::chrono::steady_clock::now();
+};
+
+} // namespace app

@@ -1,0 +1,147 @@
+#include "app/Options.h"
+
+#include "app/Numbers.h"
+#include <charconv>
+#include <ctime>
+#include <stdexcept>
+
+namespace app
+{
+
+static engine::Vec2 ToScreen(const std::string& text)
+{
+    auto size = ToPair(text, 'x');
+    if (!size || std::min(size->x, size->y) < 100 || std::max(size->x, size->y) > 8192)
+        throw std::invalid_argument("a size in pixels, like 1080x2340");
+    return *size;
+}
+
+static engine::Edges ToSafeArea(const std::string& text)
+{
+    auto edges = ToPair(text, ',');
+    if (!edges || edges->x < 0 || edges->y < 0)
+        throw std::invalid_argument("what is taken from top and bottom in pixels, like 90,60");
+    return {.bottom = edges->y, .top = edges->x};
+}
+
+static float ToPositive(const std::string& text)
+{
+    auto number = ToNumber(text);
+    if (!number || *number <= 0)
+        throw std::invalid_argument("a number above 0");
+    return *number;
+}
+
+static unsigned ToSeed(const std::string& text)
+{
+    unsigned seed = 0;
+    auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), seed);
+    if (error != std::errc() || end != text.data() + text.size())
+        throw std::invalid_argument("a whole number from 0 to 4294967295");
+    return seed;
+}
+
+static std::string ToLanguage(const std::string& text)
+{
+    if (text.size() < 2 ||
+        text.find_first_not_of("abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ-") != text.npos)
+        throw std::invalid_argument("the code of a language, like en or zh-Hant");
+    return text;
+}
+
+// The player's own time, or with a Z at its end UTC.
+static long long ToUnixMs(std::string text)
+{
+    bool utc = text.ends_with('Z');
+    if (utc)
+        text.pop_back();
+    for (const char* pattern : {"%Y-%m-%d", "%Y-%m-%dT%H:%M", "%Y-%m-%dT%H:%M:%S"})
+    {
+        std::tm date{.tm_isdst = -1};
+        const char* end = strptime(text.c_str(), pattern, &date);
+        int day = date.tm_mday;
+        if (!end || *end)
+            continue;
+        std::time_t seconds = utc ? timegm(&date) : std::mktime(&date);
+        if (date.tm_mday == day) // February has no 30th
+            return seconds * 1000LL;
+    }
+    throw std::invalid_argument("a date like 2024-05-31 or 2024-05-31T18:30");
+}
+
+struct Option
+{
+    std::string name, value, meaning;
+    void (*read)(Options& options, const std::string& value);
+};
+
+static const std::vector<Option> Known{
+    {"--script", "FILE", "plays as FILE says (README.md lists the commands)",
+     [](Options& options, const std::string& value) { options.script = value; }},
+    {"--headless", "", "opens no window and takes no time to wait",
+     [](Options& options, const std::string&) { options.headless = true; }},
+    {"--data", "DIR", "keeps saved data in DIR",
+     [](Options& options, const std::string& value) { options.dataFolder = value; }},
+    {"--seed", "N", "the same N deals the same boards",
+     [](Options& options, const std::string& value) { options.seed = ToSeed(value); }},
+    {"--time", "DATE", "begins then, as in 2024-05-31T18:30",
+     [](Options& options, const std::string& value) { options.unixMs = ToUnixMs(value); }},
+    {"--screen", "WxH", "a phone or tablet of so many pixels",
+     [](Options& options, const std::string& value) { options.screen = ToScreen(value); }},
+    {"--safe-area", "TOP,BOTTOM", "pixels that its notch and bars take",
+     [](Options& options, const std::string& value) { options.safeArea = ToSafeArea(value); }},
+    {"--dpi", "N", "its pixels in an inch",
+     [](Options& options, const std::string& value) { options.dpi = ToPositive(value); }},
+    {"--lang", "CODE", "its language, like en",
+     [](Options& options, const std::string& value) { options.language = ToLanguage(value); }},
+    {"--speed", "X", "lets time pass X times as fast",
+     [](Options& options, const std::string& value) { options.speed = ToPositive(value); }},
+    {"--help", "", "shows this", [](Options& options, const std::string&) { options.help = true; }},
+};
+
+static const Option& Find(const std::string& name)
+{
+    for (const Option& option : Known)
+        if (option.name == name)
+            return option;
+    throw std::invalid_argument("there is no " + name + ", see --help");
+}
+
+Options ReadOptions(const std::vector<std::string>& arguments)
+{
+    Options options;
+    for (auto argument = arguments.begin(); argument != arguments.end(); ++argument)
+    {
+        const Option& option = Find(*argument);
+        std::string value;
+        if (!option.value.empty())
+        {
+            if (++argument == arguments.end())
+                throw std::invalid_argument(option.name + " needs " + option.value);
+            value = *argument;
+        }
+        try
+        {
+            option.read(options, value);
+        }
+        catch (const std::invalid_argument& wanted)
+        {
+            throw std::invalid_argument(option.name + " needs " + wanted.what() + ", not '" + value + "'");
+        }
+    }
+    return options;
+}
+
+std::string HelpText()
+{
+    std::string text = "Usage: ./play [OPTION]...\n\n";
+    for (const Option& option : Known)
+    {
+        std::string usage = "  " + option.name + " " + option.value;
+        usage.resize(26, ' ');
+        text += usage + option.meaning + "\n";
+    }
+    return text;
+}
+
+} // namespace app

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "engine/core/Rect.h"
+#include <optional>
+#include <string>
+#include <vector>
+
+namespace app
+{
+
+// What the command line says.
+struct Options
+{
+    std::string script; // a file
+    bool headless = false;
+    std::string dataFolder; // empty: the usual place
+    std::optional<unsigned> seed;
+    std::optional<long long> unixMs; // at which the clocks start
+    engine::Vec2 screen{1080, 2340}; // in pixels, and so the safe area
+    engine::Edges safeArea;
+    float dpi = 440;
+    std::string language = "en";
+    float speed = 1;
+    bool help = false;
+};
+
+// Throws a std::invalid_argument that tells the user what is wrong.
+Options ReadOptions(const std::vector<std::string>& arguments);
+
+std::string HelpText();
+
+} // namespace app

@@ -1,0 +1,160 @@
+#include "app/Person.h"
+
+#include "app/Host.h"
+#include "engine/core/Scene.h"
+#include "engine/host/Device.h"
+#include <algorithm>
+#include <stdexcept>
+
+namespace app
+{
+
+using namespace engine;
+
+void Person::Wait(float seconds)
+{
+    for (float left = seconds; left > 0.001f;) // so small a rest is a rounding error
+        left -= _host.Frame();
+}
+
+template <class Condition, class Complaint> void Person::Await(Condition condition, Complaint complaint)
+{
+    for (float left = 5; !condition(); left -= _host.Frame())
+        if (left < 0)
+            throw std::runtime_error(complaint());
+}
+
+// ---------------------------------------------------------------- the finger
+
+Vec2 Person::Find(const Target& target)
+{
+    std::optional<Vec2> place;
+    Await([&] { return bool(place = target.Touchable()); }, [&] { return target.WhyUntouchable(); });
+    return *place;
+}
+
+void Person::PressAt(Vec2 world)
+{
+    if (_finger)
+        throw std::runtime_error("the finger is down already");
+    _finger = world;
+    Scene::Press(world);
+    _host.Frame();
+}
+
+void Person::MoveTo(Vec2 world, float seconds)
+{
+    if (!_finger)
+        throw std::runtime_error("the finger is not down");
+    Vec2 from = *_finger;
+    for (float passed = 0; *_finger != world;)
+    {
+        passed += _host.Frame();
+        _finger = passed < seconds ? Mix(from, world, passed / seconds) : world;
+        Scene::Drag(*_finger);
+    }
+    _host.Frame();
+}
+
+void Person::Press(const Target& target)
+{
+    PressAt(Find(target));
+}
+
+void Person::Move(const Target& target, float seconds)
+{
+    std::optional<Vec2> place;
+    Await([&] { return bool(place = target.Place()); }, [&] { return target.WhyUnseen(); });
+    MoveTo(*place, seconds);
+}
+
+void Person::Release()
+{
+    if (!_finger)
+        throw std::runtime_error("the finger is not down");
+    Vec2 at = *std::exchange(_finger, {});
+    Scene::Release(at);
+    _host.Frame();
+}
+
+void Person::Tap(const Target& target)
+{
+    Press(target);
+    Wait(0.05f);
+    Release();
+}
+
+void Person::Drag(const Target& from, const Target& to, float seconds)
+{
+    Press(from);
+    Move(to, seconds);
+    Release();
+}
+
+// ---------------------------------------------------------------- the rest of the phone
+
+void Person::Type(const std::string& text)
+{
+    Scene::Type(text);
+    _host.Frame();
+}
+
+void Person::PressBack()
+{
+    Scene::BackKey()();
+    _host.Frame();
+}
+
+void Person::PutAway()
+{
+    ThisDevice().paused(true);
+}
+
+void Person::TakeOut()
+{
+    ThisDevice().paused(false);
+    _host.Frame();
+}
+
+// ---------------------------------------------------------------- the eyes
+
+static std::vector<std::string> TextsIn(Ref<Node> node)
+{
+    std::vector<std::string> texts;
+    if (!node->text.empty())
+        texts.push_back(node->text);
+    for (const Ref<Node>& child : node->Children())
+        if (child->Shown())
+            for (const std::string& text : TextsIn(child))
+                texts.push_back(text);
+    return texts;
+}
+
+static bool Reads(Ref<Node> node, const std::string& text)
+{
+    std::vector<std::string> texts = TextsIn(node);
+    return texts.empty() ? text.empty() : std::ranges::count(texts, text) > 0;
+}
+
+static std::string WhatReads(const Target& target)
+{
+    std::string all;
+    for (const Ref<Node>& node : target.Seen())
+        for (const std::string& text : TextsIn(node))
+            all += (all.empty() ? "'" : ", '") + text + "'";
+    return target.text + " reads " + (all.empty() ? "nothing" : all);
+}
+
+void Person::Expect(const Target& target, const std::optional<std::string>& text)
+{
+    auto fits = [&](const Ref<Node>& node) { return !text || Reads(node, *text); };
+    Await([&] { return std::ranges::any_of(target.Seen(), fits); },
+          [&] { return target.Seen().empty() ? target.WhyUnseen() : WhatReads(target); });
+}
+
+void Person::ExpectNo(const Target& target)
+{
+    Await([&] { return target.Seen().empty(); }, [&] { return target.text + " is still there"; });
+}
+
+} // namespace app

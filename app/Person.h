@@ -1,0 +1,44 @@
+#pragma once
+
+#include "app/Target.h"
+
+namespace app
+{
+
+class Host;
+
+// Plays as a person does: with one finger, and with eyes that wait up to five seconds for what they look for.
+// What can't be done or seen is a std::runtime_error that says what is there instead.
+class Person
+{
+public:
+    explicit Person(Host& host) : _host(host) {}
+
+    void Wait(float seconds);
+
+    void Tap(const Target& target);
+    void Press(const Target& target);
+    void Move(const Target& target, float seconds = 0.3f);
+    void Release();
+    void Drag(const Target& from, const Target& to, float seconds = 0.3f);
+
+    void Type(const std::string& text);
+    void PressBack();
+    void PutAway(); // the phone, into a pocket
+    void TakeOut();
+
+    // Some text in it reads exactly so, where one is given.
+    void Expect(const Target& target, const std::optional<std::string>& text = {});
+    void ExpectNo(const Target& target);
+
+private:
+    template <class Condition, class Complaint> void Await(Condition condition, Complaint complaint);
+    Vec2 Find(const Target& target);
+    void PressAt(Vec2 world);
+    void MoveTo(Vec2 world, float seconds);
+
+    Host& _host;
+    std::optional<Vec2> _finger; // where it lies on the screen
+};
+
+} // namespace app

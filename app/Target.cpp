@@ -1,0 +1,135 @@
+#include "app/Target.h"
+
+#include "app/Numbers.h"
+#include "engine/core/Scene.h"
+#include "engine/host/Device.h"
+#include <algorithm>
+#include <numeric>
+#include <set>
+
+namespace app
+{
+
+using namespace engine;
+
+Target::Target(std::string text) : text(std::move(text)), pixel(ToPair(this->text, ',')) {}
+
+static bool IsCalled(Ref<Node> node, std::string_view path)
+{
+    size_t slash = path.rfind('/');
+    if (node->name != path.substr(slash + 1))
+        return false;
+    if (slash == path.npos)
+        return true;
+    for (Ref<Node> above = node->Parent(); above; above = above->Parent())
+        if (IsCalled(above, path.substr(0, slash)))
+            return true;
+    return false;
+}
+
+static std::string PathOf(Ref<Node> node)
+{
+    Ref<Node> parent = node->Parent();
+    return parent && parent->Parent() ? PathOf(parent) + "/" + node->name : node->name;
+}
+
+std::vector<Ref<Node>> Target::Seen() const
+{
+    std::vector<Ref<Node>> seen = Scene::VisibleNodes();
+    std::erase_if(seen, [&](const Ref<Node>& node) { return !IsCalled(node, text); });
+    std::reverse(seen.begin(), seen.end());
+    return seen;
+}
+
+static Vec2 CentreOf(Ref<Node> node)
+{
+    return node->ToWorld(node->Area().Centre());
+}
+
+static bool IsOnScreen(Vec2 world)
+{
+    return Rect{{}, ThisDevice().pixels}.Contains(ThisDevice().ToPixel(world));
+}
+
+static bool IsBelow(Ref<Node> node, Ref<Node> above)
+{
+    return node && (node == above || IsBelow(node->Parent(), above));
+}
+
+// A finger on a button's label means the button, one on a list a row of it.
+static bool TakesFinger(Ref<Node> node)
+{
+    Ref<Node> hit = Scene::NodeAt(CentreOf(node));
+    return hit && IsOnScreen(CentreOf(node)) && (IsBelow(hit, node) || IsBelow(node, hit));
+}
+
+std::optional<Vec2> Target::Place() const
+{
+    if (pixel)
+        return ThisDevice().ToWorld(*pixel);
+    std::vector<Ref<Node>> seen = Seen();
+    return seen.empty() ? std::nullopt : std::optional(CentreOf(seen.front()));
+}
+
+std::optional<Vec2> Target::Touchable() const
+{
+    if (pixel)
+        return ThisDevice().ToWorld(*pixel);
+    for (const Ref<Node>& node : Seen())
+        if (TakesFinger(node))
+            return CentreOf(node);
+    return {};
+}
+
+// How many letters one has to add, drop or replace to make one name of the other.
+static int Distance(const std::string& a, const std::string& b)
+{
+    std::vector<int> row(b.size() + 1);
+    std::iota(row.begin(), row.end(), 0);
+    for (size_t i = 0; i < a.size(); ++i)
+    {
+        int diagonal = std::exchange(row[0], int(i) + 1);
+        for (size_t j = 0; j < b.size(); ++j)
+        {
+            int replaced = diagonal + (a[i] != b[j]);
+            diagonal = row[j + 1];
+            row[j + 1] = std::min({replaced, row[j] + 1, row[j + 1] + 1});
+        }
+    }
+    return row.back();
+}
+
+static std::string Nearest(const std::string& wanted)
+{
+    std::set<std::pair<int, std::string>> names;
+    for (const Ref<Node>& node : Scene::VisibleNodes())
+        if (node->Parent())
+            names.insert({Distance(node->name, wanted), PathOf(node)});
+    std::string nearest;
+    for (auto name = names.begin(); name != names.end() && std::distance(names.begin(), name) < 3; ++name)
+        nearest += (nearest.empty() ? "" : ", ") + name->second;
+    return nearest.empty() ? "the screen is empty" : "the nearest are " + nearest;
+}
+
+std::string Target::WhyUnseen() const
+{
+    std::string name = text.substr(text.rfind('/') + 1);
+    for (const Ref<Node>& node : Scene::Root().FindAll(name))
+        if (IsCalled(node, text) && !node->Visible())
+            return PathOf(node) + " is hidden";
+    return "there is no " + text + ", " + Nearest(name);
+}
+
+std::string Target::WhyUntouchable() const
+{
+    std::vector<Ref<Node>> seen = Seen();
+    if (seen.empty())
+        return WhyUnseen();
+    Vec2 at = CentreOf(seen.front());
+    if (!IsOnScreen(at))
+        return text + " is outside the screen";
+    Ref<Node> hit = Scene::NodeAt(at);
+    return hit ? text + " is covered by " + PathOf(hit) : "nothing at " + text + " can be touched";
+}
+
+} // namespace app

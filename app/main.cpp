@@ -1,0 +1,88 @@
+#include "app/DataFolder.h"
+#include "app/Host.h"
+#include "app/Options.h"
+#include "app/Person.h"
+#include "app/Script.h"
+#include "engine/assets/Assets.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Random.h"
+#include "engine/core/Scene.h"
+#include "engine/host/Device.h"
+#include <iostream>
+#include <random>
+
+using namespace app;
+using namespace engine;
+
+static void BuildPhone(const Options& options, const DataFolder& data)
+{
+    Device& phone = ThisDevice();
+    phone.pixels = options.screen;
+    phone.safeArea = options.safeArea;
+    phone.dpi = options.dpi;
+    phone.language = options.language;
+    phone.dataFolder = data.path;
+    Random::Seed(options.seed ? *options.seed : std::random_device()());
+    if (options.unixMs || options.headless) // whose hours pass in a moment
+        Clock::SetUnixMs(options.unixMs.value_or(Clock::UnixMs()));
+    Assets::AddFolder(ASSETS_FOLDER);
+}
+
+static void Play(const Options& options, const Script& script)
+{
+    Host host(options);
+    Scene::Root().AddTemplate("FirstScene");
+    host.Frame();
+    Person person(host);
+    script.Play(person);
+    while (!options.headless)
+        host.Frame();
+}
+
+// Whoever has something to save does it now.
+static void End()
+{
+    ThisDevice().quitting();
+    Scene::End();
+}
+
+static int Run(const Options& options, const Script& script)
+{
+    int code = 0;
+    try
+    {
+        Play(options, script);
+    }
+    catch (const Quit&)
+    {
+    }
+    catch (const std::exception& problem)
+    {
+        std::cerr << problem.what() << "\n";
+        code = 1;
+    }
+    End();
+    return code;
+}
+
+int main(int count, char** arguments)
+{
+    try
+    {
+        const Options options = ReadOptions({arguments + 1, arguments + count});
+        if (options.help)
+        {
+            std::cout << HelpText() << "\nA script has one command a line:\n\n" << Script::HelpText();
+            return 0;
+        }
+        const Script script = options.script.empty() ? Script() : Script(options.script);
+        const DataFolder data(options);
+        BuildPhone(options, data);
+        return Run(options, script);
+    }
+    catch (const std::invalid_argument& mistake)
+    {
+        std::cerr << "pondlight: " << mistake.what() << "\n";
+        return 2;
+    }
+}

@@ -1,0 +1,126 @@
+#include "engine/host/Files.h"
+#include "kit/TemporaryFolder.h"
+#include <csignal>
+#include <cstdio>
+#include <fstream>
+#include <gtest/gtest.h>
+#include <sys/wait.h>
+
+// The program as a user starts it, in a process of its own.
+class Program
+{
+public:
+    explicit Program(const std::string& options)
+        : _output(popen(("echo $$; exec " PROGRAM " " + options + " 2>&1").c_str(), "r")),
+          _pid(std::stoi(Line()))
+    {
+    }
+
+    std::string Line()
+    {
+        std::string line;
+        for (int letter; (letter = std::fgetc(_output)) != EOF && letter != '\n';)
+            line += char(letter);
+        return line;
+    }
+
+    void Signal(int signal) { kill(_pid, signal); }
+
+    // Its exit code, once it has ended.
+    int End()
+    {
+        while (std::fgetc(_output) != EOF)
+            ;
+        int status = pclose(_output);
+        return WIFEXITED(status) ? WEXITSTATUS(status) : -1;
+    }
+
+private:
+    std::FILE* _output;
+    int _pid;
+};
+
+class ProgramTest : public testing::Test
+{
+protected:
+    std::string Script(const std::string& text)
+    {
+        std::ofstream(folder.path + "/script") << text;
+        return "--script " + folder.path + "/script ";
+    }
+
+    engine::TemporaryFolder folder;
+};
+
+TEST_F(ProgramTest, EndsWithTheScriptInAHeadlessRun)
+{
+    EXPECT_EQ(Program("--headless " + Script("wait 1")).End(), 0);
+    EXPECT_EQ(Program("--headless " + Script("quit\nexpect nothing")).End(), 0);
+
+    Program failing("--headless " + Script("expect nothing"));
+    EXPECT_NE(failing.Line().find("script:1: expect nothing: there is no nothing"), std::string::npos);
+    EXPECT_EQ(failing.End(), 1);
+}
+
+TEST_F(ProgramTest, EndsProperlyWhenTheSystemAsks)
+{
+    for (int signal : {SIGTERM, SIGINT})
+    {
+        Program program("--headless " + Script("tree\nwait 1000000000"));
+        EXPECT_EQ(program.Line(), "Root  0,0 1080x2340");
+        program.Signal(signal);
+        EXPECT_EQ(program.End(), 0);
+    }
+}
+
+TEST_F(ProgramTest, SaysWhatIsWrongWithItsOptions)
+{
+    struct
+    {
+        std::string options, complaint;
+    } cases[]{
+        {"--sript x", "pondlight: there is no --sript, see --help"},
+        {"--script", "pondlight: --script needs FILE"},
+        {"--script /nowhere", "pondlight: can't read /nowhere"},
+        {"--script /tmp", "pondlight: can't read /tmp"},
+        {"--screen 1080", "pondlight: --screen needs a size in pixels, like 1080x2340, not '1080'"},
+        {"--safe-area -4,5",
+         "pondlight: --safe-area needs what is taken from top and bottom in pixels, like 90,60, not '-4,5'"},
+        {"--speed 0", "pondlight: --speed needs a number above 0, not '0'"},
+        {"--seed 1.5", "pondlight: --seed needs a whole number from 0 to 4294967295, not '1.5'"},
+        {"--lang 'no body'",
+         "pondlight: --lang needs the code of a language, like en or zh-Hant, not 'no body'"},
+        {"--data /dev/null/x", "pondlight: can't keep data in /dev/null/x: Not a directory"},
+    };
+    for (auto& [options, complaint] : cases)
+    {
+        Program program("--headless " + options);
+        EXPECT_EQ(program.Line(), complaint);
+        EXPECT_EQ(program.End(), 2) << options;
+    }
+}
+
+TEST_F(ProgramTest, DrawsTheSameTwice)
+{
+    for (std::string name : {"first", "second"})
+    {
+        Program program("--headless --seed 7 --time 2024-05-31 " +
+                        Script("wait 2.5\nshot " + folder.path + "/" + name + " 0.25"));
+        EXPECT_EQ(program.End(), 0);
+    }
+    std::optional<std::string> first = engine::Files::Read(folder.path + "/first");
+    EXPECT_GT(first.value_or("").size(), 1000u);
+    EXPECT_EQ(first, engine::Files::Read(folder.path + "/second"));
+}
+
+TEST_F(ProgramTest, PlaysInAWindowAndStaysOpen)
+{
+    setenv("SDL_VIDEODRIVER", "dummy", true);
+    std::string data = "--data " + folder.path + "/data ";
+    EXPECT_EQ(Program(data + Script("expect txt_title\nquit")).End(), 0);
+
+    Program open(data + Script("tree"));
+    EXPECT_EQ(open.Line(), "Root  0,0 1080x2340");
+    open.Signal(SIGTERM);
+    EXPECT_EQ(open.End(), 0);
+}

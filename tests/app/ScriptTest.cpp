@@ -1,0 +1,179 @@
+#include "app/Script.h"
+#include "app/Host.h"
+#include "app/Options.h"
+#include "app/Person.h"
+#include "engine/core/Clock.h"
+#include "engine/host/Device.h"
+#include "engine/ui/TextField.h"
+#include "kit/Player.h"
+#include "kit/TemporaryFolder.h"
+#include <fstream>
+#include <gtest/gtest.h>
+
+namespace app
+{
+
+using namespace engine;
+
+// A screen with a bit of everything that a finger can touch.
+class ScriptTest : public testing::Test
+{
+protected:
+    ScriptTest()
+    {
+        Ref<Node> shop = Add(Scene::Root(), "Shop", {0, 500});
+        Ref<Node> buy = Add(shop, "btn_buy", {});
+        buy->clicked.Calls(buy, [=, this] { Say("bought"); });
+        Add(buy, "label", {})->text = "Buy";
+
+        Ref<Node> tile = Add(Scene::Root(), "tile", {0, -300});
+        tile->pressed.Calls(tile, [=, this] { Say("lifted"); });
+        tile->dragged.Calls(tile, [=](Pointer pointer) { tile->SetWorldPosition(pointer.at); });
+        tile->released.Calls(tile, [=, this] { Say("put down"); });
+
+        Add(Scene::Root(), "place", {300, -300});
+        Add(Scene::Root(), "name", {0, -800})->Add<TextField>();
+        Add(Scene::Root(), "far", {5000, 0})->blocks = true;
+        Add(Scene::Root(), "ghost", {})->Hide();
+
+        Ref<Node> covered = Add(Scene::Root(), "btn_covered", {-300, 0});
+        covered->clicked.Calls(covered, [this] { Say("reached through the curtain"); });
+        Add(Scene::Root(), "curtain", {-300, 0})->blocks = true;
+
+        says = Add(Scene::Root(), "says", {300, 800});
+    }
+
+    static Ref<Node> Add(Ref<Node> parent, const std::string& name, Vec2 position)
+    {
+        Ref<Node> node = parent->Add(name);
+        node->position = position;
+        node->size = {100, 100};
+        return node;
+    }
+
+    void Say(const std::string& text) { says->text = text; }
+
+    // What the script complains of.
+    std::string Play(const std::string& text)
+    {
+        std::string file = folder.path + "/played";
+        std::ofstream(file) << text;
+        try
+        {
+            Person person(host);
+            Script(file).Play(person);
+        }
+        catch (const std::exception& problem)
+        {
+            return std::string(problem.what()).substr(file.size() + 1);
+        }
+        return "";
+    }
+
+    TemporaryFolder folder;
+    engine::Player scene;
+    Host host{{.headless = true}};
+    Ref<Node> says;
+};
+
+TEST_F(ScriptTest, AFingerTapsHoldsAndDrags)
+{
+    EXPECT_EQ(Play("tap btn_buy\nexpect says bought"), "");
+    EXPECT_EQ(Play("press tile\nexpect says lifted\nmove 540,100\nrelease\nexpect says put down"), "");
+    EXPECT_EQ(Scene::Root().Child("tile")->position, (Vec2{0, 1070}));
+    EXPECT_EQ(Play("drag tile place 0.5"), "");
+    EXPECT_EQ(Scene::Root().Child("tile")->position, Scene::Root().Child("place")->position);
+}
+
+TEST_F(ScriptTest, ADragMovesFrameByFrame)
+{
+    std::vector<float> steps;
+    Ref<Node> tile = Scene::Root().Child("tile");
+    tile->dragged.Calls(tile, [&](Pointer pointer) { steps.push_back(pointer.moved.x); });
+    EXPECT_EQ(Play("drag tile place 0.5"), "");
+    EXPECT_EQ(steps.size(), 30u);
+    for (float step : steps)
+        EXPECT_NEAR(step, 10, 0.1f);
+}
+
+TEST_F(ScriptTest, TargetsAreNamesPathsAndPixels)
+{
+    for (std::string target : {"btn_buy", "Shop/btn_buy", "Shop/label", "label", "540,670"})
+    {
+        Say("");
+        EXPECT_EQ(Play("tap " + target + "\nexpect says bought"), "") << target;
+    }
+}
+
+TEST_F(ScriptTest, OfManyWithOneNameTheTopmostIsTouchedThatCanBe)
+{
+    for (int number : {1, 2, 3})
+    {
+        Ref<Node> tile = Add(Scene::Root(), "twin", {float(number * 110 - 200), 300});
+        tile->clicked.Calls(tile, [=, this] { Say("twin " + std::to_string(number)); });
+    }
+    EXPECT_EQ(Play("tap twin\nexpect says twin 3"), "");
+    Add(Scene::Root(), "lid", {130, 300})->blocks = true;
+    EXPECT_EQ(Play("tap twin\nexpect says twin 2"), "");
+}
+
+TEST_F(ScriptTest, WaitsForWhatComesLater)
+{
+    Scene::After(3, [] { Scene::Root().Child("ghost")->Show(); });
+    Scene::After(4, [] { Scene::Root().Child("curtain")->Hide(); });
+    EXPECT_EQ(Play("expect ghost\ntap btn_covered\nabsent curtain\nexpect says reached through the curtain"),
+              "");
+    EXPECT_NEAR(Clock::Game(), 4, 0.2);
+}
+
+TEST_F(ScriptTest, KeysAndThePocketReachTheGame)
+{
+    Scene::BackKey().Calls(says, [this] { Say("back"); });
+    ThisDevice().paused.Calls(says, [this](bool paused) { Say(paused ? "paused" : "resumed"); });
+    EXPECT_EQ(Play("back\nexpect says back\npause\nresume\nexpect says resumed"), "");
+    EXPECT_EQ(Play("tap name\ntype Koi  carpx\\b \"# 1\"\nexpect name \"Koi carp # 1\""), "");
+}
+
+TEST_F(ScriptTest, SaysWhatIsThereInstead)
+{
+    struct
+    {
+        std::string script, complaint;
+    } cases[]{
+        {"wait 1\ntap btn_bye",
+         "2: tap btn_bye: there is no btn_bye, the nearest are Shop/btn_buy, name, tile"},
+        {"tap btn_covered", "1: tap btn_covered: btn_covered is covered by curtain"},
+        {"tap ghost", "1: tap ghost: ghost is hidden"},
+        {"tap far", "1: tap far: far is outside the screen"},
+        {"tap place", "1: tap place: nothing at place can be touched"},
+        {"expect Shop Sell", "1: expect Shop Sell: Shop reads 'Buy'"},
+        {"expect Stop/btn_buy", "1: expect Stop/btn_buy: there is no Stop/btn_buy, the nearest are "
+                                "Shop/btn_buy, Shop/btn_buy/label, name"},
+        {"absent tile", "1: absent tile: tile is still there"},
+        {"release", "1: release: the finger is not down"},
+        {"press tile\npress btn_buy", "2: press btn_buy: the finger is down already"},
+    };
+    for (auto& [script, complaint] : cases)
+        EXPECT_EQ(Play(script), complaint);
+}
+
+TEST_F(ScriptTest, MistakesNameTheirLineBeforeAnythingIsPlayed)
+{
+    struct
+    {
+        std::string script, complaint;
+    } cases[]{
+        {"tap btn_buy\n\n# then\ntapp btn_buy", "4: there is no command tapp"},
+        {"tap", "1: something is missing; it goes: tap TARGET"},
+        {"wait long", "1: 'long' should be a number; it goes: wait SECONDS"},
+        {"wait -1", "1: '-1' should be a number; it goes: wait SECONDS"},
+        {"tap btn_buy btn_sell", "1: 'btn_sell' is too much; it goes: tap TARGET"},
+        {"absent 540,1200", "1: 540,1200 is not the name of a node; it goes: absent NODE"},
+        {"type \"Koi", "1: a quote has no end"},
+    };
+    for (auto& [script, complaint] : cases)
+        EXPECT_EQ(Play(script), complaint);
+    EXPECT_EQ(says->text, "");
+}
+
+} // namespace app
