@@ -1,0 +1,43 @@
+#include "framework/utility/MailKit.h"
+
+#include "engine/host/Device.h"
+#include "framework/App.h"
+#include "framework/language/LocalizationKit.h"
+#include "framework/resources/GameSettingData.h"
+#include "framework/utility/Url.h"
+
+namespace game
+{
+
+// "BR" of "pt-BR"; empty when the phone names none.
+static std::string CountryOf(const std::string& locale)
+{
+    size_t last = locale.rfind('-');
+    return last != std::string::npos && locale.size() == last + 3 ? locale.substr(last + 1) : "";
+}
+
+void MailKit::SendMailByMailApp(const std::vector<std::string>& toEmails, const std::string& subject,
+                                const std::string& body, const std::string& uid, const std::string& deviceId)
+{
+    std::string facts = "--------------------\n";
+    facts += "USER_ID:" + uid + "\n";
+    facts += "VERSION:" + GameSettingData::Setting().appInfo.appVersion + "\n";
+    facts += "DEVICEID:" + deviceId + "\n";
+    facts += "COUNTRY:" + CountryOf(ThisDevice().language) + "\n";
+    facts += "LANGUAGE:" + ToText(App::Localization->CurrentLanguage()) + "\n";
+    facts += "Platform:" + GetPlatformName() + "\n";
+
+    std::string receivers;
+    for (const std::string& email : toEmails)
+        receivers += (receivers.empty() ? "" : ",") + email;
+    ThisDevice().OpenLink("mailto:" + receivers + "?subject=" + Utility::Url::Escape(subject) +
+                          "&body=" + Utility::Url::Escape(facts + "\n" + body));
+}
+
+// Support only knows phones, browsers, macOS and Windows by name, and this is none of them.
+std::string MailKit::GetPlatformName() const
+{
+    return "Unsupported";
+}
+
+} // namespace game

@@ -1,0 +1,27 @@
+#include "framework/utility/PermisionKit.h"
+
+#include "engine/core/Format.h"
+#include "framework/core/LogKit.h"
+
+namespace game
+{
+
+void PermisionKit::RequestPushNotifications()
+try
+{
+    const std::string permission = "android.permission.POST_NOTIFICATIONS";
+    int sdkInt = phone.GetAndroidSystemVersion();
+    LogKit::I(engine::Format("sdkInt = {0}", sdkInt));
+    if (sdkInt <= 32)
+        return;
+    bool hasPermission = phone.HasPermission(permission);
+    LogKit::I(engine::Format("hasPermission = {0}", hasPermission));
+    if (!hasPermission)
+        phone.RequestPermission(permission);
+}
+catch (const std::exception&)
+{
+    // No such phone, or it has no answer: the game goes on without notifications.
+}
+
+} // namespace game

@@ -1,0 +1,22 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+// Asks the player of an Android phone for what the game needs his word for.
+namespace game::PermisionKit
+{
+
+// What such a phone answers. Elsewhere nobody fills it in.
+struct AndroidPhone
+{
+    std::function<int()> GetAndroidSystemVersion; // its API level
+    std::function<bool(const std::string& permission)> HasPermission;
+    std::function<void(const std::string& permission)> RequestPermission;
+};
+inline AndroidPhone phone;
+
+// Since Android 13 a game may only notify after that. Does nothing where there is no such phone.
+void RequestPushNotifications();
+
+} // namespace game::PermisionKit
