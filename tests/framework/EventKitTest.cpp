@@ -87,6 +87,12 @@ TEST_F(EventKitTest, AListenerThatEndsIsNotCalled)
     kit.AddEvent(OnOpen, &b, &Listener::Open);
     kit.DispatchEvent(OnOpen);
     EXPECT_EQ(said, "b,");
+
+    Ref<Node> screen = Scene::Root().Add("screen");
+    kit.AddEvent(OnCoins, screen, [] { said += "never"; });
+    screen->Destroy(); // but it is there up to the end of the frame
+    kit.DispatchEvent(OnCoins, 1);
+    EXPECT_EQ(said, "b,");
 }
 
 TEST_F(EventKitTest, ChangesMadeByListenersCountFromTheNextTime)
