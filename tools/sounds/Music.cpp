@@ -26,6 +26,7 @@ reeds  | .  .  .  .  .  .  .  . | A3 .  .  .  .  .  .  . | .  .  .  .  .  .  .  
 ground | D2 .  A2 .  D3 .  .  . | F2 .  d3 .  .  .  .  . | A2 .  E3 .  .  .  .  . | A2 .  .  .  e3 .  .  . |
 zither | .  .  A4 .  D5 .  E5 . | A5 .  .  .  F5 .  .  . | E5 .  .  .  .  .  d5 . | e5 .  .  .  .  .  .  . |
 reply  | .  .  .  .  .  .  .  . | .  .  .  .  .  .  .  . | .  .  .  .  .  .  .  . | .  .  .  .  B4 .  a4 . |
+thrush | .  .  .  .  .  .  .  . | .  .  .  .  .  .  .  . | .  .  .  .  .  .  .  . | E7 .  .  .  .  .  .  . |
 wind   | D4 .  .  .  .  .  .  . | .  .  .  .  .  .  .  . | A3 .  .  .  .  .  .  . | .  .  .  .  .  .  .  . |
 reeds  | .  .  .  .  .  .  .  . | F4 .  .  .  .  .  .  . | .  .  .  .  .  .  .  . | E4 .  .  .  .  .  .  . |
 
@@ -61,6 +62,7 @@ ground | D2 .  .  .  .  .  .  . | F2 .  .  .  D3 .  .  . | B2 .  .  .  F3 .  .  
 ripple | .  A3 D4 F4 A4 F4 D4 . | .  .  .  .  .  .  .  . | .  .  .  .  .  .  .  . | .  .  .  .  .  .  .  . |
 zither | D5 .  .  .  .  .  .  . | .  .  .  .  F5 .  E5 . | D5 .  .  .  a4 .  .  . | .  .  .  .  .  .  .  . |
 reply  | .  .  .  .  .  .  .  . | .  .  .  .  .  .  .  . | .  .  .  .  .  .  .  . | .  .  F4 .  e4 .  .  . |
+robin  | .  .  .  .  .  .  .  . | .  .  .  .  .  .  .  . | .  .  .  .  .  .  .  . | .  .  .  .  .  f7 .  . |
 wind   | D4 .  .  .  .  .  .  . | .  .  .  .  .  .  .  . | F4 .  .  .  .  .  .  . | .  .  .  .  .  .  .  . |
 reeds  | .  .  .  .  .  .  .  . | A3 .  .  .  .  .  .  . | .  .  .  .  .  .  .  . | D4 .  .  .  .  .  .  . |
 
@@ -82,6 +84,7 @@ reeds  | .  .  .  .  .  .  .  . | A4 .  .  .  .  .  .  . | .  .  .  .  .  .  .  
 ground | E2 .  .  .  B2 .  .  . | F2 .  .  .  d3 .  .  . | A2 .  .  .  E3 .  .  . | a2 .  .  .  .  .  .  . |
 zither | .  .  .  .  A4 .  B4 . | D5 .  .  .  .  .  .  . | .  .  .  .  F5 .  e5 . | .  .  .  .  .  .  .  . |
 reply  | b3 .  .  .  .  .  .  . | .  .  .  .  F4 .  .  . | a4 .  .  .  .  .  .  . | .  .  e4 .  .  a3 .  . |
+robin  | .  .  .  .  .  .  .  . | .  .  .  .  .  .  .  . | .  .  .  .  .  .  .  . | .  A7 .  .  .  .  .  . |
 wind   | E4 .  .  .  .  .  .  . | .  .  .  .  .  .  .  . | A3 .  .  .  .  .  .  . | .  .  .  .  .  .  .  . |
 reeds  | .  .  .  .  .  .  .  . | D4 .  .  .  .  .  .  . | .  .  .  .  .  .  .  . | E4 .  .  .  .  .  .  . |
 
@@ -162,8 +165,8 @@ static const std::map<std::string, Player> Players{
     {"reply", {0.5, -0.3, 0.3, [](auto note, double force) { return String(note, force - 0.2); }}},
     {"ripple", {0.2, -0.1, 0.35, [](auto note, double force) { return String(note, force - 0.3); }}},
     {"ground", {0.45, 0, 0.15, [](auto note, double force) { return String(note, force - 0.1); }}},
-    {"bowl", {0.2, 0.1, 0.3, [](auto note, double) { return Bowl(note); }}},
-    {"drop", {0.05, -0.6, 1, [](auto note, double) { return Drop("D4", note); }}},
+    {"bowl", {0.4, 0.1, 0.3, [](auto note, double) { return Bowl(note); }}},
+    {"drop", {0.15, -0.6, 1, [](auto note, double) { return Drop("D4", note); }}},
     {"thrush", {0.025, 0.7, 4, [](auto note, double) { return Thrush(note); }}},
     {"robin", {0.02, -0.8, 4, [](auto note, double) { return Robin(note); }}},
     {"cuckoo", {0.025, 0.4, 4, [](auto note, double) { return Cuckoo(note); }}},
