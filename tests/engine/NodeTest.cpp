@@ -71,7 +71,7 @@ TEST_F(NodeTest, WhatATemplateGetsWrongNamesThePlace)
 {
     auto error = [](std::string path) { return ErrorOf([&] { Scene::Root().AddTemplate(path); }); };
     EXPECT_EQ(error("Nowhere"), "no template Nowhere");
-    EXPECT_EQ(error("WrongText"), "WrongText: line 2 is no JSON");
+    EXPECT_TRUE(error("WrongText").starts_with("WrongText: line 2, column 1: ")) << error("WrongText");
     EXPECT_EQ(error("WrongValue"), "WrongValue: WrongValue can't have 5 as position");
     EXPECT_EQ(error("WrongMember"), "WrongMember: WrongMember/a has no member 'colour'");
     EXPECT_EQ(error("WrongComponent"), "WrongComponent: WrongComponent wants an unknown component 'Conter'");

@@ -1,45 +1,39 @@
 #include "engine/assets/Assets.h"
-#include <algorithm>
-#include <fstream>
+
+#include "assets/Lookup.h"
+#include "audio/Clips.h"
+#include "engine/host/Files.h"
+#include "templates/Source.h"
 
 namespace engine
 {
 
-static std::vector<std::string> folders;
-
-static std::string FileOf(const std::string& path)
-{
-    for (auto folder = folders.rbegin(); folder != folders.rend(); ++folder)
-        for (const char* ending : {"", ".json", ".svg", ".ogg"})
-            if (std::ifstream(*folder + "/" + path + ending).peek() != EOF)
-                return *folder + "/" + path + ending;
-    return "";
-}
-
-void Assets::AddFolder(const std::string& folder)
-{
-    std::erase(folders, folder);
-    folders.push_back(folder);
-}
 bool Assets::Has(const std::string& path)
 {
     return !FileOf(path).empty();
 }
-void Assets::Unload(const std::string&) {}
+
 std::string Assets::Bytes(const std::string& path)
 {
-    std::ifstream file(FileOf(path));
-    return {std::istreambuf_iterator<char>(file), {}};
-}
-float Assets::LengthOf(const std::string&)
-{
-    return 1;
+    return Files::Read(FileOf(path)).value_or("");
 }
 
 Later<bool> Assets::Load(std::string path)
 {
+    std::string file = FileOf(path);
     co_await NextFrame();
-    co_return Has(path);
+    if (file.ends_with(".ogg"))
+        co_return bool(co_await ClipOf(path));
+    if (file.ends_with(".json") && !path.ends_with(".json"))
+        co_await ReadAhead(path);
+    if (file.ends_with(".svg"))
+        SizeOf(path); // so it is known from now on
+    co_return !file.empty();
+}
+
+void Assets::Unload(const std::string& path)
+{
+    ForgetClip(path);
 }
 
 } // namespace engine

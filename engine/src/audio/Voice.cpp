@@ -1,27 +1,43 @@
 #include "engine/audio/Voice.h"
-#include "engine/assets/Assets.h"
-#include "engine/core/Clock.h"
+
+#include "audio/Mixer.h"
+#include "engine/core/Finally.h"
 
 namespace engine
 {
 
 Task Voice::Play(std::string sound)
 {
-    _playing = Run(sound);
+    position = _lastPosition = 0;
+    _playing = Run(std::move(sound));
     return _playing;
 }
 
 Task Voice::Run(std::string sound)
 {
-    double last = Clock::Game();
-    for (position = 0; position < Assets::LengthOf(sound); last = Clock::Game())
+    ClipRef clip = co_await ClipOf(sound);
+    if (!clip)
+        co_return;
+    auto sounding = std::make_shared<Sounding>(clip);
+    Finally end([=] { sounding->ends = true; });
+    Tell(*sounding);
+    TheMixer().Start(sounding);
+    while (!sounding->IsOver())
     {
         co_await NextFrame();
-        if (!paused)
-            position += float(Clock::Game() - last) * pitch;
-        if (loops && position >= Assets::LengthOf(sound))
-            position = 0;
+        Tell(*sounding);
     }
+}
+
+void Voice::Tell(Sounding& sounding)
+{
+    sounding.volume = muted ? 0 : volume;
+    sounding.pitch = pitch;
+    sounding.loops = loops;
+    sounding.rests = paused;
+    if (position != _lastPosition)
+        sounding.JumpTo(position);
+    position = _lastPosition = float(sounding.Position());
 }
 
 } // namespace engine

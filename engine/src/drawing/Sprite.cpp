@@ -1,5 +1,6 @@
 #include "drawing/Sprite.h"
 
+#include "assets/Lookup.h"
 #include "drawing/Owned.h"
 #include "engine/assets/Assets.h"
 #include "engine/core/Log.h"
@@ -42,7 +43,7 @@ std::shared_ptr<const Sprite> Sprite::At(const std::string& path)
     if (auto known = sprites.find(path); known != sprites.end())
         return known->second;
     std::shared_ptr<const Sprite>& sprite = sprites[path];
-    std::string text = Assets::Bytes(path);
+    std::string text = Assets::Bytes(WithEnding(path, ".png"));
     try
     {
         if (text.empty())

@@ -1,31 +1,59 @@
 #include "templates/Source.h"
-#include "engine/assets/Assets.h"
+#include "assets/Lookup.h"
+#include "engine/core/Threads.h"
+#include "engine/host/Files.h"
 #include <algorithm>
 
 namespace engine
 {
 
 static std::map<std::string, Json> sources;
+static std::map<std::string, Json> ahead; // not asked for yet
 
 void ForgetSources()
 {
     sources.clear();
+    ahead.clear();
+}
+
+static std::string FileOfTemplate(const std::string& path)
+{
+    return FileOf(WithEnding(path, ".prefab"));
+}
+
+static Json Parse(const std::string& path, const std::string& file)
+{
+    std::optional<std::string> text = Files::Read(file);
+    if (!text)
+        throw std::runtime_error("no template " + path);
+    try
+    {
+        return ParseJson(*text);
+    }
+    catch (const std::exception& error)
+    {
+        throw std::runtime_error(path + ": " + error.what());
+    }
+}
+
+Task ReadAhead(std::string path)
+{
+    if (sources.contains(path))
+        co_return;
+    try
+    {
+        Json json = co_await InBackground([path, file = FileOfTemplate(path)] { return Parse(path, file); });
+        ahead[path] = std::move(json);
+    }
+    catch (const std::exception&)
+    {
+    }
 }
 
 static Json Parse(const std::string& path)
 {
-    std::string text = Assets::Bytes(path);
-    if (text.empty())
-        throw std::runtime_error("no template " + path);
-    try
-    {
-        return Json::parse(text);
-    }
-    catch (const Json::parse_error& error)
-    {
-        auto line = 1 + std::count(text.begin(), text.begin() + std::min(error.byte, text.size()), '\n');
-        throw std::runtime_error(path + ": line " + std::to_string(line) + " is no JSON");
-    }
+    auto read = ahead.extract(path);
+    return read ? std::move(read.mapped()) : Parse(path, FileOfTemplate(path));
 }
 
 using Users = std::vector<std::string>; // of the template that is being read, the innermost last

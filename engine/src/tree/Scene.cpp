@@ -1,5 +1,6 @@
 #include "engine/core/Scene.h"
 #include "Engine.h"
+#include "audio/Mixer.h"
 #include "engine/host/Device.h"
 #include "layout/LayOut.h"
 #include "pointer/Touches.h"
@@ -71,6 +72,7 @@ void Scene::Frame(float seconds)
 
     time.standsStill = std::exchange(wasPaused, isPaused);
     time.Pass(std::max(0.f, seconds));
+    TheMixer().Pass(std::max(0.f, seconds), isPaused);
     RunPosted();
     time.EndNextFrames();
     PlayIdle(Root());

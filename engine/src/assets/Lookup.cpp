@@ -1,0 +1,77 @@
+#include "assets/Lookup.h"
+
+#include "engine/assets/Assets.h"
+#include <algorithm>
+#include <filesystem>
+#include <unordered_map>
+
+namespace engine
+{
+
+namespace fs = std::filesystem;
+
+static std::vector<fs::path> folders;
+static std::unordered_map<std::string, std::string> known; // only what was found: the rest may still come
+
+void Assets::AddFolder(const std::string& folder)
+{
+    std::erase(folders, folder);
+    folders.insert(folders.begin(), folder);
+    known.clear();
+}
+
+static bool StaysInside(const fs::path& asset)
+{
+    return asset.is_relative() && std::ranges::find(asset, "..") == asset.end();
+}
+
+static std::string WithoutAtlas(std::string asset)
+{
+    static const std::string Ending = ".spriteatlas/";
+    size_t at = asset.find(Ending);
+    return at == asset.npos ? asset : asset.replace(at, Ending.size(), "/");
+}
+
+static std::vector<std::string> FilesFor(const std::string& asset)
+{
+    fs::path path = WithoutAtlas(asset);
+    auto with = [&](const char* ending) { return fs::path(path).replace_extension(ending).string(); };
+    if (path.extension() == ".png")
+        return {with(".svg")};
+    if (path.extension() == ".prefab")
+        return {with(".json")};
+    return {path.string(), path.string() + ".json", path.string() + ".svg"};
+}
+
+static std::string Find(const std::string& asset)
+{
+    if (!StaysInside(asset))
+        return "";
+    std::error_code ignored;
+    for (const fs::path& folder : folders)
+    {
+        if (asset.ends_with(".spriteatlas") && fs::is_directory(folder / fs::path(asset).replace_extension()))
+            return folder / fs::path(asset).replace_extension();
+        for (const std::string& file : FilesFor(asset))
+            if (fs::is_regular_file(folder / file, ignored))
+                return folder / file;
+    }
+    return "";
+}
+
+std::string FileOf(const std::string& asset)
+{
+    if (auto found = known.find(asset); found != known.end())
+        return found->second;
+    std::string file = Find(asset);
+    if (!file.empty())
+        known[asset] = file;
+    return file;
+}
+
+std::string WithEnding(const std::string& asset, const std::string& usual)
+{
+    return fs::path(asset).has_extension() ? asset : asset + usual;
+}
+
+} // namespace engine

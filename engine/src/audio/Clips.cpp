@@ -1,0 +1,69 @@
+#include "audio/Clips.h"
+
+#include "assets/Lookup.h"
+#include "audio/Mixer.h"
+#include "engine/assets/Assets.h"
+#include "engine/core/Log.h"
+#include "engine/core/Service.h"
+#include "engine/core/Threads.h"
+#include <map>
+
+namespace engine
+{
+
+static ClipRef Make(const std::string& file, bool isHeard)
+{
+    if (file.empty())
+        throw std::runtime_error("there is none");
+    return std::make_shared<const Clip>(isHeard ? Clip::Decoded(file) : Clip::Measured(file));
+}
+
+static Later<ClipRef> Load(std::string sound)
+{
+    try
+    {
+        co_return co_await InBackground(
+            [file = FileOf(sound), isHeard = TheMixer().isHeard.load()] { return Make(file, isHeard); });
+    }
+    catch (const std::exception& error)
+    {
+        Log::Error("The sound " + sound + " can't be played: " + error.what());
+    }
+    co_return nullptr;
+}
+
+namespace
+{
+struct Clips
+{
+    std::map<std::string, Later<ClipRef>> byName;
+};
+} // namespace
+
+Later<ClipRef> ClipOf(const std::string& sound)
+{
+    auto& clips = The<Clips>().byName;
+    auto known = clips.find(sound);
+    if (known == clips.end())
+        known = clips.emplace(sound, Load(sound)).first;
+    return known->second;
+}
+
+void ForgetClip(const std::string& sound)
+{
+    The<Clips>().byName.erase(sound);
+}
+
+float Assets::LengthOf(const std::string& sound)
+{
+    try
+    {
+        return float(Clip::Measured(FileOf(sound)).Seconds());
+    }
+    catch (const std::exception&)
+    {
+        return 0;
+    }
+}
+
+} // namespace engine

@@ -1,0 +1,74 @@
+#include "audio/Mixer.h"
+
+#include "engine/core/Log.h"
+#include <algorithm>
+#include <cmath>
+
+namespace engine
+{
+
+Mixer& TheMixer()
+{
+    static Mixer& mixer = *new Mixer;
+    return mixer;
+}
+
+void Mixer::Start(std::shared_ptr<Sounding> sounding)
+{
+    auto free = std::find(_places.begin(), _places.end(), nullptr);
+    if (free == _places.end())
+    {
+        Log::Warning("More than 64 sounds at once: one is left out");
+        return sounding->LeaveOut();
+    }
+    _owned[size_t(free - _places.begin())] = sounding;
+    *free = sounding.get();
+}
+
+template <class Action> void Mixer::ForEach(Action action)
+{
+    for (std::atomic<Sounding*>& place : _places)
+        if (Sounding* sounding = place)
+        {
+            action(*sounding);
+            if (sounding->IsOver())
+                place = nullptr;
+        }
+}
+
+void Mixer::Pass(double seconds, bool isHidden)
+{
+    _rests = isHidden;
+    if (!isHeard && !isHidden)
+        ForEach([=](Sounding& sounding) { sounding.Pass(seconds); });
+    for (size_t i = 0; i < Most; ++i)
+        if (!_places[i])
+            _owned[i].reset();
+}
+
+// Leaves quiet sounds as they are, and bends what would be too loud towards the limit.
+static float Bent(float sample)
+{
+    constexpr float Straight = 0.7f;
+    float size = std::abs(sample);
+    if (size <= Straight)
+        return sample;
+    return std::copysign(Straight + (1 - Straight) * std::tanh((size - Straight) / (1 - Straight)), sample);
+}
+
+void Mixer::Mix(float* stereo, int frames)
+{
+    std::fill_n(stereo, 2 * frames, 0.f);
+    bool rests = _rests;
+    if (rests && _gain == 0)
+        return;
+    ForEach([=](Sounding& sounding) { sounding.AddTo(stereo, frames); });
+    for (int i = 0; i < frames; ++i, stereo += 2)
+    {
+        _gain = Sounding::Towards(rests ? 0 : 1, _gain);
+        stereo[0] = Bent(_gain * stereo[0]);
+        stereo[1] = Bent(_gain * stereo[1]);
+    }
+}
+
+} // namespace engine

@@ -1,0 +1,120 @@
+#include "audio/Sounding.h"
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+namespace engine
+{
+
+static constexpr int RampFrames = 130; // 3 ms from silence to full volume
+
+float Sounding::Towards(float wanted, float gain)
+{
+    constexpr float Step = 1.f / RampFrames;
+    return gain + std::clamp(wanted - gain, -Step, Step);
+}
+
+static float Sane(float factor)
+{
+    return factor > 0 ? std::min(factor, 100.f) : 0;
+}
+
+// ---------------------------------------------------------------- where it is
+
+void Sounding::JumpTo(double seconds)
+{
+    _jump = std::min(std::max(0., seconds), 1e6);
+}
+
+double Sounding::Position() const
+{
+    double jump = _jump;
+    return jump == Nowhere ? _position.load() : jump;
+}
+
+double Sounding::Pace() const
+{
+    return double(Sane(pitch)) * _clip->rate / Rate;
+}
+
+void Sounding::Advance(double frames)
+{
+    _at += frames;
+    if (_at < _clip->length)
+        return;
+    if (loops)
+        _at = std::fmod(_at, _clip->length);
+    else
+        _isOver = true;
+}
+
+void Sounding::Jump(double seconds)
+{
+    _at = 0;
+    Advance(seconds * _clip->rate);
+    _position = seconds;
+    _jump.compare_exchange_strong(seconds, Nowhere); // unless the game wants to go elsewhere by now
+}
+
+void Sounding::Pass(double seconds)
+{
+    if (double jump = _jump; jump != Nowhere)
+        Jump(jump);
+    if (ends)
+        _isOver = true;
+    if (!rests)
+        Advance(seconds * Rate * Pace());
+    _position = _at / _clip->rate;
+}
+
+// ---------------------------------------------------------------- how it is heard
+
+void Sounding::AddTo(float* stereo, int frames)
+{
+    double pace = Pace(), jump = _jump;
+    float loud = Sane(volume);
+    for (int frame = 0; frame < frames && !_isOver; ++frame, stereo += 2)
+    {
+        bool isStopped = rests || ends || jump != Nowhere;
+        bool isAtEnd = !loops && _at + RampFrames * pace >= _clip->length;
+        _gain = Towards(isStopped || isAtEnd ? 0 : loud, _gain);
+        if (_gain == 0 && isStopped)
+        {
+            if (ends)
+                _isOver = true;
+            if (ends || jump == Nowhere)
+                break;
+            Jump(std::exchange(jump, Nowhere));
+            continue;
+        }
+        stereo[0] += _gain * HeardAt(0);
+        stereo[1] += _gain * HeardAt(_clip->channels - 1);
+        Advance(pace);
+    }
+    _position = _at / _clip->rate;
+}
+
+// A loop goes on at its other end.
+float Sounding::SampleAt(long frame, int channel) const
+{
+    if (loops)
+        frame = (frame + _clip->length) % _clip->length;
+    auto place = size_t(frame * _clip->channels + channel);
+    return place < _clip->samples.size() ? float(_clip->samples[place]) / 32768 : 0;
+}
+
+// On a smooth curve through the samples around it.
+float Sounding::HeardAt(int channel) const
+{
+    long frame = long(_at);
+    float part = float(_at - double(frame));
+    float b = SampleAt(frame, channel);
+    if (part == 0)
+        return b;
+    float a = SampleAt(frame - 1, channel), c = SampleAt(frame + 1, channel),
+          d = SampleAt(frame + 2, channel);
+    return b + part / 2 * (c - a + part * (2 * a - 5 * b + 4 * c - d + part * (3 * (b - c) + d - a)));
+}
+
+} // namespace engine

@@ -1,0 +1,129 @@
+#include "audio/Mixer.h"
+#include <cmath>
+#include <gtest/gtest.h>
+#include <numbers>
+
+namespace engine
+{
+
+struct MixerTest : testing::Test
+{
+    Mixer mixer;
+    std::vector<float> heard; // left ones
+
+    // A single channel with `length` samples that are all as loud, so that every jump of the output is a click.
+    static ClipRef Tone(float loud, long length = Sounding::Rate)
+    {
+        std::vector<int16_t> samples(size_t(length), int16_t(loud * 32767));
+        return std::make_shared<const Clip>(Clip{Sounding::Rate, 1, length, samples});
+    }
+
+    std::shared_ptr<Sounding> Start(ClipRef clip)
+    {
+        auto sounding = std::make_shared<Sounding>(std::move(clip));
+        mixer.Start(sounding);
+        return sounding;
+    }
+
+    void Hear(double seconds)
+    {
+        for (int left = int(seconds * Sounding::Rate); left > 0; left -= 512)
+        {
+            float stereo[1024];
+            int frames = std::min(left, 512);
+            mixer.Mix(stereo, frames);
+            for (int i = 0; i < frames; ++i)
+                heard.push_back(stereo[2 * i]);
+        }
+    }
+
+    float LargestStep() const
+    {
+        float largest = std::abs(heard.front());
+        for (size_t i = 1; i < heard.size(); ++i)
+            largest = std::max(largest, std::abs(heard[i] - heard[i - 1]));
+        return largest;
+    }
+};
+
+TEST_F(MixerTest, NothingThatHappensToASoundClicks)
+{
+    auto sounding = Start(Tone(0.5f));
+    Hear(0.1);
+    EXPECT_NEAR(heard.back(), 0.5f, 0.001f);
+    for (float volume : {0.f, 1.f, 0.3f, 1.f})
+    {
+        sounding->volume = volume;
+        Hear(0.05);
+        EXPECT_NEAR(heard.back(), volume / 2, 0.001f);
+    }
+    sounding->rests = true;
+    Hear(0.05);
+    EXPECT_EQ(heard.back(), 0);
+    double position = sounding->Position();
+    Hear(0.05);
+    EXPECT_EQ(sounding->Position(), position);
+    sounding->rests = false;
+    Hear(0.05);
+    sounding->JumpTo(0.8);
+    EXPECT_EQ(sounding->Position(), 0.8);
+    Hear(0.05);
+    EXPECT_NEAR(sounding->Position(), 0.85, 0.01);
+    mixer.Pass(1, true);
+    Hear(0.05);
+    EXPECT_EQ(heard.back(), 0);
+    mixer.Pass(1, false);
+    Hear(0.2); // it ends by itself
+    EXPECT_TRUE(sounding->IsOver());
+    auto stopped = Start(Tone(0.5f));
+    Hear(0.05);
+    stopped->ends = true;
+    Hear(0.05);
+    EXPECT_TRUE(stopped->IsOver());
+    EXPECT_LT(LargestStep(), 0.006f);
+}
+
+TEST_F(MixerTest, ALoopHasNoSeamAtAnyPitch)
+{
+    constexpr double Turn = 2 * std::numbers::pi;
+    std::vector<int16_t> samples;
+    for (int i = 0; i < 1000; ++i)
+        samples.push_back(int16_t(std::lround(16000 * std::sin(Turn * i / 100))));
+    auto sounding =
+        std::make_shared<Sounding>(std::make_shared<const Clip>(Clip{Sounding::Rate, 1, 1000, samples}));
+    sounding->loops = true;
+    sounding->pitch = 0.7f;
+    mixer.Start(sounding);
+    Hear(0.5);
+    for (size_t i = 1000; i < heard.size(); ++i)
+        ASSERT_NEAR(heard[i], 16000 / 32768. * std::sin(Turn * double(i) * double(0.7f) / 100), 0.001) << i;
+}
+
+TEST_F(MixerTest, ManyLoudSoundsStayWithinTheLimitAndQuietOnesAreUnchanged)
+{
+    Start(Tone(0.3f)), Start(Tone(0.3f));
+    Hear(0.1);
+    EXPECT_NEAR(heard.back(), 0.6f, 0.0001f);
+    for (int i = 0; i < 20; ++i)
+        Start(Tone(0.9f));
+    Hear(0.1);
+    EXPECT_LE(heard.back(), 1);
+    EXPECT_GT(heard.back(), 0.95f);
+    EXPECT_LT(LargestStep(), 0.15f); // 20 ramps at once
+}
+
+TEST_F(MixerTest, PlacesAreUsedAgain)
+{
+    std::weak_ptr<const Clip> clip;
+    for (int round = 0; round < 200; ++round)
+    {
+        auto sounding = Start(Tone(0.1f, 100));
+        Hear(0.01);
+        EXPECT_TRUE(sounding->IsOver());
+    }
+    for (int i = 0; i < 64; ++i)
+        EXPECT_FALSE(Start(Tone(0.1f))->IsOver());
+    EXPECT_TRUE(Start(Tone(0.1f))->IsOver()); // no room
+}
+
+} // namespace engine

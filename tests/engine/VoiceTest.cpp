@@ -1,0 +1,123 @@
+#include "engine/audio/Voice.h"
+#include "Actor.h"
+#include "engine/assets/Assets.h"
+#include "engine/audio/Speaker.h"
+#include "engine/host/Device.h"
+#include "engine/host/Files.h"
+#include "kit/TemporaryFolder.h"
+#include <chrono>
+#include <thread>
+
+namespace engine
+{
+
+struct VoiceTest : EngineTest
+{
+    const std::string sound = "Assets/QNGame/Bundles/Audio/Sound/stage_clear.ogg"; // 2.6 s
+    TemporaryFolder folder;
+    Voice voice;
+
+    VoiceTest()
+    {
+        Assets::AddFolder("../../assets");
+        Assets::AddFolder(folder.path);
+    }
+};
+
+TEST_F(VoiceTest, ASoundTakesItsTimeUnlessItRests)
+{
+    EXPECT_NEAR(Assets::LengthOf(sound), 2.6f, 0.01f);
+    Task playing = voice.Play(sound);
+    player.Wait(0.5f);
+    EXPECT_NEAR(voice.position, 0.5f, 0.04f);
+    voice.paused = true;
+    player.Wait(5);
+    EXPECT_NEAR(voice.position, 0.5f, 0.04f);
+    voice.paused = false;
+    voice.muted = true;
+    player.Wait(1);
+    EXPECT_NEAR(voice.position, 1.5f, 0.06f);
+    ThisDevice().paused(true);
+    player.Wait(5);
+    EXPECT_TRUE(playing.Running());
+    ThisDevice().paused(false);
+    player.Wait(1.2f);
+    EXPECT_TRUE(playing.Done());
+}
+
+TEST_F(VoiceTest, PositionAndPitchCanBeWritten)
+{
+    Task playing = voice.Play(sound);
+    player.Wait(0.1f);
+    voice.position = 2;
+    player.Wait(0.1f);
+    EXPECT_NEAR(voice.position, 2.1f, 0.04f);
+    voice.position = 0;
+    voice.pitch = 2;
+    player.Wait(1);
+    EXPECT_NEAR(voice.position, 2, 0.08f);
+    player.Wait(0.5f);
+    EXPECT_TRUE(playing.Done());
+}
+
+TEST_F(VoiceTest, ALoopEndsOnlyWhenItIsStopped)
+{
+    voice.loops = true;
+    Task first = voice.Play(sound);
+    player.Wait(10);
+    EXPECT_NEAR(voice.position, 10 - 3 * 2.6f, 0.05f);
+    Task second = voice.Play(sound);
+    EXPECT_FALSE(first.Running());
+    second.Stop();
+    player.Wait(0.1f);
+    EXPECT_FALSE(second.Done());
+}
+
+TEST_F(VoiceTest, WhatCanNotBePlayedIsLoggedOnceAndEnds)
+{
+    std::string damaged = Assets::Bytes(sound);
+    Files::Write(folder.path + "/noise.ogg", std::string(5000, 'x'));
+    Files::Write(folder.path + "/empty.ogg", "");
+    Files::Write(folder.path + "/half.ogg", damaged.substr(0, 100));
+    for (const char* name : {"nowhere.ogg", "noise.ogg", "empty.ogg", "half.ogg"})
+    {
+        Task playing = voice.Play(name);
+        player.Wait(0.1f);
+        EXPECT_TRUE(playing.Done());
+        voice.Play(name);
+        player.Wait(0.1f);
+        std::vector<std::string> errors = player.Errors();
+        ASSERT_EQ(errors.size(), 1) << name;
+        EXPECT_NE(errors[0].find(name), std::string::npos);
+    }
+}
+
+// In real time, with SDL's thread in place of a loudspeaker's.
+TEST_F(VoiceTest, ALoudspeakerPlaysInItsOwnTime)
+{
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    Speaker speaker;
+    Task playing = voice.Play(sound);
+    player.Wait(0.1f);
+    EXPECT_LT(voice.position, 0.05f);
+    voice.position = 2.4f;
+    auto start = std::chrono::steady_clock::now();
+    while (playing.Running())
+    {
+        Scene::Frame(0);
+        std::this_thread::sleep_for(std::chrono::milliseconds(5));
+        ASSERT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(20));
+    }
+    EXPECT_GT(std::chrono::steady_clock::now() - start, std::chrono::milliseconds(150));
+}
+
+TEST_F(VoiceTest, WithoutASoundDeviceTheGameGoesOn)
+{
+    setenv("SDL_AUDIODRIVER", "no such driver", 1);
+    Speaker speaker;
+    Task playing = voice.Play(sound);
+    player.Wait(2.7f);
+    EXPECT_TRUE(playing.Done());
+}
+
+} // namespace engine
