@@ -33,6 +33,18 @@ struct DrawingTest : EngineTest
         return text;
     }
 
+    // The bounds of all pixels of that colour.
+    Rect Where(const std::string& color) const
+    {
+        Rect all{{1000, 2000}, {-1000, -2000}};
+        for (float y = -1168; y < 1170; y += 4)
+            for (float x = -538; x < 540; x += 4)
+                if (At({x, y}) == color)
+                    all = {{std::min(all.min.x, x), std::min(all.min.y, y)},
+                           {std::max(all.max.x, x), std::max(all.max.y, y)}};
+        return all;
+    }
+
     Ref<Node> Add(const std::string& sprite, Vec2 position, Vec2 size)
     {
         Ref<Node> node = root.Add(sprite);
@@ -142,6 +154,33 @@ TEST_F(DrawingTest, AMissingOrBrokenSpriteIsNamedOnceAndShowsNothing)
     EXPECT_NE(errors[1].find("'broken'"), std::string::npos);
     EXPECT_EQ(Assets::SizeOf("missing"), Vec2());
     EXPECT_EQ(Assets::SizeOf("frame"), (Vec2{60, 60}));
+}
+
+TEST_F(DrawingTest, HebrewRunsFromRightToLeft)
+{
+    Ref<Node> node = root.Add("text");
+    node->text = "<color=#FF0000>אב</color>גד";
+    node->font.size = 200;
+    Draw();
+    EXPECT_GT(Where("FF0000").min.x, Where("FFFFFF").max.x);
+}
+
+TEST_F(DrawingTest, AShrinkingTextFillsItsNodeAndStaysInside)
+{
+    Ref<Node> node = root.Add("text");
+    node->font = {.size = 300, .align = {1, 0}, .shrinks = true};
+    node->size = {400, 200};
+    for (const char* text : {"Wonderful", "Twins with nothing between them leave the pond"})
+    {
+        node->text = text;
+        Draw();
+        Rect ink = Where("FFFFFF");
+        EXPECT_GT(ink.min.x, -200) << text;
+        EXPECT_LT(ink.max.x, 200) << text;
+        EXPECT_GT(ink.max.x, 180) << text; // it is aligned to the right
+        EXPECT_LT(ink.max.y, 100) << text;
+        EXPECT_GT(ink.Size().x, 300) << text;
+    }
 }
 
 TEST_F(DrawingTest, APictureIsSavedAtAnySize)

@@ -36,6 +36,8 @@ struct Stamp
     SDL_FRect piece{};                // of the drawing, in pixels of its box
     Color color;
     SDL_Rect clip{};
+
+    bool IsWhole() const; // shows all that was drawn
 };
 
 // What the picture is put together on: pixels in memory, or a graphics card.

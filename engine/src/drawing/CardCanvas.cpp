@@ -1,6 +1,7 @@
 #include "drawing/CardCanvas.h"
 
 #include <algorithm>
+#include <cmath>
 #include <stdexcept>
 
 namespace engine
@@ -94,7 +95,7 @@ struct Batch
     std::vector<SDL_Vertex> vertices{};
     std::vector<int> indices{};
 
-    void Add(const Stamp& stamp, SDL_FRect piece);
+    void Add(const Stamp& stamp, const SDL_Rect& area);
     void Flush();
 };
 
@@ -106,8 +107,18 @@ static SDL_Color ToBytes(Color color)
     return {byte(color.r * color.a), byte(color.g * color.a), byte(color.b * color.a), byte(color.a)};
 }
 
-void Batch::Add(const Stamp& stamp, SDL_FRect piece)
+// `area` is where its drawing lies in the texture.
+void Batch::Add(const Stamp& stamp, const SDL_Rect& area)
 {
+    SDL_FRect piece{};
+    if (texture)
+    {
+        int width = 0, height = 0;
+        SDL_QueryTexture(texture, nullptr, nullptr, &width, &height);
+        const SDL_Rect& part = stamp.drawing->part;
+        piece = {(stamp.piece.x - part.x + area.x) / width, (stamp.piece.y - part.y + area.y) / height,
+                 stamp.piece.w / width, stamp.piece.h / height};
+    }
     SDL_Color color = ToBytes(stamp.color);
     int first = int(vertices.size());
     for (int i = 0; i < 4; ++i)
@@ -119,6 +130,27 @@ void Batch::Add(const Stamp& stamp, SDL_FRect piece)
     }
     for (int corner : {0, 1, 2, 0, 2, 3})
         indices.push_back(first + corner);
+}
+
+static bool OnWholePixels(const Stamp& stamp)
+{
+    return std::all_of(stamp.corners.begin(), stamp.corners.end(), [](Vec2 corner) {
+        return corner.x == std::floor(corner.x) && corner.y == std::floor(corner.y);
+    });
+}
+
+// With the empty border around a print, which softens the edges of what is turned.
+static Stamp WithBorder(Stamp stamp)
+{
+    SDL_FRect& piece = stamp.piece;
+    auto& [upperLeft, upperRight, lowerRight, lowerLeft] = stamp.corners;
+    Vec2 x = (upperRight - upperLeft) / piece.w, y = (lowerLeft - upperLeft) / piece.h;
+    upperLeft += y * -1 - x;
+    upperRight += x - y;
+    lowerRight += x + y;
+    lowerLeft += y - x;
+    piece = {piece.x - 1, piece.y - 1, piece.w + 2, piece.h + 2};
+    return stamp;
 }
 
 void Batch::Flush()
@@ -154,17 +186,13 @@ void CardCanvas::Put(const std::vector<Stamp>& stamps)
             batch.texture = texture;
             batch.clip = stamp.clip;
         }
-        SDL_FRect piece{};
-        if (print)
+        if (!print)
         {
-            int width = 0, height = 0;
-            SDL_QueryTexture(texture, nullptr, nullptr, &width, &height);
-            const SDL_Rect& part = stamp.drawing->part;
-            piece = {(stamp.piece.x - part.x + print->area.x) / width,
-                     (stamp.piece.y - part.y + print->area.y) / height, stamp.piece.w / width,
-                     stamp.piece.h / height};
+            batch.Add(stamp, {});
+            continue;
         }
-        batch.Add(stamp, piece);
+        bool soft = print->place && stamp.IsWhole() && !OnWholePixels(stamp);
+        batch.Add(soft ? WithBorder(stamp) : stamp, print->area);
     }
     batch.Flush();
     SDL_RenderSetClipRect(&_renderer, nullptr);

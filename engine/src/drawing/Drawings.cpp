@@ -21,13 +21,6 @@ static bool Holds(const SDL_Rect& outer, const SDL_Rect& inner)
     return SDL_RectEquals(&both, &outer);
 }
 
-SDL_Rect Drawing::Whole() const
-{
-    SDL_FRect box = Spot{{}, right, down}.Box();
-    Vec2 size = WholePixels({box.w, box.h});
-    return {0, 0, std::max(1, int(size.x)), std::max(1, int(size.y))};
-}
-
 const Drawing& Drawings::Use(Sheet& sheet, Drawing& drawing, const SDL_Rect& visible)
 {
     drawing.lastFrame = _frame;

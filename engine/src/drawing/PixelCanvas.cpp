@@ -78,10 +78,7 @@ static void PutPiece(cairo_t* context, const Stamp& stamp)
 {
     const auto& print = static_cast<const PixelPrint&>(*stamp.drawing->print);
     const SDL_Rect& part = stamp.drawing->part;
-    const SDL_FRect& piece = stamp.piece;
-    bool whole = piece.x <= part.x && piece.y <= part.y && piece.x + piece.w >= part.x + part.w &&
-                 piece.y + piece.h >= part.y + part.h;
-    if (!whole)
+    if (!stamp.IsWhole())
     {
         cairo_set_antialias(context, CAIRO_ANTIALIAS_NONE); // no seams between pieces side by side
         Outline(context, stamp);

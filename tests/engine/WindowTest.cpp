@@ -1,0 +1,89 @@
+#include "engine/host/Window.h"
+#include "Actor.h"
+#include "engine/assets/Assets.h"
+#include "engine/host/Device.h"
+#include <SDL2/SDL.h>
+
+namespace engine
+{
+
+// A window that nobody sees, as on a machine without a display.
+struct WindowTest : EngineTest
+{
+    Window window = Open();
+    Ref<Node> button = Scene::Root().Add("button");
+
+    static Window Open()
+    {
+        Assets::AddFolder("sprites");
+        SDL_SetHint(SDL_HINT_VIDEODRIVER, "dummy");
+        return Window("Test", "quarters", {540, 1170}, {0, 0, 1});
+    }
+
+    WindowTest()
+    {
+        button->size = {200, 200};
+        button->clicked.Calls(button, [](Pointer pointer) {
+            said += Format("{0} clicks at {1} {2},", pointer.id, pointer.at.x, pointer.at.y);
+        });
+    }
+
+    static void Send(SDL_Event event) { SDL_PushEvent(&event); }
+
+    static void Click(int x, int y)
+    {
+        Send({.button = {.type = SDL_MOUSEBUTTONDOWN, .button = SDL_BUTTON_LEFT, .x = x, .y = y}});
+        Send({.button = {.type = SDL_MOUSEBUTTONUP, .button = SDL_BUTTON_LEFT, .x = x, .y = y}});
+    }
+};
+
+TEST_F(WindowTest, TheMouseAndRealFingersPressWhatTheyTouch)
+{
+    Click(270, 585);
+    Click(310, 565); // a pixel is two units
+    Click(400, 585); // beside it
+    EXPECT_TRUE(window.Listen());
+    EXPECT_EQ(said, "0 clicks at 0 0,0 clicks at 80 40,");
+    said.clear();
+    for (Uint32 type : {SDL_FINGERDOWN, SDL_FINGERUP})
+        Send({.tfinger = {.type = type, .fingerId = 7, .x = 0.5f, .y = 0.5f}});
+    window.Listen();
+    EXPECT_EQ(said, "7 clicks at 0 0,");
+}
+
+TEST_F(WindowTest, APhoneOfAnotherShapeStandsInTheMiddle)
+{
+    ThisDevice().pixels = {1080, 1170}; // in the middle half of the window
+    player.Wait(0.1f);
+    Scene::AnyPress().Calls(button, [](Pointer pointer) { said += ToText(std::lround(pointer.at.y)) + ","; });
+    Click(0, 293);
+    Click(0, 291); // beyond it
+    window.Listen();
+    EXPECT_EQ(said, "583,");
+}
+
+TEST_F(WindowTest, KeysAndTheWindowsOwnEventsReachTheGame)
+{
+    Scene::BackKey().Calls(button, [] { said += "back,"; });
+    ThisDevice().paused.Calls(button, [](bool paused) { said += paused ? "paused," : "goes on,"; });
+    ThisDevice().focused.Calls(button, [](bool focused) { said += focused ? "focused," : "unfocused,"; });
+    Send({.key = {.type = SDL_KEYDOWN, .keysym = {.sym = SDLK_ESCAPE}}});
+    for (Uint8 event : {SDL_WINDOWEVENT_FOCUS_LOST, SDL_WINDOWEVENT_HIDDEN, SDL_WINDOWEVENT_MINIMIZED,
+                        SDL_WINDOWEVENT_SHOWN, SDL_WINDOWEVENT_FOCUS_GAINED})
+        Send({.window = {.type = SDL_WINDOWEVENT, .event = event}});
+    EXPECT_TRUE(window.Listen());
+    EXPECT_EQ(said, "back,unfocused,paused,goes on,focused,");
+    Send({.type = SDL_QUIT});
+    EXPECT_FALSE(window.Listen());
+}
+
+TEST_F(WindowTest, DrawingTakesAFrameOfTime)
+{
+    window.Draw();
+    Uint64 start = SDL_GetTicks64();
+    for (int i = 0; i < 12; ++i)
+        window.Draw();
+    EXPECT_GE(SDL_GetTicks64() - start, 180);
+}
+
+} // namespace engine
