@@ -87,4 +87,14 @@ static void TheFirstFrameOfAScreen(benchmark::State& state)
 }
 BENCHMARK(TheFirstFrameOfAScreen)->Unit(benchmark::kMillisecond)->UseRealTime();
 
+static void TheSizeOfAnUnchangedText(benchmark::State& state)
+{
+    Player player;
+    Node& node = Scene::Root();
+    node.text = "Twins with nothing between them leave the pond";
+    for (auto _ : state)
+        benchmark::DoNotOptimize(node.TextSize(400));
+}
+BENCHMARK(TheSizeOfAnUnchangedText);
+
 } // namespace engine

@@ -1,5 +1,6 @@
 #include "drawing/Lettering.h"
 
+#include "drawing/Writing.h"
 #include "engine/core/Node.h"
 #include <algorithm>
 #include <cmath>
@@ -10,8 +11,6 @@ namespace engine
 {
 
 static constexpr float Unit = PANGO_SCALE;
-static constexpr float BoldStroke = 0.03f, ShadowDepth = 0.06f; // parts of the letters' size
-static constexpr float CapitalHeight = 0.7f;
 static constexpr float LeastShrink = 0.8f; // what lines shrink to before they are broken
 
 static PangoContext* Fonts()
@@ -109,115 +108,22 @@ void Lettering::Measure()
         min = {std::min(min.x, from.x), std::min(min.y, from.y)};
         max = {std::max(max.x, from.x + ink.width / Unit), std::max(max.y, from.y + ink.height / Unit)};
     }
-    float around = _font.outline + _font.size * BoldStroke + 1;
-    float below = _font.shadow ? _font.size * ShadowDepth : 0;
+    Writing writing{_font};
+    float around = _font.outline + writing.BoldWidth() + 1, below = writing.ShadowDepth();
     _margins = {around - min.x, around + below + max.y - _size.y, around + max.x - _size.x, around - min.y};
 }
 
 // ---------------------------------------------------------------- drawing
 
-namespace
-{
-
-// Letters of one colour, seen from their baseline.
-struct Run
-{
-    std::shared_ptr<cairo_path_t> outline;
-    Color color;
-    Vec2 start;
-};
-
-// Letters as they are drawn, `scale` pixels for a unit.
-struct Writing
-{
-    Font font;
-    float scale;
-    std::vector<Run> runs;
-
-    void operator()(cairo_t* context) const;
-
-private:
-    void DrawAll(cairo_t* context) const;
-    void Draw(cairo_t* context, const Run& run, bool surround) const;
-    void Choose(cairo_t* context, Color color) const;
-};
-
-} // namespace
-
-static void SetColor(cairo_t* context, Color color)
-{
-    cairo_set_source_rgba(context, color.r, color.g, color.b, color.a);
-}
-
-void Writing::Choose(cairo_t* context, Color color) const
-{
-    if (!font.lowerColor)
-        return SetColor(context, color);
-    Color lower = *font.lowerColor;
-    Owned<cairo_pattern_t, cairo_pattern_destroy> fade(
-        cairo_pattern_create_linear(0, -CapitalHeight * font.size, 0, 0));
-    cairo_pattern_add_color_stop_rgba(fade.get(), 0, color.r, color.g, color.b, color.a);
-    cairo_pattern_add_color_stop_rgba(fade.get(), 1, lower.r, lower.g, lower.b, lower.a);
-    cairo_set_source(context, fade.get());
-}
-
-// Letters stand on whole pixels, so their feet are sharp.
-void Writing::Draw(cairo_t* context, const Run& run, bool surround) const
-{
-    cairo_save(context);
-    cairo_translate(context, run.start.x * scale, std::round(run.start.y * scale));
-    cairo_scale(context, scale, scale);
-    cairo_new_path(context);
-    cairo_append_path(context, run.outline.get());
-    float stroke = font.bold ? font.size * BoldStroke : 0;
-    if (surround)
-        SetColor(context, font.outlineColor);
-    else
-    {
-        Choose(context, run.color);
-        cairo_fill_preserve(context);
-    }
-    cairo_set_line_width(context, surround ? stroke + 2 * font.outline : stroke);
-    cairo_set_line_join(context, CAIRO_LINE_JOIN_ROUND);
-    cairo_stroke(context);
-    cairo_restore(context);
-}
-
-void Writing::DrawAll(cairo_t* context) const
-{
-    if (font.outline > 0)
-        for (const Run& run : runs)
-            Draw(context, run, true);
-    for (const Run& run : runs)
-        Draw(context, run, false);
-}
-
-void Writing::operator()(cairo_t* context) const
-{
-    if (!font.shadow)
-        return DrawAll(context);
-    cairo_push_group(context);
-    DrawAll(context);
-    Owned<cairo_pattern_t, cairo_pattern_destroy> letters(cairo_pop_group(context));
-    double depth = std::max(1.f, std::round(font.size * ShadowDepth * scale));
-    cairo_translate(context, 0, depth);
-    SetColor(context, *font.shadow);
-    cairo_mask(context, letters.get());
-    cairo_translate(context, 0, -depth);
-    cairo_set_source(context, letters.get());
-    cairo_paint(context);
-}
-
 static Color ColorOf(const PangoLayoutRun& run, Color otherwise)
 {
     for (GSList* each = run.item->analysis.extra_attrs; each; each = each->next)
         if (auto* color = pango_attribute_as_color(static_cast<PangoAttribute*>(each->data)))
-            return {color->color.red / 65535.f, color->color.green / 65535.f, color->color.blue / 65535.f,
-                    otherwise.a};
+            return {color->color.red / 65535.f, color->color.green / 65535.f, color->color.blue / 65535.f};
     return otherwise;
 }
 
-static std::shared_ptr<cairo_path_t> OutlineOf(const PangoLayoutRun& run)
+static std::shared_ptr<cairo_path_t> LettersOf(const PangoLayoutRun& run)
 {
     Surface nowhere(cairo_recording_surface_create(CAIRO_CONTENT_ALPHA, nullptr));
     Context context(cairo_create(nowhere.get()));
@@ -228,14 +134,14 @@ static std::shared_ptr<cairo_path_t> OutlineOf(const PangoLayoutRun& run)
 
 Brush Lettering::BrushFor(Vec2 pixels) const
 {
-    Writing writing{_font, pixels.y / (_margins.top + _size.y + _margins.bottom), {}};
+    Writing writing{_font, pixels.y / (_margins.top + _size.y + _margins.bottom)};
     for (const Line& line : Lines())
     {
         Vec2 at = line.start + Vec2{_margins.left, _margins.top};
         for (GSList* each = line.glyphs->runs; each; each = each->next)
         {
             auto& run = *static_cast<PangoLayoutRun*>(each->data);
-            writing.runs.push_back({OutlineOf(run), ColorOf(run, _font.color), at});
+            writing.runs.push_back({LettersOf(run), ColorOf(run, _font.color), at});
             at.x += pango_glyph_string_get_width(run.glyphs) / Unit;
         }
     }

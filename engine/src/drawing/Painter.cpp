@@ -10,9 +10,7 @@
 namespace engine
 {
 
-static constexpr int SteadyFrames = 3; // until something is drawn anew for the size that it has come to
-
-Painter::Painter(Canvas& canvas, Picture kind) : _canvas(canvas), _kind(kind), _drawings(canvas) {}
+static constexpr int SteadyFrames = 10; // until something is drawn anew for the size that it has come to
 
 // What a turned clip cuts is cut by its bounds.
 static std::vector<SDL_Rect> ClipsOnScreen(const Sights& sights, const Transform& toScreen,
@@ -41,15 +39,14 @@ void Painter::Draw(const SDL_Rect& screen)
     _toScreen = {{unit, 0}, {0, -unit}, {screen.x + screen.w / 2.f, screen.y + screen.h / 2.f}};
     _clips = ClipsOnScreen(sights, _toScreen, screen);
     _posesBefore = std::exchange(_poses, {});
-    _stamps.clear();
     for (const Sight& sight : sights.nodes)
     {
-        PaintSprite(sight);
-        PaintText(sight);
-        PaintFlakes(sight);
+        Look look = LookOf(sight);
+        PaintSprite(sight, look);
+        PaintText(sight, look);
+        PaintFlakes(sight, look);
     }
-    _drawings.Finish();
-    _canvas.Put(_stamps);
+    _collage.Finish();
 }
 
 static Spot SpotOf(const Transform& toScreen, Rect area)
@@ -77,22 +74,20 @@ Painter::Pose Painter::PoseOf(const Sight& sight)
         float moved = Length(pose.spot.corner - last.spot.corner);
         pose.creeps = moved > 0 && moved < 1;
     }
-    return _poses[sight.node] = pose;
+    return pose;
 }
 
-Painter::Place Painter::PlaceOf(const Sight& sight, Rect area, Color color)
+Look Painter::LookOf(const Sight& sight)
 {
-    Pose pose = PoseOf(sight);
+    Pose pose = _poses[sight.node] = PoseOf(sight);
     bool single = _kind == Picture::Single;
-    color.a *= sight.alpha;
-    Transform toScreen = _toScreen * sight.toWorld;
-    return {.spot = SpotOf(toScreen, area),
-            .usual = area.Size() * _toScreen.x.x,
-            .scale = Length(toScreen.x),
+    return {.spot = pose.spot,
+            .scale = Length(_toScreen.x) * Length(sight.toWorld.x),
+            .usualScale = Length(_toScreen.x),
             .steady = single || pose.steadyFrames >= SteadyFrames,
             .creeps = !single && pose.creeps,
             .clip = sight.clip < 0 ? _clips.back() : _clips[sight.clip],
-            .color = color};
+            .color = {1, 1, 1, sight.alpha}};
 }
 
 static Rect FittedInto(Rect area, Vec2 shape)
@@ -102,44 +97,46 @@ static Rect FittedInto(Rect area, Vec2 shape)
     return {area.Centre() - size / 2, area.Centre() + size / 2};
 }
 
-void Painter::PaintSprite(const Sight& sight)
+void Painter::PaintSprite(const Sight& sight, Look look)
 {
     const Node& node = *sight.node;
-    if (node.sprite.empty() || node.color.a * sight.alpha <= 0)
+    look.color = {node.color.r, node.color.g, node.color.b, node.color.a * sight.alpha};
+    look.fill = node.fill;
+    if (node.sprite.empty() || look.color.a <= 0)
         return;
-    bool plain = node.sprite == "white";
-    std::shared_ptr<const Sprite> sprite = plain ? nullptr : Sprite::At(node.sprite);
-    if (!plain && !sprite)
+    if (node.sprite == "white")
+        return _collage.AddPlain(look);
+    std::shared_ptr<const Sprite> sprite = Sprite::At(node.sprite);
+    if (!sprite)
         return;
-    Rect area = sprite && node.keepsShape ? FittedInto(sight.area, sprite->Size()) : sight.area;
-    Place place = PlaceOf(sight, area, node.color);
-    place.fill = node.fill;
-    place.usual = WholePixels(place.usual);
-    if (place.steady && place.spot.Upright())
-        place.spot = {place.spot.corner, WholePixels(place.spot.right), WholePixels(place.spot.down)};
-    if (plain)
-        return Add(place, nullptr, {{}}, {{}});
+    if (node.keepsShape)
+        look.spot = SpotOf(_toScreen * sight.toWorld, FittedInto(sight.area, sprite->Size()));
     if (node.slices == Edges{})
-        PaintWhole(sprite, place);
+        _collage.Add(sprite, look);
     else
-        PaintSliced(sprite, sprite->Size(), node.slices, place);
+        _collage.AddSliced(sprite, sprite->Size(), node.slices, look);
 }
 
-void Painter::PaintText(const Sight& sight)
+void Painter::PaintText(const Sight& sight, Look look)
 {
     const Node& node = *sight.node;
-    if (node.text.empty() || sight.alpha <= 0)
+    look.color.a *= node.font.color.a; // fades outline and shadow, too
+    if (node.text.empty() || look.color.a <= 0)
         return;
+    Font font = node.font;
+    font.color.a = 1;
     Vec2 room = sight.area.Size();
-    std::shared_ptr<const Lettering> letters = Lettering::Of(node.text, node.font, room);
+    std::shared_ptr<const Lettering> letters = Lettering::Of(node.text, font, room);
     Vec2 free = room - letters->Size();
     Vec2 corner = sight.area.min + Vec2{free.x * node.font.align.x, free.y * node.font.align.y};
     Edges more = letters->Margins();
     Rect area{corner - Vec2{more.left, more.bottom}, corner + letters->Size() + Vec2{more.right, more.top}};
-    PaintWhole(letters, PlaceOf(sight, area, {}));
+    look.spot = SpotOf(_toScreen * sight.toWorld, area);
+    look.stretches = false;
+    _collage.Add(letters, look);
 }
 
-void Painter::PaintFlakes(const Sight& sight)
+void Painter::PaintFlakes(const Sight& sight, Look look)
 {
     for (const Flake& flake : FlakesAt(*sight.node))
     {
@@ -148,110 +145,15 @@ void Painter::PaintFlakes(const Sight& sight)
             continue;
         float angle = flake.rotation * 3.14159265f / 180, cosine = std::cos(angle), sine = std::sin(angle);
         Transform turned{Vec2{cosine, sine} * flake.scale, Vec2{-sine, cosine} * flake.scale, flake.at};
-        Place place = PlaceOf(sight, {}, flake.color);
-        place.spot = SpotOf(_toScreen * sight.toWorld * turned, {flake.size / -2, flake.size / 2});
-        place.usual = flake.size * flake.largest * _toScreen.x.x;
-        place.steady = _kind == Picture::Single;
-        place.creeps = true;
-        PaintWhole(sprite, place);
-    }
-}
-
-// ---------------------------------------------------------------- from places to stamps
-
-// The pixels of a box that can be seen, from its upper left.
-static SDL_Rect SeenOf(const SDL_FRect& box, const SDL_Rect& clip)
-{
-    int left = int(std::floor(box.x)), top = int(std::floor(box.y));
-    SDL_Rect around{left, top, int(std::ceil(box.w)) + 1, int(std::ceil(box.h)) + 1}, seen;
-    if (!SDL_IntersectRect(&around, &clip, &seen))
-        return {};
-    return {seen.x - left, seen.y - top, seen.w, seen.h};
-}
-
-void Painter::PaintWhole(const std::shared_ptr<const Motif>& motif, Place place)
-{
-    SDL_FRect box = place.spot.Box();
-    SDL_Rect seen = SeenOf(box, place.clip);
-    if (SDL_RectEmpty(&seen))
-        return;
-    bool cuttable = place.fill == Vec2{1, 1} || (place.spot.Upright() && place.spot.right.x > 0);
-    const Drawing& drawing = place.steady && cuttable
-                                 ? _drawings.Exact(motif, place.spot, seen)
-                                 : _drawings.Rough(motif, place.spot.Size(), place.usual);
-    if (!Near(drawing.right, place.spot.right) || !Near(drawing.down, place.spot.down))
-    {
-        Vec2 size = drawing.Size();
-        return Add(place, &drawing, {{0, 1, 0, size.x}}, {{0, 1, 0, size.y}});
-    }
-    SDL_Rect whole = drawing.Whole(), part = drawing.part;
-    auto stretch = [](float from, float length, float all) -> Stretch {
-        return {from / all, (from + length) / all, from, from + length};
-    };
-    place.spot = {{box.x, box.y}, {float(whole.w), 0}, {0, float(whole.h)}};
-    Add(place, &drawing, {stretch(part.x, part.w, whole.w)}, {stretch(part.y, part.h, whole.h)});
-}
-
-// A side in three parts, in pixels of the drawing. The outer ones keep their length as long as there is room.
-// The inner one is stretched from the middle of its first pixel to that of its last, so nothing of the outer
-// ones is mixed into it.
-static std::vector<Stretch> Slice(float length, float drawn, float first, float last)
-{
-    first = std::floor(first);
-    last = std::floor(last);
-    float squeeze = std::min(1.f, length / (first + last));
-    float begin = std::floor(first * squeeze), end = length - std::floor(last * squeeze);
-    float inner = std::max(1.f, drawn - first - last), edge = end - begin > inner ? 0.49f : 0;
-    return {{0, begin / length, 0, first},
-            {begin / length, end / length, first + edge, first + inner - edge},
-            {end / length, 1, drawn - last, drawn}};
-}
-
-void Painter::PaintSliced(const std::shared_ptr<const Motif>& motif, Vec2 size, Edges slices,
-                          const Place& place)
-{
-    SDL_FRect box = place.spot.Box();
-    SDL_Rect seen = SeenOf(box, place.clip);
-    if (SDL_RectEmpty(&seen))
-        return;
-    Vec2 sides = WholePixels(size * place.scale), usual = WholePixels(size * _toScreen.x.x);
-    const Drawing& drawing = place.steady ? _drawings.Exact(motif, {{}, {sides.x, 0}, {0, sides.y}},
-                                                            {0, 0, int(sides.x), int(sides.y)})
-                                          : _drawings.Rough(motif, sides, usual);
-    Vec2 drawn = drawing.Size(), all = place.spot.Size(), unit{drawn.x / size.x, drawn.y / size.y};
-    Add(place, &drawing,
-        Slice(all.x * drawn.x / sides.x, drawn.x, slices.left * unit.x, slices.right * unit.x),
-        Slice(all.y * drawn.y / sides.y, drawn.y, slices.top * unit.y, slices.bottom * unit.y));
-}
-
-// A stretch as far as it lies in that part of the side.
-static Stretch Cut(const Stretch& stretch, float from, float to)
-{
-    float begin = std::max(stretch.from, from), end = std::min(stretch.to, to);
-    float drawn = (stretch.drawnTo - stretch.drawnFrom) / (stretch.to - stretch.from);
-    return {begin, end, stretch.drawnFrom + (begin - stretch.from) * drawn,
-            stretch.drawnTo - (stretch.to - end) * drawn};
-}
-
-void Painter::Add(const Place& place, const Drawing* drawing, const std::vector<Stretch>& across,
-                  const std::vector<Stretch>& down)
-{
-    bool onPixels = !place.creeps && place.spot.Upright();
-    auto corner = [&](float x, float y) {
-        Vec2 at = place.spot({x, y});
-        return onPixels ? Vec2{std::round(at.x), std::round(at.y)} : at;
-    };
-    for (const Stretch& whole : down)
-    {
-        Stretch y = Cut(whole, 1 - place.fill.y, 1);
-        for (const Stretch& each : across)
-            if (Stretch x = Cut(each, 0, place.fill.x); x.from < x.to && y.from < y.to)
-                _stamps.push_back(
-                    {drawing,
-                     {corner(x.from, y.from), corner(x.to, y.from), corner(x.to, y.to), corner(x.from, y.to)},
-                     {x.drawnFrom, y.drawnFrom, x.drawnTo - x.drawnFrom, y.drawnTo - y.drawnFrom},
-                     place.color,
-                     place.clip});
+        Look own = look;
+        own.spot = SpotOf(_toScreen * sight.toWorld * turned, {flake.size / -2, flake.size / 2});
+        own.scale *= flake.scale;
+        own.usualScale *= flake.largest;
+        own.steady = _kind == Picture::Single;
+        own.creeps = true;
+        own.color = flake.color;
+        own.color.a *= sight.alpha;
+        _collage.Add(sprite, own);
     }
 }
 

@@ -1,0 +1,134 @@
+#include "drawing/Collage.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace engine
+{
+
+// A part of a side, and what it shows of the drawing, in its pixels.
+struct Collage::Stretch
+{
+    float from = 0, to = 1, drawnFrom = 0, drawnTo = 0;
+
+    // What of it lies in that part of the side.
+    Stretch Cut(float begin, float end) const
+    {
+        begin = std::max(from, begin);
+        end = std::min(to, end);
+        float drawn = (drawnTo - drawnFrom) / (to - from);
+        return {begin, end, drawnFrom + (begin - from) * drawn, drawnTo - (to - end) * drawn};
+    }
+
+    // A side in three parts, in pixels of the drawing. The outer ones keep their length as long as there is
+    // room. The inner one is stretched from the middle of its first pixel to that of its last, so nothing of
+    // the outer ones is mixed into it.
+    static std::vector<Stretch> Slices(float length, float drawn, float first, float last)
+    {
+        first = std::floor(first);
+        last = std::floor(last);
+        float squeeze = std::min(1.f, length / (first + last));
+        float begin = std::floor(first * squeeze), end = length - std::floor(last * squeeze);
+        float inner = std::max(1.f, drawn - first - last), edge = end - begin > inner ? 0.49f : 0;
+        return {{0, begin / length, 0, first},
+                {begin / length, end / length, first + edge, first + inner - edge},
+                {end / length, 1, drawn - last, drawn}};
+    }
+};
+
+static void StretchToPixels(Look& look)
+{
+    if (look.stretches && look.steady && look.spot.Upright())
+        look.spot = {look.spot.corner, WholePixels(look.spot.right), WholePixels(look.spot.down)};
+}
+
+// The pixels of its box that can be seen, from the upper left of that.
+static SDL_Rect SeenOf(const Look& look)
+{
+    SDL_FRect box = look.spot.Box();
+    int left = int(std::floor(box.x)), top = int(std::floor(box.y));
+    SDL_Rect around{left, top, int(std::ceil(box.w)) + 1, int(std::ceil(box.h)) + 1}, seen;
+    if (box.w <= 0 || box.h <= 0 || !SDL_IntersectRect(&around, &look.clip, &seen))
+        return {};
+    return {seen.x - left, seen.y - top, seen.w, seen.h};
+}
+
+void Collage::AddPlain(Look look)
+{
+    StretchToPixels(look);
+    Put(look, nullptr, {{}}, {{}});
+}
+
+void Collage::Add(const std::shared_ptr<const Motif>& motif, Look look)
+{
+    StretchToPixels(look);
+    SDL_Rect seen = SeenOf(look);
+    if (SDL_RectEmpty(&seen))
+        return;
+    const Spot& spot = look.spot;
+    Vec2 usual = spot.Size() * (look.usualScale / look.scale);
+    bool canBeCut = look.fill == Vec2{1, 1} || (spot.Upright() && spot.right.x > 0);
+    const Drawing& drawing =
+        look.steady && canBeCut
+            ? _drawings.Exact(motif, spot, seen)
+            : _drawings.Rough(motif, spot.Size(), look.stretches ? WholePixels(usual) : usual);
+    if (!Near(drawing.right, spot.right) || !Near(drawing.down, spot.down))
+    {
+        Vec2 size = drawing.Size();
+        return Put(look, &drawing, {{0, 1, 0, size.x}}, {{0, 1, 0, size.y}});
+    }
+    SDL_FRect box = spot.Box();
+    SDL_Rect whole = drawing.Whole(), part = drawing.part;
+    auto stretch = [](float from, float length, float all) -> Stretch {
+        return {from / all, (from + length) / all, from, from + length};
+    };
+    look.spot = {{box.x, box.y}, {float(whole.w), 0}, {0, float(whole.h)}};
+    Put(look, &drawing, {stretch(part.x, part.w, whole.w)}, {stretch(part.y, part.h, whole.h)});
+}
+
+void Collage::AddSliced(const std::shared_ptr<const Motif>& motif, Vec2 size, Edges slices, Look look)
+{
+    StretchToPixels(look);
+    SDL_Rect seen = SeenOf(look);
+    if (SDL_RectEmpty(&seen))
+        return;
+    Vec2 now = WholePixels(size * look.scale);
+    const Drawing& drawing =
+        look.steady ? _drawings.Exact(motif, {{}, {now.x, 0}, {0, now.y}}, {0, 0, int(now.x), int(now.y)})
+                    : _drawings.Rough(motif, now, WholePixels(size * look.usualScale));
+    Vec2 drawn = drawing.Size(), all = look.spot.Size(), unit{drawn.x / size.x, drawn.y / size.y};
+    Put(look, &drawing,
+        Stretch::Slices(all.x * drawn.x / now.x, drawn.x, slices.left * unit.x, slices.right * unit.x),
+        Stretch::Slices(all.y * drawn.y / now.y, drawn.y, slices.top * unit.y, slices.bottom * unit.y));
+}
+
+void Collage::Put(const Look& look, const Drawing* drawing, const std::vector<Stretch>& across,
+                  const std::vector<Stretch>& down)
+{
+    bool onPixels = !look.creeps && look.spot.Upright();
+    auto corner = [&](float x, float y) {
+        Vec2 at = look.spot({x, y});
+        return onPixels ? Vec2{std::round(at.x), std::round(at.y)} : at;
+    };
+    for (const Stretch& high : down)
+    {
+        Stretch y = high.Cut(1 - look.fill.y, 1);
+        for (const Stretch& wide : across)
+            if (Stretch x = wide.Cut(0, look.fill.x); x.from < x.to && y.from < y.to)
+                _stamps.push_back(
+                    {drawing,
+                     {corner(x.from, y.from), corner(x.to, y.from), corner(x.to, y.to), corner(x.from, y.to)},
+                     {x.drawnFrom, y.drawnFrom, x.drawnTo - x.drawnFrom, y.drawnTo - y.drawnFrom},
+                     look.color,
+                     look.clip});
+    }
+}
+
+void Collage::Finish()
+{
+    _drawings.Finish();
+    _canvas.Put(_stamps);
+    _stamps.clear();
+}
+
+} // namespace engine

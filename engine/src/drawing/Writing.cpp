@@ -1,0 +1,85 @@
+#include "drawing/Writing.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace engine
+{
+
+static constexpr float CapitalHeight = 0.7f; // as a part of the letters' size
+
+using Pattern = Owned<cairo_pattern_t, cairo_pattern_destroy>;
+
+static void Choose(cairo_t* context, Color color)
+{
+    cairo_set_source_rgba(context, color.r, color.g, color.b, color.a);
+}
+
+static void ChooseFading(cairo_t* context, Color upper, Color lower, float height)
+{
+    Pattern fade(cairo_pattern_create_linear(0, -height, 0, 0));
+    cairo_pattern_add_color_stop_rgb(fade.get(), 0, upper.r, upper.g, upper.b);
+    cairo_pattern_add_color_stop_rgb(fade.get(), 1, lower.r, lower.g, lower.b);
+    cairo_set_source(context, fade.get());
+}
+
+// The letters' own unit is that of the canvas. They stand on whole pixels, so their feet are sharp.
+static void Trace(cairo_t* context, const Writing::Run& run, float scale)
+{
+    cairo_translate(context, run.start.x * scale, std::round(run.start.y * scale));
+    cairo_scale(context, scale, scale);
+    cairo_new_path(context);
+    cairo_append_path(context, run.letters.get());
+}
+
+void Writing::Surround(cairo_t* context, const Run& run) const
+{
+    cairo_save(context);
+    Trace(context, run, scale);
+    Choose(context, font.outlineColor);
+    cairo_set_line_width(context, BoldWidth() + 2 * font.outline);
+    cairo_stroke(context);
+    cairo_restore(context);
+}
+
+void Writing::Fill(cairo_t* context, const Run& run) const
+{
+    cairo_save(context);
+    Trace(context, run, scale);
+    if (font.lowerColor)
+        ChooseFading(context, run.color, *font.lowerColor, font.size * CapitalHeight);
+    else
+        Choose(context, run.color);
+    cairo_fill_preserve(context);
+    cairo_set_line_width(context, BoldWidth());
+    cairo_stroke(context);
+    cairo_restore(context);
+}
+
+void Writing::WriteAll(cairo_t* context) const
+{
+    cairo_set_line_join(context, CAIRO_LINE_JOIN_ROUND);
+    if (font.outline > 0)
+        for (const Run& run : runs)
+            Surround(context, run);
+    for (const Run& run : runs)
+        Fill(context, run);
+}
+
+void Writing::operator()(cairo_t* context) const
+{
+    if (!font.shadow)
+        return WriteAll(context);
+    cairo_push_group(context);
+    WriteAll(context);
+    Pattern all(cairo_pop_group(context));
+    double depth = std::max(1.f, std::round(ShadowDepth() * scale));
+    cairo_translate(context, 0, depth);
+    Choose(context, *font.shadow);
+    cairo_mask(context, all.get());
+    cairo_translate(context, 0, -depth);
+    cairo_set_source(context, all.get());
+    cairo_paint(context);
+}
+
+} // namespace engine

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "drawing/Motif.h"
+#include "engine/core/Font.h"
+#include <vector>
+
+namespace engine
+{
+
+// Draws letters as a Font wants them to look.
+struct Writing
+{
+    struct Run
+    {
+        std::shared_ptr<cairo_path_t> letters; // seen from the start of their baseline
+        Color color;
+        Vec2 start;
+    };
+
+    Font font;
+    float scale = 1; // pixels for a unit
+    std::vector<Run> runs{};
+
+    float BoldWidth() const { return font.bold ? font.size * 0.03f : 0; } // of a stroke around each letter
+    float ShadowDepth() const { return font.shadow ? font.size * 0.06f : 0; }
+
+    void operator()(cairo_t* context) const; // a Brush
+
+private:
+    void WriteAll(cairo_t* context) const;
+    void Surround(cairo_t* context, const Run& run) const;
+    void Fill(cairo_t* context, const Run& run) const;
+};
+
+} // namespace engine
