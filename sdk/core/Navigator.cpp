@@ -33,7 +33,6 @@ Later<std::any> Navigator::NavigateTo(const RoutePath& path, RouteArgs args, boo
 
 Later<std::any> Navigator::Replace(Route route)
 {
-    Settle();
     if (!_stack.empty())
         Close({});
     return Open(std::move(route));
@@ -51,7 +50,6 @@ Later<std::any> Navigator::Replace(const RoutePath& path, RouteArgs args, bool i
 
 void Navigator::Back(std::any result)
 {
-    Settle();
     if (_stack.empty())
         throw std::logic_error("No route to go back to");
     Uncover(Close(std::move(result)));
@@ -84,17 +82,16 @@ bool Navigator::IsOnTop(const RoutePath& path) const
 // A page that has ended without being closed counts as closed from now on.
 void Navigator::Settle()
 {
-    bool topIsLost = !_stack.empty() && !_stack.back().page;
+    if (!_stack.empty() && _stack.back().page.Ending())
+        Back();
     ForgetLost();
-    if (topIsLost)
-        Uncover(CurrentRoutePath());
 }
 
 void Navigator::ForgetLost()
 {
     std::vector<Route> lost;
     for (Route& route : std::exchange(_stack, {}))
-        (route.page ? _stack : lost).push_back(std::move(route));
+        (route.page.Ending() ? lost : _stack).push_back(std::move(route));
     for (const Route& route : lost)
         route.result({});
 }
@@ -130,9 +127,12 @@ RoutePath Navigator::Close(std::any result)
 {
     Route route = std::move(_stack.back());
     _stack.pop_back();
-    if (Ref<LifecycleController> controller = route.page->Controller())
-        controller->Dispose();
-    route.page->OnNavigationDestroy();
+    if (route.page)
+    {
+        if (Ref<LifecycleController> controller = route.page->Controller())
+            controller->Dispose();
+        route.page->OnNavigationDestroy();
+    }
     route.result(std::move(result));
     ForgetLost();
     return route.path;

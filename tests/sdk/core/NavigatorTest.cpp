@@ -124,6 +124,28 @@ TEST_F(NavigatorTest, TheTopmostPageMayEndWithoutBeingClosed)
     EXPECT_EQ(Said(), "home in (bar>home) home out bar+ (home>bar) ");
 }
 
+TEST_F(NavigatorTest, WhoClosesAPageThatHasEndedClosesNoOther)
+{
+    Open("home");
+    Ref<Page> shop = Make("shop");
+    auto result = navigator.NavigateTo(shop);
+    shop->node.DestroyNow();
+    Said();
+    navigator.Back(5);
+    EXPECT_EQ(Said(), "home in ");
+    EXPECT_EQ(std::any_cast<int>(*result.Result()), 5);
+}
+
+TEST_F(NavigatorTest, TwoPagesMayCloseInOneFrame)
+{
+    Open("home");
+    Ref<Page> shop = Open("shop");
+    Open("coins");
+    shop->node.Destroy();
+    navigator.Back();
+    EXPECT_EQ(navigator.CurrentRoutePath(), RoutePath("home"));
+}
+
 TEST_F(NavigatorTest, AClosedPageMayEndTheOneBelow)
 {
     Open("home");
