@@ -2,6 +2,7 @@
 #include "engine/assets/Assets.h"
 #include "engine/assets/Register.h"
 #include "engine/host/Device.h"
+#include <cmath>
 
 namespace engine
 {
@@ -76,6 +77,11 @@ TEST_F(NodeTest, WhatATemplateGetsWrongNamesThePlace)
     EXPECT_EQ(error("WrongMember"), "WrongMember: WrongMember/a has no member 'colour'");
     EXPECT_EQ(error("WrongComponent"), "WrongComponent: WrongComponent wants an unknown component 'Conter'");
     EXPECT_EQ(error("WrongSetting"), "WrongSetting: WrongSetting: Counter has no setting 'cout'");
+    EXPECT_EQ(error("WrongFont"), "WrongFont: WrongFont can't have {\"sise\":30} as font");
+    EXPECT_EQ(error("WrongAnimation"),
+              "WrongAnimation: WrongAnimation: animation 'hop' can't have \"b\" as sprite");
+    EXPECT_EQ(error("WrongTarget"), "WrongTarget: no 'b' below WrongTarget");
+    EXPECT_EQ(error("UsesItself"), "UsesItself uses itself");
     EXPECT_EQ(error("WithoutLabel"), "WithoutLabel: no 'label' below WithoutLabel");
     EXPECT_TRUE(Scene::Root().Children().empty());
 }
@@ -114,6 +120,35 @@ TEST_F(NodeTest, NodesMoveWithTheirNumbersOrWithTheirPlace)
     EXPECT_EQ(node->position, (Vec2{10, 20}));
 }
 
+TEST_F(NodeTest, NumbersWithoutSenseDoNoHarm)
+{
+    float nothing = std::nanf("");
+    for (float scale : {0.f, nothing, INFINITY})
+        for (float size : {0.f, -100.f, nothing, INFINITY})
+            for (auto kind : {Layout::Free, Layout::Row, Layout::Column, Layout::Grid})
+            {
+                Ref<Node> box = Scene::Root().Add("box"), child = box->Add("child");
+                box->blocks = child->blocks = true;
+                box->size = {size, size};
+                box->scale = scale;
+                box->hugsHeight = true;
+                box->layout = {.kind = kind, .spacing = size, .cell = {0, size}, .perLine = -1};
+                child->share = size;
+                player.Wait(0.05f);
+                Scene::Press({0, 0});
+                Scene::Release({nothing, size});
+                child->LiftInto(Scene::Root());
+                box->Destroy();
+                child->Destroy();
+            }
+    Ref<Node> flat = Scene::Root().Add("flat"), icon = Scene::Root().Add("icon");
+    flat->scale = 0;
+    icon->position = {5, 7};
+    icon->LiftInto(flat);
+    EXPECT_EQ(icon->scale, 1);
+    EXPECT_EQ(icon->position, (Vec2{0, 0}));
+}
+
 TEST_F(NodeTest, SizesFollowTheAnchors)
 {
     Ref<Node> parent = Scene::Root().Add("parent"), node = parent->Add("node");
@@ -150,6 +185,20 @@ TEST_F(NodeTest, AnimationsHaveALengthAndAnEnd)
     EXPECT_TRUE(playing.Done());
     EXPECT_EQ(bar->Child("label")->alpha, 0.5f);
     EXPECT_EQ(bar->scale, 2);
+}
+
+TEST_F(NodeTest, AnAnimationCanBeFasterAndIsReplacedByTheNext)
+{
+    Ref<Node> bar = Scene::Root().AddTemplate("Bar");
+    Task first = bar->Play("appear"), second = bar->Play("appear", 3);
+    EXPECT_FALSE(first.Running() || first.Done());
+    bar->ScaleTo(5, 0.1f); // takes over what it wants, and the rest goes on
+    player.Wait(0.24f);
+    EXPECT_TRUE(second.Running());
+    player.Wait(0.02f);
+    EXPECT_TRUE(second.Done());
+    EXPECT_EQ(bar->scale, 5);
+    EXPECT_EQ(bar->Child("label")->alpha, 0.5f);
 }
 
 TEST_F(NodeTest, TheIdleAnimationGoesRoundWhileItsNodeIsVisible)

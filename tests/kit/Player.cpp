@@ -1,6 +1,7 @@
 #include "kit/Player.h"
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
+#include "engine/host/Device.h"
 #include <cmath>
 #include <gtest/gtest.h>
 
@@ -11,6 +12,9 @@ Player::Player()
 {
     Scene::End();
     Random::Seed(1);
+    Device& phone = ThisDevice();
+    phone.pixels = phone.design = {1080, 2340};
+    phone.safeArea = {};
     _listening = Log::Listen([this](Log::Kind kind, std::string_view text) {
         if (kind < Log::Kind::Error)
             return;
@@ -21,10 +25,9 @@ Player::Player()
 
 Player::~Player()
 {
+    Scene::End();
     for (const std::string& error : Errors())
         ADD_FAILURE() << "logged: " << error;
-    _listening.reset();
-    Scene::End();
 }
 
 std::vector<std::string> Player::Errors()

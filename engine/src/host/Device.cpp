@@ -11,6 +11,8 @@ Device& ThisDevice()
 
 Vec2 Device::Canvas() const
 {
+    if (!(pixels.x > 0 && pixels.y > 0)) // a window that is just being folded up
+        return design;
     return matchesHeight ? Vec2{design.y * pixels.x / pixels.y, design.y}
                          : Vec2{design.x, design.x * pixels.y / pixels.x};
 }

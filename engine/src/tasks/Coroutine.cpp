@@ -68,14 +68,7 @@ void detail::CloseJob(const std::shared_ptr<Job>& job)
 
 Finally::~Finally()
 {
-    try
-    {
-        _action();
-    }
-    catch (...)
-    {
-        LogCaught("Finally");
-    }
+    Guarded("Finally", _action);
 }
 
 } // namespace engine

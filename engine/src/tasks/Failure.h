@@ -14,6 +14,19 @@ std::string WhereIs(const Object& object);
 void LogCaught(const std::string& place);
 
 // Runs a piece of the game. What it throws is logged, and the engine goes on with the next.
+template <class Action> void Guarded(const char* place, Action&& action)
+{
+    try
+    {
+        action();
+    }
+    catch (...)
+    {
+        LogCaught(place);
+    }
+}
+
+// `what` of the object it is follows its place: "::OnStart".
 template <class Action> void Guarded(const Object& object, const char* what, Action&& action)
 {
     try

@@ -14,6 +14,7 @@ struct Life : detail::Life
     explicit Life(Object& object) : object(object) {}
 
     Object& object;
+    bool knowsItsEnd = false;             // OnDestroy has been called, or is just being
     std::list<std::shared_ptr<Job>> jobs; // under way, in the order in which they began
 };
 

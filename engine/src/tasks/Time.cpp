@@ -32,11 +32,17 @@ void Time::KeepSpeed()
         game.frameEnd = game.now + (real.frameEnd - real.now) * wanted;
 }
 
+void Time::BeginFrame()
+{
+    ++frameNumber;
+    thisFrame = std::exchange(nextFrame, {});
+    std::ranges::move(std::exchange(nextFrameEnd, {}), std::back_inserter(frameEnd));
+}
+
 // Both clocks run side by side, so that all ends in the order in which it is due, whichever of them it goes by.
 // What ends may begin new waits, end others, and change the speed.
 void Time::Pass(double seconds)
 {
-    std::ranges::move(std::exchange(nextFrameEnd, {}), std::back_inserter(frameEnd));
     double before = game.now;
     real.frameEnd = real.now + seconds;
     game.frameEnd = game.now + seconds * game.speed;
@@ -65,9 +71,9 @@ void Time::StepChanges()
         std::shared_ptr(changes[i])->Step();
 }
 
-void Time::EndNextFrames()
+void Time::EndThisFrame()
 {
-    for (const JobRef& job : std::exchange(nextFrame, {}))
+    for (const JobRef& job : std::exchange(thisFrame, {}))
         job->Close();
 }
 

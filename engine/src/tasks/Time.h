@@ -34,12 +34,13 @@ struct Time
     float frameSeconds = 0;
 
     std::vector<std::shared_ptr<Change>> changes; // under way
-    std::vector<JobRef> nextFrame, frameEnd, nextFrameEnd;
+    std::vector<JobRef> thisFrame, nextFrame, frameEnd, nextFrameEnd;
     std::vector<Task> orphans; // the signals that they wait for are gone
 
+    void BeginFrame();
     void Pass(double seconds);
-    void EndNextFrames();
-    bool EndFrame(); // these two: false when nobody waited
+    void EndThisFrame();
+    bool EndFrame(); // false when nobody waited
     bool StopOrphans();
 
 private:

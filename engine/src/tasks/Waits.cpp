@@ -1,5 +1,6 @@
 #include "Engine.h"
 #include "engine/core/Scene.h"
+#include "tasks/Failure.h"
 #include "tasks/Time.h"
 
 namespace engine
@@ -26,7 +27,7 @@ Task RealSeconds(float seconds)
 static Task RunAfter(float seconds, std::function<void()> action)
 {
     co_await Seconds(seconds);
-    action();
+    Guarded("Scene::After", action);
 }
 
 Task Scene::After(float seconds, std::function<void()> action)

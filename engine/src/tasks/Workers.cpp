@@ -132,14 +132,7 @@ void RunPosted()
 {
     TheWorkers().WaitForTurns();
     for (const auto& action : TakePosted())
-        try
-        {
-            action();
-        }
-        catch (...)
-        {
-            LogCaught("PostToMain");
-        }
+        Guarded("PostToMain", action);
 }
 
 void EndWorkers()

@@ -44,6 +44,8 @@ void BringToRest(Object& object)
 
 static void Tell(Part& part)
 {
+    if (std::exchange(Engine::LifeOf(*part.component).knowsItsEnd, true))
+        return;
     if (std::exchange(part.isVisible, false))
         Engine::Call(*part.component, Engine::OnHide);
     Engine::Call(*part.component, Engine::OnDestroy);
@@ -66,10 +68,10 @@ static void Detach(Component& component)
 
 void End(Object& object)
 {
-    if (Engine::LifeOf(object).over)
-        return;
     auto* node = dynamic_cast<Node*>(&object);
     auto* component = dynamic_cast<Component*>(&object);
+    if (Engine::LifeOf(object).over || (node && std::exchange(Engine::LifeOf(object).knowsItsEnd, true)))
+        return;
     for (Part* part : PartsBelow(node ? *node : component->node))
         if (node || part->component == component)
             Tell(*part);
@@ -113,6 +115,12 @@ static void Destroy(Object& object)
     destroyed.push_back(object);
 }
 
+static void KeepRoot(const Node& node)
+{
+    if (!Engine::TreeOf(node).parent)
+        throw std::logic_error("the root is there as long as the program");
+}
+
 void Component::Destroy()
 {
     engine::Destroy(*this);
@@ -120,11 +128,13 @@ void Component::Destroy()
 
 void Node::Destroy()
 {
+    KeepRoot(*this);
     engine::Destroy(*this);
 }
 
 void Node::DestroyNow()
 {
+    KeepRoot(*this);
     BringToRest(*this);
     End(*this);
 }

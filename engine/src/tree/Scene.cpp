@@ -1,6 +1,7 @@
 #include "engine/core/Scene.h"
 #include "Engine.h"
 #include "audio/Mixer.h"
+#include "engine/core/Finally.h"
 #include "engine/host/Device.h"
 #include "layout/LayOut.h"
 #include "pointer/Touches.h"
@@ -66,7 +67,8 @@ void Scene::Frame(float seconds)
     Time& time = TheTime();
     if (std::exchange(time.isPassing, true))
         throw std::logic_error("a frame can't pass within a frame");
-    ++time.frameNumber;
+    Finally passed([&] { time.isPassing = false; });
+    time.BeginFrame();
     TellDevice();
     StartComponents();
 
@@ -74,7 +76,7 @@ void Scene::Frame(float seconds)
     time.Pass(std::max(0.f, seconds));
     TheMixer().Pass(std::max(0.f, seconds), isPaused);
     RunPosted();
-    time.EndNextFrames();
+    time.EndThisFrame();
     PlayIdle(Root());
     CallComponents(time.frameSeconds);
 
@@ -82,7 +84,6 @@ void Scene::Frame(float seconds)
     if (TellSizes())
         Settle();
     Failure::LogUnseen();
-    time.isPassing = false;
 }
 
 // ---------------------------------------------------------------- the end
@@ -97,7 +98,10 @@ void Scene::End()
 {
     StopLastingTasks();
     if (root)
-        root->DestroyNow();
+    {
+        BringToRest(*root);
+        engine::End(*root);
+    }
     EndDestroyed();
     StopLastingTasks(); // whose began when the others ended
     EndWorkers();

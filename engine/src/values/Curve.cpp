@@ -27,7 +27,7 @@ static float Between(const Curve::Key& from, const Curve::Key& to, float time)
         (Bend(0, left, 1 - right, 1, middle) < part ? low : high) = middle;
     }
     return Bend(from.value, from.value + from.slopeOut * left * length,
-                to.value - to.slopeIn * right * length, to.value, (low + high) / 2);
+                to.value - to.slopeIn * right * length, to.value, low);
 }
 
 static float Wrap(float time, float begin, float end, Curve::Beyond beyond)

@@ -1,0 +1,163 @@
+#include "Actor.h"
+#include "engine/core/Finally.h"
+#include "engine/core/Later.h"
+#include "engine/core/Service.h"
+#include <malloc.h>
+#if __has_feature(address_sanitizer)
+#include <sanitizer/allocator_interface.h>
+#endif
+
+namespace engine
+{
+
+static size_t Memory()
+{
+#if __has_feature(address_sanitizer)
+    return __sanitizer_get_current_allocated_bytes();
+#else
+    return mallinfo2().uordblks;
+#endif
+}
+
+using EndTest = EngineTest;
+
+// A screen with one of everything that could hold on to it.
+class Page : public Component
+{
+public:
+    static inline int alive = 0;
+    Signal<> left;
+
+    Page()
+    {
+        ++alive;
+        Scene::AnyPress().Calls(this, [] {});
+        node.clicked.Calls(this, [] {});
+        Every(0.1f, [] {});
+        Glow();
+        Choose();
+    }
+    ~Page() override { --alive; }
+
+    Task Glow()
+    {
+        for (;;)
+            co_await node.FadeTo(1 - node.alpha, 0.1f);
+    }
+    Task Choose()
+    {
+        Finally end([this] { left(); });
+        co_await Any(node.clicked, Scene::BackKey(), node.Add("row")->clicked, Seconds(100));
+    }
+};
+
+static Task WaitFor(Ref<Page> page)
+{
+    co_await page->left;
+    co_await page->left; // never comes
+}
+
+TEST_F(EndTest, FiveHundredScreensLeaveNothingBehind)
+{
+    auto openAndClose = [&](int times) {
+        for (int i = 0; i < times; ++i)
+        {
+            Ref<Page> page = Make<Page>();
+            WaitFor(page);
+            player.Wait(0.05f);
+            page->node.Copy();
+            page->node.Destroy();
+            Scene::Root().Children().back()->Destroy();
+            player.Wait(0.05f);
+        }
+        return Memory();
+    };
+    size_t before = openAndClose(20);
+    EXPECT_EQ(openAndClose(500), before);
+    EXPECT_EQ(Page::alive, 0);
+}
+
+// Ends the branch that it is in, in one of its hooks.
+class Closer : public Component
+{
+public:
+    static inline std::string hook;
+    static inline bool atOnce = false;
+
+private:
+    void End(const std::string& here)
+    {
+        if (here != hook)
+            return;
+        said += here + ",";
+        atOnce ? node.Parent()->DestroyNow() : node.Parent()->Destroy();
+        node.Add("late")->Add<Closer>(); // goes with it
+    }
+
+    void OnShow() override { End("show"); }
+    void OnStart() override { End("start"); }
+    void OnFrame(float) override { End("frame"); }
+    void OnResize() override { End("resize"); }
+    void OnHide() override { End("hide"); }
+    void OnDestroy() override { End("destroy"); }
+};
+
+TEST_F(EndTest, AScreenMayBeClosedInItsOwnHooks)
+{
+    for (bool atOnce : {false, true})
+        for (std::string hook : {"show", "start", "frame", "resize", "hide", "destroy"})
+        {
+            Closer::atOnce = atOnce;
+            Closer::hook = hook;
+            Ref<Node> screen = Scene::Root().Add("screen");
+            for (int i = 0; i < 3; ++i)
+                if (screen)
+                    screen->Add("panel")->Add<Closer>();
+            player.Wait(0.1f);
+            if (hook == "hide" || hook == "destroy")
+                screen->Destroy();
+            player.Wait(0.1f);
+            EXPECT_FALSE(screen) << hook;
+            EXPECT_TRUE(Scene::Root().Children().empty()) << hook;
+        }
+}
+
+struct Office : Service
+{
+    Task Work(std::string name)
+    {
+        Finally end([name] { said += name + ","; });
+        co_await Seconds(1000);
+        said += "never";
+    }
+};
+
+static Task WorkAlone()
+{
+    Finally end([] { said += "alone,"; });
+    co_await Scene::BackKey();
+    said += "never";
+}
+
+TEST_F(EndTest, TasksThatAreStillUnderWayEndWithTheProgram)
+{
+    static Office office; // outlives it
+    office.Work("office");
+    WorkAlone();
+    The<Office>().Work("other office");
+    Ref<Page> page = Make<Page>();
+    page->left.Calls(&office, [] { said += "page,"; });
+    Scene::End();
+    EXPECT_EQ(said, "office,alone,other office,page,");
+    EXPECT_EQ(Page::alive, 0);
+    player.Wait(2000);
+}
+
+TEST_F(EndTest, AFrameCanNotPassWithinAFrame)
+{
+    Scene::After(0.1f, [] { Scene::Frame(1); });
+    player.Wait(0.5f);
+    EXPECT_EQ(player.Errors().size(), 1);
+}
+
+} // namespace engine
