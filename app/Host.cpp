@@ -1,6 +1,7 @@
 #include "app/Host.h"
 
 #include "app/Options.h"
+#include "engine/audio/Speaker.h"
 #include "engine/core/Scene.h"
 #include "engine/host/Window.h"
 #include <algorithm>
@@ -21,7 +22,8 @@ static std::unique_ptr<Window> OpenWindow(Vec2 screen)
 }
 
 Host::Host(const Options& options)
-    : _window(options.headless ? nullptr : OpenWindow(options.screen)), _speed(options.speed)
+    : _window(options.headless ? nullptr : OpenWindow(options.screen)),
+      _speaker(options.headless ? nullptr : std::make_unique<Speaker>()), _speed(options.speed)
 {
     for (int signal : {SIGINT, SIGTERM})
         std::signal(signal, [](int) { isAskedToQuit = true; });

@@ -5,6 +5,7 @@
 
 namespace engine
 {
+class Speaker;
 class Window;
 }
 
@@ -32,6 +33,7 @@ private:
     float SecondsSinceLast();
 
     std::unique_ptr<engine::Window> _window;
+    std::unique_ptr<engine::Speaker> _speaker;
     const float _speed;
     std::chrono::steady_clock::time_point _last = std::chrono::steady_clock::now();
 };

@@ -19,7 +19,7 @@ struct Options
     engine::Vec2 screen{1080, 2340}; // in pixels, and so the safe area
     engine::Edges safeArea;
     float dpi = 440;
-    std::string language = "en";
+    std::string language; // empty: the user's own
     float speed = 1;
     bool help = false;
 };

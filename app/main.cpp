@@ -21,6 +21,8 @@ static void BuildPhone(const Options& options, const DataFolder& data)
     phone.safeArea = options.safeArea;
     phone.dpi = options.dpi;
     phone.language = options.language;
+    if (options.language.empty())
+        phone.language = options.headless ? "en" : SystemLanguage(); // so that it is the same run everywhere
     phone.dataFolder = data.path;
     Random::Seed(options.seed ? *options.seed : std::random_device()());
     if (options.unixMs || options.headless) // whose hours pass in a moment

@@ -116,6 +116,7 @@ TEST_F(ProgramTest, DrawsTheSameTwice)
 TEST_F(ProgramTest, PlaysInAWindowAndStaysOpen)
 {
     setenv("SDL_VIDEODRIVER", "dummy", true);
+    setenv("SDL_AUDIODRIVER", "dummy", true);
     std::string data = "--data " + folder.path + "/data ";
     EXPECT_EQ(Program(data + Script("expect txt_title\nquit")).End(), 0);
 

@@ -12,21 +12,29 @@ static void Fill(void*, Uint8* stereo, int bytes)
     TheMixer().Mix(reinterpret_cast<float*>(stereo), bytes / int(2 * sizeof(float)));
 }
 
-Speaker::Speaker()
+static SDL_AudioDeviceID Open()
 {
+    if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0)
+        return 0;
+    if (SDL_GetNumAudioDevices(false) ==
+        0) // trying all the same makes some system libraries complain at length
+        return SDL_SetError("this machine has no sound device"), 0;
     SDL_AudioSpec wanted{};
     wanted.freq = Sounding::Rate;
     wanted.format = AUDIO_F32SYS;
     wanted.channels = 2;
     wanted.samples = 512; // 12 ms
     wanted.callback = Fill;
-    if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0)
-        _device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
+    return SDL_OpenAudioDevice(nullptr, false, &wanted, nullptr, 0);
+}
+
+Speaker::Speaker() : _device(Open())
+{
     TheMixer().isHeard = _device != 0;
     if (_device)
-        SDL_PauseAudioDevice(_device, 0);
+        SDL_PauseAudioDevice(_device, false);
     else
-        Log::Info(std::string("There is no sound: ") + SDL_GetError());
+        Log::Info(std::string("Sounds are not heard: ") + SDL_GetError());
 }
 
 Speaker::~Speaker()

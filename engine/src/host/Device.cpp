@@ -1,5 +1,10 @@
 #include "engine/host/Device.h"
 
+#include "engine/core/Log.h"
+#include <SDL2/SDL.h>
+#include <algorithm>
+#include <cstdlib>
+
 namespace engine
 {
 
@@ -27,6 +32,53 @@ Vec2 Device::ToPixel(Vec2 world) const
 {
     float unit = Canvas().x / pixels.x;
     return {world.x / unit + pixels.x / 2, pixels.y / 2 - world.y / unit};
+}
+
+static bool HasDesktop()
+{
+    const char* driver = SDL_GetCurrentVideoDriver(); // none before there is a window
+    return driver && driver != std::string("dummy") && driver != std::string("offscreen");
+}
+
+static bool HasScheme(const std::string& url)
+{
+    auto isLetter = [](char c) { return (c | 32) >= 'a' && (c | 32) <= 'z'; };
+    auto fits = [=](char c) {
+        return isLetter(c) || (c >= '0' && c <= '9') || c == '+' || c == '-' || c == '.';
+    };
+    size_t colon = url.find(':');
+    return colon != url.npos && isLetter(url[0]) && std::all_of(url.begin(), url.begin() + long(colon), fits);
+}
+
+void Device::OpenLink(const std::string& url)
+{
+    if (!HasScheme(url))
+        return Log::Warning("This is no link: " + url);
+    openedLink = url;
+    if (HasDesktop() && SDL_OpenURL(url.c_str()) != 0)
+        Log::Warning("Can't open " + url + ": " + SDL_GetError());
+}
+
+void Device::CopyText(const std::string& text)
+{
+    copiedText = text;
+    if (HasDesktop() && SDL_SetClipboardText(text.c_str()) != 0)
+        Log::Warning(std::string("Can't copy a text: ") + SDL_GetError());
+}
+
+std::string SystemLanguage()
+{
+    for (const char* name : {"LC_ALL", "LC_MESSAGES", "LANG"})
+    {
+        const char* value = std::getenv(name);
+        if (!value || !*value)
+            continue;
+        std::string locale = value; // "pt_BR.UTF-8", "sr_RS@latin", "C"
+        locale.resize(std::min(locale.find_first_of(".@"), locale.size()));
+        std::ranges::replace(locale, '_', '-');
+        return locale == "C" || locale == "POSIX" ? "en" : locale;
+    }
+    return "en";
 }
 
 } // namespace engine

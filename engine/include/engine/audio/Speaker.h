@@ -13,7 +13,7 @@ public:
     Speaker(const Speaker&) = delete;
 
 private:
-    unsigned _device = 0;
+    unsigned _device;
 };
 
 } // namespace engine

@@ -14,8 +14,8 @@ struct Device
     Vec2 pixels{1080, 2340};
     Edges safeArea; // what notch and bars take from the picture, in pixels
     float dpi = 440;
-    std::string language = "en";
-    std::string dataFolder; // kept between starts
+    std::string language = "en"; // with its country, where that is known: "pt-BR"
+    std::string dataFolder;      // kept between starts
 
     // The canvas is exactly as wide as the design, or exactly as high.
     Vec2 design{1080, 2340};
@@ -30,10 +30,16 @@ struct Device
     Signal<bool> paused, focused;
     Signal<> quitting;
 
-    void OpenLink(const std::string& url);
+    void OpenLink(const std::string& url); // in whatever the system has for it: "https://..", "mailto:.."
     void CopyText(const std::string& text);
+
+    // The last of each. Without a window that is all that happens.
+    std::string openedLink, copiedText;
 };
 
 Device& ThisDevice();
+
+// The language of the desktop's user.
+std::string SystemLanguage();
 
 } // namespace engine
