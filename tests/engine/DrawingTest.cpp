@@ -63,6 +63,18 @@ TEST_F(DrawingTest, AFullSpriteLooksAsItWasMade)
     EXPECT_EQ(At({-198, 298}) + At({-202, 200}) + At({-100, 302}), "FF0000000000000000"); // sharp edges
 }
 
+TEST_F(DrawingTest, OfALargeSpriteAllIsThereThatCanBeSeen)
+{
+    for (float x : {0.f, 1.f, 2.f, 3.f})
+    {
+        Ref<Node> node = Add("quarters", {x, 0}, {2340, 2340});
+        Draw();
+        EXPECT_EQ(At({-539, 1169}) + At({539, 1169}), "FF000000FF00") << x;
+        EXPECT_EQ(At({-539, -1169}) + At({539, -1169}), "0000FFFFFFFF") << x;
+        node->DestroyNow();
+    }
+}
+
 TEST_F(DrawingTest, MembersOfANodeChangeIt)
 {
     struct Case

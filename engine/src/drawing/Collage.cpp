@@ -42,7 +42,8 @@ static void StretchToPixels(Look& look)
         look.spot = {look.spot.corner, WholePixels(look.spot.right), WholePixels(look.spot.down)};
 }
 
-// The pixels of its box that can be seen, from the upper left of that.
+// The pixels of its box that can be seen, from the upper left of that; one more on each side, as the box may
+// still move to whole pixels.
 static SDL_Rect SeenOf(const Look& look)
 {
     SDL_FRect box = look.spot.Box();
@@ -50,7 +51,7 @@ static SDL_Rect SeenOf(const Look& look)
     SDL_Rect around{left, top, int(std::ceil(box.w)) + 1, int(std::ceil(box.h)) + 1}, seen;
     if (box.w <= 0 || box.h <= 0 || !SDL_IntersectRect(&around, &look.clip, &seen))
         return {};
-    return {seen.x - left, seen.y - top, seen.w, seen.h};
+    return {seen.x - left - 1, seen.y - top - 1, seen.w + 2, seen.h + 2};
 }
 
 void Collage::AddPlain(Look look)

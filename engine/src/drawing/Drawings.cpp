@@ -9,7 +9,8 @@ namespace engine
 {
 
 static constexpr int Large = 512 * 512;            // pixels of which only the visible part is drawn
-static constexpr int BandPixels = 256 * 512;       // that one thread draws in one go
+static constexpr int Helpers = 4;                  // threads that draw what is new
+static constexpr int Small = 256 * 256;            // pixels that are not worth being shared by them
 static constexpr long LongUnused = 600;            // frames
 static constexpr long MostPixels = 12'000'000;     // that are kept for what is not shown now
 static constexpr float Coarse = 1.5f, Fine = 2.5f; // how far a rough one may be stretched and squeezed
@@ -73,7 +74,8 @@ static void InParallel(const std::vector<std::function<void()>>& works)
             works[i]();
     };
     std::vector<std::jthread> helpers;
-    for (size_t i = 1; i < std::min<size_t>({works.size() / 2, 4, std::thread::hardware_concurrency()}); ++i)
+    for (size_t i = 1; i < std::min<size_t>({works.size() / 2, Helpers, std::thread::hardware_concurrency()});
+         ++i)
         helpers.emplace_back(help);
     help();
 }
@@ -99,7 +101,8 @@ void Drawings::Finish()
     {
         Bitmap& bitmap = bitmaps.emplace_back(drawing->part.w, drawing->part.h);
         Brush brush = BrushFor(*motif, *drawing);
-        int rows = std::max(1, BandPixels / bitmap.width);
+        int bands = std::clamp(bitmap.width * bitmap.height / Small, 1, Helpers);
+        int rows = (bitmap.height + bands - 1) / bands;
         for (int from = 0; from < bitmap.height; from += rows)
             works.push_back([&bitmap, brush, from, to = std::min(from + rows, bitmap.height)] {
                 bitmap.Paint(brush, from, to);
