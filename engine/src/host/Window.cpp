@@ -46,6 +46,14 @@ static SdlWindow Open(const std::string& title, Vec2 size)
     return window;
 }
 
+static uint32_t DividedByAlpha(uint32_t pixel)
+{
+    uint32_t alpha = std::max(1u, pixel >> 24), divided = pixel & 0xFF000000;
+    for (int shift : {0, 8, 16})
+        divided |= (pixel >> shift & 255) * 255 / alpha << shift;
+    return divided;
+}
+
 static void SetIcon(SDL_Window& window, const std::string& icon)
 {
     std::shared_ptr<const Sprite> sprite = Sprite::At(icon);
@@ -53,6 +61,7 @@ static void SetIcon(SDL_Window& window, const std::string& icon)
         return;
     constexpr int Side = 128;
     Bitmap bitmap(Side, Side, sprite->BrushFor({Side, Side}));
+    std::transform(bitmap.Row(0), bitmap.Row(Side), bitmap.Row(0), DividedByAlpha);
     Owned<SDL_Surface, SDL_FreeSurface> surface(SDL_CreateRGBSurfaceWithFormatFrom(
         bitmap.Row(0), Side, Side, 32, Side * int(sizeof(uint32_t)), SDL_PIXELFORMAT_ARGB8888));
     SDL_SetWindowIcon(&window, surface.get());
@@ -78,7 +87,6 @@ struct Window::Inside
     SDL_Rect Picture() const;
     Vec2 ToWorld(Vec2 part) const;
     Vec2 MouseAt(int x, int y) const;
-    bool Holds(Vec2 world) const;
 
     bool Hear(const SDL_Event& event);
     void HearWindow(Uint8 event);
