@@ -8,6 +8,7 @@
 #include "engine/core/Random.h"
 #include "engine/core/Scene.h"
 #include "engine/host/Device.h"
+#include "game/Components.h"
 #include <iostream>
 #include <random>
 
@@ -33,6 +34,7 @@ static void BuildPhone(const Options& options, const DataFolder& data)
 static void Play(const Options& options, const Script& script)
 {
     Host host(options);
+    game::RegisterGame();
     Scene::Root().AddTemplate("FirstScene");
     host.Frame();
     Person person(host);

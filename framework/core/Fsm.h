@@ -49,7 +49,7 @@ public:
         }
         _current = &next;
         next.args = std::move(args);
-        next.OnEnter();
+        _current->OnEnter();
     }
 
     void Update()

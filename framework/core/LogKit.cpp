@@ -45,6 +45,18 @@ void LogKit::Exception(const std::exception& exception)
     Logger().Exception(exception);
 }
 
+void LogKit::Guard(const std::function<void()>& step)
+{
+    try
+    {
+        step();
+    }
+    catch (const std::exception& error)
+    {
+        Exception(error);
+    }
+}
+
 void LogKit::SetLogger(std::shared_ptr<ILogger> logger)
 {
     Installed() = logger ? std::move(logger) : std::make_shared<DefaultLogger>();

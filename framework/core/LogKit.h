@@ -1,6 +1,7 @@
 #pragma once
 
 #include <exception>
+#include <functional>
 #include <memory>
 #include <string>
 
@@ -36,6 +37,9 @@ void I(const std::string& msg);
 void W(const std::string& msg);
 void E(const std::string& msg);
 void Exception(const std::exception& exception);
+
+// For a step among others: what it throws is logged, and the next one comes all the same.
+void Guard(const std::function<void()>& step);
 
 // None brings back the default one. Before other threads are started.
 void SetLogger(std::shared_ptr<ILogger> logger);

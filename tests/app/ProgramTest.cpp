@@ -24,6 +24,15 @@ public:
         return line;
     }
 
+    // Reads on until a line has that text in it; the log comes in between.
+    bool Says(const std::string& text)
+    {
+        while (!std::feof(_output))
+            if (Line().find(text) != std::string::npos)
+                return true;
+        return false;
+    }
+
     void Signal(int signal) { kill(_pid, signal); }
 
     // Its exit code, once it has ended.
@@ -58,7 +67,7 @@ TEST_F(ProgramTest, EndsWithTheScriptInAHeadlessRun)
     EXPECT_EQ(Program("--headless " + Script("quit\nexpect nothing")).End(), 0);
 
     Program failing("--headless " + Script("expect nothing"));
-    EXPECT_NE(failing.Line().find("script:1: expect nothing: there is no nothing"), std::string::npos);
+    EXPECT_TRUE(failing.Says("script:1: expect nothing: there is no nothing"));
     EXPECT_EQ(failing.End(), 1);
 }
 
@@ -67,7 +76,7 @@ TEST_F(ProgramTest, EndsProperlyWhenTheSystemAsks)
     for (int signal : {SIGTERM, SIGINT})
     {
         Program program("--headless " + Script("tree\nwait 1000000000"));
-        EXPECT_EQ(program.Line(), "Root  0,0 1080x2340");
+        EXPECT_TRUE(program.Says("Root  0,0 1080x2340"));
         program.Signal(signal);
         EXPECT_EQ(program.End(), 0);
     }
@@ -121,7 +130,7 @@ TEST_F(ProgramTest, PlaysInAWindowAndStaysOpen)
     EXPECT_EQ(Program(data + Script("expect txt_title\nquit")).End(), 0);
 
     Program open(data + Script("tree"));
-    EXPECT_EQ(open.Line(), "Root  0,0 1080x2340");
+    EXPECT_TRUE(open.Says("Root  0,0 1080x2340"));
     open.Signal(SIGTERM);
     EXPECT_EQ(open.End(), 0);
 }

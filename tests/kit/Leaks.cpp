@@ -1,5 +1,6 @@
-// What libraries keep until the end of the program, in places that nobody can reach any more.
+// What libraries keep to the end of the program where nobody can reach it, or lose: fontconfig its settings,
+// and librsvg a colour of cairo's now and then.
 extern "C" const char* __lsan_default_suppressions()
 {
-    return "leak:libfontconfig\n";
+    return "leak:libfontconfig\nleak:libcairo\n";
 }

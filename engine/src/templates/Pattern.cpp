@@ -87,11 +87,18 @@ static void Fill(Node& node, const Json& json)
 using Branch = std::unique_ptr<Node, void (*)(Node*)>;
 static std::map<std::string, Branch> patterns;
 
+// "Prefab/WinPopup.prefab" makes a node called "WinPopup".
+static std::string NameOf(const std::string& path)
+{
+    std::string file = path.substr(path.rfind('/') + 1);
+    return file.substr(0, file.find('.'));
+}
+
 const Node& PatternOf(const std::string& path)
 {
     if (auto known = patterns.find(path); known != patterns.end())
         return *known->second;
-    Branch pattern(&AddNode(nullptr, path.substr(path.rfind('/') + 1)), FreeBranch);
+    Branch pattern(&AddNode(nullptr, NameOf(path)), FreeBranch);
     Engine::TreeOf(*pattern).templatePath = path;
     Fill(*pattern, SourceOf(path));
     return *patterns.emplace(path, std::move(pattern)).first->second;

@@ -1,0 +1,65 @@
+#include "framework/App.h"
+
+#include "engine/host/Device.h"
+#include "framework/audio/AudioKit.h"
+#include "framework/core/LogKit.h"
+#include "framework/events/EventKit.h"
+#include "framework/language/LocalizationKit.h"
+#include "framework/pools/PoolKit.h"
+#include "framework/procedures/ProcedureLauncher.h"
+#include "framework/resources/ResKit.h"
+#include "framework/storage/LocalStorageKit.h"
+#include "framework/ui/UIKit.h"
+#include "framework/utility/MailKit.h"
+
+namespace game
+{
+
+// After the scene, the newest first.
+static void ForgetKits()
+{
+    auto forget = [](auto*&... kits) { (delete std::exchange(kits, nullptr), ...); };
+    forget(App::Mail, App::Localization, App::UI, App::Audio, App::Res, App::Event, App::Pool, App::Procedure,
+           App::LocalStorage);
+}
+
+App::App()
+{
+    detail::AtEndOfProgram(ForgetKits);
+    Instance = this;
+    LogKit::SetLogger(std::make_shared<DefaultLogger>());
+    LocalStorage = new LocalStorageKit;
+    Procedure = new Fsm<App>(*this);
+    Pool = new PoolKit;
+    Event = new EventKit;
+    Res = new ResKit;
+    Audio = new AudioKit;
+    Audio->Init();
+    UI = new UIKit;
+    Localization = new LocalizationKit("Assets/" + startUpAppName + "/Bundles/Texts");
+    Localization->InitGameLanguage();
+    Mail = new MailKit;
+
+    ThisDevice().paused.Calls(this, [](bool pause) { LocalStorage->OnApplicationPause(pause); });
+    ChangeProcedure<ProcedureLauncher>();
+}
+
+// The first node of the scene: all this comes before whatever the screens do in a frame.
+void App::OnFrame(float)
+{
+    Audio->Update();
+    Procedure->Update();
+    Event->Update();
+    UI->Update();
+}
+
+void App::OnDestroy()
+{
+    LogKit::Guard([] { Audio->Destroy(); });
+    LogKit::Guard([] { Pool->Destroy(); });
+    LogKit::Guard([] { LocalStorage->Destroy(); });
+    LogKit::Guard([] { Procedure->Destroy(); });
+    LogKit::Guard([] { Res->Destroy(); });
+}
+
+} // namespace game

@@ -1,0 +1,22 @@
+#include "framework/Components.h"
+
+#include "engine/assets/Register.h"
+#include "engine/ui/List.h"
+#include "engine/ui/TextField.h"
+#include "engine/ui/Toggle.h"
+#include "framework/App.h"
+#include "framework/adaptation/AdaptComp.h"
+#include "framework/adaptation/AlignToTop.h"
+#include "framework/adaptation/ReferenceResolution.h"
+#include "framework/adaptation/ReverseRoot.h"
+#include "framework/adaptation/SpriteAdapter.h"
+#include "framework/ui/UIAnimationBase.h"
+#include "framework/ui/UIButtonClickScaleEffect.h"
+
+void game::RegisterFramework()
+{
+    Register<List, Scroll, TextField, Toggle>();
+    Register<App, UIAnimationBase, UIButtonClickScaleEffect, UIButtonClickScaleInnerEffect>();
+    Register<AdaptComp, AlignToTop, KeepReverse, KeepReverseWhenAdded, ReferenceResolution, ReverseRoot,
+             SpriteAdapter>();
+}

@@ -1,0 +1,36 @@
+#include "framework/adaptation/SpriteAdapter.h"
+
+#include "engine/assets/Assets.h"
+#include "engine/host/Device.h"
+
+namespace game
+{
+
+SpriteAdapter::SpriteAdapter()
+{
+    AdaptAll();
+    if (_tickType == EUpdateType::UpdateOnViewportChanged)
+        ThisDevice().resized.Calls(this, &SpriteAdapter::AdaptAll);
+}
+
+void SpriteAdapter::AdaptAll()
+{
+    for (const SpriteInfo& member : _members)
+        AdaptSpriteRender(*Child(member.Value), member.Model);
+}
+
+void SpriteAdapter::AdaptSpriteRender(Node& picture, EFillModel model)
+{
+    Vec2 screen = ThisDevice().Canvas(), natural = Assets::SizeOf(picture.sprite);
+    Vec2 size = picture.Area().Size() * picture.scale;
+    bool isWider = screen.x * natural.y >= natural.x * screen.y; // the screen than the picture
+
+    if (model == EFillModel::ShowAll)
+        model = isWider ? EFillModel::WithHeight : EFillModel::WithWidth;
+    if (model == EFillModel::Full)
+        model = isWider ? EFillModel::WithWidth : EFillModel::WithHeight;
+    float factor = model == EFillModel::WithHeight ? screen.y / size.y : screen.x / size.x;
+    picture.scale *= model == EFillModel::Show90Percent ? factor / 0.9f : factor;
+}
+
+} // namespace game

@@ -1,0 +1,283 @@
+#include "framework/ui/UIKit.h"
+
+#include "engine/core/Clock.h"
+#include "engine/core/Scene.h"
+#include "framework/App.h"
+#include "framework/core/LogKit.h"
+#include "framework/resources/ResKit.h"
+#include "framework/ui/UIAnimationBase.h"
+#include <algorithm>
+#include <map>
+
+namespace game
+{
+
+constexpr int OrdersPerScreen = 200;
+
+UIKit::UIKit()
+{
+    Scene::SetLayers(
+        {"Default", "SceneLayer", "BaseLayer", "MiddleLayer", "PopupLayer", "TopLayer", "NotifyLayer"});
+    Scene::BackKey().Calls(this, [this] {
+        LogKit::I("返回键被点击");
+        CloseTop();
+    });
+}
+
+Ref<Node> UIKit::GetUIRoot()
+{
+    if (!_uiRoot)
+        _uiRoot = Scene::Root().Child("UIRoot/Root");
+    return _uiRoot;
+}
+
+// ---------------------------------------------------------------- opening
+
+Later<Ref<UIView>> UIKit::Open(ScreenClass screen, Params params)
+{
+    while (Find(screen) && Find(screen)->isClosing)
+        co_await NextFrame();
+
+    if (Entry* entry = Find(screen))
+    {
+        LogKit::I("界面已经打开中，执行OnRefresh方法");
+        entry->isPutAway = false;
+        Ref<UIView> view = entry->view;
+        ToTop(view);
+        Hand(*view, params);
+        view->Refresh();
+        SortUIStack(false);
+        co_return view;
+    }
+    if (std::ranges::count(_uiOpenning, screen))
+    {
+        LogKit::E("界面正在打开中，无法重复打开");
+        co_return nullptr;
+    }
+    std::string path = screen.attribute.path;
+    if (path.empty())
+    {
+        LogKit::I("找不到UI配置，无法打开");
+        co_return nullptr;
+    }
+
+    _uiOpenning.push_back(screen);
+    co_await App::Res->LoadAssetAsync(path, path);
+    if (!std::erase(_uiOpenning, screen))
+    {
+        LogKit::I("界面打开失败，已经被关闭");
+        App::Res->ReleaseAsset(path);
+        co_return nullptr;
+    }
+    co_return OpenAfterLoad(screen, params);
+}
+
+// An opening that fails leaves nothing behind, and can be tried again.
+Ref<UIView> UIKit::OpenAfterLoad(const ScreenClass& screen, const Params& params)
+{
+    Ref<Node> top;
+    try
+    {
+        top = GetUIRoot()->AddTemplate(screen.attribute.path);
+        Ref<UIView> view = top->Get<UIView>();
+        if (!view)
+            throw std::runtime_error(Format("{0} is no screen", screen.attribute.path));
+        view->_screen = screen;
+        _uis.push_back({screen, view});
+        Hand(*view, params);
+        sdk::Navigator::Instance().NavigateTo(view);
+        view->Initialize();
+        if (!Find(screen)) // it has closed itself
+            return nullptr;
+        ToTop(view); // its logic may have brought up others
+        SortUIStack(false);
+        return view;
+    }
+    catch (...)
+    {
+        std::erase_if(_uis, [&](const Entry& entry) { return entry.screen == screen; });
+        if (top)
+            top->Destroy();
+        App::Res->ReleaseAsset(screen.attribute.path);
+        throw;
+    }
+}
+
+void UIKit::Hand(UIView& view, const Params& params)
+{
+    LogKit::I("更新 界面参数" + params.texts);
+    if (params.hand)
+        params.hand(view);
+}
+
+// ---------------------------------------------------------------- closing
+
+Task UIKit::Remove(ScreenClass screen, std::function<void()> callback)
+{
+    Entry* entry = Find(screen);
+    if (!entry)
+        co_return;
+    if (entry->isClosing)
+    {
+        LogKit::E(Format("{0} 正在关闭中...", screen.fullName));
+        co_return;
+    }
+
+    Ref<UIView> view = entry->view;
+    entry->isClosing = true;
+    try
+    {
+        if (Ref<UIAnimationBase> animation = view->node.Get<UIAnimationBase>())
+            co_await animation->PlayExitAnimation().Over();
+    }
+    catch (const std::exception& error)
+    {
+        LogKit::Exception(error);
+    }
+    entry = Find(screen);
+    if (!entry || entry->view != view) // all was closed meanwhile
+        co_return;
+
+    entry->isClosing = false;
+    if (screen.attribute.hideWhenRemove)
+    {
+        entry->isPutAway = true;
+        view->node.Hide();
+    }
+    else
+    {
+        End(view);
+        std::erase_if(_uis, [&](const Entry& other) { return other.view == view; });
+    }
+    SortUIStack(true);
+    if (callback)
+        callback();
+}
+
+void UIKit::End(const Ref<UIView>& view)
+{
+    // A screen that is not on top of the navigator leaves its route behind, and that ends with it.
+    sdk::Navigator& navigator = sdk::Navigator::Instance();
+    if (navigator.CurrentRoutePath() == view->RoutePath())
+        navigator.Back({});
+
+    LogKit::Guard([&] { view->Exit(); });
+    view->node.Destroy();
+    App::Res->ReleaseAsset(view->_screen.attribute.path, "", false);
+    _pendingUnloadUnusedAssetsFrame = Clock::FrameNumber();
+}
+
+void UIKit::CloseTop()
+{
+    std::vector<Entry> stack = Stack();
+    for (size_t i = stack.size(); i-- > 0;)
+        if (stack[i].view->node.Shown())
+            return stack[i].view->DeviceBack();
+}
+
+void UIKit::CloseAll()
+{
+    _uiOpenning.clear();
+    std::vector<Entry> screens = std::exchange(_uis, {});
+    for (size_t i = screens.size(); i-- > 0;)
+        if (screens[i].view)
+            End(screens[i].view);
+}
+
+// ---------------------------------------------------------------- the stack
+
+// Which screens of a stack are hidden by those above them.
+static std::vector<bool> FindCovered(const std::vector<UILayer>& stack)
+{
+    std::vector<bool> covered(stack.size());
+    for (size_t i = stack.size(); i-- > 1;)
+        covered[i - 1] = covered[i] ? stack[i] == stack[i - 1] : stack[i] <= stack[i - 1];
+    return covered;
+}
+
+// What a close uncovers is refreshed. That may open and close others, which sorts anew: then their visibility
+// is settled already.
+void UIKit::SortUIStack(bool isClose)
+{
+    const std::vector<Entry> stack = Stack();
+    std::vector<UILayer> layers;
+    std::map<UILayer, int> counts;
+    for (const Entry& entry : stack)
+    {
+        UILayer layer = layers.emplace_back(entry.screen.attribute.uiLayer);
+        entry.view->node.layer = ToText(layer);
+        entry.view->node.order = OrdersPerScreen * counts[layer]++;
+    }
+
+    const std::vector<bool> covered = FindCovered(layers);
+    const int sort = ++_sorts;
+    for (size_t i = stack.size(); i-- > 0;)
+    {
+        const Ref<UIView>& view = stack[i].view;
+        if (!view)
+            continue;
+        if (covered[i])
+        {
+            if (sort == _sorts && layers[i] != UILayer::TopLayer)
+                view->node.Hide();
+            continue;
+        }
+        bool stays = i > 0 && layers[i] < layers[i - 1] && view->node.Shown();
+        if (isClose && !stays)
+            LogKit::Guard([&] { view->Refresh(); });
+        if (sort == _sorts && view)
+            view->node.Show();
+    }
+}
+
+std::vector<UIKit::Entry> UIKit::Stack() const
+{
+    std::vector<Entry> stack = _uis;
+    std::erase_if(stack, [](const Entry& entry) { return entry.isPutAway || !entry.view; });
+    return stack;
+}
+
+const UIKit::Entry* UIKit::Find(const ScreenClass& screen) const
+{
+    for (const Entry& entry : _uis)
+        if (entry.screen == screen && entry.view)
+            return &entry;
+    return nullptr;
+}
+
+void UIKit::ToTop(const Ref<UIView>& view)
+{
+    auto entry = std::ranges::find(_uis, view, &Entry::view);
+    std::rotate(entry, entry + 1, _uis.end());
+}
+
+Ref<UIView> UIKit::GetTopUI() const
+{
+    std::vector<Entry> stack = Stack();
+    for (size_t i = stack.size(); i-- > 0;)
+        if (stack[i].view->node.Visible())
+            return stack[i].view;
+    return nullptr;
+}
+
+bool UIKit::IsShowUIByLayer(UILayer layer) const
+{
+    return IsShowUIByLayers({layer});
+}
+
+bool UIKit::IsShowUIByLayers(const std::vector<UILayer>& layers) const
+{
+    return std::ranges::any_of(Stack(), [&](const Entry& entry) {
+        return std::ranges::count(layers, entry.screen.attribute.uiLayer) && entry.view->node.Visible();
+    });
+}
+
+void UIKit::Update()
+{
+    if (_pendingUnloadUnusedAssetsFrame < 0 || _pendingUnloadUnusedAssetsFrame == Clock::FrameNumber())
+        return;
+    _pendingUnloadUnusedAssetsFrame = -1;
+    App::Res->UnloadUnusedAssets();
+}
+
+} // namespace game

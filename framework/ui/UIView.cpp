@@ -1,0 +1,74 @@
+#include "framework/ui/UIView.h"
+
+#include "framework/App.h"
+#include "framework/adaptation/SafeAreaSizer.h"
+#include "framework/events/Define.h"
+#include "framework/events/EventKit.h"
+#include "sdk/core/Log.h"
+
+namespace game
+{
+
+// A screen that fails here can be set up again.
+void UIView::Initialize()
+{
+    if (std::exchange(_isInitialized, true))
+        return;
+    try
+    {
+        sdk::Log::D("OnInitialized");
+        _baseLogic = CreateLogic();
+        _baseLogic->Setup();
+        ScriptGenerator();
+    }
+    catch (...)
+    {
+        _isInitialized = false;
+        throw;
+    }
+}
+
+Ref<sdk::LifecycleController> UIView::Controller()
+{
+    return _baseLogic ? _baseLogic->Controller() : nullptr;
+}
+
+void UIView::OnStart()
+{
+    Initialize();
+    _baseLogic->OnBeforeStart();
+    OnBeforeStart();
+    if (_root && !_root->Get<SafeAreaSizer>())
+        _root->Add<SafeAreaSizer>();
+    AddEvent();
+    _baseLogic->OnEnter();
+    TellIsOnTop();
+    OnEnter();
+}
+
+void UIView::Refresh()
+{
+    _baseLogic->OnRefresh();
+    TellIsOnTop();
+    OnRefresh();
+}
+
+void UIView::DeviceBack()
+{
+    _baseLogic->OnDeviceBack();
+    OnDeviceBack();
+}
+
+void UIView::Exit()
+{
+    App::Event->RemoveEventTarget(this);
+    _baseLogic->OnExit();
+    OnExit();
+}
+
+void UIView::TellIsOnTop()
+{
+    App::Event->DispatchEvent(Define::Event::OnUIViewShowAtTop, std::string(_screen.name));
+}
+
+} // namespace game

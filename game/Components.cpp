@@ -1,0 +1,13 @@
+#include "game/Components.h"
+
+#include "engine/assets/Register.h"
+#include "framework/Components.h"
+#include "game/flow/Root.h"
+#include "game/screens/InitLoadingView.h"
+
+void game::RegisterGame()
+{
+    RegisterFramework();
+    Register<Root>();
+    Register<InitLoadingView>();
+}

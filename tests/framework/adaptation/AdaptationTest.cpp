@@ -1,0 +1,119 @@
+#include "AppPlayer.h"
+#include "engine/host/Device.h"
+#include "framework/adaptation/AdaptComp.h"
+#include "framework/adaptation/AlignToTop.h"
+#include "framework/adaptation/ReferenceResolution.h"
+#include "framework/adaptation/ReverseRoot.h"
+#include "framework/adaptation/SafeAreaSizer.h"
+#include "framework/adaptation/SpriteAdapter.h"
+#include "framework/language/LocalizationKit.h"
+#include "framework/ui/UIKit.h"
+
+namespace game
+{
+namespace
+{
+
+struct AdaptationTest : testing::Test
+{
+    AppPlayer player;
+
+    ~AdaptationTest() override
+    {
+        ThisDevice().pixels = {1080, 2340};
+        ThisDevice().safeArea = {};
+        ThisDevice().matchesHeight = false;
+    }
+};
+
+TEST_F(AdaptationTest, NodesDrawBackFromNotchAndBars)
+{
+    ThisDevice().pixels = {1350, 2400}; // the canvas is 1920 high
+    ThisDevice().safeArea = {.bottom = 100, .top = 80};
+    Ref<Node> screen = Scene::Root().AddTemplate("SafeScreen");
+    Ref<SafeAreaSizer> sizer = screen->Add<SafeAreaSizer>();
+    EXPECT_FLOAT_EQ(sizer->TopVal(), 64);
+    EXPECT_FLOAT_EQ(sizer->BottomVal(), 80);
+    EXPECT_EQ(screen->Child("up")->Margins(), (Edges{5, 5, 0, 64}));
+    EXPECT_EQ(screen->Child("down")->Margins(), (Edges{0, 80, 5, 5}));
+    EXPECT_EQ(screen->Child("all")->Margins(), (Edges{0, 80, 0, 64}));
+    EXPECT_EQ(screen->Child("sides")->Margins(), (Edges{0, 5, 0, 5}));
+
+    App::UI->IsTablet = [] { return true; };
+    ThisDevice().safeArea = {};
+    player.Wait(0.1f); // and follow when it changes
+    EXPECT_EQ(screen->Child("all")->Margins(), Edges{});
+    EXPECT_NEAR(screen->Child("sides")->Margins().left, 83.16f, 0.01f);
+}
+
+TEST_F(AdaptationTest, MuchWiderScreensAreAsHighAsTheDesign)
+{
+    struct
+    {
+        Vec2 pixels;
+        bool matchesHeight;
+    } cases[] = {{{1080, 1920}, false}, {{1080, 2340}, false}, {{1200, 1920}, false}, {{1536, 2048}, true}};
+    for (auto [pixels, matchesHeight] : cases)
+    {
+        ThisDevice().pixels = pixels;
+        Scene::Root().Add("scaler")->Add<ReferenceResolution>();
+        EXPECT_EQ(ThisDevice().matchesHeight, matchesHeight) << pixels.x;
+    }
+}
+
+TEST_F(AdaptationTest, ANodeStaysBelowTheTop)
+{
+    Ref<Node> node = Scene::Root().Add("node");
+    node->size = {100, 60};
+    node->scale = 2;
+    node->Add<AlignToTop>();
+    player.Wait(0.1f);
+    EXPECT_FLOAT_EQ(node->ToWorld(node->Area().max).y, 1170 - 100);
+    ThisDevice().pixels = {1080, 1920};
+    player.Wait(0.1f);
+    EXPECT_FLOAT_EQ(node->ToWorld(node->Area().max).y, 960 - 100);
+}
+
+TEST_F(AdaptationTest, PicturesFillTheScreenInTheirShape)
+{
+    Ref<Node> picture = Scene::Root().Add("picture");
+    picture->sprite = "square"; // 100 x 100
+    struct
+    {
+        SpriteAdapter::EFillModel model;
+        float size;
+    } cases[] = {{SpriteAdapter::EFillModel::ShowAll, 1080},
+                 {SpriteAdapter::EFillModel::Full, 2340},
+                 {SpriteAdapter::EFillModel::WithWidth, 1080},
+                 {SpriteAdapter::EFillModel::WithHeight, 2340},
+                 {SpriteAdapter::EFillModel::Show90Percent, 1200}};
+    picture->size = {50, 50};
+    for (auto [model, size] : cases)
+        for (int again = 0; again < 2; ++again)
+        {
+            SpriteAdapter::AdaptSpriteRender(*picture, model);
+            EXPECT_FLOAT_EQ(picture->scale * 50, size);
+        }
+}
+
+TEST_F(AdaptationTest, ScreensAreMirroredForLanguagesFromRightToLeft)
+{
+    EXPECT_FALSE(Scene::Root().AddTemplate("MirroredScreen")->mirrored);
+    EXPECT_EQ(FixRTL({300, 5}), (Vec2{300, 5}));
+
+    App::Localization->ChangeLanguage("ar");
+    Ref<Node> screen = Scene::Root().AddTemplate("MirroredScreen");
+    EXPECT_TRUE(screen->mirrored);
+    EXPECT_TRUE(screen->Child("kept")->mirrored); // twice is not at all
+    EXPECT_TRUE(screen->Child("added")->mirrored);
+    EXPECT_EQ(FixRTL({300, 5}), (Vec2{-300, 5}));
+
+    screen->Get<ReverseRoot>()->Reverse();
+    EXPECT_TRUE(screen->mirrored);
+    screen->Get<ReverseRoot>()->Revert();
+    EXPECT_FALSE(screen->mirrored);
+    EXPECT_FALSE(screen->Child("kept")->mirrored);
+}
+
+} // namespace
+} // namespace game

@@ -1,0 +1,84 @@
+#include "framework/ui/UIButton.h"
+
+#include "AppPlayer.h"
+#include "engine/core/Format.h"
+#include "framework/ui/UIButtonClickScaleEffect.h"
+
+namespace game
+{
+namespace
+{
+
+using namespace Utility;
+
+struct UIButtonTest : testing::Test
+{
+    AppPlayer player;
+    Ref<Node> button = Scene::Root().Add("button");
+    std::string said;
+
+    UIButtonTest()
+    {
+        button->size = {100, 100};
+        UIButton::BtnClickPreCallback = [this](BtnSoundType sound, BtnVibrationType vibration) {
+            said += ToText(sound) + " " + ToText(vibration) + ",";
+        };
+    }
+    ~UIButtonTest() override { UIButton::BtnClickPreCallback = {}; }
+};
+
+TEST_F(UIButtonTest, TheLastActionIsTheOnlyOneAndSoundAndHapticComeFirst)
+{
+    UIButton::AddButtonListener(button, button, [this] { said += "first,"; });
+    UIButton::AddButtonListener(
+        button, button, [this] { said += "second,"; },
+        {.soundType = BtnSoundType::None, .vibrationType = BtnVibrationType::Success});
+    player.Tap("button");
+    EXPECT_EQ(said, "None Success,second,");
+}
+
+TEST_F(UIButtonTest, AButtonGivesWayUnderTheFinger)
+{
+    UIButton::AddButtonListener(button, button, [] {}, {.effectType = BtnEffectType::ScaleInner});
+    UIButton::AddButtonListener(button, button, [] {}, {.pressScale = 0.05f});
+    player.Wait(0.1f);
+    ASSERT_EQ(button->GetAll<UIButtonClickScaleEffect>().size(), 1);
+    button->usable = false; // makes no difference
+    Scene::Press({});
+    player.Wait(0.2f);
+    EXPECT_EQ(button->scale, 0.1f);
+    Scene::Release({500, 500});
+    player.Wait(0.2f);
+    EXPECT_EQ(button->scale, 1);
+
+    UIButton::AddButtonListener(button, button, [] {}, {.effectType = BtnEffectType::None});
+    player.Wait(0.1f);
+    EXPECT_TRUE(button->GetAll<UIButtonClickScaleEffect>().empty());
+}
+
+TEST_F(UIButtonTest, OnlyTheInnerPartMayGiveWay)
+{
+    UIButton::AddButtonListener(button, button, [] {}, {.effectType = BtnEffectType::ScaleInner});
+    Scene::Press({});
+    player.Wait(0.2f);
+    EXPECT_EQ(button->scale, 1); // and there is none
+    Scene::Release({});
+
+    Ref<Node> inner = button->Add("inner");
+    UIButton::AddButtonListener(button, button, [] {}, {.effectType = BtnEffectType::ScaleInner});
+    Scene::Press({});
+    player.Wait(0.2f);
+    EXPECT_EQ(button->scale, 1);
+    EXPECT_FLOAT_EQ(inner->scale, 0.96f);
+}
+
+TEST_F(UIButtonTest, EveryKindOfTouchCanHaveActions)
+{
+    UIButton::AddEventTriggerListener(button, &Node::pressed, button, [this] { said += "pressed,"; });
+    UIButton::AddEventTriggerListener(button, &Node::pressed, button, [this] { said += "again,"; });
+    Scene::Press({});
+    EXPECT_EQ(said, "pressed,again,");
+}
+
+} // namespace
+} // namespace game

@@ -1,0 +1,335 @@
+#include "framework/ui/UIKit.h"
+
+#include "AppPlayer.h"
+#include "engine/assets/Register.h"
+#include "engine/core/Clock.h"
+#include "framework/events/Define.h"
+#include "framework/events/EventKit.h"
+#include "framework/ui/UIAnimationBase.h"
+#include "kit/Memory.h"
+#include "sdk/core/Log.h"
+
+namespace game
+{
+namespace
+{
+
+std::string said;
+
+class Screen : public UIView
+{
+    void OnBeforeStart() override { said += node.name + " begins,"; }
+    void OnEnter() override { said += node.name + " enters,"; }
+    void OnRefresh() override { said += node.name + " refreshes,"; }
+    void OnDeviceBack() override { said += node.name + " goes back,"; }
+    void OnExit() override { said += node.name + " exits,"; }
+};
+
+struct Home : Screen
+{
+    static constexpr UIViewAttribute Attribute{UILayer::BaseLayer, "Home"};
+};
+struct Shop : Screen
+{
+    static constexpr UIViewAttribute Attribute{UILayer::BaseLayer, "Shop"};
+};
+struct Scenery : Screen
+{
+    static constexpr UIViewAttribute Attribute{UILayer::SceneLayer, "Scenery"};
+};
+struct Popup : Screen
+{
+    static constexpr UIViewAttribute Attribute{UILayer::PopupLayer, "Popup"};
+};
+struct Toast : Screen
+{
+    static constexpr UIViewAttribute Attribute{UILayer::TopLayer, "Toast"};
+};
+struct Middle : Screen
+{
+    static constexpr UIViewAttribute Attribute{UILayer::MiddleLayer, "Middle"};
+};
+struct Notice : Screen
+{
+    static constexpr UIViewAttribute Attribute{UILayer::NotifyLayer, "Notice"};
+};
+struct Kept : Screen
+{
+    static constexpr UIViewAttribute Attribute{UILayer::BaseLayer, "Kept", true};
+};
+struct Slow : Screen
+{
+    static constexpr UIViewAttribute Attribute{UILayer::PopupLayer, "Slow"};
+};
+struct Hasty : Screen
+{
+    static constexpr UIViewAttribute Attribute{UILayer::PopupLayer, "Hasty"};
+    void ScriptGenerator() override { App::UI->Close<Hasty>(); }
+};
+struct HastyAndSlow : Screen
+{
+    static constexpr UIViewAttribute Attribute{UILayer::PopupLayer, "HastyAndSlow"};
+    void ScriptGenerator() override { App::UI->Close<HastyAndSlow>(); }
+};
+struct Nowhere : Screen
+{
+    static constexpr UIViewAttribute Attribute{UILayer::BaseLayer, "Nowhere"};
+};
+
+// Fails until it is allowed to work.
+struct Broken : Screen
+{
+    static constexpr UIViewAttribute Attribute{UILayer::BaseLayer, "Broken"};
+    static inline bool works = false;
+
+    void ScriptGenerator() override
+    {
+        if (!works)
+            throw std::runtime_error("on purpose");
+    }
+};
+
+struct Priced : Screen
+{
+    static constexpr UIViewAttribute Attribute{UILayer::PopupLayer, "Priced"};
+
+    struct Args
+    {
+        int price = 0;
+        std::string name;
+        void Fields(auto& field) { field("price", price), field("name", name); }
+    } args;
+};
+
+struct UIKitTest : testing::Test
+{
+    AppPlayer player;
+
+    UIKitTest()
+    {
+        Register<Home, Shop, Scenery, Middle, Notice, Popup, Toast, Kept, Slow, Hasty, HastyAndSlow, Broken,
+                 Priced>();
+        player.Wait(0.1f);
+        said.clear();
+    }
+
+    template <class Screen> Ref<Screen> Open()
+    {
+        Later<Ref<Screen>> opened = App::UI->OpenAsync<Screen>();
+        player.Wait(0.1f);
+        return opened.Result().value_or(nullptr);
+    }
+    template <class Screen> void Close()
+    {
+        App::UI->Close<Screen>();
+        player.Wait(0.1f);
+    }
+    bool Sees(const std::string& names) // "Home Popup": exactly these
+    {
+        std::string seen;
+        for (const Ref<Node>& screen : App::UI->GetUIRoot()->Children())
+            if (screen->Visible())
+                seen += (seen.empty() ? "" : " ") + screen->name;
+        EXPECT_EQ(seen, names);
+        return seen == names;
+    }
+};
+
+TEST_F(UIKitTest, AScreenCoversItsLayerAndWhatBelongsHigher)
+{
+    Open<Home>();
+    Open<Popup>();
+    Sees("Home Popup");
+    EXPECT_TRUE(App::UI->IsShowUIByLayer(UILayer::PopupLayer));
+    Open<Shop>();
+    Sees("Home Shop"); // only the popup is next to it, and on another layer
+    EXPECT_FALSE(App::UI->IsShowUIByLayer(UILayer::PopupLayer));
+    Open<Toast>();
+    Open<Scenery>();
+    Sees("Home Shop Toast Scenery");
+    EXPECT_EQ(App::UI->GetUI<Shop>()->node.order, 200);
+    EXPECT_EQ(App::UI->GetUI<Shop>()->node.layer, "BaseLayer");
+    EXPECT_EQ(App::UI->GetUI<Popup>()->node.order, 0);
+}
+
+TEST_F(UIKitTest, ClosingUncoversAndRefreshes)
+{
+    Open<Home>();
+    Open<Shop>();
+    Sees("Shop");
+    said.clear();
+    App::UI->Close<Shop>([] { said += "closed,"; });
+    App::UI->Close<Shop>([] { said += "never,"; });
+    EXPECT_EQ(said, "Shop exits,Home refreshes,closed,");
+    player.Wait(0.1f);
+    Sees("Home");
+}
+
+TEST_F(UIKitTest, ACloseNeverLeavesTheTopHidden)
+{
+    Open<Popup>();
+    Open<Scenery>(); // hides the popup
+    Open<Home>();
+    Close<Home>();
+    Sees("Scenery");
+    Open<Home>();
+    Open<Shop>();
+    Close<Shop>();
+    Sees("Scenery Home");
+}
+
+TEST_F(UIKitTest, WhatIsCoveredAtOnceEntersWhenItIsUncovered)
+{
+    App::UI->OpenAsync<Home>();
+    App::UI->OpenAsync<Shop>();
+    player.Wait(0.1f);
+    Close<Shop>();
+    EXPECT_EQ(said, "Shop begins,Shop enters,Shop exits,Home refreshes,Home begins,Home enters,");
+}
+
+TEST_F(UIKitTest, ThereIsOneScreenOfAClass)
+{
+    Later<Ref<Home>> first = App::UI->OpenAsync<Home>(), second = App::UI->OpenAsync<Home>();
+    EXPECT_FALSE(*second.Result());
+    EXPECT_EQ(player.Errors(), std::vector<std::string>{"界面正在打开中，无法重复打开"});
+    player.Wait(0.1f);
+    Open<Popup>();
+    EXPECT_EQ(Open<Home>(), *first.Result());
+    EXPECT_EQ(App::UI->GetTopUI(), Ref<UIView>(App::UI->GetUI<Home>()));
+    EXPECT_EQ(said, "Home begins,Home enters,Popup begins,Popup enters,Home refreshes,");
+}
+
+TEST_F(UIKitTest, ArgumentsStayUntilThereAreNewOnes)
+{
+    App::UI->OpenAsync<Priced>({.price = 25, .name = "hint"});
+    player.Wait(0.1f);
+    EXPECT_EQ(Open<Priced>()->args.price, 25);
+    App::UI->OpenAsync<Priced>({.price = 30});
+    EXPECT_EQ(App::UI->GetUI<Priced>()->args.price, 30);
+}
+
+TEST_F(UIKitTest, AnOpeningThatFailsCanBeTriedAgain)
+{
+    for (int i = 0; i < 2; ++i)
+    {
+        Open<Broken>();
+        Open<Nowhere>();
+        EXPECT_EQ(player.Errors().size(), 2);
+    }
+    Sees("");
+    Broken::works = true;
+    EXPECT_TRUE(Open<Broken>());
+}
+
+TEST_F(UIKitTest, AScreenLeavesWithItsAnimation)
+{
+    Open<Slow>();
+    App::UI->Close<Slow>([] { said += "closed,"; });
+    player.Wait(0.1f);
+    Sees("Slow");
+    App::UI->Close<Slow>([] { said += "never,"; });
+    EXPECT_EQ(player.Errors(), std::vector<std::string>{"game::(anonymous namespace)::Slow 正在关闭中..."});
+    player.Wait(0.2f);
+    Sees("");
+    EXPECT_EQ(said, "Slow begins,Slow enters,Slow exits,closed,");
+}
+
+TEST_F(UIKitTest, WhoeverLeavesBeforeItsFirstFrameLeavesForGood)
+{
+    Open<Home>();
+    EXPECT_FALSE(Open<Hasty>());
+    Open<HastyAndSlow>();
+    player.Wait(0.5f);
+    Sees("Home");
+    EXPECT_FALSE(App::UI->GetUI<HastyAndSlow>());
+}
+
+TEST_F(UIKitTest, AScreenThatIsLeavingIsOpenedAnew)
+{
+    Ref<Slow> first = Open<Slow>();
+    App::UI->Close<Slow>();
+    Later<Ref<Slow>> second = App::UI->OpenAsync<Slow>();
+    player.Wait(0.5f);
+    EXPECT_FALSE(first);
+    EXPECT_TRUE(*second.Result());
+    Sees("Slow");
+}
+
+TEST_F(UIKitTest, AScreenMayBeKeptWhenItIsClosed)
+{
+    Open<Home>();
+    Ref<Kept> kept = Open<Kept>();
+    Close<Kept>();
+    Sees("Home");
+    EXPECT_TRUE(App::UI->GetUI<Kept>());
+    EXPECT_EQ(Open<Kept>(), kept);
+    Sees("Kept");
+}
+
+TEST_F(UIKitTest, ClosingAllAlsoAbandonsWhatIsLoading)
+{
+    Open<Home>();
+    Open<Slow>();
+    App::UI->Close<Slow>();
+    App::UI->OpenAsync<Shop>();
+    App::UI->CloseAll();
+    Open<Slow>(); // is not the one whose animation ends now
+    player.Wait(0.5f);
+    Sees("Slow");
+}
+
+TEST_F(UIKitTest, FiveHundredRoundsOfAllLayersLeaveNothingBehind)
+{
+    sdk::Log::SetRuntimeLevel(sdk::LogLevel::Warning); // it remembers what it shows
+    sdk::Log::SetPersistentLevel(sdk::LogLevel::None); // and what it has no file for
+    auto playRounds = [&](int rounds) {
+        for (int i = 0; i < rounds; ++i)
+        {
+            App::UI->OpenAsync<Scenery>();
+            Open<Home>();
+            Open<Shop>();
+            Open<Middle>();
+            Open<Popup>();
+            Open<Slow>();
+            Open<Toast>();
+            Open<Notice>();
+            App::UI->Close<Slow>();
+            Close<Shop>();
+            Open<Home>();
+            Open<Scenery>(); // comes to the top and hides
+            App::UI->Close<Notice>();
+            App::UI->Close<Popup>();
+            Close<Home>();
+            i % 2 ? App::UI->CloseAll() : App::UI->Close<Middle>();
+            Close<Toast>();
+            Close<Scenery>();
+            player.Wait(0.2f);
+            said.clear();
+        }
+        return Memory();
+    };
+    size_t before = playRounds(20);
+    EXPECT_EQ(playRounds(500), before);
+    Sees("");
+}
+
+TEST_F(UIKitTest, TheBackKeyGoesToTheTop)
+{
+    Scene::BackKey()();
+    Open<Home>();
+    Open<Popup>();
+    said.clear();
+    Scene::BackKey()();
+    EXPECT_EQ(said, "Popup goes back,");
+}
+
+TEST_F(UIKitTest, TheEventBusHearsWhatIsOnTop)
+{
+    App::Event->AddEvent(Define::Event::OnUIViewShowAtTop, &*App::Instance,
+                         [](std::string name) { said += name + "!"; });
+    Open<Home>();
+    EXPECT_EQ(said, "Home begins,Home!Home enters,");
+}
+
+} // namespace
+} // namespace game

@@ -1,0 +1,22 @@
+#pragma once
+
+#include <cstddef>
+#include <malloc.h>
+#if __has_feature(address_sanitizer)
+#include <sanitizer/allocator_interface.h>
+#endif
+
+namespace engine
+{
+
+// In use on the heap, in bytes: to see whether something grows.
+inline size_t Memory()
+{
+#if __has_feature(address_sanitizer)
+    return __sanitizer_get_current_allocated_bytes();
+#else
+    return mallinfo2().uordblks;
+#endif
+}
+
+} // namespace engine
