@@ -13,7 +13,7 @@ public:
     // Made on a node of its own when a template has not brought it.
     static Ref<T> Instance()
     {
-        if (!_instance)
+        if (_instance.Ending())
             Scene::Root().Add(std::string(detail::ClassName<T>()))->template Add<T>();
         return static_cast<T*>(&*_instance);
     }
@@ -21,10 +21,10 @@ public:
 protected:
     MonoSingleton()
     {
-        if (_instance)
-            node.Destroy();
-        else
+        if (_instance.Ending())
             _instance = this;
+        else
+            node.Destroy();
     }
 
 private:

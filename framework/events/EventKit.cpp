@@ -11,12 +11,10 @@ void EventKit::RemoveEventAll(std::string_view name)
 
 void EventKit::RemoveEventTarget(const Ref<Object>& target)
 {
-    if (!target)
-        return;
     std::scoped_lock lock(_mutex);
     for (auto event = _events.begin(); event != _events.end();)
     {
-        event->second = event->second->Without(*detail::LifeOf(*target));
+        event->second = event->second->Without(target);
         event = event->second ? std::next(event) : _events.erase(event);
     }
 }

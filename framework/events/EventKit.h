@@ -52,24 +52,24 @@ private:
     struct AnyListeners
     {
         virtual ~AnyListeners() = default;
-        virtual std::shared_ptr<AnyListeners> Without(const detail::Life& target) const = 0; // none: null
+        virtual std::shared_ptr<AnyListeners> Without(const Ref<Object>& target) const = 0; // none: null
     };
 
     template <class... Args> struct Listeners : AnyListeners
     {
         struct Listener
         {
-            std::shared_ptr<detail::Life> target;
+            Ref<Object> target;
             std::any action; // by which it is found again
             std::function<void(Args...)> call;
         };
         std::vector<Listener> list;
 
-        std::shared_ptr<AnyListeners> Without(const detail::Life& target) const override
+        std::shared_ptr<AnyListeners> Without(const Ref<Object>& target) const override
         {
             auto rest = std::make_shared<Listeners>(*this);
             std::erase_if(rest->list, [&](const Listener& listener) {
-                return listener.target->over || listener.target.get() == &target;
+                return !listener.target || listener.target == target;
             });
             return rest->list.empty() ? nullptr : rest;
         }
@@ -117,8 +117,8 @@ template <class... Args, class Target, class Action>
 void EventKit::AddEvent(const Event<Args...>& event, Target target, Action action)
 {
     Edit(event, [&](auto& list) {
-        std::erase_if(list, [](const auto& listener) { return listener.target->over; });
-        list.push_back({detail::LifeOf(*target), action, detail::Bound<Args...>(&*target, action)});
+        std::erase_if(list, [](const auto& listener) { return !listener.target; });
+        list.push_back({target, action, detail::Bound<Args...>(&*target, action)});
     });
 }
 
@@ -128,7 +128,7 @@ void EventKit::RemoveEvent(const Event<Args...>& event, Target target, Method me
     Edit(event, [&](auto& list) {
         auto latest = std::find_if(list.rbegin(), list.rend(), [&](const auto& listener) {
             const Method* known = std::any_cast<Method>(&listener.action);
-            return known && *known == method && listener.target == detail::LifeOf(*target);
+            return known && *known == method && listener.target == Ref<Object>(target);
         });
         if (latest != list.rend())
             list.erase(std::next(latest).base());
@@ -143,7 +143,7 @@ void EventKit::DispatchEvent(const Event<Args...>& event, std::type_identity_t<A
     if (!listeners)
         return;
     for (const auto& listener : listeners->list)
-        if (!listener.target->ending)
+        if (!listener.target.Ending())
             listener.call(args...);
 }
 

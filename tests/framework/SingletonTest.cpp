@@ -57,7 +57,7 @@ TEST_F(SingletonTest, AComponentIsFoundOrMade)
     made->level = 5;
     made->node.Hide();
     EXPECT_EQ(Stage::Instance(), made);
-    made->node.DestroyNow();
+    made->node.Destroy();
     EXPECT_EQ(Stage::Instance()->level, 1);
 
     Player next;
