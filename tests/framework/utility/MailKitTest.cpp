@@ -1,0 +1,43 @@
+#include "framework/utility/MailKit.h"
+#include "engine/assets/Assets.h"
+#include "engine/host/Device.h"
+#include "framework/App.h"
+#include "framework/language/LocalizationKit.h"
+#include "framework/resources/GameSettingData.h"
+#include "kit/Player.h"
+#include <gtest/gtest.h>
+
+namespace game
+{
+
+struct MailKitTest : testing::Test
+{
+    Player player;
+    LocalizationKit localization{"Texts"};
+
+    MailKitTest()
+    {
+        App::Localization = &localization;
+        Assets::AddFolder("../../assets");
+        ThisDevice().language = "pt-BR";
+    }
+    ~MailKitTest() override
+    {
+        App::Localization = nullptr;
+        ThisDevice().language = "en";
+    }
+};
+
+TEST_F(MailKitTest, ALetterBeginsWithWhatSupportWantsToKnow)
+{
+    GameSettingData::Setting().appInfo.appVersion = "1.2";
+    localization.ChangeLanguage(ILLanguage::Japanese);
+    MailKit().SendMailByMailApp({"help@pondlight.example", "b@pondlight.example"}, "a b+c", "池 & co", "7",
+                                "x1");
+    EXPECT_EQ(ThisDevice().openedLink,
+              "mailto:help@pondlight.example,b@pondlight.example?subject=a%20b%2Bc&body="
+              "--------------------%0AUSER_ID%3A7%0AVERSION%3A1.2%0ADEVICEID%3Ax1%0ACOUNTRY%3ABR%0A"
+              "LANGUAGE%3AJapanese%0APlatform%3AUnsupported%0A%0A%E6%B1%A0%20%26%20co");
+}
+
+} // namespace game
