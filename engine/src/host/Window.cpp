@@ -94,6 +94,7 @@ struct Window::Inside
     void Press(Vec2 world, int finger);
     void Drag(Vec2 world, int finger);
     void Release(Vec2 world, int finger);
+    void Turn(const SDL_MouseWheelEvent& wheel);
     void ShowCursor();
 };
 
@@ -148,6 +149,14 @@ void Window::Inside::Release(Vec2 world, int finger)
 {
     if (fingers.erase(finger))
         Scene::Release(world, finger);
+}
+
+void Window::Inside::Turn(const SDL_MouseWheelEvent& wheel)
+{
+    constexpr float Notch = 150; // units
+    int x = 0, y = 0;
+    SDL_GetMouseState(&x, &y);
+    Scene::Wheel()({Mouse, MouseAt(x, y), {}, Vec2{wheel.preciseX, -wheel.preciseY} * Notch});
 }
 
 void Window::Inside::HearKey(const SDL_KeyboardEvent& key)
@@ -206,6 +215,9 @@ bool Window::Inside::Hear(const SDL_Event& event)
         if (event.button.button == SDL_BUTTON_LEFT)
             Release(MouseAt(event.button.x, event.button.y), Mouse);
         break;
+    case SDL_MOUSEWHEEL:
+        Turn(event.wheel);
+        break;
     case SDL_FINGERDOWN:
         Press(ToWorld({event.tfinger.x, event.tfinger.y}), int(event.tfinger.fingerId));
         break;
@@ -253,6 +265,8 @@ bool Window::Listen()
     bool stays = true;
     for (SDL_Event event; SDL_PollEvent(&event);)
         stays &= _inside->Hear(event);
+    if (ThisDevice().needsKeyboard != bool(SDL_IsTextInputActive()))
+        ThisDevice().needsKeyboard ? SDL_StartTextInput() : SDL_StopTextInput();
     return stays;
 }
 

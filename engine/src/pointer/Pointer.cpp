@@ -18,6 +18,7 @@ struct Touch
 
 static std::map<int, Touch> touches;
 static Signal<Pointer> anyPress;
+static Signal<Pointer> wheel;
 static Signal<> backKey;
 
 void ForgetTouches()
@@ -28,6 +29,11 @@ void ForgetTouches()
 Signal<Pointer>& Scene::AnyPress()
 {
     return anyPress;
+}
+
+Signal<Pointer>& Scene::Wheel()
+{
+    return wheel;
 }
 
 Signal<>& Scene::BackKey()

@@ -17,6 +17,8 @@ struct Device
     std::string language = "en"; // with its country, where that is known: "pt-BR"
     std::string dataFolder;      // kept between starts
 
+    bool needsKeyboard = false; // a text field waits for what the player types
+
     // The canvas is exactly as wide as the design, or exactly as high.
     Vec2 design{1080, 2340};
     bool matchesHeight = false;

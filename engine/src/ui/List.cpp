@@ -1,0 +1,106 @@
+#include "engine/ui/List.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace engine
+{
+
+void List::Show(int count, std::function<void(Ref<Node> row, int index)> fill)
+{
+    if (!_pattern)
+        _pattern = _content->Children().at(0);
+    _pattern->Hide();
+    _rowSize = _pattern->Area().Size();
+    _fill = std::move(fill);
+    _count = std::max(0, count);
+
+    float length = Along(_rowSize) * std::ceil(float(_count) / float(_perLine));
+    _sideways ? _content->SetWidth(length) : _content->SetHeight(length);
+    Refresh();
+}
+
+void List::Refresh()
+{
+    for (Row& row : _rows)
+        row.index = -1;
+    OnFrame(0);
+}
+
+void List::OnFrame(float seconds)
+{
+    Scroll::OnFrame(seconds);
+    if (_pattern && Along(_rowSize) > 0)
+        ShowRows();
+}
+
+// ---------------------------------------------------------------- rows
+
+// One that is out of sight, or a new one.
+List::Row& List::FreeRow(int first, int last)
+{
+    for (Row& row : _rows)
+        if (row.index < first || row.index > last)
+            return row;
+    return _rows.emplace_back(_pattern->Copy());
+}
+
+void List::ShowRows()
+{
+    float length = Along(_rowSize), seen = Along(node.Area().Size());
+    int first = int(offset / length) * _perLine;
+    int last = std::min(_count, int(std::ceil((offset + seen) / length)) * _perLine) - 1;
+    for (int index = first; index <= last; ++index)
+    {
+        if (std::ranges::find(_rows, index, &Row::index) != _rows.end())
+            continue;
+        Row& row = FreeRow(first, last);
+        row.index = index;
+        float line = float(index / _perLine), column = float(index % _perLine);
+        Vec2 cell = _sideways ? Vec2{line, column} : Vec2{column, line};
+        row.node->position = _pattern->position + Vec2{cell.x * _rowSize.x, -cell.y * _rowSize.y};
+        row.node->Show();
+        _fill(row.node, index);
+    }
+    for (Row& row : _rows)
+        row.node->Show(row.index >= first && row.index <= last);
+}
+
+// ---------------------------------------------------------------- places
+
+float List::StartOf(int index) const
+{
+    int line = std::clamp(index, 0, std::max(0, _count - 1)) / _perLine;
+    return std::min(float(line) * Along(_rowSize), Room());
+}
+
+void List::ToIndex(int index)
+{
+    JumpTo(StartOf(index));
+    OnFrame(0);
+}
+
+void List::GlideToIndex(int index)
+{
+    GlideTo(StartOf(index), 12);
+}
+
+int List::Index() const
+{
+    float length = Along(_rowSize);
+    int line = length > 0 ? int(std::lround(offset / length)) : 0;
+    return std::clamp(line * _perLine, 0, std::max(0, _count - 1));
+}
+
+float List::RestNear(float end) const
+{
+    float length = _snap == Snap::Pages ? Along(node.Area().Size()) : Along(_rowSize);
+    if (_snap == Snap::Nowhere || length <= 0)
+        return end;
+    float place = offset / length, line = std::round(end / length);
+    if (_snap == Snap::Pages && end != offset) // a throw turns one page, however fast it is
+        line = end > offset ? std::floor(place) + 1 : std::ceil(place) - 1;
+    return std::clamp(line * length, 0.f, Room());
+}
+
+} // namespace engine

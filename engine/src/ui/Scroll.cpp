@@ -1,0 +1,150 @@
+#include "engine/ui/Scroll.h"
+
+#include "engine/core/Scene.h"
+#include <algorithm>
+#include <cmath>
+
+namespace engine
+{
+
+static constexpr float Friction = 2.5f; // a throw goes as far as it would in 0.4 s
+static constexpr float Snappy = 12;     // towards a place that is known
+static constexpr float Spring = 14;     // it is back from beyond an end in 0.4 s
+static constexpr float Slowest = 50;    // units a second; a finger that is slower throws nothing
+
+Scroll::Scroll()
+{
+    Scene::AnyPress().Calls(this, &Scroll::Hold);
+    Scene::Wheel().Calls(this, &Scroll::Turn);
+    node.dragged.Calls(this, &Scroll::Drag);
+}
+
+float Scroll::Room() const
+{
+    return std::max(0.f, Along(_content->Area().Size() - node.Area().Size()));
+}
+
+// ---------------------------------------------------------------- by hand
+
+bool Scroll::IsUnder(Vec2 world) const
+{
+    Ref<Node> hit = Scene::NodeAt(world);
+    while (hit && !(hit == Ref(node)))
+        hit = hit->Parent();
+    return bool(hit);
+}
+
+void Scroll::Hold(Pointer pointer)
+{
+    if (!IsUnder(pointer.at))
+        return;
+    _isHeld = true;
+    _moved = _speed = 0;
+    _target.reset();
+}
+
+void Scroll::Drag(Pointer pointer)
+{
+    if (!enabled)
+        return;
+    float by = _sideways ? -pointer.moved.x : pointer.moved.y;
+    _moved += by;
+    Move(by);
+}
+
+void Scroll::Turn(Pointer wheel)
+{
+    if (!enabled || !IsUnder(wheel.at))
+        return;
+    float by = _sideways && wheel.moved.x != 0 ? -wheel.moved.x : wheel.moved.y;
+    GlideTo(std::clamp(_target.value_or(offset) + by, 0.f, Room()), Snappy);
+}
+
+// ---------------------------------------------------------------- by itself
+
+void Scroll::JumpTo(float to)
+{
+    _target.reset();
+    _speed = _pull = 0;
+    offset = std::clamp(to, 0.f, Room());
+    Place();
+}
+
+void Scroll::GlideTo(float to, float haste)
+{
+    _target = to;
+    _haste = haste;
+}
+
+void Scroll::To(Ref<Node> child)
+{
+    node.LayOutNow();
+    Rect area = child->Area(), window = node.Area();
+    Vec2 min = node.ToLocal(child->ToWorld(area.min)), max = node.ToLocal(child->ToWorld(area.max));
+    float by = _sideways ? std::max(0.f, max.x - window.max.x) + std::min(0.f, min.x - window.min.x)
+                         : std::max(0.f, window.min.y - min.y) + std::min(0.f, window.max.y - max.y);
+    JumpTo(offset + by);
+}
+
+void Scroll::Move(float by)
+{
+    float wanted = offset + _pull + by, room = Room();
+    offset = std::clamp(wanted, 0.f, room);
+    _pull = room > 0 ? wanted - offset : 0;
+}
+
+// Measures the finger, and throws when it has gone. The frame in which it goes is only a part of one.
+void Scroll::Follow(float seconds)
+{
+    _isHeld = Scene::Touched();
+    if (_isHeld || _moved != 0)
+        _speed = Mix(_speed, std::exchange(_moved, 0.f) / seconds, 1 - std::exp(-20 * seconds));
+    if (_isHeld || _pull != 0)
+        return;
+    float end = offset + (std::abs(_speed) < Slowest ? 0 : _speed / Friction), rest = RestNear(end);
+    GlideTo(rest, rest == end ? Friction : Snappy);
+}
+
+void Scroll::Glide(float seconds)
+{
+    float way = *_target - offset;
+    Move(way * (1 - std::exp(-_haste * seconds)));
+    _speed = way * _haste;
+    if (_pull == 0 && std::abs(_speed) > 10)
+        return;
+    if (std::abs(way) < 1)
+        offset = *_target;
+    _target.reset();
+}
+
+// As a spring that is just strong enough not to swing.
+void Scroll::SpringBack(float seconds)
+{
+    float before = _pull, sum = _speed + Spring * _pull, rest = std::exp(-Spring * seconds);
+    _pull = (_pull + sum * seconds) * rest;
+    _speed = (_speed - Spring * sum * seconds) * rest;
+    if (before * _pull <= 0 || (std::abs(_pull) < 0.5f && std::abs(_speed) < 10))
+        _pull = 0;
+}
+
+void Scroll::OnFrame(float seconds)
+{
+    if (seconds > 0 && _isHeld)
+        Follow(seconds);
+    else if (_pull != 0)
+        SpringBack(seconds);
+    else if (_target)
+        Glide(seconds);
+    offset = std::clamp(offset, 0.f, Room());
+    Place();
+}
+
+// "content" hangs on the side where it begins. The further it is pulled, the less it gives way.
+void Scroll::Place()
+{
+    float length = std::max(1.f, Along(node.Area().Size()));
+    float shown = offset + _pull / (2 + 2 * std::abs(_pull) / length);
+    (_sideways ? _content->position.x : _content->position.y) = _sideways ? -shown : shown;
+}
+
+} // namespace engine
