@@ -17,7 +17,7 @@ struct WindowTest : EngineTest
     {
         Assets::AddFolder("sprites");
         SDL_SetHint(SDL_HINT_VIDEODRIVER, "dummy");
-        return Window("Test", "quarters", {540, 1170}, {0, 0, 1});
+        return Window("Test", "quarters", {270, 585}, {0, 0, 1});
     }
 
     WindowTest()
@@ -39,11 +39,11 @@ struct WindowTest : EngineTest
 
 TEST_F(WindowTest, TheMouseAndRealFingersPressWhatTheyTouch)
 {
-    Click(270, 585);
-    Click(310, 565); // a pixel is two units
-    Click(400, 585); // beside it
+    Click(135, 292);
+    Click(155, 282); // a pixel is four units
+    Click(200, 292); // beside it
     EXPECT_TRUE(window.Listen());
-    EXPECT_EQ(said, "0 clicks at 0 0,0 clicks at 80 40,");
+    EXPECT_EQ(said, "0 clicks at 0 2,0 clicks at 80 42,");
     said.clear();
     for (Uint32 type : {SDL_FINGERDOWN, SDL_FINGERUP})
         Send({.tfinger = {.type = type, .fingerId = 7, .x = 0.5f, .y = 0.5f}});
@@ -56,10 +56,10 @@ TEST_F(WindowTest, APhoneOfAnotherShapeStandsInTheMiddle)
     ThisDevice().pixels = {1080, 1170}; // in the middle half of the window
     player.Wait(0.1f);
     Scene::AnyPress().Calls(button, [](Pointer pointer) { said += ToText(std::lround(pointer.at.y)) + ","; });
-    Click(0, 293);
-    Click(0, 291); // beyond it
+    Click(0, 147);
+    Click(0, 145); // beyond it
     window.Listen();
-    EXPECT_EQ(said, "583,");
+    EXPECT_EQ(said, "581,");
 }
 
 TEST_F(WindowTest, KeysAndTheWindowsOwnEventsReachTheGame)

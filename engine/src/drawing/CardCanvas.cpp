@@ -2,86 +2,9 @@
 
 #include <algorithm>
 #include <cmath>
-#include <stdexcept>
 
 namespace engine
 {
-
-static constexpr int PageSize = 1024, LargestGuest = 500;
-
-struct CardCanvas::Page
-{
-    Texture texture;
-    Shelves shelves;
-};
-
-struct CardCanvas::CardPrint : Print
-{
-    std::shared_ptr<Page> page;
-    SDL_Rect area; // on the page
-    std::optional<Shelves::Place> place{};
-
-    CardPrint(std::shared_ptr<Page> page, SDL_Rect area, std::optional<Shelves::Place> place)
-        : page(std::move(page)), area(area), place(place)
-    {
-    }
-    ~CardPrint() override
-    {
-        if (place)
-            page->shelves.GiveBack(*place);
-    }
-};
-
-// The colours of bitmaps are multiplied by their alpha already.
-static SDL_BlendMode Blending()
-{
-    return SDL_ComposeCustomBlendMode(SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA,
-                                      SDL_BLENDOPERATION_ADD, SDL_BLENDFACTOR_ONE,
-                                      SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD);
-}
-
-std::shared_ptr<CardCanvas::Page> CardCanvas::NewPage(int width, int height)
-{
-    Texture texture(
-        SDL_CreateTexture(&_renderer, SDL_PIXELFORMAT_ARGB8888, SDL_TEXTUREACCESS_STATIC, width, height));
-    if (!texture)
-        throw std::runtime_error(std::string("no room on the graphics card: ") + SDL_GetError());
-    SDL_SetTextureScaleMode(texture.get(), SDL_ScaleModeLinear);
-    SDL_SetTextureBlendMode(texture.get(), Blending());
-    return std::make_shared<Page>(std::move(texture), Shelves(width, height));
-}
-
-// On a page with others there is a border of one empty pixel between them.
-std::unique_ptr<Print> CardCanvas::Keep(Bitmap bitmap)
-{
-    constexpr int PixelBytes = sizeof(uint32_t);
-    if (std::max(bitmap.width, bitmap.height) > LargestGuest)
-    {
-        std::shared_ptr<Page> own = NewPage(bitmap.width, bitmap.height);
-        SDL_UpdateTexture(own->texture.get(), nullptr, bitmap.Row(0), bitmap.width * PixelBytes);
-        return std::make_unique<CardPrint>(own, SDL_Rect{0, 0, bitmap.width, bitmap.height}, std::nullopt);
-    }
-    Bitmap bordered(bitmap.width + 2, bitmap.height + 2, [&](cairo_t* context) {
-        cairo_set_source_surface(context, bitmap.surface.get(), 1, 1);
-        cairo_paint(context);
-    });
-    auto put = [&](const std::shared_ptr<Page>& page) -> std::unique_ptr<Print> {
-        auto place = page->shelves.Take(bordered.width, bordered.height);
-        if (!place)
-            return nullptr;
-        SDL_Rect all{place->x, place->y, bordered.width, bordered.height};
-        SDL_UpdateTexture(page->texture.get(), &all, bordered.Row(0), bordered.width * PixelBytes);
-        return std::make_unique<CardPrint>(page, SDL_Rect{all.x + 1, all.y + 1, bitmap.width, bitmap.height},
-                                           place);
-    };
-    std::erase_if(_pages, [](const auto& page) { return page.expired(); });
-    for (const auto& page : _pages)
-        if (auto print = put(page.lock()))
-            return print;
-    std::shared_ptr<Page> fresh = NewPage(PageSize, PageSize);
-    _pages.push_back(fresh);
-    return put(fresh);
-}
 
 namespace
 {
@@ -95,7 +18,7 @@ struct Batch
     std::vector<SDL_Vertex> vertices{};
     std::vector<int> indices{};
 
-    void Add(const Stamp& stamp, const SDL_Rect& area);
+    void Add(const Stamp& stamp, const TexturePrint* print);
     void Flush();
 };
 
@@ -107,18 +30,19 @@ static SDL_Color ToBytes(Color color)
     return {byte(color.r * color.a), byte(color.g * color.a), byte(color.b * color.a), byte(color.a)};
 }
 
-// `area` is where its drawing lies in the texture.
-void Batch::Add(const Stamp& stamp, const SDL_Rect& area)
+// The piece as parts of the texture.
+static SDL_FRect PieceOf(const Stamp& stamp, const TexturePrint& print)
 {
-    SDL_FRect piece{};
-    if (texture)
-    {
-        int width = 0, height = 0;
-        SDL_QueryTexture(texture, nullptr, nullptr, &width, &height);
-        const SDL_Rect& part = stamp.drawing->part;
-        piece = {(stamp.piece.x - part.x + area.x) / width, (stamp.piece.y - part.y + area.y) / height,
-                 stamp.piece.w / width, stamp.piece.h / height};
-    }
+    int width = 0, height = 0;
+    SDL_QueryTexture(print.page->texture.get(), nullptr, nullptr, &width, &height);
+    const SDL_Rect& part = stamp.drawing->part;
+    return {(stamp.piece.x - part.x + print.area.x) / width, (stamp.piece.y - part.y + print.area.y) / height,
+            stamp.piece.w / width, stamp.piece.h / height};
+}
+
+void Batch::Add(const Stamp& stamp, const TexturePrint* print)
+{
+    SDL_FRect piece = print ? PieceOf(stamp, *print) : SDL_FRect{};
     SDL_Color color = ToBytes(stamp.color);
     int first = int(vertices.size());
     for (int i = 0; i < 4; ++i)
@@ -173,12 +97,12 @@ void CardCanvas::Clear(Color color)
 
 void CardCanvas::Put(const std::vector<Stamp>& stamps)
 {
-    SDL_SetRenderDrawBlendMode(&_renderer, Blending());
+    SDL_SetRenderDrawBlendMode(&_renderer, Textures::Blending());
     Batch batch{_renderer};
     for (const Stamp& stamp : stamps)
     {
-        const auto* print =
-            stamp.drawing ? static_cast<const CardPrint*>(stamp.drawing->print.get()) : nullptr;
+        const Print* kept = stamp.drawing ? stamp.drawing->print.get() : nullptr;
+        const auto* print = static_cast<const TexturePrint*>(kept);
         SDL_Texture* texture = print ? print->page->texture.get() : nullptr;
         if (texture != batch.texture || !SDL_RectEquals(&stamp.clip, &batch.clip))
         {
@@ -186,13 +110,8 @@ void CardCanvas::Put(const std::vector<Stamp>& stamps)
             batch.texture = texture;
             batch.clip = stamp.clip;
         }
-        if (!print)
-        {
-            batch.Add(stamp, {});
-            continue;
-        }
-        bool soft = print->place && stamp.IsWhole() && !OnWholePixels(stamp);
-        batch.Add(soft ? WithBorder(stamp) : stamp, print->area);
+        bool soft = print && print->shared && stamp.IsWhole() && !OnWholePixels(stamp);
+        batch.Add(soft ? WithBorder(stamp) : stamp, print);
     }
     batch.Flush();
     SDL_RenderSetClipRect(&_renderer, nullptr);

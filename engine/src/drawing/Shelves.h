@@ -19,7 +19,6 @@ public:
 
     std::optional<Place> Take(int width, int height); // none when it doesn't fit any more
     void GiveBack(const Place& place);
-    bool Empty() const { return _shelves.empty(); }
 
 private:
     struct Gap

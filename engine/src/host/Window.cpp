@@ -36,8 +36,12 @@ using Cursor = Owned<SDL_Cursor, SDL_FreeCursor>;
 
 static constexpr int Mouse = 0; // its finger
 
+// As it is wished, or as large as the display allows.
 static SdlWindow Open(const std::string& title, Vec2 size)
 {
+    SDL_Rect room{};
+    if (SDL_GetDisplayUsableBounds(0, &room) == 0)
+        size = size * std::min({1.f, room.w / size.x, room.h / size.y});
     SdlWindow window(SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
                                       int(size.x), int(size.y),
                                       SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI));
