@@ -4,6 +4,7 @@
 #include "engine/assets/Assets.h"
 #include "engine/host/Device.h"
 #include "engine/host/Picture.h"
+#include <filesystem>
 
 namespace engine
 {
@@ -166,6 +167,26 @@ TEST_F(DrawingTest, AMissingOrBrokenSpriteIsNamedOnceAndShowsNothing)
     EXPECT_NE(errors[1].find("'broken'"), std::string::npos);
     EXPECT_EQ(Assets::SizeOf("missing"), Vec2());
     EXPECT_EQ(Assets::SizeOf("frame"), (Vec2{60, 60}));
+}
+
+// What is wrong with one of them is logged, and the player complains.
+TEST_F(DrawingTest, TheGamesOwnSpritesAndEffectsCanBeShown)
+{
+    std::filesystem::path assets = "../../assets";
+    Assets::AddFolder(assets);
+    int sprites = 0, effects = 0;
+    for (const auto& file : std::filesystem::recursive_directory_iterator(assets))
+    {
+        std::string path = std::filesystem::relative(file, assets);
+        if (file.path().extension() == ".svg" && ++sprites)
+            EXPECT_NE(Assets::SizeOf(path), Vec2()) << path;
+        if (file.path().parent_path().filename() == "Effects" && ++effects)
+            root.Emit(path);
+    }
+    EXPECT_GT(sprites, 200);
+    EXPECT_GT(effects, 3);
+    player.Wait(0.2f);
+    Draw();
 }
 
 TEST_F(DrawingTest, HebrewRunsFromRightToLeft)
