@@ -150,7 +150,7 @@ TEST_F(EndTest, TasksThatAreStillUnderWayEndWithTheProgram)
     Scene::End();
     EXPECT_EQ(said, "office,alone,other office,page,");
     EXPECT_EQ(Page::alive, 0);
-    player.Wait(2000);
+    Scene::Frame(2000);
 }
 
 TEST_F(EndTest, AFrameCanNotPassWithinAFrame)

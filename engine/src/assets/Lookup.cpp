@@ -1,6 +1,7 @@
 #include "assets/Lookup.h"
 
 #include "engine/assets/Assets.h"
+#include "templates/Pattern.h"
 #include <algorithm>
 #include <filesystem>
 #include <unordered_map>
@@ -18,6 +19,7 @@ void Assets::AddFolder(const std::string& folder)
     std::erase(folders, folder);
     folders.insert(folders.begin(), folder);
     known.clear();
+    ForgetTemplates();
 }
 
 static bool StaysInside(const fs::path& asset)

@@ -4,6 +4,7 @@
 #include "drawing/Screen.h"
 #include "drawing/Sprite.h"
 #include "engine/core/Scene.h"
+#include "engine/core/Threads.h"
 #include "engine/host/Device.h"
 #include <SDL2/SDL.h>
 #include <algorithm>
@@ -260,6 +261,7 @@ Window::Window(const std::string& title, const std::string& icon, Vec2 size, Col
     : _inside(std::make_unique<Inside>(title, size, surround))
 {
     SetIcon(*_inside->window, icon);
+    LetFramesWait(false);
 }
 
 Window::~Window() = default;

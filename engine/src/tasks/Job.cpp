@@ -87,11 +87,13 @@ void Job::Finish()
     Resume();
     if (endless)
         return Stop();
-    if (state != Running || Skip())
+    if (state != Running || _isFinishing || Skip())
         return;
+    _isFinishing = true; // it may wait for itself in a circle
     for (int round = 0; state == Running && FinishParts(); ++round)
         if (round == EndlessRounds)
-            return Stop();
+            Stop();
+    _isFinishing = false;
 }
 
 // False when it waits for what only an event or an answer can end.

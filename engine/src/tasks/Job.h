@@ -54,6 +54,7 @@ private:
     std::vector<JobRef> _waiters; // who waits for it
     bool _paused = false;
     bool _waiterRests = false;
+    bool _isFinishing = false;
     Object* _owner = nullptr;
     std::list<JobRef>* _list = nullptr;
     std::list<JobRef>::iterator _place;

@@ -139,6 +139,7 @@ void EndWorkers()
 {
     TheWorkers().End();
     TakePosted();
+    LetFramesWait(true);
 }
 
 Task detail::OnWorker(std::function<void()> work)

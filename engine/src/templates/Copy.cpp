@@ -29,6 +29,7 @@ static void CopyData(const Node& original, Node& copy, Unmade& unmade)
 static Ref<Node> CopyOf(const Node& original, Node& parent)
 {
     Node& copy = AddNode(&parent, original.name);
+    Engine::TreeOf(copy).isBeingMade = true;
     try
     {
         Unmade unmade;
@@ -41,6 +42,7 @@ static Ref<Node> CopyOf(const Node& original, Node& parent)
         copy.DestroyNow();
         throw;
     }
+    Engine::TreeOf(copy).isBeingMade = false;
     TellVisibility(copy);
     return copy;
 }

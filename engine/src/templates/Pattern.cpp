@@ -20,7 +20,9 @@ static std::map<std::string, Maker, std::less<>>& Makers()
 
 void detail::Register(std::string_view kind, Component* (*make)())
 {
-    Makers()[std::string(kind)] = make;
+    auto known = Makers().emplace(kind, make).first;
+    if (known->second != make)
+        throw std::logic_error("two components are called " + known->first);
 }
 
 [[noreturn]] static void Refuse(const Node& node, const std::string& what)

@@ -79,7 +79,7 @@ bool TellSizes()
     for (Part* part : PartsNow())
     {
         Vec2 size = part->component->node.Area().Size();
-        if (part->isStarted && !IsEnding(*part->component) && std::exchange(part->size, size) != size)
+        if (part->isStarted && Runs(*part) && std::exchange(part->size, size) != size)
         {
             Engine::Call(*part->component, Engine::OnResize);
             any = true;
@@ -101,10 +101,10 @@ bool Node::Shown() const
 
 bool Node::Visible() const
 {
-    const Node* node = this;
-    while (Engine::TreeOf(*node).shown && Engine::TreeOf(*node).parent)
-        node = Engine::TreeOf(*node).parent;
-    return Engine::TreeOf(*node).shown;
+    for (const Node* node = this; node; node = Engine::TreeOf(*node).parent)
+        if (!Engine::TreeOf(*node).shown || Engine::TreeOf(*node).isBeingMade)
+            return false;
+    return true;
 }
 
 } // namespace engine

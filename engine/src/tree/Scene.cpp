@@ -96,6 +96,8 @@ static void StopLastingTasks()
 
 void Scene::End()
 {
+    if (TheTime().isPassing)
+        throw std::logic_error("a program can't end within a frame");
     StopLastingTasks();
     if (root)
     {

@@ -35,6 +35,7 @@ struct Node::Tree
     std::shared_ptr<const Animations> animations;
     Task playing;
     bool shown = true;
+    bool isBeingMade = false; // its components are not complete: nobody sees it yet
 };
 
 Node& AddNode(Node* parent, const std::string& name);

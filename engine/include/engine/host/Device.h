@@ -28,9 +28,10 @@ struct Device
     Vec2 ToPixel(Vec2 world) const;
     Vec2 Canvas() const; // its size
 
-    Signal<> resized; // also for the safe area
-    Signal<bool> paused, focused;
-    Signal<> quitting;
+    Signal<> resized;     // also for the safe area
+    Signal<bool> paused;  // true: nobody sees the game, which stands still until false; real time runs on
+    Signal<bool> focused; // these are raised by whoever plays the phone, as it happens
+    Signal<> quitting;    // once, while all is still there
 
     void OpenLink(const std::string& url); // in whatever the system has for it: "https://..", "mailto:.."
     void CopyText(const std::string& text);
