@@ -2,22 +2,10 @@
 #include "engine/core/Finally.h"
 #include "engine/core/Later.h"
 #include "engine/core/Service.h"
-#include <malloc.h>
-#if __has_feature(address_sanitizer)
-#include <sanitizer/allocator_interface.h>
-#endif
+#include "kit/Memory.h"
 
 namespace engine
 {
-
-static size_t Memory()
-{
-#if __has_feature(address_sanitizer)
-    return __sanitizer_get_current_allocated_bytes();
-#else
-    return mallinfo2().uordblks;
-#endif
-}
 
 using EndTest = EngineTest;
 

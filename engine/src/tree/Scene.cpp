@@ -43,14 +43,18 @@ Node& Scene::Root()
 
 // ---------------------------------------------------------------- the frame
 
+// Who hears of a new screen may choose another canvas for it.
 static void TellDevice()
 {
     static std::tuple<Vec2, Edges, float, Vec2, bool> known;
-    Device& device = ThisDevice();
-    Scene::Root().size = device.Canvas();
-    std::tuple now{device.pixels, device.safeArea, device.dpi, device.design, device.matchesHeight};
-    if (std::exchange(known, now) != now)
-        device.resized();
+    const Device& device = ThisDevice();
+    auto isNew = [&] {
+        Scene::Root().size = device.Canvas();
+        std::tuple now{device.pixels, device.safeArea, device.dpi, device.design, device.matchesHeight};
+        return std::exchange(known, now) != now;
+    };
+    while (isNew())
+        ThisDevice().resized();
 }
 
 // Nothing is drawn before it has started, nor in the way of what is gone.
