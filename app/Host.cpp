@@ -3,6 +3,7 @@
 #include "app/Options.h"
 #include "engine/audio/Speaker.h"
 #include "engine/core/Scene.h"
+#include "engine/core/Threads.h"
 #include "engine/host/Window.h"
 #include <algorithm>
 #include <csignal>
@@ -25,6 +26,7 @@ Host::Host(const Options& options)
     : _window(options.headless ? nullptr : OpenWindow(options.screen)),
       _speaker(options.headless ? nullptr : std::make_unique<Speaker>()), _speed(options.speed)
 {
+    LetFramesWait(options.headless || !options.script.empty());
     for (int signal : {SIGINT, SIGTERM})
         std::signal(signal, [](int) { isAskedToQuit = true; });
 }

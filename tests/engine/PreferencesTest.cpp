@@ -1,5 +1,6 @@
 #include "engine/host/Preferences.h"
 #include "Actor.h"
+#include "engine/core/Threads.h"
 #include "engine/host/Device.h"
 #include "engine/host/Files.h"
 #include "kit/TemporaryFolder.h"
@@ -91,6 +92,31 @@ TEST_F(PreferencesTest, OnlyChangesAreWrittenAndOnlyWhenSaved)
     Preferences::Set("coins", 5);
     Preferences::Save();
     EXPECT_FALSE(Files::Exists(file));
+}
+
+TEST_F(PreferencesTest, TheLatestStateIsWrittenBesideTheFrames)
+{
+    LetFramesWait(false);
+    for (int i = 0; i < 100; ++i)
+    {
+        Preferences::Set("coins", i);
+        Preferences::Save();
+    }
+    Preferences::Load();
+    LetFramesWait(true);
+    EXPECT_EQ(Preferences::Get("coins", 0), 99);
+}
+
+TEST_F(PreferencesTest, WhatCouldNotBeWrittenIsTriedAgain)
+{
+    ThisDevice().dataFolder = folder.path + "/blocked";
+    Files::Write(ThisDevice().dataFolder, "by a file");
+    Preferences::Set("coins", 5);
+    Preferences::Save();
+    EXPECT_EQ(player.Errors().size(), 1);
+    Files::Remove(ThisDevice().dataFolder);
+    Restart();
+    EXPECT_EQ(Preferences::Get("coins", 0), 5);
 }
 
 TEST_F(PreferencesTest, ADamagedFileIsSetAsideAndTheRestOfItUsed)

@@ -2,8 +2,11 @@
 
 #include "assets/Json.h"
 #include "engine/core/Log.h"
+#include "engine/core/Service.h"
 #include "engine/host/Device.h"
 #include "engine/host/Files.h"
+#include "host/Writer.h"
+#include "tasks/Workers.h"
 #include <cmath>
 #include <map>
 #include <sstream>
@@ -16,7 +19,7 @@ using Kept = std::variant<int, float, std::string>;
 
 static std::map<std::string, Kept> kept;
 static std::optional<std::string> folder; // that they were read from
-static std::string saved;                 // the text that stands there
+static std::string saved;                 // the text that stands there, or soon will
 
 // A float always has a point or an exponent, which tells it from an int. JSON has no infinity: that is a text in
 // a list.
@@ -92,6 +95,7 @@ static void Rescue(const std::string& file, const std::string& text)
 
 void Preferences::Load()
 {
+    The<Writer>().Finish();
     folder = ThisDevice().dataFolder;
     kept.clear();
     std::string file = *folder + "/preferences.json";
@@ -108,18 +112,14 @@ void Preferences::Save()
 {
     if (!folder || folder->empty())
         return;
+    Writer& writer = The<Writer>();
     std::string text = Print();
-    if (text == saved)
+    if (text == saved && !writer.HasFailed())
         return;
-    try
-    {
-        Files::Write(*folder + "/preferences.json", text);
-        saved = text;
-    }
-    catch (const std::exception& error)
-    {
-        Log::Error(error.what());
-    }
+    saved = text;
+    writer.Write(*folder + "/preferences.json", std::move(text));
+    if (FramesWait())
+        writer.Finish();
 }
 
 static std::map<std::string, Kept>& All()

@@ -67,6 +67,12 @@ public:
         _changed.notify_all();
     }
 
+    bool TakesTurns()
+    {
+        std::lock_guard lock(_mutex);
+        return _turns;
+    }
+
     void WaitForTurns()
     {
         std::unique_lock lock(_mutex);
@@ -126,6 +132,11 @@ static Workers& TheWorkers()
 void LetFramesWait(bool wait)
 {
     TheWorkers().SetTurns(wait);
+}
+
+bool FramesWait()
+{
+    return TheWorkers().TakesTurns();
 }
 
 void RunPosted()
