@@ -11,7 +11,7 @@ struct Counter : Service
     void Add(int number) { sum += number; }
 };
 
-static void TellsTenListeners(benchmark::State& state)
+static void EventKitTellsTenListeners(benchmark::State& state)
 {
     constexpr Event<int> OnTold{"OnTold"};
     EventKit kit;
@@ -23,6 +23,6 @@ static void TellsTenListeners(benchmark::State& state)
             kit.DispatchEvent(OnTold, i);
     benchmark::DoNotOptimize(counters[9].sum);
 }
-BENCHMARK(TellsTenListeners)->Unit(benchmark::kMillisecond);
+BENCHMARK(EventKitTellsTenListeners)->Unit(benchmark::kMillisecond);
 
 } // namespace game
