@@ -12,11 +12,12 @@
 #include "framework/adaptation/SpriteAdapter.h"
 #include "framework/ui/UIAnimationBase.h"
 #include "framework/ui/UIButtonClickScaleEffect.h"
+#include "framework/utility/FPS.h"
 
 void game::RegisterFramework()
 {
     Register<List, Scroll, TextField, Toggle>();
-    Register<App, UIAnimationBase, UIButtonClickScaleEffect, UIButtonClickScaleInnerEffect>();
+    Register<App, FPS, UIAnimationBase, UIButtonClickScaleEffect, UIButtonClickScaleInnerEffect>();
     Register<AdaptComp, AlignToTop, KeepReverse, KeepReverseWhenAdded, ReferenceResolution, ReverseRoot,
              SpriteAdapter>();
 }

@@ -1,23 +1,28 @@
 #include "framework/resources/GameSettingData.h"
 
 #include "engine/assets/Assets.h"
+#include "engine/core/Service.h"
 #include "framework/core/LogKit.h"
 
 namespace game
 {
 
-static GameSetting setting;
-static bool isLoaded = false;
+struct ReadSetting
+{
+    GameSetting setting;
+    bool isLoaded = false;
+};
 
 GameSetting& GameSettingData::Setting()
 {
-    if (!isLoaded)
+    if (!The<ReadSetting>().isLoaded)
         LoadSettingData();
-    return setting;
+    return The<ReadSetting>().setting;
 }
 
 void GameSettingData::LoadSettingData()
 {
+    auto& [setting, isLoaded] = The<ReadSetting>();
     setting = {};
     isLoaded = FromJson(Assets::Bytes("Resources/GameSetting.json"), setting);
     if (!isLoaded)

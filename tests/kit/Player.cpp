@@ -2,6 +2,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
 #include "engine/host/Device.h"
+#include "engine/host/Preferences.h"
 #include <cmath>
 #include <gtest/gtest.h>
 
@@ -11,6 +12,7 @@ namespace engine
 Player::Player()
 {
     Scene::End();
+    Preferences::Load(); // forgets what the last program has kept without a folder
     Random::Seed(1);
     Device& phone = ThisDevice();
     phone.pixels = phone.design = {1080, 2340};
