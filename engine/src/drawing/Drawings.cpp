@@ -12,7 +12,7 @@ static constexpr int Large = 512 * 512;            // pixels of which only the v
 static constexpr int Helpers = 4;                  // threads that draw what is new
 static constexpr int Small = 256 * 256;            // pixels that are not worth being shared by them
 static constexpr long LongUnused = 600;            // frames
-static constexpr long MostPixels = 12'000'000;     // that are kept for what is not shown now
+static constexpr long MostPixels = 8'000'000;      // 32 MB, that are kept for what is not shown now
 static constexpr float Coarse = 1.5f, Fine = 2.5f; // how far a rough one may be stretched and squeezed
 
 static bool Holds(const SDL_Rect& outer, const SDL_Rect& inner)

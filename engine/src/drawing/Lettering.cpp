@@ -43,13 +43,13 @@ Lettering::Lettering(const std::string& text, const Font& font, Vec2 room)
 
 void Lettering::Set(float size, float width, PangoWrapMode wrap)
 {
-    _font.size = size;
+    _font.size = std::max(1.f, size);
     Owned<PangoFontDescription, pango_font_description_free> description(pango_font_description_new());
     pango_font_description_set_family(description.get(),
                                       (_font.family + ", Noto Sans, WenQuanYi Micro Hei").c_str());
     pango_font_description_set_weight(description.get(),
                                       _font.bold ? PANGO_WEIGHT_BOLD : PANGO_WEIGHT_NORMAL);
-    pango_font_description_set_absolute_size(description.get(), size * Unit);
+    pango_font_description_set_absolute_size(description.get(), _font.size * Unit);
     pango_layout_set_font_description(_layout.get(), description.get());
     pango_layout_set_wrap(_layout.get(), wrap);
     float slack = 0.1f; // a node that is as wide as its text must not break it
