@@ -14,9 +14,9 @@ public:
 
     void InitGameLanguage(); // that of the device
 
-    // By its code the player chooses it: CHANGE_LANGUAGE_INTERNAL is told, or the answer is false when the game
-    // does not know it. None speaks English.
-    void ChangeLanguage(ILLanguage language);
+    void ChangeLanguage(ILLanguage language); // None speaks English
+
+    // By its code, as players choose it. Tells CHANGE_LANGUAGE_INTERNAL; false when the game does not know it.
     bool ChangeLanguage(const std::string& language);
 
     std::string Translate(const std::string& termKey) const;
