@@ -1,4 +1,5 @@
 #include "assets/Json.h"
+#include "engine/core/Finally.h"
 #include <algorithm>
 
 namespace engine
@@ -60,7 +61,7 @@ void detail::CheckMembers(const Data& data, const std::vector<std::string_view>&
 JsonResult detail::Parse(const std::string& text, const std::function<void(const Data&)>& read)
 {
     JsonResult here;
-    JsonResult* before = std::exchange(result, &here);
+    Finally end([before = std::exchange(result, &here)] { result = before; });
     try
     {
         read(AsData(ParseJson(text)));
@@ -70,7 +71,6 @@ JsonResult detail::Parse(const std::string& text, const std::function<void(const
     {
         here.error = error.what();
     }
-    result = before;
     return here;
 }
 

@@ -57,8 +57,9 @@ Json ParseJson(const std::string& text)
 
 void ThrowMisfit(const Json& json, std::string_view wanted)
 {
-    std::string found = json.is_structured() ? "the " + std::string(json.type_name())
-                                             : json.dump(-1, ' ', false, Json::error_handler_t::replace);
+    std::string found = json.is_array()    ? "a list"
+                        : json.is_object() ? "a record"
+                                           : json.dump(-1, ' ', false, Json::error_handler_t::replace);
     throw std::runtime_error(found + " is no " + std::string(wanted));
 }
 

@@ -52,8 +52,9 @@ static std::string Find(const std::string& asset)
     std::error_code ignored;
     for (const fs::path& folder : folders)
     {
-        if (asset.ends_with(".spriteatlas") && fs::is_directory(folder / fs::path(asset).replace_extension()))
-            return folder / fs::path(asset).replace_extension();
+        fs::path atlas = folder / fs::path(asset).replace_extension();
+        if (asset.ends_with(".spriteatlas") && fs::is_directory(atlas, ignored))
+            return atlas;
         for (const std::string& file : FilesFor(asset))
             if (fs::is_regular_file(folder / file, ignored))
                 return folder / file;

@@ -139,8 +139,9 @@ void Read(const Data& data, Color& value)
 void Read(const Data& data, Ease& ease)
 {
     static const std::map<std::string, Ease> eases{
-        {"Linear", Linear},     {"InQuad", InQuad},   {"OutQuad", OutQuad}, {"InOutQuad", InOutQuad},
-        {"OutCubic", OutCubic}, {"OutSine", OutSine}, {"InBack", InBack},   {"OutBack", OutBack}};
+        {"Linear", Linear},       {"InQuad", InQuad},     {"OutQuad", OutQuad}, {"InOutQuad", InOutQuad},
+        {"InCubic", InCubic},     {"OutCubic", OutCubic}, {"InSine", InSine},   {"OutSine", OutSine},
+        {"InOutSine", InOutSine}, {"InBack", InBack},     {"OutBack", OutBack}};
     if (data.is_string())
     {
         auto found = eases.find(data.get<std::string>());

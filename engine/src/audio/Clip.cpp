@@ -1,6 +1,7 @@
 #include "audio/Clip.h"
 
 #define OV_EXCLUDE_STATIC_CALLBACKS
+#include <algorithm>
 #include <stdexcept>
 #include <vorbis/vorbisfile.h>
 

@@ -16,8 +16,8 @@ static SDL_AudioDeviceID Open()
 {
     if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0)
         return 0;
-    if (SDL_GetNumAudioDevices(false) ==
-        0) // trying all the same makes some system libraries complain at length
+    // Opening none makes some system libraries complain at length.
+    if (SDL_GetNumAudioDevices(false) == 0)
         return SDL_SetError("this machine has no sound device"), 0;
     SDL_AudioSpec wanted{};
     wanted.freq = Sounding::Rate;

@@ -17,9 +17,23 @@ namespace engine
 
 using Kept = std::variant<int, float, std::string>;
 
-static std::map<std::string, Kept> kept;
-static std::optional<std::string> folder; // that they were read from
-static std::string saved;                 // the text that stands there, or soon will
+namespace
+{
+struct Store
+{
+    std::map<std::string, Kept> values;
+    std::optional<std::string> folder; // that they were read from
+    std::string saved;                 // the text that stands there, or soon will
+    Writer writer;
+};
+} // namespace
+
+static Store& TheStore()
+{
+    return The<Store>();
+}
+
+// ---------------------------------------------------------------- as text
 
 // A float always has a point or an exponent, which tells it from an int. JSON has no infinity: that is a text in
 // a list.
@@ -46,16 +60,18 @@ static std::optional<Kept> FromJson(const Json& json)
     return {};
 }
 
-static std::string Print()
+// Each value has a line of its own, so damage takes no more than the lines that it hits.
+static std::string Print(const std::map<std::string, Kept>& values)
 {
-    Json all = Json::object();
-    for (const auto& [key, value] : kept)
-        all[key] = ToJson(value);
-    return all.dump(0, ' ', false, Json::error_handler_t::replace) + "\n";
+    auto print = [](const Json& json) { return json.dump(-1, ' ', false, Json::error_handler_t::replace); };
+    std::string text = "{";
+    for (const auto& [key, value] : values)
+        text += (text == "{" ? "\n" : ",\n") + print(key) + ": " + print(ToJson(value));
+    return text + "\n}\n";
 }
 
-// Keeps what makes sense. False when anything does not.
-static bool Take(const std::string& text)
+// Adds what makes sense. False when anything does not.
+static bool Take(const std::string& text, std::map<std::string, Kept>& values)
 {
     Json all = Json::parse(text, nullptr, false);
     if (!all.is_object())
@@ -64,28 +80,32 @@ static bool Take(const std::string& text)
     for (const auto& [key, json] : all.items())
         if (std::optional<Kept> value = FromJson(json))
         {
-            kept[key] = *value;
+            values[key] = *value;
             ++taken;
         }
     return taken == all.size();
 }
 
-// Each value has a line of its own, so damage takes no more than the lines that it hits.
-static void TakeLines(const std::string& text)
+static void TakeLines(const std::string& text, std::map<std::string, Kept>& values)
 {
     std::istringstream lines(text);
     for (std::string line; std::getline(lines, line);)
-        Take("{" + line.substr(0, line.find_last_not_of(",\r") + 1) + "}");
+        Take("{" + line.substr(0, line.find_last_not_of(",\r") + 1) + "}", values);
 }
 
-static void Rescue(const std::string& file, const std::string& text)
+// ---------------------------------------------------------------- on the disk
+
+static std::string FileIn(const std::string& folder)
 {
-    TakeLines(text);
-    saved.clear();
+    return folder + "/preferences.json";
+}
+
+static void SetAside(const std::string& file, size_t rescued)
+{
     try
     {
         Log::Error("the preferences are damaged and now stand in " + Files::SetAside(file) + "; " +
-                   std::to_string(kept.size()) + " of their values could be read");
+                   std::to_string(rescued) + " of their values could be read");
     }
     catch (const std::exception& error)
     {
@@ -95,44 +115,49 @@ static void Rescue(const std::string& file, const std::string& text)
 
 void Preferences::Load()
 {
-    The<Writer>().Finish();
-    folder = ThisDevice().dataFolder;
-    kept.clear();
-    std::string file = *folder + "/preferences.json";
-    if (!folder->empty() && Files::Exists(file))
+    Store& store = TheStore();
+    store.writer.Finish();
+    store.values.clear();
+    store.folder = ThisDevice().dataFolder;
+    std::string file = FileIn(*store.folder);
+    std::string text = Files::Read(file).value_or("");
+    bool isGood = store.folder->empty() || !Files::Exists(file) || Take(text, store.values);
+    if (!isGood)
     {
-        std::string text = Files::Read(file).value_or("");
-        if (!Take(text))
-            return Rescue(file, text);
+        TakeLines(text, store.values);
+        SetAside(file, store.values.size());
     }
-    saved = Print();
+    store.saved = isGood ? Print(store.values) : "";
 }
 
 void Preferences::Save()
 {
-    if (!folder || folder->empty())
+    Store& store = TheStore();
+    if (store.folder.value_or("").empty())
         return;
-    Writer& writer = The<Writer>();
-    std::string text = Print();
-    if (text == saved && !writer.HasFailed())
+    std::string text = Print(store.values);
+    if (text == store.saved && !store.writer.HasFailed())
         return;
-    saved = text;
-    writer.Write(*folder + "/preferences.json", std::move(text));
+    store.saved = text;
+    store.writer.Write(FileIn(*store.folder), std::move(text));
     if (FramesWait())
-        writer.Finish();
+        store.writer.Finish();
 }
 
-static std::map<std::string, Kept>& All()
+// ---------------------------------------------------------------- values
+
+static std::map<std::string, Kept>& Values()
 {
-    if (folder != ThisDevice().dataFolder)
+    if (TheStore().folder != ThisDevice().dataFolder)
         Preferences::Load();
-    return kept;
+    return TheStore().values;
 }
 
 template <class Value> static Value Find(const std::string& key, Value otherwise)
 {
-    auto found = All().find(key);
-    auto* value = found == kept.end() ? nullptr : std::get_if<Value>(&found->second);
+    auto& values = Values();
+    auto found = values.find(key);
+    auto* value = found == values.end() ? nullptr : std::get_if<Value>(&found->second);
     return value ? *value : otherwise;
 }
 
@@ -155,32 +180,32 @@ std::string Preferences::Get(const std::string& key, const char* otherwise)
 
 void Preferences::Set(const std::string& key, bool value)
 {
-    All()[key] = int(value);
+    Values()[key] = int(value);
 }
 void Preferences::Set(const std::string& key, int value)
 {
-    All()[key] = value;
+    Values()[key] = value;
 }
 void Preferences::Set(const std::string& key, float value)
 {
-    All()[key] = value;
+    Values()[key] = value;
 }
 void Preferences::Set(const std::string& key, const std::string& value)
 {
-    All()[key] = value;
+    Values()[key] = value;
 }
 void Preferences::Set(const std::string& key, const char* value)
 {
-    All()[key] = std::string(value);
+    Values()[key] = std::string(value);
 }
 
 bool Preferences::Has(const std::string& key)
 {
-    return All().contains(key);
+    return Values().contains(key);
 }
 void Preferences::Remove(const std::string& key)
 {
-    All().erase(key);
+    Values().erase(key);
 }
 
 } // namespace engine

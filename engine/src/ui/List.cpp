@@ -82,7 +82,7 @@ void List::ToIndex(int index)
 
 void List::GlideToIndex(int index)
 {
-    GlideTo(StartOf(index), 12);
+    GlideTo(StartOf(index));
 }
 
 int List::Index() const

@@ -8,7 +8,6 @@ namespace engine
 {
 
 static constexpr float Friction = 2.5f; // a throw goes as far as it would in 0.4 s
-static constexpr float Snappy = 12;     // towards a place that is known
 static constexpr float Spring = 14;     // it is back from beyond an end in 0.4 s
 static constexpr float Slowest = 50;    // units a second; a finger that is slower throws nothing
 
@@ -57,7 +56,7 @@ void Scroll::Turn(Pointer wheel)
     if (!enabled || !IsUnder(wheel.at))
         return;
     float by = _sideways && wheel.moved.x != 0 ? -wheel.moved.x : wheel.moved.y;
-    GlideTo(std::clamp(_target.value_or(offset) + by, 0.f, Room()), Snappy);
+    GlideTo(std::clamp(_target.value_or(offset) + by, 0.f, Room()));
 }
 
 // ---------------------------------------------------------------- by itself

@@ -1,0 +1,86 @@
+#include "engine/assets/Assets.h"
+#include "Actor.h"
+#include "engine/host/Files.h"
+#include "kit/TemporaryFolder.h"
+
+namespace engine
+{
+
+struct AssetsTest : EngineTest
+{
+    TemporaryFolder folder;
+
+    AssetsTest()
+    {
+        for (const char* file :
+             {"secret", "game/Tiles/lily.svg", "game/Tiles/lily.json", "game/Tiles/rose.svg",
+              "game/Shop/Row.json", "game/Levels/1.bytes", "game/click.ogg"})
+            Files::Write(folder.path + "/" + file, file);
+        Assets::AddFolder(folder.path + "/game");
+    }
+};
+
+TEST_F(AssetsTest, NamesLeadToTheFilesThatStandForThem)
+{
+    for (auto [name, file] : {std::pair{"Tiles/lily.png", "game/Tiles/lily.svg"},
+                              {"Tiles.spriteatlas/lily.png", "game/Tiles/lily.svg"},
+                              {"Tiles.spriteatlas/rose", "game/Tiles/rose.svg"},
+                              {"Tiles/rose", "game/Tiles/rose.svg"},
+                              {"Tiles/lily", "game/Tiles/lily.json"},
+                              {"Shop/Row.prefab", "game/Shop/Row.json"},
+                              {"Shop/Row", "game/Shop/Row.json"},
+                              {"Shop/Row.json", "game/Shop/Row.json"},
+                              {"Levels/1.bytes", "game/Levels/1.bytes"},
+                              {"click.ogg", "game/click.ogg"}})
+    {
+        EXPECT_TRUE(Assets::Has(name)) << name;
+        EXPECT_EQ(Assets::Bytes(name), file) << name;
+    }
+    EXPECT_TRUE(Assets::Has("Tiles.spriteatlas"));
+    for (const std::string& name :
+         {std::string(), std::string("Tiles"), std::string("Shop/Row.png"), std::string("Shop.prefab"),
+          std::string("Roses.spriteatlas"), std::string("../secret"), std::string("Tiles/../../secret"),
+          std::string(".."), folder.path + "/secret"})
+    {
+        EXPECT_FALSE(Assets::Has(name)) << name;
+        EXPECT_EQ(Assets::Bytes(name), "") << name;
+    }
+}
+
+TEST_F(AssetsTest, TheLatestFolderComesFirst)
+{
+    EXPECT_EQ(Assets::Bytes("Tiles/rose.png"), "game/Tiles/rose.svg");
+    Files::Write(folder.path + "/more/Tiles/rose.svg", "newer");
+    Assets::AddFolder(folder.path + "/more");
+    EXPECT_EQ(Assets::Bytes("Tiles/rose.png"), "newer");
+    EXPECT_EQ(Assets::Bytes("Tiles/lily.png"), "game/Tiles/lily.svg");
+    EXPECT_FALSE(Assets::Has("late"));
+    Files::Write(folder.path + "/more/late", "");
+    EXPECT_TRUE(Assets::Has("late"));
+}
+
+TEST_F(AssetsTest, ALoadEndsInALaterFrame)
+{
+    Files::Write(folder.path + "/game/Bar.json", R"({"text": "ready"})");
+    Later<bool> bar = Assets::Load("Bar"), broken = Assets::Load("Shop/Row"), none = Assets::Load("Nowhere");
+    EXPECT_TRUE(bar.Running() && broken.Running() && none.Running());
+    player.Wait(0.1f);
+    EXPECT_EQ(bar.Result(), true);
+    EXPECT_EQ(none.Result(), false);
+    EXPECT_EQ(Scene::Root().AddTemplate("Bar")->text, "ready");
+    EXPECT_THROW(Scene::Root().AddTemplate("Shop/Row"), std::exception); // and not before
+
+    Later<bool> sound = Assets::Load("click.ogg");
+    player.Wait(0.1f);
+    EXPECT_EQ(sound.Result(), false);
+    EXPECT_EQ(player.Errors().size(), 1);
+    Files::Write(folder.path + "/game/click.ogg",
+                 *Files::Read("../../assets/Assets/QNGame/Bundles/Audio/Sound/btn_click.ogg"));
+    Assets::Unload("click.ogg");
+    sound = Assets::Load("click.ogg");
+    EXPECT_TRUE(sound.Running());
+    player.Wait(0.1f);
+    EXPECT_EQ(sound.Result(), true);
+}
+
+} // namespace engine
