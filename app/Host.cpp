@@ -26,7 +26,7 @@ Host::Host(const Options& options)
     : _window(options.headless ? nullptr : OpenWindow(options.screen)),
       _speaker(options.headless ? nullptr : std::make_unique<Speaker>()), _speed(options.speed)
 {
-    LetFramesWait(options.headless || !options.script.empty());
+    LetFramesWait(options.headless);
     for (int signal : {SIGINT, SIGTERM})
         std::signal(signal, [](int) { isAskedToQuit = true; });
 }

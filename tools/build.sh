@@ -47,6 +47,6 @@ build() {
     install_packages
     [ -f "$folder/build.ninja" ] ||
         cmake -S "$root" -B "$folder" -G Ninja -DCMAKE_CXX_COMPILER=clang++-19 "$@" >/dev/null
-    ninja -C "$folder" "$target" | show_progress "Built"
+    ninja -C "$folder" "$target" 2>&1 | show_progress "Built"
     return "${PIPESTATUS[0]}"
 }

@@ -1,53 +1,11 @@
+#include "kit/Program.h"
 #include "engine/host/Files.h"
 #include "kit/TemporaryFolder.h"
-#include <csignal>
-#include <cstdio>
 #include <fstream>
 #include <gtest/gtest.h>
-#include <sys/wait.h>
 
-// The program as a user starts it, in a process of its own.
-class Program
+namespace app
 {
-public:
-    explicit Program(const std::string& options)
-        : _output(popen(("echo $$; exec " PROGRAM " " + options + " 2>&1").c_str(), "r")),
-          _pid(std::stoi(Line()))
-    {
-    }
-
-    std::string Line()
-    {
-        std::string line;
-        for (int letter; (letter = std::fgetc(_output)) != EOF && letter != '\n';)
-            line += char(letter);
-        return line;
-    }
-
-    // Reads on until a line has that text in it; the log comes in between.
-    bool Says(const std::string& text)
-    {
-        while (!std::feof(_output))
-            if (Line().find(text) != std::string::npos)
-                return true;
-        return false;
-    }
-
-    void Signal(int signal) { kill(_pid, signal); }
-
-    // Its exit code, once it has ended.
-    int End()
-    {
-        while (std::fgetc(_output) != EOF)
-            ;
-        int status = pclose(_output);
-        return WIFEXITED(status) ? WEXITSTATUS(status) : -1;
-    }
-
-private:
-    std::FILE* _output;
-    int _pid;
-};
 
 class ProgramTest : public testing::Test
 {
@@ -134,3 +92,5 @@ TEST_F(ProgramTest, PlaysInAWindowAndStaysOpen)
     open.Signal(SIGTERM);
     EXPECT_EQ(open.End(), 0);
 }
+
+} // namespace app

@@ -130,7 +130,10 @@ TEST_F(ScriptTest, KeysAndThePocketReachTheGame)
 {
     Scene::BackKey().Calls(says, [this] { Say("back"); });
     ThisDevice().paused.Calls(says, [this](bool paused) { Say(paused ? "paused" : "resumed"); });
-    EXPECT_EQ(Play("back\nexpect says back\npause\nresume\nexpect says resumed"), "");
+    EXPECT_EQ(Play("back\nexpect says back\npause\nwait 60\nexpect says paused\nresume\nexpect says resumed"),
+              "");
+    EXPECT_LT(Clock::Game(), 1);
+    EXPECT_GT(Clock::Real(), 60);
     EXPECT_EQ(Play("tap name\ntype Koi  carpx\\b \"# 1\"\nexpect name \"Koi carp # 1\""), "");
 }
 

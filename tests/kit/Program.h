@@ -1,0 +1,67 @@
+#pragma once
+
+#include <csignal>
+#include <cstdio>
+#include <fstream>
+#include <string>
+#include <sys/wait.h>
+
+namespace app
+{
+
+// The whole program as a user starts it, in a process of its own.
+class Program
+{
+public:
+    explicit Program(const std::string& options)
+        : _output(popen(("echo $$; exec " PROGRAM " " + options + " 2>&1").c_str(), "r")),
+          _pid(std::stoi(Line()))
+    {
+    }
+
+    std::string Line()
+    {
+        std::string line;
+        for (int letter; (letter = std::fgetc(_output)) != EOF && letter != '\n';)
+            line += char(letter);
+        return line;
+    }
+
+    // Reads on until a line has that text in it; the log comes in between.
+    bool Says(const std::string& text)
+    {
+        while (!std::feof(_output))
+            if (Line().find(text) != std::string::npos)
+                return true;
+        return false;
+    }
+
+    // The most that it has taken so far, in kB.
+    long PeakMemory() const
+    {
+        std::ifstream status("/proc/" + std::to_string(_pid) + "/status");
+        std::string word;
+        while (status >> word && word != "VmHWM:")
+            ;
+        long peak = 0;
+        status >> peak;
+        return peak;
+    }
+
+    void Signal(int signal) { kill(_pid, signal); }
+
+    // Its exit code, once it has ended.
+    int End()
+    {
+        while (std::fgetc(_output) != EOF)
+            ;
+        int status = pclose(_output);
+        return WIFEXITED(status) ? WEXITSTATUS(status) : -1;
+    }
+
+private:
+    std::FILE* _output;
+    int _pid;
+};
+
+} // namespace app
