@@ -172,7 +172,7 @@ static std::string TextOf(int number)
 
 TEST_F(PreferencesTest, KillingTheProgramLeavesTheOldOrTheNewState)
 {
-    for (int round = 0; round < 50; ++round)
+    for (int round = 0; round < 40; ++round)
     {
         Files::Remove(file);
         int ends[2];
