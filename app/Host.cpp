@@ -3,7 +3,6 @@
 #include "app/Options.h"
 #include "engine/audio/Speaker.h"
 #include "engine/core/Scene.h"
-#include "engine/core/Threads.h"
 #include "engine/host/Window.h"
 #include <algorithm>
 #include <csignal>
@@ -26,7 +25,6 @@ Host::Host(const Options& options)
     : _window(options.headless ? nullptr : OpenWindow(options.screen)),
       _speaker(options.headless ? nullptr : std::make_unique<Speaker>()), _speed(options.speed)
 {
-    LetFramesWait(options.headless);
     for (int signal : {SIGINT, SIGTERM})
         std::signal(signal, [](int) { isAskedToQuit = true; });
 }
