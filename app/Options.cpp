@@ -76,7 +76,7 @@ struct Option
 };
 
 static const std::vector<Option> Known{
-    {"--script", "FILE", "plays as FILE says (README.md lists the commands)",
+    {"--script", "FILE", "plays as FILE says, see below",
      [](Options& options, const std::string& value) { options.script = value; }},
     {"--headless", "", "opens no window and takes no time to wait",
      [](Options& options, const std::string&) { options.headless = true; }},

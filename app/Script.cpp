@@ -140,14 +140,17 @@ void Script::Play(Person& person) const
 
 std::string Script::HelpText()
 {
-    std::string text;
+    std::string text = "A script has one command a line, and # begins a comment:\n\n";
     for (const Command& command : Known)
     {
         std::string usage = "  " + command.name + " " + command.usage;
         usage.resize(26, ' ');
         text += usage + command.meaning + "\n";
     }
-    return text;
+    return text +
+           "\nA NODE has a name, like btn_hint, or a path, like GameSceneView/btn_hint. A TARGET is a node\n"
+           "or a pixel, like 540,1200. Commands wait up to five seconds for what they name. If it does\n"
+           "not come they say what is there instead, and the program ends with code 1.\n";
 }
 
 } // namespace app

@@ -76,7 +76,7 @@ int main(int count, char** arguments)
         const Options options = ReadOptions({arguments + 1, arguments + count});
         if (options.help)
         {
-            std::cout << HelpText() << "\nA script has one command a line:\n\n" << Script::HelpText();
+            std::cout << HelpText() << "\n" << Script::HelpText();
             return 0;
         }
         const Script script = options.script.empty() ? Script() : Script(options.script);

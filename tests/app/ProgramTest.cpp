@@ -93,4 +93,26 @@ TEST_F(ProgramTest, PlaysInAWindowAndStaysOpen)
     EXPECT_EQ(open.End(), 0);
 }
 
+TEST_F(ProgramTest, SaysThatThereIsNoDisplay)
+{
+    for (const char* name : {"SDL_VIDEODRIVER", "DISPLAY", "WAYLAND_DISPLAY"})
+        unsetenv(name);
+    setenv("XDG_RUNTIME_DIR", folder.path.c_str(), true);
+    Program program("--data " + folder.path + "/data " + Script("quit"));
+    EXPECT_TRUE(program.Says("no display"));
+    EXPECT_EQ(program.End(), 1);
+}
+
+TEST_F(ProgramTest, TheReadmeListsEveryOption)
+{
+    std::string readme = engine::Files::Read("../../README.md").value_or("");
+    Program help("--help");
+    std::string line = help.Line();
+    while (!line.starts_with("  --"))
+        line = help.Line();
+    for (; !line.empty(); line = help.Line())
+        EXPECT_NE(readme.find(line + "\n"), std::string::npos) << line;
+    EXPECT_EQ(help.End(), 0);
+}
+
 } // namespace app

@@ -9,6 +9,7 @@
 #include <SDL2/SDL.h>
 #include <algorithm>
 #include <cmath>
+#include <cstdlib>
 #include <set>
 #include <stdexcept>
 
@@ -37,9 +38,17 @@ using Cursor = Owned<SDL_Cursor, SDL_FreeCursor>;
 
 static constexpr int Mouse = 0; // its finger
 
+// Where there is none, the library shows its windows to nobody. That has to be asked for.
+static bool HasDisplay()
+{
+    return std::getenv("SDL_VIDEODRIVER") || std::string_view(SDL_GetCurrentVideoDriver()) != "offscreen";
+}
+
 // As it is wished, or as large as the display allows.
 static SdlWindow Open(const std::string& title, Vec2 size)
 {
+    if (!HasDisplay())
+        throw std::runtime_error("no display");
     SDL_Rect room{};
     if (SDL_GetDisplayUsableBounds(0, &room) == 0)
         size = size * std::min({1.f, room.w / size.x, room.h / size.y});
