@@ -7,7 +7,7 @@ namespace engine
 {
 class Speaker;
 class Window;
-}
+} // namespace engine
 
 namespace app
 {

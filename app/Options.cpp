@@ -1,6 +1,8 @@
 #include "app/Options.h"
 
 #include "app/Numbers.h"
+#include <algorithm>
+#include <cctype>
 #include <charconv>
 #include <ctime>
 #include <stdexcept>
@@ -43,8 +45,8 @@ static unsigned ToSeed(const std::string& text)
 
 static std::string ToLanguage(const std::string& text)
 {
-    if (text.size() < 2 ||
-        text.find_first_not_of("abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ-") != text.npos)
+    auto fits = [](unsigned char letter) { return std::isalpha(letter) || letter == '-'; };
+    if (text.size() < 2 || !std::ranges::all_of(text, fits))
         throw std::invalid_argument("the code of a language, like en or zh-Hant");
     return text;
 }
@@ -132,15 +134,17 @@ Options ReadOptions(const std::vector<std::string>& arguments)
     return options;
 }
 
+std::string HelpLine(std::string usage, const std::string& meaning)
+{
+    usage.resize(24, ' ');
+    return "  " + usage + meaning + "\n";
+}
+
 std::string HelpText()
 {
     std::string text = "Usage: ./play [OPTION]...\n\n";
     for (const Option& option : Known)
-    {
-        std::string usage = "  " + option.name + " " + option.value;
-        usage.resize(26, ' ');
-        text += usage + option.meaning + "\n";
-    }
+        text += HelpLine(option.name + " " + option.value, option.meaning);
     return text;
 }
 

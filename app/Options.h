@@ -28,5 +28,6 @@ struct Options
 Options ReadOptions(const std::vector<std::string>& arguments);
 
 std::string HelpText();
+std::string HelpLine(std::string usage, const std::string& meaning);
 
 } // namespace app

@@ -13,7 +13,7 @@ using namespace engine;
 
 void Person::Wait(float seconds)
 {
-    for (float left = seconds; left > 0.001f;) // so small a rest is a rounding error
+    for (double left = seconds; left > 0.001;) // so small a rest is a rounding error
         left -= _host.Frame();
 }
 
@@ -26,46 +26,29 @@ template <class Condition, class Complaint> void Person::Await(Condition conditi
 
 // ---------------------------------------------------------------- the finger
 
-Vec2 Person::Find(const Target& target)
-{
-    std::optional<Vec2> place;
-    Await([&] { return bool(place = target.Touchable()); }, [&] { return target.WhyUntouchable(); });
-    return *place;
-}
-
-void Person::PressAt(Vec2 world)
+void Person::Press(const Target& target)
 {
     if (_finger)
         throw std::runtime_error("the finger is down already");
-    _finger = world;
-    Scene::Press(world);
+    Await([&] { return bool(_finger = target.Touchable()); }, [&] { return target.WhyUntouchable(); });
+    Scene::Press(*_finger);
     _host.Frame();
-}
-
-void Person::MoveTo(Vec2 world, float seconds)
-{
-    if (!_finger)
-        throw std::runtime_error("the finger is not down");
-    Vec2 from = *_finger;
-    for (float passed = 0; *_finger != world;)
-    {
-        passed += _host.Frame();
-        _finger = passed < seconds ? Mix(from, world, passed / seconds) : world;
-        Scene::Drag(*_finger);
-    }
-    _host.Frame();
-}
-
-void Person::Press(const Target& target)
-{
-    PressAt(Find(target));
 }
 
 void Person::Move(const Target& target, float seconds)
 {
-    std::optional<Vec2> place;
-    Await([&] { return bool(place = target.Place()); }, [&] { return target.WhyUnseen(); });
-    MoveTo(*place, seconds);
+    if (!_finger)
+        throw std::runtime_error("the finger is not down");
+    Vec2 from = *_finger;
+    std::optional<Vec2> to;
+    Await([&] { return bool(to = target.Place()); }, [&] { return target.WhyUnseen(); });
+    for (float passed = 0; *_finger != *to;)
+    {
+        passed += _host.Frame();
+        _finger = passed < seconds ? Mix(from, *to, passed / seconds) : *to;
+        Scene::Drag(*_finger);
+    }
+    _host.Frame();
 }
 
 void Person::Release()

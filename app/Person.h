@@ -12,15 +12,17 @@ class Host;
 class Person
 {
 public:
+    static constexpr float MoveSeconds = 0.3f; // of a finger, where nothing else is said
+
     explicit Person(Host& host) : _host(host) {}
 
     void Wait(float seconds);
 
     void Tap(const Target& target);
     void Press(const Target& target);
-    void Move(const Target& target, float seconds = 0.3f);
+    void Move(const Target& target, float seconds = MoveSeconds);
     void Release();
-    void Drag(const Target& from, const Target& to, float seconds = 0.3f);
+    void Drag(const Target& from, const Target& to, float seconds = MoveSeconds);
 
     void Type(const std::string& text);
     void PressBack();
@@ -33,9 +35,6 @@ public:
 
 private:
     template <class Condition, class Complaint> void Await(Condition condition, Complaint complaint);
-    Vec2 Find(const Target& target);
-    void PressAt(Vec2 world);
-    void MoveTo(Vec2 world, float seconds);
 
     Host& _host;
     std::optional<Vec2> _finger; // where it lies on the screen

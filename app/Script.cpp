@@ -1,6 +1,7 @@
 #include "app/Script.h"
 
 #include "app/Host.h"
+#include "app/Options.h"
 #include "app/Person.h"
 #include "app/ScreenText.h"
 #include "app/Words.h"
@@ -44,7 +45,7 @@ static const std::vector<Command> Known{
     {"drag", "FROM TO [SECONDS]", "press, move and release",
      [](Words& words) -> Action {
          Target from = words.NextTarget(), to = words.NextTarget();
-         float seconds = words.Any() ? words.NextNumber() : 0.3f;
+         float seconds = words.NextNumber(Person::MoveSeconds);
          return [=](Person& person) { person.Drag(from, to, seconds); };
      }},
     {"back", "", "presses the back key",
@@ -58,7 +59,7 @@ static const std::vector<Command> Known{
     {"shot", "FILE.png [SCALE]", "saves a picture of the screen",
      [](Words& words) -> Action {
          std::string file = words.Next();
-         float scale = words.Any() ? words.NextNumber() : 1;
+         float scale = words.NextNumber(1);
          return [=](Person&) { engine::SavePicture(file, scale); };
      }},
     {"tree", "[NODE]", "prints what is to be seen: place and size, text, sprite",
@@ -142,11 +143,7 @@ std::string Script::HelpText()
 {
     std::string text = "A script has one command a line, and # begins a comment:\n\n";
     for (const Command& command : Known)
-    {
-        std::string usage = "  " + command.name + " " + command.usage;
-        usage.resize(26, ' ');
-        text += usage + command.meaning + "\n";
-    }
+        text += HelpLine(command.name + " " + command.usage, command.meaning);
     return text +
            "\nA NODE has a name, like btn_hint, or a path, like GameSceneView/btn_hint. A TARGET is a node\n"
            "or a pixel, like 540,1200. Commands wait up to five seconds for what they name. If it does\n"

@@ -74,7 +74,7 @@ std::optional<Vec2> Target::Place() const
 std::optional<Vec2> Target::Touchable() const
 {
     if (pixel)
-        return ThisDevice().ToWorld(*pixel);
+        return IsOnScreen(*Place()) ? Place() : std::nullopt;
     for (const Ref<Node>& node : Seen())
         if (TakesFinger(node))
             return CentreOf(node);
@@ -122,13 +122,12 @@ std::string Target::WhyUnseen() const
 
 std::string Target::WhyUntouchable() const
 {
-    std::vector<Ref<Node>> seen = Seen();
-    if (seen.empty())
+    std::optional<Vec2> place = Place();
+    if (!place)
         return WhyUnseen();
-    Vec2 at = CentreOf(seen.front());
-    if (!IsOnScreen(at))
+    if (!IsOnScreen(*place))
         return text + " is outside the screen";
-    Ref<Node> hit = Scene::NodeAt(at);
+    Ref<Node> hit = Scene::NodeAt(*place);
     return hit ? text + " is covered by " + PathOf(hit) : "nothing at " + text + " can be touched";
 }
 

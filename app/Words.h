@@ -18,6 +18,7 @@ public:
     Target NextTarget() { return Target(Next()); }
     Target NextNode();
     float NextNumber(); // not below 0
+    float NextNumber(float otherwise) { return Any() ? NextNumber() : otherwise; }
     std::string Rest();
 
 private:

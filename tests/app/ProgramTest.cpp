@@ -107,10 +107,9 @@ TEST_F(ProgramTest, TheReadmeListsEveryOption)
 {
     std::string readme = engine::Files::Read("../../README.md").value_or("");
     Program help("--help");
-    std::string line = help.Line();
-    while (!line.starts_with("  --"))
-        line = help.Line();
-    for (; !line.empty(); line = help.Line())
+    EXPECT_TRUE(help.Says("Usage"));
+    help.Line();
+    for (std::string line = help.Line(); !line.empty(); line = help.Line())
         EXPECT_NE(readme.find(line + "\n"), std::string::npos) << line;
     EXPECT_EQ(help.End(), 0);
 }

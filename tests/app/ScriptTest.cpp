@@ -148,6 +148,7 @@ TEST_F(ScriptTest, SaysWhatIsThereInstead)
         {"tap btn_covered", "1: tap btn_covered: btn_covered is covered by curtain"},
         {"tap ghost", "1: tap ghost: ghost is hidden"},
         {"tap far", "1: tap far: far is outside the screen"},
+        {"tap 1080,4", "1: tap 1080,4: 1080,4 is outside the screen"},
         {"tap place", "1: tap place: nothing at place can be touched"},
         {"expect Shop Sell", "1: expect Shop Sell: Shop reads 'Buy'"},
         {"expect Stop/btn_buy", "1: expect Stop/btn_buy: there is no Stop/btn_buy, the nearest are "
