@@ -1,6 +1,7 @@
 #include "Actor.h"
 #include "engine/core/Finally.h"
 #include "engine/core/Later.h"
+#include "engine/core/Random.h"
 #include "engine/core/Service.h"
 #include "kit/Memory.h"
 
@@ -146,6 +147,89 @@ TEST_F(EndTest, AFrameCanNotPassWithinAFrame)
     Scene::After(0.1f, [] { Scene::Frame(1); });
     player.Wait(0.5f);
     EXPECT_EQ(player.Errors().size(), 1);
+}
+
+// Starts whatever chance wants, and does to it whatever chance wants, also from within.
+class Chaos : public Component
+{
+public:
+    static inline std::vector<Task> tasks;
+
+    void Act()
+    {
+        static int depth = 0;
+        if (depth > 3)
+            return;
+        ++depth;
+        Finally up([] { --depth; });
+        OneOf<void>({[] { Pick().Stop(); }, [] { Pick().Finish(); }, [] { Pick().Pause(); },
+                     [] { Pick().Resume(); }, [&] { _signal(); }, [&] { node.StopTasks(); },
+                     [&] { FinishTasks(); }, [&] { node.Show(!node.Shown()); },
+                     [&] { Random::Int(0, 4) ? node.Destroy() : node.DestroyNow(); },
+                     [] { Scene::Root().Add("chaos")->Add<Chaos>(); }, [&] { tasks.push_back(Start()); },
+                     [&] { tasks.push_back(Start()); }, [&] { tasks.push_back(Start()); }});
+    }
+
+private:
+    template <class Result> static Result OneOf(std::vector<std::function<Result()>> actions)
+    {
+        return actions[Random::Int(0, int(actions.size()))]();
+    }
+
+    static Task Pick() { return tasks.empty() ? Task() : tasks[Random::Int(0, int(tasks.size()))]; }
+
+    Task Start()
+    {
+        float seconds = Random::Float(0, 1);
+        return OneOf<Task>(
+            {[&] { return Seconds(seconds); }, [&] { return RealSeconds(seconds); },
+             [] { return NextFrame(); }, [] { return FrameEnd(); }, [&] { return Task(_signal); },
+             [&] { return node.FadeTo(seconds, seconds); }, [&] { return After(seconds, [this] { Act(); }); },
+             [&] { return Every(seconds, [this] { Act(); }); }, [&] { return All(Pick(), Start()); },
+             [&] { return Any(Pick(), Start(), Start()); }, [] { return Pick().Over(); },
+             [&] { return Flow(); }, [&] { return Flow(); }});
+    }
+
+    Task Flow()
+    {
+        Finally end([this] { Act(); });
+        while (Random::Int(0, 4) > 0)
+        {
+            co_await Start();
+            Act();
+            if (Random::Int(0, 30) == 0)
+                throw std::runtime_error("chance");
+        }
+    }
+
+    void OnFrame(float) override { Act(); }
+    void OnHide() override { Act(); }
+    void OnDestroy() override { Act(); }
+
+    Signal<> _signal;
+};
+
+TEST_F(EndTest, ChanceFindsNothingThatLeaksOrDangles)
+{
+    auto play = [&](unsigned seed) {
+        Random::Seed(seed);
+        for (int i = 0; i < 5; ++i)
+            Make<Chaos>();
+        for (int frame = 0; frame < 60; ++frame)
+        {
+            Scene::Frame(0.05f);
+            if (Chaos::tasks.size() > 50)
+                Chaos::tasks.erase(Chaos::tasks.begin(), Chaos::tasks.end() - 50);
+        }
+        Chaos::tasks = {};
+        Scene::End();
+        player.Errors();
+        return Memory();
+    };
+    size_t before = play(0);
+    for (unsigned seed = 1; seed < 300; ++seed)
+        play(seed);
+    EXPECT_NEAR(play(0), before, 1000);
 }
 
 } // namespace engine

@@ -2,6 +2,7 @@
 #include "engine/core/Scene.h"
 #include "tasks/Change.h"
 #include <algorithm>
+#include <limits>
 
 namespace engine
 {
@@ -87,6 +88,18 @@ bool Time::EndFrame()
     return !ended.empty();
 }
 
+void Time::End()
+{
+    for (Timeline* timeline : {&game, &real})
+        for (auto& [moment, wait] : std::exchange(timeline->due, {}))
+            wait->Stop();
+    for (auto* waits : {&thisFrame, &nextFrame, &frameEnd, &nextFrameEnd})
+        for (const JobRef& wait : std::exchange(*waits, {}))
+            wait->Stop();
+    StopOrphans();
+    *this = {};
+}
+
 bool Time::StopOrphans()
 {
     std::vector<Task> stopped = std::exchange(orphans, {});
@@ -97,8 +110,13 @@ bool Time::StopOrphans()
 
 void Wait::Begin(double seconds)
 {
+    PutAt(_timeline.now + seconds);
+}
+
+void Wait::PutAt(double moment)
+{
     static long count = 0; // what is due at one moment ends in the order in which it began
-    _due = {_timeline.now + seconds, ++count};
+    _due = {moment, ++count};
     _timeline.due[_due] = std::static_pointer_cast<Wait>(shared_from_this());
 }
 
@@ -118,6 +136,13 @@ void Wait::Rest()
 {
     _left = _due.first - _timeline.now;
     _timeline.due.erase(_due);
+    PutAt(std::numeric_limits<double>::infinity());
+}
+
+void Wait::GoOn()
+{
+    _timeline.due.erase(_due);
+    Begin(_left);
 }
 
 } // namespace engine

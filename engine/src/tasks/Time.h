@@ -42,6 +42,7 @@ struct Time
     void EndThisFrame();
     bool EndFrame(); // false when nobody waited
     bool StopOrphans();
+    void End();
 
 private:
     void KeepSpeed();
@@ -65,7 +66,8 @@ private:
     void LetGo() override;
     bool Skip() override;
     void Rest() override;
-    void GoOn() override { Begin(_left); }
+    void GoOn() override;
+    void PutAt(double moment);
 
     Timeline& _timeline;
     std::pair<double, long> _due;

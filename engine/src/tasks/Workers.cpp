@@ -156,7 +156,7 @@ void EndWorkers()
 Task detail::OnWorker(std::function<void()> work)
 {
     Later<std::exception_ptr> done;
-    TheWorkers().Do([work = std::move(work), done] {
+    TheWorkers().Do([work = std::move(work), done]() mutable {
         std::exception_ptr thrown;
         try
         {
@@ -166,7 +166,7 @@ Task detail::OnWorker(std::function<void()> work)
         {
             thrown = std::current_exception();
         }
-        PostToMain([done, thrown] { done(thrown); });
+        PostToMain([done = std::move(done), thrown] { done(thrown); }); // tasks end on the main thread
     });
     if (std::exception_ptr thrown = co_await done)
         std::rethrow_exception(thrown);

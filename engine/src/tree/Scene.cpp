@@ -116,7 +116,7 @@ void Scene::End()
     ForgetTemplates();
     ForgetTouches();
     SetLayers({"Default"});
-    TheTime() = {};
+    TheTime().End();
     root = nullptr;
 }
 
