@@ -1,7 +1,6 @@
 #include "Engine.h"
 #include "engine/core/Scene.h"
 #include "pointer/Touches.h"
-#include "tree/Ending.h"
 #include "tree/Sight.h"
 
 namespace engine
@@ -78,11 +77,6 @@ static Ref<Node> Climb(Ref<Node> node, bool (*accepts)(const Node&))
     return node;
 }
 
-static bool CanHear(const Ref<Node>& node)
-{
-    return node && !IsEnding(*node);
-}
-
 // ---------------------------------------------------------------- for the host
 
 void Scene::Press(Vec2 world, int id)
@@ -91,7 +85,7 @@ void Scene::Press(Vec2 world, int id)
     Touch touch{{id, world, world, {}}, Climb(node, TakesPresses), Climb(node, TakesDrags)};
     touches[id] = touch;
     anyPress(touch.pointer);
-    if (CanHear(touch.presser))
+    if (!touch.presser.Ending())
         touch.presser->pressed(touch.pointer);
 }
 
@@ -106,12 +100,12 @@ void Scene::Drag(Vec2 world, int id)
     if (touch.dragger && !(touch.dragger == touch.presser) && Length(world - touch.pointer.pressedAt) >= 20)
         touch.isDrag = true;
     bool wasInside = touch.isInside;
-    touch.isInside = CanHear(touch.presser) && PlaceOf(*touch.presser).Contains(world);
+    touch.isInside = !touch.presser.Ending() && PlaceOf(*touch.presser).Contains(world);
 
     Touch now = touch; // a listener may end it
-    if (wasInside && !now.isInside && CanHear(now.presser))
+    if (wasInside && !now.isInside && !now.presser.Ending())
         now.presser->left(now.pointer);
-    if (CanHear(now.dragger))
+    if (!now.dragger.Ending())
         now.dragger->dragged(now.pointer);
 }
 
@@ -124,10 +118,10 @@ void Scene::Release(Vec2 world, int id)
     touch.pointer.moved = world - touch.pointer.at;
     touch.pointer.at = world;
     bool clicks =
-        CanHear(touch.presser) && !touch.isDrag && Climb(NodeAt(world), TakesPresses) == touch.presser;
-    if (CanHear(touch.presser))
+        !touch.presser.Ending() && !touch.isDrag && Climb(NodeAt(world), TakesPresses) == touch.presser;
+    if (!touch.presser.Ending())
         touch.presser->released(touch.pointer);
-    if (clicks && CanHear(touch.presser) && touch.presser->usable)
+    if (clicks && !touch.presser.Ending() && touch.presser->usable)
         touch.presser->clicked(touch.pointer);
 }
 

@@ -1,6 +1,7 @@
 #include "tasks/Change.h"
 #include "Engine.h"
 #include "tasks/Failure.h"
+#include "tasks/Time.h"
 
 namespace engine
 {

@@ -1,6 +1,7 @@
 #pragma once
 
-#include "tasks/Time.h"
+#include "engine/core/Ease.h"
+#include "tasks/Wait.h"
 
 namespace engine
 {

@@ -1,8 +1,6 @@
 #include "tasks/Time.h"
-#include "engine/core/Scene.h"
-#include "tasks/Change.h"
 #include <algorithm>
-#include <limits>
+#include <tuple>
 
 namespace engine
 {
@@ -13,10 +11,11 @@ Time& TheTime()
     return time;
 }
 
-double Timeline::LeftAfterNext() const
+double Timeline::RoomAfterNext() const
 {
-    double next = due.empty() ? frameEnd + 1 : due.begin()->first.first;
-    return next <= frameEnd && speed > 0 ? (frameEnd - next) / speed : -1;
+    if (due.empty() || speed == 0)
+        return -1;
+    return (frameEnd - due.begin()->first.first) / speed;
 }
 
 void Timeline::EndNext()
@@ -50,18 +49,16 @@ void Time::Pass(double seconds)
     for (;;)
     {
         KeepSpeed();
-        double gameLeft = game.LeftAfterNext(), realLeft = real.LeftAfterNext();
-        if (gameLeft < 0 && realLeft < 0)
+        frameSeconds = float(game.frameEnd - before);
+        double inGame = game.RoomAfterNext(), inReal = real.RoomAfterNext(), room = std::max(inGame, inReal);
+        if (room < 0)
             break;
-        bool isGame = gameLeft >= realLeft;
-        Timeline& other = isGame ? real : game;
-        other.now = std::max(other.now, other.frameEnd - std::max(gameLeft, realLeft) * other.speed);
-        (isGame ? game : real).EndNext();
+        auto [next, other] = inGame == room ? std::tie(game, real) : std::tie(real, game);
+        other.now = std::max(other.now, other.frameEnd - room * other.speed);
+        next.EndNext();
     }
     game.now = game.frameEnd;
     real.now = real.frameEnd;
-    frameSeconds = float(game.now - before);
-
     StepChanges();
 }
 
@@ -72,14 +69,14 @@ void Time::StepChanges()
         std::shared_ptr(changes[i])->Step();
 }
 
-void Time::EndThisFrame()
+void Time::EndWaitsForFrame()
 {
     for (const JobRef& job : std::exchange(thisFrame, {}))
         job->Close();
 }
 
 // Who then waits for the end of a frame once more means the next one: that may go on for ever.
-bool Time::EndFrame()
+bool Time::EndWaitsForEnd()
 {
     std::vector<JobRef> ended = std::exchange(frameEnd, {});
     for (const JobRef& job : ended)
@@ -106,43 +103,6 @@ bool Time::StopOrphans()
     for (Task& wait : stopped)
         wait.Stop();
     return !stopped.empty();
-}
-
-void Wait::Begin(double seconds)
-{
-    PutAt(_timeline.now + seconds);
-}
-
-void Wait::PutAt(double moment)
-{
-    static long count = 0; // what is due at one moment ends in the order in which it began
-    _due = {moment, ++count};
-    _timeline.due[_due] = std::static_pointer_cast<Wait>(shared_from_this());
-}
-
-void Wait::LetGo()
-{
-    _timeline.due.erase(_due);
-}
-
-bool Wait::Skip()
-{
-    _timeline.due.erase(_due);
-    Due();
-    return true;
-}
-
-void Wait::Rest()
-{
-    _left = _due.first - _timeline.now;
-    _timeline.due.erase(_due);
-    PutAt(std::numeric_limits<double>::infinity());
-}
-
-void Wait::GoOn()
-{
-    _timeline.due.erase(_due);
-    Begin(_left);
 }
 
 } // namespace engine

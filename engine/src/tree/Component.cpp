@@ -45,6 +45,12 @@ static void CheckSettings(const Node& node, const Recipe& recipe)
                                      " has no setting '" + name + "'");
 }
 
+static void Discard(Component* component)
+{
+    BringToRest(*component);
+    Engine::Free(component);
+}
+
 static Component* Construct(Node& node, const Recipe& recipe)
 {
     Making here{node, recipe.settings, {"enabled"}};
@@ -54,7 +60,7 @@ static Component* Construct(Node& node, const Recipe& recipe)
         ~Back() { making = outer; }
     } back{std::exchange(making, &here)};
 
-    std::unique_ptr<Component, void (*)(const Object*)> component(recipe.make(), Engine::Free);
+    std::unique_ptr<Component, void (*)(Component*)> component(recipe.make(), Discard);
     if (auto enabled = recipe.settings.find("enabled"); enabled != recipe.settings.end())
         Read(AsData(*enabled), component->enabled);
     CheckSettings(node, recipe);

@@ -60,7 +60,7 @@ static void TellDevice()
 // Nothing is drawn before it has started, nor in the way of what is gone.
 static void Settle()
 {
-    while (StartComponents() || TheTime().EndFrame() || EndDestroyed())
+    while (StartComponents() || TheTime().EndWaitsForEnd() || EndDestroyed())
     {
     }
     LayOut(Scene::Root());
@@ -80,7 +80,7 @@ void Scene::Frame(float seconds)
     time.Pass(std::max(0.f, seconds));
     TheMixer().Pass(std::max(0.f, seconds), isPaused);
     RunPosted();
-    time.EndThisFrame();
+    time.EndWaitsForFrame();
     PlayIdle(Root());
     CallComponents(time.frameSeconds);
 
@@ -98,26 +98,31 @@ static void StopLastingTasks()
         job->Stop();
 }
 
+static void EndRoot()
+{
+    if (!root)
+        return;
+    BringToRest(*root);
+    End(*root);
+    root = nullptr;
+    EndDestroyed();
+}
+
 void Scene::End()
 {
     if (TheTime().isPassing)
         throw std::logic_error("a program can't end within a frame");
     StopLastingTasks();
-    if (root)
-    {
-        BringToRest(*root);
-        engine::End(*root);
-    }
-    EndDestroyed();
-    StopLastingTasks(); // whose began when the others ended
+    EndRoot();
+    StopLastingTasks(); // which have begun on this occasion
     EndWorkers();
     EndServices();
+    EndRoot(); // they may have asked for it
     Failure::LogUnseen();
     ForgetTemplates();
     ForgetTouches();
     SetLayers({"Default"});
     TheTime().End();
-    root = nullptr;
 }
 
 } // namespace engine

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "tasks/Job.h"
+
+namespace engine
+{
+
+struct Timeline;
+
+// Something that time ends.
+class Wait : public Job
+{
+public:
+    explicit Wait(Timeline& timeline) : _timeline(timeline) {}
+    void Begin(double seconds);
+    virtual void Due() { Close(); }
+
+protected:
+    double Left() const;
+
+private:
+    void LetGo() override;
+    bool Skip() override;
+    void Rest() override;
+    void GoOn() override;
+    void PutAt(double moment);
+
+    Timeline& _timeline;
+    std::pair<double, long> _due;
+    double _left = 0; // while it rests
+};
+
+} // namespace engine
