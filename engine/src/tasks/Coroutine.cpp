@@ -1,6 +1,7 @@
 #include "Engine.h"
 #include "engine/core/Finally.h"
 #include "engine/core/Later.h"
+#include "engine/core/Threads.h"
 #include "tasks/Failure.h"
 #include "tasks/Flow.h"
 
@@ -15,6 +16,8 @@ static Flow& FlowOf(const JobRef& job)
 
 detail::Promise::Promise(Object* owner) : job(std::make_shared<Flow>())
 {
+    if (!OnMainThread())
+        throw std::logic_error("a task can only begin on the main thread: see PostToMain");
     job->BelongTo(owner);
 }
 

@@ -63,7 +63,7 @@ static void Settle()
     while (StartComponents() || TheTime().EndWaitsForEnd() || EndDestroyed())
     {
     }
-    LayOut(Scene::Root());
+    Guarded("the layout", [] { LayOut(Scene::Root()); });
 }
 
 void Scene::Frame(float seconds)
