@@ -33,11 +33,22 @@ TEST_F(ProgramTest, EndsProperlyWhenTheSystemAsks)
 {
     for (int signal : {SIGTERM, SIGINT})
     {
-        Program program("--headless " + Script("tree\nwait 1000000000"));
+        std::string data = folder.path + "/" + std::to_string(signal);
+        Program program("--headless --data " + data + " " + Script("tree\nwait 1000000000"));
         EXPECT_TRUE(program.Says("Root  0,0 1080x2340"));
         program.Signal(signal);
         EXPECT_EQ(program.End(), 0);
+        EXPECT_EQ(engine::Files::List(data).size(), 1u) << "nothing was saved";
     }
+}
+
+TEST_F(ProgramTest, AHeadlessRunLeavesNothingBehind)
+{
+    std::string passing = folder.path + "/passing";
+    std::filesystem::create_directory(passing);
+    setenv("TMPDIR", passing.c_str(), true);
+    EXPECT_EQ(Program("--headless").End(), 0);
+    EXPECT_TRUE(std::filesystem::is_empty(passing));
 }
 
 TEST_F(ProgramTest, SaysWhatIsWrongWithItsOptions)
@@ -53,6 +64,8 @@ TEST_F(ProgramTest, SaysWhatIsWrongWithItsOptions)
         {"--screen 1080", "pondlight: --screen needs a size in pixels, like 1080x2340, not '1080'"},
         {"--safe-area -4,5",
          "pondlight: --safe-area needs what is taken from top and bottom in pixels, like 90,60, not '-4,5'"},
+        {"--time 2024-02-30",
+         "pondlight: --time needs a date like 2024-05-31 or 2024-05-31T18:30, not '2024-02-30'"},
         {"--speed 0", "pondlight: --speed needs a number above 0, not '0'"},
         {"--seed 1.5", "pondlight: --seed needs a whole number from 0 to 4294967295, not '1.5'"},
         {"--lang 'no body'",
