@@ -32,7 +32,7 @@ struct Book
     std::mutex persisting; // guards what follows, and keeps the lines in order
     bool isInitialised = false;
     std::function<void(const std::string&)> writer;
-    std::vector<std::string> held;
+    std::deque<std::string> held; // until there is a writer, the latest
 };
 } // namespace
 
@@ -95,6 +95,8 @@ static void Persist(std::string line)
 {
     Book& book = TheBook();
     std::scoped_lock lock(book.persisting);
+    if (book.held.size() == Log::MaxRecords)
+        book.held.pop_front();
     book.held.push_back(std::move(line));
     WriteHeld(book);
 }

@@ -127,6 +127,33 @@ TEST_F(DrawingTest, SlicesKeepTheirBordersAndShowNoSeams)
     }
 }
 
+TEST_F(DrawingTest, ABarThatFillsKeepsItsBorders)
+{
+    Ref<Node> node = Add("frame", {}, {400, 200});
+    node->slices = {20, 20, 20, 20};
+    node->fill = {0.5f, 1};
+    Draw();
+    EXPECT_EQ(At({-190, 0}) + At({-100, 0}) + At({-10, 0}) + At({10, 0}), "FF00000000FFFF0000000000");
+}
+
+TEST_F(DrawingTest, TextsInAMirroredBranchStayReadableOnTheOtherSide)
+{
+    Ref<Node> holder = root.Add("holder"), node = holder->Add("text");
+    node->size = {600, 200};
+    node->text = "Easy";
+    node->font.align = {0, 0.5f};
+    holder->mirrored = true;
+    Draw();
+    auto mirrored = Where("FFFFFF");
+    std::vector<uint32_t> pixels(picture.Row(0), picture.Row(picture.height));
+
+    holder->mirrored = false;
+    node->font.align.x = 1;
+    Draw();
+    EXPECT_GT(mirrored.min.x, 0);
+    EXPECT_TRUE(std::equal(pixels.begin(), pixels.end(), picture.Row(0)));
+}
+
 TEST_F(DrawingTest, WhatHasTheHigherOrderLiesOnTop)
 {
     Ref<Node> red = Add("white", {}, {100, 100}), blue = Add("white", {}, {100, 100});

@@ -97,6 +97,13 @@ static Rect FittedInto(Rect area, Vec2 shape)
     return {area.Centre() - size / 2, area.Centre() + size / 2};
 }
 
+// The lower left of it.
+static Rect PartOf(Rect area, Vec2 part)
+{
+    Vec2 size = area.Size();
+    return {area.min, area.min + Vec2{size.x * part.x, size.y * part.y}};
+}
+
 void Painter::PaintSprite(const Sight& sight, Look look)
 {
     const Node& node = *sight.node;
@@ -112,11 +119,13 @@ void Painter::PaintSprite(const Sight& sight, Look look)
     if (node.keepsShape)
         look.spot = SpotOf(_toScreen * sight.toWorld, FittedInto(sight.area, sprite->Size()));
     if (node.slices == Edges{})
-        _collage.Add(sprite, look);
-    else
-        _collage.AddSliced(sprite, sprite->Size(), node.slices, look);
+        return _collage.Add(sprite, look);
+    look.spot = SpotOf(_toScreen * sight.toWorld, PartOf(sight.area, node.fill));
+    look.fill = {1, 1};
+    _collage.AddSliced(sprite, sprite->Size(), node.slices, look);
 }
 
+// In a mirrored branch a text stays readable, and stands on the other side.
 void Painter::PaintText(const Sight& sight, Look look)
 {
     const Node& node = *sight.node;
@@ -127,11 +136,17 @@ void Painter::PaintText(const Sight& sight, Look look)
     font.color.a = 1;
     Vec2 room = sight.area.Size();
     std::shared_ptr<const Lettering> letters = Lettering::Of(node.text, font, room);
-    Vec2 free = room - letters->Size();
-    Vec2 corner = sight.area.min + Vec2{free.x * node.font.align.x, free.y * node.font.align.y};
+    Vec2 free = room - letters->Size(), align = node.font.align;
+    Transform toScreen = _toScreen * sight.toWorld;
+    if (sight.toWorld.Size() < 0)
+    {
+        toScreen = toScreen * Transform{{-1, 0}, {0, 1}, {2 * sight.area.Centre().x, 0}};
+        align.x = 1 - align.x;
+    }
+    Vec2 corner = sight.area.min + Vec2{free.x * align.x, free.y * align.y};
     Edges more = letters->Margins();
     Rect area{corner - Vec2{more.left, more.bottom}, corner + letters->Size() + Vec2{more.right, more.top}};
-    look.spot = SpotOf(_toScreen * sight.toWorld, area);
+    look.spot = SpotOf(toScreen, area);
     look.stretches = false;
     _collage.Add(letters, look);
 }

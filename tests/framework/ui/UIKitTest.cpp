@@ -111,6 +111,7 @@ struct UIKitTest : testing::Test
                  Priced>();
         player.Wait(0.1f);
         said.clear();
+        Broken::works = false;
     }
 
     template <class Screen> Ref<Screen> Open()

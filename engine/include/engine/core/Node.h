@@ -25,13 +25,13 @@ public:
     Vec2 pivot{0.5f, 0.5f};
     float rotation = 0; // degrees, counter-clockwise
     float scale = 1;
-    bool mirrored = false; // left and right
+    bool mirrored = false; // left and right; texts stay readable
 
     // ---- What it shows, the text over the picture
     std::string sprite;      // path of the picture; "white" is a plain one
     Color color;             // tints the sprite
     Edges slices;            // borders of the sprite that keep their width when it is stretched
-    Vec2 fill{1, 1};         // the part of the sprite that shows, from the lower left
+    Vec2 fill{1, 1};         // the part of the sprite that shows, from the lower left; keeps its slices
     bool keepsShape = false; // the sprite is fitted into the node instead of being stretched
     std::string text;        // may hold <color=#RRGGBB>..</color> and line ends
     Font font;
