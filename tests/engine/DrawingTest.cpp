@@ -136,6 +136,24 @@ TEST_F(DrawingTest, ABarThatFillsKeepsItsBorders)
     EXPECT_EQ(At({-190, 0}) + At({-100, 0}) + At({-10, 0}) + At({10, 0}), "FF00000000FFFF0000000000");
 }
 
+TEST_F(DrawingTest, SlicesThatAreRoundedAwaySpoilNothing)
+{
+    Ref<Node> bar = Add("frame", {}, {400, 60});
+    bar->slices = {20, 28, 20, 28};
+    Add("white", {0, 300}, {100, 100});
+    PixelCanvas canvas;
+    canvas.Use(picture.Row(0), picture.width, picture.height, picture.width * 4);
+    Painter painter(canvas);
+    painter.Draw({0, 0, 2 * picture.width, 2 * picture.height}); // the window was larger
+    for (float height = 60; height > 55; height -= 0.1f)
+    {
+        bar->size.y = height;
+        canvas.Clear({0, 0, 0});
+        painter.Draw({0, 0, picture.width, picture.height});
+        EXPECT_EQ(At({0, 300}), "FFFFFF") << height;
+    }
+}
+
 TEST_F(DrawingTest, TextsInAMirroredBranchStayReadableOnTheOtherSide)
 {
     Ref<Node> holder = root.Add("holder"), node = holder->Add("text");

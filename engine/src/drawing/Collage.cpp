@@ -115,13 +115,20 @@ void Collage::Put(const Look& look, const Drawing* drawing, const std::vector<St
     {
         Stretch y = high.Cut(1 - look.fill.y, 1);
         for (const Stretch& wide : across)
-            if (Stretch x = wide.Cut(0, look.fill.x); x.from < x.to && y.from < y.to)
+        {
+            Stretch x = wide.Cut(0, look.fill.x);
+            std::array corners{corner(x.from, y.from), corner(x.to, y.from), corner(x.to, y.to),
+                               corner(x.from, y.to)};
+            bool isThere =
+                x.from < x.to && y.from < y.to && corners[0] != corners[1] && corners[0] != corners[3];
+            if (isThere)
                 _stamps.push_back(
                     {drawing,
-                     {corner(x.from, y.from), corner(x.to, y.from), corner(x.to, y.to), corner(x.from, y.to)},
+                     corners,
                      {x.drawnFrom, y.drawnFrom, x.drawnTo - x.drawnFrom, y.drawnTo - y.drawnFrom},
                      look.color,
                      look.clip});
+        }
     }
 }
 
