@@ -1,7 +1,9 @@
 #include "framework/language/Texts.h"
 
 #include "engine/assets/Assets.h"
-#include "framework/utility/Json.h"
+#include "engine/assets/Data.h"
+#include "framework/core/LogKit.h"
+#include "framework/core/Names.h"
 #include <set>
 
 namespace game
@@ -11,7 +13,8 @@ void Texts::SetLanguage(const std::string& code)
 {
     _language = code;
     _texts = Read(code);
-    _texts.merge(Read("en"));
+    if (code != "en")
+        _texts.merge(Read("en"));
 }
 
 bool Texts::IsRightToLeft() const
@@ -29,9 +32,12 @@ std::string Texts::Translate(const std::string& key) const
 Texts::Table Texts::Read(const std::string& code) const
 {
     std::string file = _folder + "/" + code + ".json";
+    Table table;
     if (!Assets::Has(file))
-        return {};
-    return Utility::Json::Deserialize<Table>(Assets::Bytes(file)).value_or(Table());
+        return table;
+    if (JsonResult result = FromJson(Assets::Bytes(file), table); !result.error.empty())
+        LogKit::E(file + ": " + result.error);
+    return table;
 }
 
 } // namespace game

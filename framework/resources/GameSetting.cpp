@@ -27,6 +27,12 @@ bool GameSetting::HasDefaultPlayMode(const std::string& packageName) const
     return std::ranges::count(builtinPackageList, packageName, &BuiltinPackageElement::packageName) > 0;
 }
 
+void GameSetting::UseDefaultPackage()
+{
+    defaultPackageName = "DefaultPackage";
+    builtinPackageList = {{.packageName = defaultPackageName}};
+}
+
 void GameSetting::SetDefaultPackagePlayMode(const BuiltinPackageElement& element)
 {
     auto& list = builtinPackageList;

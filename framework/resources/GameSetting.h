@@ -71,6 +71,7 @@ struct GameSetting
     bool HasDefaultPlayMode(const std::string& packageName) const;
     void SetDefaultPackagePlayMode(const BuiltinPackageElement& element); // in place of the one of that name
     void ClearDefaultPlayMode() { builtinPackageList.clear(); }
+    void UseDefaultPackage(); // the one that every build has
 
     // What was last set on this device, or what the build says.
     std::string GetCdnUrl() const;

@@ -22,11 +22,17 @@ GameSetting& GameSettingData::Setting()
 
 void GameSettingData::LoadSettingData()
 {
+    const std::string file = "Resources/GameSetting.json";
     auto& [setting, isLoaded] = The<ReadSetting>();
     setting = {};
-    isLoaded = FromJson(Assets::Bytes("Resources/GameSetting.json"), setting);
-    if (!isLoaded)
+    JsonResult result = FromJson(Assets::Bytes(file), setting);
+    isLoaded = bool(result);
+    if (!Assets::Has(file))
         LogKit::E("需要在Resources创建GameSetting文件");
+    else if (!result.error.empty())
+        LogKit::E(file + ": " + result.error);
+    if (!isLoaded)
+        setting.UseDefaultPackage();
 }
 
 std::string GameSettingData::GetHost()

@@ -16,6 +16,7 @@ void Root::OnStart()
     ThisDevice().resized.Calls(this, &Root::ProcessCanvasScaler);
 
     LogKit::I("Game Start...");
+    ThisDevice().staysAwake = true;
     App::Audio->PlaySound("Assets/QNGame/Bundles/Audio/Music/main_bgm.ogg", SoundType::BGM, true);
     App::UI->OpenAsync<InitLoadingView>();
 }

@@ -1,10 +1,12 @@
 #include "drawing/Lettering.h"
 
 #include "drawing/Writing.h"
+#include "engine/core/Log.h"
 #include "engine/core/Node.h"
 #include <algorithm>
 #include <cmath>
 #include <pango/pangocairo.h>
+#include <set>
 #include <unordered_map>
 
 namespace engine
@@ -28,9 +30,18 @@ static PangoContext* Fonts()
     return context.get();
 }
 
+static void MissFamily(const std::string& family)
+{
+    static std::set<std::string> known;
+    if (known.insert(family).second &&
+        !pango_font_map_get_family(pango_context_get_font_map(Fonts()), family.c_str()))
+        Log::Warning("There is no font '" + family + "': another one takes its place");
+}
+
 Lettering::Lettering(const std::string& text, const Font& font, Vec2 room)
     : _markup(text), _font(font), _layout(pango_layout_new(Fonts()))
 {
+    MissFamily(font.family);
     pango_layout_set_text(_layout.get(), _markup.text.c_str(), -1);
     pango_layout_set_attributes(_layout.get(), _markup.colors.get());
     if (font.lineSpacing != 1)

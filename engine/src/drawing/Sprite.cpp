@@ -21,7 +21,7 @@ static Svg Parse(const std::string& text)
         return svg;
     std::string what = error->message;
     g_error_free(error);
-    throw std::runtime_error(what);
+    throw std::runtime_error(what.substr(0, what.find_last_not_of('\n') + 1));
 }
 
 static Vec2 SizeOf(RsvgHandle* svg)

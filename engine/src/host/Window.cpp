@@ -282,6 +282,8 @@ bool Window::Listen()
         stays &= _inside->Hear(event);
     if (ThisDevice().needsKeyboard != bool(SDL_IsTextInputActive()))
         ThisDevice().needsKeyboard ? SDL_StartTextInput() : SDL_StopTextInput();
+    if (ThisDevice().staysAwake == bool(SDL_IsScreenSaverEnabled()))
+        ThisDevice().staysAwake ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
     return stays;
 }
 

@@ -11,8 +11,8 @@ namespace game
 TEST(GameSettingTest, TheGameShipsItsDefaultPackage)
 {
     Player player;
-    EXPECT_EQ(GameSettingData::Setting().GetDefaultPackageElement(), nullptr);
-    EXPECT_EQ(player.Errors().size(), 1u); // no folder, no settings
+    EXPECT_NE(GameSettingData::Setting().GetDefaultPackageElement(), nullptr); // also without settings
+    EXPECT_EQ(player.Errors(), std::vector<std::string>{"需要在Resources创建GameSetting文件"});
 
     Assets::AddFolder("../../assets");
     const BuiltinPackageElement* element = GameSettingData::Setting().GetDefaultPackageElement();

@@ -18,6 +18,7 @@ struct Device
     std::string dataFolder;      // kept between starts
 
     bool needsKeyboard = false; // a text field waits for what the player types
+    bool staysAwake = false;    // the screen does not go dark while he only looks
 
     // The canvas is exactly as wide as the design, or exactly as high.
     Vec2 design{1080, 2340};
