@@ -1,24 +1,62 @@
+#include "AppPlayer.h"
 #include "CoinFlight.h"
-#include "GamePlayer.h"
+#include "Services.h"
 #include "SettingsPage.h"
 #include "Stage.h"
 #include "Tile.h"
 #include "WinPopup.h"
 #include "engine/assets/Assets.h"
 #include "engine/assets/Register.h"
-#include "engine/core/Scene.h"
+#include "engine/ui/Toggle.h"
+#include "framework/ui/UIKit.h"
 #include <filesystem>
 
-namespace game
+namespace game::examples
+{
+namespace
 {
 
-static std::string said;
+std::string said;
 
 struct ExamplesTest : testing::Test
 {
-    GamePlayer player;
-    ExamplesTest() { said.clear(); }
+    AppPlayer player;
+
+    ExamplesTest()
+    {
+        Register<CardAnimation, CoinFlight, SettingsPage, SwitchRow, Tile, WinPopup>();
+        Assets::AddFolder("examples/templates");
+        player.Wait(0.1f);
+        said.clear();
+        Wallet::coins = 0;
+    }
 };
+
+TEST_F(ExamplesTest, AWinCountsUpAndPaysOnce)
+{
+    App::UI->OpenAsync<WinPopup>({.reward = 25});
+    player.Wait(2);
+    EXPECT_EQ(player.Read("txt_coins"), "25");
+
+    player.Tap("btn_claim");
+    player.Tap("btn_claim");
+    EXPECT_EQ(Wallet::coins, 25);
+
+    player.Wait(1);
+    EXPECT_FALSE(player.Sees("WinPopup"));
+}
+
+TEST_F(ExamplesTest, AnAdThatEndsAfterThePopupPaysNothing)
+{
+    App::UI->OpenAsync<WinPopup>({.reward = 25});
+    player.Wait(1);
+    player.Tap("btn_double");
+
+    App::UI->Close<WinPopup>();
+    player.Wait(60);
+    PhoneAds::callback(true);
+    EXPECT_EQ(Wallet::coins, 0);
+}
 
 TEST_F(ExamplesTest, EveryTemplateCanBeMade)
 {
@@ -31,8 +69,8 @@ TEST_F(ExamplesTest, EveryTemplateCanBeMade)
 TEST_F(ExamplesTest, CoinsTellHowManyAreInTheAir)
 {
     Ref<Node> bar = Scene::Root().Add("Bar");
-    CoinsInFlight.Calls(bar, [](int coins) { said += ToText(coins) + ","; });
-    App::UI.Open<CoinFlight>({.total = 250, .icon = bar, .then = [] { said += "done"; }});
+    App::Event->AddEvent(OnCoinsInFlight, bar, [](int coins) { said += ToText(coins) + ","; });
+    App::UI->OpenAsync<CoinFlight>({.total = 250, .icon = bar, .then = [] { said += "done"; }});
     player.Wait(1);
     EXPECT_EQ(player.Read("txt_text"), "+250");
     player.Wait(2);
@@ -43,7 +81,7 @@ TEST_F(ExamplesTest, CoinsTellHowManyAreInTheAir)
 TEST_F(ExamplesTest, CoinsLandAlsoWhenTheirBarIsGone)
 {
     Ref<Node> bar = Scene::Root().Add("Bar");
-    App::UI.Open<CoinFlight>({.total = 10, .icon = bar});
+    App::UI->OpenAsync<CoinFlight>({.total = 10, .icon = bar});
     player.Wait(0.1f);
     bar->Destroy();
     player.Wait(3);
@@ -53,8 +91,8 @@ TEST_F(ExamplesTest, CoinsLandAlsoWhenTheirBarIsGone)
 TEST_F(ExamplesTest, ATapEndsTheFlight)
 {
     Ref<Node> bar = Scene::Root().Add("Bar");
-    CoinsInFlight.Calls(bar, [](int coins) { said += ToText(coins) + ","; });
-    App::UI.Open<CoinFlight>({.total = 10, .icon = bar, .canInterrupt = true});
+    App::Event->AddEvent(OnCoinsInFlight, bar, [](int coins) { said += ToText(coins) + ","; });
+    App::UI->OpenAsync<CoinFlight>({.total = 10, .icon = bar, .canInterrupt = true});
     player.Wait(1);
     Scene::Press({300, 300});
     player.Wait(3);
@@ -111,9 +149,9 @@ TEST_F(ExamplesTest, TheSettingsPageGrowsWithItsTextsAndRefusesAChange)
     Value<bool> sound = true, music = false;
     SwitchItem refusing{.title = "Music", .value = &music, .accepts = [](bool) { return false; }};
     SwitchItem wordy{.title = "Sound", .summary = std::string(200, 'x'), .value = &sound};
-    App::UI.Open<SettingsPage>({.items = {refusing, wordy}});
+    App::UI->OpenAsync<SettingsPage>({.items = {refusing, wordy}});
     player.Wait(0.1f);
-    Ref<SettingsPage> page = App::UI.Get<SettingsPage>();
+    Ref<SettingsPage> page = App::UI->GetUI<SettingsPage>();
     std::vector<Ref<Toggle>> switches = page->node.GetAll<Toggle>();
     Ref<Node> rows = page->node.Child("content");
     float first = rows->Children()[0]->Area().Size().y, second = rows->Children()[1]->Area().Size().y;
@@ -128,7 +166,7 @@ TEST_F(ExamplesTest, TheSettingsPageGrowsWithItsTextsAndRefusesAChange)
     EXPECT_FALSE(switches[0]->IsOn());
     EXPECT_FALSE(sound.Get());
 
-    App::UI.Open<SettingsPage>({.items = std::vector(20, refusing)});
+    App::UI->OpenAsync<SettingsPage>({.items = std::vector(20, refusing)});
     EXPECT_EQ(rows->Children().size(), 20);
     EXPECT_EQ(rows->Area().Size().y, 20 * first); // in the same frame
     EXPECT_TRUE(page->node.Child<Scroll>("window")->enabled);
@@ -136,17 +174,6 @@ TEST_F(ExamplesTest, TheSettingsPageGrowsWithItsTextsAndRefusesAChange)
     player.Tap("btn_close");
     player.Wait(0.1f);
     EXPECT_FALSE(player.Sees("Page"));
-}
-
-TEST_F(ExamplesTest, AButtonHasOneAction)
-{
-    Ref<Node> button = Scene::Root().Add("button");
-    button->size = {100, 100};
-    OnClick(button, button, [] { said += "first"; });
-    OnClick(button, button, [] { said += "second"; });
-    player.Tap("button");
-    EXPECT_EQ(said, "second");
-    EXPECT_EQ(button->GetAll<ButtonFeel>().size(), 1);
 }
 
 struct StageTest : ExamplesTest
@@ -193,115 +220,5 @@ TEST_F(StageTest, TheEndDiesWithItsGame)
     EXPECT_EQ(said, "frozen,dim,");
 }
 
-// ---- the stack of screens
-
-class Plain : public UIView
-{
-    void OnEnter() override { said += node.name + " enters,"; }
-    void OnRefresh() override { said += node.name + " refreshes,"; }
-    Task PlayExitAnimation() override { return node.FadeTo(0, 0.2f); }
-};
-
-struct Home : Plain
-{
-    static constexpr ScreenInfo Info{UILayer::BaseLayer, "Home"};
-};
-struct Shop : Plain
-{
-    static constexpr ScreenInfo Info{UILayer::BaseLayer, "Shop"};
-};
-struct Popup : Plain
-{
-    static constexpr ScreenInfo Info{UILayer::PopupLayer, "Popup"};
-};
-struct Toast : Plain
-{
-    static constexpr ScreenInfo Info{UILayer::TopLayer, "Toast"};
-};
-
-struct UIKitTest : ExamplesTest
-{
-    UIKitTest()
-    {
-        Assets::AddFolder("templates");
-        Register<Home, Shop, Popup, Toast>();
-    }
-
-    template <class Screen> void Open()
-    {
-        App::UI.Open<Screen>();
-        player.Wait(0.1f);
-    }
-};
-
-TEST_F(UIKitTest, AScreenCoversTheOneBelowOnItsLayer)
-{
-    Open<Home>();
-    Open<Popup>();
-    EXPECT_TRUE(player.Sees("Home"));
-    EXPECT_TRUE(App::UI.Shows(UILayer::PopupLayer));
-    Open<Shop>(); // lower than the popup, which it hides
-    EXPECT_FALSE(player.Sees("Popup"));
-    EXPECT_EQ(said, "Home enters,Popup enters,Shop enters,");
-    EXPECT_EQ(App::UI.Get<Shop>()->node.order, 200);
-    EXPECT_EQ(App::UI.Get<Popup>()->node.order, 0);
-}
-
-TEST_F(UIKitTest, TheTopLayerIsNeverHidden)
-{
-    Open<Toast>();
-    Open<Popup>();
-    Open<Home>();
-    EXPECT_FALSE(player.Sees("Popup"));
-    EXPECT_TRUE(player.Sees("Toast"));
-}
-
-TEST_F(UIKitTest, ClosingUncoversAndRefreshes)
-{
-    Open<Home>();
-    Open<Shop>();
-    EXPECT_FALSE(player.Sees("Home"));
-    said.clear();
-    App::UI.Close<Shop>([] { said += "closed"; });
-    App::UI.Close<Shop>([] { said += "never"; });
-    player.Wait(0.1f);
-    EXPECT_TRUE(player.Sees("Shop"));
-    player.Wait(0.2f);
-    EXPECT_FALSE(player.Sees("Shop"));
-    EXPECT_TRUE(player.Sees("Home"));
-    EXPECT_EQ(said, "Home refreshes,closed");
-}
-
-TEST_F(UIKitTest, WhatIsCoveredAtOnceEntersWhenItIsUncovered)
-{
-    App::UI.Open<Home>();
-    App::UI.Open<Shop>();
-    player.Wait(0.1f);
-    App::UI.Close<Shop>();
-    player.Wait(0.3f);
-    EXPECT_EQ(said, "Shop enters,Home refreshes,Home enters,");
-}
-
-TEST_F(UIKitTest, ASecondOpenWhileLoadingGivesNone)
-{
-    Later<Ref<Home>> first = App::UI.Open<Home>(), second = App::UI.Open<Home>();
-    EXPECT_TRUE(first.Running());
-    EXPECT_TRUE(second.Done());
-    EXPECT_FALSE(*second.Result());
-    player.Wait(0.1f);
-    EXPECT_EQ(*first.Result(), App::UI.Get<Home>());
-
-    Later<Ref<Home>> third = App::UI.Open<Home>();
-    EXPECT_EQ(*third.Result(), *first.Result());
-    EXPECT_EQ(said, "Home enters,Home refreshes,");
-}
-
-TEST_F(UIKitTest, ClosingAllAbandonsWhatIsLoading)
-{
-    App::UI.Open<Home>();
-    App::UI.CloseAll();
-    player.Wait(0.1f);
-    EXPECT_FALSE(player.Sees("Home"));
-}
-
-} // namespace game
+} // namespace
+} // namespace game::examples
