@@ -51,6 +51,7 @@ Later<Ref<UIView>> UIKit::Open(ScreenClass screen, Params params)
     }
     if (std::ranges::count(_uiOpenning, screen))
     {
+        LogKit::I("界面正在打开中，无法重复打开");
         LogKit::E("界面正在打开中，无法重复打开");
         co_return nullptr;
     }

@@ -1,4 +1,6 @@
 #include "Actor.h"
+#include "drawing/Bitmap.h"
+#include "drawing/Lettering.h"
 #include "engine/host/Device.h"
 
 namespace engine
@@ -37,6 +39,16 @@ TEST_F(TextTest, LineEndsAndSpacingCountAndColoursDoNot)
     EXPECT_FLOAT_EQ(node->TextSize().y, 2.5f * one.y);
     node->text = "a < b <color=red>";
     EXPECT_GT(node->TextSize().x, 2 * one.x); // no tag that it knows
+}
+
+TEST_F(TextTest, ItLooksTheSameWhenSeveralThreadsShareIt)
+{
+    Font font{.size = 200, .outline = 4, .shadow = Color{0, 0, 0, 0.5f}};
+    Brush brush = Lettering::Of("Pond", font, {})->BrushFor({500, 250});
+    Bitmap whole(500, 250, brush), shared(500, 250);
+    for (int row = 0; row < 250; row += 50)
+        shared.Paint(brush, row, row + 50);
+    EXPECT_TRUE(std::equal(whole.Row(0), whole.Row(250), shared.Row(0)));
 }
 
 } // namespace engine

@@ -32,13 +32,35 @@ static void Trace(cairo_t* context, const Writing::Run& run, float scale)
     cairo_append_path(context, run.letters.get());
 }
 
+static void Stroke(cairo_t* context, float width)
+{
+    cairo_set_line_width(context, width);
+    cairo_stroke(context);
+}
+
+// All in one colour, which does not add up where letters touch.
+void Writing::Shade(cairo_t* context) const
+{
+    cairo_push_group(context);
+    for (const Run& run : runs)
+    {
+        cairo_save(context);
+        Trace(context, run, scale);
+        Choose(context, {font.shadow->r, font.shadow->g, font.shadow->b});
+        cairo_fill_preserve(context);
+        Stroke(context, BoldWidth() + 2 * font.outline);
+        cairo_restore(context);
+    }
+    cairo_pop_group_to_source(context);
+    cairo_paint_with_alpha(context, font.shadow->a);
+}
+
 void Writing::Surround(cairo_t* context, const Run& run) const
 {
     cairo_save(context);
     Trace(context, run, scale);
     Choose(context, font.outlineColor);
-    cairo_set_line_width(context, BoldWidth() + 2 * font.outline);
-    cairo_stroke(context);
+    Stroke(context, BoldWidth() + 2 * font.outline);
     cairo_restore(context);
 }
 
@@ -51,35 +73,25 @@ void Writing::Fill(cairo_t* context, const Run& run) const
     else
         Choose(context, run.color);
     cairo_fill_preserve(context);
-    cairo_set_line_width(context, BoldWidth());
-    cairo_stroke(context);
+    Stroke(context, BoldWidth());
     cairo_restore(context);
 }
 
-void Writing::WriteAll(cairo_t* context) const
+void Writing::operator()(cairo_t* context) const
 {
     cairo_set_line_join(context, CAIRO_LINE_JOIN_ROUND);
+    if (font.shadow)
+    {
+        double depth = std::max(1.f, std::round(ShadowDepth() * scale));
+        cairo_translate(context, 0, depth);
+        Shade(context);
+        cairo_translate(context, 0, -depth);
+    }
     if (font.outline > 0)
         for (const Run& run : runs)
             Surround(context, run);
     for (const Run& run : runs)
         Fill(context, run);
-}
-
-void Writing::operator()(cairo_t* context) const
-{
-    if (!font.shadow)
-        return WriteAll(context);
-    cairo_push_group(context);
-    WriteAll(context);
-    Pattern all(cairo_pop_group(context));
-    double depth = std::max(1.f, std::round(ShadowDepth() * scale));
-    cairo_translate(context, 0, depth);
-    Choose(context, *font.shadow);
-    cairo_mask(context, all.get());
-    cairo_translate(context, 0, -depth);
-    cairo_set_source(context, all.get());
-    cairo_paint(context);
 }
 
 } // namespace engine

@@ -27,7 +27,7 @@ struct Writing
     void operator()(cairo_t* context) const; // a Brush
 
 private:
-    void WriteAll(cairo_t* context) const;
+    void Shade(cairo_t* context) const;
     void Surround(cairo_t* context, const Run& run) const;
     void Fill(cairo_t* context, const Run& run) const;
 };
