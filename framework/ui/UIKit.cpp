@@ -139,15 +139,15 @@ Task UIKit::Remove(ScreenClass screen, std::function<void()> callback)
     if (!entry || entry->view != view) // all was closed meanwhile
         co_return;
 
-    entry->isClosing = false;
     if (screen.attribute.hideWhenRemove)
     {
+        entry->isClosing = false;
         entry->isPutAway = true;
         view->node.Hide();
     }
     else
     {
-        End(view);
+        End(view); // still closing: its exit may close it again, or open it anew
         std::erase_if(_uis, [&](const Entry& other) { return other.view == view; });
     }
     SortUIStack(true);

@@ -71,6 +71,15 @@ struct HastyAndSlow : Screen
     static constexpr UIViewAttribute Attribute{UILayer::PopupLayer, "HastyAndSlow"};
     void ScriptGenerator() override { App::UI->Close<HastyAndSlow>(); }
 };
+struct Returning : Screen
+{
+    static constexpr UIViewAttribute Attribute{UILayer::PopupLayer, "Returning"};
+    void OnExit() override
+    {
+        App::UI->Close<Returning>();
+        App::UI->OpenAsync<Returning>();
+    }
+};
 struct Nowhere : Screen
 {
     static constexpr UIViewAttribute Attribute{UILayer::BaseLayer, "Nowhere"};
@@ -108,7 +117,7 @@ struct UIKitTest : testing::Test
     UIKitTest()
     {
         Register<Home, Shop, Scenery, Middle, Notice, Popup, Toast, Kept, Slow, Hasty, HastyAndSlow, Broken,
-                 Priced>();
+                 Priced, Returning>();
         player.Wait(0.1f);
         said.clear();
         Broken::works = false;
@@ -254,6 +263,16 @@ TEST_F(UIKitTest, AScreenThatIsLeavingIsOpenedAnew)
     EXPECT_FALSE(first);
     EXPECT_TRUE(*second.Result());
     Sees("Slow");
+}
+
+TEST_F(UIKitTest, AnExitMayCloseItsScreenAgainAndOpenItAnew)
+{
+    Ref<Returning> first = Open<Returning>();
+    Close<Returning>();
+    EXPECT_EQ(player.Errors(),
+              std::vector<std::string>{"game::(anonymous namespace)::Returning 正在关闭中..."});
+    EXPECT_FALSE(first);
+    Sees("Returning");
 }
 
 TEST_F(UIKitTest, AScreenMayBeKeptWhenItIsClosed)
