@@ -27,8 +27,8 @@ inline std::function<void(BtnSoundType, BtnVibrationType)> BtnClickPreCallback, 
 
 void ChangeClickHandler(Ref<Node> button, const BtnFeel& feel);
 
-// Gives a button its one action, in place of whatever it did before: a lambda or a member function of
-// `owner`, which ends with it.
+// Gives a button its one action, a lambda or a member function of `owner`, which ends with it. What the
+// button did before is replaced, and so is how it gave way, even where its template says that.
 template <class Owner, class Action>
 void AddButtonListener(Ref<Node> button, Owner owner, Action action, BtnFeel feel = {})
 {

@@ -46,6 +46,18 @@ TEST_F(ExamplesTest, AWinCountsUpAndPaysOnce)
     EXPECT_FALSE(player.Sees("WinPopup"));
 }
 
+TEST_F(ExamplesTest, AWinPaysWhatItShows)
+{
+    App::UI->OpenAsync<WinPopup>({.reward = 25});
+    player.Wait(1);
+    App::UI->OpenAsync<WinPopup>({.reward = 30});
+    EXPECT_EQ(player.Read("txt_coins"), "30");
+
+    player.Tap("btn_double");
+    PhoneAds::callback(true);
+    EXPECT_EQ(Wallet::coins, 60);
+}
+
 TEST_F(ExamplesTest, AnAdThatEndsAfterThePopupPaysNothing)
 {
     App::UI->OpenAsync<WinPopup>({.reward = 25});
@@ -70,7 +82,7 @@ TEST_F(ExamplesTest, CoinsTellHowManyAreInTheAir)
 {
     Ref<Node> bar = Scene::Root().Add("Bar");
     App::Event->AddEvent(OnCoinsInFlight, bar, [](int coins) { said += ToText(coins) + ","; });
-    App::UI->OpenAsync<CoinFlight>({.total = 250, .icon = bar, .then = [] { said += "done"; }});
+    App::UI->OpenAsync<CoinFlight>({.total = 250, .then = [] { said += "done"; }});
     player.Wait(1);
     EXPECT_EQ(player.Read("txt_text"), "+250");
     player.Wait(2);
@@ -78,11 +90,13 @@ TEST_F(ExamplesTest, CoinsTellHowManyAreInTheAir)
     EXPECT_FALSE(player.Sees("CoinFlight"));
 }
 
-TEST_F(ExamplesTest, CoinsLandAlsoWhenTheirBarIsGone)
+TEST_F(ExamplesTest, CoinsLandWhateverBecomesOfTheirBar)
 {
     Ref<Node> bar = Scene::Root().Add("Bar");
-    App::UI->OpenAsync<CoinFlight>({.total = 10, .icon = bar});
+    App::Event->AddEvent(OnCoinsInFlight, bar, [] { throw std::runtime_error("on purpose"); });
+    App::UI->OpenAsync<CoinFlight>({.total = 10});
     player.Wait(0.1f);
+    EXPECT_EQ(player.Errors().size(), 1);
     bar->Destroy();
     player.Wait(3);
     EXPECT_FALSE(player.Sees("CoinFlight"));
@@ -92,7 +106,7 @@ TEST_F(ExamplesTest, ATapEndsTheFlight)
 {
     Ref<Node> bar = Scene::Root().Add("Bar");
     App::Event->AddEvent(OnCoinsInFlight, bar, [](int coins) { said += ToText(coins) + ","; });
-    App::UI->OpenAsync<CoinFlight>({.total = 10, .icon = bar, .canInterrupt = true});
+    App::UI->OpenAsync<CoinFlight>({.total = 10, .canInterrupt = true});
     player.Wait(1);
     Scene::Press({300, 300});
     player.Wait(3);
