@@ -15,9 +15,10 @@
 namespace game
 {
 
-// After the scene, the newest first.
+// After the scene. What its last objects have stored when they ended is saved here.
 static void ForgetKits()
 {
+    App::LocalStorage->Save();
     auto forget = [](auto*&... kits) { (delete std::exchange(kits, nullptr), ...); };
     forget(App::Mail, App::Localization, App::UI, App::Audio, App::Res, App::Event, App::Pool, App::Procedure,
            App::LocalStorage);
@@ -25,10 +26,10 @@ static void ForgetKits()
 
 App::App()
 {
-    detail::AtEndOfProgram(ForgetKits);
     Instance = this;
     LogKit::SetLogger(std::make_shared<DefaultLogger>());
     LocalStorage = new LocalStorageKit;
+    detail::AtEndOfProgram(ForgetKits); // before that of the preferences, which are there by now
     Procedure = new Fsm<App>(*this);
     Pool = new PoolKit;
     Event = new EventKit;

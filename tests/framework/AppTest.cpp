@@ -49,15 +49,22 @@ TEST(AppTest, AnUnknownPlayModeEndsTheLaunch)
     EXPECT_EQ(RootObjects(), 0);
 }
 
+struct Diary : Component
+{
+    void OnDestroy() override { App::LocalStorage->SetData("last words", "good night"); }
+};
+
 TEST(AppTest, APauseSavesAndSoDoesTheEnd)
 {
     AppPlayer player;
+    Scene::Root().Add("diary")->Add<Diary>();
     App::LocalStorage->SetData("coins", 5);
     ThisDevice().paused(true);
     App::LocalStorage->SetData("coins", 6);
     ThisDevice().paused(false);
     player.Restart();
     EXPECT_EQ(App::LocalStorage->GetData("coins", 0), 6);
+    EXPECT_EQ(App::LocalStorage->GetData("last words", ""), "good night");
 }
 
 TEST(AppTest, AKitThatFailsDoesNotStopTheOthersInAFrame)
