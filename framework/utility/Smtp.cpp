@@ -5,7 +5,10 @@
 #include <cstring>
 #include <curl/curl.h>
 #include <dlfcn.h>
+#include <iomanip>
 #include <memory>
+#include <regex>
+#include <sstream>
 #include <stdexcept>
 
 namespace game
@@ -24,9 +27,9 @@ static const std::string& Checked(const std::string& text)
 
 static const std::string& CheckedAddress(const std::string& address)
 {
-    if (address.find('@') == std::string::npos || address.find_first_of(" <>,") != std::string::npos)
+    if (Checked(address).find('@') == std::string::npos || address.find_first_of(" <>,") != std::string::npos)
         throw std::invalid_argument("'" + address + "' is no mail address");
-    return Checked(address);
+    return address;
 }
 
 // In pieces between whole letters, since no line of a header may be long.
@@ -53,16 +56,27 @@ static std::string InLines(const std::string& digits)
     return lines;
 }
 
+static std::string Date(long long time)
+{
+    std::tm date = Utility::Time::GetDateTime(time);
+    std::ostringstream text;
+    text << std::put_time(&date, "%a, %d %b %Y %H:%M:%S +0000");
+    return text.str();
+}
+
 std::string Letter::Text() const
 {
+    if (to.empty())
+        throw std::invalid_argument("the letter goes to nobody");
     std::string receivers;
     for (const std::string& address : to)
         receivers += (receivers.empty() ? "" : ",\r\n ") + CheckedAddress(address);
-    return "From: " + CheckedAddress(from) + "\r\nTo: " + receivers +
+    const std::string lines = std::regex_replace(body, std::regex("\r\n?|\n"), "\r\n");
+    return "Date: " + Date(time) + "\r\nFrom: " + CheckedAddress(from) + "\r\nTo: " + receivers +
            "\r\nSubject: " + Encoded(Checked(subject)) +
            "\r\nMIME-Version: 1.0\r\nContent-Type: text/plain; charset=utf-8\r\n"
            "Content-Transfer-Encoding: base64\r\n\r\n" +
-           InLines(Utility::Base64::Encode(body));
+           InLines(Utility::Base64::Encode(lines));
 }
 
 // ---------------------------------------------------------------- the server

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/utility/Time.h"
 #include <string>
 #include <vector>
 
@@ -12,8 +13,10 @@ struct Letter
     std::string from;
     std::vector<std::string> to;
     std::string subject, body;
+    long long time = Utility::Time::GetTimestamp();
 
-    // As it is sent. Throws when an address or the subject has control characters, which could smuggle in more.
+    // As it is sent. Throws when it goes to nobody, and when an address or the subject has control characters,
+    // which could smuggle in more.
     std::string Text() const;
 };
 

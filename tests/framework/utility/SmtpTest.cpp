@@ -20,12 +20,14 @@ namespace
 
 template <class T> using Owned = std::unique_ptr<T, void (*)(T*)>;
 
-// A mail server on this machine for one letter, with a certificate that only `authorities` knows.
+// A mail server on this machine for one letter, with a certificate that only `authorities` knows. `offer` is
+// what it can do besides the login.
 class TestServer
 {
 public:
-    explicit TestServer(const std::string& authorities)
+    explicit TestServer(const std::string& authorities, const std::string& offer = "STARTTLS")
     {
+        SSL_CTX_set_num_tickets(_context.get(), 0); // written to who has left, they would end the program
         MakeCertificate(authorities);
         sockaddr_in place{
             .sin_family = AF_INET, .sin_port = 0, .sin_addr = {htonl(INADDR_LOOPBACK)}, .sin_zero = {}};
@@ -34,12 +36,12 @@ public:
         bind(_door, address, size);
         listen(_door, 1);
         getsockname(_door, address, &size);
-        host = "localhost:" + std::to_string(ntohs(place.sin_port));
-        _thread = std::thread([this] { Serve(); });
+        port = ":" + std::to_string(ntohs(place.sin_port));
+        _thread = std::thread([this, offer] { Serve(offer); });
     }
     ~TestServer() { End(); }
 
-    std::string host, heard; // all that it was told, over the safe line
+    std::string port, heard; // all that it was told after its offer
 
     void End()
     {
@@ -67,31 +69,36 @@ private:
         std::fclose(file);
     }
 
-    void Serve()
+    void Serve(const std::string& offer)
     {
         timeval patience{.tv_sec = 10, .tv_usec = 0};
         setsockopt(_door, SOL_SOCKET, SO_RCVTIMEO, &patience, sizeof patience);
         int line = accept(_door, nullptr, nullptr);
         setsockopt(line, SOL_SOCKET, SO_RCVTIMEO, &patience, sizeof patience);
-        char text[4096];
-        auto answer = [&](const std::string& reply) { return write(line, reply.data(), reply.size()) > 0; };
-        bool isReady = answer("220 pond\r\n") && read(line, text, sizeof text) > 0 &&
-                       answer("250-pond\r\n250 STARTTLS\r\n") && read(line, text, sizeof text) > 0 &&
-                       answer("220 go\r\n");
-        Owned<SSL> safe(SSL_new(_context.get()), SSL_free);
-        SSL_set_fd(safe.get(), line);
-        if (isReady && SSL_accept(safe.get()) == 1)
-            Talk(*safe);
+        auto answer = [&](const std::string& reply) {
+            send(line, reply.data(), reply.size(), MSG_NOSIGNAL);
+            char text[4096];
+            return std::string(text, size_t(std::max<ssize_t>(recv(line, text, sizeof text, 0), 0)));
+        };
+        answer("220 pond\r\n");
+        heard = answer("250-pond\r\n250-AUTH PLAIN\r\n250 " + offer + "\r\n");
+        if (heard == "STARTTLS\r\n")
+            TalkSafely(line);
         close(line);
         close(_door);
     }
 
-    void Talk(SSL& safe)
+    void TalkSafely(int line)
     {
+        send(line, "220 go\r\n", 8, MSG_NOSIGNAL);
+        Owned<SSL> safe(SSL_new(_context.get()), SSL_free);
+        SSL_set_fd(safe.get(), line);
+        if (SSL_accept(safe.get()) != 1)
+            return;
         char text[4096];
         const std::string login = "AUTH PLAIN\r\n"; // the password is the next line
         bool isLetter = false;
-        for (int length; (length = SSL_read(&safe, text, sizeof text)) > 0;)
+        for (int length; (length = SSL_read(safe.get(), text, sizeof text)) > 0;)
         {
             std::string told(text, size_t(length));
             heard += told;
@@ -103,7 +110,7 @@ private:
                                 : told == "DATA\r\n"            ? "354 go on\r\n"
                                                                 : "250 fine\r\n";
             isLetter = told == "DATA\r\n";
-            SSL_write(&safe, reply.data(), int(reply.size()));
+            SSL_write(safe.get(), reply.data(), int(reply.size()));
         }
     }
 
@@ -112,7 +119,8 @@ private:
     std::thread _thread;
 };
 
-const Letter toSupport{"player@pond.example", {"a@pond.example", "b@pond.example"}, "池 & co", "One\n.\nTwo"};
+const Letter toSupport{
+    "player@pond.example", {"a@pond.example", "b@pond.example"}, "池 & co", "One\n.\r\nTwo", 1700000000};
 
 TEST(SmtpTest, ALetterReachesATrustedServer)
 {
@@ -120,7 +128,7 @@ TEST(SmtpTest, ALetterReachesATrustedServer)
     Assets::AddFolder("../../assets");
     TemporaryFolder folder;
     TestServer server(folder.path + "/ca.pem");
-    GameSettingData::Setting().builtinInfo = {{"smtpHost", server.host},
+    GameSettingData::Setting().builtinInfo = {{"smtpHost", "localhost" + server.port},
                                               {"smtpAuthorities", folder.path + "/ca.pem"}};
     MailKit mail;
     Later<MailKit::SendCompleted> sent = mail.SendMailTo("7", toSupport, "secret");
@@ -135,36 +143,62 @@ TEST(SmtpTest, ALetterReachesATrustedServer)
         EXPECT_NE(server.heard.find(part), std::string::npos) << part;
 }
 
-TEST(SmtpTest, AnUnknownServerIsToldNothing)
+TEST(SmtpTest, AnUnsafeServerIsNotToldThePassword)
 {
     TemporaryFolder folder;
-    TestServer server(folder.path + "/ca.pem");
-    EXPECT_THROW(MailServer{.host = server.host}.Send(toSupport, "secret"), std::runtime_error);
-    server.End();
-    EXPECT_EQ(server.heard, "");
+    const std::string known = folder.path + "/ca.pem";
+    const struct
+    {
+        std::string why, host, authorities, offer;
+    } cases[]{{"nobody trusts it", "localhost", "", "STARTTLS"},
+              {"its certificate is another's", "127.0.0.1", known, "STARTTLS"},
+              {"others can listen", "localhost", known, "HELP"}};
+    for (const auto& [why, host, authorities, offer] : cases)
+    {
+        TestServer server(known, offer);
+        EXPECT_THROW((MailServer{host + server.port, authorities}.Send(toSupport, "secret")),
+                     std::runtime_error)
+            << why;
+        server.End();
+        EXPECT_EQ(server.heard, offer == "STARTTLS" ? "STARTTLS\r\n" : "") << why;
+    }
+}
+
+TEST(SmtpTest, WithoutAServerNothingIsSent)
+{
+    Player player;
+    Assets::AddFolder("../../assets");
+    MailKit mail;
+    Later<MailKit::SendCompleted> sent = mail.SendMailTo("7", toSupport, "secret");
+    ASSERT_TRUE(sent.Done());
+    EXPECT_EQ(sent.Result()->error, "the settings of this build name no smtpHost");
 }
 
 TEST(SmtpTest, ALetterIsPlainTextOfAnyScript)
 {
     std::string text = toSupport.Text();
     EXPECT_NE(text.find("Subject: =?UTF-8?B?5rGgICYgY28=?=\r\n"), std::string::npos);
-    EXPECT_TRUE(text.ends_with("\r\n\r\nT25lCi4KVHdv\r\n"));
+    EXPECT_TRUE(text.starts_with("Date: Tue, 14 Nov 2023 22:13:20 +0000\r\n"));
+    EXPECT_TRUE(text.ends_with("\r\n\r\n" + Utility::Base64::Encode("One\r\n.\r\nTwo") + "\r\n"));
 
     Letter wordy = toSupport;
     for (int i = 0; i < 50; ++i)
         wordy.subject += "池";
     wordy.body = std::string(1000, 'x');
     text = wordy.Text();
+    std::string wholeLetters = wordy.subject.substr(0, 41);
+    EXPECT_NE(text.find(Utility::Base64::Encode(wholeLetters) + "?=\r\n"), std::string::npos);
     for (size_t start = 0, end; (end = text.find("\r\n", start)) != std::string::npos; start = end + 2)
         EXPECT_LE(end - start, 78);
 }
 
-TEST(SmtpTest, NothingIsSmuggledIntoALetter)
+TEST(SmtpTest, ALetterThatSmugglesOrGoesToNobodyIsRefused)
 {
-    const Letter smugglers[]{{"a@b\r\nRCPT TO:<c@d>", {"a@b"}, "", ""},
-                             {"a@b", {"a@b>, <c@d"}, "", ""},
-                             {"a@b", {"a@b"}, "Hello\r\nBcc: c@d", ""}};
-    for (const Letter& letter : smugglers)
+    const Letter letters[]{{"a@b", {}, "", ""},
+                           {"a@b\r\nRCPT TO:<c@d>", {"a@b"}, "", ""},
+                           {"a@b", {"a@b>, <c@d"}, "", ""},
+                           {"a@b", {"a@b"}, "Hello\r\nBcc: c@d", ""}};
+    for (const Letter& letter : letters)
         EXPECT_THROW(letter.Text(), std::invalid_argument);
 }
 
