@@ -4,7 +4,6 @@
 #include <algorithm>
 #include <cstring>
 #include <curl/curl.h>
-#include <dlfcn.h>
 #include <iomanip>
 #include <memory>
 #include <regex>
@@ -81,16 +80,6 @@ std::string Letter::Text() const
 
 // ---------------------------------------------------------------- the server
 
-// Linked in the usual way, libcurl and the 25 libraries that it needs would add 10 ms to each start of the game.
-template <class Function> static Function* FromCurl(const char* name)
-{
-    static void* const library = dlopen("libcurl.so.4", RTLD_NOW);
-    void* function = library ? dlsym(library, name) : nullptr;
-    if (!function)
-        throw std::runtime_error("libcurl is missing");
-    return reinterpret_cast<Function*>(function);
-}
-
 static size_t TakePart(char* to, size_t size, size_t count, void* rest)
 {
     auto& text = *static_cast<std::string_view*>(rest);
@@ -102,23 +91,15 @@ static size_t TakePart(char* to, size_t size, size_t count, void* rest)
 
 void MailServer::Send(const Letter& letter, const std::string& password) const
 {
-    const auto init = FromCurl<decltype(curl_easy_init)>("curl_easy_init");
-    const auto setopt = FromCurl<decltype(curl_easy_setopt)>("curl_easy_setopt");
-    const auto perform = FromCurl<decltype(curl_easy_perform)>("curl_easy_perform");
-    const auto cleanup = FromCurl<decltype(curl_easy_cleanup)>("curl_easy_cleanup");
-    const auto describe = FromCurl<decltype(curl_easy_strerror)>("curl_easy_strerror");
-    const auto append = FromCurl<decltype(curl_slist_append)>("curl_slist_append");
-    const auto freeAll = FromCurl<decltype(curl_slist_free_all)>("curl_slist_free_all");
-
     const std::string text = letter.Text();
     std::string_view rest = text;
-    std::unique_ptr<CURL, void (*)(CURL*)> curl(init(), cleanup);
+    std::unique_ptr<CURL, void (*)(CURL*)> curl(curl_easy_init(), curl_easy_cleanup);
     curl_slist* addresses = nullptr;
     for (const std::string& address : letter.to)
-        addresses = append(addresses, address.c_str());
-    std::unique_ptr<curl_slist, void (*)(curl_slist*)> receivers(addresses, freeAll);
+        addresses = curl_slist_append(addresses, address.c_str());
+    std::unique_ptr<curl_slist, void (*)(curl_slist*)> receivers(addresses, curl_slist_free_all);
 
-    auto set = [&](CURLoption option, auto value) { setopt(curl.get(), option, value); };
+    auto set = [&](CURLoption option, auto value) { curl_easy_setopt(curl.get(), option, value); };
     std::string url = "smtp://" + host + (host.find(':') == std::string::npos ? ":587" : "");
     set(CURLOPT_URL, url.c_str());
     set(CURLOPT_USE_SSL, long(CURLUSESSL_ALL)); // nothing is told before the line is safe
@@ -133,8 +114,8 @@ void MailServer::Send(const Letter& letter, const std::string& password) const
     set(CURLOPT_UPLOAD, 1L);
     set(CURLOPT_TIMEOUT, SecondsToSend);
     set(CURLOPT_NOSIGNAL, 1L); // there are other threads
-    if (CURLcode code = perform(curl.get()); code != CURLE_OK)
-        throw std::runtime_error(describe(code));
+    if (CURLcode code = curl_easy_perform(curl.get()); code != CURLE_OK)
+        throw std::runtime_error(curl_easy_strerror(code));
 }
 
 } // namespace game
