@@ -1,0 +1,27 @@
+#pragma once
+
+#include "framework/core/Singleton.h"
+#include "game/board/BoardConfigs.h"
+#include "game/board/CardDealingAniGroupConfig.h"
+#include "game/flow/GameTypes.h"
+
+namespace game
+{
+
+// All that designers decide about boards.
+class ConfigManager : public Singleton<ConfigManager>
+{
+public:
+    ConfigManager(); // reads it from the assets
+
+    ModeConfig guideModeConfig, easyModeConfig, normalModeConfig, hardModeConfig;
+    std::vector<GridConfig> gridConfigs; // of Journey, by the number in its levels; the first is never used
+    std::vector<TileStyle> tileStyles;
+    CardDealingAniGroupConfig cardDealingAniGroupConfig;
+    std::vector<std::string> congratulationWords; // keys of texts
+
+    const ModeConfig* GetModeConfig(ENumGameMode mode) const; // none: not a Classic one
+    const GridConfig* GetGridConfigById(int id) const;        // none, which is logged
+};
+
+} // namespace game

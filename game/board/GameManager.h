@@ -1,0 +1,67 @@
+#pragma once
+
+#include "framework/core/Names.h"
+#include "game/board/BoardConfigs.h"
+#include "game/board/props/PropConfig.h"
+#include "game/board/rules/Board.h"
+#include "game/flow/GameTypes.h"
+
+namespace game
+{
+
+class TileManager;
+class TileHighlightController;
+
+// The board of the open game screen. The rules decide (`board`); the parts beside it, on the same node, show it:
+// TileManager its tiles, TileDragController what the finger does, TileEliminationHandler what becomes of it,
+// TileHighlightController hints.
+class GameManager : public Component
+{
+public:
+    GameManager();
+
+    static inline Ref<GameManager> Instance; // gone with the screen
+
+    Board board;
+    GridConfig gridConfig; // its shape
+
+    // ---- Modes. In each, the board lies in the dark, and what can be chosen above it.
+    bool IsMultipleSelectMode() const { return _choice.has_value(); }
+    void EnterMultiSelectMode(std::vector<Move> moves); // several twins: the player picks one
+    void ExitMultiSelectMode();                         // or none
+    const std::vector<Move>& Choice() const { return *_choice; }
+
+    bool IsHammerSelectMode() const { return _isHammerSelectMode; }
+    void EnterHammerMode();
+    void ExitHammerMode();
+
+    bool IsHintStage() const { return _isHintStage; }
+    void ShowHint(bool isFree); // a free one leaves the board light
+    void StopHint();
+
+    bool IsPropClickGuideStage() const { return _propClickGuideType != PropConfig::PropType::None; }
+    void EnterPropClickGuideStage(PropConfig::PropType type);
+    void ExitPropClickGuideStage();
+
+    bool IsInMask() const;
+
+    // ---- What a move leads to
+    bool isTileAction = false; // something moves: no press counts until it is done
+    bool CanShuffle() const;
+    bool TryShuffle();
+    void SaveData() const;
+
+    Ref<TileManager> tileManager;
+    Ref<TileHighlightController> highlightController;
+
+private:
+    void OnStart() override;
+    Task StartGameAsync(bool hasRestore);
+
+    std::optional<std::vector<Move>> _choice;
+    bool _isHammerSelectMode = false;
+    bool _isHintStage = false;
+    PropConfig::PropType _propClickGuideType = PropConfig::PropType::None;
+};
+
+} // namespace game

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "framework/core/Names.h"
+#include "game/board/rules/Piece.h"
+
+namespace game
+{
+
+// Why a tile is lit. It stays lit while there is a reason left.
+enum class ETileHighlightState { EliminatePreview = 1, SameType = 2, MultiSelect = 4, Hint = 8 };
+
+enum class DealInEffectType { FromTopDrop, RotateAndFade, ScalePop, Scale, ScaleAndFade, SlideFromSides };
+
+// A tile on the screen: it shows one piece of the board, and how it feels. What may be done with it the rules say.
+class Tile : public Component
+{
+public:
+    // How it looks: its face, and what its kind wears. Can be said again, with another face.
+    void Show(const Piece& piece);
+    const Piece& GetPiece() const { return _piece; }
+    int ID() const { return _piece.id; }
+
+    // The neighbours of its group, around which the cord runs; only for linked tiles.
+    void ShowLinks(const std::vector<TileDirection>& neighbours);
+
+    void SetSelected(bool isSelected); // pressed
+    void SetHighlight(ETileHighlightState reason, bool isSet);
+    void SetFrozeActive(bool isFrozen); // no move is left
+    void SetGhost();                    // only a picture of a tile, half to be seen
+
+    // Comes to where it stands now, and can't be seen before.
+    Task PlayShowAnimation(float delay, DealInEffectType effect, float duration, Vec2 dropsFrom,
+                           bool fromLeft);
+
+    void PlayScaleAnimation();      // a little hop of who is lit
+    float PlayHintShakeAnimation(); // "like this one"; tells how many seconds it takes
+    void StopHintShakeAnimation();
+    void PlayClickShakeAnimation(); // frozen in place; again only after a while
+    void PlayEliminateEffect();     // the ice breaks, the cloth flies up
+    void ProcessEnterEffect();      // a stack's next tile rises
+
+private:
+    Piece _piece;
+};
+
+} // namespace game

@@ -1,0 +1,32 @@
+#include "game/board/rules/LinkGroup.h"
+
+namespace game::LinkGroup
+{
+namespace
+{
+
+constexpr int BitCount = 5, MaxBitCount = 64;
+
+bool IsPacked(const Piece& piece)
+{
+    return piece.eParam > 0 && piece.eParam <= MaxBitCount - BitCount;
+}
+
+} // namespace
+
+int Of(const Piece& piece)
+{
+    auto groups = static_cast<unsigned long long>(piece.param);
+    return int((IsPacked(piece) ? groups >> piece.eParam : groups) & Highest);
+}
+
+void Join(Piece& piece, int group)
+{
+    bool hasRoom = IsPacked(piece) && piece.eParam > BitCount;
+    auto groups = hasRoom ? static_cast<unsigned long long>(piece.param) : 0;
+    piece.eParam = (hasRoom ? piece.eParam : MaxBitCount) - BitCount;
+    piece.param =
+        static_cast<long long>(groups | static_cast<unsigned long long>(group & Highest) << piece.eParam);
+}
+
+} // namespace game::LinkGroup

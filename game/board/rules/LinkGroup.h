@@ -1,0 +1,15 @@
+#pragma once
+
+#include "game/board/rules/Piece.h"
+
+// Linked pieces remember which groups they have belonged to. Each number takes 5 bits of `param`, from the top
+// down, and `eParam` is the place of the latest one. Levels give the first group as a plain number, with eParam 0.
+namespace game::LinkGroup
+{
+
+constexpr int Highest = 31;
+
+int Of(const Piece& piece);
+void Join(Piece& piece, int group); // forgets the older ones when there is no room for another
+
+} // namespace game::LinkGroup

@@ -1,0 +1,152 @@
+#include "game/board/rules/Board.h"
+
+#include "game/board/rules/LinkGroup.h"
+#include <algorithm>
+#include <cstdlib>
+
+namespace game
+{
+
+using enum TileDirection;
+
+// Whoever is tied to it moves along, itself first.
+std::vector<const Piece*> Board::TiedTo(const Piece& piece) const
+{
+    std::vector<const Piece*> tied{&piece};
+    if (piece.type != TileType::Link)
+        return tied;
+    for (const Piece& other : _places)
+        if (other.id && other.id != piece.id && other.type == TileType::Link &&
+            LinkGroup::Of(other) == LinkGroup::Of(piece))
+            tied.push_back(&other);
+    return tied;
+}
+
+Slide Board::Push(const Piece& pushed, TileDirection towards) const
+{
+    Slide slide{.pieces = {}, .direction = towards, .reach = 0, .isMoved = {}};
+    Cell step = StepTo(towards);
+    if (step == Cell{} || !FuncOf(pushed.type).canMove)
+        return slide;
+
+    slide.isMoved.resize(_places.size());
+    auto take = [&](const Piece& piece) {
+        for (const Piece* one : TiedTo(piece))
+        {
+            slide.pieces.push_back(one);
+            slide.isMoved[PlaceOf(one->cell)] = true;
+        }
+    };
+    take(pushed);
+    for (size_t i = 0; i < slide.pieces.size(); ++i)
+    {
+        const Piece* next = At(slide.pieces[i]->cell + step);
+        if (next && !slide.isMoved[PlaceOf(next->cell)] && FuncOf(next->type).canMove)
+            take(*next);
+    }
+
+    slide.reach = std::max(_width, _height);
+    for (const Piece* piece : slide.pieces)
+    {
+        int room = 0;
+        for (Cell cell = piece->cell + step; Contains(cell); cell += step)
+        {
+            if (At(cell) && !slide.isMoved[PlaceOf(cell)])
+                break;
+            ++room;
+        }
+        slide.reach = std::min(slide.reach, room);
+    }
+    return slide;
+}
+
+// Only the first piece in each direction counts: it is a twin, or it hides what lies behind.
+template <class Sight>
+std::vector<const Piece*> Board::TwinsInSight(const Piece& piece, Cell from, Sight standsAt) const
+{
+    std::vector<const Piece*> twins;
+    for (TileDirection towards : {Left, Right, Down, Up})
+        for (Cell cell = from + StepTo(towards); Contains(cell); cell += StepTo(towards))
+            if (const Piece* other = standsAt(cell))
+            {
+                if (other->face == piece.face && !FuncOf(other->type).blocksMatching)
+                    twins.push_back(other);
+                break;
+            }
+    return twins;
+}
+
+std::vector<const Piece*> Board::PartnersOf(const Piece& piece) const
+{
+    if (!FuncOf(piece.type).canMove)
+        return {};
+    return TwinsInSight(piece, piece.cell, [this](Cell cell) { return At(cell); });
+}
+
+std::vector<const Piece*> Board::PartnersAfter(const Slide& slide, int distance) const
+{
+    if (slide.pieces.empty())
+        return {};
+    // Who moves along is in the way, but nobody's twin: they would never have been apart.
+    static constexpr Piece companion{.type = TileType::Obstacle};
+    Cell by = StepTo(slide.direction) * distance;
+    return TwinsInSight(*slide.pieces[0], slide.pieces[0]->cell + by, [&](Cell cell) -> const Piece* {
+        if (Cell before = cell - by; Contains(before) && slide.isMoved[PlaceOf(before)])
+            return &companion;
+        return slide.isMoved[PlaceOf(cell)] ? nullptr : At(cell);
+    });
+}
+
+std::optional<Move> Board::FindMove(const Piece& piece) const
+{
+    if (auto partners = PartnersOf(piece); !partners.empty())
+        return Move{.tile = piece.id, .partner = partners[0]->id};
+    for (TileDirection towards : {Down, Up, Left, Right})
+    {
+        Slide slide = Push(piece, towards);
+        for (int distance = 1; distance <= slide.reach; ++distance)
+            if (auto partners = PartnersAfter(slide, distance); !partners.empty())
+                return Move{piece.id, partners[0]->id, towards, distance};
+    }
+    return {};
+}
+
+std::vector<Move> Board::FindMoves(int atMost) const
+{
+    std::vector<Move> moves;
+    for (const Piece* piece : Pieces())
+    {
+        if (int(moves.size()) == atMost)
+            break;
+        auto move = FindMove(*piece);
+        auto isReverse = [&](const Move& other) {
+            return other.tile == move->partner && other.partner == move->tile;
+        };
+        if (move && std::ranges::none_of(moves, isReverse))
+            moves.push_back(*move);
+    }
+    return moves;
+}
+
+int Board::CheckLeftCount() const
+{
+    int count = 0;
+    for (const Piece* piece : Pieces())
+        count += FindMove(*piece).has_value();
+    return count;
+}
+
+std::vector<const Piece*> Board::HammeredWith(const Piece& piece) const
+{
+    std::vector<const Piece*> all;
+    for (const Piece* other : Pieces())
+    {
+        bool isAlike = piece.type != TileType::MagicMove ||
+                       (other->type == TileType::MagicMove && other->param == piece.param);
+        if (other->face == piece.face && FuncOf(other->type).canEliminate && isAlike)
+            all.push_back(other);
+    }
+    return all;
+}
+
+} // namespace game

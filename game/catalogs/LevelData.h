@@ -1,0 +1,104 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+// Levels as they stand in their files.
+namespace game
+{
+
+struct LevelGridConfig
+{
+    int id = 0;
+
+    void Fields(auto& field) { field("id", id); }
+};
+
+struct LevelTile
+{
+    int x = 0, y = 0;
+    int st = 0; // its face, counted from 1; in Classic only which tiles are alike
+
+    void Fields(auto& field) { field("x", x), field("y", y), field("st", st); }
+};
+
+// ---- Classic
+
+struct ClassicLevelInfo
+{
+    std::string name;
+    int difficulty = 0;
+    int lv = 0; // the stage of a sequence level
+
+    void Fields(auto& field) { field("name", name), field("difficulty", difficulty), field("lv", lv); }
+};
+
+struct ClassicLevelData
+{
+    std::string version;
+    LevelGridConfig gridConfig;
+    ClassicLevelInfo levelInfo;
+    std::vector<LevelTile> tiles;
+
+    void Fields(auto& field)
+    {
+        field("version", version), field("gridConfig", gridConfig), field("levelInfo", levelInfo);
+        field("tiles", tiles);
+    }
+};
+
+struct ClassicModeData
+{
+    std::string name, ver;
+    int levelCount = 0;
+    std::vector<ClassicLevelData> seqLevels, easyPoolLevels, normalPoolLevels, hardPoolLevels;
+
+    void Fields(auto& field)
+    {
+        field("name", name), field("ver", ver), field("levelCount", levelCount),
+            field("seqLevels", seqLevels);
+        field("easyPoolLevels", easyPoolLevels), field("normalPoolLevels", normalPoolLevels);
+        field("hardPoolLevels", hardPoolLevels);
+    }
+};
+
+// ---- Journey
+
+struct JourneyLevelInfo
+{
+    std::string name;
+    int difficulty = 0; // an ENumGameMode
+    int gift = 0;
+
+    void Fields(auto& field) { field("name", name), field("difficulty", difficulty), field("gift", gift); }
+};
+
+struct JourneyObstacleData
+{
+    int x = 0, y = 0, st = 0;
+    int t = 0;       // a TileType
+    long long p = 0; // and its parameter, see Piece
+
+    void Fields(auto& field) { field("x", x), field("y", y), field("st", st), field("t", t), field("p", p); }
+};
+
+struct JourneyLevelData
+{
+    std::string version;
+    LevelGridConfig gridConfig;
+    JourneyLevelInfo levelInfo;
+    std::vector<LevelTile> tiles;
+    std::vector<JourneyObstacleData> obstacles;
+    std::vector<int> layeredDeck; // faces below the stacks, counted from 1, the next one first
+
+    // Where it was found; not in its file.
+    std::string configName, configVersion, configSource;
+
+    void Fields(auto& field)
+    {
+        field("version", version), field("gridConfig", gridConfig), field("levelInfo", levelInfo);
+        field("tiles", tiles), field("obstacles", obstacles), field("layeredDeck", layeredDeck);
+    }
+};
+
+} // namespace game

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "game/board/props/PropConfig.h"
+#include "game/flow/GameTypes.h"
+#include <string>
+
+// The only way in which coins come and go. Analytics hear of each.
+namespace game::CoinLogic
+{
+
+bool TryGrantInitialCoin(); // to a new player, once
+bool TryAddCoin(int amount, const std::string& scene, const std::string& path, const std::string& subPath);
+bool TrySpendCoin(int amount, const std::string& scene, const std::string& path);
+
+int CalculateLevelReward(ENumGameMode mode, bool hasAdMultiplier);
+bool TryGrantLevelReward(ENumGameMode mode, bool hasAdMultiplier);
+bool TryGrantAdReward();
+
+// Pays for one; the prop itself is given by who asks.
+bool TryBuyPropWithCoin(PropConfig::PropType type, const std::string& scene, bool isRevive);
+
+} // namespace game::CoinLogic

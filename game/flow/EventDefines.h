@@ -1,0 +1,54 @@
+#pragma once
+
+#include "framework/events/EventKit.h"
+#include "game/board/props/PropConfig.h"
+#include "game/board/rules/Cell.h"
+
+namespace game
+{
+class Tile;
+}
+
+// What the game tells whoever wants to show it. Places on the board are points of the tiles' container.
+namespace game::EventDefines
+{
+
+// ---- The running game
+inline constexpr Event<bool> OnStageStart{"OnStageStart"};  // begin the stage, from the saved board or afresh
+inline constexpr Event<int> OnStageChange{"OnStageChange"}; // a stage has begun
+inline constexpr Event<int> OnScoreChange{"OnScoreChange"}; // the total
+inline constexpr Event<int, Vec2> OnScoreShow{"OnScoreShow"};                 // points of one move, and where
+inline constexpr Event<int, Vec2> OnNewCongratulation{"OnNewCongratulation"}; // tier 1 to 3, and where
+inline constexpr Event<> OnGameSceneBack{"OnGameSceneBack"};                  // the player leaves
+
+// ---- Props and coins
+inline constexpr Event<> OnHintChange{"OnHintChange"};
+inline constexpr Event<> OnUndoChange{"OnUndoChange"}; // also when there is something else to undo
+inline constexpr Event<> OnHammerChange{"OnHammerChange"};
+inline constexpr Event<> OnShuffleChange{"OnShuffleChange"};
+inline constexpr Event<int> OnUnlockTipsShow{"OnUnlockTipsShow"}; // 0 hammer, 1 undo, 2 hint, 3 shuffle
+inline constexpr Event<int> OnCoinChange{"OnCoinChange"};         // the balance
+inline constexpr Event<int> OnCoinFlyChange{"OnCoinFlyChange"};   // coins on their way to it
+inline constexpr Event<> OnRemoteConfigFetched{"OnRemoteConfigFetched"};
+
+// ---- Modes of the board
+inline constexpr Event<bool, bool> OnSelectMaskChange{"OnSelectMaskChange"}; // shown; for the end of a game
+inline constexpr Event<bool> OnMultiSelectTipShow{"OnMultiSelectTipShow"};
+inline constexpr Event<bool> OnHammerModeChange{"OnHammerModeChange"};
+inline constexpr Event<bool> OnHammerCancelInteractableChange{"OnHammerCancelInteractableChange"};
+inline constexpr Event<bool> OnHintStageChange{"OnHintStageChange"};
+inline constexpr Event<int, int> OnHintStageCountChange{"OnHintStageCountChange"}; // 2 of 5
+inline constexpr Event<PropConfig::PropType> OnPropClickGuideShow{"OnPropClickGuideShow"};
+inline constexpr Event<> OnPropClickGuideClose{"OnPropClickGuideClose"};
+
+// ---- What happens to tiles
+inline constexpr Event<> OnLoadGridBackground{"OnLoadGridBackground"}; // the board has another shape
+// They fly together: for so many seconds in all, of which the first part is spent on drawing back.
+inline constexpr Event<Ref<Tile>, Ref<Tile>, float, float> OnTileConnected{"OnTileConnected"};
+inline constexpr Event<Vec2, Vec2> OnTileDestroy{"OnTileDestroy"}; // where a pair has gone
+inline constexpr Event<Vec2, TileDirection> OnTileDirectionAnimation{"OnTileDirectionAnimation"};
+// Those that will go, and those that only get lower.
+inline constexpr Event<std::vector<Ref<Tile>>, std::vector<Ref<Tile>>> OnTileHammerDestroy{
+    "OnTileHammerDestroy"};
+
+} // namespace game::EventDefines

@@ -1,0 +1,15 @@
+#pragma once
+
+namespace game
+{
+
+enum class ENumGameStyle { Guide, Classic, Journey, Daily };
+enum class ENumGameMode { Continue, Easy, Normal, Hard, Guide, SuperHard }; // Continue: whatever was saved
+
+enum class EStartPath { Play, Continue, Retry, Refresh }; // how a stage was begun
+enum class EEndPath { Success, Fail, Exit, OnlyExit };
+
+// The times for which a best score is kept.
+enum class EModeScoreType { None, Daily, Weekly, Monthly, Yearly, AllTime };
+
+} // namespace game

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "framework/core/Singleton.h"
+#include "game/board/props/GameProp.h"
+#include "game/flow/CoinData.h"
+
+namespace game
+{
+
+// What belongs to the player for good.
+class PlayerData : public Singleton<PlayerData>
+{
+public:
+    GameProp HintProp{PropConfig::PropType::Hint};
+    GameProp UndoProp{PropConfig::PropType::Undo};
+    GameProp HammerProp{PropConfig::PropType::Hammer};
+    GameProp ShuffleProp{PropConfig::PropType::Shuffle};
+    game::CoinData CoinData;
+
+    GameProp* GetProp(PropConfig::PropType type); // none for coins
+    void RefreshDailyFreeAdToday();
+    bool CheckItemUnlockStatus(); // true: one was unlocked, and the player is told
+};
+
+} // namespace game

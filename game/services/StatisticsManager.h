@@ -1,0 +1,23 @@
+#pragma once
+
+#include "game/flow/InGameData.h"
+
+// What the game counts and reports.
+namespace game::StatisticsManager
+{
+
+int BPlay(); // stages cleared outside the tutorial
+void UpdateBPlay();
+
+void LogGameLevelStart(const InGameData& game);
+void LogGameLevelEnd(const InGameData& game, EEndPath path);
+void LogUserActionPropUse(const InGameData& game, const std::string& prop, int count);
+void LogUserActionFreeHint(const InGameData& game);
+
+// `game` is the one that runs, if any.
+void LogEarnVirtualCurrency(const InGameData* game, const std::string& item, const std::string& path,
+                            int value, int balance, const std::string& scene, const std::string& subPath);
+void LogSpendVirtualCurrency(const InGameData* game, const std::string& item, const std::string& path,
+                             int value, int balance, const std::string& scene);
+
+} // namespace game::StatisticsManager

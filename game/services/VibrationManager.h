@@ -1,0 +1,14 @@
+#pragma once
+
+#include "framework/ui/UIButton.h"
+
+// What the player feels in his hand.
+namespace game::VibrationManager
+{
+
+void PlayVibration(Utility::BtnVibrationType type);
+void PlayClickTileVibration();     // a tile without a twin
+void PlayEliminateTileVibration(); // a pair has gone
+void PlayUseHintVibration();
+
+} // namespace game::VibrationManager
