@@ -3,11 +3,12 @@
 #include "engine/assets/Register.h"
 #include "framework/Components.h"
 #include "game/flow/Root.h"
+#include "game/screens/GameSceneView.h"
 #include "game/screens/InitLoadingView.h"
 
 void game::RegisterGame()
 {
     RegisterFramework();
     Register<Root>();
-    Register<InitLoadingView>();
+    Register<GameSceneView, InitLoadingView>();
 }

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "framework/ui/UIView.h"
+#include "game/flow/InGameData.h"
+
+namespace game
+{
+
+// The screen on which a game is played, in every style.
+class GameSceneView : public UIView
+{
+public:
+    static constexpr UIViewAttribute Attribute{UILayer::BaseLayer,
+                                               "Assets/QNGame/Bundles/Prefab/GameSceneView.prefab"};
+
+    struct Args
+    {
+        std::shared_ptr<InGameData> entry; // the game that has begun
+    } args;
+
+private:
+    const Ref<Node> _score = Child("txt_score");
+    const Ref<Node> _mode = Child("txt_mode");
+    const Ref<Node> _stage = Child("txt_stage");
+    const Ref<Node> _boardBackground = Child("img_board_bg");
+    const Ref<Node> _tilesContainer = Child("obj_tiles_container");
+};
+
+} // namespace game
