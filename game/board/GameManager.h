@@ -4,13 +4,15 @@
 #include "game/board/BoardConfigs.h"
 #include "game/board/props/PropConfig.h"
 #include "game/board/rules/Board.h"
-#include "game/flow/GameTypes.h"
+#include "game/flow/InGameData.h"
 
 namespace game
 {
 
-class TileManager;
+class TileDragController;
+class TileEliminationHandler;
 class TileHighlightController;
+class TileManager;
 
 // The board of the open game screen. The rules decide (`board`); the parts beside it, on the same node, show it:
 // TileManager its tiles, TileDragController what the finger does, TileEliminationHandler what becomes of it,
@@ -25,11 +27,16 @@ public:
     Board board;
     GridConfig gridConfig; // its shape
 
+    TileManager& Tiles() const;
+    TileDragController& Drag() const;
+    TileEliminationHandler& Elimination() const;
+    TileHighlightController& Highlight() const;
+
     // ---- Modes. In each, the board lies in the dark, and what can be chosen above it.
-    bool IsMultipleSelectMode() const { return _choice.has_value(); }
+    bool IsMultipleSelectMode() const { return !_choice.empty(); }
     void EnterMultiSelectMode(std::vector<Move> moves); // several twins: the player picks one
-    void ExitMultiSelectMode();                         // or none
-    const std::vector<Move>& Choice() const { return *_choice; }
+    void ExitMultiSelectMode();                         // what had slid goes back
+    const std::vector<Move>& Choice() const { return _choice; }
 
     bool IsHammerSelectMode() const { return _isHammerSelectMode; }
     void EnterHammerMode();
@@ -46,19 +53,23 @@ public:
     bool IsInMask() const;
 
     // ---- What a move leads to
-    bool isTileAction = false; // something moves: no press counts until it is done
+    bool isTileAction = false; // the board itself moves, or has come to its end: no press counts
     bool CanShuffle() const;
     bool TryShuffle();
-    void SaveData() const;
-
-    Ref<TileManager> tileManager;
-    Ref<TileHighlightController> highlightController;
+    std::string Save() const; // the text from which it can be restored
 
 private:
     void OnStart() override;
     Task StartGameAsync(bool hasRestore);
+    void Rest();
+    bool TryRestoreBoard(const InGameData& game);
+    Task DealIn();
+    void ProcessAnimationEnd(const InGameData& game);
+    void EnterMask();
+    std::vector<int> EliminableTiles() const;
 
-    std::optional<std::vector<Move>> _choice;
+    Task _start;
+    std::vector<Move> _choice;
     bool _isHammerSelectMode = false;
     bool _isHintStage = false;
     PropConfig::PropType _propClickGuideType = PropConfig::PropType::None;

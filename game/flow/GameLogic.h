@@ -9,7 +9,6 @@ namespace game
 {
 
 class GameProp;
-struct ModeConfig;
 
 // The running game between the menus and the board: how it starts, what it is worth, how it ends.
 class GameLogic : public Singleton<GameLogic>
@@ -23,20 +22,29 @@ public:
 
     // ---- Starting. One start at a time; false: another is under way, or there is nothing to continue.
     bool CreateGame(ENumGameStyle style, ENumGameMode mode, EStartPath path, int stage = 1);
-    Task CreateJourneyGame(); // the current level, from its saved board if there is one
+    bool CreateJourneyGame(); // the current level, from its saved board if there is one
+
+    // Between the start and the moment when the game's screen is there, which accepts it once.
     bool IsGameEntryContextCurrent(const std::shared_ptr<game::InGameData>& entry) const;
-    bool
-    TryAcceptGameSceneEntry(const std::shared_ptr<game::InGameData>& entry); // the game's screen is there
+    bool TryAcceptGameSceneEntry(const std::shared_ptr<game::InGameData>& entry);
 
     // ---- The saved game of a style
+    struct SaveKeys
+    {
+        const char* game;
+        const char* board;
+    };
+    static std::optional<SaveKeys> KeysOf(ENumGameStyle style); // none: it isn't saved
+
     std::optional<game::InGameData> TryGetSavedGameData(ENumGameStyle style) const;
     bool HasSavedGame(ENumGameStyle style) const { return TryGetSavedGameData(style).has_value(); }
     void DeleteGameData(ENumGameStyle style);
-    void SaveGameData();
+    void SaveGameData() const; // the running one
 
     // ---- Scoring
-    void RecordMove(const Outcome& outcome, Vec2 place); // adds its points and keeps it for undo
-    void ShowRemoveTileScoreUI(int score, Vec2 place);
+    int
+    RecordMove(const Outcome& outcome); // adds its points, keeps it for undo; tells how much praise it earns
+    void ShowRemoveTileScoreUI(int score, int praise, Vec2 place);
     int GetStageClearScore(float stageMultiplier) const;
 
     // ---- The end of a stage, and of a game
@@ -61,17 +69,16 @@ public:
     std::string GetModeDesc(ENumGameMode mode) const;
 
 private:
-    bool TryBeginGameStart(ENumGameStyle style, ENumGameMode mode);
-    void ProcessGameStateEnter(std::shared_ptr<game::InGameData> entry);
+    void EnterGame(const game::InGameData& data);
     void AddScore(int score);
+    Task PlayStageClear();
     Task PlayCareerOver();
     void TryUseProp(GameProp& prop, int unlockTipsType, std::function<void()> useAction, bool isBan = false);
+    void ConsumeProp(GameProp& prop);
 
-    std::shared_ptr<game::InGameData> _pendingGameContext; // a start on its way to the game's screen
-    bool _isGameStartPending = false;
-    int _gameStartGeneration = 0;
+    std::shared_ptr<game::InGameData> _pendingGameContext; // on its way to the game's screen
     Task _stageClock;
-    Task _careerOver;
+    Task _ending;
 };
 
 } // namespace game

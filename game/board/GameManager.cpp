@@ -1,0 +1,289 @@
+#include "game/board/GameManager.h"
+
+#include "framework/App.h"
+#include "framework/storage/LocalStorageKit.h"
+#include "framework/utility/Time.h"
+#include "game/board/TileDragController.h"
+#include "game/board/TileEliminationHandler.h"
+#include "game/board/TileGenerator.h"
+#include "game/board/TileHighlightController.h"
+#include "game/board/TileManager.h"
+#include "game/flow/EventDefines.h"
+#include "game/flow/GameLogic.h"
+#include "game/flow/PlayerData.h"
+#include "game/services/StatisticsManager.h"
+
+namespace game
+{
+
+using namespace EventDefines;
+
+GameManager::GameManager()
+{
+    Instance = this;
+}
+
+TileManager& GameManager::Tiles() const
+{
+    return *node.Get<TileManager>();
+}
+
+TileDragController& GameManager::Drag() const
+{
+    return *node.Get<TileDragController>();
+}
+
+TileEliminationHandler& GameManager::Elimination() const
+{
+    return *node.Get<TileEliminationHandler>();
+}
+
+TileHighlightController& GameManager::Highlight() const
+{
+    return *node.Get<TileHighlightController>();
+}
+
+void GameManager::OnStart()
+{
+    App::Event->AddEvent(OnStageStart, this,
+                         [this](bool hasRestore) { _start = StartGameAsync(hasRestore); });
+    const auto& game = GameLogic::Instance().InGameData;
+    _start = StartGameAsync(game && game->StartPath == EStartPath::Continue);
+}
+
+Task GameManager::StartGameAsync(bool hasRestore)
+{
+    std::shared_ptr<InGameData> game = GameLogic::Instance().InGameData;
+    if (!game)
+    {
+        LogKit::E("StartGame Error!! InGameData is null!!");
+        co_return;
+    }
+    Rest();
+    PlayerData::Instance().RefreshDailyFreeAdToday();
+    std::optional<TileGenerator::Stage> stage = co_await TileGenerator::GenerateStage(*game);
+    if (!stage)
+        co_return;
+
+    gridConfig = stage->grid;
+    bool isSameLevel =
+        game->GameStyle != ENumGameStyle::Journey || game->ConfigVersion == stage->configVersion;
+    if (!hasRestore || !isSameLevel || !TryRestoreBoard(*game))
+    {
+        board = std::move(stage->board);
+        game->StageName = stage->name;
+        game->StagePoolName = stage->poolName;
+        game->ConfigVersion = stage->configVersion;
+        game->ResetStageData();
+        game->CalculateStageStart();
+    }
+    App::Event->DispatchEvent(OnLoadGridBackground);
+    Tiles().ClearAllTiles();
+    Tiles().ShowBoard();
+
+    StatisticsManager::LogGameLevelStart(*game);
+    GameLogic::Instance().SaveGameData();
+    App::Event->DispatchEvent(OnStageChange, game->Stage);
+    App::Event->DispatchEvent(OnScoreChange, game->Score);
+    for (const Event<>& change : {OnHintChange, OnHammerChange, OnUndoChange, OnShuffleChange})
+        App::Event->DispatchEvent(change);
+
+    co_await DealIn();
+    ProcessAnimationEnd(*game);
+}
+
+// Nothing goes on of what was before.
+void GameManager::Rest()
+{
+    GameLogic::Instance().IsGameActive = false;
+    if (IsMultipleSelectMode())
+        ExitMultiSelectMode();
+    ExitHammerMode();
+    ExitPropClickGuideStage();
+    StopHint();
+    Drag().ResetDragData();
+    Elimination().StopTasks();
+    isTileAction = false;
+}
+
+bool GameManager::TryRestoreBoard(const InGameData& game)
+{
+    GridSaveData saved;
+    std::string text = App::LocalStorage->GetData(GameLogic::KeysOf(game.GameStyle)->board, "");
+    std::string fault = FromJson(text, saved).error;
+    Board restored(gridConfig.gridWidth, gridConfig.gridHeight);
+    if (fault.empty())
+        fault = restored.Restore(saved);
+    if (!fault.empty())
+    {
+        LogKit::E("[TileGenerator] 重建方块失败：" + fault);
+        return false;
+    }
+    board = std::move(restored);
+    return true;
+}
+
+std::string GameManager::Save() const
+{
+    GridSaveData data = board.Save();
+    char time[20];
+    std::tm now = Utility::Time::Now();
+    std::strftime(time, sizeof time, "%Y-%m-%d %H:%M:%S", &now);
+    data.saveTime = time;
+    return ToJson(data, true);
+}
+
+Task GameManager::DealIn()
+{
+    co_await Tiles().PlayAllTileShowAnimation();
+    GameLogic::Instance().IsGameActive = true;
+    GameLogic::Instance().StartStageTimer();
+}
+
+// One new thing at a time.
+void GameManager::ProcessAnimationEnd(const InGameData& game)
+{
+    if (game.GameStyle == ENumGameStyle::Guide || PlayerData::Instance().CheckItemUnlockStatus())
+        return;
+    for (PropConfig::PropType type : {PropConfig::PropType::Hint, PropConfig::PropType::Undo,
+                                      PropConfig::PropType::Hammer, PropConfig::PropType::Shuffle})
+        if (GameLogic::Instance().TryEnterPropClickGuide(type))
+            return;
+}
+
+// ---- Modes
+
+void GameManager::EnterMask()
+{
+    Highlight().ClearHighlight();
+    StopHint();
+}
+
+std::vector<int> GameManager::EliminableTiles() const
+{
+    std::vector<int> ids;
+    for (const Piece* piece : board.Pieces())
+        if (FuncOf(piece->type).canEliminate)
+            ids.push_back(piece->id);
+    return ids;
+}
+
+bool GameManager::IsInMask() const
+{
+    return IsMultipleSelectMode() || _isHammerSelectMode || _isHintStage || IsPropClickGuideStage();
+}
+
+void GameManager::EnterMultiSelectMode(std::vector<Move> moves)
+{
+    EnterMask();
+    _choice = std::move(moves);
+    App::Event->DispatchEvent(OnSelectMaskChange, true, false);
+    App::Event->DispatchEvent(OnMultiSelectTipShow, true);
+
+    std::vector<int> ids{_choice[0].tile};
+    Tiles().TileOf(_choice[0].tile)->SetSelected(true);
+    for (const Move& move : _choice)
+    {
+        ids.push_back(move.partner);
+        Tiles().TileOf(move.partner)->SetHighlight(ETileHighlightState::MultiSelect, true);
+    }
+    Tiles().LiftTiles(ids);
+}
+
+void GameManager::ExitMultiSelectMode()
+{
+    Tiles().TileOf(_choice[0].tile)->SetSelected(false);
+    for (const Move& move : std::exchange(_choice, {}))
+        Tiles().TileOf(move.partner)->SetHighlight(ETileHighlightState::MultiSelect, false);
+    App::Event->DispatchEvent(OnSelectMaskChange, false, false);
+    App::Event->DispatchEvent(OnMultiSelectTipShow, false);
+    Tiles().ResumeAllTiles();
+    Drag().PushBack();
+}
+
+void GameManager::EnterHammerMode()
+{
+    EnterMask();
+    _isHammerSelectMode = true;
+    App::Event->DispatchEvent(OnHammerModeChange, true);
+    Tiles().LiftTiles(EliminableTiles());
+}
+
+void GameManager::ExitHammerMode()
+{
+    if (!std::exchange(_isHammerSelectMode, false))
+        return;
+    App::Event->DispatchEvent(OnHammerModeChange, false);
+    Tiles().ResumeAllTiles();
+}
+
+void GameManager::ShowHint(bool isFree)
+{
+    constexpr int MaxHintCycleCount = 5;
+    if (!GameLogic::Instance().IsGameActive)
+        return LogKit::W("[提醒功能] 游戏未激活，无法使用提醒功能");
+    if (!isFree)
+    {
+        EnterMask();
+        _isHintStage = true;
+        App::Event->DispatchEvent(OnHintStageChange, true);
+        Tiles().LiftTiles(EliminableTiles());
+    }
+    Highlight().ShowHint(board.FindMoves(isFree ? 1 : MaxHintCycleCount), !isFree);
+}
+
+void GameManager::StopHint()
+{
+    Highlight().StopHintAnimation();
+    if (!std::exchange(_isHintStage, false))
+        return;
+    App::Event->DispatchEvent(OnHintStageChange, false);
+    Tiles().ResumeAllTiles();
+}
+
+void GameManager::EnterPropClickGuideStage(PropConfig::PropType type)
+{
+    if (IsPropClickGuideStage())
+        return;
+    EnterMask();
+    _propClickGuideType = type;
+    App::Event->DispatchEvent(OnPropClickGuideShow, type);
+}
+
+void GameManager::ExitPropClickGuideStage()
+{
+    if (std::exchange(_propClickGuideType, PropConfig::PropType::None) != PropConfig::PropType::None)
+        App::Event->DispatchEvent(OnPropClickGuideClose);
+}
+
+// ---- Shuffle
+
+bool GameManager::CanShuffle() const
+{
+    const GameLogic& logic = GameLogic::Instance();
+    bool isGuided = _propClickGuideType != PropConfig::PropType::None &&
+                    _propClickGuideType != PropConfig::PropType::Shuffle;
+    return logic.InGameData && logic.InGameData->GameStyle == ENumGameStyle::Classic && logic.IsGameActive &&
+           !isTileAction && !IsMultipleSelectMode() && !_isHammerSelectMode && !isGuided &&
+           !Drag().IsDragging();
+}
+
+bool GameManager::TryShuffle()
+{
+    if (!CanShuffle())
+        return false;
+    StopHint();
+    Board::Shuffled shuffled = board.Shuffle();
+    if (!shuffled.refusal.empty())
+    {
+        LogKit::W(shuffled.refusal);
+        return false;
+    }
+    LogKit::I(Format("[Shuffle] Committed board with {0} designed direct pairs.", shuffled.pairs));
+    GameLogic::Instance().IsGameActive = false;
+    Tiles().ShowBoard();
+    _start = DealIn();
+    return true;
+}
+
+} // namespace game

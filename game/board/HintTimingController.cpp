@@ -1,0 +1,39 @@
+#include "game/board/HintTimingController.h"
+
+#include "engine/core/Scene.h"
+#include "framework/App.h"
+#include "framework/storage/LocalStorageKit.h"
+#include "framework/ui/UIKit.h"
+#include "game/board/TileHighlightController.h"
+#include "game/flow/GameLogic.h"
+#include "game/flow/PrefsDefines.h"
+
+namespace game
+{
+
+bool HintTimingController::IsPlayerFree() const
+{
+    return GameLogic::Instance().IsGameActive && !Scene::Touched() &&
+           !App::UI->IsShowUIByLayer(UILayer::PopupLayer);
+}
+
+void HintTimingController::OnFrame(float seconds)
+{
+    GameManager& game = *node.Get<GameManager>();
+    if (!IsPlayerFree() && game.Highlight().IsHinting())
+        game.StopHint();
+
+    bool isWaiting = IsPlayerFree() && !game.IsInMask() && !game.Highlight().IsHinting();
+    _idleSeconds = isWaiting ? _idleSeconds + seconds : 0;
+    if (_idleSeconds < _freeHintIntervalSeconds)
+        return;
+    _idleSeconds = 0;
+    if (!GameLogic::Instance().IsFreeHintStage() ||
+        App::LocalStorage->GetData(PrefsDefines::AutoHintTriggered, false))
+        return;
+    App::LocalStorage->SetData(PrefsDefines::AutoHintTriggered, true);
+    App::LocalStorage->Save();
+    GameLogic::Instance().UseFreeHint();
+}
+
+} // namespace game

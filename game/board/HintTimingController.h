@@ -1,0 +1,20 @@
+#pragma once
+
+#include "game/board/GameManager.h"
+
+namespace game
+{
+
+// Watches whether the player is at a loss: a beginner who does nothing for a while gets one hint for free. Any
+// touch ends whatever hint is shown.
+class HintTimingController : public Component
+{
+private:
+    void OnFrame(float seconds) override;
+    bool IsPlayerFree() const; // to play, and undisturbed
+
+    const float _freeHintIntervalSeconds = Setting("freeHintIntervalSeconds", 10.0f);
+    float _idleSeconds = 0;
+};
+
+} // namespace game

@@ -1,0 +1,210 @@
+#include "game/board/TileDragController.h"
+
+#include "game/board/TileEliminationHandler.h"
+#include "game/board/TileHighlightController.h"
+#include "game/board/TileManager.h"
+#include "game/flow/GameLogic.h"
+#include "game/services/AudioManager.h"
+#include "game/services/VibrationManager.h"
+#include <algorithm>
+#include <cmath>
+
+namespace game
+{
+namespace
+{
+
+// Before it has gone so far, nobody can tell where the finger wants to go.
+constexpr float AxisDistance = 16;
+
+} // namespace
+
+// The board is one surface, on top of the masks: which tile is meant its cells tell. So tiles that are still
+// leaving are in nobody's way.
+TileDragController::TileDragController()
+{
+    Ref<Node> surface = node.Parent()->Child("tilesTop");
+    surface->pressed.Calls(this, &TileDragController::Press);
+    surface->dragged.Calls(this, &TileDragController::Drag);
+    surface->released.Calls(this, &TileDragController::Release);
+}
+
+const Piece* TileDragController::PieceUnder(Pointer pointer) const
+{
+    return Game().board.At(Game().Tiles().UIToGridPosition(node.ToLocal(pointer.at)));
+}
+
+void TileDragController::Press(Pointer pointer)
+{
+    if (_pressed || !GameLogic::Instance().IsGameActive || Game().isTileAction)
+        return;
+    const Piece* piece = PieceUnder(pointer);
+    if (Game().IsMultipleSelectMode())
+        return Choose(piece);
+    if (Game().IsHammerSelectMode())
+        return piece ? GameLogic::Instance().UseHammer(piece->id) : Game().ExitHammerMode();
+    Game().StopHint();
+    Game().Highlight().ClearHighlight();
+    if (!piece)
+        return;
+    if (!FuncOf(piece->type).canSelect)
+        return;
+
+    PushBack();
+    _pressed = piece->id;
+    _pointer = pointer.id;
+    _axis = DragDirection::None;
+    Game().Tiles().TileOf(_pressed)->SetSelected(true);
+    ShowEliminatePreview(Game().board.PartnersOf(*piece));
+    if (FuncOf(piece->type).canMove)
+        Game().Tiles().ShowLine(piece->cell);
+}
+
+// One of several twins; a press beside them leaves it at that.
+void TileDragController::Choose(const Piece* partner)
+{
+    std::optional<Move> chosen;
+    for (const Move& move : Game().Choice())
+        if (partner && move.partner == partner->id)
+            chosen = move;
+    Game().ExitMultiSelectMode();
+    if (chosen)
+        Game().Elimination().Play(*chosen);
+}
+
+void TileDragController::Drag(Pointer pointer)
+{
+    const Piece* piece = Game().board.Find(_pressed);
+    if (!piece || pointer.id != _pointer)
+        return;
+    if (FuncOf(piece->type).canClickShake)
+        return Game().Tiles().TileOf(_pressed)->PlayClickShakeAnimation();
+
+    auto [direction, way] = PushOf(*piece, node.ToLocal(pointer.at) - node.ToLocal(pointer.pressedAt));
+    Slide slide = Game().board.Push(*piece, direction);
+    if (slide.reach == 0)
+        _axis = DragDirection::None; // perhaps the other way
+    ShowSlide(slide, std::min(way, float(slide.reach)));
+
+    int distance = std::min(int(std::nearbyint(way)), slide.reach);
+    ShowEliminatePreview(distance ? Game().board.PartnersAfter(slide, distance)
+                                  : Game().board.PartnersOf(*piece));
+    Game().Tiles().ShowLine(piece->cell + StepTo(direction) * distance);
+}
+
+TileDragController::Push TileDragController::PushOf(const Piece& piece, Vec2 moved)
+{
+    if (!FuncOf(piece.type).canMove || Length(moved) < AxisDistance)
+        _axis = DragDirection::None;
+    else if (_axis == DragDirection::None)
+        _axis = std::abs(moved.x) > std::abs(moved.y) ? DragDirection::Horizontal : DragDirection::Vertical;
+
+    float pitch = Game().gridConfig.Pitch();
+    if (_axis == DragDirection::Horizontal)
+        return {moved.x > 0 ? TileDirection::Right : TileDirection::Left, std::abs(moved.x) / pitch};
+    if (_axis == DragDirection::Vertical)
+        return {moved.y > 0 ? TileDirection::Up : TileDirection::Down, std::abs(moved.y) / pitch};
+    return {};
+}
+
+void TileDragController::ShowSlide(const Slide& slide, float way)
+{
+    std::vector<int> slid;
+    Cell step = StepTo(slide.direction);
+    Vec2 by = Vec2{float(step.x), float(-step.y)} * (way * Game().gridConfig.Pitch());
+    for (const Piece* piece : slide.pieces)
+    {
+        Ref<Tile> tile = Game().Tiles().TileOf(piece->id);
+        tile->node.MoveTo(Game().Tiles().GridToUIPosition(piece->cell) + by, 0);
+        slid.push_back(piece->id);
+    }
+    std::erase_if(_slid, [&](int id) { return std::ranges::find(slid, id) != slid.end(); });
+    PushBack(); // those that are no longer pushed
+    _slid = std::move(slid);
+}
+
+void TileDragController::PushBack()
+{
+    for (int id : std::exchange(_slid, {}))
+        if (const Piece* piece = Game().board.Find(id))
+            Game().Tiles().TileOf(id)->node.MoveTo(Game().Tiles().GridToUIPosition(piece->cell),
+                                                   _pushBackDuration);
+}
+
+void TileDragController::Release(Pointer pointer)
+{
+    if (!_pressed || pointer.id != _pointer)
+        return;
+    const Piece* piece = Game().board.Find(_pressed);
+    Vec2 moved = node.ToLocal(pointer.at) - node.ToLocal(pointer.pressedAt);
+    auto [direction, way] = piece ? PushOf(*piece, moved) : Push{};
+    ResetDragData();
+    if (!piece || !GameLogic::Instance().IsGameActive)
+        return;
+
+    Slide slide = Game().board.Push(*piece, direction);
+    int distance = std::min(int(std::nearbyint(way)), slide.reach);
+    if (Length(moved) <= _minDragDistance || distance == 0)
+        return Tap(*piece);
+
+    std::vector<Move> moves;
+    for (const Piece* partner : Game().board.PartnersAfter(slide, distance))
+        moves.push_back({piece->id, partner->id, direction, distance});
+    if (moves.empty())
+        AudioManager::PlaySoundByName("move_fail");
+    Decide(moves);
+}
+
+void TileDragController::Tap(const Piece& piece)
+{
+    if (!FuncOf(piece.type).canMove)
+        return PushBack();
+    std::vector<Move> moves;
+    for (const Piece* partner : Game().board.PartnersOf(piece))
+        moves.push_back({.tile = piece.id, .partner = partner->id});
+    if (moves.empty())
+    {
+        Game().Highlight().HighlightSameTypeTiles(piece);
+        VibrationManager::PlayClickTileVibration();
+    }
+    Decide(moves);
+}
+
+void TileDragController::Decide(std::vector<Move> moves)
+{
+    if (moves.size() > 1)
+        return Game().EnterMultiSelectMode(std::move(moves)); // what has slid stays up to the choice
+    PushBack();
+    if (moves.size() == 1)
+        Game().Elimination().Play(moves[0]);
+}
+
+void TileDragController::ResetDragData()
+{
+    if (Ref<Tile> tile = Game().Tiles().TileOf(std::exchange(_pressed, 0)))
+        tile->SetSelected(false);
+    ClearPreview();
+    Game().Tiles().HideLine();
+}
+
+void TileDragController::ShowEliminatePreview(const std::vector<const Piece*>& partners)
+{
+    std::vector<int> wanted;
+    for (const Piece* partner : partners)
+        wanted.push_back(partner->id);
+    if (wanted == _preview)
+        return;
+    ClearPreview();
+    _preview = wanted;
+    for (int id : _preview)
+        Game().Tiles().TileOf(id)->SetHighlight(ETileHighlightState::EliminatePreview, true);
+}
+
+void TileDragController::ClearPreview()
+{
+    for (int id : std::exchange(_preview, {}))
+        if (Ref<Tile> tile = Game().Tiles().TileOf(id))
+            tile->SetHighlight(ETileHighlightState::EliminatePreview, false);
+}
+
+} // namespace game

@@ -1,0 +1,163 @@
+#include "game/board/TileEliminationHandler.h"
+
+#include "framework/App.h"
+#include "game/board/TileManager.h"
+#include "game/flow/EventDefines.h"
+#include "game/flow/GameLogic.h"
+#include "game/services/AudioManager.h"
+#include "game/services/VibrationManager.h"
+#include <algorithm>
+
+namespace game
+{
+
+void TileEliminationHandler::Play(Move move)
+{
+    ShowSlide(move);
+    if (std::optional<Outcome> outcome = Game().board.Play(move))
+        PlayRemoval(std::move(*outcome));
+}
+
+// Up to where the finger has brought them, and into their cells.
+void TileEliminationHandler::ShowSlide(const Move& move)
+{
+    const Piece* tile = Game().board.Find(move.tile);
+    if (!tile || !move.distance)
+        return;
+    for (const Piece* piece : Game().board.Push(*tile, move.direction).pieces)
+        Game().Tiles().TileOf(piece->id)->node.MoveTo(
+            Game().Tiles().GridToUIPosition(piece->cell + StepTo(move.direction) * move.distance), 0.05f);
+}
+
+Task TileEliminationHandler::PlayRemoval(Outcome outcome)
+{
+    TileManager& tiles = Game().Tiles();
+    GameLogic& logic = GameLogic::Instance();
+    Vec2 place =
+        Mix(tiles.GridToUIPosition(outcome.tile.cell), tiles.GridToUIPosition(outcome.partner.cell), 0.5f);
+    Ref<Tile> one = tiles.Dismiss(outcome.tile.id), other = tiles.Dismiss(outcome.partner.id);
+    ShowUncovered(outcome.uncovered);
+    one->node.ToFront();
+    other->node.ToFront();
+
+    int praise = logic.RecordMove(outcome);
+    bool isHeld = HoldBoard(outcome.carried);
+
+    float effect =
+        std::max(FuncOf(outcome.tile.type).playDelayTime, FuncOf(outcome.partner.type).playDelayTime);
+    if (effect > 0)
+    {
+        one->PlayEliminateEffect();
+        other->PlayEliminateEffect();
+        co_await Seconds(effect);
+    }
+    co_await FlyTogether(one, other);
+
+    logic.ShowRemoveTileScoreUI(outcome.length, praise, place);
+    AudioManager::PlaySoundByName("eliminate_tile");
+    VibrationManager::PlayEliminateTileVibration();
+    App::Event->DispatchEvent(EventDefines::OnTileDestroy, one->node.WorldPosition(),
+                              other->node.WorldPosition());
+    one->node.Destroy();
+    other->node.Destroy();
+
+    if (!outcome.carried.empty())
+    {
+        App::Event->DispatchEvent(EventDefines::OnTileDirectionAnimation, node.ToWorld(place),
+                                  TileDirection(outcome.tile.param));
+        co_await ProcessMagicMove(outcome.carried);
+    }
+    if (isHeld)
+        co_await Seconds(0.2f);
+    ProcessStageEnd(isHeld);
+}
+
+// They draw back, and meet half way, each on its own side.
+Task TileEliminationHandler::FlyTogether(Ref<Tile> one, Ref<Tile> other)
+{
+    constexpr float DrawBackSeconds = 0.075f, FlySeconds = 0.067f;
+    Vec2 from = one->node.position, to = other->node.position;
+    float apart = Length(from - to), size = float(Game().gridConfig.spritePixelSize);
+    if (apart < Game().gridConfig.Pitch() * 1.5f)
+        co_return;
+
+    Vec2 outwards = (from - to) / apart, middle = Mix(from, to, 0.5f);
+    App::Event->DispatchEvent(EventDefines::OnTileConnected, one, other, DrawBackSeconds + FlySeconds,
+                              DrawBackSeconds);
+    co_await All(one->node.MoveTo(from + outwards * (size * 0.3f), DrawBackSeconds),
+                 other->node.MoveTo(to - outwards * (size * 0.3f), DrawBackSeconds));
+    co_await All(one->node.MoveTo(middle + outwards * (size * 0.5f), FlySeconds, InQuad),
+                 other->node.MoveTo(middle - outwards * (size * 0.5f), FlySeconds, InQuad));
+}
+
+void TileEliminationHandler::ShowUncovered(const std::vector<Piece>& pieces)
+{
+    for (const Piece& piece : pieces)
+        Game().Tiles().Add(piece)->ProcessEnterEffect();
+    Game().Tiles().ProcessAllTileSortOrder();
+}
+
+bool TileEliminationHandler::HoldBoard(const std::vector<Outcome::Step>& carried)
+{
+    bool isOver = Game().board.CheckLeftCount() == 0;
+    if (!isOver)
+        GameLogic::Instance().SaveGameData();
+    if (carried.empty() && !isOver)
+    {
+        Game().Tiles().GenerateLinkSprite();
+        return false;
+    }
+    return Game().isTileAction = true;
+}
+
+Task TileEliminationHandler::ProcessMagicMove(std::vector<Outcome::Step> steps)
+{
+    co_await Seconds(0.1f);
+    std::vector<Task> moves;
+    for (const Outcome::Step& step : steps)
+        if (Ref<Tile> tile = Game().Tiles().TileOf(step.id))
+            moves.push_back(tile->node.MoveTo(Game().Tiles().GridToUIPosition(step.to), 0.3f));
+    co_await All(moves);
+    Game().Tiles().ShowBoard();
+}
+
+void TileEliminationHandler::ProcessStageEnd(bool isHeld)
+{
+    if (!isHeld)
+        return;
+    if (Game().board.GetTileCount() == 0)
+        return GameLogic::Instance().ProcessStageClear();
+    if (Game().board.CheckLeftCount() == 0)
+        return GameLogic::Instance().ProcessCareerOver();
+    Game().isTileAction = false;
+}
+
+void TileEliminationHandler::Hammer(int id)
+{
+    PlayHammer(Game().board.Hammer(id));
+}
+
+Task TileEliminationHandler::PlayHammer(HammerOutcome outcome)
+{
+    constexpr float StrikeSeconds = 0.4f;
+    Game().isTileAction = true;
+    std::vector<Ref<Tile>> gone, reduced;
+    for (const Piece& piece : outcome.gone)
+        gone.push_back(Game().Tiles().Dismiss(piece.id));
+    for (const Piece& piece : outcome.reduced)
+        reduced.push_back(Game().Tiles().Dismiss(piece.id));
+    App::Event->DispatchEvent(EventDefines::OnTileHammerDestroy, gone, reduced);
+    co_await Seconds(StrikeSeconds);
+
+    for (const std::vector<Ref<Tile>>& tiles : {gone, reduced})
+        for (const Ref<Tile>& tile : tiles)
+            tile->node.Destroy();
+    ShowUncovered(outcome.uncovered);
+    if (!outcome.carried.empty())
+        co_await ProcessMagicMove(outcome.carried);
+    Game().Tiles().ShowBoard();
+    co_await Seconds(0.2f);
+    ProcessStageEnd(true);
+}
+
+} // namespace game

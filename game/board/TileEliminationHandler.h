@@ -1,0 +1,31 @@
+#pragma once
+
+#include "game/board/GameManager.h"
+#include "game/board/Tile.h"
+
+namespace game
+{
+
+// Carries out what the player has decided. The rules do it at once, and so it is saved; here it is shown, while
+// the player may already go on.
+class TileEliminationHandler : public Component
+{
+public:
+    void Play(Move move); // nothing happens when the rules don't allow it
+    void Hammer(int id);
+
+private:
+    void ShowSlide(const Move& move);
+    Task PlayRemoval(Outcome outcome);
+    Task FlyTogether(Ref<Tile> one, Ref<Tile> other);
+    Task PlayHammer(HammerOutcome outcome);
+    Task ProcessMagicMove(std::vector<Outcome::Step> steps);
+
+    void ShowUncovered(const std::vector<Piece>& pieces);
+    bool HoldBoard(const std::vector<Outcome::Step>& carried); // true: no press counts until all is shown
+    void ProcessStageEnd(bool isHeld);
+
+    GameManager& Game() const { return *node.Get<GameManager>(); }
+};
+
+} // namespace game

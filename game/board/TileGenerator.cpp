@@ -1,0 +1,151 @@
+#include "game/board/TileGenerator.h"
+
+#include "engine/core/Random.h"
+#include "framework/core/LogKit.h"
+#include "game/board/ConfigManager.h"
+#include "game/catalogs/Catalogs.h"
+#include "game/flow/ClassicLogic.h"
+#include <algorithm>
+#include <map>
+
+namespace game::TileGenerator
+{
+namespace
+{
+
+void Add(Board& board, const Piece& piece)
+{
+    if (!board.Add(piece))
+        LogKit::E(Format("[TileGenerator] GenerateTileList: 创建方块失败，位置无效 ({0},{1})", piece.cell.x,
+                         piece.cell.y));
+}
+
+template <class Item> Item DrawFrom(std::vector<Item>& items)
+{
+    auto drawn = items.begin() + Random::Int(0, int(items.size()));
+    Item item = *drawn;
+    items.erase(drawn);
+    return item;
+}
+
+// So many of each group, in any order.
+std::vector<int> DrawFaces(const TileStyle& style, const std::vector<int>& method)
+{
+    std::vector<int> faces;
+    for (size_t i = 0; i < std::min(method.size(), style.spriteGroups.size()); ++i)
+    {
+        std::vector<std::string> names = style.spriteGroups[i].spriteNames;
+        for (int count = 0; count < method[i] && !names.empty(); ++count)
+        {
+            auto name = std::ranges::find(style.spriteNames, DrawFrom(names));
+            if (name != style.spriteNames.end())
+                faces.push_back(int(name - style.spriteNames.begin()));
+        }
+    }
+    return faces;
+}
+
+Later<std::optional<Stage>> GenerateJourney(int number)
+{
+    auto level = co_await JourneyLevelCatalogLogic::EnsureLevelDataAsync(number);
+    const GridConfig* grid =
+        level ? ConfigManager::Instance().GetGridConfigById(level->gridConfig.id) : nullptr;
+    if (!grid)
+    {
+        LogKit::E(Format("StartGame Error!! Journey level data is null, stage={0}", number));
+        co_return std::nullopt;
+    }
+    int faceCount = int(ConfigManager::Instance().tileStyles.at(0).spriteNames.size());
+    co_return Stage{*grid, GenerateTiles(*level, *grid, faceCount), level->levelInfo.name,
+                    level->configSource, level->configVersion};
+}
+
+Later<std::optional<Stage>> GenerateClassic(ENumGameMode mode, int number)
+{
+    auto chosen = co_await ClassicLogic::GetStageData(mode, number);
+    const ModeConfig* config = ConfigManager::Instance().GetModeConfig(mode);
+    if (!chosen || !config)
+        co_return std::nullopt;
+    auto board =
+        GenerateTiles(*chosen->level, config->gridConfig, ConfigManager::Instance().tileStyles.at(0));
+    if (!board)
+        co_return std::nullopt;
+    co_return Stage{config->gridConfig, *board, chosen->level->levelInfo.name, chosen->poolName,
+                    chosen->data->ver};
+}
+
+} // namespace
+
+Later<std::optional<Stage>> GenerateStage(InGameData game)
+{
+    if (game.GameStyle == ENumGameStyle::Journey)
+        return GenerateJourney(game.Stage);
+    return GenerateClassic(game.Mode, game.Stage);
+}
+
+std::optional<Board> GenerateTiles(const ClassicLevelData& level, const GridConfig& grid,
+                                   const TileStyle& style)
+{
+    std::vector<int> faces = DrawFaces(style, grid.method);
+    std::map<int, int> faceOf; // by the level's own number
+    for (const LevelTile& tile : level.tiles)
+        faceOf[tile.st] = 0;
+    if (faceOf.size() > faces.size())
+    {
+        LogKit::E(Format("[TileGenerator] Classic牌面映射失败：关卡使用{0}种牌面，可用牌面只有{1}种",
+                         faceOf.size(), faces.size()));
+        return {};
+    }
+    for (auto& [st, face] : faceOf)
+        face = DrawFrom(faces);
+
+    Board board(grid.gridWidth, grid.gridHeight);
+    for (const LevelTile& tile : level.tiles)
+        Add(board, {.cell = {tile.x, tile.y}, .face = faceOf[tile.st]});
+    return board;
+}
+
+Board GenerateTiles(const JourneyLevelData& level, const GridConfig& grid, int faceCount)
+{
+    std::vector<int> used;
+    for (const LevelTile& tile : level.tiles)
+        used.push_back(tile.st - 1);
+    for (const JourneyObstacleData& tile : level.obstacles)
+        used.push_back(tile.st - 1);
+    for (int st : level.layeredDeck)
+        used.push_back(st - 1);
+
+    std::map<int, int> redirected;
+    int free = 0;
+    for (int face : used)
+    {
+        if (face < faceCount || redirected.contains(face))
+            continue;
+        while (free < faceCount && std::ranges::find(used, free) != used.end())
+            ++free;
+        if (free < faceCount)
+            redirected[face] = free++;
+        else
+            LogKit::E(Format(
+                "[TileGenerator] CalculateUnuseSprite: 溢出资源数量超过未使用资源数量，无法重定向 index:{0}",
+                face));
+    }
+    auto faceOf = [&](int st) {
+        auto other = redirected.find(st - 1);
+        return other == redirected.end() ? st - 1 : other->second;
+    };
+
+    Board board(grid.gridWidth, grid.gridHeight);
+    for (const LevelTile& tile : level.tiles)
+        Add(board, {.cell = {tile.x, tile.y}, .face = faceOf(tile.st)});
+    for (const JourneyObstacleData& tile : level.obstacles)
+        Add(board,
+            {.cell = {tile.x, tile.y}, .face = faceOf(tile.st), .type = TileType(tile.t), .param = tile.p});
+    std::vector<int> deck;
+    for (int st : level.layeredDeck)
+        deck.push_back(faceOf(st));
+    board.SetLayeredDeck(deck);
+    return board;
+}
+
+} // namespace game::TileGenerator

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "engine/core/Later.h"
+#include "game/board/BoardConfigs.h"
+#include "game/board/rules/Board.h"
+#include "game/catalogs/LevelData.h"
+#include "game/flow/InGameData.h"
+
+// Makes boards of what levels say. A tile that can't stand where it should is logged and left out.
+namespace game::TileGenerator
+{
+
+// A stage before its first move.
+struct Stage
+{
+    GridConfig grid;
+    Board board;
+    std::string name, poolName, configVersion;
+};
+
+// The stage that a game has come to. None when there is no level for it, which is logged.
+Later<std::optional<Stage>> GenerateStage(InGameData game);
+
+// Levels only say which tiles are alike; what they show is drawn by lot. None when there aren't enough faces.
+std::optional<Board> GenerateTiles(const ClassicLevelData& level, const GridConfig& grid,
+                                   const TileStyle& style);
+
+// Faces that the style doesn't have are replaced by some that the level doesn't use.
+Board GenerateTiles(const JourneyLevelData& level, const GridConfig& grid, int faceCount);
+
+} // namespace game::TileGenerator

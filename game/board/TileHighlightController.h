@@ -1,0 +1,39 @@
+#pragma once
+
+#include "game/board/GameManager.h"
+#include "game/board/GuideHandController.h"
+#include "game/board/Tile.h"
+
+namespace game
+{
+
+// Shows what the player could look for: who is like a tile that he tapped, and which move there is. It never
+// changes the board.
+class TileHighlightController : public Component
+{
+public:
+    void HighlightSameTypeTiles(const Piece& piece); // for a while
+    void ClearHighlight();
+
+    void ShowHint(std::vector<Move> moves, bool isCounted); // one after the other, until it is stopped
+    void StopHintAnimation();
+    bool IsHinting() const { return _hint.Running(); }
+
+private:
+    Task PlayHintAnimation(std::vector<Move> moves, bool isCounted);
+    Task PlaySingleHintRound(Move move);
+    Task PlayGhostSlide(Move move);
+    void SetHint(const Move& move, bool isLit);
+    void ClearHintView();
+
+    GameManager& Game() const { return *node.Get<GameManager>(); }
+
+    const Ref<GuideHandController> _hand = node.Parent()->Child<GuideHandController>("obj_hand");
+    Task _hint;
+    Move _shown;
+    std::vector<Ref<Node>> _hintTileClones;
+    std::vector<int> _currentHighlightedTiles;
+    Task _clearing;
+};
+
+} // namespace game

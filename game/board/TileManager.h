@@ -1,0 +1,44 @@
+#pragma once
+
+#include "game/board/GameManager.h"
+#include "game/board/Tile.h"
+#include <map>
+
+namespace game
+{
+
+// The tiles on the screen, each by the id of its piece.
+class TileManager : public Component
+{
+public:
+    Vec2 GridToUIPosition(Cell cell) const; // in this node
+    Cell UIToGridPosition(Vec2 position) const;
+    Ref<Tile> TileOf(int id) const; // none: it has gone
+
+    void ShowBoard(); // exactly what the rules have, at once
+    Ref<Tile> Add(const Piece& piece);
+    Ref<Tile> Dismiss(int id); // it leaves, and is no longer one of them
+    void ClearAllTiles();      // also those that are leaving
+
+    void ProcessAllTileSortOrder(); // lower rows lie over upper ones
+    void GenerateLinkSprite();      // the cords round groups
+    void SetAllTileFrozeActive(bool isFrozen);
+    Task PlayAllTileShowAnimation(); // until the last one is there
+
+    // Above the masks, and back.
+    void LiftTiles(const std::vector<int>& ids);
+    void ResumeAllTiles();
+
+    // A pale cross over a tile's row and column.
+    void ShowLine(Cell cell);
+    void HideLine();
+
+private:
+    const Board& Pieces() const { return node.Get<GameManager>()->board; }
+
+    const Ref<Node> _tilesTop = node.Parent()->Child("tilesTop");
+    const Ref<Node> _row = Child("line_row"), _column = Child("line_column");
+    std::map<int, Ref<Tile>> _tiles;
+};
+
+} // namespace game

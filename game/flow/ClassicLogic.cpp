@@ -1,0 +1,98 @@
+#include "game/flow/ClassicLogic.h"
+
+#include "engine/core/Random.h"
+#include "framework/App.h"
+#include "framework/core/LogKit.h"
+#include "framework/storage/LocalStorageKit.h"
+
+namespace game::ClassicLogic
+{
+namespace
+{
+
+std::string ClearedKey(ENumGameMode mode)
+{
+    return Format("Classic_{0}_Cleared_Stage", mode);
+}
+
+std::string DeathKey(ENumGameMode mode)
+{
+    return Format("Classic_{0}_Last_Death_Stage", mode);
+}
+
+// The further the player came, the sooner he is put to the test, and the longer he is then left in peace.
+std::string PoolNameOf(int lastDeath, int stage)
+{
+    std::string alternating = stage % 2 ? "easy" : "hard";
+    if (lastDeath <= 0)
+        return "hard";
+    if (lastDeath <= 3)
+        return stage <= 3 ? "easy" : alternating;
+    if (lastDeath <= 8)
+        return stage <= 2 ? "normal" : stage < lastDeath ? "easy" : alternating;
+    if (stage <= 2)
+        return stage == 2 ? "hard" : "easy";
+    if (stage < lastDeath)
+        return (stage - 3) % 4 == 3 ? "normal" : "easy";
+    return alternating;
+}
+
+const std::vector<ClassicLevelData>& PoolOf(const ClassicModeData& data, const std::string& name)
+{
+    return name == "easy"     ? data.easyPoolLevels
+           : name == "normal" ? data.normalPoolLevels
+                              : data.hardPoolLevels;
+}
+
+} // namespace
+
+Later<std::optional<ClassicStageSelection>> GetStageData(ENumGameMode mode, int stage)
+{
+    ClassicStageSelection chosen{.data = co_await ClassicLevelCatalogLogic::EnsureClassicDataAsync(mode)};
+    if (!chosen.data)
+        co_return std::nullopt;
+
+    int last = 0;
+    std::vector<const ClassicLevelData*> levels;
+    for (const ClassicLevelData& level : chosen.data->seqLevels)
+    {
+        last = std::max(last, level.levelInfo.lv);
+        if (level.levelInfo.lv == stage)
+            levels.push_back(&level);
+    }
+    chosen.poolName = "seq";
+    if (levels.empty() || App::LocalStorage->GetData(ClearedKey(mode), 0) >= last)
+    {
+        chosen.poolName = PoolNameOf(App::LocalStorage->GetData(DeathKey(mode), 0), stage);
+        if (PoolOf(*chosen.data, chosen.poolName).empty())
+            chosen.poolName = "hard";
+        levels.clear();
+        for (const ClassicLevelData& level : PoolOf(*chosen.data, chosen.poolName))
+            levels.push_back(&level);
+    }
+    if (levels.empty())
+    {
+        LogKit::E(Format("Classic hardPoolLevels is empty! mode={0}", mode));
+        co_return std::nullopt;
+    }
+    chosen.level = levels[Random::Int(0, int(levels.size()))];
+    LogKit::I(Format("[ClassicLogic] stage {0} of {1} is {2}, from {3} levels of \"{4}\"", stage, mode,
+                     chosen.level->levelInfo.name, levels.size(), chosen.poolName));
+    co_return chosen;
+}
+
+void ProcessClassicClearStage(ENumGameMode mode, int stage)
+{
+    if (App::LocalStorage->GetData(ClearedKey(mode), 0) >= stage)
+        return;
+    App::LocalStorage->SetData(ClearedKey(mode), stage);
+    App::LocalStorage->Save();
+}
+
+void ProcessClassicDeathStage(ENumGameMode mode, int stage)
+{
+    App::LocalStorage->SetData(DeathKey(mode), stage);
+    App::LocalStorage->Save();
+}
+
+} // namespace game::ClassicLogic

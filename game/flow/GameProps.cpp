@@ -1,0 +1,151 @@
+#include "framework/App.h"
+#include "game/board/GameManager.h"
+#include "game/board/TileDragController.h"
+#include "game/board/TileEliminationHandler.h"
+#include "game/board/TileHighlightController.h"
+#include "game/board/TileManager.h"
+#include "game/flow/CoinLogic.h"
+#include "game/flow/EventDefines.h"
+#include "game/flow/GameLogic.h"
+#include "game/flow/PlayerData.h"
+#include "game/services/AudioManager.h"
+#include "game/services/StatisticsManager.h"
+#include "game/services/VibrationManager.h"
+
+// What GameLogic does with the player's props.
+namespace game
+{
+
+using namespace EventDefines;
+
+// What the player lacks is bought in the same press.
+void GameLogic::TryUseProp(GameProp& prop, int unlockTipsType, std::function<void()> useAction, bool isBan)
+{
+    if (!prop.CheckUnlockCondition())
+    {
+        App::Event->DispatchEvent(OnUnlockTipsShow, unlockTipsType);
+        return LogKit::I(Format("{0} prop is not unlocked yet.", prop.PropType()));
+    }
+    if (isBan)
+        return LogKit::I(Format("{0} prop click is banned.", prop.PropType()));
+    if (!prop.HasGuideFreeUse() && prop.Count() == 0)
+    {
+        if (!CoinLogic::TryBuyPropWithCoin(prop.PropType(), "GameSceneView", false))
+            return;
+        prop.GameBuyAdd("GameSceneView");
+    }
+    useAction();
+}
+
+void GameLogic::ConsumeProp(GameProp& prop)
+{
+    GameManager::Instance->ExitPropClickGuideStage();
+    StatisticsManager::LogUserActionPropUse(*InGameData, prop.PropName(), prop.Count());
+    prop.Use(1, "level");
+}
+
+void GameLogic::UseHint()
+{
+    if (!IsGameActive || !GameManager::Instance)
+        return LogKit::I("Cannot use hint now.");
+    GameProp& prop = PlayerData::Instance().HintProp;
+    TryUseProp(prop, 2, [this, &prop] {
+        AudioManager::PlaySoundByName("use_hint");
+        VibrationManager::PlayUseHintVibration();
+        ConsumeProp(prop);
+        GameManager::Instance->ShowHint(false);
+    });
+}
+
+void GameLogic::UseUndo()
+{
+    GameManager* board = GameManager::Instance ? &*GameManager::Instance : nullptr;
+    if (!IsGameActive || !board || board->isTileAction || board->Drag().IsDragging() ||
+        board->IsMultipleSelectMode() || board->IsHammerSelectMode())
+        return LogKit::I("Cannot use undo now.");
+    GameProp& prop = PlayerData::Instance().UndoProp;
+    auto undo = [this, board, &prop] {
+        UndoRecord record = std::move(InGameData->UndoHistory.back());
+        InGameData->UndoHistory.pop_back();
+        board->StopHint();
+        AddScore(-record.undoScore);
+        board->board.Undo(record);
+        board->Tiles().ShowBoard();
+        VibrationManager::PlayUseHintVibration();
+        ConsumeProp(prop);
+        App::Event->DispatchEvent(OnUndoChange);
+        SaveGameData();
+    };
+    TryUseProp(prop, 1, undo, InGameData->UndoHistory.empty());
+}
+
+void GameLogic::UseShuffle()
+{
+    if (!GameManager::Instance || !GameManager::Instance->CanShuffle())
+        return LogKit::I("Cannot use shuffle now.");
+    GameProp& prop = PlayerData::Instance().ShuffleProp;
+    TryUseProp(prop, 3, [this, &prop] {
+        if (!GameManager::Instance->TryShuffle())
+            return LogKit::I("Shuffle generation was rejected.");
+        ConsumeProp(prop);
+        SaveGameData();
+    });
+}
+
+void GameLogic::EnterHammerMode()
+{
+    GameManager* board = GameManager::Instance ? &*GameManager::Instance : nullptr;
+    if (board && board->IsHammerSelectMode())
+        return board->ExitHammerMode();
+    if (!IsGameActive || !board || board->isTileAction || board->IsMultipleSelectMode())
+        return LogKit::I("Cannot use hammer now.");
+    TryUseProp(PlayerData::Instance().HammerProp, 0, [board] {
+        board->ExitPropClickGuideStage();
+        board->EnterHammerMode();
+    });
+}
+
+// Nothing can be undone behind it.
+void GameLogic::UseHammer(int tileId)
+{
+    GameManager& board = *GameManager::Instance;
+    const Piece* piece = board.board.Find(tileId);
+    if (!IsGameActive || !piece || !FuncOf(piece->type).canEliminate)
+        return LogKit::I("Invalid tile for hammer.");
+    ConsumeProp(PlayerData::Instance().HammerProp);
+    board.ExitHammerMode();
+    board.Elimination().Hammer(tileId);
+    InGameData->UndoHistory.clear();
+    App::Event->DispatchEvent(OnUndoChange);
+    SaveGameData();
+}
+
+bool GameLogic::IsFreeHintStage() const
+{
+    constexpr int MaxFreeHintPlays = 4;
+    return InGameData && InGameData->GameStyle != ENumGameStyle::Guide &&
+           StatisticsManager::BPlay() <= MaxFreeHintPlays;
+}
+
+void GameLogic::UseFreeHint()
+{
+    if (!IsFreeHintStage() || !IsGameActive || !GameManager::Instance)
+        return LogKit::I("Hinting! Cannot use free hint now.");
+    StatisticsManager::LogUserActionFreeHint(*InGameData);
+    GameManager::Instance->ShowHint(true);
+}
+
+bool GameLogic::TryEnterPropClickGuide(PropConfig::PropType type)
+{
+    using enum PropConfig::PropType;
+    if (!InGameData || !GameManager::Instance)
+        return false;
+    bool isJourney = InGameData->GameStyle == ENumGameStyle::Journey;
+    if ((type == Undo && (!isJourney || InGameData->UndoHistory.empty())) || (type == Shuffle && isJourney) ||
+        !PlayerData::Instance().GetProp(type)->HasGuideFreeUse())
+        return false;
+    GameManager::Instance->EnterPropClickGuideStage(type);
+    return true;
+}
+
+} // namespace game

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "framework/App.h"
+#include "game/flow/InGameData.h"
+
+namespace game
+{
+
+// One game is played, on its own screen.
+class GameState : public FsmState<App>
+{
+public:
+    struct Args
+    {
+        std::shared_ptr<InGameData> entry;
+    } args;
+
+    void OnEnter() override;
+
+private:
+    static Task EnterGameScene(std::shared_ptr<InGameData> entry);
+};
+
+} // namespace game
