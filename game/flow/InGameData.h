@@ -3,7 +3,6 @@
 #include "framework/core/Names.h"
 #include "game/board/rules/GridSaveData.h"
 #include "game/flow/GameTypes.h"
-#include <array>
 #include <map>
 
 namespace game
@@ -20,7 +19,11 @@ struct InGameData
     int ReplayCount = 0; // of the present Journey level
 
     // Whether this game has broken the best score of that time, and whether the player was told.
-    std::map<EModeScoreType, std::array<bool, 2>> BreakEffectRecorded;
+    std::map<EModeScoreType, std::vector<bool>> BreakEffectRecorded{
+        {EModeScoreType::Daily, {false, false}},   {EModeScoreType::Weekly, {false, false}},
+        {EModeScoreType::Monthly, {false, false}}, {EModeScoreType::Yearly, {false, false}},
+        {EModeScoreType::AllTime, {false, false}},
+    };
 
     // Where the stage came from.
     std::string StageName, ConfigVersion, StagePoolName;

@@ -4,6 +4,14 @@
 namespace game::PrefsDefines
 {
 
+// Of each prop: {0} is Hint, Undo, Hammer or Shuffle.
+inline constexpr const char* HasProp = "Has_{0}";
+inline constexpr const char* FirstAddProp = "First_Add_{0}"; // true until analytics know of the first ones
+inline constexpr const char* PropGuideFreeUse = "{0}_Guide_Free_Use";
+inline constexpr const char* PropDailyFreeAdDate = "{0}_Daily_Free_Ad_Date"; // 20261222
+inline constexpr const char* PropDailyFreeAdLeftCount = "{0}_Daily_Free_Ad_Left_Count";
+inline constexpr const char* UnlockProp = "Unlock_{0}"; // the player was told
+
 inline constexpr const char* AutoHintTriggered = "Auto_Hint_Triggered";
 inline constexpr const char* Coin = "Coin";
 inline constexpr const char* InitialCoinGranted = "Initial_Coin_Granted";

@@ -14,10 +14,10 @@ void LogGameLevelEnd(const InGameData& game, EEndPath path);
 void LogUserActionPropUse(const InGameData& game, const std::string& prop, int count);
 void LogUserActionFreeHint(const InGameData& game);
 
-// `game` is the one that runs, if any.
-void LogEarnVirtualCurrency(const InGameData* game, const std::string& item, const std::string& path,
-                            int value, int balance, const std::string& scene, const std::string& subPath);
-void LogSpendVirtualCurrency(const InGameData* game, const std::string& item, const std::string& path,
-                             int value, int balance, const std::string& scene);
+// Coins and props, in the running game or outside.
+void LogEarnVirtualCurrency(const std::string& item, const std::string& path, int value, int balance,
+                            const std::string& scene, const std::string& subPath);
+void LogSpendVirtualCurrency(const std::string& item, const std::string& path, int value, int balance,
+                             const std::string& scene);
 
 } // namespace game::StatisticsManager

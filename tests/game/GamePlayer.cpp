@@ -12,13 +12,24 @@ GamePlayer::GamePlayer()
     ThisDevice().dataFolder = _folder.path;
     Assets::AddFolder("../../assets");
     RegisterGame();
-    Scene::Root().AddTemplate("FirstScene");
+    Start();
 }
 
 GamePlayer::~GamePlayer()
 {
     Scene::End();
     ThisDevice().dataFolder.clear();
+}
+
+void GamePlayer::Restart()
+{
+    Scene::End();
+    Start();
+}
+
+void GamePlayer::Start()
+{
+    Scene::Root().AddTemplate("FirstScene");
 }
 
 } // namespace game

@@ -16,7 +16,11 @@ public:
     GamePlayer();
     ~GamePlayer();
 
+    void Restart(); // the program ends, and starts again with what it has saved
+
 private:
+    void Start();
+
     TemporaryFolder _folder;
 };
 

@@ -42,9 +42,19 @@ public:
     bool TryUseDailyFreeAdChance();
 
 private:
-    int _count = 0;
-    bool _hasGuideFreeUse = false;
-    int _dailyFreeAdLeftCount = 0;
+    struct Kind;
+    static const Kind Kinds[];
+
+    std::string Key(const char* pattern) const; // in the storage
+    void Changed() const;
+    int GrantedCount(const char* action) const;
+    void SetDailyFreeAdLeftCount(int count);
+    void ProcessFirstAddStatistics() const;
+
+    const Kind& _kind;
+    int _count;
+    bool _hasGuideFreeUse;
+    int _dailyFreeAdLeftCount;
 };
 
 } // namespace game

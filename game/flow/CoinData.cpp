@@ -1,0 +1,64 @@
+#include "game/flow/CoinData.h"
+
+#include "engine/core/Format.h"
+#include "framework/App.h"
+#include "framework/storage/LocalStorageKit.h"
+#include "game/flow/EventDefines.h"
+#include "game/flow/PrefsDefines.h"
+#include <limits>
+
+namespace game
+{
+
+CoinData::CoinData()
+    : _coin(App::LocalStorage->GetData(PrefsDefines::Coin, 0)),
+      _hasGrantedInitialCoin(App::LocalStorage->GetData(PrefsDefines::InitialCoinGranted, false))
+{
+    if (_coin >= 0)
+        return;
+    _coin = 0;
+    Save();
+}
+
+bool CoinData::AddCoin(int amount)
+{
+    if (amount <= 0)
+    {
+        LogKit::W(Format("[CoinData] AddCoin failed, invalid amount:{0}", amount));
+        return false;
+    }
+    SetCoin(_coin + std::min(amount, std::numeric_limits<int>::max() - _coin));
+    return true;
+}
+
+bool CoinData::TrySpendCoin(int amount)
+{
+    if (amount <= 0)
+        LogKit::W(Format("[CoinData] TrySpendCoin failed, invalid amount:{0}", amount));
+    if (!HasEnoughCoin(amount))
+        return false;
+    SetCoin(_coin - amount);
+    return true;
+}
+
+void CoinData::SetCoin(int coin)
+{
+    _coin = std::max(coin, 0);
+    Save();
+    App::Event->DispatchEvent(EventDefines::OnCoinChange, _coin);
+}
+
+void CoinData::SetInitialCoinGranted(bool isGranted)
+{
+    _hasGrantedInitialCoin = isGranted;
+    Save();
+}
+
+void CoinData::Save() const
+{
+    App::LocalStorage->SetData(PrefsDefines::Coin, _coin);
+    App::LocalStorage->SetData(PrefsDefines::InitialCoinGranted, _hasGrantedInitialCoin);
+    App::LocalStorage->Save();
+}
+
+} // namespace game

@@ -1,0 +1,72 @@
+#include "game/flow/CoinLogic.h"
+
+#include "game/flow/PlayerData.h"
+#include "game/flow/RemoteConfigs.h"
+#include "game/services/StatisticsManager.h"
+#include <cmath>
+
+namespace game
+{
+
+static CoinData& Coins()
+{
+    return PlayerData::Instance().CoinData;
+}
+
+bool CoinLogic::TryGrantInitialCoin()
+{
+    if (Coins().HasGrantedInitialCoin() ||
+        !TryAddCoin(RemoteConfigs::Instance().economy.initial_coin, "GameSceneView", "initial", ""))
+        return false;
+    Coins().SetInitialCoinGranted(true);
+    return true;
+}
+
+bool CoinLogic::TryAddCoin(int amount, const std::string& scene, const std::string& path,
+                           const std::string& subPath)
+{
+    if (!Coins().AddCoin(amount))
+        return false;
+    StatisticsManager::LogEarnVirtualCurrency("coin", path, amount, Coins().Coin(), scene, subPath);
+    return true;
+}
+
+bool CoinLogic::TrySpendCoin(int amount, const std::string& scene, const std::string& path)
+{
+    if (!Coins().TrySpendCoin(amount))
+        return false;
+    StatisticsManager::LogSpendVirtualCurrency("coin", path, amount, Coins().Coin(), scene);
+    return true;
+}
+
+int CoinLogic::CalculateLevelReward(ENumGameMode mode, bool hasAdMultiplier)
+{
+    const RemoteEconomyConfig& economy = RemoteConfigs::Instance().economy;
+    float reward = float(economy.level_reward);
+    if (mode == ENumGameMode::Hard)
+        reward = std::nearbyint(economy.hard_multiplier * reward);
+    if (mode == ENumGameMode::SuperHard)
+        reward = std::nearbyint(economy.super_multiplier * reward);
+    if (hasAdMultiplier)
+        reward = std::nearbyint(economy.ad_multiplier * reward);
+    return std::max(int(reward), 0);
+}
+
+bool CoinLogic::TryGrantLevelReward(ENumGameMode mode, bool hasAdMultiplier)
+{
+    return TryAddCoin(CalculateLevelReward(mode, hasAdMultiplier), "WinMoneyView",
+                      hasAdMultiplier ? "level_double" : "level_clear", "");
+}
+
+bool CoinLogic::TryGrantAdReward()
+{
+    return TryAddCoin(RemoteConfigs::Instance().economy.ad_reward, "GameBuyItemView", "ads", "");
+}
+
+bool CoinLogic::TryBuyPropWithCoin(PropConfig::PropType type, const std::string& scene, bool isRevive)
+{
+    const GameProp* prop = PlayerData::Instance().GetProp(type);
+    return prop && TrySpendCoin(prop->CoinPrice(), scene, isRevive ? "revive" : prop->PropName());
+}
+
+} // namespace game

@@ -1,0 +1,8 @@
+#include "game/flow/GameLogic.h"
+
+namespace game
+{
+
+GameLogic::GameLogic() = default;
+
+} // namespace game

@@ -1,0 +1,96 @@
+#include "game/flow/InGameData.h"
+
+#include "framework/App.h"
+#include "framework/core/LogKit.h"
+#include "framework/storage/LocalStorageKit.h"
+
+namespace game
+{
+
+void InGameData::ResetStageData()
+{
+    CongratulationCount = TopRemoveTileScore = 0;
+    UndoHistory.clear();
+}
+
+void InGameData::ResetAllData()
+{
+    ResetStageData();
+    PreStageScore = Score = ReplayCount = DurationSeconds = OnceDurationSeconds = 0;
+}
+
+void InGameData::CalculateStageStart()
+{
+    OnceDurationSeconds = 0;
+    PreStageScore = Score;
+}
+
+void InGameData::CalculateStageEnd()
+{
+    PreStageScore = Score - PreStageScore;
+}
+
+void InGameData::CalculateDuration()
+{
+    ++DurationSeconds;
+    ++OnceDurationSeconds;
+}
+
+void InGameData::SetBreakRecordType(EModeScoreType type)
+{
+    if (auto effect = BreakEffectRecorded.find(type); effect != BreakEffectRecorded.end())
+        effect->second[0] = true;
+}
+
+bool InGameData::CheckBreakRecordEffectRecorded(EModeScoreType type)
+{
+    auto effect = BreakEffectRecorded.find(type);
+    if (effect == BreakEffectRecorded.end() || !effect->second[0] || effect->second[1])
+        return false;
+    return effect->second[1] = true;
+}
+
+EModeScoreType InGameData::GetBreakRecordType() const
+{
+    EModeScoreType longest = EModeScoreType::None;
+    for (const auto& [type, effect] : BreakEffectRecorded)
+        if (effect[0])
+            longest = type;
+    return longest;
+}
+
+void InGameData::SaveData(const std::string& key) const
+{
+    App::LocalStorage->SetData(key, ToJson(*this, true));
+    App::LocalStorage->Save();
+}
+
+static bool MakesSense(const InGameData& game)
+{
+    for (const auto& [type, effect] : game.BreakEffectRecorded)
+        if (effect.size() != 2)
+            return false;
+    return game.Stage >= 1 && game.Score >= 0 && game.PreStageScore >= 0 && game.TopRemoveTileScore >= 0;
+}
+
+std::optional<InGameData> InGameData::RestoreData(const std::string& key)
+{
+    std::string text = App::LocalStorage->GetData(key, "");
+    if (text.empty())
+        return {};
+    InGameData game;
+    if (FromJson(text, game).error.empty() && MakesSense(game))
+        return game;
+    LogKit::E("InGameData RestoreData Error!! error:" + text);
+    return {};
+}
+
+void InGameData::DeleteData(const std::string& key)
+{
+    if (!App::LocalStorage->HasKey(key))
+        return;
+    App::LocalStorage->DeleteKey(key);
+    App::LocalStorage->Save();
+}
+
+} // namespace game

@@ -1,0 +1,17 @@
+#include "game/flow/RemoteConfigs.h"
+
+#include "engine/assets/Assets.h"
+#include "engine/assets/Data.h"
+#include "framework/core/LogKit.h"
+
+namespace game
+{
+
+RemoteConfigs::RemoteConfigs()
+{
+    const std::string file = "Assets/QNGame/Bundles/Configs/RemoteConfigs.json";
+    if (std::string error = FromJson(Assets::Bytes(file), *this).error; !error.empty())
+        LogKit::E(file + ": " + error);
+}
+
+} // namespace game

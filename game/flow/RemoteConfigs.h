@@ -1,0 +1,93 @@
+#pragma once
+
+#include "framework/core/Singleton.h"
+#include <string>
+
+namespace game
+{
+
+struct RemoteEconomyConfig
+{
+    int initial_coin = 400;
+    int level_reward = 25;
+    int ad_reward = 50;
+    int hammer_price = 200, hint_price = 150, undo_price = 50, shuffle_price = 300;
+    float ad_multiplier = 2, hard_multiplier = 3, super_multiplier = 5; // of the level's reward
+    bool revive_ad_enabled = true;
+
+    void Fields(auto& field)
+    {
+        field("initial_coin", initial_coin), field("level_reward", level_reward);
+        field("ad_reward", ad_reward), field("hammer_price", hammer_price), field("hint_price", hint_price);
+        field("undo_price", undo_price), field("shuffle_price", shuffle_price);
+        field("ad_multiplier", ad_multiplier), field("hard_multiplier", hard_multiplier);
+        field("super_multiplier", super_multiplier), field("revive_ad_enabled", revive_ad_enabled);
+    }
+};
+
+// Of each prop: how often a day an advertisement gives some, and how many one purchase gives.
+struct RemotePropAddConfig
+{
+    bool enable = true; // the advertisements
+    int hint_chance = 1, hint_count = 1;
+    int hammer_chance = 1, hammer_count = 1;
+    int undo_chance = 1, undo_count = 1;
+    int shuffle_chance = 1, shuffle_count = 1;
+
+    void Fields(auto& field)
+    {
+        field("enable", enable), field("hint_chance", hint_chance), field("hint_count", hint_count);
+        field("hammer_chance", hammer_chance), field("hammer_count", hammer_count);
+        field("undo_chance", undo_chance), field("undo_count", undo_count);
+        field("shuffle_chance", shuffle_chance), field("shuffle_count", shuffle_count);
+    }
+};
+
+struct RemoteJourneyConfig
+{
+    bool enable = false;
+    int validation = 0; // stages to clear before it opens
+    int undo_unlock = 4, hammer_unlock = 6, hint_unlock = 2, shuffle_unlock = 8; // levels
+
+    void Fields(auto& field)
+    {
+        field("enable", enable), field("validation", validation), field("undo_unlock", undo_unlock);
+        field("hammer_unlock", hammer_unlock), field("hint_unlock", hint_unlock);
+        field("shuffle_unlock", shuffle_unlock);
+    }
+};
+
+struct RemoteTileFaceConfig
+{
+    std::string style;
+
+    void Fields(auto& field) { field("style", style); }
+};
+
+struct RemoteHighlightConfig
+{
+    enum class Type { Highlight, Shake } type = Type::Shake; // how tiles of one face answer a press
+
+    void Fields(auto& field) { field("type", type); }
+};
+
+// What designers tune from afar: `RemoteConfigs::Instance().economy.hint_price`. Ask anew at every use.
+class RemoteConfigs : public Singleton<RemoteConfigs>
+{
+public:
+    RemoteConfigs(); // as it was shipped
+
+    RemoteEconomyConfig economy;
+    RemotePropAddConfig propAdd;
+    RemoteJourneyConfig journey;
+    RemoteTileFaceConfig tileFace;
+    RemoteHighlightConfig highlight;
+
+    void Fields(auto& field)
+    {
+        field("economy_config", economy), field("prop_add_config", propAdd), field("journey_config", journey);
+        field("tiles_face_config", tileFace), field("highlight_config", highlight);
+    }
+};
+
+} // namespace game

@@ -1,0 +1,185 @@
+#include "game/services/StatisticsManager.h"
+
+#include "engine/core/Format.h"
+#include "framework/App.h"
+#include "framework/core/LogKit.h"
+#include "framework/storage/LocalStorageKit.h"
+#include "game/flow/GameLogic.h"
+#include "game/flow/PrefsDefines.h"
+
+namespace game
+{
+
+using Parameters = std::vector<std::pair<const char*, std::string>>;
+
+static void LogEvent(const std::string& name, const Parameters& parameters)
+{
+    std::string line = name + ": ";
+    for (const auto& [key, value] : parameters)
+        line += (key == parameters.front().first ? "" : ", ") + std::string(key) + "=" + value;
+    LogKit::I(line);
+}
+
+// ---- The words of the reports
+
+static std::string StyleOf(const InGameData& game)
+{
+    switch (game.GameStyle)
+    {
+    case ENumGameStyle::Classic:
+        return "main";
+    case ENumGameStyle::Journey:
+        return "journey";
+    case ENumGameStyle::Daily:
+        return "daily";
+    default:
+        return "unknown";
+    }
+}
+
+static std::string ModeOf(const InGameData& game)
+{
+    switch (game.Mode)
+    {
+    case ENumGameMode::Easy:
+        return "easy";
+    case ENumGameMode::Normal:
+        return "normal";
+    case ENumGameMode::Hard:
+        return "hard";
+    case ENumGameMode::Guide:
+        return "guide";
+    case ENumGameMode::SuperHard:
+        return "superhard";
+    default:
+        return "";
+    }
+}
+
+static std::string StartOf(const InGameData& game)
+{
+    switch (game.StartPath)
+    {
+    case EStartPath::Play:
+        return game.ReplayCount > 0 ? "retry" : "play";
+    case EStartPath::Continue:
+        return "continue";
+    case EStartPath::Retry:
+        return "retry";
+    case EStartPath::Refresh:
+        return "refresh";
+    }
+    return "unknown";
+}
+
+static std::string EndOf(EEndPath path)
+{
+    switch (path)
+    {
+    case EEndPath::Success:
+        return "success";
+    case EEndPath::Fail:
+        return "fail";
+    case EEndPath::Exit:
+        return "exit";
+    default:
+        return "unknown";
+    }
+}
+
+static std::string ShortLevelOf(const InGameData& game)
+{
+    return ModeOf(game) + "_" + ToText(game.Stage);
+}
+static std::string LevelOf(const InGameData& game)
+{
+    return StyleOf(game) + "_" + ShortLevelOf(game);
+}
+
+// ---- Stages
+
+int StatisticsManager::BPlay()
+{
+    return App::LocalStorage->GetData(PrefsDefines::StatisticsBPlay, 0);
+}
+
+void StatisticsManager::UpdateBPlay()
+{
+    App::LocalStorage->SetData(PrefsDefines::StatisticsBPlay, BPlay() + 1);
+    App::LocalStorage->Save();
+}
+
+void StatisticsManager::LogGameLevelStart(const InGameData& game)
+{
+    LogEvent("level_start", {{"level", ToText(game.Stage)},
+                             {"level_name", LevelOf(game)},
+                             {"item_category", StyleOf(game)},
+                             {"start_type", StartOf(game)},
+                             {"play_count", ToText(game.ReplayCount + 1)},
+                             {"item_id", game.StageName},
+                             {"diff_pool", game.StagePoolName},
+                             {"cfg_ver", game.ConfigVersion}});
+}
+
+void StatisticsManager::LogGameLevelEnd(const InGameData& game, EEndPath path)
+{
+    LogEvent("level_end", {{"level", ToText(game.Stage)},
+                           {"level_name", LevelOf(game)},
+                           {"item_category", StyleOf(game)},
+                           {"result", EndOf(path)},
+                           {"duration", ToText(1000LL * game.OnceDurationSeconds)},
+                           {"level_duration", ToText(1000LL * game.DurationSeconds)},
+                           {"revive", ToText(game.ReplayCount)},
+                           {"score", ToText(game.PreStageScore)},
+                           {"total_score", ToText(game.Score)},
+                           {"item_id", game.StageName},
+                           {"diff_pool", game.StagePoolName},
+                           {"cfg_ver", game.ConfigVersion}});
+}
+
+// ---- Props and coins
+
+void StatisticsManager::LogUserActionPropUse(const InGameData& game, const std::string& prop, int count)
+{
+    LogEvent("prop_clk", {{"item_category", StyleOf(game)},
+                          {"level", ShortLevelOf(game)},
+                          {"item_name", prop},
+                          {"prop_left", ToText(count)},
+                          {"level_id", game.StageName}});
+}
+
+void StatisticsManager::LogUserActionFreeHint(const InGameData& game)
+{
+    LogEvent("free_hint",
+             {{"item_category", StyleOf(game)}, {"level", ShortLevelOf(game)}, {"level_id", game.StageName}});
+}
+
+static void LogVirtualCurrency(const std::string& event, const std::string& item, const std::string& path,
+                               int value, int balance, const std::string& scene, const std::string& subPath)
+{
+    const auto& game = GameLogic::Instance().InGameData;
+    LogEvent(event, {{"virtual_currency_name", item},
+                     {"item_category", path},
+                     {"level_name", game ? LevelOf(*game) : "no_start"},
+                     {"value", ToText(value)},
+                     {"balance", ToText(balance)},
+                     {"stage", ToText(game ? game->Stage : 0)},
+                     {"level_id", game ? game->StageName : ""},
+                     {"item_name", subPath},
+                     {"scene", scene}});
+}
+
+void StatisticsManager::LogEarnVirtualCurrency(const std::string& item, const std::string& path, int value,
+                                               int balance, const std::string& scene,
+                                               const std::string& subPath)
+{
+    LogVirtualCurrency("earn_virtual_currency", item, path, value, balance, scene, subPath);
+}
+
+void StatisticsManager::LogSpendVirtualCurrency(const std::string& item, const std::string& path, int value,
+                                                int balance, const std::string& scene)
+{
+    LogVirtualCurrency("spend_virtual_currency", item, path, value, balance, scene, "");
+}
+
+} // namespace game

@@ -1,0 +1,123 @@
+#include "game/board/props/GameProp.h"
+#include "GamePlayer.h"
+#include "engine/core/Clock.h"
+#include "framework/App.h"
+#include "framework/storage/LocalStorageKit.h"
+#include "game/flow/EventDefines.h"
+#include "game/flow/GameLogic.h"
+#include "game/flow/PlayerData.h"
+#include "game/flow/RemoteConfigs.h"
+#include "game/services/StatisticsManager.h"
+#include <limits>
+
+namespace game
+{
+namespace
+{
+
+struct GamePropTest : testing::Test
+{
+    GamePlayer player; // has not seen a frame yet, so no game begins meanwhile
+
+    static PlayerData& Owned() { return PlayerData::Instance(); }
+    static void Run(ENumGameStyle style)
+    {
+        GameLogic::Instance().InGameData = std::make_shared<InGameData>(InGameData{.GameStyle = style});
+    }
+};
+
+TEST_F(GamePropTest, ANewPlayerHasSomeOfEach)
+{
+    EXPECT_EQ(Owned().HintProp.Count(), 3);
+    EXPECT_EQ(Owned().UndoProp.Count(), 5);
+    EXPECT_EQ(Owned().HammerProp.Count(), 3);
+    EXPECT_EQ(Owned().ShuffleProp.Count(), 3);
+    EXPECT_FALSE(App::LocalStorage->HasKey("Has_Undo"));
+}
+
+TEST_F(GamePropTest, WhatIsBoughtAndUsedIsKept)
+{
+    GameProp* undo = Owned().GetProp(PropConfig::PropType::Undo);
+    int told = 0;
+    App::Event->AddEvent(EventDefines::OnUndoChange, App::Instance, [&] { ++told; });
+    undo->GameBuyAdd("GameSceneView");
+    undo->Use(1, "level");
+    undo->Use(1, "level");
+    EXPECT_EQ(told, 3);
+    player.Restart();
+    EXPECT_EQ(Owned().UndoProp.Count(), 4);
+    EXPECT_EQ(App::LocalStorage->GetData("Has_Undo", 0), 4);
+}
+
+TEST_F(GamePropTest, TheCountStaysWithinItsBounds)
+{
+    constexpr int most = std::numeric_limits<int>::max();
+    GameProp& hint = Owned().HintProp;
+    for (auto [added, count] : std::map<int, int>{{-most, 0}, {1, 1}, {most, 9999}})
+    {
+        hint.Add(added, "DebugPanel", "rewards", "");
+        EXPECT_EQ(hint.Count(), count);
+    }
+    hint.Use(10000, "level");
+    EXPECT_EQ(hint.Count(), 0);
+}
+
+TEST_F(GamePropTest, WhoHasPaidGetsOneWhateverDesignersSay)
+{
+    RemoteConfigs::Instance().propAdd.hammer_count = 0;
+    Owned().HammerProp.GameAdsAdd();
+    EXPECT_EQ(Owned().HammerProp.Count(), 4);
+}
+
+TEST_F(GamePropTest, TheFirstUseAfterUnlockingIsFreeAlsoTomorrow)
+{
+    EXPECT_FALSE(Owned().CheckItemUnlockStatus());
+    StatisticsManager::UpdateBPlay();
+    EXPECT_TRUE(Owned().CheckItemUnlockStatus());
+    EXPECT_FALSE(Owned().CheckItemUnlockStatus()) << "is told once";
+    player.Restart();
+    EXPECT_FALSE(Owned().CheckItemUnlockStatus());
+
+    GameProp& hint = Owned().HintProp;
+    EXPECT_TRUE(hint.HasGuideFreeUse());
+    hint.Use(1, "level");
+    EXPECT_EQ(hint.Count(), 3);
+    hint.Use(1, "level");
+    EXPECT_EQ(hint.Count(), 2);
+    player.Restart();
+    EXPECT_FALSE(Owned().HintProp.HasGuideFreeUse());
+}
+
+TEST_F(GamePropTest, SomeWaitForAGameThatHasThem)
+{
+    for (int i = 0; i < 7; ++i)
+        StatisticsManager::UpdateBPlay();
+    Run(ENumGameStyle::Classic);
+    EXPECT_FALSE(Owned().UndoProp.CheckUnlockShow());
+    EXPECT_TRUE(Owned().ShuffleProp.CheckUnlockShow());
+    Run(ENumGameStyle::Journey);
+    EXPECT_TRUE(Owned().UndoProp.CheckUnlockShow());
+}
+
+TEST_F(GamePropTest, AnAdvertisementGivesOneADay)
+{
+    constexpr long long day = 24 * 60 * 60 * 1000;
+    GameProp& hint = Owned().HintProp;
+    Owned().RefreshDailyFreeAdToday();
+    EXPECT_TRUE(hint.TryUseDailyFreeAdChance());
+    EXPECT_FALSE(hint.TryUseDailyFreeAdChance());
+    Owned().RefreshDailyFreeAdToday();
+    EXPECT_EQ(hint.DailyFreeAdLeftCount(), 0);
+    Clock::SetUnixMs(Clock::UnixMs() + day);
+    Owned().RefreshDailyFreeAdToday();
+    EXPECT_EQ(hint.DailyFreeAdLeftCount(), 1);
+
+    RemoteConfigs::Instance().propAdd.enable = false;
+    Owned().RefreshDailyFreeAdToday();
+    EXPECT_EQ(hint.DailyFreeAdLeftCount(), 0);
+    player.Restart();
+    EXPECT_EQ(Owned().HintProp.DailyFreeAdLeftCount(), 0);
+}
+
+} // namespace
+} // namespace game

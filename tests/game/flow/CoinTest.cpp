@@ -1,0 +1,83 @@
+#include "GamePlayer.h"
+#include "framework/App.h"
+#include "framework/storage/LocalStorageKit.h"
+#include "game/flow/CoinLogic.h"
+#include "game/flow/EventDefines.h"
+#include "game/flow/PlayerData.h"
+#include "game/flow/RemoteConfigs.h"
+#include <limits>
+
+namespace game
+{
+namespace
+{
+
+constexpr int Most = std::numeric_limits<int>::max();
+
+struct CoinTest : testing::Test
+{
+    GamePlayer player; // has not seen a frame yet, so no game begins meanwhile
+
+    static CoinData& Coins() { return PlayerData::Instance().CoinData; }
+};
+
+TEST_F(CoinTest, ANewPlayerGetsHisCoinsOnce)
+{
+    CoinLogic::TryGrantInitialCoin();
+    EXPECT_EQ(Coins().Coin(), 400);
+    player.Restart();
+    EXPECT_FALSE(CoinLogic::TryGrantInitialCoin());
+    EXPECT_EQ(Coins().Coin(), 400);
+}
+
+TEST_F(CoinTest, TheBalanceStaysWithinItsBoundsAndIsTold)
+{
+    int told = -1;
+    App::Event->AddEvent(EventDefines::OnCoinChange, App::Instance, [&](int coin) { told = coin; });
+    Coins().SetCoin(Most - 100);
+    EXPECT_TRUE(Coins().AddCoin(200));
+    EXPECT_EQ(told, Most);
+    for (int senseless : {0, -5, std::numeric_limits<int>::min()})
+    {
+        EXPECT_FALSE(Coins().AddCoin(senseless));
+        EXPECT_FALSE(Coins().TrySpendCoin(senseless));
+    }
+    EXPECT_TRUE(Coins().TrySpendCoin(Most));
+    EXPECT_EQ(told, 0);
+    EXPECT_FALSE(Coins().TrySpendCoin(1));
+    EXPECT_EQ(Coins().Coin(), 0);
+}
+
+TEST_F(CoinTest, ADebtInTheStorageIsForgiven)
+{
+    App::LocalStorage->SetData("Coin", -5);
+    player.Restart();
+    EXPECT_GE(Coins().Coin(), 0);
+    EXPECT_GE(App::LocalStorage->GetData("Coin", -1), 0);
+}
+
+TEST_F(CoinTest, HarderLevelsPayMore)
+{
+    using enum ENumGameMode;
+    const std::map<ENumGameMode, int> rewards{{Easy, 25}, {Normal, 25}, {Hard, 75}, {SuperHard, 125}};
+    for (auto [mode, reward] : rewards)
+    {
+        EXPECT_EQ(CoinLogic::CalculateLevelReward(mode, false), reward);
+        EXPECT_EQ(CoinLogic::CalculateLevelReward(mode, true), reward * 2);
+    }
+    RemoteConfigs::Instance().economy.hard_multiplier = 1.5f;
+    EXPECT_EQ(CoinLogic::CalculateLevelReward(Hard, true), 76) << "37.5 is rounded before it is doubled";
+}
+
+TEST_F(CoinTest, APropCostsItsPrice)
+{
+    Coins().SetCoin(210);
+    EXPECT_TRUE(CoinLogic::TryBuyPropWithCoin(PropConfig::PropType::Hammer, "GameSceneView", false));
+    EXPECT_EQ(Coins().Coin(), 10);
+    EXPECT_FALSE(CoinLogic::TryBuyPropWithCoin(PropConfig::PropType::Undo, "GameSceneView", false));
+    EXPECT_FALSE(CoinLogic::TryBuyPropWithCoin(PropConfig::PropType::Coin, "GameSceneView", false));
+    EXPECT_EQ(Coins().Coin(), 10);
+}
+
+} // namespace
+} // namespace game
