@@ -1,0 +1,55 @@
+#include "game/services/AudioManager.h"
+#include "engine/assets/Assets.h"
+#include "framework/App.h"
+#include "framework/audio/AudioKit.h"
+#include "framework/resources/ResKit.h"
+#include "framework/storage/LocalStorageKit.h"
+#include "kit/Player.h"
+#include <gtest/gtest.h>
+
+namespace game
+{
+namespace
+{
+
+// No game runs, so all sounds are the test's.
+struct AudioManagerTest : testing::Test
+{
+    Player player;
+    LocalStorageKit storage;
+    ResKit res;
+    AudioKit audio;
+
+    AudioManagerTest()
+    {
+        App::LocalStorage = &storage;
+        App::Res = &res;
+        App::Audio = &audio;
+        Assets::AddFolder("../../assets");
+        res.InitOfflinePackage("DefaultPackage");
+        res.SetDefaultPackage(res.TryGetPackage("DefaultPackage"));
+        audio.Init();
+    }
+
+    // Tells how many are playing, as each takes the first channel that is free.
+    int PlayAnother()
+    {
+        audio.Update();
+        return audio.PlaySound("Assets/QNGame/Bundles/Audio/Sound/btn_click.ogg", SoundType::UI);
+    }
+};
+
+TEST_F(AudioManagerTest, StoppingASoundThatHasEndedSparesTheNextOneOnItsChannel)
+{
+    AudioManager::PlaySoundByName("btn_click");
+    player.Wait(1);
+    audio.Update();
+    AudioManager::PlaySoundByName("stage_clear");
+    AudioManager::StopSoundByChannel("btn_click");
+    EXPECT_EQ(PlayAnother(), 1);
+    AudioManager::StopSoundByChannel("stage_clear");
+    EXPECT_EQ(PlayAnother(), 0);
+}
+
+} // namespace
+} // namespace game
