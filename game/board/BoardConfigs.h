@@ -66,14 +66,14 @@ struct TileStyle
 {
     int index = 0;
     std::string styleName, spriteAtlasPath, backgroundImageName, shadowImageName;
-    std::vector<std::string> spriteNames; // a face is a place in this list
     std::vector<TileStyleGroup> spriteGroups;
+    std::vector<std::string> spriteNames; // of all groups: a face is a place in this list
 
     void Fields(auto& field)
     {
         field("index", index), field("styleName", styleName), field("spriteAtlasPath", spriteAtlasPath);
         field("backgroundImageName", backgroundImageName), field("shadowImageName", shadowImageName);
-        field("spriteNames", spriteNames), field("spriteGroups", spriteGroups);
+        field("spriteGroups", spriteGroups);
     }
 };
 

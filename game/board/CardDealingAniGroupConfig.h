@@ -8,35 +8,24 @@
 namespace game
 {
 
-// When each tile of a board comes in: a delay in seconds for each column and row.
-struct DifficultyGrid
-{
-    ENumGameMode mode = ENumGameMode::Easy;
-    int rows = 1, cols = 1; // columns and rows of the board
-    std::vector<std::vector<float>> rowsData;
-
-    void Fields(auto& field)
-    {
-        field("mode", mode), field("rows", rows), field("cols", cols), field("rowsData", rowsData);
-    }
-};
-
-// One way of dealing.
+// One way of dealing: how each tile comes in, and how that walks over the board.
 struct AnimationGroup
 {
     std::string groupName;
     DealInEffectType dealInEffectType = DealInEffectType::FromTopDrop;
     float baseDuration = 0.8f; // of one tile
     std::string dealingSoundName;
-    std::vector<DifficultyGrid> difficultyConfigs;
 
-    float DelayOf(Cell cell, int width, int height) const; // 0 where no table fits, which is logged
+    // Seconds from column to column and from row to row. Below 0 it begins on the right, at the bottom.
+    float columnDelay = 0, rowDelay = 0;
+
+    float DelayOf(Cell cell, int width, int height) const;
 
     void Fields(auto& field)
     {
         field("groupName", groupName), field("dealInEffectType", dealInEffectType);
         field("baseDuration", baseDuration), field("dealingSoundName", dealingSoundName);
-        field("difficultyConfigs", difficultyConfigs);
+        field("columnDelay", columnDelay), field("rowDelay", rowDelay);
     }
 };
 
@@ -45,6 +34,7 @@ struct CardDealingAniGroupConfig
     std::vector<AnimationGroup> animationGroups;
 
     // Journey has its own way, and so has a game that goes on; other boards come in one of three, by chance.
+    // Where there are fewer, the last one serves.
     const AnimationGroup* ChooseRandomGroup(ENumGameStyle style,
                                             EStartPath path) const; // none: there is none
 

@@ -22,6 +22,16 @@ public:
 
     const ModeConfig* GetModeConfig(ENumGameMode mode) const; // none: not a Classic one
     const GridConfig* GetGridConfigById(int id) const;        // none, which is logged
+
+    // Each of its files holds some of them.
+    void Fields(auto& field)
+    {
+        field("guideModeConfig", guideModeConfig), field("easyModeConfig", easyModeConfig);
+        field("normalModeConfig", normalModeConfig), field("hardModeConfig", hardModeConfig);
+        field("gridConfigs", gridConfigs), field("tileStyles", tileStyles);
+        field("cardDealingAniGroupConfig", cardDealingAniGroupConfig);
+        field("congratulationWords", congratulationWords);
+    }
 };
 
 } // namespace game
