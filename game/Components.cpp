@@ -2,6 +2,7 @@
 
 #include "engine/assets/Register.h"
 #include "framework/Components.h"
+#include "game/board/Tile.h"
 #include "game/flow/Root.h"
 #include "game/screens/GameSceneView.h"
 #include "game/screens/InitLoadingView.h"
@@ -10,5 +11,6 @@ void game::RegisterGame()
 {
     RegisterFramework();
     Register<Root>();
+    Register<Tile>();
     Register<GameSceneView, InitLoadingView>();
 }

@@ -5,6 +5,7 @@
 #include "framework/utility/Time.h"
 #include "game/board/TileDragController.h"
 #include "game/board/TileEliminationHandler.h"
+#include "game/board/TileFaces.h"
 #include "game/board/TileGenerator.h"
 #include "game/board/TileHighlightController.h"
 #include "game/board/TileManager.h"
@@ -65,6 +66,7 @@ Task GameManager::StartGameAsync(bool hasRestore)
     if (!stage)
         co_return;
 
+    co_await TileFaces::Instance().PrepareForBoard();
     gridConfig = stage->grid;
     bool isSameLevel =
         game->GameStyle != ENumGameStyle::Journey || game->ConfigVersion == stage->configVersion;

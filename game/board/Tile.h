@@ -15,6 +15,8 @@ enum class DealInEffectType { FromTopDrop, RotateAndFade, ScalePop, Scale, Scale
 class Tile : public Component
 {
 public:
+    Tile();
+
     // How it looks: its face, and what its kind wears. Can be said again, with another face.
     void Show(const Piece& piece);
     const Piece& GetPiece() const { return _piece; }
@@ -40,7 +42,20 @@ public:
     void ProcessEnterEffect();      // a stack's next tile rises
 
 private:
+    void Dress();
+    void Undress();
+    Ref<Node> Wear(const std::string& garment);
+    void ShowFrame();
+    Task Pulse();
+
+    const Ref<Node> _card = Child("an_card"), _face = Child("img_face"), _frame = Child("tileSelect");
+    std::vector<Ref<Node>> _worn; // what its kind adds to a plain tile
+    Ref<Node> _cord;
+
     Piece _piece;
+    bool _isSelected = false;
+    int _highlight = 0; // all reasons together
+    Task _pulse, _hintShake, _clickShake;
 };
 
 } // namespace game

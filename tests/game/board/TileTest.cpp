@@ -1,0 +1,148 @@
+#include "game/board/Tile.h"
+
+#include "game/GamePlayer.h"
+#include "game/board/TileFaces.h"
+#include "game/flow/RemoteConfigs.h"
+#include <set>
+
+namespace game
+{
+namespace
+{
+
+class TileTest : public ::testing::Test
+{
+protected:
+    GamePlayer player;
+
+    Ref<Tile> Add(const Piece& piece)
+    {
+        auto tile = Scene::Root().AddTemplate("Assets/QNGame/Bundles/Prefab/Tile.prefab")->Get<Tile>();
+        tile->Show(piece);
+        return tile;
+    }
+
+    static bool IsLit(Ref<Tile> tile) { return tile->node.Child("tileSelect")->Visible(); }
+};
+
+TEST_F(TileTest, StaysLitWhileThereIsAReason)
+{
+    Ref<Tile> tile = Add({.id = 1});
+    tile->SetHighlight(ETileHighlightState::SameType, true);
+    tile->SetHighlight(ETileHighlightState::Hint, true);
+    tile->SetHighlight(ETileHighlightState::SameType, false);
+    EXPECT_TRUE(IsLit(tile));
+
+    tile->SetSelected(true);
+    tile->SetSelected(false);
+    EXPECT_TRUE(IsLit(tile));
+
+    tile->SetHighlight(ETileHighlightState::Hint, false);
+    EXPECT_FALSE(IsLit(tile));
+}
+
+TEST_F(TileTest, WhatLiesUnderAClothIsOnlyGivenAwayByAHint)
+{
+    Ref<Tile> tile = Add({.id = 1, .type = TileType::Puzzle});
+    for (auto reason : {ETileHighlightState::EliminatePreview, ETileHighlightState::SameType,
+                        ETileHighlightState::MultiSelect})
+        tile->SetHighlight(reason, true);
+    EXPECT_FALSE(IsLit(tile));
+    tile->SetHighlight(ETileHighlightState::Hint, true);
+    EXPECT_TRUE(IsLit(tile));
+}
+
+TEST_F(TileTest, EveryDealInEndsWhereTheTileHasStood)
+{
+    for (int effect = 0; effect <= int(DealInEffectType::SlideFromSides); ++effect)
+    {
+        SCOPED_TRACE(ToText(DealInEffectType(effect)));
+        Ref<Tile> tile = Add({.id = 1});
+        tile->node.position = {-210, 84};
+        tile->node.scale = 0.51f;
+        Task coming = tile->PlayShowAnimation(0.3f, DealInEffectType(effect), 0.4f, {0, 1440}, true);
+        player.Wait(0.45f);
+        EXPECT_EQ(tile->node.alpha, 0);
+        player.Wait(0.8f);
+        EXPECT_TRUE(coming.Done());
+        EXPECT_EQ(tile->node.position, (Vec2{-210, 84}));
+        EXPECT_EQ(tile->node.scale, 0.51f);
+        EXPECT_EQ(tile->node.rotation, 0);
+        EXPECT_EQ(tile->node.alpha, 1);
+    }
+}
+
+TEST_F(TileTest, AHintShakeGivesBackItsTurn)
+{
+    Ref<Tile> tile = Add({.id = 1});
+    Ref<Node> card = tile->node.Child("an_card");
+    float seconds = tile->PlayHintShakeAnimation();
+    player.Wait(0.1f);
+    EXPECT_NE(card->rotation, 0);
+    player.Wait(seconds);
+    EXPECT_EQ(card->rotation, 0);
+
+    tile->PlayHintShakeAnimation();
+    player.Wait(0.1f);
+    tile->StopHintShakeAnimation();
+    EXPECT_EQ(card->rotation, 0);
+    player.Wait(seconds);
+    EXPECT_EQ(card->rotation, 0);
+}
+
+TEST_F(TileTest, CordsRunRoundTheirGroup)
+{
+    using enum TileDirection;
+    struct Case
+    {
+        std::vector<TileDirection> neighbours;
+        std::multiset<std::string> pieces; // name and place
+    };
+    for (const Case& shape : {
+             Case{{}, {}},
+             Case{{LeftUp}, {}},
+             Case{{Right}, {"corner_up 0 50", "corner_down 0 -50", "icon 0 0"}},
+             Case{{Left, Right}, {"line_h 0 92", "line_h 0 -92", "icon 0 0"}},
+             Case{{Up, LeftUp}, {"corner_up -174 26", "corner_down -50 0", "corner_down 50 0", "icon 0 0"}},
+             Case{{Up, Down, Left, Right}, {"icon 0 0"}},
+         })
+    {
+        Ref<Tile> tile = Add({.id = 1, .type = TileType::Link, .param = 13});
+        tile->ShowLinks({Left, Up});
+        tile->ShowLinks(shape.neighbours);
+        player.Wait(0.02f);
+
+        std::multiset<std::string> pieces;
+        for (const Ref<Node>& piece : tile->node.FindAll("LinkMask"))
+        {
+            std::string name = piece->sprite.substr(piece->sprite.find("/link_") + 6);
+            ASSERT_TRUE(name.ends_with("_3"));
+            pieces.insert(
+                Format("{0} {1} {2}", name.substr(0, name.size() - 2), piece->position.x, piece->position.y));
+        }
+        EXPECT_EQ(pieces, shape.pieces);
+        tile->node.DestroyNow();
+    }
+}
+
+TEST_F(TileTest, WearsOnlyWhatItsKindAsksFor)
+{
+    Ref<Tile> tile = Add({.id = 1, .face = 4, .type = TileType::Layered, .param = 2});
+    EXPECT_EQ(tile->node.Child("txt_count")->text, "2");
+    tile->Show({.id = 1, .face = 4});
+    EXPECT_FALSE(tile->node.FindChild("txt_count"));
+    EXPECT_EQ(tile->node.Child("an_card")->position, Vec2{});
+}
+
+TEST_F(TileTest, NumbersChangeOnlyWithTheBoard)
+{
+    TileFaces& faces = TileFaces::Instance();
+    RemoteConfigs::Instance().tileFace.style = "number";
+    EXPECT_TRUE(faces.Face(6).ends_with("/icon_mahjong_wan_7"));
+    faces.PrepareForBoard();
+    EXPECT_TRUE(faces.Face(6).ends_with("/icon_mahjong_7"));
+    EXPECT_TRUE(faces.Face(9).ends_with("/icon_mahjong_wind_east"));
+}
+
+} // namespace
+} // namespace game
