@@ -1,0 +1,34 @@
+#pragma once
+
+#include "game/board/Tile.h"
+
+namespace game
+{
+
+// What flies up above the board while it is played: points, praise, rings and petals.
+class BoardEffects : public Component
+{
+public:
+    BoardEffects();
+
+private:
+    Task ShowScore(int score, Vec2 place);
+    Task Praise(int tier, Vec2 place);
+    Task Connect(Ref<Tile> one, Ref<Tile> other, float seconds, float pullbackSeconds);
+    Task Burst(Vec2 world);
+    Task ShowDirection(Vec2 world, TileDirection direction);
+    Task StrikeTiles(std::vector<Ref<Tile>> gone, std::vector<Ref<Tile>> reduced);
+    Task Strike(Vec2 world);
+
+    Vec2 FromBoard(Vec2 place) const { return node.ToLocal(_tilesContainer->ToWorld(place)); }
+
+    const Ref<Node> _tilesContainer = Child("obj_tiles_container");
+    const Ref<Node> _floatScore = Child("txt_float_score"); // hidden; those that fly are copies
+    const Ref<Node> _praise = Child("obj_congratulation");
+    const Ref<Node> _connection = Child("img_connect");
+    const Ref<Node> _arrow = Child("obj_arrow");
+    const Ref<Node> _hammerStrike = Child("obj_hammer_strike"); // hidden, too
+    Task _connecting;
+};
+
+} // namespace game

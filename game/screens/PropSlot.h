@@ -1,0 +1,33 @@
+#pragma once
+
+#include "framework/core/Names.h"
+#include "game/board/props/PropConfig.h"
+
+namespace game
+{
+
+// A button of the game's screen with one kind of props: how many there are, or how to get one.
+class PropSlot : public Component
+{
+public:
+    PropSlot();
+
+    enum class State { Locked, Banned, Free, Owned, FreeAd, Buy };
+    State GetState() const;
+
+    // Above the masks.
+    void Lift(bool isLifted) { node.order = isLifted; }
+    void SetSelected(bool isSelected);
+
+    const PropConfig::PropType type = Setting("type", PropConfig::PropType::Hint);
+
+private:
+    void Refresh();
+
+    const Ref<Node> _select = Child("select");
+    const Ref<Node> _slot = Child("img_slot");
+    const Ref<Node> _icon = Child("img_icon");
+    const Ref<Node> _badges = Child("obj_badge"); // one for each state that needs one, under its name
+};
+
+} // namespace game
