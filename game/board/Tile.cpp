@@ -86,61 +86,73 @@ Ref<Node> Tile::Wear(const std::string& garment)
 
 // ---------------------------------------------------------------- the cord
 
-// It is made of pieces that lie along the sides of the tile, and join those of its neighbours.
+// It lies along the open sides of the tile, is round at its corners, and goes on along the neighbours.
 void Tile::ShowLinks(const std::vector<TileDirection>& neighbours)
 {
     if (_cord)
         _cord->Destroy();
-    auto has = [&](TileDirection towards) {
-        return std::ranges::find(neighbours, towards) != neighbours.end();
+    auto isLinked = [&](Cell step) {
+        return std::ranges::find(neighbours, step, StepTo) != neighbours.end();
     };
-    const bool left = has(TileDirection::Left), right = has(TileDirection::Right);
-    const bool up = has(TileDirection::Up), down = has(TileDirection::Down);
-    if (!left && !right && !up && !down)
+    constexpr Cell sides[] = {{-1, 0}, {1, 0}, {0, -1}, {0, 1}};
+    if (std::ranges::none_of(sides, isLinked))
         return;
 
     _cord = _card->Add("cord");
     _frame->ToFront();
-    const int group = LinkGroup::Of(_piece);
-    auto add = [&](const char* piece, Vec2 position, Vec2 size, Edges slices, bool mirrored) {
-        Ref<Node> part = _cord->Add("LinkMask");
-        part->sprite = TileFaces::Cord(piece, group);
-        part->position = position;
-        part->size = size;
-        part->slices = slices;
-        part->mirrored = mirrored;
-    };
+    for (Cell side : sides)
+        if (!isLinked(side))
+            AddCordLine(side, isLinked);
+    for (int x : {-1, 1})
+        AddCordCorners(x, isLinked);
+    AddToCord("icon", {}, {176, 176});
+}
 
-    // Round an outer corner it runs on as far as there are neighbours; in an inner one it comes from theirs.
-    struct Corner
+Ref<Node> Tile::AddToCord(const std::string& piece, Vec2 position, Vec2 size)
+{
+    Ref<Node> part = _cord->Add("LinkMask");
+    part->sprite = TileFaces::Cord(piece, LinkGroup::Of(_piece));
+    part->position = position;
+    part->size = size;
+    return part;
+}
+
+void Tile::AddCordLine(Cell side, const IsLinked& isLinked)
+{
+    // Up to an outer corner, an inner one, or the neighbour's line.
+    auto reach = [&](Cell end) { return !isLinked(end) ? 52.f : isLinked(side + end) ? 68.f : 101.f; };
+    if (side.x)
     {
-        bool beside, opposite, above, below, across;
-        float x, y;
-    };
-    for (const Corner& at : {Corner{left, right, up, down, has(TileDirection::LeftUp), -1, 1},
-                             Corner{right, left, up, down, has(TileDirection::RightUp), 1, 1},
-                             Corner{left, right, down, up, has(TileDirection::LeftDown), -1, -1},
-                             Corner{right, left, down, up, has(TileDirection::RightDown), 1, -1}})
-    {
-        const char* piece = at.y > 0 ? "corner_up" : "corner_down";
-        const Edges slices = at.y > 0 ? Edges{44, 2, 2, 44} : Edges{44, 44, 2, 2};
-        if (!at.beside && !at.above)
-            add(piece, {at.opposite ? 0 : at.x * 50, at.below ? 0 : at.y * 50},
-                {at.opposite ? 200.f : 100.f, at.below ? 200.f : 100.f}, slices, at.x > 0);
-        else if (!at.beside && at.across)
-            add(piece, {at.x * 174, at.y * 26}, {180, 180}, slices, at.x < 0);
+        float up = reach({0, -1}), down = reach({0, 1});
+        AddToCord("line_v", {float(side.x) * 92, (up - down) / 2}, {16, up + down});
     }
+    else
+    {
+        float left = reach({-1, 0}), right = reach({1, 0});
+        AddToCord("line_h", {(right - left) / 2, float(-side.y) * 92}, {left + right, 16});
+    }
+}
 
-    const Edges slices{2, 2, 2, 2};
-    if (left && right && !up)
-        add("line_h", {0, 92}, {200, 16}, slices, false);
-    if (left && right && !down)
-        add("line_h", {0, -92}, {200, 16}, slices, false);
-    if (up && down && !left)
-        add("line_v", {-92, 0}, {16, 200}, slices, false);
-    if (up && down && !right)
-        add("line_v", {92, 0}, {16, 200}, slices, true);
-    add("icon", {}, {160, 160}, {}, false);
+// On the left or on the right. The lower row lies on top, so it is the one that has the inner corners.
+void Tile::AddCordCorners(int x, const IsLinked& isLinked)
+{
+    const Cell side{x, 0}, up{0, -1}, down{0, 1};
+    auto add = [&](bool isUp, Vec2 position, bool isMirrored) {
+        Ref<Node> corner = AddToCord(isUp ? "corner_up" : "corner_down", position, {52, 52});
+        corner->slices = isUp ? Edges{44, 2, 2, 44} : Edges{44, 44, 2, 2};
+        corner->mirrored = isMirrored;
+    };
+    const float right = float(x);
+    if (!isLinked(side) && !isLinked(up))
+        add(true, {right * 74, 74}, x > 0);
+    if (!isLinked(side) && !isLinked(down))
+        add(false, {right * 74, -74}, x > 0);
+    if (!isLinked(side + up))
+        return;
+    if (!isLinked(side) && isLinked(up))
+        add(true, {right * 110, 90}, x < 0);
+    if (isLinked(side) && !isLinked(up))
+        add(false, {right * 90, 110}, x > 0);
 }
 
 // ---------------------------------------------------------------- how it feels
@@ -181,12 +193,16 @@ Task Tile::Pulse()
     }
 }
 
+static void Tint(Node& branch, Color color)
+{
+    branch.color = color;
+    for (const Ref<Node>& child : branch.Children())
+        Tint(*child, color);
+}
+
 void Tile::SetFrozeActive(bool isFrozen)
 {
-    Color color = isFrozen ? Color{0.55f, 0.68f, 0.72f} : Color{};
-    _card->color = color;
-    for (const Ref<Node>& part : _card->Children())
-        part->color = color;
+    Tint(node, isFrozen ? Color{0.55f, 0.68f, 0.72f} : Color{});
 }
 
 void Tile::SetGhost()

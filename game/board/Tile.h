@@ -45,6 +45,12 @@ private:
     void Dress();
     void Undress();
     Ref<Node> Wear(const std::string& garment);
+
+    using IsLinked = std::function<bool(Cell)>;
+    Ref<Node> AddToCord(const std::string& piece, Vec2 position, Vec2 size);
+    void AddCordLine(Cell side, const IsLinked& isLinked);
+    void AddCordCorners(int x, const IsLinked& isLinked);
+
     void ShowFrame();
     Task Pulse();
 

@@ -101,9 +101,13 @@ TEST_F(TileTest, CordsRunRoundTheirGroup)
     for (const Case& shape : {
              Case{{}, {}},
              Case{{LeftUp}, {}},
-             Case{{Right}, {"corner_up 0 50", "corner_down 0 -50", "icon 0 0"}},
+             Case{{Right},
+                  {"corner_up -74 74", "line_v -92 0", "corner_down -74 -74", "line_h 24.5 92",
+                   "line_h 24.5 -92", "icon 0 0"}},
              Case{{Left, Right}, {"line_h 0 92", "line_h 0 -92", "icon 0 0"}},
-             Case{{Up, LeftUp}, {"corner_up -174 26", "corner_down -50 0", "corner_down 50 0", "icon 0 0"}},
+             Case{{Up, LeftUp, Down}, {"corner_up -110 90", "line_v -92 -16.5", "line_v 92 0", "icon 0 0"}},
+             Case{{Left, LeftUp, Right},
+                  {"corner_down -90 110", "line_h 16.5 92", "line_h 0 -92", "icon 0 0"}},
              Case{{Up, Down, Left, Right}, {"icon 0 0"}},
          })
     {
