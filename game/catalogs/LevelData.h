@@ -101,4 +101,31 @@ struct JourneyLevelData
     }
 };
 
+struct LevelCatalogEntry
+{
+    int id = 0; // the number of the level, from 1
+    std::string file;
+    std::string hash;   // SHA-256 of the file
+    long long size = 0; // in bytes
+
+    void Fields(auto& field)
+    {
+        field("id", id), field("file", file), field("hash", hash), field("size", size);
+    }
+};
+
+struct LevelCatalogConfig
+{
+    std::string catalogVersion;
+    std::string miniAppVersion; // the lowest version of the game that can play them; blank: any
+    int levelCount = 0;         // 0: as many as the highest id tells
+    std::vector<LevelCatalogEntry> levels;
+
+    void Fields(auto& field)
+    {
+        field("catalogVersion", catalogVersion), field("miniAppVersion", miniAppVersion);
+        field("levelCount", levelCount), field("levels", levels);
+    }
+};
+
 } // namespace game
