@@ -29,8 +29,13 @@ struct ClassicLevelInfo
     std::string name;
     int difficulty = 0;
     int lv = 0; // the stage of a sequence level
+    bool isThere = false;
 
-    void Fields(auto& field) { field("name", name), field("difficulty", difficulty), field("lv", lv); }
+    void Fields(auto& field)
+    {
+        isThere = true;
+        field("name", name), field("difficulty", difficulty), field("lv", lv);
+    }
 };
 
 struct ClassicLevelData
@@ -117,14 +122,12 @@ struct LevelCatalogEntry
 struct LevelCatalogConfig
 {
     std::string catalogVersion;
-    std::string miniAppVersion; // the lowest version of the game that can play them; blank: any
-    int levelCount = 0;         // 0: as many as the highest id tells
+    int levelCount = 0; // 0: as many as the highest id tells
     std::vector<LevelCatalogEntry> levels;
 
     void Fields(auto& field)
     {
-        field("catalogVersion", catalogVersion), field("miniAppVersion", miniAppVersion);
-        field("levelCount", levelCount), field("levels", levels);
+        field("catalogVersion", catalogVersion), field("levelCount", levelCount), field("levels", levels);
     }
 };
 

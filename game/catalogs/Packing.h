@@ -1,7 +1,8 @@
 #pragma once
 
-#include <string>
-#include <string_view>
+#include "engine/assets/Data.h"
+#include <memory>
+#include <stdexcept>
 
 // Files as they come from outside. From any thread.
 namespace game
@@ -9,6 +10,15 @@ namespace game
 
 std::string Packed(std::string_view content); // gzip; the same content gives the same bytes
 std::string Unpacked(std::string_view file);  // throws when it is damaged
+
+// Of a JSON text; throws when something in it doesn't fit.
+template <class Record> std::shared_ptr<Record> Decoded(const std::string& json)
+{
+    auto record = std::make_shared<Record>();
+    if (auto read = engine::FromJson(json, *record); !read || !read.error.empty())
+        throw std::runtime_error(read.error);
+    return record;
+}
 
 std::string HashOf(std::string_view content,
                    size_t digits); // MD5, SHA-1 or SHA-256, by the length of the result

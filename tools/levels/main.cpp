@@ -224,8 +224,7 @@ void ProveJourney(const std::string& file, const Level& level, const std::string
 
 void MakeJourney(const std::string& folder)
 {
-    LevelCatalogConfig catalog{
-        .catalogVersion = "26062601", .miniAppVersion = {}, .levelCount = 60, .levels = {}};
+    LevelCatalogConfig catalog{.catalogVersion = "26062601", .levelCount = 60, .levels = {}};
     for (int number = 1; number <= 60; ++number)
     {
         Plan plan = PlanOf(number);

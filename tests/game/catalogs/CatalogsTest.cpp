@@ -1,0 +1,154 @@
+#include "game/catalogs/Catalogs.h"
+#include "engine/assets/Assets.h"
+#include "engine/core/Log.h"
+#include "engine/host/Files.h"
+#include "game/catalogs/LevelChecks.h"
+#include "game/catalogs/Packing.h"
+#include "kit/Player.h"
+#include "kit/TemporaryFolder.h"
+#include <gtest/gtest.h>
+
+namespace game
+{
+namespace
+{
+
+using namespace engine;
+using ClassicLevelCatalogLogic::EnsureClassicDataAsync;
+using JourneyLevelCatalogLogic::EnsureLevelDataAsync;
+
+// The shipped levels, with files of the test over them.
+class CatalogsTest : public testing::Test
+{
+protected:
+    CatalogsTest()
+    {
+        Assets::AddFolder("../../assets");
+        Assets::AddFolder(_folder.path);
+    }
+
+    void Put(const std::string& file, const std::string& content)
+    {
+        Files::Write(_folder.path + "/Assets/QNGame/Bundles/Configs/" + file, content);
+    }
+
+    template <class T> T Get(const Later<T>& later)
+    {
+        player.Wait(0.1f);
+        return later.Result().value_or(nullptr);
+    }
+
+    Player player;
+    std::vector<std::string> _log;
+    std::shared_ptr<void> _listening =
+        Log::Listen([this](Log::Kind, std::string_view text) { _log.emplace_back(text); });
+    TemporaryFolder _folder;
+};
+
+TEST_F(CatalogsTest, EachModeHasItsLevels)
+{
+    auto easy = Get(EnsureClassicDataAsync(ENumGameMode::Easy));
+    auto hard = Get(EnsureClassicDataAsync(ENumGameMode::Hard));
+    ASSERT_TRUE(easy && hard);
+    EXPECT_EQ(easy->seqLevels.at(2).levelInfo.lv, 3);
+    EXPECT_EQ(hard->hardPoolLevels.at(0).gridConfig.id, 3);
+    EXPECT_EQ(Get(EnsureClassicDataAsync(ENumGameMode::Easy)), easy); // kept
+    EXPECT_FALSE(Get(EnsureClassicDataAsync(ENumGameMode::Guide)));
+}
+
+TEST_F(CatalogsTest, AFaultInOneModeSpoilsAllThree)
+{
+    Put("classicharddata.json", R"({"hardPoolLevels": [{"levelInfo": {}, "gridConfig": {"id": 3}}]})");
+    EXPECT_FALSE(Get(EnsureClassicDataAsync(ENumGameMode::Easy)));
+    EXPECT_EQ(_log.back(), "Classic level data missing tiles. mode=Hard, pool=hard, index=0, "
+                           "path=Assets/QNGame/Bundles/Configs/classicharddata.json");
+    Put("classicharddata.json", R"({"hardPoolLevels": )");
+    EXPECT_FALSE(Get(EnsureClassicDataAsync(ENumGameMode::Easy)));
+    EXPECT_NE(_log.back().find("Classic level data deserialize failed. path="), std::string::npos);
+}
+
+TEST_F(CatalogsTest, TheJourneyBeginsAnewAfterItsLastLevel)
+{
+    auto first = Get(EnsureLevelDataAsync(1));
+    ASSERT_TRUE(first);
+    EXPECT_EQ(first->levelInfo.name, "Level_1");
+    EXPECT_EQ(first->configVersion, "26062601");
+    EXPECT_EQ(Get(EnsureLevelDataAsync(61)), first);
+    EXPECT_EQ(Get(EnsureLevelDataAsync(-3)), first);
+    EXPECT_NE(Get(EnsureLevelDataAsync(60)), first);
+}
+
+TEST_F(CatalogsTest, ALevelThatTheCatalogDoesNotMeanCountsAsMissing)
+{
+    Put("Levels/Level_2.bytes", Packed(R"({"gridConfig": {"id": 1}, "tiles": [{}, {}]})"));
+    EXPECT_FALSE(Get(EnsureLevelDataAsync(2)));
+    EXPECT_EQ(player.Errors().size(), 1);
+    EXPECT_TRUE(Get(EnsureLevelDataAsync(3)));
+}
+
+TEST_F(CatalogsTest, ADamagedCatalogIsLogged)
+{
+    std::string whole = Packed(R"({"levelCount": 1})");
+    for (const std::string& damaged :
+         {whole.substr(0, whole.size() - 9), std::string("no gzip"), Packed("[")})
+    {
+        Put("Levels/LevelCatalog.bytes", damaged);
+        EXPECT_FALSE(Get(EnsureLevelDataAsync(1)));
+        EXPECT_EQ(player.Errors().size(), 1);
+    }
+}
+
+TEST(LevelChecksTest, ACatalogNamesEachLevelOnce)
+{
+    LevelCatalogEntry one{1, "Level_1.bytes", "ab", 10}, two{2, " LEVEL_2.BYTES ", "ab", 10};
+    auto with = [&](auto change) {
+        LevelCatalogEntry entry = two;
+        change(entry);
+        return LevelCatalogConfig{.levels = {one, entry}};
+    };
+    const std::pair<LevelCatalogConfig, const char*> cases[] = {
+        {{.levels = {one, two}}, ""},
+        {{.levelCount = 2, .levels = {two, one}}, ""},
+        {{}, "Journey level catalog has no playable levels: P"},
+        {{.levelCount = 2}, "Journey level catalog missing level entries: P"},
+        {{.levelCount = 5, .levels = {one, two}},
+         "Journey level catalog entry count mismatch. expected=5, actual=2, path=P"},
+        {with([](auto& entry) { entry.id = 3; }),
+         "Journey level catalog entry count mismatch. expected=3, actual=2, path=P"},
+        {with([](auto& entry) { entry.id = 0; }),
+         "Journey level catalog entry id invalid. id=0, levelCount=1, path=P"},
+        {with([](auto& entry) { entry.id = 1; }), "Journey level catalog entry id duplicated. id=1, path=P"},
+        {with([](auto& entry) { entry.file = "../2.bytes"; }),
+         "Journey level catalog entry file invalid. id=2, file=../2.bytes, path=P"},
+        {with([](auto& entry) { entry.file = "2.json"; }),
+         "Journey level catalog entry file invalid. id=2, file=2.json, path=P"},
+        {with([](auto& entry) { entry.size = 0; }),
+         "Journey level catalog entry size invalid. id=2, size=0, path=P"},
+        {with([](auto& entry) { entry.hash = " "; }),
+         "Journey level catalog entry hash missing. id=2, path=P"},
+    };
+    for (const auto& [catalog, fault] : cases)
+        EXPECT_EQ(FaultIn(catalog, "P"), fault);
+}
+
+TEST(LevelChecksTest, AJourneyLevelHasSomethingToClear)
+{
+    JourneyLevelData level{.gridConfig = {1}, .obstacles = {{.t = 1}}};
+    EXPECT_EQ(FaultIn(level, "P"), "Journey level data missing clearable tiles. path=P");
+    level.obstacles.push_back({.t = 3});
+    EXPECT_EQ(FaultIn(level, "P"), "");
+    level.gridConfig.id = 0;
+    EXPECT_EQ(FaultIn(level, "P"), "Journey level data missing valid gridConfig. path=P");
+}
+
+TEST(LevelChecksTest, AModeWithoutLevelsIsUseless)
+{
+    EXPECT_EQ(FaultIn(ClassicModeData{}, "Easy", "P"),
+              "Classic mode data has no playable levels. mode=Easy, path=P");
+    auto data = Decoded<ClassicModeData>(R"({"seqLevels": [{"gridConfig": {"id": 1}, "tiles": [{}]}]})");
+    EXPECT_EQ(FaultIn(*data, "Easy", "P"),
+              "Classic level data missing levelInfo. mode=Easy, pool=seq, index=0, path=P");
+}
+
+} // namespace
+} // namespace game
