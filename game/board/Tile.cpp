@@ -13,7 +13,6 @@ constexpr Vec2 RaisedBy{0, 30}; // the upper card of a stack
 Tile::Tile()
 {
     Child("tileShadow")->sprite = TileFaces::Instance().Shadow();
-    _card->sprite = TileFaces::Instance().Body();
 }
 
 // ---------------------------------------------------------------- what it shows

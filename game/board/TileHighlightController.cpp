@@ -3,6 +3,7 @@
 #include "framework/App.h"
 #include "game/board/TileManager.h"
 #include "game/flow/EventDefines.h"
+#include "game/flow/RemoteConfigs.h"
 #include <algorithm>
 
 namespace game
@@ -13,13 +14,22 @@ void TileHighlightController::HighlightSameTypeTiles(const Piece& piece)
     ClearHighlight();
     if (!FuncOf(piece.type).canHighLight)
         return;
-    float seconds = 0;
+    const bool isShaken = RemoteConfigs::Instance().highlight.type == RemoteHighlightConfig::Type::Shake;
+    float seconds = 1;
     for (const Piece* other : Game().board.Pieces())
         if (other->face == piece.face && FuncOf(other->type).canHighLight && FuncOf(other->type).canEliminate)
         {
             Ref<Tile> tile = Game().Tiles().TileOf(other->id);
-            seconds = tile->PlayHintShakeAnimation();
-            tile->SetHighlight(ETileHighlightState::SameType, true);
+            if (isShaken)
+            {
+                tile->node.ToFront();
+                seconds = tile->PlayHintShakeAnimation();
+            }
+            else
+            {
+                tile->SetHighlight(ETileHighlightState::SameType, true);
+                tile->PlayScaleAnimation();
+            }
             _currentHighlightedTiles.push_back(other->id);
         }
     _clearing = After(seconds, [this] { ClearHighlight(); });
@@ -27,12 +37,15 @@ void TileHighlightController::HighlightSameTypeTiles(const Piece& piece)
 
 void TileHighlightController::ClearHighlight()
 {
+    if (_currentHighlightedTiles.empty())
+        return;
     for (int id : std::exchange(_currentHighlightedTiles, {}))
         if (Ref<Tile> tile = Game().Tiles().TileOf(id))
         {
             tile->StopHintShakeAnimation();
             tile->SetHighlight(ETileHighlightState::SameType, false);
         }
+    Game().Tiles().ProcessAllTileSortOrder();
 }
 
 void TileHighlightController::ShowHint(std::vector<Move> moves, bool isCounted)

@@ -138,6 +138,17 @@ TEST_F(TileTest, WearsOnlyWhatItsKindAsksFor)
     EXPECT_EQ(tile->node.Child("an_card")->position, Vec2{});
 }
 
+TEST_F(TileTest, AGhostLooksLikeItsTile)
+{
+    Ref<Tile> tile = Add({.id = 1, .type = TileType::MagicMove, .param = int(TileDirection::Left)});
+    tile->SetSelected(true);
+    Ref<Node> ghost = tile->node.Copy();
+    ghost->Get<Tile>()->SetGhost();
+    EXPECT_TRUE(ghost->Child("an_card")->sprite.ends_with("bg_arrow"));
+    EXPECT_TRUE(ghost->Child("img_face")->sprite.ends_with("arrow_left"));
+    EXPECT_FALSE(ghost->Child("tileSelect")->Visible());
+}
+
 TEST_F(TileTest, NumbersChangeOnlyWithTheBoard)
 {
     TileFaces& faces = TileFaces::Instance();
