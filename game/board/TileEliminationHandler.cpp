@@ -45,12 +45,10 @@ Task TileEliminationHandler::PlayRemoval(Outcome outcome)
 
     float effect =
         std::max(FuncOf(outcome.tile.type).playDelayTime, FuncOf(outcome.partner.type).playDelayTime);
+    one->PlayEliminateEffect();
+    other->PlayEliminateEffect();
     if (effect > 0)
-    {
-        one->PlayEliminateEffect();
-        other->PlayEliminateEffect();
         co_await Seconds(effect);
-    }
     co_await FlyTogether(one, other);
 
     logic.ShowRemoveTileScoreUI(outcome.length, praise, place);

@@ -19,12 +19,12 @@ public:
     std::string Face(int face) const; // empty: there is none, which is logged
     std::string Body() const { return InStyle(_style.backgroundImageName); }
     std::string Shadow() const { return InStyle(_style.shadowImageName); }
-
     std::string Frame(bool isSelected) const; // of a tile that is pressed, or goes with it
 
     static std::string Special(const std::string& name); // "arrow_up", "bg_arrow", ...
-    static std::string Cord(const std::string& piece,
-                            int group); // "corner_up", "icon", ...: ten groups differ
+
+    // "corner_up", "icon", ... of a group's cord. There are ten, then they begin anew.
+    static std::string Cord(const std::string& piece, int group);
 
 private:
     std::string InStyle(const std::string& name) const;
