@@ -138,6 +138,18 @@ TEST_F(TileTest, WearsOnlyWhatItsKindAsksFor)
     EXPECT_EQ(tile->node.Child("an_card")->position, Vec2{});
 }
 
+TEST_F(TileTest, ClothAndIceAreGoneWhenTheTileLeaves)
+{
+    for (auto [type, garment] : {std::pair{TileType::Puzzle, "TileCloth"}, {TileType::Lock, "img_ice"}})
+    {
+        Ref<Tile> tile = Add({.id = 1, .type = type});
+        EXPECT_EQ(tile->node.Child(garment)->alpha, 1);
+        tile->PlayEliminateEffect();
+        player.Wait(FuncOf(type).playDelayTime + 0.02f);
+        EXPECT_EQ(tile->node.Child(garment)->alpha, 0);
+    }
+}
+
 TEST_F(TileTest, AGhostLooksLikeItsTile)
 {
     Ref<Tile> tile = Add({.id = 1, .type = TileType::MagicMove, .param = int(TileDirection::Left)});
