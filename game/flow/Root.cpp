@@ -5,7 +5,11 @@
 #include "framework/audio/AudioKit.h"
 #include "framework/core/LogKit.h"
 #include "framework/ui/UIKit.h"
+#include "game/flow/CoinLogic.h"
+#include "game/flow/GameLogic.h"
 #include "game/screens/InitLoadingView.h"
+#include "game/services/AudioManager.h"
+#include "game/services/VibrationManager.h"
 
 namespace game
 {
@@ -18,7 +22,25 @@ void Root::OnStart()
     LogKit::I("Game Start...");
     ThisDevice().staysAwake = true;
     App::Audio->PlaySound("Assets/QNGame/Bundles/Audio/Music/main_bgm.ogg", SoundType::BGM, true);
-    App::UI->OpenAsync<InitLoadingView>();
+    Utility::UIButton::BtnClickPreCallback = [](Utility::BtnSoundType sound,
+                                                Utility::BtnVibrationType vibration) {
+        if (sound == Utility::BtnSoundType::NormalClick)
+            AudioManager::PlaySoundByName("btn_click");
+        VibrationManager::PlayVibration(vibration);
+    };
+    CoinLogic::TryGrantInitialCoin();
+    StartGame();
+}
+
+// Goes on with the game that was left.
+Task Root::StartGame()
+{
+    co_await App::UI->OpenAsync<InitLoadingView>();
+    GameLogic& logic = GameLogic::Instance();
+    if (logic.HasSavedGame(ENumGameStyle::Classic))
+        logic.CreateGame(ENumGameStyle::Classic, ENumGameMode::Continue, EStartPath::Continue);
+    else
+        logic.CreateGame(ENumGameStyle::Classic, ENumGameMode::Easy, EStartPath::Play);
 }
 
 // A tablet shows more of the pond at the sides, a long phone more of it above and below.

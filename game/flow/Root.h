@@ -10,6 +10,7 @@ class Root : public Component
 {
 private:
     void OnStart() override;
+    Task StartGame();
     void ProcessCanvasScaler();
 };
 

@@ -1,0 +1,117 @@
+#include "BoardPlayer.h"
+
+#include "framework/App.h"
+#include "framework/storage/LocalStorageKit.h"
+#include "game/board/TileManager.h"
+#include "game/flow/GameLogic.h"
+
+namespace game
+{
+namespace
+{
+
+Vec2 WorldOf(Cell cell)
+{
+    TileManager& tiles = GameManager::Instance->Tiles();
+    return tiles.node.ToWorld(tiles.GridToUIPosition(cell));
+}
+
+} // namespace
+
+void BoardPlayer::WaitForBoard()
+{
+    for (int i = 0; i < 200 && !GameLogic::Instance().IsGameActive; ++i)
+        Scene::Frame(0.05f);
+    ASSERT_TRUE(GameLogic::Instance().IsGameActive) << "no board was dealt";
+}
+
+bool BoardPlayer::Finish()
+{
+    for (int i = 0; i < 100 && GameManager::Instance->isTileAction && GameLogic::Instance().IsGameActive; ++i)
+        Scene::Frame(0.05f);
+    return GameLogic::Instance().IsGameActive;
+}
+
+void BoardPlayer::TapCell(Cell cell)
+{
+    Scene::Press(WorldOf(cell));
+    Scene::Frame(0.02f);
+    Scene::Release(WorldOf(cell));
+    Scene::Frame(0.02f);
+}
+
+void BoardPlayer::Play(const Move& move)
+{
+    Cell from = TheBoard().Find(move.tile)->cell, partner = TheBoard().Find(move.partner)->cell;
+    Vec2 start = WorldOf(from), end = WorldOf(from + StepTo(move.direction) * move.distance);
+    Scene::Press(start);
+    for (float part : {0.3f, 0.7f, 1.0f})
+    {
+        if (move.distance)
+            Scene::Drag(Mix(start, end, part));
+        Scene::Frame(0.02f);
+    }
+    Scene::Release(end);
+    Scene::Frame(0.02f);
+    if (GameManager::Instance->IsMultipleSelectMode())
+        TapCell(partner);
+}
+
+std::vector<Move> BoardPlayer::AllMoves() const
+{
+    std::vector<Move> moves;
+    for (const Piece* piece : TheBoard().Pieces())
+    {
+        for (const Piece* partner : TheBoard().PartnersOf(*piece))
+            moves.push_back({.tile = piece->id, .partner = partner->id});
+        for (int towards = 1; towards <= 4; ++towards)
+        {
+            Slide slide = TheBoard().Push(*piece, TileDirection(towards));
+            for (int distance = 1; distance <= slide.reach; ++distance)
+                for (const Piece* partner : TheBoard().PartnersAfter(slide, distance))
+                    moves.push_back({piece->id, partner->id, TileDirection(towards), distance});
+        }
+    }
+    return moves;
+}
+
+Move BoardPlayer::GoodMove() const
+{
+    Move best;
+    int most = -1;
+    for (const Move& move : AllMoves())
+    {
+        Board next = TheBoard();
+        next.Play(move);
+        int left = next.GetTileCount() ? next.CheckLeftCount() : 1000;
+        if (left > most)
+            most = left, best = move;
+    }
+    return best;
+}
+
+void BoardPlayer::ExpectOneBoard() const
+{
+    std::vector<Ref<Tile>> tiles = Scene::Root().GetAll<Tile>();
+    std::erase_if(tiles, [](const Ref<Tile>& tile) {
+        return GameManager::Instance->Tiles().TileOf(tile->ID()) != tile; // leaving
+    });
+    EXPECT_EQ(tiles.size(), TheBoard().Pieces().size());
+    for (const Ref<Tile>& tile : tiles)
+    {
+        const Piece* piece = TheBoard().Find(tile->ID());
+        ASSERT_TRUE(piece);
+        EXPECT_EQ(tile->GetPiece().face, piece->face);
+        EXPECT_LT(Length(tile->node.position - GameManager::Instance->Tiles().GridToUIPosition(piece->cell)),
+                  0.01f);
+    }
+
+    GridSaveData saved;
+    auto keys = *GameLogic::KeysOf(GameLogic::Instance().InGameData->GameStyle);
+    ASSERT_TRUE(FromJson(App::LocalStorage->GetData(keys.board, ""), saved));
+    GridSaveData now = TheBoard().Save();
+    EXPECT_EQ(saved.tiles, now.tiles);
+    EXPECT_EQ(saved.layeredDeck, now.layeredDeck);
+}
+
+} // namespace game

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "GamePlayer.h"
+#include "game/board/GameManager.h"
+
+namespace game
+{
+
+// Plays on the board with a finger.
+class BoardPlayer : public GamePlayer
+{
+public:
+    void WaitForBoard(); // until it may be touched
+    bool Finish();       // what the last move has begun; false: the stage is over
+
+    void Play(const Move& move);
+    void TapCell(Cell cell);
+
+    std::vector<Move> AllMoves() const;
+    Move GoodMove() const; // one after which most others are left
+
+    // The rules, the tiles on the screen, and what is saved are the same board.
+    void ExpectOneBoard() const;
+
+    const Board& TheBoard() const { return GameManager::Instance->board; }
+};
+
+} // namespace game

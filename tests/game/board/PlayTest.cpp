@@ -1,0 +1,170 @@
+#include "BoardPlayer.h"
+
+#include "engine/core/Random.h"
+#include "framework/App.h"
+#include "framework/storage/LocalStorageKit.h"
+#include "game/flow/GameLogic.h"
+#include "game/flow/JourneyLogic.h"
+#include "game/flow/PlayerData.h"
+#include "game/services/StatisticsManager.h"
+
+namespace game
+{
+namespace
+{
+
+GameLogic& Logic()
+{
+    return GameLogic::Instance();
+}
+
+// Clears the stage that has been dealt; with the hammer when no move is left over.
+void ClearStage(BoardPlayer& player)
+{
+    int stage = Logic().InGameData->Stage;
+    player.WaitForBoard();
+    do
+        player.Play(player.GoodMove());
+    while (player.Finish());
+    player.Wait(3);
+    ASSERT_EQ(Logic().InGameData->Stage, stage + 1) << "lost stage " << stage;
+    player.WaitForBoard();
+}
+
+TEST(ClassicTest, APlayerClearsTenStages)
+{
+    BoardPlayer player;
+    for (int stage = 1; stage <= 10; ++stage)
+        ClearStage(player);
+    EXPECT_GT(Logic().InGameData->Score, 10 * 20);
+}
+
+TEST(ClassicTest, TheGameGoesOnWhereItWasKilled)
+{
+    BoardPlayer player;
+    player.WaitForBoard();
+    for (int i = 0; i < 4; ++i)
+        player.Play(player.GoodMove());
+    auto pieces = player.TheBoard().Save().tiles;
+    InGameData game = *Logic().InGameData;
+
+    player.Restart();
+    player.WaitForBoard();
+    EXPECT_EQ(player.TheBoard().Save().tiles, pieces);
+    EXPECT_EQ(Logic().InGameData->Score, game.Score);
+    EXPECT_EQ(ToJson(Logic().InGameData->UndoHistory), ToJson(game.UndoHistory));
+    player.ExpectOneBoard();
+}
+
+// Whatever stands where the board was saved, the player gets his stage and keeps his score.
+TEST(ClassicTest, ABrokenBoardIsDealtAnew)
+{
+    BoardPlayer player;
+    player.WaitForBoard();
+    player.Play(player.GoodMove());
+    int score = Logic().InGameData->Score;
+    std::string good = App::LocalStorage->GetData("Grid_Data", "");
+    std::string tooWide = good;
+    tooWide.replace(tooWide.find("\"gridX\": "), 10, "\"gridX\": 9");
+
+    for (const std::string& broken : {std::string("{"), std::string("[]"), good.substr(0, good.size() / 2),
+                                      tooWide, std::string("{\"tiles\": []}")})
+    {
+        App::LocalStorage->SetData("Grid_Data", broken);
+        App::LocalStorage->Save();
+        player.Restart();
+        player.WaitForBoard();
+        EXPECT_GT(player.TheBoard().GetTileCount(), 10) << broken;
+        EXPECT_EQ(Logic().InGameData->Score, score);
+        EXPECT_FALSE(player.Errors().empty()) << "says what it has found";
+    }
+}
+
+TEST(ClassicTest, PropsHelp)
+{
+    BoardPlayer player;
+    player.WaitForBoard();
+    StatisticsManager::UpdateBPlay(); // enough for all of them
+    for (int i = 0; i < 10; ++i)
+        StatisticsManager::UpdateBPlay();
+    PlayerData& owned = PlayerData::Instance();
+
+    int hints = owned.HintProp.Count();
+    player.Tap("btn_hint");
+    player.Wait(2);
+    EXPECT_TRUE(GameManager::Instance->IsHintStage());
+    player.Play(player.GoodMove()); // any touch ends it, and is a move
+    EXPECT_FALSE(GameManager::Instance->IsHintStage());
+    EXPECT_EQ(owned.HintProp.Count(), hints - 1);
+
+    player.Wait(1);
+    auto before = player.TheBoard().Save().tiles;
+    player.Tap("btn_shuffle");
+    player.WaitForBoard();
+    EXPECT_NE(player.TheBoard().Save().tiles, before);
+    player.ExpectOneBoard();
+
+    const Piece piece = *player.TheBoard().Pieces()[0];
+    auto alike = player.TheBoard().HammeredWith(piece).size();
+    size_t tiles = player.TheBoard().Pieces().size();
+    player.Tap("btn_hammer");
+    player.Wait(0.5f);
+    player.TapCell(piece.cell);
+    player.Wait(1.5f);
+    EXPECT_EQ(player.TheBoard().Pieces().size(), tiles - alike);
+    EXPECT_TRUE(Logic().InGameData->UndoHistory.empty());
+    player.ExpectOneBoard();
+}
+
+TEST(JourneyTest, AMoveIsUndone)
+{
+    BoardPlayer player;
+    player.WaitForBoard();
+    for (int i = 0; i < 10; ++i)
+        StatisticsManager::UpdateBPlay();
+    Logic().EndGame(EEndPath::OnlyExit);
+    JourneyLogic::SaveCurrentStage(40);
+    ASSERT_TRUE(Logic().CreateJourneyGame());
+    player.WaitForBoard();
+
+    auto before = player.TheBoard().Save().tiles;
+    player.Play(player.GoodMove());
+    player.Finish();
+    player.Wait(1);
+    player.Tap("btn_undo");
+    player.Wait(0.5f);
+    EXPECT_EQ(player.TheBoard().Save().tiles, before);
+    EXPECT_EQ(Logic().InGameData->Score, 0);
+    player.ExpectOneBoard();
+}
+
+class RandomGames : public testing::TestWithParam<int>
+{
+};
+
+// The seed chooses the level, too. Moves come faster than what they begin can be shown.
+TEST_P(RandomGames, TheScreenShowsWhatTheRulesHave)
+{
+    BoardPlayer player;
+    player.WaitForBoard();
+    for (int i = 0; i < 5; ++i)
+    {
+        Random::Seed(unsigned(GetParam() * 100 + i));
+        Logic().EndGame(EEndPath::OnlyExit);
+        JourneyLogic::SaveCurrentStage(Random::Int(1, 61));
+        ASSERT_TRUE(Logic().CreateJourneyGame());
+        player.WaitForBoard();
+        for (std::vector<Move> moves = player.AllMoves(); !moves.empty(); moves = player.AllMoves())
+        {
+            player.Play(moves[Random::Int(0, int(moves.size()))]);
+            if (!player.Finish())
+                break;
+            player.ExpectOneBoard();
+        }
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(All, RandomGames, testing::Range(0, 20));
+
+} // namespace
+} // namespace game
