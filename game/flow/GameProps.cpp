@@ -24,10 +24,10 @@ void GameLogic::TryUseProp(GameProp& prop, int unlockTipsType, std::function<voi
     if (!prop.CheckUnlockCondition())
     {
         App::Event->DispatchEvent(OnUnlockTipsShow, unlockTipsType);
-        return LogKit::I(Format("{0} prop is not unlocked yet.", prop.PropType()));
+        return LogKit::I(Format("{0} prop is not unlocked yet.", prop.PropName()));
     }
     if (isBan)
-        return LogKit::I(Format("{0} prop click is banned.", prop.PropType()));
+        return LogKit::I(Format("{0} prop click is banned.", prop.PropName()));
     if (!prop.HasGuideFreeUse() && prop.Count() == 0)
     {
         if (!CoinLogic::TryBuyPropWithCoin(prop.PropType(), "GameSceneView", false))
