@@ -4,6 +4,11 @@
 #include "framework/Components.h"
 #include "game/board/GuideHandController.h"
 #include "game/board/Tile.h"
+#include "game/board/HintTimingController.h"
+#include "game/board/TileDragController.h"
+#include "game/board/TileEliminationHandler.h"
+#include "game/board/TileHighlightController.h"
+#include "game/board/TileManager.h"
 #include "game/flow/Root.h"
 #include "game/screens/BoardEffects.h"
 #include "game/screens/CoinBarView.h"
@@ -15,7 +20,8 @@ void game::RegisterGame()
 {
     RegisterFramework();
     Register<Root>();
-    Register<GuideHandController, Tile>();
+    Register<GameManager, TileManager, TileDragController, TileEliminationHandler, TileHighlightController,
+             HintTimingController, GuideHandController, Tile>();
     Register<GameSceneView, InitLoadingView>();
     Register<BoardEffects, CoinBarView, GameSceneViewUIAnimation>();
 }
