@@ -110,8 +110,8 @@ void BoardPlayer::ExpectOneBoard() const
     auto keys = *GameLogic::KeysOf(GameLogic::Instance().InGameData->GameStyle);
     ASSERT_TRUE(FromJson(App::LocalStorage->GetData(keys.board, ""), saved));
     GridSaveData now = TheBoard().Save();
-    EXPECT_EQ(saved.tiles, now.tiles);
-    EXPECT_EQ(saved.layeredDeck, now.layeredDeck);
+    saved.saveTime.clear();
+    EXPECT_EQ(ToJson(saved), ToJson(now));
 }
 
 } // namespace game

@@ -18,11 +18,15 @@ GameLogic& Logic()
     return GameLogic::Instance();
 }
 
-// Clears the stage that has been dealt; with the hammer when no move is left over.
+std::string Text(const Board& board)
+{
+    return ToJson(board.Save());
+}
+
 void ClearStage(BoardPlayer& player)
 {
-    int stage = Logic().InGameData->Stage;
     player.WaitForBoard();
+    int stage = Logic().InGameData->Stage;
     do
         player.Play(player.GoodMove());
     while (player.Finish());
@@ -45,12 +49,12 @@ TEST(ClassicTest, TheGameGoesOnWhereItWasKilled)
     player.WaitForBoard();
     for (int i = 0; i < 4; ++i)
         player.Play(player.GoodMove());
-    auto pieces = player.TheBoard().Save().tiles;
+    std::string pieces = Text(player.TheBoard());
     InGameData game = *Logic().InGameData;
 
     player.Restart();
     player.WaitForBoard();
-    EXPECT_EQ(player.TheBoard().Save().tiles, pieces);
+    EXPECT_EQ(Text(player.TheBoard()), pieces);
     EXPECT_EQ(Logic().InGameData->Score, game.Score);
     EXPECT_EQ(ToJson(Logic().InGameData->UndoHistory), ToJson(game.UndoHistory));
     player.ExpectOneBoard();
@@ -90,7 +94,7 @@ TEST(ClassicTest, PropsHelp)
     PlayerData& owned = PlayerData::Instance();
 
     int hints = owned.HintProp.Count();
-    player.Tap("btn_hint");
+    player.Tap("obj_hint");
     player.Wait(2);
     EXPECT_TRUE(GameManager::Instance->IsHintStage());
     player.Play(player.GoodMove()); // any touch ends it, and is a move
@@ -98,16 +102,16 @@ TEST(ClassicTest, PropsHelp)
     EXPECT_EQ(owned.HintProp.Count(), hints - 1);
 
     player.Wait(1);
-    auto before = player.TheBoard().Save().tiles;
-    player.Tap("btn_shuffle");
+    std::string before = Text(player.TheBoard());
+    player.Tap("obj_shuffle");
     player.WaitForBoard();
-    EXPECT_NE(player.TheBoard().Save().tiles, before);
+    EXPECT_NE(Text(player.TheBoard()), before);
     player.ExpectOneBoard();
 
     const Piece piece = *player.TheBoard().Pieces()[0];
     auto alike = player.TheBoard().HammeredWith(piece).size();
     size_t tiles = player.TheBoard().Pieces().size();
-    player.Tap("btn_hammer");
+    player.Tap("obj_hammer");
     player.Wait(0.5f);
     player.TapCell(piece.cell);
     player.Wait(1.5f);
@@ -127,13 +131,13 @@ TEST(JourneyTest, AMoveIsUndone)
     ASSERT_TRUE(Logic().CreateJourneyGame());
     player.WaitForBoard();
 
-    auto before = player.TheBoard().Save().tiles;
+    std::string before = Text(player.TheBoard());
     player.Play(player.GoodMove());
     player.Finish();
     player.Wait(1);
-    player.Tap("btn_undo");
+    player.Tap("obj_undo");
     player.Wait(0.5f);
-    EXPECT_EQ(player.TheBoard().Save().tiles, before);
+    EXPECT_EQ(Text(player.TheBoard()), before);
     EXPECT_EQ(Logic().InGameData->Score, 0);
     player.ExpectOneBoard();
 }
