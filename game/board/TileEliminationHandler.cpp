@@ -98,8 +98,7 @@ void TileEliminationHandler::ShowUncovered(const std::vector<Piece>& pieces)
 bool TileEliminationHandler::HoldBoard(const std::vector<Outcome::Step>& carried)
 {
     bool isOver = Game().board.CheckLeftCount() == 0;
-    if (!isOver)
-        GameLogic::Instance().SaveGameData();
+    GameLogic::Instance().SaveGameData();
     if (carried.empty() && !isOver)
     {
         Game().Tiles().GenerateLinkSprite();

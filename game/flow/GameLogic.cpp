@@ -117,8 +117,8 @@ void GameLogic::DeleteGameData(ENumGameStyle style)
 void GameLogic::SaveGameData() const
 {
     auto keys = InGameData ? KeysOf(InGameData->GameStyle) : std::nullopt;
-    if (!keys || !GameManager::Instance)
-        return;
+    if (!keys || !GameManager::Instance || GameManager::Instance->board.CheckLeftCount() == 0)
+        return; // who comes back would find nothing to do
     App::LocalStorage->SetData(keys->board, GameManager::Instance->Save());
     InGameData->SaveData(keys->game); // which writes both to the device
 }

@@ -111,7 +111,7 @@ void BoardPlayer::ExpectOneBoard() const
     ASSERT_TRUE(FromJson(App::LocalStorage->GetData(keys.board, ""), saved));
     GridSaveData now = TheBoard().Save();
     saved.saveTime.clear();
-    EXPECT_EQ(ToJson(saved), ToJson(now));
+    EXPECT_TRUE(ToJson(saved) == ToJson(now));
 }
 
 } // namespace game

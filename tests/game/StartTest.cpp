@@ -8,14 +8,14 @@ namespace game
 namespace
 {
 
-TEST(StartTest, APlayerSeesTheGameGettingReady)
+TEST(StartTest, ANewPlayerFindsABoard)
 {
     GamePlayer player;
-    player.Wait(1);
-    EXPECT_EQ(player.Read("InitLoadingView/txt_title"), "Pondlight");
-    float part = Scene::Root().Child("img_progress")->fill.x;
-    player.Wait(0.5f);
-    EXPECT_GT(Scene::Root().Child("img_progress")->fill.x, part);
+    player.Wait(0.1f);
+    EXPECT_TRUE(player.Sees("txt_title")) << "the game gets ready";
+    player.Wait(3);
+    EXPECT_EQ(player.Read("txt_stage"), "Stage 1");
+    EXPECT_FALSE(player.Sees("txt_title"));
 }
 
 // A wrong member, a missing node, an unknown component: whatever a template gets wrong, it says here.

@@ -54,7 +54,7 @@ TEST(ClassicTest, TheGameGoesOnWhereItWasKilled)
 
     player.Restart();
     player.WaitForBoard();
-    EXPECT_EQ(Text(player.TheBoard()), pieces);
+    EXPECT_TRUE(Text(player.TheBoard()) == pieces);
     EXPECT_EQ(Logic().InGameData->Score, game.Score);
     EXPECT_EQ(ToJson(Logic().InGameData->UndoHistory), ToJson(game.UndoHistory));
     player.ExpectOneBoard();
@@ -105,7 +105,7 @@ TEST(ClassicTest, PropsHelp)
     std::string before = Text(player.TheBoard());
     player.Tap("obj_shuffle");
     player.WaitForBoard();
-    EXPECT_NE(Text(player.TheBoard()), before);
+    EXPECT_TRUE(Text(player.TheBoard()) != before);
     player.ExpectOneBoard();
 
     const Piece piece = *player.TheBoard().Pieces()[0];
@@ -137,7 +137,7 @@ TEST(JourneyTest, AMoveIsUndone)
     player.Wait(1);
     player.Tap("obj_undo");
     player.Wait(0.5f);
-    EXPECT_EQ(Text(player.TheBoard()), before);
+    EXPECT_TRUE(Text(player.TheBoard()) == before);
     EXPECT_EQ(Logic().InGameData->Score, 0);
     player.ExpectOneBoard();
 }
