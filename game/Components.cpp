@@ -11,10 +11,13 @@
 #include "game/board/TileManager.h"
 #include "game/flow/Root.h"
 #include "game/screens/BoardEffects.h"
+#include "game/screens/BoardMasks.h"
 #include "game/screens/CoinBarView.h"
 #include "game/screens/GameSceneView.h"
 #include "game/screens/GameSceneViewUIAnimation.h"
 #include "game/screens/InitLoadingView.h"
+#include "game/screens/PropBar.h"
+#include "game/screens/PropSlot.h"
 
 void game::RegisterGame()
 {
@@ -23,5 +26,5 @@ void game::RegisterGame()
     Register<GameManager, TileManager, TileDragController, TileEliminationHandler, TileHighlightController,
              HintTimingController, GuideHandController, Tile>();
     Register<GameSceneView, InitLoadingView>();
-    Register<BoardEffects, CoinBarView, GameSceneViewUIAnimation>();
+    Register<BoardEffects, BoardMasks, CoinBarView, GameSceneViewUIAnimation, PropBar, PropSlot>();
 }

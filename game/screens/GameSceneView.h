@@ -6,7 +6,8 @@
 namespace game
 {
 
-// The screen on which a game is played, in every style.
+// The screen on which a game is played, in every style. It shows where the game stands; what belongs to props,
+// modes and effects is done by components of its parts.
 class GameSceneView : public UIView
 {
 public:
@@ -19,6 +20,12 @@ public:
     } args;
 
 private:
+    void OnEnter() override;
+    void RejectEntry();
+    void ShowStage(int stage);
+    void ShowScore(int score);
+    void LoadGridBackground();
+
     const Ref<Node> _score = Child("txt_score");
     const Ref<Node> _mode = Child("txt_mode");
     const Ref<Node> _stage = Child("txt_stage");

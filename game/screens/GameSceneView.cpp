@@ -1,0 +1,64 @@
+#include "game/screens/GameSceneView.h"
+
+#include "engine/assets/Assets.h"
+#include "framework/App.h"
+#include "framework/core/LogKit.h"
+#include "framework/ui/UIKit.h"
+#include "game/board/GameManager.h"
+#include "game/flow/EventDefines.h"
+#include "game/flow/GameLogic.h"
+#include "game/screens/LocalizationUtil.h"
+
+namespace game
+{
+
+using namespace EventDefines;
+
+// The board starts after this.
+void GameSceneView::OnEnter()
+{
+    if (!GameLogic::Instance().TryAcceptGameSceneEntry(args.entry))
+        return RejectEntry();
+    App::Event->AddEvent(OnStageChange, this, &GameSceneView::ShowStage);
+    App::Event->AddEvent(OnScoreChange, this, &GameSceneView::ShowScore);
+    App::Event->AddEvent(OnLoadGridBackground, this, &GameSceneView::LoadGridBackground);
+    ShowScore(args.entry->Score);
+    _mode->text = GameLogic::Instance().GetModeDesc(args.entry->Mode);
+}
+
+void GameSceneView::RejectEntry()
+{
+    LogKit::E("GameSceneView entry rejected: entry context is missing or expired.");
+    _tilesContainer->Hide(); // what is hidden does not start
+    App::UI->Close<GameSceneView>();
+}
+
+void GameSceneView::ShowStage(int stage)
+{
+    const InGameData& game = *args.entry;
+    const char* key = game.GameStyle == ENumGameStyle::Journey ? "k_journey_level_desc" : "k_stage_num";
+    _stage->text = LocalizationUtil::Translate(key, stage);
+    _mode->text = GameLogic::Instance().GetModeDesc(game.Mode);
+}
+
+void GameSceneView::ShowScore(int score)
+{
+    _score->text = ToText(score);
+}
+
+// The board's picture decides how much room its tiles have, and where the line above it stands.
+void GameSceneView::LoadGridBackground()
+{
+    std::string picture = "Assets/QNGame/Bundles/Textures/Backgrounds/" +
+                          GameManager::Instance->gridConfig.gridBackgroundImg + ".png";
+    if (!Assets::Has(picture))
+        return LogKit::E("no background " + picture);
+    _boardBackground->sprite = picture;
+    Vec2 size = Assets::SizeOf(picture);
+    for (const Ref<Node>& area : {_boardBackground, _tilesContainer, Child("tilesTop")})
+        area->size = size;
+    for (const Ref<Node>& label : {_stage, Child("obj_glow"), _mode})
+        label->position.y = size.y / 2 + 50;
+}
+
+} // namespace game

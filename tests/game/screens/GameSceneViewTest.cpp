@@ -1,0 +1,138 @@
+#include "game/screens/GameSceneView.h"
+#include "ScreenPlayer.h"
+#include "engine/host/Device.h"
+#include "framework/App.h"
+#include "framework/ui/UIKit.h"
+#include "game/flow/EventDefines.h"
+#include "game/flow/GameLogic.h"
+
+namespace game
+{
+namespace
+{
+
+using namespace EventDefines;
+using PropConfig::PropType;
+
+bool Overlap(const Rect& a, const Rect& b)
+{
+    return a.min.x < b.max.x && b.min.x < a.max.x && a.min.y < b.max.y && b.min.y < a.max.y;
+}
+
+TEST(GameSceneViewTest, FitsPhonesAndTablets)
+{
+    struct Shape
+    {
+        Vec2 pixels;
+        float notch;
+    };
+    for (Shape shape : {Shape{{1080, 2340}, 0},
+                        {{1179, 2556}, 177},
+                        {{1080, 1920}, 60},
+                        {{1536, 2048}, 40},
+                        {{1080, 2640}, 120}})
+    {
+        SCOPED_TRACE(testing::Message() << shape.pixels.x << " x " << shape.pixels.y);
+        ScreenPlayer player;
+        ThisDevice().pixels = shape.pixels;
+        ThisDevice().safeArea.top = shape.notch;
+        player.Begin(ENumGameStyle::Classic);
+
+        Vec2 corner = ThisDevice().Canvas() / 2;
+        Rect screen{corner * -1, ThisDevice().ToWorld({shape.pixels.x, shape.notch})};
+        const char* parts[]{"btn_setting",  "obj_coin", "txt_stage",   "txt_score", "txt_mode",
+                            "img_board_bg", "obj_hint", "obj_shuffle", "obj_hammer"};
+        for (const char* part : parts)
+        {
+            Rect place = player.Place(part);
+            EXPECT_TRUE(screen.Contains(place.min) && screen.Contains(place.max)) << part;
+            for (const char* other : parts)
+                EXPECT_FALSE(other != part && Overlap(place, player.Place(other))) << part << " on " << other;
+        }
+    }
+}
+
+TEST(GameSceneViewTest, TellsWhereTheGameStands)
+{
+    ScreenPlayer player;
+    player.Begin(ENumGameStyle::Classic, ENumGameMode::Hard);
+    App::Event->DispatchEvent(OnStageChange, 7);
+    App::Event->DispatchEvent(OnScoreChange, 126);
+    EXPECT_EQ(player.Read("txt_stage"), "Stage 7");
+    EXPECT_EQ(player.Read("txt_score"), "126");
+    EXPECT_EQ(player.Read("txt_mode"), "Hard");
+    EXPECT_FALSE(player.Sees("obj_undo"));
+
+    player.Begin(ENumGameStyle::Journey);
+    App::Event->DispatchEvent(OnStageChange, 7);
+    EXPECT_EQ(player.Read("txt_stage"), "Level 7");
+    EXPECT_FALSE(player.Sees("obj_shuffle"));
+}
+
+TEST(GameSceneViewTest, AGameThatNobodyWaitsForIsNotShown)
+{
+    ScreenPlayer player;
+    player.Begin(ENumGameStyle::Classic);
+    auto running = GameLogic::Instance().InGameData;
+    App::UI->Close<GameSceneView>();
+    player.Wait(0.5f);
+    App::UI->OpenAsync<GameSceneView>({.entry = running}); // was accepted before
+    player.Wait(0.5f);
+    EXPECT_FALSE(player.Sees("GameSceneView"));
+    EXPECT_EQ(GameLogic::Instance().InGameData, running);
+    EXPECT_EQ(player.Errors(),
+              std::vector<std::string>{"GameSceneView entry rejected: entry context is missing or expired."});
+}
+
+// In each mode only that can be touched which leads on, or out of it.
+TEST(GameSceneViewTest, MasksLeaveOneWayOut)
+{
+    ScreenPlayer player;
+    player.Begin(ENumGameStyle::Classic);
+    struct Mode
+    {
+        std::function<void(bool)> show;
+        std::string hint, hammer; // who is touched there
+    };
+    auto tell = [](const auto& event, auto... args) { App::Event->DispatchEvent(event, args...); };
+    const Mode modes[]{
+        {[&](bool on) { tell(OnSelectMaskChange, on, false); }, "btn_mask", "btn_mask"},
+        {[&](bool on) { tell(OnHammerModeChange, on); }, "btn_hammer_mask", "obj_hammer"},
+        {[&](bool on) { tell(OnHintStageChange, on); }, "btn_hint_stop", "btn_hint_stop"},
+        {[&](bool on) { on ? tell(OnPropClickGuideShow, PropType::Hint) : tell(OnPropClickGuideClose); },
+         "obj_hint", "obj_prop_click_guide_mask"},
+    };
+    for (const Mode& mode : modes)
+    {
+        mode.show(true);
+        player.Wait(0.6f);
+        EXPECT_EQ(player.Touches("obj_hint"), mode.hint);
+        EXPECT_EQ(player.Touches("obj_hammer"), mode.hammer);
+        mode.show(false);
+        player.Wait(0.2f);
+        EXPECT_EQ(player.Touches("obj_hint"), "obj_hint");
+        EXPECT_EQ(player.Touches("obj_hammer"), "obj_hammer");
+    }
+}
+
+TEST(GameSceneViewTest, EffectsLeaveNothingBehind)
+{
+    ScreenPlayer player;
+    player.Begin(ENumGameStyle::Classic);
+    size_t before = Scene::VisibleNodes().size();
+    App::Event->DispatchEvent(OnScoreShow, 12, Vec2{0, 100});
+    App::Event->DispatchEvent(OnNewCongratulation, 1, Vec2{500, 700});
+    App::Event->DispatchEvent(OnTileDestroy, Vec2{-80, -300}, Vec2{80, -300});
+    App::Event->DispatchEvent(OnTileDirectionAnimation, Vec2{-300, 500}, TileDirection::Up);
+    player.Wait(0.1f);
+    EXPECT_GT(Scene::VisibleNodes().size(), before);
+
+    Ref<Node> praise =
+        Scene::Root().Child("obj_congratulation"); // shown whole, though it was earned at the edge
+    EXPECT_LT(praise->position.x + praise->TextSize().x / 2, ThisDevice().Canvas().x / 2);
+    player.Wait(3);
+    EXPECT_EQ(Scene::VisibleNodes().size(), before);
+}
+
+} // namespace
+} // namespace game

@@ -1,0 +1,31 @@
+#include "ScreenPlayer.h"
+
+#include "game/flow/GameLogic.h"
+
+namespace game
+{
+
+void ScreenPlayer::Begin(ENumGameStyle style, ENumGameMode mode)
+{
+    Wait(1); // the game begins one by itself
+    GameLogic::Instance().EndGame(EEndPath::Fail);
+    ASSERT_TRUE(GameLogic::Instance().CreateGame(style, mode, EStartPath::Play));
+    Wait(1);
+    ASSERT_TRUE(Sees("GameSceneView"));
+}
+
+Rect ScreenPlayer::Place(const std::string& name) const
+{
+    Ref<Node> node = Scene::Root().Child(name);
+    EXPECT_TRUE(node->Visible()) << name;
+    Rect area = node->Area();
+    return {node->ToWorld(area.min), node->ToWorld(area.max)};
+}
+
+std::string ScreenPlayer::Touches(const std::string& name) const
+{
+    Ref<Node> touched = Scene::NodeAt(Place(name).Centre());
+    return touched ? touched->name : "";
+}
+
+} // namespace game

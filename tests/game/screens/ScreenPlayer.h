@@ -1,0 +1,19 @@
+#pragma once
+
+#include "GamePlayer.h"
+#include "game/flow/GameTypes.h"
+
+namespace game
+{
+
+// Looks at the game's screens.
+class ScreenPlayer : public GamePlayer
+{
+public:
+    void Begin(ENumGameStyle style, ENumGameMode mode = ENumGameMode::Easy); // a game that nobody has touched
+
+    Rect Place(const std::string& name) const;          // where it is to be seen
+    std::string Touches(const std::string& name) const; // who would take a press in its middle
+};
+
+} // namespace game
