@@ -145,8 +145,9 @@ Task GameManager::DealIn()
 // One new thing at a time.
 void GameManager::ProcessAnimationEnd(const InGameData& game)
 {
-    if (game.GameStyle == ENumGameStyle::Guide || PlayerData::Instance().CheckItemUnlockStatus())
+    if (game.GameStyle == ENumGameStyle::Guide)
         return;
+    PlayerData::Instance().CheckItemUnlockStatus();
     for (PropConfig::PropType type : {PropConfig::PropType::Hint, PropConfig::PropType::Undo,
                                       PropConfig::PropType::Hammer, PropConfig::PropType::Shuffle})
         if (GameLogic::Instance().TryEnterPropClickGuide(type))

@@ -49,6 +49,7 @@ public:
     bool IsPropClickGuideStage() const { return _propClickGuideType != PropConfig::PropType::None; }
     void EnterPropClickGuideStage(PropConfig::PropType type);
     void ExitPropClickGuideStage();
+    PropConfig::PropType PropClickGuideType() const { return _propClickGuideType; }
 
     bool IsInMask() const;
 

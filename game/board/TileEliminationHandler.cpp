@@ -1,6 +1,7 @@
 #include "game/board/TileEliminationHandler.h"
 
 #include "framework/App.h"
+#include "game/board/TileDragController.h"
 #include "game/board/TileManager.h"
 #include "game/flow/EventDefines.h"
 #include "game/flow/GameLogic.h"
@@ -120,13 +121,15 @@ Task TileEliminationHandler::ProcessMagicMove(std::vector<Outcome::Step> steps)
 
 void TileEliminationHandler::ProcessStageEnd(bool isHeld)
 {
-    if (!isHeld)
-        return;
-    if (Game().board.GetTileCount() == 0)
-        return GameLogic::Instance().ProcessStageClear();
-    if (Game().board.CheckLeftCount() == 0)
-        return GameLogic::Instance().ProcessCareerOver();
-    Game().isTileAction = false;
+    GameLogic& logic = GameLogic::Instance();
+    if (isHeld && Game().board.GetTileCount() == 0)
+        return logic.ProcessStageClear();
+    if (isHeld && Game().board.CheckLeftCount() == 0)
+        return logic.ProcessCareerOver();
+    if (isHeld)
+        Game().isTileAction = false;
+    if (!Game().isTileAction && !Game().Drag().IsDragging() && !Game().IsInMask())
+        logic.TryEnterPropClickGuide(PropConfig::PropType::Undo);
 }
 
 void TileEliminationHandler::Hammer(int id)

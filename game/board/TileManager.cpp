@@ -68,12 +68,11 @@ void TileManager::ShowBoard()
     {
         Ref<Tile> tile = TileOf(piece->id);
         if (!tile)
-            Add(*piece);
-        else if (tile->GetPiece() != *piece)
-        {
+            tile = Add(*piece);
+        if (tile->GetPiece() != *piece)
             tile->Show(*piece);
-            tile->node.MoveTo(GridToUIPosition(piece->cell), 0.15f);
-        }
+        if (Vec2 home = GridToUIPosition(piece->cell); tile->node.position != home)
+            tile->node.MoveTo(home, 0.15f);
     }
     ProcessAllTileSortOrder();
     GenerateLinkSprite();

@@ -4,6 +4,7 @@
 #include "framework/storage/LocalStorageKit.h"
 #include "game/board/TileManager.h"
 #include "game/flow/GameLogic.h"
+#include "game/flow/PlayerData.h"
 
 namespace game
 {
@@ -30,6 +31,18 @@ bool BoardPlayer::Finish()
     for (int i = 0; i < 100 && GameManager::Instance->isTileAction && GameLogic::Instance().IsGameActive; ++i)
         Scene::Frame(0.05f);
     return GameLogic::Instance().IsGameActive;
+}
+
+void BoardPlayer::FollowGuide()
+{
+    if (!GameManager::Instance->IsPropClickGuideStage())
+        return;
+    Tap("obj_" + PlayerData::Instance().GetProp(GameManager::Instance->PropClickGuideType())->PropName());
+    Wait(1);
+    if (GameManager::Instance->IsHammerSelectMode())
+        TapCell(TheBoard().Find(GoodMove().tile)->cell);
+    ASSERT_FALSE(GameManager::Instance->IsInMask() && !GameManager::Instance->IsHintStage());
+    Wait(1.5f);
 }
 
 void BoardPlayer::TapCell(Cell cell)

@@ -27,9 +27,11 @@ void ClearStage(BoardPlayer& player)
 {
     player.WaitForBoard();
     int stage = Logic().InGameData->Stage;
-    do
+    for (int i = 0; i < 100 && player.Finish(); ++i)
+    {
+        player.FollowGuide();
         player.Play(player.GoodMove());
-    while (player.Finish());
+    }
     player.Wait(3);
     ASSERT_EQ(Logic().InGameData->Stage, stage + 1) << "lost stage " << stage;
     player.WaitForBoard();
@@ -130,6 +132,7 @@ TEST(JourneyTest, AMoveIsUndone)
     JourneyLogic::SaveCurrentStage(40);
     ASSERT_TRUE(Logic().CreateJourneyGame());
     player.WaitForBoard();
+    player.FollowGuide();
 
     std::string before = Text(player.TheBoard());
     player.Play(player.GoodMove());
@@ -158,13 +161,15 @@ TEST_P(RandomGames, TheScreenShowsWhatTheRulesHave)
         JourneyLogic::SaveCurrentStage(Random::Int(1, 61));
         ASSERT_TRUE(Logic().CreateJourneyGame());
         player.WaitForBoard();
-        for (std::vector<Move> moves = player.AllMoves(); !moves.empty(); moves = player.AllMoves())
+        for (int move = 0; move < 100 && player.Finish(); ++move)
         {
-            player.Play(moves[Random::Int(0, int(moves.size()))]);
-            if (!player.Finish())
-                break;
             player.ExpectOneBoard();
+            player.FollowGuide();
+            std::vector<Move> moves = player.AllMoves();
+            ASSERT_FALSE(moves.empty()) << "the game should be over";
+            player.Play(moves[Random::Int(0, int(moves.size()))]);
         }
+        ASSERT_FALSE(Logic().IsGameActive) << "a move was refused";
     }
 }
 
