@@ -18,10 +18,10 @@ struct Move
 // Who moves when a piece is pushed: itself, what stands in its way, and whatever is tied to one of them.
 struct Slide
 {
-    std::vector<const Piece*> pieces; // the pushed one first; none when it can't move
+    std::vector<const Piece*> pieces; // the pushed one first; none when they can't move
     TileDirection direction = TileDirection::None;
     int reach = 0;             // how many cells they can go
-    std::vector<bool> isMoved; // by place on the board
+    std::vector<char> isMoved; // by place on the board
 };
 
 // What became of a move.
@@ -106,7 +106,7 @@ private:
     Piece& PieceAt(Cell cell) { return _places[PlaceOf(cell)]; }
     int NextId(TileType type);
 
-    std::vector<const Piece*> TiedTo(const Piece& piece) const;
+    bool CanGiveWay(Cell cell, Cell step) const;
     template <class Sight>
     std::vector<const Piece*> TwinsInSight(const Piece& piece, Cell from, Sight firstInSight) const;
 

@@ -2,23 +2,6 @@
 
 namespace game::LinkGroup
 {
-namespace
-{
-
-constexpr int BitCount = 5, MaxBitCount = 64;
-
-bool IsPacked(const Piece& piece)
-{
-    return piece.eParam > 0 && piece.eParam <= MaxBitCount - BitCount;
-}
-
-} // namespace
-
-int Of(const Piece& piece)
-{
-    auto groups = static_cast<unsigned long long>(piece.param);
-    return int((IsPacked(piece) ? groups >> piece.eParam : groups) & Highest);
-}
 
 void Join(Piece& piece, int group)
 {

@@ -7,9 +7,19 @@
 namespace game::LinkGroup
 {
 
-constexpr int Highest = 31;
+constexpr int Highest = 31, BitCount = 5, MaxBitCount = 64;
 
-int Of(const Piece& piece);
+constexpr bool IsPacked(const Piece& piece)
+{
+    return piece.eParam > 0 && piece.eParam <= MaxBitCount - BitCount;
+}
+
+constexpr int Of(const Piece& piece)
+{
+    auto groups = static_cast<unsigned long long>(piece.param);
+    return int((IsPacked(piece) ? groups >> piece.eParam : groups) & Highest);
+}
+
 void Join(Piece& piece, int group); // forgets the older ones when there is no room for another
 
 } // namespace game::LinkGroup

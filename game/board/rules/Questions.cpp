@@ -9,52 +9,52 @@ namespace game
 
 using enum TileDirection;
 
-// Whoever is tied to it moves along, itself first.
-std::vector<const Piece*> Board::TiedTo(const Piece& piece) const
+// Whether the row that begins there ends in an empty cell, and not at the edge or at one that stays.
+bool Board::CanGiveWay(Cell cell, Cell step) const
 {
-    std::vector<const Piece*> tied{&piece};
-    if (piece.type != TileType::Link)
-        return tied;
-    for (const Piece& other : _places)
-        if (other.id && other.id != piece.id && other.type == TileType::Link &&
-            LinkGroup::Of(other) == LinkGroup::Of(piece))
-            tied.push_back(&other);
-    return tied;
+    const Piece* piece = At(cell);
+    while (piece && FuncOf(piece->type).canMove)
+        piece = At(cell += step);
+    return !piece && Contains(cell);
 }
 
 Slide Board::Push(const Piece& pushed, TileDirection towards) const
 {
-    Slide slide{.pieces = {}, .direction = towards, .reach = 0, .isMoved = {}};
     Cell step = StepTo(towards);
-    if (step == Cell{} || !FuncOf(pushed.type).canMove)
-        return slide;
+    if (step == Cell{} || !CanGiveWay(pushed.cell, step))
+        return {};
 
+    Slide slide{.pieces = {}, .direction = towards, .reach = std::max(_width, _height), .isMoved = {}};
+    slide.pieces.reserve(size_t(slide.reach));
     slide.isMoved.resize(_places.size());
     auto take = [&](const Piece& piece) {
-        for (const Piece* one : TiedTo(piece))
-        {
-            slide.pieces.push_back(one);
-            slide.isMoved[PlaceOf(one->cell)] = true;
-        }
+        slide.pieces.push_back(&piece);
+        slide.isMoved[PlaceOf(piece.cell)] = true;
     };
-    take(pushed);
+    auto takeWithTied = [&](const Piece& piece) {
+        take(piece);
+        if (piece.type != TileType::Link)
+            return;
+        for (int group = LinkGroup::Of(piece); const Piece& other : _places)
+            if (other.type == TileType::Link && other.id != piece.id && LinkGroup::Of(other) == group)
+                take(other);
+    };
+    takeWithTied(pushed);
     for (size_t i = 0; i < slide.pieces.size(); ++i)
     {
+        if (!CanGiveWay(slide.pieces[i]->cell, step))
+            return {};
         const Piece* next = At(slide.pieces[i]->cell + step);
-        if (next && !slide.isMoved[PlaceOf(next->cell)] && FuncOf(next->type).canMove)
-            take(*next);
+        if (next && !slide.isMoved[PlaceOf(next->cell)])
+            takeWithTied(*next);
     }
 
-    slide.reach = std::max(_width, _height);
     for (const Piece* piece : slide.pieces)
     {
         int room = 0;
-        for (Cell cell = piece->cell + step; Contains(cell); cell += step)
-        {
+        for (Cell cell = piece->cell + step; Contains(cell) && room < slide.reach; cell += step, ++room)
             if (At(cell) && !slide.isMoved[PlaceOf(cell)])
                 break;
-            ++room;
-        }
         slide.reach = std::min(slide.reach, room);
     }
     return slide;
@@ -87,7 +87,7 @@ std::vector<const Piece*> Board::PartnersAfter(const Slide& slide, int distance)
 {
     if (slide.pieces.empty())
         return {};
-    // Who moves along is in the way, but nobody's twin: they would never have been apart.
+    // Who moves along is in the way, but nobody's twin.
     static constexpr Piece companion{.type = TileType::Obstacle};
     Cell by = StepTo(slide.direction) * distance;
     return TwinsInSight(*slide.pieces[0], slide.pieces[0]->cell + by, [&](Cell cell) -> const Piece* {

@@ -1,0 +1,70 @@
+#include "engine/assets/Data.h"
+#include "game/board/rules/Board.h"
+#include <algorithm>
+#include <benchmark/benchmark.h>
+#include <random>
+
+// The largest board, as full as it gets, where hardly anybody finds a twin.
+namespace game
+{
+namespace
+{
+
+enum Kind { Plain, Linked };
+
+Board FullBoard(Kind kind)
+{
+    std::mt19937 chance(3);
+    Board board(10, 12);
+    for (int x = 0; x < 10; ++x)
+        for (int y = 0; y < 12; ++y)
+            if (chance() % 12)
+                board.Add({.cell = {x, y},
+                           .face = int(chance() % 60),
+                           .type = kind == Linked ? TileType::Link : TileType::Normal,
+                           .param = kind == Linked ? 1 + x / 2 + y / 2 * 5 : 0});
+    return board;
+}
+
+void GameOverTest(benchmark::State& state)
+{
+    Board board = FullBoard(Kind(state.range(0)));
+    for (auto _ : state)
+        benchmark::DoNotOptimize(board.CheckLeftCount());
+}
+BENCHMARK(GameOverTest)->Arg(Plain)->Arg(Linked)->Unit(benchmark::kMicrosecond);
+
+void HintSearch(benchmark::State& state)
+{
+    Board board = FullBoard(Kind(state.range(0)));
+    for (auto _ : state)
+        benchmark::DoNotOptimize(board.FindMoves(5));
+}
+BENCHMARK(HintSearch)->Arg(Plain)->Arg(Linked)->Unit(benchmark::kMicrosecond);
+
+void DragStep(benchmark::State& state)
+{
+    Board board = FullBoard(Kind(state.range(0)));
+    auto pieces = board.Pieces();
+    const Piece& piece = **std::ranges::find_if(pieces, [&](const Piece* one) {
+        Slide slide = board.Push(*one, TileDirection::Left);
+        return slide.reach > 0 && slide.pieces.size() > 3;
+    });
+    for (auto _ : state)
+    {
+        Slide slide = board.Push(piece, TileDirection::Left);
+        benchmark::DoNotOptimize(board.PartnersAfter(slide, slide.reach));
+    }
+}
+BENCHMARK(DragStep)->Arg(Plain)->Arg(Linked)->Unit(benchmark::kMicrosecond);
+
+void SavedBoard(benchmark::State& state)
+{
+    Board board = FullBoard(Plain);
+    for (auto _ : state)
+        benchmark::DoNotOptimize(engine::ToJson(board.Save()));
+}
+BENCHMARK(SavedBoard)->Unit(benchmark::kMicrosecond);
+
+} // namespace
+} // namespace game
