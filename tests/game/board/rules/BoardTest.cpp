@@ -76,7 +76,8 @@ TEST(BoardTest, APushTakesAlongWhatStandsInItsWay)
         {"a b! .", {0, 0}, Right, "a b! ."},
         {"a! .", {0, 0}, Right, "a! ."},
         {"a # .", {0, 0}, Right, "a # ."},
-        {"a1 . . / b1 . c", {0, 0}, Right, ". a1 . / . b1 c"},                 // one of them is stopped
+        {"a1 . . / b1 . c", {0, 0}, Right, ". a1 . / . b1 c"}, // one of them is stopped
+        {"a1 . . / b1 # .", {0, 0}, Right, "a1 . . / b1 # ."},
         {"a1 . . / b1 c . / . d .", {0, 0}, Right, ". a1 . / . b1 c / . d ."}, // and pushes others
         {"a b1 . / . c1 .", {0, 0}, Right, ". a b1 / . . c1"}, // a pushed one takes its friends along
         {"a1 . b2 . / c1 d2 . .", {0, 0}, Right, ". a1 . b2 / . c1 d2 ."},

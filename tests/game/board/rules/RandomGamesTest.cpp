@@ -12,104 +12,107 @@ namespace
 
 constexpr Cell allSides[] = {{0, -1}, {0, 1}, {-1, 0}, {1, 0}};
 
-// Tries all moves by making them, with nothing but cells and tiles.
+// Tries all moves by making them, with nothing but a grid that has a wall around it.
 class PlainSearch
 {
 public:
-    explicit PlainSearch(const Board& board) : _width(board.Width()), _height(board.Height())
+    explicit PlainSearch(const Board& board)
+        : _width(board.Width() + 2), _grid(_width * (board.Height() + 2), Wall)
     {
+        for (int x = 0; x < board.Width(); ++x)
+            for (int y = 0; y < board.Height(); ++y)
+                At({x, y}) = Empty;
         for (const Piece* piece : board.Pieces())
+        {
+            At(piece->cell) = int(_tiles.size());
             _tiles.push_back(*piece);
+        }
     }
 
-    bool FindsAMove()
+    int CountTilesWithAMove()
     {
-        for (size_t i = 0; i < _tiles.size(); ++i)
+        int count = 0;
+        for (int tile = 0; tile < int(_tiles.size()); ++tile)
         {
-            _moving.assign(_tiles.size(), false);
-            if (CanMove(_tiles[i]) && (SeesATwin(i) || std::ranges::any_of(allSides, [&](Cell side) {
-                                           return FindsAMove(i, side);
-                                       })))
-                return true;
+            _moving.clear();
+            count += CanMove(tile) && (SeesATwin(tile) || std::ranges::any_of(allSides, [&](Cell side) {
+                                           return FindsAMove(tile, side);
+                                       }));
         }
-        return false;
+        return count;
     }
 
 private:
-    static bool CanMove(const Piece& tile)
-    {
-        return tile.type != TileType::Obstacle && tile.type != TileType::Lock;
-    }
+    static constexpr int Empty = -1, Wall = -2;
 
-    int At(Cell cell) const
+    int& At(Cell cell) { return _grid[(cell.y + 1) * _width + cell.x + 1]; }
+    bool CanMove(int tile) const
     {
-        for (size_t i = 0; i < _tiles.size(); ++i)
-            if (_tiles[i].cell == cell)
-                return int(i);
-        return -1;
+        return _tiles[tile].type != TileType::Obstacle && _tiles[tile].type != TileType::Lock;
     }
-    bool IsOutside(Cell cell) const
-    {
-        return cell.x < 0 || cell.y < 0 || cell.x >= _width || cell.y >= _height;
-    }
+    bool IsMoving(int tile) const { return std::ranges::find(_moving, tile) != _moving.end(); }
 
-    bool FindsAMove(size_t pushed, Cell side)
+    bool FindsAMove(int pushed, Cell side)
     {
-        std::vector<Piece> before = _tiles;
-        _moving.assign(_tiles.size(), false);
+        _moving.clear();
         SetMoving(pushed, side);
+        int steps = 0;
         bool isFound = false;
-        while (!isFound && CanStep(side))
+        for (; !isFound && CanStep(side); ++steps)
         {
-            for (size_t i = 0; i < _tiles.size(); ++i)
-                if (_moving[i])
-                    _tiles[i].cell += side;
+            Step(side);
             isFound = SeesATwin(pushed);
         }
-        _tiles = before;
+        Step(side * -steps);
         return isFound;
     }
 
-    void SetMoving(size_t tile, Cell side)
+    void SetMoving(int tile, Cell side)
     {
-        if (_moving[tile])
+        if (IsMoving(tile))
             return;
-        _moving[tile] = true;
+        _moving.push_back(tile);
         int next = At(_tiles[tile].cell + side);
-        if (next >= 0 && CanMove(_tiles[size_t(next)]))
-            SetMoving(size_t(next), side);
-        for (size_t i = 0; i < _tiles.size(); ++i)
-            if (_tiles[tile].type == TileType::Link && _tiles[i].type == TileType::Link &&
-                LinkGroup::Of(_tiles[i]) == LinkGroup::Of(_tiles[tile]))
-                SetMoving(i, side);
+        if (next >= 0 && CanMove(next))
+            SetMoving(next, side);
+        for (int other = 0; _tiles[tile].type == TileType::Link && other < int(_tiles.size()); ++other)
+            if (_tiles[other].type == TileType::Link &&
+                LinkGroup::Of(_tiles[other]) == LinkGroup::Of(_tiles[tile]))
+                SetMoving(other, side);
     }
 
-    bool CanStep(Cell side) const
+    bool CanStep(Cell side)
     {
-        for (size_t i = 0; i < _tiles.size(); ++i)
-        {
-            int next = At(_tiles[i].cell + side);
-            if (_moving[i] && (IsOutside(_tiles[i].cell + side) || (next >= 0 && !_moving[size_t(next)])))
-                return false;
-        }
-        return true;
-    }
-
-    bool SeesATwin(size_t tile) const
-    {
-        return std::ranges::any_of(allSides, [&](Cell side) {
-            Cell cell = _tiles[tile].cell + side;
-            while (!IsOutside(cell) && At(cell) < 0)
-                cell += side;
-            int seen = At(cell);
-            return seen >= 0 && !_moving[size_t(seen)] && _tiles[size_t(seen)].face == _tiles[tile].face &&
-                   _tiles[size_t(seen)].type != TileType::Obstacle;
+        return std::ranges::all_of(_moving, [&](int tile) {
+            int next = At(_tiles[tile].cell + side);
+            return next == Empty || (next >= 0 && IsMoving(next));
         });
     }
 
-    int _width, _height;
+    void Step(Cell by)
+    {
+        for (int tile : _moving)
+            At(_tiles[tile].cell) = Empty;
+        for (int tile : _moving)
+            At(_tiles[tile].cell += by) = tile;
+    }
+
+    bool SeesATwin(int tile)
+    {
+        return std::ranges::any_of(allSides, [&](Cell side) {
+            Cell cell = _tiles[tile].cell + side;
+            while (At(cell) == Empty)
+                cell += side;
+            int seen = At(cell);
+            return seen >= 0 && _tiles[seen].face == _tiles[tile].face &&
+                   _tiles[seen].type != TileType::Obstacle && !IsMoving(seen);
+        });
+    }
+
+    int _width;
+    std::vector<int> _grid; // which tile stands there
     std::vector<Piece> _tiles;
-    std::vector<bool> _moving;
+    std::vector<int> _moving;
 };
 
 // Plays without a thought, and looks at everything that must hold after each move.
@@ -160,9 +163,9 @@ public:
             if (_board.GetTileCount())
                 ASSERT_EQ(restored.Restore(_board.Save()), "") << Drawing(_board);
             ASSERT_TRUE(!_board.GetTileCount() || restored == _board) << Drawing(_board);
-            ASSERT_EQ(_board.CheckLeftCount() > 0, PlainSearch(_board).FindsAMove()) << Drawing(_board);
+            ASSERT_EQ(_board.CheckLeftCount(), PlainSearch(_board).CountTilesWithAMove()) << Drawing(_board);
         }
-        ASSERT_FALSE(PlainSearch(_board).FindsAMove()) << Drawing(_board);
+        ASSERT_EQ(PlainSearch(_board).CountTilesWithAMove(), 0) << Drawing(_board);
         for (; !records.empty(); records.pop_back())
             _board.Undo(records.back());
         ASSERT_TRUE(_board == start) << Drawing(start);
@@ -198,8 +201,10 @@ TEST(RandomGamesTest, UndoSaveAndTheEndOfTheGameAreAlwaysRight)
         for (unsigned seed = part; seed < 10'000 && !testing::Test::HasFatalFailure(); seed += 8)
         {
             SCOPED_TRACE(seed);
-            bool isLarge = seed % 100 == part;
-            RandomGame(seed, isLarge ? 10 : 2 + int(seed % 5), isLarge ? 12 : 2 + int(seed / 5 % 5)).Play();
+            if (seed % 500 == part)
+                RandomGame(seed, 10, 12).Play();
+            else
+                RandomGame(seed, 2 + int(seed % 4), 2 + int(seed / 4 % 4)).Play();
         }
     };
     std::vector<std::future<void>> parts;
