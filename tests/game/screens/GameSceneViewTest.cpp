@@ -3,8 +3,10 @@
 #include "engine/host/Device.h"
 #include "framework/App.h"
 #include "framework/ui/UIKit.h"
+#include "game/board/GameManager.h"
 #include "game/flow/EventDefines.h"
 #include "game/flow/GameLogic.h"
+#include "game/flow/RemoteConfigs.h"
 
 namespace game
 {
@@ -113,6 +115,20 @@ TEST(GameSceneViewTest, MasksLeaveOneWayOut)
         EXPECT_EQ(player.Touches("obj_hint"), "obj_hint");
         EXPECT_EQ(player.Touches("obj_hammer"), "obj_hammer");
     }
+}
+
+TEST(GameSceneViewTest, TheFirstHammerHasToStrike)
+{
+    ScreenPlayer player;
+    player.Begin(ENumGameStyle::Classic);
+    RemoteConfigs::Instance().journey.hammer_unlock = 1;
+    GameManager::Instance->EnterPropClickGuideStage(PropType::Hammer);
+    player.Tap("obj_hammer");
+    player.Wait(0.6f);
+    EXPECT_TRUE(player.Sees("obj_hand"));
+    player.Tap("obj_hammer"); // which lays down any other
+    player.Wait(0.2f);
+    EXPECT_TRUE(player.Sees("obj_hammer_mask"));
 }
 
 TEST(GameSceneViewTest, EffectsLeaveNothingBehind)

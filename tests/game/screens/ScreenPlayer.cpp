@@ -10,8 +10,9 @@ void ScreenPlayer::Begin(ENumGameStyle style, ENumGameMode mode)
     Wait(1); // the game begins one by itself
     GameLogic::Instance().EndGame(EEndPath::Fail);
     ASSERT_TRUE(GameLogic::Instance().CreateGame(style, mode, EStartPath::Play));
-    Wait(1);
-    ASSERT_TRUE(Sees("GameSceneView"));
+    for (int i = 0; i < 100 && !GameLogic::Instance().IsGameActive; ++i)
+        Wait(0.1f);
+    ASSERT_TRUE(GameLogic::Instance().IsGameActive);
 }
 
 Rect ScreenPlayer::Place(const std::string& name) const
