@@ -172,7 +172,7 @@ Plan PlanOf(int number)
     recipe.slides = std::min(0.1f * float(number / 3), 0.7f);
     recipe.shape = shapes[number % 8];
 
-    // Each kind comes alone at first, for three levels, and then now and then with others.
+    // Each kind comes alone at first, for two levels, and then now and then with others.
     constexpr struct
     {
         int first, amount;
@@ -180,13 +180,14 @@ Plan PlanOf(int number)
     } kinds[] = {{3, 2, &Recipe::obstacles}, {5, 2, &Recipe::puzzles}, {10, 2, &Recipe::locks},
                  {16, 1, &Recipe::links},    {22, 1, &Recipe::magic},  {28, 2, &Recipe::layers}};
     for (const auto& kind : kinds)
-        if (number >= kind.first && number < kind.first + 3)
+        if (number >= kind.first && number < kind.first + 2)
         {
             recipe.*kind.member = kind.amount * (plan.grid + 1);
             return plan;
         }
     for (int i = 0; i < 6; ++i)
-        if (number > kinds[i].first && ((number + i) % 3 == 0 || plan.difficulty >= 3))
+        if (number > kinds[i].first &&
+            (std::mt19937(unsigned(number * 6 + i))() % 5 < 2 || plan.difficulty >= 3))
             recipe.*kinds[i].member = kinds[i].amount * plan.grid;
     return plan;
 }
