@@ -24,26 +24,21 @@ struct Candidate
 // What comes of these recipes, each with a seed of its own, on all processors.
 std::vector<Candidate> Try(const std::vector<Recipe>& recipes, unsigned seed)
 {
-    auto part = [&](size_t first) {
-        std::vector<std::optional<Candidate>> made(recipes.size());
-        for (size_t i = first; i < recipes.size(); i += 8)
+    constexpr size_t partCount = 8;
+    std::vector<std::optional<Candidate>> made(recipes.size());
+    auto makePart = [&](size_t part) {
+        for (size_t i = part; i < recipes.size(); i += partCount)
             if (auto level = Make(recipes[i], seed + unsigned(i)))
                 made[i] = {*level, Kindness(*level, 100)};
-        return made;
     };
-    std::vector<std::future<std::vector<std::optional<Candidate>>>> parts;
-    for (size_t first = 0; first < 8; ++first)
-        parts.push_back(std::async(std::launch::async, part, first));
-    std::vector<std::optional<Candidate>> all(recipes.size());
-    for (auto& some : parts)
-        for (size_t i = 0; auto& candidate : some.get())
-        {
-            if (candidate)
-                all[i] = candidate;
-            ++i;
-        }
+    std::vector<std::future<void>> parts;
+    for (size_t part = 0; part < partCount; ++part)
+        parts.push_back(std::async(std::launch::async, makePart, part));
+    for (auto& part : parts)
+        part.get();
+
     std::vector<Candidate> candidates;
-    for (auto& candidate : all)
+    for (auto& candidate : made)
         if (candidate)
             candidates.push_back(*candidate);
     return candidates;
