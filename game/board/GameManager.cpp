@@ -73,6 +73,7 @@ Task GameManager::StartGameAsync(bool hasRestore)
     if (!hasRestore || !isSameLevel || !TryRestoreBoard(*game))
     {
         board = std::move(stage->board);
+        game->Mode = stage->mode;
         game->StageName = stage->name;
         game->StagePoolName = stage->poolName;
         game->ConfigVersion = stage->configVersion;

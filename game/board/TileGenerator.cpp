@@ -56,8 +56,12 @@ Later<std::optional<Stage>> GenerateJourney(int number)
         co_return std::nullopt;
     }
     int faceCount = int(ConfigManager::Instance().tileStyles.at(0).spriteNames.size());
-    co_return Stage{*grid, GenerateTiles(*level, *grid, faceCount), level->levelInfo.name,
-                    level->configSource, level->configVersion};
+    co_return Stage{*grid,
+                    GenerateTiles(*level, *grid, faceCount),
+                    ENumGameMode(level->levelInfo.difficulty),
+                    level->levelInfo.name,
+                    level->configSource,
+                    level->configVersion};
 }
 
 Later<std::optional<Stage>> GenerateClassic(ENumGameMode mode, int number)
@@ -70,8 +74,8 @@ Later<std::optional<Stage>> GenerateClassic(ENumGameMode mode, int number)
         GenerateTiles(*chosen->level, config->gridConfig, ConfigManager::Instance().tileStyles.at(0));
     if (!board)
         co_return std::nullopt;
-    co_return Stage{config->gridConfig, *board, chosen->level->levelInfo.name, chosen->poolName,
-                    chosen->data->ver};
+    co_return Stage{config->gridConfig, *board,           mode, chosen->level->levelInfo.name,
+                    chosen->poolName,   chosen->data->ver};
 }
 
 } // namespace

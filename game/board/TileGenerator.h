@@ -15,6 +15,7 @@ struct Stage
 {
     GridConfig grid;
     Board board;
+    ENumGameMode mode;
     std::string name, poolName, configVersion;
 };
 

@@ -187,6 +187,13 @@ Plan PlanOf(int number)
     return plan;
 }
 
+// Counted from 1. Neighbours in the maker's count look as different as can be, and each level begins elsewhere.
+int StOf(int face, int number)
+{
+    constexpr int faceCount = 36, apart = 13;
+    return (face * apart + number * 5) % faceCount + 1;
+}
+
 JourneyLevelData ToJourney(const Level& level, int number, const Plan& plan)
 {
     JourneyLevelData data;
@@ -195,12 +202,12 @@ JourneyLevelData ToJourney(const Level& level, int number, const Plan& plan)
     Board board = BoardOf(level.width, level.height, level.start);
     for (const Piece* piece : board.Pieces())
         if (piece->type == TileType::Normal)
-            data.tiles.push_back({piece->cell.x, piece->cell.y, piece->face + 1});
+            data.tiles.push_back({piece->cell.x, piece->cell.y, StOf(piece->face, number)});
         else
             data.obstacles.push_back(
-                {piece->cell.x, piece->cell.y, piece->face + 1, int(piece->type), piece->param});
+                {piece->cell.x, piece->cell.y, StOf(piece->face, number), int(piece->type), piece->param});
     for (int face : level.start.deck)
-        data.layeredDeck.push_back(face + 1);
+        data.layeredDeck.push_back(StOf(face, number));
     return data;
 }
 
