@@ -356,4 +356,15 @@ TEST_F(MovementTest, WhatIsLongUnusedIsForgotten)
     EXPECT_EQ(canvas.drawn, 2);
 }
 
+TEST_F(DrawingTest, SoftEdgesMayTurn)
+{
+    Ref<Node> node = Add("soft", {}, {240, 240});
+    for (float turn = -180; turn <= 180; turn += 15)
+    {
+        node->rotation = turn;
+        Draw();
+        EXPECT_NE(At({}), "000000") << turn;
+    }
+}
+
 } // namespace engine

@@ -1,9 +1,11 @@
 #include "drawing/Sprite.h"
 
 #include "assets/Lookup.h"
+#include "drawing/Bitmap.h"
 #include "drawing/Owned.h"
 #include "engine/assets/Assets.h"
 #include "engine/core/Log.h"
+#include <cmath>
 #include <librsvg/rsvg.h>
 #include <stdexcept>
 #include <unordered_map>
@@ -57,10 +59,25 @@ std::shared_ptr<const Sprite> Sprite::At(const std::string& path)
     return sprite;
 }
 
+// librsvg can't turn a filter: it draws nothing, or ends the program. So that is drawn upright, and its picture
+// turned.
+static Brush TurnedAsPicture(Brush draw, Vec2 pixels)
+{
+    return [draw = std::move(draw), pixels](cairo_t* context) {
+        cairo_matrix_t matrix;
+        cairo_get_matrix(context, &matrix);
+        if (matrix.xx > 0 && matrix.yy > 0 && matrix.xy == 0 && matrix.yx == 0)
+            return draw(context);
+        Bitmap upright(int(std::ceil(pixels.x)), int(std::ceil(pixels.y)), draw);
+        cairo_set_source_surface(context, upright.surface.get(), 0, 0);
+        cairo_paint(context);
+    };
+}
+
 // A parsed SVG belongs to one thread, and parsing is quick beside drawing.
 Brush Sprite::BrushFor(Vec2 pixels) const
 {
-    return [this, pixels](cairo_t* context) {
+    Brush draw = [this, pixels](cairo_t* context) {
         cairo_scale(context, pixels.x / _size.x, pixels.y / _size.y);
         RsvgRectangle whole{0, 0, _size.x, _size.y};
         GError* error = nullptr;
@@ -69,6 +86,7 @@ Brush Sprite::BrushFor(Vec2 pixels) const
         Log::Error("Sprite '" + _path + "' can't be drawn: " + error->message);
         g_error_free(error);
     };
+    return _svg.find("<filter") == std::string::npos ? draw : TurnedAsPicture(draw, pixels);
 }
 
 Vec2 Assets::SizeOf(const std::string& sprite)
