@@ -18,6 +18,7 @@
 #include "game/screens/InitLoadingView.h"
 #include "game/screens/PropBar.h"
 #include "game/screens/PropSlot.h"
+#include "game/screens/StageResultView.h"
 
 void game::RegisterGame()
 {
@@ -26,5 +27,6 @@ void game::RegisterGame()
     Register<GameManager, TileManager, TileDragController, TileEliminationHandler, TileHighlightController,
              HintTimingController, GuideHandController, Tile>();
     Register<GameSceneView, InitLoadingView>();
-    Register<BoardEffects, BoardMasks, CoinBarView, GameSceneViewUIAnimation, PropBar, PropSlot>();
+    Register<BoardEffects, BoardMasks, CoinBarView, GameSceneViewUIAnimation, PropBar, PropSlot,
+             StageResultView>();
 }

@@ -13,6 +13,7 @@
 #include "game/flow/JourneyLogic.h"
 #include "game/flow/PrefsDefines.h"
 #include "game/screens/GameSceneView.h"
+#include "game/screens/StageResultView.h"
 #include "game/services/AudioManager.h"
 #include "game/services/StatisticsManager.h"
 #include <cmath>
@@ -171,23 +172,19 @@ void GameLogic::ProcessStageClear()
     _stageClock.Pause();
     InGameData->UndoHistory.clear();
     App::Event->DispatchEvent(OnUndoChange);
+    int score = 0;
     if (InGameData->GameStyle == ENumGameStyle::Classic)
     {
         ClassicLogic::ProcessClassicClearStage(InGameData->Mode, InGameData->Stage);
-        AddScore(GetStageClearScore(
-            ConfigManager::Instance().GetModeConfig(InGameData->Mode)->modeScoreMultiplier));
+        score = GetStageClearScore(
+            ConfigManager::Instance().GetModeConfig(InGameData->Mode)->modeScoreMultiplier);
+        AddScore(score);
     }
     StatisticsManager::UpdateBPlay();
     InGameData->CalculateStageEnd();
     StatisticsManager::LogGameLevelEnd(*InGameData, EEndPath::Success);
-    _ending = PlayStageClear();
-}
-
-Task GameLogic::PlayStageClear()
-{
-    AudioManager::PlaySoundByName("stage_clear");
-    co_await Seconds(1.2f);
-    NextStage();
+    App::UI->OpenAsync<StageResultView>(
+        {.score = score, .target = App::UI->GetUI<GameSceneView>()->GetStageStartTextFlyOutTargetPos()});
 }
 
 void GameLogic::NextStage()
@@ -218,7 +215,7 @@ void GameLogic::ProcessCareerOver()
     DeleteGameData(InGameData->GameStyle);
     InGameData->CalculateStageEnd();
     StatisticsManager::LogGameLevelEnd(*InGameData, EEndPath::Fail);
-    _ending = PlayCareerOver();
+    _careerOver = PlayCareerOver();
 }
 
 Task GameLogic::PlayCareerOver()
@@ -255,6 +252,7 @@ ENumGameStyle GameLogic::EndGame(EEndPath path)
     IsGameActive = false;
     _stageClock.Pause();
     AudioManager::StopSoundByChannel("show_tile");
+    App::UI->Close<StageResultView>();
     App::UI->Close<GameSceneView>();
     return std::exchange(InGameData, nullptr)->GameStyle;
 }

@@ -71,14 +71,13 @@ public:
 private:
     void EnterGame(const game::InGameData& data);
     void AddScore(int score);
-    Task PlayStageClear();
     Task PlayCareerOver();
     void TryUseProp(GameProp& prop, int unlockTipsType, std::function<void()> useAction, bool isBan = false);
     void ConsumeProp(GameProp& prop);
 
     std::shared_ptr<game::InGameData> _pendingGameContext; // on its way to the game's screen
     Task _stageClock;
-    Task _ending;
+    Task _careerOver;
 };
 
 } // namespace game

@@ -19,6 +19,8 @@ public:
         std::shared_ptr<InGameData> entry; // the game that has begun
     } args;
 
+    Vec2 GetStageStartTextFlyOutTargetPos() const { return _stage->WorldPosition(); }
+
 private:
     void OnEnter() override;
     void RejectEntry();
