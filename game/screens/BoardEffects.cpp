@@ -48,15 +48,14 @@ Task BoardEffects::ShowScore(int score, Vec2 place)
     text->Destroy();
 }
 
-// At the place of the move, as far as the words fit on the screen there.
+// At the place of the move, as far as there is room for the longest words.
 Task BoardEffects::Praise(int /*tier*/, Vec2 place)
 {
     const std::vector<std::string>& words = ConfigManager::Instance().congratulationWords;
     if (words.empty())
         co_return;
     _praise->text = LocalizationUtil::Translate(words[size_t(Random::Int(0, int(words.size())))]);
-    float width = std::min(_praise->TextSize().x, _praise->size.x);
-    Vec2 room = (node.Area().Size() - Vec2{width, _praise->size.y}) / 2 - Vec2{36, 36};
+    Vec2 room = (node.Area().Size() - _praise->size) / 2 - Vec2{36, 36};
     Vec2 at = FromBoard(place);
     _praise->position = {std::clamp(at.x, -room.x, room.x), std::clamp(at.y, -room.y, room.y)};
     _praise->Show();

@@ -1,0 +1,74 @@
+#include "engine/core/Random.h"
+#include "engine/core/Threads.h"
+#include "game/board/TileManager.h"
+#include "game/flow/GameLogic.h"
+#include "tests/game/BoardPlayer.h"
+#include <algorithm>
+#include <benchmark/benchmark.h>
+#include <chrono>
+#include <filesystem>
+#include <thread>
+
+namespace game
+{
+namespace
+{
+
+// What the finger has done, and the frame that follows, in milliseconds.
+double Took(const std::function<void()>& touch)
+{
+    auto start = std::chrono::steady_clock::now();
+    touch();
+    Scene::Frame(1 / 60.0f);
+    return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
+}
+
+// A game on the largest board, with everything that belongs to it except drawing: dealing, slides, removals,
+// saving. The slowest frame is what a player could feel.
+void FramesOfAGame(benchmark::State& state)
+{
+    std::filesystem::current_path(std::filesystem::path(PROGRAM).parent_path() / "../../tests/game");
+    BoardPlayer player;
+    player.WaitForBoard();
+    GameLogic::Instance().EndGame(EEndPath::OnlyExit);
+    GameLogic::Instance().CreateGame(ENumGameStyle::Classic, ENumGameMode::Hard, EStartPath::Play);
+
+    player.WaitForBoard();
+    LetFramesWait(false);                         // as for somebody who looks on
+    Scene::Root().Child("txt_stage")->TextSize(); // the fonts are there since the first picture
+
+    double slowest = 0;
+    Vec2 from, to;
+    int step = 0;
+    for (auto _ : state)
+    {
+        if (!GameLogic::Instance().IsGameActive)
+            std::this_thread::sleep_for(std::chrono::milliseconds(1)); // levels come from other threads
+        slowest = std::max(slowest, Took([&] {
+                               if (!GameLogic::Instance().IsGameActive || GameManager::Instance->isTileAction)
+                                   return;
+                               switch (step++ % 8)
+                               {
+                               case 0: {
+                                   std::vector<Move> moves = player.TheBoard().FindMoves(5);
+                                   const Move& move = moves[Random::Int(0, int(moves.size()))];
+                                   const TileManager& tiles = GameManager::Instance->Tiles();
+                                   Cell cell = player.TheBoard().Find(move.tile)->cell;
+                                   from = tiles.node.ToWorld(tiles.GridToUIPosition(cell));
+                                   to = tiles.node.ToWorld(
+                                       tiles.GridToUIPosition(cell + StepTo(move.direction) * move.distance));
+                                   return Scene::Press(from);
+                               }
+                               case 7:
+                                   return Scene::Release(to);
+                               default:
+                                   return Scene::Drag(Mix(from, to, float(step) / 7));
+                               }
+                           }));
+    }
+    state.counters["slowest_ms"] = slowest;
+}
+BENCHMARK(FramesOfAGame)->Iterations(6000)->Unit(benchmark::kMicrosecond);
+
+} // namespace
+} // namespace game
