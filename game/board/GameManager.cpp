@@ -77,6 +77,8 @@ Task GameManager::StartGameAsync(bool hasRestore)
         game->StageName = stage->name;
         game->StagePoolName = stage->poolName;
         game->ConfigVersion = stage->configVersion;
+        if (game->GameStyle == ENumGameStyle::Journey)
+            game->ResetAllData(); // each level counts for itself
         game->ResetStageData();
         game->CalculateStageStart();
     }

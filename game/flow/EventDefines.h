@@ -19,7 +19,6 @@ inline constexpr Event<int> OnStageChange{"OnStageChange"}; // a stage has begun
 inline constexpr Event<int> OnScoreChange{"OnScoreChange"}; // the total
 inline constexpr Event<int, Vec2> OnScoreShow{"OnScoreShow"};                 // points of one move, and where
 inline constexpr Event<int, Vec2> OnNewCongratulation{"OnNewCongratulation"}; // tier 1 to 3, and where
-inline constexpr Event<> OnGameSceneBack{"OnGameSceneBack"};                  // the player leaves
 
 // ---- Props and coins
 inline constexpr Event<> OnHintChange{"OnHintChange"};

@@ -69,7 +69,6 @@ public:
     std::string GetModeDesc(ENumGameMode mode) const;
 
 private:
-    void EnterGame(const game::InGameData& data);
     void AddScore(int score);
     Task PlayCareerOver();
     void TryUseProp(GameProp& prop, int unlockTipsType, std::function<void()> useAction, bool isBan = false);

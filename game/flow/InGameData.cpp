@@ -73,6 +73,13 @@ static bool MakesSense(const InGameData& game)
     return game.Stage >= 1 && game.Score >= 0 && game.PreStageScore >= 0 && game.TopRemoveTileScore >= 0;
 }
 
+// Mode, stage and score stand first. They are good even when what follows is damaged.
+static std::string WhatCounts(const std::string& text)
+{
+    std::string start = text.substr(0, text.find("\"BreakEffectRecorded\""));
+    return start.substr(0, start.rfind(',')) + "}";
+}
+
 std::optional<InGameData> InGameData::RestoreData(const std::string& key)
 {
     std::string text = App::LocalStorage->GetData(key, "");
@@ -82,7 +89,9 @@ std::optional<InGameData> InGameData::RestoreData(const std::string& key)
     if (FromJson(text, game).error.empty() && MakesSense(game))
         return game;
     LogKit::E("InGameData RestoreData Error!! error:" + text);
-    return {};
+    game = {};
+    bool isKnown = FromJson(WhatCounts(text), game).error.empty() && MakesSense(game);
+    return isKnown && game.GameStyle != ENumGameStyle::Guide ? std::optional(game) : std::nullopt;
 }
 
 void InGameData::DeleteData(const std::string& key)

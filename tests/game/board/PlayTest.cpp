@@ -37,29 +37,37 @@ void ClearStage(BoardPlayer& player)
     player.WaitForBoard();
 }
 
+void ExpectTheSameAfterAKill(BoardPlayer& player)
+{
+    std::string pieces = Text(player.TheBoard());
+    InGameData game = *Logic().InGameData;
+    player.Restart();
+    player.WaitForBoard();
+    EXPECT_TRUE(Text(player.TheBoard()) == pieces);
+    EXPECT_EQ(Logic().InGameData->Stage, game.Stage);
+    EXPECT_EQ(Logic().InGameData->Score, game.Score);
+    EXPECT_TRUE(ToJson(Logic().InGameData->UndoHistory) == ToJson(game.UndoHistory));
+    player.ExpectOneBoard();
+}
+
+// With the props that he gets on the way, and killed in the middle of one.
 TEST(ClassicTest, APlayerClearsTenStages)
 {
     BoardPlayer player;
     for (int stage = 1; stage <= 10; ++stage)
+    {
+        if (stage == 5)
+        {
+            for (int i = 0; i < 4; ++i)
+                player.Play(player.GoodMove());
+            ExpectTheSameAfterAKill(player);
+        }
         ClearStage(player);
+    }
     EXPECT_GT(Logic().InGameData->Score, 10 * 20);
-}
-
-TEST(ClassicTest, TheGameGoesOnWhereItWasKilled)
-{
-    BoardPlayer player;
-    player.WaitForBoard();
-    for (int i = 0; i < 4; ++i)
-        player.Play(player.GoodMove());
-    std::string pieces = Text(player.TheBoard());
-    InGameData game = *Logic().InGameData;
-
-    player.Restart();
-    player.WaitForBoard();
-    EXPECT_TRUE(Text(player.TheBoard()) == pieces);
-    EXPECT_EQ(Logic().InGameData->Score, game.Score);
-    EXPECT_EQ(ToJson(Logic().InGameData->UndoHistory), ToJson(game.UndoHistory));
-    player.ExpectOneBoard();
+    for (GameProp* prop : {&PlayerData::Instance().HintProp, &PlayerData::Instance().HammerProp,
+                           &PlayerData::Instance().ShuffleProp})
+        EXPECT_TRUE(prop->CheckUnlockCondition() && !prop->HasGuideFreeUse()) << prop->PropName();
 }
 
 // Whatever stands where the board was saved, the player gets his stage and keeps his score.
@@ -84,6 +92,21 @@ TEST(ClassicTest, ABrokenBoardIsDealtAnew)
         EXPECT_EQ(Logic().InGameData->Score, score);
         EXPECT_FALSE(player.Errors().empty()) << "says what it has found";
     }
+}
+
+TEST(ClassicTest, ADamagedGameKeepsItsStageAndScore)
+{
+    BoardPlayer player;
+    ClearStage(player);
+    player.Play(player.GoodMove());
+    InGameData game = *Logic().InGameData;
+    std::string text = App::LocalStorage->GetData("In_Game_Data", "");
+    App::LocalStorage->SetData("In_Game_Data", text.substr(0, text.size() / 2));
+    player.Restart();
+    player.WaitForBoard();
+    EXPECT_EQ(Logic().InGameData->Stage, 2);
+    EXPECT_EQ(Logic().InGameData->Score, game.Score);
+    EXPECT_FALSE(player.Errors().empty());
 }
 
 TEST(ClassicTest, PropsHelp)
