@@ -62,21 +62,21 @@ Task GameManager::StartGameAsync(bool hasRestore)
     }
     Rest();
     PlayerData::Instance().RefreshDailyFreeAdToday();
-    std::optional<TileGenerator::Stage> stage = co_await TileGenerator::GenerateStage(*game);
-    if (!stage)
-        co_return;
+    TileGenerator::Stage stage = co_await TileGenerator::GenerateStage(*game);
 
     co_await TileFaces::Instance().PrepareForBoard();
-    gridConfig = stage->grid;
+    if (game != GameLogic::Instance().InGameData)
+        co_return; // it has ended meanwhile
+    gridConfig = stage.grid;
     bool isSameLevel =
-        game->GameStyle != ENumGameStyle::Journey || game->ConfigVersion == stage->configVersion;
+        game->GameStyle != ENumGameStyle::Journey || game->ConfigVersion == stage.configVersion;
     if (!hasRestore || !isSameLevel || !TryRestoreBoard(*game))
     {
-        board = std::move(stage->board);
-        game->Mode = stage->mode;
-        game->StageName = stage->name;
-        game->StagePoolName = stage->poolName;
-        game->ConfigVersion = stage->configVersion;
+        board = std::move(stage.board);
+        game->Mode = stage.mode;
+        game->StageName = stage.name;
+        game->StagePoolName = stage.poolName;
+        game->ConfigVersion = stage.configVersion;
         if (game->GameStyle == ENumGameStyle::Journey)
             game->ResetAllData(); // each level counts for itself
         game->ResetStageData();

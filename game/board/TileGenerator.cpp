@@ -51,10 +51,7 @@ Later<std::optional<Stage>> GenerateJourney(int number)
     const GridConfig* grid =
         level ? ConfigManager::Instance().GetGridConfigById(level->gridConfig.id) : nullptr;
     if (!grid)
-    {
-        LogKit::E(Format("StartGame Error!! Journey level data is null, stage={0}", number));
         co_return std::nullopt;
-    }
     int faceCount = int(ConfigManager::Instance().tileStyles.at(0).spriteNames.size());
     co_return Stage{*grid,
                     GenerateTiles(*level, *grid, faceCount),
@@ -78,13 +75,33 @@ Later<std::optional<Stage>> GenerateClassic(ENumGameMode mode, int number)
                     chosen->poolName,   chosen->data->ver};
 }
 
+// Twins side by side, so that the player can go on whatever has become of his level.
+Stage SpareStage(ENumGameMode mode)
+{
+    const ConfigManager& configs = ConfigManager::Instance();
+    const ModeConfig* known = configs.GetModeConfig(mode);
+    const GridConfig& grid = (known ? *known : configs.easyModeConfig).gridConfig;
+    std::vector<int> faces = DrawFaces(configs.tileStyles.at(0), grid.method);
+    Board board(grid.gridWidth, grid.gridHeight);
+    size_t pair = 0;
+    for (int y = 0; y < grid.gridHeight; ++y)
+        for (int x = 0; x + 1 < grid.gridWidth; x += 2, ++pair)
+            for (int twin : {x, x + 1})
+                board.Add({.cell = {twin, y}, .face = faces[pair % faces.size()]});
+    return {grid, board, known ? mode : ENumGameMode::Easy, "spare", "", ""};
+}
+
 } // namespace
 
-Later<std::optional<Stage>> GenerateStage(InGameData game)
+Later<Stage> GenerateStage(InGameData game)
 {
-    if (game.GameStyle == ENumGameStyle::Journey)
-        return GenerateJourney(game.Stage);
-    return GenerateClassic(game.Mode, game.Stage);
+    bool isJourney = game.GameStyle == ENumGameStyle::Journey;
+    auto making = isJourney ? GenerateJourney(game.Stage) : GenerateClassic(game.Mode, game.Stage);
+    std::optional<Stage> stage = co_await making;
+    if (stage && stage->board.CheckLeftCount() > 0)
+        co_return *stage;
+    LogKit::E(Format("[TileGenerator] GenerateTiles失败：获取关卡数据失败 stage:{0}", game.Stage));
+    co_return SpareStage(game.Mode);
 }
 
 std::optional<Board> GenerateTiles(const ClassicLevelData& level, const GridConfig& grid,

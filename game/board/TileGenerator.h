@@ -19,8 +19,8 @@ struct Stage
     std::string name, poolName, configVersion;
 };
 
-// The stage that a game has come to. None when there is no level for it, which is logged.
-Later<std::optional<Stage>> GenerateStage(InGameData game);
+// The stage that a game has come to. When its level can't be used, which is logged, another one that can.
+Later<Stage> GenerateStage(InGameData game);
 
 // Levels only say which tiles are alike; what they show is drawn by lot. None when there aren't enough faces.
 std::optional<Board> GenerateTiles(const ClassicLevelData& level, const GridConfig& grid,

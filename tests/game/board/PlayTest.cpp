@@ -1,6 +1,8 @@
 #include "BoardPlayer.h"
 
+#include "engine/assets/Assets.h"
 #include "engine/core/Random.h"
+#include "engine/host/Files.h"
 #include "framework/App.h"
 #include "framework/storage/LocalStorageKit.h"
 #include "game/flow/GameLogic.h"
@@ -92,6 +94,19 @@ TEST(ClassicTest, ABrokenBoardIsDealtAnew)
         EXPECT_EQ(Logic().InGameData->Score, score);
         EXPECT_FALSE(player.Errors().empty()) << "says what it has found";
     }
+}
+
+TEST(ClassicTest, WithoutLevelsThereIsStillABoard)
+{
+    BoardPlayer player;
+    TemporaryFolder folder;
+    Files::Write(folder.path + "/Assets/QNGame/Bundles/Configs/classiceasydata.json",
+                 "{\"seqLevels\": [{}]}");
+    Assets::AddFolder(folder.path);
+    player.WaitForBoard();
+    EXPECT_FALSE(player.Errors().empty());
+    player.Play(player.GoodMove());
+    EXPECT_EQ(Logic().InGameData->Score, 1);
 }
 
 TEST(ClassicTest, ADamagedGameKeepsItsStageAndScore)
