@@ -101,8 +101,7 @@ Task GameManager::StartGameAsync(bool hasRestore)
 void GameManager::Rest()
 {
     GameLogic::Instance().IsGameActive = false;
-    if (IsMultipleSelectMode())
-        ExitMultiSelectMode();
+    ExitMultiSelectMode();
     ExitHammerMode();
     ExitPropClickGuideStage();
     StopHint();
@@ -198,6 +197,8 @@ void GameManager::EnterMultiSelectMode(std::vector<Move> moves)
 
 void GameManager::ExitMultiSelectMode()
 {
+    if (!IsMultipleSelectMode())
+        return;
     Tiles().TileOf(_choice[0].tile)->SetSelected(false);
     for (const Move& move : std::exchange(_choice, {}))
         Tiles().TileOf(move.partner)->SetHighlight(ETileHighlightState::MultiSelect, false);
