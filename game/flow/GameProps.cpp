@@ -31,7 +31,7 @@ void GameLogic::TryUseProp(GameProp& prop, int unlockTipsType, std::function<voi
     if (!prop.HasGuideFreeUse() && prop.Count() == 0)
     {
         if (!CoinLogic::TryBuyPropWithCoin(prop.PropType(), "GameSceneView", false))
-            return;
+            return AudioManager::PlaySoundByName("move_fail"); // too few coins
         prop.GameBuyAdd("GameSceneView");
     }
     useAction();

@@ -103,6 +103,7 @@ TEST_F(GamePropTest, AnAdvertisementGivesOneADay)
 {
     constexpr long long day = 24 * 60 * 60 * 1000;
     GameProp& hint = Owned().HintProp;
+    RemoteConfigs::Instance().propAdd.enable = true;
     Owned().RefreshDailyFreeAdToday();
     EXPECT_TRUE(hint.TryUseDailyFreeAdChance());
     EXPECT_FALSE(hint.TryUseDailyFreeAdChance());
