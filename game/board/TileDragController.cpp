@@ -45,9 +45,7 @@ void TileDragController::Press(Pointer pointer)
         return piece ? GameLogic::Instance().UseHammer(piece->id) : Game().ExitHammerMode();
     Game().StopHint();
     Game().Highlight().ClearHighlight();
-    if (!piece)
-        return;
-    if (!FuncOf(piece->type).canSelect)
+    if (!piece || !FuncOf(piece->type).canSelect)
         return;
 
     PushBack();
@@ -58,6 +56,8 @@ void TileDragController::Press(Pointer pointer)
     ShowEliminatePreview(Game().board.PartnersOf(*piece));
     if (FuncOf(piece->type).canMove)
         Game().Tiles().ShowLine(piece->cell);
+    if (FuncOf(piece->type).canClickShake)
+        Game().Tiles().TileOf(_pressed)->PlayClickShakeAnimation();
 }
 
 // One of several twins; a press beside them leaves it at that.
@@ -75,12 +75,10 @@ void TileDragController::Choose(const Piece* partner)
 void TileDragController::Drag(Pointer pointer)
 {
     const Piece* piece = Game().board.Find(_pressed);
-    if (!piece || pointer.id != _pointer)
+    if (!piece || pointer.id != _pointer || !FuncOf(piece->type).canMove)
         return;
-    if (FuncOf(piece->type).canClickShake)
-        return Game().Tiles().TileOf(_pressed)->PlayClickShakeAnimation();
 
-    auto [direction, way] = PushOf(*piece, node.ToLocal(pointer.at) - node.ToLocal(pointer.pressedAt));
+    auto [direction, way] = PushOf(node.ToLocal(pointer.at) - node.ToLocal(pointer.pressedAt));
     Slide slide = Game().board.Push(*piece, direction);
     if (slide.reach == 0)
         _axis = DragDirection::None; // perhaps the other way
@@ -92,9 +90,9 @@ void TileDragController::Drag(Pointer pointer)
     Game().Tiles().ShowLine(piece->cell + StepTo(direction) * distance);
 }
 
-TileDragController::Push TileDragController::PushOf(const Piece& piece, Vec2 moved)
+TileDragController::Push TileDragController::PushOf(Vec2 moved)
 {
-    if (!FuncOf(piece.type).canMove || Length(moved) < AxisDistance)
+    if (Length(moved) < AxisDistance)
         _axis = DragDirection::None;
     else if (_axis == DragDirection::None)
         _axis = std::abs(moved.x) > std::abs(moved.y) ? DragDirection::Horizontal : DragDirection::Vertical;
@@ -137,7 +135,7 @@ void TileDragController::Release(Pointer pointer)
         return;
     const Piece* piece = Game().board.Find(_pressed);
     Vec2 moved = node.ToLocal(pointer.at) - node.ToLocal(pointer.pressedAt);
-    auto [direction, way] = piece ? PushOf(*piece, moved) : Push{};
+    auto [direction, way] = PushOf(moved);
     ResetDragData();
     if (!piece || !GameLogic::Instance().IsGameActive)
         return;

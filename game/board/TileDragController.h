@@ -31,7 +31,7 @@ private:
         TileDirection direction = TileDirection::None;
         float way = 0; // in cells
     };
-    Push PushOf(const Piece& piece, Vec2 moved);
+    Push PushOf(Vec2 moved);
     void ShowSlide(const Slide& slide, float way);
     void ShowEliminatePreview(const std::vector<const Piece*>& partners);
     void ClearPreview();

@@ -42,6 +42,7 @@ Task TileEliminationHandler::PlayRemoval(Outcome outcome)
     other->node.ToFront();
 
     int praise = logic.RecordMove(outcome);
+    logic.SaveGameData();
     bool isHeld = HoldBoard(outcome.carried);
 
     float effect =
@@ -98,9 +99,7 @@ void TileEliminationHandler::ShowUncovered(const std::vector<Piece>& pieces)
 
 bool TileEliminationHandler::HoldBoard(const std::vector<Outcome::Step>& carried)
 {
-    bool isOver = Game().board.CheckLeftCount() == 0;
-    GameLogic::Instance().SaveGameData();
-    if (carried.empty() && !isOver)
+    if (carried.empty() && Game().board.CheckLeftCount() > 0)
     {
         Game().Tiles().GenerateLinkSprite();
         return false;

@@ -5,6 +5,7 @@
 #include "engine/host/Files.h"
 #include "framework/App.h"
 #include "framework/storage/LocalStorageKit.h"
+#include "game/board/TileManager.h"
 #include "game/flow/GameLogic.h"
 #include "game/flow/JourneyLogic.h"
 #include "game/flow/PlayerData.h"
@@ -181,6 +182,24 @@ TEST(JourneyTest, AMoveIsUndone)
     EXPECT_TRUE(Text(player.TheBoard()) == before);
     EXPECT_EQ(Logic().InGameData->Score, 0);
     player.ExpectOneBoard();
+}
+
+TEST(JourneyTest, AFrozenTileShakesWhenItIsTouched)
+{
+    BoardPlayer player;
+    player.WaitForBoard();
+    Logic().EndGame(EEndPath::OnlyExit);
+    JourneyLogic::SaveCurrentStage(10);
+    ASSERT_TRUE(Logic().CreateJourneyGame());
+    player.WaitForBoard();
+    auto pieces = player.TheBoard().Pieces();
+    auto frozen = std::ranges::find(pieces, TileType::Lock, &Piece::type);
+    ASSERT_NE(frozen, pieces.end());
+    Ref<Node> card = GameManager::Instance->Tiles().TileOf((*frozen)->id)->node.Child("an_card");
+    Vec2 rest = card->position;
+    player.TapCell((*frozen)->cell);
+    player.Wait(0.05f);
+    EXPECT_TRUE(card->position != rest || card->rotation != 0);
 }
 
 class RandomGames : public testing::TestWithParam<int>
