@@ -12,12 +12,18 @@
 #include "game/flow/Root.h"
 #include "game/screens/BoardEffects.h"
 #include "game/screens/BoardMasks.h"
+#include "game/screens/CareerView.h"
 #include "game/screens/CoinBarView.h"
+#include "game/screens/FreeCoinsView.h"
+#include "game/screens/GameBuyItemView.h"
 #include "game/screens/GameSceneView.h"
 #include "game/screens/GameSceneViewUIAnimation.h"
-#include "game/screens/InitLoadingView.h"
+#include "game/screens/Localize.h"
+#include "game/screens/MainBarView.h"
+#include "game/screens/ModeSelectView.h"
 #include "game/screens/PropBar.h"
 #include "game/screens/PropSlot.h"
+#include "game/screens/ReliveView.h"
 #include "game/screens/StageResultView.h"
 
 void game::RegisterGame()
@@ -26,7 +32,7 @@ void game::RegisterGame()
     Register<Root>();
     Register<GameManager, TileManager, TileDragController, TileEliminationHandler, TileHighlightController,
              HintTimingController, GuideHandController, Tile>();
-    Register<GameSceneView, InitLoadingView>();
-    Register<BoardEffects, BoardMasks, CoinBarView, GameSceneViewUIAnimation, PropBar, PropSlot,
-             StageResultView>();
+    Register<CareerArchievementView, CareerResultView, FreeCoinsView, GameBuyItemView, GameSceneView,
+             MainBarView, ModeSelectView, ReliveView, StageResultView>();
+    Register<BoardEffects, BoardMasks, CoinBarView, GameSceneViewUIAnimation, Localize, PropBar, PropSlot>();
 }

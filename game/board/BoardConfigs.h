@@ -53,6 +53,19 @@ struct ModeConfig
     }
 };
 
+// How many players of a hundred don't get further than such a stage.
+struct WinPercentConfigData
+{
+    int minStage = 1, maxStage = 1;
+    float minPercent = 0, maxPercent = 0; // at the first and the last of these stages
+
+    void Fields(auto& field)
+    {
+        field("minStage", minStage), field("maxStage", maxStage);
+        field("minPercent", minPercent), field("maxPercent", maxPercent);
+    }
+};
+
 // Faces of one kind, such as flowers.
 struct TileStyleGroup
 {

@@ -42,4 +42,12 @@ const GridConfig* ConfigManager::GetGridConfigById(int id) const
     return nullptr;
 }
 
+const WinPercentConfigData* ConfigManager::GetWinPercentConfigDataByStage(int stage) const
+{
+    for (const WinPercentConfigData& row : winPercentConfigs)
+        if (stage >= row.minStage && stage <= row.maxStage)
+            return &row;
+    return winPercentConfigs.empty() ? nullptr : &winPercentConfigs.back();
+}
+
 } // namespace game

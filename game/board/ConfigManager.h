@@ -19,9 +19,12 @@ public:
     std::vector<TileStyle> tileStyles;
     CardDealingAniGroupConfig cardDealingAniGroupConfig;
     std::vector<std::string> congratulationWords; // keys of texts
+    std::vector<WinPercentConfigData> winPercentConfigs;
 
     const ModeConfig* GetModeConfig(ENumGameMode mode) const; // none: not a Classic one
     const GridConfig* GetGridConfigById(int id) const;        // none, which is logged
+    const WinPercentConfigData*
+    GetWinPercentConfigDataByStage(int stage) const; // the last one for all beyond
 
     // Each of its files holds some of them.
     void Fields(auto& field)
@@ -30,7 +33,7 @@ public:
         field("normalModeConfig", normalModeConfig), field("hardModeConfig", hardModeConfig);
         field("gridConfigs", gridConfigs), field("tileStyles", tileStyles);
         field("cardDealingAniGroupConfig", cardDealingAniGroupConfig);
-        field("congratulationWords", congratulationWords);
+        field("congratulationWords", congratulationWords), field("winPercentConfigs", winPercentConfigs);
     }
 };
 

@@ -3,7 +3,7 @@
 #include "engine/assets/Assets.h"
 #include "framework/core/LogKit.h"
 #include "game/board/ConfigManager.h"
-#include "game/flow/RemoteConfigs.h"
+#include "game/flow/RemoteConfigManager.h"
 
 namespace game
 {
@@ -14,8 +14,8 @@ TileFaces::TileFaces() : _style(ConfigManager::Instance().tileStyles.at(0)) {}
 
 Task TileFaces::PrepareForBoard()
 {
-    _useArabicNumerals =
-        _style.spriteAtlasPath == "Tiles_mahjong" && RemoteConfigs::Instance().tileFace.style == "number";
+    _useArabicNumerals = _style.spriteAtlasPath == "Tiles_mahjong" &&
+                         RemoteConfigManager::Instance().tileFace.style == "number";
 
     std::vector<Task> loads{Assets::Load(Body()), Assets::Load(Shadow())};
     for (int face = 0; face < int(_style.spriteNames.size()); ++face)

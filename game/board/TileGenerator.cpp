@@ -75,6 +75,16 @@ Later<std::optional<Stage>> GenerateClassic(ENumGameMode mode, int number)
                     chosen->poolName,   chosen->data->ver};
 }
 
+// The same for every player.
+Stage GenerateGuide()
+{
+    const ModeConfig& config = ConfigManager::Instance().guideModeConfig;
+    Board board(config.gridConfig.gridWidth, config.gridConfig.gridHeight);
+    for (const TileData& tile : config.initialTiles)
+        Add(board, {.cell = {tile.GridX, tile.GridY}, .face = tile.SpriteType - 1});
+    return {config.gridConfig, board, ENumGameMode::Guide, "guide", "", ""};
+}
+
 // Twins side by side, so that the player can go on whatever has become of his level.
 Stage SpareStage(ENumGameMode mode)
 {
@@ -95,6 +105,8 @@ Stage SpareStage(ENumGameMode mode)
 
 Later<Stage> GenerateStage(InGameData game)
 {
+    if (game.GameStyle == ENumGameStyle::Guide)
+        co_return GenerateGuide();
     bool isJourney = game.GameStyle == ENumGameStyle::Journey;
     auto making = isJourney ? GenerateJourney(game.Stage) : GenerateClassic(game.Mode, game.Stage);
     std::optional<Stage> stage = co_await making;

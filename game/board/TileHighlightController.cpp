@@ -3,7 +3,7 @@
 #include "framework/App.h"
 #include "game/board/TileManager.h"
 #include "game/flow/EventDefines.h"
-#include "game/flow/RemoteConfigs.h"
+#include "game/flow/RemoteConfigManager.h"
 #include <algorithm>
 
 namespace game
@@ -14,7 +14,8 @@ void TileHighlightController::HighlightSameTypeTiles(const Piece& piece)
     ClearHighlight();
     if (!FuncOf(piece.type).canHighLight)
         return;
-    const bool isShaken = RemoteConfigs::Instance().highlight.type == RemoteHighlightConfig::Type::Shake;
+    const bool isShaken =
+        RemoteConfigManager::Instance().highlight.type == RemoteHighlightConfig::Type::Shake;
     float seconds = 1;
     for (const Piece* other : Game().board.Pieces())
         if (other->face == piece.face && FuncOf(other->type).canHighLight && FuncOf(other->type).canEliminate)

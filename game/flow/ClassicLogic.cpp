@@ -4,6 +4,16 @@
 #include "framework/App.h"
 #include "framework/core/LogKit.h"
 #include "framework/storage/LocalStorageKit.h"
+#include "framework/ui/UIKit.h"
+#include "game/board/ConfigManager.h"
+#include "game/flow/CoinLogic.h"
+#include "game/flow/EventDefines.h"
+#include "game/flow/GameLogic.h"
+#include "game/flow/JourneyLogic.h"
+#include "game/flow/PlayerData.h"
+#include "game/flow/RemoteConfigManager.h"
+#include "game/screens/CareerView.h"
+#include <cmath>
 
 namespace game::ClassicLogic
 {
@@ -81,7 +91,13 @@ Later<std::optional<ClassicStageSelection>> GetStageData(ENumGameMode mode, int 
     co_return chosen;
 }
 
-void ProcessClassicClearStage(ENumGameMode mode, int stage)
+void ProcessClassicDeathStage(ENumGameMode mode, int stage)
+{
+    App::LocalStorage->SetData(DeathKey(mode), stage);
+    App::LocalStorage->Save();
+}
+
+static void ProcessClassicClearStage(ENumGameMode mode, int stage)
 {
     if (App::LocalStorage->GetData(ClearedKey(mode), 0) >= stage)
         return;
@@ -89,10 +105,61 @@ void ProcessClassicClearStage(ENumGameMode mode, int stage)
     App::LocalStorage->Save();
 }
 
-void ProcessClassicDeathStage(ENumGameMode mode, int stage)
+int ProcessStageClear()
 {
-    App::LocalStorage->SetData(DeathKey(mode), stage);
-    App::LocalStorage->Save();
+    const InGameData& game = *GameLogic::Instance().InGameData;
+    float worth = ConfigManager::Instance().GetModeConfig(game.Mode)->modeScoreMultiplier;
+    int score = int(std::nearbyint(float(game.Stage) * worth));
+    ProcessClassicClearStage(game.Mode, game.Stage);
+    PlayerData::Instance().GetModeTopData(game.Mode)->CheckOnceCareerTopStage(game.Stage);
+    GameLogic::Instance().AddScore(score);
+    JourneyLogic::UpdateJourneyUnlock();
+    return score;
+}
+
+// A record has a screen of its own.
+static bool HasBrokenRecord()
+{
+    return GameLogic::Instance().InGameData->GetBreakRecordType() != EModeScoreType::None;
+}
+
+void ProcessCareerFail()
+{
+    if (HasBrokenRecord())
+        App::UI->OpenAsync<CareerArchievementView>();
+    else
+        App::UI->OpenAsync<CareerResultView>();
+}
+
+int CalculateEndlessReward(int baseReward, float growthNumber, int passedStage)
+{
+    if (baseReward <= 0 || passedStage <= 0)
+        return 0;
+    float reward = (float(std::log2(passedStage)) * growthNumber + 1) * float(baseReward);
+    return std::max(int(std::nearbyint(reward)), 1);
+}
+
+int CalculateEndlessReward()
+{
+    const InGameData& game = *GameLogic::Instance().InGameData;
+    const RemoteEndlessRewardConfig& config = RemoteConfigManager::Instance().endlessReward;
+    int base = game.Mode == ENumGameMode::Hard     ? config.hard
+               : game.Mode == ENumGameMode::Normal ? config.normal
+                                                   : config.easy;
+    int reward = 0;
+    for (int stage = 1; stage <= game.Stage; ++stage)
+        reward += CalculateEndlessReward(base, config.growth_number, stage);
+    return reward;
+}
+
+bool TryGrantEndlessReward()
+{
+    const char* scene = HasBrokenRecord() ? "CareerArchievementView" : "CareerResultView";
+    int amount = CalculateEndlessReward();
+    if (amount <= 0 || !CoinLogic::TryAddCoin(amount, scene, "endless_finish", ""))
+        return false;
+    App::Event->DispatchEvent(EventDefines::OnCoinFlyChange, amount);
+    return true;
 }
 
 } // namespace game::ClassicLogic

@@ -18,7 +18,15 @@ struct ClassicStageSelection
 // None when there is no level at all, which is logged.
 Later<std::optional<ClassicStageSelection>> GetStageData(ENumGameMode mode, int stage);
 
-void ProcessClassicClearStage(ENumGameMode mode, int stage);
 void ProcessClassicDeathStage(ENumGameMode mode, int stage);
+
+// ---- Of the running game
+int ProcessStageClear();  // gives the points for it, which the game has by then
+void ProcessCareerFail(); // shows how far it has come
+
+// Coins for every stage that it has reached.
+int CalculateEndlessReward();
+int CalculateEndlessReward(int baseReward, float growthNumber, int passedStage); // for one
+bool TryGrantEndlessReward();
 
 } // namespace game::ClassicLogic

@@ -1,7 +1,7 @@
 #include "game/flow/CoinLogic.h"
 
 #include "game/flow/PlayerData.h"
-#include "game/flow/RemoteConfigs.h"
+#include "game/flow/RemoteConfigManager.h"
 #include "game/services/StatisticsManager.h"
 #include <cmath>
 
@@ -16,7 +16,7 @@ static CoinData& Coins()
 bool CoinLogic::TryGrantInitialCoin()
 {
     if (Coins().HasGrantedInitialCoin() ||
-        !TryAddCoin(RemoteConfigs::Instance().economy.initial_coin, "GameSceneView", "initial", ""))
+        !TryAddCoin(RemoteConfigManager::Instance().economy.initial_coin, "GameSceneView", "initial", ""))
         return false;
     Coins().SetInitialCoinGranted(true);
     return true;
@@ -41,7 +41,7 @@ bool CoinLogic::TrySpendCoin(int amount, const std::string& scene, const std::st
 
 int CoinLogic::CalculateLevelReward(ENumGameMode mode, bool hasAdMultiplier)
 {
-    const RemoteEconomyConfig& economy = RemoteConfigs::Instance().economy;
+    const RemoteEconomyConfig& economy = RemoteConfigManager::Instance().economy;
     float reward = float(economy.level_reward);
     if (mode == ENumGameMode::Hard)
         reward = std::nearbyint(economy.hard_multiplier * reward);
@@ -60,7 +60,7 @@ bool CoinLogic::TryGrantLevelReward(ENumGameMode mode, bool hasAdMultiplier)
 
 bool CoinLogic::TryGrantAdReward()
 {
-    return TryAddCoin(RemoteConfigs::Instance().economy.ad_reward, "GameBuyItemView", "ads", "");
+    return TryAddCoin(RemoteConfigManager::Instance().economy.ad_reward, "GameBuyItemView", "ads", "");
 }
 
 bool CoinLogic::TryBuyPropWithCoin(PropConfig::PropType type, const std::string& scene, bool isRevive)

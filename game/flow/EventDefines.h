@@ -3,6 +3,7 @@
 #include "framework/events/EventKit.h"
 #include "game/board/props/PropConfig.h"
 #include "game/board/rules/Cell.h"
+#include "game/flow/GameTypes.h"
 
 namespace game
 {
@@ -19,6 +20,14 @@ inline constexpr Event<int> OnStageChange{"OnStageChange"}; // a stage has begun
 inline constexpr Event<int> OnScoreChange{"OnScoreChange"}; // the total
 inline constexpr Event<int, Vec2> OnScoreShow{"OnScoreShow"};                 // points of one move, and where
 inline constexpr Event<int, Vec2> OnNewCongratulation{"OnNewCongratulation"}; // tier 1 to 3, and where
+inline constexpr Event<EModeScoreType, int> OnTopScoreChange{
+    "OnTopScoreChange"};                                         // the best to beat, or just set
+inline constexpr Event<> OnGuideStepAction{"OnGuideStepAction"}; // another step of the tutorial, or its end
+inline constexpr Event<bool> OnAfterActionReview{"OnAfterActionReview"}; // the board is looked at once more
+
+// ---- Outside of it
+inline constexpr Event<EMainBarMode> OnChangeMainBarMode{"OnChangeMainBarMode"}; // another tab is open
+inline constexpr Event<int> OnBackgroundImageChange{"OnBackgroundImageChange"}; // 1 the pond, 2 the wide view
 
 // ---- Props and coins
 inline constexpr Event<> OnHintChange{"OnHintChange"};

@@ -1,5 +1,6 @@
 #include "game/flow/GameLogic.h"
 
+#include "engine/core/Random.h"
 #include "framework/App.h"
 #include "framework/language/LocalizationKit.h"
 #include "framework/storage/LocalStorageKit.h"
@@ -10,13 +11,18 @@
 #include "game/flow/ClassicLogic.h"
 #include "game/flow/EventDefines.h"
 #include "game/flow/GameState.h"
+#include "game/flow/GuideLogic.h"
 #include "game/flow/JourneyLogic.h"
+#include "game/flow/PlayerData.h"
 #include "game/flow/PrefsDefines.h"
+#include "game/flow/RemoteConfigManager.h"
 #include "game/screens/GameSceneView.h"
+#include "game/screens/ReliveView.h"
 #include "game/screens/StageResultView.h"
 #include "game/services/AudioManager.h"
+#include "game/services/DEZIroReduvav.h"
 #include "game/services/StatisticsManager.h"
-#include <cmath>
+#include <algorithm>
 
 namespace game
 {
@@ -58,9 +64,18 @@ bool GameLogic::CreateGame(ENumGameStyle style, ENumGameMode mode, EStartPath pa
     else
         DeleteGameData(style);
     InGameData = _pendingGameContext = std::make_shared<game::InGameData>(game);
-    App::Procedure->Destroy(); // so that it is entered anew
-    App::ChangeProcedure<GameState>({.entry = InGameData});
+    EnterGame(InGameData, mode == ENumGameMode::Continue ? "level_continue" : "level_start");
     return true;
+}
+
+Task GameLogic::EnterGame(std::shared_ptr<game::InGameData> entry, std::string scene)
+{
+    if (entry->GameStyle != ENumGameStyle::Guide)
+        co_await DEZIroReduvav::Instance().ShowInterstitialAd(scene);
+    if (!IsGameEntryContextCurrent(entry))
+        co_return;
+    App::Procedure->Destroy(); // so that it is entered anew
+    App::ChangeProcedure<GameState>({.entry = entry});
 }
 
 bool GameLogic::CreateJourneyGame()
@@ -132,6 +147,7 @@ int GameLogic::RecordMove(const Outcome& outcome)
     undo.undoScore = outcome.length;
     InGameData->Score += outcome.length;
     InGameData->UndoHistory.push_back(std::move(undo));
+    CheckTopScore();
     App::Event->DispatchEvent(OnUndoChange);
     if (outcome.length <= InGameData->TopRemoveTileScore)
         return 0;
@@ -147,6 +163,7 @@ void GameLogic::ShowRemoveTileScoreUI(int score, int praise, Vec2 place)
 {
     App::Event->DispatchEvent(OnScoreShow, score, place);
     App::Event->DispatchEvent(OnScoreChange, InGameData->Score);
+    ShowTopScore();
     if (praise)
         App::Event->DispatchEvent(OnNewCongratulation, praise, place);
 }
@@ -154,12 +171,32 @@ void GameLogic::ShowRemoveTileScoreUI(int score, int praise, Vec2 place)
 void GameLogic::AddScore(int score)
 {
     InGameData->Score += score;
+    CheckTopScore();
     App::Event->DispatchEvent(OnScoreChange, InGameData->Score);
+    ShowTopScore();
 }
 
-int GameLogic::GetStageClearScore(float stageMultiplier) const
+ModeTopData* GameLogic::TopData() const
 {
-    return int(std::nearbyint(float(InGameData->Stage) * stageMultiplier));
+    bool isClassic = InGameData && InGameData->GameStyle == ENumGameStyle::Classic;
+    return isClassic ? PlayerData::Instance().GetModeTopData(InGameData->Mode) : nullptr;
+}
+
+void GameLogic::CheckTopScore()
+{
+    if (ModeTopData* top = TopData())
+        InGameData->SetBreakRecordType(top->CheckIsTopScore(InGameData->Score));
+}
+
+void GameLogic::ShowTopScore()
+{
+    const ModeTopData* top = TopData();
+    if (!top)
+        return;
+    EModeScoreType type = InGameData->GetBreakRecordType();
+    if (type == EModeScoreType::None)
+        type = top->TypeToBeat();
+    App::Event->DispatchEvent(OnTopScoreChange, type, top->ScoreOf(type));
 }
 
 // ---- The end of a stage
@@ -168,18 +205,13 @@ void GameLogic::ProcessStageClear()
 {
     if (!InGameData)
         return;
+    if (InGameData->GameStyle == ENumGameStyle::Guide)
+        return GuideLogic::Instance().CompleteGuide(1);
     IsGameActive = false;
     _stageClock.Pause();
     InGameData->UndoHistory.clear();
     App::Event->DispatchEvent(OnUndoChange);
-    int score = 0;
-    if (InGameData->GameStyle == ENumGameStyle::Classic)
-    {
-        ClassicLogic::ProcessClassicClearStage(InGameData->Mode, InGameData->Stage);
-        score = GetStageClearScore(
-            ConfigManager::Instance().GetModeConfig(InGameData->Mode)->modeScoreMultiplier);
-        AddScore(score);
-    }
+    int score = InGameData->GameStyle == ENumGameStyle::Classic ? ClassicLogic::ProcessStageClear() : 0;
     StatisticsManager::UpdateBPlay();
     InGameData->CalculateStageEnd();
     StatisticsManager::LogGameLevelEnd(*InGameData, EEndPath::Success);
@@ -208,17 +240,19 @@ void GameLogic::ProcessCareerOver()
 {
     if (!InGameData)
         return;
+    if (InGameData->GameStyle == ENumGameStyle::Guide)
+        return GuideLogic::Instance().CompleteGuide(1);
     IsGameActive = false;
     _stageClock.Pause();
     if (InGameData->GameStyle == ENumGameStyle::Classic)
         ClassicLogic::ProcessClassicDeathStage(InGameData->Mode, InGameData->Stage);
-    DeleteGameData(InGameData->GameStyle);
-    InGameData->CalculateStageEnd();
-    StatisticsManager::LogGameLevelEnd(*InGameData, EEndPath::Fail);
-    _careerOver = PlayCareerOver();
+    bool canRelive = CanShowReliveView();
+    if (!canRelive)
+        LoseGame();
+    _careerOver = PlayCareerOver(canRelive);
 }
 
-Task GameLogic::PlayCareerOver()
+Task GameLogic::PlayCareerOver(bool canRelive)
 {
     std::shared_ptr<game::InGameData> game = InGameData;
     GameManager::Instance->Tiles().SetAllTileFrozeActive(true);
@@ -228,18 +262,68 @@ Task GameLogic::PlayCareerOver()
     if (game != InGameData)
         co_return;
     App::Event->DispatchEvent(OnSelectMaskChange, false, true);
-    if (game->GameStyle == ENumGameStyle::Journey)
-        RetryStage(false);
+    if (canRelive)
+        App::UI->OpenAsync<ReliveView>({.callback = [this](bool relive) { OnReliveViewResult(relive); }});
     else
-    {
-        EndGame(EEndPath::Fail);
-        CreateGame(game->GameStyle, game->Mode, EStartPath::Play);
-    }
+        ShowLostGame();
+}
+
+// It takes a strike of the hammer, which the player has, can buy, or gets for an advertisement.
+bool GameLogic::CanShowReliveView() const
+{
+    const GameProp& hammer = PlayerData::Instance().HammerProp;
+    return hammer.CheckUnlockCondition() &&
+           (hammer.Count() > 0 || hammer.HasGuideFreeUse() ||
+            PlayerData::Instance().CoinData.HasEnoughCoin(hammer.CoinPrice()) ||
+            (RemoteConfigManager::Instance().economy.revive_ad_enabled &&
+             DEZIroReduvav::Instance().CanShowRewardAd()));
+}
+
+void GameLogic::OnReliveViewResult(bool relive)
+{
+    if (!InGameData)
+        return;
+    if (relive)
+        return BeginHammerRevive();
+    LoseGame();
+    ShowLostGame();
+}
+
+void GameLogic::BeginHammerRevive()
+{
+    GameManager& board = *GameManager::Instance;
+    _isHammerRelive = true;
+    board.Tiles().SetAllTileFrozeActive(false);
+    board.isTileAction = false;
+    IsGameActive = true;
+    StartStageTimer();
+    board.EnterHammerMode();
+    App::Event->DispatchEvent(OnHammerCancelInteractableChange, false);
+}
+
+// For good: nothing of it can be continued, and its reward is the player's.
+void GameLogic::LoseGame()
+{
+    DeleteGameData(InGameData->GameStyle);
+    InGameData->CalculateStageEnd();
+    StatisticsManager::LogGameLevelEnd(*InGameData, EEndPath::Fail);
+    if (InGameData->GameStyle == ENumGameStyle::Classic)
+        ClassicLogic::TryGrantEndlessReward();
+}
+
+void GameLogic::ShowLostGame()
+{
+    if (InGameData->GameStyle == ENumGameStyle::Classic)
+        ClassicLogic::ProcessCareerFail();
+    else
+        RetryStage(false);
 }
 
 ENumGameStyle GameLogic::EndGame(EEndPath path)
 {
     _pendingGameContext = nullptr;
+    _careerOver.Stop();
+    _isHammerRelive = false;
     if (!InGameData)
         return ENumGameStyle::Classic;
     if (path == EEndPath::Exit || path == EEndPath::OnlyExit)
@@ -253,25 +337,54 @@ ENumGameStyle GameLogic::EndGame(EEndPath path)
     _stageClock.Pause();
     AudioManager::StopSoundByChannel("show_tile");
     App::UI->Close<StageResultView>();
+    App::UI->Close<ReliveView>();
     App::UI->Close<GameSceneView>();
     return std::exchange(InGameData, nullptr)->GameStyle;
 }
 
+// ---- What screens say
+
 std::string GameLogic::GetModeDesc(ENumGameMode mode) const
 {
-    switch (mode)
-    {
-    case ENumGameMode::Easy:
-        return App::Localization->Translate("k_mode_easy");
-    case ENumGameMode::Normal:
-        return App::Localization->Translate("k_mode_normal");
-    case ENumGameMode::Hard:
-        return App::Localization->Translate("k_mode_hard");
-    case ENumGameMode::SuperHard:
-        return App::Localization->Translate("k_mode_super_hard");
-    default:
-        return {};
-    }
+    using enum ENumGameMode;
+    const char* key = mode == Easy        ? "k_mode_easy"
+                      : mode == Normal    ? "k_mode_normal"
+                      : mode == Hard      ? "k_mode_hard"
+                      : mode == SuperHard ? "k_mode_super_hard"
+                                          : nullptr;
+    return key ? App::Localization->Translate(key) : "";
+}
+
+std::string GameLogic::GetModeScoreTypeDesc(EModeScoreType type) const
+{
+    using enum EModeScoreType;
+    const char* key = type == Daily     ? "k_top_daily_title"
+                      : type == Weekly  ? "k_top_weekly_title"
+                      : type == Monthly ? "k_top_monthly_title"
+                      : type == Yearly  ? "k_top_yearly_title"
+                      : type == AllTime ? "k_top_all_time_title"
+                                        : nullptr;
+    return key ? App::Localization->Translate(key) : "";
+}
+
+bool GameLogic::CheckModeCanSelect(ENumGameMode mode) const
+{
+    return mode != ENumGameMode::Hard ||
+           PlayerData::Instance().GetModeTopData(ENumGameMode::Normal)->onceCareerTopStage >=
+               ConfigManager::Instance().hardModeConfig.unlockStage;
+}
+
+float GameLogic::GetWinPercent(ENumGameMode mode, int stage) const
+{
+    const ModeConfig* config = ConfigManager::Instance().GetModeConfig(mode);
+    const WinPercentConfigData* row = ConfigManager::Instance().GetWinPercentConfigDataByStage(stage);
+    if (!config || !row)
+        return 0;
+    float passed = float(stage - row->minStage), stages = float(std::max(row->maxStage - row->minStage, 1));
+    float part = Mix(row->minPercent, row->maxPercent, std::min(passed / stages, 1.f)) / 100;
+    float percent =
+        Mix(config->winPercentMin, config->winPercentMax, part) + float(Random::Int(-30, 30)) / 100;
+    return std::clamp(percent, config->winPercentMin, config->winPercentMax) / 100;
 }
 
 } // namespace game

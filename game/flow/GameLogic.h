@@ -9,6 +9,7 @@ namespace game
 {
 
 class GameProp;
+class ModeTopData;
 
 // The running game between the menus and the board: how it starts, what it is worth, how it ends.
 class GameLogic : public Singleton<GameLogic>
@@ -45,11 +46,14 @@ public:
     int
     RecordMove(const Outcome& outcome); // adds its points, keeps it for undo; tells how much praise it earns
     void ShowRemoveTileScoreUI(int score, int praise, Vec2 place);
-    int GetStageClearScore(float stageMultiplier) const;
+    void AddScore(int score);
+    void ShowTopScore(); // the best that this game has just set, or the one that it may beat
 
     // ---- The end of a stage, and of a game
     void ProcessStageClear();
     void ProcessCareerOver(); // no move is left
+    bool CanShowReliveView() const;
+    void OnReliveViewResult(bool relive); // true: a strike of the hammer lets the player go on
     void NextStage();
     void RetryStage(bool isRefresh);
     ENumGameStyle EndGame(EEndPath path);
@@ -66,17 +70,27 @@ public:
     bool
     TryEnterPropClickGuide(PropConfig::PropType type); // shows where a prop is that may be tried for free
 
+    // ---- What screens say
     std::string GetModeDesc(ENumGameMode mode) const;
+    std::string GetModeScoreTypeDesc(EModeScoreType type) const;
+    bool CheckModeCanSelect(ENumGameMode mode) const;
+    float GetWinPercent(ENumGameMode mode, int stage) const; // how many players did worse, from 0 to 1
 
 private:
-    void AddScore(int score);
-    Task PlayCareerOver();
+    ModeTopData* TopData() const; // the bests of the running game's mode; none outside Classic
+    void CheckTopScore();
+    Task EnterGame(std::shared_ptr<game::InGameData> entry, std::string scene);
+    Task PlayCareerOver(bool canRelive);
+    void LoseGame();
+    void ShowLostGame();
+    void BeginHammerRevive();
     void TryUseProp(GameProp& prop, int unlockTipsType, std::function<void()> useAction, bool isBan = false);
     void ConsumeProp(GameProp& prop);
 
     std::shared_ptr<game::InGameData> _pendingGameContext; // on its way to the game's screen
     Task _stageClock;
     Task _careerOver;
+    bool _isHammerRelive = false; // the next strike brings a lost game back
 };
 
 } // namespace game

@@ -1,4 +1,5 @@
 #include "framework/App.h"
+#include "framework/ui/UIKit.h"
 #include "game/board/GameManager.h"
 #include "game/board/TileDragController.h"
 #include "game/board/TileEliminationHandler.h"
@@ -8,6 +9,8 @@
 #include "game/flow/EventDefines.h"
 #include "game/flow/GameLogic.h"
 #include "game/flow/PlayerData.h"
+#include "game/screens/FreeCoinsView.h"
+#include "game/screens/GameBuyItemView.h"
 #include "game/services/AudioManager.h"
 #include "game/services/StatisticsManager.h"
 #include "game/services/VibrationManager.h"
@@ -18,7 +21,7 @@ namespace game
 
 using namespace EventDefines;
 
-// What the player lacks is bought in the same press.
+// What the player lacks is got in the same press: once a day for an advertisement, else for coins.
 void GameLogic::TryUseProp(GameProp& prop, int unlockTipsType, std::function<void()> useAction, bool isBan)
 {
     if (!prop.CheckUnlockCondition())
@@ -30,8 +33,13 @@ void GameLogic::TryUseProp(GameProp& prop, int unlockTipsType, std::function<voi
         return LogKit::I(Format("{0} prop click is banned.", prop.PropName()));
     if (!prop.HasGuideFreeUse() && prop.Count() == 0)
     {
+        auto again = [this, &prop, unlockTipsType, useAction] {
+            TryUseProp(prop, unlockTipsType, useAction);
+        };
+        if (prop.DailyFreeAdLeftCount() > 0)
+            return void(App::UI->OpenAsync<GameBuyItemView>({.prop = prop.PropType(), .bought = again}));
         if (!CoinLogic::TryBuyPropWithCoin(prop.PropType(), "GameSceneView", false))
-            return AudioManager::PlaySoundByName("move_fail"); // too few coins
+            return void(App::UI->OpenAsync<FreeCoinsView>({.subPath = prop.PropName()}));
         prop.GameBuyAdd("GameSceneView");
     }
     useAction();
@@ -41,7 +49,7 @@ void GameLogic::ConsumeProp(GameProp& prop)
 {
     GameManager::Instance->ExitPropClickGuideStage();
     StatisticsManager::LogUserActionPropUse(*InGameData, prop.PropName(), prop.Count());
-    prop.Use(1, "level");
+    prop.Use(1, std::exchange(_isHammerRelive, false) ? "revive" : "level");
 }
 
 void GameLogic::UseHint()
@@ -114,6 +122,7 @@ void GameLogic::UseHammer(int tileId)
         return LogKit::I("Invalid tile for hammer.");
     ConsumeProp(PlayerData::Instance().HammerProp);
     board.ExitHammerMode();
+    App::Event->DispatchEvent(OnHammerCancelInteractableChange, true);
     board.Elimination().Hammer(tileId);
     InGameData->UndoHistory.clear();
     App::Event->DispatchEvent(OnUndoChange);

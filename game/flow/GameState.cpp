@@ -3,8 +3,11 @@
 #include "framework/core/LogKit.h"
 #include "framework/ui/UIKit.h"
 #include "game/flow/GameLogic.h"
+#include "game/flow/LaunchState.h"
+#include "game/screens/CareerView.h"
 #include "game/screens/GameSceneView.h"
-#include "game/screens/InitLoadingView.h"
+#include "game/screens/MainBarView.h"
+#include "game/screens/ModeSelectView.h"
 
 namespace game
 {
@@ -18,14 +21,26 @@ void GameState::OnEnter()
 // The screen of the game before has to be gone, with its board.
 Task GameState::EnterGameScene(std::shared_ptr<InGameData> entry)
 {
+    App::UI->Close<CareerArchievementView>();
+    App::UI->Close<CareerResultView>();
+    App::UI->Close<ModeSelectView>();
     while (App::UI->GetUI<GameSceneView>())
         co_await NextFrame();
-    if (!GameLogic::Instance().IsGameEntryContextCurrent(entry))
-        co_return;
-    if (co_await App::UI->OpenAsync<GameSceneView>({.entry = entry}))
-        App::UI->Close<InitLoadingView>();
+
+    GameLogic& logic = GameLogic::Instance();
+    if (logic.IsGameEntryContextCurrent(entry))
+    {
+        Ref<GameSceneView> scene = co_await App::UI->OpenAsync<GameSceneView>({.entry = entry});
+        if (!scene && logic.IsGameEntryContextCurrent(entry))
+        {
+            LogKit::E("Open GameSceneView failed unexpectedly.");
+            logic.EndGame(EEndPath::Success);
+        }
+    }
+    if (logic.InGameData)
+        App::UI->Close<MainBarView>();
     else
-        LogKit::E("Open GameSceneView failed unexpectedly.");
+        App::ChangeProcedure<LaunchState>();
 }
 
 } // namespace game

@@ -9,6 +9,9 @@ enum class ENumGameMode { Continue, Easy, Normal, Hard, Guide, SuperHard }; // C
 enum class EStartPath { Play, Continue, Retry, Refresh }; // how a stage was begun
 enum class EEndPath { Success, Fail, Exit, OnlyExit };
 
+// The tabs of the menu. Home is Classic.
+enum class EMainBarMode { None = 0, Home = 1, Journey = 2, Top = 3, Classic = 5 };
+
 // The times for which a best score is kept.
 enum class EModeScoreType { None, Daily, Weekly, Monthly, Yearly, AllTime };
 

@@ -3,6 +3,8 @@
 #include "framework/App.h"
 #include "framework/storage/LocalStorageKit.h"
 #include "game/flow/PrefsDefines.h"
+#include "game/flow/RemoteConfigManager.h"
+#include <algorithm>
 
 namespace game::JourneyLogic
 {
@@ -15,6 +17,28 @@ int CurrentStage()
 void SaveCurrentStage(int stage)
 {
     App::LocalStorage->SetData(PrefsDefines::JourneyLevel, stage);
+    App::LocalStorage->Save();
+}
+
+bool IsJourneyAvailable()
+{
+    return RemoteConfigManager::Instance().journey.enable &&
+           (App::LocalStorage->GetData(PrefsDefines::JourneyUnlockShow, false) ||
+            GetLeftCountToUnlock() == 0);
+}
+
+int GetLeftCountToUnlock()
+{
+    int cleared = App::LocalStorage->GetData(PrefsDefines::JourneyUnlockLevelNum, 0);
+    return std::max(RemoteConfigManager::Instance().journey.validation - cleared, 0);
+}
+
+void UpdateJourneyUnlock()
+{
+    if (!RemoteConfigManager::Instance().journey.enable || IsJourneyAvailable())
+        return;
+    int cleared = App::LocalStorage->GetData(PrefsDefines::JourneyUnlockLevelNum, 0);
+    App::LocalStorage->SetData(PrefsDefines::JourneyUnlockLevelNum, cleared + 1);
     App::LocalStorage->Save();
 }
 

@@ -23,4 +23,12 @@ bool PlayerData::CheckItemUnlockStatus()
            ShuffleProp.CheckUnlockShow();
 }
 
+ModeTopData* PlayerData::GetModeTopData(ENumGameMode mode)
+{
+    return mode == ENumGameMode::Easy     ? &_easy
+           : mode == ENumGameMode::Normal ? &_normal
+           : mode == ENumGameMode::Hard   ? &_hard
+                                          : nullptr;
+}
+
 } // namespace game

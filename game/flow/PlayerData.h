@@ -3,6 +3,7 @@
 #include "framework/core/Singleton.h"
 #include "game/board/props/GameProp.h"
 #include "game/flow/CoinData.h"
+#include "game/flow/ModeTopData.h"
 
 namespace game
 {
@@ -20,6 +21,11 @@ public:
     GameProp* GetProp(PropConfig::PropType type); // none for coins
     void RefreshDailyFreeAdToday();
     bool CheckItemUnlockStatus(); // true: one was unlocked, and the player is told
+
+    ModeTopData* GetModeTopData(ENumGameMode mode); // none: it isn't one of Classic
+
+private:
+    ModeTopData _easy{ENumGameMode::Easy}, _normal{ENumGameMode::Normal}, _hard{ENumGameMode::Hard};
 };
 
 } // namespace game

@@ -21,5 +21,14 @@ inline constexpr const char* GridData = "Grid_Data";
 inline constexpr const char* JourneyGridData = "Journey_Grid_Data";
 inline constexpr const char* StatisticsBPlay = "Statistics_BPlay";
 inline constexpr const char* JourneyLevel = "Journey_Level";
+inline constexpr const char* JourneyUnlockLevelNum = "Journey_Unlock_Level_Num"; // stages cleared towards it
+inline constexpr const char* JourneyUnlockShow = "Journey_Unlock_Show";          // the player was told
+inline constexpr const char* GuideCompleted = "Guide_Completed";
+
+// Times are Unix seconds, as text.
+inline constexpr const char* DebugShowAds = "Debug_ShowAds";
+inline constexpr const char* InterstitialAdShowTimes = "Interstitial_Ad_Show_Times";
+inline constexpr const char* InterstitialAdLastShowTimestamp = "Interstitial_Ad_Last_Show_Timestamp";
+inline constexpr const char* RewardedAdLastShowTimestamp = "Rewarded_Ad_Last_Show_Timestamp";
 
 } // namespace game::PrefsDefines

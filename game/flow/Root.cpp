@@ -1,13 +1,14 @@
 #include "game/flow/Root.h"
 
+#include "engine/core/Scene.h"
 #include "engine/host/Device.h"
 #include "framework/App.h"
 #include "framework/audio/AudioKit.h"
 #include "framework/core/LogKit.h"
-#include "framework/ui/UIKit.h"
 #include "game/flow/CoinLogic.h"
-#include "game/flow/GameLogic.h"
-#include "game/screens/InitLoadingView.h"
+#include "game/flow/EventDefines.h"
+#include "game/flow/GuideLogic.h"
+#include "game/flow/LaunchState.h"
 #include "game/services/AudioManager.h"
 #include "game/services/VibrationManager.h"
 
@@ -19,8 +20,19 @@ void Root::OnStart()
     ProcessCanvasScaler();
     ThisDevice().resized.Calls(this, &Root::ProcessCanvasScaler);
 
+    // Behind all screens, so that there is water while one goes and the next one comes.
+    App::Event->AddEvent(EventDefines::OnBackgroundImageChange, this, [](int background) {
+        Scene::Root().Child("UIRoot/Image")->Show(background == 1);
+        Scene::Root().Child("UIRoot/Bg_Journey")->Show(background == 2);
+    });
+    StartGame();
+}
+
+Task Root::StartGame()
+{
     LogKit::I("Game Start...");
     ThisDevice().staysAwake = true;
+    co_await NextFrame();
     App::Audio->PlaySound("Assets/QNGame/Bundles/Audio/Music/main_bgm.ogg", SoundType::BGM, true);
     Utility::UIButton::BtnClickPreCallback = [](Utility::BtnSoundType sound,
                                                 Utility::BtnVibrationType vibration) {
@@ -29,18 +41,16 @@ void Root::OnStart()
         VibrationManager::PlayVibration(vibration);
     };
     CoinLogic::TryGrantInitialCoin();
-    StartGame();
+    StartGameProcedure();
 }
 
-// Goes on with the game that was left.
-Task Root::StartGame()
+void Root::StartGameProcedure()
 {
-    co_await App::UI->OpenAsync<InitLoadingView>();
-    GameLogic& logic = GameLogic::Instance();
-    if (logic.HasSavedGame(ENumGameStyle::Classic))
-        logic.CreateGame(ENumGameStyle::Classic, ENumGameMode::Continue, EStartPath::Continue);
+    LogKit::I("StartGameProcedure...");
+    if (GuideLogic::Instance().IsGuideCompleted())
+        App::ChangeProcedure<LaunchState>();
     else
-        logic.CreateGame(ENumGameStyle::Classic, ENumGameMode::Easy, EStartPath::Play);
+        GuideLogic::Instance().StartGuide();
 }
 
 // A tablet shows more of the pond at the sides, a long phone more of it above and below.

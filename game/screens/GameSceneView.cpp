@@ -19,6 +19,7 @@ void GameSceneView::OnEnter()
 {
     if (!GameLogic::Instance().TryAcceptGameSceneEntry(args.entry))
         return RejectEntry();
+    App::Event->DispatchEvent(OnBackgroundImageChange, 1);
     App::Event->AddEvent(OnStageChange, this, &GameSceneView::ShowStage);
     App::Event->AddEvent(OnScoreChange, this, &GameSceneView::ShowScore);
     App::Event->AddEvent(OnLoadGridBackground, this, &GameSceneView::LoadGridBackground);

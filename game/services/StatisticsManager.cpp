@@ -154,6 +154,16 @@ void StatisticsManager::LogUserActionFreeHint(const InGameData& game)
              {{"item_category", StyleOf(game)}, {"level", ShortLevelOf(game)}, {"level_id", game.StageName}});
 }
 
+void StatisticsManager::LogUserActionTutorialBegin()
+{
+    LogEvent("tutorial_begin", {});
+}
+
+void StatisticsManager::LogUserActionTutorialComplete(long long seconds)
+{
+    LogEvent("tutorial_complete", {{"duration", ToText(seconds)}});
+}
+
 static void LogVirtualCurrency(const std::string& event, const std::string& item, const std::string& path,
                                int value, int balance, const std::string& scene, const std::string& subPath)
 {

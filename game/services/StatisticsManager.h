@@ -13,6 +13,8 @@ void LogGameLevelStart(const InGameData& game);
 void LogGameLevelEnd(const InGameData& game, EEndPath path);
 void LogUserActionPropUse(const InGameData& game, const std::string& prop, int count);
 void LogUserActionFreeHint(const InGameData& game);
+void LogUserActionTutorialBegin();
+void LogUserActionTutorialComplete(long long seconds);
 
 // Coins and props, in the running game or outside.
 void LogEarnVirtualCurrency(const std::string& item, const std::string& path, int value, int balance,

@@ -19,6 +19,22 @@ Vec2 WorldOf(Cell cell)
 
 } // namespace
 
+void BoardPlayer::Begin()
+{
+    Wait(0.5f);
+    GameLogic& logic = GameLogic::Instance();
+    if (logic.HasSavedGame(ENumGameStyle::Classic))
+        logic.CreateGame(ENumGameStyle::Classic, ENumGameMode::Continue, EStartPath::Continue);
+    else
+        logic.CreateGame(ENumGameStyle::Classic, ENumGameMode::Easy, EStartPath::Play);
+}
+
+void BoardPlayer::Restart()
+{
+    GamePlayer::Restart();
+    Begin();
+}
+
 void BoardPlayer::WaitForBoard()
 {
     for (int i = 0; i < 200 && !GameLogic::Instance().IsGameActive; ++i)

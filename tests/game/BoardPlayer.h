@@ -6,10 +6,15 @@
 namespace game
 {
 
-// Plays on the board with a finger.
+// Plays Classic with a finger.
 class BoardPlayer : public GamePlayer
 {
 public:
+    BoardPlayer() { Begin(); }
+
+    void Begin();   // a game, or goes on with the one that was left
+    void Restart(); // the program, in the middle of the game
+
     void WaitForBoard(); // until it may be touched
     bool Finish();       // what the last move has begun; false: the stage is over
 

@@ -2,17 +2,21 @@
 
 #include "engine/assets/Assets.h"
 #include "engine/host/Device.h"
+#include "framework/App.h"
+#include "framework/storage/LocalStorageKit.h"
 #include "game/Components.h"
+#include "game/flow/PrefsDefines.h"
 
 namespace game
 {
 
-GamePlayer::GamePlayer()
+GamePlayer::GamePlayer(Knows what)
 {
     ThisDevice().dataFolder = _folder.path;
     Assets::AddFolder("../../assets");
     RegisterGame();
     Start();
+    App::LocalStorage->SetData(PrefsDefines::GuideCompleted, what == Knows::HowToPlay);
 }
 
 GamePlayer::~GamePlayer()

@@ -9,11 +9,13 @@ namespace game
 
 using namespace engine;
 
-// Starts the game for a test, on a phone that has never seen it.
+// Starts the game for a test, on a phone of its own.
 class GamePlayer : public Player
 {
 public:
-    GamePlayer();
+    enum class Knows { HowToPlay, Nothing }; // a player who knows nothing gets the tutorial
+
+    explicit GamePlayer(Knows what = Knows::HowToPlay);
     ~GamePlayer();
 
     void Restart(); // the program ends, and starts again with what it has saved

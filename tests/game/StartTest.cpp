@@ -1,6 +1,7 @@
 #include "GamePlayer.h"
 #include "framework/App.h"
-#include "framework/audio/AudioKit.h"
+#include "game/flow/GameLogic.h"
+#include "game/flow/GuideLogic.h"
 #include <filesystem>
 
 namespace game
@@ -8,14 +9,19 @@ namespace game
 namespace
 {
 
-TEST(StartTest, ANewPlayerFindsABoard)
+TEST(StartTest, ANewPlayerIsTaught)
+{
+    GamePlayer player(GamePlayer::Knows::Nothing);
+    player.Wait(2);
+    EXPECT_TRUE(GuideLogic::Instance().IsGuideActive());
+}
+
+TEST(StartTest, WhoHasPlayedComesToTheMenu)
 {
     GamePlayer player;
-    player.Wait(0.1f);
-    EXPECT_TRUE(player.Sees("txt_title")) << "the game gets ready";
-    player.Wait(3);
-    EXPECT_EQ(player.Read("txt_stage"), "Stage 1");
-    EXPECT_FALSE(player.Sees("txt_title"));
+    player.Wait(0.5f);
+    EXPECT_TRUE(player.Sees("btn_new_game"));
+    EXPECT_FALSE(GameLogic::Instance().InGameData);
 }
 
 // A wrong member, a missing node, an unknown component: whatever a template gets wrong, it says here.

@@ -7,7 +7,7 @@
 #include "game/flow/EventDefines.h"
 #include "game/flow/GameLogic.h"
 #include "game/flow/PrefsDefines.h"
-#include "game/flow/RemoteConfigs.h"
+#include "game/flow/RemoteConfigManager.h"
 #include "game/services/StatisticsManager.h"
 
 namespace game
@@ -51,7 +51,7 @@ GameProp::GameProp(PropConfig::PropType type)
       _count(App::LocalStorage->GetData(Key(PrefsDefines::HasProp), _kind.defaultCount)),
       _hasGuideFreeUse(App::LocalStorage->GetData(Key(PrefsDefines::PropGuideFreeUse), false))
 {
-    int chance = RemoteConfigs::Instance().propAdd.*_kind.dailyFreeAdChance;
+    int chance = RemoteConfigManager::Instance().propAdd.*_kind.dailyFreeAdChance;
     int left = App::LocalStorage->GetData(Key(PrefsDefines::PropDailyFreeAdLeftCount), chance);
     _dailyFreeAdLeftCount = std::max(std::min(left, chance), 0);
 }
@@ -66,11 +66,11 @@ const std::string& GameProp::PropName() const
 }
 int GameProp::CoinPrice() const
 {
-    return RemoteConfigs::Instance().economy.*_kind.price;
+    return RemoteConfigManager::Instance().economy.*_kind.price;
 }
 int GameProp::GameBuyCount() const
 {
-    return RemoteConfigs::Instance().propAdd.*_kind.buyCount;
+    return RemoteConfigManager::Instance().propAdd.*_kind.buyCount;
 }
 
 std::string GameProp::Key(const char* pattern) const
@@ -154,7 +154,7 @@ void GameProp::SetGuideFreeUse()
 
 int GameProp::GetUnlockJourneyLevel() const
 {
-    return RemoteConfigs::Instance().journey.*_kind.unlockLevel;
+    return RemoteConfigManager::Instance().journey.*_kind.unlockLevel;
 }
 
 bool GameProp::CheckUnlockCondition() const
@@ -191,7 +191,7 @@ void GameProp::ProcessFirstAddStatistics() const
 
 void GameProp::RefreshDailyFreeAdToday()
 {
-    const RemotePropAddConfig& config = RemoteConfigs::Instance().propAdd;
+    const RemotePropAddConfig& config = RemoteConfigManager::Instance().propAdd;
     if (!config.enable)
     {
         if (_dailyFreeAdLeftCount != 0)

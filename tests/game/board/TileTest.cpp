@@ -2,7 +2,7 @@
 
 #include "game/GamePlayer.h"
 #include "game/board/TileFaces.h"
-#include "game/flow/RemoteConfigs.h"
+#include "game/flow/RemoteConfigManager.h"
 #include <set>
 
 namespace game
@@ -164,7 +164,7 @@ TEST_F(TileTest, AGhostLooksLikeItsTile)
 TEST_F(TileTest, NumbersChangeOnlyWithTheBoard)
 {
     TileFaces& faces = TileFaces::Instance();
-    RemoteConfigs::Instance().tileFace.style = "number";
+    RemoteConfigManager::Instance().tileFace.style = "number";
     EXPECT_TRUE(faces.Face(6).ends_with("/icon_mahjong_wan_7"));
     faces.PrepareForBoard();
     EXPECT_TRUE(faces.Face(6).ends_with("/icon_mahjong_7"));

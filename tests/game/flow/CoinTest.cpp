@@ -4,7 +4,7 @@
 #include "game/flow/CoinLogic.h"
 #include "game/flow/EventDefines.h"
 #include "game/flow/PlayerData.h"
-#include "game/flow/RemoteConfigs.h"
+#include "game/flow/RemoteConfigManager.h"
 #include <limits>
 
 namespace game
@@ -65,7 +65,7 @@ TEST_F(CoinTest, HarderLevelsPayMore)
         EXPECT_EQ(CoinLogic::CalculateLevelReward(mode, false), reward);
         EXPECT_EQ(CoinLogic::CalculateLevelReward(mode, true), reward * 2);
     }
-    RemoteConfigs::Instance().economy.hard_multiplier = 1.5f;
+    RemoteConfigManager::Instance().economy.hard_multiplier = 1.5f;
     EXPECT_EQ(CoinLogic::CalculateLevelReward(Hard, true), 76) << "37.5 is rounded before it is doubled";
 }
 

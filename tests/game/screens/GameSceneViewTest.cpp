@@ -6,7 +6,7 @@
 #include "game/board/GameManager.h"
 #include "game/flow/EventDefines.h"
 #include "game/flow/GameLogic.h"
-#include "game/flow/RemoteConfigs.h"
+#include "game/flow/RemoteConfigManager.h"
 
 namespace game
 {
@@ -121,7 +121,7 @@ TEST(GameSceneViewTest, TheFirstHammerHasToStrike)
 {
     ScreenPlayer player;
     player.Begin(ENumGameStyle::Classic);
-    RemoteConfigs::Instance().journey.hammer_unlock = 1;
+    RemoteConfigManager::Instance().journey.hammer_unlock = 1;
     GameManager::Instance->EnterPropClickGuideStage(PropType::Hammer);
     player.Tap("obj_hammer");
     player.Wait(0.6f);

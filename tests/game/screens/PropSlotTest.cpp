@@ -3,7 +3,7 @@
 #include "framework/App.h"
 #include "game/flow/EventDefines.h"
 #include "game/flow/PlayerData.h"
-#include "game/flow/RemoteConfigs.h"
+#include "game/flow/RemoteConfigManager.h"
 
 namespace game
 {
@@ -38,7 +38,7 @@ TEST(PropSlotTest, ShowsTheOneThingThatCountsNow)
         GamePlayer player;
         Ref<Node> slot = Scene::Root().AddTemplate("Assets/QNGame/Bundles/Prefab/PropSlot");
         GameProp& prop = PlayerData::Instance().HintProp;
-        RemoteConfigs::Instance().journey.hint_unlock = now.unlockLevel;
+        RemoteConfigManager::Instance().journey.hint_unlock = now.unlockLevel;
         App::Event->DispatchEvent(EventDefines::OnRemoteConfigFetched);
         prop.Add(now.count - prop.Count(), "", "", "");
         while (prop.DailyFreeAdLeftCount() > now.adsLeft)

@@ -7,8 +7,8 @@ namespace game
 
 void ScreenPlayer::Begin(ENumGameStyle style, ENumGameMode mode)
 {
-    Wait(1); // the game begins one by itself
-    GameLogic::Instance().EndGame(EEndPath::Fail);
+    Wait(0.5f);
+    GameLogic::Instance().EndGame(EEndPath::Fail); // the one before
     ASSERT_TRUE(GameLogic::Instance().CreateGame(style, mode, EStartPath::Play));
     for (int i = 0; i < 100 && !GameLogic::Instance().IsGameActive; ++i)
         Wait(0.1f);

@@ -6,7 +6,7 @@
 #include "game/flow/EventDefines.h"
 #include "game/flow/GameLogic.h"
 #include "game/flow/PlayerData.h"
-#include "game/flow/RemoteConfigs.h"
+#include "game/flow/RemoteConfigManager.h"
 #include "game/services/StatisticsManager.h"
 #include <limits>
 
@@ -64,7 +64,7 @@ TEST_F(GamePropTest, TheCountStaysWithinItsBounds)
 
 TEST_F(GamePropTest, WhoHasPaidGetsOneWhateverDesignersSay)
 {
-    RemoteConfigs::Instance().propAdd.hammer_count = 0;
+    RemoteConfigManager::Instance().propAdd.hammer_count = 0;
     Owned().HammerProp.GameAdsAdd();
     EXPECT_EQ(Owned().HammerProp.Count(), 4);
 }
@@ -103,7 +103,7 @@ TEST_F(GamePropTest, AnAdvertisementGivesOneADay)
 {
     constexpr long long day = 24 * 60 * 60 * 1000;
     GameProp& hint = Owned().HintProp;
-    RemoteConfigs::Instance().propAdd.enable = true;
+    RemoteConfigManager::Instance().propAdd.enable = true;
     Owned().RefreshDailyFreeAdToday();
     EXPECT_TRUE(hint.TryUseDailyFreeAdChance());
     EXPECT_FALSE(hint.TryUseDailyFreeAdChance());
@@ -113,7 +113,7 @@ TEST_F(GamePropTest, AnAdvertisementGivesOneADay)
     Owned().RefreshDailyFreeAdToday();
     EXPECT_EQ(hint.DailyFreeAdLeftCount(), 1);
 
-    RemoteConfigs::Instance().propAdd.enable = false;
+    RemoteConfigManager::Instance().propAdd.enable = false;
     Owned().RefreshDailyFreeAdToday();
     EXPECT_EQ(hint.DailyFreeAdLeftCount(), 0);
     player.Restart();

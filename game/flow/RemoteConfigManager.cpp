@@ -1,4 +1,4 @@
-#include "game/flow/RemoteConfigs.h"
+#include "game/flow/RemoteConfigManager.h"
 
 #include "engine/assets/Assets.h"
 #include "engine/assets/Data.h"
@@ -7,7 +7,7 @@
 namespace game
 {
 
-RemoteConfigs::RemoteConfigs()
+RemoteConfigManager::RemoteConfigManager()
 {
     const std::string file = "Assets/QNGame/Bundles/Configs/RemoteConfigs.json";
     if (std::string error = FromJson(Assets::Bytes(file), *this).error; !error.empty())

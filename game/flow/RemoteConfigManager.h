@@ -57,6 +57,28 @@ struct RemoteJourneyConfig
     }
 };
 
+// Advertisements between two games or stages.
+struct RemoteIadsConfig
+{
+    int validation = 0; // stages to clear before the first
+    int imp_gap_s = 0;  // seconds between two
+
+    void Fields(auto& field) { field("validation", validation), field("imp_gap_s", imp_gap_s); }
+};
+
+// Coins at the end of a game of Classic, for each stage; later stages are worth more.
+struct RemoteEndlessRewardConfig
+{
+    int easy = 10, normal = 15, hard = 20;
+    float growth_number = 0.2f;
+
+    void Fields(auto& field)
+    {
+        field("easy", easy), field("normal", normal), field("hard", hard);
+        field("growth_number", growth_number);
+    }
+};
+
 struct RemoteTileFaceConfig
 {
     std::string style;
@@ -71,21 +93,24 @@ struct RemoteHighlightConfig
     void Fields(auto& field) { field("type", type); }
 };
 
-// What designers tune from afar: `RemoteConfigs::Instance().economy.hint_price`. Ask anew at every use.
-class RemoteConfigs : public Singleton<RemoteConfigs>
+// What designers tune from afar: `RemoteConfigManager::Instance().economy.hint_price`. Ask anew at every use.
+class RemoteConfigManager : public Singleton<RemoteConfigManager>
 {
 public:
-    RemoteConfigs(); // as it was shipped
+    RemoteConfigManager(); // as it was shipped
 
     RemoteEconomyConfig economy;
     RemotePropAddConfig propAdd;
     RemoteJourneyConfig journey;
+    RemoteIadsConfig iads;
+    RemoteEndlessRewardConfig endlessReward;
     RemoteTileFaceConfig tileFace;
     RemoteHighlightConfig highlight;
 
     void Fields(auto& field)
     {
         field("economy_config", economy), field("prop_add_config", propAdd), field("journey_config", journey);
+        field("iads_config", iads), field("endless_reward_config", endlessReward);
         field("tiles_face_config", tileFace), field("highlight_config", highlight);
     }
 };

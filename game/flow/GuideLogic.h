@@ -1,0 +1,32 @@
+#pragma once
+
+#include "framework/core/Singleton.h"
+#include "game/flow/GameTypes.h"
+#include <optional>
+
+namespace game
+{
+
+// A player's first game: on a board made for it, a hand shows one move after the other. Then Classic begins.
+class GuideLogic : public Singleton<GuideLogic>
+{
+public:
+    bool IsGuideCompleted() const; // at least once
+    bool IsGuideActive() const;    // it is being played
+
+    void StartGuide();
+    void ForceStartGuide(ENumGameStyle gameStyle); // once more, from the settings; leads back to that style
+
+    // Cleared or skipped. Ends the tutorial's game after so many seconds, and leads on.
+    void CompleteGuide(float pause);
+
+private:
+    void CreateGuideGame();
+    Task ReOpenPlay(float pause);
+
+    std::optional<ENumGameStyle> _fromGameStyle; // only when it is played again
+    long long _startTimeSeconds = 0;
+    Task _leaving;
+};
+
+} // namespace game

@@ -1,0 +1,52 @@
+#pragma once
+
+#include "framework/core/Names.h"
+#include "game/flow/GameTypes.h"
+#include <optional>
+#include <string>
+
+namespace game
+{
+
+// The best of one time, and which day, week, month or year it belongs to.
+struct TopData
+{
+    int topScore = 0;
+    std::string lastResetTime;
+
+    void Fields(auto& field) { field("topScore", topScore), field("lastResetTime", lastResetTime); }
+};
+
+// A player's best in one mode of Classic, in a file of its own.
+class ModeTopData
+{
+public:
+    explicit ModeTopData(ENumGameMode mode); // as it was saved, without what belongs to days gone by
+
+    TopData daily, weekly, monthly, yearly;
+    int allTimeTopScore = 0;
+    int onceCareerTopStage = 0; // the highest stage of any game
+
+    int ScoreOf(EModeScoreType type) const;
+
+    // The longest time whose best this score is, from now on; None when it beats nothing.
+    EModeScoreType CheckIsTopScore(int score);
+    void CheckOnceCareerTopStage(int stage);
+
+    EModeScoreType TypeToBeat() const; // the nearest aim: the smallest best that there is
+    void DeleteSaveFile();             // forgets everything
+
+    void Fields(auto& field)
+    {
+        field("daily", daily), field("weekly", weekly), field("monthly", monthly), field("yearly", yearly);
+        field("allTimeTopScore", allTimeTopScore), field("onceCareerTopStage", onceCareerTopStage);
+    }
+
+private:
+    void CheckReset();
+    void SaveToJson() const;
+
+    std::string _file;
+};
+
+} // namespace game
