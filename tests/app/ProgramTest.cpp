@@ -98,7 +98,7 @@ TEST_F(ProgramTest, PlaysInAWindowAndStaysOpen)
     setenv("SDL_VIDEODRIVER", "dummy", true);
     setenv("SDL_AUDIODRIVER", "dummy", true);
     std::string data = "--data " + folder.path + "/data ";
-    EXPECT_EQ(Program(data + Script("expect txt_title\nquit")).End(), 0);
+    EXPECT_EQ(Program(data + Script("expect obj_tiles_container\nquit")).End(), 0);
 
     Program open(data + Script("tree"));
     EXPECT_TRUE(open.Says("Root  0,0 1080x2340"));
