@@ -114,6 +114,12 @@ Options ReadOptions(const std::vector<std::string>& arguments)
     Options options;
     for (auto argument = arguments.begin(); argument != arguments.end(); ++argument)
     {
+        if (size_t equals = argument->find('=');
+            argument->starts_with("--kivo_") && equals != std::string::npos)
+        {
+            options.launchArgs[argument->substr(2, equals - 2)] = argument->substr(equals + 1);
+            continue;
+        }
         const Option& option = Find(*argument);
         std::string value;
         if (!option.value.empty())

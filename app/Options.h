@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/Rect.h"
+#include <map>
 #include <optional>
 #include <string>
 #include <vector>
@@ -21,6 +22,7 @@ struct Options
     float dpi = 440;
     std::string language; // empty: the user's own
     float speed = 1;
+    std::map<std::string, std::string> launchArgs; // for the SDK: --kivo_debug=true
     bool help = false;
 };
 

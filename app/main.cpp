@@ -9,6 +9,7 @@
 #include "engine/core/Scene.h"
 #include "engine/host/Device.h"
 #include "game/Components.h"
+#include "sdk/core/LaunchArgsService.h"
 #include <iostream>
 #include <random>
 
@@ -29,6 +30,7 @@ static void BuildPhone(const Options& options, const DataFolder& data)
     if (options.unixMs || options.headless) // whose hours pass in a moment
         Clock::SetUnixMs(options.unixMs.value_or(Clock::UnixMs()));
     Assets::AddFolder(ASSETS_FOLDER);
+    sdk::LaunchArgsService::Bundle() = options.launchArgs;
 }
 
 static void Play(const Options& options, const Script& script)

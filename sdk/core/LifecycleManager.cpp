@@ -2,6 +2,7 @@
 
 #include "engine/core/Format.h"
 #include "engine/host/Device.h"
+#include "sdk/core/KivoAnalytics.h"
 #include "sdk/core/Log.h"
 #include "sdk/core/Navigator.h"
 #include <malloc.h>
@@ -20,12 +21,6 @@ LifecycleManager::LifecycleManager()
     device.focused.Calls(this, &LifecycleManager::OnApplicationFocus);
     device.paused.Calls(this, &LifecycleManager::OnApplicationPause);
     device.quitting.Calls(this, &LifecycleManager::OnApplicationQuit);
-    _eventSink = [](const std::string& event, const Parameters& parameters) {
-        std::string text = event;
-        for (const auto& [name, value] : parameters)
-            text += " " + name + "=" + value;
-        Log::I(text, Tag);
-    };
 }
 
 void LifecycleManager::Init()
@@ -73,11 +68,11 @@ void LifecycleManager::OnApplicationQuit()
 
     static constexpr size_t Megabyte = 1'048'576;
     struct mallinfo2 memory = mallinfo2();
-    SendState("quit memory",
-              {{"item_category", "quit"},
-               {"mem_allocated_mb", std::to_string((memory.uordblks + memory.hblkhd) / Megabyte)},
-               {"mem_reserved_mb", std::to_string((memory.arena + memory.hblkhd) / Megabyte)},
-               {"mem_mono_mb", "0"}}); // a managed heap: there is none
+    KivoAnalytics::Instance().LogEvent(
+        "kivosdk_state", {{"item_category", "quit"},
+                          {"mem_allocated_mb", std::to_string((memory.uordblks + memory.hblkhd) / Megabyte)},
+                          {"mem_reserved_mb", std::to_string((memory.arena + memory.hblkhd) / Megabyte)},
+                          {"mem_mono_mb", "0"}}); // a managed heap: there is none
 }
 
 void LifecycleManager::OnAppStateChanged(bool isForeground)
@@ -87,20 +82,9 @@ void LifecycleManager::OnAppStateChanged(bool isForeground)
                   hasChanged),
            Tag);
     if (hasChanged)
-        SendState("lifecycle",
-                  {{"item_category", "lifecycle"}, {"foreground", isForeground ? "true" : "false"}});
-}
-
-void LifecycleManager::SendState(const char* what, const Parameters& parameters) const
-{
-    try
-    {
-        _eventSink("kivosdk_state", parameters);
-    }
-    catch (const std::exception& error)
-    {
-        Log::W(Format("Failed to log {0} analytics event: {1}", what, error.what()), Tag);
-    }
+        KivoAnalytics::Instance().LogEvent(
+            "kivosdk_state",
+            {{"item_category", "lifecycle"}, {"foreground", isForeground ? "true" : "false"}});
 }
 
 LifecycleSnapshot LifecycleManager::Snapshot() const

@@ -47,17 +47,11 @@ public:
     void AddLifecycleObserver(engine::Ref<ILifecycleObserver> observer);
     void RemoveLifecycleObserver(engine::Ref<ILifecycleObserver> observer);
 
-    // Takes what analytics wants to know of the application. Until somebody does, it is logged.
-    using Parameters = std::map<std::string, std::string>;
-    using EventSink = std::function<void(const std::string& event, const Parameters& parameters)>;
-    void SetEventSink(EventSink sink) { _eventSink = std::move(sink); }
-
 private:
     void OnApplicationFocus(bool hasFocus);
     void OnApplicationPause(bool isPaused);
     void OnApplicationQuit();
     void OnAppStateChanged(bool isForeground);
-    void SendState(const char* what, const Parameters& parameters) const;
     LifecycleSnapshot Snapshot() const;
     engine::Task TellSoon();
     void OnLifecycleChanged(const LifecycleSnapshot& snapshot);
@@ -69,7 +63,6 @@ private:
     engine::Value<LifecycleSnapshot> _lifecycle;
     engine::Task _telling;
     std::vector<engine::Ref<ILifecycleObserver>> _observers, _newObservers;
-    EventSink _eventSink;
 };
 
 } // namespace sdk

@@ -4,6 +4,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Service.h"
 #include "sdk/core/Logger.h"
+#include "sdk/core/OfflineLog.h"
 #include <deque>
 #include <mutex>
 #include <pthread.h>
@@ -15,6 +16,8 @@ namespace sdk
 
 using engine::Format;
 using Tracker = std::function<void(const LogRecord&)>;
+
+static constexpr auto OfflineLogName = "kivosdk";
 
 namespace
 {
@@ -31,8 +34,7 @@ struct Book
 
     std::mutex persisting; // guards what follows, and keeps the lines in order
     bool isInitialised = false;
-    std::function<void(const std::string&)> writer;
-    std::deque<std::string> held; // until there is a writer, the latest
+    std::deque<std::string> held; // until then, the latest
 };
 } // namespace
 
@@ -56,6 +58,19 @@ static std::string LineOf(LogLevel level, std::string_view message, std::string_
     return exception ? Format("{0}\nException: {1}", line, exception->what()) : line;
 }
 
+// Whoever logs can't help it when a tracker fails.
+static void Tell(const Tracker& tracker, const LogRecord& record)
+{
+    try
+    {
+        tracker(record);
+    }
+    catch (const std::exception& error)
+    {
+        engine::Log::Warning(Format("[Log] a tracker threw and was skipped: {0}", error.what()));
+    }
+}
+
 static void Record(LogLevel level, std::string_view message, std::string_view tag)
 {
     LogRecord record{0, std::chrono::system_clock::now(), level, std::string(tag), std::string(message)};
@@ -70,7 +85,7 @@ static void Record(LogLevel level, std::string_view message, std::string_view ta
     lock.unlock(); // since they may log themselves
     for (const std::weak_ptr<Tracker>& tracker : trackers)
         if (std::shared_ptr<Tracker> call = tracker.lock())
-            (*call)(record);
+            Tell(*call, record);
 }
 
 static void Show(LogLevel level, const std::string& line)
@@ -85,10 +100,10 @@ static void Show(LogLevel level, const std::string& line)
 
 static void WriteHeld(Book& book)
 {
-    if (!book.isInitialised || !book.writer || book.persistentLevel == LogLevel::None)
+    if (!book.isInitialised || book.persistentLevel == LogLevel::None)
         return;
     for (const std::string& line : std::exchange(book.held, {}))
-        book.writer(line);
+        OfflineLog::LogMessage(OfflineLogName, line);
 }
 
 static void Persist(std::string line)
@@ -118,13 +133,15 @@ void Log::Write(LogLevel level, std::string_view message, std::string_view tag,
         Persist(std::move(line));
 }
 
-void Log::Init(const std::string& appName, LogLevel persistentLevel, LogLevel runtimeLevel)
+void Log::Init(const std::string& appName, int persistentLogFileSize, int persistentLogCount,
+               LogLevel persistentLevel, LogLevel runtimeLevel)
 {
     Book& book = TheBook();
     std::scoped_lock lock(book.recording, book.persisting);
     if (std::exchange(book.isInitialised, true))
         return;
     Logger::AddLogDelegate(Write);
+    OfflineLog::CreateLogger(OfflineLogName, persistentLogFileSize, persistentLogCount);
     book.appName = appName;
     book.persistentLevel = persistentLevel;
     book.runtimeLevel = runtimeLevel;
@@ -141,14 +158,6 @@ void Log::SetPersistentLevel(LogLevel level)
     Book& book = TheBook();
     std::scoped_lock lock(book.persisting);
     book.persistentLevel = level;
-    WriteHeld(book);
-}
-
-void Log::SetPersistentWriter(std::function<void(const std::string& line)> writer)
-{
-    Book& book = TheBook();
-    std::scoped_lock lock(book.persisting);
-    book.writer = std::move(writer);
     WriteHeld(book);
 }
 

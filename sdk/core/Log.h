@@ -52,14 +52,13 @@ inline void E(std::string_view message, std::string_view tag = {}, const std::ex
     Write(LogLevel::Error, message, tag, exception);
 }
 
-// Only the first call of a program counts. From then on the native kits log here, too.
-void Init(const std::string& appName, LogLevel persistentLevel, LogLevel runtimeLevel);
+// Only the first call of a program counts. From then on lines go to the offline log "kivosdk", those first that were
+// held until now, and the native kits log here, too.
+void Init(const std::string& appName, int persistentLogFileSize, int persistentLogCount,
+          LogLevel persistentLevel, LogLevel runtimeLevel);
 
 void SetRuntimeLevel(LogLevel level);    // the lowest that is shown and recorded
-void SetPersistentLevel(LogLevel level); // the lowest that goes to the persistent writer
-
-// Gets each line, and first those that were held until there were Init and a writer. It must not log here.
-void SetPersistentWriter(std::function<void(const std::string& line)> writer);
+void SetPersistentLevel(LogLevel level); // the lowest that goes to the file
 
 // The latest, the oldest first: all of them, or those whose tag is this one or the application's name.
 std::vector<LogRecord> DumpRecords(const std::string& filterTag = {});

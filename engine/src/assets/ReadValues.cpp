@@ -86,11 +86,18 @@ void Read(const Data& data, float& value)
     value = float(number);
 }
 
+void Read(const Data& data, JsonText& value)
+{
+    value.text = data.is_string() ? data.get<std::string>() : data.dump();
+}
+
 void Read(const Data& data, std::string& value)
 {
     if (data.is_structured() || data.is_null())
         ThrowMisfit(data, "text");
-    value = data.is_string() ? data.get<std::string>() : data.dump();
+    JsonText json;
+    Read(data, json);
+    value = json.text;
 }
 
 template <size_t Count> static std::array<float, Count> NumbersIn(const Data& data)

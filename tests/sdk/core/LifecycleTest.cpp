@@ -1,6 +1,9 @@
 #include "Page.h"
 #include "engine/host/Device.h"
+#include "engine/host/Files.h"
+#include "kit/TemporaryFolder.h"
 #include "sdk/core/LifecycleManager.h"
+#include <regex>
 
 namespace sdk
 {
@@ -176,22 +179,22 @@ TEST_F(LifecycleTest, AControllerWithoutAPageIsNeverOnTop)
 
 TEST_F(LifecycleTest, AnalyticsHearsOfTheApplication)
 {
-    manager.SetEventSink([](const std::string& event, const LifecycleManager::Parameters& parameters) {
-        said += event + " " + parameters.at("item_category");
-        if (parameters.contains("foreground"))
-            said += " " + parameters.at("foreground");
-        said += ", ";
-    });
+    engine::TemporaryFolder folder;
+    device.dataFolder = folder.path;
     device.paused(true);
     device.paused(true);
     EXPECT_TRUE(manager.ObservableQuitting().Get());
     device.paused(false);
     device.quitting();
-    EXPECT_EQ(Said(), "kivosdk_state lifecycle false, kivosdk_state lifecycle true, kivosdk_state quit, ");
-
-    manager.SetEventSink([](auto&, auto&) { throw std::runtime_error("no network"); });
-    device.paused(true);
-    EXPECT_FALSE(manager.ObservableForeground().Get());
+    device.dataFolder.clear();
+    std::string events = engine::Files::Read(folder.path + "/logs/analytics.log").value_or("");
+    EXPECT_TRUE(std::regex_match(
+        events,
+        std::regex(
+            R"(\d{8}T\d{6} \[EVENT\] <FMK---> kivosdk_state \{"item_category":"lifecycle","foreground":"false"\}
+.*"foreground":"true"\}
+.*"item_category":"quit","mem_allocated_mb":"\d+".*
+)"))) << events;
 }
 
 } // namespace sdk

@@ -2,8 +2,12 @@
 
 #include "engine/core/Format.h"
 #include "engine/core/Log.h"
+#include "engine/host/Device.h"
 #include "kit/Player.h"
+#include "kit/TemporaryFolder.h"
 #include "sdk/core/FallbackLog.h"
+#include <algorithm>
+#include <fstream>
 #include <gtest/gtest.h>
 #include <regex>
 #include <thread>
@@ -14,17 +18,29 @@ namespace sdk
 struct LogTest : testing::Test
 {
     engine::Player player;
+    engine::TemporaryFolder folder;
     std::string shown; // by the engine's log
     std::shared_ptr<void> listening =
         engine::Log::Listen([this](engine::Log::Kind kind, std::string_view text) {
             shown += engine::ToText(kind) + " " + std::string(text) + "\n";
         });
-    std::string kept;
 
-    // The messages alone, which are single words.
-    void KeepLines()
+    LogTest() { engine::ThisDevice().dataFolder = folder.path; }
+    ~LogTest() { engine::ThisDevice().dataFolder.clear(); }
+
+    static void Init(LogLevel persistentLevel, LogLevel runtimeLevel, const std::string& appName = "Pond")
     {
-        Log::SetPersistentWriter([this](const std::string& line) { kept += line.substr(line.rfind(' ')); });
+        Log::Init(appName, 1'000'000, 2, persistentLevel, runtimeLevel);
+    }
+
+    // What the file holds: the messages alone, which are single words.
+    std::string Kept() const
+    {
+        std::ifstream file(folder.path + "/logs/kivosdk.log");
+        std::string messages;
+        for (std::string line; std::getline(file, line);)
+            messages += line.substr(line.rfind(' '));
+        return messages;
     }
 
     static std::string Recorded(const std::string& filterTag = {})
@@ -38,7 +54,7 @@ struct LogTest : testing::Test
 
 TEST_F(LogTest, ALineTellsWhoLoggedAndWhere)
 {
-    Log::Init("Pond", LogLevel::Debug, LogLevel::Verbose);
+    Init(LogLevel::Debug, LogLevel::Verbose);
     std::runtime_error error("disk full");
     Log::W("No {0}", "Ads", &error);
     EXPECT_TRUE(std::regex_match(
@@ -48,32 +64,30 @@ TEST_F(LogTest, ALineTellsWhoLoggedAndWhere)
     EXPECT_EQ(player.Errors().size(), 1);
 }
 
-TEST_F(LogTest, WhatIsToBeKeptWaitsForInitAndAWriter)
+TEST_F(LogTest, WhatIsToBeKeptWaitsForInit)
 {
     Log::V("verbose");
     Log::D("one");
-    KeepLines();
     Log::D("two");
-    EXPECT_EQ(kept, "");
-    Log::Init("Pond", LogLevel::Info, LogLevel::Fatal);
-    EXPECT_EQ(kept, " one two");
-    Log::Init("Other", LogLevel::Verbose, LogLevel::Verbose); // only the first counts
+    EXPECT_EQ(Kept(), "");
+    Init(LogLevel::Info, LogLevel::Fatal);
+    EXPECT_EQ(Kept(), " one two");
+    Init(LogLevel::Verbose, LogLevel::Verbose, "Other"); // only the first counts
     Log::D("three");
     Log::I("four");
-    EXPECT_EQ(kept, " one two four");
+    EXPECT_EQ(Kept(), " one two four");
     EXPECT_EQ(Recorded(), " verbose one two");
 }
 
 TEST_F(LogTest, NothingIsKeptUntilThePersistentLevelAllowsIt)
 {
-    KeepLines();
     Log::I("early");
-    Log::Init("Pond", LogLevel::None, LogLevel::Verbose);
+    Init(LogLevel::None, LogLevel::Verbose);
     Log::I("never");
-    EXPECT_EQ(kept, "");
+    EXPECT_EQ(Kept(), "");
     Log::SetPersistentLevel(LogLevel::Warning);
     Log::W("late");
-    EXPECT_EQ(kept, " early late");
+    EXPECT_EQ(Kept(), " early late");
 }
 
 TEST_F(LogTest, RecordsHaveALimitAndCanBeFiltered)
@@ -103,11 +117,18 @@ TEST_F(LogTest, TrackersHearOfRecordsWhileTheyAreKept)
     EXPECT_EQ(heard, "ab");
 }
 
+TEST_F(LogTest, ATrackerThatFailsHarmsNobody)
+{
+    auto failing = Log::AddTracker([](auto&) { throw std::runtime_error("broken"); });
+    int heard = 0;
+    auto tracking = Log::AddTracker([&](auto&) { ++heard; });
+    Log::I("a");
+    EXPECT_EQ(heard, 1);
+}
+
 TEST_F(LogTest, AnyThreadMayLog)
 {
-    int lines = 0;
-    Log::SetPersistentWriter([&](const std::string&) { ++lines; });
-    Log::Init("Pond", LogLevel::Debug, LogLevel::Verbose);
+    Init(LogLevel::Debug, LogLevel::Verbose);
     std::vector<std::thread> threads;
     for (int i = 0; i < 4; ++i)
         threads.emplace_back([] {
@@ -116,7 +137,8 @@ TEST_F(LogTest, AnyThreadMayLog)
         });
     for (std::thread& thread : threads)
         thread.join();
-    EXPECT_EQ(lines, 200);
+    std::string kept = Kept();
+    EXPECT_EQ(std::ranges::count(kept, ' '), 200);
     EXPECT_EQ(Log::DumpRecords("Worker").back().sequence, 200);
 }
 
@@ -128,7 +150,7 @@ TEST_F(LogTest, KitsAreHeardOnceTheLogHasBegun)
     EXPECT_EQ(shown, "Warning [Codec] bad frame\n");
 
     Logger::AddLogDelegate([](auto...) { throw std::runtime_error("broken"); });
-    Log::Init("Pond", LogLevel::None, LogLevel::Verbose);
+    Init(LogLevel::None, LogLevel::Verbose);
     Logger::D("one", "Codec");
     FallbackLog::W("two", "Codec");
     EXPECT_EQ(Recorded("Codec"), " one two");
@@ -136,7 +158,7 @@ TEST_F(LogTest, KitsAreHeardOnceTheLogHasBegun)
 
 TEST_F(LogTest, ANewProgramHasANewLog)
 {
-    Log::Init("Pond", LogLevel::Fatal, LogLevel::Fatal);
+    Init(LogLevel::Fatal, LogLevel::Fatal);
     engine::Player next;
     Log::V("first", "GAME");
     EXPECT_EQ(Recorded("Pond"), " first");

@@ -1,0 +1,20 @@
+#include "game/services/launcher/KivoSDKLauncher.h"
+
+#include "game/services/launcher/QNAssetLoader.h"
+#include "game/services/launcher/QNGameProtocol.h"
+#include "game/services/launcher/QNGameRoot.h"
+#include "game/services/launcher/QNGameTranslator.h"
+#include "sdk/core/KivoSdk.h"
+
+namespace game
+{
+
+engine::Task KivoSDKLauncher::Initialize()
+{
+    sdk::AppSpec spec = sdk::KivoSpecFactory::Create("main").value();
+    co_await sdk::KivoSdk::Initialize(
+        {spec, std::make_shared<QNGameProtocol>(), std::make_shared<QNGameRoot>()});
+    sdk::KivoApp::Init(std::make_unique<QNGameTranslator>(), std::make_unique<QNAssetLoader>());
+}
+
+} // namespace game

@@ -1,0 +1,14 @@
+#pragma once
+
+#include "sdk/core/IKivoSdkProtocol.h"
+
+namespace game
+{
+
+class QNGameAdsSpec : public sdk::IAdsSpecDelegate
+{
+public:
+    std::shared_ptr<sdk::KivoAdsSdk> BuildAdsSdk() override;
+};
+
+} // namespace game

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "sdk/core/IKivoSdkProtocol.h"
+
+namespace game
+{
+
+class QNGameAnalyticsSpec : public sdk::IAnalyticsDelegate
+{
+public:
+    QNGameAnalyticsSpec();
+    const std::vector<std::string>& AttributionEvents() const override { return _attributionEvents; }
+
+private:
+    std::vector<std::string> _attributionEvents;
+};
+
+} // namespace game

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "sdk/uikit/KivoApp.h"
+
+namespace game
+{
+
+class QNGameTranslator : public sdk::ITranslator
+{
+public:
+    std::string GetRegionCode() const override; // that of the device, until another one is set
+    void SetRegionCode(const std::string& regionCode) override;
+    std::string GetText(const std::string& key) const override;
+};
+
+} // namespace game

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "engine/core/Service.h"
+#include <string>
+
+namespace sdk
+{
+
+// Who plays, and on which device. Empty: none.
+struct AccountDataStore
+{
+    static AccountDataStore& Instance() { return engine::The<AccountDataStore>(); }
+
+    std::string Uid;
+    std::string DeviceId; // made up at the first start
+};
+
+} // namespace sdk

@@ -1,0 +1,62 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+namespace sdk
+{
+
+struct CrashRecord;
+
+// Where the player stands.
+class IGameAttributeDelegate
+{
+public:
+    virtual ~IGameAttributeDelegate() = default;
+    virtual std::string LevelName() const = 0;
+    virtual int Level() const = 0;
+    virtual int BestLevel() const = 0;
+};
+
+// What shows the advertisements.
+class KivoAdsSdk
+{
+public:
+    virtual ~KivoAdsSdk() = default;
+};
+
+class IAdsSpecDelegate
+{
+public:
+    virtual ~IAdsSpecDelegate() = default;
+    virtual std::shared_ptr<KivoAdsSdk> BuildAdsSdk() = 0; // none: there are no advertisements
+};
+
+class IAnalyticsDelegate
+{
+public:
+    virtual ~IAnalyticsDelegate() = default;
+    virtual const std::vector<std::string>&
+    AttributionEvents() const = 0; // which tell what an install is worth
+};
+
+class ICrashMonitor
+{
+public:
+    virtual ~ICrashMonitor() = default;
+    virtual void OnCrashCaptured(const CrashRecord& record) = 0;
+};
+
+// What the app tells the SDK. It need not have something to say for every role.
+class IKivoSdkProtocol
+{
+public:
+    virtual ~IKivoSdkProtocol() = default;
+    virtual IGameAttributeDelegate* GameAttributeDelegate() { return nullptr; }
+    virtual IAdsSpecDelegate* AdsSpecDelegate() { return nullptr; }
+    virtual IAnalyticsDelegate* AnalyticsDelegate() { return nullptr; }
+    virtual ICrashMonitor* CrashMonitor() { return nullptr; }
+};
+
+} // namespace sdk

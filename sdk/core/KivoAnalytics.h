@@ -1,0 +1,26 @@
+#pragma once
+
+#include "engine/core/Service.h"
+#include <exception>
+#include <string>
+#include <vector>
+
+namespace sdk
+{
+
+// What the app reports of itself. This build has nobody to send it to: all of it goes to the offline log "analytics",
+// a line each.
+class KivoAnalytics : public engine::Service
+{
+public:
+    using Parameters = std::vector<std::pair<std::string, std::string>>;
+
+    static KivoAnalytics& Instance() { return engine::The<KivoAnalytics>(); }
+    KivoAnalytics();
+
+    void LogEvent(const std::string& eventName, const Parameters& parameters = {});
+    void SetUserProperty(const std::string& key, const std::string& value);
+    void LogException(const std::exception& exception);
+};
+
+} // namespace sdk

@@ -1,0 +1,18 @@
+#pragma once
+
+#include <map>
+#include <optional>
+#include <string>
+
+// What the program was started with for the SDK: `--kivo_debug=true`.
+namespace sdk::LaunchArgsService
+{
+
+using LaunchArgsBundle = std::map<std::string, std::string>;
+
+LaunchArgsBundle& Bundle(); // filled before the SDK starts
+
+std::optional<std::string> GetString(const std::string& key);
+std::optional<bool> GetBool(const std::string& key); // "true", "FALSE", "1" or "0"; none for anything else
+
+} // namespace sdk::LaunchArgsService

@@ -1,0 +1,40 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+namespace sdk
+{
+
+class ITranslator
+{
+public:
+    virtual ~ITranslator() = default;
+    virtual std::string GetRegionCode() const = 0; // of the language: "en-US"
+    virtual void SetRegionCode(const std::string& regionCode) = 0;
+    virtual std::string GetText(const std::string& key) const = 0;
+};
+
+class IAssetLoader
+{
+public:
+    virtual ~IAssetLoader() = default;
+    virtual bool LoadGameObject(const std::string& key) = 0; // a template; false when there is none
+
+    // Gives what a node names as its sprite; empty when there is none.
+    virtual std::string LoadSprite(const std::string& spritePath, const std::string& atlasPath = "") = 0;
+};
+
+// What the UI kit has of the app that it shows its pages in.
+namespace KivoApp
+{
+
+void Init(std::unique_ptr<ITranslator> translator, std::unique_ptr<IAssetLoader> assetLoader);
+
+// None before Init: null.
+ITranslator* Translator();
+IAssetLoader* AssetLoader();
+
+} // namespace KivoApp
+
+} // namespace sdk
