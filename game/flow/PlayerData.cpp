@@ -1,5 +1,9 @@
 #include "game/flow/PlayerData.h"
 
+#include "framework/App.h"
+#include "framework/resources/GameSettingData.h"
+#include "framework/utility/MailKit.h"
+
 namespace game
 {
 
@@ -29,6 +33,12 @@ ModeTopData* PlayerData::GetModeTopData(ENumGameMode mode)
            : mode == ENumGameMode::Normal ? &_normal
            : mode == ENumGameMode::Hard   ? &_hard
                                           : nullptr;
+}
+
+void PlayerData::ContactUs(const std::string& title, const std::string& message) const
+{
+    std::string support = GameSettingData::Setting().GetBuiltInInfo("supportEmail").value_or("");
+    App::Mail->SendMailByMailApp({support}, title, message, "Unknown", "Unknown");
 }
 
 } // namespace game

@@ -24,6 +24,9 @@ public:
 
     ModeTopData* GetModeTopData(ENumGameMode mode); // none: it isn't one of Classic
 
+    // A letter to those who help players, in the phone's mail application.
+    void ContactUs(const std::string& title, const std::string& message) const;
+
 private:
     ModeTopData _easy{ENumGameMode::Easy}, _normal{ENumGameMode::Normal}, _hard{ENumGameMode::Hard};
 };

@@ -24,6 +24,7 @@ inline constexpr const char* JourneyLevel = "Journey_Level";
 inline constexpr const char* JourneyUnlockLevelNum = "Journey_Unlock_Level_Num"; // stages cleared towards it
 inline constexpr const char* JourneyUnlockShow = "Journey_Unlock_Show";          // the player was told
 inline constexpr const char* GuideCompleted = "Guide_Completed";
+inline constexpr const char* VibrationStatus = "Vibration_Status";
 
 // Times are Unix seconds, as text.
 inline constexpr const char* DebugShowAds = "Debug_ShowAds";

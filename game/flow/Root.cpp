@@ -3,7 +3,6 @@
 #include "engine/core/Scene.h"
 #include "engine/host/Device.h"
 #include "framework/App.h"
-#include "framework/audio/AudioKit.h"
 #include "framework/core/LogKit.h"
 #include "game/flow/CoinLogic.h"
 #include "game/flow/EventDefines.h"
@@ -33,11 +32,10 @@ Task Root::StartGame()
     LogKit::I("Game Start...");
     ThisDevice().staysAwake = true;
     co_await NextFrame();
-    App::Audio->PlaySound("Assets/QNGame/Bundles/Audio/Music/main_bgm.ogg", SoundType::BGM, true);
+    AudioManager::Init();
     Utility::UIButton::BtnClickPreCallback = [](Utility::BtnSoundType sound,
                                                 Utility::BtnVibrationType vibration) {
-        if (sound == Utility::BtnSoundType::NormalClick)
-            AudioManager::PlaySoundByName("btn_click");
+        AudioManager::PlayButtonClickSound(sound);
         VibrationManager::PlayVibration(vibration);
     };
     CoinLogic::TryGrantInitialCoin();

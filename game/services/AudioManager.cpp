@@ -2,6 +2,8 @@
 
 #include "framework/App.h"
 #include "framework/audio/AudioKit.h"
+#include "framework/core/LogKit.h"
+#include "framework/storage/LocalStorageKit.h"
 
 namespace game
 {
@@ -13,6 +15,31 @@ struct Channels
     std::map<std::string, int> byName;
 };
 } // namespace
+
+void AudioManager::Init()
+{
+    App::Audio->PlaySound("Assets/QNGame/Bundles/Audio/Music/main_bgm.ogg", SoundType::BGM, true);
+    LogKit::I("AudioManager Init...");
+}
+
+void AudioManager::SetBgmMute(bool isMute)
+{
+    App::Audio->BGMMute.Change(isMute);
+    App::LocalStorage->Save();
+}
+
+void AudioManager::SetSoundMute(bool isMute)
+{
+    for (Value<bool>* mute : {&App::Audio->SceneMute, &App::Audio->VoiceMute, &App::Audio->UIMute})
+        mute->Change(isMute);
+    App::LocalStorage->Save();
+}
+
+void AudioManager::PlayButtonClickSound(Utility::BtnSoundType type)
+{
+    if (type == Utility::BtnSoundType::NormalClick)
+        PlaySoundByName("btn_click");
+}
 
 void AudioManager::PlaySoundByName(const std::string& name)
 {

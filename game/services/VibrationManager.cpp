@@ -1,16 +1,32 @@
 #include "game/services/VibrationManager.h"
 
 #include "engine/core/Format.h"
+#include "framework/App.h"
 #include "framework/core/LogKit.h"
+#include "framework/storage/LocalStorageKit.h"
+#include "game/flow/PrefsDefines.h"
 
 namespace game
 {
 
 using enum Utility::BtnVibrationType;
 
+bool VibrationManager::IsVibrationOn()
+{
+    return App::LocalStorage->GetData(PrefsDefines::VibrationStatus, true);
+}
+
+void VibrationManager::SetVibration(bool isOn)
+{
+    if (isOn == IsVibrationOn())
+        return;
+    App::LocalStorage->SetData(PrefsDefines::VibrationStatus, isOn);
+    App::LocalStorage->Save();
+}
+
 void VibrationManager::PlayVibration(Utility::BtnVibrationType type)
 {
-    if (type != None)
+    if (type != None && IsVibrationOn())
         LogKit::I("VibrationManager PlayVibration : " + ToText(type));
 }
 

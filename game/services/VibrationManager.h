@@ -6,6 +6,9 @@
 namespace game::VibrationManager
 {
 
+bool IsVibrationOn();
+void SetVibration(bool isOn); // kept for the next start
+
 void PlayVibration(Utility::BtnVibrationType type);
 void PlayClickTileVibration();     // a tile without a twin
 void PlayEliminateTileVibration(); // a pair has gone

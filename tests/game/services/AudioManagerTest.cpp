@@ -51,5 +51,16 @@ TEST_F(AudioManagerTest, StoppingASoundThatHasEndedSparesTheNextOneOnItsChannel)
     EXPECT_EQ(PlayAnother(), 0);
 }
 
+TEST_F(AudioManagerTest, MusicAndSoundsAreSwitchedApart)
+{
+    AudioManager::SetSoundMute(true);
+    EXPECT_TRUE(audio.UIMute.Get() && audio.SceneMute.Get() && audio.VoiceMute.Get());
+    EXPECT_FALSE(audio.BGMMute.Get());
+    AudioManager::SetBgmMute(true);
+    AudioManager::SetSoundMute(false);
+    EXPECT_FALSE(audio.UIMute.Get() || audio.SceneMute.Get() || audio.VoiceMute.Get());
+    EXPECT_TRUE(audio.BGMMute.Get());
+}
+
 } // namespace
 } // namespace game
