@@ -62,7 +62,7 @@ TEST_F(NodeTest, ATemplateIsLaidOverAnother)
     EXPECT_EQ(bar->color, (Color{1, 0, 0, 1}));
     EXPECT_EQ(bar->Child("label")->text, "red");
     EXPECT_EQ(bar->Child("label")->font.size, 30); // still the other's
-    EXPECT_FALSE(bar->FindChild("left"));          // taken out by null
+    EXPECT_FALSE(bar->FindChild("left"));          // taken out by null, also from what a child uses
     EXPECT_EQ(bar->Get<Counter>()->count, 5);
     EXPECT_EQ(bar->Get<Counter>()->range.to, 9);
     EXPECT_EQ(bar->Get<Counter>()->range.from, 1);

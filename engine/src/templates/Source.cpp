@@ -60,23 +60,23 @@ using Users = std::vector<std::string>; // of the template that is being read, t
 
 static const Json& SourceOf(const std::string& path, Users& users);
 
+// Children first: the null with which they take something out of what they use does not survive the merging.
 static Json LayOver(Json json, Users& users)
 {
     if (!json.is_object())
         return json;
-    if (auto base = json.find("use"); base != json.end())
-    {
-        if (!base->is_string())
-            throw std::runtime_error(users.back() + " can't use " + base->dump());
-        Json whole = SourceOf(*base, users);
-        json.erase(base);
-        whole.merge_patch(json);
-        json = std::move(whole);
-    }
     for (auto& [key, value] : json.items())
         if (key.starts_with('/'))
             value = LayOver(std::move(value), users);
-    return json;
+    auto base = json.find("use");
+    if (base == json.end())
+        return json;
+    if (!base->is_string())
+        throw std::runtime_error(users.back() + " can't use " + base->dump());
+    Json whole = SourceOf(*base, users);
+    json.erase(base);
+    whole.merge_patch(json);
+    return whole;
 }
 
 static const Json& SourceOf(const std::string& path, Users& users)
