@@ -21,15 +21,37 @@ static std::unique_ptr<Window> OpenWindow(Vec2 screen)
     return std::make_unique<Window>("Pondlight", "app_icon", screen * (Height / screen.y), Deep);
 }
 
-Host::Host(const Options& options)
-    : _window(options.headless ? nullptr : OpenWindow(options.screen)),
-      _speaker(options.headless ? nullptr : std::make_unique<Speaker>()), _speed(options.speed)
+Host::Host(const Options& options) : _options(options), _speed(options.speed)
 {
+    Open();
     for (int signal : {SIGINT, SIGTERM})
         std::signal(signal, [](int) { isAskedToQuit = true; });
 }
 
 Host::~Host() = default;
+
+void Host::Open()
+{
+    if (_options.headless)
+        return;
+    _window = OpenWindow(_options.screen);
+    _speaker = std::make_unique<Speaker>();
+}
+
+void Host::Start()
+{
+    Scene::Root().AddTemplate("FirstScene");
+    Frame();
+}
+
+void Host::Restart()
+{
+    _speaker = nullptr;
+    _window = nullptr;
+    Scene::End();
+    Open();
+    Start();
+}
 
 float Host::SecondsSinceLast()
 {

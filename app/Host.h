@@ -29,9 +29,14 @@ public:
     // One frame. Gives its length in seconds.
     float Frame();
 
+    void Start();   // the game
+    void Restart(); // kills it where it is, and starts it again with what it has saved
+
 private:
+    void Open();
     float SecondsSinceLast();
 
+    const Options& _options;
     std::unique_ptr<engine::Window> _window;
     std::unique_ptr<engine::Speaker> _speaker;
     const float _speed;

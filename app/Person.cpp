@@ -1,8 +1,12 @@
 #include "app/Person.h"
 
+#include "app/Boards.h"
 #include "app/Host.h"
 #include "engine/core/Scene.h"
 #include "engine/host/Device.h"
+#include "game/board/TileManager.h"
+#include "game/flow/GameLogic.h"
+#include "game/flow/PlayerData.h"
 #include <algorithm>
 #include <stdexcept>
 
@@ -97,6 +101,72 @@ void Person::TakeOut()
 {
     ThisDevice().paused(false);
     _host.Frame();
+}
+
+void Person::Restart()
+{
+    _finger = {};
+    _host.Restart();
+}
+
+// ---------------------------------------------------------------- the board
+
+using game::GameLogic;
+using game::GameManager;
+
+static Target TargetAt(game::Cell cell)
+{
+    const game::TileManager& tiles = GameManager::Instance->Tiles();
+    Target target("tile");
+    target.pixel = ThisDevice().ToPixel(tiles.node.ToWorld(tiles.GridToUIPosition(cell)));
+    return target;
+}
+
+void Person::Play(const game::Move& move)
+{
+    const game::Board board = GameManager::Instance->board;
+    game::Cell from = board.Find(move.tile)->cell;
+    if (move.distance)
+        Drag(TargetAt(from), TargetAt(from + StepTo(move.direction) * move.distance));
+    else
+        Tap(TargetAt(from));
+    if (GameManager::Instance->IsMultipleSelectMode())
+        Tap(TargetAt(board.Find(move.partner)->cell));
+}
+
+void Person::PlayStage(std::optional<game::Move> (*choose)(const game::Board& board))
+{
+    auto isFree = [] { return GameLogic::Instance().IsGameActive && !GameManager::Instance->isTileAction; };
+    auto complaint = [] { return "there is no board to play on"; };
+    Await(isFree, complaint);
+    for (int moves = 0; GameManager::Instance->board.CheckLeftCount() > 0; ++moves)
+    {
+        if (moves == 1000)
+            throw std::runtime_error("the board has no end");
+        Await(isFree, complaint);
+        GameManager& game = *GameManager::Instance;
+        if (game.IsPropClickGuideStage()) // a new prop wants to be tried
+            Tap(Target("obj_" + game::PlayerData::Instance().GetProp(game.PropClickGuideType())->PropName()));
+        else if (game.IsHammerSelectMode())
+            Tap(TargetAt(game.board.Find(choose(game.board)->tile)->cell));
+        else
+            Play(*choose(game.board));
+        Wait(0.3f);
+    }
+}
+
+void Person::ClearStage()
+{
+    PlayStage(MoveToWin);
+    if (GameManager::Instance->board.GetTileCount())
+        throw std::runtime_error("no move is left");
+}
+
+void Person::Lose()
+{
+    do
+        PlayStage(MoveToLose);
+    while (!GameManager::Instance->board.GetTileCount()); // good luck: once more
 }
 
 // ---------------------------------------------------------------- the eyes

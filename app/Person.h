@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/Target.h"
+#include "game/board/rules/Board.h"
 
 namespace app
 {
@@ -28,6 +29,10 @@ public:
     void PressBack();
     void PutAway(); // the phone, into a pocket
     void TakeOut();
+    void Restart(); // the game, after it was killed
+
+    void ClearStage(); // an error when no move is left before
+    void Lose();       // plays so badly that no move is left, be it some stages later
 
     // Some text in it reads exactly so, where one is given.
     void Expect(const Target& target, const std::optional<std::string>& text = {});
@@ -35,6 +40,9 @@ public:
 
 private:
     template <class Condition, class Complaint> void Await(Condition condition, Complaint complaint);
+
+    void PlayStage(std::optional<game::Move> (*choose)(const game::Board& board));
+    void Play(const game::Move& move);
 
     Host& _host;
     std::optional<Vec2> _finger; // where it lies on the screen

@@ -37,8 +37,7 @@ static void Play(const Options& options, const Script& script)
 {
     Host host(options);
     game::RegisterGame();
-    Scene::Root().AddTemplate("FirstScene");
-    host.Frame();
+    host.Start();
     Person person(host);
     script.Play(person);
     while (!options.headless)
