@@ -18,6 +18,7 @@
 #include "game/screens/GameBuyItemView.h"
 #include "game/screens/GameSceneView.h"
 #include "game/screens/GameSceneViewUIAnimation.h"
+#include "game/screens/GuideTips.h"
 #include "game/screens/Localize.h"
 #include "game/screens/MainBarView.h"
 #include "game/screens/ModeSelectView.h"
@@ -34,5 +35,6 @@ void game::RegisterGame()
              HintTimingController, GuideHandController, Tile>();
     Register<CareerArchievementView, CareerResultView, FreeCoinsView, GameBuyItemView, GameSceneView,
              MainBarView, ModeSelectView, ReliveView, StageResultView>();
-    Register<BoardEffects, BoardMasks, CoinBarView, GameSceneViewUIAnimation, Localize, PropBar, PropSlot>();
+    Register<BoardEffects, BoardMasks, CoinBarView, GameSceneViewUIAnimation, GuideTips, Localize, PropBar,
+             PropSlot>();
 }

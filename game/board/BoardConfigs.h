@@ -53,6 +53,20 @@ struct ModeConfig
     }
 };
 
+// A step of the tutorial: the pair that is to leave, and what is said about it.
+struct GuideData
+{
+    int SpriteType = 1;          // its face, counted from 1
+    std::string TapTip, TapDesc; // keys of texts
+    bool ForceHint = false;      // the hand shows the move at once, not only to who hesitates
+
+    void Fields(auto& field)
+    {
+        field("SpriteType", SpriteType), field("TapTip", TapTip), field("TapDesc", TapDesc);
+        field("ForceHint", ForceHint);
+    }
+};
+
 // How many players of a hundred don't get further than such a stage.
 struct WinPercentConfigData
 {

@@ -15,6 +15,7 @@ public:
     ConfigManager(); // reads it from the assets
 
     ModeConfig guideModeConfig, easyModeConfig, normalModeConfig, hardModeConfig;
+    std::vector<GuideData> guides;       // one for each pair of guideModeConfig, in their order
     std::vector<GridConfig> gridConfigs; // of Journey, by the number in its levels; the first is never used
     std::vector<TileStyle> tileStyles;
     CardDealingAniGroupConfig cardDealingAniGroupConfig;
@@ -29,8 +30,9 @@ public:
     // Each of its files holds some of them.
     void Fields(auto& field)
     {
-        field("guideModeConfig", guideModeConfig), field("easyModeConfig", easyModeConfig);
-        field("normalModeConfig", normalModeConfig), field("hardModeConfig", hardModeConfig);
+        field("guideModeConfig", guideModeConfig), field("guides", guides);
+        field("easyModeConfig", easyModeConfig), field("normalModeConfig", normalModeConfig);
+        field("hardModeConfig", hardModeConfig);
         field("gridConfigs", gridConfigs), field("tileStyles", tileStyles);
         field("cardDealingAniGroupConfig", cardDealingAniGroupConfig);
         field("congratulationWords", congratulationWords), field("winPercentConfigs", winPercentConfigs);

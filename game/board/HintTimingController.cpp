@@ -6,6 +6,7 @@
 #include "framework/ui/UIKit.h"
 #include "game/board/TileHighlightController.h"
 #include "game/flow/GameLogic.h"
+#include "game/flow/GuideLogic.h"
 #include "game/flow/PrefsDefines.h"
 
 namespace game
@@ -25,8 +26,17 @@ void HintTimingController::OnFrame(float seconds)
 
     bool isWaiting = IsPlayerFree() && !game.IsInMask() && !game.Highlight().IsHinting();
     _idleSeconds = isWaiting ? _idleSeconds + seconds : 0;
-    if (_idleSeconds < _freeHintIntervalSeconds)
-        return;
+    if (const GuideData* step = GuideLogic::Instance().CurrentGuideStepData())
+    {
+        if (_idleSeconds >= (step->ForceHint ? _forceGuideHintIntervalSeconds : _guideHintIntervalSeconds))
+            GuideLogic::Instance().ProcessGuideHint();
+    }
+    else if (_idleSeconds >= _freeHintIntervalSeconds)
+        ShowFreeHint();
+}
+
+void HintTimingController::ShowFreeHint()
+{
     _idleSeconds = 0;
     if (!GameLogic::Instance().IsFreeHintStage() ||
         App::LocalStorage->GetData(PrefsDefines::AutoHintTriggered, false))

@@ -234,6 +234,11 @@ void Tile::PlayClickShakeAnimation()
         _clickShake = _card->Play("click_shake");
 }
 
+void Tile::PlayRefuseAnimation()
+{
+    _card->Play("refuse");
+}
+
 void Tile::PlayEliminateEffect()
 {
     if (_cord)

@@ -38,6 +38,7 @@ public:
     float PlayHintShakeAnimation(); // "like this one"; tells how many seconds it takes
     void StopHintShakeAnimation();
     void PlayClickShakeAnimation(); // frozen in place; again only after a while
+    void PlayRefuseAnimation();     // "not me", again at each press
     void PlayEliminateEffect();     // the ice breaks, the cloth flies up
     void ProcessEnterEffect();      // a stack's next tile rises
 

@@ -4,6 +4,7 @@
 #include "game/board/TileHighlightController.h"
 #include "game/board/TileManager.h"
 #include "game/flow/GameLogic.h"
+#include "game/flow/GuideLogic.h"
 #include "game/services/AudioManager.h"
 #include "game/services/VibrationManager.h"
 #include <algorithm>
@@ -45,6 +46,8 @@ void TileDragController::Press(Pointer pointer)
         return piece ? GameLogic::Instance().UseHammer(piece->id) : Game().ExitHammerMode();
     Game().StopHint();
     Game().Highlight().ClearHighlight();
+    if (!GuideLogic::Instance().CheckCanMove(piece))
+        return Refuse(piece);
     if (!piece || !FuncOf(piece->type).canSelect)
         return;
 
@@ -58,6 +61,13 @@ void TileDragController::Press(Pointer pointer)
         Game().Tiles().ShowLine(piece->cell);
     if (FuncOf(piece->type).canClickShake)
         Game().Tiles().TileOf(_pressed)->PlayClickShakeAnimation();
+}
+
+void TileDragController::Refuse(const Piece* piece)
+{
+    AudioManager::PlaySoundByName("move_fail");
+    if (piece)
+        Game().Tiles().TileOf(piece->id)->PlayRefuseAnimation();
 }
 
 // One of several twins; a press beside them leaves it at that.

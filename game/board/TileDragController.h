@@ -18,6 +18,7 @@ public:
 
 private:
     void Press(Pointer pointer);
+    void Refuse(const Piece* piece);
     void Drag(Pointer pointer);
     void Release(Pointer pointer);
     void Choose(const Piece* partner);

@@ -149,6 +149,8 @@ int GameLogic::RecordMove(const Outcome& outcome)
     InGameData->UndoHistory.push_back(std::move(undo));
     CheckTopScore();
     App::Event->DispatchEvent(OnUndoChange);
+    if (InGameData->GameStyle == ENumGameStyle::Guide)
+        GuideLogic::Instance().CheckGuideStepComplete(outcome.tile);
     if (outcome.length <= InGameData->TopRemoveTileScore)
         return 0;
     InGameData->TopRemoveTileScore = outcome.length;
@@ -161,6 +163,8 @@ int GameLogic::RecordMove(const Outcome& outcome)
 
 void GameLogic::ShowRemoveTileScoreUI(int score, int praise, Vec2 place)
 {
+    if (InGameData->GameStyle == ENumGameStyle::Guide)
+        return; // points come later
     App::Event->DispatchEvent(OnScoreShow, score, place);
     App::Event->DispatchEvent(OnScoreChange, InGameData->Score);
     ShowTopScore();
@@ -206,7 +210,7 @@ void GameLogic::ProcessStageClear()
     if (!InGameData)
         return;
     if (InGameData->GameStyle == ENumGameStyle::Guide)
-        return GuideLogic::Instance().CompleteGuide(1);
+        return GuideLogic::Instance().CompleteGuide();
     IsGameActive = false;
     _stageClock.Pause();
     InGameData->UndoHistory.clear();
@@ -241,7 +245,7 @@ void GameLogic::ProcessCareerOver()
     if (!InGameData)
         return;
     if (InGameData->GameStyle == ENumGameStyle::Guide)
-        return GuideLogic::Instance().CompleteGuide(1);
+        return GuideLogic::Instance().CompleteGuide();
     IsGameActive = false;
     _stageClock.Pause();
     if (InGameData->GameStyle == ENumGameStyle::Classic)

@@ -4,11 +4,16 @@
 #include "framework/core/LogKit.h"
 #include "framework/storage/LocalStorageKit.h"
 #include "framework/utility/Time.h"
+#include "game/board/ConfigManager.h"
+#include "game/board/GameManager.h"
+#include "game/board/TileHighlightController.h"
+#include "game/flow/EventDefines.h"
 #include "game/flow/GameLogic.h"
 #include "game/flow/JourneyLogic.h"
 #include "game/flow/LaunchState.h"
 #include "game/flow/PrefsDefines.h"
 #include "game/services/StatisticsManager.h"
+#include <algorithm>
 
 namespace game
 {
@@ -34,6 +39,7 @@ void GuideLogic::StartGuide()
 
 void GuideLogic::ForceStartGuide(ENumGameStyle gameStyle)
 {
+    GameLogic::Instance().EndGame(EEndPath::OnlyExit);
     _fromGameStyle = gameStyle;
     CreateGuideGame();
 }
@@ -42,6 +48,47 @@ void GuideLogic::CreateGuideGame()
 {
     if (GameLogic::Instance().CreateGame(ENumGameStyle::Guide, ENumGameMode::Guide, EStartPath::Play))
         LogKit::I("GuideLogic: Guide started.");
+}
+
+static bool IsOf(const GuideData& step, const Piece& piece)
+{
+    return piece.face == step.SpriteType - 1;
+}
+
+// The first whose pair is still there: where its tiles stand depends on what the player has pushed.
+const GuideData* GuideLogic::CurrentGuideStepData() const
+{
+    if (!IsGuideActive() || !GameManager::Instance)
+        return nullptr;
+    for (const GuideData& step : ConfigManager::Instance().guides)
+        for (const Piece* piece : GameManager::Instance->board.Pieces())
+            if (IsOf(step, *piece))
+                return &step;
+    return nullptr;
+}
+
+bool GuideLogic::CheckCanMove(const Piece* piece) const
+{
+    const GuideData* step = CurrentGuideStepData();
+    return !step || (piece && IsOf(*step, *piece));
+}
+
+void GuideLogic::ProcessGuideHint() const
+{
+    GameManager& game = *GameManager::Instance;
+    for (const Piece* piece : game.board.Pieces())
+        if (auto move = CheckCanMove(piece) ? game.board.FindMove(*piece) : std::nullopt)
+            return game.Highlight().ShowHint({*move}, false);
+}
+
+void GuideLogic::CheckGuideStepComplete(const Piece& gone)
+{
+    const std::vector<GuideData>& steps = ConfigManager::Instance().guides;
+    auto step = std::ranges::find_if(steps, [&](const GuideData& data) { return IsOf(data, gone); });
+    if (!_fromGameStyle && step != steps.end())
+        StatisticsManager::LogUserActionTutorialStep(int(step - steps.begin()));
+    if (CurrentGuideStepData())
+        App::Event->DispatchEvent(EventDefines::OnGuideStepAction);
 }
 
 void GuideLogic::CompleteGuide(float pause)
@@ -54,6 +101,7 @@ void GuideLogic::CompleteGuide(float pause)
     App::LocalStorage->Save();
     if (!_fromGameStyle)
         StatisticsManager::LogUserActionTutorialComplete(Utility::Time::GetTimestamp() - _startTimeSeconds);
+    App::Event->DispatchEvent(EventDefines::OnGuideStepAction);
     _leaving = ReOpenPlay(pause);
 }
 

@@ -1,6 +1,8 @@
 #pragma once
 
 #include "framework/core/Singleton.h"
+#include "game/board/BoardConfigs.h"
+#include "game/board/rules/Piece.h"
 #include "game/flow/GameTypes.h"
 #include <optional>
 
@@ -17,8 +19,14 @@ public:
     void StartGuide();
     void ForceStartGuide(ENumGameStyle gameStyle); // once more, from the settings; leads back to that style
 
-    // Cleared or skipped. Ends the tutorial's game after so many seconds, and leads on.
-    void CompleteGuide(float pause);
+    // ---- Its steps, each of which is one pair
+    const GuideData* CurrentGuideStepData() const; // none: it is over, or another game is played
+    bool CheckCanMove(const Piece* piece) const;   // now; in other games always
+    void ProcessGuideHint() const;                 // shows the move
+    void CheckGuideStepComplete(const Piece& gone);
+
+    // Cleared or skipped. Ends the tutorial's game after so many seconds of joy, and leads on.
+    void CompleteGuide(float pause = 2);
 
 private:
     void CreateGuideGame();

@@ -47,7 +47,8 @@ void GameSceneView::ShowScore(int score)
     _score->text = ToText(score);
 }
 
-// The board's picture decides how much room its tiles have, and where the line above it stands.
+// The board's picture decides how much room its tiles have, and where the line above it stands. In the tutorial
+// words take the lower part of it.
 void GameSceneView::LoadGridBackground()
 {
     std::string picture = "Assets/QNGame/Bundles/Textures/Backgrounds/" +
@@ -56,8 +57,13 @@ void GameSceneView::LoadGridBackground()
         return LogKit::E("no background " + picture);
     _boardBackground->sprite = picture;
     Vec2 size = Assets::SizeOf(picture);
-    for (const Ref<Node>& area : {_boardBackground, _tilesContainer, Child("tilesTop")})
-        area->size = size;
+    _boardBackground->size = size;
+    float words = args.entry->GameStyle == ENumGameStyle::Guide ? 504 : 0;
+    for (const Ref<Node>& area : {_tilesContainer, Child("tilesTop")})
+    {
+        area->size = size - Vec2{0, words};
+        area->position.y = words / 2;
+    }
     for (const Ref<Node>& label : {_stage, Child("obj_glow"), _mode})
         label->position.y = size.y / 2 + 50;
 }

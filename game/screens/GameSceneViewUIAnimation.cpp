@@ -6,10 +6,14 @@ namespace game
 Task GameSceneViewUIAnimation::PlayEnterAnimation()
 {
     constexpr float EnterTime = 0.4f;
-    _top->FinishTasks();
-    Vec2 place = _top->position;
-    _top->position.y += _top->Area().Size().y;
-    std::vector<Task> parts{_top->MoveTo(place, EnterTime, Linear)};
+    std::vector<Task> parts;
+    for (const Ref<Node>& bar : {_top, _topGuide})
+    {
+        bar->FinishTasks();
+        Vec2 place = bar->position;
+        bar->position.y += bar->Area().Size().y;
+        parts.push_back(bar->MoveTo(place, EnterTime, Linear));
+    }
     for (const Ref<Node>& part : {_board, _tilesContainer, _bottom})
     {
         part->scale = 0.9f;

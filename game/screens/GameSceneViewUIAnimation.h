@@ -12,7 +12,7 @@ private:
     Task PlayEnterAnimation() override;
     Task PlayExitAnimation() override { return {}; }
 
-    const Ref<Node> _top = Child("obj_top");
+    const Ref<Node> _top = Child("obj_top"), _topGuide = Child("obj_guide_top");
     const Ref<Node> _board = Child("obj_board");
     const Ref<Node> _tilesContainer = Child("obj_tiles_container");
     const Ref<Node> _bottom = Child("obj_bottom");

@@ -159,6 +159,11 @@ void StatisticsManager::LogUserActionTutorialBegin()
     LogEvent("tutorial_begin", {});
 }
 
+void StatisticsManager::LogUserActionTutorialStep(int step)
+{
+    LogEvent(Format("tutorial_{0}_next_clk", step + 1), {});
+}
+
 void StatisticsManager::LogUserActionTutorialComplete(long long seconds)
 {
     LogEvent("tutorial_complete", {{"duration", ToText(seconds)}});

@@ -14,6 +14,7 @@ void LogGameLevelEnd(const InGameData& game, EEndPath path);
 void LogUserActionPropUse(const InGameData& game, const std::string& prop, int count);
 void LogUserActionFreeHint(const InGameData& game);
 void LogUserActionTutorialBegin();
+void LogUserActionTutorialStep(int step); // done; the first is 0
 void LogUserActionTutorialComplete(long long seconds);
 
 // Coins and props, in the running game or outside.

@@ -86,18 +86,18 @@ void BoardPlayer::Play(const Move& move)
         TapCell(partner);
 }
 
-std::vector<Move> BoardPlayer::AllMoves() const
+std::vector<Move> BoardPlayer::AllMovesOf(const Board& board)
 {
     std::vector<Move> moves;
-    for (const Piece* piece : TheBoard().Pieces())
+    for (const Piece* piece : board.Pieces())
     {
-        for (const Piece* partner : TheBoard().PartnersOf(*piece))
+        for (const Piece* partner : board.PartnersOf(*piece))
             moves.push_back({.tile = piece->id, .partner = partner->id});
         for (int towards = 1; towards <= 4; ++towards)
         {
-            Slide slide = TheBoard().Push(*piece, TileDirection(towards));
+            Slide slide = board.Push(*piece, TileDirection(towards));
             for (int distance = 1; distance <= slide.reach; ++distance)
-                for (const Piece* partner : TheBoard().PartnersAfter(slide, distance))
+                for (const Piece* partner : board.PartnersAfter(slide, distance))
                     moves.push_back({piece->id, partner->id, TileDirection(towards), distance});
         }
     }

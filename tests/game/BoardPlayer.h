@@ -6,11 +6,15 @@
 namespace game
 {
 
-// Plays Classic with a finger.
+// Plays Classic with a finger, or the tutorial when he knows nothing.
 class BoardPlayer : public GamePlayer
 {
 public:
-    BoardPlayer() { Begin(); }
+    explicit BoardPlayer(Knows what = Knows::HowToPlay) : GamePlayer(what)
+    {
+        if (what == Knows::HowToPlay)
+            Begin();
+    }
 
     void Begin();   // a game, or goes on with the one that was left
     void Restart(); // the program, in the middle of the game
@@ -22,7 +26,8 @@ public:
     void Play(const Move& move);
     void TapCell(Cell cell);
 
-    std::vector<Move> AllMoves() const;
+    static std::vector<Move> AllMovesOf(const Board& board);
+    std::vector<Move> AllMoves() const { return AllMovesOf(TheBoard()); }
     Move GoodMove() const; // one after which most others are left
 
     // The rules, the tiles on the screen, and what is saved are the same board.

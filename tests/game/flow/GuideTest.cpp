@@ -1,0 +1,168 @@
+#include "../BoardPlayer.h"
+#include "game/board/ConfigManager.h"
+#include "game/flow/GameLogic.h"
+#include "game/flow/GuideLogic.h"
+#include <set>
+
+namespace game
+{
+namespace
+{
+
+// What a move teaches.
+std::string LessonOf(const Board& board, const Move& move)
+{
+    const Piece &tile = *board.Find(move.tile), &partner = *board.Find(move.partner);
+    if (move.distance)
+        return board.Push(tile, move.direction).pieces.size() > 1 ? "push" : "drag";
+    Cell way = tile.cell - partner.cell;
+    return std::abs(way.x) + std::abs(way.y) == 1 ? "beside" : "apart";
+}
+
+// Whatever the player does with the tiles that he may move, either of the next two teaches what is said there.
+void ExpectLessons(const Board& board, size_t step)
+{
+    const std::vector<GuideData>& steps = ConfigManager::Instance().guides;
+    if (step == steps.size())
+    {
+        EXPECT_EQ(board.GetTileCount(), 0);
+        return;
+    }
+    SCOPED_TRACE(steps[step].TapTip);
+    std::set<int> tiles;
+    for (const Move& move : BoardPlayer::AllMovesOf(board))
+    {
+        const Piece& tile = *board.Find(move.tile);
+        if (tile.face != steps[step].SpriteType - 1)
+            continue;
+        tiles.insert(tile.id);
+        if (step + 1 < steps.size())
+        {
+            EXPECT_EQ("k_guide_" + LessonOf(board, *board.FindMove(tile)) + "_tip", steps[step].TapTip);
+        }
+        Board next = board;
+        ASSERT_TRUE(next.Play(move));
+        ExpectLessons(next, step + 1);
+    }
+    EXPECT_EQ(tiles.size(), 2u);
+}
+
+TEST(GuideTest, EachPairTeachesOneThing)
+{
+    BoardPlayer player(GamePlayer::Knows::Nothing);
+    player.WaitForBoard();
+    ExpectLessons(player.TheBoard(), 0);
+}
+
+// Somebody who can't read does what the hand does.
+void FollowHand(BoardPlayer& player)
+{
+    Ref<Node> hand = Scene::Root().Child("obj_hand");
+    for (int i = 0; i < 250 && !hand->Visible(); ++i)
+        player.Wait(0.02f);
+    ASSERT_TRUE(hand->Visible());
+    Vec2 from = hand->WorldPosition(), to = from;
+    for (int i = 0; i < 100 && hand->Visible(); ++i)
+    {
+        to = hand->WorldPosition();
+        player.Wait(0.02f);
+    }
+    Scene::Press(from);
+    Scene::Drag(to);
+    Scene::Release(to);
+    player.Wait(0.1f);
+}
+
+void ExpectClassic(BoardPlayer& player)
+{
+    player.Wait(4);
+    player.WaitForBoard();
+    EXPECT_EQ(GameLogic::Instance().InGameData->GameStyle, ENumGameStyle::Classic);
+    EXPECT_EQ(GameLogic::Instance().InGameData->Stage, 1);
+    EXPECT_TRUE(GuideLogic::Instance().IsGuideCompleted());
+}
+
+TEST(GuideTest, TheHandLeadsIntoClassic)
+{
+    BoardPlayer player(GamePlayer::Knows::Nothing);
+    player.WaitForBoard();
+    for (int pairs = player.TheBoard().GetTileCount() / 2; pairs > 0; --pairs)
+    {
+        EXPECT_EQ(player.TheBoard().GetTileCount(), 2 * pairs);
+        FollowHand(player);
+    }
+    EXPECT_EQ(player.TheBoard().GetTileCount(), 0);
+    ExpectClassic(player);
+}
+
+TEST(GuideTest, WhoPressesEverythingElseGetsThereToo)
+{
+    BoardPlayer player(GamePlayer::Knows::Nothing);
+    player.WaitForBoard();
+    for (int pairs = player.TheBoard().GetTileCount() / 2; pairs > 0; --pairs)
+    {
+        std::vector<Move> moves = player.AllMoves();
+        std::erase_if(moves, [&](const Move& move) {
+            return GuideLogic::Instance().CheckCanMove(player.TheBoard().Find(move.tile));
+        });
+        for (const Move& move : moves)
+            player.Play(move);
+        for (int place = 0; place < 30; ++place)
+            if (Cell cell{place % 6, place / 6}; !player.TheBoard().At(cell))
+                player.TapCell(cell);
+        EXPECT_EQ(player.TheBoard().GetTileCount(), 2 * pairs);
+        FollowHand(player);
+    }
+    ExpectClassic(player);
+}
+
+TEST(GuideTest, SkipEndsItOnce)
+{
+    BoardPlayer player(GamePlayer::Knows::Nothing);
+    player.Wait(1.5f);
+    Ref<Node> button = Scene::Root().Child("btn_skip");
+    Vec2 skip = button->ToWorld(button->Area().Centre());
+    for (int i = 0; i < 3; ++i) // before the next game is there
+    {
+        Scene::Press(skip);
+        Scene::Release(skip);
+    }
+    ExpectClassic(player);
+}
+
+TEST(GuideTest, AKilledTutorialBeginsAnewUnlessItWasOver)
+{
+    BoardPlayer player(GamePlayer::Knows::Nothing);
+    player.WaitForBoard();
+    int tiles = player.TheBoard().GetTileCount();
+    FollowHand(player);
+    player.GamePlayer::Restart();
+    player.WaitForBoard();
+    EXPECT_TRUE(GuideLogic::Instance().IsGuideActive());
+    EXPECT_EQ(player.TheBoard().GetTileCount(), tiles);
+
+    player.Tap("btn_skip");
+    player.GamePlayer::Restart();
+    player.Wait(0.5f);
+    EXPECT_TRUE(player.Sees("btn_new_game"));
+}
+
+TEST(GuideTest, PlayedAgainItLeadsBackToTheSavedGame)
+{
+    BoardPlayer player;
+    player.WaitForBoard();
+    player.Play(player.GoodMove());
+    player.Finish();
+    std::string saved = ToJson(player.TheBoard().Save());
+    GuideLogic::Instance().ForceStartGuide(ENumGameStyle::Classic);
+    player.Wait(1);
+    player.WaitForBoard();
+    ASSERT_TRUE(GuideLogic::Instance().IsGuideActive());
+    player.Tap("btn_skip");
+    player.Wait(1);
+    player.WaitForBoard();
+    EXPECT_EQ(ToJson(player.TheBoard().Save()), saved);
+}
+
+} // namespace
+} // namespace game
