@@ -1,4 +1,5 @@
 #include "audio/Mixer.h"
+#include <algorithm>
 #include <cmath>
 #include <gtest/gtest.h>
 #include <numbers>
@@ -97,6 +98,19 @@ TEST_F(MixerTest, ALoopHasNoSeamAtAnyPitch)
     Hear(0.5);
     for (size_t i = 1000; i < heard.size(); ++i)
         ASSERT_NEAR(heard[i], 16000 / 32768. * std::sin(Turn * double(i) * double(0.7f) / 100), 0.001) << i;
+}
+
+TEST_F(MixerTest, TheGamesMusicIsLongAndLoopsWithoutAClick)
+{
+    auto clip = std::make_shared<const Clip>(
+        Clip::Decoded("../../assets/Assets/QNGame/Bundles/Audio/Music/main_bgm.ogg"));
+    EXPECT_GT(clip->Seconds(), 120);
+    auto music = Start(clip);
+    music->loops = true;
+    music->JumpTo(clip->Seconds() - 0.5);
+    Hear(1);
+    EXPECT_GT(*std::max_element(heard.begin(), heard.end()), 0.01f);
+    EXPECT_LT(LargestStep(), 0.004f);
 }
 
 TEST_F(MixerTest, ManyLoudSoundsStayWithinTheLimitAndQuietOnesAreUnchanged)

@@ -8,11 +8,12 @@ struct Wall
     double soft = 0;
 };
 
-// Eight walls, each of which hears what the others send back.
+// Sixteen walls, each of which hears what the others send back.
 Sound Echoes(const Sound& sound, double seconds)
 {
     std::vector<Wall> walls;
-    for (int samples : {1433, 1601, 1867, 2053, 2251, 2399, 2617, 2797}) // prime, or they would ring together
+    for (int samples : {661, 787, 919, 1061, 1193, 1321, 1453, 1607, 1777, 1931, 2111, 2297, 2503, 2719, 2953,
+                        3217}) // prime, or they would ring together
         walls.push_back({Tone(samples), std::pow(0.001, samples / (seconds * SamplesPerSecond))});
 
     Sound echoes = sound;
@@ -34,8 +35,8 @@ Sound Echoes(const Sound& sound, double seconds)
             wall.soft += 0.4 * (wall.keeps * (place - all * 2 / walls.size()) - wall.soft);
             place = *sides[i % 2] + wall.soft;
         }
-        *sides[0] = heard[0] / 2;
-        *sides[1] = heard[1] / 2;
+        *sides[0] = heard[0] / 3;
+        *sides[1] = heard[1] / 3;
     }
     return echoes;
 }

@@ -10,13 +10,15 @@ struct Stroke
     double side = 0;
 };
 
-static Sound Played(double seconds, const std::vector<Stroke>& strokes)
+// What is long or high seems louder than it is, and gets a lower peak, in decibels.
+static Sound Played(double seconds, const std::vector<Stroke>& strokes, double peak = -9)
 {
+    const double start = 0.003; // the game's mixer fades in for so long, and would take the edge off a knock
     Sound sound;
     for (const Stroke& stroke : strokes)
-        sound.Add(stroke.tone, stroke.at, stroke.volume, stroke.side);
+        sound.Add(stroke.tone, start + stroke.at, stroke.volume, stroke.side);
     sound.EndAt(seconds);
-    sound.PeakAt(-9);
+    sound.PeakAt(peak);
     return sound;
 }
 
@@ -44,7 +46,7 @@ static std::vector<Stroke> Run(std::initializer_list<const char*> notes, double 
     double at = 0;
     for (const char* note : notes)
     {
-        strokes.push_back({String(note, force), at, 0.6, -0.2});
+        strokes.push_back({String(note, force), at, 0.6, -0.1});
         strokes.push_back({Porcelain(note), at, 0.6 * force, 0.2});
         at += 0.11;
     }
@@ -75,16 +77,17 @@ std::map<std::string, Sound> Effects()
                                          {Porcelain("E6"), 0.075, 0.8, 0.2},
                                          {Drop("A4", "D6"), 0.17, 0.5}})},
         {"use_hint",
-         Played(0.39, {{Glass("A5"), 0, 0.8, -0.3}, {Glass("D6"), 0.08, 0.9}, {Glass("F6"), 0.16, 1, 0.3}})},
+         Played(0.39, {{Glass("A5"), 0, 0.8, -0.3}, {Glass("D6"), 0.08, 0.9}, {Glass("F6"), 0.16, 1, 0.3}},
+                -11)},
         {"popup_open", Played(0.3, {{Drop("D4", "A4"), 0, 0.6, -0.2},
                                     {Drop("A4", "E5"), 0.06, 0.8, 0.2},
                                     {Drop("D5", "A5"), 0.12}})},
         {"popup_close", Played(0.3, {{Drop("A5", "D5"), 0},
                                      {Drop("E5", "A4"), 0.06, 0.8, 0.2},
                                      {Drop("A4", "D4"), 0.12, 0.6, -0.2}})},
-        {"stage_start", Played(2.4, {{Bowl("D4")}})},
+        {"stage_start", Played(2.4, {{Bowl("D4")}}, -12)},
         {"stage_clear", Played(2.6, Run({"D5", "E5", "F5", "A5", "D6"}, 0.6, "D4"))},
-        {"break_record", Played(2.6, RunWithShimmer())},
+        {"break_record", Played(2.6, RunWithShimmer(), -12)},
         {"congratulation", Played(3, {{String("D3", 0.6), 0, 0.5, -0.3},
                                       {String("A3", 0.6), 0.05, 0.5, -0.2},
                                       {String("D4", 0.6), 0.1, 0.5, -0.1},

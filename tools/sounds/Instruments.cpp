@@ -69,22 +69,33 @@ static Tone Finished(Tone tone, double attack)
     return tone;
 }
 
-Tone String(std::string_view note, double force)
+// A string that is plucked at a part of its length, and rings that long when it is a D3.
+static Tone Plucked(std::string_view note, double force, double at, double ringsD3)
 {
     const double hertz = Hertz(note);
-    const double pluckedAt = 0.21; // of its length
-    const double rings = 12 * std::sqrt(147 / hertz);
+    const double rings = ringsD3 * std::sqrt(147 / hertz);
     Tone tone = Silence(rings);
     for (int n = 1; n <= 24; ++n)
     {
         double pitch = n * hertz * std::sqrt(1 + 0.00008 * n * n); // silk is a little stiff
-        double level = std::sin(n * Pi * pluckedAt) / std::pow(n, 2.3 - force);
+        double body = 1 / (1 + std::pow(120 / pitch, 2));          // too small for the lowest tones
+        double level = body * std::sin(n * Pi * at) / std::pow(n, 2.3 - force);
         double seconds = rings / (1 + 0.3 * (n - 1));
         Ring(tone, pitch, level, seconds * 0.6);
         Ring(tone, pitch + 0.15, level * 0.25, seconds); // sideways: longer, and not quite in tune
     }
     Touch(tone, 900, 0.1 * force, 0.03);
     return Finished(tone, 0.004);
+}
+
+Tone String(std::string_view note, double force)
+{
+    return Plucked(note, force, 0.21, 12);
+}
+
+Tone Lute(std::string_view note, double force)
+{
+    return Plucked(note, force, 0.43, 5);
 }
 
 // One way in which a body swings; its pitch as a multiple of the note's.
@@ -112,7 +123,7 @@ Tone Bamboo(std::string_view note, double seconds)
 
 Tone Porcelain(std::string_view note)
 {
-    return Struck(Hertz(note), 0.002, 0.2,
+    return Struck(Hertz(note), 0.003, 0.2,
                   {{1, 1, 0.3}, {1.006, 0.5, 0.26}, {2.52, 0.4, 0.14}, {4.49, 0.15, 0.07}});
 }
 
@@ -156,40 +167,20 @@ Tone Drop(std::string_view from, std::string_view to)
         0.005);
 }
 
-struct Syllable
+Tone Bird(std::string_view note, double seconds)
 {
-    double at, from, to, seconds; // from and to: as parts of the song's pitch
-};
-
-static Tone Song(double hertz, std::initializer_list<Syllable> syllables)
-{
+    static Chance chance;
     Sound song;
-    for (const Syllable& syllable : syllables)
-        song.Add(Glide(syllable.from * hertz, syllable.to * hertz, syllable.seconds,
-                       [](double part) { return std::pow(std::sin(Pi * part), 2); }),
-                 syllable.at);
+    double at = 0;
+    for (int syllable = 0; syllable < 5; ++syllable)
+    {
+        double from = Hertz(note) * std::exp2(0.3 * chance()), to = from * std::exp2(0.15 * chance());
+        double lasts = seconds * (1 + 0.6 * chance());
+        song.Add(Glide(from, to, lasts, [](double part) { return std::pow(std::sin(Pi * part), 2); }), at,
+                 1 + 0.4 * chance());
+        at += lasts + 0.3 * seconds * (1 + chance());
+    }
     return song.left;
-}
-
-Tone Thrush(std::string_view note)
-{
-    return Song(Hertz(note),
-                {{0, 0.89, 1, 0.2}, {0.24, 1.12, 1.06, 0.13}, {0.43, 1, 0.79, 0.3}, {0.9, 1.19, 1.33, 0.1}});
-}
-
-Tone Robin(std::string_view note)
-{
-    return Song(Hertz(note), {{0, 1.12, 1.06, 0.08},
-                              {0.13, 1.08, 1, 0.09},
-                              {0.27, 1.03, 0.94, 0.1},
-                              {0.42, 0.97, 0.86, 0.11},
-                              {0.58, 0.89, 0.77, 0.12},
-                              {0.75, 0.8, 0.67, 0.16}});
-}
-
-Tone Cuckoo(std::string_view note)
-{
-    return Song(Hertz(note), {{0, 1.01, 1, 0.2}, {0.42, 0.8, 0.79, 0.3}});
 }
 
 Tone Wind(std::string_view note, double seconds)

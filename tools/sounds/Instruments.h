@@ -16,16 +16,15 @@ private:
 
 // Every instrument is a model, tuned by the numbers in its few lines; all are equally loud. Notes are those
 // of the game's scale, D E F A B, with their octave: "D4". As D major is written, F is F sharp.
-Tone String(std::string_view note, double force);      // of silk, plucked; force from 0 to 1
+Tone String(std::string_view note, double force);      // of silk, plucked near its end; force from 0 to 1
+Tone Lute(std::string_view note, double force);        // plucked near the middle: round, and soon gone
 Tone Bamboo(std::string_view note, double seconds);    // a cane, knocked at
 Tone Porcelain(std::string_view note);                 // two cups that touch
 Tone Glass(std::string_view note);                     // a goblet, tapped
 Tone Bowl(std::string_view note);                      // of bronze, struck with felt
 Tone Drop(std::string_view from, std::string_view to); // its bubble changes pitch while it closes
-Tone Thrush(std::string_view note);
-Tone Robin(std::string_view note);
-Tone Cuckoo(std::string_view note);
-Tone Wind(std::string_view note, double seconds); // in reeds: it swells, sings a little, and goes
+Tone Wind(std::string_view note, double seconds);      // in reeds: it swells, sings a little, and goes
+Tone Bird(std::string_view note, double seconds);      // flutes a few notes of that length, never the same
 
 // The string is pressed behind its bridge: the note slides up to its own pitch.
 Tone PulledUp(const Tone& tone, double semitones);

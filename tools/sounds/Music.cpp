@@ -1,6 +1,8 @@
 #include "Music.h"
 #include "Instruments.h"
+#include <cmath>
 #include <map>
+#include <numbers>
 #include <sstream>
 #include <stdexcept>
 
@@ -106,7 +108,7 @@ ground | D2 .  .  .  A2 .  .  . | d3 .  .  .  .  .  .  . | .  .  .  .  .  .  .  
 bowl   | .  .  .  .  .  .  .  . | .  .  .  .  .  .  .  . | D4 .  .  .  .  .  .  . | .  .  .  .  .  .  .  . |
 zither | D5 .  .  .  .  .  .  . | .  .  .  .  .  .  .  . | .  .  .  .  .  .  .  . | .  .  .  .  .  .  .  . |
 reply  | .  .  .  .  .  .  d4 . | .  .  .  .  a3 .  .  . | .  .  .  .  .  .  .  . | .  .  .  .  .  .  .  . |
-cuckoo | .  .  .  .  .  .  .  . | .  .  .  .  .  .  F5 . | .  .  .  .  .  .  .  . | .  .  f5 .  .  .  .  . |
+thrush | .  .  .  .  .  .  .  . | .  .  .  .  .  .  A6 . | .  .  .  .  .  .  .  . | .  .  f6 .  .  .  .  . |
 wind   | A4 .  .  .  .  .  .  . | .  .  .  .  .  .  .  . | F4 .  .  .  .  .  .  . | .  .  .  .  .  .  .  . |
 reeds  | .  .  .  .  .  .  .  . | D4 .  .  .  .  .  .  . | .  .  .  .  .  .  .  . | F4 .  .  .  .  .  .  . |
 )";
@@ -160,18 +162,17 @@ struct Player
 };
 
 static const std::map<std::string, Player> Players{
-    {"zither", {0.5, 0.3, 0.3, String}},
-    {"pulled", {0.5, 0.3, 0.3, [](auto note, double force) { return PulledUp(String(note, force), 2); }}},
-    {"reply", {0.5, -0.3, 0.3, [](auto note, double force) { return String(note, force - 0.2); }}},
+    {"zither", {0.5, 0.15, 0.3, String}},
+    {"pulled", {0.5, 0.15, 0.3, [](auto note, double force) { return PulledUp(String(note, force), 2); }}},
+    {"reply", {0.5, -0.35, 0.3, Lute}},
     {"ripple", {0.2, -0.1, 0.35, [](auto note, double force) { return String(note, force - 0.3); }}},
-    {"ground", {0.45, 0, 0.15, [](auto note, double force) { return String(note, force - 0.1); }}},
+    {"ground", {0.38, 0, 0.15, [](auto note, double force) { return String(note, force - 0.1); }}},
     {"bowl", {0.4, 0.1, 0.3, [](auto note, double) { return Bowl(note); }}},
     {"drop", {0.15, -0.6, 1, [](auto note, double) { return Drop("D4", note); }}},
-    {"thrush", {0.025, 0.7, 4, [](auto note, double) { return Thrush(note); }}},
-    {"robin", {0.02, -0.8, 4, [](auto note, double) { return Robin(note); }}},
-    {"cuckoo", {0.025, 0.4, 4, [](auto note, double) { return Cuckoo(note); }}},
-    {"wind", {0.14, -0.5, 0.2, [](auto note, double) { return Wind(note, 36 * Quaver); }}},
-    {"reeds", {0.14, 0.5, 0.2, [](auto note, double) { return Wind(note, 36 * Quaver); }}},
+    {"thrush", {0.025, 0.7, 4, [](auto note, double) { return Bird(note, 0.2); }}},
+    {"robin", {0.02, -0.8, 4, [](auto note, double) { return Bird(note, 0.1); }}},
+    {"wind", {0.1, -0.5, 0.2, [](auto note, double) { return Wind(note, 36 * Quaver); }}},
+    {"reeds", {0.1, 0.5, 0.2, [](auto note, double) { return Wind(note, 36 * Quaver); }}},
 };
 
 Sound Music()
@@ -181,9 +182,12 @@ Sound Music()
     Chance chance;
     for (const Note& note : piece.notes)
     {
+        // Four bars are a breath: slow and soft where it comes and goes, and no hand is a clock.
+        double breath = 2 * std::numbers::pi * note.at / (32 * Quaver);
+        double at = note.at + 0.15 * std::sin(breath) + 0.015 * (1 + chance());
+        double force = (note.isSoft ? 0.4 : 0.65) - 0.08 * std::cos(breath) + 0.08 * chance();
+
         const Player& player = Players.at(note.voice);
-        double force = (note.isSoft ? 0.4 : 0.65) + 0.1 * chance();
-        double at = note.at + 0.02 * (1 + chance()); // no hand is a clock
         double volume = player.volume * (0.4 + force);
         Tone tone = player.play(note.name, force);
         near.Add(tone, at, volume, player.side);
@@ -191,6 +195,6 @@ Sound Music()
     }
     near.Add(Echoes(far, 2.6));
     near.LoopAt(piece.seconds);
-    near.PeakAt(-21);
+    near.PeakAt(-16);
     return near;
 }
