@@ -22,6 +22,7 @@
 #include "game/screens/Localize.h"
 #include "game/screens/MainBarView.h"
 #include "game/screens/ModeSelectView.h"
+#include "game/screens/PopupAnimation.h"
 #include "game/screens/PropBar.h"
 #include "game/screens/PropSlot.h"
 #include "game/screens/ReliveView.h"
@@ -37,4 +38,5 @@ void game::RegisterGame()
              MainBarView, ModeSelectView, ReliveView, StageResultView>();
     Register<BoardEffects, BoardMasks, CoinBarView, GameSceneViewUIAnimation, GuideTips, Localize, PropBar,
              PropSlot>();
+    Register<PopupAnimation>();
 }

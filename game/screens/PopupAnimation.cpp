@@ -1,0 +1,22 @@
+#include "game/screens/PopupAnimation.h"
+
+namespace game
+{
+
+constexpr Vec2 Rise{0, 80};
+
+Task PopupAnimation::PlayEnterAnimation()
+{
+    _mask->alpha = _card->alpha = 0;
+    _card->position = _place - Rise;
+    return All(_mask->FadeTo(1, 0.2f), _card->FadeTo(1, 0.25f),
+               _card->MoveTo(_place, 0.25f, Overshoot(1.1f)));
+}
+
+Task PopupAnimation::PlayExitAnimation()
+{
+    return All(_mask->FadeTo(0, 0.2f, InQuad), _card->FadeTo(0, 0.2f, InQuad),
+               _card->MoveTo(_place - Rise, 0.2f, InQuad));
+}
+
+} // namespace game

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "framework/ui/UIAnimationBase.h"
+
+namespace game
+{
+
+// How popups come and go: the card rises out of the water while it gets dark around it.
+class PopupAnimation : public UIAnimationBase
+{
+private:
+    Task PlayEnterAnimation() override;
+    Task PlayExitAnimation() override;
+
+    const Ref<Node> _mask = Child("img_mask");
+    const Ref<Node> _card = Child("card");
+    const Vec2 _place = _card->position;
+};
+
+} // namespace game
