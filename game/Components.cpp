@@ -10,6 +10,7 @@
 #include "game/board/TileHighlightController.h"
 #include "game/board/TileManager.h"
 #include "game/flow/Root.h"
+#include "game/screens/AdButton.h"
 #include "game/screens/BoardEffects.h"
 #include "game/screens/BoardMasks.h"
 #include "game/screens/CareerView.h"
@@ -19,6 +20,7 @@
 #include "game/screens/GameSceneView.h"
 #include "game/screens/GameSceneViewUIAnimation.h"
 #include "game/screens/GuideTips.h"
+#include "game/screens/JourneyRewardCoinFlyView.h"
 #include "game/screens/Localize.h"
 #include "game/screens/MainBarView.h"
 #include "game/screens/ModeSelectView.h"
@@ -38,5 +40,5 @@ void game::RegisterGame()
              MainBarView, ModeSelectView, ReliveView, StageResultView>();
     Register<BoardEffects, BoardMasks, CoinBarView, GameSceneViewUIAnimation, GuideTips, Localize, PropBar,
              PropSlot>();
-    Register<PopupAnimation>();
+    Register<AdButton, JourneyRewardCoinFlyView, PopupAnimation>();
 }

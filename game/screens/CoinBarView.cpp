@@ -1,17 +1,26 @@
 #include "game/screens/CoinBarView.h"
 
 #include "framework/App.h"
+#include "framework/ui/UIButton.h"
+#include "framework/ui/UIKit.h"
 #include "game/flow/EventDefines.h"
 #include "game/flow/PlayerData.h"
+#include "game/screens/FreeCoinsView.h"
+#include "game/screens/JourneyRewardCoinFlyView.h"
 #include <algorithm>
 
 namespace game
 {
 
+using namespace EventDefines;
+
 CoinBarView::CoinBarView()
 {
-    App::Event->AddEvent(EventDefines::OnCoinChange, this, &CoinBarView::ShowCoins);
-    App::Event->AddEvent(EventDefines::OnCoinFlyChange, this, &CoinBarView::LandCoins);
+    App::Event->AddEvent(OnCoinChange, this, &CoinBarView::ShowCoins);
+    App::Event->AddEvent(OnCoinFlyChange, this, &CoinBarView::LandCoins);
+    if (FindChild("img_plus"))
+        Utility::UIButton::AddButtonListener(&node, this,
+                                             [] { App::UI->OpenAsync<FreeCoinsView>({.subPath = "coin"}); });
     ShowCoins();
 }
 
@@ -23,9 +32,43 @@ void CoinBarView::LandCoins(int stillFlying)
         _number->Play("nudge");
 }
 
+// 1,240
 void CoinBarView::ShowCoins()
 {
-    _number->text = ToText(std::max(PlayerData::Instance().CoinData.Coin() - _flying, 0));
+    std::string text = ToText(std::max(PlayerData::Instance().CoinData.Coin() - _flying, 0));
+    for (int at = int(text.size()) - 3; at > 0; at -= 3)
+        text.insert(size_t(at), ",");
+    _number->text = text;
+}
+
+// The coins are the player's, whether they can be shown on their way or not.
+static Task Fly(JourneyRewardCoinFlyView::Args flight)
+{
+    std::function<void()> callback = flight.callback;
+    try
+    {
+        if (co_await App::UI->OpenAsync<JourneyRewardCoinFlyView>(std::move(flight)))
+            co_return;
+    }
+    catch (const std::exception& error)
+    {
+        LogKit::Exception(error);
+    }
+    App::Event->DispatchEvent(OnCoinFlyChange, 0);
+    if (callback)
+        callback();
+}
+
+void CoinBarView::OpenRewardCoinFlyView(int flyCoin, Vec2 from, bool canInterrupt,
+                                        std::function<void()> callback)
+{
+    if (flyCoin > 0)
+    {
+        App::Event->DispatchEvent(OnCoinFlyChange, flyCoin);
+        Fly({flyCoin, from, CoinIconPosition(), canInterrupt, std::move(callback)});
+    }
+    else if (callback)
+        callback();
 }
 
 } // namespace game

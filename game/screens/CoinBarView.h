@@ -5,16 +5,25 @@
 namespace game
 {
 
-// The player's coins, as several screens show them: without those that are still flying towards it.
+// The player's coins, as several screens show them: without those that are still flying towards it. With a
+// plus sign it leads to more.
 class CoinBarView : public Component
 {
 public:
     CoinBarView();
 
+    // Lets coins that the player has just been given fly here from a point in the world. The callback comes in
+    // any case: when the last has landed, when a tap has ended it, or at once when there is nothing to fly.
+    void OpenRewardCoinFlyView(int flyCoin, Vec2 from, bool canInterrupt = true,
+                               std::function<void()> callback = {});
+
+    Vec2 CoinIconPosition() const { return _icon->WorldPosition(); }
+
 private:
     void LandCoins(int stillFlying);
     void ShowCoins();
 
+    const Ref<Node> _icon = Child("obj_coinIcon_01");
     const Ref<Node> _number = Child("txt_coin");
     int _flying = 0;
 };

@@ -169,6 +169,52 @@ void StatisticsManager::LogUserActionTutorialComplete(long long seconds)
     LogEvent("tutorial_complete", {{"duration", ToText(seconds)}});
 }
 
+static void LogOffer(const std::string& event, const std::string& category, const std::string& item)
+{
+    const auto& game = GameLogic::Instance().InGameData;
+    LogEvent(event, {{"item_category", category},
+                     {"level", game ? LevelOf(*game) : "no_start"},
+                     {"item_name", item},
+                     {"level_id", game ? game->StageName : ""}});
+}
+
+static std::string PlaceOfCoins()
+{
+    const auto& game = GameLogic::Instance().InGameData;
+    return game && game->GameStyle == ENumGameStyle::Journey ? "journey" : "main";
+}
+
+void StatisticsManager::LogPropImp(const std::string& prop)
+{
+    LogOffer("prop_imp", "main", prop);
+}
+void StatisticsManager::LogPropImpClick(const std::string& click, const std::string& prop)
+{
+    LogOffer("prop_imp_clk", click, prop);
+}
+void StatisticsManager::LogAdCoinsImp(const std::string& subPath)
+{
+    LogOffer("ad_coins_imp", PlaceOfCoins(), subPath);
+}
+void StatisticsManager::LogAdCoinsClick(const std::string& click)
+{
+    LogOffer("ad_coins_clk", PlaceOfCoins(), click);
+}
+
+void StatisticsManager::LogReviveShow()
+{
+    const auto& game = GameLogic::Instance().InGameData;
+    LogEvent("revive_show", {{"level", ToText(game ? game->Stage : 0)}, {"id", game ? game->StageName : ""}});
+}
+void StatisticsManager::LogReviveClick(const std::string& path)
+{
+    LogEvent("revive_clk", {{"item_category", path}});
+}
+void StatisticsManager::LogReviveClose()
+{
+    LogEvent("revive_close", {});
+}
+
 static void LogVirtualCurrency(const std::string& event, const std::string& item, const std::string& path,
                                int value, int balance, const std::string& scene, const std::string& subPath)
 {

@@ -17,6 +17,16 @@ void LogUserActionTutorialBegin();
 void LogUserActionTutorialStep(int step); // done; the first is 0
 void LogUserActionTutorialComplete(long long seconds);
 
+// Offers, in the running game or outside: shown, and what the player does. Clicks are "use", "ads", "watch",
+// "close"; ways to play on are "prop", "coin", "ads".
+void LogPropImp(const std::string& prop);
+void LogPropImpClick(const std::string& click, const std::string& prop);
+void LogAdCoinsImp(const std::string& subPath);
+void LogAdCoinsClick(const std::string& click);
+void LogReviveShow();
+void LogReviveClick(const std::string& path);
+void LogReviveClose();
+
 // Coins and props, in the running game or outside.
 void LogEarnVirtualCurrency(const std::string& item, const std::string& path, int value, int balance,
                             const std::string& scene, const std::string& subPath);

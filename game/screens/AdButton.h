@@ -1,0 +1,28 @@
+#pragma once
+
+#include "framework/core/Names.h"
+
+namespace game
+{
+
+// A button that gives something for an advertisement. While there is none to watch it says so and can't be
+// pressed, nor while one runs.
+class AdButton : public Component
+{
+public:
+    AdButton();
+
+    // What a press begins; it lasts as long as the advertisement. It may outlive the button, and so must not
+    // count on it.
+    std::function<Task()> watch;
+    bool isAllowed = true;
+
+private:
+    void OnFrame(float) override { Refresh(); }
+    void Refresh();
+
+    const Ref<Node> _note = Child("note");
+    Task _watching;
+};
+
+} // namespace game
