@@ -1,6 +1,7 @@
 #include "game/screens/CoinBarView.h"
 
 #include "framework/App.h"
+#include "framework/core/LogKit.h"
 #include "framework/ui/UIButton.h"
 #include "framework/ui/UIKit.h"
 #include "game/flow/EventDefines.h"
@@ -18,9 +19,8 @@ CoinBarView::CoinBarView()
 {
     App::Event->AddEvent(OnCoinChange, this, &CoinBarView::ShowCoins);
     App::Event->AddEvent(OnCoinFlyChange, this, &CoinBarView::LandCoins);
-    if (FindChild("img_plus"))
-        Utility::UIButton::AddButtonListener(&node, this,
-                                             [] { App::UI->OpenAsync<FreeCoinsView>({.subPath = "coin"}); });
+    Utility::UIButton::AddButtonListener(&node, this,
+                                         [] { App::UI->OpenAsync<FreeCoinsView>({.subPath = "coin"}); });
     ShowCoins();
 }
 

@@ -5,6 +5,7 @@
 namespace game
 {
 
+// Tells a player who has too few coins how to get some: at once for an advertisement, else by playing.
 class FreeCoinsView : public UIView
 {
 public:
@@ -13,11 +14,14 @@ public:
 
     struct Args
     {
-        std::string subPath;
+        std::string subPath; // what the player wanted, for analytics
     } args;
 
 private:
     void OnEnter() override;
+    void OnRefresh() override { ShowOffer(); }
+    void ShowOffer();
+    static Task Earn(Ref<FreeCoinsView> popup);
 };
 
 } // namespace game

@@ -1,11 +1,13 @@
 #pragma once
 
 #include "framework/ui/UIView.h"
-#include "game/board/props/PropConfig.h"
+#include "game/board/props/GameProp.h"
 
 namespace game
 {
 
+// Offers a prop that the player lacks, for coins or for an advertisement. It comes in time for the press that
+// has asked for it: `bought` is called once the popup is gone.
 class GameBuyItemView : public UIView
 {
 public:
@@ -20,6 +22,12 @@ public:
 
 private:
     void OnEnter() override;
+    void OnRefresh() override { ShowProp(); }
+    void ShowProp();
+    void BuyWithCoins();
+    static Task BuyWithAd(Ref<GameBuyItemView> popup);
+
+    GameProp& Prop() const;
 };
 
 } // namespace game

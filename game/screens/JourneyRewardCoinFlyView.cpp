@@ -5,6 +5,7 @@
 #include "engine/core/Random.h"
 #include "engine/core/Scene.h"
 #include "framework/App.h"
+#include "framework/core/LogKit.h"
 #include "framework/ui/UIKit.h"
 #include "game/flow/EventDefines.h"
 #include <algorithm>

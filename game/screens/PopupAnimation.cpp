@@ -13,8 +13,13 @@ Task PopupAnimation::PlayEnterAnimation()
                _card->MoveTo(_place, 0.25f, Overshoot(1.1f)));
 }
 
+// A popup that is leaving has given its answer: nothing on it can be pressed any more.
 Task PopupAnimation::PlayExitAnimation()
 {
+    Ref<Node> cover = node.Add("cover");
+    cover->anchor = {{0, 0}, {1, 1}};
+    cover->order = 1;
+    cover->blocks = true;
     return All(_mask->FadeTo(0, 0.2f, InQuad), _card->FadeTo(0, 0.2f, InQuad),
                _card->MoveTo(_place - Rise, 0.2f, InQuad));
 }

@@ -5,6 +5,8 @@
 namespace game
 {
 
+// No move is left, but a strike of the hammer would save the game. The popup offers one way to get it: the
+// player's own, or one for coins, or one for an advertisement.
 class ReliveView : public UIView
 {
 public:
@@ -13,11 +15,21 @@ public:
 
     struct Args
     {
-        std::function<void(bool relive)> callback;
+        std::function<void(bool relive)> callback; // once; the hammer is the player's by then
     } args;
 
 private:
     void OnEnter() override;
+    void OnRefresh() override { ShowOffer(); }
+    void ShowOffer();
+
+    void UseOwn();
+    void Buy();
+    static Task Earn(Ref<ReliveView> popup);
+    void GiveUp();
+    void Relive();
+
+    bool _hasResult = false;
 };
 
 } // namespace game

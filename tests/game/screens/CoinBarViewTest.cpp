@@ -19,6 +19,7 @@ protected:
     {
         Ref<Node> bar = Scene::Root().AddTemplate("Assets/QNGame/Bundles/Prefab/CoinBarView");
         bar->layer = "TopLayer";
+        bar->position = {300, 900};
         return bar->Get<CoinBarView>();
     }
     void SetUp() override
@@ -41,7 +42,7 @@ TEST_F(CoinBarViewTest, ShowsWhatHasLanded)
     for (auto [flying, shown] : {std::pair{25, "975"}, {10, "990"}, {5000, "0"}, {0, "1,000"}})
     {
         App::Event->DispatchEvent(EventDefines::OnCoinFlyChange, flying);
-        EXPECT_EQ(player.Read("txt_coin"), shown);
+        EXPECT_EQ(player.Read("CoinBarView/txt_coin"), shown);
     }
 }
 
@@ -56,13 +57,13 @@ TEST_F(CoinBarViewTest, CountsUpCoinByCoin)
         App::UI->OpenAsync<FreeCoinsView>();
         player.Wait(0.5f);
         Fly(coins);
-        Texts shown{player.Read("txt_coin")};
+        Texts shown{player.Read("CoinBarView/txt_coin")};
         for (int frame = 0; frame < 180; ++frame)
         {
             player.Wait(1 / 60.f);
             if (frame == 100)
                 App::UI->Close<FreeCoinsView>();
-            if (std::string text = player.Read("txt_coin"); text != shown.back())
+            if (std::string text = player.Read("CoinBarView/txt_coin"); text != shown.back())
                 shown.push_back(text);
         }
         EXPECT_EQ(shown, expected);
@@ -98,7 +99,7 @@ TEST_F(CoinBarViewTest, EndsAtTheBalanceInEachWay)
         EXPECT_FALSE(App::UI->GetUI<JourneyRewardCoinFlyView>());
         if (!bar)
             AddBar();
-        EXPECT_EQ(player.Read("txt_coin"), "1,000");
+        EXPECT_EQ(player.Read("CoinBarView/txt_coin"), "1,000");
     }
 }
 

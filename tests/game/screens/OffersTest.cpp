@@ -1,0 +1,176 @@
+#include "ScreenPlayer.h"
+#include "framework/App.h"
+#include "framework/ui/UIKit.h"
+#include "game/flow/PlayerData.h"
+#include "game/flow/RemoteConfigManager.h"
+#include "game/screens/FreeCoinsView.h"
+#include "game/screens/GameBuyItemView.h"
+#include "game/screens/ReliveView.h"
+#include "game/services/DEZIroReduvav.h"
+
+namespace game
+{
+namespace
+{
+
+// The popups that sell something, over a running game.
+class OffersTest : public testing::Test
+{
+protected:
+    void SetUp() override
+    {
+        player.Begin(ENumGameStyle::Classic);
+        coins.SetCoin(500);
+        hammer.Use(hammer.Count(), "");
+    }
+    void TearDown() override { DEZIroReduvav::Instance().show = {}; }
+
+    void HaveAds()
+    {
+        DEZIroReduvav::Instance().show = [this](std::string scene) {
+            scenes.push_back(scene);
+            return watched = Later<bool>();
+        };
+    }
+    void OpenShop()
+    {
+        App::UI->OpenAsync<GameBuyItemView>(
+            {.prop = PropConfig::PropType::Hammer, .bought = [this] { ++bought; }});
+        player.Wait(0.5f);
+    }
+    void OpenRelive()
+    {
+        App::UI->OpenAsync<ReliveView>({.callback = [this](bool relive) { results.push_back(relive); }});
+        player.Wait(0.5f);
+    }
+    // As fast as fingers can.
+    void TapTwice(const std::string& name)
+    {
+        Vec2 at = player.Place(name).Centre();
+        for (int i = 0; i < 2; ++i)
+        {
+            Scene::Press(at);
+            Scene::Release(at);
+            player.Wait(0.05f);
+        }
+        player.Wait(1);
+    }
+
+    ScreenPlayer player;
+    CoinData& coins = PlayerData::Instance().CoinData;
+    GameProp& hammer = PlayerData::Instance().HammerProp;
+    std::vector<std::string> scenes; // of the advertisements that were shown
+    Later<bool> watched;
+    std::vector<bool> results;
+    int bought = 0;
+};
+
+TEST_F(OffersTest, APropIsPaidOnceAndUsedAtOnce)
+{
+    OpenShop();
+    TapTwice("btn_UseHammerCoin");
+    EXPECT_EQ(coins.Coin(), 300);
+    EXPECT_EQ(hammer.Count(), 1);
+    EXPECT_EQ(bought, 1);
+    EXPECT_FALSE(App::UI->GetUI<GameBuyItemView>());
+}
+
+TEST_F(OffersTest, WhoCantPayLearnsHowToGetCoins)
+{
+    coins.SetCoin(199);
+    OpenShop();
+    player.Tap("btn_UseHammerCoin");
+    player.Wait(0.5f);
+    EXPECT_EQ(player.Read("txt_Tip"), "Finish a game to earn coins");
+    EXPECT_FALSE(Scene::Root().Child("FreeCoinsView/card/btn_UseHammerCount")->usable);
+
+    HaveAds();
+    App::UI->OpenAsync<FreeCoinsView>();
+    player.Wait(0.5f);
+    EXPECT_EQ(player.Read("txt_Tip"), "Watch an ad for 50 coins");
+    TapTwice("FreeCoinsView/card/btn_UseHammerCount");
+    EXPECT_EQ(scenes, std::vector<std::string>{"game_add_coin"});
+    watched(true);
+    player.Wait(4);
+    EXPECT_EQ(coins.Coin(), 249);
+    EXPECT_EQ(player.Read("GameBuyItemView/obj_top/obj_coin/txt_coin"), "249");
+    player.Tap("btn_UseHammerCoin");
+    player.Wait(0.5f);
+    EXPECT_EQ(bought, 1);
+}
+
+TEST_F(OffersTest, AnAdvertisementPaysAlsoWhenItsPopupIsGone)
+{
+    HaveAds();
+    OpenShop();
+    player.Tap("btn_Continue_ads");
+    player.Tap("btn_close");
+    player.Wait(1);
+    watched(true);
+    player.Wait(1);
+    EXPECT_EQ(hammer.Count(), 1);
+    EXPECT_EQ(bought, 0);
+}
+
+TEST_F(OffersTest, ReliveOffersOneWayAndAnswersOnce)
+{
+    struct
+    {
+        const char* name;
+        int hammers, coins;
+        const char* button;
+        int hammersLeft, coinsLeft;
+    } ways[] = {{"own", 2, 500, "btn_UseHammerCount", 2, 500},
+                {"bought", 0, 500, "btn_UseHammerCoin", 1, 300},
+                {"for an advertisement", 0, 199, "btn_UseHammerAd", 1, 199}};
+    HaveAds();
+    for (const auto& way : ways)
+    {
+        SCOPED_TRACE(way.name);
+        hammer.Use(hammer.Count(), "");
+        hammer.ReliveAdd("", way.hammers);
+        coins.SetCoin(way.coins);
+        results.clear();
+        OpenRelive();
+        for (const auto& other : ways)
+            EXPECT_EQ(player.Sees(other.button), other.button == way.button) << other.button;
+        TapTwice(way.button);
+        watched(true);
+        player.Wait(1);
+        EXPECT_EQ(results, std::vector{true});
+        EXPECT_EQ(hammer.Count(), way.hammersLeft);
+        EXPECT_EQ(coins.Coin(), way.coinsLeft);
+    }
+    EXPECT_EQ(scenes, std::vector<std::string>{"revive"});
+}
+
+TEST_F(OffersTest, WhoGivesUpIsNotRevivedByALateAdvertisement)
+{
+    HaveAds();
+    coins.SetCoin(0);
+    OpenRelive();
+    player.Tap("btn_UseHammerAd");
+    player.Tap("btn_close");
+    watched(true);
+    player.Wait(1);
+    EXPECT_EQ(results, std::vector{false});
+    EXPECT_EQ(hammer.Count(), 0);
+}
+
+TEST_F(OffersTest, WithoutAdvertisementsTheirOffersCantBePressed)
+{
+    coins.SetCoin(0);
+    OpenRelive();
+    EXPECT_FALSE(Scene::Root().Child("btn_UseHammerAd")->usable);
+    EXPECT_TRUE(player.Sees("btn_UseHammerAd/note"));
+    HaveAds();
+    player.Wait(0.1f);
+    EXPECT_TRUE(Scene::Root().Child("btn_UseHammerAd")->usable);
+    RemoteConfigManager::Instance().economy.revive_ad_enabled = false;
+    App::UI->OpenAsync<ReliveView>();
+    player.Wait(0.1f);
+    EXPECT_FALSE(Scene::Root().Child("btn_UseHammerAd")->usable);
+}
+
+} // namespace
+} // namespace game
