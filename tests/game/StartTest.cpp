@@ -29,12 +29,14 @@ TEST(TemplatesTest, EveryTemplateCanBeMade)
 {
     GamePlayer player;
     player.Wait(0.5f);
-    for (std::string kind : {"Prefab", "Root"})
+    const std::filesystem::path assets = "../../assets";
+    for (const char* kind : {"Prefab", "Root"})
         for (const auto& file :
-             std::filesystem::directory_iterator("../../assets/Assets/QNGame/Bundles/" + kind))
-            Scene::Root()
-                .AddTemplate("Assets/QNGame/Bundles/" + kind + "/" + file.path().stem().string())
-                ->Destroy();
+             std::filesystem::recursive_directory_iterator(assets / "Assets/QNGame/Bundles" / kind))
+            if (file.is_regular_file())
+                Scene::Root()
+                    .AddTemplate(std::filesystem::relative(file, assets).replace_extension().string())
+                    ->Destroy();
 }
 
 } // namespace
