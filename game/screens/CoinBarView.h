@@ -5,8 +5,8 @@
 namespace game
 {
 
-// The player's coins, as several screens show them: without those that are still flying towards it. A
-// press tells how to get more.
+// The player's coins, as several screens show them: without those that are still flying towards it. A press
+// tells how to get more.
 class CoinBarView : public Component
 {
 public:

@@ -5,7 +5,8 @@
 namespace game
 {
 
-// How popups come and go: the card rises out of the water while it gets dark around it.
+// How popups come and go: the card rises out of the water while it gets dark around it. One that is going has
+// given its answer: nothing on it can be pressed any more.
 class PopupAnimation : public UIAnimationBase
 {
 private:
@@ -14,6 +15,7 @@ private:
 
     const Ref<Node> _mask = Child("img_mask");
     const Ref<Node> _card = Child("card");
+    const Ref<Node> _cover = Child("cover");
     const Vec2 _place = _card->position;
 };
 

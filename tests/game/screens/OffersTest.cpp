@@ -1,8 +1,13 @@
 #include "ScreenPlayer.h"
 #include "framework/App.h"
+#include "framework/storage/LocalStorageKit.h"
 #include "framework/ui/UIKit.h"
+#include "game/board/GameManager.h"
+#include "game/flow/GameLogic.h"
 #include "game/flow/PlayerData.h"
+#include "game/flow/PrefsDefines.h"
 #include "game/flow/RemoteConfigManager.h"
+#include "game/screens/CareerView.h"
 #include "game/screens/FreeCoinsView.h"
 #include "game/screens/GameBuyItemView.h"
 #include "game/screens/ReliveView.h"
@@ -142,6 +147,25 @@ TEST_F(OffersTest, ReliveOffersOneWayAndAnswersOnce)
         EXPECT_EQ(coins.Coin(), way.coinsLeft);
     }
     EXPECT_EQ(scenes, std::vector<std::string>{"revive"});
+}
+
+TEST_F(OffersTest, ALostGameGoesOnWithTheHammerOrEnds)
+{
+    App::LocalStorage->SetData(PrefsDefines::StatisticsBPlay, 20); // it is unlocked
+    GameLogic& game = GameLogic::Instance();
+    game.ProcessCareerOver();
+    player.Wait(4);
+    player.Tap("btn_UseHammerCoin");
+    player.Wait(1);
+    EXPECT_TRUE(game.IsGameActive);
+    EXPECT_TRUE(GameManager::Instance->IsHammerSelectMode());
+
+    game.ProcessCareerOver();
+    player.Wait(4);
+    player.Tap("btn_close");
+    player.Wait(1);
+    EXPECT_FALSE(game.IsGameActive);
+    EXPECT_TRUE(App::UI->GetUI<CareerResultView>() || App::UI->GetUI<CareerArchievementView>());
 }
 
 TEST_F(OffersTest, WhoGivesUpIsNotRevivedByALateAdvertisement)
