@@ -15,7 +15,7 @@ public:
     ConfigManager(); // reads it from the assets
 
     ModeConfig guideModeConfig, easyModeConfig, normalModeConfig, hardModeConfig;
-    std::vector<GuideData> guides;       // one for each pair of guideModeConfig, in their order
+    std::vector<GuideData> guides;       // one for each pair of guideModeConfig, as they leave
     std::vector<GridConfig> gridConfigs; // of Journey, by the number in its levels; the first is never used
     std::vector<TileStyle> tileStyles;
     CardDealingAniGroupConfig cardDealingAniGroupConfig;
