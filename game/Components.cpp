@@ -14,6 +14,7 @@
 #include "game/screens/BoardEffects.h"
 #include "game/screens/BoardMasks.h"
 #include "game/screens/CareerView.h"
+#include "game/screens/ClassicView.h"
 #include "game/screens/CoinBarView.h"
 #include "game/screens/FreeCoinsView.h"
 #include "game/screens/GameBuyItemView.h"
@@ -21,14 +22,19 @@
 #include "game/screens/GameSceneViewUIAnimation.h"
 #include "game/screens/GuideTips.h"
 #include "game/screens/JourneyRewardCoinFlyView.h"
+#include "game/screens/JourneyView.h"
 #include "game/screens/Localize.h"
 #include "game/screens/MainBarView.h"
+#include "game/screens/MainBarViewUIAnimation.h"
 #include "game/screens/ModeSelectView.h"
+#include "game/screens/NoticePopView.h"
 #include "game/screens/PopupAnimation.h"
 #include "game/screens/PropBar.h"
 #include "game/screens/PropSlot.h"
 #include "game/screens/ReliveView.h"
+#include "game/screens/SettingsView.h"
 #include "game/screens/StageResultView.h"
+#include "game/screens/StatisticsView.h"
 
 void game::RegisterGame()
 {
@@ -37,7 +43,9 @@ void game::RegisterGame()
     Register<GameManager, TileManager, TileDragController, TileEliminationHandler, TileHighlightController,
              HintTimingController, GuideHandController, Tile>();
     Register<CareerArchievementView, CareerResultView, FreeCoinsView, GameBuyItemView, GameSceneView,
-             MainBarView, ModeSelectView, ReliveView, StageResultView>();
+             MainBarView, ModeSelectView, NoticePopView, ReliveView, SettingsView, StageResultView,
+             StatisticsView>();
+    Register<ClassicView, JourneyView, MainBarViewUIAnimation>();
     Register<BoardEffects, BoardMasks, CoinBarView, GameSceneViewUIAnimation, GuideTips, Localize, PropBar,
              PropSlot>();
     Register<AdButton, JourneyRewardCoinFlyView, PopupAnimation>();

@@ -6,6 +6,7 @@
 namespace game
 {
 
+// The menu: a page for each tab, the tabs below it, settings and coins above.
 class MainBarView : public UIView
 {
 public:
@@ -19,6 +20,16 @@ public:
 
 private:
     void OnEnter() override;
+    void ShowTab(EMainBarMode mode);
+    void OpenSettings();
+
+    struct Tab
+    {
+        EMainBarMode mode;
+        Ref<Node> button, page;
+    };
+    const Tab _tabs[2]{{EMainBarMode::Classic, Child("btn_classic"), Child("ClassicView")},
+                       {EMainBarMode::Journey, Child("btn_journey"), Child("JourneyView")}};
 };
 
 } // namespace game

@@ -1,10 +1,12 @@
 #pragma once
 
 #include "framework/ui/UIView.h"
+#include "game/flow/GameTypes.h"
 
 namespace game
 {
 
+// Begins a game of Classic, also from the result of the one before.
 class ModeSelectView : public UIView
 {
 public:
@@ -13,6 +15,10 @@ public:
 
 private:
     void OnEnter() override;
+    void OnExit() override;
+    void StartGame(ENumGameMode mode);
+
+    bool _isStartingGame = false;
 };
 
 } // namespace game

@@ -17,6 +17,7 @@ private:
     const Ref<Node> _card = Child("card");
     const Ref<Node> _cover = Child("cover");
     const Vec2 _place = _card->position;
+    const Vec2 _rise{0, Setting("rise", 80.f)};
 };
 
 } // namespace game

@@ -22,9 +22,9 @@ static void LogEvent(const std::string& name, const Parameters& parameters)
 
 // ---- The words of the reports
 
-static std::string StyleOf(const InGameData& game)
+static std::string StyleOf(ENumGameStyle style)
 {
-    switch (game.GameStyle)
+    switch (style)
     {
     case ENumGameStyle::Classic:
         return "main";
@@ -37,9 +37,14 @@ static std::string StyleOf(const InGameData& game)
     }
 }
 
-static std::string ModeOf(const InGameData& game)
+static std::string StyleOf(const InGameData& game)
 {
-    switch (game.Mode)
+    return StyleOf(game.GameStyle);
+}
+
+static std::string ModeOf(ENumGameMode mode)
+{
+    switch (mode)
     {
     case ENumGameMode::Easy:
         return "easy";
@@ -89,7 +94,7 @@ static std::string EndOf(EEndPath path)
 
 static std::string ShortLevelOf(const InGameData& game)
 {
-    return ModeOf(game) + "_" + ToText(game.Stage);
+    return ModeOf(game.Mode) + "_" + ToText(game.Stage);
 }
 static std::string LevelOf(const InGameData& game)
 {
@@ -137,7 +142,7 @@ void StatisticsManager::LogGameLevelEnd(const InGameData& game, EEndPath path)
                            {"cfg_ver", game.ConfigVersion}});
 }
 
-// ---- Props and coins
+// ---- Props, the tutorial, new games
 
 void StatisticsManager::LogUserActionPropUse(const InGameData& game, const std::string& prop, int count)
 {
@@ -152,6 +157,16 @@ void StatisticsManager::LogUserActionFreeHint(const InGameData& game)
 {
     LogEvent("free_hint",
              {{"item_category", StyleOf(game)}, {"level", ShortLevelOf(game)}, {"level_id", game.StageName}});
+}
+
+void StatisticsManager::LogUserActionNewGame(ENumGameStyle style)
+{
+    LogEvent("new_game", {{"item_category", StyleOf(style)}});
+}
+
+void StatisticsManager::LogUserActionPlayMode(ENumGameStyle style, ENumGameMode mode)
+{
+    LogEvent("play_clk", {{"item_name", StyleOf(style)}, {"item_category", ModeOf(mode)}});
 }
 
 void StatisticsManager::LogUserActionTutorialBegin()
@@ -214,6 +229,60 @@ void StatisticsManager::LogReviveClose()
 {
     LogEvent("revive_close", {});
 }
+
+// ---- The menu and its popups
+
+static void LogSwitch(const std::string& event, bool isOn)
+{
+    LogEvent(event, {{"item_name", isOn ? "on" : "off"}});
+}
+
+void StatisticsManager::LogUserActionSettingClk(const std::string& path)
+{
+    LogEvent("setting_clk", {{"item_name", path}});
+}
+
+void StatisticsManager::LogUserActionSoundClk(bool isOn)
+{
+    LogSwitch("sound_clk", isOn);
+}
+
+void StatisticsManager::LogUserActionMusicClk(bool isOn)
+{
+    LogSwitch("music_clk", isOn);
+}
+
+void StatisticsManager::LogUserActionVibrationClk(bool isOn)
+{
+    LogSwitch("vibration_clk", isOn);
+}
+
+void StatisticsManager::LogUserActionHowToPlayClk()
+{
+    LogEvent("how_to_play_clk", {});
+}
+
+void StatisticsManager::LogUserActionContactUsClk()
+{
+    LogEvent("contact_us_clk", {});
+}
+
+void StatisticsManager::LogUserActionStatisticsClk()
+{
+    LogEvent("statistics_clk", {});
+}
+
+void StatisticsManager::LogUserActionStatisticsImp()
+{
+    LogEvent("statistics_imp", {});
+}
+
+void StatisticsManager::LogUserActionStatisticsTabClk(ENumGameMode mode)
+{
+    LogEvent("statistics_tab_clk", {{"item_name", ModeOf(mode)}});
+}
+
+// ---- Coins
 
 static void LogVirtualCurrency(const std::string& event, const std::string& item, const std::string& path,
                                int value, int balance, const std::string& scene, const std::string& subPath)

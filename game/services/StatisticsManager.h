@@ -13,6 +13,8 @@ void LogGameLevelStart(const InGameData& game);
 void LogGameLevelEnd(const InGameData& game, EEndPath path);
 void LogUserActionPropUse(const InGameData& game, const std::string& prop, int count);
 void LogUserActionFreeHint(const InGameData& game);
+void LogUserActionNewGame(ENumGameStyle style);
+void LogUserActionPlayMode(ENumGameStyle style, ENumGameMode mode);
 void LogUserActionTutorialBegin();
 void LogUserActionTutorialStep(int step); // done; the first is 0
 void LogUserActionTutorialComplete(long long seconds);
@@ -26,6 +28,17 @@ void LogAdCoinsClick(const std::string& click);
 void LogReviveShow();
 void LogReviveClick(const std::string& path);
 void LogReviveClose();
+
+// The menu and its popups
+void LogUserActionSettingClk(const std::string& path); // main, journey, game
+void LogUserActionSoundClk(bool isOn);
+void LogUserActionMusicClk(bool isOn);
+void LogUserActionVibrationClk(bool isOn);
+void LogUserActionHowToPlayClk();
+void LogUserActionContactUsClk();
+void LogUserActionStatisticsClk();
+void LogUserActionStatisticsImp();
+void LogUserActionStatisticsTabClk(ENumGameMode mode);
 
 // Coins and props, in the running game or outside.
 void LogEarnVirtualCurrency(const std::string& item, const std::string& path, int value, int balance,

@@ -1,0 +1,247 @@
+#include "ScreenPlayer.h"
+#include "engine/core/Later.h"
+#include "engine/core/Random.h"
+#include "framework/App.h"
+#include "framework/audio/AudioKit.h"
+#include "framework/ui/UIKit.h"
+#include "game/board/ConfigManager.h"
+#include "game/flow/ClassicLogic.h"
+#include "game/flow/GameLogic.h"
+#include "game/flow/GuideLogic.h"
+#include "game/flow/LaunchState.h"
+#include "game/flow/PlayerData.h"
+#include "game/flow/RemoteConfigManager.h"
+#include "game/screens/GameSceneView.h"
+#include "game/screens/MainBarView.h"
+#include "game/screens/NoticePopView.h"
+#include "game/screens/SettingsView.h"
+#include "game/services/DEZIroReduvav.h"
+#include "game/services/VibrationManager.h"
+
+namespace game
+{
+namespace
+{
+
+class MenuTest : public testing::Test
+{
+protected:
+    MenuTest() { player.Wait(0.5f); }
+
+    void Tap(const std::string& name)
+    {
+        player.Tap(name);
+        player.Wait(0.5f);
+    }
+
+    void WaitForGame(ENumGameMode mode)
+    {
+        for (int i = 0; i < 100 && !GameLogic::Instance().IsGameActive; ++i)
+            player.Wait(0.1f);
+        ASSERT_TRUE(GameLogic::Instance().IsGameActive);
+        EXPECT_EQ(GameLogic::Instance().InGameData->Mode, mode);
+        EXPECT_FALSE(App::UI->GetUI<MainBarView>());
+        EXPECT_EQ(App::UI->GetTopUI(), App::UI->GetUI<GameSceneView>());
+    }
+
+    void LeaveGame()
+    {
+        GameLogic::Instance().EndGame(EEndPath::Exit);
+        App::ChangeProcedure<LaunchState>();
+        player.Wait(0.5f);
+    }
+
+    void OpenHard()
+    {
+        PlayerData::Instance()
+            .GetModeTopData(ENumGameMode::Normal)
+            ->CheckOnceCareerTopStage(ConfigManager::Instance().hardModeConfig.unlockStage);
+    }
+
+    ScreenPlayer player;
+};
+
+TEST_F(MenuTest, BeginsAGameInEachModeAndGoesOnWithIt)
+{
+    OpenHard();
+    for (auto [button, mode, text] : {std::tuple{"btn_green_bg", ENumGameMode::Easy, "Easy · Stage 1"},
+                                      {"btn_Purple_bg", ENumGameMode::Normal, "Normal · Stage 1"},
+                                      {"btn_red_bg", ENumGameMode::Hard, "Hard · Stage 1"}})
+    {
+        SCOPED_TRACE(button);
+        Tap("btn_new_game");
+        player.Tap(button);
+        WaitForGame(mode);
+        EXPECT_EQ(GameLogic::Instance().InGameData->StartPath, EStartPath::Play);
+
+        LeaveGame();
+        EXPECT_EQ(player.Read("btn_continue/note"), text);
+        player.Tap("btn_continue");
+        WaitForGame(mode);
+        EXPECT_EQ(GameLogic::Instance().InGameData->StartPath, EStartPath::Continue);
+        LeaveGame();
+    }
+}
+
+TEST_F(MenuTest, ASavedGameThatIsGoneLeadsToANewOne)
+{
+    player.Begin(ENumGameStyle::Classic);
+    LeaveGame();
+    GameLogic::Instance().DeleteGameData(ENumGameStyle::Classic);
+    Tap("btn_continue");
+    EXPECT_FALSE(player.Sees("btn_continue"));
+    EXPECT_TRUE(player.Sees("btn_green_bg"));
+}
+
+TEST_F(MenuTest, HardOpensWithAStageOfNormal)
+{
+    Tap("btn_new_game");
+    EXPECT_EQ(player.Read("text_unlock"), "Reach stage 5 in Normal to open Hard");
+    EXPECT_EQ(player.Read("btn_grey_bg/note"), "10 × 12");
+    EXPECT_EQ(player.Touches("btn_grey_bg"), "card");
+
+    Tap("btn_close");
+    OpenHard();
+    Tap("btn_new_game");
+    EXPECT_FALSE(player.Sees("btn_grey_bg"));
+    EXPECT_TRUE(player.Sees("btn_red_bg"));
+}
+
+Later<bool> ShowAd(std::string)
+{
+    co_await Seconds(1);
+    co_return true;
+}
+
+TEST_F(MenuTest, TwoQuickTapsBeginOneGame)
+{
+    RemoteConfigManager::Instance().iads = {};
+    DEZIroReduvav::Instance().show = ShowAd; // meanwhile the popup stays up
+    Tap("btn_new_game");
+    player.Tap("btn_green_bg");
+    auto game = GameLogic::Instance().InGameData;
+    player.Wait(0.1f);
+    player.Tap("btn_Purple_bg");
+    WaitForGame(ENumGameMode::Easy);
+    EXPECT_EQ(GameLogic::Instance().InGameData, game);
+
+    LeaveGame();
+    player.Tap("btn_continue");
+    game = GameLogic::Instance().InGameData;
+    player.Wait(0.1f);
+    player.Tap("btn_continue");
+    WaitForGame(ENumGameMode::Easy);
+    EXPECT_EQ(GameLogic::Instance().InGameData, game);
+}
+
+TEST_F(MenuTest, TheResultOfAGameLeadsToTheNext)
+{
+    player.Begin(ENumGameStyle::Classic);
+    GameLogic::Instance().IsGameActive = false;
+    ClassicLogic::ProcessCareerFail();
+    player.Wait(3);
+    Tap("btn_new_game");
+    player.Tap("btn_Purple_bg");
+    WaitForGame(ENumGameMode::Normal);
+}
+
+TEST_F(MenuTest, TheJourneyTellsWhatOpensIt)
+{
+    Tap("btn_journey");
+    EXPECT_EQ(player.Read("txt_lock"), "The journey begins soon");
+    EXPECT_FALSE(player.Sees("btn_new_game"));
+
+    RemoteConfigManager::Instance().journey = {.enable = true, .validation = 3};
+    Tap("btn_classic");
+    EXPECT_TRUE(player.Sees("btn_new_game"));
+    Tap("btn_journey");
+    EXPECT_EQ(player.Read("txt_lock"), "Clear 3 more stages in Classic");
+}
+
+TEST_F(MenuTest, ShowsTheBestOfEachMode)
+{
+    ModeTopData& top = *PlayerData::Instance().GetModeTopData(ENumGameMode::Normal);
+    top.daily.topScore = 1, top.weekly.topScore = 20, top.monthly.topScore = 300, top.yearly.topScore = 4000;
+    top.allTimeTopScore = 50000;
+    top.onceCareerTopStage = 6;
+    auto numbers = [&] {
+        std::string all;
+        for (const char* name :
+             {"txt_daily", "txt_weekly", "txt_monthly", "txt_yearly", "txt_career", "txt_career_stage"})
+            all += player.Read(name) + " ";
+        return all;
+    };
+    Tap("btn_statistics");
+    EXPECT_EQ(numbers(), "0 0 0 0 0 0 ");
+    Tap("obj_tab_2");
+    EXPECT_EQ(numbers(), "1 20 300 4000 50000 6 ");
+    EXPECT_TRUE(player.Sees("obj_tab_2/SelectBtn"));
+    EXPECT_FALSE(player.Sees("obj_tab_1/SelectBtn"));
+}
+
+TEST_F(MenuTest, SettingsSurviveARestart)
+{
+    Tap("btn_setting");
+    for (const char* row : {"btn_sound", "btn_music", "btn_vibration"})
+        Tap(row);
+    player.Restart();
+    player.Wait(0.5f);
+    EXPECT_TRUE(App::Audio->UIMute.Get() && App::Audio->BGMMute.Get());
+    EXPECT_FALSE(VibrationManager::IsVibrationOn());
+
+    Tap("btn_setting");
+    EXPECT_TRUE(player.Sees("btn_sound/off"));
+    Tap("btn_sound");
+    EXPECT_TRUE(player.Sees("btn_sound/on"));
+    EXPECT_TRUE(player.Sees("btn_music/off"));
+    EXPECT_FALSE(App::Audio->UIMute.Get());
+}
+
+TEST_F(MenuTest, HowToPlayKeepsTheRunningGame)
+{
+    player.Begin(ENumGameStyle::Classic, ENumGameMode::Normal);
+    GameLogic::Instance().AddScore(40);
+    App::UI->OpenAsync<SettingsView>({.startStyle = ENumGameStyle::Classic});
+    player.Wait(0.5f);
+    Tap("btn_how_to_play");
+    player.Wait(3);
+    ASSERT_TRUE(GuideLogic::Instance().IsGuideActive());
+    EXPECT_FALSE(App::UI->GetUI<SettingsView>());
+
+    GuideLogic::Instance().CompleteGuide(0);
+    player.Wait(0.5f);
+    WaitForGame(ENumGameMode::Normal);
+    EXPECT_EQ(GameLogic::Instance().InGameData->Score, 40);
+}
+
+TEST_F(MenuTest, StaysWholeUnderQuickFingers)
+{
+    const char* buttons[]{"btn_setting", "btn_statistics", "btn_new_game",
+                          "btn_journey", "btn_classic",    "btn_close"};
+    for (int i = 0; i < 300; ++i)
+    {
+        const char* button = buttons[Random::Int(0, std::size(buttons))];
+        if (player.Sees(button) && player.Touches(button) == button)
+            player.Tap(button);
+        player.Wait(Random::Float(0, 0.3f));
+    }
+    player.Wait(1);
+    while (player.Sees("btn_close"))
+        Tap("btn_close");
+    Tap("btn_classic");
+    Tap("btn_new_game");
+    player.Tap("btn_green_bg");
+    WaitForGame(ENumGameMode::Easy);
+}
+
+TEST_F(MenuTest, ANoticeGoesByItself)
+{
+    App::UI->OpenAsync<NoticePopView>({.text = "Hello"});
+    player.Wait(1.5f);
+    EXPECT_EQ(player.Read("txt_tip"), "Hello");
+    player.Wait(2);
+    EXPECT_FALSE(App::UI->GetUI<NoticePopView>());
+}
+
+} // namespace
+} // namespace game
