@@ -79,7 +79,7 @@ static Tone Plucked(std::string_view note, double force, double at, double rings
     {
         double pitch = n * hertz * std::sqrt(1 + 0.00008 * n * n); // silk is a little stiff
         double body = 1 / (1 + std::pow(120 / pitch, 2));          // too small for the lowest tones
-        double level = body * std::sin(n * Pi * at) / std::pow(n, 2.3 - force);
+        double level = body * std::sin(n * Pi * at) / std::pow(n, 2.1 - force);
         double seconds = rings / (1 + 0.3 * (n - 1));
         Ring(tone, pitch, level, seconds * 0.6);
         Ring(tone, pitch + 0.15, level * 0.25, seconds); // sideways: longer, and not quite in tune

@@ -195,6 +195,6 @@ Sound Music()
     }
     near.Add(Echoes(far, 2.6));
     near.LoopAt(piece.seconds);
-    near.PeakAt(-16);
+    near.PeakAt(-15);
     return near;
 }
