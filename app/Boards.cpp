@@ -1,5 +1,6 @@
 #include "app/Boards.h"
 
+#include "game/flow/GuideLogic.h"
 #include <algorithm>
 
 namespace app
@@ -17,6 +18,9 @@ static int LeftAfter(Board board, const Move& move)
 static std::optional<Move> Best(const Board& board, int sign)
 {
     std::vector<Move> moves = board.FindMoves(board.GetTileCount());
+    std::erase_if(moves, [&](const Move& move) {
+        return !GuideLogic::Instance().CheckCanMove(board.Find(move.tile)); // the tutorial wants another one
+    });
     auto worth = [&](const Move& move) { return sign * LeftAfter(board, move); };
     return moves.empty() ? std::nullopt : std::optional(*std::ranges::max_element(moves, {}, worth));
 }
