@@ -12,8 +12,8 @@ class CoinBarView : public Component
 public:
     CoinBarView();
 
-    // Lets coins that the player has just been given fly here from a point in the world. The callback comes in
-    // any case: when the last has landed, when a tap has ended it, or at once when there is nothing to fly.
+    // Lets coins that the player has just been given fly here from a point in the world. The callback comes
+    // when the last has landed or a tap has ended it, and at once when there is nothing to fly.
     void OpenRewardCoinFlyView(int flyCoin, Vec2 from, bool canInterrupt = true,
                                std::function<void()> callback = {});
 
