@@ -6,16 +6,10 @@
 #include "framework/language/LocalizationKit.h"
 #include "framework/resources/GameSettingData.h"
 #include "framework/utility/Url.h"
+#include "sdk/core/RegionUtils.h"
 
 namespace game
 {
-
-// "BR" of "pt-BR"; empty when the phone names none.
-static std::string CountryOf(const std::string& locale)
-{
-    size_t last = locale.rfind('-');
-    return last != std::string::npos && locale.size() == last + 3 ? locale.substr(last + 1) : "";
-}
 
 void MailKit::SendMailByMailApp(const std::vector<std::string>& toEmails, const std::string& subject,
                                 const std::string& body, const std::string& uid, const std::string& deviceId)
@@ -24,7 +18,7 @@ void MailKit::SendMailByMailApp(const std::vector<std::string>& toEmails, const 
     facts += "USER_ID:" + uid + "\n";
     facts += "VERSION:" + GameSettingData::Setting().appInfo.appVersion + "\n";
     facts += "DEVICEID:" + deviceId + "\n";
-    facts += "COUNTRY:" + CountryOf(ThisDevice().language) + "\n";
+    facts += "COUNTRY:" + sdk::RegionUtils::CountryCode() + "\n";
     facts += "LANGUAGE:" + ToText(App::Localization->CurrentLanguage()) + "\n";
     facts += "Platform:" + GetPlatformName() + "\n";
 

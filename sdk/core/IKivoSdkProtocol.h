@@ -1,6 +1,5 @@
 #pragma once
 
-#include <memory>
 #include <string>
 #include <vector>
 
@@ -19,18 +18,11 @@ public:
     virtual int BestLevel() const = 0;
 };
 
-// What shows the advertisements.
-class KivoAdsSdk
-{
-public:
-    virtual ~KivoAdsSdk() = default;
-};
-
 class IAdsSpecDelegate
 {
 public:
     virtual ~IAdsSpecDelegate() = default;
-    virtual std::shared_ptr<KivoAdsSdk> BuildAdsSdk() = 0; // none: there are no advertisements
+    virtual bool BuildAdsSdk() = 0; // false: there is nothing that could show advertisements
 };
 
 class IAnalyticsDelegate

@@ -8,8 +8,8 @@
 namespace sdk
 {
 
-// What the app reports of itself. This build has nobody to send it to: all of it goes to the offline log "analytics",
-// a line each.
+// What the app reports of itself. There is nobody to send it to: all of it goes to the offline log "analytics", a
+// line each.
 class KivoAnalytics : public engine::Service
 {
 public:

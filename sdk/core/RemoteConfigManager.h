@@ -18,9 +18,9 @@ struct RemoteConfigSnapshot
     std::map<std::string, engine::JsonText> Values;                                     // that were fetched
 };
 
-// What can be tuned without a new version, each value a JSON text. The app brings defaults along. "Afar" is a file
-// below the saved data, remote_config.json, which may hold any of the same keys:
-//     {"economy_config": {"initial_coin": 1000}}
+// What can be tuned without a new version of the app, which brings defaults along. Each value is a JSON text. They
+// are fetched from a file beside the saved data, remote_config.json, which names only what differs:
+//     {"tile_config": {"theme": 2}}
 class RemoteConfigManager : public engine::Service
 {
 public:

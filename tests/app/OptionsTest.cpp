@@ -16,6 +16,13 @@ TEST(OptionsTest, BuildAPhone)
     EXPECT_TRUE(options.headless);
 }
 
+TEST(OptionsTest, LeaveWordsForTheSdk)
+{
+    std::map<std::string, std::string> expected{{"kivo_debug", "true"}, {"kivo_address", "a=b"}};
+    EXPECT_EQ(ReadOptions({"--kivo_debug=true", "--headless", "--kivo_address=a=b"}).launchArgs, expected);
+    EXPECT_THROW(ReadOptions({"--kivo_debug"}), std::invalid_argument);
+}
+
 TEST(OptionsTest, TimeIsThatOfThePlayerUnlessItSaysOtherwise)
 {
     setenv("TZ", "EST5EDT,M3.2.0,M11.1.0", true); // five hours behind, four in summer

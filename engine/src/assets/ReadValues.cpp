@@ -86,18 +86,19 @@ void Read(const Data& data, float& value)
     value = float(number);
 }
 
-void Read(const Data& data, JsonText& value)
-{
-    value.text = data.is_string() ? data.get<std::string>() : data.dump();
-}
-
 void Read(const Data& data, std::string& value)
 {
     if (data.is_structured() || data.is_null())
         ThrowMisfit(data, "text");
-    JsonText json;
-    Read(data, json);
-    value = json.text;
+    value = data.is_string() ? data.get<std::string>() : data.dump();
+}
+
+void Read(const Data& data, JsonText& value)
+{
+    if (data.is_structured())
+        value.text = data.dump();
+    else
+        Read(data, value.text);
 }
 
 template <size_t Count> static std::array<float, Count> NumbersIn(const Data& data)

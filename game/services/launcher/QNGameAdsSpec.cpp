@@ -6,11 +6,11 @@
 namespace game
 {
 
-std::shared_ptr<sdk::KivoAdsSdk> QNGameAdsSpec::BuildAdsSdk()
+bool QNGameAdsSpec::BuildAdsSdk()
 {
     if (!sdk::RegionUtils::IsEea()) // whose players are asked
         sdk::PrivacyManager::AfterAcceptPrivacy();
-    return nullptr;
+    return false;
 }
 
 } // namespace game

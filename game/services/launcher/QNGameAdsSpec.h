@@ -8,7 +8,7 @@ namespace game
 class QNGameAdsSpec : public sdk::IAdsSpecDelegate
 {
 public:
-    std::shared_ptr<sdk::KivoAdsSdk> BuildAdsSdk() override;
+    bool BuildAdsSdk() override;
 };
 
 } // namespace game

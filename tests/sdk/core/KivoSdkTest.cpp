@@ -125,7 +125,7 @@ TEST_F(KivoSdkTest, WhatIsFetchedCoversTheDefaults)
     EXPECT_EQ(Theme(), R"({"theme":1})");
     EXPECT_EQ(LastFetch(), RemoteConfigLastFetchStatus::Failure);
 
-    engine::Files::Write(remote, R"({"tile_config": {"theme": 2, "new": [1]}, "other": "text"})");
+    engine::Files::Write(remote, R"({"tile_config": {"theme": 2, "new": [1]}, "bads_config": null})");
     RemoteConfigManager::Instance().ForceFetch();
     EXPECT_EQ(Theme(), R"({"theme":2,"new":[1]})");
     EXPECT_EQ(RemoteConfigManager::Instance().GetString("bads_config", ""), "{}");
