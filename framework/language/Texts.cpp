@@ -12,9 +12,9 @@ namespace game
 void Texts::SetLanguage(const std::string& code)
 {
     _language = code;
-    _texts = Read(code);
-    if (code != "en")
-        _texts.merge(Read("en"));
+    _texts.clear();
+    for (const std::string& file : {code, code.substr(0, code.find('-')), std::string("en")})
+        _texts.merge(Read(file));
 }
 
 bool Texts::IsRightToLeft() const

@@ -4,6 +4,7 @@
 #include "engine/host/Device.h"
 #include "framework/App.h"
 #include "framework/core/LogKit.h"
+#include "framework/language/LocalizationKit.h"
 #include "game/flow/CoinLogic.h"
 #include "game/flow/EventDefines.h"
 #include "game/flow/GuideLogic.h"
@@ -27,8 +28,18 @@ void Root::OnStart()
     StartGame();
 }
 
+// All Chinese players read the traditional characters: there are no texts in the simplified ones.
+void Root::ApplyStartupLanguageOverrides()
+{
+    if (App::Localization->CurrentLanguage() != ILLanguage::Chinese)
+        return;
+    App::Localization->ChangeLanguage(ILLanguage::ChineseHK);
+    LogKit::I("[QNGame] System simplified Chinese detected, use Traditional Chinese localization.");
+}
+
 Task Root::StartGame()
 {
+    ApplyStartupLanguageOverrides();
     LogKit::I("Game Start...");
     ThisDevice().staysAwake = true;
     co_await NextFrame();

@@ -24,6 +24,8 @@ struct LocalizationKitTest : testing::Test
     {
         engine::Files::Write(folder.path + "/Texts/en.json", R"({"k_ok": "OK", "k_shop": "Shop"})");
         engine::Files::Write(folder.path + "/Texts/ar.json", R"({"k_ok": "حسنا"})");
+        engine::Files::Write(folder.path + "/Texts/pt.json", R"({"k_ok": "Está bem"})");
+        engine::Files::Write(folder.path + "/Texts/pt-BR.json", R"({"k_ok": "Beleza"})");
         Assets::AddFolder(folder.path);
         App::Event = &events;
         events.AddEvent(Define::Event::CHANGE_LANGUAGE_INTERNAL, &Scene::Root(), [this] { ++told; });
@@ -74,6 +76,11 @@ TEST_F(LocalizationKitTest, WhatALanguageLacksIsSaidInEnglish)
     EXPECT_EQ(kit.Translate("k_ok"), "حسنا");
     EXPECT_EQ(kit.Translate("k_shop"), "Shop");
     EXPECT_EQ(kit.Translate("k_unknown"), "k_unknown");
+
+    kit.ChangeLanguage(ILLanguage::PortugueseBR);
+    EXPECT_EQ(kit.Translate("k_ok"), "Beleza");
+    kit.ChangeLanguage(ILLanguage::Portuguese); // has no texts of its own country
+    EXPECT_EQ(kit.Translate("k_ok"), "Está bem");
 
     kit.ChangeLanguage(ILLanguage::None);
     EXPECT_FALSE(kit.CurrentIsRTLLanguage());

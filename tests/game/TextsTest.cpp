@@ -1,0 +1,64 @@
+#include "GamePlayer.h"
+#include "engine/assets/Data.h"
+#include "engine/host/Device.h"
+#include "engine/host/Files.h"
+#include "framework/App.h"
+#include "framework/language/LocalizationKit.h"
+#include <map>
+
+namespace game
+{
+namespace
+{
+
+using Texts = std::map<std::string, std::string>;
+
+const std::string Folder = "../../assets/Assets/QNGame/Bundles/Texts/";
+
+Texts TextsIn(const std::string& file)
+{
+    Texts texts;
+    JsonResult result = FromJson(Files::Read(Folder + file).value_or(""), texts);
+    EXPECT_TRUE(result) << file << ": " << result.error;
+    return texts;
+}
+
+// "{0}{1}"
+std::string PlacesIn(const std::string& text)
+{
+    std::string places;
+    for (char digit = '0'; digit <= '9'; ++digit)
+        if (std::string place{'{', digit, '}'}; text.find(place) != text.npos)
+            places += place;
+    return places;
+}
+
+TEST(TextsTest, AllLanguagesSayTheSame)
+{
+    const Texts english = TextsIn("en.json");
+    for (const std::string& file : Files::List(Folder))
+        for (const auto& [key, text] : TextsIn(file))
+        {
+            ASSERT_TRUE(english.contains(key)) << file << ": " << key << " is said by nobody any more";
+            EXPECT_FALSE(text.empty()) << file << ": " << key;
+            EXPECT_EQ(PlacesIn(text), PlacesIn(english.at(key))) << file << ": " << key;
+        }
+}
+
+TEST(TextsTest, AllChineseReadTraditionalCharacters)
+{
+    GamePlayer player;
+    for (auto [phone, language] :
+         {std::pair{"zh-CN", ILLanguage::ChineseHK}, {"zh-Hant", ILLanguage::ChineseTW}})
+    {
+        ThisDevice().language = phone;
+        player.Restart();
+        player.Wait(0.5f);
+        EXPECT_EQ(App::Localization->CurrentLanguage(), language);
+        EXPECT_EQ(App::Localization->Translate("k_new_game"), "新遊戲");
+    }
+    ThisDevice().language = "en";
+}
+
+} // namespace
+} // namespace game
