@@ -5,8 +5,8 @@
 namespace game
 {
 
-// Mirrors its branch when the language is written from right to left. Texts stay readable by themselves, and
-// what has a KeepReverse stays as it was drawn.
+// Mirrors its branch when the language is written from right to left. Each screen gets one. Texts stay readable
+// by themselves, and what has a KeepReverse stays as it was drawn.
 class ReverseRoot : public Component
 {
 public:

@@ -3,6 +3,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Scene.h"
 #include "framework/App.h"
+#include "framework/adaptation/ReverseRoot.h"
 #include "framework/core/LogKit.h"
 #include "framework/resources/ResKit.h"
 #include "framework/ui/UIAnimationBase.h"
@@ -80,6 +81,7 @@ Ref<UIView> UIKit::OpenAfterLoad(const ScreenClass& screen, const Params& params
     try
     {
         top = GetUIRoot()->AddTemplate(screen.attribute.path);
+        top->Add<ReverseRoot>();
         Ref<UIView> view = top->Get<UIView>();
         if (!view)
             throw std::runtime_error(Format("{0} is no screen", screen.attribute.path));
