@@ -5,8 +5,12 @@
 #include "framework/ui/UIButtonClickScaleEffect.h"
 #include "framework/ui/UIKit.h"
 #include "game/flow/EventDefines.h"
+#include "game/screens/FreeCoinsView.h"
+#include "game/screens/GameBuyItemView.h"
+#include "game/screens/ReliveView.h"
 #include "game/screens/StageResultView.h"
 #include <algorithm>
+#include <set>
 
 namespace game
 {
@@ -51,7 +55,8 @@ public:
         _where = where;
         _texts.clear();
         _buttons.clear();
-        Visit(*App::UI->GetUIRoot(), "", 1, false);
+        _icons.clear();
+        Visit(App::UI->GetTopUI()->node, "", 1, false);
         for (size_t i = 0; i < _texts.size(); ++i)
         {
             for (size_t k = i + 1; k < _texts.size(); ++k)
@@ -61,13 +66,17 @@ public:
                 if (!IsBelow(_texts[i].node, button.node) && !IsBelow(button.node, _texts[i].node) &&
                     Overlap(_texts[i].area, button.area))
                     Blame(_texts[i], "lies on the button " + button.name);
+            for (const Spot& icon : _icons)
+                if (!IsBelow(_texts[i].node, icon.node) && Overlap(_texts[i].area, icon.area))
+                    Blame(_texts[i], "lies on the picture " + icon.name);
         }
     }
 
 private:
     void Blame(const Spot& spot, const std::string& fault)
     {
-        ADD_FAILURE() << _where << ": " << spot.name << " " << fault << "  \"" << spot.node->text << '"';
+        if (_blamed.insert(spot.name + fault).second) // once for all screens
+            ADD_FAILURE() << _where << ": " << spot.name << " " << fault << "  \"" << spot.node->text << '"';
     }
 
     void Visit(Node& node, const std::string& path, float alpha, bool scrolls)
@@ -86,18 +95,37 @@ private:
         }
         if (isButton && node.Visible())
         {
-            spot.area = ToWorld(node, node.Area());
+            spot.area = ReachOf(node);
             Vec2 size = spot.area.Size();
             if (size.x < 119 || size.y < 119)
                 Blame(spot, Format("is a button of only {0} x {1}", size.x, size.y));
             if (size.x < ThisDevice().Canvas().x * 0.95f) // otherwise a mask
                 _buttons.push_back(spot);
         }
+        if (IsIcon(node) && node.Visible() && alpha > 0)
+            _icons.push_back({spot.name, node, ToWorld(node, node.Area())});
         for (const Ref<Node>& child : node.Children())
             Visit(*child, spot.name, alpha, scrolls || node.clip);
     }
 
     static bool IsButton(const Node& node) { return bool(node.Get<UIButtonClickScaleEffect>()); }
+
+    static bool IsIcon(const Node& node)
+    {
+        Vec2 size = node.Area().Size();
+        return !node.sprite.empty() && node.slices == Edges{} && size.x < 260 && size.y < 260;
+    }
+
+    // What can be touched of a button may be larger than its picture.
+    static Rect ReachOf(const Node& button)
+    {
+        Rect reach = ToWorld(button, button.Area());
+        for (const Ref<Node>& child : button.Children())
+            if (Rect more = ToWorld(*child, child->Area()); child->blocks)
+                reach = {{std::min(reach.min.x, more.min.x), std::min(reach.min.y, more.min.y)},
+                         {std::max(reach.max.x, more.max.x), std::max(reach.max.y, more.max.y)}};
+        return reach;
+    }
 
     static bool IsOnScreen(const Rect& area)
     {
@@ -149,8 +177,11 @@ private:
     }
 
     std::string _where;
-    std::vector<Spot> _texts, _buttons;
+    std::vector<Spot> _texts, _buttons, _icons;
+    std::set<std::string> _blamed;
 };
+
+using PropConfig::PropType;
 
 struct Screen
 {
@@ -166,6 +197,14 @@ const Screen Screens[] = {
          player.Begin(ENumGameStyle::Classic);
          App::UI->OpenAsync<StageResultView>({.score = 1234});
      }},
+    {"hint for sale", [](ScreenPlayer&) { App::UI->OpenAsync<GameBuyItemView>({.prop = PropType::Hint}); }},
+    {"undo for sale", [](ScreenPlayer&) { App::UI->OpenAsync<GameBuyItemView>({.prop = PropType::Undo}); }},
+    {"hammer for sale",
+     [](ScreenPlayer&) { App::UI->OpenAsync<GameBuyItemView>({.prop = PropType::Hammer}); }},
+    {"shuffle for sale",
+     [](ScreenPlayer&) { App::UI->OpenAsync<GameBuyItemView>({.prop = PropType::Shuffle}); }},
+    {"free coins", [](ScreenPlayer&) { App::UI->OpenAsync<FreeCoinsView>(); }},
+    {"relive", [](ScreenPlayer&) { App::UI->OpenAsync<ReliveView>(); }},
 };
 
 class FitTest : public testing::TestWithParam<const char*>
