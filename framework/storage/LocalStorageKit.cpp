@@ -2,6 +2,7 @@
 
 #include "engine/host/Preferences.h"
 #include "framework/utility/Json.h"
+#include <algorithm>
 
 namespace game
 {
@@ -67,11 +68,17 @@ float LocalStorageKit::GetData(const std::string& key, float defaultVal) const
 }
 bool LocalStorageKit::GetData(const std::string& key, bool defaultVal) const
 {
-    return GetData(key, int(defaultVal)) == 1;
+    int value = GetData(key, int(defaultVal));
+    return value == 0 || value == 1 ? value == 1 : defaultVal;
 }
 std::string LocalStorageKit::GetData(const std::string& key, const char* defaultVal) const
 {
     return IsValid(key) ? Preferences::Get(AppendID(key), defaultVal) : defaultVal;
+}
+
+int LocalStorageKit::GetCount(const std::string& key, int defaultVal) const
+{
+    return std::clamp(GetData(key, defaultVal), 0, 1'000'000'000);
 }
 
 bool LocalStorageKit::HasKey(const std::string& key) const

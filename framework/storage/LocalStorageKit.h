@@ -26,6 +26,9 @@ public:
     bool GetData(const std::string& key, bool defaultVal) const;
     std::string GetData(const std::string& key, const char* defaultVal) const;
 
+    // How many there are of something: at least none, and there is always room for more, whatever was stored.
+    int GetCount(const std::string& key, int defaultVal = 0) const;
+
     bool HasKey(const std::string& key) const;
     void DeleteKey(const std::string& key);
     void Save();

@@ -109,7 +109,7 @@ int ProcessStageClear()
 {
     const InGameData& game = *GameLogic::Instance().InGameData;
     float worth = ConfigManager::Instance().GetModeConfig(game.Mode)->modeScoreMultiplier;
-    int score = int(std::nearbyint(float(game.Stage) * worth));
+    int score = int(std::nearbyint(std::clamp(float(game.Stage) * worth, 0.f, 1e6f)));
     ProcessClassicClearStage(game.Mode, game.Stage);
     PlayerData::Instance().GetModeTopData(game.Mode)->CheckOnceCareerTopStage(game.Stage);
     GameLogic::Instance().AddScore(score);
@@ -136,7 +136,7 @@ int CalculateEndlessReward(int baseReward, float growthNumber, int passedStage)
     if (baseReward <= 0 || passedStage <= 0)
         return 0;
     float reward = (float(std::log2(passedStage)) * growthNumber + 1) * float(baseReward);
-    return std::max(int(std::nearbyint(reward)), 1);
+    return reward > 1 ? int(std::nearbyint(std::min(reward, 1e9f))) : 1;
 }
 
 int CalculateEndlessReward()
@@ -146,10 +146,11 @@ int CalculateEndlessReward()
     int base = game.Mode == ENumGameMode::Hard     ? config.hard
                : game.Mode == ENumGameMode::Normal ? config.normal
                                                    : config.easy;
-    int reward = 0;
-    for (int stage = 1; stage <= game.Stage; ++stage)
+    constexpr int LastStage = 10'000, Most = 1'000'000'000; // which nobody reaches by playing
+    long long reward = 0;
+    for (int stage = 1; stage <= std::min(game.Stage, LastStage); ++stage)
         reward += CalculateEndlessReward(base, config.growth_number, stage);
-    return reward;
+    return int(std::min<long long>(reward, Most));
 }
 
 bool TryGrantEndlessReward()

@@ -12,7 +12,8 @@ namespace game
 
 CoinData::CoinData()
     : _coin(App::LocalStorage->GetData(PrefsDefines::Coin, 0)),
-      _hasGrantedInitialCoin(App::LocalStorage->GetData(PrefsDefines::InitialCoinGranted, false))
+      _hasGrantedInitialCoin(App::LocalStorage->GetData(PrefsDefines::InitialCoinGranted,
+                                                        App::LocalStorage->HasKey(PrefsDefines::Coin)))
 {
     if (_coin >= 0)
         return;

@@ -49,7 +49,8 @@ int CoinLogic::CalculateLevelReward(ENumGameMode mode, bool hasAdMultiplier)
         reward = std::nearbyint(economy.super_multiplier * reward);
     if (hasAdMultiplier)
         reward = std::nearbyint(economy.ad_multiplier * reward);
-    return std::max(int(reward), 0);
+    constexpr float Most = 1e9f;
+    return reward > 0 ? int(std::min(reward, Most)) : 0;
 }
 
 bool CoinLogic::TryGrantLevelReward(ENumGameMode mode, bool hasAdMultiplier)

@@ -70,7 +70,12 @@ static bool MakesSense(const InGameData& game)
     for (const auto& [type, effect] : game.BreakEffectRecorded)
         if (effect.size() != 2)
             return false;
-    return game.Stage >= 1 && game.Score >= 0 && game.PreStageScore >= 0 && game.TopRemoveTileScore >= 0;
+    constexpr int Most = 1'000'000'000; // so that there is room for more
+    for (int count : {game.Score, game.ReplayCount, game.CongratulationCount, game.TopRemoveTileScore,
+                      game.PreStageScore, game.DurationSeconds, game.OnceDurationSeconds})
+        if (count < 0 || count > Most)
+            return false;
+    return game.Stage >= 1 && game.Stage <= Most;
 }
 
 // Mode, stage and score stand first. They are good even when what follows is damaged.

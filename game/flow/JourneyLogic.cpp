@@ -11,7 +11,7 @@ namespace game::JourneyLogic
 
 int CurrentStage()
 {
-    return App::LocalStorage->GetData(PrefsDefines::JourneyLevel, 1);
+    return std::max(App::LocalStorage->GetCount(PrefsDefines::JourneyLevel), 1);
 }
 
 void SaveCurrentStage(int stage)
@@ -29,7 +29,7 @@ bool IsJourneyAvailable()
 
 int GetLeftCountToUnlock()
 {
-    int cleared = App::LocalStorage->GetData(PrefsDefines::JourneyUnlockLevelNum, 0);
+    int cleared = App::LocalStorage->GetCount(PrefsDefines::JourneyUnlockLevelNum);
     return std::max(RemoteConfigManager::Instance().journey.validation - cleared, 0);
 }
 
@@ -37,7 +37,7 @@ void UpdateJourneyUnlock()
 {
     if (!RemoteConfigManager::Instance().journey.enable || IsJourneyAvailable())
         return;
-    int cleared = App::LocalStorage->GetData(PrefsDefines::JourneyUnlockLevelNum, 0);
+    int cleared = App::LocalStorage->GetCount(PrefsDefines::JourneyUnlockLevelNum);
     App::LocalStorage->SetData(PrefsDefines::JourneyUnlockLevelNum, cleared + 1);
     App::LocalStorage->Save();
 }

@@ -7,7 +7,8 @@
 #include "framework/core/LogKit.h"
 #include "framework/utility/Time.h"
 #include <charconv>
-#include <cstdlib>
+#include <cstdio>
+#include <tuple>
 
 namespace game
 {
@@ -42,6 +43,30 @@ std::string MidnightMarker(const std::tm& now)
     return ToText((midnight + UnixStart) * TicksInSecond);
 }
 
+// A week or a month, and its year; without a number the whole year.
+struct Period
+{
+    int number = 0, year = 0;
+};
+
+std::string MarkerOf(const Period& period)
+{
+    return (period.number ? ToText(period.number) + "|" : "") + ToText(period.year);
+}
+
+// One that lies ahead is not over: then the clock was wrong. Nor is what makes no sense.
+bool IsOver(const std::string& marker, const Period& now)
+{
+    Period last;
+    if (std::sscanf(marker.c_str(), "%d|%d", &last.number, &last.year) == 1)
+        std::swap(last.number, last.year);
+    if (MarkerOf(last) != marker)
+        return false;
+    // The first days of January may count to the last week of the old year.
+    bool wasNewYear = last.year == now.year && last.number > 51 && now.number < 27;
+    return wasNewYear || std::tie(last.year, last.number) < std::tie(now.year, now.number);
+}
+
 // Whose noon lies on a day before today. Who has flown somewhere since, or had a wrong clock, loses nothing.
 bool IsDayOver(const std::string& marker, const std::tm& now)
 {
@@ -59,13 +84,23 @@ bool IsDayOver(const std::string& marker, const std::tm& now)
 ModeTopData::ModeTopData(ENumGameMode mode)
     : _file(ThisDevice().dataFolder + "/" + ToText(mode) + "ModeTopData.json")
 {
-    if (auto text = Files::Read(_file))
-    {
-        JsonResult result = FromJson(*text, *this);
-        if (!result)
-            LogKit::E("[ModeTopData] 加载数据失败: " + result.error + ", kept as " + Files::SetAside(_file));
-    }
+    LogKit::Guard([this] { LoadFromJson(); });
+    for (const TopData* data : {&daily, &weekly, &monthly, &yearly})
+        allTimeTopScore = std::max(allTimeTopScore, data->topScore);
     CheckReset();
+}
+
+// What a text that was cut short begins with is still good.
+void ModeTopData::LoadFromJson()
+{
+    std::string text = Files::Read(_file).value_or("{}");
+    JsonResult result = FromJson(text, *this);
+    if (result)
+        return;
+    for (size_t end = text.rfind(','); end != text.npos && end > 0; end = text.rfind(',', end - 1))
+        if (FromJson(text.substr(0, end) + "}", *this))
+            break;
+    LogKit::E("[ModeTopData] 加载数据失败: " + result.error + ", kept as " + Files::SetAside(_file));
 }
 
 void ModeTopData::CheckReset()
@@ -79,14 +114,12 @@ void ModeTopData::CheckReset()
     std::tm date = Utility::Time::GetDateTime(Utility::Time::GetTimestamp());
     renew(daily, IsDayOver(daily.lastResetTime, local), MidnightMarker(local));
 
-    auto renewIfOther = [&](TopData& data, const std::string& marker) {
-        const std::string& last = data.lastResetTime;
-        int year = std::atoi(last.c_str() + (last.rfind('|') + 1)); // later than now: the clock was wrong
-        renew(data, !last.empty() && last != marker && year <= YearOf(date), marker);
+    auto renewIfOver = [&](TopData& data, const Period& now) {
+        renew(data, IsOver(data.lastResetTime, now), MarkerOf(now));
     };
-    renewIfOther(weekly, Format("{0}|{1}", WeekOf(date), YearOf(date)));
-    renewIfOther(monthly, Format("{0}|{1}", date.tm_mon + 1, YearOf(date)));
-    renewIfOther(yearly, ToText(YearOf(date)));
+    renewIfOver(weekly, {WeekOf(date), YearOf(date)});
+    renewIfOver(monthly, {date.tm_mon + 1, YearOf(date)});
+    renewIfOver(yearly, {0, YearOf(date)});
 }
 
 int ModeTopData::ScoreOf(EModeScoreType type) const

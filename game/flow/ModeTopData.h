@@ -43,6 +43,7 @@ public:
     }
 
 private:
+    void LoadFromJson();
     void CheckReset();
     void SaveToJson() const;
 

@@ -77,7 +77,7 @@ Task DEZIroReduvav::ShowInterstitialAd(std::string scene)
     bool isShown = co_await Show(show, scene);
     if (!isShown)
         co_return;
-    int times = App::LocalStorage->GetData(InterstitialAdShowTimes, 0);
+    int times = App::LocalStorage->GetCount(InterstitialAdShowTimes);
     App::LocalStorage->SetData(InterstitialAdShowTimes, times + 1);
     HasShown(InterstitialAdLastShowTimestamp);
 }

@@ -105,7 +105,7 @@ static std::string LevelOf(const InGameData& game)
 
 int StatisticsManager::BPlay()
 {
-    return App::LocalStorage->GetData(PrefsDefines::StatisticsBPlay, 0);
+    return App::LocalStorage->GetCount(PrefsDefines::StatisticsBPlay);
 }
 
 void StatisticsManager::UpdateBPlay()

@@ -49,6 +49,20 @@ bool BoardPlayer::Finish()
     return GameLogic::Instance().IsGameActive;
 }
 
+void BoardPlayer::ClearStage()
+{
+    WaitForBoard();
+    int stage = GameLogic::Instance().InGameData->Stage;
+    for (int i = 0; i < 100 && Finish(); ++i)
+    {
+        FollowGuide();
+        Play(GoodMove());
+    }
+    Wait(3);
+    ASSERT_EQ(GameLogic::Instance().InGameData->Stage, stage + 1) << "lost stage " << stage;
+    WaitForBoard();
+}
+
 void BoardPlayer::FollowGuide()
 {
     if (!GameManager::Instance->IsPropClickGuideStage())

@@ -22,6 +22,8 @@ public:
     void WaitForBoard(); // until it may be touched
     bool Finish();       // what the last move has begun; false: the stage is over
 
+    void ClearStage(); // by good moves, and goes on to the next
+
     void FollowGuide(); // tries the prop that the game points at
     void Play(const Move& move);
     void TapCell(Cell cell);

@@ -48,7 +48,7 @@ static constexpr long long MaxCount = 9999;
 
 GameProp::GameProp(PropConfig::PropType type)
     : _kind(*std::ranges::find(Kinds, type, &Kind::type)),
-      _count(App::LocalStorage->GetData(Key(PrefsDefines::HasProp), _kind.defaultCount)),
+      _count(App::LocalStorage->GetCount(Key(PrefsDefines::HasProp), _kind.defaultCount)),
       _hasGuideFreeUse(App::LocalStorage->GetData(Key(PrefsDefines::PropGuideFreeUse), false))
 {
     int chance = RemoteConfigManager::Instance().propAdd.*_kind.dailyFreeAdChance;
@@ -201,10 +201,12 @@ void GameProp::RefreshDailyFreeAdToday()
     const std::tm now = Utility::Time::Now();
     const int today = (now.tm_year + 1900) * 10000 + (now.tm_mon + 1) * 100 + now.tm_mday;
     const std::string date = Key(PrefsDefines::PropDailyFreeAdDate);
-    if (App::LocalStorage->GetData(date, 0) == today)
+    const int last = App::LocalStorage->GetData(date, 0);
+    if (last == today)
         return;
     App::LocalStorage->SetData(date, today);
-    SetDailyFreeAdLeftCount(config.*_kind.dailyFreeAdChance);
+    if (last < today) // else the clock was wrong, or the player has flown west
+        SetDailyFreeAdLeftCount(config.*_kind.dailyFreeAdChance);
 }
 
 bool GameProp::TryUseDailyFreeAdChance()

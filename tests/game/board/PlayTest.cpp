@@ -26,20 +26,6 @@ std::string Text(const Board& board)
     return ToJson(board.Save());
 }
 
-void ClearStage(BoardPlayer& player)
-{
-    player.WaitForBoard();
-    int stage = Logic().InGameData->Stage;
-    for (int i = 0; i < 100 && player.Finish(); ++i)
-    {
-        player.FollowGuide();
-        player.Play(player.GoodMove());
-    }
-    player.Wait(3);
-    ASSERT_EQ(Logic().InGameData->Stage, stage + 1) << "lost stage " << stage;
-    player.WaitForBoard();
-}
-
 void ExpectTheSameAfterAKill(BoardPlayer& player)
 {
     std::string pieces = Text(player.TheBoard());
@@ -65,7 +51,7 @@ TEST(ClassicTest, APlayerClearsTenStages)
                 player.Play(player.GoodMove());
             ExpectTheSameAfterAKill(player);
         }
-        ClearStage(player);
+        player.ClearStage();
     }
     EXPECT_GT(Logic().InGameData->Score, 10 * 20);
     for (GameProp* prop : {&PlayerData::Instance().HintProp, &PlayerData::Instance().HammerProp,
@@ -113,7 +99,7 @@ TEST(ClassicTest, WithoutLevelsThereIsStillABoard)
 TEST(ClassicTest, ADamagedGameKeepsItsStageAndScore)
 {
     BoardPlayer player;
-    ClearStage(player);
+    player.ClearStage();
     player.Play(player.GoodMove());
     InGameData game = *Logic().InGameData;
     std::string text = App::LocalStorage->GetData("In_Game_Data", "");

@@ -1,8 +1,10 @@
 #include "GamePlayer.h"
 #include "framework/App.h"
 #include "framework/storage/LocalStorageKit.h"
+#include "game/flow/ClassicLogic.h"
 #include "game/flow/CoinLogic.h"
 #include "game/flow/EventDefines.h"
+#include "game/flow/GameLogic.h"
 #include "game/flow/PlayerData.h"
 #include "game/flow/RemoteConfigManager.h"
 #include <limits>
@@ -67,6 +69,20 @@ TEST_F(CoinTest, HarderLevelsPayMore)
     }
     RemoteConfigManager::Instance().economy.hard_multiplier = 1.5f;
     EXPECT_EQ(CoinLogic::CalculateLevelReward(Hard, true), 76) << "37.5 is rounded before it is doubled";
+}
+
+TEST_F(CoinTest, SenselessNumbersFromAfarEndNoGame)
+{
+    GameLogic::Instance().InGameData = std::make_shared<InGameData>(
+        InGameData{.GameStyle = ENumGameStyle::Classic, .Mode = ENumGameMode::Hard, .Stage = 2'000'000'000});
+    RemoteConfigManager& config = RemoteConfigManager::Instance();
+    for (auto [coins, factor] : {std::pair{Most, 3e38f}, {Most, -3e38f}, {-Most, 3e38f}, {0, 0.f}})
+    {
+        config.economy = {.level_reward = coins, .ad_multiplier = factor, .hard_multiplier = factor};
+        config.endlessReward = {.hard = coins, .growth_number = factor};
+        EXPECT_GE(CoinLogic::CalculateLevelReward(ENumGameMode::Hard, true), 0);
+        EXPECT_GE(ClassicLogic::CalculateEndlessReward(), 0);
+    }
 }
 
 TEST_F(CoinTest, APropCostsItsPrice)

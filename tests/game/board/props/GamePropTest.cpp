@@ -113,6 +113,15 @@ TEST_F(GamePropTest, AnAdvertisementGivesOneADay)
     Owned().RefreshDailyFreeAdToday();
     EXPECT_EQ(hint.DailyFreeAdLeftCount(), 1);
 
+    // A clock that was wrong brings none, and costs none on the next day.
+    EXPECT_TRUE(hint.TryUseDailyFreeAdChance());
+    Clock::SetUnixMs(Clock::UnixMs() - 365 * day);
+    Owned().RefreshDailyFreeAdToday();
+    EXPECT_EQ(hint.DailyFreeAdLeftCount(), 0);
+    Clock::SetUnixMs(Clock::UnixMs() + day);
+    Owned().RefreshDailyFreeAdToday();
+    EXPECT_EQ(hint.DailyFreeAdLeftCount(), 1);
+
     RemoteConfigManager::Instance().propAdd.enable = false;
     Owned().RefreshDailyFreeAdToday();
     EXPECT_EQ(hint.DailyFreeAdLeftCount(), 0);

@@ -1,0 +1,182 @@
+#include "BoardPlayer.h"
+
+#include "engine/host/Device.h"
+#include "engine/host/Files.h"
+#include "framework/App.h"
+#include "framework/storage/LocalStorageKit.h"
+#include "game/flow/ClassicLogic.h"
+#include "game/flow/GameLogic.h"
+#include "game/flow/GuideLogic.h"
+#include "game/flow/JourneyLogic.h"
+#include "game/services/AudioManager.h"
+#include "game/services/VibrationManager.h"
+#include <regex>
+
+namespace game
+{
+namespace
+{
+
+using Texts = std::map<std::string, std::string>;
+
+std::string PathOf(const std::string& file)
+{
+    return ThisDevice().dataFolder + "/" + file;
+}
+
+Texts AllFiles()
+{
+    Texts files;
+    for (const std::string& name : Files::List(ThisDevice().dataFolder))
+        if (auto text = Files::Read(PathOf(name)))
+            files[name] = *text;
+    return files;
+}
+
+// Each key of the storage with its value, as they stand in its file: a line each.
+Texts Values(const std::string& text)
+{
+    Texts values;
+    std::istringstream lines(text);
+    for (std::string line; std::getline(lines, line);)
+        if (size_t colon = line.find("\": "); colon != line.npos)
+            values[line.substr(0, colon + 1)] =
+                line.substr(colon + 3, line.find_last_not_of(',') - colon - 2);
+    return values;
+}
+
+std::string Text(const Texts& values)
+{
+    std::string text;
+    for (const auto& [key, value] : values)
+        text += (text.empty() ? "{\n" : ",\n") + key + ": " + value;
+    return text + "\n}\n";
+}
+
+struct Damage
+{
+    std::string name;
+    std::function<std::string(const std::string& json)> to;
+};
+
+std::string WithNumbers(const std::string& json, const char* number)
+{
+    return std::regex_replace(json, std::regex("-?\\b[0-9]+(\\.[0-9]+)?\\b"), number);
+}
+
+const Damage Ways[]{
+    {"IsCutShort",
+     [](const std::string& json) {
+         std::string half = json.substr(0, (json.size() + 1) / 2);
+         while (half.ends_with('\\'))
+             half.pop_back();
+         return half + (json.starts_with('"') ? "\"" : "");
+     }},
+    {"IsEmpty", [](const std::string&) { return "\"\""; }},
+    {"IsOfAnotherType", [](const std::string& json) { return json.starts_with('"') ? "7" : "\"seven\""; }},
+    {"IsFromANewerVersion",
+     [](const std::string& json) {
+         return json.starts_with("\"{") ? "\"{\\\"Future\\\":[{\\\"is\\\":1}]," + json.substr(2) : json;
+     }},
+    {"HasHugeNumbers", [](const std::string& json) { return WithNumbers(json, "2147483647"); }},
+    {"HasNegativeNumbers", [](const std::string& json) { return WithNumbers(json, "-2147483648"); }},
+};
+
+struct DamageTest : testing::TestWithParam<Damage>
+{
+    static constexpr int Stage = 2; // of both games that the player has left
+
+    DamageTest()
+    {
+        player.ClearStage();
+        player.Play(player.GoodMove());
+        ClassicLogic::ProcessClassicDeathStage(ENumGameMode::Easy, 3);
+        AudioManager::SetBgmMute(true);
+        VibrationManager::SetVibration(false);
+        GameLogic::Instance().EndGame(EEndPath::OnlyExit);
+        player.Wait(1);
+        JourneyLogic::SaveCurrentStage(Stage);
+        GameLogic::Instance().CreateJourneyGame();
+        player.WaitForBoard();
+        GameLogic::Instance().EndGame(EEndPath::OnlyExit);
+        player.Wait(1);
+
+        StartWith({}); // which may bring some things up to date
+        Scene::End();
+        kept = AllFiles();
+    }
+
+    // What the program makes of these.
+    Texts StartWith(const Texts& files)
+    {
+        Scene::End();
+        for (const auto& [name, text] : files)
+            Files::Write(PathOf(name), text);
+        player.GamePlayer::Restart();
+        player.Wait(0.5f);
+        App::LocalStorage->Save();
+        return AllFiles();
+    }
+
+    // A game of Journey starts sooner, as it reads only its own level.
+    void ExpectToPlay(ENumGameStyle style, bool isSameStage)
+    {
+        if (style == ENumGameStyle::Journey)
+            GameLogic::Instance().CreateJourneyGame();
+        else if (!GuideLogic::Instance().IsGuideActive())
+            player.Begin();
+        player.WaitForBoard();
+        EXPECT_GT(player.TheBoard().CheckLeftCount(), 0);
+        if (isSameStage)
+            EXPECT_EQ(GameLogic::Instance().InGameData->Stage, Stage);
+        player.Errors(); // it may say what it has found
+    }
+
+    BoardPlayer player;
+    Texts kept;
+};
+
+TEST_P(DamageTest, OfOneValueHarmsNoOther)
+{
+    const Texts values = Values(kept["preferences.json"]);
+    EXPECT_GT(values.size(), 20u);
+    for (const auto& [key, value] : values)
+    {
+        SCOPED_TRACE(key + ": " + value.substr(0, 60));
+        Texts files = kept, damaged = values;
+        damaged[key] = GetParam().to(value);
+        if (damaged[key] == value)
+            continue;
+        files["preferences.json"] = Text(damaged);
+
+        Texts now = Values(StartWith(files)["preferences.json"]);
+        EXPECT_TRUE(player.Sees("btn_new_game"));
+        for (const auto& [other, good] : values)
+            if (other != key)
+                EXPECT_EQ(now[other], good) << other;
+        bool isOfClassic = std::regex_search(key, std::regex("^._(In_Game_Data|Grid_Data|Classic)"));
+        ExpectToPlay(isOfClassic ? ENumGameStyle::Classic : ENumGameStyle::Journey,
+                     key != "\"_In_Game_Data\"" && key.find("Journey") == key.npos);
+    }
+}
+
+TEST_P(DamageTest, OfOneFileHarmsNoOther)
+{
+    for (const auto& [name, text] : kept)
+    {
+        SCOPED_TRACE(name);
+        Texts files = kept;
+        files[name] = GetParam().to(text);
+        Texts now = StartWith(files);
+        for (const auto& [other, good] : kept)
+            if (other != name)
+                EXPECT_EQ(now[other], good) << other;
+        ExpectToPlay(ENumGameStyle::Classic, name != "preferences.json");
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(That, DamageTest, testing::ValuesIn(Ways),
+                         [](const auto& way) { return way.param.name; });
+
+} // namespace
+} // namespace game

@@ -1,0 +1,125 @@
+#include "game/flow/ModeTopData.h"
+
+#include "engine/core/Clock.h"
+#include "engine/host/Device.h"
+#include "engine/host/Files.h"
+#include "framework/utility/Time.h"
+#include "kit/Player.h"
+#include "kit/TemporaryFolder.h"
+#include <gtest/gtest.h>
+
+namespace game
+{
+namespace
+{
+
+using enum EModeScoreType;
+
+struct ModeTopDataTest : testing::Test
+{
+    Player player;
+    TemporaryFolder folder;
+
+    ModeTopDataTest()
+    {
+        ThisDevice().dataFolder = folder.path;
+        BeAt("2026-12-23 12:00");
+    }
+    ~ModeTopDataTest() { ThisDevice().dataFolder.clear(), unsetenv("TZ"); }
+
+    // Wherever the player is, in UTC.
+    static void BeAt(const std::string& time, const char* zone = "UTC")
+    {
+        setenv("TZ", zone, 1);
+        std::tm date{};
+        ASSERT_TRUE(strptime(time.c_str(), "%Y-%m-%d %H:%M", &date));
+        Clock::SetUnixMs(1000 * Utility::Time::GetTimestamp(date));
+    }
+
+    static ModeTopData Start() { return ModeTopData(ENumGameMode::Easy); }
+
+    // The initials of the times whose best is still known.
+    static std::string Kept()
+    {
+        ModeTopData top = Start();
+        std::string kept;
+        for (auto [type, letter] : {std::pair{Daily, 'd'}, {Weekly, 'w'}, {Monthly, 'm'}, {Yearly, 'y'}})
+            if (top.ScoreOf(type) > 0)
+                kept += letter;
+        EXPECT_GT(top.allTimeTopScore, 0);
+        return kept;
+    }
+};
+
+TEST_F(ModeTopDataTest, ARecordCountsForTheLongestTimeThatItBeats)
+{
+    ModeTopData top = Start();
+    EXPECT_EQ(top.TypeToBeat(), AllTime);
+    top.daily.topScore = 50, top.weekly.topScore = top.monthly.topScore = 80;
+    top.yearly.topScore = 120, top.allTimeTopScore = 200;
+    EXPECT_EQ(top.TypeToBeat(), Daily);
+    for (auto [score, type] : {std::pair{50, None}, {90, Monthly}, {90, None}, {150, Yearly}, {250, AllTime}})
+        EXPECT_EQ(top.CheckIsTopScore(score), type) << score;
+    EXPECT_EQ(Start().daily.topScore, 250);
+}
+
+TEST_F(ModeTopDataTest, ABestLastsAsLongAsItsTime)
+{
+    struct Case
+    {
+        const char *played, *looked, *kept;
+    };
+    for (const Case& now : {
+             Case{"2026-12-23 00:00", "2026-12-23 23:59", "dwmy"},
+             {"2026-12-23 23:59", "2026-12-24 00:00", "wmy"},
+             {"2026-12-20 12:00", "2026-12-21 12:00", "my"}, // Monday
+             {"2026-12-31 12:00", "2027-01-01 12:00", ""},
+             {"2027-01-01 12:00", "2027-01-03 12:00", "wmy"}, // still week 53
+             {"2027-01-01 12:00", "2027-01-04 12:00", "my"},
+             {"2026-12-23 12:00", "2027-12-23 12:00", ""},
+             // The clock was wrong, and no longer is.
+             {"2026-12-21 12:00", "2026-12-20 12:00", "dwmy"},
+             {"2027-01-01 12:00", "2026-12-31 12:00", "dwmy"},
+             {"2027-12-23 12:00", "2026-12-23 12:00", "dwmy"},
+         })
+    {
+        BeAt(now.played);
+        Start().DeleteSaveFile();
+        Start().CheckIsTopScore(7);
+        BeAt(now.looked);
+        EXPECT_EQ(Kept(), now.kept) << now.played << " to " << now.looked;
+    }
+}
+
+TEST_F(ModeTopDataTest, AfterAWrongClockTheNextDayBeginsAsEver)
+{
+    BeAt("2027-12-23 12:00");
+    Start().CheckIsTopScore(7);
+    BeAt("2026-12-23 12:00");
+    Start().CheckIsTopScore(8);
+    BeAt("2026-12-24 12:00");
+    EXPECT_EQ(Kept(), "wmy");
+}
+
+TEST_F(ModeTopDataTest, WhoFliesWestKeepsTheBestOfHisDay)
+{
+    BeAt("2026-12-22 19:00", "<+13>-13"); // in the morning of the 23rd
+    Start().CheckIsTopScore(7);
+    BeAt("2026-12-23 05:00", "<-10>10"); // in the evening of the 22nd
+    EXPECT_EQ(Kept(), "dwmy");
+    BeAt("2026-12-24 11:00", "<-10>10");
+    EXPECT_EQ(Kept(), "wmy");
+}
+
+TEST_F(ModeTopDataTest, OfAFileThatWasCutTheBeginningIsKept)
+{
+    Start().CheckIsTopScore(7);
+    std::string file = folder.path + "/EasyModeTopData.json", text = *Files::Read(file);
+    Files::Write(file, text.substr(0, text.find("\"allTimeTopScore\"") - 2));
+    EXPECT_EQ(Kept(), "dwmy");
+    EXPECT_EQ(player.Errors().size(), 1u);
+    EXPECT_TRUE(Files::Exists(file + ".unreadable"));
+}
+
+} // namespace
+} // namespace game
