@@ -2,7 +2,9 @@
 
 #include "engine/host/Preferences.h"
 #include "framework/utility/Json.h"
+#include "framework/utility/Time.h"
 #include <algorithm>
+#include <charconv>
 
 namespace game
 {
@@ -68,8 +70,7 @@ float LocalStorageKit::GetData(const std::string& key, float defaultVal) const
 }
 bool LocalStorageKit::GetData(const std::string& key, bool defaultVal) const
 {
-    int value = GetData(key, int(defaultVal));
-    return value == 0 || value == 1 ? value == 1 : defaultVal;
+    return GetData(key, int(defaultVal)) == 1;
 }
 std::string LocalStorageKit::GetData(const std::string& key, const char* defaultVal) const
 {
@@ -79,6 +80,19 @@ std::string LocalStorageKit::GetData(const std::string& key, const char* default
 int LocalStorageKit::GetCount(const std::string& key, int defaultVal) const
 {
     return std::clamp(GetData(key, defaultVal), 0, 1'000'000'000);
+}
+
+long long LocalStorageKit::GetTimestamp(const std::string& key) const
+{
+    std::string text = GetData(key, "");
+    long long seconds = 0;
+    std::from_chars(text.data(), text.data() + text.size(), seconds);
+    return seconds > 0 ? seconds : std::max(GetData(key, 0), 0);
+}
+
+void LocalStorageKit::SetTimestamp(const std::string& key)
+{
+    SetData(key, ToText(Utility::Time::GetTimestamp()));
 }
 
 bool LocalStorageKit::HasKey(const std::string& key) const

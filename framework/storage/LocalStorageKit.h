@@ -29,6 +29,10 @@ public:
     // How many there are of something: at least none, and there is always room for more, whatever was stored.
     int GetCount(const std::string& key, int defaultVal = 0) const;
 
+    // Unix seconds, kept as text; 0: never. Early versions kept a number.
+    long long GetTimestamp(const std::string& key) const;
+    void SetTimestamp(const std::string& key); // now
+
     bool HasKey(const std::string& key) const;
     void DeleteKey(const std::string& key);
     void Save();

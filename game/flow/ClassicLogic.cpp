@@ -13,6 +13,7 @@
 #include "game/flow/PlayerData.h"
 #include "game/flow/RemoteConfigManager.h"
 #include "game/screens/CareerView.h"
+#include "game/services/StatisticsManager.h"
 #include <cmath>
 
 namespace game::ClassicLogic
@@ -112,6 +113,10 @@ int ProcessStageClear()
     int score = int(std::nearbyint(std::clamp(float(game.Stage) * worth, 0.f, 1e6f)));
     ProcessClassicClearStage(game.Mode, game.Stage);
     PlayerData::Instance().GetModeTopData(game.Mode)->CheckOnceCareerTopStage(game.Stage);
+    auto cleared = [](ENumGameMode mode) { return App::LocalStorage->GetCount(ClearedKey(mode)); };
+    StatisticsManager::UpdateBLevel();
+    StatisticsManager::UpdateLevelMode(cleared(ENumGameMode::Easy), cleared(ENumGameMode::Normal),
+                                       cleared(ENumGameMode::Hard));
     GameLogic::Instance().AddScore(score);
     JourneyLogic::UpdateJourneyUnlock();
     return score;

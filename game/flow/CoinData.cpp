@@ -10,11 +10,11 @@
 namespace game
 {
 
-CoinData::CoinData()
-    : _coin(App::LocalStorage->GetData(PrefsDefines::Coin, 0)),
-      _hasGrantedInitialCoin(App::LocalStorage->GetData(PrefsDefines::InitialCoinGranted,
-                                                        App::LocalStorage->HasKey(PrefsDefines::Coin)))
+CoinData::CoinData() : _coin(App::LocalStorage->GetData(PrefsDefines::Coin, 0))
 {
+    // Who has ever had coins doesn't get the first ones again, whatever stands there.
+    int hadCoins = App::LocalStorage->HasKey(PrefsDefines::Coin);
+    _hasGrantedInitialCoin = App::LocalStorage->GetData(PrefsDefines::InitialCoinGranted, hadCoins) != 0;
     if (_coin >= 0)
         return;
     _coin = 0;

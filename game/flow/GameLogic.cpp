@@ -60,6 +60,7 @@ bool GameLogic::CreateGame(ENumGameStyle style, ENumGameMode mode, EStartPath pa
         }
         game = *saved;
         game.StartPath = path;
+        StatisticsManager::LogUserActionContinueGame(game);
     }
     else
         DeleteGameData(style);
@@ -219,6 +220,7 @@ void GameLogic::ProcessStageClear()
     StatisticsManager::UpdateBPlay();
     InGameData->CalculateStageEnd();
     StatisticsManager::LogGameLevelEnd(*InGameData, EEndPath::Success);
+    StatisticsManager::LogGameLevelEndSuccess();
     App::UI->OpenAsync<StageResultView>(
         {.score = score, .target = App::UI->GetUI<GameSceneView>()->GetStageStartTextFlyOutTargetPos()});
 }
@@ -336,6 +338,7 @@ ENumGameStyle GameLogic::EndGame(EEndPath path)
     {
         InGameData->CalculateStageEnd();
         StatisticsManager::LogGameLevelEnd(*InGameData, path);
+        StatisticsManager::LogUserActionBackToHome(*InGameData);
     }
     IsGameActive = false;
     _stageClock.Pause();

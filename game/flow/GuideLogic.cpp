@@ -20,7 +20,7 @@ namespace game
 
 bool GuideLogic::IsGuideCompleted() const
 {
-    return App::LocalStorage->GetData(PrefsDefines::GuideCompleted, StatisticsManager::BPlay() > 0);
+    return App::LocalStorage->GetData(PrefsDefines::GuideCompleted, false) || StatisticsManager::BPlay() > 0;
 }
 
 bool GuideLogic::IsGuideActive() const

@@ -30,7 +30,13 @@ bool IsJourneyAvailable()
 int GetLeftCountToUnlock()
 {
     int cleared = App::LocalStorage->GetCount(PrefsDefines::JourneyUnlockLevelNum);
-    return std::max(RemoteConfigManager::Instance().journey.validation - cleared, 0);
+    return std::max(RemoteConfigManager::Instance().journey.validation, cleared) - cleared;
+}
+
+void ForceSaveJourneyUnlockShow()
+{
+    App::LocalStorage->SetData(PrefsDefines::JourneyUnlockShow, true);
+    App::LocalStorage->SetTimestamp(PrefsDefines::JourneyUnlockShowTimestamp);
 }
 
 void UpdateJourneyUnlock()

@@ -10,6 +10,7 @@ void SaveCurrentStage(int stage);
 // It opens after a number of stages in Classic, and stays open.
 bool IsJourneyAvailable();
 int GetLeftCountToUnlock();
-void UpdateJourneyUnlock(); // one more was cleared
+void UpdateJourneyUnlock();        // one more was cleared
+void ForceSaveJourneyUnlockShow(); // open for good, as if the player had been told
 
 } // namespace game::JourneyLogic

@@ -1,11 +1,23 @@
 #include "game/flow/PlayerData.h"
 
 #include "framework/App.h"
-#include "framework/resources/GameSettingData.h"
+#include "framework/storage/LocalStorageKit.h"
 #include "framework/utility/MailKit.h"
+#include "framework/utility/Time.h"
+#include "game/flow/PrefsDefines.h"
+#include "sdk/core/AccountDataStore.h"
+#include "sdk/core/KivoSdk.h"
 
 namespace game
 {
+
+PlayerData::PlayerData()
+{
+    if (App::LocalStorage->GetTimestamp(PrefsDefines::FirstInstallTimestamp) > 0)
+        return;
+    App::LocalStorage->SetTimestamp(PrefsDefines::FirstInstallTimestamp);
+    App::LocalStorage->Save();
+}
 
 GameProp* PlayerData::GetProp(PropConfig::PropType type)
 {
@@ -35,10 +47,18 @@ ModeTopData* PlayerData::GetModeTopData(ENumGameMode mode)
                                           : nullptr;
 }
 
+int PlayerData::GetDaysSinceFirstInstall() const
+{
+    constexpr long long Day = 86'400;
+    long long first = App::LocalStorage->GetTimestamp(PrefsDefines::FirstInstallTimestamp);
+    return int(std::clamp(Utility::Time::GetTimestamp() / Day - first / Day, 0LL, 1'000'000LL));
+}
+
 void PlayerData::ContactUs(const std::string& title, const std::string& message) const
 {
-    std::string support = GameSettingData::Setting().GetBuiltInInfo("supportEmail").value_or("");
-    App::Mail->SendMailByMailApp({support}, title, message, "Unknown", "Unknown");
+    const auto& account = sdk::AccountDataStore::Instance();
+    App::Mail->SendMailByMailApp({sdk::KivoSdk::Details().EmailUrl}, title, message,
+                                 account.Uid.empty() ? "Unknown" : account.Uid, account.DeviceId);
 }
 
 } // namespace game

@@ -12,6 +12,8 @@ namespace game
 class PlayerData : public Singleton<PlayerData>
 {
 public:
+    PlayerData(); // as the player left it
+
     GameProp HintProp{PropConfig::PropType::Hint};
     GameProp UndoProp{PropConfig::PropType::Undo};
     GameProp HammerProp{PropConfig::PropType::Hammer};
@@ -23,6 +25,8 @@ public:
     bool CheckItemUnlockStatus(); // true: one was unlocked, and the player is told
 
     ModeTopData* GetModeTopData(ENumGameMode mode); // none: it isn't one of Classic
+
+    int GetDaysSinceFirstInstall() const; // by the date in UTC
 
     // A letter to those who help players, in the phone's mail application.
     void ContactUs(const std::string& title, const std::string& message) const;

@@ -19,15 +19,22 @@ inline constexpr const char* InGameData = "In_Game_Data";
 inline constexpr const char* JourneyInGameData = "Journey_In_Game_Data";
 inline constexpr const char* GridData = "Grid_Data";
 inline constexpr const char* JourneyGridData = "Journey_Grid_Data";
+inline constexpr const char* StatisticsBlevel = "Statistics_Blevel";
+inline constexpr const char* StatisticsLevelMode = "Statistics_LevelMode";
 inline constexpr const char* StatisticsBPlay = "Statistics_BPlay";
 inline constexpr const char* JourneyLevel = "Journey_Level";
 inline constexpr const char* JourneyUnlockLevelNum = "Journey_Unlock_Level_Num"; // stages cleared towards it
 inline constexpr const char* JourneyUnlockShow = "Journey_Unlock_Show";          // the player was told
 inline constexpr const char* GuideCompleted = "Guide_Completed";
+inline constexpr const char* HintUnlockDisabled = "Hint_Unlock_Disabled"; // whether it is there counts
+inline constexpr const char* FixJourneyUnlockDisabled = "Fix_Journey_Unlock_Disabled"; // like that one
 inline constexpr const char* VibrationStatus = "Vibration_Status";
 
-// Times are Unix seconds, as text.
 inline constexpr const char* DebugShowAds = "Debug_ShowAds";
+
+// Times are Unix seconds, as text.
+inline constexpr const char* FirstInstallTimestamp = "First_Install_Timestamp";
+inline constexpr const char* JourneyUnlockShowTimestamp = "Journey_Unlock_Show_Timestamp";
 inline constexpr const char* InterstitialAdShowTimes = "Interstitial_Ad_Show_Times";
 inline constexpr const char* InterstitialAdLastShowTimestamp = "Interstitial_Ad_Last_Show_Timestamp";
 inline constexpr const char* RewardedAdLastShowTimestamp = "Rewarded_Ad_Last_Show_Timestamp";

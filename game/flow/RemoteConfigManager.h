@@ -93,11 +93,12 @@ struct RemoteHighlightConfig
     void Fields(auto& field) { field("type", type); }
 };
 
-// What designers tune from afar: `RemoteConfigManager::Instance().economy.hint_price`. Ask anew at every use.
+// What designers tune from afar: `RemoteConfigManager::Instance().economy.hint_price`. Ask anew at every use: the first
+// fetch of each start may bring other values, which OnRemoteConfigFetched tells.
 class RemoteConfigManager : public Singleton<RemoteConfigManager>
 {
 public:
-    RemoteConfigManager(); // as it was shipped
+    RemoteConfigManager();
 
     RemoteEconomyConfig economy;
     RemotePropAddConfig propAdd;
@@ -113,6 +114,11 @@ public:
         field("iads_config", iads), field("endless_reward_config", endlessReward);
         field("tiles_face_config", tileFace), field("highlight_config", highlight);
     }
+
+private:
+    void RefreshAllCachedConfigs();
+
+    bool _isRemoteConfigFetched = false;
 };
 
 } // namespace game

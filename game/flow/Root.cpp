@@ -8,9 +8,12 @@
 #include "game/flow/CoinLogic.h"
 #include "game/flow/EventDefines.h"
 #include "game/flow/GuideLogic.h"
+#include "game/flow/IssueFixUtil.h"
 #include "game/flow/LaunchState.h"
 #include "game/services/AudioManager.h"
+#include "game/services/StatisticsManager.h"
 #include "game/services/VibrationManager.h"
+#include "game/services/launcher/KivoSDKLauncher.h"
 
 namespace game
 {
@@ -43,13 +46,22 @@ Task Root::StartGame()
     LogKit::I("Game Start...");
     ThisDevice().staysAwake = true;
     co_await NextFrame();
+    try
+    {
+        co_await KivoSDKLauncher::Initialize();
+    }
+    catch (const std::exception& error)
+    {
+        LogKit::Exception(error); // the game does without
+    }
+    StatisticsManager::Init();
+    CoinLogic::TryGrantInitialCoin();
     AudioManager::Init();
     Utility::UIButton::BtnClickPreCallback = [](Utility::BtnSoundType sound,
                                                 Utility::BtnVibrationType vibration) {
         AudioManager::PlayButtonClickSound(sound);
         VibrationManager::PlayVibration(vibration);
     };
-    CoinLogic::TryGrantInitialCoin();
     StartGameProcedure();
 }
 
@@ -57,9 +69,15 @@ void Root::StartGameProcedure()
 {
     LogKit::I("StartGameProcedure...");
     if (GuideLogic::Instance().IsGuideCompleted())
+    {
+        IssueFixUtil::OldPlayerDataFix();
         App::ChangeProcedure<LaunchState>();
+    }
     else
+    {
+        IssueFixUtil::NewPlayerDataFix();
         GuideLogic::Instance().StartGuide();
+    }
 }
 
 // A tablet shows more of the pond at the sides, a long phone more of it above and below.

@@ -7,25 +7,15 @@
 #include "game/flow/PrefsDefines.h"
 #include "game/flow/RemoteConfigManager.h"
 #include "game/services/StatisticsManager.h"
-#include <charconv>
 
 namespace game
 {
 
 using namespace PrefsDefines;
 
-// Unix seconds, 0 when none was shown yet. Early versions kept them as a number.
-static long long LastShown(const char* key)
-{
-    std::string text = App::LocalStorage->GetData(key, "");
-    long long seconds = 0;
-    std::from_chars(text.data(), text.data() + text.size(), seconds);
-    return seconds > 0 ? seconds : std::max(App::LocalStorage->GetData(key, 0), 0);
-}
-
 static void HasShown(const char* key)
 {
-    App::LocalStorage->SetData(key, ToText(Utility::Time::GetTimestamp()));
+    App::LocalStorage->SetTimestamp(key);
     App::LocalStorage->Save();
 }
 
@@ -64,9 +54,10 @@ bool DEZIroReduvav::IsTimeForInterstitial() const
     const RemoteIadsConfig& config = RemoteConfigManager::Instance().iads;
     if (!CanShowRewardAd() || StatisticsManager::BPlay() < config.validation)
         return false;
-    long long last =
-        std::max(LastShown(InterstitialAdLastShowTimestamp), LastShown(RewardedAdLastShowTimestamp));
-    return last == 0 || Utility::Time::GetTimestamp() - last >= config.imp_gap_s;
+    long long last = std::max(App::LocalStorage->GetTimestamp(InterstitialAdLastShowTimestamp),
+                              App::LocalStorage->GetTimestamp(RewardedAdLastShowTimestamp));
+    long long now = Utility::Time::GetTimestamp();
+    return now < last || now - last >= config.imp_gap_s; // before it: the clock was wrong
 }
 
 Task DEZIroReduvav::ShowInterstitialAd(std::string scene)

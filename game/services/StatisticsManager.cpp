@@ -6,18 +6,20 @@
 #include "framework/storage/LocalStorageKit.h"
 #include "game/flow/GameLogic.h"
 #include "game/flow/PrefsDefines.h"
+#include "sdk/core/KivoAnalytics.h"
 
 namespace game
 {
 
-using Parameters = std::vector<std::pair<const char*, std::string>>;
+using sdk::KivoAnalytics;
 
-static void LogEvent(const std::string& name, const Parameters& parameters)
+static void LogEvent(const std::string& name, const KivoAnalytics::Parameters& parameters)
 {
     std::string line = name + ": ";
     for (const auto& [key, value] : parameters)
-        line += (key == parameters.front().first ? "" : ", ") + std::string(key) + "=" + value;
+        line += (key == parameters.front().first ? "" : ", ") + key + "=" + value;
     LogKit::I(line);
+    KivoAnalytics::Instance().LogEvent(name, parameters);
 }
 
 // ---- The words of the reports
@@ -101,7 +103,30 @@ static std::string LevelOf(const InGameData& game)
     return StyleOf(game) + "_" + ShortLevelOf(game);
 }
 
-// ---- Stages
+// ---- The player
+
+static void TellBLevel()
+{
+    KivoAnalytics::Instance().SetUserProperty(
+        "b_level", ToText(App::LocalStorage->GetCount(PrefsDefines::StatisticsBlevel)));
+}
+static void TellLevelMode()
+{
+    KivoAnalytics::Instance().SetUserProperty(
+        "level_mode", App::LocalStorage->GetData(PrefsDefines::StatisticsLevelMode, ""));
+}
+static void TellBPlay()
+{
+    KivoAnalytics::Instance().SetUserProperty("b_play", ToText(StatisticsManager::BPlay()));
+}
+
+void StatisticsManager::Init()
+{
+    TellBLevel();
+    TellLevelMode();
+    TellBPlay();
+    LogKit::I("StatisticsManager Init...");
+}
 
 int StatisticsManager::BPlay()
 {
@@ -112,7 +137,25 @@ void StatisticsManager::UpdateBPlay()
 {
     App::LocalStorage->SetData(PrefsDefines::StatisticsBPlay, BPlay() + 1);
     App::LocalStorage->Save();
+    TellBPlay();
 }
+
+void StatisticsManager::UpdateBLevel()
+{
+    int cleared = App::LocalStorage->GetCount(PrefsDefines::StatisticsBlevel);
+    App::LocalStorage->SetData(PrefsDefines::StatisticsBlevel, cleared + 1);
+    App::LocalStorage->Save();
+    TellBLevel();
+}
+
+void StatisticsManager::UpdateLevelMode(int easy, int normal, int hard)
+{
+    App::LocalStorage->SetData(PrefsDefines::StatisticsLevelMode, Format("{0},{1},{2}", easy, normal, hard));
+    App::LocalStorage->Save();
+    TellLevelMode();
+}
+
+// ---- Stages
 
 void StatisticsManager::LogGameLevelStart(const InGameData& game)
 {
@@ -140,6 +183,23 @@ void StatisticsManager::LogGameLevelEnd(const InGameData& game, EEndPath path)
                            {"item_id", game.StageName},
                            {"diff_pool", game.StagePoolName},
                            {"cfg_ver", game.ConfigVersion}});
+}
+
+void StatisticsManager::LogGameLevelEndSuccess()
+{
+    int count = BPlay();
+    if (count <= 20 || (count <= 50 && count % 5 == 0))
+        LogEvent("level_end_success_" + ToText(count), {});
+}
+
+void StatisticsManager::LogUserActionContinueGame(const InGameData& game)
+{
+    LogEvent("continue", {{"item_category", ShortLevelOf(game)}});
+}
+
+void StatisticsManager::LogUserActionBackToHome(const InGameData& game)
+{
+    LogEvent("back_to_home", {{"item_name", StyleOf(game)}, {"item_category", ShortLevelOf(game)}});
 }
 
 // ---- Props, the tutorial, new games

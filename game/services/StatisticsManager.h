@@ -6,11 +6,19 @@
 namespace game::StatisticsManager
 {
 
+// What is known of the player, told when the game starts and whenever it changes.
+void Init();
 int BPlay(); // stages cleared outside the tutorial
 void UpdateBPlay();
+void UpdateBLevel();                                  // a stage of Classic was cleared
+void UpdateLevelMode(int easy, int normal, int hard); // the highest that was cleared in each mode
 
+// The running game
 void LogGameLevelStart(const InGameData& game);
 void LogGameLevelEnd(const InGameData& game, EEndPath path);
+void LogGameLevelEndSuccess(); // each of the first stages, later some
+void LogUserActionContinueGame(const InGameData& game);
+void LogUserActionBackToHome(const InGameData& game);
 void LogUserActionPropUse(const InGameData& game, const std::string& prop, int count);
 void LogUserActionFreeHint(const InGameData& game);
 void LogUserActionNewGame(ENumGameStyle style);

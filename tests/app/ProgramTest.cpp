@@ -38,7 +38,7 @@ TEST_F(ProgramTest, EndsProperlyWhenTheSystemAsks)
         EXPECT_TRUE(program.Says("Root  0,0 1080x2340"));
         program.Signal(signal);
         EXPECT_EQ(program.End(), 0);
-        EXPECT_EQ(engine::Files::List(data).size(), 1u) << "nothing was saved";
+        EXPECT_TRUE(engine::Files::Exists(data + "/preferences.json")) << "nothing was saved";
     }
 }
 

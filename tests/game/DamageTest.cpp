@@ -57,6 +57,8 @@ struct Damage
 {
     std::string name;
     std::function<std::string(const std::string& json)> to;
+
+    friend void PrintTo(const Damage& damage, std::ostream* out) { *out << damage.name; }
 };
 
 std::string WithNumbers(const std::string& json, const char* number)
@@ -100,6 +102,8 @@ struct DamageTest : testing::TestWithParam<Damage>
         player.WaitForBoard();
         GameLogic::Instance().EndGame(EEndPath::OnlyExit);
         player.Wait(1);
+
+        Files::Write(PathOf("remote_config.json"), R"({"economy_config": {"hint_price": 90}})");
 
         StartWith({}); // which may bring some things up to date
         Scene::End();

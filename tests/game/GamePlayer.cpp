@@ -5,6 +5,7 @@
 #include "framework/App.h"
 #include "framework/storage/LocalStorageKit.h"
 #include "game/Components.h"
+#include "game/flow/IssueFixUtil.h"
 #include "game/flow/PrefsDefines.h"
 
 namespace game
@@ -17,6 +18,7 @@ GamePlayer::GamePlayer(Knows what)
     RegisterGame();
     Start();
     App::LocalStorage->SetData(PrefsDefines::GuideCompleted, what == Knows::HowToPlay);
+    IssueFixUtil::NewPlayerDataFix();
 }
 
 GamePlayer::~GamePlayer()

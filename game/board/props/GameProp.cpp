@@ -162,6 +162,11 @@ bool GameProp::CheckUnlockCondition() const
     return StatisticsManager::BPlay() + 1 >= GetUnlockJourneyLevel();
 }
 
+void GameProp::ForceHasShowUnlockTip()
+{
+    App::LocalStorage->SetData(Key(PrefsDefines::UnlockProp), true);
+}
+
 bool GameProp::CheckUnlockShow()
 {
     const std::string shown = Key(PrefsDefines::UnlockProp);
@@ -206,7 +211,7 @@ void GameProp::RefreshDailyFreeAdToday()
         return;
     App::LocalStorage->SetData(date, today);
     if (last < today) // else the clock was wrong, or the player has flown west
-        SetDailyFreeAdLeftCount(config.*_kind.dailyFreeAdChance);
+        SetDailyFreeAdLeftCount(std::max(config.*_kind.dailyFreeAdChance, 0));
 }
 
 bool GameProp::TryUseDailyFreeAdChance()

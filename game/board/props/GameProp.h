@@ -34,7 +34,8 @@ public:
     void SetGuideFreeUse();
     bool CheckUnlockCondition() const;
     int GetUnlockJourneyLevel() const;
-    bool CheckUnlockShow(); // true: it was unlocked just now, and the player is told
+    void ForceHasShowUnlockTip(); // as if the player had been told
+    bool CheckUnlockShow();       // true: it was unlocked just now, and the player is told
 
     // ---- Some for an advertisement, each day
     int DailyFreeAdLeftCount() const { return _dailyFreeAdLeftCount; }

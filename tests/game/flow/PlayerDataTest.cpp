@@ -1,6 +1,13 @@
 #include "game/flow/PlayerData.h"
+
 #include "GamePlayer.h"
+#include "engine/core/Clock.h"
 #include "engine/host/Device.h"
+#include "framework/App.h"
+#include "framework/storage/LocalStorageKit.h"
+#include "game/flow/JourneyLogic.h"
+#include "game/flow/RemoteConfigManager.h"
+#include "sdk/core/AccountDataStore.h"
 
 namespace game
 {
@@ -10,11 +17,49 @@ namespace
 TEST(PlayerDataTest, ALetterToSupportNamesWhatThePlayerWrites)
 {
     GamePlayer player;
+    player.Wait(0.5f);
     PlayerData::Instance().ContactUs("A & B", "Where is my coin?");
     const std::string& letter = ThisDevice().openedLink;
     EXPECT_TRUE(letter.starts_with("mailto:support@")) << letter;
-    EXPECT_NE(letter.find("?subject=A%20%26%20B&body="), std::string::npos) << letter;
+    for (const std::string& part :
+         {std::string("?subject=A%20%26%20B&body="), std::string("USER_ID%3AUnknown%0A"),
+          "DEVICEID%3A" + sdk::AccountDataStore::Instance().DeviceId + "%0A"})
+        EXPECT_NE(letter.find(part), std::string::npos) << letter;
     EXPECT_TRUE(letter.ends_with("Where%20is%20my%20coin%3F")) << letter;
+}
+
+TEST(PlayerDataTest, KnowsSinceWhenItIsPlayed)
+{
+    constexpr long long Minute = 60'000, LateInTheEvening = 1'798'761'540'000; // 2026-12-31 23:59 UTC
+    GamePlayer player;
+    Clock::SetUnixMs(LateInTheEvening);
+    EXPECT_EQ(PlayerData::Instance().GetDaysSinceFirstInstall(), 0);
+    Clock::SetUnixMs(LateInTheEvening + Minute);
+    EXPECT_EQ(PlayerData::Instance().GetDaysSinceFirstInstall(), 1);
+    player.Restart();
+    Clock::SetUnixMs(LateInTheEvening + 2 * 24 * 60 * Minute);
+    EXPECT_EQ(PlayerData::Instance().GetDaysSinceFirstInstall(), 2);
+    Clock::SetUnixMs(0);
+    EXPECT_EQ(PlayerData::Instance().GetDaysSinceFirstInstall(), 0);
+}
+
+// Whose data is older than the news about hint and journey.
+TEST(IssueFixUtilTest, WhoHasLongHadItIsNotToldThatItIsNew)
+{
+    for (bool isOld : {false, true})
+    {
+        GamePlayer player;
+        if (isOld)
+            for (const char* marker : {"Hint_Unlock_Disabled", "Fix_Journey_Unlock_Disabled"})
+                App::LocalStorage->DeleteKey(marker);
+        player.Wait(0.5f);
+        for (const char* news : {"Unlock_Hint", "Journey_Unlock_Show"})
+            EXPECT_EQ(App::LocalStorage->GetData(news, false), isOld) << news;
+        App::LocalStorage->SetData("Unlock_Hint", false);
+        player.Restart();
+        player.Wait(0.5f);
+        EXPECT_FALSE(App::LocalStorage->GetData("Unlock_Hint", true)) << "that is done once";
+    }
 }
 
 } // namespace

@@ -1,0 +1,61 @@
+#include "game/flow/RemoteConfigManager.h"
+
+#include "GamePlayer.h"
+#include "engine/host/Device.h"
+#include "engine/host/Files.h"
+#include "framework/App.h"
+#include "game/flow/EventDefines.h"
+#include "sdk/core/RemoteConfigManager.h"
+
+namespace game
+{
+namespace
+{
+
+struct RemoteConfigTest : testing::Test
+{
+    GamePlayer player;
+    int told = 0;
+
+    RemoteConfigTest()
+    {
+        player.Wait(0.5f);
+        App::Event->AddEvent(EventDefines::OnRemoteConfigFetched, App::Instance, [this] { ++told; });
+    }
+
+    static void Fetch(const std::string& values)
+    {
+        Files::Write(ThisDevice().dataFolder + "/remote_config.json", values);
+        sdk::RemoteConfigManager::Instance().ForceFetch();
+    }
+};
+
+TEST_F(RemoteConfigTest, TheFirstFetchCountsAndIsTold)
+{
+    const RemoteConfigManager& config = RemoteConfigManager::Instance();
+    EXPECT_EQ(config.iads.validation, 7) << "as it was shipped";
+    EXPECT_EQ(config.propAdd.shuffle_count, 1);
+    Fetch("nothing");
+    player.Errors();
+    EXPECT_EQ(told, 0);
+    Fetch(R"({"economy_config": {"hint_price": 90}})");
+    EXPECT_EQ(config.economy.hint_price, 90);
+    EXPECT_EQ(config.economy.undo_price, 50);
+    Fetch(R"({"economy_config": {"hint_price": 80}})");
+    EXPECT_EQ(config.economy.hint_price, 90) << "prices don't change while somebody plays";
+    EXPECT_EQ(told, 1);
+}
+
+TEST_F(RemoteConfigTest, ADamagedRecordStaysAsItWas)
+{
+    Fetch(
+        R"({"economy_config": {"hint_price": "cheap"}, "iads_config": 7, "journey_config": {"validation": 3}})");
+    const RemoteConfigManager& config = RemoteConfigManager::Instance();
+    EXPECT_EQ(config.economy.hint_price, 150);
+    EXPECT_EQ(config.iads.validation, 7);
+    EXPECT_EQ(config.journey.validation, 3);
+    EXPECT_EQ(player.Errors().size(), 2u);
+}
+
+} // namespace
+} // namespace game
