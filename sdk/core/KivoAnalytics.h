@@ -8,8 +8,8 @@
 namespace sdk
 {
 
-// What the app reports of itself. There is nobody to send it to: all of it goes to the offline log "analytics", a
-// line each.
+// What the app reports of itself. There is nobody to send it to, so each report becomes a line in the offline
+// log "analytics".
 class KivoAnalytics : public engine::Service
 {
 public:

@@ -23,7 +23,7 @@ static constexpr auto Tag = "KivoSdk";
 
 namespace
 {
-struct Sdk : engine::Service
+struct Sdk
 {
     AppEnv env;
     long long startedAt = 0; // Unix ms

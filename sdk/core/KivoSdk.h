@@ -30,7 +30,7 @@ struct CrashRecord
 namespace KivoSdk
 {
 
-// A step that fails is logged, and the next one comes all the same: an app that waits for its SDK always starts.
+// What fails is logged, and the next step comes all the same: an app that waits for its SDK always starts.
 // Only the first app of a program counts.
 engine::Task Initialize(AppEnv env);
 

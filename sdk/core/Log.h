@@ -52,8 +52,8 @@ inline void E(std::string_view message, std::string_view tag = {}, const std::ex
     Write(LogLevel::Error, message, tag, exception);
 }
 
-// Only the first call of a program counts. From then on lines go to the offline log "kivosdk", first those that
-// were held until now, and the native kits log here, too.
+// Only the first call of a program counts. From then on lines go to the offline log "kivosdk", beginning with
+// those that were held until now, and the native kits log here, too.
 void Init(const std::string& appName, int persistentLogFileSize, int persistentLogCount,
           LogLevel persistentLevel, LogLevel runtimeLevel);
 

@@ -2,8 +2,8 @@
 
 #include <string>
 
-// Log files that outlive the program, for any thread. They lie below the saved data: logs/NAME.log is written,
-// NAME.1.log is the one before, and so on. Without saved data there are none.
+// Log files that outlive the program, for any thread. They lie beside the saved data: logs/NAME.log is
+// written, NAME.1.log came before it, and so on. Where nothing is saved there are none.
 namespace sdk::OfflineLog
 {
 

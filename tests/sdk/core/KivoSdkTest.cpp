@@ -111,6 +111,15 @@ TEST_F(KivoSdkTest, AStepThatFailsDoesNotStopTheStart)
     EXPECT_EQ(player.Errors().size(), 1);
 }
 
+TEST_F(KivoSdkTest, AnAppThatSaysNothingOfItselfGetsWhatIsUsual)
+{
+    EXPECT_FALSE(KivoSpecFactory::Create("Main"));
+    EXPECT_EQ(player.Errors().size(), 1);
+    std::optional<AppSpec> app = KivoSpecFactory::Create("main"); // there are no assets here
+    EXPECT_EQ(player.Errors().size(), 1);
+    EXPECT_EQ(app->Deployment.LogFileCount, 7);
+}
+
 TEST_F(KivoSdkTest, AllAnswerBeforeTheStart)
 {
     EXPECT_EQ(Theme(), "none");
