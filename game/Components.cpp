@@ -14,6 +14,7 @@
 #include "game/screens/BoardEffects.h"
 #include "game/screens/BoardMasks.h"
 #include "game/screens/CareerView.h"
+#include "game/screens/ClassicTopScoreView.h"
 #include "game/screens/ClassicView.h"
 #include "game/screens/CoinBarView.h"
 #include "game/screens/FreeCoinsView.h"
@@ -22,6 +23,7 @@
 #include "game/screens/GameSceneViewUIAnimation.h"
 #include "game/screens/GuideTips.h"
 #include "game/screens/JourneyRewardCoinFlyView.h"
+#include "game/screens/JourneySettingView.h"
 #include "game/screens/JourneyView.h"
 #include "game/screens/Localize.h"
 #include "game/screens/MainBarView.h"
@@ -42,9 +44,9 @@ void game::RegisterGame()
     Register<Root>();
     Register<GameManager, TileManager, TileDragController, TileEliminationHandler, TileHighlightController,
              HintTimingController, GuideHandController, Tile>();
-    Register<CareerArchievementView, CareerResultView, FreeCoinsView, GameBuyItemView, GameSceneView,
-             MainBarView, ModeSelectView, NoticePopView, ReliveView, SettingsView, StageResultView,
-             StatisticsView>();
+    Register<CareerArchievementView, CareerResultView, ClassicTopScoreView, FreeCoinsView, GameBuyItemView,
+             GameSceneView, JourneySettingView, MainBarView, ModeSelectView, NoticePopView, ReliveView,
+             SettingsView, StageResultView, StatisticsView>();
     Register<ClassicView, JourneyView, MainBarViewUIAnimation>();
     Register<BoardEffects, BoardMasks, CoinBarView, GameSceneViewUIAnimation, GuideTips, Localize, PropBar,
              PropSlot>();

@@ -2,6 +2,7 @@
 
 #include "framework/App.h"
 #include "framework/storage/LocalStorageKit.h"
+#include "framework/ui/UIKit.h"
 #include "framework/utility/Time.h"
 #include "game/board/TileDragController.h"
 #include "game/board/TileEliminationHandler.h"
@@ -12,6 +13,7 @@
 #include "game/flow/EventDefines.h"
 #include "game/flow/GameLogic.h"
 #include "game/flow/PlayerData.h"
+#include "game/screens/ClassicTopScoreView.h"
 #include "game/services/StatisticsManager.h"
 
 namespace game
@@ -90,6 +92,7 @@ Task GameManager::StartGameAsync(bool hasRestore)
     GameLogic::Instance().SaveGameData();
     App::Event->DispatchEvent(OnStageChange, game->Stage);
     App::Event->DispatchEvent(OnScoreChange, game->Score);
+    GameLogic::Instance().ShowTopScore();
     for (const Event<>& change : {OnHintChange, OnHammerChange, OnUndoChange, OnShuffleChange})
         App::Event->DispatchEvent(change);
 
@@ -149,11 +152,23 @@ void GameManager::ProcessAnimationEnd(const InGameData& game)
 {
     if (game.GameStyle == ENumGameStyle::Guide)
         return;
+    if (board.CheckLeftCount() == 0) // it was saved so, or can't be played at all
+        return GameLogic::Instance().ProcessCareerOver();
     PlayerData::Instance().CheckItemUnlockStatus();
     for (PropConfig::PropType type : {PropConfig::PropType::Hint, PropConfig::PropType::Undo,
                                       PropConfig::PropType::Hammer, PropConfig::PropType::Shuffle})
         if (GameLogic::Instance().TryEnterPropClickGuide(type))
             return;
+    if (game.StartPath == EStartPath::Play && game.Stage == 1)
+        ShowScoreToBeat(game);
+}
+
+void GameManager::ShowScoreToBeat(const InGameData& game)
+{
+    const ModeTopData* top = PlayerData::Instance().GetModeTopData(game.Mode);
+    int score = top->ScoreOf(top->TypeToBeat());
+    if (game.GameStyle == ENumGameStyle::Classic && StatisticsManager::BPlay() > 0 && score > 0)
+        App::UI->OpenAsync<ClassicTopScoreView>({.type = top->TypeToBeat(), .score = score});
 }
 
 // ---- Modes

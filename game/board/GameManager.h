@@ -66,6 +66,7 @@ private:
     bool TryRestoreBoard(const InGameData& game);
     Task DealIn();
     void ProcessAnimationEnd(const InGameData& game);
+    void ShowScoreToBeat(const InGameData& game);
     void EnterMask();
     std::vector<int> EliminableTiles() const;
 

@@ -32,7 +32,7 @@ using namespace EventDefines;
 GameLogic::GameLogic()
 {
     _stageClock = Every(1, [this] {
-        if (InGameData)
+        if (InGameData && !App::UI->IsShowUIByLayer(UILayer::PopupLayer)) // where the player reads
             InGameData->CalculateDuration();
     });
     _stageClock.Pause();

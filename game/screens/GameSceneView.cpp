@@ -3,11 +3,14 @@
 #include "engine/assets/Assets.h"
 #include "framework/App.h"
 #include "framework/core/LogKit.h"
+#include "framework/ui/UIButton.h"
 #include "framework/ui/UIKit.h"
 #include "game/board/GameManager.h"
 #include "game/flow/EventDefines.h"
 #include "game/flow/GameLogic.h"
+#include "game/screens/JourneySettingView.h"
 #include "game/screens/LocalizationUtil.h"
+#include "game/services/AudioManager.h"
 
 namespace game
 {
@@ -22,7 +25,10 @@ void GameSceneView::OnEnter()
     App::Event->DispatchEvent(OnBackgroundImageChange, 1);
     App::Event->AddEvent(OnStageChange, this, &GameSceneView::ShowStage);
     App::Event->AddEvent(OnScoreChange, this, &GameSceneView::ShowScore);
+    App::Event->AddEvent(OnTopScoreChange, this, &GameSceneView::ShowTopScore);
     App::Event->AddEvent(OnLoadGridBackground, this, &GameSceneView::LoadGridBackground);
+    App::Event->AddEvent(OnAfterActionReview, this, &GameSceneView::ReviewBoard);
+    Utility::UIButton::AddButtonListener(Child("btn_setting"), this, &GameSceneView::Pause);
     ShowScore(args.entry->Score);
     _mode->text = GameLogic::Instance().GetModeDesc(args.entry->Mode);
 }
@@ -32,6 +38,13 @@ void GameSceneView::RejectEntry()
     LogKit::E("GameSceneView entry rejected: entry context is missing or expired.");
     _tilesContainer->Hide(); // what is hidden does not start
     App::UI->Close<GameSceneView>();
+}
+
+// Not in a move that ends the stage: it would go on behind the menu.
+void GameSceneView::Pause()
+{
+    if (GameLogic::Instance().IsGameActive && !GameManager::Instance->isTileAction)
+        App::UI->OpenAsync<JourneySettingView>();
 }
 
 void GameSceneView::ShowStage(int stage)
@@ -45,6 +58,19 @@ void GameSceneView::ShowStage(int stage)
 void GameSceneView::ShowScore(int score)
 {
     _score->text = ToText(score);
+}
+
+// Nobody is told to beat nothing.
+void GameSceneView::ShowTopScore(EModeScoreType type, int score)
+{
+    Child("obj_top_score")->Show(score > 0);
+    Child("txt_score_type")->text = GameLogic::Instance().GetModeScoreTypeDesc(type);
+    Child("txt_top_score")->text = ToText(score);
+    if (!args.entry->CheckBreakRecordEffectRecorded(type))
+        return;
+    AudioManager::PlaySoundByName("break_record");
+    _glow->Play("record");
+    _glow->Emit("Assets/QNGame/Bundles/Effects/sparks");
 }
 
 // The board's picture decides how much room its tiles have, and where the line above it stands. In the tutorial
@@ -64,8 +90,18 @@ void GameSceneView::LoadGridBackground()
         area->size = size - Vec2{0, words};
         area->position.y = words / 2;
     }
-    for (const Ref<Node>& label : {_stage, Child("obj_glow"), _mode})
+    for (const Ref<Node>& label : {_stage, _glow, _mode})
         label->position.y = size.y / 2 + 50;
+}
+
+// Nothing but the board, as it was left.
+void GameSceneView::ReviewBoard(bool isShown)
+{
+    Ref<Node> mask = Child("img_black");
+    mask->alpha = 1;
+    mask->Show(isShown);
+    for (const Ref<Node>& part : {_boardBackground, _tilesContainer})
+        part->order = isShown;
 }
 
 } // namespace game

@@ -24,11 +24,15 @@ public:
 private:
     void OnEnter() override;
     void RejectEntry();
+    void Pause();
     void ShowStage(int stage);
     void ShowScore(int score);
+    void ShowTopScore(EModeScoreType type, int score);
     void LoadGridBackground();
+    void ReviewBoard(bool isShown);
 
     const Ref<Node> _score = Child("txt_score");
+    const Ref<Node> _glow = Child("obj_glow");
     const Ref<Node> _mode = Child("txt_mode");
     const Ref<Node> _stage = Child("txt_stage");
     const Ref<Node> _boardBackground = Child("img_board_bg");

@@ -229,6 +229,16 @@ void StatisticsManager::LogUserActionPlayMode(ENumGameStyle style, ENumGameMode 
     LogEvent("play_clk", {{"item_name", StyleOf(style)}, {"item_category", ModeOf(mode)}});
 }
 
+void StatisticsManager::LogUserActionJourneyRefreshClk(const std::string& stageName, int tilesLeft)
+{
+    LogEvent("journey_refresh_clk", {{"item_name", stageName}, {"item_category", ToText(tilesLeft)}});
+}
+
+void StatisticsManager::LogHoldCheck(const InGameData& game)
+{
+    LogEvent("hold_check", {{"item_name", StyleOf(game)}, {"item_category", LevelOf(game)}});
+}
+
 void StatisticsManager::LogUserActionTutorialBegin()
 {
     LogEvent("tutorial_begin", {});

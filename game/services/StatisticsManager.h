@@ -23,6 +23,8 @@ void LogUserActionPropUse(const InGameData& game, const std::string& prop, int c
 void LogUserActionFreeHint(const InGameData& game);
 void LogUserActionNewGame(ENumGameStyle style);
 void LogUserActionPlayMode(ENumGameStyle style, ENumGameMode mode);
+void LogUserActionJourneyRefreshClk(const std::string& stageName, int tilesLeft);
+void LogHoldCheck(const InGameData& game); // the board is looked at behind a result
 void LogUserActionTutorialBegin();
 void LogUserActionTutorialStep(int step); // done; the first is 0
 void LogUserActionTutorialComplete(long long seconds);

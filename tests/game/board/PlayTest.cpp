@@ -83,6 +83,20 @@ TEST(ClassicTest, ABrokenBoardIsDealtAnew)
     }
 }
 
+// He would wait for ever.
+TEST(ClassicTest, ABoardWithoutAMoveEndsTheGame)
+{
+    BoardPlayer player;
+    player.WaitForBoard();
+    GridSaveData board = player.TheBoard().Save();
+    board.tiles.resize(1);
+    App::LocalStorage->SetData(GameLogic::KeysOf(ENumGameStyle::Classic)->board, ToJson(board));
+    App::LocalStorage->Save();
+    player.Restart();
+    player.Wait(10);
+    EXPECT_TRUE(player.Sees("btn_new_game") || player.Sees("ReliveView"));
+}
+
 TEST(ClassicTest, WithoutLevelsThereIsStillABoard)
 {
     BoardPlayer player;

@@ -6,6 +6,7 @@
 #include "game/board/GameManager.h"
 #include "game/flow/EventDefines.h"
 #include "game/flow/GameLogic.h"
+#include "game/flow/PlayerData.h"
 #include "game/flow/RemoteConfigManager.h"
 
 namespace game
@@ -69,6 +70,25 @@ TEST(GameSceneViewTest, TellsWhereTheGameStands)
     App::Event->DispatchEvent(OnStageChange, 7);
     EXPECT_EQ(player.Read("txt_stage"), "Level 7");
     EXPECT_FALSE(player.Sees("obj_shuffle"));
+}
+
+TEST(GameSceneViewTest, ARecordIsBrokenOnce)
+{
+    ScreenPlayer player;
+    player.Wait(0.5f);
+    PlayerData::Instance().GetModeTopData(ENumGameMode::Easy)->CheckIsTopScore(100);
+    player.Begin(ENumGameStyle::Classic);
+    EXPECT_EQ(player.Read("txt_score_type"), "Best ever");
+    Ref<Node> glow = Scene::Root().Child("obj_fx_Inside_glow");
+    for (auto [points, best, isBroken] :
+         {std::tuple{100, "100", false}, {20, "120", true}, {30, "150", false}})
+    {
+        GameLogic::Instance().AddScore(points);
+        EXPECT_EQ(player.Read("txt_top_score"), best);
+        player.Wait(1);
+        EXPECT_EQ(glow->alpha > 0, isBroken);
+        player.Wait(3);
+    }
 }
 
 TEST(GameSceneViewTest, AGameThatNobodyWaitsForIsNotShown)

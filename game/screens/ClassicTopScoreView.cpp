@@ -1,0 +1,23 @@
+#include "game/screens/ClassicTopScoreView.h"
+
+#include "framework/App.h"
+#include "framework/ui/UIKit.h"
+#include "game/flow/GameLogic.h"
+
+namespace game
+{
+
+void ClassicTopScoreView::OnEnter()
+{
+    Child("text_type")->text = GameLogic::Instance().GetModeScoreTypeDesc(args.type);
+    Child("text_score")->text = ToText(args.score);
+    ShowBriefly();
+}
+
+Task ClassicTopScoreView::ShowBriefly()
+{
+    co_await node.Play("pass");
+    App::UI->Close<ClassicTopScoreView>();
+}
+
+} // namespace game

@@ -1,0 +1,42 @@
+#include "game/screens/JourneySettingView.h"
+
+#include "framework/App.h"
+#include "framework/ui/UIButton.h"
+#include "framework/ui/UIKit.h"
+#include "game/board/GameManager.h"
+#include "game/flow/GameLogic.h"
+#include "game/flow/LaunchState.h"
+#include "game/services/StatisticsManager.h"
+
+namespace game
+{
+namespace
+{
+
+void StartOver()
+{
+    StatisticsManager::LogUserActionJourneyRefreshClk(GameLogic::Instance().InGameData->StageName,
+                                                      GameManager::Instance->board.GetTileCount());
+    GameLogic::Instance().RetryStage(true);
+}
+
+void LeaveGame()
+{
+    bool isJourney = GameLogic::Instance().EndGame(EEndPath::Exit) == ENumGameStyle::Journey;
+    App::ChangeProcedure<LaunchState>({.mode = isJourney ? EMainBarMode::Journey : EMainBarMode::Classic});
+}
+
+} // namespace
+
+void JourneySettingView::OnEnter()
+{
+    const auto& game = GameLogic::Instance().InGameData;
+    Child("obj_replay")->Show(game && game->GameStyle == ENumGameStyle::Journey);
+    const std::pair<const char*, std::function<void()>> ways[]{
+        {"btn_close", {}}, {"btn_top", {}}, {"btn_replay", StartOver}, {"btn_out", LeaveGame}};
+    for (const auto& [button, way] : ways)
+        Utility::UIButton::AddButtonListener(Child(button), this,
+                                             [way] { App::UI->Close<JourneySettingView>(way); });
+}
+
+} // namespace game

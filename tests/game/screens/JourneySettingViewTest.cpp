@@ -1,0 +1,60 @@
+#include "BoardPlayer.h"
+#include "framework/App.h"
+#include "framework/ui/UIKit.h"
+#include "game/flow/GameLogic.h"
+
+namespace game
+{
+namespace
+{
+
+class PauseTest : public testing::Test
+{
+protected:
+    PauseTest()
+    {
+        player.WaitForBoard();
+        GameManager::Instance->ExitPropClickGuideStage();
+        player.Play(player.GoodMove());
+        player.Finish();
+        player.Wait(1);
+        player.Tap("btn_setting");
+        player.Wait(0.5f);
+    }
+
+    BoardPlayer player;
+    GameLogic& logic = GameLogic::Instance();
+};
+
+TEST_F(PauseTest, TheClockStandsStill)
+{
+    int seconds = logic.InGameData->DurationSeconds;
+    player.Wait(10);
+    EXPECT_EQ(logic.InGameData->DurationSeconds, seconds);
+    player.Tap("btn_top");
+    player.Wait(3);
+    EXPECT_FALSE(player.Sees("JourneySettingView"));
+    EXPECT_GT(logic.InGameData->DurationSeconds, seconds);
+}
+
+TEST_F(PauseTest, WhoLeavesGoesOnLater)
+{
+    std::string board = ToJson(player.TheBoard().Save());
+    int score = logic.InGameData->Score;
+    player.Tap("btn_out");
+    player.Wait(1);
+    EXPECT_FALSE(logic.InGameData);
+    player.Tap("btn_continue");
+    player.WaitForBoard();
+    EXPECT_EQ(logic.InGameData->Score, score);
+    EXPECT_TRUE(ToJson(player.TheBoard().Save()) == board);
+}
+
+// Only a level of the journey is the same again.
+TEST_F(PauseTest, ClassicIsNotStartedOver)
+{
+    EXPECT_FALSE(player.Sees("btn_replay"));
+}
+
+} // namespace
+} // namespace game
