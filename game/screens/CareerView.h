@@ -5,11 +5,18 @@
 namespace game
 {
 
-// The end of a game of Classic.
+// The end of a game of Classic: how far it went, what it brings, and the way into the next one.
 class CareerView : public UIView
 {
 private:
     void OnEnter() override;
+    void StartAnew();
+    void ShowUp(bool isRecord);
+    Task CountScore(int score);
+    Task LandReward(int coins);
+    Task LetBoardBeSeen();
+
+    Task _reward; // on its way
 };
 
 class CareerArchievementView : public CareerView

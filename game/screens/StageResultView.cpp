@@ -25,6 +25,7 @@ Task StageResultView::PlayResult()
 {
     constexpr float LabelScale = 0.46f; // as large as the label in the end
     AudioManager::PlaySoundByName("stage_clear");
+    node.Emit("Assets/QNGame/Bundles/Effects/petals_burst");
     co_await _complete->Play("complete");
 
     AudioManager::PlaySoundByName("stage_start");

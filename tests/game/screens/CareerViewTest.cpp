@@ -1,0 +1,95 @@
+#include "ScreenPlayer.h"
+#include "framework/App.h"
+#include "framework/ui/UIKit.h"
+#include "game/flow/ClassicLogic.h"
+#include "game/flow/GameLogic.h"
+#include "game/flow/PlayerData.h"
+
+namespace game
+{
+namespace
+{
+
+// Has lost a game of Classic with that score, after others in which he had 100.
+class LosingPlayer : public ScreenPlayer
+{
+public:
+    explicit LosingPlayer(int score)
+    {
+        Wait(0.5f);
+        PlayerData::Instance().GetModeTopData(ENumGameMode::Easy)->CheckIsTopScore(100);
+        Begin(ENumGameStyle::Classic);
+        PlayerData::Instance().CoinData.SetCoin(0); // he can't go on for money
+        GameLogic::Instance().AddScore(score);
+        GameLogic::Instance().ProcessCareerOver();
+        Wait(4);
+        result = App::UI->GetTopUI()->node;
+    }
+
+    void Hold(float seconds)
+    {
+        Scene::Press({0, 600});
+        Wait(seconds);
+    }
+    int BoardOrder() const { return Scene::Root().Child("obj_tiles_container")->order; }
+
+    Ref<Node> result; // the screen that tells of it
+};
+
+TEST(CareerViewTest, TellsHowFarTheGameWent)
+{
+    struct Case
+    {
+        int score;
+        const char *title, *screen;
+    };
+    for (Case now :
+         {Case{90, "Well played", "CareerResultView"}, {120, "Best ever!", "CareerArchievementView"}})
+    {
+        LosingPlayer player(now.score);
+        EXPECT_EQ(player.result->name, now.screen);
+        EXPECT_EQ(player.Read("txt_score_title"), now.title);
+        EXPECT_EQ(player.Read("txt_mode_stage"), "Easy · Stage 1");
+        EXPECT_EQ(player.result->Child("txt_score")->text, ToText(now.score));
+    }
+}
+
+TEST(CareerViewTest, CountsTheCoinsThatTheGameBrings)
+{
+    for (bool isLeftEarly : {false, true})
+    {
+        LosingPlayer player(90);
+        int coins = PlayerData::Instance().CoinData.Coin();
+        EXPECT_GT(coins, 0);
+        Ref<Node> bar = player.result->Child("txt_coin");
+        EXPECT_EQ(bar->text, "0");
+        if (isLeftEarly)
+            player.Tap("btn_new_game");
+        player.Wait(5);
+        EXPECT_EQ(bar->text, ToText(coins));
+    }
+}
+
+TEST(CareerViewTest, AFingerThatRestsShowsTheBoard)
+{
+    LosingPlayer player(90);
+    player.Wait(2);
+    player.Hold(0.05f); // only a tap
+    Scene::Release({0, 600});
+    player.Wait(0.5f);
+    EXPECT_EQ(player.result->alpha, 1);
+
+    for (int i = 0; i < 2; ++i)
+    {
+        player.Hold(0.5f);
+        EXPECT_EQ(player.result->alpha, 0);
+        EXPECT_EQ(player.BoardOrder(), 1);
+        Scene::Release({0, 600});
+        player.Wait(0.5f);
+        EXPECT_EQ(player.result->alpha, 1);
+        EXPECT_EQ(player.BoardOrder(), 0);
+    }
+}
+
+} // namespace
+} // namespace game
