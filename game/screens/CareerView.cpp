@@ -7,6 +7,7 @@
 #include "game/flow/ClassicLogic.h"
 #include "game/flow/EventDefines.h"
 #include "game/flow/GameLogic.h"
+#include "game/screens/CoinBarView.h"
 #include "game/screens/LocalizationUtil.h"
 #include "game/screens/ModeSelectView.h"
 #include "game/services/AudioManager.h"
@@ -39,18 +40,14 @@ void CareerView::OnEnter()
     Child("txt_archievement")->text =
         Translate("k_rank_percent_desc", PercentOf(logic.GetWinPercent(game.Mode, game.Stage)));
     Utility::UIButton::AddButtonListener(Child("btn_new_game"), this, &CareerView::StartAnew);
-    ShowUp(record != EModeScoreType::None);
     CountScore(game.Score);
     _reward = LandReward(ClassicLogic::CalculateEndlessReward());
     LetBoardBeSeen();
-}
-
-void CareerView::ShowUp(bool isRecord)
-{
-    AudioManager::PlaySoundByName(isRecord ? "break_record" : "popup_open");
-    node.Play("appear");
-    if (isRecord)
-        Child("obj_light")->Emit("Assets/QNGame/Bundles/Effects/petals_burst");
+    if (record == EModeScoreType::None)
+        return;
+    AudioManager::PlaySoundByName("break_record");
+    Child("obj_light")->Play("shine");
+    Child("obj_light")->Emit("Assets/QNGame/Bundles/Effects/petals_burst");
 }
 
 Task CareerView::CountScore(int score)
@@ -65,8 +62,8 @@ Task CareerView::LandReward(int coins)
     Child("txt_reward")->text = Format("+{0}", coins);
     Child("obj_reward")->Show(coins > 0);
     App::Event->DispatchEvent(OnCoinFlyChange, coins);
-    co_await Seconds(1.2f);
-    App::Event->DispatchEvent(OnCoinFlyChange, 0);
+    co_await Seconds(1.5f);
+    Child<CoinBarView>("obj_coin")->OpenRewardCoinFlyView(coins, Child("img_coin_01")->WorldPosition());
 }
 
 // As long as a finger rests on the screen.
@@ -75,6 +72,7 @@ Task CareerView::LetBoardBeSeen()
     constexpr float FadeSeconds = 0.3f;
     std::shared_ptr<const InGameData> game = GameLogic::Instance().InGameData;
     co_await Seconds(2);
+    Child("txt_tip")->FadeTo(1, FadeSeconds);
     for (;;)
     {
         co_await node.pressed;

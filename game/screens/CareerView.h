@@ -11,12 +11,11 @@ class CareerView : public UIView
 private:
     void OnEnter() override;
     void StartAnew();
-    void ShowUp(bool isRecord);
     Task CountScore(int score);
     Task LandReward(int coins);
     Task LetBoardBeSeen();
 
-    Task _reward; // on its way
+    Task _reward; // until its coins fly
 };
 
 class CareerArchievementView : public CareerView

@@ -31,7 +31,7 @@ void LeaveGame()
 void JourneySettingView::OnEnter()
 {
     const auto& game = GameLogic::Instance().InGameData;
-    Child("obj_replay")->Show(game && game->GameStyle == ENumGameStyle::Journey);
+    Child("btn_replay")->Show(game && game->GameStyle == ENumGameStyle::Journey);
     const std::pair<const char*, std::function<void()>> ways[]{
         {"btn_close", {}}, {"btn_top", {}}, {"btn_replay", StartOver}, {"btn_out", LeaveGame}};
     for (const auto& [button, way] : ways)
