@@ -1,11 +1,10 @@
 #include "game/screens/JourneySettingView.h"
 
-#include "framework/App.h"
-#include "framework/ui/UIButton.h"
-#include "framework/ui/UIKit.h"
 #include "game/board/GameManager.h"
 #include "game/flow/GameLogic.h"
 #include "game/flow/LaunchState.h"
+#include "game/screens/Popup.h"
+#include "game/screens/SettingsView.h"
 #include "game/services/StatisticsManager.h"
 
 namespace game
@@ -20,6 +19,12 @@ void StartOver()
     GameLogic::Instance().RetryStage(true);
 }
 
+void OpenSettings()
+{
+    StatisticsManager::LogUserActionSettingClk("game");
+    App::UI->OpenAsync<SettingsView>({.startStyle = GameLogic::Instance().InGameData->GameStyle});
+}
+
 void LeaveGame()
 {
     bool isJourney = GameLogic::Instance().EndGame(EEndPath::Exit) == ENumGameStyle::Journey;
@@ -32,8 +37,11 @@ void JourneySettingView::OnEnter()
 {
     const auto& game = GameLogic::Instance().InGameData;
     Child("btn_replay")->Show(game && game->GameStyle == ENumGameStyle::Journey);
-    const std::pair<const char*, std::function<void()>> ways[]{
-        {"btn_close", {}}, {"btn_top", {}}, {"btn_replay", StartOver}, {"btn_out", LeaveGame}};
+    const std::pair<const char*, std::function<void()>> ways[]{{"btn_close", {}},
+                                                               {"btn_top", {}},
+                                                               {"btn_replay", StartOver},
+                                                               {"btn_setting", OpenSettings},
+                                                               {"btn_out", LeaveGame}};
     for (const auto& [button, way] : ways)
         Utility::UIButton::AddButtonListener(Child(button), this,
                                              [way] { App::UI->Close<JourneySettingView>(way); });
