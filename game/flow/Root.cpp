@@ -25,8 +25,8 @@ void Root::OnStart()
 
     // Behind all screens, so that there is water while one goes and the next one comes.
     App::Event->AddEvent(EventDefines::OnBackgroundImageChange, this, [](int background) {
-        Scene::Root().Child("UIRoot/Image")->Show(background == 1);
-        Scene::Root().Child("UIRoot/Bg_Journey")->Show(background == 2);
+        Scene::Root().Child("UIRoot/Image")->Show();
+        Scene::Root().Child("UIRoot/Bg_Journey")->FadeTo(background == 2, 0.3f);
     });
     StartGame();
 }
