@@ -20,7 +20,8 @@ void AudioKit::AddAgents(SoundType type, int count, Value<float>& volume, const 
                          Value<bool>& mute, const char* muteKey)
 {
     Agents& agents = _agents.try_emplace(type, count).first->second;
-    volume.Set(App::LocalStorage->GetData(volumeKey, 1.f));
+    float kept = App::LocalStorage->GetData(volumeKey, 1.f);
+    volume.Set(kept >= 0 && kept <= 1 ? kept : 1);
     volume.Calls(this, [&agents, volumeKey](float value) {
         for (AudioAgent& agent : agents)
             agent.source.volume = value;

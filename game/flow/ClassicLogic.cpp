@@ -72,7 +72,7 @@ Later<std::optional<ClassicStageSelection>> GetStageData(ENumGameMode mode, int 
             levels.push_back(&level);
     }
     chosen.poolName = "seq";
-    if (levels.empty() || App::LocalStorage->GetData(ClearedKey(mode), 0) >= last)
+    if (levels.empty() || ClearedStage(mode) >= last)
     {
         chosen.poolName = PoolNameOf(App::LocalStorage->GetData(DeathKey(mode), 0), stage);
         if (PoolOf(*chosen.data, chosen.poolName).empty())
@@ -92,6 +92,11 @@ Later<std::optional<ClassicStageSelection>> GetStageData(ENumGameMode mode, int 
     co_return chosen;
 }
 
+int ClearedStage(ENumGameMode mode)
+{
+    return App::LocalStorage->GetCount(ClearedKey(mode));
+}
+
 void ProcessClassicDeathStage(ENumGameMode mode, int stage)
 {
     App::LocalStorage->SetData(DeathKey(mode), stage);
@@ -100,7 +105,7 @@ void ProcessClassicDeathStage(ENumGameMode mode, int stage)
 
 static void ProcessClassicClearStage(ENumGameMode mode, int stage)
 {
-    if (App::LocalStorage->GetData(ClearedKey(mode), 0) >= stage)
+    if (ClearedStage(mode) >= stage)
         return;
     App::LocalStorage->SetData(ClearedKey(mode), stage);
     App::LocalStorage->Save();
@@ -113,10 +118,9 @@ int ProcessStageClear()
     int score = int(std::nearbyint(std::clamp(float(game.Stage) * worth, 0.f, 1e6f)));
     ProcessClassicClearStage(game.Mode, game.Stage);
     PlayerData::Instance().GetModeTopData(game.Mode)->CheckOnceCareerTopStage(game.Stage);
-    auto cleared = [](ENumGameMode mode) { return App::LocalStorage->GetCount(ClearedKey(mode)); };
     StatisticsManager::UpdateBLevel();
-    StatisticsManager::UpdateLevelMode(cleared(ENumGameMode::Easy), cleared(ENumGameMode::Normal),
-                                       cleared(ENumGameMode::Hard));
+    StatisticsManager::UpdateLevelMode(ClearedStage(ENumGameMode::Easy), ClearedStage(ENumGameMode::Normal),
+                                       ClearedStage(ENumGameMode::Hard));
     GameLogic::Instance().AddScore(score);
     JourneyLogic::UpdateJourneyUnlock();
     return score;

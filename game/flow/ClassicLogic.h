@@ -18,6 +18,7 @@ struct ClassicStageSelection
 // None when there is no level at all, which is logged.
 Later<std::optional<ClassicStageSelection>> GetStageData(ENumGameMode mode, int stage);
 
+int ClearedStage(ENumGameMode mode); // the highest
 void ProcessClassicDeathStage(ENumGameMode mode, int stage);
 
 // ---- Of the running game

@@ -85,8 +85,11 @@ ModeTopData::ModeTopData(ENumGameMode mode)
     : _file(ThisDevice().dataFolder + "/" + ToText(mode) + "ModeTopData.json")
 {
     LogKit::Guard([this] { LoadFromJson(); });
-    for (const TopData* data : {&daily, &weekly, &monthly, &yearly})
+    for (TopData* data : {&daily, &weekly, &monthly, &yearly})
+    {
+        data->topScore = std::max(data->topScore, 0);
         allTimeTopScore = std::max(allTimeTopScore, data->topScore);
+    }
     CheckReset();
 }
 

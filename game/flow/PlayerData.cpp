@@ -4,6 +4,7 @@
 #include "framework/storage/LocalStorageKit.h"
 #include "framework/utility/MailKit.h"
 #include "framework/utility/Time.h"
+#include "game/flow/ClassicLogic.h"
 #include "game/flow/PrefsDefines.h"
 #include "sdk/core/AccountDataStore.h"
 #include "sdk/core/KivoSdk.h"
@@ -13,6 +14,11 @@ namespace game
 
 PlayerData::PlayerData()
 {
+    // What a lost file of bests has forgotten, the storage still knows.
+    for (ENumGameMode mode : {ENumGameMode::Easy, ENumGameMode::Normal, ENumGameMode::Hard})
+        if (ModeTopData& top = *GetModeTopData(mode); top.onceCareerTopStage <= 0)
+            top.CheckOnceCareerTopStage(ClassicLogic::ClearedStage(mode));
+
     if (App::LocalStorage->GetTimestamp(PrefsDefines::FirstInstallTimestamp) > 0)
         return;
     App::LocalStorage->SetTimestamp(PrefsDefines::FirstInstallTimestamp);

@@ -241,7 +241,7 @@ void StatisticsManager::LogHoldCheck(const InGameData& game)
 
 void StatisticsManager::LogUserActionTutorialBegin()
 {
-    LogEvent("tutorial_begin", {});
+    LogEvent("tutorial_begin", {{"item_name", "0"}}); // the style of the tiles, of which there is one
 }
 
 void StatisticsManager::LogUserActionTutorialStep(int step)

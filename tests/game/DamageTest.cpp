@@ -8,6 +8,7 @@
 #include "game/flow/GameLogic.h"
 #include "game/flow/GuideLogic.h"
 #include "game/flow/JourneyLogic.h"
+#include "game/flow/PlayerData.h"
 #include "game/services/AudioManager.h"
 #include "game/services/VibrationManager.h"
 #include <regex>
@@ -52,6 +53,16 @@ std::string Text(const Texts& values)
         text += (text.empty() ? "{\n" : ",\n") + key + ": " + value;
     return text + "\n}\n";
 }
+
+const char* const RemoteConfig = R"({
+    "economy_config": {"level_reward": 25, "hint_price": 90, "hammer_price": 90, "hard_multiplier": 2.5},
+    "prop_add_config": {"enable": true, "hint_chance": 2, "hint_count": 2, "hammer_chance": 2, "undo_count": 2},
+    "journey_config": {"enable": true, "validation": 1, "hint_unlock": 2, "hammer_unlock": 2, "undo_unlock": 2},
+    "iads_config": {"validation": 2, "imp_gap_s": 60},
+    "endless_reward_config": {"easy": 10, "growth_number": 0.5},
+    "tiles_face_config": {"style": "normal"},
+    "highlight_config": {"type": 1}
+})";
 
 struct Damage
 {
@@ -103,7 +114,7 @@ struct DamageTest : testing::TestWithParam<Damage>
         GameLogic::Instance().EndGame(EEndPath::OnlyExit);
         player.Wait(1);
 
-        Files::Write(PathOf("remote_config.json"), R"({"economy_config": {"hint_price": 90}})");
+        Files::Write(PathOf("remote_config.json"), RemoteConfig);
 
         StartWith({}); // which may bring some things up to date
         Scene::End();
@@ -131,6 +142,8 @@ struct DamageTest : testing::TestWithParam<Damage>
             player.Begin();
         player.WaitForBoard();
         EXPECT_GT(player.TheBoard().CheckLeftCount(), 0);
+        player.FollowGuide();
+        player.Play(player.GoodMove());
         if (isSameStage)
             EXPECT_EQ(GameLogic::Instance().InGameData->Stage, Stage);
         player.Errors(); // it may say what it has found
@@ -175,6 +188,7 @@ TEST_P(DamageTest, OfOneFileHarmsNoOther)
         for (const auto& [other, good] : kept)
             if (other != name)
                 EXPECT_EQ(now[other], good) << other;
+        EXPECT_GE(PlayerData::Instance().GetModeTopData(ENumGameMode::Easy)->onceCareerTopStage, 1);
         ExpectToPlay(ENumGameStyle::Classic, name != "preferences.json");
     }
 }
