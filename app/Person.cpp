@@ -34,7 +34,14 @@ void Person::Press(const Target& target)
 {
     if (_finger)
         throw std::runtime_error("the finger is down already");
-    Await([&] { return bool(_finger = target.Touchable()); }, [&] { return target.WhyUntouchable(); });
+    constexpr float Slow = 3; // units in a frame: nobody hits what moves faster
+    std::optional<Vec2> before;
+    auto canBeHit = [&] {
+        before = std::exchange(_finger, target.Touchable());
+        return before && _finger && Length(*_finger - *before) < Slow;
+    };
+    Await(canBeHit,
+          [&] { return std::exchange(_finger, {}) ? "it never stands still" : target.WhyUntouchable(); });
     Scene::Press(*_finger);
     _host.Frame();
 }
@@ -137,22 +144,22 @@ void Person::Play(const game::Move& move)
 void Person::PlayStage(std::optional<game::Move> (*choose)(const game::Board& board))
 {
     auto isFree = [] { return GameLogic::Instance().IsGameActive && !GameManager::Instance->isTileAction; };
-    auto complaint = [] { return "there is no board to play on"; };
-    Await(isFree, complaint);
-    for (int moves = 0; GameManager::Instance->board.CheckLeftCount() > 0; ++moves)
+    for (int moves = 0; moves < 1000; ++moves)
     {
-        if (moves == 1000)
-            throw std::runtime_error("the board has no end");
-        Await(isFree, complaint);
+        Await(isFree, [] { return "there is no board to play on"; });
         GameManager& game = *GameManager::Instance;
+        std::optional<game::Move> move = choose(game.board);
         if (game.IsPropClickGuideStage()) // a new prop wants to be tried
             Tap(Target("obj_" + game::PlayerData::Instance().GetProp(game.PropClickGuideType())->PropName()));
         else if (game.IsHammerSelectMode())
-            Tap(TargetAt(game.board.Find(choose(game.board)->tile)->cell));
+            Tap(TargetAt((move ? game.board.Find(move->tile) : game.board.Pieces().front())->cell));
         else
-            Play(*choose(game.board));
+            Play(*move);
         Wait(0.3f);
+        if (game.board.CheckLeftCount() == 0 && !game.IsHammerSelectMode())
+            return;
     }
+    throw std::runtime_error("the board has no end");
 }
 
 void Person::ClearStage()

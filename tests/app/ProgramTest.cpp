@@ -93,6 +93,13 @@ TEST_F(ProgramTest, DrawsTheSameTwice)
     EXPECT_EQ(first, engine::Files::Read(folder.path + "/second"));
 }
 
+// The whole game as a new player meets it, killed again and again.
+TEST_F(ProgramTest, ANewPlayerGetsFromTheFirstScreenToTheResults)
+{
+    Program road("--headless --seed 3 --time 2026-03-01 --script scripts/road.script");
+    EXPECT_EQ(road.End(), 0);
+}
+
 TEST_F(ProgramTest, PlaysInAWindowAndStaysOpen)
 {
     setenv("SDL_VIDEODRIVER", "dummy", true);
