@@ -37,11 +37,9 @@ void JourneySettingView::OnEnter()
 {
     const auto& game = GameLogic::Instance().InGameData;
     Child("btn_replay")->Show(game && game->GameStyle == ENumGameStyle::Journey);
-    const std::pair<const char*, std::function<void()>> ways[]{{"btn_close", {}},
-                                                               {"btn_top", {}},
-                                                               {"btn_replay", StartOver},
-                                                               {"btn_setting", OpenSettings},
-                                                               {"btn_out", LeaveGame}};
+    CloseOnTap(this);
+    const std::pair<const char*, std::function<void()>> ways[]{
+        {"btn_top", {}}, {"btn_replay", StartOver}, {"btn_setting", OpenSettings}, {"btn_out", LeaveGame}};
     for (const auto& [button, way] : ways)
         Utility::UIButton::AddButtonListener(Child(button), this,
                                              [way] { App::UI->Close<JourneySettingView>(way); });
