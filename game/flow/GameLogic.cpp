@@ -189,8 +189,14 @@ ModeTopData* GameLogic::TopData() const
 
 void GameLogic::CheckTopScore()
 {
-    if (ModeTopData* top = TopData())
-        InGameData->SetBreakRecordType(top->CheckIsTopScore(InGameData->Score));
+    ModeTopData* top = TopData();
+    if (!top)
+        return;
+    const ModeTopData before = *top;
+    EModeScoreType type = top->CheckIsTopScore(InGameData->Score);
+    InGameData->SetBreakRecordType(type);
+    if (before.ScoreOf(type) == 0) // the first of its time is best at once: no reason for a feast
+        InGameData->CheckBreakRecordEffectRecorded(type);
 }
 
 void GameLogic::ShowTopScore()
@@ -237,6 +243,11 @@ void GameLogic::NextStage()
 void GameLogic::RetryStage(bool isRefresh)
 {
     _stageClock.Pause();
+    if (isRefresh)
+    {
+        InGameData->CalculateStageEnd();
+        StatisticsManager::LogGameLevelEnd(*InGameData, EEndPath::Fail);
+    }
     InGameData->StartPath = isRefresh ? EStartPath::Refresh : EStartPath::Retry;
     App::Event->DispatchEvent(OnSelectMaskChange, false, true);
     App::Event->DispatchEvent(OnStageStart, false);

@@ -18,6 +18,7 @@ namespace game
 {
 
 using namespace EventDefines;
+using LocalizationUtil::GroupDigits;
 using LocalizationUtil::Translate;
 
 // 0.874 is 87.40%.
@@ -43,17 +44,23 @@ void CareerView::OnEnter()
     CountScore(game.Score);
     _reward = LandReward(ClassicLogic::CalculateEndlessReward());
     LetBoardBeSeen();
-    if (record == EModeScoreType::None)
-        return;
+    if (record != EModeScoreType::None)
+        Celebrate();
+}
+
+Task CareerView::Celebrate()
+{
+    Ref<Node> light = Child("obj_light");
+    co_await Seconds(0.5f); // until the score stands there
     AudioManager::PlaySoundByName("break_record");
-    Child("obj_light")->Play("shine");
-    Child("obj_light")->Emit("Assets/QNGame/Bundles/Effects/petals_burst");
+    light->Emit("Assets/QNGame/Bundles/Effects/petals_burst");
+    light->Play("shine");
 }
 
 Task CareerView::CountScore(int score)
 {
     Ref<Node> label = Child("txt_score");
-    return Animate(0.6f, [=](float part) { label->text = ToText(int(float(score) * part)); }, OutCubic);
+    return Animate(0.6f, [=](float part) { label->text = GroupDigits(int(float(score) * part)); }, OutCubic);
 }
 
 // The player has them already. The bar counts them when they arrive.

@@ -11,6 +11,7 @@ class CareerView : public UIView
 private:
     void OnEnter() override;
     void StartAnew();
+    Task Celebrate();
     Task CountScore(int score);
     Task LandReward(int coins);
     Task LetBoardBeSeen();

@@ -3,6 +3,7 @@
 #include "framework/App.h"
 #include "framework/ui/UIKit.h"
 #include "game/flow/GameLogic.h"
+#include "game/screens/LocalizationUtil.h"
 
 namespace game
 {
@@ -10,7 +11,7 @@ namespace game
 void ClassicTopScoreView::OnEnter()
 {
     Child("text_type")->text = GameLogic::Instance().GetModeScoreTypeDesc(args.type);
-    Child("text_score")->text = ToText(args.score);
+    Child("text_score")->text = LocalizationUtil::GroupDigits(args.score);
     ShowBriefly();
 }
 

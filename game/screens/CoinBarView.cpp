@@ -8,6 +8,7 @@
 #include "game/flow/PlayerData.h"
 #include "game/screens/FreeCoinsView.h"
 #include "game/screens/JourneyRewardCoinFlyView.h"
+#include "game/screens/LocalizationUtil.h"
 #include <algorithm>
 
 namespace game
@@ -32,13 +33,10 @@ void CoinBarView::LandCoins(int stillFlying)
         _number->Play("nudge");
 }
 
-// 1,240
 void CoinBarView::ShowCoins()
 {
-    std::string text = ToText(std::max(PlayerData::Instance().CoinData.Coin() - _flying, 0));
-    for (int at = int(text.size()) - 3; at > 0; at -= 3)
-        text.insert(size_t(at), ",");
-    _number->text = text;
+    _number->text =
+        LocalizationUtil::GroupDigits(std::max(PlayerData::Instance().CoinData.Coin() - _flying, 0));
 }
 
 // The coins are the player's, whether they can be shown on their way or not.

@@ -57,7 +57,7 @@ void GameSceneView::ShowStage(int stage)
 
 void GameSceneView::ShowScore(int score)
 {
-    _score->text = ToText(score);
+    _score->text = LocalizationUtil::GroupDigits(score);
 }
 
 // Nobody is told to beat nothing.
@@ -65,7 +65,7 @@ void GameSceneView::ShowTopScore(EModeScoreType type, int score)
 {
     Child("obj_top_score")->Show(score > 0);
     Child("txt_score_type")->text = GameLogic::Instance().GetModeScoreTypeDesc(type);
-    Child("txt_top_score")->text = ToText(score);
+    Child("txt_top_score")->text = LocalizationUtil::GroupDigits(score);
     if (!args.entry->CheckBreakRecordEffectRecorded(type))
         return;
     AudioManager::PlaySoundByName("break_record");

@@ -6,6 +6,14 @@
 namespace game
 {
 
+std::string LocalizationUtil::GroupDigits(int number)
+{
+    std::string text = Format("{0}", number);
+    for (int at = int(text.size()) - 3; at > 0; at -= 3)
+        text.insert(size_t(at), ",");
+    return text;
+}
+
 // One value after the other: what comes in with the first is filled by the next.
 std::string LocalizationUtil::TranslateTexts(const std::string& termKey, const std::vector<std::string>& args)
 {

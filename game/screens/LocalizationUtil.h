@@ -6,6 +6,8 @@
 namespace game::LocalizationUtil
 {
 
+std::string GroupDigits(int number); // 1,240
+
 std::string TranslateTexts(const std::string& termKey, const std::vector<std::string>& args);
 
 // The text of that key in the player's language, with values for its {0}, {1} and so on. One that has no value

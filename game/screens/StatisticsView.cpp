@@ -1,6 +1,7 @@
 #include "game/screens/StatisticsView.h"
 
 #include "game/flow/PlayerData.h"
+#include "game/screens/LocalizationUtil.h"
 #include "game/screens/Popup.h"
 #include "game/services/AudioManager.h"
 #include "game/services/StatisticsManager.h"
@@ -39,7 +40,7 @@ void StatisticsView::ShowMode(ENumGameMode mode)
                                {"txt_yearly", top.yearly.topScore},
                                {"txt_career", top.allTimeTopScore},
                                {"txt_career_stage", top.onceCareerTopStage}})
-        Child(name)->text = ToText(value);
+        Child(name)->text = LocalizationUtil::GroupDigits(value);
 }
 
 } // namespace game

@@ -9,6 +9,7 @@
 #include "game/flow/GameLogic.h"
 #include "game/flow/JourneyLogic.h"
 #include "game/flow/PlayerData.h"
+#include "game/flow/RemoteConfigManager.h"
 #include "game/services/StatisticsManager.h"
 
 namespace game
@@ -83,18 +84,47 @@ TEST(ClassicTest, ABrokenBoardIsDealtAnew)
     }
 }
 
+// Starts the game again with only these pieces on its saved board.
+void RestartWith(BoardPlayer& player, const std::vector<int>& ids)
+{
+    GridSaveData board = player.TheBoard().Save();
+    std::erase_if(board.tiles, [&](const Piece& piece) { return !std::ranges::count(ids, piece.id); });
+    App::LocalStorage->SetData(GameLogic::KeysOf(ENumGameStyle::Classic)->board, ToJson(board));
+    App::LocalStorage->Save();
+    player.Restart();
+}
+
 // He would wait for ever.
 TEST(ClassicTest, ABoardWithoutAMoveEndsTheGame)
 {
     BoardPlayer player;
     player.WaitForBoard();
-    GridSaveData board = player.TheBoard().Save();
-    board.tiles.resize(1);
-    App::LocalStorage->SetData(GameLogic::KeysOf(ENumGameStyle::Classic)->board, ToJson(board));
-    App::LocalStorage->Save();
+    RestartWith(player, {player.TheBoard().Pieces()[0]->id});
+    player.Wait(8);
+    EXPECT_TRUE(player.Sees("CareerResultView"));
+}
+
+// Whoever is killed while he may still save the game with the hammer gets his last move back.
+TEST(ClassicTest, AnOfferToPlayOnOutlivesAKill)
+{
+    BoardPlayer player;
+    player.WaitForBoard();
+    Move pair = player.GoodMove();
+    auto isOther = [&](const Piece* piece) {
+        return piece->type == TileType::Normal && piece->face != player.TheBoard().Find(pair.tile)->face;
+    };
+    std::vector<const Piece*> pieces = player.TheBoard().Pieces();
+    RestartWith(player, {pair.tile, pair.partner, (*std::ranges::find_if(pieces, isOther))->id});
+    player.WaitForBoard();
+    RemoteConfigManager::Instance().journey.hammer_unlock = 1;
+    player.Play(player.GoodMove());
+    player.Wait(5);
+    EXPECT_TRUE(player.Sees("ReliveView"));
+
     player.Restart();
-    player.Wait(10);
-    EXPECT_TRUE(player.Sees("btn_new_game") || player.Sees("ReliveView"));
+    player.WaitForBoard();
+    EXPECT_EQ(player.TheBoard().Pieces().size(), 3u);
+    EXPECT_GT(player.TheBoard().CheckLeftCount(), 0);
 }
 
 TEST(ClassicTest, WithoutLevelsThereIsStillABoard)

@@ -70,6 +70,16 @@ TEST(CareerViewTest, CountsTheCoinsThatTheGameBrings)
     }
 }
 
+TEST(CareerViewTest, AKillTakesNothingAndBringsNothingBack)
+{
+    LosingPlayer player(90);
+    int coins = PlayerData::Instance().CoinData.Coin();
+    player.Restart();
+    player.Wait(1);
+    EXPECT_EQ(PlayerData::Instance().CoinData.Coin(), coins);
+    EXPECT_FALSE(GameLogic::Instance().HasSavedGame(ENumGameStyle::Classic));
+}
+
 TEST(CareerViewTest, AFingerThatRestsShowsTheBoard)
 {
     LosingPlayer player(90);

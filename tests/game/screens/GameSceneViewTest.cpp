@@ -75,8 +75,11 @@ TEST(GameSceneViewTest, TellsWhereTheGameStands)
 TEST(GameSceneViewTest, ARecordIsBrokenOnce)
 {
     ScreenPlayer player;
+    player.Begin(ENumGameStyle::Classic);
+    GameLogic::Instance().AddScore(100);
     player.Wait(0.5f);
-    PlayerData::Instance().GetModeTopData(ENumGameMode::Easy)->CheckIsTopScore(100);
+    EXPECT_EQ(Scene::Root().Child("obj_fx_Inside_glow")->alpha, 0) << "there was nothing to beat";
+
     player.Begin(ENumGameStyle::Classic);
     EXPECT_EQ(player.Read("txt_score_type"), "Best ever");
     Ref<Node> glow = Scene::Root().Child("obj_fx_Inside_glow");

@@ -41,13 +41,25 @@ TEST_F(PauseTest, WhoLeavesGoesOnLater)
 {
     std::string board = ToJson(player.TheBoard().Save());
     int score = logic.InGameData->Score;
-    player.Tap("btn_out");
-    player.Wait(1);
-    EXPECT_FALSE(logic.InGameData);
-    player.Tap("btn_continue");
-    player.WaitForBoard();
-    EXPECT_EQ(logic.InGameData->Score, score);
-    EXPECT_TRUE(ToJson(player.TheBoard().Save()) == board);
+    for (bool isKilled : {false, true})
+    {
+        if (isKilled)
+        {
+            player.Tap("btn_setting");
+            player.Wait(0.5f);
+            player.Restart();
+        }
+        else
+        {
+            player.Tap("btn_out");
+            player.Wait(1);
+            EXPECT_FALSE(logic.InGameData);
+            player.Tap("btn_continue");
+        }
+        player.WaitForBoard();
+        EXPECT_EQ(GameLogic::Instance().InGameData->Score, score);
+        EXPECT_TRUE(ToJson(player.TheBoard().Save()) == board);
+    }
 }
 
 // Only a level of the journey is the same again.

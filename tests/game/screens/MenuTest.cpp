@@ -174,7 +174,7 @@ TEST_F(MenuTest, ShowsTheBestOfEachMode)
     Tap("btn_statistics");
     EXPECT_EQ(numbers(), "0 0 0 0 0 0 ");
     Tap("obj_tab_2");
-    EXPECT_EQ(numbers(), "1 20 300 4000 50000 6 ");
+    EXPECT_EQ(numbers(), "1 20 300 4,000 50,000 6 ");
     EXPECT_TRUE(player.Sees("obj_tab_2/SelectBtn"));
     EXPECT_FALSE(player.Sees("obj_tab_1/SelectBtn"));
 }
