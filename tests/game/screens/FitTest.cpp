@@ -7,8 +7,14 @@
 #include "game/flow/EventDefines.h"
 #include "game/screens/FreeCoinsView.h"
 #include "game/screens/GameBuyItemView.h"
+#include "game/screens/LocalizationUtil.h"
+#include "game/screens/MainBarView.h"
+#include "game/screens/ModeSelectView.h"
+#include "game/screens/NoticePopView.h"
 #include "game/screens/ReliveView.h"
+#include "game/screens/SettingsView.h"
 #include "game/screens/StageResultView.h"
+#include "game/screens/StatisticsView.h"
 #include <algorithm>
 #include <set>
 
@@ -17,12 +23,14 @@ namespace game
 namespace
 {
 
-// One place on the screen where a text is, or a button.
+// Something on the screen that nothing else may lie on.
 struct Spot
 {
+    enum Kind { Text, Button, Icon } kind;
     std::string name;
     Ref<Node> node;
     Rect area;
+    Ref<Node> plate; // it lies on, and which hides what is below
 };
 
 bool Overlap(const Rect& a, const Rect& b)
@@ -45,31 +53,20 @@ bool IsBelow(Ref<Node> node, const Ref<Node>& above)
     return bool(node);
 }
 
-// Looks for what a player would call ugly or can't reach: texts that don't fit, that lie on one another or on
-// a button, buttons that are too small for a finger, and whatever of these is not all on the screen.
+// Looks for what a player would call ugly or can't reach: texts that don't fit, or that touch one another, a
+// button or a picture; buttons that are too small for a finger; and whatever of these is not all on the screen.
 class Critic
 {
 public:
     void Look(const std::string& where)
     {
         _where = where;
-        _texts.clear();
-        _buttons.clear();
-        _icons.clear();
-        Visit(App::UI->GetTopUI()->node, "", 1, false);
-        for (size_t i = 0; i < _texts.size(); ++i)
-        {
-            for (size_t k = i + 1; k < _texts.size(); ++k)
-                if (Overlap(_texts[i].area, _texts[k].area))
-                    Blame(_texts[i], "lies on " + _texts[k].name);
-            for (const Spot& button : _buttons)
-                if (!IsBelow(_texts[i].node, button.node) && !IsBelow(button.node, _texts[i].node) &&
-                    Overlap(_texts[i].area, button.area))
-                    Blame(_texts[i], "lies on the button " + button.name);
-            for (const Spot& icon : _icons)
-                if (!IsBelow(_texts[i].node, icon.node) && Overlap(_texts[i].area, icon.area))
-                    Blame(_texts[i], "lies on the picture " + icon.name);
-        }
+        _spots.clear();
+        Visit(App::UI->GetTopUI()->node, {});
+        for (size_t upper = 0; upper < _spots.size(); ++upper)
+            for (size_t lower = 0; lower < upper; ++lower)
+                if (Clash(_spots[lower], _spots[upper]))
+                    Blame(_spots[upper], "lies on " + _spots[lower].name);
     }
 
 private:
@@ -79,33 +76,57 @@ private:
             ADD_FAILURE() << _where << ": " << spot.name << " " << fault << "  \"" << spot.node->text << '"';
     }
 
-    void Visit(Node& node, const std::string& path, float alpha, bool scrolls)
+    static bool Clash(const Spot& lower, const Spot& upper)
     {
-        alpha *= node.alpha;
-        Spot spot{path + "/" + node.name, node, ToWorld(node, node.Area())};
-        const bool isButton = IsButton(node);
+        return (lower.kind == Spot::Text || upper.kind == Spot::Text) && Overlap(lower.area, upper.area) &&
+               !IsBelow(lower.node, upper.node) && !IsBelow(upper.node, lower.node) &&
+               (!upper.plate || IsBelow(lower.node, upper.plate));
+    }
+
+    struct Above
+    {
+        std::string path;
+        Ref<Node> plate;
+        float alpha = 1;
+        bool scrolls = false;
+    };
+
+    void Visit(Node& node, Above above)
+    {
+        above.path += "/" + node.name;
+        above.alpha *= node.alpha;
+        above.scrolls |= node.clip.has_value();
+        if (!node.sprite.empty() && node.slices != Edges{})
+            above.plate = node;
+
+        Spot spot{Spot::Icon, above.path, node, ToWorld(node, node.Area()), above.plate};
+        const bool isSeen = node.Visible() && above.alpha > 0;
+        if (isSeen && IsIcon(node))
+            _spots.push_back(spot);
+        if (isSeen && IsButton(node))
+            JudgeButton(spot);
         if (!node.text.empty())
-            spot.area = ToWorld(node, AreaOfText(spot));
-        if (node.Visible() && alpha > 0 && (isButton || !node.text.empty()))
         {
-            if (!scrolls && !IsOnScreen(spot.area))
-                Blame(spot, "is not all on the screen");
-            if (!node.text.empty())
-                _texts.push_back(spot);
+            spot.kind = Spot::Text;
+            spot.area = ToWorld(node, AreaOfText(spot)); // what is hidden now has to fit, too
+            if (isSeen)
+                _spots.push_back(spot);
         }
-        if (isButton && node.Visible())
-        {
-            spot.area = ReachOf(node);
-            Vec2 size = spot.area.Size();
-            if (size.x < 119 || size.y < 119)
-                Blame(spot, Format("is a button of only {0} x {1}", size.x, size.y));
-            if (size.x < ThisDevice().Canvas().x * 0.95f) // otherwise a mask
-                _buttons.push_back(spot);
-        }
-        if (IsIcon(node) && node.Visible() && alpha > 0)
-            _icons.push_back({spot.name, node, ToWorld(node, node.Area())});
+        if (isSeen && !above.scrolls && (spot.kind == Spot::Text || IsButton(node)) && !IsOnScreen(spot.area))
+            Blame(spot, "is not all on the screen");
         for (const Ref<Node>& child : node.Children())
-            Visit(*child, spot.name, alpha, scrolls || node.clip);
+            Visit(*child, above);
+    }
+
+    void JudgeButton(Spot spot)
+    {
+        spot.kind = Spot::Button;
+        spot.area = ReachOf(*spot.node);
+        Vec2 size = spot.area.Size();
+        if (size.x < 119 || size.y < 119)
+            Blame(spot, Format("is a button of only {0} x {1}", size.x, size.y));
+        if (size.x < ThisDevice().Canvas().x * 0.95f) // otherwise a mask
+            _spots.push_back(spot);
     }
 
     static bool IsButton(const Node& node) { return bool(node.Get<UIButtonClickScaleEffect>()); }
@@ -132,7 +153,8 @@ private:
         const Device& phone = ThisDevice();
         Rect screen{phone.ToWorld({phone.safeArea.left, phone.pixels.y - phone.safeArea.bottom}),
                     phone.ToWorld({phone.pixels.x - phone.safeArea.right, phone.safeArea.top})};
-        return screen.Contains(area.min) && screen.Contains(area.max);
+        Vec2 slack{1, 1};
+        return screen.Contains(area.min + slack) && screen.Contains(area.max - slack);
     }
 
     // Where the letters are, in the node. A text that shrinks may do so to 80 %, or take more lines.
@@ -140,13 +162,14 @@ private:
     {
         Node& node = *spot.node;
         const Rect area = node.Area();
-        const Vec2 room = area.Size();
+        const bool isOnRim = node.slices != Edges{}; // it has a plate of its own
+        const Vec2 room = area.Size() - Vec2{isOnRim ? 60.f : 0, 0};
         const Font font = node.font;
         auto fits = [&](Vec2 size) {
             return (room.x <= 0 || size.x <= room.x + 1) && (room.y <= 0 || size.y <= room.y * 1.1f + 1);
         };
         Vec2 size = node.TextSize(font.shrinks || !font.wraps ? 0 : room.x);
-        if (font.shrinks)
+        if (font.shrinks && !isOnRim)
             for (bool wraps : {false, font.wraps})
                 for (float part = 1; part > 0.79f && !fits(size); part -= 0.05f)
                 {
@@ -157,17 +180,19 @@ private:
             Blame(spot, Format("takes {0} x {1} where there are {2} x {3}", size.x, size.y, room.x, room.y));
         node.font = font;
 
-        Vec2 align = font.align, free = room - size;
+        Vec2 align = font.align, free = area.Size() - size;
         if (node.ToWorld({1, 0}).x < node.ToWorld({}).x)
             align.x = 1 - align.x;
         Vec2 corner = area.min + Vec2{free.x * align.x, free.y * align.y};
-        return {corner, corner + size};
+        Vec2 air{0, font.size * 0.12f}; // above and below the letters
+        return {corner + air, corner + size - air};
     }
 
-    // Its width: it is broken where it is wider than the node.
+    // Its width: it is broken where it is wider than the node. Chinese and Japanese may be broken anywhere.
     static float LongestWord(Node& node)
     {
-        if (node.Area().Size().x <= 0)
+        if (node.Area().Size().x <= 0 ||
+            node.text.find_first_of("\xE3\xE4\xE5\xE6\xE7\xE8\xE9") != std::string::npos)
             return 0;
         const std::string text = node.text;
         std::ranges::replace(node.text, ' ', '\n');
@@ -177,7 +202,7 @@ private:
     }
 
     std::string _where;
-    std::vector<Spot> _texts, _buttons, _icons;
+    std::vector<Spot> _spots; // from the back to the front
     std::set<std::string> _blamed;
 };
 
@@ -192,11 +217,6 @@ struct Screen
 const Screen Screens[] = {
     {"game", [](ScreenPlayer& player) { player.Begin(ENumGameStyle::Classic, ENumGameMode::Hard); }},
     {"hammer", [](ScreenPlayer&) { App::Event->DispatchEvent(EventDefines::OnHammerModeChange, true); }},
-    {"stage clear",
-     [](ScreenPlayer& player) {
-         player.Begin(ENumGameStyle::Classic);
-         App::UI->OpenAsync<StageResultView>({.score = 1234});
-     }},
     {"hint for sale", [](ScreenPlayer&) { App::UI->OpenAsync<GameBuyItemView>({.prop = PropType::Hint}); }},
     {"undo for sale", [](ScreenPlayer&) { App::UI->OpenAsync<GameBuyItemView>({.prop = PropType::Undo}); }},
     {"hammer for sale",
@@ -205,7 +225,38 @@ const Screen Screens[] = {
      [](ScreenPlayer&) { App::UI->OpenAsync<GameBuyItemView>({.prop = PropType::Shuffle}); }},
     {"free coins", [](ScreenPlayer&) { App::UI->OpenAsync<FreeCoinsView>(); }},
     {"relive", [](ScreenPlayer&) { App::UI->OpenAsync<ReliveView>(); }},
+    {"stage clear",
+     [](ScreenPlayer& player) {
+         player.Begin(ENumGameStyle::Classic);
+         App::UI->OpenAsync<StageResultView>({.score = 1234});
+     }},
+    {"menu",
+     [](ScreenPlayer&) {
+         App::UI->CloseAll();
+         App::UI->OpenAsync<MainBarView>();
+     }},
+    {"journey", [](ScreenPlayer& player) { player.Tap("btn_journey"); }},
+    {"modes", [](ScreenPlayer&) { App::UI->OpenAsync<ModeSelectView>(); }},
+    {"best scores", [](ScreenPlayer&) { App::UI->OpenAsync<StatisticsView>(); }},
+    {"settings", [](ScreenPlayer&) { App::UI->OpenAsync<SettingsView>(); }},
+    {"notice",
+     [](ScreenPlayer&) {
+         App::UI->OpenAsync<NoticePopView>(
+             {.text = LocalizationUtil::Translate("k_mode_hard_unlock_condition", 10)});
+     }},
 };
+
+struct Phone
+{
+    const char* name;
+    Vec2 pixels;
+    Edges safeArea; // less than the screen
+};
+
+const Phone Phones[] = {{"a long phone", {1080, 2340}, {.bottom = 60, .top = 100}},
+                        {"a short phone", {720, 1280}, {}},
+                        {"a tablet", {1536, 2048}, {.bottom = 40, .top = 40}},
+                        {"a phone that lies", {2340, 1080}, {.left = 100, .bottom = 60}}};
 
 class FitTest : public testing::TestWithParam<const char*>
 {
@@ -222,11 +273,12 @@ TEST_P(FitTest, AllScreensLookWellInEachLanguageAndOnEachScreen)
     {
         screen.open(player);
         player.Wait(0.5f);
-        for (Vec2 pixels : {Vec2{1080, 2340}, {1080, 1920}, {1536, 2048}})
+        for (const Phone& phone : Phones)
         {
-            ThisDevice().pixels = pixels;
+            ThisDevice().pixels = phone.pixels;
+            ThisDevice().safeArea = phone.safeArea;
             player.Wait(0.05f);
-            critic.Look(Format("{0} on {1} x {2}", screen.name, pixels.x, pixels.y));
+            critic.Look(Format("{0} on {1}", screen.name, phone.name));
         }
         ThisDevice().pixels = {1080, 2340};
         player.Wait(0.05f);
