@@ -38,8 +38,9 @@ void UIView::OnStart()
     Initialize();
     _baseLogic->OnBeforeStart();
     OnBeforeStart();
-    if (_root && !_root->Get<SafeAreaSizer>())
-        _root->Add<SafeAreaSizer>();
+    Ref<Node> adapted = _root ? _root : Ref(node);
+    if (!adapted->Get<SafeAreaSizer>())
+        adapted->Add<SafeAreaSizer>();
     AddEvent();
     _baseLogic->OnEnter();
     TellIsOnTop();

@@ -5,8 +5,13 @@
 #include "framework/ui/UIButtonClickScaleEffect.h"
 #include "framework/ui/UIKit.h"
 #include "game/flow/EventDefines.h"
+#include "game/flow/GameLogic.h"
+#include "game/flow/GuideLogic.h"
+#include "game/screens/CareerView.h"
+#include "game/screens/ClassicTopScoreView.h"
 #include "game/screens/FreeCoinsView.h"
 #include "game/screens/GameBuyItemView.h"
+#include "game/screens/JourneySettingView.h"
 #include "game/screens/LocalizationUtil.h"
 #include "game/screens/MainBarView.h"
 #include "game/screens/ModeSelectView.h"
@@ -111,11 +116,23 @@ private:
             spot.area = ToWorld(node, AreaOfText(spot)); // what is hidden now has to fit, too
             if (isSeen)
                 _spots.push_back(spot);
+            if (isSeen && SticksOut(spot))
+                Blame(spot, "sticks out of " + node.Parent()->name);
         }
         if (isSeen && !above.scrolls && (spot.kind == Spot::Text || IsButton(node)) && !IsOnScreen(spot.area))
             Blame(spot, "is not all on the screen");
         for (const Ref<Node>& child : node.Children())
             Visit(*child, above);
+    }
+
+    // A column or row can be too full.
+    static bool SticksOut(const Spot& text)
+    {
+        Ref<Node> line = text.node->Parent();
+        Rect room = ToWorld(*line, line->Area());
+        return line->layout.kind != Layout::Free && text.node->placed &&
+               (text.area.min.y < room.min.y - 1 || text.area.max.y > room.max.y + 1 ||
+                text.area.min.x < room.min.x - 1 || text.area.max.x > room.max.x + 1);
     }
 
     void JudgeButton(Spot spot)
@@ -208,6 +225,17 @@ private:
 
 using PropConfig::PropType;
 
+// What the steps of the tutorial say, which is a lot in some languages.
+void SayLongest(const char* label, const std::string& kind)
+{
+    Ref<Node> text = Scene::Root().Child(label);
+    text->size.x = 940;
+    for (std::string step : {"beside", "apart", "drag", "push", "last"})
+        if (std::string words = LocalizationUtil::Translate("k_guide_" + step + "_" + kind);
+            words.size() > text->text.size())
+            text->text = words;
+}
+
 struct Screen
 {
     const char* name;
@@ -225,10 +253,35 @@ const Screen Screens[] = {
      [](ScreenPlayer&) { App::UI->OpenAsync<GameBuyItemView>({.prop = PropType::Shuffle}); }},
     {"free coins", [](ScreenPlayer&) { App::UI->OpenAsync<FreeCoinsView>(); }},
     {"relive", [](ScreenPlayer&) { App::UI->OpenAsync<ReliveView>(); }},
+    {"pause", [](ScreenPlayer&) { App::UI->OpenAsync<JourneySettingView>(); }},
+    {"score to beat",
+     [](ScreenPlayer&) {
+         App::UI->OpenAsync<ClassicTopScoreView>({.type = EModeScoreType::Weekly, .score = 98765});
+     }},
+    {"result",
+     [](ScreenPlayer& player) {
+         player.Begin(ENumGameStyle::Classic, ENumGameMode::Hard);
+         App::UI->OpenAsync<CareerResultView>();
+     }},
+    {"record",
+     [](ScreenPlayer& player) {
+         player.Begin(ENumGameStyle::Classic, ENumGameMode::Hard);
+         GameLogic::Instance().AddScore(98765);
+         App::UI->OpenAsync<CareerArchievementView>();
+     }},
+    {"game after a record",
+     [](ScreenPlayer& player) { player.Begin(ENumGameStyle::Classic, ENumGameMode::Hard); }},
     {"stage clear",
      [](ScreenPlayer& player) {
          player.Begin(ENumGameStyle::Classic);
          App::UI->OpenAsync<StageResultView>({.score = 1234});
+     }},
+    {"tutorial",
+     [](ScreenPlayer& player) {
+         GuideLogic::Instance().ForceStartGuide(ENumGameStyle::Classic);
+         player.Wait(1);
+         SayLongest("txt_guide_1", "tip");
+         SayLongest("txt_guide_2", "desc");
      }},
     {"menu",
      [](ScreenPlayer&) {
@@ -253,7 +306,7 @@ struct Phone
     Edges safeArea; // less than the screen
 };
 
-const Phone Phones[] = {{"a long phone", {1080, 2340}, {.bottom = 60, .top = 100}},
+const Phone Phones[] = {{"a phone with a notch", {1179, 2556}, {.bottom = 102, .top = 177}},
                         {"a short phone", {720, 1280}, {}},
                         {"a tablet", {1536, 2048}, {.bottom = 40, .top = 40}},
                         {"a phone that lies", {2340, 1080}, {.left = 100, .bottom = 60}}};
