@@ -198,8 +198,11 @@ private:
         node.font = font;
 
         Vec2 align = font.align, free = area.Size() - size;
-        if (node.ToWorld({1, 0}).x < node.ToWorld({}).x)
+        const bool isMirrored = node.ToWorld({1, 0}).x < node.ToWorld({}).x;
+        if (isMirrored)
             align.x = 1 - align.x;
+        if (align.x != 0.5f && isMirrored != App::Localization->CurrentIsRTLLanguage())
+            Blame(spot, "begins on the wrong side");
         Vec2 corner = area.min + Vec2{free.x * align.x, free.y * align.y};
         Vec2 air{0, font.size * 0.12f}; // above and below the letters
         return {corner + air, corner + size - air};
