@@ -4,6 +4,7 @@
 #include "framework/storage/LocalStorageKit.h"
 #include "framework/ui/UIKit.h"
 #include "framework/utility/Time.h"
+#include "game/board/ConfigManager.h"
 #include "game/board/TileDragController.h"
 #include "game/board/TileEliminationHandler.h"
 #include "game/board/TileFaces.h"
@@ -88,7 +89,8 @@ Task GameManager::StartGameAsync(bool hasRestore)
     Tiles().ClearAllTiles();
     Tiles().ShowBoard();
 
-    StatisticsManager::LogGameLevelStart(*game);
+    if (game->GameStyle != ENumGameStyle::Guide)
+        StatisticsManager::LogGameLevelStart(*game);
     GameLogic::Instance().SaveGameData();
     App::Event->DispatchEvent(OnStageChange, game->Stage);
     App::Event->DispatchEvent(OnScoreChange, game->Score);
@@ -121,6 +123,11 @@ bool GameManager::TryRestoreBoard(const InGameData& game)
     Board restored(gridConfig.gridWidth, gridConfig.gridHeight);
     if (fault.empty())
         fault = restored.Restore(saved);
+    const size_t faceCount = ConfigManager::Instance().tileStyles.at(0).spriteNames.size();
+    auto isUnknown = [&](int face) { return size_t(face) >= faceCount; };
+    if (fault.empty() && (std::ranges::any_of(saved.tiles, isUnknown, &Piece::face) ||
+                          std::ranges::any_of(saved.layeredDeck, isUnknown)))
+        fault = "there is a face that this version does not have";
     if (!fault.empty())
     {
         LogKit::E("[TileGenerator] 重建方块失败：" + fault);

@@ -11,6 +11,7 @@
 #include "game/flow/GameLogic.h"
 #include "game/flow/JourneyLogic.h"
 #include "game/flow/PlayerData.h"
+#include "game/flow/PrefsDefines.h"
 #include "game/flow/RemoteConfigManager.h"
 #include "game/screens/CareerView.h"
 #include "game/services/StatisticsManager.h"
@@ -23,12 +24,12 @@ namespace
 
 std::string ClearedKey(ENumGameMode mode)
 {
-    return Format("Classic_{0}_Cleared_Stage", mode);
+    return Format(PrefsDefines::ClassicClearedStage, mode);
 }
 
 std::string DeathKey(ENumGameMode mode)
 {
-    return Format("Classic_{0}_Last_Death_Stage", mode);
+    return Format(PrefsDefines::ClassicLastDeathStage, mode);
 }
 
 // The further the player came, the sooner he is put to the test, and the longer he is then left in peace.

@@ -345,7 +345,7 @@ ENumGameStyle GameLogic::EndGame(EEndPath path)
         return ENumGameStyle::Classic;
     if (path == EEndPath::Exit || path == EEndPath::OnlyExit)
         SaveGameData();
-    if (path == EEndPath::Exit)
+    if (path == EEndPath::Exit && InGameData->GameStyle != ENumGameStyle::Guide)
     {
         InGameData->CalculateStageEnd();
         StatisticsManager::LogGameLevelEnd(*InGameData, path);

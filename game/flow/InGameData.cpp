@@ -3,6 +3,8 @@
 #include "framework/App.h"
 #include "framework/core/LogKit.h"
 #include "framework/storage/LocalStorageKit.h"
+#include <algorithm>
+#include <array>
 
 namespace game
 {
@@ -67,15 +69,20 @@ void InGameData::SaveData(const std::string& key) const
 
 static bool MakesSense(const InGameData& game)
 {
+    constexpr int Most = 1'000'000'000; // so that there is room for more
+    auto isCount = [](long long count) { return count >= 0 && count <= Most; };
     for (const auto& [type, effect] : game.BreakEffectRecorded)
         if (effect.size() != 2)
             return false;
-    constexpr int Most = 1'000'000'000; // so that there is room for more
-    for (int count : {game.Score, game.ReplayCount, game.CongratulationCount, game.TopRemoveTileScore,
-                      game.PreStageScore, game.DurationSeconds, game.OnceDurationSeconds})
-        if (count < 0 || count > Most)
+    for (const UndoRecord& undo : game.UndoHistory)
+        if (!isCount(undo.undoScore) || !isCount(undo.normalTileId + 1LL) ||
+            !isCount(undo.specialTileId + 1LL))
             return false;
-    return game.Stage >= 1 && game.Stage <= Most;
+    return game.Stage >= 1 &&
+           std::ranges::all_of(std::array{game.Stage, game.Score, game.ReplayCount, game.CongratulationCount,
+                                          game.TopRemoveTileScore, game.PreStageScore, game.DurationSeconds,
+                                          game.OnceDurationSeconds},
+                               isCount);
 }
 
 // Mode, stage and score stand first. They are good even when what follows is damaged.

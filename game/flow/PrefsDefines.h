@@ -12,6 +12,10 @@ inline constexpr const char* PropDailyFreeAdDate = "{0}_Daily_Free_Ad_Date"; // 
 inline constexpr const char* PropDailyFreeAdLeftCount = "{0}_Daily_Free_Ad_Left_Count";
 inline constexpr const char* UnlockProp = "Unlock_{0}"; // the player was told
 
+// Of each mode of Classic: Easy, Normal or Hard.
+inline constexpr const char* ClassicClearedStage = "Classic_{0}_Cleared_Stage"; // the highest
+inline constexpr const char* ClassicLastDeathStage = "Classic_{0}_Last_Death_Stage";
+
 inline constexpr const char* AutoHintTriggered = "Auto_Hint_Triggered";
 inline constexpr const char* Coin = "Coin";
 inline constexpr const char* InitialCoinGranted = "Initial_Coin_Granted";
@@ -29,13 +33,13 @@ inline constexpr const char* GuideCompleted = "Guide_Completed";
 inline constexpr const char* HintUnlockDisabled = "Hint_Unlock_Disabled"; // whether it is there counts
 inline constexpr const char* FixJourneyUnlockDisabled = "Fix_Journey_Unlock_Disabled"; // like that one
 inline constexpr const char* VibrationStatus = "Vibration_Status";
-
+inline constexpr const char* RegionCode = "Region_Code";
+inline constexpr const char* InterstitialAdShowTimes = "Interstitial_Ad_Show_Times";
 inline constexpr const char* DebugShowAds = "Debug_ShowAds";
 
 // Times are Unix seconds, as text.
 inline constexpr const char* FirstInstallTimestamp = "First_Install_Timestamp";
 inline constexpr const char* JourneyUnlockShowTimestamp = "Journey_Unlock_Show_Timestamp";
-inline constexpr const char* InterstitialAdShowTimes = "Interstitial_Ad_Show_Times";
 inline constexpr const char* InterstitialAdLastShowTimestamp = "Interstitial_Ad_Last_Show_Timestamp";
 inline constexpr const char* RewardedAdLastShowTimestamp = "Rewarded_Ad_Last_Show_Timestamp";
 

@@ -30,6 +30,7 @@ public:
 
     static std::vector<Move> AllMovesOf(const Board& board);
     std::vector<Move> AllMoves() const { return AllMovesOf(TheBoard()); }
+    Move AnyMove() const { return TheBoard().FindMoves(1).at(0); }
     Move GoodMove() const; // one after which most others are left
 
     // The rules, the tiles on the screen, and what is saved are the same board.

@@ -133,11 +133,14 @@ void GameProp::Use(int count, const std::string& path)
     {
         _hasGuideFreeUse = false;
         App::LocalStorage->SetData(Key(PrefsDefines::PropGuideFreeUse), false);
-        return Changed();
     }
-    _count = std::max(_count - count, 0);
-    App::LocalStorage->SetData(Key(PrefsDefines::HasProp), _count);
-    StatisticsManager::LogSpendVirtualCurrency(PropName(), path, count, _count, "GameSceneView");
+    else
+    {
+        _count = std::max(_count - count, 0);
+        App::LocalStorage->SetData(Key(PrefsDefines::HasProp), _count);
+        StatisticsManager::LogSpendVirtualCurrency(PropName(), path, count, _count, "GameSceneView");
+    }
+    App::LocalStorage->Save();
     Changed();
 }
 

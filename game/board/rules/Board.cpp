@@ -93,6 +93,9 @@ GridSaveData Board::Save() const
 
 std::string Board::Restore(const GridSaveData& data)
 {
+    constexpr int HighestId = 1'000'000'000; // there is room for more
+    if (std::max(data.currentNormalTileId, data.currentSpecialTileId) > HighestId)
+        return "the next tile has too high a number";
     Board board(_width, _height);
     board._deck = data.layeredDeck;
     board._nextNormalId = std::max(data.currentNormalTileId, InitialNormalTileId);
@@ -102,7 +105,7 @@ std::string Board::Restore(const GridSaveData& data)
     for (const Piece& piece : data.tiles)
     {
         int& next = piece.type == TileType::Normal ? board._nextNormalId : board._nextSpecialId;
-        if (piece.id <= 0 || !board.Add(piece))
+        if (piece.id <= 0 || piece.id > HighestId || !board.Add(piece))
             return Format("tile {0} can't stand at ({1}, {2})", piece.id, piece.cell.x, piece.cell.y);
         next = std::max(next, piece.id + 1);
         hidden += piece.type == TileType::Layered ? board.At(piece.cell)->param : 0;

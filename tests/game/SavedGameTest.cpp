@@ -1,0 +1,80 @@
+#include "BoardPlayer.h"
+
+#include "framework/App.h"
+#include "framework/storage/LocalStorageKit.h"
+#include "game/flow/GameLogic.h"
+#include "game/flow/JourneyLogic.h"
+#include "game/services/StatisticsManager.h"
+#include <regex>
+#include <set>
+
+namespace game
+{
+namespace
+{
+
+class SavedGameTest : public testing::TestWithParam<const char*>
+{
+};
+
+std::set<std::string> MembersOf(const std::string& json)
+{
+    std::set<std::string> members;
+    const std::regex name("\"(\\w+)\": ");
+    for (std::sregex_iterator found(json.begin(), json.end(), name), end; found != end; ++found)
+        members.insert((*found)[1]);
+    return members;
+}
+
+// Takes a pair, takes it back, and strikes with the hammer.
+void PlayABit(BoardPlayer& player)
+{
+    player.FollowGuide();
+    player.Play(player.AnyMove());
+    if (player.Finish())
+        GameLogic::Instance().UseUndo();
+    if (player.Finish())
+        GameLogic::Instance().UseHammer(player.AnyMove().tile);
+    player.Finish();
+}
+
+// On a board with every kind of tile, each member of what is saved has this number wherever it occurs. The game is
+// continued or begun anew, and can be played.
+TEST_P(SavedGameTest, MayHoldAnyNumber)
+{
+    BoardPlayer player;
+    player.WaitForBoard();
+    for (int i = 0; i < 10; ++i)
+        StatisticsManager::UpdateBPlay();
+    GameLogic::Instance().EndGame(EEndPath::OnlyExit);
+    JourneyLogic::SaveCurrentStage(35);
+    GameLogic::Instance().CreateJourneyGame();
+    player.WaitForBoard();
+    PlayABit(player);
+    player.Play(player.AnyMove());
+    player.Finish();
+
+    for (const char* key : {"Journey_Grid_Data", "Journey_In_Game_Data"})
+    {
+        const std::string good = App::LocalStorage->GetData(key, "");
+        for (const std::string& member : MembersOf(good))
+        {
+            SCOPED_TRACE(std::string(key) + ": " + member);
+            const std::regex number("(\"" + member + "\": (\\[\\s*)?)-?\\d+");
+            GameLogic::Instance().EndGame(EEndPath::Fail);
+            App::LocalStorage->SetData(key,
+                                       std::regex_replace(good, number, std::string("$01") + GetParam()));
+            player.GamePlayer::Restart();
+            player.Wait(0.5f);
+            GameLogic::Instance().CreateJourneyGame();
+            player.WaitForBoard();
+            PlayABit(player);
+            player.Errors(); // it may say what it has found
+        }
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(All, SavedGameTest, testing::Values("-1", "2147483647"));
+
+} // namespace
+} // namespace game
