@@ -41,6 +41,7 @@ void CareerView::OnEnter()
     Child("txt_archievement")->text =
         Translate("k_rank_percent_desc", PercentOf(logic.GetWinPercent(game.Mode, game.Stage)));
     Utility::UIButton::AddButtonListener(Child("btn_new_game"), this, &CareerView::StartAnew);
+    AudioManager::PlaySoundByName("popup_open");
     CountScore(game.Score);
     _reward = LandReward(ClassicLogic::CalculateEndlessReward());
     LetBoardBeSeen();

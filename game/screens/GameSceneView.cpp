@@ -6,6 +6,7 @@
 #include "framework/ui/UIButton.h"
 #include "framework/ui/UIKit.h"
 #include "game/board/GameManager.h"
+#include "game/board/TileDragController.h"
 #include "game/flow/EventDefines.h"
 #include "game/flow/GameLogic.h"
 #include "game/screens/JourneySettingView.h"
@@ -40,10 +41,11 @@ void GameSceneView::RejectEntry()
     App::UI->Close<GameSceneView>();
 }
 
-// Not in a move that ends the stage: it would go on behind the menu.
+// Not in a move, which might end the stage behind the menu.
 void GameSceneView::Pause()
 {
-    if (GameLogic::Instance().IsGameActive && !GameManager::Instance->isTileAction)
+    const GameManager& board = *GameManager::Instance;
+    if (GameLogic::Instance().IsGameActive && !board.isTileAction && !board.Drag().IsDragging())
         App::UI->OpenAsync<JourneySettingView>();
 }
 
