@@ -228,14 +228,13 @@ private:
 
 using PropConfig::PropType;
 
-// What the steps of the tutorial say, which is a lot in some languages.
-void SayLongest(const char* label, const std::string& kind)
+// Of what it says at one time or another.
+void SayLongest(const char* label, const std::vector<const char*>& keys)
 {
     Ref<Node> text = Scene::Root().Child(label);
-    text->size.x = 940;
-    for (std::string step : {"beside", "apart", "drag", "push", "last"})
-        if (std::string words = LocalizationUtil::Translate("k_guide_" + step + "_" + kind);
-            words.size() > text->text.size())
+    text->text = "";
+    for (const char* key : keys)
+        if (std::string words = LocalizationUtil::Translate(key); words.size() > text->text.size())
             text->text = words;
 }
 
@@ -247,6 +246,12 @@ struct Screen
 
 const Screen Screens[] = {
     {"game", [](ScreenPlayer& player) { player.Begin(ENumGameStyle::Classic, ENumGameMode::Hard); }},
+    {"locked prop", [](ScreenPlayer&) { App::Event->DispatchEvent(EventDefines::OnUnlockTipsShow, 0); }},
+    {"praise",
+     [](ScreenPlayer&) {
+         SayLongest("obj_congratulation",
+                    {"k_praise_1", "k_praise_2", "k_praise_3", "k_praise_4", "k_praise_5", "k_praise_6"});
+     }},
     {"hammer", [](ScreenPlayer&) { App::Event->DispatchEvent(EventDefines::OnHammerModeChange, true); }},
     {"hint for sale", [](ScreenPlayer&) { App::UI->OpenAsync<GameBuyItemView>({.prop = PropType::Hint}); }},
     {"undo for sale", [](ScreenPlayer&) { App::UI->OpenAsync<GameBuyItemView>({.prop = PropType::Undo}); }},
@@ -283,8 +288,11 @@ const Screen Screens[] = {
      [](ScreenPlayer& player) {
          GuideLogic::Instance().ForceStartGuide(ENumGameStyle::Classic);
          player.Wait(1);
-         SayLongest("txt_guide_1", "tip");
-         SayLongest("txt_guide_2", "desc");
+         SayLongest("txt_guide_1", {"k_guide_beside_tip", "k_guide_apart_tip", "k_guide_drag_tip",
+                                    "k_guide_push_tip", "k_guide_last_tip"});
+         SayLongest("txt_guide_2", {"k_guide_beside_desc", "k_guide_apart_desc", "k_guide_drag_desc",
+                                    "k_guide_push_desc", "k_guide_last_desc"});
+         Scene::Root().Child("txt_guide_1")->size.x = Scene::Root().Child("txt_guide_2")->size.x = 940;
      }},
     {"menu",
      [](ScreenPlayer&) {

@@ -155,7 +155,7 @@ TEST_F(MenuTest, TheJourneyTellsWhatOpensIt)
     Tap("btn_classic");
     EXPECT_TRUE(player.Sees("btn_new_game"));
     Tap("btn_journey");
-    EXPECT_EQ(player.Read("txt_lock"), "Clear 3 more stages in Classic");
+    EXPECT_EQ(player.Read("txt_lock"), "Stages left in Classic: 3");
 }
 
 TEST_F(MenuTest, ShowsTheBestOfEachMode)
