@@ -166,16 +166,16 @@ void GameManager::ProcessAnimationEnd(const InGameData& game)
                                       PropConfig::PropType::Hammer, PropConfig::PropType::Shuffle})
         if (GameLogic::Instance().TryEnterPropClickGuide(type))
             return;
-    if (game.StartPath == EStartPath::Play && game.Stage == 1)
-        ShowScoreToBeat(game);
+    bool isNewGame = game.StartPath == EStartPath::Play && game.Stage == 1;
+    if (isNewGame && game.GameStyle == ENumGameStyle::Classic && StatisticsManager::BPlay() > 0)
+        ShowScoreToBeat(*PlayerData::Instance().GetModeTopData(game.Mode));
 }
 
-void GameManager::ShowScoreToBeat(const InGameData& game)
+void GameManager::ShowScoreToBeat(const ModeTopData& top)
 {
-    const ModeTopData* top = PlayerData::Instance().GetModeTopData(game.Mode);
-    int score = top->ScoreOf(top->TypeToBeat());
-    if (game.GameStyle == ENumGameStyle::Classic && StatisticsManager::BPlay() > 0 && score > 0)
-        App::UI->OpenAsync<ClassicTopScoreView>({.type = top->TypeToBeat(), .score = score});
+    EModeScoreType type = top.TypeToBeat();
+    if (top.ScoreOf(type) > 0)
+        App::UI->OpenAsync<ClassicTopScoreView>({.type = type, .score = top.ScoreOf(type)});
 }
 
 // ---- Modes

@@ -9,6 +9,7 @@
 namespace game
 {
 
+class ModeTopData;
 class TileDragController;
 class TileEliminationHandler;
 class TileHighlightController;
@@ -66,7 +67,7 @@ private:
     bool TryRestoreBoard(const InGameData& game);
     Task DealIn();
     void ProcessAnimationEnd(const InGameData& game);
-    void ShowScoreToBeat(const InGameData& game);
+    void ShowScoreToBeat(const ModeTopData& top);
     void EnterMask();
     std::vector<int> EliminableTiles() const;
 

@@ -8,6 +8,7 @@
 #include "game/flow/GameLogic.h"
 #include "game/flow/PlayerData.h"
 #include "game/flow/RemoteConfigManager.h"
+#include "game/services/StatisticsManager.h"
 
 namespace game
 {
@@ -92,6 +93,25 @@ TEST(GameSceneViewTest, ARecordIsBrokenOnce)
         EXPECT_EQ(glow->alpha > 0, isBroken);
         player.Wait(3);
     }
+}
+
+TEST(GameSceneViewTest, ANewGameNamesTheScoreToBeat)
+{
+    ScreenPlayer player;
+    player.Wait(0.5f);
+    RemoteConfigManager::Instance().journey.hint_unlock = 99; // else the hint would be explained
+    StatisticsManager::UpdateBPlay();
+    for (int best : {0, 1386})
+    {
+        PlayerData::Instance().GetModeTopData(ENumGameMode::Easy)->CheckIsTopScore(best);
+        player.Begin(ENumGameStyle::Classic);
+        player.Wait(0.5f);
+        ASSERT_EQ(player.Sees("ClassicTopScoreView"), best > 0);
+    }
+    EXPECT_EQ(player.Read("text_score"), "1,386");
+    EXPECT_NE(player.Touches("obj_tiles_container"), "ClassicTopScoreView"); // he may play at once
+    player.Wait(1);
+    EXPECT_FALSE(player.Sees("ClassicTopScoreView"));
 }
 
 TEST(GameSceneViewTest, AGameThatNobodyWaitsForIsNotShown)

@@ -63,9 +63,25 @@ TEST_F(PauseTest, WhoLeavesGoesOnLater)
 }
 
 // Only a level of the journey is the same again.
-TEST_F(PauseTest, ClassicIsNotStartedOver)
+TEST_F(PauseTest, OnlyTheJourneyIsStartedOver)
 {
     EXPECT_FALSE(player.Sees("btn_replay"));
+    player.Tap("btn_out");
+    player.Wait(1);
+
+    logic.CreateGame(ENumGameStyle::Journey, ENumGameMode::Easy, EStartPath::Play);
+    player.WaitForBoard();
+    GameManager::Instance->ExitPropClickGuideStage();
+    size_t pieces = player.TheBoard().Pieces().size();
+    player.Play(player.GoodMove());
+    player.Wait(1);
+    player.Tap("btn_setting");
+    player.Wait(0.5f);
+    player.Tap("btn_replay");
+    player.Wait(0.5f);
+    player.WaitForBoard();
+    EXPECT_EQ(player.TheBoard().Pieces().size(), pieces);
+    EXPECT_EQ(logic.InGameData->Score, 0);
 }
 
 } // namespace
