@@ -10,6 +10,7 @@
 #include "game/flow/JourneyLogic.h"
 #include "game/flow/PlayerData.h"
 #include "game/services/AudioManager.h"
+#include "game/services/DEZIroReduvav.h"
 #include "game/services/VibrationManager.h"
 #include <regex>
 
@@ -95,6 +96,11 @@ const Damage Ways[]{
     {"HasNegativeNumbers", [](const std::string& json) { return WithNumbers(json, "-2147483648"); }},
 };
 
+Later<bool> WatchFilm(std::string)
+{
+    co_return true;
+}
+
 struct DamageTest : testing::TestWithParam<Damage>
 {
     static constexpr int Stage = 2; // of both games that the player has left
@@ -117,6 +123,14 @@ struct DamageTest : testing::TestWithParam<Damage>
         Files::Write(PathOf("remote_config.json"), RemoteConfig);
 
         StartWith({}); // which may bring some things up to date
+        ExpectToPlay(ENumGameStyle::Classic, true);
+        for (PropConfig::PropType type : {PropConfig::PropType::Hint, PropConfig::PropType::Undo,
+                                          PropConfig::PropType::Hammer, PropConfig::PropType::Shuffle})
+            PlayerData::Instance().GetProp(type)->GameBuyAdd("GameSceneView");
+        DEZIroReduvav::Instance().show = &WatchFilm;
+        DEZIroReduvav::Instance().ShowRewardedAd("Test");
+        JourneyLogic::ForceSaveJourneyUnlockShow();
+        StartWith({});
         Scene::End();
         kept = AllFiles();
     }
@@ -156,7 +170,7 @@ struct DamageTest : testing::TestWithParam<Damage>
 TEST_P(DamageTest, OfOneValueHarmsNoOther)
 {
     const Texts values = Values(kept["preferences.json"]);
-    EXPECT_GT(values.size(), 20u);
+    EXPECT_GT(values.size(), 45u);
     for (const auto& [key, value] : values)
     {
         SCOPED_TRACE(key + ": " + value.substr(0, 60));
