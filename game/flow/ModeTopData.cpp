@@ -179,13 +179,14 @@ EModeScoreType ModeTopData::TypeToBeat() const
     return nearest;
 }
 
-void ModeTopData::SaveToJson() const
+void ModeTopData::SaveToJson()
 {
-    LogKit::Guard([this] { Files::Write(_file, ToJson(*this, true)); });
+    _writer->Write(_file, ToJson(*this, true));
 }
 
 void ModeTopData::DeleteSaveFile()
 {
+    _writer->Finish();
     LogKit::Guard([this] { Files::Remove(_file); });
     daily = weekly = monthly = yearly = {};
     allTimeTopScore = onceCareerTopStage = 0;

@@ -1,8 +1,9 @@
 #pragma once
 
+#include "engine/host/Writer.h"
 #include "framework/core/Names.h"
 #include "game/flow/GameTypes.h"
-#include <optional>
+#include <memory>
 #include <string>
 
 namespace game
@@ -45,9 +46,10 @@ public:
 private:
     void LoadFromJson();
     void CheckReset();
-    void SaveToJson() const;
+    void SaveToJson();
 
     std::string _file;
+    std::shared_ptr<Writer> _writer = std::make_shared<Writer>(); // a copy shares it
 };
 
 } // namespace game

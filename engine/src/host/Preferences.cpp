@@ -5,8 +5,7 @@
 #include "engine/core/Service.h"
 #include "engine/host/Device.h"
 #include "engine/host/Files.h"
-#include "host/Writer.h"
-#include "tasks/Workers.h"
+#include "engine/host/Writer.h"
 #include <cmath>
 #include <map>
 #include <sstream>
@@ -140,8 +139,6 @@ void Preferences::Save()
         return;
     store.saved = text;
     store.writer.Write(FileIn(*store.folder), std::move(text));
-    if (FramesWait())
-        store.writer.Finish();
 }
 
 // ---------------------------------------------------------------- values

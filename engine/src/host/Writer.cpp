@@ -1,7 +1,8 @@
-#include "host/Writer.h"
+#include "engine/host/Writer.h"
 
 #include "engine/core/Log.h"
 #include "engine/host/Files.h"
+#include "tasks/Workers.h"
 #include <utility>
 
 namespace engine
@@ -9,10 +10,14 @@ namespace engine
 
 void Writer::Write(std::string file, std::string content)
 {
-    std::lock_guard lock(_mutex);
-    _next = {std::move(file), std::move(content)};
-    if (!std::exchange(_runs, true))
-        _running = std::async(std::launch::async, [this] { Run(); });
+    {
+        std::lock_guard lock(_mutex);
+        _next = {std::move(file), std::move(content)};
+        if (!std::exchange(_runs, true))
+            _running = std::async(std::launch::async, [this] { Run(); });
+    }
+    if (FramesWait())
+        Finish();
 }
 
 void Writer::Finish()

@@ -9,8 +9,8 @@
 namespace engine
 {
 
-// Writes a file on a thread of its own, since a disk takes longer than a frame has. Of several contents that wait
-// only the last is written.
+// Writes a file while a player looks on: on a thread of its own, since a disk takes longer than a frame has. Of
+// several contents that wait only the last is written. Without a window all is written at once.
 class Writer
 {
 public:
