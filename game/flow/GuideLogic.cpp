@@ -18,6 +18,7 @@
 namespace game
 {
 
+// Who has cleared a stage since doesn't go back to school when the mark is lost.
 bool GuideLogic::IsGuideCompleted() const
 {
     return App::LocalStorage->GetData(PrefsDefines::GuideCompleted, false) || StatisticsManager::BPlay() > 0;

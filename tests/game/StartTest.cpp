@@ -1,7 +1,10 @@
 #include "GamePlayer.h"
+#include "engine/assets/Assets.h"
+#include "engine/host/Files.h"
 #include "framework/App.h"
 #include "game/flow/GameLogic.h"
 #include "game/flow/GuideLogic.h"
+#include "game/flow/PlayerData.h"
 #include <filesystem>
 
 namespace game
@@ -22,6 +25,18 @@ TEST(StartTest, WhoHasPlayedComesToTheMenu)
     player.Wait(0.5f);
     EXPECT_TRUE(player.Sees("btn_new_game"));
     EXPECT_FALSE(GameLogic::Instance().InGameData);
+}
+
+TEST(StartTest, WithoutTheSdkThereIsStillAGame)
+{
+    GamePlayer player;
+    TemporaryFolder folder;
+    Files::Write(folder.path + "/Resources/AppSpec.json", "nothing");
+    Assets::AddFolder(folder.path);
+    player.Wait(0.5f);
+    EXPECT_TRUE(player.Sees("btn_new_game"));
+    EXPECT_FALSE(player.Errors().empty());
+    EXPECT_EQ(PlayerData::Instance().HintProp.CoinPrice(), 150);
 }
 
 // A wrong member, a missing node, an unknown component: whatever a template gets wrong, it says here.
