@@ -86,7 +86,8 @@ const Damage Ways[]{
              half.pop_back();
          return half + (json.starts_with('"') ? "\"" : "");
      }},
-    {"IsEmpty", [](const std::string&) { return "\"\""; }},
+    {"IsEmpty",
+     [](const std::string& json) { return json.starts_with('{') ? "" : "\"\""; }}, // a file or a value
     {"IsOfAnotherType", [](const std::string& json) { return json.starts_with('"') ? "7" : "\"seven\""; }},
     {"IsFromANewerVersion",
      [](const std::string& json) {
@@ -107,11 +108,20 @@ struct DamageTest : testing::TestWithParam<Damage>
 
     DamageTest()
     {
+        LeaveBothGames();
+        Files::Write(PathOf("remote_config.json"), RemoteConfig);
+        StartWith({}); // so that it counts
+        ExpectToPlay(ENumGameStyle::Classic, true);
+        GetSomeOfAll();
+        StartWith({}); // which may bring some things up to date
+        Scene::End();
+        kept = AllFiles();
+    }
+
+    void LeaveBothGames()
+    {
         player.ClearStage();
         player.Play(player.GoodMove());
-        ClassicLogic::ProcessClassicDeathStage(ENumGameMode::Easy, 3);
-        AudioManager::SetBgmMute(true);
-        VibrationManager::SetVibration(false);
         GameLogic::Instance().EndGame(EEndPath::OnlyExit);
         player.Wait(1);
         JourneyLogic::SaveCurrentStage(Stage);
@@ -119,20 +129,19 @@ struct DamageTest : testing::TestWithParam<Damage>
         player.WaitForBoard();
         GameLogic::Instance().EndGame(EEndPath::OnlyExit);
         player.Wait(1);
+    }
 
-        Files::Write(PathOf("remote_config.json"), RemoteConfig);
-
-        StartWith({}); // which may bring some things up to date
-        ExpectToPlay(ENumGameStyle::Classic, true);
+    static void GetSomeOfAll()
+    {
         for (PropConfig::PropType type : {PropConfig::PropType::Hint, PropConfig::PropType::Undo,
                                           PropConfig::PropType::Hammer, PropConfig::PropType::Shuffle})
             PlayerData::Instance().GetProp(type)->GameBuyAdd("GameSceneView");
         DEZIroReduvav::Instance().show = &WatchFilm;
         DEZIroReduvav::Instance().ShowRewardedAd("Test");
+        ClassicLogic::ProcessClassicDeathStage(ENumGameMode::Easy, 3);
         JourneyLogic::ForceSaveJourneyUnlockShow();
-        StartWith({});
-        Scene::End();
-        kept = AllFiles();
+        AudioManager::SetBgmMute(true);
+        VibrationManager::SetVibration(false);
     }
 
     // What the program makes of these.
