@@ -43,7 +43,7 @@ Lettering::Lettering(const std::string& text, const Font& font, Vec2 room)
 {
     MissFamily(font.family);
     pango_layout_set_text(_layout.get(), _markup.text.c_str(), -1);
-    pango_layout_set_attributes(_layout.get(), _markup.colors.get());
+    pango_layout_set_attributes(_layout.get(), _markup.attributes.get());
     if (font.lineSpacing != 1)
         pango_layout_set_line_spacing(_layout.get(), font.lineSpacing);
     Set(font.size, font.wraps ? room.x : 0);

@@ -22,7 +22,7 @@ Markup::Markup(const std::string& source)
     std::vector<PangoAttribute*> open;
     auto close = [&] {
         open.back()->end_index = guint(text.size());
-        pango_attr_list_insert(colors.get(), open.back());
+        pango_attr_list_insert(attributes.get(), open.back());
         open.pop_back();
     };
     while (!rest.empty())
@@ -47,6 +47,21 @@ Markup::Markup(const std::string& source)
     }
     while (!open.empty())
         close();
+    KeepDenseLettersLight();
+}
+
+// The font of Chinese, Japanese and Korean has one weight. Made bolder their many strokes would run together.
+void Markup::KeepDenseLettersLight()
+{
+    for (const char* letter = text.c_str(); *letter; letter = g_utf8_next_char(letter))
+    {
+        if (!g_unichar_iswide(g_utf8_get_char(letter)))
+            continue;
+        PangoAttribute* weight = pango_attr_weight_new(PANGO_WEIGHT_NORMAL);
+        weight->start_index = guint(letter - text.c_str());
+        weight->end_index = guint(g_utf8_next_char(letter) - text.c_str());
+        pango_attr_list_change(attributes.get(), weight);
+    }
 }
 
 } // namespace engine

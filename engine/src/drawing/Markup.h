@@ -7,13 +7,17 @@
 namespace engine
 {
 
-// A node's text as Pango takes it: valid UTF-8, and the colours that stood in <color=#RRGGBB>..</color>.
+// A node's text as Pango takes it: valid UTF-8, and what is special about parts of it, such as the colours that
+// stood in <color=#RRGGBB>..</color>.
 struct Markup
 {
     std::string text;
-    Owned<PangoAttrList, pango_attr_list_unref> colors{pango_attr_list_new()};
+    Owned<PangoAttrList, pango_attr_list_unref> attributes{pango_attr_list_new()};
 
     explicit Markup(const std::string& source);
+
+private:
+    void KeepDenseLettersLight();
 };
 
 } // namespace engine
