@@ -6,28 +6,44 @@
 
 namespace app
 {
+namespace
+{
 
-// From the command until the loading screen stands in the window, and what the program takes at most.
-static void ShowsItsFirstScreen(benchmark::State& state)
+// From the command until the first screen stands in the window and takes a tap, and what the program takes at most.
+void Starts(benchmark::State& state, const std::string& firstButton)
 {
     engine::TemporaryFolder folder;
-    std::ofstream(folder.path + "/script") << "expect txt_title\ntree\nwait 1\ntree";
+    auto play = [&](const std::string& script) {
+        std::ofstream(folder.path + "/script") << script;
+        return std::make_unique<Program>("--data " + folder.path + "/data --script " + folder.path +
+                                         "/script");
+    };
     setenv("SDL_VIDEODRIVER", "dummy", true);
     setenv("SDL_AUDIODRIVER", "dummy", true);
+    if (firstButton == "btn_new_game") // of somebody who knows the game
+        play("tap btn_skip\nwait 1\nquit")->End();
+
     for (auto _ : state)
     {
         auto start = std::chrono::steady_clock::now();
-        Program program("--data " + folder.path + " --script " + folder.path + "/script");
-        bool shown = program.Says("txt_title");
+        auto program = play("expect " + firstButton + "\ntree\nwait 1\ntree\nquit");
+        bool isShown = program->Says(firstButton);
         state.SetIterationTime(
             std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
-        program.Says("txt_title"); // a second later, when its music is there, too
-        state.counters["MB"] = double(program.PeakMemory()) / 1024;
-        program.Signal(SIGTERM);
-        if (program.End() != 0 || !shown)
+        program->Says(firstButton); // a second later, when its music is there, too
+        state.counters["MB"] = double(program->PeakMemory()) / 1024;
+        if (program->End() != 0 || !isShown)
             state.SkipWithError("it did not start");
     }
 }
-BENCHMARK(ShowsItsFirstScreen)->UseManualTime()->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(Starts, WithTheTutorial, "btn_skip")
+    ->Iterations(3)
+    ->UseManualTime()
+    ->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(Starts, WithTheMenu, "btn_new_game")
+    ->Iterations(3)
+    ->UseManualTime()
+    ->Unit(benchmark::kMillisecond);
 
+} // namespace
 } // namespace app

@@ -1,0 +1,70 @@
+#include "drawing/Painter.h"
+#include "drawing/PixelCanvas.h"
+#include "framework/App.h"
+#include "framework/ui/UIKit.h"
+#include "game/screens/CareerView.h"
+#include "game/screens/FreeCoinsView.h"
+#include "game/screens/GameBuyItemView.h"
+#include "game/screens/JourneySettingView.h"
+#include "game/screens/MainBarView.h"
+#include "game/screens/ModeSelectView.h"
+#include "game/screens/ReliveView.h"
+#include "game/screens/SettingsView.h"
+#include "game/screens/StatisticsView.h"
+#include "tests/game/BoardPlayer.h"
+#include <benchmark/benchmark.h>
+#include <filesystem>
+
+namespace game
+{
+namespace
+{
+
+// From the press that opens a screen to its first picture, drawn without a graphics card, with pictures that nobody
+// has seen before.
+template <class Screen> void OpensFor(benchmark::State& state)
+{
+    constexpr int Width = 486, Height = 1053;
+    std::filesystem::current_path(std::filesystem::path(PROGRAM).parent_path() / "../../tests/game");
+    for (auto _ : state)
+    {
+        state.PauseTiming();
+        auto player = std::make_unique<BoardPlayer>();
+        player->WaitForBoard();
+        auto picture = std::make_unique<engine::Bitmap>(Width, Height);
+        engine::PixelCanvas canvas;
+        canvas.Use(picture->Row(0), Width, Height, Width * int(sizeof(uint32_t)));
+        auto painter = std::make_unique<engine::Painter>(canvas);
+        painter->Draw({0, 0, Width, Height});
+        state.ResumeTiming();
+
+        App::UI->OpenAsync<Screen>();
+        while (!App::UI->GetUI<Screen>())
+            Scene::Frame(1 / 60.0f);
+        Scene::Frame(1 / 60.0f);
+        painter->Draw({0, 0, Width, Height});
+
+        state.PauseTiming();
+        painter.reset();
+        player.reset();
+        state.ResumeTiming();
+    }
+}
+
+template <class... Screens> bool Register()
+{
+    auto add = [](std::string_view name, auto measure) {
+        benchmark::RegisterBenchmark(("Opens" + std::string(name)).c_str(), measure)
+            ->Iterations(5)
+            ->UseRealTime()
+            ->Unit(benchmark::kMillisecond);
+    };
+    (add(detail::ClassName<Screens>(), OpensFor<Screens>), ...);
+    return true;
+}
+const bool isRegistered =
+    Register<MainBarView, ModeSelectView, StatisticsView, SettingsView, JourneySettingView, ReliveView,
+             GameBuyItemView, FreeCoinsView, CareerArchievementView, CareerResultView>();
+
+} // namespace
+} // namespace game
