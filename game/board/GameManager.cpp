@@ -117,8 +117,10 @@ void GameManager::Rest()
 
 bool GameManager::TryRestoreBoard(const InGameData& game)
 {
-    GridSaveData saved;
     std::string text = App::LocalStorage->GetData(GameLogic::KeysOf(game.GameStyle)->board, "");
+    if (text.empty())
+        return false; // the stage has not begun
+    GridSaveData saved;
     std::string fault = FromJson(text, saved).error;
     Board restored(gridConfig.gridWidth, gridConfig.gridHeight);
     if (fault.empty())

@@ -227,8 +227,19 @@ void GameLogic::ProcessStageClear()
     InGameData->CalculateStageEnd();
     StatisticsManager::LogGameLevelEnd(*InGameData, EEndPath::Success);
     StatisticsManager::LogGameLevelEndSuccess();
+    if (InGameData->GameStyle == ENumGameStyle::Classic)
+        SaveNextStage();
     App::UI->OpenAsync<StageResultView>(
         {.score = score, .target = App::UI->GetUI<GameSceneView>()->GetStageStartTextFlyOutTargetPos()});
+}
+
+// Without a board: who leaves before it begins finds it all the same.
+void GameLogic::SaveNextStage() const
+{
+    game::InGameData next = *InGameData;
+    ++next.Stage;
+    App::LocalStorage->DeleteKey(PrefsDefines::GridData);
+    next.SaveData(PrefsDefines::InGameData);
 }
 
 void GameLogic::NextStage()

@@ -80,6 +80,7 @@ private:
     ModeTopData* TopData() const; // the bests of the running game's mode; none outside Classic
     void CheckTopScore();
     Task EnterGame(std::shared_ptr<game::InGameData> entry, std::string scene);
+    void SaveNextStage() const;
     Task PlayCareerOver(bool canRelive);
     void LoseGame();
     void ShowLostGame();
