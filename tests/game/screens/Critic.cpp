@@ -123,33 +123,37 @@ void Critic::Visit(Node& node, Above above)
     if (IsPlate(node))
         above.plate = node;
 
-    const Spot spot{Spot::Icon, above.path, node, ToWorld(node, node.Area()), above.plate};
+    const Spot spot{Spot::Icon, above.path, node, ToWorld(node, node.Area()), above.plate, above.scrolls};
     const bool isSeen = node.Visible() && above.alpha > 0;
     if (isSeen && IsIcon(node))
-        _spots.push_back(spot);
+        Add(spot);
     if (isSeen && IsButton(node))
-        JudgeButton(spot, above.scrolls);
+        JudgeButton(spot);
     if (!node.text.empty())
-        JudgeText(spot, isSeen, above.scrolls);
+        JudgeText(spot, isSeen);
     for (const Ref<Node>& child : node.Children())
         Visit(*child, above);
 }
 
-void Critic::JudgeButton(Spot spot, bool scrolls)
+void Critic::Add(const Spot& spot)
 {
-    if (!scrolls && !IsOnScreen(spot.area))
+    _spots.push_back(spot);
+    if (!spot.scrolls && !IsOnScreen(spot.area))
         Blame(spot, "is not all on the screen");
+}
+
+void Critic::JudgeButton(Spot spot)
+{
     spot.kind = Spot::Button;
     spot.area = ReachOf(*spot.node);
     Vec2 size = spot.area.Size();
     if (size.x < 119 || size.y < 119)
         Blame(spot, Format("is a button of only {0} x {1}", size.x, size.y));
-    if (size.x < ThisDevice().Canvas().x * 0.95f) // otherwise a mask
-        _spots.push_back(spot);
+    Add(spot);
 }
 
 // What is hidden now has to fit, too.
-void Critic::JudgeText(Spot spot, bool isSeen, bool scrolls)
+void Critic::JudgeText(Spot spot, bool isSeen)
 {
     const Node& node = *spot.node;
     const Rect area = node.Area();
@@ -167,9 +171,7 @@ void Critic::JudgeText(Spot spot, bool isSeen, bool scrolls)
     const Vec2 air{0, node.font.size * 0.12f}; // above and below the letters
     spot.kind = Spot::Text;
     spot.area = ToWorld(node, {corner + air, corner + size - air});
-    _spots.push_back(spot);
-    if (!scrolls && !IsOnScreen(spot.area))
-        Blame(spot, "is not all on the screen");
+    Add(spot);
     Ref<Node> line = node.Parent();
     if (line->layout.kind != Layout::Free && node.placed &&
         !IsWithin(spot.area, ToWorld(*line, line->Area())))

@@ -25,6 +25,7 @@ private:
         Ref<Node> node;
         Rect area;       // on the canvas
         Ref<Node> plate; // on which it lies, and which hides what is below
+        bool scrolls = false;
     };
 
     struct Above
@@ -36,8 +37,9 @@ private:
     };
 
     void Visit(Node& node, Above above);
-    void JudgeText(Spot spot, bool isSeen, bool scrolls);
-    void JudgeButton(Spot spot, bool scrolls);
+    void JudgeText(Spot spot, bool isSeen);
+    void JudgeButton(Spot spot);
+    void Add(const Spot& spot);
     Vec2 Measure(const Spot& text);
     void Blame(const Spot& spot, const std::string& fault);
 
