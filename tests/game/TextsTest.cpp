@@ -37,12 +37,16 @@ TEST(TextsTest, AllLanguagesSayTheSame)
 {
     const Texts english = TextsIn("en.json");
     for (const std::string& file : Files::List(Folder))
-        for (const auto& [key, text] : TextsIn(file))
+    {
+        Texts texts = TextsIn(file);
+        for (const auto& [key, text] : english)
         {
-            ASSERT_TRUE(english.contains(key)) << file << ": " << key << " is said by nobody any more";
-            EXPECT_FALSE(text.empty()) << file << ": " << key;
-            EXPECT_EQ(PlacesIn(text), PlacesIn(english.at(key))) << file << ": " << key;
+            EXPECT_FALSE(texts[key].empty()) << file << " lacks " << key << ": " << text;
+            EXPECT_EQ(PlacesIn(texts[key]), PlacesIn(text)) << file << ": " << key;
         }
+        for (const auto& [key, text] : texts)
+            EXPECT_TRUE(english.contains(key)) << file << ": nobody says " << key << " any more";
+    }
 }
 
 TEST(TextsTest, AllChineseReadTraditionalCharacters)
