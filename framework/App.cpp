@@ -18,7 +18,7 @@ namespace game
 // After the scene. What its last objects have stored when they ended is saved here.
 static void ForgetKits()
 {
-    App::LocalStorage->Save();
+    App::LocalStorage->Destroy();
     auto forget = [](auto*&... kits) { (delete std::exchange(kits, nullptr), ...); };
     forget(App::Mail, App::Localization, App::UI, App::Audio, App::Res, App::Event, App::Pool, App::Procedure,
            App::LocalStorage);
@@ -48,6 +48,7 @@ App::App()
 // The first node of the scene: all this comes before whatever the screens do in a frame.
 void App::OnFrame(float)
 {
+    LocalStorage->Update();
     Audio->Update();
     Procedure->Update();
     Event->Update();

@@ -109,20 +109,21 @@ void LocalStorageKit::DeleteKey(const std::string& key)
         StoreKeys();
 }
 
-void LocalStorageKit::Save()
+void LocalStorageKit::Update()
 {
-    Preferences::Save();
+    if (std::exchange(_isSaveDue, false))
+        Preferences::Save();
 }
 
 void LocalStorageKit::OnApplicationPause(bool pause)
 {
     if (pause)
-        Save();
+        Preferences::Save();
 }
 
 void LocalStorageKit::Destroy()
 {
-    Save();
+    Preferences::Save();
 }
 
 void LocalStorageKit::SetPlayerID(const std::string& id)

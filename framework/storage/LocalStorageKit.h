@@ -8,7 +8,8 @@ namespace game
 {
 
 // Everything that the player leaves behind: progress, settings, the game that is running. It reaches the
-// device with Save, when the game pauses and when it ends; who must not lose a value calls Save.
+// device behind the frame with a Save, when the game pauses and when it ends; who must not lose a value calls Save.
+// What happens in one frame is kept together or not at all: nobody pays for a hammer that he doesn't have.
 class LocalStorageKit
 {
 public:
@@ -35,8 +36,9 @@ public:
 
     bool HasKey(const std::string& key) const;
     void DeleteKey(const std::string& key);
-    void Save();
+    void Save() { _isSaveDue = true; }
 
+    void Update(); // between two frames
     void OnApplicationPause(bool pause);
     void Destroy();
 
@@ -51,6 +53,7 @@ private:
     std::string AppendID(const std::string& key) const;
 
     std::string _playerID;
+    bool _isSaveDue = false;
     std::map<std::string, TypeEnum> _key2Type; // of all keys, as it is stored beside them
 };
 

@@ -24,6 +24,7 @@ using namespace EventDefines;
 // What the player lacks is got in the same press: once a day for an advertisement, else for coins.
 void GameLogic::TryUseProp(GameProp& prop, int unlockTipsType, std::function<void()> useAction, bool isBan)
 {
+    prop.RefreshDailyFreeAdToday(); // midnight may have passed meanwhile
     if (!prop.CheckUnlockCondition())
     {
         App::Event->DispatchEvent(OnUnlockTipsShow, unlockTipsType);

@@ -34,6 +34,8 @@ public:
     EModeScoreType CheckIsTopScore(int score);
     void CheckOnceCareerTopStage(int stage);
 
+    void CheckReset(); // forgets what belongs to days gone by
+
     EModeScoreType TypeToBeat() const; // the nearest aim: the smallest best that there is
     void DeleteSaveFile();             // forgets everything
 
@@ -45,7 +47,6 @@ public:
 
 private:
     void LoadFromJson();
-    void CheckReset();
     void SaveToJson();
 
     std::string _file;

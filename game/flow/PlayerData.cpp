@@ -47,10 +47,13 @@ bool PlayerData::CheckItemUnlockStatus()
 
 ModeTopData* PlayerData::GetModeTopData(ENumGameMode mode)
 {
-    return mode == ENumGameMode::Easy     ? &_easy
-           : mode == ENumGameMode::Normal ? &_normal
-           : mode == ENumGameMode::Hard   ? &_hard
-                                          : nullptr;
+    ModeTopData* top = mode == ENumGameMode::Easy     ? &_easy
+                       : mode == ENumGameMode::Normal ? &_normal
+                       : mode == ENumGameMode::Hard   ? &_hard
+                                                      : nullptr;
+    if (top)
+        top->CheckReset(); // midnight may have passed meanwhile
+    return top;
 }
 
 int PlayerData::GetDaysSinceFirstInstall() const

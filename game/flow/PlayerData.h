@@ -24,7 +24,7 @@ public:
     void RefreshDailyFreeAdToday();
     bool CheckItemUnlockStatus(); // true: one was unlocked, and the player is told
 
-    ModeTopData* GetModeTopData(ENumGameMode mode); // none: it isn't one of Classic
+    ModeTopData* GetModeTopData(ENumGameMode mode); // as of today; none: it isn't one of Classic
 
     int GetDaysSinceFirstInstall() const; // by the date in UTC
 

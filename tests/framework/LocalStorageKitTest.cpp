@@ -97,6 +97,24 @@ TEST_F(LocalStorageKitTest, APauseWritesWhatTheNextStartFinds)
     EXPECT_EQ(Keys(), R"({"coins":0,"name":2})");
 }
 
+TEST_F(LocalStorageKitTest, WhoIsKilledInAFrameHasAllOrNothingOfIt)
+{
+    LocalStorageKit kit;
+    kit.SetData("coins", 12);
+    kit.Save();
+    kit.SetData("hammers", 1);
+    kit.Save();
+    Preferences::Load();
+    EXPECT_FALSE(kit.HasKey("coins"));
+
+    kit.SetData("coins", 12);
+    kit.SetData("hammers", 1);
+    kit.Save();
+    kit.Update();
+    Preferences::Load();
+    EXPECT_TRUE(kit.HasKey("coins") && kit.HasKey("hammers"));
+}
+
 TEST_F(LocalStorageKitTest, AnIndexThatIsDamagedCostsNoValue)
 {
     LocalStorageKit().SetData("coins", 12);

@@ -152,7 +152,7 @@ struct DamageTest : testing::TestWithParam<Damage>
             Files::Write(PathOf(name), text);
         player.GamePlayer::Restart();
         player.Wait(0.5f);
-        App::LocalStorage->Save();
+        App::LocalStorage->OnApplicationPause(true);
         return AllFiles();
     }
 

@@ -20,8 +20,9 @@ namespace
 void ExpectAllIsSaved(const char* once)
 {
     auto onDisk = [] { return Files::Read(ThisDevice().dataFolder + "/preferences.json").value_or(""); };
+    App::LocalStorage->Update(); // the frame is over
     std::string saved = onDisk();
-    App::LocalStorage->Save();
+    App::LocalStorage->OnApplicationPause(true);
     EXPECT_EQ(saved, onDisk()) << once;
 }
 

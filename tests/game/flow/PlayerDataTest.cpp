@@ -43,6 +43,20 @@ TEST(PlayerDataTest, KnowsSinceWhenItIsPlayed)
     EXPECT_EQ(PlayerData::Instance().GetDaysSinceFirstInstall(), 0);
 }
 
+TEST(PlayerDataTest, TheDayThatBeginsWhileSomebodyPlaysHasABestOfItsOwn)
+{
+    GamePlayer player;
+    Clock::SetUnixMs(1'798'761'540'000); // 2026-12-31 23:59 UTC
+    PlayerData::Instance().GetModeTopData(ENumGameMode::Easy)->CheckIsTopScore(300);
+    Clock::SetUnixMs(Clock::UnixMs() + 24 * 60 * 60'000);
+    EXPECT_EQ(PlayerData::Instance().GetModeTopData(ENumGameMode::Easy)->daily.topScore, 0);
+    PlayerData::Instance().GetModeTopData(ENumGameMode::Easy)->CheckIsTopScore(90);
+    player.Restart();
+    const ModeTopData& top = *PlayerData::Instance().GetModeTopData(ENumGameMode::Easy);
+    EXPECT_EQ(top.daily.topScore, 90);
+    EXPECT_EQ(top.allTimeTopScore, 300);
+}
+
 // Whose data is older than the news about hint and journey.
 TEST(IssueFixUtilTest, WhoHasLongHadItIsNotToldThatItIsNew)
 {

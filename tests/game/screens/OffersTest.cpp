@@ -3,6 +3,7 @@
 #include "framework/storage/LocalStorageKit.h"
 #include "framework/ui/UIKit.h"
 #include "game/board/GameManager.h"
+#include "game/flow/ClassicLogic.h"
 #include "game/flow/GameLogic.h"
 #include "game/flow/PlayerData.h"
 #include "game/flow/PrefsDefines.h"
@@ -162,8 +163,9 @@ TEST_F(OffersTest, ALostGameGoesOnWithTheHammerOrEnds)
 
     game.ProcessCareerOver();
     player.Wait(4);
-    player.Tap("btn_close");
-    player.Wait(1);
+    coins.SetCoin(100);
+    TapTwice("btn_close");
+    EXPECT_EQ(coins.Coin(), 100 + ClassicLogic::CalculateEndlessReward()) << "is paid once";
     EXPECT_FALSE(game.IsGameActive);
     EXPECT_TRUE(App::UI->GetUI<CareerResultView>() || App::UI->GetUI<CareerArchievementView>());
 }
