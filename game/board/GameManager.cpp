@@ -232,12 +232,20 @@ void GameManager::ExitMultiSelectMode()
     Drag().PushBack();
 }
 
-void GameManager::EnterHammerMode()
+void GameManager::EnterHammerMode(bool mustStrike)
 {
     EnterMask();
     _isHammerSelectMode = true;
+    _mustStrike = mustStrike;
     App::Event->DispatchEvent(OnHammerModeChange, true);
+    App::Event->DispatchEvent(OnHammerCancelInteractableChange, !mustStrike);
     Tiles().LiftTiles(EliminableTiles());
+}
+
+void GameManager::CancelHammerMode()
+{
+    if (!_mustStrike)
+        ExitHammerMode();
 }
 
 void GameManager::ExitHammerMode()
@@ -245,6 +253,7 @@ void GameManager::ExitHammerMode()
     if (!std::exchange(_isHammerSelectMode, false))
         return;
     App::Event->DispatchEvent(OnHammerModeChange, false);
+    App::Event->DispatchEvent(OnHammerCancelInteractableChange, true);
     Tiles().ResumeAllTiles();
 }
 
@@ -287,16 +296,21 @@ void GameManager::ExitPropClickGuideStage()
         App::Event->DispatchEvent(OnPropClickGuideClose);
 }
 
-// ---- Shuffle
+// ---- Props
+
+// Not while a move runs, which may be the last, nor while a finger has a tile.
+bool GameManager::CanUseProps() const
+{
+    return GameLogic::Instance().IsGameActive && !isTileAction && !IsMultipleSelectMode() &&
+           !_isHammerSelectMode && !Drag().IsDragging();
+}
 
 bool GameManager::CanShuffle() const
 {
-    const GameLogic& logic = GameLogic::Instance();
+    const auto& game = GameLogic::Instance().InGameData;
     bool isGuided = _propClickGuideType != PropConfig::PropType::None &&
                     _propClickGuideType != PropConfig::PropType::Shuffle;
-    return logic.InGameData && logic.InGameData->GameStyle == ENumGameStyle::Classic && logic.IsGameActive &&
-           !isTileAction && !IsMultipleSelectMode() && !_isHammerSelectMode && !isGuided &&
-           !Drag().IsDragging();
+    return game && game->GameStyle == ENumGameStyle::Classic && CanUseProps() && !isGuided;
 }
 
 bool GameManager::TryShuffle()

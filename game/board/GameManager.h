@@ -40,7 +40,8 @@ public:
     const std::vector<Move>& Choice() const { return _choice; }
 
     bool IsHammerSelectMode() const { return _isHammerSelectMode; }
-    void EnterHammerMode();
+    void EnterHammerMode(bool mustStrike = false);
+    void CancelHammerMode(); // the player thinks better of it, where he may
     void ExitHammerMode();
 
     bool IsHintStage() const { return _isHintStage; }
@@ -56,6 +57,7 @@ public:
 
     // ---- What a move leads to
     bool isTileAction = false; // the board itself moves, or has come to its end: no press counts
+    bool CanUseProps() const;
     bool CanShuffle() const;
     bool TryShuffle();
     std::string Save() const; // the text from which it can be restored
@@ -74,6 +76,7 @@ private:
     Task _start;
     std::vector<Move> _choice;
     bool _isHammerSelectMode = false;
+    bool _mustStrike = false;
     bool _isHintStage = false;
     PropConfig::PropType _propClickGuideType = PropConfig::PropType::None;
 };

@@ -43,7 +43,7 @@ void TileDragController::Press(Pointer pointer)
     if (Game().IsMultipleSelectMode())
         return Choose(piece);
     if (Game().IsHammerSelectMode())
-        return piece ? GameLogic::Instance().UseHammer(piece->id) : Game().ExitHammerMode();
+        return piece ? GameLogic::Instance().UseHammer(piece->id) : Game().CancelHammerMode();
     Game().StopHint();
     Game().Highlight().ClearHighlight();
     if (!GuideLogic::Instance().CheckCanMove(piece))

@@ -16,6 +16,7 @@
 #include "game/flow/PlayerData.h"
 #include "game/flow/PrefsDefines.h"
 #include "game/flow/RemoteConfigManager.h"
+#include "game/screens/FreeCoinsView.h"
 #include "game/screens/GameSceneView.h"
 #include "game/screens/ReliveView.h"
 #include "game/screens/StageResultView.h"
@@ -290,6 +291,7 @@ Task GameLogic::PlayCareerOver(bool canRelive)
     if (game != InGameData)
         co_return;
     App::Event->DispatchEvent(OnSelectMaskChange, false, true);
+    App::UI->Close<FreeCoinsView>(); // the coin bar may have opened it meanwhile
     if (canRelive)
         App::UI->OpenAsync<ReliveView>({.callback = [this](bool relive) { OnReliveViewResult(relive); }});
     else
@@ -325,8 +327,7 @@ void GameLogic::BeginHammerRevive()
     board.isTileAction = false;
     IsGameActive = true;
     StartStageTimer();
-    board.EnterHammerMode();
-    App::Event->DispatchEvent(OnHammerCancelInteractableChange, false);
+    board.EnterHammerMode(true);
 }
 
 // For good: nothing of it can be continued, and its reward is the player's.

@@ -1,7 +1,6 @@
 #include "framework/App.h"
 #include "framework/ui/UIKit.h"
 #include "game/board/GameManager.h"
-#include "game/board/TileDragController.h"
 #include "game/board/TileEliminationHandler.h"
 #include "game/board/TileHighlightController.h"
 #include "game/board/TileManager.h"
@@ -55,7 +54,7 @@ void GameLogic::ConsumeProp(GameProp& prop)
 
 void GameLogic::UseHint()
 {
-    if (!IsGameActive || !GameManager::Instance)
+    if (!GameManager::Instance || !GameManager::Instance->CanUseProps())
         return LogKit::I("Cannot use hint now.");
     GameProp& prop = PlayerData::Instance().HintProp;
     TryUseProp(prop, 2, [this, &prop] {
@@ -69,8 +68,7 @@ void GameLogic::UseHint()
 void GameLogic::UseUndo()
 {
     GameManager* board = GameManager::Instance ? &*GameManager::Instance : nullptr;
-    if (!IsGameActive || !board || board->isTileAction || board->Drag().IsDragging() ||
-        board->IsMultipleSelectMode() || board->IsHammerSelectMode())
+    if (!board || !board->CanUseProps())
         return LogKit::I("Cannot use undo now.");
     GameProp& prop = PlayerData::Instance().UndoProp;
     auto undo = [this, board, &prop] {
@@ -95,7 +93,10 @@ void GameLogic::UseShuffle()
     GameProp& prop = PlayerData::Instance().ShuffleProp;
     TryUseProp(prop, 3, [this, &prop] {
         if (!GameManager::Instance->TryShuffle())
+        {
+            GameManager::Instance->ExitPropClickGuideStage(); // whose mask leaves nothing else to press
             return LogKit::I("Shuffle generation was rejected.");
+        }
         ConsumeProp(prop);
         SaveGameData();
     });
@@ -105,12 +106,13 @@ void GameLogic::EnterHammerMode()
 {
     GameManager* board = GameManager::Instance ? &*GameManager::Instance : nullptr;
     if (board && board->IsHammerSelectMode())
-        return board->ExitHammerMode();
-    if (!IsGameActive || !board || board->isTileAction || board->IsMultipleSelectMode())
+        return board->CancelHammerMode();
+    if (!board || !board->CanUseProps())
         return LogKit::I("Cannot use hammer now.");
     TryUseProp(PlayerData::Instance().HammerProp, 0, [board] {
+        bool isGuided = board->IsPropClickGuideStage();
         board->ExitPropClickGuideStage();
-        board->EnterHammerMode();
+        board->EnterHammerMode(isGuided);
     });
 }
 
@@ -123,7 +125,6 @@ void GameLogic::UseHammer(int tileId)
         return LogKit::I("Invalid tile for hammer.");
     ConsumeProp(PlayerData::Instance().HammerProp);
     board.ExitHammerMode();
-    App::Event->DispatchEvent(OnHammerCancelInteractableChange, true);
     board.Elimination().Hammer(tileId);
     InGameData->UndoHistory.clear();
     App::Event->DispatchEvent(OnUndoChange);

@@ -27,7 +27,7 @@ BoardMasks::BoardMasks()
     UIButton::AddButtonListener(Child("btn_mask"), this, [] { GameManager::Instance->ExitMultiSelectMode(); },
                                 {.effectType = BtnEffectType::None, .soundType = BtnSoundType::None});
     UIButton::AddButtonListener(Child("btn_hammer_mask"), this,
-                                [] { GameManager::Instance->ExitHammerMode(); },
+                                [] { GameManager::Instance->CancelHammerMode(); },
                                 {.effectType = BtnEffectType::None});
     UIButton::AddButtonListener(Child("btn_hint_stop"), this, [] { GameManager::Instance->StopHint(); },
                                 {.effectType = BtnEffectType::None});
@@ -77,7 +77,6 @@ void BoardMasks::ShowHammerMode(bool isShown)
     Fade(_hammerMask, isShown, isShown ? 0.5f : 0);
     _hammer->Lift(isShown);
     _hammer->SetSelected(isShown);
-    SetHammerCancelInteractable(true);
     if (!isShown)
         _hand->HideHand();
     else if (std::exchange(_isHammerGuided, false))
@@ -101,7 +100,6 @@ static const Piece* FindHammerGuideTile(const Board& board)
 // Who has just taken the first hammer strikes with it.
 void BoardMasks::PlayHammerGuide()
 {
-    SetHammerCancelInteractable(false);
     if (const Piece* piece = FindHammerGuideTile(GameManager::Instance->board))
         _hand->PlayClickHandHintLoop(GameManager::Instance->Tiles().TileOf(piece->id)->node.WorldPosition());
 }

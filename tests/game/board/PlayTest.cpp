@@ -191,6 +191,54 @@ TEST(ClassicTest, PropsHelp)
     player.ExpectOneBoard();
 }
 
+// Neither a second finger nor a press after the last move spends one for nothing.
+TEST(ClassicTest, PropsWaitForTheMove)
+{
+    BoardPlayer player;
+    player.WaitForBoard();
+    Move pair = player.GoodMove();
+    RestartWith(player, {pair.tile, pair.partner});
+    player.WaitForBoard();
+    RemoteConfigManager::Instance().journey = {.hammer_unlock = 1, .hint_unlock = 1};
+    GameManager& game = *GameManager::Instance;
+    int hints = PlayerData::Instance().HintProp.Count();
+    auto tapProps = [&] {
+        for (const char* prop : {"obj_hint", "obj_hammer"})
+        {
+            Vec2 at = Scene::Root().Child(prop)->WorldPosition();
+            Scene::Press(at, 1);
+            Scene::Release(at, 1);
+        }
+        EXPECT_FALSE(game.IsInMask());
+        EXPECT_EQ(PlayerData::Instance().HintProp.Count(), hints);
+    };
+    Vec2 tile = game.Tiles().TileOf(pair.tile)->node.WorldPosition();
+    Scene::Press(tile);
+    tapProps();
+    Scene::Release(tile);
+    if (game.board.GetTileCount())
+        player.Play(player.GoodMove());
+    tapProps();
+}
+
+TEST(ClassicTest, TheStrikeThatSavesAGameHasToBeMade)
+{
+    BoardPlayer player;
+    player.WaitForBoard();
+    RemoteConfigManager::Instance().journey.hammer_unlock = 1;
+    Cell empty = player.TheBoard().Find(player.GoodMove().partner)->cell;
+    player.Play(player.GoodMove());
+    player.Wait(1);
+    Logic().ProcessCareerOver();
+    player.Wait(4);
+    player.Tap("btn_UseHammerCount");
+    player.Wait(1);
+    player.TapCell(empty); // which lays down any other hammer
+    EXPECT_TRUE(GameManager::Instance->IsHammerSelectMode());
+    player.TapCell(player.TheBoard().Pieces()[0]->cell);
+    EXPECT_FALSE(GameManager::Instance->IsHammerSelectMode());
+}
+
 TEST(JourneyTest, AMoveIsUndone)
 {
     BoardPlayer player;
