@@ -31,9 +31,12 @@ void Root::OnStart()
     StartGame();
 }
 
-// All Chinese players read the traditional characters: there are no texts in the simplified ones.
+// Where the kit's choice for a phone is not the best that the game has. All Chinese players read the traditional
+// characters: there are no texts in the simplified ones.
 void Root::ApplyStartupLanguageOverrides()
 {
+    if (ThisDevice().language.starts_with("hi")) // for which the kit has English
+        App::Localization->ChangeLanguage(ILLanguage::Hindi);
     if (App::Localization->CurrentLanguage() != ILLanguage::Chinese)
         return;
     App::Localization->ChangeLanguage(ILLanguage::ChineseHK);

@@ -49,17 +49,27 @@ TEST(TextsTest, AllLanguagesSayTheSame)
     }
 }
 
-TEST(TextsTest, AllChineseReadTraditionalCharacters)
+TEST(TextsTest, PhonesGetTheLanguagesThatTheGameHas)
 {
+    struct
+    {
+        const char* phone;
+        ILLanguage language;
+        const char* newGame;
+    } cases[]{
+        {"zh-CN", ILLanguage::ChineseHK, "新遊戲"},
+        {"zh-Hant", ILLanguage::ChineseTW, "新遊戲"},
+        {"hi-IN", ILLanguage::Hindi, "नया खेल"},
+        {"fi-FI", ILLanguage::Finnish, "New game"},
+    };
     GamePlayer player;
-    for (auto [phone, language] :
-         {std::pair{"zh-CN", ILLanguage::ChineseHK}, {"zh-Hant", ILLanguage::ChineseTW}})
+    for (auto [phone, language, newGame] : cases)
     {
         ThisDevice().language = phone;
         player.Restart();
         player.Wait(0.5f);
         EXPECT_EQ(App::Localization->CurrentLanguage(), language);
-        EXPECT_EQ(App::Localization->Translate("k_new_game"), "新遊戲");
+        EXPECT_EQ(App::Localization->Translate("k_new_game"), newGame);
     }
     ThisDevice().language = "en";
 }
