@@ -95,6 +95,8 @@ void AnHourOfPlay(benchmark::State& state)
     for (auto _ : state)
     {
         Drawn drawn;
+        drawn.Frames(120);
+        drawn.slowest = drawn.slow = 0; // the start has its own measure
         while (Clock::Game() < 3600)
         {
             if (!logic.IsGameActive || GameManager::Instance->isTileAction)
