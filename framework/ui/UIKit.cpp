@@ -221,7 +221,7 @@ void UIKit::SortUIStack(bool isClose)
             continue;
         if (covered[i])
         {
-            if (sort == _sorts && layers[i] != UILayer::TopLayer)
+            if (sort == _sorts && layers[i] != UILayer::TopLayer && !stack[i].isClosing)
                 view->node.Hide();
             continue;
         }

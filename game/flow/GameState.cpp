@@ -18,15 +18,13 @@ void GameState::OnEnter()
     EnterGameScene(args.entry);
 }
 
-// The screen of the game before has to be gone, with its board. The popup that chose this one leaves first, as
-// the game's screen would hide it at once.
+// The screen of the game before has to be gone, with its board.
 Task GameState::EnterGameScene(std::shared_ptr<InGameData> entry)
 {
     App::UI->Close<CareerArchievementView>();
     App::UI->Close<CareerResultView>();
-    Ref<ModeSelectView> popup = App::UI->GetUI<ModeSelectView>();
     App::UI->Close<ModeSelectView>();
-    while (popup || App::UI->GetUI<GameSceneView>())
+    while (App::UI->GetUI<GameSceneView>())
         co_await NextFrame();
 
     GameLogic& logic = GameLogic::Instance();

@@ -244,6 +244,16 @@ TEST_F(UIKitTest, AScreenLeavesWithItsAnimation)
     EXPECT_EQ(said, "Slow begins,Slow enters,Slow exits,closed,");
 }
 
+TEST_F(UIKitTest, NothingHidesAScreenThatIsLeaving)
+{
+    Open<Slow>();
+    App::UI->Close<Slow>();
+    Open<Home>();
+    Sees("Slow Home");
+    player.Wait(0.2f);
+    Sees("Home");
+}
+
 TEST_F(UIKitTest, WhoeverLeavesBeforeItsFirstFrameLeavesForGood)
 {
     Open<Home>();
