@@ -21,10 +21,11 @@ bool HintTimingController::IsPlayerFree() const
 void HintTimingController::OnFrame(float seconds)
 {
     GameManager& game = *node.Get<GameManager>();
-    if (!IsPlayerFree() && game.Highlight().IsHinting())
+    bool isFree = IsPlayerFree();
+    if (std::exchange(_wasFree, isFree) && !isFree) // a thumb that rests at the edge ends nothing
         game.StopHint();
 
-    bool isWaiting = IsPlayerFree() && !game.IsInMask() && !game.Highlight().IsHinting();
+    bool isWaiting = isFree && !game.IsInMask() && !game.Highlight().IsHinting();
     _idleSeconds = isWaiting ? _idleSeconds + seconds : 0;
     if (const GuideData* step = GuideLogic::Instance().CurrentGuideStepData())
     {

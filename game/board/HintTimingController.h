@@ -6,7 +6,7 @@ namespace game
 {
 
 // Watches whether the player is at a loss: a beginner who does nothing for a while gets one hint for free, and
-// the tutorial shows each of its moves. Any touch ends whatever hint is shown.
+// the tutorial shows each of its moves. A touch ends whatever hint is shown.
 class HintTimingController : public Component
 {
 private:
@@ -19,6 +19,7 @@ private:
     const float _forceGuideHintIntervalSeconds = Setting("forceGuideHintIntervalSeconds", 0.5f);
     const float _freeHintIntervalSeconds = Setting("freeHintIntervalSeconds", 10.0f);
     float _idleSeconds = 0;
+    bool _wasFree = false;
 };
 
 } // namespace game

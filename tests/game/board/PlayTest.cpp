@@ -165,9 +165,12 @@ TEST(ClassicTest, PropsHelp)
     PlayerData& owned = PlayerData::Instance();
 
     int hints = owned.HintProp.Count();
+    Scene::Press({530, -1160}, 1); // the thumb that holds the phone
+    player.Wait(0.1f);
     player.Tap("obj_hint");
     player.Wait(2);
     EXPECT_TRUE(GameManager::Instance->IsHintStage());
+    Scene::Release({530, -1160}, 1);
     player.Play(player.GoodMove()); // any touch ends it, and is a move
     EXPECT_FALSE(GameManager::Instance->IsHintStage());
     EXPECT_EQ(owned.HintProp.Count(), hints - 1);
