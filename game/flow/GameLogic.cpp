@@ -288,10 +288,11 @@ Task GameLogic::PlayCareerOver(bool canRelive)
     co_await Seconds(1.5f);
     App::Event->DispatchEvent(OnSelectMaskChange, true, true);
     co_await Seconds(1.8f);
+    while (App::UI->GetUI<FreeCoinsView>()) // a press on the coins has opened it meanwhile
+        co_await NextFrame();
     if (game != InGameData)
         co_return;
     App::Event->DispatchEvent(OnSelectMaskChange, false, true);
-    App::UI->Close<FreeCoinsView>(); // the coin bar may have opened it meanwhile
     if (canRelive)
         App::UI->OpenAsync<ReliveView>({.callback = [this](bool relive) { OnReliveViewResult(relive); }});
     else

@@ -155,7 +155,12 @@ TEST_F(OffersTest, ALostGameGoesOnWithTheHammerOrEnds)
     App::LocalStorage->SetData(PrefsDefines::StatisticsBPlay, 20); // it is unlocked
     GameLogic& game = GameLogic::Instance();
     game.ProcessCareerOver();
+    player.Wait(1);
+    player.Tap("obj_coin"); // the offer waits until he has read that
     player.Wait(4);
+    EXPECT_FALSE(App::UI->GetUI<ReliveView>());
+    player.Tap("btn_close");
+    player.Wait(1);
     player.Tap("btn_UseHammerCoin");
     player.Wait(1);
     EXPECT_TRUE(game.IsGameActive);
