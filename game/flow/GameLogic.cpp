@@ -61,7 +61,8 @@ bool GameLogic::CreateGame(ENumGameStyle style, ENumGameMode mode, EStartPath pa
         }
         game = *saved;
         game.StartPath = path;
-        StatisticsManager::LogUserActionContinueGame(game);
+        if (style == ENumGameStyle::Classic)
+            StatisticsManager::LogUserActionContinueGame(game);
     }
     else
         DeleteGameData(style);

@@ -17,7 +17,8 @@ static void LogEvent(const std::string& name, const KivoAnalytics::Parameters& p
 {
     std::string line = name + ": ";
     for (const auto& [key, value] : parameters)
-        line += (key == parameters.front().first ? "" : ", ") + key + "=" + value;
+        line += (key == parameters.front().first ? "" : ", ") + key + "=" +
+                std::visit([](const auto& it) { return ToText(it); }, value);
     LogKit::I(line);
     KivoAnalytics::Instance().LogEvent(name, parameters);
 }
@@ -159,11 +160,11 @@ void StatisticsManager::UpdateLevelMode(int easy, int normal, int hard)
 
 void StatisticsManager::LogGameLevelStart(const InGameData& game)
 {
-    LogEvent("level_start", {{"level", ToText(game.Stage)},
+    LogEvent("level_start", {{"level", game.Stage},
                              {"level_name", LevelOf(game)},
                              {"item_category", StyleOf(game)},
                              {"start_type", StartOf(game)},
-                             {"play_count", ToText(game.ReplayCount + 1)},
+                             {"play_count", game.ReplayCount + 1},
                              {"item_id", game.StageName},
                              {"diff_pool", game.StagePoolName},
                              {"cfg_ver", game.ConfigVersion}});
@@ -171,15 +172,15 @@ void StatisticsManager::LogGameLevelStart(const InGameData& game)
 
 void StatisticsManager::LogGameLevelEnd(const InGameData& game, EEndPath path)
 {
-    LogEvent("level_end", {{"level", ToText(game.Stage)},
+    LogEvent("level_end", {{"level", game.Stage},
                            {"level_name", LevelOf(game)},
                            {"item_category", StyleOf(game)},
                            {"result", EndOf(path)},
-                           {"duration", ToText(1000LL * game.OnceDurationSeconds)},
-                           {"level_duration", ToText(1000LL * game.DurationSeconds)},
-                           {"revive", ToText(game.ReplayCount)},
-                           {"score", ToText(game.PreStageScore)},
-                           {"total_score", ToText(game.Score)},
+                           {"duration", 1000LL * game.OnceDurationSeconds},
+                           {"level_duration", 1000LL * game.DurationSeconds},
+                           {"revive", game.ReplayCount},
+                           {"score", game.PreStageScore},
+                           {"total_score", game.Score},
                            {"item_id", game.StageName},
                            {"diff_pool", game.StagePoolName},
                            {"cfg_ver", game.ConfigVersion}});
@@ -209,7 +210,7 @@ void StatisticsManager::LogUserActionPropUse(const InGameData& game, const std::
     LogEvent("prop_clk", {{"item_category", StyleOf(game)},
                           {"level", ShortLevelOf(game)},
                           {"item_name", prop},
-                          {"prop_left", ToText(count)},
+                          {"prop_left", count},
                           {"level_id", game.StageName}});
 }
 
@@ -231,7 +232,7 @@ void StatisticsManager::LogUserActionPlayMode(ENumGameStyle style, ENumGameMode 
 
 void StatisticsManager::LogUserActionJourneyRefreshClk(const std::string& stageName, int tilesLeft)
 {
-    LogEvent("journey_refresh_clk", {{"item_name", stageName}, {"item_category", ToText(tilesLeft)}});
+    LogEvent("journey_refresh_clk", {{"item_name", stageName}, {"item_category", tilesLeft}});
 }
 
 void StatisticsManager::LogHoldCheck(const InGameData& game)
@@ -241,7 +242,7 @@ void StatisticsManager::LogHoldCheck(const InGameData& game)
 
 void StatisticsManager::LogUserActionTutorialBegin()
 {
-    LogEvent("tutorial_begin", {{"item_name", "0"}}); // the style of the tiles, of which there is one
+    LogEvent("tutorial_begin", {{"item_name", 0}}); // the style of the tiles, of which there is one
 }
 
 void StatisticsManager::LogUserActionTutorialStep(int step)
@@ -251,7 +252,7 @@ void StatisticsManager::LogUserActionTutorialStep(int step)
 
 void StatisticsManager::LogUserActionTutorialComplete(long long seconds)
 {
-    LogEvent("tutorial_complete", {{"duration", ToText(seconds)}});
+    LogEvent("tutorial_complete", {{"duration", seconds}});
 }
 
 static void LogOffer(const std::string& event, const std::string& category, const std::string& item)
@@ -289,7 +290,7 @@ void StatisticsManager::LogAdCoinsClick(const std::string& click)
 void StatisticsManager::LogReviveShow()
 {
     const auto& game = GameLogic::Instance().InGameData;
-    LogEvent("revive_show", {{"level", ToText(game ? game->Stage : 0)}, {"id", game ? game->StageName : ""}});
+    LogEvent("revive_show", {{"level", game ? game->Stage : 0}, {"id", game ? game->StageName : ""}});
 }
 void StatisticsManager::LogReviveClick(const std::string& path)
 {
@@ -361,9 +362,9 @@ static void LogVirtualCurrency(const std::string& event, const std::string& item
     LogEvent(event, {{"virtual_currency_name", item},
                      {"item_category", path},
                      {"level_name", game ? LevelOf(*game) : "no_start"},
-                     {"value", ToText(value)},
-                     {"balance", ToText(balance)},
-                     {"stage", ToText(game ? game->Stage : 0)},
+                     {"value", value},
+                     {"balance", balance},
+                     {"stage", game ? game->Stage : 0},
                      {"level_id", game ? game->StageName : ""},
                      {"item_name", subPath},
                      {"scene", scene}});

@@ -45,7 +45,7 @@ struct ParametersAsJson
     void Fields(auto& field)
     {
         for (const auto& [key, value] : parameters)
-            field(key.c_str(), value);
+            std::visit([&](const auto& it) { field(key.c_str(), it); }, value);
     }
 };
 } // namespace

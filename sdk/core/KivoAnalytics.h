@@ -3,6 +3,7 @@
 #include "engine/core/Service.h"
 #include <exception>
 #include <string>
+#include <variant>
 #include <vector>
 
 namespace sdk
@@ -13,7 +14,7 @@ namespace sdk
 class KivoAnalytics : public engine::Service
 {
 public:
-    using Parameters = std::vector<std::pair<std::string, std::string>>;
+    using Parameters = std::vector<std::pair<std::string, std::variant<std::string, long long>>>;
 
     static KivoAnalytics& Instance() { return engine::The<KivoAnalytics>(); }
     KivoAnalytics();

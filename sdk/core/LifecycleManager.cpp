@@ -66,13 +66,13 @@ void LifecycleManager::OnApplicationQuit()
     Log::I("OnApplicationQuit", Tag);
     _quitting.Set(true);
 
-    static constexpr size_t Megabyte = 1'048'576;
+    auto megabytes = [](size_t bytes) { return (long long)(bytes / 1'048'576); };
     struct mallinfo2 memory = mallinfo2();
-    KivoAnalytics::Instance().LogEvent(
-        "kivosdk_state", {{"item_category", "quit"},
-                          {"mem_allocated_mb", std::to_string((memory.uordblks + memory.hblkhd) / Megabyte)},
-                          {"mem_reserved_mb", std::to_string((memory.arena + memory.hblkhd) / Megabyte)},
-                          {"mem_mono_mb", "0"}}); // a managed heap: there is none
+    KivoAnalytics::Instance().LogEvent("kivosdk_state",
+                                       {{"item_category", "quit"},
+                                        {"mem_allocated_mb", megabytes(memory.uordblks + memory.hblkhd)},
+                                        {"mem_reserved_mb", megabytes(memory.arena + memory.hblkhd)},
+                                        {"mem_mono_mb", 0}}); // a managed heap: there is none
 }
 
 void LifecycleManager::OnAppStateChanged(bool isForeground)

@@ -179,14 +179,14 @@ TEST_F(KivoSdkTest, DebugModeIsTurnedOnWhenTheProgramIsStarted)
 TEST_F(KivoSdkTest, AnalyticsWritesALineForEverything)
 {
     KivoAnalytics& analytics = KivoAnalytics::Instance();
-    analytics.LogEvent("level_start", {{"level", "2"}, {"item", "a \"b\"\n"}});
+    analytics.LogEvent("level_start", {{"level", 2}, {"item", "a \"b\"\n"}});
     analytics.SetUserProperty("b_play", "3");
     analytics.LogException(std::runtime_error("two\nlines"));
     std::string lines = engine::Files::Read(folder.path + "/logs/analytics.log").value_or("");
     std::string texts;
     for (size_t begin = 0, end; (end = lines.find('\n', begin)) != std::string::npos; begin = end + 1)
         texts += lines.substr(begin + 16, end - begin - 15); // without the time
-    EXPECT_EQ(texts, R"([EVENT] <FMK---> level_start {"level":"2","item":"a \"b\"\n"}
+    EXPECT_EQ(texts, R"([EVENT] <FMK---> level_start {"level":2,"item":"a \"b\"\n"}
 [PROPS] b_play=3
 [EXCEPTION] two lines
 )");
