@@ -24,18 +24,22 @@ Task GameState::EnterGameScene(std::shared_ptr<InGameData> entry)
     App::UI->Close<CareerArchievementView>();
     App::UI->Close<CareerResultView>();
     App::UI->Close<ModeSelectView>();
-    while (App::UI->GetUI<GameSceneView>())
-        co_await NextFrame();
 
     GameLogic& logic = GameLogic::Instance();
-    if (logic.IsGameEntryContextCurrent(entry))
+    try
     {
-        Ref<GameSceneView> scene = co_await App::UI->OpenAsync<GameSceneView>({.entry = entry});
-        if (!scene && logic.IsGameEntryContextCurrent(entry))
+        while (logic.IsGameEntryContextCurrent(entry)) // until the screen has accepted it
         {
-            LogKit::E("Open GameSceneView failed unexpectedly.");
-            logic.EndGame(EEndPath::Success);
+            if (!App::UI->GetUI<GameSceneView>())
+                co_await App::UI->OpenAsync<GameSceneView>({.entry = entry});
+            co_await NextFrame();
         }
+    }
+    catch (const std::exception& error)
+    {
+        LogKit::E(Format("Open GameSceneView failed unexpectedly: {0}", error.what()));
+        if (logic.IsGameEntryContextCurrent(entry))
+            logic.EndGame(EEndPath::Success);
     }
     if (logic.InGameData)
         App::UI->Close<MainBarView>();

@@ -129,6 +129,23 @@ TEST(GameSceneViewTest, AGameThatNobodyWaitsForIsNotShown)
               std::vector<std::string>{"GameSceneView entry rejected: entry context is missing or expired."});
 }
 
+// While the screen of one game is still being opened.
+TEST(GameSceneViewTest, WhoChoosesAgainGetsHisLastChoice)
+{
+    ScreenPlayer player;
+    player.Wait(0.5f);
+    GameLogic& logic = GameLogic::Instance();
+    for (ENumGameMode mode : {ENumGameMode::Easy, ENumGameMode::Normal})
+    {
+        logic.EndGame(EEndPath::Success);
+        logic.CreateGame(ENumGameStyle::Classic, mode, EStartPath::Play);
+    }
+    player.Wait(1);
+    player.Errors(); // the first screen says that nobody waits for it
+    ASSERT_TRUE(player.Sees("GameSceneView"));
+    EXPECT_EQ(logic.InGameData->Mode, ENumGameMode::Normal);
+}
+
 // In each mode only that can be touched which leads on, or out of it.
 TEST(GameSceneViewTest, MasksLeaveOneWayOut)
 {
