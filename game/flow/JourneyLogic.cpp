@@ -39,9 +39,10 @@ void ForceSaveJourneyUnlockShow()
     App::LocalStorage->SetTimestamp(PrefsDefines::JourneyUnlockShowTimestamp);
 }
 
+// Also while there is no Journey yet: what was played before it comes has counted.
 void UpdateJourneyUnlock()
 {
-    if (!RemoteConfigManager::Instance().journey.enable || IsJourneyAvailable())
+    if (App::LocalStorage->GetData(PrefsDefines::JourneyUnlockShow, false) || GetLeftCountToUnlock() == 0)
         return;
     int cleared = App::LocalStorage->GetCount(PrefsDefines::JourneyUnlockLevelNum);
     App::LocalStorage->SetData(PrefsDefines::JourneyUnlockLevelNum, cleared + 1);

@@ -8,6 +8,7 @@
 #include "game/flow/ClassicLogic.h"
 #include "game/flow/GameLogic.h"
 #include "game/flow/GuideLogic.h"
+#include "game/flow/JourneyLogic.h"
 #include "game/flow/LaunchState.h"
 #include "game/flow/PlayerData.h"
 #include "game/flow/RemoteConfigManager.h"
@@ -151,11 +152,12 @@ TEST_F(MenuTest, TheJourneyTellsWhatOpensIt)
     EXPECT_EQ(player.Read("txt_lock"), "The journey begins soon");
     EXPECT_FALSE(player.Sees("btn_new_game"));
 
+    JourneyLogic::UpdateJourneyUnlock(); // a stage was cleared
     RemoteConfigManager::Instance().journey = {.enable = true, .validation = 3};
     Tap("btn_classic");
     EXPECT_TRUE(player.Sees("btn_new_game"));
     Tap("btn_journey");
-    EXPECT_EQ(player.Read("txt_lock"), "Stages left in Classic: 3");
+    EXPECT_EQ(player.Read("txt_lock"), "Stages left in Classic: 2");
 }
 
 TEST_F(MenuTest, ShowsTheBestOfEachMode)
