@@ -193,7 +193,7 @@ TEST_F(LifecycleTest, AnalyticsHearsOfTheApplication)
         std::regex(
             R"(\d{8}T\d{6} \[EVENT\] <FMK---> kivosdk_state \{"item_category":"lifecycle","foreground":"false"\}
 .*"foreground":"true"\}
-.*"item_category":"quit","mem_allocated_mb":"\d+".*
+.*"item_category":"quit","mem_allocated_mb":\d+,.*
 )"))) << events;
 }
 
