@@ -1,9 +1,13 @@
 #include "app/DataFolder.h"
 
 #include "app/Options.h"
+#include <cerrno>
 #include <cstdlib>
+#include <fcntl.h>
 #include <filesystem>
 #include <stdexcept>
+#include <sys/file.h>
+#include <unistd.h>
 
 namespace app
 {
@@ -35,10 +39,20 @@ DataFolder::DataFolder(const Options& options) : path(options.dataFolder)
     if (error)
         throw std::invalid_argument("can't keep data in " + path + ": " + error.message());
     path = fs::absolute(path).string();
+    Lock();
+}
+
+// The system unlocks it when the program ends, however it does.
+void DataFolder::Lock()
+{
+    _folder = open(path.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    if (_folder >= 0 && flock(_folder, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK)
+        throw std::invalid_argument("the game is open already, with its data in " + path);
 }
 
 DataFolder::~DataFolder()
 {
+    close(_folder);
     std::error_code ignored;
     if (_passing)
         fs::remove_all(path, ignored);

@@ -42,6 +42,19 @@ TEST_F(ProgramTest, EndsProperlyWhenTheSystemAsks)
     }
 }
 
+TEST_F(ProgramTest, NobodyPlaysTwiceAtOnce)
+{
+    std::string options = "--headless --data " + folder.path + " ";
+    Program first(options + Script("tree\nwait 1000000000"));
+    EXPECT_TRUE(first.Says("Root  0,0 1080x2340"));
+    Program second(options);
+    EXPECT_EQ(second.Line(), "pondlight: the game is open already, with its data in " + folder.path);
+    EXPECT_EQ(second.End(), 2);
+    first.Signal(SIGKILL);
+    first.End();
+    EXPECT_EQ(Program(options).End(), 0);
+}
+
 TEST_F(ProgramTest, AHeadlessRunLeavesNothingBehind)
 {
     std::string passing = folder.path + "/passing";
