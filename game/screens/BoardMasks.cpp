@@ -4,6 +4,7 @@
 #include "framework/ui/UIButton.h"
 #include "game/board/TileManager.h"
 #include "game/flow/EventDefines.h"
+#include "game/flow/PlayerData.h"
 #include "game/screens/LocalizationUtil.h"
 
 namespace game
@@ -132,14 +133,16 @@ void BoardMasks::ShowPropClickGuide(PropConfig::PropType type)
         return;
     _isHammerGuided = type == PropConfig::PropType::Hammer;
     _guided->Lift(true);
-    _guideMask->Show();
+    Child("txt_prop_guide")->text =
+        Translate("k_item_" + PlayerData::Instance().GetProp(type)->PropName() + "_desc");
+    Fade(_guideMask, true, 0.2f);
     _hand->PlayClickHandHintLoop(_guided->node.WorldPosition());
 }
 
 void BoardMasks::ClosePropClickGuide()
 {
     _hand->HideHand();
-    _guideMask->Hide();
+    Fade(_guideMask, false, 0.1f);
     if (Ref<PropSlot> slot = std::exchange(_guided, nullptr))
         slot->Lift(false);
 }
