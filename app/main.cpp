@@ -9,7 +9,7 @@
 #include "engine/core/Scene.h"
 #include "engine/host/Device.h"
 #include "game/Components.h"
-#include "sdk/core/LaunchArgsService.h"
+#include "sdk/core/start/LaunchArgsService.h"
 #include <iostream>
 #include <random>
 

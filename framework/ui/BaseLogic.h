@@ -1,7 +1,7 @@
 #pragma once
 
 #include "framework/core/Names.h"
-#include "sdk/core/LifecycleController.h"
+#include "sdk/core/lifecycle/LifecycleController.h"
 
 namespace game
 {

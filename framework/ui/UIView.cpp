@@ -4,7 +4,7 @@
 #include "framework/adaptation/SafeAreaSizer.h"
 #include "framework/events/Define.h"
 #include "framework/events/EventKit.h"
-#include "sdk/core/Log.h"
+#include "sdk/core/log/Log.h"
 
 namespace game
 {

@@ -2,7 +2,7 @@
 
 #include "framework/ui/BaseLogic.h"
 #include "framework/ui/UIViewAttribute.h"
-#include "sdk/core/Navigator.h"
+#include "sdk/core/navigation/Navigator.h"
 
 namespace game
 {

@@ -6,7 +6,7 @@
 #include "framework/language/LocalizationKit.h"
 #include "framework/resources/GameSettingData.h"
 #include "framework/utility/Url.h"
-#include "sdk/core/RegionUtils.h"
+#include "sdk/core/services/RegionUtils.h"
 
 namespace game
 {

@@ -6,8 +6,8 @@
 #include "framework/utility/Time.h"
 #include "game/flow/ClassicLogic.h"
 #include "game/flow/PrefsDefines.h"
-#include "sdk/core/AccountDataStore.h"
-#include "sdk/core/KivoSdk.h"
+#include "sdk/core/services/AccountDataStore.h"
+#include "sdk/core/start/KivoSdk.h"
 
 namespace game
 {

@@ -6,7 +6,7 @@
 #include "framework/storage/LocalStorageKit.h"
 #include "game/flow/GameLogic.h"
 #include "game/flow/PrefsDefines.h"
-#include "sdk/core/KivoAnalytics.h"
+#include "sdk/core/services/KivoAnalytics.h"
 
 namespace game
 {

@@ -4,7 +4,7 @@
 #include "game/services/launcher/QNGameProtocol.h"
 #include "game/services/launcher/QNGameRoot.h"
 #include "game/services/launcher/QNGameTranslator.h"
-#include "sdk/core/KivoSdk.h"
+#include "sdk/core/start/KivoSdk.h"
 
 namespace game
 {

@@ -1,7 +1,7 @@
 #include "game/services/launcher/QNGameAdsSpec.h"
 
-#include "sdk/core/PrivacyManager.h"
-#include "sdk/core/RegionUtils.h"
+#include "sdk/core/services/PrivacyManager.h"
+#include "sdk/core/services/RegionUtils.h"
 
 namespace game
 {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "sdk/core/IKivoSdkProtocol.h"
+#include "sdk/core/start/IKivoSdkProtocol.h"
 
 namespace game
 {

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "sdk/core/KivoPackage.h"
-#include "sdk/core/Log.h"
+#include "sdk/core/log/Log.h"
+#include "sdk/core/start/KivoPackage.h"
 
 namespace game
 {

@@ -7,7 +7,7 @@
 #include "framework/events/EventKit.h"
 #include "framework/ui/UIAnimationBase.h"
 #include "kit/Memory.h"
-#include "sdk/core/Log.h"
+#include "sdk/core/log/Log.h"
 
 namespace game
 {

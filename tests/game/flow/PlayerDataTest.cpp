@@ -7,7 +7,7 @@
 #include "framework/storage/LocalStorageKit.h"
 #include "game/flow/JourneyLogic.h"
 #include "game/flow/RemoteConfigManager.h"
-#include "sdk/core/AccountDataStore.h"
+#include "sdk/core/services/AccountDataStore.h"
 
 namespace game
 {

@@ -3,9 +3,9 @@
 #include "GamePlayer.h"
 #include "engine/host/Device.h"
 #include "engine/host/Files.h"
-#include "sdk/core/KivoAnalytics.h"
-#include "sdk/core/KivoSdk.h"
-#include "sdk/core/RemoteConfigManager.h"
+#include "sdk/core/services/KivoAnalytics.h"
+#include "sdk/core/services/RemoteConfigManager.h"
+#include "sdk/core/start/KivoSdk.h"
 #include "sdk/uikit/KivoApp.h"
 
 namespace game

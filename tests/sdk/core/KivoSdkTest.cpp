@@ -1,17 +1,17 @@
-#include "sdk/core/KivoSdk.h"
+#include "sdk/core/start/KivoSdk.h"
 
 #include "engine/host/Device.h"
 #include "engine/host/Files.h"
 #include "engine/host/Preferences.h"
 #include "kit/Player.h"
 #include "kit/TemporaryFolder.h"
-#include "sdk/core/AccountDataStore.h"
-#include "sdk/core/AdsManager.h"
-#include "sdk/core/KivoAnalytics.h"
-#include "sdk/core/KivoSettings.h"
-#include "sdk/core/LaunchArgsService.h"
-#include "sdk/core/RegionUtils.h"
-#include "sdk/core/RemoteConfigManager.h"
+#include "sdk/core/services/AccountDataStore.h"
+#include "sdk/core/services/AdsManager.h"
+#include "sdk/core/services/KivoAnalytics.h"
+#include "sdk/core/services/KivoSettings.h"
+#include "sdk/core/services/RegionUtils.h"
+#include "sdk/core/services/RemoteConfigManager.h"
+#include "sdk/core/start/LaunchArgsService.h"
 #include <gtest/gtest.h>
 
 namespace sdk

@@ -2,7 +2,7 @@
 #include "engine/host/Device.h"
 #include "engine/host/Files.h"
 #include "kit/TemporaryFolder.h"
-#include "sdk/core/LifecycleManager.h"
+#include "sdk/core/lifecycle/LifecycleManager.h"
 #include <regex>
 
 namespace sdk

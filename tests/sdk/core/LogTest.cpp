@@ -1,11 +1,11 @@
-#include "sdk/core/Log.h"
+#include "sdk/core/log/Log.h"
 
 #include "engine/core/Format.h"
 #include "engine/core/Log.h"
 #include "engine/host/Device.h"
 #include "kit/Player.h"
 #include "kit/TemporaryFolder.h"
-#include "sdk/core/FallbackLog.h"
+#include "sdk/core/log/FallbackLog.h"
 #include <algorithm>
 #include <fstream>
 #include <gtest/gtest.h>

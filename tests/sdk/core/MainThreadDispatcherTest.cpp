@@ -1,4 +1,4 @@
-#include "sdk/core/MainThreadDispatcher.h"
+#include "sdk/core/lifecycle/MainThreadDispatcher.h"
 
 #include "kit/Player.h"
 #include <gtest/gtest.h>

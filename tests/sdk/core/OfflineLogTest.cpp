@@ -1,4 +1,4 @@
-#include "sdk/core/OfflineLog.h"
+#include "sdk/core/log/OfflineLog.h"
 
 #include "engine/host/Device.h"
 #include "engine/host/Files.h"

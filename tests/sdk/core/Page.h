@@ -2,8 +2,8 @@
 
 #include "engine/core/Scene.h"
 #include "kit/Player.h"
-#include "sdk/core/LifecycleController.h"
-#include "sdk/core/Navigator.h"
+#include "sdk/core/lifecycle/LifecycleController.h"
+#include "sdk/core/navigation/Navigator.h"
 #include <gtest/gtest.h>
 
 namespace sdk

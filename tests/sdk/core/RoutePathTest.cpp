@@ -1,4 +1,4 @@
-#include "sdk/core/RoutePath.h"
+#include "sdk/core/navigation/RoutePath.h"
 #include <gtest/gtest.h>
 
 namespace sdk

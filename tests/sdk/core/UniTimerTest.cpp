@@ -1,8 +1,8 @@
-#include "sdk/core/UniTimer.h"
+#include "sdk/core/lifecycle/UniTimer.h"
 
 #include "engine/core/Clock.h"
 #include "kit/Player.h"
-#include "sdk/core/Log.h"
+#include "sdk/core/log/Log.h"
 #include <gtest/gtest.h>
 #include <optional>
 

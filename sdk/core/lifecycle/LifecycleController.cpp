@@ -1,0 +1,93 @@
+#include "sdk/core/lifecycle/LifecycleController.h"
+
+#include "engine/core/Format.h"
+#include "sdk/core/navigation/Navigator.h"
+
+namespace sdk
+{
+
+using engine::Ref;
+
+std::string ToText(const LifecycleInfo& info)
+{
+    const LifecycleSnapshot& snapshot = info.snapshot;
+    return engine::Format("LifecycleInfo{snapshot: {0}, topRoute: {1}}",
+                          engine::Format("(foreground: {0}, resumed: {1}, route: {2})", snapshot.isForeground,
+                                         snapshot.isResumed, snapshot.routing.current.Path()),
+                          info.isTopRoute);
+}
+
+void LifecycleController::Initialize(const LifecycleBinding& binding)
+{
+    LifecycleManager& manager = LifecycleManager::Instance();
+    manager.AddLifecycleObserver(Ref<LifecycleController>(this));
+    _routePath = binding.routePath;
+    OnInit(binding);
+    Refresh({manager.CurrentLifecycleSnapshot(), true});
+    RefreshSoon();
+}
+
+// The manager tells of the new page only once things have settled.
+engine::Task LifecycleController::RefreshSoon()
+{
+    co_await engine::RealSeconds(LifecycleManager::DebounceDuration);
+    OnLifecycleChanged(LifecycleManager::Instance().CurrentLifecycleSnapshot());
+}
+
+void LifecycleController::OnLifecycleChanged(const LifecycleSnapshot& snapshot)
+{
+    Refresh({snapshot, CheckIsTopRoute()});
+}
+
+void LifecycleController::Refresh(const LifecycleInfo& info)
+{
+    if (_isDisposed)
+        return;
+    LifecycleInfo before = CurrentLifecycleInfo();
+    _info.Change(info);
+
+    auto call = [this](void (LifecycleController::*hook)(), bool isDue) {
+        if (isDue && !_isDisposed) // the hook before it may have closed the page
+            (this->*hook)();
+    };
+    call(&LifecycleController::OnAppForeground, !before.snapshot.isForeground && info.snapshot.isForeground);
+    call(&LifecycleController::DispatchResumed, !before.IsResumed() && info.IsResumed());
+    call(&LifecycleController::DispatchPaused, before.IsResumed() && !info.IsResumed());
+    call(&LifecycleController::OnAppBackground, before.snapshot.isForeground && !info.snapshot.isForeground);
+}
+
+bool LifecycleController::CheckIsTopRoute() const
+{
+    return _routePath && *_routePath == Navigator::Instance().CurrentRoutePath();
+}
+
+void LifecycleController::AddSubscription(std::function<void()> release)
+{
+    if (_subscriptions)
+        _subscriptions->push_back(std::move(release));
+    else
+        release();
+}
+
+void LifecycleController::DisposeSubscriptions()
+{
+    if (auto all = std::exchange(_subscriptions, std::nullopt))
+        for (const auto& release : *all)
+            release();
+}
+
+void LifecycleController::Dispose()
+{
+    _isDisposed = true;
+    OnDispose();
+    DisposeSubscriptions();
+    LifecycleManager::Instance().RemoveLifecycleObserver(Ref<LifecycleController>(this));
+}
+
+void LifecycleController::OnDestroy()
+{
+    if (!_isDisposed)
+        Dispose();
+}
+
+} // namespace sdk

@@ -1,0 +1,129 @@
+#include "sdk/core/lifecycle/LifecycleManager.h"
+
+#include "engine/core/Format.h"
+#include "engine/host/Device.h"
+#include "sdk/core/log/Log.h"
+#include "sdk/core/navigation/Navigator.h"
+#include "sdk/core/services/KivoAnalytics.h"
+#include <malloc.h>
+
+namespace sdk
+{
+
+using engine::Format;
+using engine::Ref;
+
+static constexpr auto Tag = "LifecycleManager";
+
+LifecycleManager::LifecycleManager()
+{
+    engine::Device& device = engine::ThisDevice();
+    device.focused.Calls(this, &LifecycleManager::OnApplicationFocus);
+    device.paused.Calls(this, &LifecycleManager::OnApplicationPause);
+    device.quitting.Calls(this, &LifecycleManager::OnApplicationQuit);
+}
+
+void LifecycleManager::Init()
+{
+    _lifecycle.Set(Snapshot());
+    auto tellSoon = [this] { _telling = TellSoon(); };
+    Navigator::Instance().ObservableRouting().Calls(this, tellSoon);
+    _resumed.Calls(this, tellSoon);
+    _foreground.Calls(this, tellSoon);
+}
+
+void LifecycleManager::AddLifecycleObserver(Ref<ILifecycleObserver> observer)
+{
+    _newObservers.push_back(observer);
+}
+
+void LifecycleManager::RemoveLifecycleObserver(Ref<ILifecycleObserver> observer)
+{
+    if (std::erase(_observers, observer) == 0)
+        std::erase(_newObservers, observer);
+}
+
+void LifecycleManager::OnApplicationFocus(bool hasFocus)
+{
+    Log::I(Format("OnApplicationFocus: {0}", hasFocus), Tag);
+    _resumed.Set(hasFocus);
+}
+
+void LifecycleManager::OnApplicationPause(bool isPaused)
+{
+    Log::I(Format("OnApplicationPause: {0}", isPaused), Tag);
+    _paused.Set(isPaused);
+    if (isPaused)
+    {
+        Log::I("Android app paused, triggering quit event", Tag);
+        _quitting.Set(true);
+    }
+    OnAppStateChanged(!isPaused);
+}
+
+void LifecycleManager::OnApplicationQuit()
+{
+    Log::I("OnApplicationQuit", Tag);
+    _quitting.Set(true);
+
+    auto megabytes = [](size_t bytes) { return (long long)(bytes / 1'048'576); };
+    struct mallinfo2 memory = mallinfo2();
+    KivoAnalytics::Instance().LogEvent("kivosdk_state",
+                                       {{"item_category", "quit"},
+                                        {"mem_allocated_mb", megabytes(memory.uordblks + memory.hblkhd)},
+                                        {"mem_reserved_mb", megabytes(memory.arena + memory.hblkhd)},
+                                        {"mem_mono_mb", 0}}); // a managed heap: there is none
+}
+
+void LifecycleManager::OnAppStateChanged(bool isForeground)
+{
+    bool hasChanged = _foreground.Change(isForeground);
+    Log::I(Format("AppState changed to: {0} changed:{1}", isForeground ? "Foreground" : "Background",
+                  hasChanged),
+           Tag);
+    if (hasChanged)
+        KivoAnalytics::Instance().LogEvent(
+            "kivosdk_state",
+            {{"item_category", "lifecycle"}, {"foreground", isForeground ? "true" : "false"}});
+}
+
+LifecycleSnapshot LifecycleManager::Snapshot() const
+{
+    return {_foreground.Get(), _resumed.Get(), Navigator::Instance().CurrentRouting()};
+}
+
+// In real time: a game that stands still loses the focus, too.
+engine::Task LifecycleManager::TellSoon()
+{
+    co_await engine::RealSeconds(DebounceDuration);
+    OnLifecycleChanged(Snapshot());
+}
+
+static void Tell(Ref<ILifecycleObserver> observer, const LifecycleSnapshot& snapshot)
+{
+    try
+    {
+        if (observer)
+            observer->OnLifecycleChanged(snapshot);
+    }
+    catch (const std::exception& error)
+    {
+        Log::E("An observer failed", Tag, &error);
+    }
+}
+
+// Observers may come and go while they are told.
+void LifecycleManager::OnLifecycleChanged(const LifecycleSnapshot& snapshot)
+{
+    _lifecycle.Set(snapshot);
+    for (Ref<ILifecycleObserver> observer : std::vector(_observers))
+        Tell(observer, snapshot);
+    for (Ref<ILifecycleObserver> observer : std::vector(_newObservers))
+    {
+        Tell(observer, snapshot);
+        if (std::erase(_newObservers, observer))
+            _observers.insert(_observers.begin(), observer);
+    }
+}
+
+} // namespace sdk

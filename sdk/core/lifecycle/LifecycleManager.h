@@ -1,0 +1,68 @@
+#pragma once
+
+#include "engine/core/Service.h"
+#include "engine/core/Value.h"
+#include "sdk/core/navigation/Routing.h"
+
+namespace sdk
+{
+
+// How the application stands, and which page is on top.
+struct LifecycleSnapshot
+{
+    bool isForeground = false;
+    bool isResumed = false; // has the focus
+    Routing routing;
+
+    friend bool operator==(const LifecycleSnapshot&, const LifecycleSnapshot&) = default;
+};
+
+class ILifecycleObserver
+{
+public:
+    virtual ~ILifecycleObserver() = default;
+    virtual void OnLifecycleChanged(const LifecycleSnapshot& snapshot) = 0;
+};
+
+// Follows the device and the navigator, and tells what has come of it once nothing has changed for 50 ms.
+class LifecycleManager : public engine::Service
+{
+public:
+    static constexpr float DebounceDuration = 0.05f; // seconds
+
+    static LifecycleManager& Instance() { return engine::The<LifecycleManager>(); }
+    LifecycleManager();
+
+    // Begins to tell; nobody hears of anything before.
+    void Init();
+
+    engine::Value<bool>& ObservableResumedStatus() { return _resumed; }
+    engine::Value<bool>& ObservableForeground() { return _foreground; }
+    engine::Value<bool>& ObservablePaused() { return _paused; }
+    engine::Value<bool>& ObservableQuitting() { return _quitting; } // or put aside, which may be the end
+    engine::Value<LifecycleSnapshot>& ObservableLifecycle() { return _lifecycle; }
+    const LifecycleSnapshot& CurrentLifecycleSnapshot() const { return _lifecycle.Get(); }
+
+    // Who is new is called after all others the first time, and before them from then on.
+    void AddLifecycleObserver(engine::Ref<ILifecycleObserver> observer);
+    void RemoveLifecycleObserver(engine::Ref<ILifecycleObserver> observer);
+
+private:
+    void OnApplicationFocus(bool hasFocus);
+    void OnApplicationPause(bool isPaused);
+    void OnApplicationQuit();
+    void OnAppStateChanged(bool isForeground);
+    LifecycleSnapshot Snapshot() const;
+    engine::Task TellSoon();
+    void OnLifecycleChanged(const LifecycleSnapshot& snapshot);
+
+    engine::Value<bool> _resumed = true;
+    engine::Value<bool> _foreground = true;
+    engine::Value<bool> _paused = false;
+    engine::Value<bool> _quitting = false;
+    engine::Value<LifecycleSnapshot> _lifecycle;
+    engine::Task _telling;
+    std::vector<engine::Ref<ILifecycleObserver>> _observers, _newObservers;
+};
+
+} // namespace sdk

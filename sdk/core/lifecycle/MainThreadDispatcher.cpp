@@ -1,0 +1,14 @@
+#include "sdk/core/lifecycle/MainThreadDispatcher.h"
+
+namespace sdk
+{
+
+void SwitchToMainThreadIfNeeded(std::function<void()> action)
+{
+    if (engine::OnMainThread())
+        action();
+    else
+        engine::PostToMain(std::move(action));
+}
+
+} // namespace sdk

@@ -1,0 +1,192 @@
+#include "sdk/core/log/Log.h"
+
+#include "engine/core/Format.h"
+#include "engine/core/Log.h"
+#include "engine/core/Service.h"
+#include "sdk/core/log/Logger.h"
+#include "sdk/core/log/OfflineLog.h"
+#include <deque>
+#include <mutex>
+#include <pthread.h>
+#include <unistd.h>
+#include <utility>
+
+namespace sdk
+{
+
+using engine::Format;
+using Tracker = std::function<void(const LogRecord&)>;
+
+static constexpr auto OfflineLogName = "kivosdk";
+
+namespace
+{
+struct Book
+{
+    std::atomic<LogLevel> runtimeLevel = LogLevel::Verbose;
+    std::atomic<LogLevel> persistentLevel = LogLevel::Debug;
+
+    std::mutex recording; // guards what follows
+    std::string appName = "GAME";
+    int lastSequence = 0;
+    std::deque<LogRecord> latest;
+    std::vector<std::weak_ptr<Tracker>> trackers;
+
+    std::mutex persisting; // guards what follows, and keeps the lines in order
+    bool isInitialised = false;
+    std::deque<std::string> held; // until then, the latest
+};
+} // namespace
+
+static Book& TheBook()
+{
+    return engine::The<Book>();
+}
+
+// "[GAME] [ I ] [Ads] [main-4711] text"
+static std::string LineOf(LogLevel level, std::string_view message, std::string_view tag,
+                          const std::exception* exception)
+{
+    static constexpr std::string_view Letters[]{"V", "D", "I", "W", "E", "F"};
+    char thread[16] = "";
+    pthread_getname_np(pthread_self(), thread, sizeof thread);
+    Book& book = TheBook();
+    std::unique_lock lock(book.recording);
+    std::string line = Format("[{0}] [ {1} ] [{2}] [{3}-{4}] {5}", book.appName, Letters[int(level)], tag,
+                              thread, gettid(), message);
+    lock.unlock();
+    return exception ? Format("{0}\nException: {1}", line, exception->what()) : line;
+}
+
+// Whoever logs can't help it when a tracker fails.
+static void Tell(const Tracker& tracker, const LogRecord& record)
+{
+    try
+    {
+        tracker(record);
+    }
+    catch (const std::exception& error)
+    {
+        engine::Log::Warning(Format("[Log] a tracker threw and was skipped: {0}", error.what()));
+    }
+}
+
+static void Record(LogLevel level, std::string_view message, std::string_view tag)
+{
+    LogRecord record{0, std::chrono::system_clock::now(), level, std::string(tag), std::string(message)};
+    Book& book = TheBook();
+    std::unique_lock lock(book.recording);
+    record.sequence = ++book.lastSequence;
+    if (book.latest.size() == Log::MaxRecords)
+        book.latest.pop_front();
+    book.latest.push_back(record);
+    std::erase_if(book.trackers, [](const auto& tracker) { return tracker.expired(); });
+    std::vector<std::weak_ptr<Tracker>> trackers = book.trackers;
+    lock.unlock(); // since they may log themselves
+    for (const std::weak_ptr<Tracker>& tracker : trackers)
+        if (std::shared_ptr<Tracker> call = tracker.lock())
+            Tell(*call, record);
+}
+
+static void Show(LogLevel level, const std::string& line)
+{
+    if (level < LogLevel::Warning)
+        engine::Log::Info(line);
+    else if (level == LogLevel::Warning)
+        engine::Log::Warning(line);
+    else
+        engine::Log::Error(line);
+}
+
+static void WriteHeld(Book& book)
+{
+    if (!book.isInitialised || book.persistentLevel == LogLevel::None)
+        return;
+    for (const std::string& line : std::exchange(book.held, {}))
+        OfflineLog::LogMessage(OfflineLogName, line);
+}
+
+static void Persist(std::string line)
+{
+    Book& book = TheBook();
+    std::scoped_lock lock(book.persisting);
+    if (book.held.size() == Log::MaxRecords)
+        book.held.pop_front();
+    book.held.push_back(std::move(line));
+    WriteHeld(book);
+}
+
+void Log::Write(LogLevel level, std::string_view message, std::string_view tag,
+                const std::exception* exception)
+{
+    bool isShown = level >= TheBook().runtimeLevel;
+    bool isPersistent = level >= TheBook().persistentLevel;
+    if (!isShown && !isPersistent)
+        return;
+    std::string line = LineOf(level, message, tag, exception);
+    if (isShown)
+    {
+        Record(level, message, tag);
+        Show(level, line);
+    }
+    if (isPersistent)
+        Persist(std::move(line));
+}
+
+void Log::Init(const std::string& appName, int persistentLogFileSize, int persistentLogCount,
+               LogLevel persistentLevel, LogLevel runtimeLevel)
+{
+    Book& book = TheBook();
+    std::scoped_lock lock(book.recording, book.persisting);
+    if (std::exchange(book.isInitialised, true))
+        return;
+    Logger::AddLogDelegate(Write);
+    OfflineLog::CreateLogger(OfflineLogName, persistentLogFileSize, persistentLogCount);
+    book.appName = appName;
+    book.persistentLevel = persistentLevel;
+    book.runtimeLevel = runtimeLevel;
+    WriteHeld(book);
+}
+
+void Log::SetRuntimeLevel(LogLevel level)
+{
+    TheBook().runtimeLevel = level;
+}
+
+void Log::SetPersistentLevel(LogLevel level)
+{
+    Book& book = TheBook();
+    std::scoped_lock lock(book.persisting);
+    book.persistentLevel = level;
+    WriteHeld(book);
+}
+
+std::vector<LogRecord> Log::DumpRecords(const std::string& filterTag)
+{
+    Book& book = TheBook();
+    std::scoped_lock lock(book.recording);
+    std::vector<LogRecord> records;
+    for (const LogRecord& record : book.latest)
+        if (filterTag.empty() || record.tag == filterTag || record.tag == book.appName)
+            records.push_back(record);
+    return records;
+}
+
+std::shared_ptr<void> Log::AddTracker(Tracker tracker)
+{
+    auto kept = std::make_shared<Tracker>(std::move(tracker));
+    Book& book = TheBook();
+    std::scoped_lock lock(book.recording);
+    book.trackers.push_back(kept);
+    return kept;
+}
+
+std::string ToSecretString(std::string_view value, size_t maxVisible)
+{
+    if (value.size() <= 2 * maxVisible)
+        return std::string(value.size(), '*');
+    std::string secret(value);
+    return secret.replace(maxVisible, value.size() - 2 * maxVisible, value.size() - 2 * maxVisible, '*');
+}
+
+} // namespace sdk

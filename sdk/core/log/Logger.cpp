@@ -1,0 +1,53 @@
+#include "sdk/core/log/Logger.h"
+
+#include "engine/core/Format.h"
+#include "engine/core/Log.h"
+#include "engine/core/Service.h"
+#include <mutex>
+
+namespace sdk
+{
+
+using Delegates = std::vector<Logger::LogDelegate>;
+
+namespace
+{
+// Only ever replaced by a longer list, so who logs needs no lock.
+struct Sinks
+{
+    std::mutex adding;
+    std::atomic<std::shared_ptr<const Delegates>> all = std::make_shared<const Delegates>();
+};
+} // namespace
+
+void Logger::AddLogDelegate(LogDelegate takeMessage)
+{
+    Sinks& sinks = engine::The<Sinks>();
+    std::scoped_lock lock(sinks.adding);
+    auto longer = std::make_shared<Delegates>(*sinks.all.load());
+    longer->push_back(std::move(takeMessage));
+    sinks.all = std::move(longer);
+}
+
+bool Logger::IsValid()
+{
+    return !engine::The<Sinks>().all.load()->empty();
+}
+
+void Logger::Write(LogLevel level, std::string_view message, std::string_view tag,
+                   const std::exception* exception)
+{
+    std::shared_ptr<const Delegates> all = engine::The<Sinks>().all;
+    for (const LogDelegate& takeMessage : *all)
+        try
+        {
+            takeMessage(level, message, tag, exception);
+        }
+        catch (const std::exception& error)
+        {
+            engine::Log::Warning(
+                engine::Format("[Logger] log delegate threw and was skipped: {0}", error.what()));
+        }
+}
+
+} // namespace sdk

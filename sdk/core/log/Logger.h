@@ -1,0 +1,35 @@
+#pragma once
+
+#include "sdk/core/log/Log.h"
+
+// How the native kits log, on any thread. They know nobody: a message goes to whoever takes it, or is lost.
+namespace sdk::Logger
+{
+
+using LogDelegate = std::function<void(LogLevel level, std::string_view message, std::string_view tag,
+                                       const std::exception* exception)>;
+
+void AddLogDelegate(LogDelegate takeMessage);
+bool IsValid(); // does anybody take them?
+
+void Write(LogLevel level, std::string_view message, std::string_view tag = {},
+           const std::exception* exception = nullptr);
+
+inline void D(std::string_view message, std::string_view tag = {}, const std::exception* exception = nullptr)
+{
+    Write(LogLevel::Debug, message, tag, exception);
+}
+inline void I(std::string_view message, std::string_view tag = {}, const std::exception* exception = nullptr)
+{
+    Write(LogLevel::Info, message, tag, exception);
+}
+inline void W(std::string_view message, std::string_view tag = {}, const std::exception* exception = nullptr)
+{
+    Write(LogLevel::Warning, message, tag, exception);
+}
+inline void E(std::string_view message, std::string_view tag = {}, const std::exception* exception = nullptr)
+{
+    Write(LogLevel::Error, message, tag, exception);
+}
+
+} // namespace sdk::Logger

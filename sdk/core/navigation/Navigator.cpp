@@ -1,0 +1,156 @@
+#include "sdk/core/navigation/Navigator.h"
+
+#include "sdk/core/lifecycle/LifecycleController.h"
+
+namespace sdk
+{
+
+using engine::Later;
+using engine::Ref;
+
+Later<std::any> Navigator::NavigateTo(Route route)
+{
+    Settle();
+    if (IsOnTop(route.path))
+        return _stack.back().result;
+    if (!_stack.empty())
+        _stack.back().page->OnNavigationTransitionOut();
+    return Open(std::move(route));
+}
+
+Later<std::any> Navigator::NavigateTo(Ref<INavigable> page, RouteArgs args, bool isDialog)
+{
+    return NavigateTo(Route{page->RoutePath(), page, std::move(args), isDialog});
+}
+
+Later<std::any> Navigator::NavigateTo(const RoutePath& path, RouteArgs args, bool isDialog)
+{
+    Settle();
+    if (IsOnTop(path)) // a second page would have nobody to close it
+        return _stack.back().result;
+    return NavigateTo(Make(path, std::move(args), isDialog));
+}
+
+Later<std::any> Navigator::Replace(Route route)
+{
+    if (!_stack.empty())
+        Close({});
+    return Open(std::move(route));
+}
+
+Later<std::any> Navigator::Replace(Ref<INavigable> page, RouteArgs args, bool isDialog)
+{
+    return Replace(Route{page->RoutePath(), page, std::move(args), isDialog});
+}
+
+Later<std::any> Navigator::Replace(const RoutePath& path, RouteArgs args, bool isDialog)
+{
+    return Replace(Make(path, std::move(args), isDialog));
+}
+
+void Navigator::Back(std::any result)
+{
+    if (_stack.empty())
+        throw std::logic_error("No route to go back to");
+    Uncover(Close(std::move(result)));
+}
+
+void Navigator::BackTo(RoutePath path)
+{
+    Settle();
+    while (!_stack.empty() && !IsOnTop(path))
+        PublishTop(Close({}));
+    if (!_stack.empty())
+        _stack.back().page->OnNavigationTransitionIn();
+}
+
+void Navigator::RegisterRoute(const RoutePath& path, std::function<Ref<INavigable>()> factory)
+{
+    _factories[path] = std::move(factory);
+}
+
+void Navigator::UnregisterRoute(const RoutePath& path)
+{
+    _factories.erase(path);
+}
+
+bool Navigator::IsOnTop(const RoutePath& path) const
+{
+    return !_stack.empty() && _stack.back().path == path;
+}
+
+// A page that has ended without being closed counts as closed from now on.
+void Navigator::Settle()
+{
+    if (!_stack.empty() && _stack.back().page.Ending())
+        Back();
+    ForgetLost();
+}
+
+void Navigator::ForgetLost()
+{
+    std::vector<Route> lost;
+    for (Route& route : std::exchange(_stack, {}))
+        (route.page.Ending() ? lost : _stack).push_back(std::move(route));
+    for (const Route& route : lost)
+        route.result({});
+}
+
+Route Navigator::Make(const RoutePath& path, RouteArgs args, bool isDialog) const
+{
+    auto found = _factories.find(path);
+    if (found == _factories.end())
+        throw std::invalid_argument("Route not found");
+    return {path, found->second(), std::move(args), isDialog};
+}
+
+Later<std::any> Navigator::Open(Route route)
+{
+    RoutePath previous = CurrentRoutePath();
+    _stack.push_back(route);
+    try
+    {
+        route.page->OnNavigationCreate();
+    }
+    catch (...) // it is not open, and must not be taken for the topmost page
+    {
+        std::erase_if(_stack, [&](const Route& other) { return other.page == route.page; });
+        throw;
+    }
+    PublishTop(previous);
+    if (Ref<LifecycleController> controller = route.page->Controller())
+        controller->Initialize({route.path, route.args});
+    return route.result;
+}
+
+RoutePath Navigator::Close(std::any result)
+{
+    Route route = std::move(_stack.back());
+    _stack.pop_back();
+    if (route.page)
+    {
+        if (Ref<LifecycleController> controller = route.page->Controller())
+            controller->Dispose();
+        route.page->OnNavigationDestroy();
+    }
+    route.result(std::move(result));
+    ForgetLost();
+    return route.path;
+}
+
+void Navigator::Uncover(RoutePath closed)
+{
+    if (!_stack.empty())
+        _stack.back().page->OnNavigationTransitionIn();
+    PublishTop(std::move(closed));
+}
+
+void Navigator::PublishTop(RoutePath previous)
+{
+    if (_stack.empty())
+        return _routing.Set({});
+    const Route& top = _stack.back();
+    _routing.Set({top.path, std::move(previous), top.args, top.isDialog});
+}
+
+} // namespace sdk

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "sdk/core/navigation/RoutePath.h"
+#include <any>
+#include <tuple>
+
+namespace sdk
+{
+
+// What a page is opened with, by name.
+using RouteArgs = std::map<std::string, std::any>;
+
+// Which page is on top, and which one was before.
+struct Routing
+{
+    RoutePath current = RoutePath::Invalid();
+    RoutePath previous = RoutePath::Invalid();
+    RouteArgs args;
+    std::optional<bool> isDialog;
+
+    bool IsValid() const { return *this != Routing{}; }
+
+    // Arguments can be anything, so they can't be compared.
+    friend bool operator==(const Routing& a, const Routing& b)
+    {
+        return std::tie(a.current, a.previous, a.isDialog) == std::tie(b.current, b.previous, b.isDialog);
+    }
+};
+
+} // namespace sdk

@@ -1,0 +1,24 @@
+#include "sdk/core/services/KivoSettings.h"
+
+#include "sdk/core/services/AppProperty.h"
+#include "sdk/core/start/LaunchArgsService.h"
+
+namespace sdk
+{
+
+static constexpr auto DebugModeKey = "debug_mode";
+
+static bool IsDebugModeKept()
+{
+    return AppProperty::GetBool(DebugModeKey, false);
+}
+
+KivoSettings::KivoSettings() : DebugMode(LaunchArgsService::GetBool("kivo_debug").value_or(IsDebugModeKept()))
+{
+    DebugMode.Calls(this, [](bool isOn) {
+        if (isOn != IsDebugModeKept()) // a start need not write
+            AppProperty::SetBool(DebugModeKey, isOn);
+    });
+}
+
+} // namespace sdk

@@ -1,0 +1,13 @@
+#include "sdk/core/services/PrivacyManager.h"
+
+#include "sdk/core/log/Log.h"
+
+namespace sdk
+{
+
+void PrivacyManager::AfterAcceptPrivacy()
+{
+    Log::I("---AfterAcceptPrivacy---"); // nobody here wants to know
+}
+
+} // namespace sdk

@@ -1,0 +1,29 @@
+#include "sdk/core/services/RegionUtils.h"
+
+#include "engine/host/Device.h"
+#include <algorithm>
+#include <set>
+
+namespace sdk
+{
+
+// The last two letters of "pt-BR".
+std::string RegionUtils::CountryCode()
+{
+    const std::string& locale = engine::ThisDevice().language;
+    size_t last = locale.rfind('-');
+    return last != std::string::npos && locale.size() == last + 3 ? locale.substr(last + 1) : "";
+}
+
+// Greece goes by EL among them.
+bool RegionUtils::IsEea(std::string countryCode)
+{
+    static const std::set<std::string> EeaCountryCodes{
+        "AT", "BE", "BG", "CY", "CZ", "DE", "DK", "EE", "EL", "ES", "FI", "FR", "GB", "HR", "HU", "IE",
+        "IS", "IT", "LI", "LT", "LU", "LV", "MT", "NL", "NO", "PL", "PT", "RO", "SE", "SI", "SK"};
+    std::ranges::transform(countryCode, countryCode.begin(),
+                           [](unsigned char letter) { return std::toupper(letter); });
+    return EeaCountryCodes.contains(countryCode);
+}
+
+} // namespace sdk

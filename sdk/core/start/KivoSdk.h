@@ -1,0 +1,50 @@
+#pragma once
+
+#include "engine/core/Value.h"
+#include "sdk/core/start/AppSpec.h"
+#include "sdk/core/start/IKivoSdkProtocol.h"
+#include "sdk/core/start/KivoPackage.h"
+
+namespace sdk
+{
+
+// The app, as it introduces itself to the SDK.
+struct AppEnv
+{
+    sdk::AppSpec AppSpec;
+    std::shared_ptr<IKivoSdkProtocol> Protocol = std::make_shared<IKivoSdkProtocol>();
+    std::shared_ptr<KivoRoot> Root = std::make_shared<KivoRoot>();
+};
+
+// An error that a manager could deal with.
+struct CrashRecord
+{
+    std::string Type; // whose: "RemoteConfig"
+    std::string Message;
+    const std::exception* Cause = nullptr;
+    LogLevel Level = LogLevel::Warning;
+    bool ReportToCrashReporter = false;
+};
+
+// Starts the SDK, and knows the app that it works for. Before the start that one is empty.
+namespace KivoSdk
+{
+
+// What fails is logged, and the next step comes all the same: an app that waits for its SDK always starts.
+// Only the first app of a program counts.
+engine::Task Initialize(AppEnv env);
+
+engine::Value<bool>& ObservableInitialized();
+long long ElapsedSinceSdkInitInMillis();
+
+const std::string& AppName();
+const AppDetails& Details();
+const sdk::Deployment& Deployment();
+const std::map<std::string, engine::JsonText>& RemoteConfigDefaults();
+IKivoSdkProtocol& Protocol();
+
+void CrashCaptured(const CrashRecord& record);
+
+} // namespace KivoSdk
+
+} // namespace sdk

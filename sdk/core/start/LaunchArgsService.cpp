@@ -1,0 +1,31 @@
+#include "sdk/core/start/LaunchArgsService.h"
+
+#include "engine/core/Service.h"
+#include <algorithm>
+
+namespace sdk
+{
+
+LaunchArgsService::LaunchArgsBundle& LaunchArgsService::Bundle()
+{
+    return engine::The<LaunchArgsBundle>();
+}
+
+std::optional<std::string> LaunchArgsService::GetString(const std::string& key)
+{
+    auto found = Bundle().find(key);
+    return found == Bundle().end() ? std::nullopt : std::optional(found->second);
+}
+
+std::optional<bool> LaunchArgsService::GetBool(const std::string& key)
+{
+    std::string text = GetString(key).value_or("");
+    std::ranges::transform(text, text.begin(), [](unsigned char letter) { return std::tolower(letter); });
+    if (text == "true" || text == "1")
+        return true;
+    if (text == "false" || text == "0")
+        return false;
+    return {};
+}
+
+} // namespace sdk
