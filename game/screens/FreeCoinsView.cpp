@@ -46,7 +46,7 @@ Task FreeCoinsView::Earn(Ref<FreeCoinsView> popup)
     int coins = RemoteConfigManager::Instance().economy.ad_reward;
     if (!CoinLogic::TryAddCoin(coins, "FreeCoinsView", "ads", ""))
         co_return LogKit::W("[FreeCoinsView] Grant ad coin reward failed.");
-    if (!popup)
+    if (popup.Ending())
         co_return;
     popup->Child<CoinBarView>("obj_coin")
         ->OpenRewardCoinFlyView(coins, popup->Child("trans_CoinIcon")->WorldPosition());
