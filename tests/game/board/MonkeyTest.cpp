@@ -2,6 +2,7 @@
 
 #include "engine/core/Random.h"
 #include "engine/host/Device.h"
+#include "game/board/Tile.h"
 #include "game/flow/GameLogic.h"
 #include "game/flow/JourneyLogic.h"
 #include "game/services/StatisticsManager.h"
@@ -52,6 +53,63 @@ TEST_P(Monkey, CannotConfuseTheBoard)
     player.Wait(6);
     if (GameLogic::Instance().IsGameActive && !GameManager::Instance->IsMultipleSelectMode())
         player.ExpectOneBoard();
+}
+
+// One that can be pressed now; from time to time a tile.
+Vec2 AnyButton()
+{
+    std::vector<Vec2> buttons, tiles;
+    for (const Ref<Node>& node : Scene::VisibleNodes())
+    {
+        Vec2 place = node->ToWorld(node->Area().Centre());
+        if (node->Get<Tile>())
+            tiles.push_back(place);
+        if (node->clicked.Known() && node->usable)
+            for (Ref<Node> hit = Scene::NodeAt(place); hit; hit = hit->Parent())
+                if (hit == node)
+                    buttons.push_back(place);
+    }
+    const std::vector<Vec2>& places = buttons.empty() || Random::Int(0, 4) == 0 ? tiles : buttons;
+    return places.empty() ? Vec2{} : places[size_t(Random::Int(0, int(places.size())))];
+}
+
+// Whatever two hands have opened at once, a finger that only knows buttons comes to the pause and the menu.
+TEST_P(Monkey, FindsTheWayHome)
+{
+    BoardPlayer player;
+    player.WaitForBoard();
+    for (int i = 0; i < 10; ++i)
+        StatisticsManager::UpdateBPlay();
+    Random::Seed(unsigned(GetParam()));
+    if (GetParam() % 2)
+        GameLogic::Instance().ProcessCareerOver();
+    std::optional<Vec2> held[2];
+    for (int i = 0; i < 300; ++i)
+    {
+        int hand = Random::Int(0, 2);
+        if (std::optional<Vec2> place = std::exchange(held[hand], {}))
+            Scene::Release(*place, hand);
+        else
+            Scene::Press(*(held[hand] = AnyButton()), hand);
+        Scene::Frame(Random::Float(0.01f, 0.2f));
+    }
+    for (int hand : {0, 1})
+        if (held[hand])
+            Scene::Release(*held[hand], hand);
+    player.Wait(1); // until what goes is gone
+
+    for (int taps = 0; taps < 500 && !player.Sees("MainBarView") && !player.Sees("btn_out"); ++taps)
+    {
+        Vec2 place = AnyButton();
+        Scene::Press(place);
+        Scene::Release(place);
+        player.Wait(0.5f);
+    }
+    if (player.Sees("btn_out"))
+        player.Tap("btn_out");
+    player.Wait(1);
+    EXPECT_TRUE(player.Sees("MainBarView"));
+    player.Errors(); // who opens or closes a screen twice is told so
 }
 
 INSTANTIATE_TEST_SUITE_P(All, Monkey, testing::Range(0, 12));
