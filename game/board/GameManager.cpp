@@ -98,6 +98,7 @@ Task GameManager::StartGameAsync(bool hasRestore)
     for (const Event<>& change : {OnHintChange, OnHammerChange, OnUndoChange, OnShuffleChange})
         App::Event->DispatchEvent(change);
 
+    ShowScoreToBeat(*game);
     co_await DealIn();
     ProcessAnimationEnd(*game);
 }
@@ -168,13 +169,15 @@ void GameManager::ProcessAnimationEnd(const InGameData& game)
                                       PropConfig::PropType::Hammer, PropConfig::PropType::Shuffle})
         if (GameLogic::Instance().TryEnterPropClickGuide(type))
             return;
-    bool isNewGame = game.StartPath == EStartPath::Play && game.Stage == 1;
-    if (isNewGame && game.GameStyle == ENumGameStyle::Classic && StatisticsManager::BPlay() > 0)
-        ShowScoreToBeat(*PlayerData::Instance().GetModeTopData(game.Mode));
 }
 
-void GameManager::ShowScoreToBeat(const ModeTopData& top)
+// To who begins a new game, while the board is still empty.
+void GameManager::ShowScoreToBeat(const InGameData& game)
 {
+    if (game.GameStyle != ENumGameStyle::Classic || game.StartPath != EStartPath::Play || game.Stage != 1 ||
+        StatisticsManager::BPlay() == 0)
+        return;
+    const ModeTopData& top = *PlayerData::Instance().GetModeTopData(game.Mode);
     EModeScoreType type = top.TypeToBeat();
     if (top.ScoreOf(type) > 0)
         App::UI->OpenAsync<ClassicTopScoreView>({.type = type, .score = top.ScoreOf(type)});

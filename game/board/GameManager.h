@@ -69,7 +69,7 @@ private:
     bool TryRestoreBoard(const InGameData& game);
     Task DealIn();
     void ProcessAnimationEnd(const InGameData& game);
-    void ShowScoreToBeat(const ModeTopData& top);
+    void ShowScoreToBeat(const InGameData& game);
     void EnterMask();
     std::vector<int> EliminableTiles() const;
 

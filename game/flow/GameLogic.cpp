@@ -232,7 +232,7 @@ void GameLogic::ProcessStageClear()
     if (InGameData->GameStyle == ENumGameStyle::Classic)
         SaveNextStage();
     App::UI->OpenAsync<StageResultView>(
-        {.score = score, .target = App::UI->GetUI<GameSceneView>()->GetStageStartTextFlyOutTargetPos()});
+        {.score = score, .label = App::UI->GetUI<GameSceneView>()->StageLabel()});
 }
 
 // Without a board: who leaves before it begins finds it all the same.

@@ -3,6 +3,7 @@
 #include "framework/App.h"
 #include "framework/core/LogKit.h"
 #include "framework/storage/LocalStorageKit.h"
+#include "framework/ui/UIKit.h"
 #include "framework/utility/Time.h"
 #include "game/board/ConfigManager.h"
 #include "game/board/GameManager.h"
@@ -12,6 +13,7 @@
 #include "game/flow/JourneyLogic.h"
 #include "game/flow/LaunchState.h"
 #include "game/flow/PrefsDefines.h"
+#include "game/screens/GameSceneView.h"
 #include "game/services/StatisticsManager.h"
 #include <algorithm>
 
@@ -102,13 +104,16 @@ void GuideLogic::CompleteGuide(float pause)
     App::LocalStorage->Save();
     if (!_fromGameStyle)
         StatisticsManager::LogUserActionTutorialComplete(Utility::Time::GetTimestamp() - _startTimeSeconds);
-    App::Event->DispatchEvent(EventDefines::OnGuideStepAction);
+    if (!CurrentGuideStepData())
+        App::Event->DispatchEvent(EventDefines::OnGuideStepAction);
     _leaving = ReOpenPlay(pause);
 }
 
 Task GuideLogic::ReOpenPlay(float pause)
 {
-    co_await Seconds(pause);
+    constexpr float FadeSeconds = 0.2f;
+    co_await Seconds(std::max(pause - FadeSeconds, 0.f));
+    co_await App::UI->GetUI<GameSceneView>()->node.FadeTo(0, FadeSeconds);
     GameLogic& logic = GameLogic::Instance();
     logic.EndGame(EEndPath::OnlyExit);
 

@@ -135,6 +135,7 @@ void BoardMasks::ShowPropClickGuide(PropConfig::PropType type)
     _guided->Lift(true);
     Child("txt_prop_guide")->text =
         Translate("k_item_" + PlayerData::Instance().GetProp(type)->PropName() + "_desc");
+    _guideMask->blocks = true;
     Fade(_guideMask, true, 0.2f);
     _hand->PlayClickHandHintLoop(_guided->node.WorldPosition());
 }
@@ -142,7 +143,8 @@ void BoardMasks::ShowPropClickGuide(PropConfig::PropType type)
 void BoardMasks::ClosePropClickGuide()
 {
     _hand->HideHand();
-    Fade(_guideMask, false, 0.1f);
+    _guideMask->blocks = false;
+    Fade(_guideMask, false, 0.4f); // while that of the prop comes
     if (Ref<PropSlot> slot = std::exchange(_guided, nullptr))
         slot->Lift(false);
 }

@@ -71,7 +71,9 @@ Task CareerView::LandReward(int coins)
     Child("obj_reward")->Show(coins > 0);
     App::Event->DispatchEvent(OnCoinFlyChange, coins);
     co_await Seconds(1.5f);
-    Child<CoinBarView>("obj_coin")->OpenRewardCoinFlyView(coins, Child("img_coin_01")->WorldPosition());
+    bool showsAmount = false; // the card does
+    Child<CoinBarView>("obj_coin")
+        ->OpenRewardCoinFlyView(coins, Child("img_coin_01")->WorldPosition(), true, {}, showsAmount);
 }
 
 // As long as a finger rests on the screen.

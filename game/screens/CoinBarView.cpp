@@ -58,12 +58,12 @@ static Task Fly(JourneyRewardCoinFlyView::Args flight)
 }
 
 void CoinBarView::OpenRewardCoinFlyView(int flyCoin, Vec2 from, bool canInterrupt,
-                                        std::function<void()> callback)
+                                        std::function<void()> callback, bool showsAmount)
 {
     if (flyCoin > 0)
     {
         App::Event->DispatchEvent(OnCoinFlyChange, flyCoin);
-        Fly({flyCoin, from, CoinIconPosition(), canInterrupt, std::move(callback)});
+        Fly({flyCoin, from, CoinIconPosition(), canInterrupt, showsAmount, std::move(callback)});
     }
     else if (callback)
         callback();

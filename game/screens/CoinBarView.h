@@ -15,7 +15,7 @@ public:
     // Lets coins that the player has just been given fly here from a point in the world. The callback comes
     // when the last has landed or a tap has ended it, and at once when there is nothing to fly.
     void OpenRewardCoinFlyView(int flyCoin, Vec2 from, bool canInterrupt = true,
-                               std::function<void()> callback = {});
+                               std::function<void()> callback = {}, bool showsAmount = true);
 
     Vec2 CoinIconPosition() const { return _icon->WorldPosition(); }
 

@@ -19,7 +19,7 @@ public:
         std::shared_ptr<InGameData> entry; // the game that has begun
     } args;
 
-    Vec2 GetStageStartTextFlyOutTargetPos() const { return _stage->WorldPosition(); }
+    Ref<Node> StageLabel() const { return _stage; }
 
 private:
     void OnEnter() override;

@@ -56,7 +56,7 @@ Task JourneyRewardCoinFlyView::FlyAll(Args flight)
 
     _amount->Child("txt_text")->text = Format("+{0}", flight.coins);
     _amount->SetWorldPosition(flight.from);
-    _amount->Show(count > 0);
+    _amount->Show(count > 0 && flight.showsAmount);
     _amount->Play("rise");
 
     const Vec2 way = flight.to - flight.from;

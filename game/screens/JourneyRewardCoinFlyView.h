@@ -18,6 +18,7 @@ public:
         int coins = 0;
         Vec2 from, to;             // in the world: the coin bar may be gone before they land
         bool canInterrupt = false; // by a tap anywhere
+        bool showsAmount = true;
         std::function<void()> callback;
     } args;
 

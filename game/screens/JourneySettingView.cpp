@@ -3,6 +3,7 @@
 #include "game/board/GameManager.h"
 #include "game/flow/GameLogic.h"
 #include "game/flow/LaunchState.h"
+#include "game/screens/GameSceneView.h"
 #include "game/screens/Popup.h"
 #include "game/screens/SettingsView.h"
 #include "game/services/StatisticsManager.h"
@@ -25,8 +26,10 @@ void OpenSettings()
     App::UI->OpenAsync<SettingsView>({.startStyle = GameLogic::Instance().InGameData->GameStyle});
 }
 
-void LeaveGame()
+// It fades together with the menu.
+Task LeaveGame()
 {
+    co_await App::UI->GetUI<GameSceneView>()->node.FadeTo(0, 0.2f);
     bool isJourney = GameLogic::Instance().EndGame(EEndPath::Exit) == ENumGameStyle::Journey;
     App::ChangeProcedure<LaunchState>({.mode = isJourney ? EMainBarMode::Journey : EMainBarMode::Classic});
 }
@@ -39,10 +42,12 @@ void JourneySettingView::OnEnter()
     Child("btn_replay")->Show(game && game->GameStyle == ENumGameStyle::Journey);
     CloseOnTap(this);
     const std::pair<const char*, std::function<void()>> ways[]{
-        {"btn_top", {}}, {"btn_replay", StartOver}, {"btn_setting", OpenSettings}, {"btn_out", LeaveGame}};
+        {"btn_top", [] {}}, {"btn_replay", StartOver}, {"btn_setting", OpenSettings}, {"btn_out", LeaveGame}};
     for (const auto& [button, way] : ways)
-        Utility::UIButton::AddButtonListener(Child(button), this,
-                                             [way] { App::UI->Close<JourneySettingView>(way); });
+        Utility::UIButton::AddButtonListener(Child(button), this, [way] {
+            App::UI->Close<JourneySettingView>();
+            way();
+        });
 }
 
 } // namespace game

@@ -36,6 +36,8 @@ void MainBarView::ShowTab(EMainBarMode mode)
     for (const Tab& tab : _tabs)
     {
         tab.page->Show(tab.mode == mode);
+        tab.page->alpha = 0;
+        tab.page->FadeTo(1, 0.2f);
         tab.button->Child("select")->Show(tab.mode == mode);
         tab.button->Child("unSelect")->Show(tab.mode != mode);
     }

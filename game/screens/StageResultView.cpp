@@ -11,6 +11,8 @@ namespace game
 
 void StageResultView::OnEnter()
 {
+    if (!args.label) // its game has ended meanwhile
+        return App::UI->Close<StageResultView>();
     const InGameData& game = *GameLogic::Instance().InGameData;
     bool isJourney = game.GameStyle == ENumGameStyle::Journey;
     Child("txt_stage_complete")->text =
@@ -31,8 +33,12 @@ Task StageResultView::PlayResult()
     AudioManager::PlaySoundByName("stage_start");
     _start->Show();
     co_await Seconds(0.25f);
-    Vec2 end = _start->Parent()->ToLocal(args.target) + Vec2{_start->TextSize().x * LabelScale / 2, 0};
-    co_await All(_start->MoveTo(end, 0.4f, InOutQuad), _start->ScaleTo(LabelScale, 0.4f, InOutQuad));
+    Vec2 end = _start->Parent()->ToLocal(args.label->WorldPosition()) +
+               Vec2{_start->TextSize().x * LabelScale / 2, 0};
+    co_await All(_start->MoveTo(end, 0.4f, InOutQuad), _start->ScaleTo(LabelScale, 0.4f, InOutQuad),
+                 args.label->FadeTo(0, 0.3f));
+    args.label->text = _start->text;
+    args.label->alpha = 1;
     GameLogic::Instance().NextStage();
     App::UI->Close<StageResultView>();
 }

@@ -14,8 +14,8 @@ public:
 
     struct Args
     {
-        int score = 0; // for the stage
-        Vec2 target;   // world point: the left end of the stage's label, to which the next number flies
+        int score = 0;   // for the stage
+        Ref<Node> label; // of the stage: the next one flies there and takes its place
     } args;
 
 private:

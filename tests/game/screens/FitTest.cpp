@@ -82,7 +82,7 @@ const Screen Screens[] = {
     {"stage clear",
      [](ScreenPlayer& player) {
          player.Begin(ENumGameStyle::Classic);
-         App::UI->OpenAsync<StageResultView>({.score = 1234});
+         App::UI->OpenAsync<StageResultView>({.score = 1234, .label = Scene::Root().Child("txt_stage")});
      }},
     {"game of the journey",
      [](ScreenPlayer& player) {

@@ -99,13 +99,13 @@ TEST(GameSceneViewTest, ANewGameNamesTheScoreToBeat)
 {
     ScreenPlayer player;
     player.Wait(0.5f);
-    RemoteConfigManager::Instance().journey.hint_unlock = 99; // else the hint would be explained
     StatisticsManager::UpdateBPlay();
     for (int best : {0, 1386})
     {
         PlayerData::Instance().GetModeTopData(ENumGameMode::Easy)->CheckIsTopScore(best);
-        player.Begin(ENumGameStyle::Classic);
-        player.Wait(0.5f);
+        GameLogic::Instance().EndGame(EEndPath::Fail);
+        GameLogic::Instance().CreateGame(ENumGameStyle::Classic, ENumGameMode::Easy, EStartPath::Play);
+        player.Wait(0.7f); // while the board is dealt
         ASSERT_EQ(player.Sees("ClassicTopScoreView"), best > 0);
     }
     EXPECT_EQ(player.Read("text_score"), "1,386");

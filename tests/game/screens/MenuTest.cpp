@@ -97,7 +97,7 @@ TEST_F(MenuTest, ASavedGameThatIsGoneLeadsToANewOne)
 TEST_F(MenuTest, HardOpensWithAStageOfNormal)
 {
     Tap("btn_new_game");
-    EXPECT_EQ(player.Read("text_unlock"), "Reach stage 5 in Normal to open Hard");
+    EXPECT_EQ(player.Read("text_unlock"), "Clear stage 5 in Normal to open Hard");
     EXPECT_EQ(player.Read("btn_grey_bg/note"), "10 × 12");
     EXPECT_EQ(player.Touches("btn_grey_bg"), "card");
 
