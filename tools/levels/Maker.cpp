@@ -358,7 +358,11 @@ float Kindness(const Level& level, int plays)
     {
         Board board = BoardOf(level.width, level.height, level.start);
         for (auto moves = board.FindMoves(1000); !moves.empty(); moves = board.FindMoves(1000))
-            board.Play(moves[chance() % moves.size()]);
+        {
+            auto inSight = size_t(std::ranges::count(moves, 0, &Move::distance));
+            std::ranges::sort(moves, {}, &Move::distance);
+            board.Play(moves[chance() % (inSight ? inSight : moves.size())]);
+        }
         cleared += board.GetTileCount() == 0;
     }
     return float(cleared) / float(plays);

@@ -47,7 +47,8 @@ std::optional<Outcome> Play(Board& board, const Step& step);
 // None when this seed leads into a corner.
 std::optional<Level> Make(const Recipe& recipe, unsigned seed);
 
-// The share of plays without any thought that clear the level.
+// The share of plays without much thought that clear the level: any pair in sight, and a push only when there is
+// none.
 float Kindness(const Level& level, int plays);
 
 } // namespace levels

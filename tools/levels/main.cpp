@@ -44,6 +44,12 @@ std::vector<Candidate> Try(const std::vector<Recipe>& recipes, unsigned seed)
     return candidates;
 }
 
+auto Nearest(std::vector<Candidate>& candidates, float kindness)
+{
+    return std::ranges::min_element(
+        candidates, {}, [=](const Candidate& candidate) { return std::abs(candidate.kindness - kindness); });
+}
+
 void Prove(Board board, const Level& level, const std::string& name)
 {
     for (const Step& step : level.solution)
@@ -87,7 +93,6 @@ void MakeClassic(const std::string& folder, const std::string& mode, int grid, R
         recipes.push_back(recipe);
     }
     std::vector<Candidate> candidates = Try(recipes, unsigned(grid) * 1000);
-    std::ranges::sort(candidates, std::greater{}, &Candidate::kindness);
 
     ClassicModeData data{.name = mode,
                          .ver = "26070801",
@@ -102,8 +107,8 @@ void MakeClassic(const std::string& folder, const std::string& mode, int grid, R
         std::cout << mode << " " << pool << ":";
         for (int i = 0; i < count; ++i)
         {
-            float part = from + (to - from) * float(i) / float(count - 1);
-            auto chosen = candidates.begin() + int(part * float(candidates.size() - 1));
+            float kindness = from + (to - from) * float(i) / float(count - 1);
+            auto chosen = Nearest(candidates, kindness);
             std::cout << " " << chosen->kindness;
             levels.push_back(ToClassic(chosen->level, grid, Format("{0}_{1}", pool, i + 1), difficulty,
                                        difficulty ? 0 : i + 1));
@@ -113,10 +118,10 @@ void MakeClassic(const std::string& folder, const std::string& mode, int grid, R
         }
         std::cout << std::endl;
     };
-    take(data.seqLevels, "seq", 0, 12, 0, 0.9f);
-    take(data.easyPoolLevels, "easy", 1, 14, 0.1f, 0.5f);
-    take(data.normalPoolLevels, "normal", 2, 13, 0.55f, 0.9f);
-    take(data.hardPoolLevels, "hard", 3, 13, 0.93f, 1);
+    take(data.seqLevels, "seq", 0, 12, 1, 0.85f);
+    take(data.easyPoolLevels, "easy", 1, 14, 1, 0.95f);
+    take(data.normalPoolLevels, "normal", 2, 13, 0.94f, 0.85f);
+    take(data.hardPoolLevels, "hard", 3, 13, 0.84f, 0.65f);
 
     std::string file = folder + "/classic" + mode + "data.json";
     engine::Files::Write(file, engine::ToJson(data));
@@ -234,9 +239,7 @@ void MakeJourney(const std::string& folder)
         auto candidates = Try(std::vector(48, plan.recipe), unsigned(number) * 100);
         if (candidates.empty())
             throw std::runtime_error(Format("nothing comes of level {0}", number));
-        auto best = std::ranges::min_element(candidates, {}, [&](const Candidate& candidate) {
-            return std::abs(candidate.kindness - plan.kindness);
-        });
+        auto best = Nearest(candidates, plan.kindness);
         std::cout << number << ": " << candidates.size() << " tries, " << best->kindness << " for "
                   << plan.kindness << std::endl;
 

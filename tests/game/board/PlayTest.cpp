@@ -222,6 +222,7 @@ TEST(ClassicTest, PropsWaitForTheMove)
     if (game.board.GetTileCount())
         player.Play(player.GoodMove());
     tapProps();
+    player.Wait(0.1f); // its sounds are still being read
 }
 
 TEST(ClassicTest, TheStrikeThatSavesAGameHasToBeMade)
