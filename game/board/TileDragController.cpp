@@ -158,8 +158,6 @@ void TileDragController::Release(Pointer pointer)
     std::vector<Move> moves;
     for (const Piece* partner : Game().board.PartnersAfter(slide, distance))
         moves.push_back({piece->id, partner->id, direction, distance});
-    if (moves.empty())
-        AudioManager::PlaySoundByName("move_fail");
     Decide(moves);
 }
 
@@ -180,6 +178,8 @@ void TileDragController::Tap(const Piece& piece)
 
 void TileDragController::Decide(std::vector<Move> moves)
 {
+    if (moves.empty())
+        AudioManager::PlaySoundByName("move_fail");
     if (moves.size() > 1)
         return Game().EnterMultiSelectMode(std::move(moves)); // what has slid stays up to the choice
     PushBack();

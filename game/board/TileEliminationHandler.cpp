@@ -44,6 +44,8 @@ Task TileEliminationHandler::PlayRemoval(Outcome outcome)
     int praise = logic.RecordMove(outcome);
     logic.SaveGameData();
     bool isHeld = HoldBoard(outcome.carried);
+    if (isHeld)
+        praise = 0; // the end of a stage has words of its own
 
     float effect =
         std::max(FuncOf(outcome.tile.type).playDelayTime, FuncOf(outcome.partner.type).playDelayTime);
