@@ -23,6 +23,7 @@ BoardMasks::BoardMasks()
     App::Event->AddEvent(OnHintStageCountChange, this, &BoardMasks::ShowHintCount);
     App::Event->AddEvent(OnPropClickGuideShow, this, &BoardMasks::ShowPropClickGuide);
     App::Event->AddEvent(OnPropClickGuideClose, this, &BoardMasks::ClosePropClickGuide);
+    App::Event->AddEvent(OnAfterActionReview, this, &BoardMasks::ReviewBoard);
 
     using namespace Utility;
     UIButton::AddButtonListener(Child("btn_mask"), this, [] { GameManager::Instance->ExitMultiSelectMode(); },
@@ -66,6 +67,14 @@ void BoardMasks::ShowSelectMask(bool isShown, bool isResult)
     }
     else
         Fade(_noMatch, false, 0.1f);
+}
+
+// Nothing but the board, as it was left: this mask takes over from that of the result.
+void BoardMasks::ReviewBoard(bool isShown)
+{
+    Fade(_selectMask, isShown, isShown ? 0.1f : 0.3f);
+    for (const char* part : {"img_board_bg", "obj_tiles_container"})
+        Child(part)->order = isShown;
 }
 
 void BoardMasks::ShowMultiSelectTip(bool isShown)

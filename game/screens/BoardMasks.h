@@ -14,6 +14,7 @@ public:
 
 private:
     void ShowSelectMask(bool isShown, bool isResult);
+    void ReviewBoard(bool isShown);
     void ShowMultiSelectTip(bool isShown);
     void ShowHammerMode(bool isShown);
     void SetHammerCancelInteractable(bool isUsable);

@@ -28,7 +28,6 @@ void GameSceneView::OnEnter()
     App::Event->AddEvent(OnScoreChange, this, &GameSceneView::ShowScore);
     App::Event->AddEvent(OnTopScoreChange, this, &GameSceneView::ShowTopScore);
     App::Event->AddEvent(OnLoadGridBackground, this, &GameSceneView::LoadGridBackground);
-    App::Event->AddEvent(OnAfterActionReview, this, &GameSceneView::ReviewBoard);
     Utility::UIButton::AddButtonListener(Child("btn_setting"), this, &GameSceneView::Pause);
     ShowScore(args.entry->Score);
     _mode->text = GameLogic::Instance().GetModeDesc(args.entry->Mode);
@@ -94,16 +93,6 @@ void GameSceneView::LoadGridBackground()
     }
     for (const Ref<Node>& label : {_stage, _glow, _mode})
         label->position.y = size.y / 2 + 50;
-}
-
-// Nothing but the board, as it was left.
-void GameSceneView::ReviewBoard(bool isShown)
-{
-    Ref<Node> mask = Child("img_black");
-    mask->alpha = 1;
-    mask->Show(isShown);
-    for (const Ref<Node>& part : {_boardBackground, _tilesContainer})
-        part->order = isShown;
 }
 
 } // namespace game

@@ -29,7 +29,6 @@ private:
     void ShowScore(int score);
     void ShowTopScore(EModeScoreType type, int score);
     void LoadGridBackground();
-    void ReviewBoard(bool isShown);
 
     const Ref<Node> _score = Child("txt_score");
     const Ref<Node> _glow = Child("obj_glow");
