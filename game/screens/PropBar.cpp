@@ -33,8 +33,11 @@ Task PropBar::ShowUnlockTips(int type)
     float x = slot->node.position.x;
     _tip->position.x = std::clamp(x, -170.f, 170.f);
     _arrow->position.x = x - _tip->position.x;
+    _tip->alpha = 0;
     _tip->Show();
+    co_await _tip->FadeTo(1, 0.1f);
     co_await Seconds(2);
+    co_await _tip->FadeTo(0, 0.1f);
     _tip->Hide();
 }
 
