@@ -284,7 +284,7 @@ Task Tile::PlayShowAnimation(float delay, DealInEffectType effect, float duratio
         Child("tileShadow")->alpha = 0; // in the air, which also spares the turning of large soft pictures
         co_await All(node.MoveTo(home, duration, OutCubic), node.TurnTo(0, duration * 0.8f),
                      node.ScaleTo(scale, duration), node.FadeTo(1, duration));
-        co_await Child("tileShadow")->FadeTo(1, 0.1f);
+        Child("tileShadow")->FadeTo(1, 0.1f);
         break;
     case DealInEffectType::ScalePop:
         co_await Seconds(delay + 0.3f);
