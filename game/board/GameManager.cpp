@@ -13,8 +13,8 @@
 #include "game/board/TileManager.h"
 #include "game/flow/EventDefines.h"
 #include "game/flow/GameLogic.h"
-#include "game/flow/PlayerData.h"
-#include "game/screens/ClassicTopScoreView.h"
+#include "game/flow/player/PlayerData.h"
+#include "game/screens/play/ClassicTopScoreView.h"
 #include "game/services/StatisticsManager.h"
 
 namespace game

@@ -3,7 +3,7 @@
 #include "engine/assets/Assets.h"
 #include "framework/core/LogKit.h"
 #include "game/board/ConfigManager.h"
-#include "game/flow/RemoteConfigManager.h"
+#include "game/flow/player/RemoteConfigManager.h"
 
 namespace game
 {

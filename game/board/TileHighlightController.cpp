@@ -3,7 +3,7 @@
 #include "framework/App.h"
 #include "game/board/TileManager.h"
 #include "game/flow/EventDefines.h"
-#include "game/flow/RemoteConfigManager.h"
+#include "game/flow/player/RemoteConfigManager.h"
 #include <algorithm>
 
 namespace game

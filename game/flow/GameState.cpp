@@ -4,10 +4,10 @@
 #include "framework/ui/UIKit.h"
 #include "game/flow/GameLogic.h"
 #include "game/flow/LaunchState.h"
-#include "game/screens/CareerView.h"
-#include "game/screens/GameSceneView.h"
-#include "game/screens/MainBarView.h"
-#include "game/screens/ModeSelectView.h"
+#include "game/screens/menu/MainBarView.h"
+#include "game/screens/menu/ModeSelectView.h"
+#include "game/screens/play/CareerView.h"
+#include "game/screens/play/GameSceneView.h"
 
 namespace game
 {

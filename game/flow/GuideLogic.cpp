@@ -12,8 +12,8 @@
 #include "game/flow/GameLogic.h"
 #include "game/flow/JourneyLogic.h"
 #include "game/flow/LaunchState.h"
-#include "game/flow/PrefsDefines.h"
-#include "game/screens/GameSceneView.h"
+#include "game/flow/player/PrefsDefines.h"
+#include "game/screens/play/GameSceneView.h"
 #include "game/services/StatisticsManager.h"
 #include <algorithm>
 

@@ -2,8 +2,8 @@
 
 #include "framework/App.h"
 #include "framework/storage/LocalStorageKit.h"
-#include "game/flow/PrefsDefines.h"
-#include "game/flow/RemoteConfigManager.h"
+#include "game/flow/player/PrefsDefines.h"
+#include "game/flow/player/RemoteConfigManager.h"
 #include <algorithm>
 
 namespace game::JourneyLogic

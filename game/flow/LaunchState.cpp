@@ -3,7 +3,7 @@
 #include "framework/core/LogKit.h"
 #include "framework/ui/UIKit.h"
 #include "game/flow/MainBarLogic.h"
-#include "game/screens/MainBarView.h"
+#include "game/screens/menu/MainBarView.h"
 
 namespace game
 {

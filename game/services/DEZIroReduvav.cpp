@@ -4,8 +4,8 @@
 #include "framework/core/LogKit.h"
 #include "framework/storage/LocalStorageKit.h"
 #include "framework/utility/Time.h"
-#include "game/flow/PrefsDefines.h"
-#include "game/flow/RemoteConfigManager.h"
+#include "game/flow/player/PrefsDefines.h"
+#include "game/flow/player/RemoteConfigManager.h"
 #include "game/services/StatisticsManager.h"
 
 namespace game

@@ -5,7 +5,7 @@
 #include "framework/core/LogKit.h"
 #include "framework/storage/LocalStorageKit.h"
 #include "game/flow/GameLogic.h"
-#include "game/flow/PrefsDefines.h"
+#include "game/flow/player/PrefsDefines.h"
 #include "sdk/core/services/KivoAnalytics.h"
 
 namespace game

@@ -8,7 +8,7 @@
 #include "game/flow/GameLogic.h"
 #include "game/flow/GuideLogic.h"
 #include "game/flow/JourneyLogic.h"
-#include "game/flow/PlayerData.h"
+#include "game/flow/player/PlayerData.h"
 #include "game/services/AudioManager.h"
 #include "game/services/DEZIroReduvav.h"
 #include "game/services/VibrationManager.h"

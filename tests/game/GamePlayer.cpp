@@ -5,8 +5,8 @@
 #include "framework/App.h"
 #include "framework/storage/LocalStorageKit.h"
 #include "game/Components.h"
-#include "game/flow/IssueFixUtil.h"
-#include "game/flow/PrefsDefines.h"
+#include "game/flow/player/IssueFixUtil.h"
+#include "game/flow/player/PrefsDefines.h"
 
 namespace game
 {

@@ -6,8 +6,8 @@
 #include "framework/utility/Time.h"
 #include "game/flow/EventDefines.h"
 #include "game/flow/GameLogic.h"
-#include "game/flow/PrefsDefines.h"
-#include "game/flow/RemoteConfigManager.h"
+#include "game/flow/player/PrefsDefines.h"
+#include "game/flow/player/RemoteConfigManager.h"
 #include "game/services/StatisticsManager.h"
 
 namespace game

@@ -8,8 +8,8 @@
 #include "game/board/TileManager.h"
 #include "game/flow/GameLogic.h"
 #include "game/flow/JourneyLogic.h"
-#include "game/flow/PlayerData.h"
-#include "game/flow/RemoteConfigManager.h"
+#include "game/flow/player/PlayerData.h"
+#include "game/flow/player/RemoteConfigManager.h"
 #include "game/services/StatisticsManager.h"
 
 namespace game

@@ -2,7 +2,7 @@
 
 #include "game/GamePlayer.h"
 #include "game/board/TileFaces.h"
-#include "game/flow/RemoteConfigManager.h"
+#include "game/flow/player/RemoteConfigManager.h"
 #include <set>
 
 namespace game

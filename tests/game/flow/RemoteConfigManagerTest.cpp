@@ -1,4 +1,4 @@
-#include "game/flow/RemoteConfigManager.h"
+#include "game/flow/player/RemoteConfigManager.h"
 
 #include "GamePlayer.h"
 #include "engine/host/Device.h"

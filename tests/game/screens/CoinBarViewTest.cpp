@@ -1,11 +1,11 @@
-#include "game/screens/CoinBarView.h"
+#include "game/screens/coins/CoinBarView.h"
 #include "GamePlayer.h"
 #include "framework/App.h"
 #include "framework/ui/UIKit.h"
 #include "game/flow/EventDefines.h"
-#include "game/flow/PlayerData.h"
-#include "game/screens/FreeCoinsView.h"
-#include "game/screens/JourneyRewardCoinFlyView.h"
+#include "game/flow/player/PlayerData.h"
+#include "game/screens/coins/FreeCoinsView.h"
+#include "game/screens/coins/JourneyRewardCoinFlyView.h"
 
 namespace game
 {

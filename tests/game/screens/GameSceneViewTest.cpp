@@ -1,4 +1,4 @@
-#include "game/screens/GameSceneView.h"
+#include "game/screens/play/GameSceneView.h"
 #include "ScreenPlayer.h"
 #include "engine/host/Device.h"
 #include "framework/App.h"
@@ -6,8 +6,8 @@
 #include "game/board/GameManager.h"
 #include "game/flow/EventDefines.h"
 #include "game/flow/GameLogic.h"
-#include "game/flow/PlayerData.h"
-#include "game/flow/RemoteConfigManager.h"
+#include "game/flow/player/PlayerData.h"
+#include "game/flow/player/RemoteConfigManager.h"
 #include "game/services/StatisticsManager.h"
 
 namespace game

@@ -1,4 +1,4 @@
-#include "game/screens/LocalizationUtil.h"
+#include "game/screens/common/LocalizationUtil.h"
 #include "GamePlayer.h"
 
 namespace game

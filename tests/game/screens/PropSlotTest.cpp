@@ -1,9 +1,9 @@
-#include "game/screens/PropSlot.h"
+#include "game/screens/play/PropSlot.h"
 #include "GamePlayer.h"
 #include "framework/App.h"
 #include "game/flow/EventDefines.h"
-#include "game/flow/PlayerData.h"
-#include "game/flow/RemoteConfigManager.h"
+#include "game/flow/player/PlayerData.h"
+#include "game/flow/player/RemoteConfigManager.h"
 
 namespace game
 {

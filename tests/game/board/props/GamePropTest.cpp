@@ -5,8 +5,8 @@
 #include "framework/storage/LocalStorageKit.h"
 #include "game/flow/EventDefines.h"
 #include "game/flow/GameLogic.h"
-#include "game/flow/PlayerData.h"
-#include "game/flow/RemoteConfigManager.h"
+#include "game/flow/player/PlayerData.h"
+#include "game/flow/player/RemoteConfigManager.h"
 #include "game/services/StatisticsManager.h"
 #include <limits>
 

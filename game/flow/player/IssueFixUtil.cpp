@@ -1,0 +1,37 @@
+#include "game/flow/player/IssueFixUtil.h"
+
+#include "framework/App.h"
+#include "framework/storage/LocalStorageKit.h"
+#include "game/flow/JourneyLogic.h"
+#include "game/flow/player/PlayerData.h"
+#include "game/flow/player/PrefsDefines.h"
+
+namespace game
+{
+
+// True: there was none.
+static bool SetDataIfNotHas(const char* key, bool value)
+{
+    if (App::LocalStorage->HasKey(key))
+        return false;
+    App::LocalStorage->SetData(key, value);
+    return true;
+}
+
+void IssueFixUtil::NewPlayerDataFix()
+{
+    SetDataIfNotHas(PrefsDefines::HintUnlockDisabled, false);
+    SetDataIfNotHas(PrefsDefines::FixJourneyUnlockDisabled, false);
+    App::LocalStorage->Save();
+}
+
+void IssueFixUtil::OldPlayerDataFix()
+{
+    if (SetDataIfNotHas(PrefsDefines::HintUnlockDisabled, true))
+        PlayerData::Instance().HintProp.ForceHasShowUnlockTip();
+    if (SetDataIfNotHas(PrefsDefines::FixJourneyUnlockDisabled, true))
+        JourneyLogic::ForceSaveJourneyUnlockShow();
+    App::LocalStorage->Save();
+}
+
+} // namespace game

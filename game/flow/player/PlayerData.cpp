@@ -1,0 +1,73 @@
+#include "game/flow/player/PlayerData.h"
+
+#include "framework/App.h"
+#include "framework/storage/LocalStorageKit.h"
+#include "framework/utility/MailKit.h"
+#include "framework/utility/Time.h"
+#include "game/flow/ClassicLogic.h"
+#include "game/flow/player/PrefsDefines.h"
+#include "sdk/core/services/AccountDataStore.h"
+#include "sdk/core/start/KivoSdk.h"
+
+namespace game
+{
+
+PlayerData::PlayerData()
+{
+    // What a lost file of bests has forgotten, the storage still knows.
+    for (ENumGameMode mode : {ENumGameMode::Easy, ENumGameMode::Normal, ENumGameMode::Hard})
+        if (ModeTopData& top = *GetModeTopData(mode); top.onceCareerTopStage <= 0)
+            top.CheckOnceCareerTopStage(ClassicLogic::ClearedStage(mode));
+
+    if (App::LocalStorage->GetTimestamp(PrefsDefines::FirstInstallTimestamp) > 0)
+        return;
+    App::LocalStorage->SetTimestamp(PrefsDefines::FirstInstallTimestamp);
+    App::LocalStorage->Save();
+}
+
+GameProp* PlayerData::GetProp(PropConfig::PropType type)
+{
+    for (GameProp* prop : {&HintProp, &UndoProp, &HammerProp, &ShuffleProp})
+        if (prop->PropType() == type)
+            return prop;
+    return nullptr;
+}
+
+void PlayerData::RefreshDailyFreeAdToday()
+{
+    for (GameProp* prop : {&HintProp, &UndoProp, &HammerProp, &ShuffleProp})
+        prop->RefreshDailyFreeAdToday();
+}
+
+bool PlayerData::CheckItemUnlockStatus()
+{
+    return HintProp.CheckUnlockShow() || UndoProp.CheckUnlockShow() || HammerProp.CheckUnlockShow() ||
+           ShuffleProp.CheckUnlockShow();
+}
+
+ModeTopData* PlayerData::GetModeTopData(ENumGameMode mode)
+{
+    ModeTopData* top = mode == ENumGameMode::Easy     ? &_easy
+                       : mode == ENumGameMode::Normal ? &_normal
+                       : mode == ENumGameMode::Hard   ? &_hard
+                                                      : nullptr;
+    if (top)
+        top->CheckReset(); // midnight may have passed meanwhile
+    return top;
+}
+
+int PlayerData::GetDaysSinceFirstInstall() const
+{
+    constexpr long long Day = 86'400;
+    long long first = App::LocalStorage->GetTimestamp(PrefsDefines::FirstInstallTimestamp);
+    return int(std::clamp(Utility::Time::GetTimestamp() / Day - first / Day, 0LL, 1'000'000LL));
+}
+
+void PlayerData::ContactUs(const std::string& title, const std::string& message) const
+{
+    const auto& account = sdk::AccountDataStore::Instance();
+    App::Mail->SendMailByMailApp({sdk::KivoSdk::Details().EmailUrl}, title, message,
+                                 account.Uid.empty() ? "Unknown" : account.Uid, account.DeviceId);
+}
+
+} // namespace game

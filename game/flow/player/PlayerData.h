@@ -1,0 +1,38 @@
+#pragma once
+
+#include "framework/core/Singleton.h"
+#include "game/board/props/GameProp.h"
+#include "game/flow/player/CoinData.h"
+#include "game/flow/player/ModeTopData.h"
+
+namespace game
+{
+
+// What belongs to the player for good.
+class PlayerData : public Singleton<PlayerData>
+{
+public:
+    PlayerData(); // as the player left it
+
+    GameProp HintProp{PropConfig::PropType::Hint};
+    GameProp UndoProp{PropConfig::PropType::Undo};
+    GameProp HammerProp{PropConfig::PropType::Hammer};
+    GameProp ShuffleProp{PropConfig::PropType::Shuffle};
+    game::CoinData CoinData;
+
+    GameProp* GetProp(PropConfig::PropType type); // none for coins
+    void RefreshDailyFreeAdToday();
+    bool CheckItemUnlockStatus(); // true: one was unlocked, and the player is told
+
+    ModeTopData* GetModeTopData(ENumGameMode mode); // as of today; none: it isn't one of Classic
+
+    int GetDaysSinceFirstInstall() const; // by the date in UTC
+
+    // A letter to those who help players, in the phone's mail application.
+    void ContactUs(const std::string& title, const std::string& message) const;
+
+private:
+    ModeTopData _easy{ENumGameMode::Easy}, _normal{ENumGameMode::Normal}, _hard{ENumGameMode::Hard};
+};
+
+} // namespace game

@@ -1,0 +1,27 @@
+#include "game/screens/coins/AdButton.h"
+
+#include "framework/ui/UIButton.h"
+#include "game/services/DEZIroReduvav.h"
+
+namespace game
+{
+
+AdButton::AdButton()
+{
+    Utility::UIButton::AddButtonListener(&node, this, [this] {
+        Refresh();
+        if (node.usable)
+            _watching = watch();
+    });
+    Refresh();
+}
+
+void AdButton::Refresh()
+{
+    bool isReady = isAllowed && DEZIroReduvav::Instance().CanShowRewardAd();
+    node.usable = isReady && !_watching.Running();
+    node.alpha = node.usable ? 1 : 0.55f;
+    _note->Show(!isReady);
+}
+
+} // namespace game

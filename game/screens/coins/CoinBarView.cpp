@@ -1,0 +1,72 @@
+#include "game/screens/coins/CoinBarView.h"
+
+#include "framework/App.h"
+#include "framework/core/LogKit.h"
+#include "framework/ui/UIButton.h"
+#include "framework/ui/UIKit.h"
+#include "game/flow/EventDefines.h"
+#include "game/flow/player/PlayerData.h"
+#include "game/screens/coins/FreeCoinsView.h"
+#include "game/screens/coins/JourneyRewardCoinFlyView.h"
+#include "game/screens/common/LocalizationUtil.h"
+#include <algorithm>
+
+namespace game
+{
+
+using namespace EventDefines;
+
+CoinBarView::CoinBarView()
+{
+    App::Event->AddEvent(OnCoinChange, this, &CoinBarView::ShowCoins);
+    App::Event->AddEvent(OnCoinFlyChange, this, &CoinBarView::LandCoins);
+    Utility::UIButton::AddButtonListener(&node, this,
+                                         [] { App::UI->OpenAsync<FreeCoinsView>({.subPath = "coin"}); });
+    ShowCoins();
+}
+
+void CoinBarView::LandCoins(int stillFlying)
+{
+    bool hasLanded = stillFlying < std::exchange(_flying, stillFlying);
+    ShowCoins();
+    if (hasLanded)
+        _number->Play("nudge");
+}
+
+void CoinBarView::ShowCoins()
+{
+    _number->text =
+        LocalizationUtil::GroupDigits(std::max(PlayerData::Instance().CoinData.Coin() - _flying, 0));
+}
+
+// The coins are the player's, whether they can be shown on their way or not.
+static Task Fly(JourneyRewardCoinFlyView::Args flight)
+{
+    std::function<void()> callback = flight.callback;
+    try
+    {
+        if (co_await App::UI->OpenAsync<JourneyRewardCoinFlyView>(std::move(flight)))
+            co_return;
+    }
+    catch (const std::exception& error)
+    {
+        LogKit::Exception(error);
+    }
+    App::Event->DispatchEvent(OnCoinFlyChange, 0);
+    if (callback)
+        callback();
+}
+
+void CoinBarView::OpenRewardCoinFlyView(int flyCoin, Vec2 from, bool canInterrupt,
+                                        std::function<void()> callback, bool showsAmount)
+{
+    if (flyCoin > 0)
+    {
+        App::Event->DispatchEvent(OnCoinFlyChange, flyCoin);
+        Fly({flyCoin, from, CoinIconPosition(), canInterrupt, showsAmount, std::move(callback)});
+    }
+    else if (callback)
+        callback();
+}
+
+} // namespace game

@@ -1,0 +1,78 @@
+#include "game/screens/coins/GameBuyItemView.h"
+
+#include "framework/App.h"
+#include "framework/core/LogKit.h"
+#include "framework/ui/UIButton.h"
+#include "framework/ui/UIKit.h"
+#include "game/flow/EventDefines.h"
+#include "game/flow/player/CoinLogic.h"
+#include "game/flow/player/PlayerData.h"
+#include "game/screens/coins/AdButton.h"
+#include "game/screens/coins/FreeCoinsView.h"
+#include "game/screens/common/LocalizationUtil.h"
+#include "game/services/DEZIroReduvav.h"
+#include "game/services/StatisticsManager.h"
+
+namespace game
+{
+
+using LocalizationUtil::Translate;
+using Utility::UIButton::AddButtonListener;
+
+GameProp& GameBuyItemView::Prop() const
+{
+    return *PlayerData::Instance().GetProp(args.prop);
+}
+
+void GameBuyItemView::OnEnter()
+{
+    AddButtonListener(Child("btn_close"), this, [this] {
+        StatisticsManager::LogPropImpClick("close", Prop().PropName());
+        App::UI->Close<GameBuyItemView>();
+    });
+    AddButtonListener(Child("btn_UseHammerCoin"), this, &GameBuyItemView::BuyWithCoins);
+    Child<AdButton>("btn_Continue_ads")->watch = [this] { return BuyWithAd(this); };
+    App::Event->AddEvent(EventDefines::OnRemoteConfigFetched, this, &GameBuyItemView::ShowProp);
+    StatisticsManager::LogPropImp(Prop().PropName());
+    ShowProp();
+}
+
+void GameBuyItemView::ShowProp()
+{
+    const GameProp& prop = Prop();
+    Child("txt_title")->text = Translate("k_item_" + prop.PropName());
+    Child("txt_ContinueTip")->text = Translate("k_item_" + prop.PropName() + "_desc");
+    Child("img_icon")->sprite = "Assets/QNGame/Bundles/Atlas/UI_props.spriteatlas/prop_" + prop.PropName();
+    Child("btn_UseHammerCoin/label")->text = ToText(prop.CoinPrice());
+    Child("txt_red_point")->text = ToText(prop.DailyFreeAdLeftCount());
+    Child("obj_red_point_bg")->Show(prop.DailyFreeAdLeftCount() > 0);
+}
+
+void GameBuyItemView::BuyWithCoins()
+{
+    GameProp& prop = Prop();
+    StatisticsManager::LogPropImpClick("use", prop.PropName());
+    if (!CoinLogic::TryBuyPropWithCoin(args.prop, "GameBuyItemView", false))
+    {
+        LogKit::W(Format("[GameBuyItemView] Not enough coin to buy {0}.", args.prop));
+        return void(App::UI->OpenAsync<FreeCoinsView>({.subPath = prop.PropName()}));
+    }
+    prop.GameBuyAdd("GameBuyItemView");
+    App::UI->Close<GameBuyItemView>(args.bought);
+}
+
+// Who has watched it gets the prop, even when the popup was closed meanwhile.
+Task GameBuyItemView::BuyWithAd(Ref<GameBuyItemView> popup)
+{
+    GameProp& prop = popup->Prop();
+    StatisticsManager::LogPropImpClick("ads", prop.PropName());
+    bool isEarned = co_await DEZIroReduvav::Instance().ShowRewardedAd("add_" + prop.PropName());
+    if (!isEarned)
+        co_return;
+    prop.TryUseDailyFreeAdChance();
+    prop.GameAdsAdd();
+    if (popup)
+        App::UI->Close<GameBuyItemView>(popup->args.bought);
+}
+
+} // namespace game

@@ -1,0 +1,88 @@
+#include "game/screens/coins/JourneyRewardCoinFlyView.h"
+
+#include "engine/core/Finally.h"
+#include "engine/core/Later.h"
+#include "engine/core/Random.h"
+#include "engine/core/Scene.h"
+#include "framework/App.h"
+#include "framework/core/LogKit.h"
+#include "framework/ui/UIKit.h"
+#include "game/flow/EventDefines.h"
+#include <algorithm>
+#include <cmath>
+
+namespace game
+{
+
+// A listener that fails must not keep the flight from its end: its mask would cover the game.
+static void Tell(int stillFlying)
+{
+    LogKit::Guard([=] { App::Event->DispatchEvent(EventDefines::OnCoinFlyChange, stillFlying); });
+}
+
+// Opened again during a flight, it begins anew. A refresh without anything new is none of its business.
+void JourneyRewardCoinFlyView::OnRefresh()
+{
+    if (args.coins <= 0 && !args.callback)
+        return;
+    StopTasks();
+    Play();
+}
+
+Task JourneyRewardCoinFlyView::Play()
+{
+    Args flight = std::exchange(args, {});
+    _callbacks.push_back(flight.callback);
+    _mask->blocks = !flight.canInterrupt;
+    std::vector<Task> ends{FlyAll(flight)};
+    if (flight.canInterrupt)
+        ends.push_back(Scene::AnyPress());
+    co_await Any(ends);
+    App::UI->Close<JourneyRewardCoinFlyView>([callbacks = _callbacks] {
+        for (const std::function<void()>& callback : callbacks)
+            if (callback)
+                LogKit::Guard(callback);
+    });
+}
+
+// A few, one after the other, stand for all. However it ends, all have landed then.
+Task JourneyRewardCoinFlyView::FlyAll(Args flight)
+{
+    constexpr int MostCoins = 4;
+    constexpr float Spread = 40;
+    const int count = std::clamp(flight.coins, 0, MostCoins);
+    Finally land([] { Tell(0); });
+    Tell(flight.coins);
+
+    _amount->Child("txt_text")->text = Format("+{0}", flight.coins);
+    _amount->SetWorldPosition(flight.from);
+    _amount->Show(count > 0 && flight.showsAmount);
+    _amount->Play("rise");
+
+    const Vec2 way = flight.to - flight.from;
+    const Vec2 bend = flight.from + way * 0.4f + Vec2{-way.y, way.x} * 0.25f;
+    std::vector<Task> flights;
+    for (int left = count - 1; left >= 0; --left)
+    {
+        Vec2 start = flight.from + Vec2{Random::Float(-Spread, Spread), Random::Float(-Spread, Spread)};
+        int stillFlying = int(std::ceil(float(left) * float(flight.coins) / float(count)));
+        flights.push_back(Fly({start, bend, flight.to}, stillFlying));
+        co_await Seconds(Random::Float(0.1f, 0.2f));
+    }
+    co_await All(flights);
+}
+
+Task JourneyRewardCoinFlyView::Fly(std::vector<Vec2> way, int stillFlying)
+{
+    Ref<Node> coin = _coin->Copy();
+    Finally land([coin] {
+        if (coin)
+            coin->Destroy();
+    });
+    coin->Show();
+    coin->Play("fly");
+    co_await coin->MoveAlong(way, coin->LengthOf("fly"), InOutSine);
+    Tell(stillFlying);
+}
+
+} // namespace game

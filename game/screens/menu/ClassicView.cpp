@@ -1,0 +1,46 @@
+#include "game/screens/menu/ClassicView.h"
+
+#include "framework/App.h"
+#include "framework/ui/UIButton.h"
+#include "framework/ui/UIKit.h"
+#include "game/flow/GameLogic.h"
+#include "game/screens/common/LocalizationUtil.h"
+#include "game/screens/menu/ModeSelectView.h"
+#include "game/services/StatisticsManager.h"
+
+namespace game
+{
+
+ClassicView::ClassicView()
+{
+    Utility::UIButton::AddButtonListener(Child("btn_continue"), this, &ClassicView::ContinueGame);
+    Utility::UIButton::AddButtonListener(Child("btn_new_game"), this, [] {
+        StatisticsManager::LogUserActionNewGame(ENumGameStyle::Classic);
+        App::UI->OpenAsync<ModeSelectView>();
+    });
+}
+
+void ClassicView::ShowSavedGame()
+{
+    const GameLogic& logic = GameLogic::Instance();
+    auto saved = logic.TryGetSavedGameData(ENumGameStyle::Classic);
+    if (saved)
+        Child("btn_continue/note")->text =
+            LocalizationUtil::Translate("k_continue_desc", logic.GetModeDesc(saved->Mode), saved->Stage);
+    Child("btn_continue")->Show(saved.has_value());
+    Child("btn_new_game/first")->Show(!saved);
+    Child("btn_new_game/second")->Show(saved.has_value());
+}
+
+// A saved game that can't be used is gone after the try.
+void ClassicView::ContinueGame()
+{
+    GameLogic& logic = GameLogic::Instance();
+    if (logic.CreateGame(ENumGameStyle::Classic, ENumGameMode::Continue, EStartPath::Continue) ||
+        logic.HasSavedGame(ENumGameStyle::Classic))
+        return;
+    ShowSavedGame();
+    App::UI->OpenAsync<ModeSelectView>();
+}
+
+} // namespace game

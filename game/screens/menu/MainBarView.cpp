@@ -1,0 +1,56 @@
+#include "game/screens/menu/MainBarView.h"
+
+#include "framework/App.h"
+#include "framework/ui/UIButton.h"
+#include "framework/ui/UIKit.h"
+#include "game/flow/EventDefines.h"
+#include "game/flow/JourneyLogic.h"
+#include "game/flow/MainBarLogic.h"
+#include "game/screens/menu/SettingsView.h"
+#include "game/screens/menu/StatisticsView.h"
+#include "game/services/StatisticsManager.h"
+
+namespace game
+{
+
+using Utility::UIButton::AddButtonListener;
+
+void MainBarView::OnEnter()
+{
+    App::Event->AddEvent(EventDefines::OnChangeMainBarMode, this, &MainBarView::ShowTab);
+    for (const Tab& tab : _tabs)
+        AddButtonListener(tab.button, this,
+                          [mode = tab.mode] { MainBarLogic::Instance().ChangeMainMode(mode); });
+    AddButtonListener(Child("btn_setting"), this, &MainBarView::OpenSettings);
+    AddButtonListener(Child("btn_statistics"), this, [] {
+        StatisticsManager::LogUserActionStatisticsClk();
+        App::UI->OpenAsync<StatisticsView>();
+    });
+    for (const Ref<Node>& lock : node.FindAll("icon_lock_02"))
+        lock->Show(!JourneyLogic::IsJourneyAvailable());
+    MainBarLogic::Instance().ChangeMainMode(args.mode, true);
+}
+
+void MainBarView::ShowTab(EMainBarMode mode)
+{
+    for (const Tab& tab : _tabs)
+    {
+        tab.page->Show(tab.mode == mode);
+        tab.page->alpha = 0;
+        tab.page->FadeTo(1, 0.2f);
+        tab.button->Child("select")->Show(tab.mode == mode);
+        tab.button->Child("unSelect")->Show(tab.mode != mode);
+    }
+    Child("btn_statistics")->Show(mode == EMainBarMode::Classic);
+    App::Event->DispatchEvent(EventDefines::OnBackgroundImageChange, 2);
+}
+
+void MainBarView::OpenSettings()
+{
+    bool isJourney = MainBarLogic::Instance().MainMode == EMainBarMode::Journey;
+    StatisticsManager::LogUserActionSettingClk(isJourney ? "journey" : "main");
+    App::UI->OpenAsync<SettingsView>(
+        {.startStyle = isJourney ? ENumGameStyle::Journey : ENumGameStyle::Classic});
+}
+
+} // namespace game

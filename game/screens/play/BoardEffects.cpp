@@ -1,0 +1,129 @@
+#include "game/screens/play/BoardEffects.h"
+
+#include "engine/core/Random.h"
+#include "framework/App.h"
+#include "game/board/ConfigManager.h"
+#include "game/flow/EventDefines.h"
+#include "game/screens/common/LocalizationUtil.h"
+#include "game/services/AudioManager.h"
+#include "game/services/VibrationManager.h"
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+namespace game
+{
+
+// In degrees; 0 points to the right.
+static float AngleOf(Vec2 way)
+{
+    return std::atan2(way.y, way.x) * 180 / std::numbers::pi_v<float>;
+}
+
+BoardEffects::BoardEffects()
+{
+    using namespace EventDefines;
+    App::Event->AddEvent(OnScoreShow, this, &BoardEffects::ShowScore);
+    App::Event->AddEvent(OnNewCongratulation, this, &BoardEffects::Praise);
+    App::Event->AddEvent(OnTileConnected, this,
+                         [this](Ref<Tile> one, Ref<Tile> other, float seconds, float pullbackSeconds) {
+                             _connecting = Connect(one, other, seconds, pullbackSeconds);
+                         });
+    App::Event->AddEvent(OnTileDestroy, this, [this](Vec2 one, Vec2 other) { Burst(Mix(one, other, 0.5f)); });
+    App::Event->AddEvent(OnTileDirectionAnimation, this, &BoardEffects::ShowDirection);
+    App::Event->AddEvent(OnTileHammerDestroy, this, &BoardEffects::StrikeTiles);
+}
+
+Task BoardEffects::ShowScore(int score, Vec2 place)
+{
+    if (score <= 0)
+        co_return;
+    Vec2 at = FromBoard(place);
+    Ref<Node> text = _floatScore->Copy();
+    text->text = "+" + ToText(score);
+    text->position = at + Vec2{0, 150};
+    text->Show();
+    co_await All(text->MoveTo(at + Vec2{0, 200}, 0.5f), text->ScaleTo(0.8f, 0.5f));
+    co_await All(text->MoveTo(at + Vec2{0, 195}, 0.2f), text->FadeTo(0, 0.2f));
+    text->Destroy();
+}
+
+// At the place of the move, as far as there is room for the longest words.
+Task BoardEffects::Praise(int /*tier*/, Vec2 place)
+{
+    const std::vector<std::string>& words = ConfigManager::Instance().congratulationWords;
+    if (words.empty())
+        co_return;
+    _praise->text = LocalizationUtil::Translate(words[size_t(Random::Int(0, int(words.size())))]);
+    Vec2 room = (node.Area().Size() - _praise->size) / 2 - Vec2{36, 36};
+    Vec2 at = FromBoard(place);
+    _praise->position = {std::clamp(at.x, -room.x, room.x), std::clamp(at.y, -room.y, room.y)};
+    _praise->Show();
+    co_await _praise->Play("praise");
+    _praise->Hide();
+}
+
+// A line between two tiles, below them. It gets shorter as they fly together.
+Task BoardEffects::Connect(Ref<Tile> one, Ref<Tile> other, float seconds, float pullbackSeconds)
+{
+    co_await Animate(
+        seconds,
+        [=, this](float part) {
+            _connection->Show(one && other);
+            if (!one || !other)
+                return;
+            Vec2 from = other->node.position, way = one->node.position - from;
+            float flown = (seconds * part - pullbackSeconds) / (seconds - pullbackSeconds);
+            _connection->position = from + way / 2;
+            _connection->rotation = AngleOf(way);
+            _connection->size.x = Length(way) * (1 - std::clamp(flown, 0.f, 1.f));
+        },
+        Linear);
+    _connection->Hide();
+}
+
+Task BoardEffects::Burst(Vec2 world)
+{
+    Ref<Node> spot = node.Add("burst");
+    spot->SetWorldPosition(world);
+    co_await spot->Emit("Assets/QNGame/Bundles/Effects/pair_leaves");
+    spot->Destroy();
+}
+
+Task BoardEffects::ShowDirection(Vec2 world, TileDirection direction)
+{
+    Cell step = StepTo(direction);
+    _arrow->rotation = AngleOf({float(step.x), float(-step.y)});
+    _arrow->SetWorldPosition(world);
+    _arrow->Show();
+    co_await _arrow->Play("point");
+    _arrow->Hide();
+}
+
+Task BoardEffects::StrikeTiles(std::vector<Ref<Tile>> gone, std::vector<Ref<Tile>> reduced)
+{
+    std::vector<Vec2> places;
+    for (const Ref<Tile>& tile : gone)
+        places.push_back(tile->node.WorldPosition());
+    for (Vec2 place : places)
+        Strike(place);
+    for (const Ref<Tile>& tile : reduced)
+        Strike(tile->node.WorldPosition());
+
+    co_await Seconds(0.4f); // until the hammers hit
+    AudioManager::PlaySoundByName("eliminate_tile");
+    VibrationManager::PlayEliminateTileVibration();
+    for (Vec2 place : places)
+        Burst(place);
+}
+
+Task BoardEffects::Strike(Vec2 world)
+{
+    Ref<Node> hammer = _hammerStrike->Copy();
+    hammer->SetWorldPosition(world);
+    hammer->Show();
+    co_await hammer->Play("strike");
+    hammer->Destroy();
+}
+
+} // namespace game

@@ -1,0 +1,161 @@
+#include "game/screens/play/BoardMasks.h"
+
+#include "framework/App.h"
+#include "framework/ui/UIButton.h"
+#include "game/board/TileManager.h"
+#include "game/flow/EventDefines.h"
+#include "game/flow/player/PlayerData.h"
+#include "game/screens/common/LocalizationUtil.h"
+
+namespace game
+{
+
+using namespace EventDefines;
+using LocalizationUtil::Translate;
+
+BoardMasks::BoardMasks()
+{
+    App::Event->AddEvent(OnSelectMaskChange, this, &BoardMasks::ShowSelectMask);
+    App::Event->AddEvent(OnMultiSelectTipShow, this, &BoardMasks::ShowMultiSelectTip);
+    App::Event->AddEvent(OnHammerModeChange, this, &BoardMasks::ShowHammerMode);
+    App::Event->AddEvent(OnHammerCancelInteractableChange, this, &BoardMasks::SetHammerCancelInteractable);
+    App::Event->AddEvent(OnHintStageChange, this, &BoardMasks::ShowHintStage);
+    App::Event->AddEvent(OnHintStageCountChange, this, &BoardMasks::ShowHintCount);
+    App::Event->AddEvent(OnPropClickGuideShow, this, &BoardMasks::ShowPropClickGuide);
+    App::Event->AddEvent(OnPropClickGuideClose, this, &BoardMasks::ClosePropClickGuide);
+    App::Event->AddEvent(OnAfterActionReview, this, &BoardMasks::ReviewBoard);
+
+    using namespace Utility;
+    UIButton::AddButtonListener(Child("btn_mask"), this, [] { GameManager::Instance->ExitMultiSelectMode(); },
+                                {.effectType = BtnEffectType::None, .soundType = BtnSoundType::None});
+    UIButton::AddButtonListener(Child("btn_hammer_mask"), this,
+                                [] { GameManager::Instance->CancelHammerMode(); },
+                                {.effectType = BtnEffectType::None});
+    UIButton::AddButtonListener(Child("btn_hint_stop"), this, [] { GameManager::Instance->StopHint(); },
+                                {.effectType = BtnEffectType::None});
+
+    _multiSelectTip->text = Translate("k_multi_select_tip");
+    Child("txt_hammer")->text = Translate("k_hammer_tip");
+    Child("text_no_match")->text = Translate("k_no_match");
+}
+
+// A later one of the same mask takes over from where this one is.
+Task BoardMasks::Fade(Ref<Node> mask, bool isShown, float seconds)
+{
+    if (!mask->Shown())
+    {
+        if (!isShown)
+            co_return;
+        mask->alpha = 0;
+        mask->Show();
+    }
+    co_await mask->FadeTo(isShown ? 1 : 0, seconds, Linear);
+    mask->Show(isShown);
+}
+
+// The same mask stands for a choice among twins and, as a message, for the end of a game.
+void BoardMasks::ShowSelectMask(bool isShown, bool isResult)
+{
+    if (std::exchange(_isMasked, isShown) == isShown)
+        return;
+    if (!isResult)
+        Fade(_selectMask, isShown, 0.1f);
+    else if (isShown)
+    {
+        _noMatch->Show();
+        _noMatch->Play("appear");
+    }
+    else
+        Fade(_noMatch, false, 0.1f);
+}
+
+// Nothing but the board, as it was left: this mask takes over from that of the result.
+void BoardMasks::ReviewBoard(bool isShown)
+{
+    Fade(_selectMask, isShown, isShown ? 0.1f : 0.3f);
+    for (const char* part : {"img_board_bg", "obj_tiles_container"})
+        Child(part)->order = isShown;
+}
+
+void BoardMasks::ShowMultiSelectTip(bool isShown)
+{
+    Fade(_multiSelectTip, isShown, isShown ? 0.5f : 0.1f);
+}
+
+void BoardMasks::ShowHammerMode(bool isShown)
+{
+    Fade(_hammerMask, isShown, isShown ? 0.5f : 0);
+    _hammer->Lift(isShown);
+    _hammer->SetSelected(isShown);
+    if (!isShown)
+        _hand->HideHand();
+    else if (std::exchange(_isHammerGuided, false))
+        PlayHammerGuide();
+}
+
+// From the lower right, but not from the very edge.
+static const Piece* FindHammerGuideTile(const Board& board)
+{
+    int cells = board.Width() * board.Height();
+    for (int i = 0; i < cells; ++i)
+    {
+        int place = (2 * cells - 3 - i) % cells;
+        const Piece* piece = board.At({place % board.Width(), place / board.Width()});
+        if (piece && FuncOf(piece->type).canEliminate)
+            return piece;
+    }
+    return nullptr;
+}
+
+// Who has just taken the first hammer strikes with it.
+void BoardMasks::PlayHammerGuide()
+{
+    if (const Piece* piece = FindHammerGuideTile(GameManager::Instance->board))
+        _hand->PlayClickHandHintLoop(GameManager::Instance->Tiles().TileOf(piece->id)->node.WorldPosition());
+}
+
+void BoardMasks::SetHammerCancelInteractable(bool isUsable)
+{
+    _hammer->node.usable = isUsable;
+    Child("btn_hammer_mask")->usable = isUsable;
+}
+
+void BoardMasks::ShowHintStage(bool isShown)
+{
+    ShowHintCount(0, 0);
+    Fade(_hintMask, isShown, isShown ? 0.2f : 0);
+}
+
+void BoardMasks::ShowHintCount(int index, int count)
+{
+    _hintCount->text = Translate("k_hint_num", index, count);
+}
+
+void BoardMasks::ShowPropClickGuide(PropConfig::PropType type)
+{
+    if (_guided)
+        return;
+    for (const Ref<PropSlot>& slot : node.GetAll<PropSlot>())
+        if (slot->type == type)
+            _guided = slot;
+    if (!_guided)
+        return;
+    _isHammerGuided = type == PropConfig::PropType::Hammer;
+    _guided->Lift(true);
+    Child("txt_prop_guide")->text =
+        Translate("k_item_" + PlayerData::Instance().GetProp(type)->PropName() + "_desc");
+    _guideMask->blocks = true;
+    Fade(_guideMask, true, 0.2f);
+    _hand->PlayClickHandHintLoop(_guided->node.WorldPosition());
+}
+
+void BoardMasks::ClosePropClickGuide()
+{
+    _hand->HideHand();
+    _guideMask->blocks = false;
+    Fade(_guideMask, false, 0.4f); // while that of the prop comes
+    if (Ref<PropSlot> slot = std::exchange(_guided, nullptr))
+        slot->Lift(false);
+}
+
+} // namespace game

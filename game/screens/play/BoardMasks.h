@@ -1,0 +1,43 @@
+#pragma once
+
+#include "game/board/GuideHandController.h"
+#include "game/screens/play/PropSlot.h"
+
+namespace game
+{
+
+// What darkens the screen while the board is in one of its modes, and how the player gets out of it.
+class BoardMasks : public Component
+{
+public:
+    BoardMasks();
+
+private:
+    void ShowSelectMask(bool isShown, bool isResult);
+    void ReviewBoard(bool isShown);
+    void ShowMultiSelectTip(bool isShown);
+    void ShowHammerMode(bool isShown);
+    void SetHammerCancelInteractable(bool isUsable);
+    void ShowHintStage(bool isShown);
+    void ShowHintCount(int index, int count);
+    void ShowPropClickGuide(PropConfig::PropType type);
+    void ClosePropClickGuide();
+    void PlayHammerGuide();
+
+    Task Fade(Ref<Node> mask, bool isShown, float seconds);
+
+    const Ref<Node> _selectMask = Child("img_black");
+    const Ref<Node> _multiSelectTip = Child("obj_multi_select_tips");
+    const Ref<Node> _noMatch = Child("obj_no_match");
+    const Ref<Node> _hammerMask = Child("obj_hammer_mask");
+    const Ref<PropSlot> _hammer = Child<PropSlot>("obj_hammer");
+    const Ref<Node> _hintMask = Child("obj_hint_mask");
+    const Ref<Node> _hintCount = Child("txt_hint_num");
+    const Ref<Node> _guideMask = Child("obj_prop_click_guide_mask");
+    const Ref<GuideHandController> _hand = Child<GuideHandController>("obj_hand");
+    Ref<PropSlot> _guided;        // the slot that the player is to press
+    bool _isHammerGuided = false; // and the first tile, too
+    bool _isMasked = false;
+};
+
+} // namespace game

@@ -1,0 +1,109 @@
+#include "game/screens/play/CareerView.h"
+
+#include "engine/core/Finally.h"
+#include "framework/App.h"
+#include "framework/ui/UIButton.h"
+#include "framework/ui/UIKit.h"
+#include "game/flow/ClassicLogic.h"
+#include "game/flow/EventDefines.h"
+#include "game/flow/GameLogic.h"
+#include "game/screens/coins/CoinBarView.h"
+#include "game/screens/common/LocalizationUtil.h"
+#include "game/screens/menu/ModeSelectView.h"
+#include "game/services/AudioManager.h"
+#include "game/services/StatisticsManager.h"
+#include <charconv>
+
+namespace game
+{
+
+using namespace EventDefines;
+using LocalizationUtil::GroupDigits;
+using LocalizationUtil::Translate;
+
+// 0.874 is 87.40%.
+static std::string PercentOf(float part)
+{
+    char text[16];
+    char* end = std::to_chars(text, std::end(text), part * 100, std::chars_format::fixed, 2).ptr;
+    return std::string(text, end) + "%";
+}
+
+void CareerView::OnEnter()
+{
+    const GameLogic& logic = GameLogic::Instance();
+    const InGameData& game = *logic.InGameData;
+    EModeScoreType record = game.GetBreakRecordType();
+    Child("txt_score_title")->text = record == EModeScoreType::None
+                                         ? Translate("k_game_over")
+                                         : Translate("k_new_record", logic.GetModeScoreTypeDesc(record));
+    Child("txt_mode_stage")->text = Translate("k_continue_desc", logic.GetModeDesc(game.Mode), game.Stage);
+    Child("txt_archievement")->text =
+        Translate("k_rank_percent_desc", PercentOf(logic.GetWinPercent(game.Mode, game.Stage)));
+    Utility::UIButton::AddButtonListener(Child("btn_new_game"), this, &CareerView::StartAnew);
+    AudioManager::PlaySoundByName("popup_open");
+    CountScore(game.Score);
+    _reward = LandReward(ClassicLogic::CalculateEndlessReward());
+    LetBoardBeSeen();
+    if (record != EModeScoreType::None)
+        Celebrate();
+}
+
+Task CareerView::Celebrate()
+{
+    Ref<Node> light = Child("obj_light");
+    co_await Seconds(0.5f); // until the score stands there
+    AudioManager::PlaySoundByName("break_record");
+    light->Emit("Assets/QNGame/Bundles/Effects/petals_burst");
+    light->Play("shine");
+}
+
+Task CareerView::CountScore(int score)
+{
+    Ref<Node> label = Child("txt_score");
+    return Animate(0.6f, [=](float part) { label->text = GroupDigits(int(float(score) * part)); }, OutCubic);
+}
+
+// The player has them already. The bar counts them when they arrive.
+Task CareerView::LandReward(int coins)
+{
+    Child("txt_reward")->text = Format("+{0}", coins);
+    Child("obj_reward")->Show(coins > 0);
+    App::Event->DispatchEvent(OnCoinFlyChange, coins);
+    co_await Seconds(1.5f);
+    bool showsAmount = false; // the card does
+    Child<CoinBarView>("obj_coin")
+        ->OpenRewardCoinFlyView(coins, Child("img_coin_01")->WorldPosition(), true, {}, showsAmount);
+}
+
+// As long as a finger rests on the screen.
+Task CareerView::LetBoardBeSeen()
+{
+    constexpr float FadeSeconds = 0.3f;
+    std::shared_ptr<const InGameData> game = GameLogic::Instance().InGameData;
+    co_await Seconds(2);
+    Child("txt_tip")->FadeTo(1, FadeSeconds);
+    for (;;)
+    {
+        co_await node.pressed;
+        bool isTap = co_await Any(node.released, Seconds(0.1f)) == 0;
+        if (isTap)
+            continue;
+        StatisticsManager::LogHoldCheck(*game);
+        App::Event->DispatchEvent(OnAfterActionReview, true);
+        Finally end([] { App::Event->DispatchEvent(OnAfterActionReview, false); });
+        node.FadeTo(0, FadeSeconds);
+        co_await node.released;
+        node.FadeTo(1, FadeSeconds);
+    }
+}
+
+// The next game waits for its mode to be chosen. Until then the player may come back here.
+void CareerView::StartAnew()
+{
+    _reward.Finish();
+    StatisticsManager::LogUserActionNewGame(ENumGameStyle::Classic);
+    App::UI->OpenAsync<ModeSelectView>();
+}
+
+} // namespace game

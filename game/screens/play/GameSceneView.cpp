@@ -1,0 +1,98 @@
+#include "game/screens/play/GameSceneView.h"
+
+#include "engine/assets/Assets.h"
+#include "framework/App.h"
+#include "framework/core/LogKit.h"
+#include "framework/ui/UIButton.h"
+#include "framework/ui/UIKit.h"
+#include "game/board/GameManager.h"
+#include "game/board/TileDragController.h"
+#include "game/flow/EventDefines.h"
+#include "game/flow/GameLogic.h"
+#include "game/screens/common/LocalizationUtil.h"
+#include "game/screens/play/JourneySettingView.h"
+#include "game/services/AudioManager.h"
+
+namespace game
+{
+
+using namespace EventDefines;
+
+// The board starts after this.
+void GameSceneView::OnEnter()
+{
+    if (!GameLogic::Instance().TryAcceptGameSceneEntry(args.entry))
+        return RejectEntry();
+    App::Event->DispatchEvent(OnBackgroundImageChange, 1);
+    App::Event->AddEvent(OnStageChange, this, &GameSceneView::ShowStage);
+    App::Event->AddEvent(OnScoreChange, this, &GameSceneView::ShowScore);
+    App::Event->AddEvent(OnTopScoreChange, this, &GameSceneView::ShowTopScore);
+    App::Event->AddEvent(OnLoadGridBackground, this, &GameSceneView::LoadGridBackground);
+    Utility::UIButton::AddButtonListener(Child("btn_setting"), this, &GameSceneView::Pause);
+    ShowScore(args.entry->Score);
+    _mode->text = GameLogic::Instance().GetModeDesc(args.entry->Mode);
+}
+
+void GameSceneView::RejectEntry()
+{
+    LogKit::E("GameSceneView entry rejected: entry context is missing or expired.");
+    _tilesContainer->Hide(); // what is hidden does not start
+    App::UI->Close<GameSceneView>();
+}
+
+// Not in a move, which might end the stage behind the menu.
+void GameSceneView::Pause()
+{
+    const GameManager& board = *GameManager::Instance;
+    if (GameLogic::Instance().IsGameActive && !board.isTileAction && !board.Drag().IsDragging())
+        App::UI->OpenAsync<JourneySettingView>();
+}
+
+void GameSceneView::ShowStage(int stage)
+{
+    const InGameData& game = *args.entry;
+    const char* key = game.GameStyle == ENumGameStyle::Journey ? "k_journey_level_desc" : "k_stage_num";
+    _stage->text = LocalizationUtil::Translate(key, stage);
+    _mode->text = GameLogic::Instance().GetModeDesc(game.Mode);
+}
+
+void GameSceneView::ShowScore(int score)
+{
+    _score->text = LocalizationUtil::GroupDigits(score);
+}
+
+// Nobody is told to beat nothing.
+void GameSceneView::ShowTopScore(EModeScoreType type, int score)
+{
+    Child("obj_top_score")->Show(score > 0);
+    Child("txt_score_type")->text = GameLogic::Instance().GetModeScoreTypeDesc(type);
+    Child("txt_top_score")->text = LocalizationUtil::GroupDigits(score);
+    if (!args.entry->CheckBreakRecordEffectRecorded(type))
+        return;
+    AudioManager::PlaySoundByName("break_record");
+    _glow->Play("record");
+    _glow->Emit("Assets/QNGame/Bundles/Effects/sparks");
+}
+
+// The board's picture decides how much room its tiles have, and where the line above it stands. In the tutorial
+// words take the lower part of it.
+void GameSceneView::LoadGridBackground()
+{
+    std::string picture = "Assets/QNGame/Bundles/Textures/Backgrounds/" +
+                          GameManager::Instance->gridConfig.gridBackgroundImg + ".png";
+    if (!Assets::Has(picture))
+        return LogKit::E("no background " + picture);
+    _boardBackground->sprite = picture;
+    Vec2 size = Assets::SizeOf(picture);
+    _boardBackground->size = size;
+    float words = args.entry->GameStyle == ENumGameStyle::Guide ? 504 : 0;
+    for (const Ref<Node>& area : {_tilesContainer, Child("tilesTop")})
+    {
+        area->size = size - Vec2{0, words};
+        area->position.y = words / 2;
+    }
+    for (const Ref<Node>& label : {_stage, _glow, _mode})
+        label->position.y = size.y / 2 + 50;
+}
+
+} // namespace game

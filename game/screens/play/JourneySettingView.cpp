@@ -1,0 +1,53 @@
+#include "game/screens/play/JourneySettingView.h"
+
+#include "game/board/GameManager.h"
+#include "game/flow/GameLogic.h"
+#include "game/flow/LaunchState.h"
+#include "game/screens/common/Popup.h"
+#include "game/screens/menu/SettingsView.h"
+#include "game/screens/play/GameSceneView.h"
+#include "game/services/StatisticsManager.h"
+
+namespace game
+{
+namespace
+{
+
+void StartOver()
+{
+    StatisticsManager::LogUserActionJourneyRefreshClk(GameLogic::Instance().InGameData->StageName,
+                                                      GameManager::Instance->board.GetTileCount());
+    GameLogic::Instance().RetryStage(true);
+}
+
+void OpenSettings()
+{
+    StatisticsManager::LogUserActionSettingClk("game");
+    App::UI->OpenAsync<SettingsView>({.startStyle = GameLogic::Instance().InGameData->GameStyle});
+}
+
+// It fades together with the menu.
+Task LeaveGame()
+{
+    co_await App::UI->GetUI<GameSceneView>()->node.FadeTo(0, 0.2f);
+    bool isJourney = GameLogic::Instance().EndGame(EEndPath::Exit) == ENumGameStyle::Journey;
+    App::ChangeProcedure<LaunchState>({.mode = isJourney ? EMainBarMode::Journey : EMainBarMode::Classic});
+}
+
+} // namespace
+
+void JourneySettingView::OnEnter()
+{
+    const auto& game = GameLogic::Instance().InGameData;
+    Child("btn_replay")->Show(game && game->GameStyle == ENumGameStyle::Journey);
+    CloseOnTap(this);
+    const std::pair<const char*, std::function<void()>> ways[]{
+        {"btn_top", [] {}}, {"btn_replay", StartOver}, {"btn_setting", OpenSettings}, {"btn_out", LeaveGame}};
+    for (const auto& [button, way] : ways)
+        Utility::UIButton::AddButtonListener(Child(button), this, [way] {
+            App::UI->Close<JourneySettingView>();
+            way();
+        });
+}
+
+} // namespace game

@@ -1,0 +1,44 @@
+#include "game/screens/play/PropBar.h"
+
+#include "framework/App.h"
+#include "game/flow/EventDefines.h"
+#include "game/flow/GameLogic.h"
+#include "game/flow/player/PlayerData.h"
+#include "game/screens/common/LocalizationUtil.h"
+#include <algorithm>
+
+namespace game
+{
+
+void PropBar::OnStart()
+{
+    const auto& game = GameLogic::Instance().InGameData;
+    bool isClassic = game && game->GameStyle == ENumGameStyle::Classic;
+    Child("obj_shuffle")->Show(isClassic);
+    Child("obj_undo")->Show(!isClassic);
+    App::Event->AddEvent(EventDefines::OnUnlockTipsShow, this,
+                         [this](int type) { _telling = ShowUnlockTips(type); });
+}
+
+Task PropBar::ShowUnlockTips(int type)
+{
+    const char* name = type == 0   ? "obj_hammer"
+                       : type == 1 ? "obj_undo"
+                       : type == 3 ? "obj_shuffle"
+                                   : "obj_hint";
+    Ref<PropSlot> slot = Child<PropSlot>(name);
+    int level = PlayerData::Instance().GetProp(slot->type)->GetUnlockJourneyLevel();
+    _level->text = LocalizationUtil::Translate("k_unlock_tip_1", level);
+
+    float x = slot->node.position.x;
+    _tip->position.x = std::clamp(x, -170.f, 170.f);
+    _arrow->position.x = x - _tip->position.x;
+    _tip->alpha = 0;
+    _tip->Show();
+    co_await _tip->FadeTo(1, 0.1f);
+    co_await Seconds(2);
+    co_await _tip->FadeTo(0, 0.1f);
+    _tip->Hide();
+}
+
+} // namespace game

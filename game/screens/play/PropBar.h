@@ -1,0 +1,21 @@
+#pragma once
+
+#include "game/screens/play/PropSlot.h"
+
+namespace game
+{
+
+// The slots that the running game offers, and the bubble that tells when a locked one opens.
+class PropBar : public Component
+{
+private:
+    void OnStart() override;
+    Task ShowUnlockTips(int type);
+
+    const Ref<Node> _tip = Child("obj_item_unlock_tip");
+    const Ref<Node> _level = Child("txt_item_unlock_level");
+    const Ref<Node> _arrow = Child("img_bg_tips_arrows_bottom");
+    Task _telling;
+};
+
+} // namespace game

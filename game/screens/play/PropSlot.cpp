@@ -1,0 +1,85 @@
+#include "game/screens/play/PropSlot.h"
+
+#include "framework/App.h"
+#include "framework/ui/UIButton.h"
+#include "game/flow/EventDefines.h"
+#include "game/flow/GameLogic.h"
+#include "game/flow/player/PlayerData.h"
+#include "game/screens/common/LocalizationUtil.h"
+#include <map>
+
+namespace game
+{
+namespace
+{
+
+using PropConfig::PropType;
+
+struct Use
+{
+    Event<> change; // there are more or fewer of them
+    void (GameLogic::*action)();
+};
+const std::map<PropType, Use> Uses{
+    {PropType::Hint, {EventDefines::OnHintChange, &GameLogic::UseHint}},
+    {PropType::Undo, {EventDefines::OnUndoChange, &GameLogic::UseUndo}},
+    {PropType::Hammer, {EventDefines::OnHammerChange, &GameLogic::EnterHammerMode}},
+    {PropType::Shuffle, {EventDefines::OnShuffleChange, &GameLogic::UseShuffle}},
+};
+
+bool CanUndo()
+{
+    const auto& game = GameLogic::Instance().InGameData;
+    return game && !game->UndoHistory.empty();
+}
+
+} // namespace
+
+PropSlot::PropSlot()
+{
+    const Use& use = Uses.at(type);
+    App::Event->AddEvent(use.change, this, &PropSlot::Refresh);
+    App::Event->AddEvent(EventDefines::OnRemoteConfigFetched, this, &PropSlot::Refresh); // may unlock it
+    Utility::UIButton::AddButtonListener(&node, this,
+                                         [action = use.action] { (GameLogic::Instance().*action)(); });
+    Child("txt_free")->text = LocalizationUtil::Translate("k_free");
+    Refresh();
+}
+
+PropSlot::State PropSlot::GetState() const
+{
+    const GameProp& prop = *PlayerData::Instance().GetProp(type);
+    if (!prop.CheckUnlockCondition())
+        return State::Locked;
+    if (type == PropType::Undo && !CanUndo())
+        return State::Banned;
+    if (prop.HasGuideFreeUse())
+        return State::Free;
+    if (prop.Count() > 0)
+        return State::Owned;
+    return prop.DailyFreeAdLeftCount() > 0 ? State::FreeAd : State::Buy;
+}
+
+void PropSlot::Refresh()
+{
+    const GameProp& prop = *PlayerData::Instance().GetProp(type);
+    State state = GetState();
+    for (const Ref<Node>& badge : _badges->Children())
+        badge->Show(badge->name == ToText(state));
+    Ref<Node> count = Child("txt_count");
+    count->text = ToText(prop.Count());
+    count->font.size = prop.Count() < 10 ? 42 : 30;
+    Child("txt_price")->text = ToText(prop.CoinPrice());
+
+    bool isBanned = state == State::Banned;
+    _slot->sprite = isBanned ? "Assets/QNGame/Bundles/Atlas/UI_props.spriteatlas/prop_slot_ban"
+                             : "Assets/QNGame/Bundles/Atlas/UI_props.spriteatlas/prop_slot";
+    _icon->alpha = isBanned ? 0.55f : 1;
+}
+
+void PropSlot::SetSelected(bool isSelected)
+{
+    _select->Show(isSelected);
+}
+
+} // namespace game

@@ -1,0 +1,84 @@
+#include "game/screens/play/ReliveView.h"
+
+#include "framework/App.h"
+#include "framework/ui/UIButton.h"
+#include "framework/ui/UIKit.h"
+#include "game/flow/player/CoinLogic.h"
+#include "game/flow/player/PlayerData.h"
+#include "game/flow/player/RemoteConfigManager.h"
+#include "game/screens/coins/AdButton.h"
+#include "game/services/DEZIroReduvav.h"
+#include "game/services/StatisticsManager.h"
+
+namespace game
+{
+
+using Utility::UIButton::AddButtonListener;
+
+void ReliveView::OnEnter()
+{
+    AddButtonListener(Child("btn_close"), this, &ReliveView::GiveUp);
+    AddButtonListener(Child("btn_UseHammerCount"), this, &ReliveView::UseOwn);
+    AddButtonListener(Child("btn_hammer_game"), this, &ReliveView::UseOwn);
+    AddButtonListener(Child("btn_UseHammerCoin"), this, &ReliveView::Buy);
+    Child<AdButton>("btn_UseHammerAd")->watch = [this] { return Earn(this); };
+    StatisticsManager::LogReviveShow();
+    ShowOffer();
+}
+
+void ReliveView::ShowOffer()
+{
+    const GameProp& hammer = PlayerData::Instance().HammerProp;
+    bool canPay = PlayerData::Instance().CoinData.HasEnoughCoin(hammer.CoinPrice());
+    int count = std::max(hammer.Count(), int(hammer.HasGuideFreeUse()));
+    Child("btn_hammer_game")->usable = count > 0;
+    Child("obj_hammerCount")->Show(count > 0);
+    Child("txt_hammerCout")->text = ToText(count);
+    Child("btn_UseHammerCount")->Show(count > 0);
+    Child("btn_UseHammerCoin")->Show(count == 0 && canPay);
+    Child("txt_UseHammerCoinValue")->text = ToText(hammer.CoinPrice());
+    Child("btn_UseHammerAd")->Show(count == 0 && !canPay);
+    Child<AdButton>("btn_UseHammerAd")->isAllowed = RemoteConfigManager::Instance().economy.revive_ad_enabled;
+}
+
+void ReliveView::UseOwn()
+{
+    StatisticsManager::LogReviveClick("prop");
+    Relive();
+}
+
+void ReliveView::Buy()
+{
+    StatisticsManager::LogReviveClick("coin");
+    if (!CoinLogic::TryBuyPropWithCoin(PropConfig::PropType::Hammer, "ReliveView", true))
+        return ShowOffer();
+    PlayerData::Instance().HammerProp.ReliveAdd("buy", 1);
+    Relive();
+}
+
+Task ReliveView::Earn(Ref<ReliveView> popup)
+{
+    StatisticsManager::LogReviveClick("ads");
+    bool isEarned = co_await DEZIroReduvav::Instance().ShowRewardedAd("revive");
+    if (!isEarned || !popup || popup->_hasResult)
+        co_return;
+    PlayerData::Instance().HammerProp.ReliveAdd("ads", 1);
+    popup->Relive();
+}
+
+void ReliveView::Relive()
+{
+    _hasResult = true;
+    App::UI->Close<ReliveView>([callback = args.callback] { callback(true); });
+}
+
+// The result of the game comes up while the popup goes.
+void ReliveView::GiveUp()
+{
+    StatisticsManager::LogReviveClose();
+    _hasResult = true;
+    App::UI->Close<ReliveView>();
+    args.callback(false);
+}
+
+} // namespace game
