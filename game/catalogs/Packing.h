@@ -20,7 +20,7 @@ template <class Record> std::shared_ptr<Record> Decoded(const std::string& json)
     return record;
 }
 
-std::string HashOf(std::string_view content,
-                   size_t digits); // MD5, SHA-1 or SHA-256, by the length of the result
+// MD5, SHA-1 or SHA-256, by the length of the result.
+std::string HashOf(std::string_view content, size_t digits);
 
 } // namespace game

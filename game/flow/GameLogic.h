@@ -17,8 +17,8 @@ class GameLogic : public Singleton<GameLogic>
 public:
     GameLogic();
 
-    std::shared_ptr<game::InGameData>
-        InGameData;            // none outside a game. Who waits compares it with what he knew
+    // None outside a game. Who waits compares it with what he knew.
+    std::shared_ptr<game::InGameData> InGameData;
     bool IsGameActive = false; // the player may touch the board
 
     // ---- Starting. One start at a time; false: another is under way, or there is nothing to continue.
@@ -43,8 +43,7 @@ public:
     void SaveGameData() const; // the running one
 
     // ---- Scoring
-    int
-    RecordMove(const Outcome& outcome); // adds its points, keeps it for undo; tells how much praise it earns
+    int RecordMove(const Outcome& outcome); // adds its points, keeps it for undo; gives the praise for it
     void ShowRemoveTileScoreUI(int score, int praise, Vec2 place);
     void AddScore(int score);
     void ShowTopScore(); // the best that this game has just set, or the one that it may beat
@@ -67,8 +66,7 @@ public:
     void UseHammer(int tileId);
     bool IsFreeHintStage() const; // a beginner gets one by himself
     void UseFreeHint();
-    bool
-    TryEnterPropClickGuide(PropConfig::PropType type); // shows where a prop is that may be tried for free
+    bool TryEnterPropClickGuide(PropConfig::PropType type); // shows a prop that may be tried for free
 
     // ---- What screens say
     std::string GetModeDesc(ENumGameMode mode) const;

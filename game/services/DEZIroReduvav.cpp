@@ -13,7 +13,7 @@ namespace game
 
 using namespace PrefsDefines;
 
-static void HasShown(const char* key)
+static void KeepTime(const char* key)
 {
     App::LocalStorage->SetTimestamp(key);
     App::LocalStorage->Save();
@@ -45,7 +45,7 @@ Later<bool> DEZIroReduvav::ShowRewardedAd(std::string scene)
     LogKit::I("[DEZIroReduvav] ShowRewardedAd");
     bool isEarned = co_await Show(show, scene);
     if (isEarned)
-        HasShown(RewardedAdLastShowTimestamp);
+        KeepTime(RewardedAdLastShowTimestamp);
     co_return isEarned;
 }
 
@@ -70,7 +70,7 @@ Task DEZIroReduvav::ShowInterstitialAd(std::string scene)
         co_return;
     int times = App::LocalStorage->GetCount(InterstitialAdShowTimes);
     App::LocalStorage->SetData(InterstitialAdShowTimes, times + 1);
-    HasShown(InterstitialAdLastShowTimestamp);
+    KeepTime(InterstitialAdLastShowTimestamp);
 }
 
 } // namespace game

@@ -1,5 +1,4 @@
-#include "drawing/Painter.h"
-#include "drawing/PixelCanvas.h"
+#include "SoftwareWindow.h"
 #include "engine/assets/Assets.h"
 #include "engine/core/Scene.h"
 #include "kit/Player.h"
@@ -9,20 +8,16 @@
 namespace engine
 {
 
-static constexpr int Width = 486, Height = 1053;
-
-// A board in play at the size at which the phone's picture appears in a usual window.
+// A board in play.
 struct Board
 {
     Player player;
-    Bitmap picture{Width, Height};
-    PixelCanvas canvas;
+    SoftwareWindow window;
 
     Board()
     {
         Assets::AddFolder(std::filesystem::path(__FILE__).parent_path() /
                           "../../assets/Assets/QNGame/Bundles");
-        canvas.Use(picture.Row(0), Width, Height, Width * int(sizeof(uint32_t)));
         Add("Textures/img_bg_game", {}, {2340, 2340});
         Add("Textures/Backgrounds/board_easy", {}, {1060, 1440});
     }
@@ -66,10 +61,9 @@ static void ABoardInPlay(benchmark::State& state)
     Board board;
     board.AddTiles();
     board.AddTexts();
-    Painter painter(board.canvas);
-    painter.Draw({0, 0, Width, Height});
+    board.window.Draw();
     for (auto _ : state)
-        painter.Draw({0, 0, Width, Height});
+        board.window.Draw();
 }
 BENCHMARK(ABoardInPlay)->Unit(benchmark::kMillisecond);
 
@@ -83,7 +77,7 @@ static void TheFirstFrameOfAScreen(benchmark::State& state)
     for (const char* sprite : sprites)
         board.Add(std::string("Atlas/UI_common/") + sprite, {}, {240, 180});
     for (auto _ : state)
-        Painter(board.canvas).Draw({0, 0, Width, Height});
+        board.window.DrawForTheFirstTime();
 }
 BENCHMARK(TheFirstFrameOfAScreen)->Unit(benchmark::kMillisecond)->UseRealTime();
 

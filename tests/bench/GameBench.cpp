@@ -62,7 +62,7 @@ void FramesOfAGame(benchmark::State& state)
                                case 7:
                                    return Scene::Release(to);
                                default:
-                                   return Scene::Drag(Mix(from, to, float(step) / 7));
+                                   return Scene::Drag(Mix(from, to, float(step % 8) / 7));
                                }
                            }));
     }

@@ -1,5 +1,4 @@
-#include "drawing/Painter.h"
-#include "drawing/PixelCanvas.h"
+#include "SoftwareWindow.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Threads.h"
 #include "game/board/TileManager.h"
@@ -31,14 +30,12 @@ double CpuMilliseconds()
     return double(now.tv_sec) * 1e3 + double(now.tv_nsec) / 1e6;
 }
 
-// Lets frames pass and draws each, as a window without a graphics card does.
+// Lets frames pass and draws each.
 class Drawn
 {
 public:
     double slowest = 0; // milliseconds
     int slow = 0;       // frames that a player could notice
-
-    Drawn() { _canvas.Use(_picture.Row(0), Width, Height, Width * int(sizeof(uint32_t))); }
 
     void Frames(int count)
     {
@@ -46,7 +43,7 @@ public:
         {
             double start = CpuMilliseconds();
             Scene::Frame(1 / 60.0f);
-            _painter.Draw({0, 0, Width, Height});
+            _window.Draw();
             double took = CpuMilliseconds() - start;
             slowest = std::max(slowest, took);
             slow += took > 16;
@@ -54,11 +51,7 @@ public:
     }
 
 private:
-    static constexpr int Width = 486, Height = 1053;
-
-    engine::Bitmap _picture{Width, Height};
-    engine::PixelCanvas _canvas;
-    engine::Painter _painter{_canvas};
+    SoftwareWindow _window;
 };
 
 void Play(const Board& board, const Move& move, Drawn& drawn)

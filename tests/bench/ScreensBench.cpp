@@ -1,5 +1,4 @@
-#include "drawing/Painter.h"
-#include "drawing/PixelCanvas.h"
+#include "SoftwareWindow.h"
 #include "framework/App.h"
 #include "framework/ui/UIKit.h"
 #include "game/screens/coins/FreeCoinsView.h"
@@ -24,28 +23,24 @@ namespace
 // has seen before.
 template <class Screen> void OpensFor(benchmark::State& state)
 {
-    constexpr int Width = 486, Height = 1053;
     std::filesystem::current_path(std::filesystem::path(PROGRAM).parent_path() / "../../tests/game");
     for (auto _ : state)
     {
         state.PauseTiming();
         auto player = std::make_unique<BoardPlayer>();
         player->WaitForBoard();
-        auto picture = std::make_unique<engine::Bitmap>(Width, Height);
-        engine::PixelCanvas canvas;
-        canvas.Use(picture->Row(0), Width, Height, Width * int(sizeof(uint32_t)));
-        auto painter = std::make_unique<engine::Painter>(canvas);
-        painter->Draw({0, 0, Width, Height});
+        auto window = std::make_unique<SoftwareWindow>();
+        window->Draw();
         state.ResumeTiming();
 
         App::UI->OpenAsync<Screen>();
         while (!App::UI->GetUI<Screen>())
             Scene::Frame(1 / 60.0f);
         Scene::Frame(1 / 60.0f);
-        painter->Draw({0, 0, Width, Height});
+        window->Draw();
 
         state.PauseTiming();
-        painter.reset();
+        window.reset();
         player.reset();
         state.ResumeTiming();
     }

@@ -36,11 +36,11 @@ int WeekOf(const std::tm& date)
     return WeekOf(lastDay);
 }
 
-// Local midnight, as ticks in UTC.
-std::string MidnightMarker(const std::tm& now)
+// When today began where the player is, in Unix seconds.
+long long Midnight()
 {
-    long long midnight = Utility::Time::GetTimestamp() - now.tm_hour * 3600 - now.tm_min * 60 - now.tm_sec;
-    return ToText((midnight + UnixStart) * TicksInSecond);
+    std::tm now = Utility::Time::Now();
+    return Utility::Time::GetTimestamp() - now.tm_hour * 3600 - now.tm_min * 60 - now.tm_sec;
 }
 
 // A week or a month, and its year; without a number the whole year.
@@ -68,15 +68,14 @@ bool IsOver(const std::string& marker, const Period& now)
 }
 
 // Whose noon lies on a day before today. Who has flown somewhere since, or had a wrong clock, loses nothing.
-bool IsDayOver(const std::string& marker, const std::tm& now)
+bool IsDayOver(const std::string& marker)
 {
     long long ticks = 0;
     auto [end, error] = std::from_chars(marker.data(), marker.data() + marker.size(), ticks);
     if (error != std::errc() || end != marker.data() + marker.size())
         return false;
     long long noon = ticks / TicksInSecond - UnixStart + DaySeconds / 2;
-    long long today = Utility::Time::GetTimestamp() - now.tm_hour * 3600 - now.tm_min * 60 - now.tm_sec;
-    return noon < today;
+    return noon < Midnight();
 }
 
 } // namespace
@@ -113,10 +112,9 @@ void ModeTopData::CheckReset()
             data.topScore = 0;
         data.lastResetTime = marker;
     };
-    std::tm local = Utility::Time::Now();
-    std::tm date = Utility::Time::GetDateTime(Utility::Time::GetTimestamp());
-    renew(daily, IsDayOver(daily.lastResetTime, local), MidnightMarker(local));
+    renew(daily, IsDayOver(daily.lastResetTime), ToText((Midnight() + UnixStart) * TicksInSecond));
 
+    std::tm date = Utility::Time::GetDateTime(Utility::Time::GetTimestamp());
     auto renewIfOver = [&](TopData& data, const Period& now) {
         renew(data, IsOver(data.lastResetTime, now), MarkerOf(now));
     };

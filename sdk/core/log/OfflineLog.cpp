@@ -1,10 +1,10 @@
 #include "sdk/core/log/OfflineLog.h"
 
+#include "engine/core/Clock.h"
 #include "engine/core/Format.h"
 #include "engine/core/Log.h"
 #include "engine/core/Service.h"
 #include "engine/host/Device.h"
-#include <chrono>
 #include <ctime>
 #include <filesystem>
 #include <fstream>
@@ -66,12 +66,10 @@ bool RollingFile::Append(const std::string& line)
     return bool(stream << line << std::flush);
 }
 
+// The game's own clock belongs to the main thread.
 static std::string Now()
 {
-    auto now = std::chrono::system_clock::now();
-    std::time_t seconds = std::chrono::system_clock::to_time_t(now);
-    std::tm local;
-    localtime_r(&seconds, &local);
+    std::tm local = engine::Clock::Local(std::time(nullptr) * 1000LL);
     char text[32];
     std::strftime(text, sizeof text, "%Y-%m-%d %H:%M:%S ", &local);
     return text;

@@ -1,7 +1,7 @@
 #include "sdk/core/navigation/RoutePath.h"
 
 #include "engine/core/Format.h"
-#include <random>
+#include "sdk/core/services/Uuid.h"
 #include <stdexcept>
 #include <utility>
 
@@ -12,18 +12,6 @@ RoutePath::RoutePath(std::string name, bool segmentSpecifier, std::optional<Rout
     : _name(std::move(name)), _segmentSpecifier(segmentSpecifier),
       _parent(parent ? std::make_shared<RoutePath>(*std::move(parent)) : nullptr)
 {
-}
-
-// Version 4. Not from the game's own generator: the same seed has to give the same game, whatever is opened.
-static std::string NewUuid()
-{
-    static constexpr char Digits[] = "0123456789abcdef";
-    static thread_local std::mt19937_64 generator{std::random_device{}()};
-    std::string uuid = "xxxxxxxx-xxxx-4xxx-yxxx-xxxxxxxxxxxx";
-    for (char& letter : uuid)
-        if (letter == 'x' || letter == 'y')
-            letter = Digits[letter == 'x' ? generator() % 16 : 8 + generator() % 4];
-    return uuid;
 }
 
 RoutePath RoutePath::Anonymous()

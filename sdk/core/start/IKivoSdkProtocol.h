@@ -29,8 +29,9 @@ class IAnalyticsDelegate
 {
 public:
     virtual ~IAnalyticsDelegate() = default;
-    virtual const std::vector<std::string>&
-    AttributionEvents() const = 0; // which tell what an install is worth
+
+    // Those that tell what an install is worth.
+    virtual const std::vector<std::string>& AttributionEvents() const = 0;
 };
 
 class ICrashMonitor

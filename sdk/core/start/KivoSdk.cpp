@@ -38,6 +38,11 @@ static Sdk& TheSdk()
 
 // ---- The start
 
+static void ReportFailure(const std::string& step, const std::exception& error)
+{
+    KivoSdk::CrashCaptured({Tag, step + " failed", &error, LogLevel::Error, true});
+}
+
 // What the step throws is logged and reported, and the next one comes all the same.
 template <class Step> static void Run(const std::string& name, Step step)
 {
@@ -48,7 +53,7 @@ template <class Step> static void Run(const std::string& name, Step step)
     }
     catch (const std::exception& error)
     {
-        KivoSdk::CrashCaptured({Tag, name + " failed", &error, LogLevel::Error, true});
+        ReportFailure(name, error);
     }
 }
 
@@ -60,8 +65,7 @@ static Task InitializePackages(std::shared_ptr<KivoRoot> root)
     }
     catch (const std::exception& error)
     {
-        KivoSdk::CrashCaptured(
-            {Tag, "KivoRoot.DispatchSyncInitialize failed", &error, LogLevel::Error, true});
+        ReportFailure("KivoRoot.DispatchSyncInitialize", error);
     }
 }
 
