@@ -3,7 +3,6 @@
 #include "engine/ui/Toggle.h"
 #include "framework/audio/AudioKit.h"
 #include "framework/resources/GameSettingData.h"
-#include "game/flow/GameLogic.h"
 #include "game/flow/GuideLogic.h"
 #include "game/flow/player/PlayerData.h"
 #include "game/screens/common/LocalizationUtil.h"
@@ -56,7 +55,6 @@ void SettingsView::PlayGuide()
 {
     StatisticsManager::LogUserActionHowToPlayClk();
     App::UI->Close<SettingsView>();
-    GameLogic::Instance().EndGame(EEndPath::OnlyExit); // which saves it
     GuideLogic::Instance().ForceStartGuide(args.startStyle);
 }
 

@@ -15,12 +15,12 @@ std::string RegionUtils::CountryCode()
     return last != std::string::npos && locale.size() == last + 3 ? locale.substr(last + 1) : "";
 }
 
-// Greece goes by EL among them.
+// Greece goes by two codes: devices say GR, the Union itself EL.
 bool RegionUtils::IsEea(std::string countryCode)
 {
     static const std::set<std::string> EeaCountryCodes{
-        "AT", "BE", "BG", "CY", "CZ", "DE", "DK", "EE", "EL", "ES", "FI", "FR", "GB", "HR", "HU", "IE",
-        "IS", "IT", "LI", "LT", "LU", "LV", "MT", "NL", "NO", "PL", "PT", "RO", "SE", "SI", "SK"};
+        "AT", "BE", "BG", "CY", "CZ", "DE", "DK", "EE", "EL", "ES", "FI", "FR", "GB", "GR", "HR", "HU",
+        "IE", "IS", "IT", "LI", "LT", "LU", "LV", "MT", "NL", "NO", "PL", "PT", "RO", "SE", "SI", "SK"};
     std::ranges::transform(countryCode, countryCode.begin(),
                            [](unsigned char letter) { return std::toupper(letter); });
     return EeaCountryCodes.contains(countryCode);

@@ -194,12 +194,12 @@ TEST_F(KivoSdkTest, AnalyticsWritesALineForEverything)
 
 TEST_F(KivoSdkTest, KnowsWhereTheRulesOfEuropeHold)
 {
-    for (const char* language : {"de-DE", "en-gb", "el-EL"})
+    for (const char* language : {"de-DE", "en-gb", "el-GR", "el-EL"})
     {
         engine::ThisDevice().language = language;
         EXPECT_TRUE(RegionUtils::IsEea()) << language;
     }
-    for (const char* language : {"en-US", "el-GR", "de", ""})
+    for (const char* language : {"en-US", "de", ""})
     {
         engine::ThisDevice().language = language;
         EXPECT_FALSE(RegionUtils::IsEea()) << language;
