@@ -12,9 +12,10 @@ namespace game
 void Texts::SetLanguage(const std::string& code)
 {
     _language = code;
-    _texts.clear();
-    for (const std::string& file : {code, code.substr(0, code.find('-')), std::string("en")})
-        _texts.merge(Read(file));
+    _texts = Read(code);
+    for (const std::string& next : {code.substr(0, code.find('-')), std::string("en")})
+        if (next != code)
+            _texts.merge(Read(next));
 }
 
 bool Texts::IsRightToLeft() const

@@ -9,7 +9,6 @@
 namespace game
 {
 
-class ModeTopData;
 class TileDragController;
 class TileEliminationHandler;
 class TileHighlightController;

@@ -7,6 +7,7 @@
 #include "game/Components.h"
 #include "game/flow/player/IssueFixUtil.h"
 #include "game/flow/player/PrefsDefines.h"
+#include "game/services/StatisticsManager.h"
 
 namespace game
 {
@@ -31,6 +32,12 @@ void GamePlayer::Restart()
 {
     Scene::End();
     Start();
+}
+
+void GamePlayer::UnlockProps()
+{
+    for (int stages = 0; stages < 10; ++stages)
+        StatisticsManager::UpdateBPlay();
 }
 
 void GamePlayer::Start()

@@ -18,7 +18,8 @@ public:
     explicit GamePlayer(Knows what = Knows::HowToPlay);
     ~GamePlayer();
 
-    void Restart(); // the program ends, and starts again with what it has saved
+    void Restart();     // the program ends, and starts again with what it has saved
+    void UnlockProps(); // all of them, as after so many stages
 
 private:
     void Start();

@@ -4,7 +4,6 @@
 #include "framework/storage/LocalStorageKit.h"
 #include "game/flow/GameLogic.h"
 #include "game/flow/JourneyLogic.h"
-#include "game/services/StatisticsManager.h"
 #include <regex>
 #include <set>
 
@@ -44,8 +43,7 @@ TEST_P(SavedGameTest, MayHoldAnyNumber)
 {
     BoardPlayer player;
     player.WaitForBoard();
-    for (int i = 0; i < 10; ++i)
-        StatisticsManager::UpdateBPlay();
+    player.UnlockProps();
     GameLogic::Instance().EndGame(EEndPath::OnlyExit);
     JourneyLogic::SaveCurrentStage(35);
     GameLogic::Instance().CreateJourneyGame();

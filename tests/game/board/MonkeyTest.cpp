@@ -5,7 +5,6 @@
 #include "game/board/Tile.h"
 #include "game/flow/GameLogic.h"
 #include "game/flow/JourneyLogic.h"
-#include "game/services/StatisticsManager.h"
 
 namespace game
 {
@@ -14,16 +13,20 @@ namespace
 
 class Monkey : public testing::TestWithParam<int>
 {
+protected:
+    Monkey()
+    {
+        player.WaitForBoard();
+        player.UnlockProps();
+        Random::Seed(unsigned(GetParam()));
+    }
+
+    BoardPlayer player;
 };
 
 // Two hands that touch whatever there is, at any time. The player of the test fails it for every error.
 TEST_P(Monkey, CannotConfuseTheBoard)
 {
-    BoardPlayer player;
-    player.WaitForBoard();
-    for (int i = 0; i < 10; ++i)
-        StatisticsManager::UpdateBPlay();
-    Random::Seed(unsigned(GetParam()));
     if (GetParam() % 2)
     {
         GameLogic::Instance().EndGame(EEndPath::OnlyExit);
@@ -76,11 +79,6 @@ Vec2 AnyButton()
 // Whatever two hands have opened at once, a finger that only knows buttons comes to the pause and the menu.
 TEST_P(Monkey, FindsTheWayHome)
 {
-    BoardPlayer player;
-    player.WaitForBoard();
-    for (int i = 0; i < 10; ++i)
-        StatisticsManager::UpdateBPlay();
-    Random::Seed(unsigned(GetParam()));
     if (GetParam() % 2)
         GameLogic::Instance().ProcessCareerOver();
     std::optional<Vec2> held[2];

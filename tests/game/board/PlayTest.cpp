@@ -10,7 +10,6 @@
 #include "game/flow/JourneyLogic.h"
 #include "game/flow/player/PlayerData.h"
 #include "game/flow/player/RemoteConfigManager.h"
-#include "game/services/StatisticsManager.h"
 
 namespace game
 {
@@ -159,9 +158,7 @@ TEST(ClassicTest, PropsHelp)
 {
     BoardPlayer player;
     player.WaitForBoard();
-    StatisticsManager::UpdateBPlay(); // enough for all of them
-    for (int i = 0; i < 10; ++i)
-        StatisticsManager::UpdateBPlay();
+    player.UnlockProps();
     PlayerData& owned = PlayerData::Instance();
 
     int hints = owned.HintProp.Count();
@@ -247,8 +244,7 @@ TEST(JourneyTest, AMoveIsUndone)
 {
     BoardPlayer player;
     player.WaitForBoard();
-    for (int i = 0; i < 10; ++i)
-        StatisticsManager::UpdateBPlay();
+    player.UnlockProps();
     Logic().EndGame(EEndPath::OnlyExit);
     JourneyLogic::SaveCurrentStage(40);
     ASSERT_TRUE(Logic().CreateJourneyGame());

@@ -6,7 +6,6 @@
 #include "game/flow/ClassicLogic.h"
 #include "game/flow/GameLogic.h"
 #include "game/flow/player/PlayerData.h"
-#include "game/flow/player/PrefsDefines.h"
 #include "game/flow/player/RemoteConfigManager.h"
 #include "game/screens/coins/FreeCoinsView.h"
 #include "game/screens/coins/GameBuyItemView.h"
@@ -152,7 +151,7 @@ TEST_F(OffersTest, ReliveOffersOneWayAndAnswersOnce)
 
 TEST_F(OffersTest, ALostGameGoesOnWithTheHammerOrEnds)
 {
-    App::LocalStorage->SetData(PrefsDefines::StatisticsBPlay, 20); // it is unlocked
+    player.UnlockProps();
     GameLogic& game = GameLogic::Instance();
     game.ProcessCareerOver();
     player.Wait(1);
