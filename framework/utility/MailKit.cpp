@@ -6,7 +6,7 @@
 #include "framework/language/LocalizationKit.h"
 #include "framework/resources/GameSettingData.h"
 #include "framework/utility/Url.h"
-#include "sdk/core/services/RegionUtils.h"
+#include "sdk/core/device/RegionUtils.h"
 
 namespace game
 {

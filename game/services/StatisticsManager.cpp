@@ -6,7 +6,7 @@
 #include "framework/storage/LocalStorageKit.h"
 #include "game/flow/GameLogic.h"
 #include "game/flow/player/PrefsDefines.h"
-#include "sdk/core/services/KivoAnalytics.h"
+#include "sdk/core/analytics/KivoAnalytics.h"
 
 namespace game
 {

@@ -6,7 +6,7 @@
 #include "framework/utility/Time.h"
 #include "game/flow/ClassicLogic.h"
 #include "game/flow/player/PrefsDefines.h"
-#include "sdk/core/services/AccountDataStore.h"
+#include "sdk/core/account/AccountDataStore.h"
 #include "sdk/core/start/KivoSdk.h"
 
 namespace game

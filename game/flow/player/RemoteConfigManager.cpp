@@ -4,7 +4,7 @@
 #include "framework/App.h"
 #include "framework/core/LogKit.h"
 #include "game/flow/EventDefines.h"
-#include "sdk/core/services/RemoteConfigManager.h"
+#include "sdk/core/config/RemoteConfigManager.h"
 
 namespace game
 {

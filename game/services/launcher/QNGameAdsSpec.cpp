@@ -1,7 +1,7 @@
 #include "game/services/launcher/QNGameAdsSpec.h"
 
-#include "sdk/core/services/PrivacyManager.h"
-#include "sdk/core/services/RegionUtils.h"
+#include "sdk/core/consent/PrivacyManager.h"
+#include "sdk/core/device/RegionUtils.h"
 
 namespace game
 {

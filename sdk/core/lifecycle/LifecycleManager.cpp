@@ -2,9 +2,9 @@
 
 #include "engine/core/Format.h"
 #include "engine/host/Device.h"
+#include "sdk/core/analytics/KivoAnalytics.h"
 #include "sdk/core/log/Log.h"
 #include "sdk/core/navigation/Navigator.h"
-#include "sdk/core/services/KivoAnalytics.h"
 #include <malloc.h>
 
 namespace sdk

@@ -1,7 +1,7 @@
 #include "sdk/core/navigation/RoutePath.h"
 
 #include "engine/core/Format.h"
-#include "sdk/core/services/Uuid.h"
+#include "sdk/core/values/Uuid.h"
 #include <stdexcept>
 #include <utility>
 

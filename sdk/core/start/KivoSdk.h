@@ -26,13 +26,14 @@ struct CrashRecord
     bool ReportToCrashReporter = false;
 };
 
-// Starts the SDK, and knows the app that it works for. Before the start that one is empty.
+// What every part of the SDK may know of the app. Before the start that one is empty.
 namespace KivoSdk
 {
 
-// What fails is logged, and the next step comes all the same: an app that waits for its SDK always starts.
-// Only the first app of a program counts.
+// Starts all parts, in order; see sdk/core/Start.cpp. What fails is logged, and the next step comes all the same:
+// an app that waits for its SDK always starts.
 engine::Task Initialize(AppEnv env);
+bool Introduce(AppEnv env); // its first step. Only the first app of a program counts: false for others
 
 engine::Value<bool>& ObservableInitialized();
 long long ElapsedSinceSdkInitInMillis();
@@ -44,6 +45,7 @@ const std::map<std::string, engine::JsonText>& RemoteConfigDefaults();
 IKivoSdkProtocol& Protocol();
 
 void CrashCaptured(const CrashRecord& record);
+engine::Signal<const CrashRecord&>& Crashes(); // for whoever reports them
 
 } // namespace KivoSdk
 

@@ -7,7 +7,7 @@
 #include "framework/storage/LocalStorageKit.h"
 #include "game/flow/JourneyLogic.h"
 #include "game/flow/player/RemoteConfigManager.h"
-#include "sdk/core/services/AccountDataStore.h"
+#include "sdk/core/account/AccountDataStore.h"
 
 namespace game
 {

@@ -5,7 +5,7 @@
 #include "engine/host/Files.h"
 #include "framework/App.h"
 #include "game/flow/EventDefines.h"
-#include "sdk/core/services/RemoteConfigManager.h"
+#include "sdk/core/config/RemoteConfigManager.h"
 
 namespace game
 {

@@ -3,8 +3,8 @@
 #include "GamePlayer.h"
 #include "engine/host/Device.h"
 #include "engine/host/Files.h"
-#include "sdk/core/services/KivoAnalytics.h"
-#include "sdk/core/services/RemoteConfigManager.h"
+#include "sdk/core/analytics/KivoAnalytics.h"
+#include "sdk/core/config/RemoteConfigManager.h"
 #include "sdk/core/start/KivoSdk.h"
 #include "sdk/uikit/KivoApp.h"
 

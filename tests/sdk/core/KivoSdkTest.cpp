@@ -5,13 +5,13 @@
 #include "engine/host/Preferences.h"
 #include "kit/Player.h"
 #include "kit/TemporaryFolder.h"
-#include "sdk/core/services/AccountDataStore.h"
-#include "sdk/core/services/AdsManager.h"
-#include "sdk/core/services/KivoAnalytics.h"
-#include "sdk/core/services/KivoSettings.h"
-#include "sdk/core/services/RegionUtils.h"
-#include "sdk/core/services/RemoteConfigManager.h"
+#include "sdk/core/account/AccountDataStore.h"
+#include "sdk/core/ads/AdsManager.h"
+#include "sdk/core/analytics/KivoAnalytics.h"
+#include "sdk/core/config/RemoteConfigManager.h"
+#include "sdk/core/device/RegionUtils.h"
 #include "sdk/core/start/LaunchArgsService.h"
+#include "sdk/core/storage/KivoSettings.h"
 #include <gtest/gtest.h>
 
 namespace sdk

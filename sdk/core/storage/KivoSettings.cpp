@@ -1,7 +1,7 @@
-#include "sdk/core/services/KivoSettings.h"
+#include "sdk/core/storage/KivoSettings.h"
 
-#include "sdk/core/services/AppProperty.h"
 #include "sdk/core/start/LaunchArgsService.h"
+#include "sdk/core/storage/AppProperty.h"
 
 namespace sdk
 {

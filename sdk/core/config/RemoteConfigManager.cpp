@@ -1,4 +1,4 @@
-#include "sdk/core/services/RemoteConfigManager.h"
+#include "sdk/core/config/RemoteConfigManager.h"
 
 #include "engine/core/Format.h"
 #include "engine/host/Device.h"

@@ -1,4 +1,4 @@
-#include "sdk/core/services/RegionUtils.h"
+#include "sdk/core/device/RegionUtils.h"
 
 #include "engine/host/Device.h"
 #include <algorithm>

@@ -1,4 +1,4 @@
-#include "sdk/core/services/PrivacyManager.h"
+#include "sdk/core/consent/PrivacyManager.h"
 
 #include "sdk/core/log/Log.h"
 

@@ -1,4 +1,4 @@
-#include "sdk/core/services/AppProperty.h"
+#include "sdk/core/storage/AppProperty.h"
 
 #include "engine/host/Preferences.h"
 

@@ -1,9 +1,9 @@
-#include "sdk/core/services/KivoAnalytics.h"
+#include "sdk/core/analytics/KivoAnalytics.h"
 
 #include "engine/assets/Data.h"
 #include "engine/core/Clock.h"
+#include "sdk/core/config/RemoteConfigManager.h"
 #include "sdk/core/log/OfflineLog.h"
-#include "sdk/core/services/RemoteConfigManager.h"
 #include "sdk/core/start/KivoSdk.h"
 #include <algorithm>
 
@@ -26,6 +26,10 @@ KivoAnalytics::KivoAnalytics()
 {
     OfflineLog::CreateLogger(OfflineLogName, 2'097'152, OfflineLog::DefaultFileCount,
                              OfflineLog::FormatterMode::RAW);
+    KivoSdk::Crashes().Calls(this, [this](const CrashRecord& record) {
+        if (record.ReportToCrashReporter && record.Cause)
+            LogException(*record.Cause);
+    });
 }
 
 namespace

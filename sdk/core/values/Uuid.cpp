@@ -1,4 +1,4 @@
-#include "sdk/core/services/Uuid.h"
+#include "sdk/core/values/Uuid.h"
 
 #include <random>
 

@@ -1,9 +1,9 @@
-#include "sdk/core/services/AccountManager.h"
+#include "sdk/core/account/AccountManager.h"
 
+#include "sdk/core/account/AccountDataStore.h"
 #include "sdk/core/log/Log.h"
-#include "sdk/core/services/AccountDataStore.h"
-#include "sdk/core/services/AppProperty.h"
-#include "sdk/core/services/Uuid.h"
+#include "sdk/core/storage/AppProperty.h"
+#include "sdk/core/values/Uuid.h"
 
 namespace sdk
 {

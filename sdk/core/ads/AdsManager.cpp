@@ -1,4 +1,4 @@
-#include "sdk/core/services/AdsManager.h"
+#include "sdk/core/ads/AdsManager.h"
 
 #include "sdk/core/log/Log.h"
 #include "sdk/core/start/KivoSdk.h"
