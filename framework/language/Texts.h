@@ -6,8 +6,8 @@
 namespace game
 {
 
-// What the game says in one language. The asset CODE.json has the texts of a language by their keys: those for
-// one country in "zh-HK", those for all others who speak it in "zh".
+// What the game says in one language. The asset CODE.json has the texts of a language by their keys: those
+// for one country in "zh-HK", those for all other countries in "zh".
 class Texts
 {
 public:

@@ -4,7 +4,7 @@
 #include <string>
 
 // Scrambles package files, with one key for their first quarter and another for the rest. Twice gives back
-// the original. Whoever builds the packages and whoever reads them must have the same keys.
+// the original. The packages are written and read with the same keys.
 namespace game::EncryptoHTXOR
 {
 

@@ -25,7 +25,8 @@ struct BuiltinPackageElement
     }
 };
 
-// Who makes the game. Read when it is packed for a shop; the passwords of its keys are never written here.
+// The maker's names and ids. Read when it is packed for a shop; the passwords of its keys are never written
+// here.
 struct PlatformSetting
 {
     std::string package, company, productName;

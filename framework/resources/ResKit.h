@@ -8,7 +8,7 @@
 namespace game
 {
 
-// Loads assets ahead and keeps them loaded. Each load names a tag, which says who holds the asset: its own
+// Loads assets ahead and keeps them loaded. Each load names a tag, under which the asset is held: its own
 // path, or a group that is let go of together. What no tag holds any more goes in the next unload pass.
 //
 // Loads that name no package, or none that exists, take the default package.

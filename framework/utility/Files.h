@@ -4,7 +4,7 @@
 #include <optional>
 #include <string>
 
-// Files for those who can go on without them: what fails is logged. See engine/host/Files.h for the others.
+// Files that the game can do without: what fails is logged. engine/host/Files.h throws instead.
 namespace game::Utility::Files
 {
 

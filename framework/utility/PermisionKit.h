@@ -3,7 +3,7 @@
 #include <functional>
 #include <string>
 
-// Asks the player of an Android phone for what the game needs his word for.
+// Asks the player of an Android phone for the permissions that the game needs.
 namespace game::PermisionKit
 {
 

@@ -5,7 +5,7 @@
 namespace game::Utility::UI
 {
 
-// In the next frame, for those who need its sizes before it is drawn.
+// Lays it out in the next frame, before it is drawn.
 void RefreshLayout(Ref<Node> node);
 
 } // namespace game::Utility::UI

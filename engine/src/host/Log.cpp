@@ -17,7 +17,7 @@ namespace
 {
 struct Inside
 {
-    std::recursive_mutex mutex; // who listens may write, too
+    std::recursive_mutex mutex; // recursive: a listener may log, too
     std::vector<std::shared_ptr<Listener>> listeners;
     steady_clock::time_point start = steady_clock::now();
     bool colourful = isatty(STDERR_FILENO);

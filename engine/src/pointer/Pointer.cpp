@@ -45,7 +45,7 @@ bool Scene::Touched()
     return !touches.empty();
 }
 
-// ---------------------------------------------------------------- who gets it
+// ---------------------------------------------------------------- which node gets it
 
 static bool TakesPresses(const Node& node)
 {

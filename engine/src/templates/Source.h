@@ -9,7 +9,7 @@ namespace engine
 // The text of a template, laid over the one that it uses. It is read once.
 const Json& SourceOf(const std::string& path);
 
-// Reads it on another thread, for who needs it soon. What is wrong with it is told to him.
+// Reads it on another thread, because it is needed soon. What is wrong with it is thrown then.
 Task ReadAhead(std::string path);
 
 void ForgetSources();

@@ -3,7 +3,7 @@
 #include "engine/core/Node.h"
 
 // What is destroyed stands still at once, hears of its end late in the frame, and is deleted after that. So
-// whoever is in the middle of a call on it may go on.
+// a function of it that is running can return.
 namespace engine
 {
 

@@ -43,7 +43,7 @@ Node& Scene::Root()
 
 // ---------------------------------------------------------------- the frame
 
-// Who hears of a new screen may choose another canvas for it.
+// A listener to `resized` may choose another canvas, which is told once more.
 static void TellDevice()
 {
     static std::tuple<Vec2, Edges, float, Vec2, bool> known;

@@ -6,7 +6,7 @@
 namespace sdk
 {
 
-// Who plays, and on which device. Empty: none.
+// The ids of the player and of the device. Empty: none.
 struct AccountDataStore
 {
     static AccountDataStore& Instance() { return engine::The<AccountDataStore>(); }

@@ -5,11 +5,11 @@ namespace sdk
 
 enum class UMPConsentStatus { Unknown, NotRequired, Required, Obtained };
 
-// Whether the player allows that he is followed by who pays for advertisements.
+// Whether the player allows advertisers to follow them.
 namespace ConsentManager
 {
 
-// Nobody follows him here, so nobody has to ask him.
+// There are no advertisers here, so there is nothing to ask.
 inline UMPConsentStatus RequestConsents()
 {
     return UMPConsentStatus::NotRequired;

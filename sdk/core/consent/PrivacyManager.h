@@ -1,6 +1,6 @@
 #pragma once
 
-// Tells who shows advertisements what the player has said to the privacy policy.
+// Tells the advertisement networks that the player has accepted the privacy policy.
 namespace sdk::PrivacyManager
 {
 

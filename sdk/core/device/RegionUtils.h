@@ -2,7 +2,7 @@
 
 #include <string>
 
-// Where the player lives, as far as his device tells.
+// Where the player lives, as far as the device tells.
 namespace sdk::RegionUtils
 {
 

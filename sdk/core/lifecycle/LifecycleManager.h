@@ -43,7 +43,7 @@ public:
     engine::Value<LifecycleSnapshot>& ObservableLifecycle() { return _lifecycle; }
     const LifecycleSnapshot& CurrentLifecycleSnapshot() const { return _lifecycle.Get(); }
 
-    // Who is new is called after all others the first time, and before them from then on.
+    // A new observer is called after all others the first time, and before them from then on.
     void AddLifecycleObserver(engine::Ref<ILifecycleObserver> observer);
     void RemoveLifecycleObserver(engine::Ref<ILifecycleObserver> observer);
 

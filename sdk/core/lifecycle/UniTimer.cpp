@@ -65,7 +65,7 @@ bool UniTimer::IsActive() const
     return _state->wait.Running();
 }
 
-// The handler may start the timer again, or end whoever holds it.
+// The handler may start the timer again, or end the object that holds it.
 engine::Task UniTimer::Run(std::shared_ptr<State> timer)
 {
     engine::Task wait = timer->wait = engine::RealSeconds(timer->seconds);

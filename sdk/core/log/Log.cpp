@@ -58,7 +58,7 @@ static std::string LineOf(LogLevel level, std::string_view message, std::string_
     return exception ? Format("{0}\nException: {1}", line, exception->what()) : line;
 }
 
-// Whoever logs can't help it when a tracker fails.
+// An error in a tracker never reaches the code that logs.
 static void Tell(const Tracker& tracker, const LogRecord& record)
 {
     try

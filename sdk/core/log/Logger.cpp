@@ -12,7 +12,7 @@ using Delegates = std::vector<Logger::LogDelegate>;
 
 namespace
 {
-// Only ever replaced by a longer list, so who logs needs no lock.
+// Only ever replaced by a longer list, so logging needs no lock.
 struct Sinks
 {
     std::mutex adding;

@@ -2,7 +2,8 @@
 
 #include "sdk/core/log/Log.h"
 
-// How the native kits log, on any thread. They know nobody: a message goes to whoever takes it, or is lost.
+// How the native kits log, on any thread. A message goes to all delegates that were added; without
+// one it is lost.
 namespace sdk::Logger
 {
 

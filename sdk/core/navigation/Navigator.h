@@ -36,8 +36,8 @@ struct Route
     engine::Later<std::any> result = {}; // comes when the page is closed; without a value when it has none
 };
 
-// Knows which pages are open, the topmost last. Whoever opens and closes pages reports it here. Pages are held
-// by Ref: one that ends without being closed is forgotten.
+// Knows which pages are open, the topmost last. The app's stack of screens reports here what it opens and
+// closes. Pages are held by Ref: one that ends without being closed is forgotten.
 class Navigator : public engine::Service
 {
 public:

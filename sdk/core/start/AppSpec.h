@@ -10,7 +10,7 @@
 namespace sdk
 {
 
-// Who the app is, and where it is at home.
+// The app's names and ids, and its addresses.
 struct AppDetails
 {
     std::string SaasAppId;        // at the maker's back end
