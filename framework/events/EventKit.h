@@ -28,7 +28,7 @@ public:
     // `action` is a lambda or a member function of `target`, may leave the arguments out, and ends with the
     // target, which is `this` or a Ref. One name always has the same types of arguments.
     template <class... Args, class Target, class Action>
-    void AddEvent(const Event<Args...>& event, Target target, Action action);
+    Listening AddEvent(const Event<Args...>& event, Target target, Action action);
 
     // Takes back one registration of a member function, the latest.
     template <class... Args, class Target, class Method>
@@ -36,8 +36,8 @@ public:
     void RemoveEventAll(std::string_view name);
     void RemoveEventTarget(const Ref<Object>& target);
 
-    // Calls in the order of listening. Who begins to listen meanwhile is called the next time, and who is
-    // removed meanwhile still this time.
+    // Calls in the order of listening. A listener that is added meanwhile is called the next time, and one that
+    // is removed meanwhile still this time.
     template <class... Args>
     void DispatchEvent(const Event<Args...>& event, std::type_identity_t<Args>... args);
 
@@ -48,7 +48,7 @@ public:
     void Update(); // delivers what has waited for this frame
 
 private:
-    // Never changed, only replaced: whoever is calling them goes on with the list that he has.
+    // Never changed, only replaced: a telling that is under way goes on with the list that it has.
     struct AnyListeners
     {
         virtual ~AnyListeners() = default;
@@ -62,6 +62,9 @@ private:
             Ref<Object> target;
             std::any action; // by which it is found again
             std::function<void(Args...)> call;
+            std::shared_ptr<bool> stopped = std::make_shared<bool>(false);
+
+            bool Listens() const { return !target.Ending() && !*stopped; }
         };
         std::vector<Listener> list;
 
@@ -69,7 +72,7 @@ private:
         {
             auto rest = std::make_shared<Listeners>(*this);
             std::erase_if(rest->list, [&](const Listener& listener) {
-                return !listener.target || listener.target == target;
+                return !listener.Listens() || listener.target == target;
             });
             return rest->list.empty() ? nullptr : rest;
         }
@@ -83,6 +86,8 @@ private:
             return nullptr;
         if (auto listeners = std::dynamic_pointer_cast<Listeners<Args...>>(found->second))
             return listeners;
+        if (!found->second->Without(nullptr)) // all of them have ended
+            return nullptr;
         ThrowWrongArguments(event.name);
     }
 
@@ -114,12 +119,15 @@ private:
 };
 
 template <class... Args, class Target, class Action>
-void EventKit::AddEvent(const Event<Args...>& event, Target target, Action action)
+Listening EventKit::AddEvent(const Event<Args...>& event, Target target, Action action)
 {
+    Listening listening;
     Edit(event, [&](auto& list) {
-        std::erase_if(list, [](const auto& listener) { return !listener.target; });
+        std::erase_if(list, [](const auto& listener) { return !listener.Listens(); });
         list.push_back({target, action, detail::Bound<Args...>(&*target, action)});
+        listening = Listening(list.back().stopped);
     });
+    return listening;
 }
 
 template <class... Args, class Target, class Method>
@@ -143,7 +151,7 @@ void EventKit::DispatchEvent(const Event<Args...>& event, std::type_identity_t<A
     if (!listeners)
         return;
     for (const auto& listener : listeners->list)
-        if (!listener.target.Ending())
+        if (listener.Listens())
             listener.call(args...);
 }
 

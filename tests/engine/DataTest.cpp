@@ -97,6 +97,56 @@ TEST(DataTest, WhatMakesNoSenseKeepsItsValue)
     EXPECT_EQ(After(R"("id":1,"id":2)"), After(R"("id":2)"));
 }
 
+// Any JSON, as a tree of texts: what it is stands before it.
+struct Tree
+{
+    std::string text;
+};
+
+static void Read(const Data& data, Tree& tree)
+{
+    static const char* const Kinds[]{"null", "bool ", "whole ", "real ", "text ", "list", "record"};
+    detail::Kind kind = detail::KindOf(data);
+    tree.text = Kinds[int(kind)];
+    bool isList = kind == detail::Kind::List, isRecord = kind == detail::Kind::Record;
+    if (!isList && !isRecord)
+    {
+        std::string value;
+        if (kind != detail::Kind::Null)
+            Read(data, value);
+        tree.text += value;
+        return;
+    }
+    for (int i = 0; i < detail::Count(data); ++i)
+    {
+        Tree below;
+        Read(detail::Element(data, i), below);
+        tree.text += (i == 0 ? "(" : ", ") + (isRecord ? detail::KeyOf(data, i) + ": " : "") + below.text;
+    }
+    tree.text += ")";
+}
+
+TEST(DataTest, JsonOfAnyShapeTellsWhatItHolds)
+{
+    Tree tree;
+    ASSERT_TRUE(
+        FromJson(R"({"z":null,"a":[true,-7,7.0,"7"],"b":[9223372036854775807,9223372036854775808]})", tree));
+    EXPECT_EQ(tree.text, "record(z: null, a: list(bool true, whole -7, real 7.0, text 7), "
+                         "b: list(whole 9223372036854775807, real 9223372036854775808))");
+}
+
+TEST(DataTest, JsonOfAnyShapeIsWrittenAsItWasRead)
+{
+    std::string text =
+        R"({"a":{"free_s":180,"list":[1.5,null]},"b":[],"c":true,"d":7,"e":"a text","f":"1.10",)"
+        R"("g":"null","h":"\"quoted\"","i":"{","j":""})";
+    std::map<std::string, JsonText> values;
+    ASSERT_TRUE(FromJson(text, values));
+    EXPECT_EQ(values["a"].text, R"({"free_s":180,"list":[1.5,null]})");
+    EXPECT_EQ(ToJson(values), text);
+    EXPECT_EQ(ToJson(JsonText{std::string(100'000, '[')}).size(), 100'002);
+}
+
 struct Look
 {
     Color color{0, 0, 0, 1};
@@ -124,12 +174,24 @@ TEST(DataTest, ColoursAndPointsAreWholeOrUntouched)
 
 TEST(DataTest, LongNumbersAreExact)
 {
-    for (long long number : {std::numeric_limits<long long>::min(), std::numeric_limits<long long>::max()})
-    {
-        long long read = 0;
-        EXPECT_TRUE(FromJson(ToJson(number), read));
-        EXPECT_EQ(read, number);
-    }
+    auto expectSame = [](auto number) {
+        for (const std::string& text : {ToJson(number), '"' + ToJson(number) + '"'})
+        {
+            decltype(number) read = 0;
+            EXPECT_TRUE(FromJson(text, read));
+            EXPECT_EQ(read, number);
+        }
+    };
+    expectSame(std::numeric_limits<long long>::min());
+    expectSame(std::numeric_limits<long long>::max());
+    expectSame(std::numeric_limits<std::int64_t>::min());
+    expectSame(std::numeric_limits<std::uint64_t>::max());
+    expectSame(std::numeric_limits<unsigned long long>::max());
+
+    std::uint64_t number = 5;
+    for (const char* text : {"-1", "\"-1\"", "1.9e19", "18446744073709551616"})
+        EXPECT_FALSE(FromJson(text, number)) << text;
+    EXPECT_EQ(number, 5);
 }
 
 TEST(DataTest, WhatIsNoJsonIsRefusedWithItsPlace)

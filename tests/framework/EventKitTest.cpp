@@ -65,6 +65,26 @@ TEST_F(EventKitTest, ANameHasOneListOfArguments)
     EXPECT_EQ(said, "a1,");
 }
 
+TEST_F(EventKitTest, ListenersThatHaveEndedDontDecideAboutTheArguments)
+{
+    auto guest = std::make_unique<Listener>("guest");
+    kit.AddEvent(OnCoinsAsBool, &*guest, &Listener::CoinsAsBool);
+    guest.reset();
+    kit.DispatchEvent(OnCoins, 1);
+    kit.AddEvent(OnCoins, &a, &Listener::Coins);
+    kit.DispatchEvent(OnCoins, 2);
+    EXPECT_EQ(said, "a2,");
+}
+
+TEST_F(EventKitTest, OneListenerCanBeTakenBack)
+{
+    Listening first = kit.AddEvent(OnCoins, &a, [](int) { said += "never,"; });
+    kit.AddEvent(OnCoins, &a, &Listener::Coins);
+    first.Stop();
+    kit.DispatchEvent(OnCoins, 1);
+    EXPECT_EQ(said, "a1,");
+}
+
 TEST_F(EventKitTest, ATargetLeavesWithAllItsListeners)
 {
     kit.AddEvent(OnOpen, &a, &Listener::Open);

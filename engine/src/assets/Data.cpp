@@ -17,6 +17,29 @@ void detail::PassOver(std::string_view part, const char* error)
         result->error = misfit;
 }
 
+detail::Kind detail::KindOf(const Data& data)
+{
+    switch (data.type())
+    {
+    case Json::value_t::boolean:
+        return Kind::Bool;
+    case Json::value_t::number_integer:
+        return Kind::Whole;
+    case Json::value_t::number_unsigned:
+        return std::in_range<long long>(data.get<unsigned long long>()) ? Kind::Whole : Kind::Real;
+    case Json::value_t::number_float:
+        return Kind::Real;
+    case Json::value_t::string:
+        return Kind::Text;
+    case Json::value_t::array:
+        return Kind::List;
+    case Json::value_t::object:
+        return Kind::Record;
+    default:
+        return Kind::Null;
+    }
+}
+
 void detail::Expect(Shape shape, const Data& data)
 {
     if (shape == Shape::Record ? !data.is_object() : !data.is_array())
@@ -96,11 +119,30 @@ std::string detail::Print(const std::function<void(Data&)>& write, bool indented
     return json.dump(indented ? 2 : -1, ' ', false, Json::error_handler_t::replace);
 }
 
+static Json JsonIn(const std::string& text)
+{
+    try
+    {
+        Json json = ParseJson(text);
+        bool isPlain = json.is_number() || json.is_boolean();
+        if (json.is_structured() || (isPlain && json.dump() == text)) // "1.10" would come back as "1.1"
+            return json;
+    }
+    catch (const std::runtime_error&)
+    {
+    }
+    return text;
+}
+
 template <class Value> static void Put(Data& data, const Value& value)
 {
     static_cast<Json&>(data) = value;
 }
 
+void Write(Data& data, const JsonText& value)
+{
+    Put(data, JsonIn(value.text));
+}
 void Write(Data& data, bool value)
 {
     Put(data, value);
@@ -110,6 +152,10 @@ void Write(Data& data, int value)
     Put(data, value);
 }
 void Write(Data& data, long long value)
+{
+    Put(data, value);
+}
+void Write(Data& data, unsigned long long value)
 {
     Put(data, value);
 }

@@ -29,24 +29,26 @@ static double DoubleIn(const Json& json)
 }
 
 // Exact for all 64 bits; fractions are rounded.
-static long long WholeIn(const Json& json)
+template <class Whole> static Whole WholeIn(const Json& json)
 {
-    long long value = 0;
+    constexpr double End = std::is_signed_v<Whole> ? 0x1p63 : 0x1p64,
+                     Start = std::is_signed_v<Whole> ? -End : 0;
+    Whole value = 0;
     if (json.is_string() && IsNumber(json.get_ref<const std::string&>(), value))
         return value;
-    if (json.is_number_unsigned() && !std::in_range<long long>(json.get<unsigned long long>()))
-        ThrowMisfit(json, "number of 64 bits");
-    if (json.is_number_integer())
-        return json.get<long long>();
+    if (json.is_number_unsigned() && std::in_range<Whole>(json.get<unsigned long long>()))
+        return Whole(json.get<unsigned long long>());
+    if (json.is_number_integer() && !json.is_number_unsigned() && std::in_range<Whole>(json.get<long long>()))
+        return Whole(json.get<long long>());
     double rounded = std::nearbyint(DoubleIn(json));
-    if (std::abs(rounded) >= 0x1p63)
+    if (rounded < Start || rounded >= End)
         ThrowMisfit(json, "number of 64 bits");
-    return static_cast<long long>(rounded);
+    return Whole(rounded);
 }
 
 long long detail::NumberIn(const std::string& text)
 {
-    return WholeIn(Json(text));
+    return WholeIn<long long>(Json(text));
 }
 
 void Read(const Data& data, bool& value)
@@ -62,12 +64,17 @@ void Read(const Data& data, bool& value)
 
 void Read(const Data& data, long long& value)
 {
-    value = WholeIn(data);
+    value = WholeIn<long long>(data);
+}
+
+void Read(const Data& data, unsigned long long& value)
+{
+    value = WholeIn<unsigned long long>(data);
 }
 
 void Read(const Data& data, int& value)
 {
-    long long whole = WholeIn(data);
+    long long whole = WholeIn<long long>(data);
     if (!std::in_range<int>(whole))
         ThrowMisfit(data, "number of 32 bits");
     value = int(whole);

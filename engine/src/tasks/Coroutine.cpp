@@ -60,12 +60,20 @@ void detail::ThrowWithoutResult()
 std::shared_ptr<Job> detail::OpenJob()
 {
     auto job = std::make_shared<Job>();
-    job->owned = false; // whoever has it may still answer
+    job->owned = false; // an answer may still come
     return job;
 }
 
 void detail::CloseJob(const std::shared_ptr<Job>& job)
 {
+    job->Close();
+}
+
+void detail::FailJob(const std::shared_ptr<Job>& job, std::exception_ptr error)
+{
+    if (job->state != Job::Running)
+        return;
+    job->failure = Failure::Handed(std::move(error));
     job->Close();
 }
 

@@ -52,11 +52,23 @@ std::shared_ptr<Failure> Failure::Caught(const std::string& place)
         if (auto same = recent.lock(); same && same->_thrown == std::current_exception())
         {
             same->_seen = false;
+            if (same->_place.empty())
+                same->_place = place;
             return same;
         }
+    return Add(place, std::current_exception());
+}
+
+std::shared_ptr<Failure> Failure::Handed(std::exception_ptr error)
+{
+    return Add("", std::move(error));
+}
+
+std::shared_ptr<Failure> Failure::Add(std::string place, std::exception_ptr thrown)
+{
     auto failure = std::make_shared<Failure>();
-    failure->_place = place;
-    failure->_thrown = std::current_exception();
+    failure->_place = std::move(place);
+    failure->_thrown = std::move(thrown);
     Recent().push_back(failure);
     return failure;
 }
@@ -77,7 +89,7 @@ void Failure::Log()
     }
     catch (...)
     {
-        LogCaught(_place);
+        LogCaught(_place.empty() ? "an answer that nobody waited for" : _place);
     }
 }
 

@@ -39,19 +39,24 @@ template <class Action> void Guarded(const Object& object, const char* what, Act
     }
 }
 
-// What a task has thrown. Whoever waits for the task gets it. What nobody has got by the end of the frame is
+// What a task has thrown. The tasks that wait for it get it. What none has got by the end of the frame is
 // logged.
 class Failure
 {
 public:
     // The exception that is being handled; one that only passes through keeps the place where it began.
     static std::shared_ptr<Failure> Caught(const std::string& place);
+
+    // One that somebody answers with. It begins in the first task that doesn't catch it.
+    static std::shared_ptr<Failure> Handed(std::exception_ptr error);
+
     static void LogUnseen();
 
     ~Failure() { Log(); }
     [[noreturn]] void Throw();
 
 private:
+    static std::shared_ptr<Failure> Add(std::string place, std::exception_ptr thrown);
     void Log();
 
     std::string _place;

@@ -2,6 +2,7 @@
 #include "engine/core/Component.h"
 #include "tasks/Failure.h"
 #include "tree/Names.h"
+#include <algorithm>
 #include <cstring>
 
 namespace engine
@@ -68,13 +69,18 @@ void Flow::Continue()
     frame.resume();
 }
 
-// "game::Shop::Buy", where the compiler says "Later<int> game::Shop::Buy(int)".
+// "game::Shop::Buy", where the compiler says "Later<int> game::Shop::Buy(int)". What it returns may have
+// parentheses of its own: "Later<decltype(work())> engine::InBackground(Work)".
 std::string Flow::Name() const
 {
     std::string name = function;
     if (size_t unnamed = name.find("(anonymous namespace)::"); unnamed != std::string::npos)
         name.erase(unnamed, std::strlen("(anonymous namespace)::"));
-    name = name.substr(0, name.find('('));
+    auto parameters = std::ranges::find_if(name, [depth = 0](char letter) mutable {
+        depth += (letter == '<') - (letter == '>');
+        return letter == '(' && depth == 0;
+    });
+    name.erase(parameters, name.end());
     return name.substr(name.rfind(' ') + 1);
 }
 

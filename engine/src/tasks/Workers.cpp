@@ -35,6 +35,11 @@ void PostToMain(std::function<void()> action)
     posted.push_back(std::move(action));
 }
 
+void detail::ToMain(std::function<void()> action)
+{
+    OnMainThread() ? action() : PostToMain(std::move(action));
+}
+
 static std::vector<std::function<void()>> TakePosted()
 {
     std::lock_guard lock(postMutex);
@@ -155,21 +160,19 @@ void EndWorkers()
 
 Task detail::OnWorker(std::function<void()> work)
 {
-    Later<std::exception_ptr> done;
-    TheWorkers().Do([work = std::move(work), done]() mutable {
-        std::exception_ptr thrown;
+    Later<bool> done;
+    TheWorkers().Do([work = std::move(work), done] {
         try
         {
             work();
+            done(true);
         }
         catch (...)
         {
-            thrown = std::current_exception();
+            done.Fail(std::current_exception());
         }
-        PostToMain([done = std::move(done), thrown] { done(thrown); }); // tasks end on the main thread
     });
-    if (std::exception_ptr thrown = co_await done)
-        std::rethrow_exception(thrown);
+    return done;
 }
 
 } // namespace engine

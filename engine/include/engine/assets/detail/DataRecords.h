@@ -1,6 +1,6 @@
 #pragma once
 
-// How records, lists, maps and optionals are read and written. Nothing here is meant to be read by its users.
+// How records, lists, maps and optionals are read and written.
 
 #include "engine/assets/Data.h"
 #include "engine/core/Format.h"
@@ -11,6 +11,10 @@ namespace engine
 
 namespace detail
 {
+// What a JSON value holds. A whole number that is too large for a long long counts as a real one.
+enum class Kind { Null, Bool, Whole, Real, Text, List, Record };
+Kind KindOf(const Data& data);
+
 enum class Shape { Record, List };
 
 void Expect(Shape shape, const Data& data);                  // throws when it is another
@@ -41,6 +45,11 @@ template <class T>
 concept Optional = requires(T& value) { value.has_value(); };
 template <class T>
 concept List = !Map<T> && requires(T& value) { value.push_back(value.front()); };
+
+// std::int64_t is a long, which is another type than long long.
+template <class T>
+concept Long = std::same_as<T, long> || std::same_as<T, unsigned long>;
+template <class T> using LongLong = std::conditional_t<std::is_signed_v<T>, long long, unsigned long long>;
 
 // An enumerator or a number by its text, or the text itself.
 template <class T> T Named(const std::string& text)
@@ -117,6 +126,12 @@ template <class T> void Read(const Data& data, T& value)
             value.push_back(std::move(item));
         }
     }
+    else if constexpr (detail::Long<T>)
+    {
+        detail::LongLong<T> number = 0;
+        Read(data, number);
+        value = T(number);
+    }
     else
     {
         static_assert(std::is_enum_v<T>, "Give it Fields, or a Read of its own.");
@@ -151,6 +166,8 @@ template <class T> void Write(Data& data, const T& value)
         for (const auto& item : value)
             Write(detail::AddElement(data), item);
     }
+    else if constexpr (detail::Long<T>)
+        Write(data, detail::LongLong<T>(value));
     else
     {
         static_assert(std::is_enum_v<T>, "Give it Fields, or a Write of its own.");
