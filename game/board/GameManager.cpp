@@ -89,7 +89,7 @@ Task GameManager::StartGameAsync(bool hasRestore)
     Tiles().ClearAllTiles();
     Tiles().ShowBoard();
 
-    if (game->GameStyle != ENumGameStyle::Guide)
+    if (!GameLogic::LogicOf(game->GameStyle).IsLesson())
         StatisticsManager::LogGameLevelStart(*game);
     GameLogic::Instance().SaveGameData();
     App::Event->DispatchEvent(OnStageChange, game->Stage);
@@ -118,7 +118,7 @@ void GameManager::Rest()
 
 bool GameManager::TryRestoreBoard(const InGameData& game)
 {
-    std::string text = App::LocalStorage->GetData(GameLogic::KeysOf(game.GameStyle)->board, "");
+    std::string text = App::LocalStorage->GetData(GameLogic::LogicOf(game.GameStyle).Keys()->board, "");
     if (text.empty())
         return false; // the stage has not begun
     GridSaveData saved;
@@ -160,7 +160,7 @@ Task GameManager::DealIn()
 // One new thing at a time.
 void GameManager::ProcessAnimationEnd(const InGameData& game)
 {
-    if (game.GameStyle == ENumGameStyle::Guide)
+    if (GameLogic::LogicOf(game.GameStyle).IsLesson())
         return;
     if (board.CheckLeftCount() == 0) // it was saved so, or can't be played at all
         return GameLogic::Instance().ProcessCareerOver();
@@ -171,24 +171,32 @@ void GameManager::ProcessAnimationEnd(const InGameData& game)
             return;
 }
 
-// To who begins a new game, while the board is still empty.
+// At the start of a new game, while the board is still empty.
 void GameManager::ShowScoreToBeat(const InGameData& game)
 {
-    if (game.GameStyle != ENumGameStyle::Classic || game.StartPath != EStartPath::Play || game.Stage != 1 ||
-        StatisticsManager::BPlay() == 0)
+    const ModeTopData* top = GameLogic::Instance().TopData();
+    if (!top || game.StartPath != EStartPath::Play || game.Stage != 1 || StatisticsManager::BPlay() == 0)
         return;
-    const ModeTopData& top = *PlayerData::Instance().GetModeTopData(game.Mode);
-    EModeScoreType type = top.TypeToBeat();
-    if (top.ScoreOf(type) > 0)
-        App::UI->OpenAsync<ClassicTopScoreView>({.type = type, .score = top.ScoreOf(type)});
+    EModeScoreType type = top->TypeToBeat();
+    if (top->ScoreOf(type) > 0)
+        App::UI->OpenAsync<ClassicTopScoreView>({.type = type, .score = top->ScoreOf(type)});
 }
 
 // ---- Modes
 
-void GameManager::EnterMask()
+void GameManager::Enter(EBoardMode mode)
 {
     Highlight().ClearHighlight();
     StopHint();
+    _mode = mode;
+}
+
+bool GameManager::Leave(EBoardMode mode)
+{
+    if (_mode != mode)
+        return false;
+    _mode = EBoardMode::None;
+    return true;
 }
 
 std::vector<int> GameManager::EliminableTiles() const
@@ -200,14 +208,9 @@ std::vector<int> GameManager::EliminableTiles() const
     return ids;
 }
 
-bool GameManager::IsInMask() const
-{
-    return IsMultipleSelectMode() || _isHammerSelectMode || _isHintStage || IsPropClickGuideStage();
-}
-
 void GameManager::EnterMultiSelectMode(std::vector<Move> moves)
 {
-    EnterMask();
+    Enter(EBoardMode::Choice);
     _choice = std::move(moves);
     App::Event->DispatchEvent(OnSelectMaskChange, true, false);
     App::Event->DispatchEvent(OnMultiSelectTipShow, true);
@@ -224,7 +227,7 @@ void GameManager::EnterMultiSelectMode(std::vector<Move> moves)
 
 void GameManager::ExitMultiSelectMode()
 {
-    if (!IsMultipleSelectMode())
+    if (!Leave(EBoardMode::Choice))
         return;
     Tiles().TileOf(_choice[0].tile)->SetSelected(false);
     for (const Move& move : std::exchange(_choice, {}))
@@ -237,8 +240,7 @@ void GameManager::ExitMultiSelectMode()
 
 void GameManager::EnterHammerMode(bool mustStrike)
 {
-    EnterMask();
-    _isHammerSelectMode = true;
+    Enter(EBoardMode::Hammer);
     _mustStrike = mustStrike;
     App::Event->DispatchEvent(OnHammerModeChange, true);
     App::Event->DispatchEvent(OnHammerCancelInteractableChange, !mustStrike);
@@ -253,7 +255,7 @@ void GameManager::CancelHammerMode()
 
 void GameManager::ExitHammerMode()
 {
-    if (!std::exchange(_isHammerSelectMode, false))
+    if (!Leave(EBoardMode::Hammer))
         return;
     App::Event->DispatchEvent(OnHammerModeChange, false);
     App::Event->DispatchEvent(OnHammerCancelInteractableChange, true);
@@ -267,8 +269,7 @@ void GameManager::ShowHint(bool isFree)
         return LogKit::W("[提醒功能] 游戏未激活，无法使用提醒功能");
     if (!isFree)
     {
-        EnterMask();
-        _isHintStage = true;
+        Enter(EBoardMode::Hint);
         App::Event->DispatchEvent(OnHintStageChange, true);
         Tiles().LiftTiles(EliminableTiles());
     }
@@ -278,7 +279,7 @@ void GameManager::ShowHint(bool isFree)
 void GameManager::StopHint()
 {
     Highlight().StopHintAnimation();
-    if (!std::exchange(_isHintStage, false))
+    if (!Leave(EBoardMode::Hint))
         return;
     App::Event->DispatchEvent(OnHintStageChange, false);
     Tiles().ResumeAllTiles();
@@ -288,14 +289,14 @@ void GameManager::EnterPropClickGuideStage(PropConfig::PropType type)
 {
     if (IsPropClickGuideStage())
         return;
-    EnterMask();
-    _propClickGuideType = type;
+    Enter(EBoardMode::PropGuide);
+    _guidedProp = type;
     App::Event->DispatchEvent(OnPropClickGuideShow, type);
 }
 
 void GameManager::ExitPropClickGuideStage()
 {
-    if (std::exchange(_propClickGuideType, PropConfig::PropType::None) != PropConfig::PropType::None)
+    if (Leave(EBoardMode::PropGuide))
         App::Event->DispatchEvent(OnPropClickGuideClose);
 }
 
@@ -304,16 +305,15 @@ void GameManager::ExitPropClickGuideStage()
 // Not while a move runs, which may be the last, nor while a finger has a tile.
 bool GameManager::CanUseProps() const
 {
-    return GameLogic::Instance().IsGameActive && !isTileAction && !IsMultipleSelectMode() &&
-           !_isHammerSelectMode && !Drag().IsDragging();
+    return GameLogic::Instance().IsGameActive && !isTileAction && _mode != EBoardMode::Choice &&
+           _mode != EBoardMode::Hammer && !Drag().IsDragging();
 }
 
 bool GameManager::CanShuffle() const
 {
     const auto& game = GameLogic::Instance().InGameData;
-    bool isGuided = _propClickGuideType != PropConfig::PropType::None &&
-                    _propClickGuideType != PropConfig::PropType::Shuffle;
-    return game && game->GameStyle == ENumGameStyle::Classic && CanUseProps() && !isGuided;
+    bool isForAnother = IsPropClickGuideStage() && _guidedProp != PropConfig::PropType::Shuffle;
+    return game && game->GameStyle == ENumGameStyle::Classic && CanUseProps() && !isForAnother;
 }
 
 bool GameManager::TryShuffle()

@@ -14,6 +14,15 @@ class TileEliminationHandler;
 class TileHighlightController;
 class TileManager;
 
+// In each mode but None the board lies in the dark, and what can be chosen above it.
+enum class EBoardMode {
+    None,
+    Choice,   // of one among several twins
+    Hammer,   // of the tile that it strikes
+    Hint,     // a move is shown
+    PropGuide // a new prop wants to be tried
+};
+
 // The board of the open game screen. The rules decide (`board`); the parts beside it, on the same node, show it:
 // TileManager its tiles, TileDragController what the finger does, TileEliminationHandler what becomes of it,
 // TileHighlightController hints.
@@ -32,27 +41,28 @@ public:
     TileEliminationHandler& Elimination() const;
     TileHighlightController& Highlight() const;
 
-    // ---- Modes. In each, the board lies in the dark, and what can be chosen above it.
-    bool IsMultipleSelectMode() const { return !_choice.empty(); }
-    void EnterMultiSelectMode(std::vector<Move> moves); // several twins: the player picks one
-    void ExitMultiSelectMode();                         // what had slid goes back
+    // ---- Modes
+    EBoardMode Mode() const { return _mode; }
+    bool IsInMask() const { return _mode != EBoardMode::None; }
+
+    bool IsMultipleSelectMode() const { return _mode == EBoardMode::Choice; }
+    void EnterMultiSelectMode(std::vector<Move> moves);
+    void ExitMultiSelectMode(); // what had slid goes back
     const std::vector<Move>& Choice() const { return _choice; }
 
-    bool IsHammerSelectMode() const { return _isHammerSelectMode; }
+    bool IsHammerSelectMode() const { return _mode == EBoardMode::Hammer; }
     void EnterHammerMode(bool mustStrike = false);
-    void CancelHammerMode(); // the player thinks better of it, where he may
+    void CancelHammerMode(); // nothing happens when the player must strike
     void ExitHammerMode();
 
-    bool IsHintStage() const { return _isHintStage; }
+    bool IsHintStage() const { return _mode == EBoardMode::Hint; }
     void ShowHint(bool isFree); // a free one leaves the board light
     void StopHint();
 
-    bool IsPropClickGuideStage() const { return _propClickGuideType != PropConfig::PropType::None; }
+    bool IsPropClickGuideStage() const { return _mode == EBoardMode::PropGuide; }
     void EnterPropClickGuideStage(PropConfig::PropType type);
     void ExitPropClickGuideStage();
-    PropConfig::PropType PropClickGuideType() const { return _propClickGuideType; }
-
-    bool IsInMask() const;
+    PropConfig::PropType PropClickGuideType() const { return _guidedProp; }
 
     // ---- What a move leads to
     bool isTileAction = false; // the board itself moves, or has come to its end: no press counts
@@ -69,15 +79,15 @@ private:
     Task DealIn();
     void ProcessAnimationEnd(const InGameData& game);
     void ShowScoreToBeat(const InGameData& game);
-    void EnterMask();
+    void Enter(EBoardMode mode);
+    bool Leave(EBoardMode mode); // false: the board isn't in it
     std::vector<int> EliminableTiles() const;
 
     Task _start;
+    EBoardMode _mode = EBoardMode::None;
     std::vector<Move> _choice;
-    bool _isHammerSelectMode = false;
     bool _mustStrike = false;
-    bool _isHintStage = false;
-    PropConfig::PropType _propClickGuideType = PropConfig::PropType::None;
+    PropConfig::PropType _guidedProp = PropConfig::PropType::None;
 };
 
 } // namespace game

@@ -40,9 +40,9 @@ void TileDragController::Press(Pointer pointer)
     if (_pressed || !GameLogic::Instance().IsGameActive || Game().isTileAction)
         return;
     const Piece* piece = PieceUnder(pointer);
-    if (Game().IsMultipleSelectMode())
+    if (Game().Mode() == EBoardMode::Choice)
         return Choose(piece);
-    if (Game().IsHammerSelectMode())
+    if (Game().Mode() == EBoardMode::Hammer)
         return piece ? GameLogic::Instance().UseHammer(piece->id) : Game().CancelHammerMode();
     Game().StopHint();
     Game().Highlight().ClearHighlight();

@@ -43,8 +43,8 @@ Task TileEliminationHandler::PlayRemoval(Outcome outcome)
 
     int praise = logic.RecordMove(outcome);
     logic.SaveGameData();
-    bool isHeld = HoldBoard(outcome.carried);
-    if (isHeld)
+    EFollow follow = HoldBoard(!outcome.carried.empty());
+    if (follow != EFollow::PlayerGoesOn)
         praise = 0; // the end of a stage has words of its own
 
     float effect =
@@ -69,9 +69,9 @@ Task TileEliminationHandler::PlayRemoval(Outcome outcome)
                                   TileDirection(outcome.tile.param));
         co_await ProcessMagicMove(outcome.carried);
     }
-    if (isHeld)
+    if (follow != EFollow::PlayerGoesOn)
         co_await Seconds(0.2f);
-    ProcessStageEnd(isHeld);
+    ProcessStageEnd(follow);
 }
 
 // They draw back, and meet half way, each on its own side.
@@ -99,14 +99,16 @@ void TileEliminationHandler::ShowUncovered(const std::vector<Piece>& pieces)
     Game().Tiles().ProcessAllTileSortOrder();
 }
 
-bool TileEliminationHandler::HoldBoard(const std::vector<Outcome::Step>& carried)
+TileEliminationHandler::EFollow TileEliminationHandler::HoldBoard(bool isMoving)
 {
-    if (carried.empty() && Game().board.CheckLeftCount() > 0)
-    {
+    if (!isMoving)
         Game().Tiles().GenerateLinkSprite();
-        return false;
-    }
-    return Game().isTileAction = true;
+    EFollow follow = Game().board.GetTileCount() == 0     ? EFollow::StageClear
+                     : Game().board.CheckLeftCount() == 0 ? EFollow::GameOver
+                     : isMoving                           ? EFollow::BoardMoves
+                                                          : EFollow::PlayerGoesOn;
+    Game().isTileAction = follow != EFollow::PlayerGoesOn;
+    return follow;
 }
 
 Task TileEliminationHandler::ProcessMagicMove(std::vector<Outcome::Step> steps)
@@ -120,15 +122,21 @@ Task TileEliminationHandler::ProcessMagicMove(std::vector<Outcome::Step> steps)
     Game().Tiles().ShowBoard();
 }
 
-void TileEliminationHandler::ProcessStageEnd(bool isHeld)
+void TileEliminationHandler::ProcessStageEnd(EFollow follow)
 {
     GameLogic& logic = GameLogic::Instance();
-    if (isHeld && Game().board.GetTileCount() == 0)
+    switch (follow)
+    {
+    case EFollow::StageClear:
         return logic.ProcessStageClear();
-    if (isHeld && Game().board.CheckLeftCount() == 0)
+    case EFollow::GameOver:
         return logic.ProcessCareerOver();
-    if (isHeld)
+    case EFollow::BoardMoves:
         Game().isTileAction = false;
+        break;
+    case EFollow::PlayerGoesOn: // and may have made the next move by now
+        break;
+    }
     if (!Game().isTileAction && !Game().Drag().IsDragging() && !Game().IsInMask())
         logic.TryEnterPropClickGuide(PropConfig::PropType::Undo);
 }
@@ -141,7 +149,7 @@ void TileEliminationHandler::Hammer(int id)
 Task TileEliminationHandler::PlayHammer(HammerOutcome outcome)
 {
     constexpr float StrikeSeconds = 0.4f;
-    Game().isTileAction = true;
+    EFollow follow = HoldBoard(true);
     std::vector<Ref<Tile>> gone, reduced;
     for (const Piece& piece : outcome.gone)
         gone.push_back(Game().Tiles().Dismiss(piece.id));
@@ -158,7 +166,7 @@ Task TileEliminationHandler::PlayHammer(HammerOutcome outcome)
         co_await ProcessMagicMove(outcome.carried);
     Game().Tiles().ShowBoard();
     co_await Seconds(0.2f);
-    ProcessStageEnd(true);
+    ProcessStageEnd(follow);
 }
 
 } // namespace game

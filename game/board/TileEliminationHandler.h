@@ -22,8 +22,11 @@ private:
     Task ProcessMagicMove(std::vector<Outcome::Step> steps);
 
     void ShowUncovered(const std::vector<Piece>& pieces);
-    bool HoldBoard(const std::vector<Outcome::Step>& carried); // true: no press counts until all is shown
-    void ProcessStageEnd(bool isHeld);
+
+    // What follows a move, once it has been shown. Unless the player goes on, no press counts up to then.
+    enum class EFollow { PlayerGoesOn, BoardMoves, StageClear, GameOver };
+    EFollow HoldBoard(bool isMoving);
+    void ProcessStageEnd(EFollow follow);
 
     GameManager& Game() const { return *node.Get<GameManager>(); }
 };

@@ -17,7 +17,7 @@
 #include "game/services/StatisticsManager.h"
 #include <cmath>
 
-namespace game::ClassicLogic
+namespace game
 {
 namespace
 {
@@ -32,7 +32,7 @@ std::string DeathKey(ENumGameMode mode)
     return Format(PrefsDefines::ClassicLastDeathStage, mode);
 }
 
-// The further the player came, the sooner he is put to the test, and the longer he is then left in peace.
+// The further the last game went, the sooner a hard stage comes, and the longer the easy ones after it last.
 std::string PoolNameOf(int lastDeath, int stage)
 {
     std::string alternating = stage % 2 ? "easy" : "hard";
@@ -58,7 +58,7 @@ const std::vector<ClassicLevelData>& PoolOf(const ClassicModeData& data, const s
 
 } // namespace
 
-Later<std::optional<ClassicStageSelection>> GetStageData(ENumGameMode mode, int stage)
+Later<std::optional<ClassicStageSelection>> ClassicLogic::GetStageData(ENumGameMode mode, int stage)
 {
     ClassicStageSelection chosen{.data = co_await ClassicLevelCatalogLogic::EnsureClassicDataAsync(mode)};
     if (!chosen.data)
@@ -93,55 +93,18 @@ Later<std::optional<ClassicStageSelection>> GetStageData(ENumGameMode mode, int 
     co_return chosen;
 }
 
-int ClearedStage(ENumGameMode mode)
+int ClassicLogic::ClearedStage(ENumGameMode mode)
 {
     return App::LocalStorage->GetCount(ClearedKey(mode));
 }
 
-void ProcessClassicDeathStage(ENumGameMode mode, int stage)
+void ClassicLogic::ProcessClassicDeathStage(ENumGameMode mode, int stage)
 {
     App::LocalStorage->SetData(DeathKey(mode), stage);
     App::LocalStorage->Save();
 }
 
-static void ProcessClassicClearStage(ENumGameMode mode, int stage)
-{
-    if (ClearedStage(mode) >= stage)
-        return;
-    App::LocalStorage->SetData(ClearedKey(mode), stage);
-    App::LocalStorage->Save();
-}
-
-int ProcessStageClear()
-{
-    const InGameData& game = *GameLogic::Instance().InGameData;
-    float worth = ConfigManager::Instance().GetModeConfig(game.Mode)->modeScoreMultiplier;
-    int score = int(std::nearbyint(std::clamp(float(game.Stage) * worth, 0.f, 1e6f)));
-    ProcessClassicClearStage(game.Mode, game.Stage);
-    PlayerData::Instance().GetModeTopData(game.Mode)->CheckOnceCareerTopStage(game.Stage);
-    StatisticsManager::UpdateBLevel();
-    StatisticsManager::UpdateLevelMode(ClearedStage(ENumGameMode::Easy), ClearedStage(ENumGameMode::Normal),
-                                       ClearedStage(ENumGameMode::Hard));
-    GameLogic::Instance().AddScore(score);
-    JourneyLogic::UpdateJourneyUnlock();
-    return score;
-}
-
-// A record has a screen of its own.
-static bool HasBrokenRecord()
-{
-    return GameLogic::Instance().InGameData->GetBreakRecordType() != EModeScoreType::None;
-}
-
-void ProcessCareerFail()
-{
-    if (HasBrokenRecord())
-        App::UI->OpenAsync<CareerArchievementView>();
-    else
-        App::UI->OpenAsync<CareerResultView>();
-}
-
-int CalculateEndlessReward(int baseReward, float growthNumber, int passedStage)
+int ClassicLogic::CalculateEndlessReward(int baseReward, float growthNumber, int passedStage)
 {
     if (baseReward <= 0 || passedStage <= 0)
         return 0;
@@ -149,7 +112,7 @@ int CalculateEndlessReward(int baseReward, float growthNumber, int passedStage)
     return reward > 1 ? int(std::nearbyint(std::min(reward, 1e9f))) : 1;
 }
 
-int CalculateEndlessReward()
+int ClassicLogic::CalculateEndlessReward()
 {
     const InGameData& game = *GameLogic::Instance().InGameData;
     const RemoteEndlessRewardConfig& config = RemoteConfigManager::Instance().endlessReward;
@@ -163,14 +126,82 @@ int CalculateEndlessReward()
     return int(std::min<long long>(reward, Most));
 }
 
-bool TryGrantEndlessReward()
+// ---- The running game
+
+std::optional<GameStyleLogic::SaveKeys> ClassicLogic::Keys() const
+{
+    return SaveKeys{PrefsDefines::InGameData, PrefsDefines::GridData};
+}
+
+bool ClassicLogic::HasMode(ENumGameMode mode) const
+{
+    return mode == ENumGameMode::Easy || mode == ENumGameMode::Normal || mode == ENumGameMode::Hard;
+}
+
+ModeTopData* ClassicLogic::TopData(ENumGameMode mode) const
+{
+    return PlayerData::Instance().GetModeTopData(mode);
+}
+
+static void ProcessClassicClearStage(ENumGameMode mode, int stage)
+{
+    if (ClassicLogic::ClearedStage(mode) >= stage)
+        return;
+    App::LocalStorage->SetData(ClearedKey(mode), stage);
+    App::LocalStorage->Save();
+}
+
+// Without a board: a player who leaves before it begins finds it all the same.
+static void SaveNextStage(InGameData game)
+{
+    ++game.Stage;
+    App::LocalStorage->DeleteKey(PrefsDefines::GridData);
+    game.SaveData(PrefsDefines::InGameData);
+}
+
+void ClassicLogic::ProcessStageClear()
+{
+    const InGameData& game = *GameLogic::Instance().InGameData;
+    float worth = ConfigManager::Instance().GetModeConfig(game.Mode)->modeScoreMultiplier;
+    int score = int(std::nearbyint(std::clamp(float(game.Stage) * worth, 0.f, 1e6f)));
+    ProcessClassicClearStage(game.Mode, game.Stage);
+    PlayerData::Instance().GetModeTopData(game.Mode)->CheckOnceCareerTopStage(game.Stage);
+    StatisticsManager::UpdateBLevel();
+    StatisticsManager::UpdateLevelMode(ClearedStage(ENumGameMode::Easy), ClearedStage(ENumGameMode::Normal),
+                                       ClearedStage(ENumGameMode::Hard));
+    GameLogic::Instance().AddScore(score);
+    JourneyLogic::UpdateJourneyUnlock();
+    GameLogic::Instance().ShowStageResult(score);
+    SaveNextStage(game);
+}
+
+void ClassicLogic::ProcessCareerOver()
+{
+    const InGameData& game = *GameLogic::Instance().InGameData;
+    ProcessClassicDeathStage(game.Mode, game.Stage);
+    GameLogic::Instance().OfferRelive();
+}
+
+// A record has a screen of its own.
+static bool HasBrokenRecord()
+{
+    return GameLogic::Instance().InGameData->GetBreakRecordType() != EModeScoreType::None;
+}
+
+void ClassicLogic::ProcessCareerLost()
 {
     const char* scene = HasBrokenRecord() ? "CareerArchievementView" : "CareerResultView";
     int amount = CalculateEndlessReward();
-    if (amount <= 0 || !CoinLogic::TryAddCoin(amount, scene, "endless_finish", ""))
-        return false;
-    App::Event->DispatchEvent(EventDefines::OnCoinFlyChange, amount);
-    return true;
+    if (amount > 0 && CoinLogic::TryAddCoin(amount, scene, "endless_finish", ""))
+        App::Event->DispatchEvent(EventDefines::OnCoinFlyChange, amount);
 }
 
-} // namespace game::ClassicLogic
+void ClassicLogic::ProcessCareerFail()
+{
+    if (HasBrokenRecord())
+        App::UI->OpenAsync<CareerArchievementView>();
+    else
+        App::UI->OpenAsync<CareerResultView>();
+}
+
+} // namespace game

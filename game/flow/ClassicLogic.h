@@ -1,10 +1,10 @@
 #pragma once
 
-#include "framework/core/Names.h"
+#include "framework/core/Singleton.h"
 #include "game/catalogs/Catalogs.h"
+#include "game/flow/GameStyleLogic.h"
 
-// How far the player has come in Classic, and which level he gets next.
-namespace game::ClassicLogic
+namespace game
 {
 
 struct ClassicStageSelection
@@ -14,20 +14,28 @@ struct ClassicStageSelection
     std::string poolName;
 };
 
-// A stage from 1. First comes a fixed sequence; who has passed it gets levels by how far he came the last time.
-// None when there is no level at all, which is logged.
-Later<std::optional<ClassicStageSelection>> GetStageData(ENumGameMode mode, int stage);
+// How far the player has come in Classic, which level comes next, and what a game of it brings.
+class ClassicLogic : public Singleton<ClassicLogic>, public GameStyleLogic
+{
+public:
+    // A stage from 1. First comes a fixed sequence; after it, how far the last game went decides about the level.
+    // None when there is no level at all, which is logged.
+    static Later<std::optional<ClassicStageSelection>> GetStageData(ENumGameMode mode, int stage);
 
-int ClearedStage(ENumGameMode mode); // the highest
-void ProcessClassicDeathStage(ENumGameMode mode, int stage);
+    static int ClearedStage(ENumGameMode mode); // the highest
+    static void ProcessClassicDeathStage(ENumGameMode mode, int stage);
 
-// ---- Of the running game
-int ProcessStageClear();  // gives the points for it, which the game has by then
-void ProcessCareerFail(); // shows how far it has come
+    // Coins for every stage that the running game has reached.
+    static int CalculateEndlessReward();
+    static int CalculateEndlessReward(int baseReward, float growthNumber, int passedStage); // for one
 
-// Coins for every stage that it has reached.
-int CalculateEndlessReward();
-int CalculateEndlessReward(int baseReward, float growthNumber, int passedStage); // for one
-bool TryGrantEndlessReward();
+    std::optional<SaveKeys> Keys() const override;
+    bool HasMode(ENumGameMode mode) const override;
+    ModeTopData* TopData(ENumGameMode mode) const override;
+    void ProcessStageClear() override;
+    void ProcessCareerOver() override;
+    void ProcessCareerLost() override;
+    void ProcessCareerFail() override;
+};
 
-} // namespace game::ClassicLogic
+} // namespace game

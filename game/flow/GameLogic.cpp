@@ -41,6 +41,19 @@ GameLogic::GameLogic()
 
 // ---- Starting
 
+GameStyleLogic& GameLogic::LogicOf(ENumGameStyle style)
+{
+    switch (style)
+    {
+    case ENumGameStyle::Classic:
+        return ClassicLogic::Instance();
+    case ENumGameStyle::Journey:
+        return JourneyLogic::Instance();
+    default:
+        return GuideLogic::Instance();
+    }
+}
+
 bool GameLogic::CreateGame(ENumGameStyle style, ENumGameMode mode, EStartPath path, int stage)
 {
     if (_pendingGameContext)
@@ -73,7 +86,7 @@ bool GameLogic::CreateGame(ENumGameStyle style, ENumGameMode mode, EStartPath pa
 
 Task GameLogic::EnterGame(std::shared_ptr<game::InGameData> entry, std::string scene)
 {
-    if (entry->GameStyle != ENumGameStyle::Guide)
+    if (!LogicOf(entry->GameStyle).IsLesson())
         co_await DEZIroReduvav::Instance().ShowInterstitialAd(scene);
     if (!IsGameEntryContextCurrent(entry))
         co_return;
@@ -105,37 +118,24 @@ bool GameLogic::TryAcceptGameSceneEntry(const std::shared_ptr<game::InGameData>&
 
 // ---- The saved game
 
-std::optional<GameLogic::SaveKeys> GameLogic::KeysOf(ENumGameStyle style)
-{
-    if (style == ENumGameStyle::Classic)
-        return SaveKeys{PrefsDefines::InGameData, PrefsDefines::GridData};
-    if (style == ENumGameStyle::Journey)
-        return SaveKeys{PrefsDefines::JourneyInGameData, PrefsDefines::JourneyGridData};
-    return {};
-}
-
 std::optional<game::InGameData> GameLogic::TryGetSavedGameData(ENumGameStyle style) const
 {
-    auto keys = KeysOf(style);
+    auto keys = LogicOf(style).Keys();
     auto saved = keys ? game::InGameData::RestoreData(keys->game) : std::nullopt;
-    if (!saved || saved->GameStyle != style)
-        return {};
-    bool isKnown = saved->Mode == ENumGameMode::Easy || saved->Mode == ENumGameMode::Normal ||
-                   saved->Mode == ENumGameMode::Hard ||
-                   (saved->Mode == ENumGameMode::SuperHard && style == ENumGameStyle::Journey);
+    bool isKnown = saved && saved->GameStyle == style && LogicOf(style).HasMode(saved->Mode);
     return isKnown ? saved : std::nullopt;
 }
 
 void GameLogic::DeleteGameData(ENumGameStyle style)
 {
-    if (auto keys = KeysOf(style))
+    if (auto keys = LogicOf(style).Keys())
         for (const char* key : {keys->game, keys->board})
             game::InGameData::DeleteData(key);
 }
 
 void GameLogic::SaveGameData() const
 {
-    auto keys = InGameData ? KeysOf(InGameData->GameStyle) : std::nullopt;
+    auto keys = InGameData ? Style().Keys() : std::nullopt;
     if (!keys || !GameManager::Instance || GameManager::Instance->board.CheckLeftCount() == 0)
         return; // who comes back would find nothing to do
     App::LocalStorage->SetData(keys->board, GameManager::Instance->Save());
@@ -152,8 +152,7 @@ int GameLogic::RecordMove(const Outcome& outcome)
     InGameData->UndoHistory.push_back(std::move(undo));
     CheckTopScore();
     App::Event->DispatchEvent(OnUndoChange);
-    if (InGameData->GameStyle == ENumGameStyle::Guide)
-        GuideLogic::Instance().CheckGuideStepComplete(outcome.tile);
+    Style().ProcessRemoval(outcome.tile);
     if (outcome.length <= InGameData->TopRemoveTileScore)
         return 0;
     InGameData->TopRemoveTileScore = outcome.length;
@@ -166,7 +165,7 @@ int GameLogic::RecordMove(const Outcome& outcome)
 
 void GameLogic::ShowRemoveTileScoreUI(int score, int praise, Vec2 place)
 {
-    if (InGameData->GameStyle == ENumGameStyle::Guide)
+    if (Style().IsLesson())
         return; // points come later
     App::Event->DispatchEvent(OnScoreShow, score, place);
     App::Event->DispatchEvent(OnScoreChange, InGameData->Score);
@@ -185,8 +184,7 @@ void GameLogic::AddScore(int score)
 
 ModeTopData* GameLogic::TopData() const
 {
-    bool isClassic = InGameData && InGameData->GameStyle == ENumGameStyle::Classic;
-    return isClassic ? PlayerData::Instance().GetModeTopData(InGameData->Mode) : nullptr;
+    return InGameData ? Style().TopData(InGameData->Mode) : nullptr;
 }
 
 void GameLogic::CheckTopScore()
@@ -214,42 +212,42 @@ void GameLogic::ShowTopScore()
 
 // ---- The end of a stage
 
+// The board rests, and the clock.
+void GameLogic::Halt()
+{
+    IsGameActive = false;
+    _stageClock.Pause();
+}
+
 void GameLogic::ProcessStageClear()
 {
     if (!InGameData)
         return;
-    if (InGameData->GameStyle == ENumGameStyle::Guide)
-        return GuideLogic::Instance().CompleteGuide();
-    IsGameActive = false;
-    _stageClock.Pause();
+    Halt();
     InGameData->UndoHistory.clear();
     App::Event->DispatchEvent(OnUndoChange);
-    int score = InGameData->GameStyle == ENumGameStyle::Classic ? ClassicLogic::ProcessStageClear() : 0;
+    Style().ProcessStageClear();
+}
+
+void GameLogic::ShowStageResult(int score)
+{
     StatisticsManager::UpdateBPlay();
-    InGameData->CalculateStageEnd();
-    StatisticsManager::LogGameLevelEnd(*InGameData, EEndPath::Success);
+    LogStageEnd(EEndPath::Success);
     StatisticsManager::LogGameLevelEndSuccess();
-    if (InGameData->GameStyle == ENumGameStyle::Classic)
-        SaveNextStage();
     App::UI->OpenAsync<StageResultView>(
         {.score = score, .label = App::UI->GetUI<GameSceneView>()->StageLabel()});
 }
 
-// Without a board: who leaves before it begins finds it all the same.
-void GameLogic::SaveNextStage() const
+void GameLogic::LogStageEnd(EEndPath path)
 {
-    game::InGameData next = *InGameData;
-    ++next.Stage;
-    App::LocalStorage->DeleteKey(PrefsDefines::GridData);
-    next.SaveData(PrefsDefines::InGameData);
+    InGameData->CalculateStageEnd();
+    StatisticsManager::LogGameLevelEnd(*InGameData, path);
 }
 
 void GameLogic::NextStage()
 {
     InGameData->StartPath = EStartPath::Play;
     ++InGameData->Stage;
-    if (InGameData->GameStyle == ENumGameStyle::Journey)
-        JourneyLogic::SaveCurrentStage(InGameData->Stage);
     App::Event->DispatchEvent(OnStageStart, false);
 }
 
@@ -257,10 +255,7 @@ void GameLogic::RetryStage(bool isRefresh)
 {
     _stageClock.Pause();
     if (isRefresh)
-    {
-        InGameData->CalculateStageEnd();
-        StatisticsManager::LogGameLevelEnd(*InGameData, EEndPath::Fail);
-    }
+        LogStageEnd(EEndPath::Fail);
     InGameData->StartPath = isRefresh ? EStartPath::Refresh : EStartPath::Retry;
     App::Event->DispatchEvent(OnSelectMaskChange, false, true);
     App::Event->DispatchEvent(OnStageStart, false);
@@ -270,12 +265,12 @@ void GameLogic::ProcessCareerOver()
 {
     if (!InGameData)
         return;
-    if (InGameData->GameStyle == ENumGameStyle::Guide)
-        return GuideLogic::Instance().CompleteGuide();
-    IsGameActive = false;
-    _stageClock.Pause();
-    if (InGameData->GameStyle == ENumGameStyle::Classic)
-        ClassicLogic::ProcessClassicDeathStage(InGameData->Mode, InGameData->Stage);
+    Halt();
+    Style().ProcessCareerOver();
+}
+
+void GameLogic::OfferRelive()
+{
     bool canRelive = CanShowReliveView();
     if (!canRelive)
         LoseGame();
@@ -297,7 +292,7 @@ Task GameLogic::PlayCareerOver(bool canRelive)
     if (canRelive)
         App::UI->OpenAsync<ReliveView>({.callback = [this](bool relive) { OnReliveViewResult(relive); }});
     else
-        ShowLostGame();
+        Style().ProcessCareerFail();
 }
 
 // It takes a strike of the hammer, which the player has, can buy, or gets for an advertisement.
@@ -318,7 +313,7 @@ void GameLogic::OnReliveViewResult(bool relive)
     if (relive)
         return BeginHammerRevive();
     LoseGame();
-    ShowLostGame();
+    Style().ProcessCareerFail();
 }
 
 void GameLogic::BeginHammerRevive()
@@ -336,18 +331,8 @@ void GameLogic::BeginHammerRevive()
 void GameLogic::LoseGame()
 {
     DeleteGameData(InGameData->GameStyle);
-    InGameData->CalculateStageEnd();
-    StatisticsManager::LogGameLevelEnd(*InGameData, EEndPath::Fail);
-    if (InGameData->GameStyle == ENumGameStyle::Classic)
-        ClassicLogic::TryGrantEndlessReward();
-}
-
-void GameLogic::ShowLostGame()
-{
-    if (InGameData->GameStyle == ENumGameStyle::Classic)
-        ClassicLogic::ProcessCareerFail();
-    else
-        RetryStage(false);
+    LogStageEnd(EEndPath::Fail);
+    Style().ProcessCareerLost();
 }
 
 ENumGameStyle GameLogic::EndGame(EEndPath path)
@@ -359,14 +344,12 @@ ENumGameStyle GameLogic::EndGame(EEndPath path)
         return ENumGameStyle::Classic;
     if (path == EEndPath::Exit || path == EEndPath::OnlyExit)
         SaveGameData();
-    if (path == EEndPath::Exit && InGameData->GameStyle != ENumGameStyle::Guide)
+    if (path == EEndPath::Exit && !Style().IsLesson())
     {
-        InGameData->CalculateStageEnd();
-        StatisticsManager::LogGameLevelEnd(*InGameData, path);
+        LogStageEnd(path);
         StatisticsManager::LogUserActionBackToHome(*InGameData);
     }
-    IsGameActive = false;
-    _stageClock.Pause();
+    Halt();
     AudioManager::StopSoundByChannel("show_tile");
     App::UI->Close<StageResultView>();
     App::UI->Close<ReliveView>();

@@ -3,25 +3,31 @@
 #include "framework/core/Singleton.h"
 #include "game/board/props/PropConfig.h"
 #include "game/board/rules/Board.h"
+#include "game/flow/GameStyleLogic.h"
 #include "game/flow/InGameData.h"
 
 namespace game
 {
 
 class GameProp;
-class ModeTopData;
 
-// The running game between the menus and the board: how it starts, what it is worth, how it ends.
+// The running game between the menus and the board: how it starts, what it is worth, how it ends. What is special
+// about Classic, the Journey and the tutorial their own logics decide.
 class GameLogic : public Singleton<GameLogic>
 {
 public:
     GameLogic();
 
-    // None outside a game. Who waits compares it with what he knew.
+    // None outside a game. After a wait, compare this pointer with the one from before: another game may run by now.
     std::shared_ptr<game::InGameData> InGameData;
     bool IsGameActive = false; // the player may touch the board
 
+    static GameStyleLogic& LogicOf(ENumGameStyle style);
+
     // ---- Starting. One start at a time; false: another is under way, or there is nothing to continue.
+    // The stations up to the first tile: CreateGame makes InGameData and asks for an advertisement; GameState opens
+    // GameSceneView, which accepts the game; its GameManager starts the stage (StartGameAsync), TileGenerator fills
+    // the board with a level, and TileManager deals the tiles in. From then on TileDragController hears the finger.
     bool CreateGame(ENumGameStyle style, ENumGameMode mode, EStartPath path, int stage = 1);
     bool CreateJourneyGame(); // the current level, from its saved board if there is one
 
@@ -30,13 +36,6 @@ public:
     bool TryAcceptGameSceneEntry(const std::shared_ptr<game::InGameData>& entry);
 
     // ---- The saved game of a style
-    struct SaveKeys
-    {
-        const char* game;
-        const char* board;
-    };
-    static std::optional<SaveKeys> KeysOf(ENumGameStyle style); // none: it isn't saved
-
     std::optional<game::InGameData> TryGetSavedGameData(ENumGameStyle style) const;
     bool HasSavedGame(ENumGameStyle style) const { return TryGetSavedGameData(style).has_value(); }
     void DeleteGameData(ENumGameStyle style);
@@ -46,11 +45,14 @@ public:
     int RecordMove(const Outcome& outcome); // adds its points, keeps it for undo; gives the praise for it
     void ShowRemoveTileScoreUI(int score, int praise, Vec2 place);
     void AddScore(int score);
-    void ShowTopScore(); // the best that this game has just set, or the one that it may beat
+    void ShowTopScore();          // the best that this game has just set, or the one that it may beat
+    ModeTopData* TopData() const; // the bests that the running game may beat; none outside Classic
 
     // ---- The end of a stage, and of a game
     void ProcessStageClear();
-    void ProcessCareerOver(); // no move is left
+    void ShowStageResult(int score); // which leads to the next stage
+    void ProcessCareerOver();        // no move is left
+    void OfferRelive();              // to go on all the same, where that is possible; else the game is lost
     bool CanShowReliveView() const;
     void OnReliveViewResult(bool relive); // true: a strike of the hammer lets the player go on
     void NextStage();
@@ -75,13 +77,13 @@ public:
     float GetWinPercent(ENumGameMode mode, int stage) const; // how many players did worse, from 0 to 1
 
 private:
-    ModeTopData* TopData() const; // the bests of the running game's mode; none outside Classic
+    GameStyleLogic& Style() const { return LogicOf(InGameData->GameStyle); }
     void CheckTopScore();
     Task EnterGame(std::shared_ptr<game::InGameData> entry, std::string scene);
-    void SaveNextStage() const;
+    void Halt();
+    void LogStageEnd(EEndPath path);
     Task PlayCareerOver(bool canRelive);
     void LoseGame();
-    void ShowLostGame();
     void BeginHammerRevive();
     void TryUseProp(GameProp& prop, int unlockTipsType, std::function<void()> useAction, bool isBan = false);
     void ConsumeProp(GameProp& prop);

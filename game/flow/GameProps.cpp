@@ -134,8 +134,7 @@ void GameLogic::UseHammer(int tileId)
 bool GameLogic::IsFreeHintStage() const
 {
     constexpr int MaxFreeHintPlays = 4;
-    return InGameData && InGameData->GameStyle != ENumGameStyle::Guide &&
-           StatisticsManager::BPlay() <= MaxFreeHintPlays;
+    return InGameData && !Style().IsLesson() && StatisticsManager::BPlay() <= MaxFreeHintPlays;
 }
 
 void GameLogic::UseFreeHint()

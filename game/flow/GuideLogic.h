@@ -3,14 +3,13 @@
 #include "framework/core/Singleton.h"
 #include "game/board/BoardConfigs.h"
 #include "game/board/rules/Piece.h"
-#include "game/flow/GameTypes.h"
-#include <optional>
+#include "game/flow/GameStyleLogic.h"
 
 namespace game
 {
 
 // A player's first game: on a board made for it, a hand shows one move after the other. Then Classic begins.
-class GuideLogic : public Singleton<GuideLogic>
+class GuideLogic : public Singleton<GuideLogic>, public GameStyleLogic
 {
 public:
     bool IsGuideCompleted() const; // at least once
@@ -27,6 +26,12 @@ public:
 
     // Cleared or skipped. Ends the tutorial's game after so many seconds of joy, and leads on.
     void CompleteGuide(float pause = 2);
+
+    bool IsLesson() const override { return true; }
+    bool HasMode(ENumGameMode mode) const override { return mode == ENumGameMode::Guide; }
+    void ProcessRemoval(const Piece& tile) override { CheckGuideStepComplete(tile); }
+    void ProcessStageClear() override { CompleteGuide(); }
+    void ProcessCareerOver() override { CompleteGuide(); }
 
 private:
     void CreateGuideGame();

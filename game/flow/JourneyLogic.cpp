@@ -2,45 +2,47 @@
 
 #include "framework/App.h"
 #include "framework/storage/LocalStorageKit.h"
+#include "game/flow/ClassicLogic.h"
+#include "game/flow/GameLogic.h"
 #include "game/flow/player/PrefsDefines.h"
 #include "game/flow/player/RemoteConfigManager.h"
 #include <algorithm>
 
-namespace game::JourneyLogic
+namespace game
 {
 
-int CurrentStage()
+int JourneyLogic::CurrentStage()
 {
     return std::max(App::LocalStorage->GetCount(PrefsDefines::JourneyLevel), 1);
 }
 
-void SaveCurrentStage(int stage)
+void JourneyLogic::SaveCurrentStage(int stage)
 {
     App::LocalStorage->SetData(PrefsDefines::JourneyLevel, stage);
     App::LocalStorage->Save();
 }
 
-bool IsJourneyAvailable()
+bool JourneyLogic::IsJourneyAvailable()
 {
     return RemoteConfigManager::Instance().journey.enable &&
            (App::LocalStorage->GetData(PrefsDefines::JourneyUnlockShow, false) ||
             GetLeftCountToUnlock() == 0);
 }
 
-int GetLeftCountToUnlock()
+int JourneyLogic::GetLeftCountToUnlock()
 {
     int cleared = App::LocalStorage->GetCount(PrefsDefines::JourneyUnlockLevelNum);
     return std::max(RemoteConfigManager::Instance().journey.validation, cleared) - cleared;
 }
 
-void ForceSaveJourneyUnlockShow()
+void JourneyLogic::ForceSaveJourneyUnlockShow()
 {
     App::LocalStorage->SetData(PrefsDefines::JourneyUnlockShow, true);
     App::LocalStorage->SetTimestamp(PrefsDefines::JourneyUnlockShowTimestamp);
 }
 
 // Also while there is no Journey yet: what was played before it comes has counted.
-void UpdateJourneyUnlock()
+void JourneyLogic::UpdateJourneyUnlock()
 {
     if (App::LocalStorage->GetData(PrefsDefines::JourneyUnlockShow, false) || GetLeftCountToUnlock() == 0)
         return;
@@ -49,4 +51,32 @@ void UpdateJourneyUnlock()
     App::LocalStorage->Save();
 }
 
-} // namespace game::JourneyLogic
+// ---- The running game
+
+std::optional<GameStyleLogic::SaveKeys> JourneyLogic::Keys() const
+{
+    return SaveKeys{PrefsDefines::JourneyInGameData, PrefsDefines::JourneyGridData};
+}
+
+bool JourneyLogic::HasMode(ENumGameMode mode) const
+{
+    return mode == ENumGameMode::SuperHard || ClassicLogic::Instance().HasMode(mode);
+}
+
+void JourneyLogic::ProcessStageClear()
+{
+    SaveCurrentStage(GameLogic::Instance().InGameData->Stage + 1);
+    GameLogic::Instance().ShowStageResult(0);
+}
+
+void JourneyLogic::ProcessCareerOver()
+{
+    GameLogic::Instance().OfferRelive();
+}
+
+void JourneyLogic::ProcessCareerFail()
+{
+    GameLogic::Instance().RetryStage(false);
+}
+
+} // namespace game

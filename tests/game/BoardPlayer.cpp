@@ -150,7 +150,7 @@ void BoardPlayer::ExpectOneBoard() const
     }
 
     GridSaveData saved;
-    auto keys = *GameLogic::KeysOf(GameLogic::Instance().InGameData->GameStyle);
+    auto keys = *GameLogic::LogicOf(GameLogic::Instance().InGameData->GameStyle).Keys();
     ASSERT_TRUE(FromJson(App::LocalStorage->GetData(keys.board, ""), saved));
     GridSaveData now = TheBoard().Save();
     saved.saveTime.clear();

@@ -6,6 +6,7 @@
 #include "framework/App.h"
 #include "framework/storage/LocalStorageKit.h"
 #include "game/board/TileManager.h"
+#include "game/flow/ClassicLogic.h"
 #include "game/flow/GameLogic.h"
 #include "game/flow/JourneyLogic.h"
 #include "game/flow/player/PlayerData.h"
@@ -88,7 +89,7 @@ void RestartWith(BoardPlayer& player, const std::vector<int>& ids)
 {
     GridSaveData board = player.TheBoard().Save();
     std::erase_if(board.tiles, [&](const Piece& piece) { return !std::ranges::count(ids, piece.id); });
-    App::LocalStorage->SetData(GameLogic::KeysOf(ENumGameStyle::Classic)->board, ToJson(board));
+    App::LocalStorage->SetData(ClassicLogic::Instance().Keys()->board, ToJson(board));
     App::LocalStorage->Save();
     player.Restart();
 }

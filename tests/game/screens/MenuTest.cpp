@@ -139,7 +139,7 @@ TEST_F(MenuTest, TheResultOfAGameLeadsToTheNext)
 {
     player.Begin(ENumGameStyle::Classic);
     GameLogic::Instance().IsGameActive = false;
-    ClassicLogic::ProcessCareerFail();
+    ClassicLogic::Instance().ProcessCareerFail();
     player.Wait(3);
     Tap("btn_new_game");
     player.Tap("btn_Purple_bg");

@@ -86,7 +86,7 @@ TEST_F(OffersTest, WhoCantPayLearnsHowToGetCoins)
     OpenShop();
     player.Tap("btn_UseHammerCoin");
     player.Wait(0.5f);
-    EXPECT_EQ(player.Read("txt_Tip"), "Finish a game to earn coins");
+    EXPECT_EQ(player.Read("txt_Tip"), "Every finished game and every cleared level brings coins");
     EXPECT_FALSE(Scene::Root().Child("FreeCoinsView/card/btn_UseHammerCount")->usable);
 
     HaveAds();

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "game/flow/GameTypes.h"
+#include <optional>
+
+namespace game
+{
+
+struct Piece;
+class ModeTopData;
+
+// What one style of game decides for itself: ClassicLogic, JourneyLogic and GuideLogic. What all have in common,
+// and which of them is asked, stands in GameLogic.
+class GameStyleLogic
+{
+public:
+    virtual ~GameStyleLogic() = default;
+
+    virtual bool IsLesson() const { return false; } // without points, reports, props and advertisements
+
+    // Where a running game is kept between two starts of the program; none: it isn't.
+    struct SaveKeys
+    {
+        const char* game;
+        const char* board;
+    };
+    virtual std::optional<SaveKeys> Keys() const { return {}; }
+    virtual bool HasMode(ENumGameMode mode) const = 0;
+
+    virtual ModeTopData* TopData(ENumGameMode) const { return nullptr; } // the bests that a game may beat
+
+    // ---- Of the running game
+    virtual void ProcessRemoval(const Piece& /*tile*/) {} // a pair has gone
+    virtual void ProcessStageClear() = 0;
+    virtual void ProcessCareerOver() = 0; // no move is left
+    virtual void ProcessCareerLost() {}   // and nothing of it can be continued
+    virtual void ProcessCareerFail() {}   // shows how it has ended
+};
+
+} // namespace game
