@@ -2,9 +2,9 @@
 
 #include "framework/core/Names.h"
 #include "game/board/BoardConfigs.h"
-#include "game/board/props/PropConfig.h"
 #include "game/board/rules/Board.h"
 #include "game/flow/InGameData.h"
+#include "game/flow/player/PropConfig.h"
 
 namespace game
 {

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "framework/events/EventKit.h"
-#include "game/board/props/PropConfig.h"
 #include "game/board/rules/Cell.h"
 #include "game/flow/GameTypes.h"
+#include "game/flow/player/PropConfig.h"
 
 namespace game
 {
@@ -34,9 +34,9 @@ inline constexpr Event<> OnHintChange{"OnHintChange"};
 inline constexpr Event<> OnUndoChange{"OnUndoChange"}; // also when there is something else to undo
 inline constexpr Event<> OnHammerChange{"OnHammerChange"};
 inline constexpr Event<> OnShuffleChange{"OnShuffleChange"};
-inline constexpr Event<int> OnUnlockTipsShow{"OnUnlockTipsShow"}; // 0 hammer, 1 undo, 2 hint, 3 shuffle
-inline constexpr Event<int> OnCoinChange{"OnCoinChange"};         // the balance
-inline constexpr Event<int> OnCoinFlyChange{"OnCoinFlyChange"};   // coins on their way to it
+inline constexpr Event<PropConfig::PropType> OnUnlockTipsShow{"OnUnlockTipsShow"}; // a locked one was pressed
+inline constexpr Event<int> OnCoinChange{"OnCoinChange"};                          // the balance
+inline constexpr Event<int> OnCoinFlyChange{"OnCoinFlyChange"};                    // coins on their way to it
 inline constexpr Event<> OnRemoteConfigFetched{"OnRemoteConfigFetched"};
 
 // ---- Modes of the board

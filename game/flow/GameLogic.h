@@ -1,10 +1,10 @@
 #pragma once
 
 #include "framework/core/Singleton.h"
-#include "game/board/props/PropConfig.h"
 #include "game/board/rules/Board.h"
 #include "game/flow/GameStyleLogic.h"
 #include "game/flow/InGameData.h"
+#include "game/flow/player/PropConfig.h"
 
 namespace game
 {
@@ -85,7 +85,7 @@ private:
     Task PlayCareerOver(bool canRelive);
     void LoseGame();
     void BeginHammerRevive();
-    void TryUseProp(GameProp& prop, int unlockTipsType, std::function<void()> useAction, bool isBan = false);
+    void TryUseProp(GameProp& prop, std::function<void()> useAction, bool isBan = false);
     void ConsumeProp(GameProp& prop);
 
     std::shared_ptr<game::InGameData> _pendingGameContext; // on its way to the game's screen

@@ -21,21 +21,19 @@ namespace game
 using namespace EventDefines;
 
 // What the player lacks is got in the same press: once a day for an advertisement, else for coins.
-void GameLogic::TryUseProp(GameProp& prop, int unlockTipsType, std::function<void()> useAction, bool isBan)
+void GameLogic::TryUseProp(GameProp& prop, std::function<void()> useAction, bool isBan)
 {
     prop.RefreshDailyFreeAdToday(); // midnight may have passed meanwhile
     if (!prop.CheckUnlockCondition())
     {
-        App::Event->DispatchEvent(OnUnlockTipsShow, unlockTipsType);
+        App::Event->DispatchEvent(OnUnlockTipsShow, prop.PropType());
         return LogKit::I(Format("{0} prop is not unlocked yet.", prop.PropName()));
     }
     if (isBan)
         return LogKit::I(Format("{0} prop click is banned.", prop.PropName()));
     if (!prop.HasGuideFreeUse() && prop.Count() == 0)
     {
-        auto again = [this, &prop, unlockTipsType, useAction] {
-            TryUseProp(prop, unlockTipsType, useAction);
-        };
+        auto again = [this, &prop, useAction] { TryUseProp(prop, useAction); };
         if (prop.DailyFreeAdLeftCount() > 0)
             return void(App::UI->OpenAsync<GameBuyItemView>({.prop = prop.PropType(), .bought = again}));
         if (!CoinLogic::TryBuyPropWithCoin(prop.PropType(), "GameSceneView", false))
@@ -57,7 +55,7 @@ void GameLogic::UseHint()
     if (!GameManager::Instance || !GameManager::Instance->CanUseProps())
         return LogKit::I("Cannot use hint now.");
     GameProp& prop = PlayerData::Instance().HintProp;
-    TryUseProp(prop, 2, [this, &prop] {
+    TryUseProp(prop, [this, &prop] {
         AudioManager::PlaySoundByName("use_hint");
         VibrationManager::PlayUseHintVibration();
         ConsumeProp(prop);
@@ -83,7 +81,7 @@ void GameLogic::UseUndo()
         App::Event->DispatchEvent(OnUndoChange);
         SaveGameData();
     };
-    TryUseProp(prop, 1, undo, InGameData->UndoHistory.empty());
+    TryUseProp(prop, undo, InGameData->UndoHistory.empty());
 }
 
 void GameLogic::UseShuffle()
@@ -91,7 +89,7 @@ void GameLogic::UseShuffle()
     if (!GameManager::Instance || !GameManager::Instance->CanShuffle())
         return LogKit::I("Cannot use shuffle now.");
     GameProp& prop = PlayerData::Instance().ShuffleProp;
-    TryUseProp(prop, 3, [this, &prop] {
+    TryUseProp(prop, [this, &prop] {
         if (!GameManager::Instance->TryShuffle())
         {
             GameManager::Instance->ExitPropClickGuideStage(); // whose mask leaves nothing else to press
@@ -109,7 +107,7 @@ void GameLogic::EnterHammerMode()
         return board->CancelHammerMode();
     if (!board || !board->CanUseProps())
         return LogKit::I("Cannot use hammer now.");
-    TryUseProp(PlayerData::Instance().HammerProp, 0, [board] {
+    TryUseProp(PlayerData::Instance().HammerProp, [board] {
         bool isGuided = board->IsPropClickGuideStage();
         board->ExitPropClickGuideStage();
         board->EnterHammerMode(isGuided);

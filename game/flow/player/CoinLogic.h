@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/board/props/PropConfig.h"
 #include "game/flow/GameTypes.h"
+#include "game/flow/player/PropConfig.h"
 #include <string>
 
 // The only way in which coins come and go. Analytics hear of each.

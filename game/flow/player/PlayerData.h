@@ -1,8 +1,8 @@
 #pragma once
 
 #include "framework/core/Singleton.h"
-#include "game/board/props/GameProp.h"
 #include "game/flow/player/CoinData.h"
+#include "game/flow/player/GameProp.h"
 #include "game/flow/player/ModeTopData.h"
 
 namespace game

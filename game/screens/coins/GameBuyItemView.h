@@ -1,7 +1,7 @@
 #pragma once
 
 #include "framework/ui/UIView.h"
-#include "game/board/props/GameProp.h"
+#include "game/flow/player/GameProp.h"
 
 namespace game
 {

@@ -17,17 +17,15 @@ void PropBar::OnStart()
     Child("obj_shuffle")->Show(isClassic);
     Child("obj_undo")->Show(!isClassic);
     App::Event->AddEvent(EventDefines::OnUnlockTipsShow, this,
-                         [this](int type) { _telling = ShowUnlockTips(type); });
+                         [this](PropConfig::PropType type) { _telling = ShowUnlockTips(type); });
 }
 
-Task PropBar::ShowUnlockTips(int type)
+Task PropBar::ShowUnlockTips(PropConfig::PropType type)
 {
-    const char* name = type == 0   ? "obj_hammer"
-                       : type == 1 ? "obj_undo"
-                       : type == 3 ? "obj_shuffle"
-                                   : "obj_hint";
-    Ref<PropSlot> slot = Child<PropSlot>(name);
-    int level = PlayerData::Instance().GetProp(slot->type)->GetUnlockJourneyLevel();
+    std::vector<Ref<PropSlot>> slots = node.GetAll<PropSlot>();
+    Ref<PropSlot> slot =
+        *std::ranges::find(slots, type, [](const Ref<PropSlot>& each) { return each->type; });
+    int level = PlayerData::Instance().GetProp(type)->GetUnlockJourneyLevel();
     _level->text = LocalizationUtil::Translate("k_unlock_tip_1", level);
 
     float x = slot->node.position.x;

@@ -10,7 +10,7 @@ class PropBar : public Component
 {
 private:
     void OnStart() override;
-    Task ShowUnlockTips(int type);
+    Task ShowUnlockTips(PropConfig::PropType type);
 
     const Ref<Node> _tip = Child("obj_item_unlock_tip");
     const Ref<Node> _level = Child("txt_item_unlock_level");

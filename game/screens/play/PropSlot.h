@@ -1,7 +1,7 @@
 #pragma once
 
 #include "framework/core/Names.h"
-#include "game/board/props/PropConfig.h"
+#include "game/flow/player/PropConfig.h"
 
 namespace game
 {

@@ -46,7 +46,10 @@ struct Screen
 
 const Screen Screens[] = {
     {"game", [](ScreenPlayer& player) { player.Begin(ENumGameStyle::Classic, ENumGameMode::Hard); }},
-    {"locked prop", [](ScreenPlayer&) { App::Event->DispatchEvent(EventDefines::OnUnlockTipsShow, 0); }},
+    {"locked prop",
+     [](ScreenPlayer&) {
+         App::Event->DispatchEvent(EventDefines::OnUnlockTipsShow, PropConfig::PropType::Hammer);
+     }},
     {"praise",
      [](ScreenPlayer&) {
          SayLongest("obj_congratulation",

@@ -1,4 +1,4 @@
-#include "game/board/props/GameProp.h"
+#include "game/flow/player/GameProp.h"
 
 #include "engine/core/Format.h"
 #include "framework/App.h"

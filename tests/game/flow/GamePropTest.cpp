@@ -1,4 +1,4 @@
-#include "game/board/props/GameProp.h"
+#include "game/flow/player/GameProp.h"
 #include "GamePlayer.h"
 #include "engine/core/Clock.h"
 #include "framework/App.h"

@@ -2,7 +2,7 @@
 
 #include "framework/core/Names.h"
 #include "framework/events/EventKit.h"
-#include "game/board/props/PropConfig.h"
+#include "game/flow/player/PropConfig.h"
 #include <string>
 
 namespace game
