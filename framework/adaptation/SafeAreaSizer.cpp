@@ -28,9 +28,8 @@ void SafeAreaSizer::Fit()
     LogKit::I(Format("[SafeAreaSizer] 纠正值 TopVal: {0}, BottomVal: {1}", _topVal, _bottomVal));
 
     _padding = App::UI->IsTablet && App::UI->IsTablet() ? CalTabletPadding(canvas.x) : 0;
-    for (const Ref<AdaptComp>& comp : node.GetAll<AdaptComp>())
-        if (comp->node.Visible())
-            comp->Adapt(_topVal, _bottomVal, _padding, _padding);
+    for (const Ref<AdaptComp>& comp : node.GetAll<AdaptComp>()) // also on a screen that is covered
+        comp->Adapt(_topVal, _bottomVal, _padding, _padding);
 }
 
 } // namespace game

@@ -36,6 +36,7 @@ Ref<Node> UIKit::GetUIRoot()
 
 Later<Ref<UIView>> UIKit::Open(ScreenClass screen, Params params)
 {
+    const int asked = ++_asks;
     while (Find(screen) && Find(screen)->isClosing)
         co_await NextFrame();
 
@@ -43,10 +44,10 @@ Later<Ref<UIView>> UIKit::Open(ScreenClass screen, Params params)
     {
         LogKit::I("界面已经打开中，执行OnRefresh方法");
         entry->isPutAway = false;
+        entry->asked = asked;
         Ref<UIView> view = entry->view;
-        ToTop(view);
         Hand(*view, params);
-        view->Refresh();
+        LogKit::Guard([&] { view->Refresh(); });
         SortUIStack(false);
         co_return view;
     }
@@ -71,11 +72,11 @@ Later<Ref<UIView>> UIKit::Open(ScreenClass screen, Params params)
         App::Res->ReleaseAsset(path);
         co_return nullptr;
     }
-    co_return OpenAfterLoad(screen, params);
+    co_return OpenAfterLoad(screen, params, asked);
 }
 
 // An opening that fails leaves nothing behind, and can be tried again.
-Ref<UIView> UIKit::OpenAfterLoad(const ScreenClass& screen, const Params& params)
+Ref<UIView> UIKit::OpenAfterLoad(const ScreenClass& screen, const Params& params, int asked)
 {
     Ref<Node> top;
     try
@@ -86,13 +87,12 @@ Ref<UIView> UIKit::OpenAfterLoad(const ScreenClass& screen, const Params& params
         if (!view)
             throw std::runtime_error(Format("{0} is no screen", screen.attribute.path));
         view->_screen = screen;
-        _uis.push_back({screen, view});
+        _uis.push_back({screen, view, asked});
         Hand(*view, params);
         sdk::Navigator::Instance().NavigateTo(view);
         view->Initialize();
         if (!Find(screen)) // it has closed itself
             return nullptr;
-        ToTop(view); // its logic may have brought up others
         SortUIStack(false);
         return view;
     }
@@ -102,6 +102,7 @@ Ref<UIView> UIKit::OpenAfterLoad(const ScreenClass& screen, const Params& params
         if (top)
             top->Destroy();
         App::Res->ReleaseAsset(screen.attribute.path);
+        SortUIStack(false); // it may have hidden others
         throw;
     }
 }
@@ -202,6 +203,7 @@ static std::vector<bool> FindCovered(const std::vector<UILayer>& stack)
 // is settled already.
 void UIKit::SortUIStack(bool isClose)
 {
+    std::ranges::sort(_uis, {}, &Entry::asked);
     const std::vector<Entry> stack = Stack();
     std::vector<UILayer> layers;
     std::map<UILayer, int> counts;
@@ -214,6 +216,8 @@ void UIKit::SortUIStack(bool isClose)
 
     const std::vector<bool> covered = FindCovered(layers);
     const int sort = ++_sorts;
+    if (!stack.empty())
+        sdk::Navigator::Instance().BringToTop(stack.back().view);
     for (size_t i = stack.size(); i-- > 0;)
     {
         const Ref<UIView>& view = stack[i].view;
@@ -246,12 +250,6 @@ const UIKit::Entry* UIKit::Find(const ScreenClass& screen) const
         if (entry.screen == screen && entry.view)
             return &entry;
     return nullptr;
-}
-
-void UIKit::ToTop(const Ref<UIView>& view)
-{
-    auto entry = std::ranges::find(_uis, view, &Entry::view);
-    std::rotate(entry, entry + 1, _uis.end());
 }
 
 Ref<UIView> UIKit::GetTopUI() const

@@ -8,7 +8,7 @@
 namespace game
 {
 
-// The stack of screens. A screen hides the one below it when both are on one layer, or when that one belongs
+// The stack of screens, in the order in which they were asked for last. A screen hides the one below it when both are on one layer, or when that one belongs
 // higher up; the hiding goes on down through screens of one layer. The top layer is never hidden, nor is a
 // screen that is on its way out.
 class UIKit : public Service
@@ -66,12 +66,13 @@ private:
     {
         ScreenClass screen;
         Ref<UIView> view;
+        int asked = 0; // the number of the request that brought it to its place
         bool isClosing = false;
         bool isPutAway = false; // closed, but only hidden: it takes no part in the stack
     };
 
     Later<Ref<UIView>> Open(ScreenClass screen, Params params);
-    Ref<UIView> OpenAfterLoad(const ScreenClass& screen, const Params& params);
+    Ref<UIView> OpenAfterLoad(const ScreenClass& screen, const Params& params, int asked);
     void Hand(UIView& view, const Params& params);
     Task Remove(ScreenClass screen, std::function<void()> callback);
     void End(const Ref<UIView>& view);
@@ -80,10 +81,10 @@ private:
     std::vector<Entry> Stack() const;
     const Entry* Find(const ScreenClass& screen) const;
     Entry* Find(const ScreenClass& screen) { return const_cast<Entry*>(std::as_const(*this).Find(screen)); }
-    void ToTop(const Ref<UIView>& view);
 
     std::vector<Entry> _uis; // the topmost last
     std::vector<ScreenClass> _uiOpenning;
+    int _asks = 0;
     Ref<Node> _uiRoot;
     int _sorts = 0;
     long _pendingUnloadUnusedAssetsFrame = -1; // in which screens were destroyed last

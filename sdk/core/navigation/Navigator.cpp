@@ -1,6 +1,7 @@
 #include "sdk/core/navigation/Navigator.h"
 
 #include "sdk/core/lifecycle/LifecycleController.h"
+#include <algorithm>
 
 namespace sdk
 {
@@ -64,6 +65,18 @@ void Navigator::BackTo(RoutePath path)
         _stack.back().page->OnNavigationTransitionIn();
 }
 
+void Navigator::BringToTop(Ref<INavigable> page)
+{
+    Settle();
+    auto route = std::ranges::find(_stack, page, &Route::page);
+    if (route == _stack.end() || route + 1 == _stack.end())
+        return;
+    Route before = _stack.back();
+    std::rotate(route, route + 1, _stack.end());
+    before.page->OnNavigationTransitionOut();
+    Uncover(before.path);
+}
+
 void Navigator::RegisterRoute(const RoutePath& path, std::function<Ref<INavigable>()> factory)
 {
     _factories[path] = std::move(factory);
@@ -116,6 +129,11 @@ Later<std::any> Navigator::Open(Route route)
     {
         std::erase_if(_stack, [&](const Route& other) { return other.page == route.page; });
         throw;
+    }
+    if (route.page.Ending()) // it has closed itself
+    {
+        Settle();
+        return route.result;
     }
     PublishTop(previous);
     if (Ref<LifecycleController> controller = route.page->Controller())

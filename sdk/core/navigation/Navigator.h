@@ -62,6 +62,8 @@ public:
     void Back(std::any result = {}); // closes the topmost page
     void BackTo(RoutePath path);     // closes all pages above that one, or simply all
 
+    void BringToTop(engine::Ref<INavigable> page); // if it is open
+
     // How the page is made when a path alone is given.
     void RegisterRoute(const RoutePath& path, std::function<engine::Ref<INavigable>()> factory);
     void UnregisterRoute(const RoutePath& path);

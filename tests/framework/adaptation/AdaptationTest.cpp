@@ -41,7 +41,9 @@ TEST_F(AdaptationTest, NodesDrawBackFromNotchAndBars)
 
     App::UI->IsTablet = [] { return true; };
     ThisDevice().safeArea = {};
-    player.Wait(0.1f); // and follow when it changes
+    screen->Hide(); // another screen may cover it
+    player.Wait(0.1f);
+    screen->Show();
     EXPECT_EQ(screen->Child("all")->Margins(), Edges{});
     EXPECT_NEAR(screen->Child("sides")->Margins().left, 83.16f, 0.01f);
 }

@@ -93,6 +93,8 @@ struct Broken : Screen
 
     void ScriptGenerator() override
     {
+        if (App::UI->GetUI<Notice>())
+            App::UI->OpenAsync<Notice>(); // which hides what lies below this one
         if (!works)
             throw std::runtime_error("on purpose");
     }
@@ -133,6 +135,12 @@ struct UIKitTest : testing::Test
     {
         App::UI->Close<Screen>();
         player.Wait(0.1f);
+    }
+    // For the player and for the navigator.
+    template <class Screen> static bool IsOnTop()
+    {
+        return App::UI->GetTopUI() == Ref<UIView>(App::UI->GetUI<Screen>()) &&
+               sdk::Navigator::Instance().CurrentRoutePath().Name() == Screen::Attribute.path;
     }
     bool Sees(const std::string& names) // "Home Popup": exactly these
     {
@@ -229,6 +237,48 @@ TEST_F(UIKitTest, AnOpeningThatFailsCanBeTriedAgain)
     Sees("");
     Broken::works = true;
     EXPECT_TRUE(Open<Broken>());
+}
+
+TEST_F(UIKitTest, AnOpeningThatFailsHidesNoOther)
+{
+    Open<Home>();
+    Open<Notice>();
+    Open<Broken>();
+    EXPECT_EQ(player.Errors().size(), 1);
+    Sees("Home Notice");
+}
+
+TEST_F(UIKitTest, ScreensLieInTheOrderInWhichTheyWereAskedFor)
+{
+    Open<Popup>();
+    Close<Popup>();
+    App::UI->OpenAsync<Home>();
+    App::UI->OpenAsync<Popup>(); // is quicker, since its template is known by now
+    player.Wait(0.1f);
+    Sees("Popup Home");
+    EXPECT_TRUE(IsOnTop<Popup>());
+
+    App::UI->OpenAsync<Shop>();
+    App::UI->OpenAsync<Popup>(); // is quicker still
+    player.Wait(0.1f);
+    Sees("Popup Shop");
+    EXPECT_TRUE(IsOnTop<Popup>());
+}
+
+TEST_F(UIKitTest, TheNavigatorKnowsWhatIsOnTop)
+{
+    Open<Home>();
+    Open<Kept>();
+    Open<Popup>();
+    Open<Home>();
+    EXPECT_TRUE(IsOnTop<Home>());
+    Open<Kept>();
+    Close<Kept>(); // is only hidden
+    EXPECT_TRUE(IsOnTop<Home>());
+    Close<Home>();
+    EXPECT_TRUE(IsOnTop<Popup>());
+    Open<Hasty>();
+    EXPECT_TRUE(IsOnTop<Popup>());
 }
 
 TEST_F(UIKitTest, AScreenLeavesWithItsAnimation)

@@ -8,6 +8,11 @@ class BrokenPage : public Page
     void OnNavigationCreate() override { throw std::runtime_error("no such template"); }
 };
 
+class HastyPage : public Page
+{
+    void OnNavigationCreate() override { node.Destroy(); }
+};
+
 // Takes the page with it that it was opened from.
 class Dialog : public Page
 {
@@ -167,6 +172,30 @@ TEST_F(NavigatorTest, APageThatCanNotBeMadeIsNotOpen)
     Said();
     navigator.Back();
     EXPECT_EQ(Said(), "home- ");
+}
+
+TEST_F(NavigatorTest, APageThatEndsWhileItIsOpenedUncoversTheOneBelow)
+{
+    Open("home");
+    SayRoutings();
+    auto result = navigator.NavigateTo(engine::Scene::Root().Add("hasty")->Add<HastyPage>());
+    EXPECT_EQ(Said(), "home out hasty- home in (hasty>home) ");
+    EXPECT_TRUE(result.Done());
+}
+
+TEST_F(NavigatorTest, AnOpenPageCanComeToTheTop)
+{
+    Ref<Page> home = Open("home");
+    Ref<Page> shop = Open("shop");
+    Open("coins");
+    SayRoutings();
+    navigator.BringToTop(home);
+    navigator.BringToTop(home);
+    EXPECT_EQ(Said(), "coins out home in (coins>home) ");
+    navigator.Back();
+    EXPECT_EQ(Said(), "home- coins in (home>coins) ");
+    navigator.BringToTop(home); // is closed
+    EXPECT_EQ(Said(), "");
 }
 
 TEST_F(NavigatorTest, ANewProgramBeginsWithoutPages)
