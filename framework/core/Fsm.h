@@ -39,14 +39,13 @@ public:
     // Entering the state that is current changes nothing. A state may change on from within its OnEnter.
     template <class State> void ChangeState(typename State::Args args = {})
     {
-        State& next = StateOf<State>();
         if (_current)
-        {
             _previous = TypeOf(*_current);
-            if (_current == &next)
-                return;
-            _current->OnLeave();
-        }
+        if (GetCurrState() == typeid(State))
+            return;
+        if (_current)
+            std::exchange(_current, nullptr)->OnLeave();
+        State& next = StateOf<State>(); // only now: OnLeave may have destroyed all states
         _current = &next;
         next.args = std::move(args);
         _current->OnEnter();
@@ -71,7 +70,7 @@ public:
     std::type_index GetCurrState() const { return _current ? TypeOf(*_current) : typeid(void); }
     std::type_index GetPrevStateType() const { return _previous; }
 
-    // Named values. Who never was set reads as 0, false, empty.
+    // Named values. One that was never set reads as 0, false, empty.
     template <class Value> void SetData(const std::string& key, Value value)
     {
         _data[key] = std::move(value);
@@ -91,7 +90,7 @@ public:
         for (const auto& state : states)
             state->OnDestroy();
         _data.clear();
-        Scene::After(0, [states] {}); // whoever has called may be one of them
+        Scene::After(0, [states] {}); // the call may come from one of them
     }
 
 private:

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/Signal.h"
+#include "framework/core/LogKit.h"
 #include "framework/core/Names.h"
 
 namespace game::Utility
@@ -27,6 +28,19 @@ inline std::function<void(BtnSoundType, BtnVibrationType)> BtnClickPreCallback, 
 
 void ChangeClickHandler(Ref<Node> button, const BtnFeel& feel);
 
+// Without an action a button still answers the finger, but somebody may have forgotten it.
+template <class Owner, class Action>
+std::function<void(Pointer)> Checked(Ref<Node> button, Owner owner, Action action)
+{
+    if constexpr (requires { action.target_type(); }) // a std::function, which can be empty
+        if (!action)
+        {
+            LogKit::W(button->name + " has no action");
+            return [](Pointer) {};
+        }
+    return detail::Bound<Pointer>(&*owner, action);
+}
+
 // Gives a button its one action, a lambda or a member function of `owner`, which ends with it. What the
 // button did before is replaced, and so is how it gave way, even where its template says that.
 template <class Owner, class Action>
@@ -34,7 +48,7 @@ void AddButtonListener(Ref<Node> button, Owner owner, Action action, BtnFeel fee
 {
     ChangeClickHandler(button, feel);
     button->clicked.ForgetAll();
-    button->clicked.Calls(owner, [feel, act = detail::Bound<Pointer>(&*owner, action)](Pointer pointer) {
+    button->clicked.Calls(owner, [feel, act = Checked(button, owner, action)](Pointer pointer) {
         if (BtnClickPreCallback)
             BtnClickPreCallback(feel.soundType, feel.vibrationType);
         act(pointer);
@@ -46,7 +60,7 @@ template <class Owner, class Action>
 void AddEventTriggerListener(Ref<Node> button, Signal<Pointer> Node::* kind, Owner owner, Action action,
                              BtnFeel feel = {})
 {
-    ((*button).*kind).Calls(owner, [feel, act = detail::Bound<Pointer>(&*owner, action)](Pointer pointer) {
+    ((*button).*kind).Calls(owner, [feel, act = Checked(button, owner, action)](Pointer pointer) {
         if (BtnTriggerPreCallback)
             BtnTriggerPreCallback(feel.soundType, feel.vibrationType);
         act(pointer);

@@ -1,13 +1,24 @@
 #include "framework/utility/Timer.h"
 
 #include "engine/core/Clock.h"
+#include "framework/core/LogKit.h"
 #include <cmath>
 
 namespace game::Utility
 {
 
+// Without a callback the time passes all the same, but somebody may have forgotten it.
+static std::function<void()> Checked(std::function<void()> callback)
+{
+    if (callback)
+        return callback;
+    LogKit::W("A timer has no callback");
+    return [] {};
+}
+
 Task Timer::SetTimeout(Object&, int milliseconds, std::function<void()> callback)
 {
+    callback = Checked(std::move(callback));
     co_await Seconds(milliseconds / 1000.f);
     callback();
 }
@@ -15,6 +26,7 @@ Task Timer::SetTimeout(Object&, int milliseconds, std::function<void()> callback
 Task Timer::SetInterval(Object&, int milliseconds, std::function<void()> callback,
                         std::function<void()> complete, int loopTimes)
 {
+    callback = Checked(std::move(callback));
     int count = 0;
     do
     {
@@ -29,6 +41,7 @@ Task Timer::SetInterval(Object&, int milliseconds, std::function<void()> callbac
 Task Timer::SetIntervalTime(Object&, int milliseconds, std::function<void()> callback, int totalMilliseconds,
                             std::function<void()> complete)
 {
+    callback = Checked(std::move(callback));
     double start = Clock::Game();
     do
     {
@@ -41,6 +54,7 @@ Task Timer::SetIntervalTime(Object&, int milliseconds, std::function<void()> cal
 
 Task Timer::DelayFrame(Object&, int frame, std::function<void()> callback)
 {
+    callback = Checked(std::move(callback));
     for (int passed = 0; passed < frame; ++passed)
         co_await NextFrame();
     callback();

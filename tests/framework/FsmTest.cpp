@@ -50,6 +50,16 @@ struct Resetting : FsmState<Machine>
     }
 };
 
+// The same, as it is left.
+struct ResettingLater : FsmState<Machine>
+{
+    void OnLeave() override
+    {
+        said += "leaves,";
+        CurrFsm->Destroy();
+    }
+};
+
 struct FsmTest : testing::Test
 {
     Player player;
@@ -97,6 +107,17 @@ TEST_F(FsmTest, AStateMayResetItsMachine)
     fsm.ChangeState<Resetting>();
     EXPECT_EQ(said, "second enters,a text that is too long to stand in the object itself");
     EXPECT_EQ(fsm.GetCurrState(), typeid(Second));
+}
+
+TEST_F(FsmTest, AStateMayResetItsMachineAsItIsLeft)
+{
+    fsm.ChangeState<First>();
+    fsm.ChangeState<ResettingLater>();
+    said.clear();
+    fsm.ChangeState<First>();
+    player.Wait(0.1f);
+    fsm.Update();
+    EXPECT_EQ(said, "leaves,first ends,first enters with 0,first updates,");
 }
 
 } // namespace game

@@ -36,34 +36,44 @@ void List::OnFrame(float seconds)
 
 // ---------------------------------------------------------------- rows
 
-// One that is out of sight, or a new one.
-List::Row& List::FreeRow(int first, int last)
+int List::FirstInSight() const
 {
-    for (Row& row : _rows)
-        if (row.index < first || row.index > last)
-            return row;
-    return _rows.emplace_back(_pattern->Copy());
+    return int(offset / Along(_rowSize)) * _perLine;
+}
+
+int List::EndOfSight() const
+{
+    float end = offset + Along(node.Area().Size());
+    return std::min(_count, int(std::ceil(end / Along(_rowSize))) * _perLine);
+}
+
+bool List::IsInSight(int index) const
+{
+    return index >= FirstInSight() && index < EndOfSight();
 }
 
 void List::ShowRows()
 {
-    float length = Along(_rowSize), seen = Along(node.Area().Size());
-    int first = int(offset / length) * _perLine;
-    int last = std::min(_count, int(std::ceil((offset + seen) / length)) * _perLine) - 1;
-    for (int index = first; index <= last; ++index)
-    {
-        if (std::ranges::find(_rows, index, &Row::index) != _rows.end())
-            continue;
-        Row& row = FreeRow(first, last);
-        row.index = index;
-        float line = float(index / _perLine), column = float(index % _perLine);
-        Vec2 cell = _sideways ? Vec2{line, column} : Vec2{column, line};
-        row.node->position = _pattern->position + Vec2{cell.x * _rowSize.x, -cell.y * _rowSize.y};
-        row.node->Show();
-        _fill(row.node, index);
-    }
+    for (int index = FirstInSight(); index < EndOfSight(); ++index)
+        if (std::ranges::find(_rows, index, &Row::index) == _rows.end())
+            FillRow(index);
     for (Row& row : _rows)
-        row.node->Show(row.index >= first && row.index <= last);
+        row.node->Show(IsInSight(row.index));
+}
+
+// With one that is out of sight, or a new one.
+void List::FillRow(int index)
+{
+    auto free = std::ranges::find_if(_rows, [this](const Row& row) { return !IsInSight(row.index); });
+    Row& row = free == _rows.end() ? _rows.emplace_back(_pattern->Copy()) : *free;
+    row.index = index;
+    float line = float(index / _perLine), column = float(index % _perLine);
+    Vec2 cell = _sideways ? Vec2{line, column} : Vec2{column, line};
+    row.node->position = _pattern->position + Vec2{cell.x * _rowSize.x, -cell.y * _rowSize.y};
+    row.node->Show();
+
+    auto fill = _fill; // which may be replaced, with all rows, while it runs
+    fill(row.node, index);
 }
 
 // ---------------------------------------------------------------- places

@@ -62,8 +62,8 @@ TEST_F(PoolKitTest, OnlySoManyAreKept)
     EXPECT_TRUE(sparks[0]);
 
     sparks[0]->DestroyNow();
-    sparks[1]->DestroyNow();
-    EXPECT_TRUE(pools.SpawnGameObject("Sparks"));
+    sparks[1]->Destroy(); // is there up to the end of the frame
+    EXPECT_FALSE(pools.SpawnGameObject("Sparks").Ending());
 }
 
 TEST_F(PoolKitTest, TheEndOfAPoolLeavesWhatIsInUse)

@@ -37,6 +37,13 @@ TEST_F(UIButtonTest, TheLastActionIsTheOnlyOneAndSoundAndHapticComeFirst)
     EXPECT_EQ(said, "None Success,second,");
 }
 
+TEST_F(UIButtonTest, AButtonWithoutAnActionOnlySounds)
+{
+    UIButton::AddButtonListener(button, button, std::function<void()>());
+    player.Tap("button");
+    EXPECT_EQ(said, "NormalClick LightImpact,");
+}
+
 TEST_F(UIButtonTest, AButtonGivesWayUnderTheFinger)
 {
     UIButton::AddButtonListener(button, button, [] {}, {.effectType = BtnEffectType::ScaleInner});

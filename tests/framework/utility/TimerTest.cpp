@@ -52,6 +52,15 @@ TEST_F(TimerTest, GoesOnUntilItIsStopped)
     EXPECT_EQ(said, "..");
 }
 
+TEST_F(TimerTest, TimePassesAlsoWithoutACallback)
+{
+    Timer::SetInterval(*owner, 100, {}, Say("end"), 3);
+    player.Wait(0.25f);
+    EXPECT_EQ(said, "");
+    player.Wait(0.1f);
+    EXPECT_EQ(said, "end");
+}
+
 TEST_F(TimerTest, EndsWithItsOwner)
 {
     Timer::SetTimeout(*owner, 100, Say("late,"));
