@@ -23,7 +23,7 @@ struct Command
     Action (*read)(Words& words);
 };
 
-static const std::vector<Command> Known{
+static const std::vector<Command> Commands{
     {"wait", "SECONDS", "lets time pass",
      [](Words& words) -> Action {
          return [seconds = words.NextNumber()](Person& person) { person.Wait(seconds); };
@@ -93,8 +93,8 @@ static const std::vector<Command> Known{
 static Action ReadCommand(Words& words)
 {
     std::string name = words.Next();
-    auto command = std::ranges::find(Known, name, &Command::name);
-    if (command == Known.end())
+    auto command = std::ranges::find(Commands, name, &Command::name);
+    if (command == Commands.end())
         throw std::invalid_argument("there is no command " + name);
     try
     {
@@ -148,7 +148,7 @@ void Script::Play(Person& person) const
 std::string Script::HelpText()
 {
     std::string text = "A script has one command a line, and # begins a comment:\n\n";
-    for (const Command& command : Known)
+    for (const Command& command : Commands)
         text += HelpLine(command.name + " " + command.usage, command.meaning);
     return text +
            "\nA NODE has a name, like btn_hint, or a path, like GameSceneView/btn_hint. A TARGET is a node\n"

@@ -14,5 +14,9 @@ function(add_tests folder)
     add_executable(${name}_tests ${sources} tests/kit/Leaks.cpp)
     target_link_libraries(${name}_tests PRIVATE ${name} kit GTest::gtest_main)
     target_include_directories(${name}_tests PRIVATE tests/${folder})
-    gtest_discover_tests(${name}_tests WORKING_DIRECTORY ${CMAKE_SOURCE_DIR}/tests/${folder} TEST_PREFIX "${folder}: ")
+    gtest_discover_tests(
+        ${name}_tests
+        WORKING_DIRECTORY ${CMAKE_SOURCE_DIR}/tests/${folder}
+        TEST_PREFIX "${folder}: "
+        PROPERTIES ENVIRONMENT GLIBC_TUNABLES=glibc.malloc.tcache_count=0) # freed memory counts as free at once
 endfunction()

@@ -11,8 +11,6 @@
 namespace game
 {
 
-using namespace PrefsDefines;
-
 static void KeepTime(const char* key)
 {
     App::LocalStorage->SetTimestamp(key);
@@ -35,7 +33,7 @@ static Later<bool> Show(std::function<Later<bool>(std::string)> show, std::strin
 
 bool DEZIroReduvav::CanShowRewardAd() const
 {
-    return show && App::LocalStorage->GetData(DebugShowAds, true);
+    return show && App::LocalStorage->GetData(PrefsDefines::DebugShowAds, true);
 }
 
 Later<bool> DEZIroReduvav::ShowRewardedAd(std::string scene)
@@ -45,7 +43,7 @@ Later<bool> DEZIroReduvav::ShowRewardedAd(std::string scene)
     LogKit::I("[DEZIroReduvav] ShowRewardedAd");
     bool isEarned = co_await Show(show, scene);
     if (isEarned)
-        KeepTime(RewardedAdLastShowTimestamp);
+        KeepTime(PrefsDefines::RewardedAdLastShowTimestamp);
     co_return isEarned;
 }
 
@@ -54,8 +52,8 @@ bool DEZIroReduvav::IsTimeForInterstitial() const
     const RemoteIadsConfig& config = RemoteConfigManager::Instance().iads;
     if (!CanShowRewardAd() || StatisticsManager::BPlay() < config.validation)
         return false;
-    long long last = std::max(App::LocalStorage->GetTimestamp(InterstitialAdLastShowTimestamp),
-                              App::LocalStorage->GetTimestamp(RewardedAdLastShowTimestamp));
+    long long last = std::max(App::LocalStorage->GetTimestamp(PrefsDefines::InterstitialAdLastShowTimestamp),
+                              App::LocalStorage->GetTimestamp(PrefsDefines::RewardedAdLastShowTimestamp));
     long long now = Utility::Time::GetTimestamp();
     return now < last || now - last >= config.imp_gap_s; // before it: the clock was wrong
 }
@@ -68,9 +66,9 @@ Task DEZIroReduvav::ShowInterstitialAd(std::string scene)
     bool isShown = co_await Show(show, scene);
     if (!isShown)
         co_return;
-    int times = App::LocalStorage->GetCount(InterstitialAdShowTimes);
-    App::LocalStorage->SetData(InterstitialAdShowTimes, times + 1);
-    KeepTime(InterstitialAdLastShowTimestamp);
+    int times = App::LocalStorage->GetCount(PrefsDefines::InterstitialAdShowTimes);
+    App::LocalStorage->SetData(PrefsDefines::InterstitialAdShowTimes, times + 1);
+    KeepTime(PrefsDefines::InterstitialAdLastShowTimestamp);
 }
 
 } // namespace game

@@ -60,7 +60,7 @@ static std::optional<Kept> FromJson(const Json& json)
 }
 
 // Each value has a line of its own, so damage takes no more than the lines that it hits.
-static std::string Print(const std::map<std::string, Kept>& values)
+static std::string TextOf(const std::map<std::string, Kept>& values)
 {
     auto print = [](const Json& json) { return json.dump(-1, ' ', false, Json::error_handler_t::replace); };
     std::string text = "{";
@@ -126,7 +126,7 @@ void Preferences::Load()
         TakeLines(text, store.values);
         SetAside(file, store.values.size());
     }
-    store.saved = isGood ? Print(store.values) : "";
+    store.saved = isGood ? TextOf(store.values) : "";
 }
 
 void Preferences::Save()
@@ -134,7 +134,7 @@ void Preferences::Save()
     Store& store = TheStore();
     if (store.folder.value_or("").empty())
         return;
-    std::string text = Print(store.values);
+    std::string text = TextOf(store.values);
     if (text == store.saved && !store.writer.HasFailed())
         return;
     store.saved = text;

@@ -6,14 +6,9 @@
 namespace engine
 {
 
-static const Node* ParentOf(const Node& node)
-{
-    return Engine::TreeOf(node).parent;
-}
-
 static std::string PathFrom(const Node* top, const Node& node)
 {
-    const Node* parent = ParentOf(node);
+    const Node* parent = Engine::ParentOf(node);
     return parent && parent != top ? PathFrom(top, *parent) + "/" + node.name : node.name;
 }
 
@@ -24,7 +19,7 @@ std::string PathOf(const Node& node)
 
 std::string TemplateOf(const Node& node)
 {
-    for (const Node* above = &node; above; above = ParentOf(*above))
+    for (const Node* above = &node; above; above = Engine::ParentOf(*above))
         if (!Engine::TreeOf(*above).templatePath.empty())
             return Engine::TreeOf(*above).templatePath;
     return "(made in code)";
@@ -35,13 +30,13 @@ enum class Match { None, End, Full };
 
 static Match Compare(const Node* node, const Node& top, std::string_view path)
 {
-    for (; node != &top; node = ParentOf(*node))
+    for (; node != &top; node = Engine::ParentOf(*node))
     {
         if (!path.ends_with(node->name))
             return Match::None;
         path.remove_suffix(node->name.size());
         if (path.empty())
-            return ParentOf(*node) == &top ? Match::Full : Match::End;
+            return Engine::ParentOf(*node) == &top ? Match::Full : Match::End;
         if (path.back() != '/')
             return Match::None;
         path.remove_suffix(1);

@@ -12,11 +12,6 @@ static Vec2 Times(Vec2 a, Vec2 b)
     return {a.x * b.x, a.y * b.y};
 }
 
-static const Node* ParentOf(const Node& node)
-{
-    return Engine::TreeOf(node).parent;
-}
-
 Vec2 Transform::Inverse(Vec2 point) const
 {
     Vec2 p = point - at;
@@ -33,7 +28,7 @@ static Vec2 SpanIn(Vec2 parent, const Node& node)
 static Vec2 SpanOf(const Node& node)
 {
     bool isPoint = node.anchor.min == node.anchor.max;
-    return isPoint || !ParentOf(node) ? Vec2{} : SpanIn(ParentOf(node)->Area().Size(), node);
+    return isPoint || !Engine::ParentOf(node) ? Vec2{} : SpanIn(Engine::ParentOf(node)->Area().Size(), node);
 }
 
 static Rect AreaOf(Vec2 size, Vec2 pivot)
@@ -50,7 +45,7 @@ static Vec2 HookIn(const Rect& parent, const Node& node)
 
 Vec2 HookOf(const Node& node)
 {
-    return ParentOf(node) ? HookIn(ParentOf(node)->Area(), node) : Vec2{};
+    return Engine::ParentOf(node) ? HookIn(Engine::ParentOf(node)->Area(), node) : Vec2{};
 }
 
 Place PlaceIn(const Place& parent, const Node& node)
@@ -65,7 +60,7 @@ Place PlaceIn(const Place& parent, const Node& node)
 
 static Place OuterPlace(const Node& node)
 {
-    return ParentOf(node) ? PlaceOf(*ParentOf(node)) : Place{};
+    return Engine::ParentOf(node) ? PlaceOf(*Engine::ParentOf(node)) : Place{};
 }
 
 Place PlaceOf(const Node& node)

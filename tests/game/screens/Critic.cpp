@@ -79,10 +79,17 @@ static Rect ReachOf(const Node& button)
     return reach;
 }
 
+// Each of them begins with one of these bytes. With optimisation, clang 19 compiles a find_first_of for neighbouring
+// bytes above 127 so that it finds nothing.
+static bool BeginsEastAsianLetter(unsigned char byte)
+{
+    return byte >= 0xE3 && byte <= 0xE9;
+}
+
 // Its width: it is broken where it is wider than the node. Chinese and Japanese may be broken anywhere.
 static float LongestWord(Node& node)
 {
-    if (node.text.find_first_of("\xE3\xE4\xE5\xE6\xE7\xE8\xE9") != std::string::npos)
+    if (std::ranges::any_of(node.text, BeginsEastAsianLetter))
         return 0;
     const std::string text = node.text;
     std::ranges::replace(node.text, ' ', '\n');
