@@ -98,8 +98,8 @@ Task GameManager::StartGameAsync(bool hasRestore)
     for (const Event<>& change : {OnHintChange, OnHammerChange, OnUndoChange, OnShuffleChange})
         App::Event->DispatchEvent(change);
 
-    ShowScoreToBeat(*game);
-    co_await DealIn();
+    float pause = ShowScoreToBeat(*game) ? 0.7f : 0;
+    co_await Begin(Tiles().PlayAllTileShowAnimation(pause));
     ProcessAnimationEnd(*game);
 }
 
@@ -150,9 +150,9 @@ std::string GameManager::Save() const
     return ToJson(data, true);
 }
 
-Task GameManager::DealIn()
+Task GameManager::Begin(Task coming)
 {
-    co_await Tiles().PlayAllTileShowAnimation();
+    co_await coming;
     GameLogic::Instance().IsGameActive = true;
     GameLogic::Instance().StartStageTimer();
 }
@@ -172,14 +172,16 @@ void GameManager::ProcessAnimationEnd(const InGameData& game)
 }
 
 // At the start of a new game, while the board is still empty.
-void GameManager::ShowScoreToBeat(const InGameData& game)
+bool GameManager::ShowScoreToBeat(const InGameData& game)
 {
     const ModeTopData* top = GameLogic::Instance().TopData();
     if (!top || game.StartPath != EStartPath::Play || game.Stage != 1 || StatisticsManager::BPlay() == 0)
-        return;
+        return false;
     EModeScoreType type = top->TypeToBeat();
-    if (top->ScoreOf(type) > 0)
-        App::UI->OpenAsync<ClassicTopScoreView>({.type = type, .score = top->ScoreOf(type)});
+    if (top->ScoreOf(type) == 0)
+        return false;
+    App::UI->OpenAsync<ClassicTopScoreView>({.type = type, .score = top->ScoreOf(type)});
+    return true;
 }
 
 // ---- Modes
@@ -329,8 +331,7 @@ bool GameManager::TryShuffle()
     }
     LogKit::I(Format("[Shuffle] Committed board with {0} designed direct pairs.", shuffled.pairs));
     GameLogic::Instance().IsGameActive = false;
-    Tiles().ShowBoard();
-    _start = DealIn();
+    _start = Begin(Tiles().Shuffle());
     return true;
 }
 

@@ -76,9 +76,9 @@ private:
     Task StartGameAsync(bool hasRestore);
     void Rest();
     bool TryRestoreBoard(const InGameData& game);
-    Task DealIn();
+    Task Begin(Task coming); // the player may touch the tiles once they have come
     void ProcessAnimationEnd(const InGameData& game);
-    void ShowScoreToBeat(const InGameData& game);
+    bool ShowScoreToBeat(const InGameData& game); // false: there is none
     void Enter(EBoardMode mode);
     bool Leave(EBoardMode mode); // false: the board isn't in it
     std::vector<int> EliminableTiles() const;

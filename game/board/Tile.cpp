@@ -272,12 +272,12 @@ Task Tile::PlayShowAnimation(float delay, DealInEffectType effect, float duratio
     switch (effect)
     {
     case DealInEffectType::FromTopDrop:
-        co_await Seconds(delay + 0.2f);
+        co_await Seconds(delay);
         node.position = home + dropsFrom;
         co_await All(node.MoveTo(home, duration, Bounce), node.FadeTo(1, duration / 4));
         break;
     case DealInEffectType::RotateAndFade:
-        co_await Seconds(delay + 0.5f);
+        co_await Seconds(delay);
         node.position = home + Vec2{80, 80};
         node.rotation = 45;
         node.scale = scale * 1.3f;
@@ -287,25 +287,25 @@ Task Tile::PlayShowAnimation(float delay, DealInEffectType effect, float duratio
         Child("tileShadow")->FadeTo(1, 0.1f);
         break;
     case DealInEffectType::ScalePop:
-        co_await Seconds(delay + 0.3f);
+        co_await Seconds(delay);
         node.alpha = 1;
         node.scale = 0;
         co_await node.ScaleTo(scale * 1.1f, duration / 2, Linear);
         co_await node.ScaleTo(scale, duration / 2, Linear);
         break;
     case DealInEffectType::Scale:
-        co_await Seconds(delay + 0.5f);
+        co_await Seconds(delay);
         node.alpha = 1;
         node.scale = 0;
         co_await node.ScaleTo(scale, duration, Linear);
         break;
     case DealInEffectType::ScaleAndFade:
-        co_await Seconds(delay + 0.4f);
+        co_await Seconds(delay);
         node.scale = scale * 1.2f;
         co_await All(node.ScaleTo(scale, duration, Linear), node.FadeTo(1, duration));
         break;
     case DealInEffectType::SlideFromSides:
-        co_await Seconds(delay + 0.2f);
+        co_await Seconds(delay);
         node.alpha = 1;
         node.position = home + Vec2{fromLeft ? -800.f : 800.f, 0};
         co_await node.MoveTo(home, duration, OutCubic);

@@ -92,7 +92,7 @@ void TileDragController::Drag(Pointer pointer)
     Slide slide = Game().board.Push(*piece, direction);
     if (slide.reach == 0)
         _axis = DragDirection::None; // perhaps the other way
-    ShowSlide(slide, std::min(way, float(slide.reach)));
+    ShowSlide(slide, std::min(way, float(slide.reach)), 0);
 
     int distance = std::min(int(std::nearbyint(way)), slide.reach);
     ShowEliminatePreview(distance ? Game().board.PartnersAfter(slide, distance)
@@ -115,7 +115,7 @@ TileDragController::Push TileDragController::PushOf(Vec2 moved)
     return {};
 }
 
-void TileDragController::ShowSlide(const Slide& slide, float way)
+void TileDragController::ShowSlide(const Slide& slide, float way, float seconds)
 {
     std::vector<int> slid;
     Cell step = StepTo(slide.direction);
@@ -123,7 +123,7 @@ void TileDragController::ShowSlide(const Slide& slide, float way)
     for (const Piece* piece : slide.pieces)
     {
         Ref<Tile> tile = Game().Tiles().TileOf(piece->id);
-        tile->node.MoveTo(Game().Tiles().GridToUIPosition(piece->cell) + by, 0);
+        tile->node.MoveTo(Game().Tiles().GridToUIPosition(piece->cell) + by, seconds);
         slid.push_back(piece->id);
     }
     std::erase_if(_slid, [&](int id) { return std::ranges::find(slid, id) != slid.end(); });
@@ -158,6 +158,8 @@ void TileDragController::Release(Pointer pointer)
     std::vector<Move> moves;
     for (const Piece* partner : Game().board.PartnersAfter(slide, distance))
         moves.push_back({piece->id, partner->id, direction, distance});
+    if (moves.size() > 1)
+        ShowSlide(slide, float(distance), 0.1f); // into the cell from which the tile sees them
     Decide(moves);
 }
 

@@ -33,7 +33,7 @@ private:
         float way = 0; // in cells
     };
     Push PushOf(Vec2 moved);
-    void ShowSlide(const Slide& slide, float way);
+    void ShowSlide(const Slide& slide, float way, float seconds);
     void ShowEliminatePreview(const std::vector<const Piece*>& partners);
     void ClearPreview();
 

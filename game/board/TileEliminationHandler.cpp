@@ -36,7 +36,7 @@ Task TileEliminationHandler::PlayRemoval(Outcome outcome)
     GameLogic& logic = GameLogic::Instance();
     Vec2 place =
         Mix(tiles.GridToUIPosition(outcome.tile.cell), tiles.GridToUIPosition(outcome.partner.cell), 0.5f);
-    Ref<Tile> one = tiles.Dismiss(outcome.tile.id), other = tiles.Dismiss(outcome.partner.id);
+    Ref<Tile> one = tiles.Dismiss(outcome.tile), other = tiles.Dismiss(outcome.partner);
     ShowUncovered(outcome.uncovered);
     one->node.ToFront();
     other->node.ToFront();
@@ -69,7 +69,7 @@ Task TileEliminationHandler::PlayRemoval(Outcome outcome)
                                   TileDirection(outcome.tile.param));
         co_await ProcessMagicMove(outcome.carried);
     }
-    if (follow != EFollow::PlayerGoesOn)
+    if (follow == EFollow::BoardMoves || follow == EFollow::GameOver)
         co_await Seconds(0.2f);
     ProcessStageEnd(follow);
 }
@@ -152,9 +152,9 @@ Task TileEliminationHandler::PlayHammer(HammerOutcome outcome)
     EFollow follow = HoldBoard(true);
     std::vector<Ref<Tile>> gone, reduced;
     for (const Piece& piece : outcome.gone)
-        gone.push_back(Game().Tiles().Dismiss(piece.id));
+        gone.push_back(Game().Tiles().Dismiss(piece));
     for (const Piece& piece : outcome.reduced)
-        reduced.push_back(Game().Tiles().Dismiss(piece.id));
+        reduced.push_back(Game().Tiles().Dismiss(piece));
     App::Event->DispatchEvent(EventDefines::OnTileHammerDestroy, gone, reduced);
     co_await Seconds(StrikeSeconds);
 

@@ -79,15 +79,25 @@ Task TileHighlightController::PlayHintAnimation(std::vector<Move> moves, bool is
 Task TileHighlightController::PlaySingleHintRound(Move move)
 {
     _shown = move;
-    Ref<Tile> tile = Game().Tiles().TileOf(move.tile);
     if (move.distance)
         co_await PlayGhostSlide(move);
     else
     {
         SetHint(move, true);
-        co_await _hand->PlayClickHandHint(tile->node.WorldPosition());
+        co_await _hand->PlayClickHandHint(TileToTap(move)->node.WorldPosition());
     }
     co_await Seconds(0.5f);
+}
+
+// The hand hides what lies below it and on its right: there must not be the twin.
+Ref<Tile> TileHighlightController::TileToTap(const Move& move) const
+{
+    auto place = [this](int id) {
+        Cell cell = Game().board.Find(id)->cell;
+        return std::pair(cell.y, cell.x);
+    };
+    return Game().Tiles().TileOf(
+        std::max(move.tile, move.partner, [&](int a, int b) { return place(a) < place(b); }));
 }
 
 // The tiles stay where they are; half-seen copies show the way.

@@ -22,6 +22,7 @@ public:
 private:
     Task PlayHintAnimation(std::vector<Move> moves, bool isCounted);
     Task PlaySingleHintRound(Move move);
+    Ref<Tile> TileToTap(const Move& move) const;
     Task PlayGhostSlide(Move move);
     void SetHint(const Move& move, bool isLit);
     void ClearHintView();

@@ -6,6 +6,7 @@
 #include "game/services/AudioManager.h"
 #include <algorithm>
 #include <cmath>
+#include <numbers>
 
 namespace game
 {
@@ -39,10 +40,11 @@ Ref<Tile> TileManager::Add(const Piece& piece)
     return _tiles[piece.id] = tile;
 }
 
-Ref<Tile> TileManager::Dismiss(int id)
+Ref<Tile> TileManager::Dismiss(const Piece& piece)
 {
-    Ref<Tile> tile = TileOf(id);
-    _tiles.erase(id);
+    Ref<Tile> tile = TileOf(piece.id);
+    _tiles.erase(piece.id);
+    _left[piece.id] = piece.cell;
     if (tile)
         tile->node.LiftInto(&node); // last, so that it lies over the others
     return tile;
@@ -50,13 +52,15 @@ Ref<Tile> TileManager::Dismiss(int id)
 
 void TileManager::ClearAllTiles()
 {
+    _comingBack = {};
     _tiles.clear();
+    _left.clear();
     for (const Ref<Node>& parent : {Ref<Node>(node), _tilesTop})
         for (const Ref<Tile>& tile : parent->GetAll<Tile>())
             tile->node.Destroy();
 }
 
-void TileManager::ShowBoard()
+std::vector<Ref<Tile>> TileManager::ShowPieces()
 {
     std::erase_if(_tiles, [this](const auto& entry) {
         bool isGone = !Pieces().Find(entry.first);
@@ -64,18 +68,123 @@ void TileManager::ShowBoard()
             entry.second->node.Destroy();
         return isGone;
     });
+    std::vector<Ref<Tile>> added;
     for (const Piece* piece : Pieces().Pieces())
     {
         Ref<Tile> tile = TileOf(piece->id);
         if (!tile)
-            tile = Add(*piece);
+            added.push_back(tile = Add(*piece));
         if (tile->GetPiece() != *piece)
             tile->Show(*piece);
-        if (Vec2 home = GridToUIPosition(piece->cell); tile->node.position != home)
-            tile->node.MoveTo(home, 0.15f);
     }
     ProcessAllTileSortOrder();
     GenerateLinkSprite();
+    return added;
+}
+
+void TileManager::ShowBoard()
+{
+    ShowPieces();
+    for (const Piece* piece : Pieces().Pieces())
+    {
+        Node& tile = TileOf(piece->id)->node;
+        Vec2 home = GridToUIPosition(piece->cell);
+        tile.MoveTo(home, tile.position == home ? 0 : 0.15f); // it may be on its way elsewhere
+    }
+}
+
+// ---- Undo
+
+void TileManager::ShowUndone()
+{
+    _comingBack.Finish(); // of the move that was undone before
+    _comingBack = ComeBack(ShowPieces());
+}
+
+// The pair parts where it has met. Then it slides home, with all that it had pushed.
+Task TileManager::ComeBack(std::vector<Ref<Tile>> back)
+{
+    constexpr float PartSeconds = 0.2f, SlideSeconds = 0.2f;
+    std::vector<Ref<Tile>> away = back;
+    for (const auto& [id, tile] : _tiles)
+        if (tile->node.position != GridToUIPosition(Pieces().Find(id)->cell))
+            away.push_back(tile);
+
+    Vec2 middle;
+    for (const Ref<Tile>& tile : back)
+        middle += PlaceOfLeaving(*tile) / float(back.size());
+
+    std::vector<Task> partings{Seconds(PartSeconds)};
+    for (const Ref<Tile>& tile : back)
+    {
+        Vec2 end = PlaceOfLeaving(*tile), way = end - middle;
+        float size = float(node.Get<GameManager>()->gridConfig.spritePixelSize);
+        tile->node.position = middle + way * std::min(size / 2 / std::max(Length(way), 1.f), 1.f);
+        tile->node.alpha = 0;
+        tile->node.FadeTo(1, PartSeconds / 2);
+        partings.push_back(tile->node.MoveTo(end, PartSeconds, OutCubic).Over());
+    }
+    co_await All(partings);
+
+    std::vector<Task> slides;
+    for (const Ref<Tile>& tile : away)
+        if (const Piece* piece = tile ? Pieces().Find(tile->ID()) : nullptr) // else it has been taken again
+            slides.push_back(tile->node.MoveTo(GridToUIPosition(piece->cell), SlideSeconds).Over());
+    co_await All(slides);
+}
+
+// After a restart of the program nobody knows any more: then it is its own cell.
+Vec2 TileManager::PlaceOfLeaving(const Tile& tile) const
+{
+    auto left = _left.find(tile.ID());
+    return GridToUIPosition(left == _left.end() ? tile.GetPiece().cell : left->second);
+}
+
+// ---- Shuffle
+
+// The board draws together like a whirl, in which the tiles change places, and opens again. `part` is that of the
+// time.
+static Vec2 Whirl(Vec2 from, Vec2 to, float part)
+{
+    constexpr float GatheredAt = 0.42f, PartsAt = 0.5f, Gathered = 0.25f;
+    float in = InOutQuad(std::min(part / GatheredAt, 1.f));
+    float out = OutCubic(std::max((part - PartsAt) / (1 - PartsAt), 0.f));
+    float reach = Mix(1, Gathered, in - out);
+    float turn =
+        -2 * std::numbers::pi_v<float> * (1 - InOutSine(std::clamp((part - 0.12f) / 0.65f, 0.f, 1.f)));
+    Vec2 place = Mix(from, to, InOutQuad(std::clamp((part - 0.3f) / 0.4f, 0.f, 1.f))) * reach;
+    return {place.x * std::cos(turn) - place.y * std::sin(turn),
+            place.x * std::sin(turn) + place.y * std::cos(turn)};
+}
+
+Task TileManager::Shuffle()
+{
+    constexpr float ShuffleSeconds = 1.1f;
+    std::multimap<int, Ref<Tile>> byFace;
+    for (const auto& [id, tile] : _tiles)
+        byFace.emplace(tile->GetPiece().face, tile);
+
+    std::vector<std::function<void(float)>> ways;
+    for (const Piece* piece : Pieces().Pieces())
+    {
+        auto same = byFace.find(piece->face);
+        Ref<Tile> tile = same->second;
+        byFace.erase(same);
+        tile->Show(*piece);
+        tile->node.MoveTo(tile->node.position, 0); // wherever it was going
+        _tiles[piece->id] = tile;
+        ways.push_back([&node = tile->node, from = tile->node.position, to = GridToUIPosition(piece->cell)](
+                           float part) { node.position = Whirl(from, to, part); });
+    }
+    ProcessAllTileSortOrder();
+    co_await Animate(
+        ShuffleSeconds,
+        [ways](float part) {
+            for (const auto& way : ways)
+                way(part);
+        },
+        Linear);
+    ShowBoard();
 }
 
 void TileManager::ProcessAllTileSortOrder()
@@ -115,23 +224,32 @@ void TileManager::SetAllTileFrozeActive(bool isFrozen)
         tile->SetFrozeActive(isFrozen);
 }
 
-Task TileManager::PlayAllTileShowAnimation()
+Task TileManager::PlayAllTileShowAnimation(float pause)
 {
     const InGameData& game = *GameLogic::Instance().InGameData;
     const AnimationGroup* group =
         ConfigManager::Instance().cardDealingAniGroupConfig.ChooseRandomGroup(game.GameStyle, game.StartPath);
     if (!group)
         co_return;
-    if (!group->dealingSoundName.empty())
-        AudioManager::PlaySoundByName(group->dealingSoundName);
+    constexpr float LongestDelay = 0.36f; // players of large boards don't wait longer
+    auto delayOf = [&](const Piece* piece) {
+        return group->DelayOf(piece->cell, Pieces().Width(), Pieces().Height());
+    };
+    float last = 0;
+    for (const Piece* piece : Pieces().Pieces())
+        last = std::max(last, delayOf(piece));
 
     std::vector<Task> comings;
     Vec2 above{0, node.Area().Size().y};
     for (const Piece* piece : Pieces().Pieces())
         comings.push_back(TileOf(piece->id)->PlayShowAnimation(
-            group->DelayOf(piece->cell, Pieces().Width(), Pieces().Height()), group->dealInEffectType,
+            pause + delayOf(piece) * LongestDelay / std::max(last, LongestDelay), group->dealInEffectType,
             group->baseDuration, above, piece->cell.x < Pieces().Width() / 2));
     std::string sound = group->dealingSoundName;
+    if (pause > 0)
+        co_await Seconds(pause);
+    if (!sound.empty())
+        AudioManager::PlaySoundByName(sound);
     co_await All(comings);
     AudioManager::StopSoundByChannel(sound);
 }

@@ -15,15 +15,18 @@ public:
     Cell UIToGridPosition(Vec2 position) const;
     Ref<Tile> TileOf(int id) const; // none: it has gone
 
-    void ShowBoard(); // exactly what the rules have, at once
+    void ShowBoard();  // exactly what the rules have, at once
+    void ShowUndone(); // the same, but what comes back does so the way it went
+    Task Shuffle();    // the same tiles gather, mix, and part to where the rules want their faces
+
     Ref<Tile> Add(const Piece& piece);
-    Ref<Tile> Dismiss(int id); // it leaves, and is no longer one of them
-    void ClearAllTiles();      // also those that are leaving
+    Ref<Tile> Dismiss(const Piece& piece); // it leaves from that cell, and is no longer one of them
+    void ClearAllTiles();                  // also those that are leaving
 
     void ProcessAllTileSortOrder(); // lower rows lie over upper ones
     void GenerateLinkSprite();      // the cords round groups
     void SetAllTileFrozeActive(bool isFrozen);
-    Task PlayAllTileShowAnimation(); // until the last one is there
+    Task PlayAllTileShowAnimation(float pause); // after so many seconds; ends when the last one is there
 
     // Above the masks, and back.
     void LiftTiles(const std::vector<int>& ids);
@@ -35,10 +38,15 @@ public:
 
 private:
     const Board& Pieces() const { return node.Get<GameManager>()->board; }
+    std::vector<Ref<Tile>> ShowPieces(); // gives those that are new
+    Task ComeBack(std::vector<Ref<Tile>> back);
+    Vec2 PlaceOfLeaving(const Tile& tile) const;
 
     const Ref<Node> _tilesTop = node.Parent()->Child("tilesTop");
     const Ref<Node> _row = Child("line_row"), _column = Child("line_column");
     std::map<int, Ref<Tile>> _tiles;
+    std::map<int, Cell> _left; // from where each has gone
+    Task _comingBack;
 };
 
 } // namespace game

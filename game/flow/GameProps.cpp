@@ -75,7 +75,7 @@ void GameLogic::UseUndo()
         board->StopHint();
         AddScore(-record.undoScore);
         board->board.Undo(record);
-        board->Tiles().ShowBoard();
+        board->Tiles().ShowUndone();
         VibrationManager::PlayUseHintVibration();
         ConsumeProp(prop);
         App::Event->DispatchEvent(OnUndoChange);

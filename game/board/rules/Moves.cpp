@@ -183,6 +183,9 @@ std::vector<Outcome::Step> Board::Carry(TileDirection towards)
         carried.push_back({piece->id, from, to});
         Relocate({piece}, to - from);
     }
+    if (!carried.empty()) // each by itself, which may have torn groups apart
+        for (int group = 0; group <= LinkGroup::Highest; ++group)
+            SplitLinkGroup(group);
     return carried;
 }
 

@@ -174,6 +174,17 @@ TEST(BoardTest, MagicCarriesTheBoardAlong)
     }
 }
 
+TEST(BoardTest, MagicTearsGroupsApart)
+{
+    const char* start = "a> c7 . . / a> c7 d .";
+    Board board = Draw(start);
+    auto outcome = Play(board, {0, 0}, {0, 1});
+    ASSERT_TRUE(outcome);
+    EXPECT_EQ(Drawing(board), ". . . c8 / . . c7 d");
+    board.Undo(outcome->undo);
+    EXPECT_EQ(Drawing(board), start);
+}
+
 TEST(BoardTest, StacksShowTheNextTileOfTheDeck)
 {
     Board board = Draw("a++ a+ / b c", "bcb");

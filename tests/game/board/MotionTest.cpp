@@ -1,0 +1,136 @@
+#include "engine/core/Format.h"
+#include "game/BoardPlayer.h"
+#include "game/board/TileEliminationHandler.h"
+#include "game/board/TileManager.h"
+#include "game/board/rules/Drawing.h"
+#include "game/flow/GameLogic.h"
+
+namespace game
+{
+namespace
+{
+
+// How tiles move on boards of a few tiles, drawn as Drawing.h tells.
+class MotionTest : public testing::Test
+{
+protected:
+    BoardPlayer player;
+
+    static GameManager& Game() { return *GameManager::Instance; }
+
+    void Deal(const std::string& drawing, ENumGameMode mode = ENumGameMode::Easy)
+    {
+        player.Wait(0.5f);
+        GameLogic::Instance().EndGame(EEndPath::Fail);
+        GameLogic::Instance().CreateGame(ENumGameStyle::Classic, mode, EStartPath::Play);
+        player.WaitForBoard();
+        player.UnlockProps();
+        Game().board = Draw(drawing);
+        Game().Tiles().ClearAllTiles();
+        Game().Tiles().ShowBoard();
+    }
+
+    static int IdAt(Cell cell) { return Game().board.At(cell)->id; }
+
+    static void Play(Cell tile, Cell partner, TileDirection direction = TileDirection::None, int distance = 0)
+    {
+        Game().Elimination().Play({IdAt(tile), IdAt(partner), direction, distance});
+    }
+
+    // How many cells a tile is away from one.
+    static float Distance(int id, Cell cell)
+    {
+        return Length(Game().Tiles().TileOf(id)->node.position - Game().Tiles().GridToUIPosition(cell)) /
+               Game().gridConfig.Pitch();
+    }
+};
+
+TEST_F(MotionTest, AShuffleMovesTheSameTiles)
+{
+    Deal("a b c d e f / f e d c b a / . g h . h g");
+    auto faces = [] {
+        std::map<const Tile*, std::string> faces;
+        for (const Ref<Tile>& tile : Game().node.GetAll<Tile>())
+            faces[&*tile] = tile->node.Child("img_face")->sprite;
+        return faces;
+    };
+    auto before = faces();
+    std::string start = Drawing(Game().board);
+    GameLogic::Instance().UseShuffle();
+    EXPECT_NE(Drawing(Game().board), start);
+    for (int frame = 0; !GameLogic::Instance().IsGameActive && frame < 100; ++frame)
+    {
+        player.Wait(0.02f);
+        EXPECT_EQ(faces(), before);
+        for (const auto& [tile, face] : before)
+            ASSERT_EQ(tile->node.alpha, 1);
+    }
+    player.Wait(0.2f);
+    player.ExpectOneBoard();
+}
+
+TEST_F(MotionTest, AnUndoneMoveComesBackTheWayItWent)
+{
+    Deal("a b . . . / . . . a . / c c b . .");
+    int tile = IdAt({0, 0}), pushed = IdAt({1, 0});
+    Play({0, 0}, {3, 1}, TileDirection::Right, 3);
+    player.Wait(1);
+    GameLogic::Instance().UseUndo();
+    player.Wait(0.1f);
+    EXPECT_LT(Distance(tile, {3, 0}), 0.1f);
+    EXPECT_EQ(Distance(pushed, {4, 0}), 0);
+    player.Wait(0.2f);
+    EXPECT_NEAR(Distance(tile, {0, 0}), Distance(pushed, {1, 0}), 0.01f)
+        << "it takes along what it had pushed";
+    player.Wait(0.3f);
+    player.ExpectOneBoard();
+}
+
+TEST_F(MotionTest, TwoUndosAtOnceEndWhereTheBoardHasBeen)
+{
+    Deal("a b . c / . a c . / d d . b");
+    std::string start = Drawing(Game().board);
+    Play({0, 0}, {1, 1}, TileDirection::Right, 1);
+    player.Wait(1);
+    Play({3, 0}, {2, 1}, TileDirection::Left, 1); // which pushes the same tile back
+    player.Wait(1);
+    GameLogic::Instance().UseUndo();
+    GameLogic::Instance().UseUndo();
+    player.Wait(0.6f);
+    EXPECT_EQ(Drawing(Game().board), start);
+    player.ExpectOneBoard();
+}
+
+TEST_F(MotionTest, AChoiceIsMadeFromACell)
+{
+    Deal("b a b / a . . / b a .");
+    int tile = IdAt({0, 1});
+    Vec2 from = Game().Tiles().TileOf(tile)->node.WorldPosition();
+    Vec2 to = from + Vec2{Game().gridConfig.Pitch() * 1.3f, 0};
+    Scene::Press(from);
+    Scene::Drag(to);
+    Scene::Release(to);
+    player.Wait(0.2f);
+    ASSERT_TRUE(Game().IsMultipleSelectMode());
+    EXPECT_EQ(Distance(tile, {1, 1}), 0);
+}
+
+TEST_F(MotionTest, TheNextBoardDoesNotKeepThePlayerWaiting)
+{
+    for (ENumGameMode mode : {ENumGameMode::Easy, ENumGameMode::Normal, ENumGameMode::Hard})
+    {
+        Deal("a . . . . a", mode);
+        Play({0, 0}, {5, 0});
+        constexpr float Frame = 1 / 60.f;
+        float seconds = 0;
+        for (; seconds < 5 &&
+               !(GameLogic::Instance().InGameData->Stage == 2 && GameLogic::Instance().IsGameActive);
+             seconds += Frame)
+            Scene::Frame(Frame);
+        EXPECT_LE(seconds, 2) << ToText(mode);
+        RecordProperty(ToText(mode), ToText(seconds));
+    }
+}
+
+} // namespace
+} // namespace game
