@@ -18,11 +18,19 @@ void GameState::OnEnter()
     EnterGameScene(args.entry);
 }
 
+// At once, below the popup in which the mode was chosen: while both fade, one would show through the other.
+template <class Screen> static void CloseUnseen()
+{
+    if (Ref<Screen> screen = App::UI->GetUI<Screen>())
+        screen->node.Hide();
+    App::UI->Close<Screen>();
+}
+
 // The screen of the game before has to be gone, with its board.
 Task GameState::EnterGameScene(std::shared_ptr<InGameData> entry)
 {
-    App::UI->Close<CareerArchievementView>();
-    App::UI->Close<CareerResultView>();
+    CloseUnseen<CareerArchievementView>();
+    CloseUnseen<CareerResultView>();
     App::UI->Close<ModeSelectView>();
 
     GameLogic& logic = GameLogic::Instance();

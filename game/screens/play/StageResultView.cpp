@@ -2,6 +2,8 @@
 
 #include "framework/App.h"
 #include "framework/ui/UIKit.h"
+#include "game/board/GameManager.h"
+#include "game/flow/EventDefines.h"
 #include "game/flow/GameLogic.h"
 #include "game/screens/common/LocalizationUtil.h"
 #include "game/services/AudioManager.h"
@@ -17,29 +19,33 @@ void StageResultView::OnEnter()
     bool isJourney = game.GameStyle == ENumGameStyle::Journey;
     Child("txt_stage_complete")->text =
         LocalizationUtil::Translate(isJourney ? "k_level_clear" : "k_stage_clear", game.Stage);
-    Child("txt_add_score")->text = args.score > 0 ? Format("+{0}", args.score) : "";
     _start->text =
         LocalizationUtil::Translate(isJourney ? "k_journey_level_desc" : "k_stage_num", game.Stage + 1);
+    Vec2 belowScore{0, GameManager::Instance->node.Area().max.y};
+    App::Event->DispatchEvent(EventDefines::OnScoreShow, args.score, belowScore);
     PlayResult();
 }
 
+// The next board is dealt while the flower sinks, and its number flies to its place.
 Task StageResultView::PlayResult()
 {
+    constexpr float BloomSeconds = 0.9f, FlySeconds = 0.4f;
     constexpr float LabelScale = 0.46f; // as large as the label in the end
     AudioManager::PlaySoundByName("stage_clear");
-    node.Emit("Assets/QNGame/Bundles/Effects/petals_burst");
-    co_await _complete->Play("complete");
+    Child("obj_petals")->Emit("Assets/QNGame/Bundles/Effects/petals_burst");
+    _complete->Play("opens");
+    co_await Seconds(BloomSeconds);
 
     AudioManager::PlaySoundByName("stage_start");
-    _start->Show();
-    co_await Seconds(0.25f);
+    _complete->Play("sinks");
+    args.label->alpha = 0;
+    GameLogic::Instance().NextStage();
+    co_await Seconds(0.12f); // the words have gone
     Vec2 end = _start->Parent()->ToLocal(args.label->WorldPosition()) +
                Vec2{_start->TextSize().x * LabelScale / 2, 0};
-    co_await All(_start->MoveTo(end, 0.4f, InOutQuad), _start->ScaleTo(LabelScale, 0.4f, InOutQuad),
-                 args.label->FadeTo(0, 0.3f));
-    args.label->text = _start->text;
+    co_await All(_start->FadeTo(1, 0.15f), _start->MoveTo(end, FlySeconds, InOutQuad),
+                 _start->ScaleTo(LabelScale, FlySeconds, InOutQuad));
     args.label->alpha = 1;
-    GameLogic::Instance().NextStage();
     App::UI->Close<StageResultView>();
 }
 
