@@ -18,6 +18,7 @@
 #include "game/screens/common/Localize.h"
 #include "game/screens/common/NoticePopView.h"
 #include "game/screens/common/PopupAnimation.h"
+#include "game/screens/common/Tip.h"
 #include "game/screens/menu/ClassicView.h"
 #include "game/screens/menu/JourneyView.h"
 #include "game/screens/menu/MainBarView.h"
@@ -50,5 +51,5 @@ void game::RegisterGame()
     Register<ClassicView, JourneyView, MainBarViewUIAnimation>();
     Register<BoardEffects, BoardMasks, CoinBarView, GameSceneViewUIAnimation, GuideTips, Localize, PropBar,
              PropSlot>();
-    Register<AdButton, JourneyRewardCoinFlyView, PopupAnimation>();
+    Register<AdButton, JourneyRewardCoinFlyView, PopupAnimation, Tip>();
 }

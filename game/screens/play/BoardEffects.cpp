@@ -38,14 +38,20 @@ Task BoardEffects::ShowScore(int score, Vec2 place)
 {
     if (score <= 0)
         co_return;
-    Vec2 at = FromBoard(place);
+    Vec2 end = FromBoard(place) + Vec2{0, 200};
+    end.y = std::min(end.y, UpperEdge() - _floatScore->size.y / 2); // above it stands the running score
     Ref<Node> text = _floatScore->Copy();
     text->text = "+" + ToText(score);
-    text->position = at + Vec2{0, 150};
+    text->position = end - Vec2{0, 50};
     text->Show();
-    co_await All(text->MoveTo(at + Vec2{0, 200}, 0.5f), text->ScaleTo(0.8f, 0.5f));
-    co_await All(text->MoveTo(at + Vec2{0, 195}, 0.2f), text->FadeTo(0, 0.2f));
+    co_await All(text->MoveTo(end, 0.5f), text->ScaleTo(0.8f, 0.5f));
+    co_await All(text->MoveTo(end - Vec2{0, 5}, 0.2f), text->FadeTo(0, 0.2f));
     text->Destroy();
+}
+
+float BoardEffects::UpperEdge() const
+{
+    return node.ToLocal(_board->ToWorld(_board->Area().max)).y;
 }
 
 // At the place of the move, as far as there is room for the longest words.

@@ -21,7 +21,9 @@ private:
     Task Strike(Vec2 world);
 
     Vec2 FromBoard(Vec2 place) const { return node.ToLocal(_tilesContainer->ToWorld(place)); }
+    float UpperEdge() const; // of the board
 
+    const Ref<Node> _board = Child("img_board_bg");
     const Ref<Node> _tilesContainer = Child("obj_tiles_container");
     const Ref<Node> _floatScore = Child("txt_float_score"); // hidden; those that fly are copies
     const Ref<Node> _praise = Child("obj_congratulation");

@@ -34,8 +34,8 @@ BoardMasks::BoardMasks()
     UIButton::AddButtonListener(Child("btn_hint_stop"), this, [] { GameManager::Instance->StopHint(); },
                                 {.effectType = BtnEffectType::None});
 
-    _multiSelectTip->text = Translate("k_multi_select_tip");
-    Child("txt_hammer")->text = Translate("k_hammer_tip");
+    _multiSelectTip->Say(Translate("k_multi_select_tip"));
+    Child<Tip>("txt_hammer")->Say(Translate("k_hammer_tip"));
     Child("text_no_match")->text = Translate("k_no_match");
 }
 
@@ -79,7 +79,7 @@ void BoardMasks::ReviewBoard(bool isShown)
 
 void BoardMasks::ShowMultiSelectTip(bool isShown)
 {
-    Fade(_multiSelectTip, isShown, isShown ? 0.5f : 0.1f);
+    Fade(_multiSelectTip->node, isShown, isShown ? 0.5f : 0.1f);
 }
 
 void BoardMasks::ShowHammerMode(bool isShown)
@@ -128,7 +128,7 @@ void BoardMasks::ShowHintStage(bool isShown)
 
 void BoardMasks::ShowHintCount(int index, int count)
 {
-    _hintCount->text = Translate("k_hint_num", index, count);
+    _hintCount->Say(Translate("k_hint_num", index, count));
 }
 
 void BoardMasks::ShowPropClickGuide(PropConfig::PropType type)
@@ -142,8 +142,8 @@ void BoardMasks::ShowPropClickGuide(PropConfig::PropType type)
         return;
     _isHammerGuided = type == PropConfig::PropType::Hammer;
     _guided->Lift(true);
-    Child("txt_prop_guide")->text =
-        Translate("k_item_" + PlayerData::Instance().GetProp(type)->PropName() + "_desc");
+    Child<Tip>("txt_prop_guide")
+        ->Say(Translate("k_item_" + PlayerData::Instance().GetProp(type)->PropName() + "_desc"));
     _guideMask->blocks = true;
     Fade(_guideMask, true, 0.2f);
     _hand->PlayClickHandHintLoop(_guided->node.WorldPosition());

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/board/GuideHandController.h"
+#include "game/screens/common/Tip.h"
 #include "game/screens/play/PropSlot.h"
 
 namespace game
@@ -27,12 +28,12 @@ private:
     Task Fade(Ref<Node> mask, bool isShown, float seconds);
 
     const Ref<Node> _selectMask = Child("img_black");
-    const Ref<Node> _multiSelectTip = Child("obj_multi_select_tips");
+    const Ref<Tip> _multiSelectTip = Child<Tip>("obj_multi_select_tips");
     const Ref<Node> _noMatch = Child("obj_no_match");
     const Ref<Node> _hammerMask = Child("obj_hammer_mask");
     const Ref<PropSlot> _hammer = Child<PropSlot>("obj_hammer");
     const Ref<Node> _hintMask = Child("obj_hint_mask");
-    const Ref<Node> _hintCount = Child("txt_hint_num");
+    const Ref<Tip> _hintCount = Child<Tip>("txt_hint_num");
     const Ref<Node> _guideMask = Child("obj_prop_click_guide_mask");
     const Ref<GuideHandController> _hand = Child<GuideHandController>("obj_hand");
     Ref<PropSlot> _guided;        // the slot that the player is to press

@@ -59,6 +59,7 @@ void GameSceneView::ShowStage(int stage)
 void GameSceneView::ShowScore(int score)
 {
     _score->text = LocalizationUtil::GroupDigits(score);
+    _record->position.x = -_score->TextSize().x / 2 - 44;
 }
 
 // Nobody is told to beat nothing.
@@ -67,6 +68,7 @@ void GameSceneView::ShowTopScore(EModeScoreType type, int score)
     Child("obj_top_score")->Show(score > 0);
     Child("txt_score_type")->text = GameLogic::Instance().GetModeScoreTypeDesc(type);
     Child("txt_top_score")->text = LocalizationUtil::GroupDigits(score);
+    _record->Show(args.entry->GetBreakRecordType() != EModeScoreType::None);
     if (!args.entry->CheckBreakRecordEffectRecorded(type))
         return;
     AudioManager::PlaySoundByName("break_record");

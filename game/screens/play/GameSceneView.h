@@ -32,6 +32,7 @@ private:
 
     const Ref<Node> _score = Child("txt_score");
     const Ref<Node> _glow = Child("obj_glow");
+    const Ref<Node> _record = Child("img_record"); // beside the score once it has broken one
     const Ref<Node> _mode = Child("txt_mode");
     const Ref<Node> _stage = Child("txt_stage");
     const Ref<Node> _boardBackground = Child("img_board_bg");

@@ -26,10 +26,10 @@ Task PropBar::ShowUnlockTips(PropConfig::PropType type)
     Ref<PropSlot> slot =
         *std::ranges::find(slots, type, [](const Ref<PropSlot>& each) { return each->type; });
     int level = PlayerData::Instance().GetProp(type)->GetUnlockJourneyLevel();
-    _level->text = LocalizationUtil::Translate("k_unlock_tip_1", level);
+    _level->Say(LocalizationUtil::Translate("k_unlock_tip_1", level));
 
-    float x = slot->node.position.x;
-    _tip->position.x = std::clamp(x, -170.f, 170.f);
+    float x = slot->node.position.x, room = std::max(504 - _level->node.size.x / 2, 0.f);
+    _tip->position.x = std::clamp(x, -room, room);
     _arrow->position.x = x - _tip->position.x;
     _tip->alpha = 0;
     _tip->Show();

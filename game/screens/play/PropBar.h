@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/screens/common/Tip.h"
 #include "game/screens/play/PropSlot.h"
 
 namespace game
@@ -13,7 +14,7 @@ private:
     Task ShowUnlockTips(PropConfig::PropType type);
 
     const Ref<Node> _tip = Child("obj_item_unlock_tip");
-    const Ref<Node> _level = Child("txt_item_unlock_level");
+    const Ref<Tip> _level = Child<Tip>("txt_item_unlock_level");
     const Ref<Node> _arrow = Child("img_bg_tips_arrows_bottom");
     Task _telling;
 };

@@ -84,6 +84,11 @@ TEST(CareerViewTest, AFingerThatRestsShowsTheBoard)
 {
     LosingPlayer player(90);
     player.Wait(2);
+    Rect tip = player.Place("txt_tip");
+    for (const char* prop : {"obj_hint", "obj_shuffle", "obj_hammer"})
+        for (const Ref<Node>& badge : Scene::Root().Child(prop)->Child("obj_badge")->Children())
+            if (badge->Shown())
+                EXPECT_GT(tip.min.y, player.Place(*badge).max.y) << "it is written over " << prop;
     player.Hold(0.05f); // only a tap
     Scene::Release({0, 600});
     player.Wait(0.5f);

@@ -3,7 +3,8 @@
 #include "engine/host/Device.h"
 #include "framework/App.h"
 #include "framework/ui/UIKit.h"
-#include "game/board/GameManager.h"
+#include "game/board/TileManager.h"
+#include "game/board/rules/Drawing.h"
 #include "game/flow/EventDefines.h"
 #include "game/flow/GameLogic.h"
 #include "game/flow/player/PlayerData.h"
@@ -92,6 +93,48 @@ TEST(GameSceneViewTest, ARecordIsBrokenOnce)
         player.Wait(1);
         EXPECT_EQ(glow->alpha > 0, isBroken);
         player.Wait(3);
+        EXPECT_EQ(player.Sees("img_record"), GameLogic::Instance().InGameData->Score > 100)
+            << "for the rest of the game";
+    }
+}
+
+// Above it stands the running score.
+TEST(GameSceneViewTest, PointsStayOnTheBoard)
+{
+    ScreenPlayer player;
+    player.Begin(ENumGameStyle::Classic);
+    const float edge = player.Place("img_board_bg").max.y;
+    for (int row : {0, 1, 7})
+    {
+        App::Event->DispatchEvent(OnScoreShow, 12, GameManager::Instance->Tiles().GridToUIPosition({2, row}));
+        for (int frame = 0; frame < 40; ++frame)
+        {
+            for (const Ref<Node>& label : Scene::Root().FindAll("txt_float_score"))
+                if (label->Shown())
+                    EXPECT_LE(label->ToWorld({0, label->TextSize().y / 2}).y, edge) << "from row " << row;
+            player.Wait(0.02f);
+        }
+    }
+}
+
+// Wherever the pair stands.
+TEST(GameSceneViewTest, TheHandDoesNotHideTheTwin)
+{
+    ScreenPlayer player;
+    player.Begin(ENumGameStyle::Classic);
+    GameManager& game = *GameManager::Instance;
+    for (const char* pair : {"a . / a .", "a a / . .", ". a / . a"})
+    {
+        game.board = Draw(pair);
+        game.Tiles().ShowBoard();
+        game.ShowHint(true);
+        player.Wait(0.9f);
+        Rect hand = player.Place("img_hand");
+        int hidden = 0;
+        for (const Piece* piece : game.board.Pieces())
+            hidden += Overlap(hand, player.Place(game.Tiles().TileOf(piece->id)->node));
+        EXPECT_EQ(hidden, 1) << pair;
+        game.StopHint();
     }
 }
 

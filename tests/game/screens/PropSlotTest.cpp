@@ -30,6 +30,7 @@ TEST(PropSlotTest, ShowsTheOneThingThatCountsNow)
          .size = 36},
         {.unlockLevel = 1, .count = 9, .adsLeft = 1, .badge = "Owned", .text = "9", .size = 42},
         {.unlockLevel = 1, .count = 10, .adsLeft = 1, .badge = "Owned", .text = "10", .size = 30},
+        {.unlockLevel = 1, .count = 1234, .adsLeft = 1, .badge = "Owned", .text = "1234", .size = 30},
         {.unlockLevel = 1, .count = 0, .adsLeft = 1, .badge = "FreeAd"},
         {.unlockLevel = 1, .count = 0, .adsLeft = 0, .badge = "Buy", .text = "150", .size = 36},
     };
@@ -53,6 +54,7 @@ TEST(PropSlotTest, ShowsTheOneThingThatCountsNow)
             {
                 EXPECT_EQ(part->text, now.text);
                 EXPECT_EQ(part->font.size, now.size);
+                EXPECT_LT(part->TextSize().x + 20, slot->Child(now.badge)->size.x) << "in one line";
             }
     }
 }

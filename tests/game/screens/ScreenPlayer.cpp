@@ -15,12 +15,11 @@ void ScreenPlayer::Begin(ENumGameStyle style, ENumGameMode mode)
     ASSERT_TRUE(GameLogic::Instance().IsGameActive);
 }
 
-Rect ScreenPlayer::Place(const std::string& name) const
+Rect ScreenPlayer::Place(const Node& node) const
 {
-    Ref<Node> node = Scene::Root().Child(name);
-    EXPECT_TRUE(node->Visible()) << name;
-    Rect area = node->Area();
-    return {node->ToWorld(area.min), node->ToWorld(area.max)};
+    EXPECT_TRUE(node.Visible()) << node.name;
+    Rect area = node.Area();
+    return {node.ToWorld(area.min), node.ToWorld(area.max)};
 }
 
 std::string ScreenPlayer::Touches(const std::string& name) const

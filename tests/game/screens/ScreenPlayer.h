@@ -12,7 +12,8 @@ class ScreenPlayer : public GamePlayer
 public:
     void Begin(ENumGameStyle style, ENumGameMode mode = ENumGameMode::Easy); // a game that nobody has touched
 
-    Rect Place(const std::string& name) const;          // where it is to be seen
+    Rect Place(const Node& node) const; // where it is to be seen
+    Rect Place(const std::string& name) const { return Place(*Scene::Root().Child(name)); }
     std::string Touches(const std::string& name) const; // who would take a press in its middle
 };
 
