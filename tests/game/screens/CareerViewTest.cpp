@@ -80,6 +80,23 @@ TEST(CareerViewTest, AKillTakesNothingAndBringsNothingBack)
     EXPECT_FALSE(GameLogic::Instance().HasSavedGame(ENumGameStyle::Classic));
 }
 
+TEST(CareerViewTest, TheNextGameIsNotSeenThroughTheResult)
+{
+    LosingPlayer player(90);
+    player.Tap("btn_new_game");
+    player.Wait(0.5f);
+    player.Tap("btn_green_bg");
+    auto isNewGameSeen = [&] {
+        return player.Sees("GameSceneView") && GameLogic::Instance().InGameData->Score == 0;
+    };
+    for (int frame = 0; frame < 60; ++frame)
+    {
+        player.Wait(0.02f);
+        EXPECT_FALSE(isNewGameSeen() && player.Sees("CareerResultView"));
+    }
+    EXPECT_TRUE(isNewGameSeen());
+}
+
 TEST(CareerViewTest, AFingerThatRestsShowsTheBoard)
 {
     LosingPlayer player(90);
