@@ -70,7 +70,7 @@ void PropSlot::Refresh()
     Ref<Node> count = Child("txt_count");
     count->text = ToText(prop.Count());
     count->font.size = prop.Count() < 10 ? 42 : 30;
-    Child("Owned")->size.x = std::max(72.f, count->TextSize().x + 26); // from three digits on a pill
+    Child("Owned")->size.x = std::max(72.f, count->TextSize().x + 36); // from three digits on a pill
     Child("txt_price")->text = ToText(prop.CoinPrice());
 
     bool isBanned = state == State::Banned;
