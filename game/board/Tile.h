@@ -34,7 +34,7 @@ public:
     Task PlayShowAnimation(float delay, DealInEffectType effect, float duration, Vec2 dropsFrom,
                            bool fromLeft);
 
-    void PlayScaleAnimation();      // a little hop of who is lit
+    void PlayScaleAnimation();      // a little hop while it is lit
     float PlayHintShakeAnimation(); // "like this one"; tells how many seconds it takes
     void StopHintShakeAnimation();
     void PlayClickShakeAnimation(); // frozen in place; again only after a while

@@ -85,7 +85,7 @@ Stage GenerateGuide()
     return {config.gridConfig, board, ENumGameMode::Guide, "guide", "", ""};
 }
 
-// Twins side by side, so that the player can go on whatever has become of his level.
+// Twins side by side, so that the player can go on whatever has become of the level.
 Stage SpareStage(ENumGameMode mode)
 {
     const ConfigManager& configs = ConfigManager::Instance();

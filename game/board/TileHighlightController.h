@@ -7,8 +7,8 @@
 namespace game
 {
 
-// Shows what the player could look for: who is like a tile that he tapped, and which move there is. It never
-// changes the board.
+// Shows what the player could look for: the tiles with the same face as one that was tapped, and which move there
+// is. It never changes the board.
 class TileHighlightController : public Component
 {
 public:

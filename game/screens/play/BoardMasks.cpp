@@ -107,7 +107,7 @@ static const Piece* FindHammerGuideTile(const Board& board)
     return nullptr;
 }
 
-// Who has just taken the first hammer strikes with it.
+// A player who has just taken the first hammer learns to strike with it.
 void BoardMasks::PlayHammerGuide()
 {
     if (const Piece* piece = FindHammerGuideTile(GameManager::Instance->board))

@@ -6,7 +6,7 @@
 namespace game
 {
 
-// A word to who begins a new game: the score that he may beat. It keeps nobody from playing.
+// At the start of a new game: the score to beat. The board can be played below it.
 class ClassicTopScoreView : public UIView
 {
 public:
