@@ -48,7 +48,6 @@ App::App()
 // The first node of the scene: all this comes before whatever the screens do in a frame.
 void App::OnFrame(float)
 {
-    LocalStorage->Update();
     Audio->Update();
     Procedure->Update();
     Event->Update();

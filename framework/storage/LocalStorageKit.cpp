@@ -109,10 +109,9 @@ void LocalStorageKit::DeleteKey(const std::string& key)
         StoreKeys();
 }
 
-void LocalStorageKit::Update()
+void LocalStorageKit::Save()
 {
-    if (std::exchange(_isSaveDue, false))
-        Preferences::Save();
+    Preferences::SaveAfterFrame();
 }
 
 void LocalStorageKit::OnApplicationPause(bool pause)

@@ -8,8 +8,8 @@ namespace game
 {
 
 // Everything that the player leaves behind: progress, settings, the game that is running. It reaches the
-// device behind the frame with a Save, when the game pauses and when it ends; who must not lose a value calls Save.
-// What happens in one frame is kept together or not at all: nobody pays for a hammer that he doesn't have.
+// device at the end of a frame with a Save, when the game pauses and when it ends. What happens in one frame
+// is kept together or not at all.
 class LocalStorageKit
 {
 public:
@@ -21,7 +21,7 @@ public:
     void SetData(const std::string& key, const char* value);
     void SetData(const std::string& key, const std::string& value);
 
-    // A key that was never set, or holds another type, gives the default.
+    // A key that was never set, or holds a text that is no number, gives the default.
     int GetData(const std::string& key, int defaultVal) const;
     float GetData(const std::string& key, float defaultVal) const;
     bool GetData(const std::string& key, bool defaultVal) const;
@@ -36,9 +36,8 @@ public:
 
     bool HasKey(const std::string& key) const;
     void DeleteKey(const std::string& key);
-    void Save() { _isSaveDue = true; }
+    void Save();
 
-    void Update(); // between two frames
     void OnApplicationPause(bool pause);
     void Destroy();
 
@@ -53,7 +52,6 @@ private:
     std::string AppendID(const std::string& key) const;
 
     std::string _playerID;
-    bool _isSaveDue = false;
     std::map<std::string, TypeEnum> _key2Type; // of all keys, as it is stored beside them
 };
 

@@ -178,7 +178,7 @@ bool GameManager::ShowScoreToBeat(const InGameData& game)
     if (!top || game.StartPath != EStartPath::Play || game.Stage != 1 || StatisticsManager::BPlay() == 0)
         return false;
     EModeScoreType type = top->TypeToBeat();
-    if (top->ScoreOf(type) == 0)
+    if (type == EModeScoreType::None)
         return false;
     App::UI->OpenAsync<ClassicTopScoreView>({.type = type, .score = top->ScoreOf(type)});
     return true;

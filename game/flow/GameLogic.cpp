@@ -192,11 +192,17 @@ void GameLogic::CheckTopScore()
     ModeTopData* top = TopData();
     if (!top)
         return;
-    const ModeTopData before = *top;
-    EModeScoreType type = top->CheckIsTopScore(InGameData->Score);
-    InGameData->SetBreakRecordType(type);
-    if (before.ScoreOf(type) == 0) // the first of its time is best at once: no reason for a feast
-        InGameData->CheckBreakRecordEffectRecorded(type);
+    CheckTimesWithoutScore(*top);
+    InGameData->SetBreakRecordType(top->CheckIsTopScore(InGameData->Score));
+}
+
+// The first score of a day is its best at once, which is no reason for a feast.
+void GameLogic::CheckTimesWithoutScore(const ModeTopData& top)
+{
+    using enum EModeScoreType;
+    for (EModeScoreType type : {Daily, Weekly, Monthly, Yearly, AllTime})
+        if (top.ScoreOf(type) == 0)
+            InGameData->SetNothingToBreak(type);
 }
 
 void GameLogic::ShowTopScore()
@@ -204,9 +210,10 @@ void GameLogic::ShowTopScore()
     const ModeTopData* top = TopData();
     if (!top)
         return;
+    CheckTimesWithoutScore(*top); // a game that was begun yesterday has broken none today
     EModeScoreType type = InGameData->GetBreakRecordType();
-    if (type == EModeScoreType::None)
-        type = top->TypeToBeat();
+    if (type == EModeScoreType::None && InGameData->FirstToBreak() != EModeScoreType::None)
+        type = top->TypeToBeat(InGameData->FirstToBreak());
     App::Event->DispatchEvent(OnTopScoreChange, type, top->ScoreOf(type));
 }
 

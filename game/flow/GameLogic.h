@@ -45,7 +45,7 @@ public:
     int RecordMove(const Outcome& outcome); // adds its points, keeps it for undo; gives the praise for it
     void ShowRemoveTileScoreUI(int score, int praise, Vec2 place);
     void AddScore(int score);
-    void ShowTopScore();          // the best that this game has just set, or the one that it may beat
+    void ShowTopScore();          // the best that this game has set, or the next one that it may beat
     ModeTopData* TopData() const; // the bests that the running game may beat; none outside Classic
 
     // ---- The end of a stage, and of a game
@@ -79,6 +79,7 @@ public:
 private:
     GameStyleLogic& Style() const { return LogicOf(InGameData->GameStyle); }
     void CheckTopScore();
+    void CheckTimesWithoutScore(const ModeTopData& top);
     Task EnterGame(std::shared_ptr<game::InGameData> entry, std::string scene);
     void Halt();
     void LogStageEnd(EEndPath path);

@@ -40,8 +40,14 @@ void InGameData::CalculateDuration()
 
 void InGameData::SetBreakRecordType(EModeScoreType type)
 {
-    if (auto effect = BreakEffectRecorded.find(type); effect != BreakEffectRecorded.end())
+    auto effect = BreakEffectRecorded.find(type);
+    if (effect != BreakEffectRecorded.end() && effect->second != std::vector{false, true})
         effect->second[0] = true;
+}
+
+void InGameData::SetNothingToBreak(EModeScoreType type)
+{
+    BreakEffectRecorded[type] = {false, true};
 }
 
 bool InGameData::CheckBreakRecordEffectRecorded(EModeScoreType type)
@@ -50,6 +56,14 @@ bool InGameData::CheckBreakRecordEffectRecorded(EModeScoreType type)
     if (effect == BreakEffectRecorded.end() || !effect->second[0] || effect->second[1])
         return false;
     return effect->second[1] = true;
+}
+
+EModeScoreType InGameData::FirstToBreak() const
+{
+    for (const auto& [type, effect] : BreakEffectRecorded)
+        if (effect != std::vector{false, true})
+            return type;
+    return EModeScoreType::None;
 }
 
 EModeScoreType InGameData::GetBreakRecordType() const

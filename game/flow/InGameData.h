@@ -18,7 +18,8 @@ struct InGameData
     int Score = 0;
     int ReplayCount = 0; // of the present Journey level
 
-    // Whether this game has broken the best score of that time, and whether the player was told.
+    // Whether this game has broken the best score of that time, and whether the player was told. Told without
+    // broken: there was none to break.
     std::map<EModeScoreType, std::vector<bool>> BreakEffectRecorded{
         {EModeScoreType::Daily, {false, false}},   {EModeScoreType::Weekly, {false, false}},
         {EModeScoreType::Monthly, {false, false}}, {EModeScoreType::Yearly, {false, false}},
@@ -42,7 +43,9 @@ struct InGameData
     void CalculateDuration(); // a second has passed
 
     void SetBreakRecordType(EModeScoreType type);
+    void SetNothingToBreak(EModeScoreType type);              // from now on
     bool CheckBreakRecordEffectRecorded(EModeScoreType type); // true once for each that was broken
+    EModeScoreType FirstToBreak() const;                      // the shortest time that has a best to break
     EModeScoreType GetBreakRecordType() const;                // the longest time whose best was broken
 
     // Under its key in the storage. What can't be read is logged and counts as none.

@@ -3,6 +3,7 @@
 #include "engine/core/Threads.h"
 #include "engine/host/Device.h"
 #include "engine/host/Files.h"
+#include "engine/host/Writer.h"
 #include "kit/TemporaryFolder.h"
 #include <bit>
 #include <csignal>
@@ -29,19 +30,69 @@ struct PreferencesTest : EngineTest
     }
 };
 
-TEST_F(PreferencesTest, AKeyHoldsOneType)
+TEST_F(PreferencesTest, NumbersAndNumericTextsConvert)
 {
-    Preferences::Set("coins", 5);
-    Restart();
-    EXPECT_EQ(Preferences::Get("coins", 0), 5);
-    EXPECT_EQ(Preferences::Get("coins", "none"), "none");
-    EXPECT_EQ(Preferences::Get("coins", 0.5f), 0.5f);
-    EXPECT_TRUE(Preferences::Get("coins", false));
-    Preferences::Set("coins", "many");
-    EXPECT_EQ(Preferences::Get("coins", 0), 0);
+    struct Case
+    {
+        const char* json;
+        int whole;
+        float number;
+        const char* text;
+    };
+    for (const Case& stored : {Case{"5", 5, 5, "5"},
+                               {"\"464\"", 464, 464, "464"},
+                               {"2.5", 2, 2.5f, "2.5"},
+                               {"\"2.5\"", 2, 2.5f, "2.5"},
+                               {"\"many\"", 7, 7, "many"},
+                               {"\"4 \"", 7, 7, "4 "},
+                               {"\"99999999999\"", 7, 99999999999.f, "99999999999"}})
+    {
+        Files::Write(file, std::string("{\"coins\": ") + stored.json + "}");
+        Preferences::Load();
+        EXPECT_EQ(Preferences::Get("coins", 7), stored.whole) << stored.json;
+        EXPECT_EQ(Preferences::Get("coins", 7.f), stored.number) << stored.json;
+        EXPECT_EQ(Preferences::Get("coins", "none"), stored.text) << stored.json;
+    }
     Preferences::Remove("coins");
     Restart();
     EXPECT_FALSE(Preferences::Has("coins"));
+}
+
+TEST_F(PreferencesTest, ATextThatIsNoNumberIsNotLostToOne)
+{
+    Preferences::Set("coins", "many");
+    Preferences::Set("coins", 5);
+    EXPECT_EQ(player.Errors().size(), 1);
+    EXPECT_EQ(Preferences::Get("coins", 0), 5);
+    EXPECT_EQ(Preferences::Get("coins.unreadable", ""), "many");
+}
+
+TEST_F(PreferencesTest, WhatIsNestedDeepEndsNoStart)
+{
+    Files::Write(file, "{\n\"coins\": 5,\n\"name\": " + std::string(300'000, '[') +
+                           std::string(300'000, ']') + "\n}");
+    Preferences::Load();
+    EXPECT_EQ(player.Errors().size(), 1);
+    EXPECT_EQ(Preferences::Get("coins", 0), 5);
+}
+
+static Task Buy()
+{
+    co_await NextFrame();
+    Preferences::Set("coins", 0);
+    Preferences::SaveAfterFrame();
+    co_await FrameEnd();
+    Preferences::Set("hammers", 1);
+}
+
+// Killed in the middle of a frame, a player hasn't paid for what they didn't get.
+TEST_F(PreferencesTest, WhatHappensInOneFrameIsSavedTogether)
+{
+    Buy();
+    Scene::Frame(0.1f);
+    Scene::Frame(0.1f);
+    Preferences::Load();
+    EXPECT_TRUE(Preferences::Has("coins") && Preferences::Has("hammers"));
 }
 
 TEST_F(PreferencesTest, FloatsComeBackBitForBit)
@@ -195,6 +246,25 @@ TEST_F(PreferencesTest, KillingTheProgramLeavesTheOldOrTheNewState)
         EXPECT_TRUE(number == saved || number == saved + 1) << number << " after " << saved;
         EXPECT_TRUE(Preferences::Get("text", "") == TextOf(number));
     }
+}
+
+// A best score is on the disk before the game that has brought it, whenever the program is killed.
+TEST_F(PreferencesTest, FilesAreWrittenInTheOrderOfAsking)
+{
+    LetFramesWait(false);
+    auto numberIn = [&](const char* name) {
+        return std::atoi(Files::Read(folder.path + name).value_or("0").c_str());
+    };
+    for (int i = 1; i <= 500; ++i)
+    {
+        Writer::Instance().Write(folder.path + "/best", std::to_string(i));
+        Writer::Instance().Write(folder.path + "/game", std::to_string(i));
+        int game = numberIn("/game");
+        ASSERT_GE(numberIn("/best"), game);
+    }
+    Writer::Instance().Finish();
+    LetFramesWait(true);
+    EXPECT_EQ(numberIn("/game"), 500);
 }
 
 TEST(FilesTest, WritersDoNotMixAndFoldersAreMade)

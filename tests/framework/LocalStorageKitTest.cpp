@@ -1,4 +1,5 @@
 #include "framework/storage/LocalStorageKit.h"
+#include "engine/core/Scene.h"
 #include "engine/host/Device.h"
 #include "engine/host/Preferences.h"
 #include "kit/Player.h"
@@ -36,14 +37,12 @@ TEST_F(LocalStorageKitTest, KeepsValuesAndTheTypesOfTheirKeys)
     EXPECT_EQ(Keys(), "{}");
 }
 
-TEST_F(LocalStorageKitTest, GivesTheDefaultForWhatIsAbsentOrOfAnotherType)
+TEST_F(LocalStorageKitTest, GivesTheDefaultForWhatIsAbsent)
 {
     LocalStorageKit kit;
     EXPECT_EQ(kit.GetData("coins", 7), 7);
     EXPECT_EQ(kit.GetData("name", "d"), "d");
     EXPECT_TRUE(kit.GetData("sound", true));
-    kit.SetData("coins", 12);
-    EXPECT_EQ(kit.GetData("coins", "d"), "d");
 }
 
 TEST_F(LocalStorageKitTest, OnlyOneIsTrue)
@@ -110,7 +109,7 @@ TEST_F(LocalStorageKitTest, WhoIsKilledInAFrameHasAllOrNothingOfIt)
     kit.SetData("coins", 12);
     kit.SetData("hammers", 1);
     kit.Save();
-    kit.Update();
+    Scene::Frame(0);
     Preferences::Load();
     EXPECT_TRUE(kit.HasKey("coins") && kit.HasKey("hammers"));
 }

@@ -20,7 +20,7 @@ namespace
 void ExpectAllIsSaved(const char* once)
 {
     auto onDisk = [] { return Files::Read(ThisDevice().dataFolder + "/preferences.json").value_or(""); };
-    App::LocalStorage->Update(); // the frame is over
+    Scene::Frame(0); // the one in which it happened
     std::string saved = onDisk();
     App::LocalStorage->OnApplicationPause(true);
     EXPECT_EQ(saved, onDisk()) << once;

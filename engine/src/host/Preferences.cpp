@@ -6,7 +6,9 @@
 #include "engine/host/Device.h"
 #include "engine/host/Files.h"
 #include "engine/host/Writer.h"
+#include <charconv>
 #include <cmath>
+#include <limits>
 #include <map>
 #include <sstream>
 #include <variant>
@@ -23,7 +25,8 @@ struct Store
     std::map<std::string, Kept> values;
     std::optional<std::string> folder; // that they were read from
     std::string saved;                 // the text that stands there, or soon will
-    Writer writer;
+    bool isSaveDue = false;
+    Writer& writer = Writer::Instance(); // made before this, so that it ends after it
 };
 } // namespace
 
@@ -72,7 +75,15 @@ static std::string TextOf(const std::map<std::string, Kept>& values)
 // Adds what makes sense. False when anything does not.
 static bool Take(const std::string& text, std::map<std::string, Kept>& values)
 {
-    Json all = Json::parse(text, nullptr, false);
+    Json all;
+    try
+    {
+        all = ParseJson(text);
+    }
+    catch (const std::exception&)
+    {
+        return false;
+    }
     if (!all.is_object())
         return false;
     size_t taken = 0;
@@ -134,11 +145,22 @@ void Preferences::Save()
     Store& store = TheStore();
     if (store.folder.value_or("").empty())
         return;
-    std::string text = TextOf(store.values);
-    if (text == store.saved && !store.writer.HasFailed())
+    std::string file = FileIn(*store.folder), text = TextOf(store.values);
+    if (text == store.saved && !store.writer.HasFailed(file))
         return;
     store.saved = text;
-    store.writer.Write(FileIn(*store.folder), std::move(text));
+    store.writer.Write(file, std::move(text));
+}
+
+void Preferences::SaveAfterFrame()
+{
+    TheStore().isSaveDue = true;
+}
+
+void Preferences::FrameIsOver()
+{
+    if (std::exchange(TheStore().isSaveDue, false))
+        Save();
 }
 
 // ---------------------------------------------------------------- values
@@ -150,12 +172,51 @@ static std::map<std::string, Kept>& Values()
     return TheStore().values;
 }
 
+static std::optional<double> NumberIn(const Kept& value)
+{
+    if (const auto* whole = std::get_if<int>(&value))
+        return *whole;
+    if (const auto* number = std::get_if<float>(&value))
+        return *number;
+    const std::string& text = std::get<std::string>(value);
+    double number = 0;
+    auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+    return error == std::errc() && end == text.data() + text.size() ? std::optional(number) : std::nullopt;
+}
+
+template <class Value> static std::optional<Value> As(const Kept& kept)
+{
+    if (const auto* value = std::get_if<Value>(&kept))
+        return *value;
+    if constexpr (std::is_same_v<Value, std::string>)
+        return ToJson(kept).dump();
+    else
+    {
+        std::optional<double> number = NumberIn(kept);
+        constexpr double Most = std::numeric_limits<Value>::max();
+        return number && std::abs(*number) <= Most ? std::optional(Value(*number)) : std::nullopt;
+    }
+}
+
 template <class Value> static Value Find(const std::string& key, Value otherwise)
 {
     auto& values = Values();
     auto found = values.find(key);
-    auto* value = found == values.end() ? nullptr : std::get_if<Value>(&found->second);
-    return value ? *value : otherwise;
+    return found == values.end() ? otherwise : As<Value>(found->second).value_or(otherwise);
+}
+
+static void SetNumber(const std::string& key, Kept number)
+{
+    auto& values = Values();
+    Kept& kept = values[key];
+    if (const auto* text = std::get_if<std::string>(&kept); text && !NumberIn(kept))
+    {
+        const std::string aside = key + ".unreadable";
+        Log::Error("the preference " + key + " gets a number, but held \"" + *text +
+                   "\", which now stands in " + aside);
+        values[aside] = kept;
+    }
+    kept = number;
 }
 
 bool Preferences::Get(const std::string& key, bool otherwise)
@@ -177,15 +238,15 @@ std::string Preferences::Get(const std::string& key, const char* otherwise)
 
 void Preferences::Set(const std::string& key, bool value)
 {
-    Values()[key] = int(value);
+    SetNumber(key, int(value));
 }
 void Preferences::Set(const std::string& key, int value)
 {
-    Values()[key] = value;
+    SetNumber(key, value);
 }
 void Preferences::Set(const std::string& key, float value)
 {
-    Values()[key] = value;
+    SetNumber(key, value);
 }
 void Preferences::Set(const std::string& key, const std::string& value)
 {

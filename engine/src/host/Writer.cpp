@@ -12,7 +12,8 @@ void Writer::Write(std::string file, std::string content)
 {
     {
         std::lock_guard lock(_mutex);
-        _next = {std::move(file), std::move(content)};
+        std::erase_if(_waiting, [&](const Work& work) { return work.file == file; });
+        _waiting.push_back({std::move(file), std::move(content)});
         if (!std::exchange(_runs, true))
             _running = std::async(std::launch::async, [this] { Run(); });
     }
@@ -26,26 +27,37 @@ void Writer::Finish()
         _running.wait();
 }
 
+bool Writer::HasFailed(const std::string& file)
+{
+    std::lock_guard lock(_mutex);
+    return _failed.contains(file);
+}
+
 void Writer::Run()
 {
     while (std::optional<Work> work = Next())
         try
         {
             Files::Write(work->file, work->content);
-            _failed = false;
         }
         catch (const std::exception& error)
         {
             Log::Error(error.what());
-            _failed = true;
+            std::lock_guard lock(_mutex);
+            _failed.insert(work->file);
         }
 }
 
 std::optional<Writer::Work> Writer::Next()
 {
     std::lock_guard lock(_mutex);
-    _runs = _next.has_value();
-    return std::exchange(_next, std::nullopt);
+    _runs = !_waiting.empty();
+    if (!_runs)
+        return {};
+    Work next = std::move(_waiting.front());
+    _waiting.erase(_waiting.begin());
+    _failed.erase(next.file);
+    return next;
 }
 
 } // namespace engine

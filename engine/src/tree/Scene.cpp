@@ -3,6 +3,7 @@
 #include "audio/Mixer.h"
 #include "engine/core/Finally.h"
 #include "engine/host/Device.h"
+#include "engine/host/Preferences.h"
 #include "layout/LayOut.h"
 #include "pointer/Touches.h"
 #include "tasks/Failure.h"
@@ -88,6 +89,7 @@ void Scene::Frame(float seconds)
     if (TellSizes())
         Settle();
     Failure::LogUnseen();
+    Preferences::FrameIsOver();
 }
 
 // ---------------------------------------------------------------- the end

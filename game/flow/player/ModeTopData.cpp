@@ -4,6 +4,7 @@
 #include "engine/core/Format.h"
 #include "engine/host/Device.h"
 #include "engine/host/Files.h"
+#include "engine/host/Writer.h"
 #include "framework/core/LogKit.h"
 #include "framework/utility/Time.h"
 #include <charconv>
@@ -54,26 +55,51 @@ std::string MarkerOf(const Period& period)
     return (period.number ? ToText(period.number) + "|" : "") + ToText(period.year);
 }
 
-// One that lies ahead is not over: then the clock was wrong. Nor is what makes no sense.
-bool IsOver(const std::string& marker, const Period& now)
+Period PeriodIn(const std::string& marker)
 {
-    Period last;
-    if (std::sscanf(marker.c_str(), "%d|%d", &last.number, &last.year) == 1)
-        std::swap(last.number, last.year);
-    if (MarkerOf(last) != marker)
-        return false;
-    // The first days of January may count to the last week of the old year.
-    bool wasNewYear = last.year == now.year && last.number > 51 && now.number < 27;
-    return wasNewYear || std::tie(last.year, last.number) < std::tie(now.year, now.number);
+    Period period;
+    if (std::sscanf(marker.c_str(), "%d|%d", &period.number, &period.year) == 1)
+        std::swap(period.number, period.year);
+    return period;
 }
 
-// Whose noon lies on a day before today. Who has flown somewhere since, or had a wrong clock, loses nothing.
-bool IsDayOver(const std::string& marker)
+// The day is marked by its midnight in ticks since the year 1; the others by their numbers.
+struct Markers
+{
+    std::string day = ToText((Midnight() + UnixStart) * TicksInSecond);
+    std::tm date = Utility::Time::Now();
+    Period week{WeekOf(date), YearOf(date)}, month{date.tm_mon + 1, YearOf(date)}, year{0, YearOf(date)};
+};
+
+// None when the marker makes no sense. A time that lies ahead is not over: then the clock was wrong.
+std::optional<bool> IsOver(const std::string& marker, const Period& now)
+{
+    Period last = PeriodIn(marker);
+    if (MarkerOf(last) != marker)
+        return {};
+    return std::tie(last.year, last.number) < std::tie(now.year, now.number);
+}
+
+// The first days of January may count to the last week of the old year, but carry the new one. The month tells them
+// from the end of December.
+std::optional<bool> IsWeekOver(const std::string& marker, const std::string& month, const Markers& now)
+{
+    auto inOrder = [](Period week, int month) {
+        return Period{week.number > 51 && month == 1 ? 0 : week.number, week.year};
+    };
+    Period last = PeriodIn(marker);
+    if (MarkerOf(last) != marker)
+        return {};
+    return IsOver(MarkerOf(inOrder(last, PeriodIn(month).number)), inOrder(now.week, now.month.number));
+}
+
+// By its noon, so that a flight or a clock that is set right costs no best of the day.
+std::optional<bool> IsDayOver(const std::string& marker)
 {
     long long ticks = 0;
     auto [end, error] = std::from_chars(marker.data(), marker.data() + marker.size(), ticks);
     if (error != std::errc() || end != marker.data() + marker.size())
-        return false;
+        return {};
     long long noon = ticks / TicksInSecond - UnixStart + DaySeconds / 2;
     return noon < Midnight();
 }
@@ -92,69 +118,70 @@ ModeTopData::ModeTopData(ENumGameMode mode)
     CheckReset();
 }
 
-// What a text that was cut short begins with is still good.
+// What makes sense in a damaged file is kept, and the file, too.
 void ModeTopData::LoadFromJson()
 {
     std::string text = Files::Read(_file).value_or("{}");
     JsonResult result = FromJson(text, *this);
-    if (result)
+    if (result.error.empty())
         return;
-    for (size_t end = text.rfind(','); end != text.npos && end > 0; end = text.rfind(',', end - 1))
+    for (size_t end = text.rfind(','); !result && end != text.npos && end > 0; end = text.rfind(',', end - 1))
         if (FromJson(text.substr(0, end) + "}", *this))
             break;
     LogKit::E("[ModeTopData] 加载数据失败: " + result.error + ", kept as " + Files::SetAside(_file));
 }
 
+// A marker changes only with its best: the clock may be wrong just now.
 void ModeTopData::CheckReset()
 {
-    auto renew = [](TopData& data, bool isOver, const std::string& marker) {
+    auto renew = [](TopData& data, std::optional<bool> isOver, const std::string& marker) {
+        if (isOver == false)
+            return;
         if (isOver)
             data.topScore = 0;
         data.lastResetTime = marker;
     };
-    renew(daily, IsDayOver(daily.lastResetTime), ToText((Midnight() + UnixStart) * TicksInSecond));
-
-    std::tm date = Utility::Time::GetDateTime(Utility::Time::GetTimestamp());
-    auto renewIfOver = [&](TopData& data, const Period& now) {
-        renew(data, IsOver(data.lastResetTime, now), MarkerOf(now));
-    };
-    renewIfOver(weekly, {WeekOf(date), YearOf(date)});
-    renewIfOver(monthly, {date.tm_mon + 1, YearOf(date)});
-    renewIfOver(yearly, {0, YearOf(date)});
+    const Markers now;
+    renew(daily, IsDayOver(daily.lastResetTime), now.day);
+    renew(weekly, IsWeekOver(weekly.lastResetTime, monthly.lastResetTime, now), MarkerOf(now.week));
+    renew(monthly, IsOver(monthly.lastResetTime, now.month), MarkerOf(now.month));
+    renew(yearly, IsOver(yearly.lastResetTime, now.year), MarkerOf(now.year));
 }
 
 int ModeTopData::ScoreOf(EModeScoreType type) const
 {
-    switch (type)
-    {
-    case EModeScoreType::Daily:
-        return daily.topScore;
-    case EModeScoreType::Weekly:
-        return weekly.topScore;
-    case EModeScoreType::Monthly:
-        return monthly.topScore;
-    case EModeScoreType::Yearly:
-        return yearly.topScore;
-    default:
-        return allTimeTopScore;
-    }
+    int best = 0;
+    for (auto [time, score] : {std::pair{EModeScoreType::Daily, daily.topScore},
+                               {EModeScoreType::Weekly, weekly.topScore},
+                               {EModeScoreType::Monthly, monthly.topScore},
+                               {EModeScoreType::Yearly, yearly.topScore},
+                               {EModeScoreType::AllTime, allTimeTopScore}})
+        if (time <= type)
+            best = std::max(best, score);
+    return best;
 }
 
 EModeScoreType ModeTopData::CheckIsTopScore(int score)
 {
-    EModeScoreType longest = EModeScoreType::None;
-    auto beat = [&](int& best, EModeScoreType type) {
-        if (score <= best)
-            return;
-        best = score;
-        longest = type;
-    };
-    beat(daily.topScore, EModeScoreType::Daily);
-    beat(weekly.topScore, EModeScoreType::Weekly);
-    beat(monthly.topScore, EModeScoreType::Monthly);
-    beat(yearly.topScore, EModeScoreType::Yearly);
-    beat(allTimeTopScore, EModeScoreType::AllTime);
-    if (longest != EModeScoreType::None)
+    using enum EModeScoreType;
+    EModeScoreType longest = None;
+    for (EModeScoreType type : {Daily, Weekly, Monthly, Yearly, AllTime})
+        if (score > ScoreOf(type))
+            longest = type;
+
+    const Markers now;
+    bool isNew = score > allTimeTopScore;
+    allTimeTopScore = std::max(allTimeTopScore, score);
+    for (auto [data, marker] : {std::pair{&daily, now.day},
+                                {&weekly, MarkerOf(now.week)},
+                                {&monthly, MarkerOf(now.month)},
+                                {&yearly, MarkerOf(now.year)}})
+        if (score > data->topScore)
+        {
+            *data = {score, marker};
+            isNew = true;
+        }
+    if (isNew)
         SaveToJson();
     return longest;
 }
@@ -167,24 +194,25 @@ void ModeTopData::CheckOnceCareerTopStage(int stage)
     SaveToJson(); // it may open the next mode
 }
 
-EModeScoreType ModeTopData::TypeToBeat() const
+EModeScoreType ModeTopData::TypeToBeat(EModeScoreType shortest) const
 {
     using enum EModeScoreType;
-    EModeScoreType nearest = AllTime;
-    for (EModeScoreType type : {Yearly, Monthly, Weekly, Daily})
-        if (ScoreOf(type) > 0 && ScoreOf(type) < ScoreOf(nearest))
+    EModeScoreType nearest = None;
+    for (EModeScoreType type : {AllTime, Yearly, Monthly, Weekly, Daily})
+        if (type >= shortest && ScoreOf(type) > 0 && (nearest == None || ScoreOf(type) < ScoreOf(nearest)))
             nearest = type;
     return nearest;
 }
 
 void ModeTopData::SaveToJson()
 {
-    _writer->Write(_file, ToJson(*this, true));
+    Writer::Instance().Write(_file,
+                             ToJson(*this, true)); // before the game itself, which is saved after the frame
 }
 
 void ModeTopData::DeleteSaveFile()
 {
-    _writer->Finish();
+    Writer::Instance().Finish();
     LogKit::Guard([this] { Files::Remove(_file); });
     daily = weekly = monthly = yearly = {};
     allTimeTopScore = onceCareerTopStage = 0;

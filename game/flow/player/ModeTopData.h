@@ -1,9 +1,7 @@
 #pragma once
 
-#include "engine/host/Writer.h"
 #include "framework/core/Names.h"
 #include "game/flow/GameTypes.h"
-#include <memory>
 #include <string>
 
 namespace game
@@ -28,6 +26,7 @@ public:
     int allTimeTopScore = 0;
     int onceCareerTopStage = 0; // the highest stage of any game
 
+    // That of a longer time is never below that of a shorter one, also where a week spans two months.
     int ScoreOf(EModeScoreType type) const;
 
     // The longest time whose best this score is, from now on; None when it beats nothing.
@@ -36,8 +35,9 @@ public:
 
     void CheckReset(); // forgets what belongs to days gone by
 
-    EModeScoreType TypeToBeat() const; // the nearest aim: the smallest best that there is
-    void DeleteSaveFile();             // forgets everything
+    // The nearest aim, the smallest best of that or a longer time. None: there is none.
+    EModeScoreType TypeToBeat(EModeScoreType shortest = EModeScoreType::Daily) const;
+    void DeleteSaveFile(); // forgets everything
 
     void Fields(auto& field)
     {
@@ -50,7 +50,6 @@ private:
     void SaveToJson();
 
     std::string _file;
-    std::shared_ptr<Writer> _writer = std::make_shared<Writer>(); // a copy shares it
 };
 
 } // namespace game

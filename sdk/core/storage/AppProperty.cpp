@@ -15,7 +15,7 @@ static std::string KeyOf(const std::string& name)
 template <class Value> static void Keep(const std::string& name, const Value& value)
 {
     Preferences::Set(KeyOf(name), value);
-    Preferences::Save();
+    Preferences::SaveAfterFrame();
 }
 
 bool AppProperty::GetBool(const std::string& name, bool otherwise)

@@ -54,10 +54,11 @@ struct ModeTopDataTest : testing::Test
 TEST_F(ModeTopDataTest, ARecordCountsForTheLongestTimeThatItBeats)
 {
     ModeTopData top = Start();
-    EXPECT_EQ(top.TypeToBeat(), AllTime);
+    EXPECT_EQ(top.TypeToBeat(), None);
     top.daily.topScore = 50, top.weekly.topScore = top.monthly.topScore = 80;
     top.yearly.topScore = 120, top.allTimeTopScore = 200;
     EXPECT_EQ(top.TypeToBeat(), Daily);
+    EXPECT_EQ(top.TypeToBeat(Weekly), Monthly); // which has the same best
     for (auto [score, type] : {std::pair{50, None}, {90, Monthly}, {90, None}, {150, Yearly}, {250, AllTime}})
         EXPECT_EQ(top.CheckIsTopScore(score), type) << score;
     EXPECT_EQ(Start().daily.topScore, 250);
@@ -76,6 +77,8 @@ TEST_F(ModeTopDataTest, ABestLastsAsLongAsItsTime)
              {"2026-12-31 12:00", "2027-01-01 12:00", ""},
              {"2027-01-01 12:00", "2027-01-03 12:00", "wmy"}, // still week 53
              {"2027-01-01 12:00", "2027-01-04 12:00", "my"},
+             {"2027-01-02 12:00", "2027-07-14 12:00", "y"},
+             {"2027-01-02 12:00", "2027-12-29 12:00", "y"},
              {"2026-12-23 12:00", "2027-12-23 12:00", ""},
              // The clock was wrong, and no longer is.
              {"2026-12-21 12:00", "2026-12-20 12:00", "dwmy"},
@@ -89,6 +92,39 @@ TEST_F(ModeTopDataTest, ABestLastsAsLongAsItsTime)
         BeAt(now.looked);
         EXPECT_EQ(Kept(), now.kept) << now.played << " to " << now.looked;
     }
+}
+
+TEST_F(ModeTopDataTest, AClockThatWasBehindCostsNothing)
+{
+    Start().CheckIsTopScore(7);
+    BeAt("2020-01-01 12:00");
+    Start().CheckIsTopScore(5);
+    BeAt("2026-12-23 13:00");
+    EXPECT_EQ(Kept(), "dwmy");
+}
+
+// On a Sunday evening west of Greenwich, Monday has begun there.
+TEST_F(ModeTopDataTest, AllTimesFollowThePlayersDate)
+{
+    BeAt("2026-12-20 15:00", "<-08>8");
+    Start().CheckIsTopScore(653);
+    BeAt("2026-12-21 03:00", "<-08>8");
+    ModeTopData top = Start();
+    EXPECT_EQ(top.ScoreOf(Daily), 653);
+    EXPECT_EQ(top.ScoreOf(Weekly), 653);
+    EXPECT_EQ(top.CheckIsTopScore(71), None);
+}
+
+TEST_F(ModeTopDataTest, AWeekThatSpansTwoMonthsCountsForBoth)
+{
+    BeAt("2026-03-31 12:00");
+    Start().CheckIsTopScore(500);
+    BeAt("2026-04-01 12:00");
+    ModeTopData top = Start();
+    EXPECT_EQ(top.ScoreOf(Monthly), 500);
+    EXPECT_EQ(top.CheckIsTopScore(71), Daily);
+    BeAt("2026-04-06 12:00"); // Monday
+    EXPECT_EQ(Start().ScoreOf(Monthly), 71);
 }
 
 TEST_F(ModeTopDataTest, AfterAWrongClockTheNextDayBeginsAsEver)
@@ -109,6 +145,15 @@ TEST_F(ModeTopDataTest, WhoFliesWestKeepsTheBestOfHisDay)
     EXPECT_EQ(Kept(), "dwmy");
     BeAt("2026-12-24 11:00", "<-10>10");
     EXPECT_EQ(Kept(), "wmy");
+}
+
+TEST_F(ModeTopDataTest, WhatMakesNoSenseInAFileIsSetAside)
+{
+    std::string file = folder.path + "/EasyModeTopData.json";
+    Files::Write(file, R"({"daily": {"topScore": "many"}, "allTimeTopScore": "464"})");
+    EXPECT_EQ(Start().allTimeTopScore, 464);
+    EXPECT_EQ(player.Errors().size(), 1u);
+    EXPECT_TRUE(Files::Exists(file + ".unreadable"));
 }
 
 TEST_F(ModeTopDataTest, OfAFileThatWasCutTheBeginningIsKept)

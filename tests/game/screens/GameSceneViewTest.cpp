@@ -1,5 +1,6 @@
 #include "game/screens/play/GameSceneView.h"
 #include "ScreenPlayer.h"
+#include "engine/core/Clock.h"
 #include "engine/host/Device.h"
 #include "framework/App.h"
 #include "framework/ui/UIKit.h"
@@ -135,6 +136,27 @@ TEST(GameSceneViewTest, TheHandDoesNotHideTheTwin)
             hidden += Overlap(hand, player.Place(game.Tiles().TileOf(piece->id)->node));
         EXPECT_EQ(hidden, 1) << pair;
         game.StopHint();
+    }
+}
+
+// The next day the header still names what the game can beat: not its own score, and no record for the first pair.
+TEST(GameSceneViewTest, TheFirstScoreOfADayBreaksNothing)
+{
+    ScreenPlayer player;
+    player.Wait(0.5f);
+    PlayerData::Instance().GetModeTopData(ENumGameMode::Easy)->CheckIsTopScore(300);
+    player.Begin(ENumGameStyle::Classic);
+    GameLogic& logic = GameLogic::Instance();
+    logic.AddScore(10);
+    logic.EndGame(EEndPath::OnlyExit);
+    Clock::SetUnixMs(Clock::UnixMs() + 24 * 3'600'000);
+    logic.CreateGame(ENumGameStyle::Classic, ENumGameMode::Continue, EStartPath::Continue);
+    player.Wait(3);
+    for (int points : {0, 10, 10})
+    {
+        logic.AddScore(points);
+        EXPECT_EQ(player.Read("txt_top_score"), "300");
+        EXPECT_EQ(logic.InGameData->GetBreakRecordType(), EModeScoreType::None);
     }
 }
 

@@ -1,24 +1,29 @@
 #pragma once
 
-#include <atomic>
+#include "engine/core/Service.h"
 #include <future>
 #include <mutex>
 #include <optional>
+#include <set>
 #include <string>
+#include <vector>
 
 namespace engine
 {
 
-// Writes a file while a player looks on: on a thread of its own, since a disk takes longer than a frame has. Of
-// several contents that wait only the last is written. Without a window all is written at once.
+// Writes files while a player looks on: on a thread of its own, since a disk takes longer than a frame has.
+// They are written in the order in which that was asked for, so that one that tells of another never comes
+// before it. Of several contents for one file only the last is written. Without a window all is written at
+// once.
 class Writer
 {
 public:
+    static Writer& Instance() { return The<Writer>(); }
     ~Writer() { Finish(); }
 
     void Write(std::string file, std::string content);
-    void Finish();                             // waits until nothing is left
-    bool HasFailed() const { return _failed; } // the last time, which was logged
+    void Finish();                           // waits until nothing is left
+    bool HasFailed(const std::string& file); // the last time, which was logged
 
 private:
     struct Work
@@ -30,9 +35,9 @@ private:
     std::optional<Work> Next();
 
     std::mutex _mutex;
-    std::optional<Work> _next;
+    std::vector<Work> _waiting;
+    std::set<std::string> _failed;
     bool _runs = false;
-    std::atomic<bool> _failed = false;
     std::future<void> _running;
 };
 
