@@ -12,7 +12,8 @@ void Writer::Write(std::string file, std::string content)
 {
     {
         std::lock_guard lock(_mutex);
-        std::erase_if(_waiting, [&](const Work& work) { return work.file == file; });
+        if (!_waiting.empty() && _waiting.back().file == file)
+            _waiting.pop_back();
         _waiting.push_back({std::move(file), std::move(content)});
         if (!std::exchange(_runs, true))
             _running = std::async(std::launch::async, [this] { Run(); });

@@ -118,6 +118,7 @@ void Scene::End()
     EndRoot();
     StopLastingTasks(); // which have begun on this occasion
     EndWorkers();
+    Preferences::FrameIsOver();
     EndServices();
     EndRoot(); // they may have asked for it
     Failure::LogUnseen();

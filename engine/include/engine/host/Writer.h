@@ -13,8 +13,8 @@ namespace engine
 
 // Writes files while a player looks on: on a thread of its own, since a disk takes longer than a frame has.
 // They are written in the order in which that was asked for, so that one that tells of another never comes
-// before it. Of several contents for one file only the last is written. Without a window all is written at
-// once.
+// before it. Of several contents in a row for one file only the last is written. Without a window all is
+// written at once.
 class Writer
 {
 public:
