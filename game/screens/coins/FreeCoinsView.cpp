@@ -30,7 +30,7 @@ void FreeCoinsView::ShowOffer()
 {
     int coins = RemoteConfigManager::Instance().economy.ad_reward;
     bool canWatch = DEZIroReduvav::Instance().CanShowRewardAd();
-    Child("txt_CoinValue")->text = ToText(coins);
+    Child("txt_CoinValue")->text = LocalizationUtil::GroupDigits(coins);
     Child("txt_CoinValue")->Show(canWatch);
     Child("txt_Tip")->text =
         LocalizationUtil::Translate(canWatch ? "k_free_coins_ad_tip" : "k_no_coins", coins);

@@ -43,7 +43,7 @@ void GameBuyItemView::ShowProp()
     Child("txt_title")->text = Translate("k_item_" + prop.PropName());
     Child("txt_ContinueTip")->text = Translate("k_item_" + prop.PropName() + "_desc");
     Child("img_icon")->sprite = "Assets/QNGame/Bundles/Atlas/UI_props.spriteatlas/prop_" + prop.PropName();
-    Child("btn_UseHammerCoin/label")->text = ToText(prop.CoinPrice());
+    Child("btn_UseHammerCoin/label")->text = LocalizationUtil::GroupDigits(prop.CoinPrice());
     Child("txt_red_point")->text = ToText(prop.DailyFreeAdLeftCount());
     Child("obj_red_point_bg")->Show(prop.DailyFreeAdLeftCount() > 0);
 }

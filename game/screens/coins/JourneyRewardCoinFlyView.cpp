@@ -8,6 +8,7 @@
 #include "framework/core/LogKit.h"
 #include "framework/ui/UIKit.h"
 #include "game/flow/EventDefines.h"
+#include "game/screens/common/LocalizationUtil.h"
 #include <algorithm>
 #include <cmath>
 
@@ -54,7 +55,7 @@ Task JourneyRewardCoinFlyView::FlyAll(Args flight)
     Finally land([] { Tell(0); });
     Tell(flight.coins);
 
-    _amount->Child("txt_text")->text = Format("+{0}", flight.coins);
+    _amount->Child("txt_text")->text = "+" + LocalizationUtil::GroupDigits(flight.coins);
     _amount->SetWorldPosition(flight.from);
     _amount->Show(count > 0 && flight.showsAmount);
     _amount->Play("rise");

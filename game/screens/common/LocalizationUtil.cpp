@@ -2,16 +2,66 @@
 
 #include "framework/App.h"
 #include "framework/language/LocalizationKit.h"
+#include <algorithm>
+#include <charconv>
+#include <cmath>
 
 namespace game
 {
 
+namespace
+{
+
+constexpr auto Space = "\u00A0", NarrowSpace = "\u202F"; // where no line breaks
+
+// How a language writes numbers.
+struct Writing
+{
+    const char* language; // that its code begins with
+    const char* group = ",";
+    const char* point = ".";
+    const char* percent = "%";
+    int fewestGrouped = 1000; // smaller ones are written in one piece
+    int groupSize = 3;        // of all but the last group, which has three digits
+};
+
+const Writing Writings[]{
+    {.language = "de", .group = ".", .point = ",", .percent = "\u00A0%"},
+    {.language = "es", .group = ".", .point = ",", .percent = "\u00A0%", .fewestGrouped = 10'000},
+    {.language = "fr", .group = NarrowSpace, .point = ",", .percent = "\u202F%"},
+    {.language = "pt", .group = ".", .point = ","},
+    {.language = "ru", .group = Space, .point = ",", .percent = "\u00A0%"},
+    {.language = "hi", .groupSize = 2}, // 12,34,567
+    {.language = ""},
+};
+
+const Writing& TheWriting()
+{
+    const std::string code = CodeOf(App::Localization->CurrentLanguage());
+    return *std::ranges::find_if(Writings,
+                                 [&](const Writing& each) { return code.starts_with(each.language); });
+}
+
+} // namespace
+
 std::string LocalizationUtil::GroupDigits(int number)
 {
-    std::string text = Format("{0}", number);
-    for (int at = int(text.size()) - 3; at > 0; at -= 3)
-        text.insert(size_t(at), ",");
+    const Writing& writing = TheWriting();
+    std::string text = std::to_string(number);
+    if (std::abs(number) < writing.fewestGrouped)
+        return text;
+    int first = number < 0; // behind the sign
+    for (int at = int(text.size()) - 3; at > first; at -= writing.groupSize)
+        text.insert(size_t(at), writing.group);
     return text;
+}
+
+std::string LocalizationUtil::PercentOf(float part)
+{
+    char digits[16];
+    char* end = std::to_chars(digits, std::end(digits), part * 100, std::chars_format::fixed, 2).ptr;
+    std::string text(digits, end);
+    return text.replace(text.find('.'), 1, TheWriting().point) + TheWriting().percent;
 }
 
 // One value after the other: what comes in with the first is filled by the next.

@@ -6,7 +6,9 @@
 namespace game::LocalizationUtil
 {
 
-std::string GroupDigits(int number); // 1,240
+// Numbers as the player's language writes them: 1,240 or 1.240, 87.40% or 87,40 %.
+std::string GroupDigits(int number);
+std::string PercentOf(float part); // of 1
 
 std::string TranslateTexts(const std::string& termKey, const std::vector<std::string>& args);
 

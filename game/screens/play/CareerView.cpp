@@ -12,22 +12,14 @@
 #include "game/screens/menu/ModeSelectView.h"
 #include "game/services/AudioManager.h"
 #include "game/services/StatisticsManager.h"
-#include <charconv>
 
 namespace game
 {
 
 using namespace EventDefines;
 using LocalizationUtil::GroupDigits;
+using LocalizationUtil::PercentOf;
 using LocalizationUtil::Translate;
-
-// 0.874 is 87.40%.
-static std::string PercentOf(float part)
-{
-    char text[16];
-    char* end = std::to_chars(text, std::end(text), part * 100, std::chars_format::fixed, 2).ptr;
-    return std::string(text, end) + "%";
-}
 
 void CareerView::OnEnter()
 {
@@ -67,7 +59,7 @@ Task CareerView::CountScore(int score)
 // The player has them already. The bar counts them when they arrive.
 Task CareerView::LandReward(int coins)
 {
-    Child("txt_reward")->text = Format("+{0}", coins);
+    Child("txt_reward")->text = "+" + GroupDigits(coins);
     Child("obj_reward")->Show(coins > 0);
     App::Event->DispatchEvent(OnCoinFlyChange, coins);
     co_await Seconds(1.5f);

@@ -71,7 +71,7 @@ void PropSlot::Refresh()
     count->text = ToText(prop.Count());
     count->font.size = prop.Count() < 10 ? 42 : 30;
     Child("Owned")->size.x = std::max(72.f, count->TextSize().x + 36); // from three digits on a pill
-    Child("txt_price")->text = ToText(prop.CoinPrice());
+    Child("txt_price")->text = LocalizationUtil::GroupDigits(prop.CoinPrice());
 
     bool isBanned = state == State::Banned;
     _slot->sprite = isBanned ? "Assets/QNGame/Bundles/Atlas/UI_props.spriteatlas/prop_slot_ban"

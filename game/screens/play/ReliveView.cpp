@@ -7,6 +7,7 @@
 #include "game/flow/player/PlayerData.h"
 #include "game/flow/player/RemoteConfigManager.h"
 #include "game/screens/coins/AdButton.h"
+#include "game/screens/common/LocalizationUtil.h"
 #include "game/services/DEZIroReduvav.h"
 #include "game/services/StatisticsManager.h"
 
@@ -36,7 +37,7 @@ void ReliveView::ShowOffer()
     Child("txt_hammerCout")->text = ToText(count);
     Child("btn_UseHammerCount")->Show(count > 0);
     Child("btn_UseHammerCoin")->Show(count == 0 && canPay);
-    Child("txt_UseHammerCoinValue")->text = ToText(hammer.CoinPrice());
+    Child("txt_UseHammerCoinValue")->text = LocalizationUtil::GroupDigits(hammer.CoinPrice());
     Child("btn_UseHammerAd")->Show(count == 0 && !canPay);
     Child<AdButton>("btn_UseHammerAd")->isAllowed = RemoteConfigManager::Instance().economy.revive_ad_enabled;
 }
