@@ -109,7 +109,7 @@ int ClassicLogic::CalculateEndlessReward(int baseReward, float growthNumber, int
     if (baseReward <= 0 || passedStage <= 0)
         return 0;
     float reward = (float(std::log2(passedStage)) * growthNumber + 1) * float(baseReward);
-    return reward > 1 ? int(std::nearbyint(std::min(reward, 1e9f))) : 1;
+    return reward > 1 && std::isfinite(reward) ? int(std::nearbyint(std::min(reward, 1e9f))) : 1;
 }
 
 int ClassicLogic::CalculateEndlessReward()
@@ -118,7 +118,8 @@ int ClassicLogic::CalculateEndlessReward()
     const RemoteEndlessRewardConfig& config = RemoteConfigManager::Instance().endlessReward;
     int base = game.Mode == ENumGameMode::Hard     ? config.hard
                : game.Mode == ENumGameMode::Normal ? config.normal
-                                                   : config.easy;
+               : game.Mode == ENumGameMode::Easy   ? config.easy
+                                                   : 0;
     constexpr int LastStage = 10'000, Most = 1'000'000'000; // which nobody reaches by playing
     long long reward = 0;
     for (int stage = 1; stage <= std::min(game.Stage, LastStage); ++stage)

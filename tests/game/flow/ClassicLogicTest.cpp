@@ -1,0 +1,168 @@
+#include "game/flow/ClassicLogic.h"
+
+#include "framework/App.h"
+#include "framework/storage/LocalStorageKit.h"
+#include "game/board/ConfigManager.h"
+#include "game/flow/GameLogic.h"
+#include "screens/ScreenPlayer.h"
+
+namespace game
+{
+namespace
+{
+
+using enum ENumGameMode;
+
+struct ClassicLogicTest : testing::Test
+{
+    ClassicLogicTest() { player.Wait(0.5f); }
+
+    void LoseAt(ENumGameMode mode, int stage)
+    {
+        player.Begin(ENumGameStyle::Classic, mode);
+        logic.InGameData->Stage = stage;
+        logic.ProcessCareerOver();
+        logic.EndGame(EEndPath::Fail);
+    }
+
+    // The first letters of the pools from which the stages come, beginning with the first.
+    std::string PoolsOf(ENumGameMode mode, size_t stages)
+    {
+        std::string pools;
+        while (pools.size() < stages)
+        {
+            auto chosen = ClassicLogic::GetStageData(mode, int(pools.size()) + 1);
+            player.Wait(0.1f);
+            const ClassicStageSelection& stage = chosen.Result().value().value();
+            const std::map<std::string, const std::vector<ClassicLevelData>*> levels{
+                {"seq", &stage.data->seqLevels},
+                {"easy", &stage.data->easyPoolLevels},
+                {"normal", &stage.data->normalPoolLevels},
+                {"hard", &stage.data->hardPoolLevels}};
+            const std::vector<ClassicLevelData>& pool = *levels.at(stage.poolName);
+            EXPECT_TRUE(stage.level >= pool.data() && stage.level < pool.data() + pool.size())
+                << "is no level of " << stage.poolName;
+            pools += stage.poolName[0];
+        }
+        return pools;
+    }
+
+    ScreenPlayer player;
+    GameLogic& logic = GameLogic::Instance();
+};
+
+TEST_F(ClassicLogicTest, AClearedStageBringsItsNumberTimesTheWorthOfTheMode)
+{
+    struct Case
+    {
+        ENumGameMode mode;
+        int stage;
+        float worth;
+        int points;
+    };
+    for (Case now : {Case{Easy, 1, 1, 1},
+                     {Easy, 7, 1, 7},
+                     {Normal, 1, 2.5f, 2}, // halves become even
+                     {Normal, 3, 2.5f, 8},
+                     {Hard, 5, 2.5f, 12}})
+    {
+        ConfigManager::Instance().normalModeConfig.modeScoreMultiplier = 2.5f;
+        ConfigManager::Instance().hardModeConfig.modeScoreMultiplier = 2.5f;
+        player.Begin(ENumGameStyle::Classic, now.mode);
+        logic.InGameData->Stage = now.stage;
+        logic.AddScore(100);
+        logic.ProcessStageClear();
+        EXPECT_EQ(logic.InGameData->Score, 100 + now.points);
+    }
+}
+
+// First comes the fixed sequence. Once it has been cleared, the last loss decides.
+TEST_F(ClassicLogicTest, HowFarTheLastGameWentDecidesWhereLevelsComeFrom)
+{
+    EXPECT_EQ(PoolsOf(Easy, 3), "sss");
+    for (ENumGameMode mode : {Easy, Normal, Hard})
+        App::LocalStorage->SetData(Format("Classic_{0}_Cleared_Stage", mode), 1000);
+
+    struct Case
+    {
+        ENumGameMode mode;
+        int lastLoss;
+        std::string pools;
+    };
+    for (const Case& now : {Case{Easy, 0, "hhhhh"},
+                            {Easy, 12, "eheeeneeenehe"},
+                            {Easy, 9, "eheeeneeehe"},
+                            {Easy, 8, "nneeeeeheh"},
+                            {Easy, 6, "nneeeheh"},
+                            {Easy, 4, "nneheh"},
+                            {Easy, 3, "eeeheheh"},
+                            {Easy, 1, "eeeheheh"},
+                            {Hard, 6, "nneeeheh"},
+                            {Normal, 0, "hhhhh"}}) // which nobody has lost yet
+    {
+        SCOPED_TRACE(now.lastLoss);
+        if (now.lastLoss)
+            LoseAt(now.mode, now.lastLoss);
+        EXPECT_EQ(PoolsOf(now.mode, now.pools.size()), now.pools);
+    }
+}
+
+TEST_F(ClassicLogicTest, EachStageThatAGameReachedBringsCoins)
+{
+    const std::pair<ENumGameMode, std::vector<int>> rewards[]{
+        {Easy, {10, 12, 13, 14, 15, 15, 16, 16, 16, 17}},
+        {Normal, {15, 18, 20, 21, 22, 23, 23, 24, 25, 25}},
+        {Hard, {20, 24, 26, 28, 29, 30, 31, 32, 33, 33}},
+        {SuperHard, {0, 0}}};
+    for (const auto& [mode, coins] : rewards)
+    {
+        InGameData game{.GameStyle = ENumGameStyle::Classic, .Mode = mode, .Stage = 0};
+        int sum = 0;
+        for (int reward : coins)
+        {
+            ++game.Stage;
+            logic.InGameData = std::make_shared<InGameData>(game);
+            EXPECT_EQ(ClassicLogic::CalculateEndlessReward(), sum += reward)
+                << Format("{0}, stage {1}", mode, game.Stage);
+        }
+    }
+    EXPECT_EQ(ClassicLogic::CalculateEndlessReward(5, 0.5f, 2), 8) << "7.5";
+    EXPECT_EQ(ClassicLogic::CalculateEndlessReward(3, 0.5f, 2), 4) << "4.5: halves become even";
+    EXPECT_EQ(ClassicLogic::CalculateEndlessReward(10, 3e38f, 5), 1) << "a number that can't be meant";
+}
+
+TEST_F(ClassicLogicTest, WhoGetsFurtherHasLeftMorePlayersBehind)
+{
+    ConfigManager& config = ConfigManager::Instance();
+    config.easyModeConfig.winPercentMin = config.hardModeConfig.winPercentMin = 50;
+    config.easyModeConfig.winPercentMax = 90;
+    config.hardModeConfig.winPercentMax = 100;
+    config.winPercentConfigs = {{1, 5, 0, 40}, {6, 6, 50, 50}, {7, -1, 0, 80}}; // the last has no end
+    struct Case
+    {
+        ENumGameMode mode;
+        int stage;
+        float percent;
+    };
+    for (Case now : {Case{Easy, 1, 50},
+                     {Easy, 2, 54},
+                     {Easy, 5, 66},
+                     {Easy, 6, 70},
+                     {Easy, 8, 58},
+                     {Easy, 11, 82},
+                     {Easy, 500, 82},
+                     {Hard, 5, 70},
+                     {Hard, 11, 90}})
+        for (int i = 0; i < 50; ++i) // chance may change it by 0.3
+        {
+            float percent = logic.GetWinPercent(now.mode, now.stage) * 100;
+            EXPECT_NEAR(percent, now.percent, 0.301f) << now.stage;
+            EXPECT_GE(percent, 50 - 1e-4f);
+        }
+    EXPECT_EQ(logic.GetWinPercent(SuperHard, 5), 0);
+    config.winPercentConfigs.clear();
+    EXPECT_EQ(logic.GetWinPercent(Easy, 5), 0);
+}
+
+} // namespace
+} // namespace game

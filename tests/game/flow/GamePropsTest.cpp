@@ -1,0 +1,84 @@
+#include "framework/App.h"
+#include "game/board/GameManager.h"
+#include "game/board/TileHighlightController.h"
+#include "game/flow/GameLogic.h"
+#include "game/flow/player/PlayerData.h"
+#include "game/services/StatisticsManager.h"
+#include "screens/ScreenPlayer.h"
+
+namespace game
+{
+namespace
+{
+
+void Clear(int stages)
+{
+    for (int i = 0; i < stages; ++i)
+        StatisticsManager::UpdateBPlay();
+}
+
+// A press on a locked prop costs nothing, and the board stays as it is.
+TEST(GamePropsTest, ALockedPropTellsTheStageThatUnlocksIt)
+{
+    struct Case
+    {
+        const char* prop;
+        ENumGameStyle style;
+        int stage;
+    };
+    for (const Case& now : {Case{"hint", ENumGameStyle::Classic, 2},
+                            {"undo", ENumGameStyle::Journey, 4},
+                            {"hammer", ENumGameStyle::Classic, 6},
+                            {"shuffle", ENumGameStyle::Classic, 7}})
+    {
+        SCOPED_TRACE(now.prop);
+        ScreenPlayer player;
+        player.Begin(now.style);
+        const std::string tip = "txt_item_unlock_level", slot = std::string("obj_") + now.prop;
+        auto owned = [] {
+            PlayerData& all = PlayerData::Instance();
+            return std::vector{all.HintProp.Count(), all.UndoProp.Count(), all.HammerProp.Count(),
+                               all.ShuffleProp.Count(), all.CoinData.Coin()};
+        };
+        Clear(now.stage - 2);
+        std::vector<int> before = owned();
+        player.Tap(slot);
+        player.Wait(0.5f);
+        EXPECT_EQ(player.Read(tip), "Unlocks at stage " + ToText(now.stage));
+        EXPECT_EQ(owned(), before);
+        EXPECT_FALSE(GameManager::Instance->IsInMask());
+        player.Wait(3);
+        EXPECT_FALSE(player.Sees(tip));
+
+        Clear(1);
+        player.Tap(slot);
+        player.Wait(0.5f);
+        EXPECT_FALSE(player.Sees(tip));
+    }
+}
+
+// Once, when they have looked at the board for ten seconds.
+TEST(GamePropsTest, ABeginnerWhoHesitatesIsShownAMove)
+{
+    for (int cleared : {0, 4, 5})
+    {
+        SCOPED_TRACE(cleared);
+        ScreenPlayer player;
+        player.Begin(ENumGameStyle::Classic);
+        Clear(cleared);
+        auto isShown = [] { return GameManager::Instance->Highlight().IsHinting(); };
+        int hints = PlayerData::Instance().HintProp.Count();
+        player.Wait(9);
+        EXPECT_FALSE(isShown());
+        player.Wait(1.5f);
+        EXPECT_EQ(isShown(), cleared < 5);
+        EXPECT_EQ(PlayerData::Instance().HintProp.Count(), hints);
+
+        GameManager::Instance->StopHint();
+        player.Wait(11);
+        EXPECT_FALSE(isShown());
+    }
+}
+
+} // namespace
+} // namespace game
