@@ -29,8 +29,12 @@ DataFolder::DataFolder(const Options& options) : path(options.dataFolder)
 {
     if (path.empty() && options.headless)
     {
-        path = (fs::temp_directory_path() / "pondlight-XXXXXX").string();
-        _passing = mkdtemp(path.data());
+        std::error_code none;
+        path = (fs::temp_directory_path(none) / "pondlight-XXXXXX").string();
+        _passing = !none && mkdtemp(path.data());
+        if (!_passing)
+            throw std::invalid_argument(
+                "there is no folder for passing data: name one with --data, or with TMPDIR");
     }
     else if (path.empty())
         path = UsualPlace().string();

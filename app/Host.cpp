@@ -2,6 +2,7 @@
 
 #include "app/Options.h"
 #include "engine/audio/Speaker.h"
+#include "engine/core/Clock.h"
 #include "engine/core/Scene.h"
 #include "engine/host/Window.h"
 #include <algorithm>
@@ -48,7 +49,9 @@ void Host::Restart()
 {
     _speaker = nullptr;
     _window = nullptr;
+    const long long now = Clock::UnixMs(); // which --time may have set
     Scene::End();
+    Clock::SetUnixMs(now);
     Open();
     Start();
 }

@@ -137,26 +137,31 @@ void Person::Play(const game::Move& move)
         Drag(TargetAt(from), TargetAt(from + StepTo(move.direction) * move.distance));
     else
         Tap(TargetAt(from));
-    if (GameManager::Instance->IsMultipleSelectMode())
+    if (GameManager::Instance && GameManager::Instance->IsMultipleSelectMode())
         Tap(TargetAt(board.Find(move.partner)->cell));
 }
 
 void Person::PlayStage(std::optional<game::Move> (*choose)(const game::Board& board))
 {
-    auto isFree = [] { return GameLogic::Instance().IsGameActive && !GameManager::Instance->isTileAction; };
+    auto isFree = [] {
+        return GameLogic::Instance().IsGameActive && GameManager::Instance &&
+               !GameManager::Instance->isTileAction;
+    };
     for (int moves = 0; moves < 1000; ++moves)
     {
         Await(isFree, [] { return "there is no board to play on"; });
-        GameManager& game = *GameManager::Instance;
-        std::optional<game::Move> move = choose(game.board);
-        if (game.IsPropClickGuideStage()) // a new prop wants to be tried
-            Tap(Target("obj_" + game::PlayerData::Instance().GetProp(game.PropClickGuideType())->PropName()));
-        else if (game.IsHammerSelectMode())
-            Tap(TargetAt((move ? game.board.Find(move->tile) : game.board.Pieces().front())->cell));
+        Ref<GameManager> game = GameManager::Instance;
+        std::optional<game::Move> move = choose(game->board);
+        if (game->IsPropClickGuideStage()) // a new prop wants to be tried
+            Tap(Target("obj_" +
+                       game::PlayerData::Instance().GetProp(game->PropClickGuideType())->PropName()));
+        else if (game->IsHammerSelectMode())
+            Tap(TargetAt((move ? game->board.Find(move->tile) : game->board.Pieces().front())->cell));
         else
             Play(*move);
         Wait(0.3f);
-        if (game.board.CheckLeftCount() == 0 && !game.IsHammerSelectMode())
+        bool isAnother = !game; // the tutorial's board was on its way out
+        if (!isAnother && game->board.CheckLeftCount() == 0 && !game->IsHammerSelectMode())
             return;
     }
     throw std::runtime_error("the board has no end");

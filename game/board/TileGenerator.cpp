@@ -71,7 +71,7 @@ Later<std::optional<Stage>> GenerateClassic(ENumGameMode mode, int number)
         GenerateTiles(*chosen->level, config->gridConfig, ConfigManager::Instance().tileStyles.at(0));
     if (!board)
         co_return std::nullopt;
-    co_return Stage{config->gridConfig, *board,           mode, chosen->level->levelInfo.name,
+    co_return Stage{config->gridConfig, *board,           mode, chosen->level->levelInfo->name,
                     chosen->poolName,   chosen->data->ver};
 }
 

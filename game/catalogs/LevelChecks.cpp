@@ -30,7 +30,7 @@ bool IsValidLevelFileName(const std::string& file)
 
 const char* FaultIn(const ClassicLevelData& level)
 {
-    if (!level.levelInfo.isThere)
+    if (!level.levelInfo)
         return "levelInfo";
     if (level.gridConfig.id <= 0)
         return "valid gridConfig";

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -29,11 +30,9 @@ struct ClassicLevelInfo
     std::string name;
     int difficulty = 0;
     int lv = 0; // the stage of a sequence level
-    bool isThere = false;
 
     void Fields(auto& field)
     {
-        isThere = true;
         field("name", name), field("difficulty", difficulty), field("lv", lv);
     }
 };
@@ -42,7 +41,7 @@ struct ClassicLevelData
 {
     std::string version;
     LevelGridConfig gridConfig;
-    ClassicLevelInfo levelInfo;
+    std::optional<ClassicLevelInfo> levelInfo; // a level without it is refused
     std::vector<LevelTile> tiles;
 
     void Fields(auto& field)

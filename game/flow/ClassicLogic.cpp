@@ -68,8 +68,8 @@ Later<std::optional<ClassicStageSelection>> ClassicLogic::GetStageData(ENumGameM
     std::vector<const ClassicLevelData*> levels;
     for (const ClassicLevelData& level : chosen.data->seqLevels)
     {
-        last = std::max(last, level.levelInfo.lv);
-        if (level.levelInfo.lv == stage)
+        last = std::max(last, level.levelInfo->lv);
+        if (level.levelInfo->lv == stage)
             levels.push_back(&level);
     }
     chosen.poolName = "seq";
@@ -89,7 +89,7 @@ Later<std::optional<ClassicStageSelection>> ClassicLogic::GetStageData(ENumGameM
     }
     chosen.level = levels[Random::Int(0, int(levels.size()))];
     LogKit::I(Format("[ClassicLogic] stage {0} of {1} is {2}, from {3} levels of \"{4}\"", stage, mode,
-                     chosen.level->levelInfo.name, levels.size(), chosen.poolName));
+                     chosen.level->levelInfo->name, levels.size(), chosen.poolName));
     co_return chosen;
 }
 

@@ -75,7 +75,7 @@ ClassicLevelData ToClassic(const Level& level, int grid, const std::string& name
 {
     ClassicLevelData data;
     data.gridConfig.id = grid;
-    data.levelInfo = {.name = name, .difficulty = difficulty, .lv = lv};
+    data.levelInfo = ClassicLevelInfo{.name = name, .difficulty = difficulty, .lv = lv};
     Board board = BoardOf(level.width, level.height, level.start);
     for (const Piece* piece : board.Pieces())
         data.tiles.push_back({piece->cell.x, piece->cell.y, piece->face + 1});
@@ -133,7 +133,7 @@ void MakeClassic(const std::string& folder, const std::string& mode, int grid, R
             Board board(recipe.width, recipe.height);
             for (const LevelTile& tile : level.tiles)
                 board.Add({.cell = {tile.x, tile.y}, .face = tile.st - 1});
-            Prove(board, made[i++], mode + " " + level.levelInfo.name);
+            Prove(board, made[i++], mode + " " + level.levelInfo->name);
         }
 }
 

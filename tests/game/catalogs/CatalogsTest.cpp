@@ -50,7 +50,7 @@ TEST_F(CatalogsTest, EachModeHasItsLevels)
     auto easy = Get(EnsureClassicDataAsync(ENumGameMode::Easy));
     auto hard = Get(EnsureClassicDataAsync(ENumGameMode::Hard));
     ASSERT_TRUE(easy && hard);
-    EXPECT_EQ(easy->seqLevels.at(2).levelInfo.lv, 3);
+    EXPECT_EQ(easy->seqLevels.at(2).levelInfo->lv, 3);
     EXPECT_EQ(hard->hardPoolLevels.at(0).gridConfig.id, 3);
     EXPECT_EQ(Get(EnsureClassicDataAsync(ENumGameMode::Easy)), easy); // kept
     EXPECT_FALSE(Get(EnsureClassicDataAsync(ENumGameMode::Guide)));

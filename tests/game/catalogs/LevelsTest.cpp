@@ -66,7 +66,7 @@ TEST(LevelsTest, EachCanBeCleared)
                 Board board(width[int(mode)], height[int(mode)]);
                 for (const LevelTile& tile : level.tiles)
                     EXPECT_TRUE(board.Add({.cell = {tile.x, tile.y}, .face = tile.st}));
-                boards.emplace_back(data.name + " " + level.levelInfo.name, board);
+                boards.emplace_back(data.name + " " + level.levelInfo->name, board);
             }
     }
 
