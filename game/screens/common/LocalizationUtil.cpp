@@ -48,7 +48,7 @@ std::string LocalizationUtil::GroupDigits(int number)
 {
     const Writing& writing = TheWriting();
     std::string text = std::to_string(number);
-    if (std::abs(number) < writing.fewestGrouped)
+    if (std::abs(static_cast<long long>(number)) < writing.fewestGrouped)
         return text;
     int first = number < 0; // behind the sign
     for (int at = int(text.size()) - 3; at > first; at -= writing.groupSize)
