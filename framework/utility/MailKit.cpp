@@ -1,12 +1,11 @@
 #include "framework/utility/MailKit.h"
 
-#include "engine/core/Threads.h"
 #include "engine/host/Device.h"
 #include "framework/App.h"
 #include "framework/language/LocalizationKit.h"
 #include "framework/resources/GameSettingData.h"
-#include "framework/utility/Url.h"
 #include "sdk/core/device/RegionUtils.h"
+#include "sdk/core/web/Url.h"
 
 namespace game
 {
@@ -25,33 +24,28 @@ void MailKit::SendMailByMailApp(const std::vector<std::string>& toEmails, const 
     std::string receivers;
     for (const std::string& email : toEmails)
         receivers += (receivers.empty() ? "" : ",") + email;
-    ThisDevice().OpenLink("mailto:" + receivers + "?subject=" + Utility::Url::Escape(subject) +
-                          "&body=" + Utility::Url::Escape(facts + "\n" + body));
+    ThisDevice().OpenLink("mailto:" + receivers + "?subject=" + sdk::Url::Escape(subject) +
+                          "&body=" + sdk::Url::Escape(facts + "\n" + body));
 }
 
-static std::string ErrorOfSending(const MailServer& server, const Letter& letter, const std::string& password)
-{
-    try
-    {
-        server.Send(letter, password);
-        return "";
-    }
-    catch (const std::exception& error)
-    {
-        return error.what();
-    }
-}
-
-Later<MailKit::SendCompleted> MailKit::SendMailTo(std::string PlayerTag, Letter letter,
+Later<MailKit::SendCompleted> MailKit::SendMailTo(std::string PlayerTag, sdk::Letter letter,
                                                   std::string fromEmailPwd)
 {
     const GameSetting& setting = GameSettingData::Setting();
-    MailServer server{setting.GetBuiltInInfo("smtpHost").value_or(""),
-                      setting.GetBuiltInInfo("smtpAuthorities").value_or("")};
-    std::string error = "the settings of this build name no smtpHost";
-    if (!server.host.empty())
-        error = co_await InBackground([=] { return ErrorOfSending(server, letter, fromEmailPwd); });
-    co_return SendCompleted{error, "AP_Comment【" + PlayerTag + "】"};
+    sdk::MailServer server{setting.GetBuiltInInfo("smtpHost").value_or(""),
+                           setting.GetBuiltInInfo("smtpAuthorities").value_or("")};
+    SendCompleted sent{"", "AP_Comment【" + PlayerTag + "】"};
+    try
+    {
+        if (server.host.empty())
+            throw std::runtime_error("the settings of this build name no smtpHost");
+        co_await sdk::SendLetter(letter, server, fromEmailPwd);
+    }
+    catch (const std::exception& error)
+    {
+        sent.error = error.what();
+    }
+    co_return sent;
 }
 
 // Support only knows phones, browsers, macOS and Windows by name, and this is none of them.

@@ -3,7 +3,7 @@
 #include "engine/core/Later.h"
 #include "engine/core/Service.h"
 #include "framework/core/Names.h"
-#include "framework/utility/Smtp.h"
+#include "sdk/core/web/Smtp.h"
 
 namespace game
 {
@@ -22,7 +22,7 @@ public:
         std::string error;     // empty: it is on its way
         std::string userToken; // tells which player it was about
     };
-    Later<SendCompleted> SendMailTo(std::string PlayerTag, Letter letter, std::string fromEmailPwd);
+    Later<SendCompleted> SendMailTo(std::string PlayerTag, sdk::Letter letter, std::string fromEmailPwd);
 
     std::string GetPlatformName() const;
 };

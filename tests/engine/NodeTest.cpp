@@ -75,7 +75,9 @@ TEST_F(NodeTest, WhatATemplateGetsWrongNamesThePlace)
     EXPECT_TRUE(error("WrongText").starts_with("WrongText: line 2, column 1: ")) << error("WrongText");
     EXPECT_EQ(error("WrongValue"), "WrongValue: WrongValue can't have 5 as position");
     EXPECT_EQ(error("WrongMember"), "WrongMember: WrongMember/a has no member 'colour'");
-    EXPECT_EQ(error("WrongComponent"), "WrongComponent: WrongComponent wants an unknown component 'Conter'");
+    EXPECT_EQ(
+        error("WrongComponent"),
+        "WrongComponent: WrongComponent wants an unknown component 'Conter': no Components.cpp registers it");
     EXPECT_EQ(error("WrongSetting"), "WrongSetting: WrongSetting: Counter has no setting 'cout'");
     EXPECT_EQ(error("WrongFont"), "WrongFont: WrongFont can't have {\"sise\":30} as font");
     EXPECT_EQ(error("WrongAnimation"),

@@ -8,9 +8,22 @@
 #include "game/flow/player/IssueFixUtil.h"
 #include "game/flow/player/PrefsDefines.h"
 #include "game/services/StatisticsManager.h"
+#include <filesystem>
 
 namespace game
 {
+
+std::vector<std::string> AllTemplates()
+{
+    const std::filesystem::path assets = "../../assets";
+    std::vector<std::string> templates;
+    for (const char* kind : {"Prefab", "Root"})
+        for (const auto& file :
+             std::filesystem::recursive_directory_iterator(assets / "Assets/QNGame/Bundles" / kind))
+            if (file.is_regular_file())
+                templates.push_back(std::filesystem::relative(file, assets).replace_extension().string());
+    return templates;
+}
 
 GamePlayer::GamePlayer(Knows what)
 {

@@ -9,6 +9,9 @@ namespace game
 
 using namespace engine;
 
+// The paths of all templates that the game has.
+std::vector<std::string> AllTemplates();
+
 // Starts the game for a test, on a phone of its own.
 class GamePlayer : public Player
 {

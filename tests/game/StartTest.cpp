@@ -5,7 +5,6 @@
 #include "game/flow/GameLogic.h"
 #include "game/flow/GuideLogic.h"
 #include "game/flow/player/PlayerData.h"
-#include <filesystem>
 
 namespace game
 {
@@ -44,14 +43,8 @@ TEST(TemplatesTest, EveryTemplateCanBeMade)
 {
     GamePlayer player;
     player.Wait(0.5f);
-    const std::filesystem::path assets = "../../assets";
-    for (const char* kind : {"Prefab", "Root"})
-        for (const auto& file :
-             std::filesystem::recursive_directory_iterator(assets / "Assets/QNGame/Bundles" / kind))
-            if (file.is_regular_file())
-                Scene::Root()
-                    .AddTemplate(std::filesystem::relative(file, assets).replace_extension().string())
-                    ->Destroy();
+    for (const std::string& path : AllTemplates())
+        Scene::Root().AddTemplate(path)->Destroy();
 }
 
 } // namespace

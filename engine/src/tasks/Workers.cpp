@@ -65,6 +65,14 @@ public:
         _changed.notify_all();
     }
 
+    // Work of another thread.
+    void Count(int more)
+    {
+        std::lock_guard lock(_mutex);
+        _others += more;
+        _changed.notify_all();
+    }
+
     void SetTurns(bool turns)
     {
         std::lock_guard lock(_mutex);
@@ -81,7 +89,7 @@ public:
     void WaitForTurns()
     {
         std::unique_lock lock(_mutex);
-        _changed.wait(lock, [&] { return !_turns || (_work.empty() && _busy == 0); });
+        _changed.wait(lock, [&] { return !_turns || (_work.empty() && _busy == 0 && _others == 0); });
     }
 
     void End()
@@ -124,6 +132,7 @@ private:
     std::deque<std::function<void()>> _work;
     std::vector<std::thread> _threads;
     int _busy = 0;
+    int _others = 0;
     bool _turns = true;
     bool _ends = false;
 };
@@ -137,6 +146,12 @@ static Workers& TheWorkers()
 void LetFramesWait(bool wait)
 {
     TheWorkers().SetTurns(wait);
+}
+
+std::shared_ptr<void> WorkUnderWay()
+{
+    TheWorkers().Count(1);
+    return {nullptr, [](void*) { TheWorkers().Count(-1); }};
 }
 
 bool FramesWait()

@@ -61,7 +61,7 @@ static void AddRecipe(Node& node, const std::string& kind, const Json& settings)
 {
     auto maker = Makers().find(kind);
     if (maker == Makers().end())
-        Refuse(node, " wants an unknown component '" + kind + "'");
+        Refuse(node, " wants an unknown component '" + kind + "': no Components.cpp registers it");
     auto recipe = std::make_shared<Recipe>(kind, maker->second, settings);
     Engine::TreeOf(node).parts.push_back(std::make_unique<Part>(recipe));
 }

@@ -40,4 +40,13 @@ TEST_F(MailKitTest, ALetterBeginsWithWhatSupportWantsToKnow)
               "LANGUAGE%3AJapanese%0APlatform%3AUnsupported%0A%0A%E6%B1%A0%20%26%20co");
 }
 
+TEST_F(MailKitTest, WithoutAServerNothingIsSent)
+{
+    MailKit mail;
+    Later<MailKit::SendCompleted> sent = mail.SendMailTo("7", {"a@b", {"c@d"}, "", ""}, "secret");
+    ASSERT_TRUE(sent.Done());
+    EXPECT_EQ(sent.Result()->error, "the settings of this build name no smtpHost");
+    EXPECT_EQ(sent.Result()->userToken, "AP_Comment【7】");
+}
+
 } // namespace game

@@ -1,6 +1,5 @@
 #include "framework/utility/Time.h"
 #include "engine/core/Clock.h"
-#include "framework/utility/Url.h"
 #include <gtest/gtest.h>
 
 namespace game
@@ -32,12 +31,6 @@ TEST(TimeTest, DurationsAreWrittenWithoutEmptyParts)
     EXPECT_EQ(Time::ToString(3725), "1小时2分钟5秒");
     EXPECT_EQ(Time::ToString(90061), "1天1小时1分钟1秒");
     EXPECT_EQ(Time::ToString(86400), "1天");
-}
-
-TEST(UrlTest, EscapesWhatHasAMeaning)
-{
-    EXPECT_EQ(Url::Escape("Az09-_.~"), "Az09-_.~");
-    EXPECT_EQ(Url::Escape("a b+c&d=\n池"), "a%20b%2Bc%26d%3D%0A%E6%B1%A0");
 }
 
 } // namespace game

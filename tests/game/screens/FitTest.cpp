@@ -9,6 +9,7 @@
 #include "game/flow/GuideLogic.h"
 #include "game/screens/coins/FreeCoinsView.h"
 #include "game/screens/coins/GameBuyItemView.h"
+#include "game/screens/coins/JourneyRewardCoinFlyView.h"
 #include "game/screens/common/LocalizationUtil.h"
 #include "game/screens/common/NoticePopView.h"
 #include "game/screens/menu/MainBarView.h"
@@ -117,6 +118,11 @@ const Screen Screens[] = {
          App::UI->OpenAsync<NoticePopView>(
              {.text = LocalizationUtil::Translate("k_mode_hard_unlock_condition", 10)});
      }},
+    {"coins on their way", // without their number, on which they lie
+     [](ScreenPlayer&) {
+         App::UI->OpenAsync<JourneyRewardCoinFlyView>(
+             {.coins = 1234, .from = {0, -300}, .to = {0, 300}, .showsAmount = false});
+     }},
 };
 
 struct Phone
@@ -131,6 +137,20 @@ const Phone Phones[] = {{"a phone with a notch", {1179, 2556}, {.bottom = 102, .
                         {"a tablet", {1536, 2048}, {.bottom = 40, .top = 40}},
                         {"a phone that lies", {2340, 1080}, {.left = 100, .bottom = 60}}};
 
+// Those whose top node is a screen, by that node's name.
+std::set<std::string> AllScreens()
+{
+    std::set<std::string> names;
+    for (const std::string& path : AllTemplates())
+    {
+        Ref<Node> node = Scene::Root().AddTemplate(path);
+        if (node->Get<UIView>())
+            names.insert(node->name);
+        node->Destroy();
+    }
+    return names;
+}
+
 class FitTest : public testing::TestWithParam<const char*>
 {
 };
@@ -142,6 +162,7 @@ TEST_P(FitTest, AllScreensLookWellInEachLanguageAndOnEachScreen)
     App::Localization->ChangeLanguage(GetParam());
     App::UI->CloseAll();
     Critic critic;
+    std::set<std::string> unseen = AllScreens();
     for (const Screen& screen : Screens)
     {
         screen.open(player);
@@ -153,9 +174,12 @@ TEST_P(FitTest, AllScreensLookWellInEachLanguageAndOnEachScreen)
             player.Wait(0.05f);
             critic.Look(Format("{0} on {1}", screen.name, phone.name));
         }
+        unseen.erase(App::UI->GetTopUI()->node.name);
         ThisDevice().pixels = {1080, 2340};
         player.Wait(0.05f);
     }
+    for (const std::string& name : unseen)
+        ADD_FAILURE() << "nobody looks at " << name << ": add it to Screens above";
 }
 
 INSTANTIATE_TEST_SUITE_P(Languages, FitTest,

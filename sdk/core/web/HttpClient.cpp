@@ -1,0 +1,210 @@
+#include "sdk/core/web/HttpClient.h"
+
+#include "engine/core/Format.h"
+#include "sdk/core/log/Log.h"
+#include "sdk/core/web/Transfer.h"
+#include "sdk/core/web/Url.h"
+#include <algorithm>
+#include <regex>
+#include <strings.h>
+
+namespace sdk
+{
+
+using engine::Format;
+
+static constexpr auto Tag = "HttpClient";
+
+// ---------------------------------------------------------------- what is told of a request
+
+static bool IsSecret(const std::string& header)
+{
+    return std::ranges::any_of(std::initializer_list{"Authorization", "X-ACCESS-TOKEN", "X-ADMIN-TOKEN"},
+                               [&](const char* secret) { return !strcasecmp(header.c_str(), secret); });
+}
+
+// Without its query and a login, which can be secret.
+static std::string AddressOf(const HttpRequest& request)
+{
+    const std::string address = request.Url.substr(0, request.Url.find_first_of("?#"));
+    return std::regex_replace(address, std::regex("//[^/]*@"), "//");
+}
+
+static std::string HeadersOf(const HttpRequest& request, const std::string& title)
+{
+    std::string lines = request.Headers.empty() ? "" : "\n" + title;
+    for (const auto& [name, value] : request.Headers)
+        lines += "\n  " + name + ": " + (IsSecret(name) ? "******" : value);
+    return lines;
+}
+
+static const char* ResultOf(const HttpResponse& response)
+{
+    return response.IsSuccessful() ? "Success" : "Failure";
+}
+
+static constexpr auto Omitted = "\nPayload: omitted by metadata-only policy";
+
+static void Tell(const HttpRequest& request)
+{
+    std::string payload = HeadersOf(request, "Headers:");
+    if (!request.Body.empty())
+        payload += "\nBody:\n  " + request.Body;
+    Log::D("Http Request:\nURL: " + AddressOf(request) + "\nMethod: " + request.Method +
+               (request.LogPolicy == HttpLogPolicy::Full ? payload : Omitted),
+           Tag);
+}
+
+static void Tell(const HttpRequest& request, const HttpResponse& response)
+{
+    std::string payload = "\nBody: " + response.Body + HeadersOf(request, "Headers:");
+    Log::D(Format("Http Response:\nURL: {0}\nStatus: {1}\nResult: {2}", AddressOf(request),
+                  response.StatusCode, ResultOf(response)) +
+               (request.LogPolicy == HttpLogPolicy::Full ? payload : Omitted),
+           Tag);
+}
+
+// Its first 500 letters.
+static std::string BeginningOf(const std::string& body)
+{
+    size_t letters = 0;
+    for (size_t i = 0; i < body.size(); ++i)
+        if ((body[i] & 0xC0) != 0x80 && ++letters > 500)
+            return body.substr(0, i) + "...";
+    return body;
+}
+
+static std::string Report(const HttpRequest& request, const HttpResponse& response,
+                          const std::string& message)
+{
+    const bool isFull = request.LogPolicy == HttpLogPolicy::Full;
+    std::string text =
+        "HTTP错误 - " + message + "\n请求URL: " + AddressOf(request) + "\n请求方法: " + request.Method;
+    text += isFull ? "\n请求数据: " + request.Body + HeadersOf(request, "请求头:")
+                   : "\n请求与响应载荷: 已按 metadata-only 策略省略";
+    text += Format("\n状态码: {0}\n请求结果: {1}", response.StatusCode, ResultOf(response));
+    if (isFull && !response.Body.empty())
+        text += "\n响应体: " + BeginningOf(response.Body);
+    return text;
+}
+
+HttpException::HttpException(const HttpRequest& request, const HttpResponse& response,
+                             const std::string& message)
+    : std::runtime_error(Report(request, response, message)), StatusCode(response.StatusCode),
+      ResponseBody(request.LogPolicy == HttpLogPolicy::Full ? response.Body : "")
+{
+}
+
+// ---------------------------------------------------------------- the request
+
+HttpClient::HttpClient(std::string baseUrl) : _baseUrl(std::move(baseUrl)) {}
+
+static std::string FullUrl(const std::string& baseUrl, const HttpRequest& request)
+{
+    std::unique_ptr<CURLU, void (*)(CURLU*)> url(curl_url(), curl_url_cleanup);
+    auto set = [&](CURLUPart part, const std::string& text, unsigned flags) {
+        if (CURLUcode code = curl_url_set(url.get(), part, text.c_str(), flags))
+            throw std::invalid_argument(curl_url_strerror(code));
+    };
+    if (!baseUrl.empty())
+        set(CURLUPART_URL, baseUrl, 0);
+    set(CURLUPART_URL, request.Url, 0);
+    for (const auto& [name, value] : request.QueryParams)
+        set(CURLUPART_QUERY, Url::Escape(name) + "=" + Url::Escape(value), CURLU_APPENDQUERY);
+    char* text = nullptr;
+    curl_url_get(url.get(), CURLUPART_URL, &text, 0);
+    return std::unique_ptr<char, void (*)(void*)>(text, curl_free).get();
+}
+
+static std::shared_ptr<Transfer> Prepare(const HttpRequest& request, const std::string& url)
+{
+    auto transfer = std::make_shared<Transfer>(request.Timeout);
+    transfer->Set(CURLOPT_URL, url.c_str());
+    transfer->Set(CURLOPT_PROTOCOLS_STR, "http,https");
+    transfer->Set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
+    const bool sends = request.Method != "GET" || !request.Body.empty();
+    if (sends)
+    {
+        transfer->Set(CURLOPT_POSTFIELDSIZE_LARGE, curl_off_t(request.Body.size()));
+        transfer->Set(CURLOPT_COPYPOSTFIELDS, request.Body.data());
+    }
+    if (request.Method != (sends ? "POST" : "GET"))
+        transfer->Set(CURLOPT_CUSTOMREQUEST, OneLine(request.Method).c_str());
+
+    std::vector<std::string> headers;
+    bool hasSecrets = false;
+    for (const auto& [name, value] : request.Headers)
+    {
+        headers.push_back(OneLine(name) + ": " + OneLine(value));
+        hasSecrets |= IsSecret(name);
+    }
+    transfer->SetLines(CURLOPT_HTTPHEADER, headers);
+    transfer->Set(CURLOPT_FOLLOWLOCATION, long(!hasSecrets)); // another host would get them, too
+    return transfer;
+}
+
+static void Intercept(const std::vector<std::function<void(HttpRequest&)>>& interceptors,
+                      HttpRequest& request)
+{
+    for (size_t i = 0; i < interceptors.size(); ++i)
+        try
+        {
+            HttpRequest changed = request;
+            interceptors[i](changed);
+            request = std::move(changed);
+        }
+        catch (const std::exception& error)
+        {
+            Log::E(Format("Error in request interceptor {0}: {1}", i + 1, error.what()), Tag);
+        }
+}
+
+static void AddContentType(HttpRequest& request)
+{
+    const bool isKnown = std::ranges::any_of(request.Headers, [](const auto& header) {
+        return !strcasecmp(header.first.c_str(), "Content-Type");
+    });
+    if (!request.Body.empty() && !isKnown)
+        request.Headers.emplace_back("Content-Type", "application/json");
+}
+
+engine::Later<HttpResponse> HttpClient::SendRequest(HttpRequest request)
+{
+    AddContentType(request);
+    Intercept(Interceptors, request);
+    HttpResponse response;
+    std::string error;
+    try
+    {
+        const std::string url = FullUrl(_baseUrl, request);
+        request.Url = url.substr(0, url.find('?'));
+        Tell(request);
+        std::shared_ptr<Transfer> transfer = Prepare(request, url);
+        co_await Perform(transfer);
+        long status = 0;
+        curl_easy_getinfo(transfer->Handle(), CURLINFO_RESPONSE_CODE, &status);
+        response = {int(status), transfer->Received()};
+        if (!response.IsSuccessful())
+            error = Format("the server answered {0}", status);
+    }
+    catch (const std::invalid_argument& failure) // it was never sent
+    {
+        error = std::string("Request failed: ") + failure.what();
+    }
+    catch (const std::exception& failure)
+    {
+        error = failure.what();
+    }
+    if (error.empty())
+    {
+        Tell(request, response);
+        co_return response;
+    }
+    HttpException exception(request, response, error);
+    Log::D(Format("HttpClient << Response:\nURL: {0}\nStatus: {1}\nerror: {2}\nexception: {3}",
+                  AddressOf(request), response.StatusCode, error, exception.what()),
+           Tag);
+    throw exception;
+}
+
+} // namespace sdk

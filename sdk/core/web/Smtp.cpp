@@ -1,0 +1,100 @@
+#include "sdk/core/web/Smtp.h"
+
+#include "sdk/core/web/Transfer.h"
+#include "sdk/core/web/Url.h"
+#include <algorithm>
+#include <iomanip>
+#include <regex>
+#include <sstream>
+
+namespace sdk
+{
+
+static const std::string& CheckedAddress(const std::string& address)
+{
+    if (OneLine(address).find('@') == std::string::npos || address.find_first_of(" <>,") != std::string::npos)
+        throw std::invalid_argument("'" + address + "' is no mail address");
+    return address;
+}
+
+// In pieces between whole letters, since no line of a header may be long.
+static std::string Encoded(const std::string& subject)
+{
+    constexpr size_t Most = 18; // bytes: up to 54 letters
+    std::string lines;
+    for (size_t start = 0, end = 0; start < subject.size(); start = end)
+    {
+        end = std::min(start + Most, subject.size());
+        while (end < subject.size() && (subject[end] & 0xC0) == 0x80 && end > start + Most - 4)
+            --end;
+        std::string piece = Url::Escape(subject.substr(start, end - start));
+        std::ranges::replace(piece, '%', '=');
+        piece = std::regex_replace(piece, std::regex("_"), "=5F"); // which stands for a blank here
+        lines += (start ? "\r\n " : "") + ("=?UTF-8?Q?" + piece) + "?=";
+    }
+    return lines;
+}
+
+static std::string Date(std::time_t time)
+{
+    std::tm date;
+    gmtime_r(&time, &date);
+    std::ostringstream text;
+    text << std::put_time(&date, "%a, %d %b %Y %H:%M:%S +0000");
+    return text.str();
+}
+
+static std::vector<std::string> HeadersOf(const Letter& letter)
+{
+    std::string receivers;
+    for (const std::string& address : letter.to)
+        receivers += (receivers.empty() ? "" : ",\r\n ") + CheckedAddress(address);
+    if (receivers.empty())
+        throw std::invalid_argument("the letter goes to nobody");
+    return {"Date: " + Date(letter.time), "From: " + CheckedAddress(letter.from), "To: " + receivers,
+            "Subject: " + Encoded(OneLine(letter.subject))};
+}
+
+namespace
+{
+
+class Sending : public Transfer
+{
+public:
+    explicit Sending(const Letter& letter) : Transfer(SecondsToSend)
+    {
+        SetLines(CURLOPT_HTTPHEADER, HeadersOf(letter));
+        SetLines(CURLOPT_MAIL_RCPT, letter.to);
+        Set(CURLOPT_MAIL_FROM, letter.from.c_str());
+        Set(CURLOPT_FORBID_REUSE, 1L); // nobody stays logged in
+
+        const std::string lines = std::regex_replace(letter.body, std::regex("\r\n?|\n"), "\r\n");
+        curl_mimepart* text = curl_mime_addpart(_parts.get());
+        curl_mime_data(text, lines.data(), lines.size());
+        curl_mime_type(text, "text/plain; charset=utf-8");
+        curl_mime_encoder(text, "base64");
+        Set(CURLOPT_MIMEPOST, _parts.get());
+    }
+
+private:
+    static constexpr float SecondsToSend = 10;
+
+    std::unique_ptr<curl_mime, void (*)(curl_mime*)> _parts{curl_mime_init(Handle()), curl_mime_free};
+};
+
+} // namespace
+
+engine::Task SendLetter(Letter letter, MailServer server, std::string password)
+{
+    auto sending = std::make_shared<Sending>(letter);
+    const std::string port = server.host.find(':') == std::string::npos ? ":587" : "";
+    sending->Set(CURLOPT_URL, ("smtp://" + server.host + port).c_str());
+    sending->Set(CURLOPT_USE_SSL, long(CURLUSESSL_ALL)); // nothing is told before the line is safe
+    if (!server.authorities.empty())
+        sending->Set(CURLOPT_CAINFO, server.authorities.c_str());
+    sending->Set(CURLOPT_USERNAME, letter.from.c_str());
+    sending->Set(CURLOPT_PASSWORD, password.c_str());
+    co_await Perform(sending);
+}
+
+} // namespace sdk

@@ -1,0 +1,150 @@
+#include "sdk/core/web/Transfer.h"
+
+#include "engine/core/Service.h"
+#include "engine/core/Threads.h"
+#include <algorithm>
+#include <atomic>
+#include <cmath>
+#include <csignal>
+#include <map>
+#include <mutex>
+#include <thread>
+#include <utility>
+
+namespace sdk
+{
+
+Transfer::Transfer(float timeout)
+{
+    Set(CURLOPT_TIMEOUT_MS, std::lround(std::ceil(timeout * 1000)));
+    Set(CURLOPT_NOSIGNAL, 1L);   // there are other threads
+    Set(CURLOPT_QUICK_EXIT, 1L); // a time-out doesn't wait for the search for a host's address
+    Set(CURLOPT_WRITEFUNCTION, Receive);
+    Set(CURLOPT_WRITEDATA, &_received);
+}
+
+Transfer::~Transfer()
+{
+    curl_easy_cleanup(_curl);
+    for (curl_slist* list : _lists)
+        curl_slist_free_all(list);
+}
+
+void Transfer::SetLines(CURLoption option, const std::vector<std::string>& lines)
+{
+    curl_slist* list = nullptr;
+    for (const std::string& line : lines)
+        list = curl_slist_append(list, line.c_str());
+    _lists.push_back(list);
+    Set(option, list);
+}
+
+void Transfer::Check(CURLcode code)
+{
+    if (code != CURLE_OK)
+        throw std::runtime_error(curl_easy_strerror(code));
+}
+
+size_t Transfer::Receive(char* part, size_t size, size_t count, void* received)
+{
+    static_cast<std::string*>(received)->append(part, size * count);
+    return size * count;
+}
+
+const std::string& OneLine(const std::string& text)
+{
+    if (std::ranges::any_of(text, [](unsigned char letter) { return letter < ' ' || letter == 127; }))
+        throw std::invalid_argument("there are control characters in what has to be one line");
+    return text;
+}
+
+// ---------------------------------------------------------------- the thread
+
+namespace
+{
+
+class Transfers
+{
+public:
+    ~Transfers()
+    {
+        _ends = true;
+        curl_multi_wakeup(_multi);
+        _thread.join();
+        for (const auto& [curl, running] : _running)
+            curl_multi_remove_handle(_multi, curl);
+        curl_multi_cleanup(_multi);
+    }
+
+    engine::Later<CURLcode> Begin(std::shared_ptr<Transfer> transfer)
+    {
+        engine::Later<CURLcode> over;
+        std::lock_guard lock(_mutex);
+        _new.push_back({std::move(transfer), over, engine::WorkUnderWay()});
+        curl_multi_wakeup(_multi);
+        return over;
+    }
+
+private:
+    struct Running
+    {
+        std::shared_ptr<Transfer> transfer;
+        engine::Later<CURLcode> over;
+        std::shared_ptr<void> work;
+    };
+
+    void Work()
+    {
+        sigset_t broken; // a server that hangs up is an error like others, not the end of the program
+        sigemptyset(&broken);
+        sigaddset(&broken, SIGPIPE);
+        pthread_sigmask(SIG_BLOCK, &broken, nullptr);
+        while (!_ends)
+        {
+            AddNew();
+            int count = 0;
+            curl_multi_perform(_multi, &count);
+            while (const CURLMsg* message = curl_multi_info_read(_multi, &count))
+                End(message->easy_handle, message->data.result);
+            curl_multi_poll(_multi, nullptr, 0, OneHour, nullptr); // or until something happens
+        }
+    }
+
+    void AddNew()
+    {
+        std::lock_guard lock(_mutex);
+        for (Running& running : std::exchange(_new, {}))
+        {
+            CURL* curl = running.transfer->Handle();
+            curl_multi_add_handle(_multi, curl);
+            _running.emplace(curl, std::move(running));
+        }
+    }
+
+    void End(CURL* curl, CURLcode result)
+    {
+        curl_multi_remove_handle(_multi, curl);
+        _running.at(curl).over(result);
+        _running.erase(curl);
+    }
+
+    static constexpr int OneHour = 3600'000; // ms
+
+    std::mutex _mutex;
+    std::vector<Running> _new;
+    std::map<CURL*, Running> _running;
+    std::atomic<bool> _ends = false;
+    CURLM* _multi = curl_multi_init();
+    std::thread _thread{[this] { Work(); }}; // the last member: it uses the others
+};
+
+} // namespace
+
+engine::Task Perform(std::shared_ptr<Transfer> transfer)
+{
+    CURLcode result = co_await engine::The<Transfers>().Begin(transfer);
+    if (result != CURLE_OK)
+        throw std::runtime_error(curl_easy_strerror(result));
+}
+
+} // namespace sdk

@@ -1,0 +1,18 @@
+#include "sdk/core/web/Url.h"
+
+#include <curl/curl.h>
+#include <memory>
+
+namespace sdk
+{
+
+std::string Url::Escape(const std::string& text)
+{
+    if (text.empty())
+        return ""; // libcurl would take a length of 0 for that of the whole text
+    return std::unique_ptr<char, void (*)(void*)>(curl_easy_escape(nullptr, text.data(), int(text.size())),
+                                                  curl_free)
+        .get();
+}
+
+} // namespace sdk

@@ -1,0 +1,83 @@
+#include <filesystem>
+#include <fstream>
+#include <gtest/gtest.h>
+#include <optional>
+
+namespace app
+{
+namespace
+{
+
+// From the ground up. Each line knows itself and those above it; what shares a line may know each other.
+const std::vector<std::vector<std::string>> House{
+    {"engine/"},
+    {"sdk/core/values/"},
+    {"sdk/core/log/"},
+    {"sdk/core/start/"},
+    {"sdk/core/channel/"},
+    {"sdk/core/device/"},
+    {"sdk/core/storage/"},
+    {"sdk/core/web/"},
+    {"sdk/core/config/"},
+    {"sdk/core/consent/"},
+    {"sdk/core/analytics/"},
+    {"sdk/core/navigation/", "sdk/core/lifecycle/"},
+    {"sdk/core/account/"},
+    {"sdk/core/ads/"},
+    {"sdk/core/Start.cpp"},
+    {"framework/"},
+    {"sdk/uikit/"},
+    {"sdk/ads/"},
+    {"sdk/debug/"},
+    {"game/"},
+    {"phone/"},
+    {"app/"},
+};
+
+// Its place in the list; none: it is nowhere in the house.
+std::optional<size_t> FloorOf(const std::string& file)
+{
+    for (size_t floor = 0; floor < House.size(); ++floor)
+        for (const std::string& room : House[floor])
+            if (file.starts_with(room))
+                return floor;
+    return {};
+}
+
+std::vector<std::string> IncludesOf(const std::filesystem::path& file)
+{
+    const std::string word = "#include ";
+    std::ifstream lines(file);
+    std::vector<std::string> includes;
+    for (std::string line; std::getline(lines, line);)
+        if (line.starts_with(word))
+            includes.push_back(line.substr(word.size() + 1, line.find_last_of("\">") - word.size() - 1));
+    return includes;
+}
+
+TEST(IncludesTest, EachFolderKnowsOnlyThoseBelowIt)
+{
+    const std::filesystem::path root = "../..";
+    std::error_code missing; // phone/ comes later
+    int files = 0;
+    for (const char* top : {"engine", "sdk", "framework", "game", "phone", "app"})
+        for (const auto& entry : std::filesystem::recursive_directory_iterator(root / top, missing))
+        {
+            if (entry.path().extension() != ".h" && entry.path().extension() != ".cpp")
+                continue;
+            ++files;
+            const std::string file = std::filesystem::relative(entry.path(), root).string();
+            std::optional<size_t> floor = FloorOf(file);
+            ASSERT_TRUE(floor) << file << " is in no folder of the house: add it to the list above";
+            for (const std::string& include : IncludesOf(entry.path()))
+            {
+                EXPECT_LE(FloorOf(include).value_or(0), *floor) << file << " includes " << include;
+                EXPECT_TRUE(!include.starts_with("curl/") || file.starts_with("sdk/core/web/"))
+                    << file << " includes " << include;
+            }
+        }
+    EXPECT_GT(files, 100);
+}
+
+} // namespace
+} // namespace app

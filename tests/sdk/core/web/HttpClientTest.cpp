@@ -1,0 +1,221 @@
+#include "sdk/core/web/HttpClient.h"
+
+#include "TestServer.h"
+#include "engine/core/Threads.h"
+#include "kit/Player.h"
+#include "kit/TemporaryFolder.h"
+#include "sdk/core/log/Log.h"
+#include "sdk/core/web/Url.h"
+#include <chrono>
+#include <future>
+#include <gtest/gtest.h>
+
+namespace sdk
+{
+namespace
+{
+
+struct Outcome
+{
+    HttpResponse response;
+    int errorStatus = -1;
+    std::string error, errorBody;
+};
+
+engine::Later<Outcome> Ask(engine::Ref<HttpClient> client, HttpRequest request)
+{
+    try
+    {
+        co_return Outcome{.response = co_await client->SendRequest(request)};
+    }
+    catch (const HttpException& error)
+    {
+        co_return Outcome{
+            .errorStatus = error.StatusCode, .error = error.what(), .errorBody = error.ResponseBody};
+    }
+}
+
+struct HttpClientTest : testing::Test
+{
+    engine::Player player;
+    HttpClient client;
+
+    HttpClientTest() { Log::SetRuntimeLevel(LogLevel::Debug); }
+    ~HttpClientTest() { engine::Scene::End(); }
+
+    Outcome Send(const HttpRequest& request)
+    {
+        engine::Later<Outcome> outcome = Ask(client, request);
+        player.Wait(0.1f);
+        EXPECT_TRUE(outcome.Done());
+        return outcome.Result().value_or(Outcome{});
+    }
+
+    static std::string Logged()
+    {
+        std::string messages;
+        for (const LogRecord& record : Log::DumpRecords("HttpClient"))
+            messages += record.message + "\n";
+        return messages;
+    }
+};
+
+std::string Answer(const std::string& body, const std::string& status = "200 OK",
+                   const std::string& headers = "")
+{
+    return "HTTP/1.1 " + status + "\r\nConnection: close\r\n" + headers +
+           "Content-Length: " + std::to_string(body.size()) + "\r\n\r\n" + body;
+}
+
+TEST_F(HttpClientTest, ARequestIsSentAsItWasBuiltAndLoggedWithoutItsSecrets)
+{
+    std::string heard;
+    TestServer server([&](int line) {
+        while (!heard.ends_with("{\"a\":\"池\"}"))
+            heard += Hear(line);
+        Say(line, Answer("fine"));
+    });
+    HttpClient back("http://me:pass@127.0.0.1" + server.port + "/v1/");
+    back.Interceptors.push_back([](HttpRequest& request) {
+        request.Method = "DELETE";
+        throw std::runtime_error("no such device");
+    });
+    back.Interceptors.push_back(
+        [](HttpRequest& request) { request.Headers.emplace_back("x-access-token", "t0ken"); });
+    engine::Later<Outcome> outcome = Ask(back, {.Url = "p?k=v",
+                                                .Method = "POST",
+                                                .QueryParams = {{"a", "1"}, {"b", "x y&"}},
+                                                .Body = "{\"a\":\"池\"}"});
+    player.Wait(0.1f);
+    server.End();
+    ASSERT_TRUE(outcome.Done());
+    EXPECT_EQ(outcome.Result()->response.StatusCode, 200) << outcome.Result()->error;
+    EXPECT_EQ(outcome.Result()->response.Body, "fine");
+    EXPECT_TRUE(heard.starts_with("POST /v1/p?k=v&a=1&b=x%20y%26 HTTP/1.1\r\n")) << heard;
+    for (const char* header : {"\r\nContent-Type: application/json\r\n", "\r\nx-access-token: t0ken\r\n"})
+        EXPECT_NE(heard.find(header), std::string::npos) << heard;
+
+    const std::string address = "URL: http://127.0.0.1" + server.port + "/v1/p\n";
+    const std::string headers = "  Content-Type: application/json\n  x-access-token: ******\n";
+    EXPECT_EQ(Logged(), "Error in request interceptor 1: no such device\n"
+                        "Http Request:\n" +
+                            address + "Method: POST\nHeaders:\n" + headers +
+                            "Body:\n  {\"a\":\"池\"}\n"
+                            "Http Response:\n" +
+                            address + "Status: 200\nResult: Success\nBody: fine\nHeaders:\n" + headers);
+    EXPECT_EQ(player.Errors().size(), 1u); // of the interceptor
+}
+
+TEST_F(HttpClientTest, AnErrorIsAWholeReport)
+{
+    std::string body;
+    for (int i = 0; i < 600; ++i)
+        body += "池";
+    TestServer server(
+        [&](int line) {
+            Hear(line);
+            Say(line, Answer(body, "404 Not Found"));
+        },
+        2);
+    HttpRequest request{.Url = "http://127.0.0.1" + server.port + "/p?key=s3cret",
+                        .Headers = {{"authorization", "s3cret"}}};
+    Outcome full = Send(request);
+    EXPECT_EQ(full.errorStatus, 404);
+    EXPECT_EQ(full.errorBody, body);
+    EXPECT_EQ(full.error, "HTTP错误 - the server answered 404\n请求URL: http://127.0.0.1" + server.port +
+                              "/p\n请求方法: GET\n请求数据: \n请求头:\n  authorization: ******\n"
+                              "状态码: 404\n请求结果: Failure\n响应体: " +
+                              body.substr(0, 1500) + "...");
+
+    request.LogPolicy = HttpLogPolicy::MetadataOnly;
+    Outcome brief = Send(request);
+    EXPECT_EQ(brief.errorBody, "");
+    EXPECT_EQ(brief.error, "HTTP错误 - the server answered 404\n请求URL: http://127.0.0.1" + server.port +
+                               "/p\n请求方法: GET\n请求与响应载荷: 已按 metadata-only 策略省略\n"
+                               "状态码: 404\n请求结果: Failure");
+    EXPECT_EQ(Logged().find("s3cret"), std::string::npos);
+}
+
+TEST_F(HttpClientTest, WhatGetsNoAnswerSaysWhy)
+{
+    engine::TemporaryFolder folder;
+    Owned<SSL_CTX> safety = MakeSafety(folder.path + "/ca.pem");
+    int received = 0; // by a server that nobody trusts
+    TestServer fake([&](int line) {
+        Owned<SSL> safe(SSL_new(safety.get()), SSL_free);
+        SSL_set_fd(safe.get(), line);
+        char text[100];
+        received = SSL_accept(safe.get()) == 1 ? std::max(0, SSL_read(safe.get(), text, sizeof text)) : 0;
+    });
+    TestServer silent([](int line) {
+        while (!Hear(line).empty())
+            ;
+    });
+    const std::pair<HttpRequest, std::string> cases[]{
+        {{.Url = "https://localhost" + fake.port}, "SSL peer certificate or SSH remote key was not OK"},
+        {{.Url = "http://127.0.0.1" + silent.port, .Timeout = 0.2f}, "Timeout was reached"},
+        {{.Url = "http://127.0.0.1:1"}, "Couldn't connect to server"},
+        {{.Url = "file:///etc/hostname"}, "Unsupported protocol"},
+        {{.Url = "no address"}, "Request failed: "},
+        {{.Url = "http://127.0.0.1:1", .Headers = {{"a", "b\r\nc: d"}}},
+         "Request failed: there are control characters in what has to be one line"}};
+    for (const auto& [request, why] : cases)
+    {
+        Outcome outcome = Send(request);
+        EXPECT_EQ(outcome.errorStatus, 0) << request.Url;
+        EXPECT_TRUE(outcome.error.starts_with("HTTP错误 - " + why)) << outcome.error;
+    }
+    fake.End();
+    EXPECT_EQ(received, 0);
+}
+
+TEST_F(HttpClientTest, SecretsAreNotSentOnToAnotherAddress)
+{
+    TestServer other([](int line) {
+        Hear(line);
+        Say(line, Answer("here"));
+    });
+    TestServer moved(
+        [&](int line) {
+            Hear(line);
+            Say(line, Answer("", "302 Found", "Location: http://localhost" + other.port + "/\r\n"));
+        },
+        2);
+    const std::string url = "http://127.0.0.1" + moved.port;
+    EXPECT_EQ(Send({.Url = url, .Headers = {{"X-ACCESS-TOKEN", "t0ken"}}}).errorStatus, 302);
+    EXPECT_EQ(Send({.Url = url}).response.Body, "here");
+}
+
+TEST_F(HttpClientTest, AServerThatNeverAnswersHoldsUpNothing)
+{
+    constexpr int Requests = 8; // more than there are workers
+    TestServer silent(
+        [](int line) {
+            while (!Hear(line).empty())
+                ;
+        },
+        Requests);
+    engine::LetFramesWait(false); // as in a window
+    for (int i = 0; i < Requests; ++i)
+        Ask(client, {.Url = "http://127.0.0.1" + silent.port});
+    std::promise<bool> loaded;
+    engine::InBackground([&] {
+        loaded.set_value(true);
+        return true;
+    });
+    EXPECT_EQ(loaded.get_future().wait_for(std::chrono::seconds(5)), std::future_status::ready);
+    auto asked = std::chrono::steady_clock::now();
+    player.Wait(0.1f);
+    engine::Scene::End();
+    EXPECT_LT(std::chrono::steady_clock::now() - asked, std::chrono::seconds(5));
+}
+
+TEST(UrlTest, EscapesWhatHasAMeaning)
+{
+    EXPECT_EQ(Url::Escape(""), "");
+    EXPECT_EQ(Url::Escape("Az09-_.~"), "Az09-_.~");
+    EXPECT_EQ(Url::Escape("a b+c&d=\n池"), "a%20b%2Bc%26d%3D%0A%E6%B1%A0");
+}
+
+} // namespace
+} // namespace sdk

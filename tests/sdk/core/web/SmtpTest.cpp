@@ -1,0 +1,163 @@
+#include "sdk/core/web/Smtp.h"
+
+#include "TestServer.h"
+#include "kit/Player.h"
+#include "kit/TemporaryFolder.h"
+#include <gtest/gtest.h>
+
+namespace sdk
+{
+namespace
+{
+
+// Takes one letter. `offer` is what it can do besides the login.
+class MailTestServer
+{
+public:
+    explicit MailTestServer(const std::string& authorities, const std::string& offer = "STARTTLS")
+        : _safety(MakeSafety(authorities)), _server([this, offer](int line) { Serve(line, offer); })
+    {
+    }
+
+    std::string Place(const std::string& host) const { return host + _server.port; }
+
+    std::string Heard() // after its offer
+    {
+        _server.End();
+        return _heard;
+    }
+
+private:
+    void Serve(int line, const std::string& offer)
+    {
+        Say(line, "220 pond\r\n");
+        Hear(line);
+        Say(line, "250-pond\r\n250-AUTH PLAIN\r\n250 " + offer + "\r\n");
+        _heard = Hear(line);
+        if (_heard == "STARTTLS\r\n")
+            TalkSafely(line);
+    }
+
+    void TalkSafely(int line)
+    {
+        Say(line, "220 go\r\n");
+        Owned<SSL> safe(SSL_new(_safety.get()), SSL_free);
+        SSL_set_fd(safe.get(), line);
+        if (SSL_accept(safe.get()) != 1)
+            return;
+        char text[4096];
+        const std::string login = "AUTH PLAIN\r\n"; // the password is the next line
+        bool isLetter = false;
+        for (int length; (length = SSL_read(safe.get(), text, sizeof text)) > 0;)
+        {
+            std::string told(text, size_t(length));
+            _heard += told;
+            if (isLetter && !_heard.ends_with("\r\n.\r\n"))
+                continue;
+            std::string reply = told.starts_with("EHLO")         ? "250-pond\r\n250 AUTH PLAIN\r\n"
+                                : told == login                  ? "334 \r\n"
+                                : _heard.ends_with(login + told) ? "235 welcome\r\n"
+                                : told == "DATA\r\n"             ? "354 go on\r\n"
+                                                                 : "250 fine\r\n";
+            isLetter = told == "DATA\r\n";
+            SSL_write(safe.get(), reply.data(), int(reply.size()));
+        }
+    }
+
+    Owned<SSL_CTX> _safety;
+    std::string _heard;
+    TestServer _server;
+};
+
+engine::Later<std::string> ErrorOfSending(Letter letter, MailServer server)
+{
+    try
+    {
+        co_await SendLetter(letter, server, "secret");
+    }
+    catch (const std::exception& error)
+    {
+        co_return error.what();
+    }
+    co_return "";
+}
+
+struct SmtpTest : testing::Test
+{
+    engine::Player player;
+    engine::TemporaryFolder folder;
+    const std::string known = folder.path + "/ca.pem";
+
+    std::string Send(const Letter& letter, const MailServer& server)
+    {
+        engine::Later<std::string> error = ErrorOfSending(letter, server);
+        player.Wait(0.1f);
+        EXPECT_TRUE(error.Done());
+        return error.Result().value_or("nothing");
+    }
+};
+
+const Letter toSupport{
+    "player@pond.example", {"a@pond.example", "b@pond.example"}, "池 & a_b", "One\n.\r\nTwo", 1700000000};
+
+TEST_F(SmtpTest, ALetterReachesATrustedServer)
+{
+    MailTestServer server(known);
+    EXPECT_EQ(Send(toSupport, {server.Place("localhost"), known}), "");
+    const std::string heard = server.Heard();
+    for (const char* part :
+         {"\r\nAHBsYXllckBwb25kLmV4YW1wbGUAc2VjcmV0\r\n", // "\0player@pond.example\0secret"
+          "MAIL FROM:<player@pond.example>", "RCPT TO:<b@pond.example>",
+          "\r\nDate: Tue, 14 Nov 2023 22:13:20 +0000\r\nFrom: player@pond.example\r\n",
+          "\r\nTo: a@pond.example,\r\n b@pond.example\r\n",
+          "\r\nSubject: =?UTF-8?Q?=E6=B1=A0=20=26=20a=5Fb?=\r\n",
+          "\r\nContent-Type: text/plain; charset=utf-8\r\n",
+          "\r\n\r\nT25lDQouDQpUd28=\r\n"}) // "One\r\n.\r\nTwo"
+        EXPECT_NE(heard.find(part), std::string::npos) << part << " is not in\n" << heard;
+}
+
+TEST_F(SmtpTest, NoLineIsLongAndNoneEndsWithinALetter)
+{
+    Letter wordy = toSupport;
+    for (int i = 0; i < 50; ++i)
+        wordy.subject += "池";
+    wordy.body = std::string(1000, 'x');
+    MailTestServer server(known);
+    EXPECT_EQ(Send(wordy, {server.Place("localhost"), known}), "");
+    const std::string heard = server.Heard();
+    EXPECT_NE(heard.find("=E6=B1=A0?=\r\n =?UTF-8?Q?=E6=B1=A0"), std::string::npos) << heard;
+    for (size_t start = 0, end; (end = heard.find("\r\n", start)) != std::string::npos; start = end + 2)
+        EXPECT_LE(end - start, 80); // which libcurl takes for the first line of the letter's parts
+}
+
+TEST_F(SmtpTest, AnUnsafeServerIsNotToldThePassword)
+{
+    const struct
+    {
+        std::string why, host, authorities, offer;
+    } cases[]{{"nobody trusts it", "localhost", "", "STARTTLS"},
+              {"its certificate is another's", "127.0.0.1", known, "STARTTLS"},
+              {"others can listen", "localhost", known, "HELP"}};
+    for (const auto& [why, host, authorities, offer] : cases)
+    {
+        MailTestServer server(known, offer);
+        EXPECT_NE(Send(toSupport, {server.Place(host), authorities}), "") << why;
+        EXPECT_EQ(server.Heard(), offer == "STARTTLS" ? "STARTTLS\r\n" : "") << why;
+    }
+}
+
+TEST_F(SmtpTest, ALetterThatSmugglesOrGoesToNobodyIsRefused)
+{
+    const std::pair<Letter, std::string> cases[]{
+        {{"a@b", {}, "", ""}, "the letter goes to nobody"},
+        {{"a@b\r\nRCPT TO:<c@d>", {"a@b"}, "", ""},
+         "there are control characters in what has to be one line"},
+        {{"a@b", {"a@b>, <c@d"}, "", ""}, "'a@b>, <c@d' is no mail address"},
+        {{"a@b", {"a@b"}, "Hello\r\nBcc: c@d", ""},
+         "there are control characters in what has to be one line"}};
+    for (const auto& [letter, error] : cases)
+        EXPECT_EQ(Send(letter, {"localhost:1", ""}), error);
+}
+
+} // namespace
+} // namespace sdk

@@ -1,0 +1,82 @@
+#include "TestServer.h"
+
+#include <algorithm>
+#include <arpa/inet.h>
+#include <openssl/pem.h>
+#include <unistd.h>
+
+namespace sdk
+{
+
+static void LosePatienceAfter10Seconds(int line)
+{
+    timeval patience{.tv_sec = 10, .tv_usec = 0};
+    setsockopt(line, SOL_SOCKET, SO_RCVTIMEO, &patience, sizeof patience);
+}
+
+TestServer::TestServer(std::function<void(int line)> serve, int guests)
+    : _door(socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0))
+{
+    sockaddr_in place{
+        .sin_family = AF_INET, .sin_port = 0, .sin_addr = {htonl(INADDR_LOOPBACK)}, .sin_zero = {}};
+    socklen_t size = sizeof place;
+    auto* address = reinterpret_cast<sockaddr*>(&place);
+    bind(_door, address, size);
+    listen(_door, guests);
+    getsockname(_door, address, &size);
+    port = ":" + std::to_string(ntohs(place.sin_port));
+    LosePatienceAfter10Seconds(_door);
+    _thread = std::thread([=, this] {
+        for (int guest = 0; guest < guests; ++guest)
+        {
+            int line = accept(_door, nullptr, nullptr);
+            if (line < 0)
+                break;
+            LosePatienceAfter10Seconds(line);
+            serve(line);
+            close(line);
+        }
+        close(_door);
+    });
+}
+
+void TestServer::End()
+{
+    if (_thread.joinable())
+        _thread.join();
+}
+
+void Say(int line, const std::string& text)
+{
+    send(line, text.data(), text.size(), MSG_NOSIGNAL);
+}
+
+std::string Hear(int line)
+{
+    char text[4096];
+    return std::string(text, size_t(std::max<ssize_t>(recv(line, text, sizeof text, 0), 0)));
+}
+
+Owned<SSL_CTX> MakeSafety(const std::string& authorities)
+{
+    Owned<SSL_CTX> context{SSL_CTX_new(TLS_server_method()), SSL_CTX_free};
+    SSL_CTX_set_num_tickets(context.get(), 0); // written to a guest who has left, they would end the program
+    Owned<EVP_PKEY> key(EVP_RSA_gen(2048), EVP_PKEY_free);
+    Owned<X509> certificate(X509_new(), X509_free);
+    X509_gmtime_adj(X509_getm_notBefore(certificate.get()), -60);
+    X509_gmtime_adj(X509_getm_notAfter(certificate.get()), 3600);
+    X509_set_pubkey(certificate.get(), key.get());
+    X509_NAME* name = X509_get_subject_name(certificate.get());
+    X509_NAME_add_entry_by_txt(name, "CN", MBSTRING_ASC, reinterpret_cast<const unsigned char*>("localhost"),
+                               -1, -1, 0);
+    X509_set_issuer_name(certificate.get(), name);
+    X509_sign(certificate.get(), key.get(), EVP_sha256());
+    SSL_CTX_use_certificate(context.get(), certificate.get());
+    SSL_CTX_use_PrivateKey(context.get(), key.get());
+    std::FILE* file = std::fopen(authorities.c_str(), "w");
+    PEM_write_X509(file, certificate.get());
+    std::fclose(file);
+    return context;
+}
+
+} // namespace sdk
