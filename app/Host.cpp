@@ -49,9 +49,10 @@ void Host::Restart()
 {
     _speaker = nullptr;
     _window = nullptr;
-    const long long now = Clock::UnixMs(); // which --time may have set
+    const long long now = Clock::UnixMs();
     Scene::End();
-    Clock::SetUnixMs(now);
+    if (_options.HasOwnClock())
+        Clock::SetUnixMs(now);
     Open();
     Start();
 }

@@ -24,6 +24,9 @@ struct Options
     float speed = 1;
     std::map<std::string, std::string> launchArgs; // for the SDK: --kivo_debug=true
     bool help = false;
+
+    // The machine's clock says nothing where hours pass in a moment.
+    bool HasOwnClock() const { return unixMs || headless; }
 };
 
 // Throws a std::invalid_argument that tells the user what is wrong.

@@ -27,7 +27,7 @@ static void BuildPhone(const Options& options, const DataFolder& data)
         phone.language = options.headless ? "en" : SystemLanguage(); // so that it is the same run everywhere
     phone.dataFolder = data.path;
     Random::Seed(options.seed ? *options.seed : std::random_device()());
-    if (options.unixMs || options.headless) // whose hours pass in a moment
+    if (options.HasOwnClock())
         Clock::SetUnixMs(options.unixMs.value_or(Clock::UnixMs()));
     Assets::AddFolder(ASSETS_FOLDER);
     sdk::LaunchArgsService::Bundle() = options.launchArgs;

@@ -62,6 +62,13 @@ TEST_F(ProgramTest, AHeadlessRunLeavesNothingBehind)
     setenv("TMPDIR", passing.c_str(), true);
     EXPECT_EQ(Program("--headless").End(), 0);
     EXPECT_TRUE(std::filesystem::is_empty(passing));
+
+    setenv("TMPDIR", "/nowhere", true);
+    Program lost("--headless");
+    EXPECT_EQ(lost.Line(),
+              "pondlight: there is no folder for passing data: name one with --data, or with TMPDIR");
+    EXPECT_EQ(lost.End(), 2);
+    unsetenv("TMPDIR");
 }
 
 TEST_F(ProgramTest, SaysWhatIsWrongWithItsOptions)
@@ -111,6 +118,13 @@ TEST_F(ProgramTest, ANewPlayerGetsFromTheFirstScreenToTheResults)
 {
     Program road("--headless --seed 3 --time 2026-03-01 --script scripts/road.script");
     EXPECT_EQ(road.End(), 0);
+}
+
+TEST_F(ProgramTest, ABoardMayGiveWayToTheNextWhileItIsPlayed)
+{
+    Program program("--headless --seed 3 " +
+                    Script("tap btn_skip\nclear\nexpect txt_stage_complete \"Stage 1 clear!\""));
+    EXPECT_EQ(program.End(), 0);
 }
 
 TEST_F(ProgramTest, PlaysInAWindowAndStaysOpen)

@@ -2,6 +2,7 @@
 #include "app/Host.h"
 #include "app/Options.h"
 #include "app/Person.h"
+#include "engine/assets/Assets.h"
 #include "engine/core/Clock.h"
 #include "engine/host/Device.h"
 #include "engine/ui/TextField.h"
@@ -72,7 +73,8 @@ protected:
 
     TemporaryFolder folder;
     engine::Player scene;
-    Host host{{.headless = true}};
+    Options options{.headless = true};
+    Host host{options};
     Ref<Node> says;
 };
 
@@ -137,6 +139,14 @@ TEST_F(ScriptTest, KeysAndThePocketReachTheGame)
     EXPECT_EQ(Play("tap name\ntype Koi  carpx\\b \"# 1\"\nexpect name \"Koi carp # 1\""), "");
 }
 
+TEST_F(ScriptTest, ARestartKeepsTheDate)
+{
+    Assets::AddFolder("templates");
+    Clock::SetUnixMs(1'700'000'000'000);
+    EXPECT_EQ(Play("wait 2\nrestart"), "");
+    EXPECT_NEAR(double(Clock::UnixMs()), 1'700'000'002'000., 50);
+}
+
 TEST_F(ScriptTest, SaysWhatIsThereInstead)
 {
     struct
@@ -155,6 +165,7 @@ TEST_F(ScriptTest, SaysWhatIsThereInstead)
                                 "Shop/btn_buy, Shop/btn_buy/label, name"},
         {"absent tile", "1: absent tile: tile is still there"},
         {"release", "1: release: the finger is not down"},
+        {"shot x.png 30", "1: shot x.png 30: no picture x.png: its sides must have 1 to 16384 pixels"},
         {"press tile\npress btn_buy", "2: press btn_buy: the finger is down already"},
     };
     for (auto& [script, complaint] : cases)
