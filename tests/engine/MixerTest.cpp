@@ -16,7 +16,7 @@ struct MixerTest : testing::Test
     static ClipRef Tone(float loud, long length = Sounding::Rate)
     {
         std::vector<int16_t> samples(size_t(length), int16_t(loud * 32767));
-        return std::make_shared<const Clip>(Clip{Sounding::Rate, 1, length, samples});
+        return std::make_shared<const Clip>(Clip{Sounding::Rate, 1, length, samples, {}});
     }
 
     std::shared_ptr<Sounding> Start(ClipRef clip)
@@ -91,7 +91,7 @@ TEST_F(MixerTest, ALoopHasNoSeamAtAnyPitch)
     for (int i = 0; i < 1000; ++i)
         samples.push_back(int16_t(std::lround(16000 * std::sin(Turn * i / 100))));
     auto sounding =
-        std::make_shared<Sounding>(std::make_shared<const Clip>(Clip{Sounding::Rate, 1, 1000, samples}));
+        std::make_shared<Sounding>(std::make_shared<const Clip>(Clip{Sounding::Rate, 1, 1000, samples, {}}));
     sounding->loops = true;
     sounding->pitch = 0.7f;
     mixer.Start(sounding);
@@ -100,10 +100,15 @@ TEST_F(MixerTest, ALoopHasNoSeamAtAnyPitch)
         ASSERT_NEAR(heard[i], 16000 / 32768. * std::sin(Turn * double(i) * double(0.7f) / 100), 0.001) << i;
 }
 
+static ClipRef GamesMusic()
+{
+    return std::make_shared<const Clip>(
+        Clip::Loaded("../../assets/Assets/QNGame/Bundles/Audio/Music/main_bgm.ogg"));
+}
+
 TEST_F(MixerTest, TheGamesMusicIsLongAndLoopsWithoutAClick)
 {
-    auto clip = std::make_shared<const Clip>(
-        Clip::Decoded("../../assets/Assets/QNGame/Bundles/Audio/Music/main_bgm.ogg"));
+    ClipRef clip = GamesMusic();
     EXPECT_GT(clip->Seconds(), 120);
     auto music = Start(clip);
     music->loops = true;
@@ -111,6 +116,25 @@ TEST_F(MixerTest, TheGamesMusicIsLongAndLoopsWithoutAClick)
     Hear(1);
     EXPECT_GT(*std::max_element(heard.begin(), heard.end()), 0.01f);
     EXPECT_LT(LargestStep(), 0.004f);
+}
+
+TEST_F(MixerTest, MusicIsDecodedWhileItPlaysAndNoFrameIsLostAtItsEndOrAfterAJump)
+{
+    ClipRef clip = GamesMusic();
+    EXPECT_TRUE(clip->samples.empty());
+    auto read = [&](long from, long to) {
+        Reader reader(clip);
+        reader.GoTo(from);
+        std::vector<Frame> frames;
+        for (long frame = from; frame < to; ++frame)
+            frames.push_back(reader.Next());
+        return frames;
+    };
+    std::vector<Frame> beginning = read(0, 50000);
+    std::vector<Frame> later = read(12345, 50000);
+    std::vector<Frame> again = read(clip->length - 3000, clip->length + 50000);
+    EXPECT_TRUE(std::ranges::equal(later, std::span(beginning).subspan(12345)));
+    EXPECT_TRUE(std::ranges::equal(std::span(again).subspan(3000), beginning));
 }
 
 TEST_F(MixerTest, ManyLoudSoundsStayWithinTheLimitAndQuietOnesAreUnchanged)

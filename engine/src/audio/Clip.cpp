@@ -1,65 +1,47 @@
 #include "audio/Clip.h"
 
-#define OV_EXCLUDE_STATIC_CALLBACKS
-#include <algorithm>
+#include "audio/Decoder.h"
+#include "engine/host/Files.h"
 #include <stdexcept>
-#include <vorbis/vorbisfile.h>
 
 namespace engine
 {
 
-static constexpr double MostSeconds = 600; // 106 MB
+static constexpr double LongestDecoded = 10; // seconds, 1.8 MB
 
-namespace
+static std::string Read(const std::string& file)
 {
-struct OggFile
-{
-    OggVorbis_File inside;
+    return Files::Read(file).value_or("");
+}
 
-    explicit OggFile(const std::string& file)
+static std::vector<int16_t> Decode(const std::string& ogg, size_t count)
+{
+    Decoder decoder(ogg);
+    std::vector<int16_t> samples;
+    samples.reserve(count);
+    while (samples.size() < count)
     {
-        if (ov_fopen(file.c_str(), &inside) != 0)
-            throw std::runtime_error("it is no Ogg Vorbis file");
+        auto piece = decoder.Next();
+        if (piece.empty())
+            throw std::runtime_error("it is damaged");
+        samples.insert(samples.end(), piece.begin(), piece.end());
     }
-    ~OggFile() { ov_clear(&inside); }
-    OggFile(const OggFile&) = delete;
-};
-} // namespace
-
-static Clip Measure(OggFile& file)
-{
-    const vorbis_info* info = ov_info(&file.inside, -1);
-    Clip clip{int(info->rate), info->channels, long(ov_pcm_total(&file.inside, -1)), {}};
-    if (clip.channels > 2 || ov_streams(&file.inside) != 1)
-        throw std::runtime_error("it is more than one sound in stereo");
-    if (clip.rate <= 0 || clip.length <= 0)
-        throw std::runtime_error("it is empty");
-    if (clip.Seconds() > MostSeconds)
-        throw std::runtime_error("it is longer than ten minutes");
-    return clip;
+    return samples;
 }
 
 Clip Clip::Measured(const std::string& file)
 {
-    OggFile ogg(file);
-    return Measure(ogg);
+    return Decoder(Read(file)).Measure();
 }
 
-Clip Clip::Decoded(const std::string& file)
+Clip Clip::Loaded(const std::string& file)
 {
-    OggFile ogg(file);
-    Clip clip = Measure(ogg);
-    clip.samples.resize(size_t(clip.length) * size_t(clip.channels));
-    char* next = reinterpret_cast<char*>(clip.samples.data());
-    char* end = reinterpret_cast<char*>(clip.samples.data() + clip.samples.size());
-    while (next < end)
-    {
-        int stream = 0;
-        long read = ov_read(&ogg.inside, next, int(std::min<long>(end - next, 65536)), 0, 2, 1, &stream);
-        if (read <= 0)
-            throw std::runtime_error("it is damaged");
-        next += read;
-    }
+    std::string ogg = Read(file);
+    Clip clip = Decoder(ogg).Measure();
+    if (clip.Seconds() > LongestDecoded)
+        clip.ogg = std::move(ogg);
+    else
+        clip.samples = Decode(ogg, size_t(clip.length * clip.channels));
     return clip;
 }
 

@@ -7,19 +7,21 @@
 namespace engine
 {
 
-// A sound as it is mixed. Three minutes of music take 34 MB.
+// A sound in memory. A short one is decoded, so that it costs nothing to play it again and again; music stays as
+// it is in its file, and is decoded while it plays.
 struct Clip
 {
     int rate = 0;                 // frames a second
     int channels = 0;             // 1 or 2
     long length = 0;              // frames
-    std::vector<int16_t> samples; // frame after frame; none in a Measured one
+    std::vector<int16_t> samples; // of a short one, frame after frame
+    std::string ogg;              // of a long one
 
     double Seconds() const { return double(length) / rate; }
 
     // From an .ogg file; throws what is wrong with it.
-    static Clip Decoded(const std::string& file);
-    static Clip Measured(const std::string& file); // for where nobody hears it
+    static Clip Loaded(const std::string& file);
+    static Clip Measured(const std::string& file); // has neither samples nor ogg: for where nobody hears it
 };
 
 } // namespace engine

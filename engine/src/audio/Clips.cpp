@@ -15,7 +15,7 @@ static ClipRef Make(const std::string& file, bool isHeard)
 {
     if (file.empty())
         throw std::runtime_error("there is none");
-    return std::make_shared<const Clip>(isHeard ? Clip::Decoded(file) : Clip::Measured(file));
+    return std::make_shared<const Clip>(isHeard ? Clip::Loaded(file) : Clip::Measured(file));
 }
 
 static Later<ClipRef> Load(std::string sound)

@@ -6,7 +6,7 @@
 namespace engine
 {
 
-// All that sounds. The game puts sounds into free places, and who mixes takes out what is over.
+// All that sounds. The game puts sounds into free places, and the thread that mixes takes out what is over.
 class Mixer
 {
 public:

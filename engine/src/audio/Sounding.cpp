@@ -15,6 +15,11 @@ float Sounding::Towards(float wanted, float gain)
     return gain + std::clamp(wanted - gain, -Step, Step);
 }
 
+Sounding::Sounding(ClipRef clip) : _clip(clip), _reader(std::move(clip))
+{
+    ReadFrom(0);
+}
+
 static float Sane(float factor)
 {
     return factor > 0 ? std::min(factor, 100.f) : 0;
@@ -53,6 +58,8 @@ void Sounding::Jump(double seconds)
 {
     _at = 0;
     Advance(seconds * _clip->rate);
+    if (!_isOver)
+        ReadFrom(long(_at));
     _position = seconds;
     _jump.compare_exchange_strong(seconds, Nowhere); // unless the game wants to go elsewhere by now
 }
@@ -89,31 +96,31 @@ void Sounding::AddTo(float* stereo, int frames)
             continue;
         }
         stereo[0] += _gain * HeardAt(0);
-        stereo[1] += _gain * HeardAt(_clip->channels - 1);
+        stereo[1] += _gain * HeardAt(1);
+        Read(long(_at + pace) - long(_at));
         Advance(pace);
     }
     _position = _at / _clip->rate;
 }
 
-// A loop goes on at its other end.
-float Sounding::SampleAt(long frame, int channel) const
+void Sounding::ReadFrom(long frame)
 {
-    if (loops)
-        frame = (frame + _clip->length) % _clip->length;
-    auto place = size_t(frame * _clip->channels + channel);
-    return place < _clip->samples.size() ? float(_clip->samples[place]) / 32768 : 0;
+    _reader.GoTo(frame);
+    _near = {};
+    Read(3);
+}
+
+void Sounding::Read(long frames)
+{
+    for (; frames > 0; --frames)
+        _near = {_near[1], _near[2], _near[3], _reader.Next()};
 }
 
 // On a smooth curve through the samples around it.
-float Sounding::HeardAt(int channel) const
+float Sounding::HeardAt(size_t channel) const
 {
-    long frame = long(_at);
-    float part = float(_at - double(frame));
-    float b = SampleAt(frame, channel);
-    if (part == 0)
-        return b;
-    float a = SampleAt(frame - 1, channel), c = SampleAt(frame + 1, channel),
-          d = SampleAt(frame + 2, channel);
+    float a = _near[0][channel], b = _near[1][channel], c = _near[2][channel], d = _near[3][channel];
+    float part = float(_at - std::floor(_at));
     return b + part / 2 * (c - a + part * (2 * a - 5 * b + 4 * c - d + part * (3 * (b - c) + d - a)));
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "audio/Clips.h"
+#include "audio/Reader.h"
 #include <atomic>
 
 namespace engine
@@ -15,7 +15,7 @@ public:
     // The gain of the next frame. It goes in small steps, since a sudden change clicks.
     static float Towards(float wanted, float gain);
 
-    explicit Sounding(ClipRef clip) : _clip(std::move(clip)) {}
+    explicit Sounding(ClipRef clip);
 
     // ---- For the game
     std::atomic<float> volume = 1, pitch = 1;
@@ -27,7 +27,7 @@ public:
     bool IsOver() const { return _isOver; }
     void LeaveOut() { _isOver = true; } // instead of having it mixed
 
-    // ---- For who mixes
+    // ---- For the thread that mixes
     void AddTo(float* stereo, int frames);
     void Pass(double seconds); // unheard
 
@@ -35,8 +35,9 @@ private:
     double Pace() const; // frames of the clip in one that is mixed
     void Jump(double seconds);
     void Advance(double frames);
-    float SampleAt(long frame, int channel) const;
-    float HeardAt(int channel) const;
+    void ReadFrom(long frame);
+    void Read(long frames);
+    float HeardAt(size_t channel) const;
 
     static constexpr double Nowhere = -1;
 
@@ -45,9 +46,11 @@ private:
     std::atomic<double> _position = 0;   // seconds
     std::atomic<bool> _isOver = false;
 
-    // Of who mixes
+    // Of the thread that mixes
     double _at = 0; // frames of the clip
     float _gain = 0;
+    Reader _reader;
+    std::array<Frame, 4> _near{}; // the one before _at, the one there, and two that follow
 };
 
 } // namespace engine
