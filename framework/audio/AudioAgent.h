@@ -17,7 +17,7 @@ public:
 
     // `complete` is called when the sound has ended by itself.
     void PlaySound(const std::string& path, bool isLoop, std::function<void(Voice&)> complete,
-                   const std::string& packageName);
+                   const std::string& packageName, float pitch);
     void Stop();
     void Pause();
     void Resume();

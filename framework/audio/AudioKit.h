@@ -24,7 +24,8 @@ public:
     // Gives the channel. When all are busy, the one that has played longest is taken over. `onComplete` is
     // called when the sound has ended by itself.
     int PlaySound(const std::string& path, SoundType type, bool isLoop = false,
-                  std::function<void(Voice&)> onComplete = nullptr, const std::string& packageName = "");
+                  std::function<void(Voice&)> onComplete = nullptr, const std::string& packageName = "",
+                  float pitch = 1);
     void StopSound(int channel, SoundType type);
     void PauseSound(int channel, SoundType type);
     void ResumeSound(int channel, SoundType type);

@@ -56,7 +56,7 @@ Task TileEliminationHandler::PlayRemoval(Outcome outcome)
     co_await FlyTogether(one, other);
 
     logic.ShowRemoveTileScoreUI(outcome.length, praise, place);
-    AudioManager::PlaySoundByName("eliminate_tile");
+    AudioManager::PlayPairSound();
     VibrationManager::PlayEliminateTileVibration();
     App::Event->DispatchEvent(EventDefines::OnTileDestroy, one->node.WorldPosition(),
                               other->node.WorldPosition());

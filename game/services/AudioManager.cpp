@@ -1,9 +1,11 @@
 #include "game/services/AudioManager.h"
 
+#include "engine/core/Clock.h"
 #include "framework/App.h"
 #include "framework/audio/AudioKit.h"
 #include "framework/core/LogKit.h"
 #include "framework/storage/LocalStorageKit.h"
+#include <cmath>
 
 namespace game
 {
@@ -13,6 +15,13 @@ namespace
 struct Channels
 {
     std::map<std::string, int> byName;
+};
+
+// Of pairs that leave in quick succession.
+struct Melody
+{
+    size_t note = 0;
+    double last = -100; // when it was played, in seconds
 };
 } // namespace
 
@@ -41,12 +50,24 @@ void AudioManager::PlayButtonClickSound(Utility::BtnSoundType type)
         PlaySoundByName("btn_click");
 }
 
-void AudioManager::PlaySoundByName(const std::string& name)
+void AudioManager::PlaySoundByName(const std::string& name, float pitch)
 {
-    int channel = App::Audio->PlaySound("Assets/QNGame/Bundles/Audio/Sound/" + name + ".ogg", SoundType::UI);
+    int channel = App::Audio->PlaySound("Assets/QNGame/Bundles/Audio/Sound/" + name + ".ogg", SoundType::UI,
+                                        false, nullptr, "", pitch);
     auto& byName = The<Channels>().byName;
     std::erase_if(byName, [&](const auto& other) { return other.second == channel; }); // that one has ended
     byName[name] = channel;
+}
+
+void AudioManager::PlayPairSound()
+{
+    constexpr int Semitones[] = {0, 2, 7, 9, 12, 9, 7, 2}; // D E A B D, as the music has them, and back
+    constexpr double LongestPause = 2;
+    auto& melody = The<Melody>();
+    double now = Clock::Game();
+    melody.note = now - melody.last < LongestPause ? (melody.note + 1) % std::size(Semitones) : 0;
+    melody.last = now;
+    PlaySoundByName("eliminate_tile", std::exp2(float(Semitones[melody.note]) / 12));
 }
 
 void AudioManager::StopSoundByChannel(const std::string& name)

@@ -13,7 +13,8 @@ void SetBgmMute(bool isMute);
 void SetSoundMute(bool isMute);
 
 void PlayButtonClickSound(Utility::BtnSoundType type);
-void PlaySoundByName(const std::string& name);
+void PlaySoundByName(const std::string& name, float pitch = 1);
+void PlayPairSound();                             // pairs in quick succession make a melody
 void StopSoundByChannel(const std::string& name); // the latest of that name
 
 } // namespace game::AudioManager

@@ -51,6 +51,23 @@ TEST_F(AudioManagerTest, StoppingASoundThatHasEndedSparesTheNextOneOnItsChannel)
     EXPECT_EQ(PlayAnother(), 0);
 }
 
+TEST_F(AudioManagerTest, PairsInQuickSuccessionMakeAMelody)
+{
+    auto isLowest = [&] { // as the sound then takes its 0.39 s
+        AudioManager::PlayPairSound();
+        player.Wait(0.37f);
+        bool isPlaying = PlayAnother() == 1;
+        player.Wait(0.2f);
+        audio.Update();
+        return isPlaying;
+    };
+    EXPECT_TRUE(isLowest());
+    EXPECT_FALSE(isLowest());
+    EXPECT_FALSE(isLowest());
+    player.Wait(2);
+    EXPECT_TRUE(isLowest());
+}
+
 TEST_F(AudioManagerTest, MusicAndSoundsAreSwitchedApart)
 {
     AudioManager::SetSoundMute(true);
