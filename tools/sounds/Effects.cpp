@@ -22,18 +22,20 @@ static Sound Played(double seconds, const std::vector<Stroke>& strokes, double p
     return sound;
 }
 
-// A whole board is dealt to one sound: tile after tile is set on wood, like rain that walks over the pond.
+// A whole board is dealt to one sound: drops while the tiles are on their way, then one after the other is set on
+// wood, like rain that walks over the pond. They touch it from 0.25 to 0.64 s, and the game stops the sound at 0.76.
 static std::vector<Stroke> Tiles()
 {
-    std::vector<Stroke> strokes;
+    std::vector<Stroke> strokes{{Drop("D4", "A4"), 0.05, 0.15, -0.7},
+                                {Drop("E4", "B4"), 0.12, 0.2, -0.6},
+                                {Drop("A4", "D5"), 0.19, 0.25, -0.5}};
     Chance chance;
     int way = 0;
-    for (const char* wood :
-         {"A4", "D5", "B4", "A4", "E5", "B4", "D5", "A4", "B4", "E5", "D5", "A4", "B4", "A4"})
+    for (const char* wood : {"A4", "D5", "B4", "A4", "E5", "B4", "D5", "B4", "A4"})
     {
-        double at = 0.055 * way + 0.01 * (1 + chance()), volume = 0.3 + std::sin(0.22 * way);
-        strokes.push_back({Bamboo(wood, 0.05), at, volume, 0.1 * way - 0.7});
-        strokes.push_back({Porcelain("A6"), at, 0.08 * volume, 0.1 * way - 0.7});
+        double at = 0.26 + 0.043 * way + 0.01 * (1 + chance()), volume = 0.3 + std::sin(0.36 * way);
+        strokes.push_back({Bamboo(wood, 0.05), at, volume, 0.15 * way - 0.6});
+        strokes.push_back({Porcelain("A6"), at, 0.08 * volume, 0.15 * way - 0.6});
         ++way;
     }
     return strokes;
@@ -56,7 +58,7 @@ static std::vector<Stroke> Run(std::initializer_list<const char*> notes, double 
 
 static std::vector<Stroke> RunWithShimmer()
 {
-    std::vector<Stroke> strokes = Run({"D6", "E6", "F6", "A6", "D7"}, 0.3, "D5");
+    std::vector<Stroke> strokes = Run({"A5", "B5", "E6", "F6", "A6"}, 0.3, "D4");
     double at = 0.5, volume = 0.25;
     for (const char* spark : {"A6", "D6", "F6", "B6", "E6", "A6", "F6", "D6", "B6", "A6", "E6", "F6"})
     {
@@ -72,22 +74,26 @@ std::map<std::string, Sound> Effects()
     return {
         {"btn_click", Played(0.1, {{Bamboo("D5", 0.06)}})},
         {"move_fail", Played(0.2, {{Bamboo("A3", 0.09)}, {Bamboo("F3", 0.07), 0.085, 0.4}})},
-        {"show_tile", Played(0.95, Tiles())},
-        {"eliminate_tile", Played(0.39, {{Porcelain("A5"), 0, 1, -0.2},
-                                         {Porcelain("E6"), 0.075, 0.8, 0.2},
-                                         {Drop("A4", "D6"), 0.17, 0.5}})},
+        {"show_tile", Played(0.8, Tiles())},
+        {"eliminate_tile", Played(0.39, {{Porcelain("D5"), 0, 1, -0.2},
+                                         {Porcelain("A5"), 0.075, 0.8, 0.2},
+                                         {Drop("D4", "A5"), 0.16, 0.4}})},
         {"use_hint",
          Played(0.39, {{Glass("A5"), 0, 0.8, -0.3}, {Glass("D6"), 0.08, 0.9}, {Glass("F6"), 0.16, 1, 0.3}},
-                -11)},
-        {"popup_open", Played(0.3, {{Drop("D4", "A4"), 0, 0.6, -0.2},
-                                    {Drop("A4", "E5"), 0.06, 0.8, 0.2},
-                                    {Drop("D5", "A5"), 0.12}})},
-        {"popup_close", Played(0.3, {{Drop("A5", "D5"), 0},
-                                     {Drop("E5", "A4"), 0.06, 0.8, 0.2},
-                                     {Drop("A4", "D4"), 0.12, 0.6, -0.2}})},
-        {"stage_start", Played(2.4, {{Bowl("D4")}}, -12)},
-        {"stage_clear", Played(2.6, Run({"D5", "E5", "F5", "A5", "D6"}, 0.6, "D4"))},
-        {"break_record", Played(2.6, RunWithShimmer(), -12)},
+                -13)},
+        {"popup_open",
+         Played(
+             0.3,
+             {{Drop("D4", "A4"), 0, 0.6, -0.2}, {Drop("A4", "E5"), 0.06, 0.8, 0.2}, {Drop("D5", "A5"), 0.12}},
+             -12)},
+        {"popup_close",
+         Played(
+             0.3,
+             {{Drop("A5", "D5"), 0}, {Drop("E5", "A4"), 0.06, 0.8, 0.2}, {Drop("A4", "D4"), 0.12, 0.6, -0.2}},
+             -12)},
+        {"stage_start", Played(2.4, {{Bowl("D4")}}, -14)},
+        {"stage_clear", Played(2.6, Run({"D5", "E5", "A5", "B5", "D6"}, 0.6, "D4"), -10)},
+        {"break_record", Played(2.6, RunWithShimmer(), -13)},
         {"congratulation", Played(3, {{String("D3", 0.6), 0, 0.5, -0.3},
                                       {String("A3", 0.6), 0.05, 0.5, -0.2},
                                       {String("D4", 0.6), 0.1, 0.5, -0.1},

@@ -9,8 +9,8 @@ constexpr double Pi = std::numbers::pi;
 
 static double Hertz(std::string_view note)
 {
-    static const std::map<char, int> scale{
-        {'D', -7}, {'E', -5}, {'F', -3}, {'A', 0}, {'B', 2}}; // semitones from A
+    static const std::map<char, int> scale{{'C', -8}, {'D', -7}, {'E', -5}, {'F', -3},
+                                           {'G', -2}, {'A', 0},  {'B', 2}}; // semitones from A
     int octave = note[1] - '4';
     return 440 * std::exp2(octave + scale.at(std::toupper(note[0])) / 12.0);
 }
@@ -121,6 +121,12 @@ Tone Bamboo(std::string_view note, double seconds)
         {{1, 1, seconds}, {1.98, 0.7, 0.8 * seconds}, {2.9, 0.7, 0.7 * seconds}, {5.1, 0.4, 0.5 * seconds}});
 }
 
+Tone Canes(std::string_view note)
+{
+    return Struck(Hertz(note), 0.004, 0.1,
+                  {{1, 1, 0.9}, {1.004, 0.3, 0.7}, {2.76, 0.2, 0.12}, {5.4, 0.08, 0.05}});
+}
+
 Tone Porcelain(std::string_view note)
 {
     return Struck(Hertz(note), 0.003, 0.2,
@@ -183,6 +189,24 @@ Tone Bird(std::string_view note, double seconds)
     return song.left;
 }
 
+Tone Flute(std::string_view note, double seconds)
+{
+    const double hertz = Hertz(note), ends = seconds + 0.1; // into the next note
+    Tone tone = Silence(ends), air = Noise(2 * hertz, hertz, ends);
+    double turns = 0;
+    for (size_t i = 0; i < tone.size(); ++i)
+    {
+        double at = double(i) / SamplesPerSecond;
+        double trembling = std::min(1.0, at / 2) * std::sin(2 * Pi * 4.5 * at);
+        turns += hertz * (1 + 0.004 * trembling - 0.015 * std::exp(-at / 0.05)) / SamplesPerSecond;
+        double wave =
+            std::sin(2 * Pi * turns) + 0.25 * std::sin(4 * Pi * turns) + 0.08 * std::sin(6 * Pi * turns);
+        double breath = std::min({1.0, at / 0.15, (ends - at) / 0.25});
+        tone[i] = (wave * (1 + 0.1 * trembling) + 0.2 * air[i]) * std::pow(std::sin(Pi / 2 * breath), 2);
+    }
+    return Finished(tone, 0.01);
+}
+
 Tone Wind(std::string_view note, double seconds)
 {
     const double hertz = Hertz(note);
@@ -204,4 +228,13 @@ Tone PulledUp(const Tone& tone, double semitones)
         at += std::exp2(-semitones / 12 * std::exp(-std::pow(seconds / 0.12, 2)));
     }
     return pulled;
+}
+
+Tone Damped(Tone tone, double seconds)
+{
+    const size_t end = seconds * SamplesPerSecond, fade = 0.6 * SamplesPerSecond;
+    tone.resize(std::min(tone.size(), end + fade));
+    for (size_t i = end; i < tone.size(); ++i)
+        tone[i] *= std::pow(0.001, double(i - end) / fade);
+    return tone;
 }

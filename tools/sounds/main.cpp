@@ -6,5 +6,5 @@ int main()
 {
     for (const auto& [name, sound] : Effects())
         sound.Save("Sound/" + name + ".ogg", 0.6);
-    Music().Save("Music/main_bgm.ogg", 0.28);
+    Music().Save("Music/main_bgm.ogg", 0.45);
 }
