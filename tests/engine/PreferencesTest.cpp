@@ -58,13 +58,16 @@ TEST_F(PreferencesTest, NumbersAndNumericTextsConvert)
     EXPECT_FALSE(Preferences::Has("coins"));
 }
 
-TEST_F(PreferencesTest, ATextThatIsNoNumberIsNotLostToOne)
+TEST_F(PreferencesTest, ATextThatIsNoSuchNumberIsNotLostToOne)
 {
-    Preferences::Set("coins", "many");
-    Preferences::Set("coins", 5);
-    EXPECT_EQ(player.Errors().size(), 1);
-    EXPECT_EQ(Preferences::Get("coins", 0), 5);
-    EXPECT_EQ(Preferences::Get("coins.unreadable", ""), "many");
+    for (const char* text : {"many", "99999999999"})
+    {
+        Preferences::Set("coins", text);
+        Preferences::Set("coins", 5);
+        EXPECT_EQ(player.Errors().size(), 1);
+        EXPECT_EQ(Preferences::Get("coins", 0), 5);
+        EXPECT_EQ(Preferences::Get("coins.unreadable", ""), text);
+    }
 }
 
 TEST_F(PreferencesTest, WhatIsNestedDeepEndsNoStart)

@@ -205,15 +205,16 @@ template <class Value> static Value Find(const std::string& key, Value otherwise
     return found == values.end() ? otherwise : As<Value>(found->second).value_or(otherwise);
 }
 
-static void SetNumber(const std::string& key, Kept number)
+// What can't be such a number is set aside, not overwritten.
+template <class Number> static void SetNumber(const std::string& key, Number number)
 {
     auto& values = Values();
     Kept& kept = values[key];
-    if (const auto* text = std::get_if<std::string>(&kept); text && !NumberIn(kept))
+    if (!As<Number>(kept))
     {
         const std::string aside = key + ".unreadable";
-        Log::Error("the preference " + key + " gets a number, but held \"" + *text +
-                   "\", which now stands in " + aside);
+        Log::Error("the preference " + key + " gets a number, but held " + As<std::string>(kept).value() +
+                   ", which now stands in " + aside);
         values[aside] = kept;
     }
     kept = number;

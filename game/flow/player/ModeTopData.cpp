@@ -129,6 +129,7 @@ void ModeTopData::LoadFromJson()
         if (FromJson(text.substr(0, end) + "}", *this))
             break;
     LogKit::E("[ModeTopData] 加载数据失败: " + result.error + ", kept as " + Files::SetAside(_file));
+    SaveToJson(); // else the next start would find nothing
 }
 
 // A marker changes only with its best: the clock may be wrong just now.

@@ -151,7 +151,8 @@ TEST_F(ModeTopDataTest, WhatMakesNoSenseInAFileIsSetAside)
 {
     std::string file = folder.path + "/EasyModeTopData.json";
     Files::Write(file, R"({"daily": {"topScore": "many"}, "allTimeTopScore": "464"})");
-    EXPECT_EQ(Start().allTimeTopScore, 464);
+    for (const char* start : {"first", "second"})
+        EXPECT_EQ(Start().allTimeTopScore, 464) << start;
     EXPECT_EQ(player.Errors().size(), 1u);
     EXPECT_TRUE(Files::Exists(file + ".unreadable"));
 }
