@@ -32,7 +32,7 @@ static Inside& TheLog()
 }
 
 // "   12.345 warning    text", in one piece, so that lines of other programs stay out of it.
-static void Print(const Inside& log, Log::Kind kind, std::string_view text)
+static void PrintLine(const Inside& log, Log::Kind kind, std::string_view text)
 {
     static constexpr const char* Names[]{"info", "warning", "error", "exception"};
     static constexpr const char* Colours[]{"", "\033[33m", "\033[31m", "\033[31m"};
@@ -52,7 +52,7 @@ static void Write(Log::Kind kind, std::string_view text)
 {
     Inside& log = TheLog();
     std::lock_guard lock(log.mutex);
-    Print(log, kind, text);
+    PrintLine(log, kind, text);
     for (const std::shared_ptr<Listener>& listener : std::vector(log.listeners))
         (*listener)(kind, text);
 }
