@@ -37,7 +37,8 @@ void GameLogic::TryUseProp(GameProp& prop, std::function<void()> useAction, bool
         if (prop.DailyFreeAdLeftCount() > 0)
             return void(App::UI->OpenAsync<GameBuyItemView>({.prop = prop.PropType(), .bought = again}));
         if (!CoinLogic::TryBuyPropWithCoin(prop.PropType(), "GameSceneView", false))
-            return void(App::UI->OpenAsync<FreeCoinsView>({.subPath = prop.PropName()}));
+            return void(
+                App::UI->OpenAsync<FreeCoinsView>({.subPath = prop.PropName(), .price = prop.CoinPrice()}));
         prop.GameBuyAdd("GameSceneView");
     }
     useAction();

@@ -1,26 +1,25 @@
 #include "game/screens/coins/FreeCoinsView.h"
 
-#include "framework/App.h"
 #include "framework/core/LogKit.h"
-#include "framework/ui/UIButton.h"
-#include "framework/ui/UIKit.h"
 #include "game/flow/player/CoinLogic.h"
+#include "game/flow/player/PlayerData.h"
 #include "game/flow/player/RemoteConfigManager.h"
 #include "game/screens/coins/AdButton.h"
 #include "game/screens/coins/CoinBarView.h"
 #include "game/screens/common/LocalizationUtil.h"
+#include "game/screens/common/Popup.h"
 #include "game/services/DEZIroReduvav.h"
 #include "game/services/StatisticsManager.h"
 
 namespace game
 {
 
+using LocalizationUtil::GroupDigits;
+using LocalizationUtil::Translate;
+
 void FreeCoinsView::OnEnter()
 {
-    Utility::UIButton::AddButtonListener(Child("btn_close"), this, [] {
-        StatisticsManager::LogAdCoinsClick("close");
-        App::UI->Close<FreeCoinsView>();
-    });
+    CloseOnTap(this, [] { StatisticsManager::LogAdCoinsClick("close"); });
     Child<AdButton>("btn_UseHammerCount")->watch = [this] { return Earn(this); };
     StatisticsManager::LogAdCoinsImp(args.subPath);
     ShowOffer();
@@ -28,12 +27,15 @@ void FreeCoinsView::OnEnter()
 
 void FreeCoinsView::ShowOffer()
 {
-    int coins = RemoteConfigManager::Instance().economy.ad_reward;
+    int reward = RemoteConfigManager::Instance().economy.ad_reward;
+    int coins = PlayerData::Instance().CoinData.Coin();
     bool canWatch = DEZIroReduvav::Instance().CanShowRewardAd();
-    Child("txt_CoinValue")->text = LocalizationUtil::GroupDigits(coins);
-    Child("txt_CoinValue")->Show(canWatch);
-    Child("txt_Tip")->text =
-        LocalizationUtil::Translate(canWatch ? "k_free_coins_ad_tip" : "k_no_coins", coins);
+    Child("txt_title")->text = Translate(canWatch ? "k_free_coins" : "k_no_coins_title");
+    Child("txt_CoinValue")->text =
+        canWatch ? GroupDigits(reward) : GroupDigits(coins) + "/" + GroupDigits(args.price);
+    Child("txt_CoinValue")->Show(canWatch || coins < args.price);
+    Child("txt_Tip")->text = Translate(canWatch ? "k_free_coins_ad_tip" : "k_no_coins", reward);
+    Child("btn_UseHammerCount")->Show(canWatch);
 }
 
 // Who has watched it gets the coins, even when the popup was closed meanwhile.

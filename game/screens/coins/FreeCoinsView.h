@@ -15,6 +15,7 @@ public:
     struct Args
     {
         std::string subPath; // what the player wanted, for analytics
+        int price = 0;       // of it
     } args;
 
 private:

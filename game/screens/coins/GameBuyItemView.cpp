@@ -55,7 +55,8 @@ void GameBuyItemView::BuyWithCoins()
     if (!CoinLogic::TryBuyPropWithCoin(args.prop, "GameBuyItemView", false))
     {
         LogKit::W(Format("[GameBuyItemView] Not enough coin to buy {0}.", args.prop));
-        return void(App::UI->OpenAsync<FreeCoinsView>({.subPath = prop.PropName()}));
+        return void(
+            App::UI->OpenAsync<FreeCoinsView>({.subPath = prop.PropName(), .price = prop.CoinPrice()}));
     }
     prop.GameBuyAdd("GameBuyItemView");
     App::UI->Close<GameBuyItemView>(args.bought);

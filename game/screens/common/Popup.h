@@ -7,10 +7,13 @@
 namespace game
 {
 
-// Its own button closes a popup, and so does the dark water around it.
-template <class Popup> void CloseOnTap(Popup* popup)
+// Its own button closes a popup, and so does the dark water around it. `log` is called first.
+template <class Popup> void CloseOnTap(Popup* popup, void (*log)() = [] {})
 {
-    auto close = [] { App::UI->Close<Popup>(); };
+    auto close = [log] {
+        log();
+        App::UI->Close<Popup>();
+    };
     Utility::UIButton::AddButtonListener(popup->node.Child("btn_close"), popup, close);
     Utility::UIButton::AddButtonListener(popup->node.Child("img_mask"), popup, close,
                                          {.effectType = Utility::BtnEffectType::None});

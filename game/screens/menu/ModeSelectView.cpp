@@ -29,8 +29,10 @@ void ModeSelectView::OnEnter()
     bool isHardOpen = GameLogic::Instance().CheckModeCanSelect(Hard);
     Child("btn_red_bg")->Show(isHardOpen);
     Child("btn_grey_bg")->Show(!isHardOpen);
+    Child("text_unlock")->Show(!isHardOpen);
     Child("text_unlock")->text =
         LocalizationUtil::Translate("k_mode_hard_unlock_condition", configs.hardModeConfig.unlockStage);
+    NameGameThatEnds();
     CloseOnTap(this);
     AudioManager::PlaySoundByName("popup_open");
 }
@@ -38,6 +40,16 @@ void ModeSelectView::OnEnter()
 void ModeSelectView::OnExit()
 {
     AudioManager::PlaySoundByName("popup_close");
+}
+
+void ModeSelectView::NameGameThatEnds()
+{
+    const GameLogic& logic = GameLogic::Instance();
+    auto saved = logic.TryGetSavedGameData(ENumGameStyle::Classic);
+    Child("text_ends_game")->Show(saved.has_value());
+    if (saved)
+        Child("text_ends_game")->text =
+            LocalizationUtil::Translate("k_mode_ends_game", logic.GetModeDesc(saved->Mode), saved->Stage);
 }
 
 // The popup closes when the game's screen comes. Until then no other game can be chosen.

@@ -16,6 +16,7 @@ public:
 private:
     void OnEnter() override;
     void OnExit() override;
+    void NameGameThatEnds();
     void StartGame(ENumGameMode mode);
 
     bool _isStartingGame = false;

@@ -6,10 +6,12 @@
 #include "game/flow/GuideLogic.h"
 #include "game/flow/player/PlayerData.h"
 #include "game/screens/common/LocalizationUtil.h"
+#include "game/screens/common/NoticePopView.h"
 #include "game/screens/common/Popup.h"
 #include "game/services/AudioManager.h"
 #include "game/services/StatisticsManager.h"
 #include "game/services/VibrationManager.h"
+#include "sdk/core/start/KivoSdk.h"
 
 namespace game
 {
@@ -32,10 +34,7 @@ void SettingsView::OnEnter()
         VibrationManager::SetVibration(isOn);
     });
     AddButtonListener(Child("btn_how_to_play"), this, &SettingsView::PlayGuide);
-    AddButtonListener(Child("btn_contact_us"), this, [] {
-        StatisticsManager::LogUserActionContactUsClk();
-        PlayerData::Instance().ContactUs(Translate("k_mail_content_title"), Translate("k_mail_content_tip"));
-    });
+    AddButtonListener(Child("btn_contact_us"), this, &SettingsView::ContactUs);
     const AppInfo& app = GameSettingData::Setting().appInfo;
     Child("txt_version")->text =
         Format("{0} {1}-{2}", Translate("k_game_title"), app.appVersion, app.appBuildCode);
@@ -49,6 +48,14 @@ void SettingsView::AddSwitch(const std::string& row, bool isOn, std::function<vo
     toggle->SetSilently(isOn);
     toggle->changed.Calls(this, change);
     AddButtonListener(Child(row), this, [toggle] { toggle->Set(!toggle->IsOn()); });
+}
+
+// Nothing tells whether there is a mail application, so the player learns in any case where to write to.
+void SettingsView::ContactUs()
+{
+    StatisticsManager::LogUserActionContactUsClk();
+    PlayerData::Instance().ContactUs(Translate("k_mail_content_title"), Translate("k_mail_content_tip"));
+    App::UI->OpenAsync<NoticePopView>({.text = sdk::KivoSdk::Details().EmailUrl});
 }
 
 void SettingsView::PlayGuide()

@@ -20,6 +20,7 @@ public:
 private:
     void OnEnter() override;
     void AddSwitch(const std::string& row, bool isOn, std::function<void(bool)> change);
+    void ContactUs();
     void PlayGuide();
 };
 

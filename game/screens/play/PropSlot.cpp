@@ -73,10 +73,10 @@ void PropSlot::Refresh()
     Child("Owned")->size.x = std::max(72.f, count->TextSize().x + 36); // from three digits on a pill
     Child("txt_price")->text = LocalizationUtil::GroupDigits(prop.CoinPrice());
 
-    bool isBanned = state == State::Banned;
-    _slot->sprite = isBanned ? "Assets/QNGame/Bundles/Atlas/UI_props.spriteatlas/prop_slot_ban"
-                             : "Assets/QNGame/Bundles/Atlas/UI_props.spriteatlas/prop_slot";
-    _icon->alpha = isBanned ? 0.55f : 1;
+    bool isOff = state == State::Locked || state == State::Banned;
+    _slot->sprite = isOff ? "Assets/QNGame/Bundles/Atlas/UI_props.spriteatlas/prop_slot_ban"
+                          : "Assets/QNGame/Bundles/Atlas/UI_props.spriteatlas/prop_slot";
+    _icon->alpha = isOff ? 0.55f : 1;
 }
 
 void PropSlot::SetSelected(bool isSelected)

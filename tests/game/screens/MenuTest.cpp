@@ -1,6 +1,7 @@
 #include "ScreenPlayer.h"
 #include "engine/core/Later.h"
 #include "engine/core/Random.h"
+#include "engine/host/Device.h"
 #include "framework/App.h"
 #include "framework/audio/AudioKit.h"
 #include "framework/ui/UIKit.h"
@@ -82,6 +83,20 @@ TEST_F(MenuTest, BeginsAGameInEachModeAndGoesOnWithIt)
         EXPECT_EQ(GameLogic::Instance().InGameData->StartPath, EStartPath::Continue);
         LeaveGame();
     }
+}
+
+TEST_F(MenuTest, ANewGameNamesTheOneThatItEnds)
+{
+    OpenHard();
+    Tap("btn_new_game");
+    EXPECT_FALSE(player.Sees("text_ends_game"));
+    float plain = player.Place("card").Size().y;
+    player.Tap("btn_Purple_bg");
+    WaitForGame(ENumGameMode::Normal);
+    LeaveGame();
+    Tap("btn_new_game");
+    EXPECT_EQ(player.Read("text_ends_game"), "This ends your game: Normal · Stage 1");
+    EXPECT_GT(player.Place("card").Size().y, plain) << "room only for what is said";
 }
 
 TEST_F(MenuTest, ASavedGameThatIsGoneLeadsToANewOne)
@@ -197,6 +212,14 @@ TEST_F(MenuTest, SettingsSurviveARestart)
     EXPECT_TRUE(player.Sees("btn_sound/on"));
     EXPECT_TRUE(player.Sees("btn_music/off"));
     EXPECT_FALSE(App::Audio->UIMute.Get());
+}
+
+TEST_F(MenuTest, ContactUsSaysWhereToWriteTo)
+{
+    Tap("btn_setting");
+    Tap("btn_contact_us");
+    EXPECT_TRUE(ThisDevice().openedLink.starts_with("mailto:"));
+    EXPECT_TRUE(player.Read("txt_tip").starts_with("support@")) << player.Read("txt_tip");
 }
 
 TEST_F(MenuTest, HowToPlayKeepsTheRunningGame)

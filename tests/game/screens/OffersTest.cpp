@@ -87,11 +87,19 @@ TEST_F(OffersTest, WhoCantPayLearnsHowToGetCoins)
     player.Tap("btn_UseHammerCoin");
     player.Wait(0.5f);
     EXPECT_EQ(player.Read("txt_Tip"), "Every finished game and every cleared level brings coins");
-    EXPECT_FALSE(Scene::Root().Child("FreeCoinsView/card/btn_UseHammerCount")->usable);
+    EXPECT_EQ(player.Read("FreeCoinsView/card/title/txt_title"), "Earn coins");
+    EXPECT_EQ(player.Read("txt_CoinValue"), "199/200");
+    EXPECT_FALSE(player.Sees("FreeCoinsView/card/btn_UseHammerCount"));
+    Vec2 beside{0, player.Place("FreeCoinsView/card").min.y - 50};
+    Scene::Press(beside);
+    Scene::Release(beside);
+    player.Wait(0.5f);
+    EXPECT_FALSE(App::UI->GetUI<FreeCoinsView>());
 
     HaveAds();
     App::UI->OpenAsync<FreeCoinsView>();
     player.Wait(0.5f);
+    EXPECT_EQ(player.Read("FreeCoinsView/card/title/txt_title"), "Free coins");
     EXPECT_EQ(player.Read("txt_Tip"), "Watch an ad for 50 coins");
     TapTwice("FreeCoinsView/card/btn_UseHammerCount");
     EXPECT_EQ(scenes, std::vector<std::string>{"game_add_coin"});

@@ -47,6 +47,7 @@ TEST(PropSlotTest, ShowsTheOneThingThatCountsNow)
         if (now.isFree)
             prop.SetGuideFreeUse();
 
+        EXPECT_EQ(slot->Child("img_icon")->alpha < 1, now.badge == "Locked") << now.badge;
         for (const Ref<Node>& badge : slot->Child("obj_badge")->Children())
             EXPECT_EQ(badge->Shown(), badge->name == now.badge) << now.badge << " and " << badge->name;
         for (const Ref<Node>& part : slot->Child(now.badge)->Children())
