@@ -5,7 +5,7 @@
 namespace app
 {
 
-// What somebody who knows the rules does next. None: no move is left.
+// The next move of a player who knows the rules. None: no move is left.
 std::optional<game::Move> MoveToWin(const game::Board& board);  // leaves as many moves as possible
 std::optional<game::Move> MoveToLose(const game::Board& board); // as few
 

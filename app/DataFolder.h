@@ -8,8 +8,8 @@ namespace app
 struct Options;
 
 // Where saved data lies. A headless run that names no folder begins anew each time, and so always does the
-// same: its folder ends with it. Of two games that save in one place the last to write would take from the player
-// what he got in the other, so there is only one.
+// same: its folder ends with it. Only one game can use a folder: of two, the last to write would take from
+// the player what they got in the other.
 class DataFolder
 {
 public:

@@ -59,7 +59,7 @@ void Host::Restart()
 
 float Host::SecondsSinceLast()
 {
-    constexpr float Longest = 0.1f; // who saw the game stand still does not want to miss what follows
+    constexpr float Longest = 0.1f; // after a standstill, the game goes on from where the player saw it
     auto now = std::chrono::steady_clock::now();
     std::chrono::duration<float> passed = now - std::exchange(_last, now);
     return std::min(passed.count(), Longest);

@@ -34,7 +34,7 @@ void Person::Press(const Target& target)
 {
     if (_finger)
         throw std::runtime_error("the finger is down already");
-    constexpr float Slow = 3; // units in a frame: nobody hits what moves faster
+    constexpr float Slow = 3; // units in a frame: a person can't hit anything faster
     std::optional<Vec2> before;
     auto canBeHit = [&] {
         before = std::exchange(_finger, target.Touchable());

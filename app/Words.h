@@ -6,7 +6,7 @@ namespace app
 {
 
 // The words of a line in a script, handed out one after the other. Blanks part them unless they stand in
-// quotes, \n is the return key, \b deletes, and # begins a comment. Who wants what is not there gets a
+// quotes, \n is the return key, \b deletes, and # begins a comment. A missing word throws a
 // std::invalid_argument.
 class Words
 {

@@ -44,7 +44,7 @@ static void Play(const Options& options, const Script& script)
         host.Frame();
 }
 
-// Whoever has something to save does it now.
+// Lets the game save its data first.
 static void End()
 {
     ThisDevice().quitting();

@@ -15,7 +15,7 @@
 namespace game
 {
 
-// After the scene. What its last objects have stored when they ended is saved here.
+// Runs after the scene has ended, and so saves what its last objects have stored in OnDestroy.
 static void ForgetKits()
 {
     App::LocalStorage->Destroy();

@@ -5,8 +5,8 @@
 namespace game
 {
 
-// Mirrors its branch when the language is written from right to left. Each screen gets one. Texts stay readable
-// by themselves, and what has a KeepReverse stays as it was drawn.
+// Mirrors its branch when the language is written from right to left. Each screen gets one. Texts stay
+// readable by themselves, and nodes with a KeepReverse stay as they were drawn.
 class ReverseRoot : public Component
 {
 public:
@@ -26,7 +26,7 @@ class KeepReverse : public Component
 {
 };
 
-// The same for what is added to a branch that is mirrored already.
+// The same for nodes that are added to a branch that is mirrored already.
 class KeepReverseWhenAdded : public Component
 {
 public:

@@ -5,8 +5,8 @@
 namespace game
 {
 
-// Measures what notch and bars take from the screen, and tells every AdaptComp below. Each screen gets one,
-// on its child "root" if it has one.
+// Measures how much of the screen its notch and bars cover, and tells every AdaptComp below. Each screen gets
+// one, on its child "root" if it has one.
 class SafeAreaSizer : public Component
 {
 public:

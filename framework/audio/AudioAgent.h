@@ -8,7 +8,7 @@ namespace game
 
 enum class PlayState { Free, Playing, Pause, Stop, Complete };
 
-// One channel. What has stopped or ended is free again at the next update.
+// One channel. Once its sound has stopped or ended, it is free again at the next update.
 class AudioAgent
 {
 public:

@@ -38,7 +38,7 @@ void W(const std::string& msg);
 void E(const std::string& msg);
 void Exception(const std::exception& exception);
 
-// For a step among others: what it throws is logged, and the next one comes all the same.
+// For one step of several: an exception in it is logged, and the next step runs all the same.
 void Guard(const std::function<void()>& step);
 
 // None brings back the default one. Before other threads are started.

@@ -2,7 +2,7 @@
 
 #include "framework/events/EventKit.h"
 
-// What the framework itself tells.
+// The framework's own events.
 namespace game::Define::Event
 {
 

@@ -13,15 +13,14 @@
 namespace game
 {
 
-// What can happen: its name, and the types of what is told with it. Each is declared once, as a constant:
+// An event: its name, and the types of its arguments. Each is declared once, as a constant:
 //     inline constexpr Event<int> OnCoinChange{"OnCoinChange"};
 template <class... Args> struct Event
 {
     std::string_view name;
 };
 
-// Tells everybody who has asked for it what happens. An error in a listener ends the telling and reaches
-// whoever raised the event.
+// Calls the listeners of an event. An exception in one skips the others and reaches the caller.
 class EventKit
 {
 public:
@@ -41,11 +40,11 @@ public:
     template <class... Args>
     void DispatchEvent(const Event<Args...>& event, std::type_identity_t<Args>... args);
 
-    // In the next frame, to those who listen then. Forgotten when nobody listens now.
+    // Calls the listeners in the next frame. Forgotten when there are none now.
     template <class... Args>
     void DispatchEventLater(const Event<Args...>& event, std::type_identity_t<Args>... args);
 
-    void Update(); // delivers what has waited for this frame
+    void Update(); // dispatches the events that have waited for this frame
 
 private:
     // Never changed, only replaced: a telling that is under way goes on with the list that it has.
@@ -78,7 +77,7 @@ private:
         }
     };
 
-    // None when nobody listens. Throws when those who do expect other arguments.
+    // Null when there are no listeners. Throws when they expect other arguments.
     template <class... Args> std::shared_ptr<Listeners<Args...>> Find(const Event<Args...>& event) const
     {
         auto found = _events.find(event.name);

@@ -89,7 +89,7 @@ enum class ILLanguage : int {
 std::string ToText(ILLanguage language); // "PortugueseBR"
 std::string CodeOf(ILLanguage language); // "pt-BR"; of None: empty
 
-ILLanguage LanguageWithCode(const std::string& code); // None when nobody has it
+ILLanguage LanguageWithCode(const std::string& code); // None when no language has it
 ILLanguage LanguageFor(const std::string& locale);    // of a device; English when the game does not know it
 
 } // namespace game

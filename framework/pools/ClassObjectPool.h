@@ -10,13 +10,13 @@
 namespace game
 {
 
-// What can be kept in a ClassObjectPool derives from it.
+// The base of objects that a ClassObjectPool can keep.
 struct PooledObject
 {
     virtual ~PooledObject() = default;
 };
 
-// Keeps objects for the next who needs one, as they were left. Usable from any thread.
+// Keeps objects to be used again, as they were left. Usable from any thread.
 class ClassObjectPool
 {
 public:

@@ -74,7 +74,7 @@ struct GameSetting
     void ClearDefaultPlayMode() { builtinPackageList.clear(); }
     void UseDefaultPackage(); // the one that every build has
 
-    // What was last set on this device, or what the build says.
+    // As last set on this device, or else by the build.
     std::string GetCdnUrl() const;
     std::string GetCdnUrlFallback() const;
     void SetCdnUrl(const std::string& cdn);

@@ -9,7 +9,7 @@ namespace game
 {
 
 // Loads assets ahead and keeps them loaded. Each load names a tag, under which the asset is held: its own
-// path, or a group that is let go of together. What no tag holds any more goes in the next unload pass.
+// path, or a group that is let go of together. An asset without any tag goes in the next unload pass.
 //
 // Loads that name no package, or none that exists, take the default package.
 class ResKit : public Service
@@ -32,7 +32,7 @@ public:
     // False when there is no such asset. It is read when it is first used.
     bool LoadAsset(const std::string& path, const std::string& tag, const std::string& packageName = "");
 
-    // What a file holds. It is the caller's own, so there is nothing to release.
+    // The content of a file. It is the caller's own, so there is nothing to release.
     std::optional<std::string> LoadRawData(const std::string& path, const std::string& packageName = "");
     std::optional<std::string> LoadRawText(const std::string& path, const std::string& packageName = "");
     Later<std::optional<std::string>> LoadRawDataAsync(std::string path, std::string packageName = "");

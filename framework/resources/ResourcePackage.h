@@ -26,7 +26,7 @@ public:
     const std::string packageName;
 
     std::shared_ptr<Asset> Get(const std::string& path);
-    void UnloadUnused(); // whatever nobody else has
+    void UnloadUnused(); // those that only this package holds
 
 private:
     std::map<std::string, std::shared_ptr<Asset>> _assets;

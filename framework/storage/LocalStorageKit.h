@@ -8,8 +8,8 @@ namespace game
 {
 
 // Everything that the player leaves behind: progress, settings, the game that is running. It reaches the
-// device at the end of a frame with a Save, when the game pauses and when it ends. What happens in one frame
-// is kept together or not at all.
+// device at the end of a frame with a Save, when the game pauses and when it ends. All changes of a frame are
+// kept, or none.
 class LocalStorageKit
 {
 public:
@@ -41,7 +41,7 @@ public:
     void OnApplicationPause(bool pause);
     void Destroy();
 
-    // From now on everything is read and written for this player. What was stored before stays with the last.
+    // From now on everything is read and written for this player. Earlier data stays with the last player.
     void SetPlayerID(const std::string& id);
 
 private:

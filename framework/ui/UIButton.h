@@ -23,12 +23,12 @@ struct BtnFeel
 namespace UIButton
 {
 
-// Hear of every click, before the button does what it does: for its sound and its tap on the finger.
+// Called at every click, before the button's own action: for its sound and vibration.
 inline std::function<void(BtnSoundType, BtnVibrationType)> BtnClickPreCallback, BtnTriggerPreCallback;
 
 void ChangeClickHandler(Ref<Node> button, const BtnFeel& feel);
 
-// Without an action a button still answers the finger, but somebody may have forgotten it.
+// Warns when the action is empty, which may be a mistake. The button still answers the finger.
 template <class Owner, class Action>
 std::function<void(Pointer)> Checked(Ref<Node> button, Owner owner, Action action)
 {
@@ -41,8 +41,8 @@ std::function<void(Pointer)> Checked(Ref<Node> button, Owner owner, Action actio
     return detail::Bound<Pointer>(&*owner, action);
 }
 
-// Gives a button its one action, a lambda or a member function of `owner`, which ends with it. What the
-// button did before is replaced, and so is how it gave way, even where its template says that.
+// Gives a button its one action, a lambda or a member function of `owner`, which ends with it. It replaces
+// the earlier action, and `feel` the way the button gives way, even where its template says that.
 template <class Owner, class Action>
 void AddButtonListener(Ref<Node> button, Owner owner, Action action, BtnFeel feel = {})
 {

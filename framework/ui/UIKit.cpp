@@ -199,8 +199,8 @@ static std::vector<bool> FindCovered(const std::vector<UILayer>& stack)
     return covered;
 }
 
-// What a close uncovers is refreshed. That may open and close others, which sorts anew: then their visibility
-// is settled already.
+// Screens that a close uncovers are refreshed. That may open and close others, which sorts anew: then their
+// visibility is settled already.
 void UIKit::SortUIStack(bool isClose)
 {
     std::ranges::sort(_uis, {}, &Entry::asked);

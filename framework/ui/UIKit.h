@@ -16,7 +16,7 @@ class UIKit : public Service
 public:
     UIKit();
 
-    Ref<Node> GetUIRoot(); // what all screens hang on
+    Ref<Node> GetUIRoot(); // the parent of all screens
 
     // None when it is just being opened, or can't be. One that is open already comes to the top and is
     // refreshed; without arguments it keeps those that it has. One that is closing is opened anew.

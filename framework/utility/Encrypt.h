@@ -11,7 +11,7 @@ inline std::string ConcatenateBytes(const std::string& array1, const std::string
     return array1 + array2;
 }
 
-// In place; a second time brings back what it was.
+// In place; applying it twice restores the data.
 inline std::string& XOR(std::string& data, unsigned char key)
 {
     for (char& byte : data)

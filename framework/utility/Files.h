@@ -4,7 +4,7 @@
 #include <optional>
 #include <string>
 
-// Files that the game can do without: what fails is logged. engine/host/Files.h throws instead.
+// Files that the game can do without: errors are logged. engine/host/Files.h throws instead.
 namespace game::Utility::Files
 {
 

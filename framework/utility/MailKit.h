@@ -8,7 +8,7 @@
 namespace game
 {
 
-// Mail to those who help players.
+// Mail to the support team.
 class MailKit : public Service
 {
 public:

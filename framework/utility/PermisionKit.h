@@ -7,7 +7,7 @@
 namespace game::PermisionKit
 {
 
-// What such a phone answers. Elsewhere nobody fills it in.
+// The answers of an Android phone. Empty elsewhere.
 struct AndroidPhone
 {
     std::function<int()> GetAndroidSystemVersion; // its API level

@@ -7,7 +7,7 @@
 namespace game::Utility
 {
 
-// Without a callback the time passes all the same, but somebody may have forgotten it.
+// Warns when there is no callback, which may be a mistake. The time passes all the same.
 static std::function<void()> Checked(std::function<void()> callback)
 {
     if (callback)

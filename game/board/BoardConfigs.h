@@ -53,12 +53,12 @@ struct ModeConfig
     }
 };
 
-// A step of the tutorial: the pair that is to leave, and what is said about it.
+// A step of the tutorial: the pair that is to leave, and the texts about it.
 struct GuideData
 {
     int SpriteType = 1;          // its face, counted from 1
     std::string TapTip, TapDesc; // keys of texts
-    bool ForceHint = false;      // the hand shows the move at once, not only to who hesitates
+    bool ForceHint = false;      // the hand shows the move at once, not only after a while
 
     void Fields(auto& field)
     {

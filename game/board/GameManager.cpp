@@ -103,7 +103,7 @@ Task GameManager::StartGameAsync(bool hasRestore)
     ProcessAnimationEnd(*game);
 }
 
-// Nothing goes on of what was before.
+// Ends everything that is still under way from before.
 void GameManager::Rest()
 {
     GameLogic::Instance().IsGameActive = false;

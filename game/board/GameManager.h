@@ -14,7 +14,7 @@ class TileEliminationHandler;
 class TileHighlightController;
 class TileManager;
 
-// In each mode but None the board lies in the dark, and what can be chosen above it.
+// In each mode but None the board is dark, except for the tiles that can be chosen.
 enum class EBoardMode {
     None,
     Choice,   // of one among several twins
@@ -23,9 +23,9 @@ enum class EBoardMode {
     PropGuide // a new prop wants to be tried
 };
 
-// The board of the open game screen. The rules decide (`board`); the parts beside it, on the same node, show it:
-// TileManager its tiles, TileDragController what the finger does, TileEliminationHandler what becomes of it,
-// TileHighlightController hints.
+// The board of the open game screen. The rules decide (`board`); the parts beside it, on the same node, show
+// it: TileManager has its tiles, TileDragController handles the finger, TileEliminationHandler shows the
+// moves, TileHighlightController gives hints.
 class GameManager : public Component
 {
 public:
@@ -47,7 +47,7 @@ public:
 
     bool IsMultipleSelectMode() const { return _mode == EBoardMode::Choice; }
     void EnterMultiSelectMode(std::vector<Move> moves);
-    void ExitMultiSelectMode(); // what had slid goes back
+    void ExitMultiSelectMode(); // tiles that had slid go back
     const std::vector<Move>& Choice() const { return _choice; }
 
     bool IsHammerSelectMode() const { return _mode == EBoardMode::Hammer; }

@@ -13,7 +13,7 @@ public:
     void PlayClickHandHintLoop(Vec2 world); // again and again, until it is hidden
     Task PlayDragHandHint(Vec2 world);      // presses, and stays down
     Task MoveHand(Vec2 world, float seconds, Ease ease);
-    void PlayDragHandUp(); // and goes, so that what the tile has met is seen
+    void PlayDragHandUp(); // and disappears, so that the twin below it is seen
     void HideHand();
 
 private:

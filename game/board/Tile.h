@@ -11,13 +11,13 @@ enum class ETileHighlightState { EliminatePreview = 1, SameType = 2, MultiSelect
 
 enum class DealInEffectType { FromTopDrop, RotateAndFade, ScalePop, Scale, ScaleAndFade, SlideFromSides };
 
-// A tile on the screen: it shows one piece of the board, and how it feels. What may be done with it the rules say.
+// A tile on the screen: it shows one piece of the board and its state. The rules decide how it may move.
 class Tile : public Component
 {
 public:
     Tile();
 
-    // How it looks: its face, and what its kind wears. Can be said again, with another face.
+    // Shows its face and the decoration of its kind. Can be called again, with another face.
     void Show(const Piece& piece);
     const Piece& GetPiece() const { return _piece; }
     int ID() const { return _piece.id; }
@@ -56,7 +56,7 @@ private:
     Task Pulse();
 
     const Ref<Node> _card = Child("an_card"), _face = Child("img_face"), _frame = Child("tileSelect");
-    std::vector<Ref<Node>> _worn; // what its kind adds to a plain tile
+    std::vector<Ref<Node>> _worn; // the decoration of its kind
     Ref<Node> _cord;
 
     Piece _piece;

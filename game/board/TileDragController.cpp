@@ -15,13 +15,13 @@ namespace game
 namespace
 {
 
-// Before it has gone so far, nobody can tell where the finger wants to go.
+// Until the finger has moved so far, its direction is unclear.
 constexpr float AxisDistance = 16;
 
 } // namespace
 
-// The board is one surface, on top of the masks: which tile is meant its cells tell. So tiles that are still
-// leaving are in nobody's way.
+// The board is one surface, on top of the masks: the cell under the finger tells which tile is meant. So
+// tiles that are still leaving don't take presses.
 TileDragController::TileDragController()
 {
     Ref<Node> surface = node.Parent()->Child("tilesTop");
@@ -183,7 +183,7 @@ void TileDragController::Decide(std::vector<Move> moves)
     if (moves.empty())
         AudioManager::PlaySoundByName("move_fail");
     if (moves.size() > 1)
-        return Game().EnterMultiSelectMode(std::move(moves)); // what has slid stays up to the choice
+        return Game().EnterMultiSelectMode(std::move(moves)); // slid tiles stay there up to the choice
     PushBack();
     if (moves.size() == 1)
         Game().Elimination().Play(moves[0]);

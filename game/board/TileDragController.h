@@ -6,7 +6,7 @@
 namespace game
 {
 
-// What the finger does on the board: it taps a tile, or slides it with all that it pushes. One finger counts.
+// Handles the finger on the board: it taps a tile, or slides it with all that it pushes. One finger counts.
 class TileDragController : public Component
 {
 public:
@@ -14,7 +14,7 @@ public:
 
     bool IsDragging() const { return _pressed != 0; }
     void ResetDragData(); // the finger has lost its tile
-    void PushBack();      // what has slid without a move goes home
+    void PushBack();      // slides the tiles back when there was no move
 
 private:
     void Press(Pointer pointer);

@@ -6,8 +6,8 @@
 namespace game
 {
 
-// Carries out what the player has decided. The rules do it at once, and so it is saved; here it is shown, while
-// the player may already go on.
+// Carries out the player's moves. The rules change the board at once, and so it is saved; this shows the
+// change, while the player may already go on.
 class TileEliminationHandler : public Component
 {
 public:
@@ -23,7 +23,7 @@ private:
 
     void ShowUncovered(const std::vector<Piece>& pieces);
 
-    // What follows a move, once it has been shown. Unless the player goes on, no press counts up to then.
+    // What follows a move, once it has been shown. Presses don't count until then, except with PlayerGoesOn.
     enum class EFollow { PlayerGoesOn, BoardMoves, StageClear, GameOver };
     EFollow HoldBoard(bool isMoving);
     void ProcessStageEnd(EFollow follow);

@@ -6,7 +6,7 @@
 #include "game/catalogs/LevelData.h"
 #include "game/flow/InGameData.h"
 
-// Makes boards of what levels say. A tile that can't stand where it should is logged and left out.
+// Makes boards from levels. A tile that can't stand where it should is logged and left out.
 namespace game::TileGenerator
 {
 
@@ -22,7 +22,7 @@ struct Stage
 // The stage that a game has come to. When its level can't be used, which is logged, another one that can.
 Later<Stage> GenerateStage(InGameData game);
 
-// Levels only say which tiles are alike; what they show is drawn by lot. None when there aren't enough faces.
+// Levels only say which tiles are alike; their faces are drawn by lot. None when there aren't enough faces.
 std::optional<Board> GenerateTiles(const ClassicLevelData& level, const GridConfig& grid,
                                    const TileStyle& style);
 

@@ -89,7 +89,7 @@ Task TileHighlightController::PlaySingleHintRound(Move move)
     co_await Seconds(0.5f);
 }
 
-// The hand hides what lies below it and on its right: there must not be the twin.
+// The hand covers the cells below it and on its right: the twin must not be there.
 Ref<Tile> TileHighlightController::TileToTap(const Move& move) const
 {
     auto place = [this](int id) {

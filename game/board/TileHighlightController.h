@@ -7,8 +7,7 @@
 namespace game
 {
 
-// Shows what the player could look for: the tiles with the same face as one that was tapped, and which move there
-// is. It never changes the board.
+// Lights up the tiles with the same face as one that was tapped, and shows hints. It never changes the board.
 class TileHighlightController : public Component
 {
 public:

@@ -133,7 +133,7 @@ Task TileManager::ComeBack(std::vector<Ref<Tile>> back)
     co_await All(slides);
 }
 
-// After a restart of the program nobody knows any more: then it is its own cell.
+// The cell that it left from is not saved: after a restart of the program this is its own cell.
 Vec2 TileManager::PlaceOfLeaving(const Tile& tile) const
 {
     auto left = _left.find(tile.ID());

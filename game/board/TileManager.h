@@ -15,8 +15,8 @@ public:
     Cell UIToGridPosition(Vec2 position) const;
     Ref<Tile> TileOf(int id) const; // none: it has gone
 
-    void ShowBoard();  // exactly what the rules have, at once
-    void ShowUndone(); // the same, but what comes back does so the way it went
+    void ShowBoard();  // exactly as the rules have it, at once
+    void ShowUndone(); // the same, but tiles that come back do so the way they left
     Task Shuffle();    // the same tiles gather, mix, and part to where the rules want their faces
 
     Ref<Tile> Add(const Piece& piece);

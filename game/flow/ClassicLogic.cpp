@@ -120,7 +120,7 @@ int ClassicLogic::CalculateEndlessReward()
                : game.Mode == ENumGameMode::Normal ? config.normal
                : game.Mode == ENumGameMode::Easy   ? config.easy
                                                    : 0;
-    constexpr int LastStage = 10'000, Most = 1'000'000'000; // which nobody reaches by playing
+    constexpr int LastStage = 10'000, Most = 1'000'000'000; // no player gets so far
     long long reward = 0;
     for (int stage = 1; stage <= std::min(game.Stage, LastStage); ++stage)
         reward += CalculateEndlessReward(base, config.growth_number, stage);
@@ -152,7 +152,7 @@ static void ProcessClassicClearStage(ENumGameMode mode, int stage)
     App::LocalStorage->Save();
 }
 
-// Without a board: a player who leaves before it begins finds it all the same.
+// Saves no board: a player who leaves before the stage begins still finds it.
 static void SaveNextStage(InGameData game)
 {
     ++game.Stage;

@@ -10,7 +10,7 @@ namespace game
 class Tile;
 }
 
-// What the game tells whoever wants to show it. Places on the board are points of the tiles' container.
+// The game's events, for the screens. Places on the board are points of the tiles' container.
 namespace game::EventDefines
 {
 
@@ -18,7 +18,7 @@ namespace game::EventDefines
 inline constexpr Event<bool> OnStageStart{"OnStageStart"};  // begin the stage, from the saved board or afresh
 inline constexpr Event<int> OnStageChange{"OnStageChange"}; // a stage has begun
 inline constexpr Event<int> OnScoreChange{"OnScoreChange"}; // the total
-inline constexpr Event<int, Vec2> OnScoreShow{"OnScoreShow"};                 // points, and where they come from
+inline constexpr Event<int, Vec2> OnScoreShow{"OnScoreShow"}; // points, and where they come from
 inline constexpr Event<int, Vec2> OnNewCongratulation{"OnNewCongratulation"}; // tier 1 to 3, and where
 inline constexpr Event<EModeScoreType, int> OnTopScoreChange{
     "OnTopScoreChange"};                                         // the best to beat, or just set

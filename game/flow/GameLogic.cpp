@@ -137,7 +137,7 @@ void GameLogic::SaveGameData() const
 {
     auto keys = InGameData ? Style().Keys() : std::nullopt;
     if (!keys || !GameManager::Instance || GameManager::Instance->board.CheckLeftCount() == 0)
-        return; // who comes back would find nothing to do
+        return; // a player who comes back would find nothing to do
     App::LocalStorage->SetData(keys->board, GameManager::Instance->Save());
     InGameData->SaveData(keys->game); // which writes both to the device
 }

@@ -11,8 +11,8 @@ namespace game
 
 class GameProp;
 
-// The running game between the menus and the board: how it starts, what it is worth, how it ends. What is special
-// about Classic, the Journey and the tutorial their own logics decide.
+// The running game between the menus and the board: how it starts, what it is worth, how it ends. Classic,
+// the Journey and the tutorial each have a logic of their own for their special rules.
 class GameLogic : public Singleton<GameLogic>
 {
 public:

@@ -20,7 +20,7 @@ namespace game
 
 using namespace EventDefines;
 
-// What the player lacks is got in the same press: once a day for an advertisement, else for coins.
+// A prop that the player lacks is got in the same press: once a day for an advertisement, else for coins.
 void GameLogic::TryUseProp(GameProp& prop, std::function<void()> useAction, bool isBan)
 {
     prop.RefreshDailyFreeAdToday(); // midnight may have passed meanwhile
@@ -93,7 +93,7 @@ void GameLogic::UseShuffle()
     TryUseProp(prop, [this, &prop] {
         if (!GameManager::Instance->TryShuffle())
         {
-            GameManager::Instance->ExitPropClickGuideStage(); // whose mask leaves nothing else to press
+            GameManager::Instance->ExitPropClickGuideStage(); // its mask would leave nothing else to press
             return LogKit::I("Shuffle generation was rejected.");
         }
         ConsumeProp(prop);

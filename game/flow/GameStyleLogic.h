@@ -9,8 +9,8 @@ namespace game
 struct Piece;
 class ModeTopData;
 
-// What one style of game decides for itself: ClassicLogic, JourneyLogic and GuideLogic. What all have in common,
-// and which of them is asked, stands in GameLogic.
+// The rules of one style of game: see ClassicLogic, JourneyLogic and GuideLogic. GameLogic has those that all
+// share, and chooses the style.
 class GameStyleLogic
 {
 public:

@@ -20,7 +20,7 @@
 namespace game
 {
 
-// Who has cleared a stage since doesn't go back to school when the mark is lost.
+// A player who has cleared a stage doesn't get the tutorial again, even when the mark is lost.
 bool GuideLogic::IsGuideCompleted() const
 {
     return App::LocalStorage->GetData(PrefsDefines::GuideCompleted, false) || StatisticsManager::BPlay() > 0;
@@ -58,7 +58,7 @@ static bool IsOf(const GuideData& step, const Piece& piece)
     return piece.face == step.SpriteType - 1;
 }
 
-// The first whose pair is still there: where its tiles stand depends on what the player has pushed.
+// The first step whose pair is still there: where its tiles stand depends on the player's earlier moves.
 const GuideData* GuideLogic::CurrentGuideStepData() const
 {
     if (!IsGuideActive() || !GameManager::Instance)

@@ -31,7 +31,7 @@ struct InGameData
 
     int CongratulationCount = 0; // the highest praise of this stage
     int TopRemoveTileScore = 0;  // of one move in this stage
-    int PreStageScore = 0;       // before this stage; once it is over, what it brought
+    int PreStageScore = 0;       // the score before this stage; after it, the score of the stage
     int DurationSeconds = 0;     // played in this game, in this stage
     int OnceDurationSeconds = 0;
     std::vector<UndoRecord> UndoHistory; // the latest move last

@@ -41,7 +41,7 @@ void JourneyLogic::ForceSaveJourneyUnlockShow()
     App::LocalStorage->SetTimestamp(PrefsDefines::JourneyUnlockShowTimestamp);
 }
 
-// Also while there is no Journey yet: what was played before it comes has counted.
+// Also while there is no Journey yet: stages that are cleared before it comes count, too.
 void JourneyLogic::UpdateJourneyUnlock()
 {
     if (App::LocalStorage->GetData(PrefsDefines::JourneyUnlockShow, false) || GetLeftCountToUnlock() == 0)

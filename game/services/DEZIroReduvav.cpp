@@ -17,7 +17,7 @@ static void KeepTime(const char* key)
     App::LocalStorage->Save();
 }
 
-// What goes wrong in an advertisement is none of the player's business.
+// An advertisement that fails is logged and counts as not watched.
 static Later<bool> Show(std::function<Later<bool>(std::string)> show, std::string scene)
 {
     try

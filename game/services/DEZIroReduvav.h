@@ -6,7 +6,7 @@
 namespace game
 {
 
-// When the game shows advertisements. Whoever asks for one goes on in any case, whatever becomes of it.
+// Decides when the game shows advertisements. The game goes on in any case, even when one fails.
 class DEZIroReduvav : public Singleton<DEZIroReduvav>
 {
 public:

@@ -6,7 +6,7 @@
 namespace game::StatisticsManager
 {
 
-// What is known of the player, told when the game starts and whenever it changes.
+// Reports the player's progress when the game starts and whenever it changes.
 void Init();
 int BPlay(); // stages cleared outside the tutorial
 void UpdateBPlay();

@@ -2,7 +2,7 @@
 
 #include "framework/ui/UIButton.h"
 
-// What the player feels in his hand.
+// The vibration of the phone.
 namespace game::VibrationManager
 {
 

@@ -25,7 +25,7 @@ static void ReportFailure(const std::string& step, const std::exception& error)
     KivoSdk::CrashCaptured({Tag, step + " failed", &error, LogLevel::Error, true});
 }
 
-// What the step throws is logged and reported, and the next one comes all the same.
+// An exception in the step is logged and reported, and the next step runs all the same.
 template <class Step> static void Run(const std::string& name, Step step)
 {
     Log::D("Calling " + name, Tag);

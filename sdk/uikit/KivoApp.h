@@ -21,11 +21,11 @@ public:
     virtual ~IAssetLoader() = default;
     virtual bool LoadGameObject(const std::string& key) = 0; // a template; false when there is none
 
-    // Gives what a node names as its sprite; empty when there is none.
+    // Gives the path for Node::sprite; empty when there is no such sprite.
     virtual std::string LoadSprite(const std::string& spritePath, const std::string& atlasPath = "") = 0;
 };
 
-// What the UI kit has of the app that it shows its pages in.
+// The parts of the app that the UI kit needs to show its pages.
 namespace KivoApp
 {
 

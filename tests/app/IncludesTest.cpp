@@ -8,7 +8,7 @@ namespace app
 namespace
 {
 
-// From the ground up. Each line knows itself and those above it; what shares a line may know each other.
+// From the ground up. Folders may include from their own line and from those above it.
 const std::vector<std::vector<std::string>> House{
     {"engine/"},
     {"sdk/core/values/"},

@@ -97,7 +97,7 @@ TEST(DataTest, WhatMakesNoSenseKeepsItsValue)
     EXPECT_EQ(After(R"("id":1,"id":2)"), After(R"("id":2)"));
 }
 
-// Any JSON, as a tree of texts: what it is stands before it.
+// Any JSON, as a tree of texts, each behind the name of its kind.
 struct Tree
 {
     std::string text;

@@ -62,7 +62,7 @@ TEST_F(NodeTest, ATemplateIsLaidOverAnother)
     EXPECT_EQ(bar->color, (Color{1, 0, 0, 1}));
     EXPECT_EQ(bar->Child("label")->text, "red");
     EXPECT_EQ(bar->Child("label")->font.size, 30); // still the other's
-    EXPECT_FALSE(bar->FindChild("left"));          // taken out by null, also from what a child uses
+    EXPECT_FALSE(bar->FindChild("left"));          // removed by null, also from a child's template
     EXPECT_EQ(bar->Get<Counter>()->count, 5);
     EXPECT_EQ(bar->Get<Counter>()->range.to, 9);
     EXPECT_EQ(bar->Get<Counter>()->range.from, 1);
@@ -194,7 +194,7 @@ TEST_F(NodeTest, AnAnimationCanBeFasterAndIsReplacedByTheNext)
     Ref<Node> bar = Scene::Root().AddTemplate("Bar");
     Task first = bar->Play("appear"), second = bar->Play("appear", 3);
     EXPECT_FALSE(first.Running() || first.Done());
-    bar->ScaleTo(5, 0.1f); // takes over what it wants, and the rest goes on
+    bar->ScaleTo(5, 0.1f); // takes over the scale, and the rest of the animation goes on
     player.Wait(0.24f);
     EXPECT_TRUE(second.Running());
     player.Wait(0.02f);

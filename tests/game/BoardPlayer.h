@@ -6,7 +6,7 @@
 namespace game
 {
 
-// Plays Classic with a finger, or the tutorial when he knows nothing.
+// Plays Classic with a finger, or the tutorial when they know nothing.
 class BoardPlayer : public GamePlayer
 {
 public:
@@ -20,7 +20,7 @@ public:
     void Restart(); // the program, in the middle of the game
 
     void WaitForBoard(); // until it may be touched
-    bool Finish();       // what the last move has begun; false: the stage is over
+    bool Finish();       // waits until the last move is over; false: the stage is, too
 
     void ClearStage(); // by good moves, and goes on to the next
 

@@ -144,7 +144,7 @@ struct DamageTest : testing::TestWithParam<Damage>
         VibrationManager::SetVibration(false);
     }
 
-    // What the program makes of these.
+    // The files after the program has started with these.
     Texts StartWith(const Texts& files)
     {
         Scene::End();
@@ -169,7 +169,7 @@ struct DamageTest : testing::TestWithParam<Damage>
         player.Play(player.GoodMove());
         if (isSameStage)
             EXPECT_EQ(GameLogic::Instance().InGameData->Stage, Stage);
-        player.Errors(); // it may say what it has found
+        player.Errors(); // the damage may be logged
     }
 
     BoardPlayer player;

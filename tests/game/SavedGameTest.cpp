@@ -37,8 +37,8 @@ void PlayABit(BoardPlayer& player)
     player.Finish();
 }
 
-// On a board with every kind of tile, each member of what is saved has this number wherever it occurs. The game is
-// continued or begun anew, and can be played.
+// On a board with every kind of tile, each member of the saved data gets this number wherever it occurs. The
+// game is continued or begun anew, and can be played.
 TEST_P(SavedGameTest, MayHoldAnyNumber)
 {
     BoardPlayer player;
@@ -67,7 +67,7 @@ TEST_P(SavedGameTest, MayHoldAnyNumber)
             GameLogic::Instance().CreateJourneyGame();
             player.WaitForBoard();
             PlayABit(player);
-            player.Errors(); // it may say what it has found
+            player.Errors(); // the damage may be logged
         }
     }
 }

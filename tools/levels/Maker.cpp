@@ -191,7 +191,7 @@ private:
         return false;
     }
 
-    // The same pair, but it has to be pushed into sight, together with what then lies ahead of it.
+    // The same pair, but it has to be pushed into sight, together with the tiles ahead of it.
     bool AddPushed(const Position& met, Cell cell, Cell other)
     {
         for (int attempt = 0; attempt < 20; ++attempt)

@@ -21,7 +21,7 @@ struct Candidate
     float kindness = 0;
 };
 
-// What comes of these recipes, each with a seed of its own, on all processors.
+// Makes a level from each of these recipes, with a seed of its own, on all processors.
 std::vector<Candidate> Try(const std::vector<Recipe>& recipes, unsigned seed)
 {
     constexpr size_t partCount = 8;

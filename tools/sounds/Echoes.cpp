@@ -3,7 +3,7 @@
 
 struct Wall
 {
-    Tone way; // there and back; what comes back now is overwritten by what is sent now
+    Tone way; // there and back; each new sample overwrites the one that comes back
     double keeps;
     double soft = 0;
 };

@@ -10,7 +10,7 @@ struct Stroke
     double side = 0;
 };
 
-// What is long or high seems louder than it is, and gets a lower peak, in decibels.
+// Long and high sounds seem louder than they are, and get a lower peak, in decibels.
 static Sound Played(double seconds, const std::vector<Stroke>& strokes, double peak = -9)
 {
     const double start = 0.003; // the game's mixer fades in for so long, and would take the edge off a knock

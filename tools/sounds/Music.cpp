@@ -8,9 +8,9 @@
 
 constexpr double Quaver = 30.0 / 70; // seconds, at 70 beats a minute
 
-// Four bars in each block, a place for each quaver. Small letters are played softly. What is plucked or struck
-// rings on until it fades, and from the end into the beginning. The flute and the ground last until the next sign;
-// "-" is a rest.
+// Four bars in each block, a place for each quaver. Small letters are played softly. Plucked and struck notes
+// ring on until they fade, and from the end into the beginning. The flute and the ground last until the next
+// sign; "-" is a rest.
 static const char* const Score = R"(
 Mist
 ground | D2 .  .  .  .  .  .  .  | .  .  .  .  a2 .  .  .  | D2 .  .  .  .  .  .  .  | .  .  .  .  a2 .  .  .  |

@@ -20,11 +20,11 @@ struct Sound
     void Add(const Sound& other);
 
     void EndAt(double seconds);  // fading over its last third
-    void LoopAt(double seconds); // what still rings then, rings into the beginning
+    void LoopAt(double seconds); // the rest of the sound is added to the beginning
     void PeakAt(double decibels);
 
     void Save(const std::string& path, float quality) const; // as Ogg Vorbis; quality from -0.1 to 1
 };
 
-// What comes back from the garden walls, without the sound itself; it fades within that time.
+// The echoes from the garden walls, without the sound itself; they fade within that time.
 Sound Echoes(const Sound& sound, double seconds);

@@ -5,7 +5,7 @@
 namespace engine
 {
 
-// Where Parse collects what is passed over; none while a template is read.
+// Where Parse notes the first value that it skips; null while a template is read.
 static thread_local JsonResult* result = nullptr;
 
 void detail::PassOver(std::string_view part, const char* error)

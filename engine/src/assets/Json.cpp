@@ -7,7 +7,7 @@
 namespace engine
 {
 
-// What is nested deeper is an attack: whoever goes down into it would run out of stack.
+// Deeper nesting is an attack: reading it would exhaust the stack.
 static constexpr int MostLevels = 500;
 
 static std::string PlaceOf(const std::string& text, size_t at)
@@ -35,7 +35,7 @@ static void CheckDepth(const std::string& text)
     }
 }
 
-// "[json.exception.parse_error.101] parse error at line 1, column 2: ..." without what a player's log can spare.
+// Cuts off the library's prefix: "[json.exception.parse_error.101] parse error at line 1, column 2: ...".
 static std::string Plain(std::string_view error)
 {
     size_t start = error.find("line ");

@@ -12,7 +12,7 @@ namespace engine
 namespace fs = std::filesystem;
 
 static std::vector<fs::path> folders;
-static std::unordered_map<std::string, std::string> known; // only what was found: the rest may still come
+static std::unordered_map<std::string, std::string> known; // only found assets: others may still come
 
 void Assets::AddFolder(const std::string& folder)
 {

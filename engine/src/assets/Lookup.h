@@ -14,7 +14,7 @@ namespace engine
 //     X                  X.json, or else X.svg
 std::string FileOf(const std::string& asset);
 
-// For who knows what he looks for, when a template and a sprite may have the same name.
+// For callers that know the kind of asset: a template and a sprite may have the same name.
 std::string WithEnding(const std::string& asset, const std::string& usual);
 
 } // namespace engine

@@ -21,7 +21,7 @@ struct Clip
 
     // From an .ogg file; throws what is wrong with it.
     static Clip Loaded(const std::string& file);
-    static Clip Measured(const std::string& file); // has neither samples nor ogg: for where nobody hears it
+    static Clip Measured(const std::string& file); // has neither samples nor ogg: for silent machines
 };
 
 } // namespace engine

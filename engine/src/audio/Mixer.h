@@ -6,7 +6,7 @@
 namespace engine
 {
 
-// All that sounds. The game puts sounds into free places, and the thread that mixes takes out what is over.
+// All playing sounds. The game fills free places, and the mixing thread takes out sounds that have ended.
 class Mixer
 {
 public:
@@ -15,7 +15,7 @@ public:
 
     void Start(std::shared_ptr<Sounding> sounding);
 
-    // Lets a frame pass; without a loudspeaker that is what moves the sounds. All stand still while the game is
+    // Lets a frame pass; without a loudspeaker this moves the sounds on. All stand still while the game is
     // hidden.
     void Pass(double seconds, bool isHidden);
 

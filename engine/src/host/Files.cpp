@@ -50,8 +50,8 @@ static bool IsStillNamed(int descriptor, const std::string& file)
            opened.st_ino == named.st_ino && opened.st_dev == named.st_dev;
 }
 
-// For one writer at a time, of any thread or process. Who had to wait finds that the file got its final name
-// meanwhile, and opens the next one.
+// For one writer at a time, of any thread or process. A writer that had to wait finds that the file got its
+// final name meanwhile, and opens the next one.
 static Stream OpenAlone(const std::string& file)
 {
     for (;;)

@@ -72,7 +72,7 @@ static std::string TextOf(const std::map<std::string, Kept>& values)
     return text + "\n}\n";
 }
 
-// Adds what makes sense. False when anything does not.
+// Adds the values that make sense. False when any does not.
 static bool Take(const std::string& text, std::map<std::string, Kept>& values)
 {
     Json all;
@@ -205,7 +205,7 @@ template <class Value> static Value Find(const std::string& key, Value otherwise
     return found == values.end() ? otherwise : As<Value>(found->second).value_or(otherwise);
 }
 
-// What can't be such a number is set aside, not overwritten.
+// A text that is no such number is set aside, not overwritten.
 template <class Number> static void SetNumber(const std::string& key, Number number)
 {
     auto& values = Values();

@@ -10,7 +10,7 @@ namespace engine
 class Change : public Wait
 {
 public:
-    // `member` is what it writes, if another change could write that, too.
+    // `member` is the one that it writes, if another change could write that, too.
     static Task Run(Object& owner, const void* member, float seconds, std::function<void(float)> step,
                     Ease ease);
 

@@ -5,7 +5,7 @@
 #include "tasks/Failure.h"
 #include "tasks/Flow.h"
 
-// The far end of what the compiler makes of Task, Later and co_await.
+// The functions that compiled coroutines call, for Task, Later and co_await.
 namespace engine
 {
 

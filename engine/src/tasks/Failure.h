@@ -26,7 +26,7 @@ template <class Action> void Guarded(const char* place, Action&& action)
     }
 }
 
-// `what` of the object it is follows its place: "::OnStart".
+// `what` follows the object's place in the log: "::OnStart".
 template <class Action> void Guarded(const Object& object, const char* what, Action&& action)
 {
     try
@@ -39,15 +39,15 @@ template <class Action> void Guarded(const Object& object, const char* what, Act
     }
 }
 
-// What a task has thrown. The tasks that wait for it get it. What none has got by the end of the frame is
-// logged.
+// An exception that a task has thrown. The tasks that wait for it throw it, too. If none has by the end of
+// the frame, it is logged.
 class Failure
 {
 public:
     // The exception that is being handled; one that only passes through keeps the place where it began.
     static std::shared_ptr<Failure> Caught(const std::string& place);
 
-    // One that somebody answers with. It begins in the first task that doesn't catch it.
+    // The error given to Later::Fail. The log names the first task that doesn't catch it.
     static std::shared_ptr<Failure> Handed(std::exception_ptr error);
 
     static void LogUnseen();

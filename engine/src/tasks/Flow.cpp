@@ -8,7 +8,7 @@
 namespace engine
 {
 
-// Between two waits it runs on the stack of whoever woke it, and can't be destroyed there.
+// A coroutine can't be destroyed while it runs: then Await does it, at the next co_await.
 void Flow::Halt()
 {
     if (!_executing)

@@ -96,7 +96,7 @@ void Job::Finish()
     _isFinishing = false;
 }
 
-// False when it waits for what only an event or an answer can end.
+// False when only an event or an answer can end it.
 bool Job::FinishParts()
 {
     bool any = false;

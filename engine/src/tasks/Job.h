@@ -9,7 +9,7 @@ namespace engine
 class Failure;
 using JobRef = std::shared_ptr<Job>;
 
-// What stands behind a Task. Jobs that wait for each other hold each other; the end of either parts them.
+// The state behind a Task. Jobs that wait for each other keep each other in memory until one of them ends.
 struct Job : std::enable_shared_from_this<Job>
 {
     Job() = default;
@@ -17,11 +17,11 @@ struct Job : std::enable_shared_from_this<Job>
     virtual ~Job() = default;
 
     enum { Running, Done, Stopped } state = Running;
-    bool owned = true;    // ends with the last that waits for it
+    bool owned = true;    // ends with the last job that waits for it
     bool endless = false; // can't be finished
     std::shared_ptr<Failure> failure;
 
-    void BelongTo(Object* owner); // none: to nobody
+    void BelongTo(Object* owner); // null: to no object
     Object* Owner() const { return _owner; }
     void WaitFor(const JobRef& part);
 
@@ -36,10 +36,10 @@ protected:
     virtual void Halt() {}                // it was stopped
     virtual void LetGo() {}               // it has ended, one way or the other
     virtual bool Skip() { return false; } // ends at once, if it can
-    virtual void Rest() {}                // Pause, of itself or of who waits for it
+    virtual void Rest() {}                // it was paused, or the job that waits for it
     virtual void GoOn() {}
 
-    void LeaveParts(); // stops those that nobody else waits for
+    void LeaveParts(); // stops those that no other job waits for
 
     bool Rests() const { return _paused || _waiterRests; }
     const std::vector<JobRef>& Parts() const { return _parts; }
@@ -47,11 +47,11 @@ protected:
 private:
     void End();
     bool FinishParts();
-    bool Serves() const { return owned && _waiters.size() == 1; } // it is all for the sake of one other
+    bool Serves() const { return owned && _waiters.size() == 1; } // only one other job needs it
     void Hold(bool& reason, bool holds);
 
-    std::vector<JobRef> _parts;   // what it waits for
-    std::vector<JobRef> _waiters; // who waits for it
+    std::vector<JobRef> _parts;   // the jobs that it waits for
+    std::vector<JobRef> _waiters; // the jobs that wait for it
     bool _paused = false;
     bool _waiterRests = false;
     bool _isFinishing = false;
@@ -63,7 +63,7 @@ private:
 // All that an object has started and that is under way, the oldest first.
 std::vector<JobRef> JobsOf(const Object& object);
 
-// Those that end with nobody: of services, and of static and free functions.
+// Jobs that end with no object: those of services, and of static and free functions.
 std::vector<JobRef> LastingJobs();
 
 } // namespace engine

@@ -8,7 +8,7 @@ namespace engine
 
 struct Job;
 
-// What the engine knows about an object. Who holds a Ref to it holds on to this, too.
+// What the engine knows about an object. Refs to the object keep this in memory.
 struct Life : detail::Life
 {
     explicit Life(Object& object) : object(object) {}

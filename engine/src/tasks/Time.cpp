@@ -39,8 +39,8 @@ void Time::BeginFrame()
     std::ranges::move(std::exchange(nextFrameEnd, {}), std::back_inserter(frameEnd));
 }
 
-// Both clocks run side by side, so that all ends in the order in which it is due, whichever of them it goes by.
-// What ends may begin new waits, end others, and change the speed.
+// Both clocks advance together, so that all waits end in the order in which they are due, whichever clock
+// they use. A wait that ends may begin new ones, end others, and change the speed.
 void Time::Pass(double seconds)
 {
     double before = game.now;
@@ -75,7 +75,7 @@ void Time::EndWaitsForFrame()
         job->Close();
 }
 
-// Who then waits for the end of a frame once more means the next one: that may go on for ever.
+// A task that then waits for FrameEnd again goes on in the next frame: in this one it could do so for ever.
 bool Time::EndWaitsForEnd()
 {
     std::vector<JobRef> ended = std::exchange(frameEnd, {});

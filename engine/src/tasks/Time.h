@@ -7,15 +7,15 @@
 namespace engine
 {
 
-// A clock, with all that it ends, in the order in which that is due.
+// A clock, and the waits that it ends, in the order in which they are due.
 struct Timeline
 {
     double now = 0;
     double speed = 1;
-    double frameEnd = 0; // up to where this frame lets it run
+    double frameEnd = 0; // its time at the end of this frame
     std::map<std::pair<double, long>, std::shared_ptr<Wait>> due;
 
-    double RoomAfterNext() const; // real seconds from what is due next to the end of the frame; none: -1
+    double RoomAfterNext() const; // real seconds from the next due wait to the end of the frame; none: -1
     void EndNext();
 };
 
@@ -24,15 +24,15 @@ struct Time
 {
     Timeline game, real;
     float speed = 1;
-    bool standsStill = false;           // the game, while nobody sees it
+    bool standsStill = false;           // the game time, while the game is hidden
     std::optional<long long> unixStart; // in ms, when the real clock was 0; none: the machine's own
     long frameNumber = 0;
     float frameSeconds = 0;
     bool isPassing = false; // a frame
 
     std::vector<std::shared_ptr<Change>> changes; // under way
-    std::vector<JobRef> thisFrame, nextFrame;     // who waits for it to come
-    std::vector<JobRef> frameEnd, nextFrameEnd;   // who waits for it to end
+    std::vector<JobRef> thisFrame, nextFrame;     // wait for the frame to begin: NextFrame
+    std::vector<JobRef> frameEnd, nextFrameEnd;   // wait for the frame to end: FrameEnd
     std::vector<Task> orphans;                    // the signals that they wait for are gone
 
     // The stages of a frame, in their order.

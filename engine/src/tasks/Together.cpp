@@ -56,7 +56,7 @@ Task All(std::vector<Task> tasks)
 
 // ---------------------------------------------------------------- Any
 
-// Stands between the tasks and the answer, so that who stops the answer stops the tasks, and the other way round.
+// Stands between the tasks and the answer: when either is stopped, so is the other.
 struct Race : Job
 {
     std::vector<Task> runners;

@@ -15,7 +15,7 @@ void Wait::Begin(double seconds)
 
 void Wait::PutAt(double moment)
 {
-    static long count = 0; // what is due at one moment ends in the order in which it began
+    static long count = 0; // waits that are due at the same moment end in the order in which they began
     _due = {moment, ++count};
     _timeline.due[_due] = std::static_pointer_cast<Wait>(shared_from_this());
 }

@@ -3,7 +3,7 @@
 namespace engine
 {
 
-void RunPosted(); // what other threads have sent to this one
+void RunPosted(); // the actions that other threads have posted
 void EndWorkers();
 bool FramesWait(); // see LetFramesWait
 

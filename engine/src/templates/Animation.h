@@ -21,7 +21,7 @@ struct Animations
     std::map<std::string, std::vector<Step>> steps;
 };
 
-// Throws what the template should know about.
+// Throws when the template has a mistake in them.
 std::shared_ptr<const Animations> ReadAnimations(const Node& node, const Json& json);
 
 void PlayIdle(Node& branch); // where nothing else is played

@@ -25,7 +25,7 @@ static void CopyData(const Node& original, Node& copy, Unmade& unmade)
             unmade.emplace_back(&copy, part->recipe);
 }
 
-// What fails half-way leaves nothing behind.
+// A copy that fails half-way leaves nothing behind.
 static Ref<Node> CopyOf(const Node& original, Node& parent)
 {
     Node& copy = AddNode(&parent, original.name);

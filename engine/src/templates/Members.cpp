@@ -3,7 +3,7 @@
 namespace engine
 {
 
-// Unlike saved data, a template says nothing that nobody understands.
+// In a template, unlike in saved data, an unknown member is an error.
 class Fields
 {
 public:

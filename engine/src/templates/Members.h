@@ -7,7 +7,7 @@
 namespace engine
 {
 
-// What a template can say about a node. Copies take it along.
+// The members of a node that a template can set. Copies take them along.
 inline constexpr std::tuple Members{
     std::pair{"position", &Node::position},   std::pair{"size", &Node::size},
     std::pair{"anchor", &Node::anchor},       std::pair{"pivot", &Node::pivot},

@@ -5,7 +5,7 @@
 namespace engine
 {
 
-// What a template describes: a branch outside of the scene that is only there to be copied. It is made once.
+// The branch that a template describes, outside of the scene and only there to be copied. It is made once.
 const Node& PatternOf(const std::string& path);
 
 void ForgetTemplates();

@@ -60,7 +60,7 @@ using Users = std::vector<std::string>; // of the template that is being read, t
 
 static const Json& SourceOf(const std::string& path, Users& users);
 
-// Children first: the null with which they take something out of what they use does not survive the merging.
+// Children first: merging loses the null with which they remove a part of the template that they use.
 static Json LayOver(Json json, Users& users)
 {
     if (!json.is_object())

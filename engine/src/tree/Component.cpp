@@ -8,7 +8,7 @@
 namespace engine
 {
 
-// What a constructor finds without being given it.
+// The node and the settings of the component whose constructor is running.
 struct Making
 {
     Node& node;

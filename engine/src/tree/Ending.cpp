@@ -75,7 +75,7 @@ void End(Object& object)
     for (Part* part : PartsBelow(node ? *node : component->node))
         if (node || part->component == component)
             Tell(*part);
-    for (Object* each : WithAllBelow(object)) // also what they have added on this occasion
+    for (Object* each : WithAllBelow(object)) // also those that OnDestroy has added
         Engine::LifeOf(*each).ending = Engine::LifeOf(*each).over = true;
     node ? Detach(*node) : Detach(*component);
     PartsHaveChanged();

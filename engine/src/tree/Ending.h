@@ -2,8 +2,8 @@
 
 #include "engine/core/Node.h"
 
-// What is destroyed stands still at once, hears of its end late in the frame, and is deleted after that. So
-// a function of it that is running can return.
+// A destroyed object stops at once, gets its OnDestroy late in the frame, and is deleted after that. So a
+// function of it that is running can return.
 namespace engine
 {
 

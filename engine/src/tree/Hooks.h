@@ -11,6 +11,6 @@ bool StartComponents();            // OnStart, until nothing new is left; false 
 void CallComponents(float seconds);
 bool TellSizes(); // OnResize; false when all are as before
 
-void PartsHaveChanged(); // what there are, or their order
+void PartsHaveChanged(); // components were added or removed, or their order has changed
 
 } // namespace engine

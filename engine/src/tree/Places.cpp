@@ -19,7 +19,7 @@ Vec2 Transform::Inverse(Vec2 point) const
     return size == 0 ? Vec2{} : Vec2{(p.x * y.y - p.y * y.x) / size, (p.y * x.x - p.x * x.y) / size};
 }
 
-// What its anchor spans of its parent.
+// The size of the anchor's area in the parent.
 static Vec2 SpanIn(Vec2 parent, const Node& node)
 {
     return Times(parent, node.anchor.max - node.anchor.min);

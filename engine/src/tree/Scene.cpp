@@ -58,7 +58,7 @@ static void TellDevice()
         ThisDevice().resized();
 }
 
-// Nothing is drawn before it has started, nor in the way of what is gone.
+// So that nothing is drawn before it has started, and destroyed nodes take no room.
 static void Settle()
 {
     while (StartComponents() || TheTime().EndWaitsForEnd() || EndDestroyed())

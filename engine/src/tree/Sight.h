@@ -12,7 +12,7 @@ struct Sight
     Transform toWorld;                   // from points that are seen from its pivot
     Rect area;                           // Node::Area
     float alpha = 1;                     // with that of all above
-    int layer = 0, order = 0, place = 0; // what lies on top, the first of them first
+    int layer = 0, order = 0, place = 0; // the order of drawing: by layer, then order, then place
     int clip = -1;                       // the place of the innermost clip that cuts it in Sights::clips
 };
 

@@ -8,7 +8,7 @@ namespace engine
 
 struct Animations;
 
-// What it takes to make a component, and another one like it.
+// How to make a component, and a copy of it.
 struct Recipe
 {
     std::string kind;
@@ -35,14 +35,14 @@ struct Node::Tree
     std::shared_ptr<const Animations> animations;
     Task playing;
     bool shown = true;
-    bool isBeingMade = false; // its components are not complete: nobody sees it yet
+    bool isBeingMade = false; // its components are not complete: none is called yet
 };
 
 Node& AddNode(Node* parent, const std::string& name);
 Component& AddComponent(Node& node, std::shared_ptr<const Recipe> recipe);
 
-// With the node itself, parents before children. What the game may change meanwhile is gone through in such a
-// list: all that is in it stays in memory up to the end of the frame.
+// The node and all below it, parents before children. Loop over this copy where the game may change the tree
+// meanwhile: all nodes in it stay in memory up to the end of the frame.
 std::vector<Node*> BranchOf(Node& node);
 std::vector<Part*> PartsBelow(const Node& node);
 

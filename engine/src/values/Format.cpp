@@ -21,7 +21,7 @@ std::string ToText(unsigned long long value)
     return std::to_string(value);
 }
 
-// Nobody wants to read 1e+05, and nobody a number with twenty zeros.
+// 100000 instead of 1e+05, but no number with twenty zeros.
 template <class Number> static std::string Shortest(Number value)
 {
     Number size = std::abs(value);
@@ -43,7 +43,7 @@ std::string ToText(double value)
     return Shortest(value);
 }
 
-// The place that "12" stands for; none for what is no number.
+// The place that "12" stands for; npos when the text is no number.
 static size_t PlaceNamed(std::string_view text)
 {
     size_t place = 0;

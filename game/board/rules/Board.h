@@ -15,7 +15,7 @@ struct Move
     friend bool operator==(const Move&, const Move&) = default;
 };
 
-// Who moves when a piece is pushed: itself, what stands in its way, and whatever is tied to one of them.
+// The pieces that move when one is pushed: itself, those in its way, and all that are tied to one of them.
 struct Slide
 {
     std::vector<const Piece*> pieces; // the pushed one first; none when they can't move
@@ -24,7 +24,7 @@ struct Slide
     std::vector<char> isMoved; // by place on the board
 };
 
-// What became of a move.
+// The result of a move.
 struct Outcome
 {
     struct Step
@@ -35,17 +35,17 @@ struct Outcome
 
     Piece tile, partner;          // as they met
     int length = 0;               // of the way from where the tile had stood to its partner
-    std::vector<Piece> uncovered; // what lay below them, where it came to light
+    std::vector<Piece> uncovered; // the pieces below them that came to light
     std::vector<Step> carried;    // by the tile's magic, after all of that
     UndoRecord undo;
 };
 
-// What the hammer left behind.
+// The result of a strike with the hammer.
 struct HammerOutcome
 {
     std::vector<Piece> gone;      // the one that was hit first
     std::vector<Piece> reduced;   // stacks that lost hidden tiles of that face, as they were
-    std::vector<Piece> uncovered; // what came to light, and what became of the reduced ones
+    std::vector<Piece> uncovered; // pieces that came to light, and the reduced ones as they are now
     std::vector<Outcome::Step> carried;
 };
 
@@ -72,7 +72,7 @@ public:
     void SetLayeredDeck(std::vector<int> deck) { _deck = std::move(deck); }
 
     GridSaveData Save() const;
-    // Says what is wrong with it and leaves this board as it is; or nothing, and takes its place.
+    // Replaces this board; gives an empty text. Wrong data changes nothing, and the text says why.
     std::string Restore(const GridSaveData& data);
 
     // ---- The rules
@@ -110,7 +110,7 @@ private:
     template <class Sight>
     std::vector<const Piece*> TwinsInSight(const Piece& piece, Cell from, Sight firstInSight) const;
 
-    // Each of these keeps what it changes in the open record.
+    // Each of these notes its changes in _open, for undo.
     void Remember(const Piece& piece);
     void Relocate(const std::vector<const Piece*>& pieces, Cell by);
     void Take(Cell cell);

@@ -18,7 +18,7 @@ struct GridSaveData
     std::vector<int> layeredDeck; // the faces that the stacks will show, the next one first
     int currentNormalTileId = InitialNormalTileId;
     int currentSpecialTileId = InitialSpecialTileId;
-    std::string saveTime; // for whoever reads it
+    std::string saveTime; // for people who read the file
 
     void Fields(auto& field)
     {

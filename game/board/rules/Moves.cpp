@@ -98,7 +98,7 @@ std::optional<Outcome> Board::Play(const Move& move)
     return outcome;
 }
 
-// As it was before the move, the first time that it changes. What came with the move was not there.
+// Notes a piece as it was before the move, at its first change. Pieces that came with the move are left out.
 void Board::Remember(const Piece& piece)
 {
     bool isNew = piece.id >= (piece.type == TileType::Normal ? _open.normalTileId : _open.specialTileId);

@@ -14,8 +14,8 @@ struct Piece
     int face = 0; // twins have the same
     TileType type = TileType::Normal;
 
-    // What else there is to its kind. MagicMove: the direction in which it carries the board; 0: none.
-    // Layered: how many tiles lie below it. Link: its groups, see LinkGroup.h, together with eParam.
+    // More about its kind. MagicMove: the direction in which it carries the board; 0: none. Layered: how many
+    // tiles lie below it. Link: its groups, see LinkGroup.h, together with eParam.
     long long param = 0;
     int eParam = 0;
 

@@ -87,7 +87,7 @@ std::vector<const Piece*> Board::PartnersAfter(const Slide& slide, int distance)
 {
     if (slide.pieces.empty())
         return {};
-    // Who moves along is in the way, but nobody's twin.
+    // Pieces that move along are in the way, but are no twins.
     static constexpr Piece companion{.type = TileType::Obstacle};
     Cell by = StepTo(slide.direction) * distance;
     return TwinsInSight(*slide.pieces[0], slide.pieces[0]->cell + by, [&](Cell cell) -> const Piece* {

@@ -11,8 +11,8 @@ struct TileFunc
     bool canSelect = true;       // answers to presses
     bool canMove = true;         // slides, and looks for a twin
     bool canEliminate = true;    // leaves with a twin; the stage is cleared when none of these is left
-    bool blocksMatching = false; // nobody's twin
-    bool canHighLight = true;    // may show who its twins are
+    bool blocksMatching = false; // no tile's twin
+    bool canHighLight = true;    // may show which tiles are its twins
     bool canMagicMove = false;   // carries the board along when it leaves
     bool canClickShake = false;  // shakes instead of sliding
     float playDelayTime = 0;     // seconds that it takes to come free before it leaves

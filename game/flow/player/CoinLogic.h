@@ -16,7 +16,7 @@ int CalculateLevelReward(ENumGameMode mode, bool hasAdMultiplier);
 bool TryGrantLevelReward(ENumGameMode mode, bool hasAdMultiplier);
 bool TryGrantAdReward();
 
-// Pays for one; the prop itself is given by who asks.
+// Only pays for the prop; the caller adds it.
 bool TryBuyPropWithCoin(PropConfig::PropType type, const std::string& scene, bool isRevive);
 
 } // namespace game::CoinLogic

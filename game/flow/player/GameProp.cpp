@@ -116,7 +116,7 @@ void GameProp::ReliveAdd(const std::string& path, int count)
     Add(count, "ReliveView", path, "revive");
 }
 
-// Who has paid gets one in any case.
+// At least one: the player has paid.
 int GameProp::GrantedCount(const char* action) const
 {
     int count = GameBuyCount();

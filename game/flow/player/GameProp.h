@@ -8,7 +8,7 @@
 namespace game
 {
 
-// A prop that the player owns so many of. All four work alike; what makes them differ stands in one table.
+// A kind of prop, and how many of it the player owns. All four work alike; one table holds their differences.
 class GameProp
 {
 public:

@@ -1,10 +1,10 @@
 #pragma once
 
-// What came to the game later is announced only to players who are new enough not to have it already.
+// Later additions to the game are announced only to new players; old players have them already.
 namespace game::IssueFixUtil
 {
 
-void NewPlayerDataFix(); // for whoever hasn't been through the tutorial
+void NewPlayerDataFix(); // for players who haven't been through the tutorial
 void OldPlayerDataFix(); // for all others, once
 
 } // namespace game::IssueFixUtil

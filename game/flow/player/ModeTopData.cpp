@@ -118,7 +118,7 @@ ModeTopData::ModeTopData(ENumGameMode mode)
     CheckReset();
 }
 
-// What makes sense in a damaged file is kept, and the file, too.
+// Reads all that makes sense in a damaged file, and keeps the file, too.
 void ModeTopData::LoadFromJson()
 {
     std::string text = Files::Read(_file).value_or("{}");

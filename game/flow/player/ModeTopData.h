@@ -20,7 +20,7 @@ struct TopData
 class ModeTopData
 {
 public:
-    explicit ModeTopData(ENumGameMode mode); // as it was saved, without what belongs to days gone by
+    explicit ModeTopData(ENumGameMode mode); // as it was saved, without bests that are out of date
 
     TopData daily, weekly, monthly, yearly;
     int allTimeTopScore = 0;
@@ -33,7 +33,7 @@ public:
     EModeScoreType CheckIsTopScore(int score);
     void CheckOnceCareerTopStage(int stage);
 
-    void CheckReset(); // forgets what belongs to days gone by
+    void CheckReset(); // drops bests that are out of date
 
     // The nearest aim, the smallest best of that or a longer time. None: there is none.
     EModeScoreType TypeToBeat(EModeScoreType shortest = EModeScoreType::Daily) const;

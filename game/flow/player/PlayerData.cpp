@@ -14,7 +14,7 @@ namespace game
 
 PlayerData::PlayerData()
 {
-    // What a lost file of bests has forgotten, the storage still knows.
+    // If the file of bests was lost, the storage still has the highest stages.
     for (ENumGameMode mode : {ENumGameMode::Easy, ENumGameMode::Normal, ENumGameMode::Hard})
         if (ModeTopData& top = *GetModeTopData(mode); top.onceCareerTopStage <= 0)
             top.CheckOnceCareerTopStage(ClassicLogic::ClearedStage(mode));

@@ -8,7 +8,7 @@
 namespace game
 {
 
-// What belongs to the player for good.
+// The player's props, coins and bests.
 class PlayerData : public Singleton<PlayerData>
 {
 public:
@@ -28,7 +28,7 @@ public:
 
     int GetDaysSinceFirstInstall() const; // by the date in UTC
 
-    // A letter to those who help players, in the phone's mail application.
+    // Writes to the support team, in the phone's mail application.
     void ContactUs(const std::string& title, const std::string& message) const;
 
 private:

@@ -12,8 +12,7 @@ class AdButton : public Component
 public:
     AdButton();
 
-    // What a press begins; it lasts as long as the advertisement. It may outlive the button, and so must not
-    // count on it.
+    // Runs after a press, as long as the advertisement. It may outlive the button, and so must not use it.
     std::function<Task()> watch;
     bool isAllowed = true;
 

@@ -64,7 +64,7 @@ std::string LocalizationUtil::PercentOf(float part)
     return text.replace(text.find('.'), 1, TheWriting().point) + TheWriting().percent;
 }
 
-// One value after the other: what comes in with the first is filled by the next.
+// One value after the other: a placeholder inside the first value is filled by the next.
 std::string LocalizationUtil::TranslateTexts(const std::string& termKey, const std::vector<std::string>& args)
 {
     std::string text = App::Localization->Translate(termKey);

@@ -7,7 +7,7 @@
 namespace game
 {
 
-// What darkens the screen while the board is in one of its modes, and how the player gets out of it.
+// The masks that darken the screen in the modes of the board, and the buttons that end a mode.
 class BoardMasks : public Component
 {
 public:

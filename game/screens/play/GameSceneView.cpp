@@ -36,7 +36,7 @@ void GameSceneView::OnEnter()
 void GameSceneView::RejectEntry()
 {
     LogKit::E("GameSceneView entry rejected: entry context is missing or expired.");
-    _tilesContainer->Hide(); // what is hidden does not start
+    _tilesContainer->Hide(); // a hidden node's components don't start
     App::UI->Close<GameSceneView>();
 }
 
@@ -62,7 +62,7 @@ void GameSceneView::ShowScore(int score)
     _record->position.x = -_score->TextSize().x / 2 - 44;
 }
 
-// Nobody is told to beat nothing.
+// Hidden when there is no score to beat.
 void GameSceneView::ShowTopScore(EModeScoreType type, int score)
 {
     Child("obj_top_score")->Show(score > 0);

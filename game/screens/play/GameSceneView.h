@@ -6,8 +6,8 @@
 namespace game
 {
 
-// The screen on which a game is played, in every style. It shows where the game stands; what belongs to props,
-// modes and effects is done by components of its parts.
+// The screen on which a game is played, in every style. It shows score and stage; props, modes and effects
+// are shown by components of its parts.
 class GameSceneView : public UIView
 {
 public:

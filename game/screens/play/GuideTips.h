@@ -5,8 +5,7 @@
 namespace game
 {
 
-// What the tutorial makes of the game's screen: nothing but the board, below it what the player can learn from
-// the next pair, and a way out.
+// The game's screen during the tutorial: only the board, below it a tip about the next pair, and a way out.
 class GuideTips : public Component
 {
 public:

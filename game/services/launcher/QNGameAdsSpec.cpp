@@ -8,7 +8,7 @@ namespace game
 
 bool QNGameAdsSpec::BuildAdsSdk()
 {
-    if (!sdk::RegionUtils::IsEea()) // whose players are asked
+    if (!sdk::RegionUtils::IsEea()) // in the EEA the player is asked first
         sdk::PrivacyManager::AfterAcceptPrivacy();
     return false;
 }

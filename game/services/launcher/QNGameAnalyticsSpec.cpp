@@ -3,7 +3,7 @@
 namespace game
 {
 
-// The further a player has come, the fewer of his levels tell something new.
+// The further a player has come, the fewer levels are worth a report.
 QNGameAnalyticsSpec::QNGameAnalyticsSpec()
 {
     for (int level = 1; level <= 100; level += level < 10 ? 1 : level < 50 ? 5 : 10)

@@ -36,7 +36,7 @@ namespace
 {
 struct AnalyticsConfig
 {
-    std::vector<std::string> cap{"firebase", "facebook", "kivo"}; // what gets the events
+    std::vector<std::string> cap{"firebase", "facebook", "kivo"}; // the services that get the events
 
     void Fields(auto& field) { field("cap", cap); }
 };

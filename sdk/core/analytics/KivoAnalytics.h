@@ -9,8 +9,8 @@
 namespace sdk
 {
 
-// What the app reports of itself. There is nobody to send it to, so each report becomes a line in the offline
-// log "analytics".
+// The app's reports about itself. There is no server for them, so each becomes a line in the offline log
+// "analytics".
 class KivoAnalytics : public engine::Service
 {
 public:

@@ -18,8 +18,8 @@ struct RemoteConfigSnapshot
     std::map<std::string, engine::JsonText> Values;                                     // that were fetched
 };
 
-// What can be tuned without a new version of the app, which brings defaults along. Each value is a JSON text.
-// They are fetched from a file beside the saved data, remote_config.json, which names only what differs:
+// Values, as JSON texts, that can be tuned without a new version of the app. The app has defaults; others are
+// fetched from a file beside the saved data, remote_config.json:
 //     {"tile_config": {"theme": 2}}
 class RemoteConfigManager : public engine::Service
 {

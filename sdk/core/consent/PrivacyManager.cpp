@@ -7,7 +7,7 @@ namespace sdk
 
 void PrivacyManager::AfterAcceptPrivacy()
 {
-    Log::I("---AfterAcceptPrivacy---"); // nobody here wants to know
+    Log::I("---AfterAcceptPrivacy---"); // nothing here depends on it
 }
 
 } // namespace sdk

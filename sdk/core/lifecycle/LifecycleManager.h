@@ -24,7 +24,7 @@ public:
     virtual void OnLifecycleChanged(const LifecycleSnapshot& snapshot) = 0;
 };
 
-// Follows the device and the navigator, and tells what has come of it once nothing has changed for 50 ms.
+// Follows the device and the navigator, and reports the new state once nothing has changed for 50 ms.
 class LifecycleManager : public engine::Service
 {
 public:
@@ -33,7 +33,7 @@ public:
     static LifecycleManager& Instance() { return engine::The<LifecycleManager>(); }
     LifecycleManager();
 
-    // Begins to tell; nobody hears of anything before.
+    // Begins to report; nothing is reported before.
     void Init();
 
     engine::Value<bool>& ObservableResumedStatus() { return _resumed; }

@@ -12,8 +12,8 @@ void SwitchToMainThreadIfNeeded(std::function<void()> action);
 namespace MainThreadDispatcher
 {
 
-// Does `work` on the main thread and returns what it returns, or throws what it throws. Another thread waits
-// for the next frame. So it is not for InBackground, whose work a frame may wait for.
+// Runs `work` on the main thread and passes on its result or exception. Another thread waits for the next
+// frame, so this is not for InBackground, whose work a frame may wait for.
 template <class Work> auto Invoke(Work work) -> decltype(work())
 {
     if (engine::OnMainThread())

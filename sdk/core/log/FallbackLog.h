@@ -2,7 +2,7 @@
 
 #include "sdk/core/log/Logger.h"
 
-// For kits that may run before anybody takes their messages: a warning is shown in any case.
+// For kits that may run before a logger is set: a warning is shown in any case.
 namespace sdk::FallbackLog
 {
 

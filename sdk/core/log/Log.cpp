@@ -34,7 +34,7 @@ struct Book
 
     std::mutex persisting; // guards what follows, and keeps the lines in order
     bool isInitialised = false;
-    std::deque<std::string> held; // until then, the latest
+    std::deque<std::string> held; // the latest lines, until it is initialised
 };
 } // namespace
 

@@ -60,7 +60,7 @@ void Init(const std::string& appName, int persistentLogFileSize, int persistentL
 void SetRuntimeLevel(LogLevel level);    // the lowest that is shown and recorded
 void SetPersistentLevel(LogLevel level); // the lowest that goes to the file
 
-// The latest, the oldest first: all of them, or those whose tag is this one or the application's name.
+// The latest records, the oldest first: all of them, or those with this tag or the application's name as tag.
 std::vector<LogRecord> DumpRecords(const std::string& filterTag = {});
 
 // `tracker` gets each new record, on the thread that logs, for as long as the result is kept.

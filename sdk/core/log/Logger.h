@@ -11,7 +11,7 @@ using LogDelegate = std::function<void(LogLevel level, std::string_view message,
                                        const std::exception* exception)>;
 
 void AddLogDelegate(LogDelegate takeMessage);
-bool IsValid(); // does anybody take them?
+bool IsValid(); // are messages written anywhere?
 
 void Write(LogLevel level, std::string_view message, std::string_view tag = {},
            const std::exception* exception = nullptr);

@@ -40,7 +40,7 @@ struct Loggers
 };
 } // namespace
 
-// Only what is written needs a folder.
+// Makes the folder only when there is something to write.
 void RollingFile::Open()
 {
     std::error_code ignored;

@@ -27,7 +27,7 @@ Later<std::any> Navigator::NavigateTo(Ref<INavigable> page, RouteArgs args, bool
 Later<std::any> Navigator::NavigateTo(const RoutePath& path, RouteArgs args, bool isDialog)
 {
     Settle();
-    if (IsOnTop(path)) // a second page would have nobody to close it
+    if (IsOnTop(path)) // a second page would never be closed
         return _stack.back().result;
     return NavigateTo(Make(path, std::move(args), isDialog));
 }

@@ -16,7 +16,7 @@ public:
     explicit RoutePath(std::string name, bool segmentSpecifier = false, std::optional<RoutePath> parent = {});
 
     static RoutePath Anonymous();      // equal to no other
-    static const RoutePath& Invalid(); // what is on top when no page is open
+    static const RoutePath& Invalid(); // the path on top when no page is open
     bool IsValid() const { return *this != Invalid(); }
 
     const std::string& Name() const { return _name; }

@@ -108,7 +108,7 @@ struct AppSpec
     std::string AppName, Flavor;
     sdk::AppDetails AppDetails;
     sdk::Deployment Deployment;
-    std::map<std::string, engine::JsonText> RemoteConfigDefaults; // what holds until others are fetched
+    std::map<std::string, engine::JsonText> RemoteConfigDefaults; // used until others are fetched
 
     void Fields(auto& field)
     {

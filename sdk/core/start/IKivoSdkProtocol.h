@@ -30,7 +30,7 @@ class IAnalyticsDelegate
 public:
     virtual ~IAnalyticsDelegate() = default;
 
-    // Those that tell what an install is worth.
+    // The events that tell what an install is worth.
     virtual const std::vector<std::string>& AttributionEvents() const = 0;
 };
 
@@ -41,7 +41,7 @@ public:
     virtual void OnCrashCaptured(const CrashRecord& record) = 0;
 };
 
-// What the app tells the SDK. It need not have something to say for every role.
+// The app's answers to the SDK. An app may leave any of them out.
 class IKivoSdkProtocol
 {
 public:

@@ -19,19 +19,19 @@ struct AppEnv
 // An error that a manager could deal with.
 struct CrashRecord
 {
-    std::string Type; // whose: "RemoteConfig"
+    std::string Type; // the manager: "RemoteConfig"
     std::string Message;
     const std::exception* Cause = nullptr;
     LogLevel Level = LogLevel::Warning;
     bool ReportToCrashReporter = false;
 };
 
-// What every part of the SDK may know of the app. Before the start that one is empty.
+// The app, as every part of the SDK sees it. Empty before the start.
 namespace KivoSdk
 {
 
-// Starts all parts, in order; see sdk/core/Start.cpp. What fails is logged, and the next step comes all the same:
-// an app that waits for its SDK always starts.
+// Starts all parts, in order; see sdk/core/Start.cpp. A step that fails is logged, and the next one runs all
+// the same: an app that waits for its SDK always starts.
 engine::Task Initialize(AppEnv env);
 bool Introduce(AppEnv env); // its first step. Only the first app of a program counts: false for others
 
@@ -45,7 +45,7 @@ const std::map<std::string, engine::JsonText>& RemoteConfigDefaults();
 IKivoSdkProtocol& Protocol();
 
 void CrashCaptured(const CrashRecord& record);
-engine::Signal<const CrashRecord&>& Crashes(); // for whoever reports them
+engine::Signal<const CrashRecord&>& Crashes(); // for crash reporters
 
 } // namespace KivoSdk
 

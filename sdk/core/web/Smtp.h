@@ -24,8 +24,8 @@ struct MailServer
     std::string authorities; // a file with the certificates that it may be trusted by; empty: the system's
 };
 
-// Done when the server has taken the letter, and throws what went wrong. A letter is refused when it goes to nobody,
-// and when an address or the subject has control characters, which could smuggle in more.
+// Done when the server has taken the letter, and throws what went wrong. A letter is refused when it has no
+// receiver, and when an address or the subject has control characters, which could smuggle in more.
 engine::Task SendLetter(Letter letter, MailServer server, std::string password);
 
 } // namespace sdk

@@ -33,8 +33,8 @@ private:
     std::string _received;
 };
 
-// Carries it out beside the frames. All share one thread of their own, so that a slow server holds up neither the
-// frames nor what they load. Throws what went wrong.
+// Carries it out beside the frames. All share one thread of their own, so that a slow server holds up neither
+// frames nor the loading of assets. Throws what went wrong.
 engine::Task Perform(std::shared_ptr<Transfer> transfer);
 
 // Gives the text back. Throws when it has control characters, with which it could say more to a server than it

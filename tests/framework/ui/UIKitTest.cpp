@@ -353,15 +353,15 @@ TEST_F(UIKitTest, ClosingAllAlsoAbandonsWhatIsLoading)
     App::UI->Close<Slow>();
     App::UI->OpenAsync<Shop>();
     App::UI->CloseAll();
-    Open<Slow>(); // is not the one whose animation ends now
+    Open<Slow>(); // a new one: the first one's animation ends now
     player.Wait(0.5f);
     Sees("Slow");
 }
 
 TEST_F(UIKitTest, FiveHundredRoundsOfAllLayersLeaveNothingBehind)
 {
-    sdk::Log::SetRuntimeLevel(sdk::LogLevel::Warning); // it remembers what it shows
-    sdk::Log::SetPersistentLevel(sdk::LogLevel::None); // and what it has no file for
+    sdk::Log::SetRuntimeLevel(sdk::LogLevel::Warning); // the log keeps in memory what it shows
+    sdk::Log::SetPersistentLevel(sdk::LogLevel::None); // and the lines for which it has no file
     auto playRounds = [&](int rounds) {
         for (int i = 0; i < rounds; ++i)
         {

@@ -94,7 +94,7 @@ TEST_P(Monkey, FindsTheWayHome)
     for (int hand : {0, 1})
         if (held[hand])
             Scene::Release(*held[hand], hand);
-    player.Wait(1); // until what goes is gone
+    player.Wait(1); // until screens that close are gone
 
     for (int taps = 0; taps < 500 && !player.Sees("MainBarView") && !player.Sees("btn_out"); ++taps)
     {
@@ -107,7 +107,7 @@ TEST_P(Monkey, FindsTheWayHome)
         player.Tap("btn_out");
     player.Wait(1);
     EXPECT_TRUE(player.Sees("MainBarView"));
-    player.Errors(); // who opens or closes a screen twice is told so
+    player.Errors(); // screens that are opened or closed twice are logged
 }
 
 INSTANTIATE_TEST_SUITE_P(All, Monkey, testing::Range(0, 12));

@@ -40,7 +40,7 @@ void ExpectTheSameAfterAKill(BoardPlayer& player)
     player.ExpectOneBoard();
 }
 
-// With the props that he gets on the way, and killed in the middle of one.
+// The player uses the props that they get on the way, and the program is killed in the middle of a stage.
 TEST(ClassicTest, APlayerClearsTenStages)
 {
     BoardPlayer player;
@@ -60,7 +60,7 @@ TEST(ClassicTest, APlayerClearsTenStages)
         EXPECT_TRUE(prop->CheckUnlockCondition() && !prop->HasGuideFreeUse()) << prop->PropName();
 }
 
-// Whatever stands where the board was saved, the player gets his stage and keeps his score.
+// Whatever is saved in place of the board, the player gets their stage and keeps their score.
 TEST(ClassicTest, ABrokenBoardIsDealtAnew)
 {
     BoardPlayer player;
@@ -94,7 +94,7 @@ void RestartWith(BoardPlayer& player, const std::vector<int>& ids)
     player.Restart();
 }
 
-// He would wait for ever.
+// Else the player would wait for ever.
 TEST(ClassicTest, ABoardWithoutAMoveEndsTheGame)
 {
     BoardPlayer player;
@@ -104,7 +104,7 @@ TEST(ClassicTest, ABoardWithoutAMoveEndsTheGame)
     EXPECT_TRUE(player.Sees("CareerResultView"));
 }
 
-// Whoever is killed while he may still save the game with the hammer gets his last move back.
+// A kill during the offer to save the game with the hammer gives the player's last move back.
 TEST(ClassicTest, AnOfferToPlayOnOutlivesAKill)
 {
     BoardPlayer player;
@@ -285,7 +285,7 @@ class RandomGames : public testing::TestWithParam<int>
 {
 };
 
-// The seed chooses the level, too. Moves come faster than what they begin can be shown.
+// The seed chooses the level, too. Moves come faster than their animations end.
 TEST_P(RandomGames, TheScreenShowsWhatTheRulesHave)
 {
     BoardPlayer player;

@@ -98,7 +98,7 @@ TEST_F(ClassicLogicTest, HowFarTheLastGameWentDecidesWhereLevelsComeFrom)
                             {Easy, 3, "eeeheheh"},
                             {Easy, 1, "eeeheheh"},
                             {Hard, 6, "nneeeheh"},
-                            {Normal, 0, "hhhhh"}}) // which nobody has lost yet
+                            {Normal, 0, "hhhhh"}}) // no game of this mode was lost yet
     {
         SCOPED_TRACE(now.lastLoss);
         if (now.lastLoss)

@@ -19,7 +19,7 @@ std::string LessonOf(const Board& board, const Move& move)
     return std::abs(way.x) + std::abs(way.y) == 1 ? "beside" : "apart";
 }
 
-// Whatever the player does with the tiles that he may move, either of the next two teaches what is said there.
+// Whatever the player did before, a step's text says what the move of either tile teaches.
 void ExpectLessons(const Board& board, size_t step)
 {
     const std::vector<GuideData>& steps = ConfigManager::Instance().guides;
@@ -54,7 +54,7 @@ TEST(GuideTest, EachPairTeachesOneThing)
     ExpectLessons(player.TheBoard(), 0);
 }
 
-// Somebody who can't read does what the hand does.
+// Plays like a player who can't read and does what the hand does.
 void FollowHand(BoardPlayer& player)
 {
     Ref<Node> hand = Scene::Root().Child("obj_hand");

@@ -57,7 +57,7 @@ TEST(PlayerDataTest, TheDayThatBeginsWhileSomebodyPlaysHasABestOfItsOwn)
     EXPECT_EQ(top.allTimeTopScore, 300);
 }
 
-// Whose data is older than the news about hint and journey.
+// Old players have data from before the news about hint and journey.
 TEST(IssueFixUtilTest, WhoHasLongHadItIsNotToldThatItIsNew)
 {
     for (bool isOld : {false, true})

@@ -10,7 +10,7 @@ namespace game
 namespace
 {
 
-// Has lost a game of Classic with that score, after others in which he had 100.
+// Has lost a game of Classic with that score, after others with a best of 100.
 class LosingPlayer : public ScreenPlayer
 {
 public:
@@ -19,7 +19,7 @@ public:
         Wait(0.5f);
         PlayerData::Instance().GetModeTopData(ENumGameMode::Easy)->CheckIsTopScore(100);
         Begin(ENumGameStyle::Classic);
-        PlayerData::Instance().CoinData.SetCoin(0); // he can't go on for money
+        PlayerData::Instance().CoinData.SetCoin(0); // the player can't pay to go on
         GameLogic::Instance().AddScore(score);
         GameLogic::Instance().ProcessCareerOver();
         Wait(4);

@@ -68,7 +68,7 @@ static bool IsOnScreen(const Rect& area)
                                  phone.ToWorld(phone.pixels - Vec2{taken.right, taken.bottom})));
 }
 
-// What can be touched of a button may be larger than its picture.
+// The area of a button that can be touched may be larger than its picture.
 static Rect ReachOf(const Node& button)
 {
     Rect reach = ToWorld(button, button.Area());
@@ -159,7 +159,7 @@ void Critic::JudgeButton(Spot spot)
     Add(spot);
 }
 
-// What is hidden now has to fit, too.
+// Hidden texts have to fit, too.
 void Critic::JudgeText(Spot spot, bool isSeen)
 {
     const Node& node = *spot.node;

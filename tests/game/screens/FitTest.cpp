@@ -29,7 +29,7 @@ namespace
 
 using PropConfig::PropType;
 
-// Of what it says at one time or another.
+// Shows the longest of the texts that this label has at one time or another.
 void SayLongest(const char* label, const std::vector<const char*>& keys)
 {
     Ref<Node> text = Scene::Root().Child(label);
@@ -137,7 +137,7 @@ const Phone Phones[] = {{"a phone with a notch", {1179, 2556}, {.bottom = 102, .
                         {"a tablet", {1536, 2048}, {.bottom = 40, .top = 40}},
                         {"a phone that lies", {2340, 1080}, {.left = 100, .bottom = 60}}};
 
-// Those whose top node is a screen, by that node's name.
+// The names of all templates whose top node is a screen.
 std::set<std::string> AllScreens()
 {
     std::set<std::string> names;

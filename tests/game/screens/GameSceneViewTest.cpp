@@ -174,7 +174,7 @@ TEST(GameSceneViewTest, ANewGameNamesTheScoreToBeat)
         ASSERT_EQ(player.Sees("ClassicTopScoreView"), best > 0);
     }
     EXPECT_EQ(player.Read("text_score"), "1,386");
-    EXPECT_NE(player.Touches("obj_tiles_container"), "ClassicTopScoreView"); // he may play at once
+    EXPECT_NE(player.Touches("obj_tiles_container"), "ClassicTopScoreView"); // the player may play at once
     player.Wait(1);
     EXPECT_FALSE(player.Sees("ClassicTopScoreView"));
 }
@@ -206,7 +206,7 @@ TEST(GameSceneViewTest, WhoChoosesAgainGetsHisLastChoice)
         logic.CreateGame(ENumGameStyle::Classic, mode, EStartPath::Play);
     }
     player.Wait(1);
-    player.Errors(); // the first screen says that nobody waits for it
+    player.Errors(); // the first screen logs that no game waits for it
     ASSERT_TRUE(player.Sees("GameSceneView"));
     EXPECT_EQ(logic.InGameData->Mode, ENumGameMode::Normal);
 }
@@ -219,7 +219,7 @@ TEST(GameSceneViewTest, MasksLeaveOneWayOut)
     struct Mode
     {
         std::function<void(bool)> show;
-        std::string hint, hammer; // who is touched there
+        std::string hint, hammer; // the nodes that take a press there
     };
     auto tell = [](const auto& event, auto... args) { App::Event->DispatchEvent(event, args...); };
     const Mode modes[]{

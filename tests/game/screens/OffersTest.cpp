@@ -163,7 +163,7 @@ TEST_F(OffersTest, ALostGameGoesOnWithTheHammerOrEnds)
     GameLogic& game = GameLogic::Instance();
     game.ProcessCareerOver();
     player.Wait(1);
-    player.Tap("obj_coin"); // the offer waits until he has read that
+    player.Tap("obj_coin"); // the offer waits until the player has read that
     player.Wait(4);
     EXPECT_FALSE(App::UI->GetUI<ReliveView>());
     player.Tap("btn_close");

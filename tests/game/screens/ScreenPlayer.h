@@ -14,7 +14,7 @@ public:
 
     Rect Place(const Node& node) const; // where it is to be seen
     Rect Place(const std::string& name) const { return Place(*Scene::Root().Child(name)); }
-    std::string Touches(const std::string& name) const; // who would take a press in its middle
+    std::string Touches(const std::string& name) const; // the node that would take a press in its middle
 };
 
 } // namespace game

@@ -26,7 +26,7 @@ TEST(DEZIroReduvavTest, BetweenGamesAdvertisementsKeepTheirDistance)
                             {7, 120, Case::BetweenGames, true, 120, true},
                             {7, 120, Case::ForAReward, true, 119, false},
                             {7, 120, Case::ForAReward, true, 120, true},
-                            {7, 120, Case::ForAReward, false, 1, true}, // nobody has seen it
+                            {7, 120, Case::ForAReward, false, 1, true}, // it was not watched
                             {7, 0, Case::BetweenGames, true, 0, true},
                             {6, 0, Case::None, true, 0, false}})
     {

@@ -8,7 +8,7 @@ namespace game
 namespace
 {
 
-// Whoever reads the reports compares these words.
+// Reports are compared by these words.
 TEST(StatisticsManagerTest, ReportsSayWhereThingsHappen)
 {
     GamePlayer player;

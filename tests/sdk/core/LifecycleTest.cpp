@@ -8,7 +8,7 @@
 namespace sdk
 {
 
-// Says what its page is told.
+// Records the calls that its page gets.
 class Witness : public LifecycleController
 {
 public:

@@ -3,8 +3,8 @@
 namespace engine
 {
 
-// The loudspeaker, as long as it lives; it comes before the first sound. Without one, or where the machine has
-// none, sounds take their time and nobody hears them.
+// Opens the loudspeaker for as long as it lives; make it before the first sound. Without it, or on a machine
+// without a loudspeaker, sounds take their time in silence.
 class Speaker
 {
 public:

@@ -40,7 +40,7 @@ std::string ToText(Value value)
 
 std::string FormatTexts(std::string_view pattern, std::initializer_list<std::string> texts);
 
-// Format("{0} of {1}", done, all). Each place may come again, in any order; one without a value stays as it is.
+// Format("{0} of {1}", done, all). Placeholders may repeat, in any order; one without a value stays as it is.
 template <class... Values> std::string Format(std::string_view pattern, const Values&... values)
 {
     return FormatTexts(pattern, {ToText(values)...});

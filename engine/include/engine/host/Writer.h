@@ -11,10 +11,9 @@
 namespace engine
 {
 
-// Writes files while a player looks on: on a thread of its own, since a disk takes longer than a frame has.
-// They are written in the order in which that was asked for, so that one that tells of another never comes
-// before it. Of several contents in a row for one file only the last is written. Without a window all is
-// written at once.
+// Writes files on a thread of its own while the game runs in a window, since a disk takes longer than a
+// frame. They are written in the order of the calls, so a file that refers to another never comes first. Of
+// several contents in a row for one file only the last is written. Without a window, Write writes at once.
 class Writer
 {
 public:
@@ -22,8 +21,8 @@ public:
     ~Writer() { Finish(); }
 
     void Write(std::string file, std::string content);
-    void Finish();                           // waits until nothing is left
-    bool HasFailed(const std::string& file); // the last time, which was logged
+    void Finish();                           // waits until all is written
+    bool HasFailed(const std::string& file); // at the last attempt, which was logged
 
 private:
     struct Work

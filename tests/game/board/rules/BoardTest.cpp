@@ -47,10 +47,10 @@ TEST(BoardTest, TwinsPairWhenNothingStandsBetweenThem)
         {"a . / . a", {0, 0}, {}},
         {". a . / a a a / . . . / . a .", {1, 1}, {{0, 1}, {2, 1}, {1, 3}, {1, 0}}}, // the order of a choice
         {"a! . a", {2, 0}, {{0, 0}}},
-        {"a! . a", {0, 0}, {}}, // a locked one looks for nobody
+        {"a! . a", {0, 0}, {}}, // a locked one has no twins
         {"a a?", {0, 0}, {{1, 0}}},
         {"a7 a7", {0, 0}, {{1, 0}}},
-        {"a #", {0, 0}, {}}, // whose face is a, too
+        {"a #", {0, 0}, {}}, // the obstacle's face is a, too
     };
     for (const auto& [text, tile, partners] : cases)
     {
@@ -69,7 +69,7 @@ TEST(BoardTest, APushTakesAlongWhatStandsInItsWay)
         const char* atTheEnd;
     } cases[] = {
         {"a . .", {0, 0}, Right, ". . a"},
-        {"a b c . . d .", {0, 0}, Right, ". . a b c d ."}, // what comes after a gap stops them
+        {"a b c . . d .", {0, 0}, Right, ". . a b c d ."}, // the tile behind a gap stops them
         {"a b c . .", {1, 0}, Right, "a . . b c"},
         {"a b . .", {0, 0}, Left, "a b . ."},
         {"a . / b . / . . / # .", {0, 0}, Down, ". . / a . / b . / # ."},

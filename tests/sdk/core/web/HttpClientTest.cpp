@@ -140,7 +140,7 @@ TEST_F(HttpClientTest, WhatGetsNoAnswerSaysWhy)
 {
     engine::TemporaryFolder folder;
     Owned<SSL_CTX> safety = MakeSafety(folder.path + "/ca.pem");
-    int received = 0; // by a server that nobody trusts
+    int received = 0; // by a server whose certificate is not trusted
     TestServer fake([&](int line) {
         Owned<SSL> safe(SSL_new(safety.get()), SSL_free);
         SSL_set_fd(safe.get(), line);

@@ -18,7 +18,7 @@ public:
 
     std::string port; // ":4711"
 
-    void End(); // when all have come, or nobody has for ten seconds
+    void End(); // after the last guest, or ten seconds without one
 
 private:
     int _door;
@@ -30,7 +30,7 @@ std::string Hear(int line); // the next that comes; empty: the guest has gone
 
 template <class T> using Owned = std::unique_ptr<T, void (*)(T*)>;
 
-// What makes a line safe, with a certificate for "localhost" that only the file `authorities` knows.
+// TLS for a line, with a certificate for "localhost" that only the file `authorities` knows.
 Owned<SSL_CTX> MakeSafety(const std::string& authorities);
 
 } // namespace sdk

@@ -11,29 +11,29 @@ namespace engine
 
 namespace detail
 {
-// What a JSON value holds. A whole number that is too large for a long long counts as a real one.
+// The type of a JSON value. A whole number that is too large for a long long counts as a real one.
 enum class Kind { Null, Bool, Whole, Real, Text, List, Record };
 Kind KindOf(const Data& data);
 
 enum class Shape { Record, List };
 
-void Expect(Shape shape, const Data& data);                  // throws when it is another
-const Data* Member(const Data& data, std::string_view name); // none when it is not mentioned
+void Expect(Shape shape, const Data& data);                  // throws when it has another shape
+const Data* Member(const Data& data, std::string_view name); // null when it is missing
 int Count(const Data& data);
 const Data& Element(const Data& data, int index);
 std::string KeyOf(const Data& data, int index);
 bool IsNull(const Data& data);
-long long NumberIn(const std::string& text); // throws when it is none
+long long NumberIn(const std::string& text); // throws when it is no number
 
-void Begin(Shape shape, Data& data); // an empty one is written, too
+void Begin(Shape shape, Data& data); // so that an empty one is written, too
 Data& AddMember(Data& data, std::string_view name);
 Data& AddElement(Data& data);
 
 JsonResult Parse(const std::string& text, const std::function<void(const Data&)>& read);
 std::string Print(const std::function<void(Data&)>& write, bool indented);
 
-// What does not fit is passed over within Parse. Elsewhere, that is in templates, it throws, and so do members
-// that the record does not know.
+// Within Parse, values that don't fit are skipped. Elsewhere, that is in templates, they throw, and so do
+// unknown members.
 void PassOver(std::string_view part, const char* error);
 void CheckMembers(const Data& data, const std::vector<std::string_view>& known);
 
