@@ -41,6 +41,21 @@ TEST_F(TextTest, LineEndsAndSpacingCountAndColoursDoNot)
     EXPECT_GT(node->TextSize().x, 2 * one.x); // no tag that it knows
 }
 
+TEST_F(TextTest, NoWordStandsAloneOnTheLastCentredLine)
+{
+    node->text = "Il te manque encore des pièces";
+    const float tooNarrow = node->TextSize().x - 1;
+    Vec2 even = node->TextSize(tooNarrow);
+    node->font.align.x = 0;
+    Vec2 full = node->TextSize(tooNarrow);
+    EXPECT_EQ(even.y, full.y);
+    EXPECT_LT(even.x, full.x * 0.8f); // not "Il te manque encore des / pièces"
+
+    node->font.align.x = 0.5f;
+    node->text = "Überraschungsgeschenk"; // has to be broken
+    EXPECT_LE(node->TextSize(200).x, 201);
+}
+
 TEST_F(TextTest, ItLooksTheSameWhenSeveralThreadsShareIt)
 {
     Font font{.size = 200, .outline = 4, .shadow = Color{0, 0, 0, 0.5f}};

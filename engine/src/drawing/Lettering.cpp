@@ -12,7 +12,6 @@
 namespace engine
 {
 
-static constexpr float Unit = PANGO_SCALE;
 static constexpr float LeastShrink = 0.8f; // what lines shrink to before they are broken
 
 static PangoContext* Fonts()
@@ -49,6 +48,8 @@ Lettering::Lettering(const std::string& text, const Font& font, Vec2 room)
     Set(font.size, font.wraps ? room.x : 0);
     if (font.shrinks)
         Fit(room);
+    if (font.wraps && font.align.x == 0.5f)
+        Balance();
     Measure();
 }
 
@@ -60,14 +61,14 @@ void Lettering::Set(float size, float width, PangoWrapMode wrap)
                                       (_font.family + ", Noto Sans, WenQuanYi Micro Hei").c_str());
     pango_font_description_set_weight(description.get(),
                                       _font.bold ? PANGO_WEIGHT_BOLD : PANGO_WEIGHT_NORMAL);
-    pango_font_description_set_absolute_size(description.get(), _font.size * Unit);
+    pango_font_description_set_absolute_size(description.get(), SetSize * PANGO_SCALE);
     pango_layout_set_font_description(_layout.get(), description.get());
     pango_layout_set_wrap(_layout.get(), wrap);
     float slack = 0.1f; // a node that is as wide as its text must not break it
-    pango_layout_set_width(_layout.get(), width > 0 ? int((width + slack) * Unit) : -1);
+    pango_layout_set_width(_layout.get(), width > 0 ? int((width + slack) * Unit()) : -1);
     int high = 0, wide = 0;
     pango_layout_get_size(_layout.get(), &wide, &high);
-    _size = {wide / Unit, high / Unit};
+    _size = {wide / Unit(), high / Unit()};
 }
 
 // The largest size at which it fits: in its own lines if they need not shrink much, otherwise in shorter ones.
@@ -92,6 +93,29 @@ void Lettering::Fit(Vec2 room)
     Set(full * part, 0);
 }
 
+// Centred lines get about the same length, so that no word stands alone on the last one: in the narrowest width
+// that needs no more lines.
+void Lettering::Balance()
+{
+    const int lines = pango_layout_get_line_count(_layout.get());
+    if (lines < 2 || pango_layout_get_width(_layout.get()) < 0)
+        return;
+    auto suits = [&](float width) {
+        Set(_font.size, width, PANGO_WRAP_WORD);
+        return pango_layout_get_line_count(_layout.get()) == lines && _size.x <= width + 0.2f;
+    };
+    const float widest = _size.x;
+    float width = widest, tooNarrow = widest / 2;
+    if (!suits(widest)) // a word is longer than a line
+        return Set(_font.size, widest);
+    while (width - tooNarrow > widest / 50)
+    {
+        float middle = (width + tooNarrow) / 2;
+        (suits(middle) ? width : tooNarrow) = middle;
+    }
+    suits(width);
+}
+
 std::vector<Lettering::Line> Lettering::Lines() const
 {
     std::vector<Line> lines;
@@ -101,9 +125,9 @@ std::vector<Lettering::Line> Lettering::Lines() const
         PangoLayoutLine* line = pango_layout_iter_get_line_readonly(iter.get());
         PangoRectangle logical;
         pango_layout_line_get_extents(line, nullptr, &logical);
-        float width = logical.width / Unit;
-        float x = (_size.x - width) * _font.align.x - logical.x / Unit;
-        lines.push_back({line, {x, pango_layout_iter_get_baseline(iter.get()) / Unit}, width});
+        float width = logical.width / Unit();
+        float x = (_size.x - width) * _font.align.x - logical.x / Unit();
+        lines.push_back({line, {x, pango_layout_iter_get_baseline(iter.get()) / Unit()}, width});
     } while (pango_layout_iter_next_line(iter.get()));
     return lines;
 }
@@ -115,9 +139,9 @@ void Lettering::Measure()
     {
         PangoRectangle ink;
         pango_layout_line_get_extents(line.glyphs, &ink, nullptr);
-        Vec2 from = line.start + Vec2{ink.x / Unit, ink.y / Unit};
+        Vec2 from = line.start + Vec2{ink.x / Unit(), ink.y / Unit()};
         min = {std::min(min.x, from.x), std::min(min.y, from.y)};
-        max = {std::max(max.x, from.x + ink.width / Unit), std::max(max.y, from.y + ink.height / Unit)};
+        max = {std::max(max.x, from.x + ink.width / Unit()), std::max(max.y, from.y + ink.height / Unit())};
     }
     Writing writing{_font};
     float around = _font.outline + writing.BoldWidth() + 1, below = writing.ShadowDepth();
@@ -134,12 +158,14 @@ static Color ColorOf(const PangoLayoutRun& run, Color otherwise)
     return otherwise;
 }
 
-static std::shared_ptr<cairo_path_t> LettersOf(const PangoLayoutRun& run)
+static std::shared_ptr<cairo_path_t> LettersOf(const PangoLayoutRun& run, float scale)
 {
     Surface nowhere(cairo_recording_surface_create(CAIRO_CONTENT_ALPHA, nullptr));
     Context context(cairo_create(nowhere.get()));
     cairo_move_to(context.get(), 0, 0);
+    cairo_scale(context.get(), scale, scale);
     pango_cairo_glyph_string_path(context.get(), run.item->analysis.font, run.glyphs);
+    cairo_identity_matrix(context.get());
     return {cairo_copy_path(context.get()), cairo_path_destroy};
 }
 
@@ -152,8 +178,8 @@ Brush Lettering::BrushFor(Vec2 pixels) const
         for (GSList* each = line.glyphs->runs; each; each = each->next)
         {
             auto& run = *static_cast<PangoLayoutRun*>(each->data);
-            writing.runs.push_back({LettersOf(run), ColorOf(run, _font.color), at});
-            at.x += pango_glyph_string_get_width(run.glyphs) / Unit;
+            writing.runs.push_back({LettersOf(run, _font.size / SetSize), ColorOf(run, _font.color), at});
+            at.x += pango_glyph_string_get_width(run.glyphs) / Unit();
         }
     }
     return writing;

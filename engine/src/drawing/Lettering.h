@@ -23,6 +23,9 @@ public:
     Brush BrushFor(Vec2 pixels) const override; // the margins included
 
 private:
+    // All sizes are scaled from one, or fonts would be looked up anew for each.
+    static constexpr float SetSize = 100;
+
     struct Line
     {
         PangoLayoutLine* glyphs;
@@ -31,9 +34,14 @@ private:
     };
 
     void Fit(Vec2 room);
+    void Balance();
     void Set(float size, float width, PangoWrapMode wrap = PANGO_WRAP_WORD_CHAR);
     std::vector<Line> Lines() const;
     void Measure();
+    float Unit() const
+    {
+        return PANGO_SCALE * SetSize / _font.size;
+    } // of the layout's measures for one of ours
 
     Markup _markup;
     Font _font;
