@@ -14,7 +14,7 @@ struct Board
     Player player;
     SoftwareWindow window;
 
-    Board()
+    explicit Board(SDL_Point size = SoftwareWindow::Usual) : window(size)
     {
         Assets::AddFolder(std::filesystem::path(__FILE__).parent_path() /
                           "../../assets/Assets/QNGame/Bundles");
@@ -31,16 +31,17 @@ struct Board
         return node;
     }
 
-    void AddTiles()
+    void AddTiles(int columns, int rows)
     {
+        const float side = 1020.f / columns;
         const std::string atlas = "Atlas/Tiles_mahjong/";
         const char* faces[] = {"wan_3", "bing_5", "tiao_7", "wind_east", "flower_mum", "flower_lotus"};
-        for (int i = 0; i < 48; ++i)
+        for (int i = 0; i < columns * rows; ++i)
         {
-            Vec2 at{(i % 6 - 2.5f) * 168, (i / 6 - 3.5f) * 168};
-            Add(atlas + "tile_mahjong_shadow", at, {202, 202});
-            Add(atlas + "tile_mahjong_body", at, {168, 168});
-            Add(atlas + "icon_mahjong_" + faces[i * 7 % 6], at, {134, 134});
+            Vec2 at{(i % columns - (columns - 1) / 2.f) * side, (i / columns - (rows - 1) / 2.f) * side};
+            Add(atlas + "tile_mahjong_shadow", at, Vec2{1.2f, 1.2f} * side);
+            Add(atlas + "tile_mahjong_body", at, Vec2{1, 1} * side);
+            Add(atlas + "icon_mahjong_" + faces[i * 7 % 6], at, Vec2{0.8f, 0.8f} * side);
         }
     }
 
@@ -56,16 +57,22 @@ struct Board
     }
 };
 
-static void ABoardInPlay(benchmark::State& state)
+// All of it, as when a popup dims it.
+static void ABoardIsDrawn(benchmark::State& state)
 {
-    Board board;
-    board.AddTiles();
+    Board board({int(state.range(2)), int(state.range(3))});
+    board.AddTiles(int(state.range(0)), int(state.range(1)));
     board.AddTexts();
-    board.window.Draw();
+    board.window.Frames(30);
     for (auto _ : state)
-        board.window.Draw();
+        board.window.DrawAll();
 }
-BENCHMARK(ABoardInPlay)->Unit(benchmark::kMillisecond);
+BENCHMARK(ABoardIsDrawn)
+    ->Args({6, 8, SoftwareWindow::Usual.x, SoftwareWindow::Usual.y})
+    ->Args({10, 12, SoftwareWindow::Usual.x, SoftwareWindow::Usual.y})
+    ->Args({10, 12, SoftwareWindow::Phone.x, SoftwareWindow::Phone.y})
+    ->MeasureProcessCPUTime()
+    ->Unit(benchmark::kMillisecond);
 
 static void TheFirstFrameOfAScreen(benchmark::State& state)
 {
@@ -79,7 +86,7 @@ static void TheFirstFrameOfAScreen(benchmark::State& state)
     for (auto _ : state)
         board.window.DrawForTheFirstTime();
 }
-BENCHMARK(TheFirstFrameOfAScreen)->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK(TheFirstFrameOfAScreen)->MeasureProcessCPUTime()->Unit(benchmark::kMillisecond);
 
 static void TheSizeOfAnUnchangedText(benchmark::State& state)
 {

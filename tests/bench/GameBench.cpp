@@ -1,3 +1,4 @@
+#include "CpuTime.h"
 #include "engine/core/Random.h"
 #include "engine/core/Threads.h"
 #include "game/board/TileManager.h"
@@ -17,10 +18,10 @@ namespace
 // What the finger has done, and the frame that follows, in milliseconds.
 double Took(const std::function<void()>& touch)
 {
-    auto start = std::chrono::steady_clock::now();
+    double start = CpuMilliseconds();
     touch();
     Scene::Frame(1 / 60.0f);
-    return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
+    return CpuMilliseconds() - start;
 }
 
 // A game on the largest board, with everything that belongs to it except drawing: dealing, slides, removals,

@@ -19,31 +19,34 @@ namespace game
 namespace
 {
 
-// From the press that opens a screen to its first picture, drawn without a graphics card, with pictures that nobody
-// has seen before.
+// From the press that opens a screen to its first picture, without a graphics card, in a game that has just begun;
+// and the slowest frame until it stands.
 template <class Screen> void OpensFor(benchmark::State& state)
 {
     std::filesystem::current_path(std::filesystem::path(PROGRAM).parent_path() / "../../tests/game");
+    double slowest = 0;
     for (auto _ : state)
     {
         state.PauseTiming();
         auto player = std::make_unique<BoardPlayer>();
         player->WaitForBoard();
-        auto window = std::make_unique<SoftwareWindow>();
-        window->Draw();
+        SoftwareWindow window;
+        window.Frames(60);
+        window.slowest = 0;
         state.ResumeTiming();
 
         App::UI->OpenAsync<Screen>();
         while (!App::UI->GetUI<Screen>())
-            Scene::Frame(1 / 60.0f);
-        Scene::Frame(1 / 60.0f);
-        window->Draw();
+            window.Frames(1);
+        window.Frames(1);
 
         state.PauseTiming();
-        window.reset();
+        window.Frames(60);
+        slowest = std::max(slowest, window.slowest);
         player.reset();
         state.ResumeTiming();
     }
+    state.counters["slowest_ms"] = slowest;
 }
 
 template <class... Screens> bool Register()
@@ -51,7 +54,7 @@ template <class... Screens> bool Register()
     auto add = [](std::string_view name, auto measure) {
         benchmark::RegisterBenchmark(("Opens" + std::string(name)).c_str(), measure)
             ->Iterations(5)
-            ->UseRealTime()
+            ->MeasureProcessCPUTime()
             ->Unit(benchmark::kMillisecond);
     };
     (add(detail::ClassName<Screens>(), OpensFor<Screens>), ...);

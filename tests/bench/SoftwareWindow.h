@@ -1,24 +1,57 @@
 #pragma once
 
+#include "CpuTime.h"
 #include "drawing/Painter.h"
 #include "drawing/PixelCanvas.h"
+#include "engine/core/Scene.h"
+#include <algorithm>
 
 namespace engine
 {
 
-// A window of the usual size on a machine without a graphics card.
+// A window on a machine without a graphics card, which measures its frames.
 class SoftwareWindow
 {
 public:
-    SoftwareWindow() { _canvas.Use(_picture.Row(0), Width, Height, Width * int(sizeof(uint32_t))); }
+    static constexpr SDL_Point Usual{486, 1053}, Phone{1080, 2340};
 
-    void Draw() { _painter.Draw({0, 0, Width, Height}); }
-    void DrawForTheFirstTime() { Painter(_canvas).Draw({0, 0, Width, Height}); } // whatever was drawn before
+    double slowest = 0; // milliseconds
+    int slow = 0;       // frames that a player could notice
+
+    explicit SoftwareWindow(SDL_Point size = Usual) : _picture(size.x, size.y)
+    {
+        _canvas.Use(_picture.Row(0), size.x, size.y, size.x * int(sizeof(uint32_t)));
+    }
+
+    void DrawAll()
+    {
+        _painter.Forget();
+        _painter.Draw(All());
+    }
+    void DrawForTheFirstTime() { Painter(_canvas).Draw(All()); } // whatever was drawn before
+
+    // As the game passes them.
+    void Frames(int count)
+    {
+        constexpr double Enough = 5; // milliseconds, up to which something is drawn ahead
+        for (int i = 0; i < count; ++i)
+        {
+            double start = CpuMilliseconds();
+            Scene::Frame(1 / 60.0f);
+            _painter.Draw(All());
+            while (_painter.DrawAhead() && CpuMilliseconds() < start + Enough)
+            {
+            }
+            double took = CpuMilliseconds() - start;
+            slowest = std::max(slowest, took);
+            slow += took > 16;
+        }
+    }
 
 private:
-    static constexpr int Width = 486, Height = 1053;
+    SDL_Rect All() const { return {0, 0, _picture.width, _picture.height}; }
 
-    Bitmap _picture{Width, Height};
+    Bitmap _picture;
     PixelCanvas _canvas;
     Painter _painter{_canvas};
 };
