@@ -62,7 +62,7 @@ float Host::SecondsSinceLast()
     constexpr float Longest = 0.1f; // after a standstill, the game goes on from where the player saw it
     auto now = std::chrono::steady_clock::now();
     std::chrono::duration<float> passed = now - std::exchange(_last, now);
-    return std::min(passed.count(), Longest);
+    return std::min(passed.count(), Longest + _rested);
 }
 
 float Host::Frame()
@@ -72,7 +72,7 @@ float Host::Frame()
     float seconds = _speed * (_window ? SecondsSinceLast() : 1 / 60.f);
     Scene::Frame(seconds);
     if (_window)
-        _window->Draw();
+        _rested = _window->Draw(Scene::Calm() / _speed);
     return seconds;
 }
 

@@ -40,6 +40,7 @@ private:
     std::unique_ptr<engine::Window> _window;
     std::unique_ptr<engine::Speaker> _speaker;
     const float _speed;
+    float _rested = 0; // seconds that the window has waited on purpose
     std::chrono::steady_clock::time_point _last = std::chrono::steady_clock::now();
 };
 

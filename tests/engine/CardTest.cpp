@@ -58,10 +58,7 @@ TEST(CardTest, TheGraphicsCardShowsTheSamePicture)
     PixelCanvas pixelCanvas;
     pixelCanvas.Use(pixels.Row(0), Width, Height, Width * 4);
     for (Canvas* canvas : {static_cast<Canvas*>(&cardCanvas), static_cast<Canvas*>(&pixelCanvas)})
-    {
-        canvas->Clear({0, 0, 0.5f});
-        Painter(*canvas).Draw({0, 0, Width, Height});
-    }
+        Painter(*canvas).Draw({0, 0, Width, Height}, {0, 0, 0.5f});
     SDL_RenderReadPixels(renderer, nullptr, SDL_PIXELFORMAT_RGB888, card.Row(0), Width * 4);
 
     int different = 0;

@@ -2,6 +2,7 @@
 #include "drawing/Painter.h"
 #include "drawing/PixelCanvas.h"
 #include "engine/assets/Assets.h"
+#include "engine/core/Random.h"
 #include "engine/host/Device.h"
 #include "engine/host/Picture.h"
 #include <filesystem>
@@ -21,7 +22,6 @@ struct DrawingTest : EngineTest
     {
         PixelCanvas canvas;
         canvas.Use(picture.Row(0), picture.width, picture.height, picture.width * 4);
-        canvas.Clear({0, 0, 0});
         Painter(canvas, Painter::Picture::Single).Draw({0, 0, picture.width, picture.height});
     }
 
@@ -148,7 +148,6 @@ TEST_F(DrawingTest, SlicesThatAreRoundedAwaySpoilNothing)
     for (float height = 60; height > 55; height -= 0.1f)
     {
         bar->size.y = height;
-        canvas.Clear({0, 0, 0});
         painter.Draw({0, 0, picture.width, picture.height});
         EXPECT_EQ(At({0, 300}), "FFFFFF") << height;
     }
@@ -201,6 +200,7 @@ TEST_F(DrawingTest, ClipsCutEachOtherAndATurnedOneCutsByItsBounds)
 
 TEST_F(DrawingTest, AMissingOrBrokenSpriteIsNamedOnceAndShowsNothing)
 {
+    Assets::AddFolder("damaged");
     Add("missing", {}, {100, 100});
     Add("broken", {}, {100, 100});
     Draw();
@@ -312,15 +312,22 @@ struct MovementTest : DrawingTest
     CountingCanvas canvas;
     Painter painter{canvas};
 
-    MovementTest() { canvas.Use(picture.Row(0), picture.width, picture.height, picture.width * 4); }
+    MovementTest()
+    {
+        canvas.Use(picture.Row(0), picture.width, picture.height, picture.width * 4);
+        Pass(1); // draws all sprites small
+        canvas.drawn = 0;
+    }
 
     void Pass(int frames)
     {
         for (int i = 0; i < frames; ++i)
         {
             player.Wait(1 / 60.f);
-            canvas.Clear({0, 0, 0});
             painter.Draw({0, 0, picture.width, picture.height});
+            while (painter.DrawAhead())
+            {
+            }
         }
     }
 };
@@ -338,6 +345,67 @@ TEST_F(MovementTest, WhatGrowsOrTurnsIsDrawnOnceAndSharpAtTheEnd)
     EXPECT_EQ(canvas.drawn, 1);
     Pass(15);
     EXPECT_EQ(canvas.drawn, 2); // as it lies now
+}
+
+TEST_F(MovementTest, ANewSizeCostsItsFirstFrameNothing)
+{
+    Add("quarters", {}, {400, 400});
+    player.Wait(1 / 60.f);
+    painter.Draw({0, 0, picture.width, picture.height});
+    EXPECT_EQ(canvas.drawn, 0);
+    EXPECT_EQ(At({-100, 100}) + At({100, 100}) + At({-100, -100}) + At({100, -100}),
+              "FF000000FF000000FFFFFFFF");
+    EXPECT_NE(At({-2, 100}), "FF0000"); // as it is stretched
+    while (painter.DrawAhead())
+    {
+    }
+    painter.Draw({0, 0, picture.width, picture.height});
+    EXPECT_EQ(At({-2, 100}) + At({2, 100}), "FF000000FF00");
+    EXPECT_TRUE(painter.Draw({0, 0, picture.width, picture.height}).empty());
+}
+
+// Soft edges are rounded otherwise when only a part of them is put.
+static bool LookSame(uint32_t a, uint32_t b)
+{
+    auto close = [&](int shift) { return std::abs(int(a >> shift & 255) - int(b >> shift & 255)) < 8; };
+    return close(0) && close(8) && close(16);
+}
+
+// Two painters see the same scene. One of them puts only what has changed.
+TEST_F(MovementTest, APictureThatIsPutInPartsIsTheSame)
+{
+    Bitmap other(picture.width, picture.height);
+    PixelCanvas otherCanvas;
+    otherCanvas.Use(other.Row(0), other.width, other.height, other.width * 4);
+    Painter partPainter(canvas), otherPainter(otherCanvas);
+    std::vector<Ref<Node>> nodes;
+    for (int i = 0; i < 12; ++i)
+        nodes.push_back(Add(i % 3 ? "quarters" : "soft", {}, {200, 200}));
+
+    int parts = 0;
+    for (int step = 0; step < 300; ++step)
+    {
+        Node& node = *nodes[Random::Int(0, 12)];
+        const std::function<void()> changes[] = {
+            [&] { node.position = {float(Random::Int(-500, 500)), float(Random::Int(-1100, 1100))}; },
+            [&] { node.position.x += 0.7f; },
+            [&] { node.alpha = node.alpha < 1 ? 1 : 0.4f; },
+            [&] { node.Show(!node.Shown()); },
+            [&] { node.rotation += 20; },
+            [&] { node.order = 1 - node.order; },
+            [&] { node.text = node.text.empty() ? "Pond" : ""; },
+            [&] { node.color = node.color == Color{} ? Color{1, 0.5f, 0} : Color{}; },
+        };
+        changes[Random::Int(0, 8)]();
+        player.Wait(1 / 60.f);
+        SDL_Rect screen{20, 0, picture.width - 20, picture.height};
+        std::vector<SDL_Rect> areas = partPainter.Draw(screen, {0, 0, 1});
+        parts += areas.size() > 1 || (areas.size() == 1 && areas[0].w < picture.width);
+        otherPainter.Forget();
+        otherPainter.Draw(screen, {0, 0, 1});
+        ASSERT_TRUE(std::equal(picture.Row(0), picture.Row(picture.height), other.Row(0), LookSame)) << step;
+    }
+    EXPECT_GT(parts, 100);
 }
 
 TEST_F(MovementTest, WhatIsLongUnusedIsForgotten)

@@ -1,8 +1,10 @@
 #include "engine/host/Window.h"
 #include "Actor.h"
 #include "engine/assets/Assets.h"
+#include "engine/core/Threads.h"
 #include "engine/host/Device.h"
 #include <SDL2/SDL.h>
+#include <thread>
 
 namespace engine
 {
@@ -79,11 +81,49 @@ TEST_F(WindowTest, KeysAndTheWindowsOwnEventsReachTheGame)
 
 TEST_F(WindowTest, DrawingTakesAFrameOfTime)
 {
-    window.Draw();
+    window.Draw(0);
     Uint64 start = SDL_GetTicks64();
     for (int i = 0; i < 12; ++i)
-        window.Draw();
+        window.Draw(0);
     EXPECT_GE(SDL_GetTicks64() - start, 180);
+}
+
+struct RestTest : WindowTest
+{
+    float Rest(float calm) // what it rests once the picture has stood still for long enough
+    {
+        for (int frame = 0; frame < 100; ++frame)
+        {
+            window.Listen();
+            if (float rested = window.Draw(calm); rested > 0)
+                return rested;
+        }
+        return 0;
+    }
+};
+
+TEST_F(RestTest, AStillWindowRestsUntilTheNextWaitEnds)
+{
+    Task wait = Seconds(0.05f);
+    EXPECT_FLOAT_EQ(Scene::Calm(), 0.05f);
+    EXPECT_GE(Rest(Scene::Calm()), 0.05f);
+    button->text = "now";
+    EXPECT_EQ(window.Draw(1), 0);
+    ThisDevice().paused(true);
+    player.Wait(0.01f);
+    EXPECT_GT(Scene::Calm(), 1); // game time stands still
+}
+
+TEST_F(RestTest, AHiddenWindowWakesForAResultOfAnotherThread)
+{
+    Send({.window = {.type = SDL_WINDOWEVENT, .event = SDL_WINDOWEVENT_HIDDEN}});
+    window.Listen();
+    EXPECT_GT(window.Draw(0.3f), 0.25f);
+    std::jthread other([] {
+        std::this_thread::sleep_for(std::chrono::milliseconds(50));
+        PostToMain([] {});
+    });
+    EXPECT_LT(window.Draw(10), 0.8f); // of a second that it may take
 }
 
 } // namespace engine

@@ -5,6 +5,7 @@
 #include <fstream>
 #include <string>
 #include <sys/wait.h>
+#include <unistd.h>
 
 namespace app
 {
@@ -46,6 +47,18 @@ public:
         long peak = 0;
         status >> peak;
         return peak;
+    }
+
+    // What all its threads have taken from the processor so far.
+    double CpuSeconds() const
+    {
+        std::ifstream status("/proc/" + std::to_string(_pid) + "/stat");
+        std::string word;
+        for (int i = 0; i < 13; ++i)
+            status >> word;
+        long user = 0, system = 0;
+        status >> user >> system;
+        return double(user + system) / double(sysconf(_SC_CLK_TCK));
     }
 
     void Signal(int signal) { kill(_pid, signal); }

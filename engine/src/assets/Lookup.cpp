@@ -4,6 +4,7 @@
 #include "templates/Pattern.h"
 #include <algorithm>
 #include <filesystem>
+#include <set>
 #include <unordered_map>
 
 namespace engine
@@ -70,6 +71,17 @@ std::string FileOf(const std::string& asset)
     if (!file.empty())
         known[asset] = file;
     return file;
+}
+
+std::vector<std::string> AllSprites()
+{
+    std::set<std::string> names; // a later folder may have another one of that name
+    std::error_code ignored;
+    for (const fs::path& folder : folders)
+        for (const auto& file : fs::recursive_directory_iterator(folder, ignored))
+            if (file.path().extension() == ".svg")
+                names.insert(file.path().lexically_relative(folder));
+    return {names.begin(), names.end()};
 }
 
 std::string WithEnding(const std::string& asset, const std::string& usual)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 namespace engine
 {
@@ -16,5 +17,7 @@ std::string FileOf(const std::string& asset);
 
 // For callers that know the kind of asset: a template and a sprite may have the same name.
 std::string WithEnding(const std::string& asset, const std::string& usual);
+
+std::vector<std::string> AllSprites(); // their names
 
 } // namespace engine

@@ -38,6 +38,13 @@ struct Stamp
     SDL_Rect clip{};
 
     bool IsWhole() const; // shows all that was drawn
+    SDL_Rect Box() const; // all pixels of the screen that it may touch
+
+    friend bool operator==(const Stamp& a, const Stamp& b)
+    {
+        return a.drawing == b.drawing && a.corners == b.corners && SDL_FRectEquals(&a.piece, &b.piece) &&
+               a.color == b.color && SDL_RectEquals(&a.clip, &b.clip);
+    }
 };
 
 // What the picture is put together on: pixels in memory, or a graphics card.
@@ -45,9 +52,10 @@ class Canvas
 {
 public:
     virtual ~Canvas() = default;
-    virtual void Clear(Color color) = 0;
     virtual std::unique_ptr<Print> Keep(Bitmap bitmap) = 0;
-    virtual void Put(const std::vector<Stamp>& stamps) = 0; // the first lies lowest
+
+    // The first stamp lies lowest. Outside the `changed` areas, the picture is the one that was put last.
+    virtual void Put(const std::vector<Stamp>& stamps, const std::vector<SDL_Rect>& changed) = 0;
 };
 
 } // namespace engine

@@ -88,15 +88,11 @@ void Batch::Flush()
     indices.clear();
 }
 
-void CardCanvas::Clear(Color color)
+// A card may forget the last picture as soon as that is shown.
+void CardCanvas::Put(const std::vector<Stamp>& stamps, const std::vector<SDL_Rect>&)
 {
-    SDL_Color bytes = ToBytes(color);
-    SDL_SetRenderDrawColor(&_renderer, bytes.r, bytes.g, bytes.b, bytes.a);
+    SDL_SetRenderDrawColor(&_renderer, 0, 0, 0, 255);
     SDL_RenderClear(&_renderer);
-}
-
-void CardCanvas::Put(const std::vector<Stamp>& stamps)
-{
     SDL_SetRenderDrawBlendMode(&_renderer, Textures::Blending());
     Batch batch{_renderer};
     for (const Stamp& stamp : stamps)

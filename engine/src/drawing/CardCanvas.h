@@ -12,9 +12,8 @@ class CardCanvas : public Canvas
 public:
     explicit CardCanvas(SDL_Renderer& renderer) : _renderer(renderer), _textures(renderer) {}
 
-    void Clear(Color color) override;
     std::unique_ptr<Print> Keep(Bitmap bitmap) override { return _textures.Add(bitmap); }
-    void Put(const std::vector<Stamp>& stamps) override;
+    void Put(const std::vector<Stamp>& stamps, const std::vector<SDL_Rect>& changed) override; // always all
 
 private:
     SDL_Renderer& _renderer;

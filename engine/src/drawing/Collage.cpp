@@ -132,11 +132,54 @@ void Collage::Put(const Look& look, const Drawing* drawing, const std::vector<St
     }
 }
 
-void Collage::Finish()
+// ---------------------------------------------------------------- what has changed
+
+// Areas that overlap become one, and so do many.
+static void AddArea(std::vector<SDL_Rect>& areas, SDL_Rect area)
+{
+    constexpr size_t Many = 6;
+    for (size_t i = 0; i < areas.size() && !SDL_RectEmpty(&area);)
+    {
+        if (!SDL_HasIntersection(&areas[i], &area) && areas.size() < Many)
+        {
+            ++i;
+            continue;
+        }
+        SDL_UnionRect(&areas[i], &area, &area);
+        areas.erase(areas.begin() + long(i));
+        i = 0;
+    }
+    if (!SDL_RectEmpty(&area))
+        areas.push_back(area);
+}
+
+// Where a stamp is new, gone or another one. When their number has changed, equal ones at both ends are left
+// out, and all between them count.
+static std::vector<SDL_Rect> Differences(const std::vector<Stamp>& before, const std::vector<Stamp>& now)
+{
+    std::vector<SDL_Rect> areas;
+    auto [oldFrom, newFrom] = std::ranges::mismatch(before, now);
+    auto oldTo = before.end(), newTo = now.end();
+    while (oldTo != oldFrom && newTo != newFrom && oldTo[-1] == newTo[-1])
+        --oldTo, --newTo;
+    bool isPaired = oldTo - oldFrom == newTo - newFrom;
+    for (auto old = oldFrom; old != oldTo; ++old)
+        if (!isPaired || !(*old == newFrom[old - oldFrom]))
+            AddArea(areas, old->Box());
+    for (auto stamp = newFrom; stamp != newTo; ++stamp)
+        if (!isPaired || !(*stamp == oldFrom[stamp - newFrom]))
+            AddArea(areas, stamp->Box());
+    return areas;
+}
+
+std::vector<SDL_Rect> Collage::Finish()
 {
     _drawings.Finish();
-    _canvas.Put(_stamps);
-    _stamps.clear();
+    std::vector<SDL_Rect> changed = Differences(_shown, _stamps);
+    if (!changed.empty())
+        _canvas.Put(_stamps, changed);
+    _shown = std::exchange(_stamps, {});
+    return changed;
 }
 
 } // namespace engine

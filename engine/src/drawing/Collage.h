@@ -28,7 +28,11 @@ public:
     void AddPlain(Look look);
     void Add(const std::shared_ptr<const Motif>& motif, Look look);
     void AddSliced(const std::shared_ptr<const Motif>& motif, Vec2 size, Edges slices, Look look);
-    void Finish(); // draws what is new, and puts all onto the canvas
+
+    // Draws what is new, and puts what has changed onto the canvas: the areas that it returns.
+    std::vector<SDL_Rect> Finish();
+    bool DrawAhead(float unit) { return _drawings.DrawAhead(unit); }
+    void Forget() { _shown.clear(); } // what the canvas shows: all will be put anew
 
 private:
     struct Stretch;
@@ -38,7 +42,7 @@ private:
 
     Canvas& _canvas;
     Drawings _drawings;
-    std::vector<Stamp> _stamps;
+    std::vector<Stamp> _stamps, _shown; // of this picture, and of the last one
 };
 
 } // namespace engine

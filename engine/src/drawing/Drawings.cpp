@@ -1,5 +1,7 @@
 #include "drawing/Drawings.h"
 
+#include "assets/Lookup.h"
+#include "drawing/Sprite.h"
 #include <algorithm>
 #include <atomic>
 #include <cmath>
@@ -22,25 +24,46 @@ static bool Holds(const SDL_Rect& outer, const SDL_Rect& inner)
     return SDL_RectEquals(&both, &outer);
 }
 
+Drawings::Sheet& Drawings::SheetOf(const std::shared_ptr<const Motif>& motif)
+{
+    Sheet& sheet = _sheets[motif.get()];
+    sheet.motif = motif;
+    return sheet;
+}
+
+static bool CanStandIn(const Drawing& drawing)
+{
+    SDL_Rect whole = drawing.Whole();
+    return drawing.print && SDL_RectEquals(&drawing.part, &whole) && drawing.right.x > 0 &&
+           drawing.right.y == 0 && drawing.down.x == 0 && drawing.down.y > 0;
+}
+
+// This drawing, or another one of the sheet until it is ready.
 const Drawing& Drawings::Use(Sheet& sheet, Drawing& drawing, const SDL_Rect& visible)
 {
     drawing.lastFrame = _frame;
     SDL_Rect whole = drawing.Whole(), wanted;
-    bool isNew = SDL_RectEmpty(&drawing.part);
-    if (!SDL_IntersectRect(&whole, &visible, &wanted) || (!isNew && Holds(drawing.part, wanted)))
+    if (!SDL_IntersectRect(&whole, &visible, &wanted) || (drawing.print && Holds(drawing.part, wanted)))
         return drawing;
-    drawing.part = isNew && whole.w * whole.h > Large ? wanted : whole;
+    drawing.part = !drawing.print && whole.w * whole.h > Large ? wanted : whole;
+    if (!drawing.print)
+    {
+        auto other = std::ranges::find_if(sheet.sizes, CanStandIn);
+        if (other != sheet.sizes.end())
+            return other->lastFrame = _frame, *other;
+        if (sheet.small)
+            return *sheet.small;
+    }
     std::pair entry{sheet.motif.get(), &drawing};
-    if (std::find(_waiting.begin(), _waiting.end(), entry) == _waiting.end())
-        _waiting.push_back(entry);
+    if (std::find(_urgent.begin(), _urgent.end(), entry) == _urgent.end())
+        _urgent.push_back(entry);
     return drawing;
 }
 
 const Drawing& Drawings::Exact(const std::shared_ptr<const Motif>& motif, const Spot& spot,
                                const SDL_Rect& visible)
 {
-    Sheet& sheet = _sheets[motif.get()];
-    sheet.motif = motif;
+    Sheet& sheet = SheetOf(motif);
     for (Drawing& drawing : sheet.sizes)
         if (Near(drawing.right, spot.right) && Near(drawing.down, spot.down))
             return Use(sheet, drawing, visible);
@@ -49,8 +72,7 @@ const Drawing& Drawings::Exact(const std::shared_ptr<const Motif>& motif, const 
 
 const Drawing& Drawings::Rough(const std::shared_ptr<const Motif>& motif, Vec2 size, Vec2 usual)
 {
-    Sheet& sheet = _sheets[motif.get()];
-    sheet.motif = motif;
+    Sheet& sheet = SheetOf(motif);
     auto suits = [](float has, float wants, float usually) {
         return has * Coarse >= wants && has <= std::max(wants * Fine, usually * 1.01f);
     };
@@ -96,8 +118,8 @@ void Drawings::Finish()
 {
     std::vector<Bitmap> bitmaps;
     std::vector<std::function<void()>> works;
-    bitmaps.reserve(_waiting.size());
-    for (auto [motif, drawing] : _waiting)
+    bitmaps.reserve(_urgent.size());
+    for (auto [motif, drawing] : _urgent)
     {
         Bitmap& bitmap = bitmaps.emplace_back(drawing->part.w, drawing->part.h);
         Brush brush = BrushFor(*motif, *drawing);
@@ -110,8 +132,8 @@ void Drawings::Finish()
     }
     InParallel(works);
     for (size_t i = 0; i < bitmaps.size(); ++i)
-        _waiting[i].second->print = _canvas.Keep(std::move(bitmaps[i]));
-    _waiting.clear();
+        _urgent[i].second->print = _canvas.Keep(std::move(bitmaps[i]));
+    _urgent.clear();
     Forget();
     ++_frame;
 }
@@ -125,7 +147,65 @@ void Drawings::Forget()
     long patience = pixels > MostPixels ? 1 : LongUnused;
     for (auto& [motif, sheet] : _sheets)
         std::erase_if(sheet.sizes, [&](const Drawing& each) { return _frame - each.lastFrame >= patience; });
-    std::erase_if(_sheets, [](const auto& each) { return each.second.sizes.empty(); });
+    std::erase_if(_sheets, [](const auto& each) { return each.second.sizes.empty() && !each.second.small; });
+}
+
+// ---------------------------------------------------------------- drawing ahead
+
+// What the last frame has shown in another size.
+bool Drawings::ChooseShown()
+{
+    for (auto& [motif, sheet] : _sheets)
+        for (const Drawing& drawing : sheet.sizes)
+            if (!drawing.print && drawing.lastFrame == _frame - 1 && !SDL_RectEmpty(&drawing.part))
+            {
+                _work = Work{sheet.motif, {drawing.right, drawing.down, drawing.part}};
+                return true;
+            }
+    return false;
+}
+
+bool Drawings::ChooseSmall(float unit)
+{
+    constexpr float Part = 0.5f; // of the sprite's own size
+    if (!_sprites)
+        _sprites = AllSprites();
+    if (_sprites->empty())
+        return false;
+    std::shared_ptr<const Sprite> sprite = Sprite::At(_sprites->back());
+    _sprites->pop_back();
+    if (!sprite)
+        return ChooseSmall(unit);
+    Vec2 size = WholePixels(sprite->Size() * unit * Part);
+    SDL_Rect all{0, 0, int(size.x), int(size.y)};
+    _work = Work{sprite, {{size.x, 0}, {0, size.y}, all}, true};
+    return true;
+}
+
+void Drawings::Keep(Work work)
+{
+    Drawing& done = work.drawing;
+    done.print = _canvas.Keep(std::move(work.bitmap));
+    Sheet& sheet = SheetOf(work.motif);
+    if (work.isSmall)
+        sheet.small = std::move(done);
+    else
+        for (Drawing& drawing : sheet.sizes) // unless it has been forgotten meanwhile
+            if (!drawing.print && drawing.right == done.right && drawing.down == done.down)
+                drawing.part = done.part, drawing.print = std::move(done.print);
+}
+
+bool Drawings::DrawAhead(float unit)
+{
+    if (!_work && !ChooseShown() && !ChooseSmall(unit))
+        return false;
+    Bitmap& bitmap = _work->bitmap;
+    int end = std::min(bitmap.height, _work->rows + std::max(1, Small / bitmap.width));
+    bitmap.Paint(BrushFor(*_work->motif, _work->drawing), _work->rows, end);
+    _work->rows = end;
+    if (end == bitmap.height)
+        Keep(std::move(*std::exchange(_work, {})));
+    return true;
 }
 
 } // namespace engine

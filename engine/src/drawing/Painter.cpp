@@ -32,8 +32,12 @@ static std::vector<SDL_Rect> ClipsOnScreen(const Sights& sights, const Transform
     return clips;
 }
 
-void Painter::Draw(const SDL_Rect& screen)
+std::vector<SDL_Rect> Painter::Draw(const SDL_Rect& screen, Color around)
 {
+    constexpr float Endless = 1 << 15; // pixels
+    _collage.AddPlain({.spot = {{}, {Endless, 0}, {0, Endless}},
+                       .clip = {0, 0, int(Endless), int(Endless)},
+                       .color = around});
     Sights sights = LookAround();
     float unit = screen.w / ThisDevice().Canvas().x;
     _toScreen = {{unit, 0}, {0, -unit}, {screen.x + screen.w / 2.f, screen.y + screen.h / 2.f}};
@@ -46,7 +50,7 @@ void Painter::Draw(const SDL_Rect& screen)
         PaintText(sight, look);
         PaintFlakes(sight, look);
     }
-    _collage.Finish();
+    return _collage.Finish();
 }
 
 static Spot SpotOf(const Transform& toScreen, Rect area)

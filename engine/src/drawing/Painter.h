@@ -15,8 +15,14 @@ public:
 
     explicit Painter(Canvas& canvas, Picture kind = Picture::Moving) : _collage(canvas), _kind(kind) {}
 
-    // The phone's picture into that part of the canvas.
-    void Draw(const SDL_Rect& screen);
+    // The phone's picture into that part of the canvas, with `around` beside it. Returns the areas that differ
+    // from the last picture.
+    std::vector<SDL_Rect> Draw(const SDL_Rect& screen, Color around = {0, 0, 0});
+    bool DrawAhead()
+    {
+        return _collage.DrawAhead(Length(_toScreen.x));
+    }                                    // a piece of what can wait; false: all is there
+    void Forget() { _collage.Forget(); } // what the canvas shows: it is damaged
 
 private:
     // How a node lay on the screen in a frame.

@@ -1,5 +1,6 @@
 #include "drawing/PixelCanvas.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace engine
@@ -23,12 +24,6 @@ void PixelCanvas::Use(void* pixels, int width, int height, int pitch)
     _surface.reset(cairo_image_surface_create_for_data(static_cast<unsigned char*>(pixels),
                                                        CAIRO_FORMAT_RGB24, width, height, pitch));
     _context.reset(cairo_create(_surface.get()));
-}
-
-void PixelCanvas::Clear(Color color)
-{
-    cairo_set_source_rgb(_context.get(), color.r, color.g, color.b);
-    cairo_paint(_context.get());
 }
 
 std::unique_ptr<Print> PixelCanvas::Keep(Bitmap bitmap)
@@ -99,24 +94,50 @@ static void PutPiece(cairo_t* context, const Stamp& stamp)
     cairo_fill(context);
 }
 
-void PixelCanvas::Put(const std::vector<Stamp>& stamps)
+static void PutPlain(cairo_t* context, const Stamp& stamp)
 {
-    cairo_t* context = _context.get();
-    for (const Stamp& stamp : stamps)
+    Outline(context, stamp);
+    cairo_set_source_rgba(context, stamp.color.r, stamp.color.g, stamp.color.b, stamp.color.a);
+    cairo_fill(context);
+}
+
+// Does nothing below it show through there?
+static bool Hides(const Stamp& stamp, const SDL_Rect& area)
+{
+    auto* print = stamp.drawing ? static_cast<const PixelPrint*>(stamp.drawing->print.get()) : nullptr;
+    if (!print || !print->opaque || stamp.color.a < 1 || !MovesOnly(MatrixOf(stamp)))
+        return false;
+    auto [left, top] = stamp.corners[0];
+    auto [right, bottom] = stamp.corners[2];
+    SDL_Rect box{int(left), int(top), int(right - left), int(bottom - top)}, seen;
+    return SDL_IntersectRect(&box, &stamp.clip, &seen) && SDL_IntersectRect(&seen, &area, &seen) &&
+           SDL_RectEquals(&seen, &area);
+}
+
+static void PutArea(cairo_t* context, const std::vector<Stamp>& stamps, const SDL_Rect& area)
+{
+    auto hides = [&](const Stamp& stamp) { return Hides(stamp, area); };
+    auto lowest = std::find_if(stamps.rbegin(), stamps.rend(), hides).base();
+    for (auto stamp = lowest == stamps.begin() ? lowest : lowest - 1; stamp != stamps.end(); ++stamp)
     {
+        SDL_Rect box = stamp->Box(), seen;
+        if (!SDL_IntersectRect(&box, &area, &seen))
+            continue;
         cairo_save(context);
-        cairo_rectangle(context, stamp.clip.x, stamp.clip.y, stamp.clip.w, stamp.clip.h);
+        cairo_rectangle(context, seen.x, seen.y, seen.w, seen.h);
         cairo_clip(context);
-        if (stamp.drawing)
-            PutPiece(context, stamp);
-        else
-        {
-            Outline(context, stamp);
-            cairo_set_source_rgba(context, stamp.color.r, stamp.color.g, stamp.color.b, stamp.color.a);
-            cairo_fill(context);
-        }
+        stamp->drawing ? PutPiece(context, *stamp) : PutPlain(context, *stamp);
         cairo_restore(context);
     }
+}
+
+void PixelCanvas::Put(const std::vector<Stamp>& stamps, const std::vector<SDL_Rect>& changed)
+{
+    SDL_Rect all{0, 0, cairo_image_surface_get_width(_surface.get()),
+                 cairo_image_surface_get_height(_surface.get())};
+    for (const SDL_Rect& area : changed)
+        if (SDL_Rect seen; SDL_IntersectRect(&area, &all, &seen))
+            PutArea(_context.get(), stamps, seen);
     cairo_surface_flush(_surface.get());
 }
 

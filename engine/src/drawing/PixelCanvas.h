@@ -13,9 +13,8 @@ public:
     // The pixels that it draws on, 0xXXRRGGBB, `pitch` bytes from row to row. They belong to somebody else.
     void Use(void* pixels, int width, int height, int pitch);
 
-    void Clear(Color color) override;
     std::unique_ptr<Print> Keep(Bitmap bitmap) override;
-    void Put(const std::vector<Stamp>& stamps) override;
+    void Put(const std::vector<Stamp>& stamps, const std::vector<SDL_Rect>& changed) override;
 
 private:
     Surface _surface;

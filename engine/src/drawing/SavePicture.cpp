@@ -17,7 +17,6 @@ void SavePicture(const std::string& file, float scale)
     Bitmap picture(int(std::lround(size.x)), int(std::lround(size.y)));
     PixelCanvas canvas;
     canvas.Use(picture.Row(0), picture.width, picture.height, picture.width * int(sizeof(uint32_t)));
-    canvas.Clear({0, 0, 0});
     Painter(canvas, Painter::Picture::Single).Draw({0, 0, picture.width, picture.height});
     cairo_status_t status = cairo_surface_write_to_png(picture.surface.get(), file.c_str());
     if (status != CAIRO_STATUS_SUCCESS)

@@ -3,7 +3,7 @@
 #include "drawing/CardCanvas.h"
 #include "drawing/PixelCanvas.h"
 #include <SDL2/SDL_hints.h>
-#include <chrono>
+#include <algorithm>
 #include <filesystem>
 #include <stdexcept>
 #include <thread>
@@ -28,8 +28,7 @@ public:
         return size;
     }
     engine::Canvas& Canvas() override { return _canvas; }
-    void Clear(Color color) override { _canvas.Clear(color); }
-    void Show() override { SDL_RenderPresent(_renderer.get()); }
+    void Show(const std::vector<SDL_Rect>&) override { SDL_RenderPresent(_renderer.get()); }
 
 private:
     Renderer _renderer;
@@ -49,41 +48,63 @@ public:
         return {surface->w, surface->h};
     }
     engine::Canvas& Canvas() override { return _canvas; }
-    void Clear(Color color) override
+    bool Fit() override
     {
         SDL_Point size = Size();
-        if (!_pixels || _pixels->w != size.x || _pixels->h != size.y)
-        {
-            _pixels.reset(SDL_CreateRGBSurfaceWithFormat(0, size.x, size.y, 32, SDL_PIXELFORMAT_RGB888));
-            _canvas.Use(_pixels->pixels, size.x, size.y, _pixels->pitch);
-        }
-        _canvas.Clear(color);
+        if (_pixels && _pixels->w == size.x && _pixels->h == size.y)
+            return true;
+        _pixels.reset(SDL_CreateRGBSurfaceWithFormat(0, size.x, size.y, 32, SDL_PIXELFORMAT_RGB888));
+        _canvas.Use(_pixels->pixels, size.x, size.y, _pixels->pitch);
+        return false;
     }
-    void Show() override
+    void Show(const std::vector<SDL_Rect>& changed) override
     {
-        SDL_BlitSurface(_pixels.get(), nullptr, SDL_GetWindowSurface(&_window), nullptr);
-        SDL_UpdateWindowSurface(&_window);
-        std::this_thread::sleep_until(_next);
-        _next = std::max(_next + std::chrono::microseconds(1'000'000 / 60), Time::now());
+        std::vector<SDL_Rect> areas;
+        SDL_Rect all{0, 0, _pixels->w, _pixels->h};
+        for (const SDL_Rect& area : changed)
+            if (SDL_Rect seen; SDL_IntersectRect(&area, &all, &seen))
+            {
+                areas.push_back(seen);
+                SDL_BlitSurface(_pixels.get(), &seen, SDL_GetWindowSurface(&_window), &seen);
+            }
+        SDL_UpdateWindowSurfaceRects(&_window, areas.data(), int(areas.size()));
+        Wait();
     }
 
 private:
-    using Time = std::chrono::steady_clock;
-
     SDL_Window& _window;
     Owned<SDL_Surface, SDL_FreeSurface> _pixels; // the window may want another kind
     PixelCanvas _canvas;
-    Time::time_point _next;
 };
 
 } // namespace
 
-// Without a card SDL would find a driver that plays one, which starts slowly and takes 100 MB.
+void Screen::Wait()
+{
+    std::this_thread::sleep_until(_next);
+    _next = std::max(_next + std::chrono::microseconds(1'000'000 / 60), Time::now());
+}
+
+// Virtual machines have a driver that plays a graphics card on the processor. It takes ten times as long as
+// PixelCanvas.
+static bool IsRealCard()
+{
+    constexpr unsigned Renderer = 0x1F01; // GL_RENDERER
+    auto ask = reinterpret_cast<const char* (*)(unsigned)>(SDL_GL_GetProcAddress("glGetString"));
+    const char* answer = ask ? ask(Renderer) : nullptr;
+    std::string name = answer ? answer : "";
+    std::ranges::transform(name, name.begin(), [](unsigned char letter) { return std::tolower(letter); });
+    return std::ranges::none_of(std::array{"llvmpipe", "softpipe", "swrast", "software", "swiftshader"},
+                                [&](const char* played) { return name.find(played) != name.npos; });
+}
+
+// Without a card SDL would find such a driver, too, which starts slowly and takes 100 MB.
 std::unique_ptr<Screen> Screen::Of(SDL_Window& window)
 {
     if (std::filesystem::exists("/dev/dri"))
         if (Renderer renderer{
-                SDL_CreateRenderer(&window, -1, SDL_RENDERER_ACCELERATED | SDL_RENDERER_PRESENTVSYNC)})
+                SDL_CreateRenderer(&window, -1, SDL_RENDERER_ACCELERATED | SDL_RENDERER_PRESENTVSYNC)};
+            renderer && IsRealCard())
             return std::make_unique<CardScreen>(std::move(renderer));
     SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
     return std::make_unique<PixelScreen>(window);

@@ -5,6 +5,7 @@
 #include "drawing/Owned.h"
 #include "engine/assets/Assets.h"
 #include "engine/core/Log.h"
+#include "engine/host/Files.h"
 #include <cmath>
 #include <librsvg/rsvg.h>
 #include <stdexcept>
@@ -41,16 +42,20 @@ Sprite::Sprite(const std::string& path, std::string svg)
 
 std::shared_ptr<const Sprite> Sprite::At(const std::string& path)
 {
-    static std::unordered_map<std::string, std::shared_ptr<const Sprite>> sprites;
-    if (auto known = sprites.find(path); known != sprites.end())
+    using Sprites = std::unordered_map<std::string, std::shared_ptr<const Sprite>>;
+    static Sprites byPath, byFile; // several paths may lead to one file
+    if (auto known = byPath.find(path); known != byPath.end())
         return known->second;
-    std::shared_ptr<const Sprite>& sprite = sprites[path];
-    std::string text = Assets::Bytes(WithEnding(path, ".png"));
+    std::shared_ptr<const Sprite>& sprite = byPath[path];
+    std::string file = FileOf(WithEnding(path, ".png"));
+    if (auto known = byFile.find(file); known != byFile.end())
+        return sprite = known->second;
+    std::string text = Files::Read(file).value_or("");
     try
     {
         if (text.empty())
             throw std::runtime_error("there is none");
-        sprite = std::make_shared<Sprite>(path, std::move(text));
+        sprite = byFile[file] = std::make_shared<Sprite>(path, std::move(text));
     }
     catch (const std::exception& error)
     {

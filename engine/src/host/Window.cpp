@@ -6,8 +6,10 @@
 #include "engine/core/Scene.h"
 #include "engine/core/Threads.h"
 #include "engine/host/Device.h"
+#include "tasks/Workers.h"
 #include <SDL2/SDL.h>
 #include <algorithm>
+#include <chrono>
 #include <cmath>
 #include <cstdlib>
 #include <set>
@@ -97,6 +99,7 @@ struct Window::Inside
         hand{SDL_CreateSystemCursor(SDL_SYSTEM_CURSOR_HAND)};
     std::set<int> fingers; // that are down
     bool isHidden = false, isFocused = true;
+    int stillFrames = 0; // for which the picture has not changed
 
     SDL_Rect Picture() const;
     Vec2 ToWorld(Vec2 part) const;
@@ -110,6 +113,7 @@ struct Window::Inside
     void Release(Vec2 world, int finger);
     void Turn(const SDL_MouseWheelEvent& wheel);
     void ShowCursor();
+    float Rest(float most);
 };
 
 // As large as it fits, in the middle.
@@ -194,6 +198,7 @@ void Window::Inside::HearKey(const SDL_KeyboardEvent& key)
 
 void Window::Inside::HearWindow(Uint8 event)
 {
+    painter.Forget(); // whatever has happened, the window may have lost its picture
     bool hides = event == SDL_WINDOWEVENT_HIDDEN || event == SDL_WINDOWEVENT_MINIMIZED;
     bool shows = event == SDL_WINDOWEVENT_SHOWN || event == SDL_WINDOWEVENT_RESTORED;
     bool gains = event == SDL_WINDOWEVENT_FOCUS_GAINED, loses = event == SDL_WINDOWEVENT_FOCUS_LOST;
@@ -245,7 +250,7 @@ bool Window::Inside::Hear(const SDL_Event& event)
     return true;
 }
 
-// ---------------------------------------------------------------- what he sees
+// ---------------------------------------------------------------- what the player sees
 
 static bool Reacts(Ref<Node> node)
 {
@@ -266,14 +271,31 @@ void Window::Inside::ShowCursor()
         SDL_SetCursor(wanted);
 }
 
+// Until the player does something or another thread posts a result, but so many seconds at most. Returns how long
+// that took.
+float Window::Inside::Rest(float most)
+{
+    auto start = std::chrono::steady_clock::now();
+    if (SDL_WaitEventTimeout(nullptr, int(std::ceil(most * 1000))))
+        stillFrames = 0;
+    return std::chrono::duration<float>(std::chrono::steady_clock::now() - start).count();
+}
+
 Window::Window(const std::string& title, const std::string& icon, Vec2 size, Color surround)
     : _inside(std::make_unique<Inside>(title, size, surround))
 {
     SetIcon(*_inside->window, icon);
     LetFramesWait(false);
+    WhenPosted([] {
+        SDL_Event event{.type = SDL_USEREVENT}; // ends the rest
+        SDL_PushEvent(&event);
+    });
 }
 
-Window::~Window() = default;
+Window::~Window()
+{
+    WhenPosted(nullptr);
+}
 
 bool Window::Listen()
 {
@@ -287,14 +309,27 @@ bool Window::Listen()
     return stays;
 }
 
-void Window::Draw()
+float Window::Draw(float calm)
 {
+    constexpr float LongestRest = 0.08f, LongestUnseen = 1; // seconds: components may look around in each frame
+    constexpr int Settled = 12;                             // frames, after which nothing is drawn anew for its size
+    constexpr std::chrono::milliseconds Enough(5);          // of a frame, up to which something is drawn ahead
+    const auto start = std::chrono::steady_clock::now();
     if (_inside->isHidden)
-        return SDL_Delay(1000 / 60);
+        return _inside->Rest(std::min(calm, LongestUnseen));
     _inside->ShowCursor();
-    _inside->screen->Clear(_inside->surround);
-    _inside->painter.Draw(_inside->Picture());
-    _inside->screen->Show();
+    if (!_inside->screen->Fit())
+        _inside->painter.Forget();
+    std::vector<SDL_Rect> changed = _inside->painter.Draw(_inside->Picture(), _inside->surround);
+    bool isReady = false;
+    do
+        isReady = !_inside->painter.DrawAhead();
+    while (!isReady && std::chrono::steady_clock::now() < start + Enough);
+    _inside->stillFrames = changed.empty() && isReady ? _inside->stillFrames + 1 : 0;
+    if (_inside->stillFrames > Settled && calm > 1 / 60.f)
+        return _inside->Rest(std::min(calm, LongestRest));
+    changed.empty() ? _inside->screen->Wait() : _inside->screen->Show(changed);
+    return 0;
 }
 
 } // namespace engine

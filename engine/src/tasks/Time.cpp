@@ -1,5 +1,6 @@
 #include "tasks/Time.h"
 #include <algorithm>
+#include <limits>
 #include <tuple>
 
 namespace engine
@@ -16,6 +17,12 @@ double Timeline::RoomAfterNext() const
     if (due.empty() || speed == 0)
         return -1;
     return (frameEnd - due.begin()->first.first) / speed;
+}
+
+double Timeline::UntilNext() const
+{
+    constexpr double Never = std::numeric_limits<double>::infinity();
+    return due.empty() || speed == 0 ? Never : (due.begin()->first.first - now) / speed;
 }
 
 void Timeline::EndNext()

@@ -16,6 +16,7 @@ struct Timeline
     std::map<std::pair<double, long>, std::shared_ptr<Wait>> due;
 
     double RoomAfterNext() const; // real seconds from the next due wait to the end of the frame; none: -1
+    double UntilNext() const;     // real seconds from now to the next due wait
     void EndNext();
 };
 

@@ -28,11 +28,20 @@ bool OnMainThread()
 
 static std::mutex postMutex;
 static std::vector<std::function<void()>> posted;
+static std::function<void()> whenPosted;
+
+void WhenPosted(std::function<void()> action)
+{
+    std::lock_guard lock(postMutex);
+    whenPosted = std::move(action);
+}
 
 void PostToMain(std::function<void()> action)
 {
     std::lock_guard lock(postMutex);
     posted.push_back(std::move(action));
+    if (posted.size() == 1 && whenPosted)
+        whenPosted();
 }
 
 void detail::ToMain(std::function<void()> action)

@@ -92,6 +92,12 @@ void Scene::Frame(float seconds)
     Preferences::FrameIsOver();
 }
 
+float Scene::Calm()
+{
+    const Time& time = TheTime();
+    return float(std::max(0., std::min(time.game.UntilNext(), time.real.UntilNext())));
+}
+
 // ---------------------------------------------------------------- the end
 
 static void StopLastingTasks()

@@ -19,8 +19,10 @@ public:
     // Tells the scene and ThisDevice what has happened since the last time. False once it was closed.
     bool Listen();
 
-    // Shows the scene as it is now, and waits for the display: call it once for each Scene::Frame.
-    void Draw();
+    // Shows the scene as it is now, and waits for the display: call it once for each Scene::Frame. When the
+    // picture has stood still for a while, it rests instead, until the player does something or another thread
+    // posts a result; at most `calm` seconds, after which the next wait ends. Returns how long it has rested.
+    float Draw(float calm);
 
 private:
     struct Inside;
