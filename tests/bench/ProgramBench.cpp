@@ -1,0 +1,90 @@
+#include "kit/Program.h"
+#include "kit/TemporaryFolder.h"
+#include <benchmark/benchmark.h>
+#include <chrono>
+#include <fstream>
+#include <thread>
+
+namespace app
+{
+namespace
+{
+
+// Starts the program in a window that nobody sees, again and again with the same data.
+class Desktop
+{
+public:
+    Desktop()
+    {
+        setenv("SDL_VIDEODRIVER", "dummy", true);
+        setenv("SDL_AUDIODRIVER", "dummy", true);
+    }
+
+    std::unique_ptr<Program> Play(const std::string& script)
+    {
+        std::ofstream(_folder.path + "/script") << script;
+        return std::make_unique<Program>("--data " + _folder.path + "/data --script " + _folder.path +
+                                         "/script");
+    }
+
+    void LearnToPlay() { Play("tap btn_skip\nwait 1\nquit")->End(); }
+
+private:
+    engine::TemporaryFolder _folder;
+};
+
+// From the command until the first screen stands in the window and takes a tap, and what the program takes at most.
+void Starts(benchmark::State& state, const std::string& firstButton)
+{
+    Desktop desktop;
+    if (firstButton == "btn_new_game")
+        desktop.LearnToPlay();
+
+    for (auto _ : state)
+    {
+        auto start = std::chrono::steady_clock::now();
+        auto program = desktop.Play("expect " + firstButton + "\ntree\nwait 1\ntree\nquit");
+        bool isShown = program->Says(firstButton);
+        state.SetIterationTime(
+            std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
+        program->Says(firstButton); // a second later, when its music is there, too
+        state.counters["MB"] = double(program->PeakMemory()) / 1024;
+        if (program->End() != 0 || !isShown)
+            state.SkipWithError("it did not start");
+    }
+}
+BENCHMARK_CAPTURE(Starts, WithTheTutorial, "btn_skip")
+    ->Iterations(3)
+    ->UseManualTime()
+    ->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(Starts, WithTheMenu, "btn_new_game")
+    ->Iterations(3)
+    ->UseManualTime()
+    ->Unit(benchmark::kMillisecond);
+
+// How much of a processor the open window takes while the player only looks.
+void Rests(benchmark::State& state, const std::string& script)
+{
+    Desktop desktop;
+    desktop.LearnToPlay();
+    auto program = desktop.Play(script + "wait 5\ntree\nwait 60\nquit");
+    if (!program->Says("UIRoot")) // in the tree
+        state.SkipWithError("it did not start");
+    for (auto _ : state)
+    {
+        constexpr std::chrono::seconds Long(10);
+        double before = program->CpuSeconds();
+        std::this_thread::sleep_for(Long);
+        state.counters["percent"] = (program->CpuSeconds() - before) * 100 / double(Long.count());
+    }
+    program->Signal(SIGTERM);
+    program->End();
+}
+BENCHMARK_CAPTURE(Rests, WithTheMenu, "")->Iterations(1)->UseRealTime()->Unit(benchmark::kSecond);
+BENCHMARK_CAPTURE(Rests, WithABoard, "tap btn_continue\n")
+    ->Iterations(1)
+    ->UseRealTime()
+    ->Unit(benchmark::kSecond);
+
+} // namespace
+} // namespace app
