@@ -38,16 +38,18 @@ void InGameData::CalculateDuration()
     ++OnceDurationSeconds;
 }
 
+static const std::vector<bool> NothingToBreak{false, true}; // celebrated already, though nothing is broken
+
 void InGameData::SetBreakRecordType(EModeScoreType type)
 {
     auto effect = BreakEffectRecorded.find(type);
-    if (effect != BreakEffectRecorded.end() && effect->second != std::vector{false, true})
+    if (effect != BreakEffectRecorded.end() && effect->second != NothingToBreak)
         effect->second[0] = true;
 }
 
 void InGameData::SetNothingToBreak(EModeScoreType type)
 {
-    BreakEffectRecorded[type] = {false, true};
+    BreakEffectRecorded[type] = NothingToBreak;
 }
 
 bool InGameData::CheckBreakRecordEffectRecorded(EModeScoreType type)
@@ -61,7 +63,7 @@ bool InGameData::CheckBreakRecordEffectRecorded(EModeScoreType type)
 EModeScoreType InGameData::FirstToBreak() const
 {
     for (const auto& [type, effect] : BreakEffectRecorded)
-        if (effect != std::vector{false, true})
+        if (effect != NothingToBreak)
             return type;
     return EModeScoreType::None;
 }

@@ -214,7 +214,7 @@ TEST_F(DrawingTest, AMissingOrBrokenSpriteIsNamedOnceAndShowsNothing)
     EXPECT_EQ(Assets::SizeOf("frame"), (Vec2{60, 60}));
 }
 
-// What is wrong with one of them is logged, and the player complains.
+// A broken one is logged as an error, which fails the test.
 TEST_F(DrawingTest, TheGamesOwnSpritesAndEffectsCanBeShown)
 {
     std::filesystem::path assets = "../../assets";

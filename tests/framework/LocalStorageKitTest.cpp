@@ -70,7 +70,7 @@ TEST_F(LocalStorageKitTest, RefusesEmptyNames)
     EXPECT_EQ(Keys(), "");
 }
 
-TEST_F(LocalStorageKitTest, APlayerHasHisOwnValues)
+TEST_F(LocalStorageKitTest, EachPlayerHasOwnValues)
 {
     LocalStorageKit kit;
     kit.SetData("coins", 12);

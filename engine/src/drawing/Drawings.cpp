@@ -31,11 +31,16 @@ Drawings::Sheet& Drawings::SheetOf(const std::shared_ptr<const Motif>& motif)
     return sheet;
 }
 
+// Neither turned nor mirrored: it can be stretched to any other size.
+static bool CanStretch(const Drawing& drawing)
+{
+    return drawing.right.x > 0 && drawing.right.y == 0 && drawing.down.x == 0 && drawing.down.y > 0;
+}
+
 static bool CanStandIn(const Drawing& drawing)
 {
     SDL_Rect whole = drawing.Whole();
-    return drawing.print && SDL_RectEquals(&drawing.part, &whole) && drawing.right.x > 0 &&
-           drawing.right.y == 0 && drawing.down.x == 0 && drawing.down.y > 0;
+    return drawing.print && SDL_RectEquals(&drawing.part, &whole) && CanStretch(drawing);
 }
 
 // This drawing, or another one of the sheet until it is ready.
@@ -77,8 +82,8 @@ const Drawing& Drawings::Rough(const std::shared_ptr<const Motif>& motif, Vec2 s
         return has * Coarse >= wants && has <= std::max(wants * Fine, usually * 1.01f);
     };
     for (Drawing& drawing : sheet.sizes)
-        if (drawing.right.y == 0 && drawing.down.x == 0 && drawing.right.x > 0 && drawing.down.y > 0 &&
-            suits(drawing.right.x, size.x, usual.x) && suits(drawing.down.y, size.y, usual.y))
+        if (CanStretch(drawing) && suits(drawing.right.x, size.x, usual.x) &&
+            suits(drawing.down.y, size.y, usual.y))
             return Use(sheet, drawing, drawing.Whole());
     bool tooCoarse = size.x > usual.x * Coarse || size.y > usual.y * Coarse;
     Vec2 chosen = tooCoarse ? size : usual;

@@ -38,10 +38,9 @@ private:
     void Set(float size, float width, PangoWrapMode wrap = PANGO_WRAP_WORD_CHAR);
     std::vector<Line> Lines() const;
     void Measure();
-    float Unit() const
-    {
-        return PANGO_SCALE * SetSize / _font.size;
-    } // of the layout's measures for one of ours
+
+    // What the layout measures for one canvas unit.
+    float Unit() const { return PANGO_SCALE * SetSize / _font.size; }
 
     Markup _markup;
     Font _font;

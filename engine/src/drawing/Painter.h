@@ -18,11 +18,10 @@ public:
     // The phone's picture into that part of the canvas, with `around` beside it. Returns the areas that differ
     // from the last picture.
     std::vector<SDL_Rect> Draw(const SDL_Rect& screen, Color around = {0, 0, 0});
-    bool DrawAhead()
-    {
-        return _collage.DrawAhead(Length(_toScreen.x));
-    }                                    // a piece of what can wait; false: all is there
-    void Forget() { _collage.Forget(); } // what the canvas shows: it is damaged
+
+    // Draws a piece of what will be needed. False: all is there.
+    bool DrawAhead() { return _collage.DrawAhead(Length(_toScreen.x)); }
+    void Forget() { _collage.Forget(); } // the last picture: it is damaged
 
 private:
     // How a node lay on the screen in a frame.

@@ -69,9 +69,20 @@ static bool MovesOnly(const cairo_matrix_t& matrix)
            matrix.x0 == std::floor(matrix.x0) && matrix.y0 == std::floor(matrix.y0);
 }
 
+static const PixelPrint& PrintOf(const Stamp& stamp)
+{
+    return static_cast<const PixelPrint&>(*stamp.drawing->print);
+}
+
+// Nothing below it shows through.
+static bool IsSolid(const Stamp& stamp)
+{
+    return stamp.drawing && PrintOf(stamp).opaque && stamp.color.a >= 1 && MovesOnly(MatrixOf(stamp));
+}
+
 static void PutPiece(cairo_t* context, const Stamp& stamp)
 {
-    const auto& print = static_cast<const PixelPrint&>(*stamp.drawing->print);
+    const PixelPrint& print = PrintOf(stamp);
     const SDL_Rect& part = stamp.drawing->part;
     if (!stamp.IsWhole())
     {
@@ -83,11 +94,11 @@ static void PutPiece(cairo_t* context, const Stamp& stamp)
     bool tinted = !(Color{color.r, color.g, color.b} == Color{});
     Bitmap copy = tinted ? Tinted(print.bitmap, color) : Bitmap();
     cairo_matrix_t matrix = MatrixOf(stamp);
-    bool exact = MovesOnly(matrix);
     cairo_transform(context, &matrix);
     cairo_set_source_surface(context, (tinted ? copy : print.bitmap).surface.get(), part.x, part.y);
-    cairo_pattern_set_filter(cairo_get_source(context), exact ? CAIRO_FILTER_NEAREST : CAIRO_FILTER_BILINEAR);
-    if (!exact || !print.opaque || color.a < 1)
+    cairo_pattern_set_filter(cairo_get_source(context),
+                             MovesOnly(matrix) ? CAIRO_FILTER_NEAREST : CAIRO_FILTER_BILINEAR);
+    if (!IsSolid(stamp))
         return cairo_paint_with_alpha(context, color.a);
     cairo_set_operator(context, CAIRO_OPERATOR_SOURCE); // hides what is below without mixing
     cairo_rectangle(context, part.x, part.y, part.w, part.h);
@@ -101,11 +112,9 @@ static void PutPlain(cairo_t* context, const Stamp& stamp)
     cairo_fill(context);
 }
 
-// Does nothing below it show through there?
 static bool Hides(const Stamp& stamp, const SDL_Rect& area)
 {
-    auto* print = stamp.drawing ? static_cast<const PixelPrint*>(stamp.drawing->print.get()) : nullptr;
-    if (!print || !print->opaque || stamp.color.a < 1 || !MovesOnly(MatrixOf(stamp)))
+    if (!IsSolid(stamp))
         return false;
     auto [left, top] = stamp.corners[0];
     auto [right, bottom] = stamp.corners[2];

@@ -205,10 +205,10 @@ EModeScoreType ModeTopData::TypeToBeat(EModeScoreType shortest) const
     return nearest;
 }
 
+// Written before the game itself, which is saved after the frame.
 void ModeTopData::SaveToJson()
 {
-    Writer::Instance().Write(_file,
-                             ToJson(*this, true)); // before the game itself, which is saved after the frame
+    Writer::Instance().Write(_file, ToJson(*this, true));
 }
 
 void ModeTopData::DeleteSaveFile()

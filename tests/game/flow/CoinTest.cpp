@@ -23,7 +23,7 @@ struct CoinTest : testing::Test
     static CoinData& Coins() { return PlayerData::Instance().CoinData; }
 };
 
-TEST_F(CoinTest, ANewPlayerGetsHisCoinsOnce)
+TEST_F(CoinTest, ANewPlayerGetsTheFirstCoinsOnce)
 {
     CoinLogic::TryGrantInitialCoin();
     EXPECT_EQ(Coins().Coin(), 400);

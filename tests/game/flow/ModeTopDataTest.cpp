@@ -137,7 +137,7 @@ TEST_F(ModeTopDataTest, AfterAWrongClockTheNextDayBeginsAsEver)
     EXPECT_EQ(Kept(), "wmy");
 }
 
-TEST_F(ModeTopDataTest, WhoFliesWestKeepsTheBestOfHisDay)
+TEST_F(ModeTopDataTest, AFlightToTheWestKeepsTheBestOfTheDay)
 {
     BeAt("2026-12-22 19:00", "<+13>-13"); // in the morning of the 23rd
     Start().CheckIsTopScore(7);

@@ -195,7 +195,7 @@ TEST(GameSceneViewTest, AGameThatNobodyWaitsForIsNotShown)
 }
 
 // While the screen of one game is still being opened.
-TEST(GameSceneViewTest, WhoChoosesAgainGetsHisLastChoice)
+TEST(GameSceneViewTest, OfSeveralChoicesTheLastCounts)
 {
     ScreenPlayer player;
     player.Wait(0.5f);
