@@ -18,8 +18,19 @@ engine::Later<std::shared_ptr<const ClassicModeData>> EnsureClassicDataAsync(ENu
 
 namespace JourneyLevelCatalogLogic
 {
+using Level = std::shared_ptr<const JourneyLevelData>;
+
+engine::Task InitAsync(); // chooses the catalog
+
 // By its number from 1; numbers beyond the last begin anew. None when it can't be used.
-engine::Later<std::shared_ptr<const JourneyLevelData>> EnsureLevelDataAsync(int level);
+engine::Later<Level> EnsureLevelDataAsync(int level);
+Level GetCachedLevelData(int level); // none: it isn't loaded
+
+int CurrentLevelCount(); // 0: there is no catalog yet
+std::string CurrentConfigVersion();
+
+// While this level is played, the next ones are read.
+void PrefetchNextLevelData(int currentLevel);
 } // namespace JourneyLevelCatalogLogic
 
 } // namespace game

@@ -17,7 +17,7 @@ using namespace engine;
 namespace
 {
 
-using Level = std::shared_ptr<const JourneyLevelData>;
+using JourneyLevelCatalogLogic::Level;
 using Catalog = std::shared_ptr<const LevelCatalogConfig>;
 
 const std::string folder = "Assets/QNGame/Bundles/Configs/Levels/";
@@ -98,22 +98,57 @@ Later<Level> LoadLevel(LevelCatalogEntry entry, std::string version)
 
 } // namespace
 
+static int IdOf(const LevelCatalogConfig& catalog, int level)
+{
+    return (std::max(level, 1) - 1) % GetCatalogLevelCount(catalog) + 1;
+}
+
+Task JourneyLevelCatalogLogic::InitAsync()
+{
+    if (The<JourneyLevels>().catalog)
+        co_return;
+    Catalog catalog = co_await LoadCatalog();
+    The<JourneyLevels>().catalog = catalog;
+}
+
 Later<Level> JourneyLevelCatalogLogic::EnsureLevelDataAsync(int level)
 {
-    Catalog& catalog = The<JourneyLevels>().catalog;
-    if (!catalog)
-        catalog = co_await LoadCatalog();
+    co_await InitAsync();
+    Catalog catalog = The<JourneyLevels>().catalog;
     if (!catalog)
         co_return nullptr;
+    if (Level known = GetCachedLevelData(level))
+        co_return known;
+    int id = IdOf(*catalog, level);
+    Level loaded = co_await LoadLevel(*std::ranges::find(catalog->levels, id, &LevelCatalogEntry::id),
+                                      catalog->catalogVersion);
+    if (loaded)
+        The<JourneyLevels>().levels[id] = loaded;
+    co_return loaded;
+}
 
-    int id = (std::max(level, 1) - 1) % GetCatalogLevelCount(*catalog) + 1;
-    Level& known = The<JourneyLevels>().levels[id];
-    if (!known)
-    {
-        auto entry = std::ranges::find(catalog->levels, id, &LevelCatalogEntry::id);
-        known = co_await LoadLevel(*entry, catalog->catalogVersion);
-    }
-    co_return known;
+Level JourneyLevelCatalogLogic::GetCachedLevelData(int level)
+{
+    const JourneyLevels& all = The<JourneyLevels>();
+    auto known = all.catalog ? all.levels.find(IdOf(*all.catalog, level)) : all.levels.end();
+    return known == all.levels.end() ? nullptr : known->second;
+}
+
+int JourneyLevelCatalogLogic::CurrentLevelCount()
+{
+    const Catalog& catalog = The<JourneyLevels>().catalog;
+    return catalog ? GetCatalogLevelCount(*catalog) : 0;
+}
+
+std::string JourneyLevelCatalogLogic::CurrentConfigVersion()
+{
+    const Catalog& catalog = The<JourneyLevels>().catalog;
+    return catalog ? catalog->catalogVersion : "local";
+}
+
+void JourneyLevelCatalogLogic::PrefetchNextLevelData(int currentLevel)
+{
+    EnsureLevelDataAsync(currentLevel + 1);
 }
 
 } // namespace game

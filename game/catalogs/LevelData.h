@@ -31,10 +31,7 @@ struct ClassicLevelInfo
     int difficulty = 0;
     int lv = 0; // the stage of a sequence level
 
-    void Fields(auto& field)
-    {
-        field("name", name), field("difficulty", difficulty), field("lv", lv);
-    }
+    void Fields(auto& field) { field("name", name), field("difficulty", difficulty), field("lv", lv); }
 };
 
 struct ClassicLevelData
