@@ -141,6 +141,15 @@ void Person::Play(const game::Move& move)
         Tap(TargetAt(board.Find(move.partner)->cell));
 }
 
+// The button of a popup that explains something new.
+static std::optional<Target> News()
+{
+    for (const char* button : {"JourneyItemUnlockView/btn_Continue", "NewObsUnlockView/btn_Continue"})
+        if (Target news(button); !news.Seen().empty())
+            return news;
+    return {};
+}
+
 void Person::PlayStage(std::optional<game::Move> (*choose)(const game::Board& board))
 {
     auto isFree = [] {
@@ -152,7 +161,9 @@ void Person::PlayStage(std::optional<game::Move> (*choose)(const game::Board& bo
         Await(isFree, [] { return "there is no board to play on"; });
         Ref<GameManager> game = GameManager::Instance;
         std::optional<game::Move> move = choose(game->board);
-        if (game->IsPropClickGuideStage()) // a new prop wants to be tried
+        if (auto news = News())
+            Tap(*news);
+        else if (game->IsPropClickGuideStage()) // a new prop wants to be tried
             Tap(Target("obj_" +
                        game::PlayerData::Instance().GetProp(game->PropClickGuideType())->PropName()));
         else if (game->IsHammerSelectMode())

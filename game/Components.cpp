@@ -19,6 +19,16 @@
 #include "game/screens/common/NoticePopView.h"
 #include "game/screens/common/PopupAnimation.h"
 #include "game/screens/common/Tip.h"
+#include "game/screens/journey/JourneyHardView.h"
+#include "game/screens/journey/JourneyItemUnlockView.h"
+#include "game/screens/journey/JourneyLeaf.h"
+#include "game/screens/journey/JourneyRewardProgressView.h"
+#include "game/screens/journey/JourneyRewardView.h"
+#include "game/screens/journey/JourneyUnlockView.h"
+#include "game/screens/journey/LoseMoneyView.h"
+#include "game/screens/journey/NewObsUnlockView.h"
+#include "game/screens/journey/WellDoneView.h"
+#include "game/screens/journey/WinMoneyView.h"
 #include "game/screens/menu/ClassicView.h"
 #include "game/screens/menu/JourneyView.h"
 #include "game/screens/menu/MainBarView.h"
@@ -33,6 +43,7 @@
 #include "game/screens/play/GameSceneView.h"
 #include "game/screens/play/GameSceneViewUIAnimation.h"
 #include "game/screens/play/GuideTips.h"
+#include "game/screens/play/HoldToSeeBoard.h"
 #include "game/screens/play/JourneySettingView.h"
 #include "game/screens/play/PropBar.h"
 #include "game/screens/play/PropSlot.h"
@@ -48,8 +59,10 @@ void game::RegisterGame()
     Register<CareerArchievementView, CareerResultView, ClassicTopScoreView, FreeCoinsView, GameBuyItemView,
              GameSceneView, JourneySettingView, MainBarView, ModeSelectView, NoticePopView, ReliveView,
              SettingsView, StageResultView, StatisticsView>();
-    Register<ClassicView, JourneyView, MainBarViewUIAnimation>();
-    Register<BoardEffects, BoardMasks, CoinBarView, GameSceneViewUIAnimation, GuideTips, Localize, PropBar,
-             PropSlot>();
+    Register<JourneyHardView, JourneyItemUnlockView, JourneyRewardView, JourneyUnlockView, LoseMoneyView,
+             NewObsUnlockView, WellDoneView, WinMoneyView>();
+    Register<ClassicView, JourneyLeaf, JourneyRewardProgressView, JourneyView, MainBarViewUIAnimation>();
+    Register<BoardEffects, BoardMasks, CoinBarView, GameSceneViewUIAnimation, GuideTips, HoldToSeeBoard,
+             Localize, PropBar, PropSlot>();
     Register<AdButton, JourneyRewardCoinFlyView, PopupAnimation, Tip>();
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Format.h"
 #include <string>
 
 namespace game
@@ -86,6 +87,7 @@ enum class ILLanguage : int {
     Zulu
 };
 
+using engine::ToText;
 std::string ToText(ILLanguage language); // "PortugueseBR"
 std::string CodeOf(ILLanguage language); // "pt-BR"; of None: empty
 

@@ -13,8 +13,8 @@
 #include "game/board/TileManager.h"
 #include "game/flow/EventDefines.h"
 #include "game/flow/GameLogic.h"
+#include "game/flow/LaunchState.h"
 #include "game/flow/player/PlayerData.h"
-#include "game/screens/play/ClassicTopScoreView.h"
 #include "game/services/StatisticsManager.h"
 
 namespace game
@@ -65,23 +65,23 @@ Task GameManager::StartGameAsync(bool hasRestore)
     }
     Rest();
     PlayerData::Instance().RefreshDailyFreeAdToday();
-    TileGenerator::Stage stage = co_await TileGenerator::GenerateStage(*game);
+    GameStyleLogic& style = GameLogic::LogicOf(game->GameStyle);
+    auto stage = co_await style.GenerateStage(*game);
 
     co_await TileFaces::Instance().PrepareForBoard();
     if (game != GameLogic::Instance().InGameData)
         co_return; // it has ended meanwhile
-    gridConfig = stage.grid;
-    bool isSameLevel =
-        game->GameStyle != ENumGameStyle::Journey || game->ConfigVersion == stage.configVersion;
-    if (!hasRestore || !isSameLevel || !TryRestoreBoard(*game))
+    if (!stage)
+        co_return Leave(*game);
+    gridConfig = stage->grid;
+    if (!hasRestore || !TryRestoreBoard(*game))
     {
-        board = std::move(stage.board);
-        game->Mode = stage.mode;
-        game->StageName = stage.name;
-        game->StagePoolName = stage.poolName;
-        game->ConfigVersion = stage.configVersion;
-        if (game->GameStyle == ENumGameStyle::Journey)
-            game->ResetAllData(); // each level counts for itself
+        board = std::move(stage->board);
+        game->Mode = stage->mode;
+        game->StageName = stage->name;
+        game->StagePoolName = stage->poolName;
+        game->ConfigVersion = stage->configVersion;
+        style.PrepareStage(*game);
         game->ResetStageData();
         game->CalculateStageStart();
     }
@@ -89,7 +89,7 @@ Task GameManager::StartGameAsync(bool hasRestore)
     Tiles().ClearAllTiles();
     Tiles().ShowBoard();
 
-    if (!GameLogic::LogicOf(game->GameStyle).IsLesson())
+    if (!style.IsLesson())
         StatisticsManager::LogGameLevelStart(*game);
     GameLogic::Instance().SaveGameData();
     App::Event->DispatchEvent(OnStageChange, game->Stage);
@@ -98,9 +98,16 @@ Task GameManager::StartGameAsync(bool hasRestore)
     for (const Event<>& change : {OnHintChange, OnHammerChange, OnUndoChange, OnShuffleChange})
         App::Event->DispatchEvent(change);
 
-    float pause = ShowScoreToBeat(*game) ? 0.7f : 0;
-    co_await Begin(Tiles().PlayAllTileShowAnimation(pause));
+    co_await Begin(Tiles().PlayAllTileShowAnimation(style.Announce(*game)));
     ProcessAnimationEnd(*game);
+}
+
+// The level was there when the game began, and can't be read any more.
+void GameManager::Leave(const InGameData& game)
+{
+    LogKit::E(Format("StartGame Error!! Journey level data is null, stage={0}", game.Stage));
+    GameLogic::Instance().EndGame(EEndPath::Success);
+    App::ChangeProcedure<LaunchState>({.mode = EMainBarMode::Journey});
 }
 
 // Ends everything that is still under way from before.
@@ -160,28 +167,19 @@ Task GameManager::Begin(Task coming)
 // One new thing at a time.
 void GameManager::ProcessAnimationEnd(const InGameData& game)
 {
-    if (GameLogic::LogicOf(game.GameStyle).IsLesson())
+    GameStyleLogic& style = GameLogic::LogicOf(game.GameStyle);
+    if (style.IsLesson())
         return;
+    if (style.ShowResult())
+        return void(GameLogic::Instance().IsGameActive = false);
     if (board.CheckLeftCount() == 0) // it was saved so, or can't be played at all
         return GameLogic::Instance().ProcessCareerOver();
-    PlayerData::Instance().CheckItemUnlockStatus();
+    if (style.ShowNews() || PlayerData::Instance().CheckItemUnlockStatus())
+        return;
     for (PropConfig::PropType type : {PropConfig::PropType::Hint, PropConfig::PropType::Undo,
                                       PropConfig::PropType::Hammer, PropConfig::PropType::Shuffle})
         if (GameLogic::Instance().TryEnterPropClickGuide(type))
             return;
-}
-
-// At the start of a new game, while the board is still empty.
-bool GameManager::ShowScoreToBeat(const InGameData& game)
-{
-    const ModeTopData* top = GameLogic::Instance().TopData();
-    if (!top || game.StartPath != EStartPath::Play || game.Stage != 1 || StatisticsManager::BPlay() == 0)
-        return false;
-    EModeScoreType type = top->TypeToBeat();
-    if (type == EModeScoreType::None)
-        return false;
-    App::UI->OpenAsync<ClassicTopScoreView>({.type = type, .score = top->ScoreOf(type)});
-    return true;
 }
 
 // ---- Modes

@@ -74,11 +74,11 @@ public:
 private:
     void OnStart() override;
     Task StartGameAsync(bool hasRestore);
+    void Leave(const InGameData& game);
     void Rest();
     bool TryRestoreBoard(const InGameData& game);
     Task Begin(Task coming); // the player may touch the tiles once they have come
     void ProcessAnimationEnd(const InGameData& game);
-    bool ShowScoreToBeat(const InGameData& game); // false: there is none
     void Enter(EBoardMode mode);
     bool Leave(EBoardMode mode); // false: the board isn't in it
     std::vector<int> EliminableTiles() const;

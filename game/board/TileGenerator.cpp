@@ -3,8 +3,6 @@
 #include "engine/core/Random.h"
 #include "framework/core/LogKit.h"
 #include "game/board/ConfigManager.h"
-#include "game/catalogs/Catalogs.h"
-#include "game/flow/ClassicLogic.h"
 #include <algorithm>
 #include <map>
 
@@ -45,37 +43,8 @@ std::vector<int> DrawFaces(const TileStyle& style, const std::vector<int>& metho
     return faces;
 }
 
-Later<std::optional<Stage>> GenerateJourney(int number)
-{
-    auto level = co_await JourneyLevelCatalogLogic::EnsureLevelDataAsync(number);
-    const GridConfig* grid =
-        level ? ConfigManager::Instance().GetGridConfigById(level->gridConfig.id) : nullptr;
-    if (!grid)
-        co_return std::nullopt;
-    int faceCount = int(ConfigManager::Instance().tileStyles.at(0).spriteNames.size());
-    co_return Stage{*grid,
-                    GenerateTiles(*level, *grid, faceCount),
-                    ENumGameMode(level->levelInfo.difficulty),
-                    level->levelInfo.name,
-                    level->configSource,
-                    level->configVersion};
-}
+} // namespace
 
-Later<std::optional<Stage>> GenerateClassic(ENumGameMode mode, int number)
-{
-    auto chosen = co_await ClassicLogic::GetStageData(mode, number);
-    const ModeConfig* config = ConfigManager::Instance().GetModeConfig(mode);
-    if (!chosen || !config)
-        co_return std::nullopt;
-    auto board =
-        GenerateTiles(*chosen->level, config->gridConfig, ConfigManager::Instance().tileStyles.at(0));
-    if (!board)
-        co_return std::nullopt;
-    co_return Stage{config->gridConfig, *board,           mode, chosen->level->levelInfo->name,
-                    chosen->poolName,   chosen->data->ver};
-}
-
-// The same for every player.
 Stage GenerateGuide()
 {
     const ModeConfig& config = ConfigManager::Instance().guideModeConfig;
@@ -85,7 +54,6 @@ Stage GenerateGuide()
     return {config.gridConfig, board, ENumGameMode::Guide, "guide", "", ""};
 }
 
-// Twins side by side, so that the player can go on whatever has become of the level.
 Stage SpareStage(ENumGameMode mode)
 {
     const ConfigManager& configs = ConfigManager::Instance();
@@ -99,21 +67,6 @@ Stage SpareStage(ENumGameMode mode)
             for (int twin : {x, x + 1})
                 board.Add({.cell = {twin, y}, .face = faces[pair % faces.size()]});
     return {grid, board, known ? mode : ENumGameMode::Easy, "spare", "", ""};
-}
-
-} // namespace
-
-Later<Stage> GenerateStage(InGameData game)
-{
-    if (game.GameStyle == ENumGameStyle::Guide)
-        co_return GenerateGuide();
-    bool isJourney = game.GameStyle == ENumGameStyle::Journey;
-    auto making = isJourney ? GenerateJourney(game.Stage) : GenerateClassic(game.Mode, game.Stage);
-    std::optional<Stage> stage = co_await making;
-    if (stage && stage->board.CheckLeftCount() > 0)
-        co_return *stage;
-    LogKit::E(Format("[TileGenerator] GenerateTiles失败：获取关卡数据失败 stage:{0}", game.Stage));
-    co_return SpareStage(game.Mode);
 }
 
 std::optional<Board> GenerateTiles(const ClassicLevelData& level, const GridConfig& grid,

@@ -1,10 +1,10 @@
 #pragma once
 
-#include "engine/core/Later.h"
 #include "game/board/BoardConfigs.h"
 #include "game/board/rules/Board.h"
 #include "game/catalogs/LevelData.h"
-#include "game/flow/InGameData.h"
+#include "game/flow/GameTypes.h"
+#include <optional>
 
 // Makes boards from levels. A tile that can't stand where it should is logged and left out.
 namespace game::TileGenerator
@@ -19,8 +19,11 @@ struct Stage
     std::string name, poolName, configVersion;
 };
 
-// The stage that a game has come to. When its level can't be used, which is logged, another one that can.
-Later<Stage> GenerateStage(InGameData game);
+// The tutorial's, which is the same for every player.
+Stage GenerateGuide();
+
+// Twins side by side, so that the player can go on whatever has become of the level.
+Stage SpareStage(ENumGameMode mode);
 
 // Levels only say which tiles are alike; their faces are drawn by lot. None when there aren't enough faces.
 std::optional<Board> GenerateTiles(const ClassicLevelData& level, const GridConfig& grid,

@@ -6,6 +6,7 @@
 #include "framework/storage/LocalStorageKit.h"
 #include "framework/ui/UIKit.h"
 #include "game/board/ConfigManager.h"
+#include "game/board/TileGenerator.h"
 #include "game/flow/EventDefines.h"
 #include "game/flow/GameLogic.h"
 #include "game/flow/JourneyLogic.h"
@@ -14,6 +15,9 @@
 #include "game/flow/player/PrefsDefines.h"
 #include "game/flow/player/RemoteConfigManager.h"
 #include "game/screens/play/CareerView.h"
+#include "game/screens/play/ClassicTopScoreView.h"
+#include "game/screens/play/GameSceneView.h"
+#include "game/screens/play/StageResultView.h"
 #include "game/services/StatisticsManager.h"
 #include <cmath>
 
@@ -127,6 +131,49 @@ int ClassicLogic::CalculateEndlessReward()
     return int(std::min<long long>(reward, Most));
 }
 
+// ---- A stage begins
+
+static std::optional<TileGenerator::Stage> StageOf(ENumGameMode mode, const ClassicStageSelection& chosen)
+{
+    const ModeConfig* config = ConfigManager::Instance().GetModeConfig(mode);
+    if (!config)
+        return {};
+    const GridConfig& grid = config->gridConfig;
+    auto board =
+        TileGenerator::GenerateTiles(*chosen.level, grid, ConfigManager::Instance().tileStyles.at(0));
+    if (!board || board->CheckLeftCount() == 0)
+        return {};
+    return TileGenerator::Stage{
+        grid, *board, mode, chosen.level->levelInfo->name, chosen.poolName, chosen.data->ver};
+}
+
+// When its level can't be used, a spare one takes its place.
+Later<std::optional<TileGenerator::Stage>> ClassicLogic::GenerateStage(InGameData game) const
+{
+    auto chosen = co_await GetStageData(game.Mode, game.Stage);
+    if (auto stage = chosen ? StageOf(game.Mode, *chosen) : std::nullopt)
+        co_return stage;
+    LogKit::E(Format("[TileGenerator] GenerateTiles失败：获取关卡数据失败 stage:{0}", game.Stage));
+    co_return TileGenerator::SpareStage(game.Mode);
+}
+
+// At the start of a new game: the score to beat, while the board is still empty.
+float ClassicLogic::Announce(const InGameData& game) const
+{
+    const ModeTopData* top = TopData(game.Mode);
+    EModeScoreType type = top ? top->TypeToBeat() : EModeScoreType::None;
+    if (type == EModeScoreType::None || game.StartPath != EStartPath::Play || game.Stage != 1 ||
+        StatisticsManager::BPlay() == 0)
+        return 0;
+    App::UI->OpenAsync<ClassicTopScoreView>({.type = type, .score = top->ScoreOf(type)});
+    return 0.7f;
+}
+
+bool ClassicLogic::ShowNews()
+{
+    return JourneyLogic::CheckShowUnlock();
+}
+
 // ---- The running game
 
 std::optional<GameStyleLogic::SaveKeys> ClassicLogic::Keys() const
@@ -172,7 +219,9 @@ void ClassicLogic::ProcessStageClear()
                                        ClearedStage(ENumGameMode::Hard));
     GameLogic::Instance().AddScore(score);
     JourneyLogic::UpdateJourneyUnlock();
-    GameLogic::Instance().ShowStageResult(score);
+    GameLogic::Instance().CountStageClear();
+    App::UI->OpenAsync<StageResultView>(
+        {.score = score, .label = App::UI->GetUI<GameSceneView>()->StageLabel()});
     SaveNextStage(game);
 }
 

@@ -32,6 +32,9 @@ public:
     std::optional<SaveKeys> Keys() const override;
     bool HasMode(ENumGameMode mode) const override;
     ModeTopData* TopData(ENumGameMode mode) const override;
+    Later<std::optional<TileGenerator::Stage>> GenerateStage(InGameData game) const override;
+    float Announce(const InGameData& game) const override;
+    bool ShowNews() override; // the Journey has opened
     void ProcessStageClear() override;
     void ProcessCareerOver() override;
     void ProcessCareerLost() override;

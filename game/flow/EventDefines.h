@@ -37,6 +37,8 @@ inline constexpr Event<> OnShuffleChange{"OnShuffleChange"};
 inline constexpr Event<PropConfig::PropType> OnUnlockTipsShow{"OnUnlockTipsShow"}; // a locked one was pressed
 inline constexpr Event<int> OnCoinChange{"OnCoinChange"};                          // the balance
 inline constexpr Event<int> OnCoinFlyChange{"OnCoinFlyChange"};                    // coins on their way to it
+inline constexpr Event<PropConfig::PropType, int> OnJourneyRewardArrive{
+    "OnJourneyRewardArrive"}; // so many from a gift are where they belong
 inline constexpr Event<> OnRemoteConfigFetched{"OnRemoteConfigFetched"};
 
 // ---- Modes of the board

@@ -17,6 +17,9 @@
 #include "game/flow/player/PrefsDefines.h"
 #include "game/flow/player/RemoteConfigManager.h"
 #include "game/screens/coins/FreeCoinsView.h"
+#include "game/screens/journey/LoseMoneyView.h"
+#include "game/screens/journey/WellDoneView.h"
+#include "game/screens/journey/WinMoneyView.h"
 #include "game/screens/play/GameSceneView.h"
 #include "game/screens/play/ReliveView.h"
 #include "game/screens/play/StageResultView.h"
@@ -54,14 +57,19 @@ GameStyleLogic& GameLogic::LogicOf(ENumGameStyle style)
     }
 }
 
-bool GameLogic::CreateGame(ENumGameStyle style, ENumGameMode mode, EStartPath path, int stage)
+// One start at a time.
+bool GameLogic::TryBeginGameStart(ENumGameStyle style, ENumGameMode mode) const
 {
     if (_pendingGameContext)
-    {
         LogKit::W(Format("Game start request ignored because another start is pending. style={0}, mode={1}",
                          style, mode));
+    return !_pendingGameContext;
+}
+
+bool GameLogic::CreateGame(ENumGameStyle style, ENumGameMode mode, EStartPath path, int stage)
+{
+    if (!TryBeginGameStart(style, mode))
         return false;
-    }
     game::InGameData game{.GameStyle = style, .Mode = mode, .StartPath = path, .Stage = stage};
     if (mode == ENumGameMode::Continue)
     {
@@ -80,27 +88,57 @@ bool GameLogic::CreateGame(ENumGameStyle style, ENumGameMode mode, EStartPath pa
     else
         DeleteGameData(style);
     InGameData = _pendingGameContext = std::make_shared<game::InGameData>(game);
-    EnterGame(InGameData, mode == ENumGameMode::Continue ? "level_continue" : "level_start");
+    EnterGameAfterInterstitial(InGameData, mode == ENumGameMode::Continue ? "level_continue" : "level_start");
     return true;
 }
 
-Task GameLogic::EnterGame(std::shared_ptr<game::InGameData> entry, std::string scene)
+Task GameLogic::EnterGameAfterInterstitial(std::shared_ptr<game::InGameData> entry, std::string scene)
 {
     if (!LogicOf(entry->GameStyle).IsLesson())
         co_await DEZIroReduvav::Instance().ShowInterstitialAd(scene);
+    EnterGame(entry);
+}
+
+void GameLogic::EnterGame(const std::shared_ptr<game::InGameData>& entry)
+{
     if (!IsGameEntryContextCurrent(entry))
-        co_return;
+        return;
     App::Procedure->Destroy(); // so that it is entered anew
     App::ChangeProcedure<GameState>({.entry = entry});
 }
 
-bool GameLogic::CreateJourneyGame()
+Later<bool> GameLogic::CreateJourneyGame()
 {
-    auto saved = TryGetSavedGameData(ENumGameStyle::Journey);
-    if (saved && saved->Stage == JourneyLogic::CurrentStage())
-        return CreateGame(ENumGameStyle::Journey, ENumGameMode::Continue, EStartPath::Continue);
-    return CreateGame(ENumGameStyle::Journey, ENumGameMode::Easy, EStartPath::Play,
-                      JourneyLogic::CurrentStage());
+    constexpr ENumGameStyle Journey = ENumGameStyle::Journey;
+    if (!TryBeginGameStart(Journey, ENumGameMode::Continue))
+        co_return false;
+    auto entry = std::make_shared<game::InGameData>(
+        game::InGameData{.GameStyle = Journey, .Stage = JourneyLogic::CurrentStage()});
+    _pendingGameContext = entry;
+    auto level = co_await JourneyLogic::LoadLevel(entry->Stage);
+    if (entry != _pendingGameContext)
+        co_return false; // EndGame has ended this start
+    if (!level)
+    {
+        _pendingGameContext = nullptr;
+        co_return false;
+    }
+    auto saved = TryGetSavedGameData(Journey);
+    if (saved && saved->Stage == entry->Stage && saved->ConfigVersion == level->configVersion)
+    {
+        *entry = *saved;
+        entry->StartPath = EStartPath::Continue;
+    }
+    else
+    {
+        if (saved)
+            LogKit::I("Journey saved game ignored because level config version changed.");
+        DeleteGameData(Journey);
+        entry->Mode = ENumGameMode(level->levelInfo.difficulty);
+    }
+    InGameData = entry;
+    EnterGame(entry);
+    co_return true;
 }
 
 bool GameLogic::IsGameEntryContextCurrent(const std::shared_ptr<game::InGameData>& entry) const
@@ -133,11 +171,18 @@ void GameLogic::DeleteGameData(ENumGameStyle style)
             game::InGameData::DeleteData(key);
 }
 
+// A player who comes back must find something to do.
 void GameLogic::SaveGameData() const
 {
+    if (GameManager::Instance && GameManager::Instance->board.CheckLeftCount() > 0)
+        SaveFinishedGame();
+}
+
+void GameLogic::SaveFinishedGame() const
+{
     auto keys = InGameData ? Style().Keys() : std::nullopt;
-    if (!keys || !GameManager::Instance || GameManager::Instance->board.CheckLeftCount() == 0)
-        return; // a player who comes back would find nothing to do
+    if (!keys || !GameManager::Instance)
+        return;
     App::LocalStorage->SetData(keys->board, GameManager::Instance->Save());
     InGameData->SaveData(keys->game); // which writes both to the device
 }
@@ -236,13 +281,11 @@ void GameLogic::ProcessStageClear()
     Style().ProcessStageClear();
 }
 
-void GameLogic::ShowStageResult(int score)
+void GameLogic::CountStageClear()
 {
     StatisticsManager::UpdateBPlay();
     LogStageEnd(EEndPath::Success);
     StatisticsManager::LogGameLevelEndSuccess();
-    App::UI->OpenAsync<StageResultView>(
-        {.score = score, .label = App::UI->GetUI<GameSceneView>()->StageLabel()});
 }
 
 void GameLogic::LogStageEnd(EEndPath path)
@@ -262,7 +305,10 @@ void GameLogic::RetryStage(bool isRefresh)
 {
     _stageClock.Pause();
     if (isRefresh)
+    {
         LogStageEnd(EEndPath::Fail);
+        Style().ProcessReplay();
+    }
     InGameData->StartPath = isRefresh ? EStartPath::Refresh : EStartPath::Retry;
     App::Event->DispatchEvent(OnSelectMaskChange, false, true);
     App::Event->DispatchEvent(OnStageStart, false);
@@ -360,6 +406,9 @@ ENumGameStyle GameLogic::EndGame(EEndPath path)
     AudioManager::StopSoundByChannel("show_tile");
     App::UI->Close<StageResultView>();
     App::UI->Close<ReliveView>();
+    App::UI->Close<WellDoneView>();
+    App::UI->Close<WinMoneyView>();
+    App::UI->Close<LoseMoneyView>();
     App::UI->Close<GameSceneView>();
     return std::exchange(InGameData, nullptr)->GameStyle;
 }

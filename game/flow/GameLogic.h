@@ -29,7 +29,8 @@ public:
     // GameSceneView, which accepts the game; its GameManager starts the stage (StartGameAsync), TileGenerator fills
     // the board with a level, and TileManager deals the tiles in. From then on TileDragController hears the finger.
     bool CreateGame(ENumGameStyle style, ENumGameMode mode, EStartPath path, int stage = 1);
-    bool CreateJourneyGame(); // the current level, from its saved board if there is one
+    Later<bool>
+    CreateJourneyGame(); // the current level, from its saved board if there is one; loads it first
 
     // Between the start and the moment when the game's screen is there, which accepts it once.
     bool IsGameEntryContextCurrent(const std::shared_ptr<game::InGameData>& entry) const;
@@ -39,7 +40,8 @@ public:
     std::optional<game::InGameData> TryGetSavedGameData(ENumGameStyle style) const;
     bool HasSavedGame(ENumGameStyle style) const { return TryGetSavedGameData(style).has_value(); }
     void DeleteGameData(ENumGameStyle style);
-    void SaveGameData() const; // the running one
+    void SaveGameData() const;     // the running one
+    void SaveFinishedGame() const; // also when its board has come to its end
 
     // ---- Scoring
     int RecordMove(const Outcome& outcome); // adds its points, keeps it for undo; gives the praise for it
@@ -50,9 +52,9 @@ public:
 
     // ---- The end of a stage, and of a game
     void ProcessStageClear();
-    void ShowStageResult(int score); // which leads to the next stage
-    void ProcessCareerOver();        // no move is left
-    void OfferRelive();              // to go on all the same, where that is possible; else the game is lost
+    void CountStageClear();
+    void ProcessCareerOver(); // no move is left
+    void OfferRelive();       // to go on all the same, where that is possible; else the game is lost
     bool CanShowReliveView() const;
     void OnReliveViewResult(bool relive); // true: a strike of the hammer lets the player go on
     void NextStage();
@@ -80,7 +82,9 @@ private:
     GameStyleLogic& Style() const { return LogicOf(InGameData->GameStyle); }
     void CheckTopScore();
     void CheckTimesWithoutScore(const ModeTopData& top);
-    Task EnterGame(std::shared_ptr<game::InGameData> entry, std::string scene);
+    bool TryBeginGameStart(ENumGameStyle style, ENumGameMode mode) const;
+    Task EnterGameAfterInterstitial(std::shared_ptr<game::InGameData> entry, std::string scene);
+    void EnterGame(const std::shared_ptr<game::InGameData>& entry);
     void Halt();
     void LogStageEnd(EEndPath path);
     Task PlayCareerOver(bool canRelive);

@@ -1,13 +1,20 @@
 #pragma once
 
+#include "engine/core/Later.h"
 #include "game/flow/GameTypes.h"
 #include <optional>
 
 namespace game
 {
 
+struct InGameData;
 struct Piece;
 class ModeTopData;
+
+namespace TileGenerator
+{
+struct Stage;
+}
 
 // The rules of one style of game: see ClassicLogic, JourneyLogic and GuideLogic. GameLogic has those that all
 // share, and chooses the style.
@@ -29,9 +36,18 @@ public:
 
     virtual ModeTopData* TopData(ENumGameMode) const { return nullptr; } // the bests that a game may beat
 
+    // ---- A stage begins
+    // The one that this game has come to. None: it can't be had, which is logged.
+    virtual engine::Later<std::optional<TileGenerator::Stage>> GenerateStage(InGameData game) const = 0;
+    virtual void PrepareStage(InGameData& /*game*/) const {}               // on a new board
+    virtual float Announce(const InGameData& /*game*/) const { return 0; } // gives how long the tiles wait
+    virtual bool ShowResult() { return false; } // of a stage that had ended when the game was left
+    virtual bool ShowNews() { return false; }   // once the tiles lie there; true: there was some
+
     // ---- Of the running game
     virtual void ProcessRemoval(const Piece& /*tile*/) {} // a pair has gone
     virtual void ProcessStageClear() = 0;
+    virtual void ProcessReplay() {}       // the player begins the stage anew
     virtual void ProcessCareerOver() = 0; // no move is left
     virtual void ProcessCareerLost() {}   // and nothing of it can be continued
     virtual void ProcessCareerFail() {}   // shows how it has ended

@@ -7,6 +7,7 @@
 #include "framework/utility/Time.h"
 #include "game/board/ConfigManager.h"
 #include "game/board/GameManager.h"
+#include "game/board/TileGenerator.h"
 #include "game/board/TileHighlightController.h"
 #include "game/flow/EventDefines.h"
 #include "game/flow/GameLogic.h"
@@ -51,6 +52,11 @@ void GuideLogic::CreateGuideGame()
 {
     if (GameLogic::Instance().CreateGame(ENumGameStyle::Guide, ENumGameMode::Guide, EStartPath::Play))
         LogKit::I("GuideLogic: Guide started.");
+}
+
+Later<std::optional<TileGenerator::Stage>> GuideLogic::GenerateStage(InGameData) const
+{
+    co_return TileGenerator::GenerateGuide();
 }
 
 static bool IsOf(const GuideData& step, const Piece& piece)
@@ -122,11 +128,10 @@ Task GuideLogic::ReOpenPlay(float pause)
         logic.CreateGame(ENumGameStyle::Classic, ENumGameMode::Easy, EStartPath::Play);
     else if (style == ENumGameStyle::Classic && logic.HasSavedGame(style))
         logic.CreateGame(style, ENumGameMode::Continue, EStartPath::Continue);
-    else if (style == ENumGameStyle::Journey && JourneyLogic::IsJourneyAvailable())
-        logic.CreateJourneyGame();
-    else
-        App::ChangeProcedure<LaunchState>(
-            {.mode = style == ENumGameStyle::Journey ? EMainBarMode::Journey : EMainBarMode::Classic});
+    else if (style != ENumGameStyle::Journey)
+        App::ChangeProcedure<LaunchState>();
+    else if (!JourneyLogic::IsJourneyAvailable() || !co_await logic.CreateJourneyGame())
+        App::ChangeProcedure<LaunchState>({.mode = EMainBarMode::Journey});
 }
 
 } // namespace game

@@ -29,6 +29,7 @@ public:
 
     bool IsLesson() const override { return true; }
     bool HasMode(ENumGameMode mode) const override { return mode == ENumGameMode::Guide; }
+    Later<std::optional<TileGenerator::Stage>> GenerateStage(InGameData game) const override;
     void ProcessRemoval(const Piece& tile) override { CheckGuideStepComplete(tile); }
     void ProcessStageClear() override { CompleteGuide(); }
     void ProcessCareerOver() override { CompleteGuide(); }

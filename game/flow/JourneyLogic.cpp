@@ -1,15 +1,38 @@
 #include "game/flow/JourneyLogic.h"
 
 #include "framework/App.h"
+#include "framework/core/LogKit.h"
+#include "framework/language/LocalizationKit.h"
 #include "framework/storage/LocalStorageKit.h"
+#include "framework/ui/UIKit.h"
+#include "framework/utility/Time.h"
+#include "game/board/ConfigManager.h"
+#include "game/board/GameManager.h"
+#include "game/board/TileGenerator.h"
+#include "game/catalogs/Catalogs.h"
 #include "game/flow/ClassicLogic.h"
 #include "game/flow/GameLogic.h"
+#include "game/flow/JourneyModel.h"
+#include "game/flow/LaunchState.h"
+#include "game/flow/player/CoinLogic.h"
 #include "game/flow/player/PrefsDefines.h"
 #include "game/flow/player/RemoteConfigManager.h"
+#include "game/screens/common/NoticePopView.h"
+#include "game/screens/journey/JourneyHardView.h"
+#include "game/screens/journey/JourneyUnlockView.h"
+#include "game/screens/journey/LoseMoneyView.h"
+#include "game/screens/journey/NewObsUnlockView.h"
+#include "game/screens/journey/WellDoneView.h"
+#include "game/screens/journey/WinMoneyView.h"
+#include "game/services/StatisticsManager.h"
 #include <algorithm>
+#include <charconv>
+#include <sstream>
 
 namespace game
 {
+
+// ---- Progress
 
 int JourneyLogic::CurrentStage()
 {
@@ -18,15 +41,35 @@ int JourneyLogic::CurrentStage()
 
 void JourneyLogic::SaveCurrentStage(int stage)
 {
+    if (stage != CurrentStage())
+        for (const char* ofOneLevel : {PrefsDefines::JourneyLevelReplayCount, PrefsDefines::JourneyLevelResult})
+            App::LocalStorage->SetData(ofOneLevel, 0);
     App::LocalStorage->SetData(PrefsDefines::JourneyLevel, stage);
     App::LocalStorage->Save();
 }
 
+int JourneyLogic::CurrentLevelReplayCount()
+{
+    return App::LocalStorage->GetCount(PrefsDefines::JourneyLevelReplayCount);
+}
+
+static void AddCurrentLevelReplayCount()
+{
+    App::LocalStorage->SetData(PrefsDefines::JourneyLevelReplayCount,
+                               JourneyLogic::CurrentLevelReplayCount() + 1);
+    App::LocalStorage->Save();
+}
+
+// ---- Its opening
+
+static bool IsUnlockShown()
+{
+    return App::LocalStorage->GetData(PrefsDefines::JourneyUnlockShow, false);
+}
+
 bool JourneyLogic::IsJourneyAvailable()
 {
-    return RemoteConfigManager::Instance().journey.enable &&
-           (App::LocalStorage->GetData(PrefsDefines::JourneyUnlockShow, false) ||
-            GetLeftCountToUnlock() == 0);
+    return RemoteConfigManager::Instance().journey.enable && (IsUnlockShown() || GetLeftCountToUnlock() == 0);
 }
 
 int JourneyLogic::GetLeftCountToUnlock()
@@ -35,20 +78,198 @@ int JourneyLogic::GetLeftCountToUnlock()
     return std::max(RemoteConfigManager::Instance().journey.validation, cleared) - cleared;
 }
 
+void JourneyLogic::UpdateJourneyUnlock()
+{
+    if (!RemoteConfigManager::Instance().journey.enable || IsUnlockShown() || GetLeftCountToUnlock() == 0)
+        return;
+    App::LocalStorage->SetData(PrefsDefines::JourneyUnlockLevelNum,
+                               App::LocalStorage->GetCount(PrefsDefines::JourneyUnlockLevelNum) + 1);
+    App::LocalStorage->Save();
+}
+
 void JourneyLogic::ForceSaveJourneyUnlockShow()
 {
     App::LocalStorage->SetData(PrefsDefines::JourneyUnlockShow, true);
     App::LocalStorage->SetTimestamp(PrefsDefines::JourneyUnlockShowTimestamp);
 }
 
-// Also while there is no Journey yet: stages that are cleared before it comes count, too.
-void JourneyLogic::UpdateJourneyUnlock()
+// Of a player who keeps to Classic: the time of the notice moves on with each day on which they clear a stage.
+static void MarkStageAfterUnlock()
 {
-    if (App::LocalStorage->GetData(PrefsDefines::JourneyUnlockShow, false) || GetLeftCountToUnlock() == 0)
+    constexpr long long Day = 86'400;
+    if (Utility::Time::GetTimestamp() -
+            App::LocalStorage->GetTimestamp(PrefsDefines::JourneyUnlockShowTimestamp) <
+        Day)
         return;
-    int cleared = App::LocalStorage->GetCount(PrefsDefines::JourneyUnlockLevelNum);
-    App::LocalStorage->SetData(PrefsDefines::JourneyUnlockLevelNum, cleared + 1);
+    int cleared = StatisticsManager::BPlay(),
+        marked = App::LocalStorage->GetCount(PrefsDefines::JourneyUnlockBplay);
+    if (marked > 0 && cleared > marked)
+        App::LocalStorage->SetTimestamp(PrefsDefines::JourneyUnlockShowTimestamp);
+    if (marked == 0 || cleared > marked)
+        App::LocalStorage->SetData(PrefsDefines::JourneyUnlockBplay, marked == 0 ? cleared : 0);
     App::LocalStorage->Save();
+}
+
+bool JourneyLogic::CheckShowUnlock()
+{
+    if (!IsJourneyAvailable())
+        return false;
+    if (IsUnlockShown())
+    {
+        MarkStageAfterUnlock();
+        return false;
+    }
+    LogKit::I("Journey Mode Unlocked!");
+    ForceSaveJourneyUnlockShow();
+    App::LocalStorage->Save();
+    App::UI->OpenAsync<JourneyUnlockView>();
+    return true;
+}
+
+// ---- The page
+
+JourneyLogic::ShowState JourneyLogic::GetShowState()
+{
+    int levels = JourneyLevelCatalogLogic::CurrentLevelCount(), stage = CurrentStage();
+    if (levels <= 0 || !IsJourneyAvailable())
+        return ShowState::Locked;
+    return stage >= levels - 3 && stage <= levels ? ShowState::Last3Level : ShowState::Normal;
+}
+
+JourneyLogic::StageRange JourneyLogic::GetStageRange(int maxCount)
+{
+    int levels = JourneyLevelCatalogLogic::CurrentLevelCount(), first = CurrentStage();
+    if (levels <= 0)
+        return {first, first};
+    if (first <= levels)
+        first = std::max(std::min(first, levels - maxCount + 1), 1);
+    return {first, first + maxCount - 1};
+}
+
+// ---- The result of a level
+
+enum class StageResult { None, Cleared, Lost };
+
+static void SaveResult(StageResult result)
+{
+    App::LocalStorage->SetData(PrefsDefines::JourneyLevelResult, int(result));
+    GameLogic::Instance().SaveFinishedGame();
+}
+
+static void ClearStageResult()
+{
+    App::LocalStorage->SetData(PrefsDefines::JourneyLevelResult, int(StageResult::None));
+    GameLogic::Instance().DeleteGameData(ENumGameStyle::Journey);
+    App::LocalStorage->Save();
+}
+
+// A level that was lost is played again when its board is gone.
+bool JourneyLogic::ShowResult()
+{
+    int result = App::LocalStorage->GetData(PrefsDefines::JourneyLevelResult, 0);
+    bool isLost = result == int(StageResult::Lost) && GameManager::Instance->board.CheckLeftCount() == 0;
+    if (isLost)
+        App::UI->OpenAsync<LoseMoneyView>();
+    else if (result == int(StageResult::Cleared))
+        App::UI->OpenAsync<WinMoneyView>();
+    else
+        return false;
+    return true;
+}
+
+Later<std::shared_ptr<const JourneyLevelData>> JourneyLogic::LoadLevel(int stage)
+{
+    auto level = co_await JourneyLevelCatalogLogic::EnsureLevelDataAsync(stage);
+    if (!level)
+        App::UI->OpenAsync<NoticePopView>({.text = App::Localization->Translate("k_journey_level_missing")});
+    co_return level;
+}
+
+// All in one frame, and so all of it or nothing is there after a sudden end.
+void JourneyLogic::ClaimReward(bool hasAdMultiplier)
+{
+    const InGameData& game = *GameLogic::Instance().InGameData;
+    if (CoinLogic::TryGrantLevelReward(game.Mode, hasAdMultiplier))
+        JourneyModel::AddRewardCoinFlyAmount(CoinLogic::CalculateLevelReward(game.Mode, hasAdMultiplier));
+    ClearStageResult();
+    SaveCurrentStage(game.Stage + 1);
+}
+
+Task JourneyLogic::GoOn()
+{
+    GameLogic& logic = GameLogic::Instance();
+    std::shared_ptr<InGameData> game = logic.InGameData;
+    bool goesHome = game->Stage >= RemoteConfigManager::Instance().backHome.validation;
+    bool isThere = !goesHome && co_await LoadLevel(game->Stage + 1);
+    if (game != logic.InGameData)
+        co_return;
+    if (isThere)
+        co_return logic.NextStage();
+    logic.EndGame(EEndPath::Success);
+    App::ChangeProcedure<LaunchState>({.mode = EMainBarMode::Journey});
+}
+
+void JourneyLogic::TryAgain()
+{
+    ClearStageResult();
+    GameLogic::Instance().RetryStage(false);
+}
+
+void JourneyLogic::GiveUp()
+{
+    ClearStageResult();
+    GameLogic::Instance().EndGame(EEndPath::Fail);
+    App::ChangeProcedure<LaunchState>({.mode = EMainBarMode::Home});
+}
+
+// ---- Special tiles
+
+// Those that the player has met, in that order. They are kept as a text: "2,4".
+static std::vector<int> UnlockedGameplayTypes()
+{
+    std::vector<int> types;
+    std::istringstream text(App::LocalStorage->GetData(PrefsDefines::JourneyGameplayUnlockTypes, ""));
+    for (std::string number; std::getline(text, number, ',');)
+    {
+        int type = 0;
+        const char* end = number.data() + number.size();
+        if (std::from_chars(number.data(), end, type).ptr == end && type > int(TileType::Normal) &&
+            type <= int(TileType::Layered) && std::ranges::count(types, type) == 0)
+            types.push_back(type);
+    }
+    return types;
+}
+
+static void SaveJourneyGameplayUnlocked(TileType type)
+{
+    std::string text;
+    for (int known : UnlockedGameplayTypes())
+        text += ToText(known) + ",";
+    App::LocalStorage->SetData(PrefsDefines::JourneyGameplayUnlockTypes, text + ToText(int(type)));
+    App::LocalStorage->Save();
+}
+
+// The first kind on the board that the player has not met. Boulders explain themselves.
+static TileType GetCurrentLevelLockedGameplayType()
+{
+    std::vector<int> known = UnlockedGameplayTypes();
+    for (TileType type :
+         {TileType::Puzzle, TileType::Lock, TileType::Link, TileType::MagicMove, TileType::Layered})
+        if (std::ranges::count(known, int(type)) == 0 &&
+            std::ranges::count(GameManager::Instance->board.Pieces(), type, &Piece::type) > 0)
+            return type;
+    return TileType::Normal;
+}
+
+bool JourneyLogic::ShowNews()
+{
+    TileType type = GetCurrentLevelLockedGameplayType();
+    if (type == TileType::Normal)
+        return false;
+    SaveJourneyGameplayUnlocked(type);
+    App::UI->OpenAsync<NewObsUnlockView>({.type = type});
+    LogKit::I(Format("Journey gameplay unlock view opened. type={0}", type));
+    return true;
 }
 
 // ---- The running game
@@ -63,10 +284,49 @@ bool JourneyLogic::HasMode(ENumGameMode mode) const
     return mode == ENumGameMode::SuperHard || ClassicLogic::Instance().HasMode(mode);
 }
 
+Later<std::optional<TileGenerator::Stage>> JourneyLogic::GenerateStage(InGameData game) const
+{
+    auto level = co_await JourneyLevelCatalogLogic::EnsureLevelDataAsync(game.Stage);
+    const GridConfig* grid =
+        level ? ConfigManager::Instance().GetGridConfigById(level->gridConfig.id) : nullptr;
+    if (!grid)
+        co_return std::nullopt;
+    JourneyLevelCatalogLogic::PrefetchNextLevelData(game.Stage);
+    int faceCount = int(ConfigManager::Instance().tileStyles.at(0).spriteNames.size());
+    co_return TileGenerator::Stage{*grid,
+                                   TileGenerator::GenerateTiles(*level, *grid, faceCount),
+                                   ENumGameMode(level->levelInfo.difficulty),
+                                   level->levelInfo.name,
+                                   level->configSource,
+                                   level->configVersion};
+}
+
+// Each level counts for itself.
+void JourneyLogic::PrepareStage(InGameData& game) const
+{
+    game.ResetAllData();
+    game.ReplayCount = CurrentLevelReplayCount();
+}
+
+float JourneyLogic::Announce(const InGameData& game) const
+{
+    bool isHard = game.Mode == ENumGameMode::Hard || game.Mode == ENumGameMode::SuperHard;
+    if (!isHard || App::LocalStorage->GetData(PrefsDefines::JourneyLevelResult, 0) != int(StageResult::None))
+        return 0;
+    App::UI->OpenAsync<JourneyHardView>({.mode = game.Mode});
+    return 0.1f;
+}
+
 void JourneyLogic::ProcessStageClear()
 {
-    SaveCurrentStage(GameLogic::Instance().InGameData->Stage + 1);
-    GameLogic::Instance().ShowStageResult(0);
+    GameLogic::Instance().CountStageClear();
+    SaveResult(StageResult::Cleared);
+    App::UI->OpenAsync<WellDoneView>();
+}
+
+void JourneyLogic::ProcessReplay()
+{
+    AddCurrentLevelReplayCount();
 }
 
 void JourneyLogic::ProcessCareerOver()
@@ -74,9 +334,15 @@ void JourneyLogic::ProcessCareerOver()
     GameLogic::Instance().OfferRelive();
 }
 
+void JourneyLogic::ProcessCareerLost()
+{
+    AddCurrentLevelReplayCount();
+    SaveResult(StageResult::Lost);
+}
+
 void JourneyLogic::ProcessCareerFail()
 {
-    GameLogic::Instance().RetryStage(false);
+    App::UI->OpenAsync<LoseMoneyView>();
 }
 
 } // namespace game

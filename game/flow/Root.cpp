@@ -7,6 +7,7 @@
 #include "framework/language/LocalizationKit.h"
 #include "game/flow/EventDefines.h"
 #include "game/flow/GuideLogic.h"
+#include "game/flow/JourneyModel.h"
 #include "game/flow/LaunchState.h"
 #include "game/flow/player/CoinLogic.h"
 #include "game/flow/player/IssueFixUtil.h"
@@ -60,6 +61,7 @@ Task Root::StartGame()
     StatisticsManager::Init();
     CoinLogic::TryGrantInitialCoin();
     AudioManager::Init();
+    JourneyModel::Instance().Init();
     Utility::UIButton::BtnClickPreCallback = [](Utility::BtnSoundType sound,
                                                 Utility::BtnVibrationType vibration) {
         AudioManager::PlayButtonClickSound(sound);

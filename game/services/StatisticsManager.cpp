@@ -235,6 +235,19 @@ void StatisticsManager::LogUserActionJourneyRefreshClk(const std::string& stageN
     LogEvent("journey_refresh_clk", {{"item_name", stageName}, {"item_category", tilesLeft}});
 }
 
+void StatisticsManager::LogUserActionJourneyRetryClk(const std::string& stageName, int tilesLeft)
+{
+    LogEvent("journey_retry_clk", {{"item_name", stageName}, {"item_category", tilesLeft}});
+}
+
+void StatisticsManager::LogLevelRewardClick(const InGameData& game, bool hasAdMultiplier)
+{
+    LogEvent("level_reward_clk", {{"item_category", "main"},
+                                  {"level", LevelOf(game)},
+                                  {"item_name", hasAdMultiplier ? "multy" : "normal"},
+                                  {"level_id", game.StageName}});
+}
+
 void StatisticsManager::LogHoldCheck(const InGameData& game)
 {
     LogEvent("hold_check", {{"item_name", StyleOf(game)}, {"item_category", LevelOf(game)}});
@@ -299,6 +312,15 @@ void StatisticsManager::LogReviveClick(const std::string& path)
 void StatisticsManager::LogReviveClose()
 {
     LogEvent("revive_close", {});
+}
+
+void StatisticsManager::LogJourneyImp()
+{
+    LogEvent("journey_imp", {});
+}
+void StatisticsManager::LogJourneyClose(const std::string& path)
+{
+    LogEvent("journey_close", {{"item_name", path}});
 }
 
 // ---- The menu and its popups

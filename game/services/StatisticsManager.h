@@ -24,6 +24,8 @@ void LogUserActionFreeHint(const InGameData& game);
 void LogUserActionNewGame(ENumGameStyle style);
 void LogUserActionPlayMode(ENumGameStyle style, ENumGameMode mode);
 void LogUserActionJourneyRefreshClk(const std::string& stageName, int tilesLeft);
+void LogUserActionJourneyRetryClk(const std::string& stageName, int tilesLeft);
+void LogLevelRewardClick(const InGameData& game, bool hasAdMultiplier);
 void LogHoldCheck(const InGameData& game); // the board is looked at behind a result
 void LogUserActionTutorialBegin();
 void LogUserActionTutorialStep(int step); // done; the first is 0
@@ -38,6 +40,10 @@ void LogAdCoinsClick(const std::string& click);
 void LogReviveShow();
 void LogReviveClick(const std::string& path);
 void LogReviveClose();
+
+// The notice that the Journey is open; the player goes there ("go") or plays on ("close").
+void LogJourneyImp();
+void LogJourneyClose(const std::string& path);
 
 // The menu and its popups
 void LogUserActionSettingClk(const std::string& path); // main, journey, game

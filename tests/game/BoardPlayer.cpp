@@ -65,6 +65,12 @@ void BoardPlayer::ClearStage()
 
 void BoardPlayer::FollowGuide()
 {
+    for (const char* news : {"JourneyItemUnlockView/btn_Continue", "NewObsUnlockView/btn_Continue"})
+        if (Sees(news))
+        {
+            Tap(news);
+            Wait(0.5f);
+        }
     if (!GameManager::Instance->IsPropClickGuideStage())
         return;
     Tap("obj_" + PlayerData::Instance().GetProp(GameManager::Instance->PropClickGuideType())->PropName());

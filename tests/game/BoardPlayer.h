@@ -24,7 +24,7 @@ public:
 
     void ClearStage(); // by good moves, and goes on to the next
 
-    void FollowGuide(); // tries the prop that the game points at
+    void FollowGuide(); // reads what is new, and tries the prop that the game points at
     void Play(const Move& move);
     void TapCell(Cell cell);
 

@@ -110,8 +110,6 @@ std::string Board::Restore(const GridSaveData& data)
         next = std::max(next, piece.id + 1);
         hidden += piece.type == TileType::Layered ? board.At(piece.cell)->param : 0;
     }
-    if (board.GetTileCount() == 0)
-        return "no tile is left to play with";
     if (hidden > int(data.layeredDeck.size()))
         return Format("{0} tiles lie hidden, but only {1} are known", hidden, data.layeredDeck.size());
     if (std::ranges::any_of(data.layeredDeck, [](int face) { return face < 0; }))

@@ -27,6 +27,11 @@ inline constexpr const char* StatisticsBlevel = "Statistics_Blevel";
 inline constexpr const char* StatisticsLevelMode = "Statistics_LevelMode";
 inline constexpr const char* StatisticsBPlay = "Statistics_BPlay";
 inline constexpr const char* JourneyLevel = "Journey_Level";
+inline constexpr const char* JourneyLevelReplayCount = "Journey_Level_Replay_Count"; // of that level
+inline constexpr const char* JourneyLevelResult = "Journey_Level_Result"; // 1 cleared, 2 lost: not yet taken
+inline constexpr const char* JourneyGameplayUnlockTypes = "Journey_Gameplay_Unlock_Types"; // "2,4"
+inline constexpr const char* JourneyRewardLevel = "Journey_Reward_Level"; // up to it gifts were given
+inline constexpr const char* JourneyRewardCoinFlyAmount = "Journey_Reward_Coin_Fly_Amount";
 inline constexpr const char* JourneyUnlockLevelNum = "Journey_Unlock_Level_Num"; // stages cleared towards it
 inline constexpr const char* JourneyUnlockShow = "Journey_Unlock_Show";          // the player was told
 inline constexpr const char* GuideCompleted = "Guide_Completed";
@@ -40,6 +45,7 @@ inline constexpr const char* DebugShowAds = "Debug_ShowAds";
 // Times are Unix seconds, as text.
 inline constexpr const char* FirstInstallTimestamp = "First_Install_Timestamp";
 inline constexpr const char* JourneyUnlockShowTimestamp = "Journey_Unlock_Show_Timestamp";
+inline constexpr const char* JourneyUnlockBplay = "Journey_Unlock_BPlay"; // stages cleared by then
 inline constexpr const char* InterstitialAdLastShowTimestamp = "Interstitial_Ad_Last_Show_Timestamp";
 inline constexpr const char* RewardedAdLastShowTimestamp = "Rewarded_Ad_Last_Show_Timestamp";
 

@@ -57,6 +57,13 @@ struct RemoteJourneyConfig
     }
 };
 
+struct RemoteBackHomeConfig
+{
+    int validation = 5; // the Journey level from which on each win leads back to the page
+
+    void Fields(auto& field) { field("validation", validation); }
+};
+
 // Advertisements between two games or stages.
 struct RemoteIadsConfig
 {
@@ -103,6 +110,7 @@ public:
     RemoteEconomyConfig economy;
     RemotePropAddConfig propAdd;
     RemoteJourneyConfig journey;
+    RemoteBackHomeConfig backHome;
     RemoteIadsConfig iads;
     RemoteEndlessRewardConfig endlessReward;
     RemoteTileFaceConfig tileFace;
@@ -111,7 +119,8 @@ public:
     void Fields(auto& field)
     {
         field("economy_config", economy), field("prop_add_config", propAdd), field("journey_config", journey);
-        field("iads_config", iads), field("endless_reward_config", endlessReward);
+        field("back_home_config", backHome), field("iads_config", iads);
+        field("endless_reward_config", endlessReward);
         field("tiles_face_config", tileFace), field("highlight_config", highlight);
     }
 

@@ -4,7 +4,10 @@
 #include "framework/language/LocalizationKit.h"
 #include <algorithm>
 #include <charconv>
+#include <clocale>
 #include <cmath>
+#include <cstdlib>
+#include <cwctype>
 
 namespace game
 {
@@ -62,6 +65,19 @@ std::string LocalizationUtil::PercentOf(float part)
     char* end = std::to_chars(digits, std::end(digits), part * 100, std::chars_format::fixed, 2).ptr;
     std::string text(digits, end);
     return text.replace(text.find('.'), 1, TheWriting().point) + TheWriting().percent;
+}
+
+std::string LocalizationUtil::ToUpper(const std::string& text)
+{
+    static const locale_t unicode = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
+    const locale_t before = uselocale(unicode);
+    std::wstring letters(text.size(), L'\0');
+    letters.resize(std::mbstowcs(letters.data(), text.c_str(), text.size()));
+    std::ranges::transform(letters, letters.begin(), [](wchar_t letter) { return std::towupper(letter); });
+    std::string capitals(letters.size() * MB_CUR_MAX, '\0');
+    capitals.resize(std::wcstombs(capitals.data(), letters.c_str(), capitals.size()));
+    uselocale(before);
+    return capitals;
 }
 
 // One value after the other: a placeholder inside the first value is filled by the next.

@@ -10,6 +10,8 @@ namespace game::LocalizationUtil
 std::string GroupDigits(int number);
 std::string PercentOf(float part); // of 1
 
+std::string ToUpper(const std::string& text); // in capitals, in any alphabet
+
 std::string TranslateTexts(const std::string& termKey, const std::vector<std::string>& args);
 
 // The text of that key in the player's language, with values for its {0}, {1} and so on. One that has no value

@@ -6,7 +6,8 @@ namespace game
 Task PopupAnimation::PlayEnterAnimation()
 {
     _cover->Hide();
-    _mask->alpha = _card->alpha = 0;
+    _mask->alpha = _darkens ? 0 : 1;
+    _card->alpha = 0;
     _card->position = _place - _rise;
     return All(_mask->FadeTo(1, 0.2f), _card->FadeTo(1, 0.25f),
                _card->MoveTo(_place, 0.25f, Overshoot(1.1f)));

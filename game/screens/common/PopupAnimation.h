@@ -18,6 +18,7 @@ private:
     const Ref<Node> _cover = Child("cover");
     const Vec2 _place = _card->position;
     const Vec2 _rise{0, Setting("rise", 80.f)};
+    const bool _darkens = Setting("darkens", true); // false: it is dark already
 };
 
 } // namespace game

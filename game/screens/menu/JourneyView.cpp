@@ -1,18 +1,122 @@
 #include "game/screens/menu/JourneyView.h"
 
-#include "game/flow/JourneyLogic.h"
-#include "game/flow/player/RemoteConfigManager.h"
+#include "engine/core/Finally.h"
+#include "engine/core/Later.h"
+#include "framework/App.h"
+#include "framework/ui/UIButton.h"
+#include "game/catalogs/Catalogs.h"
+#include "game/flow/EventDefines.h"
+#include "game/flow/GameLogic.h"
+#include "game/flow/JourneyModel.h"
+#include "game/screens/coins/CoinBarView.h"
 #include "game/screens/common/LocalizationUtil.h"
+#include "game/screens/journey/JourneyLeaf.h"
+#include "game/screens/journey/JourneyRewardProgressView.h"
+#include "game/screens/journey/LevelLook.h"
+#include "game/screens/menu/MainBarView.h"
+#include <algorithm>
 
 namespace game
 {
 
-void JourneyView::OnShow()
+using LocalizationUtil::Translate;
+
+JourneyView::JourneyView()
 {
-    Child("txt_lock")->text =
-        RemoteConfigManager::Instance().journey.enable
-            ? LocalizationUtil::Translate("k_journey_lock_desc", JourneyLogic::GetLeftCountToUnlock())
-            : LocalizationUtil::Translate("k_journey_soon");
+    for (const Ref<Node>& button : Child("obj_level")->Children())
+        Utility::UIButton::AddButtonListener(button, this, [] { GameLogic::Instance().CreateJourneyGame(); });
+    App::Event->AddEvent(EventDefines::OnRemoteConfigFetched, this, [this] { // which may open it
+        if (node.Visible())
+            _refresh = Refresh();
+    });
+    App::Event->AddEvent(EventDefines::OnJourneyRewardArrive, this,
+                         [this] { Child("obj_level")->Play("nudge"); });
+}
+
+// Where there is less room than on a long phone, the way gets smaller.
+void JourneyView::OnResize()
+{
+    constexpr float Height = 2016, Bar = 240; // of the way with its last leaf, and of what lies above it
+    _map->scale = std::min((node.Area().Size().y - Bar) / Height, 1.f);
+}
+
+Task JourneyView::Refresh()
+{
+    const int coins = JourneyModel::TakeRewardCoinFlyAmount();
+    if (coins > 0)
+        App::Event->DispatchEvent(EventDefines::OnCoinFlyChange, coins);
+    Finally land([] { App::Event->DispatchEvent(EventDefines::OnCoinFlyChange, 0); });
+
+    co_await JourneyModel::Instance().Init();
+    JourneyLogic::ShowState state = JourneyLogic::GetShowState();
+    if (state == JourneyLogic::ShowState::Locked)
+        co_return ShowLocked();
+    bool isEnd = state == JourneyLogic::ShowState::Last3Level;
+    auto [first, last] = JourneyLogic::GetStageRange(isEnd ? 3 : 4);
+    for (int level = first; level <= last; ++level)
+        co_await JourneyLevelCatalogLogic::EnsureLevelDataAsync(level);
+    ShowLevels(isEnd);
+    _reward->Init();
+    _reward->propTarget = Child("obj_level")->WorldPosition();
+    if (coins > 0)
+        co_await LandCoins(coins);
+    co_await _reward->Refresh();
+}
+
+void JourneyView::ShowLocked()
+{
+    Child("obj_normal")->Hide();
+    Child("obj_lock")->Show();
+    _reward->node.Hide();
+    Child("txt_lock")->text = Translate("k_journey_lock_desc", JourneyLogic::GetLeftCountToUnlock());
+}
+
+// From the current level on. At the end of the way those before it are there, too, and a word about the next ones.
+void JourneyView::ShowLevels(bool isEnd)
+{
+    Child("obj_lock")->Hide();
+    Child("obj_normal")->Show();
+    Child("txt_comming")->Show(isEnd);
+    auto [first, last] = JourneyLogic::GetStageRange(isEnd ? 3 : 4);
+    const int current = JourneyLogic::CurrentStage();
+    for (int i = 0; i < int(_leaves.size()); ++i)
+    {
+        const int level = first + i;
+        auto data = JourneyLevelCatalogLogic::GetCachedLevelData(level);
+        _leaves[size_t(i)]->node.Show(data && level <= last);
+        if (!data)
+            continue;
+        auto difficulty = ENumGameMode(data->levelInfo.difficulty);
+        using enum JourneyLeaf::State;
+        _leaves[size_t(i)]->Show(level, difficulty,
+                                 level < current    ? Cleared
+                                 : level == current ? Current
+                                                    : Waiting);
+        if (level == current)
+            ShowPlayButton(difficulty);
+    }
+    const float start = _leaves[0]->node.position.y, step = _leaves[1]->node.position.y - start;
+    Ref<Node> way = Child("progress_bg"), done = Child("progress_bar_img");
+    way->size.y = start + step * float(last - first) - way->position.y;
+    done->size.y = step * float(current - first);
+    done->Show(current > first);
+}
+
+void JourneyView::ShowPlayButton(ENumGameMode difficulty)
+{
+    Ref<Node> button = LevelLook::Choose(Child("obj_level"), difficulty);
+    button->Child("label")->text = Translate("k_journey_level_desc", JourneyLogic::CurrentStage());
+    if (Ref<Node> factor = button->FindChild("text_reward"))
+        factor->text = LevelLook::RewardFactorOf(difficulty);
+}
+
+Task JourneyView::LandCoins(int coins)
+{
+    Later<bool> landed;
+    node.GetAbove<MainBarView>()
+        ->node.Child<CoinBarView>("obj_coin")
+        ->OpenRewardCoinFlyView(coins, {}, true, [landed] { landed(true); });
+    co_await landed;
 }
 
 } // namespace game

@@ -1,15 +1,34 @@
 #pragma once
 
 #include "framework/core/Names.h"
+#include "game/flow/JourneyLogic.h"
 
 namespace game
 {
 
-// The menu's page of the Journey, as long as it is locked: it says what opens it.
+class JourneyLeaf;
+class JourneyRewardProgressView;
+
+// The menu's page of the Journey: the next levels as leaves on the pond, and the way to the next gift. As long as
+// it is locked, it says what opens it.
 class JourneyView : public Component
 {
+public:
+    JourneyView();
+
 private:
-    void OnShow() override;
+    void OnShow() override { _refresh = Refresh(); }
+    void OnResize() override;
+    Task Refresh();
+    void ShowLocked();
+    void ShowLevels(bool isEnd);
+    void ShowPlayButton(ENumGameMode difficulty);
+    Task LandCoins(int coins); // of the last level
+
+    const Ref<Node> _map = Child("obj_map");
+    const std::vector<Ref<JourneyLeaf>> _leaves = node.GetAll<JourneyLeaf>();
+    const Ref<JourneyRewardProgressView> _reward = Child<JourneyRewardProgressView>("obj_reward");
+    Task _refresh;
 };
 
 } // namespace game

@@ -26,8 +26,8 @@ void MainBarView::OnEnter()
         StatisticsManager::LogUserActionStatisticsClk();
         App::UI->OpenAsync<StatisticsView>();
     });
-    for (const Ref<Node>& lock : node.FindAll("icon_lock_02"))
-        lock->Show(!JourneyLogic::IsJourneyAvailable());
+    App::Event->AddEvent(EventDefines::OnRemoteConfigFetched, this, &MainBarView::ShowLocks);
+    ShowLocks();
     MainBarLogic::Instance().ChangeMainMode(args.mode, true);
 }
 
@@ -43,6 +43,12 @@ void MainBarView::ShowTab(EMainBarMode mode)
     }
     Child("btn_statistics")->Show(mode == EMainBarMode::Classic);
     App::Event->DispatchEvent(EventDefines::OnBackgroundImageChange, 2);
+}
+
+void MainBarView::ShowLocks()
+{
+    for (const Ref<Node>& lock : Child("obj_bottom")->FindAll("icon_lock_02"))
+        lock->Show(!JourneyLogic::IsJourneyAvailable());
 }
 
 void MainBarView::OpenSettings()

@@ -21,6 +21,7 @@ public:
 private:
     void OnEnter() override;
     void ShowTab(EMainBarMode mode);
+    void ShowLocks();
     void OpenSettings();
 
     struct Tab

@@ -1,6 +1,5 @@
 #include "game/screens/play/CareerView.h"
 
-#include "engine/core/Finally.h"
 #include "framework/App.h"
 #include "framework/ui/UIButton.h"
 #include "framework/ui/UIKit.h"
@@ -36,7 +35,6 @@ void CareerView::OnEnter()
     AudioManager::PlaySoundByName("popup_open");
     CountScore(game.Score);
     _reward = LandReward(ClassicLogic::CalculateEndlessReward());
-    LetBoardBeSeen();
     if (record != EModeScoreType::None)
         Celebrate();
 }
@@ -66,28 +64,6 @@ Task CareerView::LandReward(int coins)
     bool showsAmount = false; // the card does
     Child<CoinBarView>("obj_coin")
         ->OpenRewardCoinFlyView(coins, Child("img_coin_01")->WorldPosition(), true, {}, showsAmount);
-}
-
-// As long as a finger rests on the screen.
-Task CareerView::LetBoardBeSeen()
-{
-    constexpr float FadeSeconds = 0.3f;
-    std::shared_ptr<const InGameData> game = GameLogic::Instance().InGameData;
-    co_await Seconds(2);
-    Child("txt_tip")->FadeTo(1, FadeSeconds);
-    for (;;)
-    {
-        co_await node.pressed;
-        bool isTap = co_await Any(node.released, Seconds(0.1f)) == 0;
-        if (isTap)
-            continue;
-        StatisticsManager::LogHoldCheck(*game);
-        App::Event->DispatchEvent(OnAfterActionReview, true);
-        Finally end([] { App::Event->DispatchEvent(OnAfterActionReview, false); });
-        node.FadeTo(0, FadeSeconds);
-        co_await node.released;
-        node.FadeTo(1, FadeSeconds);
-    }
 }
 
 // The next game waits for its mode to be chosen. Until then the player may come back here.

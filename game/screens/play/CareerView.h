@@ -14,7 +14,6 @@ private:
     Task Celebrate();
     Task CountScore(int score);
     Task LandReward(int coins);
-    Task LetBoardBeSeen();
 
     Task _reward; // until its coins fly
 };

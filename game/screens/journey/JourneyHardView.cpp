@@ -1,0 +1,29 @@
+#include "game/screens/journey/JourneyHardView.h"
+
+#include "framework/App.h"
+#include "framework/ui/UIKit.h"
+#include "game/screens/common/LocalizationUtil.h"
+#include "game/screens/journey/LevelLook.h"
+#include "game/services/AudioManager.h"
+
+namespace game
+{
+
+void JourneyHardView::OnEnter()
+{
+    for (const char* part : {"bg", "obj_flower"})
+        LevelLook::Choose(Child(part), args.mode);
+    Ref<Node> words = LevelLook::Choose(Child("text_hard"), args.mode);
+    words->text = LocalizationUtil::ToUpper(words->text);
+    Child("txt_factor")->text = LevelLook::RewardFactorOf(args.mode);
+    ShowBriefly();
+}
+
+Task JourneyHardView::ShowBriefly()
+{
+    AudioManager::PlaySoundByName("stage_start");
+    co_await node.Play("pass");
+    App::UI->Close<JourneyHardView>();
+}
+
+} // namespace game

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "framework/ui/UIView.h"
+#include "game/flow/player/PropConfig.h"
+
+namespace game
+{
+
+// The player has got a new kind of prop, and may try one for free.
+class JourneyItemUnlockView : public UIView
+{
+public:
+    static constexpr UIViewAttribute Attribute{UILayer::PopupLayer,
+                                               "Assets/QNGame/Bundles/Prefab/JourneyItemUnlockView.prefab"};
+
+    struct Args
+    {
+        PropConfig::PropType prop = PropConfig::PropType::Hammer;
+    } args;
+
+private:
+    void OnEnter() override;
+};
+
+} // namespace game

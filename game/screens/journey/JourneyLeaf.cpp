@@ -1,0 +1,27 @@
+#include "game/screens/journey/JourneyLeaf.h"
+
+#include "game/flow/GameLogic.h"
+#include "game/screens/journey/LevelLook.h"
+
+namespace game
+{
+
+// Each state has a node of its own, under its name.
+void JourneyLeaf::Show(int level, ENumGameMode difficulty, State state)
+{
+    Ref<Node> leaf = Child(ToText(state));
+    for (const Ref<Node>& other : node.Children())
+        other->Show(other == leaf);
+    if (state == State::Cleared)
+        return;
+    const char* kind = state == State::Current ? "_selected_bg" : "_un_selected_bg";
+    leaf->sprite =
+        "Assets/QNGame/Bundles/Atlas/UI_journey.spriteatlas/" + LevelLook::NameOf(difficulty) + kind;
+    leaf->Child("txt_level")->text = ToText(level);
+
+    bool isHard = difficulty == ENumGameMode::Hard || difficulty == ENumGameMode::SuperHard;
+    leaf->Child("txt_hard")->text = isHard ? GameLogic::Instance().GetModeDesc(difficulty) : "";
+    leaf->Child("txt_level")->position.y = isHard ? 30 : 12; // one line, or the upper one of two
+}
+
+} // namespace game

@@ -1,0 +1,178 @@
+#include "game/screens/journey/JourneyRewardProgressView.h"
+
+#include "engine/core/Finally.h"
+#include "engine/core/Later.h"
+#include "engine/core/Scene.h"
+#include "framework/App.h"
+#include "framework/ui/UIButton.h"
+#include "framework/ui/UIKit.h"
+#include "game/flow/JourneyLogic.h"
+#include "game/screens/coins/CoinBarView.h"
+#include "game/screens/common/LocalizationUtil.h"
+#include "game/screens/journey/JourneyRewardView.h"
+#include "game/screens/menu/MainBarView.h"
+#include <algorithm>
+#include <cmath>
+
+namespace game
+{
+
+using LocalizationUtil::Translate;
+
+JourneyRewardProgressView::JourneyRewardProgressView()
+{
+    Utility::UIButton::AddButtonListener(_gift, this, &JourneyRewardProgressView::ToggleBubble);
+    auto isOn = [](const Ref<Node>& part, Vec2 world) { return part->Area().Contains(part->ToLocal(world)); };
+    Scene::AnyPress().Calls(this, [this, isOn](Pointer pointer) {
+        if (_isBubbleShown && !isOn(_gift, pointer.at) && !isOn(Child("bubble"), pointer.at))
+            _popping = HideBubble();
+    });
+}
+
+// ---- The bar
+
+void JourneyRewardProgressView::Init()
+{
+    int level = JourneyModel::HasGetRewardLevel();
+    JourneyModel::Stretch stretch = JourneyModel::Instance().GetStartAndTargetRewardLevel(level + 1);
+    node.Show(stretch.target >= 0);
+    if (stretch.target >= 0)
+        ShowProgress(float(level), stretch);
+}
+
+void JourneyRewardProgressView::ShowProgress(float level, JourneyModel::Stretch stretch)
+{
+    int length = stretch.target - stretch.start;
+    float done = std::max(level - float(stretch.start), 0.f);
+    Child("txt_process")->text = Translate("k_journey_reward_process", int(done), length);
+    constexpr float Narrowest = 40; // its two round ends
+    _bar->size.x = Mix(Narrowest, _fullWidth, done / float(length));
+    _bar->Show(done > 0);
+    if (std::exchange(_bubbleRewardLevel, stretch.target) != stretch.target && _isBubbleShown)
+        _popping = HideBubble();
+}
+
+// The next gift, or the player's level when that comes first.
+JourneyRewardProgressView::Stop JourneyRewardProgressView::GetNextRefreshLevel(int fromLevel, int level)
+{
+    int target = JourneyModel::Instance().GetStartAndTargetRewardLevel(fromLevel + 1).target;
+    return target < 0 || target > level ? Stop{level, false} : Stop{target, true};
+}
+
+Task JourneyRewardProgressView::Refresh()
+{
+    for (bool isFirst = true;; isFirst = false)
+    {
+        const int from = JourneyModel::HasGetRewardLevel(), level = JourneyLogic::CurrentStage() - 1;
+        if (from >= level)
+            co_return;
+        Stop stop = GetNextRefreshLevel(from, level);
+        bool isOpened = stop.isGift && !GetNextRefreshLevel(stop.level, level).isGift;
+        co_await PlayStep(from, stop, isFirst || stop.level >= level, isOpened);
+        JourneyModel::SetHasGetRewardLevel(stop.level);
+        Init();
+    }
+}
+
+Task JourneyRewardProgressView::PlayStep(int fromLevel, Stop stop, bool isAnimated, bool isOpened)
+{
+    constexpr float GrowSeconds = 1;
+    JourneyModel::Stretch stretch = JourneyModel::Instance().GetStartAndTargetRewardLevel(stop.level);
+    if (stretch.target < 0)
+        co_return node.Hide();
+    Ref<Node> mask = Child("obj_mask");
+    mask->Show(stop.isGift); // the player can't leave before it is opened
+    Finally free([mask] {
+        if (mask)
+            mask->Hide();
+    });
+    if (isAnimated)
+        co_await Animate(
+            GrowSeconds,
+            [=, this](float part) { ShowProgress(Mix(float(fromLevel), float(stop.level), part), stretch); },
+            OutCubic);
+    else
+        ShowProgress(float(stop.level), stretch);
+    if (stop.isGift)
+        co_await OpenGift(JourneyModel::Instance().GetLevelRewardData(stop.level), isOpened);
+}
+
+Task JourneyRewardProgressView::OpenGift(const JourneyLevelRewardData* reward, bool isOpened)
+{
+    if (!reward || !reward->CheckCanGetReward())
+        co_return;
+    if (!isOpened)
+        co_return reward->SendReward();
+    Later<bool> isGone;
+    Ref<CoinBarView> coins = node.GetAbove<MainBarView>()->node.Child<CoinBarView>("obj_coin");
+    auto popup = co_await App::UI->OpenAsync<JourneyRewardView>({.reward = *reward,
+                                                                 .giftFrom = _gift->WorldPosition(),
+                                                                 .propTarget = propTarget,
+                                                                 .coins = coins,
+                                                                 .callback = [isGone] { isGone(true); }});
+    if (popup)
+        co_await isGone;
+    else
+        reward->SendReward();
+}
+
+// ---- What will be in the gift
+
+void JourneyRewardProgressView::ToggleBubble()
+{
+    _popping = _isBubbleShown ? HideBubble() : PopBubble();
+}
+
+static const char* PictureOf(PropConfig::PropType type)
+{
+    using enum PropConfig::PropType;
+    return type == Hint     ? "Assets/QNGame/Bundles/Atlas/UI_props.spriteatlas/prop_hint"
+           : type == Undo   ? "Assets/QNGame/Bundles/Atlas/UI_props.spriteatlas/prop_undo"
+           : type == Hammer ? "Assets/QNGame/Bundles/Atlas/UI_props.spriteatlas/prop_hammer"
+                            : "Assets/QNGame/Bundles/Atlas/UI_common.spriteatlas/icon_coin";
+}
+
+// With copies of its two hidden children: a RewardItemView for each kind, and a PlusView between two.
+void JourneyRewardProgressView::FillBubble()
+{
+    Ref<Node> bubble = Child("bubble"), item = Child("bubble/item"), plus = Child("bubble/plus");
+    for (const Ref<Node>& old : bubble->Children())
+        if (old != item && old != plus)
+            old->Destroy();
+    for (const auto& [type, count] :
+         JourneyModel::Instance().GetLevelRewardData(_bubbleRewardLevel)->GetRewardList())
+    {
+        if (bubble->Children().size() > 2)
+            plus->Copy()->Show();
+        Ref<Node> entry = item->Copy();
+        entry->name = Format("RewardItem_{0}", type);
+        entry->Child("img_icon")->sprite = PictureOf(type);
+        entry->Child("txt_itemNums")->text = Translate("k_symbol_num", "×", count);
+        entry->Show();
+    }
+    bubble->LayOutNow();
+    constexpr float Margin = 36;
+    float toEdge = Scene::Root().Area().max.x - std::abs(_gift->WorldPosition().x);
+    bubble->position.x = std::min(toEdge - Margin - bubble->Area().Size().x / 2, 0.f);
+}
+
+Task JourneyRewardProgressView::PopBubble()
+{
+    if (!JourneyModel::Instance().GetLevelRewardData(_bubbleRewardLevel))
+        co_return;
+    _isBubbleShown = true;
+    if (!_bubble->Shown())
+        _bubble->scale = 0;
+    _bubble->Show();
+    FillBubble();
+    co_await _bubble->ScaleTo(1, 0.25f, Overshoot(1.15f));
+}
+
+Task JourneyRewardProgressView::HideBubble()
+{
+    _isBubbleShown = false;
+    co_await _bubble->ScaleTo(0, 0.15f, InQuad);
+    _bubble->Hide();
+}
+
+} // namespace game

@@ -1,0 +1,42 @@
+#include "game/screens/journey/LoseMoneyView.h"
+
+#include "framework/App.h"
+#include "framework/ui/UIButton.h"
+#include "framework/ui/UIKit.h"
+#include "game/board/GameManager.h"
+#include "game/flow/GameLogic.h"
+#include "game/flow/JourneyLogic.h"
+#include "game/flow/player/CoinLogic.h"
+#include "game/screens/common/LocalizationUtil.h"
+#include "game/screens/journey/LevelLook.h"
+#include "game/services/AudioManager.h"
+#include "game/services/StatisticsManager.h"
+
+namespace game
+{
+
+using LocalizationUtil::GroupDigits;
+using LocalizationUtil::Translate;
+using Utility::UIButton::AddButtonListener;
+
+void LoseMoneyView::OnEnter()
+{
+    const InGameData& game = *GameLogic::Instance().InGameData;
+    LevelLook::Choose(Child("title"), game.Mode)->Child("txt_title")->text =
+        Translate("k_journey_level_desc", game.Stage);
+    Child("txt_CoinValue")->text =
+        Translate("k_level_lost_reward", GroupDigits(CoinLogic::CalculateLevelReward(game.Mode, false)));
+    AddButtonListener(Child("btn_UseHammerCount"), this, [] {
+        StatisticsManager::LogUserActionJourneyRetryClk(GameLogic::Instance().InGameData->StageName,
+                                                        GameManager::Instance->board.GetTileCount());
+        App::UI->Close<LoseMoneyView>();
+        JourneyLogic::Instance().TryAgain();
+    });
+    AddButtonListener(Child("btn_close"), this, [] {
+        App::UI->Close<LoseMoneyView>();
+        JourneyLogic::Instance().GiveUp();
+    });
+    AudioManager::PlaySoundByName("popup_open");
+}
+
+} // namespace game

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "framework/ui/UIView.h"
+#include "game/board/rules/TileFunc.h"
+
+namespace game
+{
+
+// Explains a kind of tile when the player first meets it.
+class NewObsUnlockView : public UIView
+{
+public:
+    static constexpr UIViewAttribute Attribute{UILayer::PopupLayer,
+                                               "Assets/QNGame/Bundles/Prefab/NewObsUnlockView.prefab"};
+
+    struct Args
+    {
+        TileType type = TileType::Obstacle;
+
+        void Fields(auto& field) { field("type", type); }
+    } args;
+
+private:
+    void OnEnter() override;
+};
+
+} // namespace game

@@ -1,0 +1,36 @@
+#include "game/screens/journey/WellDoneView.h"
+
+#include "engine/core/Later.h"
+#include "framework/App.h"
+#include "framework/ui/UIButton.h"
+#include "framework/ui/UIKit.h"
+#include "game/flow/GameLogic.h"
+#include "game/screens/common/LocalizationUtil.h"
+#include "game/screens/journey/WinMoneyView.h"
+#include "game/services/AudioManager.h"
+
+namespace game
+{
+
+void WellDoneView::OnEnter()
+{
+    const auto& game = GameLogic::Instance().InGameData;
+    Child("txt_level")->text = LocalizationUtil::Translate("k_level_clear", game ? game->Stage : 1);
+    AudioManager::PlaySoundByName("stage_clear");
+    Child("WellDone_ani")->Play("opens");
+    Child("obj_petals")->Emit("Assets/QNGame/Bundles/Effects/petals_fall");
+    LeadToReward();
+}
+
+// It stays below the reward until that has come, so that the board doesn't flash up between them.
+Task WellDoneView::LeadToReward()
+{
+    constexpr float LongestSeconds = 3.2f;
+    Utility::UIButton::ChangeClickHandler(Child("btn_Continue"),
+                                          {.effectType = Utility::BtnEffectType::None});
+    co_await Any(Child("btn_Continue")->clicked, Seconds(LongestSeconds));
+    co_await App::UI->OpenAsync<WinMoneyView>();
+    App::UI->Close<WellDoneView>();
+}
+
+} // namespace game

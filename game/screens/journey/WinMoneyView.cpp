@@ -1,0 +1,95 @@
+#include "game/screens/journey/WinMoneyView.h"
+
+#include "framework/App.h"
+#include "framework/core/LogKit.h"
+#include "framework/ui/UIButton.h"
+#include "framework/ui/UIKit.h"
+#include "game/flow/GameLogic.h"
+#include "game/flow/JourneyLogic.h"
+#include "game/flow/player/CoinLogic.h"
+#include "game/flow/player/RemoteConfigManager.h"
+#include "game/screens/coins/AdButton.h"
+#include "game/screens/common/LocalizationUtil.h"
+#include "game/screens/journey/LevelLook.h"
+#include "game/services/AudioManager.h"
+#include "game/services/DEZIroReduvav.h"
+#include "game/services/StatisticsManager.h"
+
+namespace game
+{
+
+using LocalizationUtil::GroupDigits;
+using LocalizationUtil::Translate;
+
+void WinMoneyView::OnEnter()
+{
+    _game = GameLogic::Instance().InGameData;
+    if (!_game || _game->GameStyle != ENumGameStyle::Journey)
+    {
+        LogKit::W("WinMoneyView settlement context is stale. reason=enter");
+        return App::UI->Close<WinMoneyView>();
+    }
+    LevelLook::Choose(Child("title"), _game->Mode)->Child("txt_title")->text =
+        Translate("k_journey_level_desc", _game->Stage);
+    LevelLook::Choose(Child("obj_flower"), _game->Mode);
+    LevelLook::Choose(Child("text_rewards"), _game->Mode);
+    Child("txt_factor")->text = LevelLook::RewardFactorOf(_game->Mode);
+    Child("txt_multiplier")->text =
+        Translate("k_symbol_num", "×", RemoteConfigManager::Instance().economy.ad_multiplier);
+    Child("txt_AdCoinValue")->text = GroupDigits(CoinLogic::CalculateLevelReward(_game->Mode, true));
+    Child<AdButton>("btn_AdGet")->watch = [this] { return Double(this); };
+    Utility::UIButton::AddButtonListener(Child("btn_Continue"), this, [this] {
+        StatisticsManager::LogLevelRewardClick(*_game, false);
+        Claim(false);
+    });
+    ShowOffer();
+    AudioManager::PlaySoundByName("popup_open");
+    CountReward();
+}
+
+void WinMoneyView::ShowOffer()
+{
+    Child("btn_AdGet")
+        ->Show(RemoteConfigManager::Instance().economy.ad_multiplier > 0 &&
+               DEZIroReduvav::Instance().CanShowRewardAd());
+}
+
+// Up to what a normal level pays. Then the factor of a hard one is stamped on, and the number jumps.
+Task WinMoneyView::CountReward()
+{
+    constexpr float CountSeconds = 0.6f;
+    Ref<Node> value = Child("txt_CoinValue"), factor = Child("badge_factor");
+    int plain = CoinLogic::CalculateLevelReward(ENumGameMode::Normal, false);
+    int reward = CoinLogic::CalculateLevelReward(_game->Mode, false);
+    co_await Animate(
+        CountSeconds, [=](float part) { value->text = GroupDigits(int(float(plain) * part)); }, OutCubic);
+    if (reward == plain)
+        co_return;
+    factor->Show();
+    co_await factor->Play("stamp");
+    value->text = GroupDigits(reward);
+    value->Play("jump");
+}
+
+// Whether it was watched to its end or not, the game goes on.
+Task WinMoneyView::Double(Ref<WinMoneyView> popup)
+{
+    StatisticsManager::LogLevelRewardClick(*popup->_game, true);
+    popup->Child("btn_Continue")->usable = false;
+    bool isEarned = co_await DEZIroReduvav::Instance().ShowRewardedAd("level_double");
+    if (popup)
+        popup->Claim(isEarned);
+}
+
+void WinMoneyView::Claim(bool isDoubled)
+{
+    if (std::exchange(_isClaimed, true))
+        return;
+    App::UI->Close<WinMoneyView>();
+    if (_game != GameLogic::Instance().InGameData)
+        return LogKit::W("WinMoneyView settlement context is stale. reason=claim");
+    JourneyLogic::Instance().ClaimReward(isDoubled);
+    JourneyLogic::Instance().GoOn();
+}
+
+} // namespace game

@@ -1,0 +1,36 @@
+#include "game/screens/play/HoldToSeeBoard.h"
+
+#include "engine/core/Finally.h"
+#include "engine/core/Later.h"
+#include "framework/App.h"
+#include "game/flow/EventDefines.h"
+#include "game/flow/GameLogic.h"
+#include "game/services/StatisticsManager.h"
+
+namespace game
+{
+
+using EventDefines::OnAfterActionReview;
+
+Task HoldToSeeBoard::LetBoardBeSeen()
+{
+    constexpr float FadeSeconds = 0.3f;
+    std::shared_ptr<const InGameData> game = GameLogic::Instance().InGameData;
+    co_await Seconds(_from);
+    Child("txt_tip")->FadeTo(1, FadeSeconds);
+    for (;;)
+    {
+        co_await node.pressed;
+        bool isTap = co_await Any(node.released, Seconds(0.1f)) == 0;
+        if (isTap)
+            continue;
+        StatisticsManager::LogHoldCheck(*game);
+        App::Event->DispatchEvent(OnAfterActionReview, true);
+        Finally end([] { App::Event->DispatchEvent(OnAfterActionReview, false); });
+        node.FadeTo(0, FadeSeconds);
+        co_await node.released;
+        node.FadeTo(1, FadeSeconds);
+    }
+}
+
+} // namespace game
