@@ -204,7 +204,10 @@ Task JourneyLogic::GoOn()
     if (game != logic.InGameData)
         co_return;
     if (isThere)
+    {
+        App::UI->Close<WinMoneyView>();
         co_return logic.NextStage();
+    }
     logic.EndGame(EEndPath::Success);
     App::ChangeProcedure<LaunchState>({.mode = EMainBarMode::Journey});
 }
@@ -212,6 +215,7 @@ Task JourneyLogic::GoOn()
 void JourneyLogic::TryAgain()
 {
     ClearStageResult();
+    App::UI->Close<LoseMoneyView>();
     GameLogic::Instance().RetryStage(false);
 }
 

@@ -65,7 +65,7 @@ void BoardPlayer::ClearStage()
 
 void BoardPlayer::FollowGuide()
 {
-    for (const char* news : {"JourneyItemUnlockView/btn_Continue", "NewObsUnlockView/btn_Continue"})
+    for (const char* news : {"JourneyItemUnlockView/card/btn_Continue", "NewObsUnlockView/card/btn_Continue"})
         if (Sees(news))
         {
             Tap(news);

@@ -29,13 +29,9 @@ void LoseMoneyView::OnEnter()
     AddButtonListener(Child("btn_UseHammerCount"), this, [] {
         StatisticsManager::LogUserActionJourneyRetryClk(GameLogic::Instance().InGameData->StageName,
                                                         GameManager::Instance->board.GetTileCount());
-        App::UI->Close<LoseMoneyView>();
         JourneyLogic::Instance().TryAgain();
     });
-    AddButtonListener(Child("btn_close"), this, [] {
-        App::UI->Close<LoseMoneyView>();
-        JourneyLogic::Instance().GiveUp();
-    });
+    AddButtonListener(Child("btn_close"), this, [] { JourneyLogic::Instance().GiveUp(); });
     AudioManager::PlaySoundByName("popup_open");
 }
 

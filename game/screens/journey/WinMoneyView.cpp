@@ -85,9 +85,11 @@ void WinMoneyView::Claim(bool isDoubled)
 {
     if (std::exchange(_isClaimed, true))
         return;
-    App::UI->Close<WinMoneyView>();
     if (_game != GameLogic::Instance().InGameData)
-        return LogKit::W("WinMoneyView settlement context is stale. reason=claim");
+    {
+        LogKit::W("WinMoneyView settlement context is stale. reason=claim");
+        return App::UI->Close<WinMoneyView>();
+    }
     JourneyLogic::Instance().ClaimReward(isDoubled);
     JourneyLogic::Instance().GoOn();
 }

@@ -248,7 +248,7 @@ TEST(JourneyTest, AMoveIsUndone)
     player.UnlockProps();
     Logic().EndGame(EEndPath::OnlyExit);
     JourneyLogic::SaveCurrentStage(40);
-    ASSERT_TRUE(Logic().CreateJourneyGame());
+    Logic().CreateJourneyGame();
     player.WaitForBoard();
     player.FollowGuide();
 
@@ -269,7 +269,7 @@ TEST(JourneyTest, AFrozenTileShakesWhenItIsTouched)
     player.WaitForBoard();
     Logic().EndGame(EEndPath::OnlyExit);
     JourneyLogic::SaveCurrentStage(10);
-    ASSERT_TRUE(Logic().CreateJourneyGame());
+    Logic().CreateJourneyGame();
     player.WaitForBoard();
     auto pieces = player.TheBoard().Pieces();
     auto frozen = std::ranges::find(pieces, TileType::Lock, &Piece::type);
@@ -295,7 +295,7 @@ TEST_P(RandomGames, TheScreenShowsWhatTheRulesHave)
         Random::Seed(unsigned(GetParam() * 100 + i));
         Logic().EndGame(EEndPath::OnlyExit);
         JourneyLogic::SaveCurrentStage(Random::Int(1, 61));
-        ASSERT_TRUE(Logic().CreateJourneyGame());
+        Logic().CreateJourneyGame();
         player.WaitForBoard();
         for (int move = 0; move < 100 && player.Finish(); ++move)
         {

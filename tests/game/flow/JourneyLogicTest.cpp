@@ -1,44 +1,204 @@
 #include "game/flow/JourneyLogic.h"
 
 #include "BoardPlayer.h"
+#include "framework/App.h"
+#include "framework/storage/LocalStorageKit.h"
+#include "game/board/TileManager.h"
+#include "game/catalogs/Catalogs.h"
 #include "game/flow/GameLogic.h"
+#include "game/flow/JourneyModel.h"
+#include "game/flow/player/PlayerData.h"
+#include "game/flow/player/RemoteConfigManager.h"
 
 namespace game
 {
 namespace
 {
 
-// Also when the program is killed in the same moment.
+int Coins()
+{
+    return PlayerData::Instance().CoinData.Coin();
+}
+
+class JourneyPlayer : public BoardPlayer
+{
+public:
+    JourneyPlayer()
+    {
+        WaitForBoard();
+        GameLogic::Instance().EndGame(EEndPath::OnlyExit);
+        JourneyLogic::ForceSaveJourneyUnlockShow();
+    }
+
+    void Play(int level)
+    {
+        JourneyLogic::SaveCurrentStage(level);
+        PlayOn();
+    }
+    void PlayOn()
+    {
+        GameLogic::Instance().CreateJourneyGame();
+        Wait(5); // until its tiles have come, and whatever there is to tell
+    }
+
+    // The program is killed, and started again.
+    void Restart()
+    {
+        GamePlayer::Restart();
+        Wait(0.5f);
+    }
+
+    int Level() const { return GameLogic::Instance().InGameData->Stage; }
+};
+
 TEST(JourneyLogicTest, OnlyAWinLeadsToTheNextLevel)
 {
     struct Case
     {
         const char* end;
         void (*reach)(GameLogic& logic);
-        int level; // that is played next
+        const char* button; // of the result, which is there again
+        int level;          // that is played next
     };
-    for (const Case& now : {Case{"left", [](GameLogic& logic) { logic.EndGame(EEndPath::Exit); }, 3},
-                            Case{"begun anew", [](GameLogic& logic) { logic.RetryStage(true); }, 3},
-                            Case{"lost", [](GameLogic& logic) { logic.ProcessCareerOver(); }, 3},
-                            Case{"won", [](GameLogic& logic) { logic.ProcessStageClear(); }, 4}})
+    for (const Case& now :
+         {Case{"left", [](GameLogic& logic) { logic.EndGame(EEndPath::Exit); }, nullptr, 3},
+          Case{"begun anew", [](GameLogic& logic) { logic.RetryStage(true); }, nullptr, 3},
+          Case{"won", [](GameLogic& logic) { logic.ProcessStageClear(); }, "WinMoneyView/card/btn_Continue", 4}})
     {
         SCOPED_TRACE(now.end);
-        BoardPlayer player;
-        player.WaitForBoard();
-        GameLogic::Instance().EndGame(EEndPath::OnlyExit);
-        JourneyLogic::SaveCurrentStage(3);
-        GameLogic::Instance().CreateJourneyGame();
-        player.WaitForBoard();
-        player.Play(player.GoodMove());
+        JourneyPlayer player;
+        player.Play(3);
+        player.BoardPlayer::Play(player.GoodMove());
         player.Finish();
-
         now.reach(GameLogic::Instance());
-        player.GamePlayer::Restart();
-        player.Wait(0.5f);
-        GameLogic::Instance().CreateJourneyGame();
+        player.Restart();
+        player.PlayOn();
+        EXPECT_EQ(player.Level(), 3);
+        if (now.button)
+            player.Tap(now.button);
         player.WaitForBoard();
-        EXPECT_EQ(GameLogic::Instance().InGameData->Stage, now.level);
+        EXPECT_EQ(player.Level(), now.level);
     }
+}
+
+// Whenever the program is killed between the last pair and the next level, the reward is paid once.
+TEST(JourneyLogicTest, AWinIsPaidOnce)
+{
+    for (float killedAfter : {0.f, 1.f, 4.f, 6.f})
+    {
+        SCOPED_TRACE(killedAfter);
+        JourneyPlayer player;
+        player.Play(3);
+        const int before = Coins();
+        GameLogic::Instance().ProcessStageClear();
+        player.Wait(killedAfter);
+        if (killedAfter > 5)
+            player.Tap("WinMoneyView/card/btn_Continue");
+        player.Wait(0.1f);
+        player.Restart();
+        player.PlayOn();
+        if (killedAfter < 5)
+            player.Tap("WinMoneyView/card/btn_Continue");
+        player.WaitForBoard();
+        EXPECT_EQ(player.Level(), 4);
+        EXPECT_EQ(Coins(), before + 25);
+        EXPECT_EQ(JourneyModel::RewardCoinFlyAmount(), 25);
+    }
+}
+
+// Two tiles that are no twins.
+void Lose()
+{
+    Board& board = GameManager::Instance->board;
+    board = Board(board.Width(), board.Height());
+    for (int i : {1, 2})
+        board.Add({.cell = {i, 3}, .face = i});
+    GameManager::Instance->Tiles().ShowBoard();
+    GameLogic::Instance().ProcessCareerOver();
+}
+
+TEST(JourneyLogicTest, ALostLevelWaitsForTheNextTryWithItsBoard)
+{
+    JourneyPlayer player;
+    player.Play(3);
+    Lose();
+    player.Wait(0.1f); // its popup comes later
+    player.Restart();
+    player.PlayOn();
+    EXPECT_EQ(player.TheBoard().Pieces().size(), 2);
+    player.Tap("LoseMoneyView/card/btn_UseHammerCount");
+    player.WaitForBoard();
+    EXPECT_EQ(player.Level(), 3);
+    EXPECT_GT(player.TheBoard().Pieces().size(), 2);
+    EXPECT_EQ(GameLogic::Instance().InGameData->ReplayCount, 1);
+
+    GameLogic::Instance().RetryStage(true); // from the pause menu
+    player.WaitForBoard();
+    EXPECT_EQ(GameLogic::Instance().InGameData->ReplayCount, 2);
+    JourneyLogic::SaveCurrentStage(4);
+    EXPECT_EQ(JourneyLogic::CurrentLevelReplayCount(), 0);
+}
+
+TEST(JourneyLogicTest, ItOpensAfterSomeStagesOfClassicAndTellsOnce)
+{
+    BoardPlayer player;
+    RemoteConfigManager::Instance().journey.validation = 2;
+    player.ClearStage();
+    EXPECT_FALSE(JourneyLogic::IsJourneyAvailable());
+    player.ClearStage();
+    player.Wait(1);
+    EXPECT_TRUE(JourneyLogic::IsJourneyAvailable());
+    player.Tap("JourneyUnlockView/card/btn_close");
+    player.Wait(1);
+    player.ClearStage();
+    player.Wait(1);
+    EXPECT_FALSE(player.Sees("JourneyUnlockView"));
+    RemoteConfigManager::Instance().journey.validation = 100; // stays open
+    EXPECT_TRUE(JourneyLogic::IsJourneyAvailable());
+    RemoteConfigManager::Instance().journey.enable = false;
+    EXPECT_FALSE(JourneyLogic::IsJourneyAvailable());
+}
+
+TEST(JourneyLogicTest, ThePageShowsTheNextLevelsAndAtTheEndTheLast)
+{
+    JourneyPlayer player;
+    player.Wait(1);
+    const int all = JourneyLevelCatalogLogic::CurrentLevelCount();
+    using enum JourneyLogic::ShowState;
+    const struct
+    {
+        int stage, first;
+        JourneyLogic::ShowState state;
+    } cases[]{{1, 1, Normal},
+              {50, 50, Normal},
+              {all - 4, all - 4, Normal},
+              {all - 1, all - 3, Last3Level},
+              {all, all - 3, Last3Level},
+              {all + 20, all + 20, Normal}};
+    for (const auto& now : cases)
+    {
+        JourneyLogic::SaveCurrentStage(now.stage);
+        EXPECT_EQ(JourneyLogic::GetShowState(), now.state) << now.stage;
+        EXPECT_EQ(JourneyLogic::GetStageRange(4).first, now.first);
+        EXPECT_EQ(JourneyLogic::GetStageRange(4).last, now.first + 3);
+    }
+}
+
+TEST(JourneyLogicTest, EachKindOfTileIsExplainedOnce)
+{
+    JourneyPlayer player;
+    App::LocalStorage->SetData("Journey_Gameplay_Unlock_Types", "3,x,3,0,9");
+    player.Play(60); // with all of them
+    for (const char* known : {"3,2", "3,2,4", "3,2,4,5", "3,2,4,5,6"})
+    {
+        EXPECT_EQ(App::LocalStorage->GetData("Journey_Gameplay_Unlock_Types", ""), known);
+        player.Tap("NewObsUnlockView/card/btn_Continue");
+        player.Wait(1);
+        GameLogic::Instance().RetryStage(true);
+        player.WaitForBoard();
+        player.Wait(1);
+    }
+    EXPECT_FALSE(player.Sees("NewObsUnlockView"));
 }
 
 } // namespace
