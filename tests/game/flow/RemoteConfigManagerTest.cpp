@@ -17,15 +17,19 @@ struct RemoteConfigTest : testing::Test
     GamePlayer player;
     int told = 0;
 
-    RemoteConfigTest()
+    RemoteConfigTest() { Listen(); }
+
+    void Listen()
     {
         player.Wait(0.5f);
         App::Event->AddEvent(EventDefines::OnRemoteConfigFetched, App::Instance, [this] { ++told; });
     }
 
+    static std::string Remote() { return ThisDevice().dataFolder + "/remote_config.json"; }
+
     static void Fetch(const std::string& values)
     {
-        Files::Write(ThisDevice().dataFolder + "/remote_config.json", values);
+        Files::Write(Remote(), values);
         sdk::RemoteConfigManager::Instance().ForceFetch();
     }
 };
@@ -44,6 +48,20 @@ TEST_F(RemoteConfigTest, TheFirstFetchCountsAndIsTold)
     Fetch(R"({"economy_config": {"hint_price": 80}})");
     EXPECT_EQ(config.economy.hint_price, 90) << "prices don't change while somebody plays";
     EXPECT_EQ(told, 1);
+}
+
+TEST_F(RemoteConfigTest, WithoutANetworkTheLastFetchHolds)
+{
+    Fetch(R"({"journey_config": {"enable": true, "validation": 3}})");
+    Files::Remove(Remote());
+    player.Restart();
+    Listen();
+    const RemoteConfigManager& config = RemoteConfigManager::Instance();
+    EXPECT_EQ(config.journey.validation, 3);
+    EXPECT_EQ(told, 1) << "nothing was fetched in this start";
+    Fetch(R"({"journey_config": {"enable": true, "validation": 4}})");
+    EXPECT_EQ(config.journey.validation, 4);
+    EXPECT_EQ(told, 2);
 }
 
 TEST_F(RemoteConfigTest, ADamagedRecordStaysAsItWas)

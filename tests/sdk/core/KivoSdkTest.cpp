@@ -146,6 +146,29 @@ TEST_F(KivoSdkTest, WhatIsFetchedCoversTheDefaults)
     EXPECT_EQ(LastFetch(), RemoteConfigLastFetchStatus::Failure);
 }
 
+TEST_F(KivoSdkTest, WhatWasFetchedHoldsWithoutANetwork)
+{
+    engine::Files::Write(remote, R"({"tile_config": {"theme": 2}})");
+    Start();
+    engine::Files::Remove(remote);
+    const struct
+    {
+        std::string kept, theme;
+    } cases[]{{R"({"tile_config": {"theme": 2}})", R"({"theme":2})"},
+              {R"({"tile_config": {"the)", R"({"theme":1})"},
+              {"", R"({"theme":1})"}};
+    const std::string file = folder.path + "/fetched_config.json";
+    EXPECT_EQ(engine::Files::Read(file), cases[0].kept);
+    for (const auto& [kept, theme] : cases)
+    {
+        engine::Files::Write(file, kept);
+        engine::Player next;
+        Start();
+        EXPECT_EQ(Theme(), theme) << kept;
+        EXPECT_EQ(LastFetch(), RemoteConfigLastFetchStatus::Failure);
+    }
+}
+
 TEST_F(KivoSdkTest, TheDeviceKeepsItsId)
 {
     Start();
