@@ -11,6 +11,7 @@
 #include "framework/storage/LocalStorageKit.h"
 #include "framework/ui/UIKit.h"
 #include "framework/utility/MailKit.h"
+#include "framework/web/HttpKit.h"
 
 namespace game
 {
@@ -20,8 +21,8 @@ static void ForgetKits()
 {
     App::LocalStorage->Destroy();
     auto forget = [](auto*&... kits) { (delete std::exchange(kits, nullptr), ...); };
-    forget(App::Mail, App::Localization, App::UI, App::Audio, App::Res, App::Event, App::Pool, App::Procedure,
-           App::LocalStorage);
+    forget(App::Mail, App::Localization, App::Http, App::UI, App::Audio, App::Res, App::Event, App::Pool,
+           App::Procedure, App::LocalStorage);
 }
 
 App::App()
@@ -37,6 +38,7 @@ App::App()
     Audio = new AudioKit;
     Audio->Init();
     UI = new UIKit;
+    Http = new HttpKit;
     Localization = new LocalizationKit("Assets/" + startUpAppName + "/Bundles/Texts");
     Localization->InitGameLanguage();
     Mail = new MailKit;

@@ -7,6 +7,7 @@ namespace game
 
 class AudioKit;
 class EventKit;
+class HttpKit;
 class LocalizationKit;
 class LocalStorageKit;
 class MailKit;
@@ -31,6 +32,7 @@ public:
     static inline ResKit* Res = nullptr;
     static inline AudioKit* Audio = nullptr;
     static inline UIKit* UI = nullptr;
+    static inline HttpKit* Http = nullptr;
     static inline LocalizationKit* Localization = nullptr;
     static inline MailKit* Mail = nullptr;
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Service.h"
 #include "framework/core/Names.h"
 #include <map>
 #include <string>
@@ -7,10 +8,12 @@
 namespace game
 {
 
+struct RemoteStorageData;
+
 // Everything that the player leaves behind: progress, settings, the game that is running. It reaches the
 // device at the end of a frame with a Save, when the game pauses and when it ends. All changes of a frame are
 // kept, or none.
-class LocalStorageKit
+class LocalStorageKit : public Service
 {
 public:
     LocalStorageKit();
@@ -44,11 +47,23 @@ public:
     // From now on everything is read and written for this player. Earlier data stays with the last player.
     void SetPlayerID(const std::string& id);
 
+    // A copy of all values on the server of this build; see ServerCopy.cpp. Both tasks fail when the server
+    // can't be reached or talks nonsense, and then nothing has changed here.
+    Task UploadStorage();
+    Task DownloadStorage(); // raises STORAGE_UPDATE_COMPLETE. Values that the copy doesn't know stay here
+    Task CheckRemoteStorage() { return {}; } // no server wants to be asked beforehand
+
+    int GetStorageVersion() const; // of the copy that was last sent or fetched; 0: never
+    std::string GetDeviceId() const;
+    bool IsCloudStorage = true; // a note for callers
+
 private:
     enum class TypeEnum { Int, Float, String, Bool };
 
     template <class Value> void Set(const std::string& key, TypeEnum type, const Value& value);
     void StoreKeys() const;
+    RemoteStorageData GetRemoteData() const;
+    void SetStorageVersion(int version);
     std::string AppendID(const std::string& key) const;
 
     std::string _playerID;

@@ -1,0 +1,154 @@
+#include "framework/web/HttpKit.h"
+
+#include "framework/utility/Json.h"
+#include "framework/web/CryptoAES.h"
+#include "sdk/core/web/Url.h"
+#include <algorithm>
+#include <regex>
+#include <strings.h>
+
+namespace game
+{
+
+// ---------------------------------------------------------------- headers
+
+static auto IsNamed(const std::string& name)
+{
+    return [&name](const auto& header) { return !strcasecmp(header.first.c_str(), name.c_str()); };
+}
+
+static void SetHeader(HttpKit::Pairs& headers, const std::string& name, const std::string& value)
+{
+    if (auto known = std::ranges::find_if(headers, IsNamed(name)); known != headers.end())
+        known->second = value;
+    else
+        headers.emplace_back(name, value);
+}
+
+void HttpKit::AddHeader(const std::string& key, const std::string& value)
+{
+    SetHeader(_defaultHeaders, key, value);
+}
+
+void HttpKit::RemoveHeader(const std::string& key)
+{
+    std::erase_if(_defaultHeaders, IsNamed(key));
+}
+
+HttpKit::Pairs HttpKit::AllHeaders(const Pairs& ofCall) const
+{
+    Pairs all{{"Content-type", "application/json"}};
+    for (const Pairs* headers : {&_defaultHeaders, &ofCall})
+        for (const auto& [name, value] : *headers)
+            SetHeader(all, name, value);
+    return all;
+}
+
+// ---------------------------------------------------------------- requests
+
+// As forms do it, with a plus for a blank.
+static std::string Escape(const std::string& text)
+{
+    return std::regex_replace(sdk::Url::Escape(text), std::regex("%20"), "+");
+}
+
+static std::string UrlAppendParams(std::string url, const HttpKit::Pairs& queryDict)
+{
+    char joint = url.find('?') == url.npos ? '?' : '&';
+    for (const auto& [key, value] : queryDict)
+        url += std::exchange(joint, '&') + Escape(key) + "=" + Escape(value);
+    return url;
+}
+
+Later<sdk::HttpResponse> HttpKit::Send(std::string url, sdk::HttpRequest request)
+{
+    sdk::HttpResponse response;
+    try
+    {
+        response = co_await _client.SendRequest(std::move(request));
+    }
+    catch (const sdk::HttpException& error)
+    {
+        LogKit::E(error.what());
+        response = {error.StatusCode, error.ResponseBody};
+    }
+    LogKit::I("Http: Receive==>" + url + " ," + response.Body);
+    co_return response;
+}
+
+Later<sdk::HttpResponse> HttpKit::Get(std::string url, Pairs queryDict, Pairs headers)
+{
+    const std::string uri = UrlAppendParams(url, queryDict);
+    LogKit::I("Http: Send==>" + uri);
+    return Send(url, {.Url = uri, .Headers = AllHeaders(headers), .Timeout = Timeout});
+}
+
+Later<sdk::HttpResponse> HttpKit::Post(std::string url, PostData postData, Pairs headers)
+{
+    const std::string body = Utility::Json::Serialize(postData);
+    LogKit::I("Http: Send==>" + url + " ," + body);
+    return Send(url,
+                {.Url = url, .Method = "POST", .Headers = AllHeaders(headers), .Body = body, .Timeout = 0});
+}
+
+// ---------------------------------------------------------------- answers
+
+static std::optional<std::string> TextOf(const sdk::HttpResponse& response)
+{
+    return response.IsSuccessful() ? std::optional(response.Body) : std::nullopt;
+}
+
+static HttpKit::Json JsonIn(const std::string& url, const std::optional<std::string>& text)
+{
+    if (text.value_or("").empty())
+        throw std::runtime_error("GetJson " + url + " failed");
+    HttpKit::Json json;
+    if (JsonResult result = FromJson(*text, json); !result)
+        throw std::runtime_error(result.error);
+    return json;
+}
+
+static HttpKit::Json Decrypted(HttpKit::Json answer)
+{
+    if (answer["err_code"].text != "0")
+        return answer;
+    // All that a player has can be in it, so neither the log nor an error repeats any of it.
+    const std::string plain = CryptoAES::Decrypt(answer["data"].text);
+    LogKit::I("decrypt data: " + ToText(plain.size()) + " bytes");
+    if (!FromJson(plain, answer["data"]))
+        throw std::runtime_error("the decrypted data is no JSON");
+    return answer;
+}
+
+Later<std::optional<std::string>> HttpKit::GetString(std::string url, Pairs queryDict, Pairs headers)
+{
+    co_return TextOf(co_await Get(url, queryDict, headers));
+}
+Later<std::optional<std::string>> HttpKit::PostString(std::string url, PostData postData, Pairs headers)
+{
+    co_return TextOf(co_await Post(url, postData, headers));
+}
+
+Later<HttpKit::Json> HttpKit::GetJson(std::string url, Pairs queryDict, Pairs headers)
+{
+    co_return JsonIn(url, co_await GetString(url, queryDict, headers));
+}
+Later<HttpKit::Json> HttpKit::PostJson(std::string url, PostData postData, Pairs headers)
+{
+    co_return JsonIn(url, co_await PostString(url, postData, headers));
+}
+
+Later<HttpKit::Json> HttpKit::GetJsonWithDecrypto(std::string url, Pairs queryDict, Pairs headers)
+{
+    co_return Decrypted(co_await GetJson(url, queryDict, headers));
+}
+Later<HttpKit::Json> HttpKit::PostJsonWithDecrypto(std::string url, std::optional<PostData> postData,
+                                                   Pairs headers)
+{
+    PostData encrypted;
+    if (postData)
+        encrypted["data"] = CryptoAES::Encrypt(Utility::Json::Serialize(*postData));
+    co_return Decrypted(co_await PostJson(url, encrypted, headers));
+}
+
+} // namespace game
