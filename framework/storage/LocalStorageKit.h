@@ -47,15 +47,15 @@ public:
     // From now on everything is read and written for this player. Earlier data stays with the last player.
     void SetPlayerID(const std::string& id);
 
-    // A copy of all values on the server of this build; see ServerCopy.cpp. Both tasks fail when the server
-    // can't be reached or talks nonsense, and then nothing has changed here.
+    // All values have a copy on the server of this build; see ServerCopy.cpp. A refusal is logged. The tasks
+    // fail when the server can't be reached or its answer can't be read. In both cases nothing changes here.
     Task UploadStorage();
-    Task DownloadStorage(); // raises STORAGE_UPDATE_COMPLETE. Values that the copy doesn't know stay here
-    Task CheckRemoteStorage() { return {}; } // no server wants to be asked beforehand
+    Task DownloadStorage(); // raises STORAGE_UPDATE_COMPLETE. Values that the copy doesn't have stay here
+    Task CheckRemoteStorage() { return {}; } // there is nothing to check beforehand
 
-    int GetStorageVersion() const; // of the copy that was last sent or fetched; 0: never
+    int GetStorageVersion() const; // of the copy that was last sent or fetched; 0: there was none
     std::string GetDeviceId() const;
-    bool IsCloudStorage = true; // a note for callers
+    bool IsCloudStorage = true; // whether the player's values belong on a server; only for callers
 
 private:
     enum class TypeEnum { Int, Float, String, Bool };

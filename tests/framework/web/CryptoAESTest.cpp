@@ -10,12 +10,14 @@ namespace game
 struct CryptoAESTest : testing::Test
 {
     Player player;
-    std::vector<BuiltinInfo>& settings;
 
-    CryptoAESTest() : settings((Assets::AddFolder("../../assets"), GameSettingData::Setting().builtinInfo))
+    CryptoAESTest()
     {
-        settings = {{"aesKey", "0123456789abcdef"}, {"aesIv", "fedcba9876543210"}};
+        Assets::AddFolder("../../assets");
+        Settings() = {{"aesKey", "0123456789abcdef"}, {"aesIv", "fedcba9876543210"}};
     }
+
+    static std::vector<BuiltinInfo>& Settings() { return GameSettingData::Setting().builtinInfo; }
 
     static std::string ErrorOfDecrypting(const std::string& text)
     {
@@ -53,15 +55,15 @@ TEST_F(CryptoAESTest, WhatCannotBeDecryptedIsAnError)
                                                       {"A===", noBase64}};
     for (const auto& [text, error] : cases)
         EXPECT_EQ(ErrorOfDecrypting(text), error) << text;
-    settings[0].value = "another key here";
+    Settings()[0].value = "another key here";
     EXPECT_EQ(ErrorOfDecrypting(good), damaged);
 }
 
 TEST_F(CryptoAESTest, ABuildWithoutAKeySaysSo)
 {
-    settings[1].value = "short";
+    Settings()[1].value = "short";
     EXPECT_EQ(ErrorOfDecrypting("AAAA"), "the settings of this build name no aesIv of 16 bytes");
-    settings.clear();
+    Settings().clear();
     EXPECT_EQ(ErrorOfDecrypting("AAAA"), "the settings of this build name no aesKey of 16 bytes");
 }
 
