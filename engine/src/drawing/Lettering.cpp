@@ -144,6 +144,8 @@ void Lettering::Measure()
         max = {std::max(max.x, from.x + ink.width / Unit()), std::max(max.y, from.y + ink.height / Unit())};
     }
     Writing writing{_font};
+    if (_font.underline > 0)
+        max.y = std::max(max.y, Lines().back().start.y + writing.UnderlineDepth() + _font.underline);
     float around = _font.outline + writing.BoldWidth() + 1, below = writing.ShadowDepth();
     _margins = {around - min.x, around + below + max.y - _size.y, around + max.x - _size.x, around - min.y};
 }
@@ -158,15 +160,31 @@ static Color ColorOf(const PangoLayoutRun& run, Color otherwise)
     return otherwise;
 }
 
-static std::shared_ptr<cairo_path_t> LettersOf(const PangoLayoutRun& run, float scale)
+static std::shared_ptr<cairo_path_t> PathOf(const Brush& trace)
 {
     Surface nowhere(cairo_recording_surface_create(CAIRO_CONTENT_ALPHA, nullptr));
     Context context(cairo_create(nowhere.get()));
     cairo_move_to(context.get(), 0, 0);
-    cairo_scale(context.get(), scale, scale);
-    pango_cairo_glyph_string_path(context.get(), run.item->analysis.font, run.glyphs);
+    trace(context.get());
     cairo_identity_matrix(context.get());
     return {cairo_copy_path(context.get()), cairo_path_destroy};
+}
+
+static std::shared_ptr<cairo_path_t> LettersOf(const PangoLayoutRun& run, float scale)
+{
+    return PathOf([&](cairo_t* context) {
+        cairo_scale(context, scale, scale);
+        pango_cairo_glyph_string_path(context, run.item->analysis.font, run.glyphs);
+    });
+}
+
+// The stroke that makes letters bold is a part of its thickness.
+static Writing::Run UnderlineOf(const Writing& writing, Vec2 baseline, float width)
+{
+    const float bold = writing.BoldWidth(), high = std::max(0.f, writing.font.underline - bold);
+    auto bar =
+        PathOf([&](cairo_t* context) { cairo_rectangle(context, bold / 2, bold / 2, width - bold, high); });
+    return {bar, writing.font.color, baseline + Vec2{0, writing.UnderlineDepth()}};
 }
 
 Brush Lettering::BrushFor(Vec2 pixels) const
@@ -174,13 +192,16 @@ Brush Lettering::BrushFor(Vec2 pixels) const
     Writing writing{_font, pixels.y / (_margins.top + _size.y + _margins.bottom)};
     for (const Line& line : Lines())
     {
-        Vec2 at = line.start + Vec2{_margins.left, _margins.top};
+        const Vec2 start = line.start + Vec2{_margins.left, _margins.top};
+        Vec2 at = start;
         for (GSList* each = line.glyphs->runs; each; each = each->next)
         {
             auto& run = *static_cast<PangoLayoutRun*>(each->data);
             writing.runs.push_back({LettersOf(run, _font.size / SetSize), ColorOf(run, _font.color), at});
             at.x += pango_glyph_string_get_width(run.glyphs) / Unit();
         }
+        if (_font.underline > 0 && line.width > 0)
+            writing.runs.push_back(UnderlineOf(writing, start, line.width));
     }
     return writing;
 }

@@ -15,14 +15,6 @@ static void Choose(cairo_t* context, Color color)
     cairo_set_source_rgba(context, color.r, color.g, color.b, color.a);
 }
 
-static void ChooseFading(cairo_t* context, Color upper, Color lower, float height)
-{
-    Pattern fade(cairo_pattern_create_linear(0, -height, 0, 0));
-    cairo_pattern_add_color_stop_rgb(fade.get(), 0, upper.r, upper.g, upper.b);
-    cairo_pattern_add_color_stop_rgb(fade.get(), 1, lower.r, lower.g, lower.b);
-    cairo_set_source(context, fade.get());
-}
-
 // The letters' own unit is that of the canvas. They stand on whole pixels, so their feet are sharp.
 static void Trace(cairo_t* context, const Writing::Run& run, float scale)
 {
@@ -64,16 +56,33 @@ void Writing::Surround(cairo_t* context, const Run& run) const
     cairo_restore(context);
 }
 
+void Writing::ChooseFading(cairo_t* context, const Run& run) const
+{
+    float first = font.fadesOnce ? runs.front().start.y - run.start.y : 0;
+    float last = font.fadesOnce ? runs.back().start.y - run.start.y : 0;
+    Color upper = run.color, lower = *font.lowerColor;
+    Pattern fade(cairo_pattern_create_linear(0, first - font.size * CapitalHeight, 0, last));
+    cairo_pattern_add_color_stop_rgba(fade.get(), 0, upper.r, upper.g, upper.b, upper.a);
+    cairo_pattern_add_color_stop_rgba(fade.get(), 1, lower.r, lower.g, lower.b, lower.a);
+    cairo_set_source(context, fade.get());
+}
+
+// Those that fade are a mask, as a half transparent colour would add up where the stroke lies on them.
 void Writing::Fill(cairo_t* context, const Run& run) const
 {
     cairo_save(context);
     Trace(context, run, scale);
     if (font.lowerColor)
-        ChooseFading(context, run.color, *font.lowerColor, font.size * CapitalHeight);
-    else
-        Choose(context, run.color);
+        cairo_push_group_with_content(context, CAIRO_CONTENT_ALPHA);
+    Choose(context, run.color);
     cairo_fill_preserve(context);
     Stroke(context, BoldWidth());
+    if (font.lowerColor)
+    {
+        Pattern letters(cairo_pop_group(context));
+        ChooseFading(context, run);
+        cairo_mask(context, letters.get());
+    }
     cairo_restore(context);
 }
 

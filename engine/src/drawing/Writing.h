@@ -23,6 +23,7 @@ struct Writing
 
     float BoldWidth() const { return font.bold ? font.size * 0.03f : 0; } // of a stroke around each letter
     float ShadowDepth() const { return font.shadow ? font.size * 0.06f : 0; }
+    float UnderlineDepth() const { return font.size * 0.1f; } // below the baseline
 
     void operator()(cairo_t* context) const; // a Brush
 
@@ -30,6 +31,7 @@ private:
     void Shade(cairo_t* context) const;
     void Surround(cairo_t* context, const Run& run) const;
     void Fill(cairo_t* context, const Run& run) const;
+    void ChooseFading(cairo_t* context, const Run& run) const;
 };
 
 } // namespace engine

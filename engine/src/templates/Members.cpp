@@ -33,9 +33,11 @@ void Read(const Data& data, Font& font)
 {
     Fields field(data);
     field("family", font.family), field("size", font.size), field("bold", font.bold);
-    field("color", font.color), field("lowerColor", font.lowerColor), field("align", font.align);
-    field("lineSpacing", font.lineSpacing), field("wraps", font.wraps), field("shrinks", font.shrinks);
-    field("outline", font.outline), field("outlineColor", font.outlineColor), field("shadow", font.shadow);
+    field("color", font.color), field("lowerColor", font.lowerColor), field("fadesOnce", font.fadesOnce);
+    field("align", font.align), field("lineSpacing", font.lineSpacing), field("wraps", font.wraps);
+    field("shrinks", font.shrinks), field("outline", font.outline);
+    field("outlineColor", font.outlineColor), field("shadow", font.shadow);
+    field("underline", font.underline);
     field.End();
 }
 
