@@ -10,6 +10,7 @@
 #include "framework/adaptation/ReferenceResolution.h"
 #include "framework/adaptation/ReverseRoot.h"
 #include "framework/adaptation/SpriteAdapter.h"
+#include "framework/ui/PageList.h"
 #include "framework/ui/UIAnimationBase.h"
 #include "framework/ui/UIButtonClickScaleEffect.h"
 #include "framework/utility/FPS.h"
@@ -17,7 +18,7 @@
 void game::RegisterFramework()
 {
     Register<List, Scroll, TextField, Toggle>();
-    Register<App, FPS, UIAnimationBase, UIButtonClickScaleEffect, UIButtonClickScaleInnerEffect>();
+    Register<App, FPS, PageList, UIAnimationBase, UIButtonClickScaleEffect, UIButtonClickScaleInnerEffect>();
     Register<AdaptComp, AlignToTop, KeepReverse, KeepReverseWhenAdded, ReferenceResolution, ReverseRoot,
              SpriteAdapter>();
 }

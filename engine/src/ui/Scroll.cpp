@@ -101,7 +101,7 @@ void Scroll::Follow(float seconds)
     if (_isHeld || _pull != 0)
         return;
     float end = offset + (std::abs(_speed) < Slowest ? 0 : _speed / Friction), rest = RestNear(end);
-    GlideTo(rest, rest == end ? Friction : Snappy);
+    GlideTo(rest, rest == end ? Friction : _snapSpeed);
 }
 
 void Scroll::Glide(float seconds)

@@ -1,0 +1,75 @@
+#include "framework/ui/PageList.h"
+
+#include "AppPlayer.h"
+
+namespace game
+{
+namespace
+{
+
+struct PageListTest : testing::Test
+{
+    AppPlayer player;
+    Ref<PageList> album = Scene::Root().AddTemplate("PhotoAlbum")->Get<PageList>();
+    std::string said;
+
+    PageListTest()
+    {
+        album->onSnapFinish.Calls(album, [this](int page) { said += std::to_string(page) + ","; });
+        Show(5);
+    }
+
+    void Show(int count)
+    {
+        album->Show(count, [](Ref<Node> page, int index) { page->text = std::to_string(index); });
+    }
+
+    std::string Dots() const // "o*o": the second page of three shows
+    {
+        std::string dots;
+        for (const Ref<Node>& dot : album->node.Child("dots")->Children())
+            if (dot->Shown())
+            {
+                EXPECT_NE(dot->Child("DotNormal")->Shown(), dot->Child("DotSelect")->Shown());
+                dots += dot->Child("DotSelect")->Shown() ? '*' : 'o';
+            }
+        return dots;
+    }
+};
+
+TEST_F(PageListTest, ASwipeTurnsOnePageAndNeverLeavesTheLast)
+{
+    EXPECT_EQ(Dots(), "*oooo");
+    for (int i = 0; i < 6; ++i)
+    {
+        player.Drag("PhotoAlbum", {-200, 0});
+        player.Wait(1);
+    }
+    EXPECT_EQ(Dots(), "oooo*");
+    EXPECT_EQ(album->offset, 4 * 300);
+    EXPECT_TRUE(said.starts_with("1,2,3,4,")) << said;
+}
+
+TEST_F(PageListTest, ATapOnADotTurnsToItsPage)
+{
+    player.Wait(0.1f);
+    player.Tap("dot3");
+    player.Wait(1);
+    EXPECT_EQ(Dots(), "ooo*o");
+    EXPECT_EQ(said, "3,");
+}
+
+TEST_F(PageListTest, ThereIsADotForEachPage)
+{
+    album->ToIndex(4);
+    Show(3);
+    EXPECT_EQ(Dots(), "oo*");
+    EXPECT_FALSE(album->node.FindChild("dot3"));
+    Show(4);
+    EXPECT_EQ(Dots(), "oo*o");
+    Show(0);
+    EXPECT_EQ(Dots(), "");
+}
+
+} // namespace
+} // namespace game
