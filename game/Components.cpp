@@ -19,6 +19,7 @@
 #include "game/screens/common/NoticePopView.h"
 #include "game/screens/common/PopupAnimation.h"
 #include "game/screens/common/Tip.h"
+#include "game/screens/common/UIScreenshotBackground.h"
 #include "game/screens/journey/JourneyHardView.h"
 #include "game/screens/journey/JourneyItemUnlockView.h"
 #include "game/screens/journey/JourneyLeaf.h"
@@ -64,5 +65,5 @@ void game::RegisterGame()
     Register<ClassicView, JourneyLeaf, JourneyRewardProgressView, JourneyView, MainBarViewUIAnimation>();
     Register<BoardEffects, BoardMasks, CoinBarView, GameSceneViewUIAnimation, GuideTips, HoldToSeeBoard,
              Localize, PropBar, PropSlot>();
-    Register<AdButton, JourneyRewardCoinFlyView, PopupAnimation, Tip>();
+    Register<AdButton, JourneyRewardCoinFlyView, PopupAnimation, Tip, UIScreenshotBackground>();
 }

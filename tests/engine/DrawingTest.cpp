@@ -274,6 +274,62 @@ TEST_F(DrawingTest, APictureIsSavedAtAnySize)
     EXPECT_THROW(SavePicture("/no such folder/picture.png"), std::runtime_error);
 }
 
+TEST_F(DrawingTest, ATakenPictureIsASpriteUntilItIsUnloaded)
+{
+    Ref<Node> node = Add("quarters", {}, {1080, 2340});
+    node->sprite = Assets::KeepPicture(TakePicture(54, 117));
+    EXPECT_EQ(Assets::SizeOf(node->sprite), (Vec2{54, 117}));
+    node->size = {400, 400};
+    Draw();
+    EXPECT_EQ(At({-100, 100}) + At({100, 100}) + At({-100, -100}) + At({100, -100}),
+              "FF000000FF000000FFFFFFFF");
+    EXPECT_EQ(At({-198, 198}) + At({-202, 198}), "FF0000000000"); // sharp edges
+    Assets::Unload(node->sprite);
+    Draw();
+    EXPECT_EQ(At({-100, 100}), "000000");
+    EXPECT_EQ(player.Errors().size(), 1); // it is still asked for
+}
+
+TEST_F(DrawingTest, AnUnderlineIsAsLongAsItsLineAndEmptyLinesHaveNone)
+{
+    Ref<Node> node = root.Add("text");
+    node->text = "\u00A0\u00A0\u00A0\u00A0\n"; // blanks that count
+    node->font = {.size = 400, .color = {1, 0, 0}, .underline = 60};
+    Draw();
+    Vec2 ink = Where("FF0000").Size();
+    EXPECT_NEAR(ink.x, node->TextSize().x, 8);
+    EXPECT_NEAR(ink.y, 60, 8);
+}
+
+TEST_F(DrawingTest, LettersFadeOnEachLineOrOverAllOfThem)
+{
+    struct Case
+    {
+        const char* what;
+        Color lower;
+        bool once;
+        std::string colors; // high and low on the first line, then on the second
+    };
+    auto colorAt = [this](float y) {
+        unsigned long color = std::stoul(At({0, y}), nullptr, 16), red = color >> 16, blue = color & 255;
+        return red > 200 ? "red " : blue > 200 ? "blue " : red + blue > 200 ? "mixed " : "dark ";
+    };
+    const Case cases[] = {
+        {"on each line", {0, 0, 1}, false, "red blue red blue "},
+        {"over both", {0, 0, 1}, true, "red mixed mixed blue "},
+        {"into nothing", {1, 0, 0, 0}, false, "red dark red dark "},
+    };
+    Ref<Node> node = root.Add("text");
+    node->text = "I\nI";
+    for (const Case& each : cases)
+    {
+        node->font = {.size = 600, .color = {1, 0, 0}, .lowerColor = each.lower, .fadesOnce = each.once};
+        Draw();
+        EXPECT_EQ(colorAt(540) + std::string(colorAt(180)) + colorAt(-210) + colorAt(-570), each.colors)
+            << each.what;
+    }
+}
+
 TEST_F(DrawingTest, AnEffectFliesFromItsNodeAndEndsWithItsLastPiece)
 {
     Ref<Node> node = root.Add("node");

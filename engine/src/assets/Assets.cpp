@@ -2,6 +2,7 @@
 
 #include "assets/Lookup.h"
 #include "audio/Clips.h"
+#include "drawing/Sprite.h"
 #include "engine/host/Files.h"
 #include "templates/Source.h"
 
@@ -34,6 +35,7 @@ Later<bool> Assets::Load(std::string path)
 void Assets::Unload(const std::string& path)
 {
     ForgetClip(path);
+    Sprite::Forget(path);
 }
 
 } // namespace engine

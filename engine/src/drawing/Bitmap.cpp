@@ -37,4 +37,11 @@ bool Bitmap::Opaque() const
     return std::all_of(Row(0), Row(height), [](uint32_t pixel) { return pixel >> 24 == 255; });
 }
 
+Surface SurfaceOf(const Picture& picture)
+{
+    auto* pixels = reinterpret_cast<unsigned char*>(const_cast<uint32_t*>(picture.pixels.data()));
+    return Surface(cairo_image_surface_create_for_data(
+        pixels, CAIRO_FORMAT_RGB24, picture.width, picture.height, picture.width * int(sizeof(uint32_t))));
+}
+
 } // namespace engine

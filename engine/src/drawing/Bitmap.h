@@ -1,7 +1,7 @@
 #pragma once
 
 #include "drawing/Motif.h"
-#include <cstdint>
+#include "engine/host/Picture.h"
 
 namespace engine
 {
@@ -21,5 +21,7 @@ struct Bitmap
     uint32_t* Row(int y) const; // from the top; the next one follows at once
     bool Opaque() const;
 };
+
+Surface SurfaceOf(const Picture& picture); // to read its pixels, as long as it lives
 
 } // namespace engine

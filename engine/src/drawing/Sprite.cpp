@@ -40,10 +40,29 @@ Sprite::Sprite(const std::string& path, std::string svg)
 {
 }
 
+Sprite::Sprite(const std::string& path, Picture picture)
+    : _path(path), _picture(std::move(picture)), _size{float(_picture.width), float(_picture.height)}
+{
+}
+
+using Sprites = std::unordered_map<std::string, std::shared_ptr<const Sprite>>;
+static Sprites byPath, byFile; // several paths may lead to one file
+
+void Sprite::Forget(const std::string& path)
+{
+    byPath.erase(path);
+}
+
+std::string Assets::KeepPicture(Picture picture)
+{
+    static int count = 0;
+    std::string path = "picture " + std::to_string(++count);
+    byPath[path] = std::make_shared<Sprite>(path, std::move(picture));
+    return path;
+}
+
 std::shared_ptr<const Sprite> Sprite::At(const std::string& path)
 {
-    using Sprites = std::unordered_map<std::string, std::shared_ptr<const Sprite>>;
-    static Sprites byPath, byFile; // several paths may lead to one file
     if (auto known = byPath.find(path); known != byPath.end())
         return known->second;
     std::shared_ptr<const Sprite>& sprite = byPath[path];
@@ -79,9 +98,23 @@ static Brush TurnedAsPicture(Brush draw, Vec2 pixels)
     };
 }
 
+static Brush Stretched(const Picture& picture, Vec2 pixels)
+{
+    return [&picture, pixels](cairo_t* context) {
+        Surface surface = SurfaceOf(picture);
+        cairo_scale(context, pixels.x / float(picture.width), pixels.y / float(picture.height));
+        cairo_set_source_surface(context, surface.get(), 0, 0);
+        cairo_pattern_set_extend(cairo_get_source(context), CAIRO_EXTEND_PAD); // no soft edges
+        cairo_rectangle(context, 0, 0, picture.width, picture.height);
+        cairo_fill(context);
+    };
+}
+
 // A parsed SVG belongs to one thread, and parsing is quick beside drawing.
 Brush Sprite::BrushFor(Vec2 pixels) const
 {
+    if (_svg.empty())
+        return Stretched(_picture, pixels);
     Brush draw = [this, pixels](cairo_t* context) {
         cairo_scale(context, pixels.x / _size.x, pixels.y / _size.y);
         RsvgRectangle whole{0, 0, _size.x, _size.y};
