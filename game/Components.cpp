@@ -15,11 +15,14 @@
 #include "game/screens/coins/FreeCoinsView.h"
 #include "game/screens/coins/GameBuyItemView.h"
 #include "game/screens/coins/JourneyRewardCoinFlyView.h"
+#include "game/screens/common/InitLoadingView.h"
+#include "game/screens/common/LoadingView.h"
 #include "game/screens/common/Localize.h"
 #include "game/screens/common/NoticePopView.h"
 #include "game/screens/common/PopupAnimation.h"
 #include "game/screens/common/Tip.h"
 #include "game/screens/common/UIScreenshotBackground.h"
+#include "game/screens/journey/GiftBoxAniView.h"
 #include "game/screens/journey/JourneyHardView.h"
 #include "game/screens/journey/JourneyItemUnlockView.h"
 #include "game/screens/journey/JourneyLeaf.h"
@@ -28,6 +31,7 @@
 #include "game/screens/journey/JourneyUnlockView.h"
 #include "game/screens/journey/LoseMoneyView.h"
 #include "game/screens/journey/NewObsUnlockView.h"
+#include "game/screens/journey/RewardItemView.h"
 #include "game/screens/journey/WellDoneView.h"
 #include "game/screens/journey/WinMoneyView.h"
 #include "game/screens/menu/ClassicView.h"
@@ -58,11 +62,12 @@ void game::RegisterGame()
     Register<GameManager, TileManager, TileDragController, TileEliminationHandler, TileHighlightController,
              HintTimingController, GuideHandController, Tile>();
     Register<CareerArchievementView, CareerResultView, ClassicTopScoreView, FreeCoinsView, GameBuyItemView,
-             GameSceneView, JourneySettingView, MainBarView, ModeSelectView, NoticePopView, ReliveView,
-             SettingsView, StageResultView, StatisticsView>();
+             GameSceneView, InitLoadingView, JourneySettingView, LoadingView, MainBarView, ModeSelectView,
+             NoticePopView, ReliveView, SettingsView, StageResultView, StatisticsView>();
     Register<JourneyHardView, JourneyItemUnlockView, JourneyRewardView, JourneyUnlockView, LoseMoneyView,
              NewObsUnlockView, WellDoneView, WinMoneyView>();
     Register<ClassicView, JourneyLeaf, JourneyRewardProgressView, JourneyView, MainBarViewUIAnimation>();
+    Register<GiftBoxAniView, RewardItemView, UIPositionJsonPlayer>();
     Register<BoardEffects, BoardMasks, CoinBarView, GameSceneViewUIAnimation, GuideTips, HoldToSeeBoard,
              Localize, PropBar, PropSlot>();
     Register<AdButton, JourneyRewardCoinFlyView, PopupAnimation, Tip, UIScreenshotBackground>();

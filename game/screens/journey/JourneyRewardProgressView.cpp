@@ -10,6 +10,7 @@
 #include "game/screens/coins/CoinBarView.h"
 #include "game/screens/common/LocalizationUtil.h"
 #include "game/screens/journey/JourneyRewardView.h"
+#include "game/screens/journey/RewardItemView.h"
 #include "game/screens/menu/MainBarView.h"
 #include <algorithm>
 #include <cmath>
@@ -123,15 +124,6 @@ void JourneyRewardProgressView::ToggleBubble()
     _popping = _isBubbleShown ? HideBubble() : PopBubble();
 }
 
-static const char* PictureOf(PropConfig::PropType type)
-{
-    using enum PropConfig::PropType;
-    return type == Hint     ? "Assets/QNGame/Bundles/Atlas/UI_props.spriteatlas/prop_hint"
-           : type == Undo   ? "Assets/QNGame/Bundles/Atlas/UI_props.spriteatlas/prop_undo"
-           : type == Hammer ? "Assets/QNGame/Bundles/Atlas/UI_props.spriteatlas/prop_hammer"
-                            : "Assets/QNGame/Bundles/Atlas/UI_common.spriteatlas/icon_coin";
-}
-
 // With copies of its two hidden children: a RewardItemView for each kind, and a PlusView between two.
 void JourneyRewardProgressView::FillBubble()
 {
@@ -146,8 +138,7 @@ void JourneyRewardProgressView::FillBubble()
             plus->Copy()->Show();
         Ref<Node> entry = item->Copy();
         entry->name = Format("RewardItem_{0}", type);
-        entry->Child("img_icon")->sprite = PictureOf(type);
-        entry->Child("txt_itemNums")->text = Translate("k_symbol_num", "×", count);
+        entry->Get<RewardItemView>()->Init(type, count);
         entry->Show();
     }
     bubble->LayOutNow();

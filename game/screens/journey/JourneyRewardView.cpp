@@ -1,19 +1,92 @@
 #include "game/screens/journey/JourneyRewardView.h"
 
+#include "engine/core/Later.h"
 #include "framework/App.h"
 #include "framework/ui/UIButton.h"
 #include "framework/ui/UIKit.h"
+#include "game/flow/EventDefines.h"
 #include "game/screens/coins/CoinBarView.h"
+#include "game/screens/journey/GiftBoxAniView.h"
+#include "game/screens/journey/RewardItemView.h"
+#include "game/services/AudioManager.h"
 
 namespace game
 {
 
+static constexpr float LongestSeconds = 5; // nothing that should end by itself keeps the player longer
+
 void JourneyRewardView::OnEnter()
 {
-    Utility::UIButton::AddButtonListener(Child("btn_claim"), this, [this] {
-        args.reward.SendReward();
-        App::UI->Close<JourneyRewardView>(args.callback);
-    });
+    Utility::UIButton::AddButtonListener(_claim, this, &JourneyRewardView::Take);
+    Ref<Node> item = Child("obj_reward");
+    for (const auto& [type, count] : args.reward.GetRewardList())
+    {
+        _rewardItems.push_back({item->Copy(), type, count});
+        _rewardItems.back().node->Get<RewardItemView>()->Init(type, count);
+    }
+    Offer();
+}
+
+Task JourneyRewardView::Offer()
+{
+    std::vector<Ref<UIPositionJsonPlayer>> pieces;
+    for (const RewardItem& item : _rewardItems)
+        pieces.push_back(item.node->Get<UIPositionJsonPlayer>());
+    Child("cg_mask")->FadeTo(1, 0.35f);
+    co_await Any(Child<GiftBoxAniView>("cg_giftbox")->Open(args.giftFrom, pieces), Seconds(LongestSeconds));
+    _claim->usable = true;
+    _claim->FadeTo(1, 0.2f);
+}
+
+Task JourneyRewardView::Take()
+{
+    constexpr float StartSeconds = 0.2f, IntervalSeconds = 0.16f, FadeSeconds = 0.35f;
+    _claim->usable = false;
+    args.reward.SendReward();
+    std::vector<Task> flights;
+    float delay = StartSeconds;
+    for (const RewardItem& item : _rewardItems)
+    {
+        flights.push_back(item.type == PropConfig::PropType::Coin ? FlyCoins(item) : FlyProp(item, delay));
+        delay += IntervalSeconds;
+    }
+    co_await Seconds(StartSeconds);
+    for (const char* part : {"cg_mask", "cg_giftbox", "btn_claim"})
+        Child(part)->FadeTo(0, FadeSeconds);
+    co_await All(flights);
+    App::UI->Close<JourneyRewardView>(args.callback);
+}
+
+static constexpr float SwellSeconds = 0.14f, SwollenScale = 1.25f;
+
+// At once: the coin bar must not show them before they land.
+Task JourneyRewardView::FlyCoins(RewardItem item)
+{
+    Later<bool> landed;
+    if (args.coins)
+        args.coins->OpenRewardCoinFlyView(item.count, item.node->WorldPosition(), false,
+                                          [landed] { landed(true); });
+    else
+        landed(true);
+    AudioManager::PlayPairSound();
+    co_await item.node->ScaleTo(SwollenScale, SwellSeconds, OutSine);
+    item.node->Hide();
+    co_await Any(landed, Seconds(LongestSeconds));
+}
+
+Task JourneyRewardView::FlyProp(RewardItem item, float delay)
+{
+    constexpr float FlySeconds = 0.48f, LastScale = 0.65f, DrawsBack = 0.06f; // a part of its way
+    co_await Seconds(delay);
+    AudioManager::PlayPairSound();
+    const Vec2 from = item.node->WorldPosition(), back = Mix(from, args.propTarget, -DrawsBack);
+    co_await All(item.node->ScaleTo(SwollenScale, SwellSeconds, OutSine),
+                 item.node->MoveAlong({from, back}, SwellSeconds, InOutSine));
+    co_await All(item.node->ScaleTo(LastScale, FlySeconds, InQuad),
+                 item.node->MoveAlong({back, args.propTarget}, FlySeconds, InCubic));
+    item.node->Hide();
+    LogKit::Guard(
+        [=] { App::Event->DispatchEvent(EventDefines::OnJourneyRewardArrive, item.type, item.count); });
 }
 
 } // namespace game

@@ -8,7 +8,8 @@ namespace game
 
 class CoinBarView;
 
-// A gift of the Journey: the box comes, opens, and gives what is inside to the player, who takes it.
+// A gift of the Journey: the box comes, opens, and gives what is inside to the player, who takes it. From then on
+// all of it is the player's, and what flies to its place only shows that.
 class JourneyRewardView : public UIView
 {
 public:
@@ -25,7 +26,21 @@ public:
     } args;
 
 private:
+    struct RewardItem
+    {
+        Ref<Node> node;
+        PropConfig::PropType type;
+        int count;
+    };
+
     void OnEnter() override;
+    Task Offer();
+    Task Take();
+    Task FlyCoins(RewardItem item);
+    Task FlyProp(RewardItem item, float delay);
+
+    const Ref<Node> _claim = Child("btn_claim");
+    std::vector<RewardItem> _rewardItems;
 };
 
 } // namespace game

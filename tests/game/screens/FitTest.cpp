@@ -10,8 +10,11 @@
 #include "game/screens/coins/FreeCoinsView.h"
 #include "game/screens/coins/GameBuyItemView.h"
 #include "game/screens/coins/JourneyRewardCoinFlyView.h"
+#include "game/screens/common/InitLoadingView.h"
+#include "game/screens/common/LoadingView.h"
 #include "game/screens/common/LocalizationUtil.h"
 #include "game/screens/common/NoticePopView.h"
+#include "game/screens/journey/JourneyRewardView.h"
 #include "game/screens/menu/MainBarView.h"
 #include "game/screens/menu/ModeSelectView.h"
 #include "game/screens/menu/SettingsView.h"
@@ -122,6 +125,18 @@ const Screen Screens[] = {
      [](ScreenPlayer&) {
          App::UI->OpenAsync<JourneyRewardCoinFlyView>(
              {.coins = 1234, .from = {0, -300}, .to = {0, 300}, .showsAmount = false});
+     }},
+    {"gift",
+     [](ScreenPlayer& player) {
+         App::UI->OpenAsync<JourneyRewardView>(
+             {.reward = {.hi = 2, .ha = 1, .ud = 1, .coins = 1000}, .giftFrom = {120, 1000}});
+         player.Wait(2.5f);
+     }},
+    {"loading", [](ScreenPlayer&) { App::UI->OpenAsync<LoadingView>(); }},
+    {"start",
+     [](ScreenPlayer&) {
+         App::UI->CloseAll();
+         App::UI->OpenAsync<InitLoadingView>();
      }},
 };
 

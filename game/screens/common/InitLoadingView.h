@@ -1,0 +1,22 @@
+#pragma once
+
+#include "framework/ui/UIView.h"
+#include "game/screens/common/InitLoadingLogic.h"
+
+namespace game
+{
+
+// The game's name over the pond, and a bar that fills.
+class InitLoadingView : public UIView
+{
+public:
+    static constexpr UIViewAttribute Attribute{UILayer::SceneLayer,
+                                               "Assets/QNGame/Bundles/Prefab/InitLoadingView.prefab"};
+
+private:
+    Ref<BaseLogic> CreateLogic() override { return node.Add<InitLoadingLogic>(); }
+    void OnEnter() override { FillBar(); }
+    Task FillBar();
+};
+
+} // namespace game

@@ -1,0 +1,35 @@
+#include "game/screens/common/LoadingView.h"
+
+#include "framework/App.h"
+#include "framework/ui/UIButton.h"
+#include "framework/ui/UIKit.h"
+#include "game/flow/GuideLogic.h"
+
+namespace game
+{
+
+void LoadingView::OnEnter()
+{
+    constexpr float LongestSeconds = 10;
+    if (GuideLogic::Instance().IsGuideActive())
+        return App::UI->Close<LoadingView>();
+    Utility::UIButton::AddButtonListener(
+        Child("img_bg"), this, [] {},
+        {.effectType = Utility::BtnEffectType::None, .soundType = Utility::BtnSoundType::None});
+    After(LongestSeconds, [] { App::UI->Close<LoadingView>(); });
+    if (args.action)
+        Cover();
+}
+
+Task LoadingView::Cover()
+{
+    constexpr float FadeSeconds = 0.5f;
+    Ref<Node> cover = Child("img_bg");
+    cover->alpha = 0;
+    co_await cover->FadeTo(1, FadeSeconds, Linear);
+    LogKit::Guard(args.action);
+    co_await cover->FadeTo(0, FadeSeconds, Linear);
+    App::UI->Close<LoadingView>();
+}
+
+} // namespace game

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "framework/ui/UIView.h"
+
+namespace game
+{
+
+// Covers the game while `action` changes what is behind, and goes by itself. Without an action it stays until it is
+// closed, but not for ever. The tutorial is never covered.
+class LoadingView : public UIView
+{
+public:
+    static constexpr UIViewAttribute Attribute{UILayer::TopLayer,
+                                               "Assets/QNGame/Bundles/Prefab/LoadingView.prefab"};
+
+    struct Args
+    {
+        std::function<void()> action;
+    } args;
+
+private:
+    void OnEnter() override;
+    Task Cover();
+};
+
+} // namespace game

@@ -1,0 +1,205 @@
+#include "game/screens/journey/UIPositionJsonPlayer.h"
+
+#include "engine/assets/Assets.h"
+#include "engine/core/Curve.h"
+#include "framework/core/LogKit.h"
+#include <algorithm>
+#include <cmath>
+
+namespace game
+{
+
+namespace
+{
+
+// ---- The file, as the designers' tool writes it
+
+struct MotionCurveKeyframeJson
+{
+    float time = 0, value = 0;
+    bool hasTangents = false; // false: the curve is flat there
+    float inTangent = 0, outTangent = 0, inWeight = 0, outWeight = 0;
+    int weightedMode = 0; // 1: inWeight counts, 2: outWeight, 3: both
+
+    void Fields(auto& field)
+    {
+        field("time", time), field("value", value), field("hasTangents", hasTangents);
+        field("inTangent", inTangent), field("outTangent", outTangent);
+        field("inWeight", inWeight), field("outWeight", outWeight), field("weightedMode", weightedMode);
+    }
+};
+
+struct MotionCurveTrackJson
+{
+    std::string property; // "moveX", "moveY", or what is of no interest here
+    float duration = 0;
+    int preWrapMode = 8, postWrapMode = 8; // 2 repeats, 4 goes to and fro, all others hold
+    std::vector<MotionCurveKeyframeJson> keyframes;
+
+    void Fields(auto& field)
+    {
+        field("property", property), field("duration", duration);
+        field("preWrapMode", preWrapMode), field("postWrapMode", postWrapMode);
+        field("keyframes", keyframes);
+    }
+};
+
+using Tracks = std::vector<MotionCurveTrackJson>;
+
+struct MotionCurveTargetJson
+{
+    std::string path; // of a node; empty or "motionroot" is the one that moves
+    Tracks tracks;
+
+    void Fields(auto& field) { field("path", path), field("tracks", tracks); }
+};
+
+struct MotionCurveSlotJson
+{
+    float duration = 0;
+    std::vector<MotionCurveTargetJson> targets;
+    Tracks tracks;
+
+    void Fields(auto& field)
+    {
+        field("duration", duration), field("targets", targets), field("tracks", tracks);
+    }
+};
+
+struct MotionCurvePresetJson
+{
+    std::vector<MotionCurveSlotJson> slots;
+
+    void Fields(auto& field) { field("slots", slots); }
+};
+
+// ---- What is played of it
+
+struct Way
+{
+    Curve x, y; // without keys: straight on
+    float seconds = 0;
+};
+
+} // namespace
+
+static bool IsWord(const std::string& text, const std::string& word)
+{
+    auto lower = [](unsigned char letter) { return std::tolower(letter); };
+    return std::ranges::equal(text, word, {}, lower, lower);
+}
+
+static const MotionCurveTrackJson* FindTrack(const Tracks& tracks, const std::string& property)
+{
+    const MotionCurveTrackJson* found = nullptr;
+    for (const MotionCurveTrackJson& track : tracks)
+        if (IsWord(track.property, property))
+            found = &track; // the last one counts
+    return found;
+}
+
+static Curve::Beyond BeyondOf(int wrapMode)
+{
+    return wrapMode == 2   ? Curve::Beyond::Repeats
+           : wrapMode == 4 ? Curve::Beyond::Mirrors
+                           : Curve::Beyond::Holds;
+}
+
+static Curve::Key KeyOf(const MotionCurveKeyframeJson& key)
+{
+    if (!key.hasTangents)
+        return {key.time, key.value};
+    constexpr float Least = 0.0001f; // to a Curve, 0 is a weight that nobody has set
+    return {.time = key.time,
+            .value = key.value,
+            .slopeIn = key.inTangent,
+            .slopeOut = key.outTangent,
+            .weightIn = key.weightedMode == 1 || key.weightedMode == 3 ? std::max(key.inWeight, Least) : 0,
+            .weightOut = key.weightedMode == 2 || key.weightedMode == 3 ? std::max(key.outWeight, Least) : 0};
+}
+
+static Curve TakeAxis(Way& way, const MotionCurveTrackJson* track)
+{
+    Curve curve;
+    if (!track)
+        return curve;
+    for (const MotionCurveKeyframeJson& key : track->keyframes)
+        curve.keys.push_back(KeyOf(key));
+    curve.before = BeyondOf(track->preWrapMode);
+    curve.after = BeyondOf(track->postWrapMode);
+    way.seconds = std::max({way.seconds, track->duration, curve.keys.empty() ? 0 : curve.keys.back().time});
+    return curve;
+}
+
+static std::optional<Way> FindWay(const MotionCurvePresetJson& preset)
+{
+    for (const MotionCurveSlotJson& slot : preset.slots)
+    {
+        std::vector<const Tracks*> all;
+        for (const MotionCurveTargetJson& target : slot.targets)
+            if (target.path.empty() || IsWord(target.path, "motionroot"))
+                all.push_back(&target.tracks);
+        all.push_back(&slot.tracks);
+        for (const Tracks* tracks : all)
+            if (auto *x = FindTrack(*tracks, "moveX"), *y = FindTrack(*tracks, "moveY"); x || y)
+            {
+                Way way{.seconds = slot.duration};
+                way.x = TakeAxis(way, x);
+                way.y = TakeAxis(way, y);
+                return way;
+            }
+    }
+    return {};
+}
+
+static std::optional<Way> LoadWay(const std::string& file)
+{
+    auto fail = [](const std::string& error) {
+        LogKit::E("UIPositionJsonPlayer " + error);
+        return std::nullopt;
+    };
+    std::string text = file.empty() ? "" : Assets::Bytes(file);
+    if (text.empty())
+        return fail("缺少 JSON 文件。");
+    MotionCurvePresetJson preset;
+    if (JsonResult result = FromJson(text, preset); !result)
+        return fail(Format("无法解析 {0}：{1}", file, result.error));
+    std::optional<Way> way = FindWay(preset);
+    if (!way)
+        return fail(Format("在 {0} 的根节点中没有找到 moveX/moveY。", file));
+    if (way->x.keys.empty() && way->y.keys.empty())
+        return fail(Format("在 {0} 中没有可播放的位置关键帧。", file));
+    return way;
+}
+
+static float PlaceOn(const Curve& axis, float seconds, float part, float start, float end)
+{
+    constexpr float Least = 1e-6f;
+    if (axis.keys.empty())
+        return Mix(start, end, part);
+    float first = axis.keys.front().value, length = axis.keys.back().value - first;
+    float gone = axis(seconds) - first;
+    return std::abs(length) > Least ? start + gone * (end - start) / length : gone + Mix(start, end, part);
+}
+
+Task UIPositionJsonPlayer::Move()
+{
+    std::optional<Way> way = LoadWay(json);
+    if (!way)
+        co_return;
+    auto step = [this, way = *way](float part) {
+        float seconds = part * way.seconds;
+        node.position = {PlaceOn(way.x, seconds, part, start.x, end.x),
+                         PlaceOn(way.y, seconds, part, start.y, end.y)};
+    };
+    co_await Animate(way->seconds, step, Linear);
+    node.position = end;
+}
+
+Vec2 UIPositionJsonPlayer::PositionAt(Vec2 world) const
+{
+    Ref<Node> parent = node.Parent();
+    return node.position + parent->ToLocal(world) - parent->ToLocal(node.WorldPosition());
+}
+
+} // namespace game

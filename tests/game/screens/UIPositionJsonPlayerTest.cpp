@@ -1,0 +1,109 @@
+#include "game/screens/journey/UIPositionJsonPlayer.h"
+#include "engine/assets/Assets.h"
+#include "kit/Player.h"
+#include "kit/TemporaryFolder.h"
+#include <fstream>
+#include <gtest/gtest.h>
+
+namespace game
+{
+namespace
+{
+
+class UIPositionJsonPlayerTest : public testing::Test
+{
+protected:
+    UIPositionJsonPlayerTest() { Assets::AddFolder(folder.path); }
+
+    Task Play(const std::string& text)
+    {
+        way->json = Format("way_{0}.json", ++files);
+        std::ofstream(folder.path + "/" + way->json) << text;
+        return way->Play();
+    }
+
+    TemporaryFolder folder;
+    Player player;
+    const Ref<Node> node = Scene::Root().Add("box");
+    const Ref<UIPositionJsonPlayer> way = node->Add<UIPositionJsonPlayer>();
+    int files = 0;
+};
+
+// Each way takes a second.
+TEST_F(UIPositionJsonPlayerTest, AWayFitsBetweenAnyTwoPlaces)
+{
+    const std::string To300 =
+        R"({"property": "MoveX", "keyframes": [{"time": 0}, {"time": 1, "value": 300}]})";
+    const std::string AndBack = R"({"property": "moveX", "duration": 1, "keyframes": [
+        {"time": 0, "value": 7}, {"time": 0.5, "value": 57}, {"time": 1, "value": 7}]})";
+    const std::string Steep = R"({"property": "moveY", "keyframes": [
+        {"time": 0, "value": 0, "hasTangents": true, "outTangent": 4},
+        {"time": 1, "value": 1, "hasTangents": true, "inTangent": 0}]})";
+    const std::string Again = R"({"property": "moveX", "postWrapMode": 2, "keyframes": [
+        {"time": 0, "value": 0}, {"time": 0.4, "value": 40}]})";
+    struct Case
+    {
+        const char* name;
+        std::string slots;
+        Vec2 half; // of the time
+    };
+    for (const Case& now :
+         {Case{"stretched, and straight on the other axis", R"({"tracks": [)" + To300 + "]}", {300, 50}},
+          {"there and back", R"({"tracks": [)" + AndBack + "]}", {350, 50}},
+          {"with slopes", R"({"tracks": [)" + Steep + "]}", {300, 100}},
+          {"repeated", R"({"duration": 1, "tracks": [)" + Again + "]}", {93.75f, 50}},
+          {"of the node itself, not of another",
+           R"({"targets": [{"path": "lid", "tracks": [)" + To300 +
+               R"(]}, {"path": "MotionRoot", "tracks": [)" + AndBack + "]}], \"tracks\": [" + Steep + "]}",
+           {350, 50}},
+          {"the last track of an axis", R"({"tracks": [)" + To300 + "," + AndBack + "]}", {350, 50}},
+          {"the first slot that has one",
+           R"({}, null, {"tracks": [)" + AndBack + R"(]}, {"tracks": []})",
+           {350, 50}}})
+    {
+        SCOPED_TRACE(now.name);
+        way->start = {0, 0};
+        way->end = {600, 100};
+        Task playing = Play(R"({"slots": [)" + now.slots + "]}");
+        EXPECT_EQ(node->position, Vec2());
+        player.Wait(0.5f);
+        EXPECT_NEAR(node->position.x, now.half.x, 0.5f);
+        EXPECT_NEAR(node->position.y, now.half.y, 0.5f);
+        way->end = {-100, 40}; // it may change on the way
+        player.Wait(0.6f);
+        EXPECT_TRUE(playing.Done());
+        EXPECT_EQ(node->position, Vec2(-100, 40));
+    }
+}
+
+TEST_F(UIPositionJsonPlayerTest, WithoutAWayTheNodeStaysAndTheLogSaysWhy)
+{
+    for (const auto& [text, error] :
+         {std::pair{"", "缺少 JSON 文件"},
+          {"{\"slots\": [", "无法解析"},
+          {R"({"slots": [{"tracks": [{"property": "scale"}]}]})", "没有找到 moveX/moveY"},
+          {R"({"slots": [{"tracks": [{"property": "moveX"}]}]})", "没有可播放的位置关键帧"}})
+    {
+        way->end = {50, 50};
+        EXPECT_TRUE(Play(text).Done());
+        EXPECT_EQ(node->position, Vec2());
+        std::vector<std::string> errors = player.Errors();
+        ASSERT_EQ(errors.size(), 1u);
+        EXPECT_NE(errors[0].find(error), std::string::npos) << errors[0];
+    }
+}
+
+TEST_F(UIPositionJsonPlayerTest, KnowsWhereAPointOfTheWorldIs)
+{
+    Ref<Node> parent = Scene::Root().Add("parent");
+    parent->position = {100, 200};
+    parent->size = {80, 60};
+    parent->scale = 2;
+    node->MoveInto(parent);
+    node->anchor = {{1, 1}, {1, 1}};
+    node->position = way->PositionAt({-40, 70});
+    EXPECT_EQ(node->WorldPosition(), Vec2(-40, 70));
+}
+
+} // namespace
+} // namespace game
