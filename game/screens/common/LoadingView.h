@@ -5,8 +5,8 @@
 namespace game
 {
 
-// Covers the game while `action` changes what is behind, and goes by itself. Without an action it stays until it is
-// closed, but not for ever. The tutorial is never covered.
+// Covers the game while `action` changes what is behind, and goes by itself. Without an action it stays until
+// it is closed, 10 s at most. The tutorial is never covered.
 class LoadingView : public UIView
 {
 public:

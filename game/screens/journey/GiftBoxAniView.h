@@ -9,7 +9,7 @@ namespace game
 class GiftBoxAniView : public Component
 {
 public:
-    // From a point in the world. The pieces, hidden so far, hop out one after the other into a row above the box.
+    // From a point in the world. The pieces, hidden so far, hop out one after the other into a row above it.
     Task Open(Vec2 from, std::vector<Ref<UIPositionJsonPlayer>> pieces);
 
 private:

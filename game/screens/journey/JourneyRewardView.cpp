@@ -64,8 +64,8 @@ Task JourneyRewardView::FlyCoins(RewardItem item)
 {
     Later<bool> landed;
     if (args.coins)
-        args.coins->OpenRewardCoinFlyView(item.count, item.node->WorldPosition(), false,
-                                          [landed] { landed(true); });
+        args.coins->OpenRewardCoinFlyView(
+            item.count, item.node->WorldPosition(), false, [landed] { landed(true); }, false);
     else
         landed(true);
     AudioManager::PlayPairSound();

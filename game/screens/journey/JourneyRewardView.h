@@ -8,8 +8,8 @@ namespace game
 
 class CoinBarView;
 
-// A gift of the Journey: the box comes, opens, and gives what is inside to the player, who takes it. From then on
-// all of it is the player's, and what flies to its place only shows that.
+// A gift of the Journey: the box comes, opens, and shows what is inside. With one tap all of it is the
+// player's; what then flies to its place only shows that.
 class JourneyRewardView : public UIView
 {
 public:

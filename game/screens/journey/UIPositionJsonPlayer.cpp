@@ -109,16 +109,19 @@ static Curve::Key KeyOf(const MotionCurveKeyframeJson& key)
 {
     if (!key.hasTangents)
         return {key.time, key.value};
-    constexpr float Least = 0.0001f; // to a Curve, 0 is a weight that nobody has set
+    auto weight = [&](int mode, float value) {
+        constexpr float Least = 0.0001f; // to a Curve, 0 is a weight that nobody has set
+        return key.weightedMode == mode || key.weightedMode == 3 ? std::max(value, Least) : 0;
+    };
     return {.time = key.time,
             .value = key.value,
             .slopeIn = key.inTangent,
             .slopeOut = key.outTangent,
-            .weightIn = key.weightedMode == 1 || key.weightedMode == 3 ? std::max(key.inWeight, Least) : 0,
-            .weightOut = key.weightedMode == 2 || key.weightedMode == 3 ? std::max(key.outWeight, Least) : 0};
+            .weightIn = weight(1, key.inWeight),
+            .weightOut = weight(2, key.outWeight)};
 }
 
-static Curve TakeAxis(Way& way, const MotionCurveTrackJson* track)
+static Curve CurveOf(const MotionCurveTrackJson* track)
 {
     Curve curve;
     if (!track)
@@ -127,8 +130,15 @@ static Curve TakeAxis(Way& way, const MotionCurveTrackJson* track)
         curve.keys.push_back(KeyOf(key));
     curve.before = BeyondOf(track->preWrapMode);
     curve.after = BeyondOf(track->postWrapMode);
-    way.seconds = std::max({way.seconds, track->duration, curve.keys.empty() ? 0 : curve.keys.back().time});
     return curve;
+}
+
+static float SecondsOf(const MotionCurveTrackJson* track)
+{
+    if (!track)
+        return 0;
+    return track->keyframes.empty() ? track->duration
+                                    : std::max(track->duration, track->keyframes.back().time);
 }
 
 static std::optional<Way> FindWay(const MotionCurvePresetJson& preset)
@@ -142,12 +152,7 @@ static std::optional<Way> FindWay(const MotionCurvePresetJson& preset)
         all.push_back(&slot.tracks);
         for (const Tracks* tracks : all)
             if (auto *x = FindTrack(*tracks, "moveX"), *y = FindTrack(*tracks, "moveY"); x || y)
-            {
-                Way way{.seconds = slot.duration};
-                way.x = TakeAxis(way, x);
-                way.y = TakeAxis(way, y);
-                return way;
-            }
+                return Way{CurveOf(x), CurveOf(y), std::max({slot.duration, SecondsOf(x), SecondsOf(y)})};
     }
     return {};
 }

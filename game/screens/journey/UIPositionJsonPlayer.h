@@ -5,8 +5,8 @@
 namespace game
 {
 
-// Moves its node along a way that a designer has drawn, between any two places: an axis is stretched to fit, and
-// where the drawn one comes back to its start, it bends the straight line between them.
+// Moves its node along a way that a designer has drawn, between any two places. Each axis is stretched to
+// fit. One that comes back to where it began bends the straight line between them.
 class UIPositionJsonPlayer : public Component
 {
 public:

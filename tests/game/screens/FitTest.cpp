@@ -49,6 +49,12 @@ struct Screen
 };
 
 const Screen Screens[] = {
+    {"loading", [](ScreenPlayer&) { App::UI->OpenAsync<LoadingView>(); }},
+    {"start",
+     [](ScreenPlayer&) {
+         App::UI->CloseAll();
+         App::UI->OpenAsync<InitLoadingView>();
+     }},
     {"game", [](ScreenPlayer& player) { player.Begin(ENumGameStyle::Classic, ENumGameMode::Hard); }},
     {"locked prop",
      [](ScreenPlayer&) {
@@ -131,12 +137,6 @@ const Screen Screens[] = {
          App::UI->OpenAsync<JourneyRewardView>(
              {.reward = {.hi = 2, .ha = 1, .ud = 1, .coins = 1000}, .giftFrom = {120, 1000}});
          player.Wait(2.5f);
-     }},
-    {"loading", [](ScreenPlayer&) { App::UI->OpenAsync<LoadingView>(); }},
-    {"start",
-     [](ScreenPlayer&) {
-         App::UI->CloseAll();
-         App::UI->OpenAsync<InitLoadingView>();
      }},
 };
 

@@ -60,7 +60,7 @@ TEST_F(JourneyRewardViewTest, WhatIsTakenIsThePlayersAtOnceAndShowsWhenItArrives
     EXPECT_EQ(data.HintProp.Count(), hints + 2);
     EXPECT_EQ(data.UndoProp.Count(), undos + 1);
     EXPECT_EQ(data.CoinData.Coin(), 1100);
-    EXPECT_EQ(player.Read("txt_coin"), "1,000");
+    EXPECT_EQ(player.Read("CoinBarView/txt_coin"), "1,000");
     EXPECT_TRUE(arrived.empty());
 
     player.Wait(1.05f); // the hint has waited 0.36 s, the undo 0.52 s
@@ -69,7 +69,7 @@ TEST_F(JourneyRewardViewTest, WhatIsTakenIsThePlayersAtOnceAndShowsWhenItArrives
     EXPECT_EQ(arrived, (std::map<PropConfig::PropType, int>{{Hint, 2}, {Undo, 1}}));
     EXPECT_TRUE(IsOpen()) << "coins are still flying";
     player.Wait(2);
-    EXPECT_EQ(player.Read("txt_coin"), "1,100");
+    EXPECT_EQ(player.Read("CoinBarView/txt_coin"), "1,100");
     EXPECT_FALSE(IsOpen());
     EXPECT_EQ(callbacks, 1);
 }
@@ -87,7 +87,7 @@ TEST_F(JourneyRewardViewTest, ClosedEarlyItTakesNothingBack)
         App::UI->CloseAll();
         player.Wait(1);
         EXPECT_EQ(data.CoinData.Coin(), 1100);
-        EXPECT_EQ(player.Read("txt_coin"), "1,100");
+        EXPECT_EQ(player.Read("CoinBarView/txt_coin"), "1,100");
     }
 }
 
