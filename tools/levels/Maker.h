@@ -8,16 +8,13 @@ namespace levels
 
 using namespace game;
 
-// What a level is made of.
+// What a Classic level is made of.
 struct Recipe
 {
     int width = 6, height = 8;
     std::string shape = "full"; // which cells are used, see ShapeHas
     int faces = 8;
-    float fill = 0.9f;   // of these cells, as far as it goes
     float slides = 0.2f; // share of the pairs that are pushed apart
-    int obstacles = 0, puzzles = 0, locks = 0, links = 0, magic = 0,
-        layers = 0; // links: groups; others: pairs
 };
 
 struct Position
@@ -44,11 +41,10 @@ struct Level
 Board BoardOf(int width, int height, const Position& position);
 std::optional<Outcome> Play(Board& board, const Step& step);
 
-// None when this seed leads into a corner.
-std::optional<Level> Make(const Recipe& recipe, unsigned seed);
+Level Make(const Recipe& recipe, unsigned seed);
 
-// The share of plays without much thought that clear the level: any pair in sight, and a push only when there is
-// none.
-float Kindness(const Level& level, int plays);
+// The share of plays that clear the level. The player takes any pair in sight, and pushes only when there is none;
+// or has more thoughts: compares so many of these moves, and makes the one that leaves most of them.
+float Kindness(const Level& level, int plays, int thoughts = 1);
 
 } // namespace levels

@@ -3,8 +3,9 @@
 #include "engine/host/Files.h"
 #include "game/catalogs/LevelData.h"
 #include "game/catalogs/Packing.h"
-#include "tools/levels/Maker.h"
+#include "tools/levels/Drawing.h"
 #include <algorithm>
+#include <functional>
 #include <future>
 #include <iostream>
 #include <stdexcept>
@@ -21,15 +22,16 @@ struct Candidate
     float kindness = 0;
 };
 
-// Makes a level from each of these recipes, with a seed of its own, on all processors.
-std::vector<Candidate> Try(const std::vector<Recipe>& recipes, unsigned seed)
+// What comes of so many tries, on all processors, played as Kindness does.
+std::vector<Candidate> Try(size_t count, const std::function<std::optional<Level>(unsigned)>& make, int plays,
+                           int thoughts)
 {
     constexpr size_t partCount = 8;
-    std::vector<std::optional<Candidate>> made(recipes.size());
+    std::vector<std::optional<Candidate>> made(count);
     auto makePart = [&](size_t part) {
-        for (size_t i = part; i < recipes.size(); i += partCount)
-            if (auto level = Make(recipes[i], seed + unsigned(i)))
-                made[i] = {*level, Kindness(*level, 100)};
+        for (size_t i = part; i < count; i += partCount)
+            if (auto level = make(unsigned(i)))
+                made[i] = {*level, Kindness(*level, plays, thoughts)};
     };
     std::vector<std::future<void>> parts;
     for (size_t part = 0; part < partCount; ++part)
@@ -89,10 +91,10 @@ void MakeClassic(const std::string& folder, const std::string& mode, int grid, R
     {
         recipe.shape = shapes[i % 8];
         recipe.slides = 0.1f * float(i % 10);
-        recipe.fill = 1;
         recipes.push_back(recipe);
     }
-    std::vector<Candidate> candidates = Try(recipes, unsigned(grid) * 1000);
+    auto make = [&](unsigned i) { return Make(recipes[i], unsigned(grid) * 1000 + i); };
+    std::vector<Candidate> candidates = Try(recipes.size(), make, 100, 1);
 
     ClassicModeData data{.name = mode,
                          .ver = "26070801",
@@ -144,52 +146,12 @@ constexpr struct
     int width, height;
 } grids[] = {{}, {6, 8}, {8, 10}, {10, 12}};
 
-struct Plan
+int GridOf(const Level& level)
 {
-    Recipe recipe;
-    int grid = 1, difficulty = 1;
-    float kindness = 0.95f; // as near to it as can be found
-};
-
-Plan PlanOf(int number)
-{
-    Plan plan;
-    if (number > 12)
-        plan.difficulty = 2, plan.kindness = 0.9f;
-    if (number > 12 && number % 7 == 0)
-        plan.difficulty = 3, plan.kindness = 0.6f;
-    if (number == 40 || number == 60)
-        plan.difficulty = 5, plan.kindness = 0.35f;
-    plan.grid = number <= 8    ? 1
-                : number <= 30 ? 1 + number % 2
-                               : 2 + (number % 3 == 0 || plan.difficulty == 5);
-
-    Recipe& recipe = plan.recipe;
-    recipe.width = grids[plan.grid].width;
-    recipe.height = grids[plan.grid].height;
-    recipe.faces = number < 4 ? 6 + number : 8 + 6 * plan.grid;
-    recipe.fill = number < 3 ? 0.6f : 1;
-    recipe.slides = std::min(0.1f * float(number / 3), 0.7f);
-    recipe.shape = shapes[number % 8];
-
-    // Each kind comes alone at first, for two levels, and then now and then with others.
-    constexpr struct
-    {
-        int first, amount;
-        int Recipe::* member;
-    } kinds[] = {{3, 2, &Recipe::obstacles}, {5, 2, &Recipe::puzzles}, {10, 2, &Recipe::locks},
-                 {16, 1, &Recipe::links},    {22, 1, &Recipe::magic},  {28, 2, &Recipe::layers}};
-    for (const auto& kind : kinds)
-        if (number >= kind.first && number < kind.first + 2)
-        {
-            recipe.*kind.member = kind.amount * (plan.grid + 1);
-            return plan;
-        }
-    for (int i = 0; i < 6; ++i)
-        if (number > kinds[i].first &&
-            (std::mt19937(unsigned(number * 6 + i))() % 5 < 2 || plan.difficulty >= 3))
-            recipe.*kinds[i].member = kinds[i].amount * plan.grid;
-    return plan;
+    for (int id = 1; id < int(std::size(grids)); ++id)
+        if (grids[id].width == level.width && grids[id].height == level.height)
+            return id;
+    throw std::runtime_error(Format("no grid has {0} x {1} cells", level.width, level.height));
 }
 
 // Counted from 1. Neighbours in the maker's count look as different as can be, and each level begins elsewhere.
@@ -199,20 +161,21 @@ int StOf(int face, int number)
     return (face * apart + number * 5) % faceCount + 1;
 }
 
-JourneyLevelData ToJourney(const Level& level, int number, const Plan& plan)
+JourneyLevelData ToJourney(const Level& level, const Drawing& drawing)
 {
     JourneyLevelData data;
-    data.gridConfig.id = plan.grid;
-    data.levelInfo = {.name = Format("Level_{0}", number), .difficulty = plan.difficulty, .gift = 0};
+    data.gridConfig.id = GridOf(level);
+    data.levelInfo = {
+        .name = Format("Level_{0}", drawing.number), .difficulty = int(drawing.difficulty), .gift = 0};
     Board board = BoardOf(level.width, level.height, level.start);
     for (const Piece* piece : board.Pieces())
         if (piece->type == TileType::Normal)
-            data.tiles.push_back({piece->cell.x, piece->cell.y, StOf(piece->face, number)});
+            data.tiles.push_back({piece->cell.x, piece->cell.y, StOf(piece->face, drawing.number)});
         else
-            data.obstacles.push_back(
-                {piece->cell.x, piece->cell.y, StOf(piece->face, number), int(piece->type), piece->param});
+            data.obstacles.push_back({piece->cell.x, piece->cell.y, StOf(piece->face, drawing.number),
+                                      int(piece->type), piece->param});
     for (int face : level.start.deck)
-        data.layeredDeck.push_back(StOf(face, number));
+        data.layeredDeck.push_back(StOf(face, drawing.number));
     return data;
 }
 
@@ -230,24 +193,43 @@ void ProveJourney(const std::string& file, const Level& level, const std::string
     Prove(BoardOf(grids[data.gridConfig.id].width, grids[data.gridConfig.id].height, start), level, name);
 }
 
-void MakeJourney(const std::string& folder)
+Candidate MakeLevel(const Drawing& drawing)
 {
-    LevelCatalogConfig catalog{.catalogVersion = "26062601", .levelCount = 60, .levels = {}};
-    for (int number = 1; number <= 60; ++number)
+    int thoughts = drawing.difficulty == ENumGameMode::Easy ? 1 : 2; // on easy boards the player rests
+    auto deal = [&](unsigned i) { return Deal(drawing, unsigned(drawing.number) * 100 + i); };
+    std::vector<Candidate> candidates = Try(40, deal, 50, thoughts);
+    std::vector<Level> nearest;
+    while (nearest.size() < 6 && !candidates.empty())
     {
-        Plan plan = PlanOf(number);
-        auto candidates = Try(std::vector(48, plan.recipe), unsigned(number) * 100);
-        if (candidates.empty())
-            throw std::runtime_error(Format("nothing comes of level {0}", number));
-        auto best = Nearest(candidates, plan.kindness);
-        std::cout << number << ": " << candidates.size() << " tries, " << best->kindness << " for "
-                  << plan.kindness << std::endl;
+        auto next = Nearest(candidates, drawing.chance);
+        nearest.push_back(next->level);
+        candidates.erase(next);
+    }
+    if (nearest.empty())
+        throw std::runtime_error(Format("board {0} can't be cleared", drawing.number));
 
-        std::string name = Format("Level_{0}.bytes", number);
-        std::string packed = Packed(engine::ToJson(ToJourney(best->level, number, plan)));
+    // These are played once more, and longer.
+    auto again = [&](unsigned i) { return nearest[i]; };
+    candidates = Try(nearest.size(), again, 200, thoughts);
+    return *Nearest(candidates, drawing.chance);
+}
+
+void MakeJourney(const std::string& folder, const std::string& boards)
+{
+    std::vector<Drawing> drawings = ReadDrawings(boards);
+    LevelCatalogConfig catalog{
+        .catalogVersion = "26122301", .levelCount = int(drawings.size()), .levels = {}};
+    for (const Drawing& drawing : drawings)
+    {
+        auto [level, kindness] = MakeLevel(drawing);
+        std::cout << drawing.number << " " << drawing.name << ": " << kindness << " for " << drawing.chance
+                  << std::endl;
+
+        std::string name = Format("Level_{0}.bytes", drawing.number);
+        std::string packed = Packed(engine::ToJson(ToJourney(level, drawing)));
         engine::Files::Write(folder + "/" + name, packed);
-        ProveJourney(folder + "/" + name, best->level, name);
-        catalog.levels.push_back({number, name, HashOf(packed, 64), (long long)packed.size()});
+        ProveJourney(folder + "/" + name, level, name);
+        catalog.levels.push_back({drawing.number, name, HashOf(packed, 64), (long long)packed.size()});
     }
     engine::Files::Write(folder + "/LevelCatalog.bytes", Packed(engine::ToJson(catalog)));
 }
@@ -262,7 +244,7 @@ int main(int count, char** words)
         MakeClassic(folder, "easy", 1, {.width = 6, .height = 8, .faces = 12});
         MakeClassic(folder, "normal", 2, {.width = 8, .height = 10, .faces = 20});
         MakeClassic(folder, "hard", 3, {.width = 10, .height = 12, .faces = 30});
-        MakeJourney(folder + "/Levels");
+        MakeJourney(folder + "/Levels", count > 2 ? words[2] : "boards.txt");
     }
     catch (const std::exception& error)
     {

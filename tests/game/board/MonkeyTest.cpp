@@ -30,7 +30,7 @@ TEST_P(Monkey, CannotConfuseTheBoard)
     if (GetParam() % 2)
     {
         GameLogic::Instance().EndGame(EEndPath::OnlyExit);
-        JourneyLogic::SaveCurrentStage(Random::Int(1, 61));
+        JourneyLogic::SaveCurrentStage(Random::Int(1, 121));
         GameLogic::Instance().CreateJourneyGame();
         player.WaitForBoard();
     }

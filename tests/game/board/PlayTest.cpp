@@ -294,7 +294,7 @@ TEST_P(RandomGames, TheScreenShowsWhatTheRulesHave)
     {
         Random::Seed(unsigned(GetParam() * 100 + i));
         Logic().EndGame(EEndPath::OnlyExit);
-        JourneyLogic::SaveCurrentStage(Random::Int(1, 61));
+        JourneyLogic::SaveCurrentStage(Random::Int(1, 121));
         Logic().CreateJourneyGame();
         player.WaitForBoard();
         for (int move = 0; move < 100 && player.Finish(); ++move)

@@ -41,7 +41,7 @@ TEST(LevelsTest, EachCanBeCleared)
     Player player;
     Assets::AddFolder("../../assets");
     std::vector<std::pair<std::string, Board>> boards;
-    for (int number = 1; number <= 60; ++number)
+    for (int number = 1; number <= 120; ++number)
     {
         auto level = JourneyLevelCatalogLogic::EnsureLevelDataAsync(number);
         player.Wait(0.1f);
