@@ -24,15 +24,13 @@ bool ShapeHas(const std::string& shape, Cell cell, int width, int height)
         return x > 2 || y > 2;
     if (shape == "halves")
         return y > 1;
-    if (shape == "columns")
-        return x != width / 2 + (width / 2 + width + 1) % 2;
     if (shape == "waist")
         return x <= y + 3;
     return true;
 }
 
-// Makes a Classic level backwards: each step finds a position from which a move leads to the one before. The board
-// decides whether it does.
+// Makes a Classic level backwards: each step finds a position from which a move leads to the one before. The
+// board decides whether it does.
 class Maker
 {
 public:
@@ -201,6 +199,11 @@ Level Make(const Recipe& recipe, unsigned seed)
     return Maker(recipe, seed).Run();
 }
 
+static bool IsCovered(const Board& board, int id)
+{
+    return board.Find(id)->type == TileType::Puzzle;
+}
+
 float Kindness(const Level& level, int plays, int thoughts)
 {
     std::mt19937 chance(1);
@@ -210,8 +213,12 @@ float Kindness(const Level& level, int plays, int thoughts)
         Board board = BoardOf(level.width, level.height, level.start);
         for (auto moves = board.FindMoves(1000); !moves.empty();)
         {
-            auto inSight = size_t(std::ranges::count(moves, 0, &Move::distance));
-            std::ranges::sort(moves, {}, &Move::distance);
+            auto effort = [&](const Move& move) {
+                bool isGuess = IsCovered(board, move.tile) || IsCovered(board, move.partner);
+                return isGuess ? std::max(move.distance, 1) : move.distance;
+            };
+            auto inSight = size_t(std::ranges::count(moves, 0, effort));
+            std::ranges::sort(moves, {}, effort);
             Board before = std::move(board);
             std::vector<Move> next;
             for (int thought = 0; thought < thoughts; ++thought)

@@ -43,8 +43,9 @@ std::optional<Outcome> Play(Board& board, const Step& step);
 
 Level Make(const Recipe& recipe, unsigned seed);
 
-// The share of plays that clear the level. The player takes any pair in sight, and pushes only when there is none;
-// or has more thoughts: compares so many of these moves, and makes the one that leaves most of them.
+// The share of plays that clear the level. The player takes any pair in sight, and only when there is none
+// pushes or guesses what a cloth hides; or has more thoughts: compares so many of these moves, and makes the
+// one that leaves most of them.
 float Kindness(const Level& level, int plays, int thoughts = 1);
 
 } // namespace levels

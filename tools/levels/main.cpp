@@ -154,7 +154,8 @@ int GridOf(const Level& level)
     throw std::runtime_error(Format("no grid has {0} x {1} cells", level.width, level.height));
 }
 
-// Counted from 1. Neighbours in the maker's count look as different as can be, and each level begins elsewhere.
+// Counted from 1. Neighbours in the maker's count look as different as can be, and each level begins
+// elsewhere.
 int StOf(int face, int number)
 {
     constexpr int faceCount = 36, apart = 13;
