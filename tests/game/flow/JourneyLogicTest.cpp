@@ -188,7 +188,7 @@ TEST(JourneyLogicTest, EachKindOfTileIsExplainedOnce)
 {
     JourneyPlayer player;
     App::LocalStorage->SetData("Journey_Gameplay_Unlock_Types", "3,x,3,0,9");
-    player.Play(60); // with all of them
+    player.Play(89); // with all of them
     for (const char* known : {"3,2", "3,2,4", "3,2,4,5", "3,2,4,5,6"})
     {
         EXPECT_EQ(App::LocalStorage->GetData("Journey_Gameplay_Unlock_Types", ""), known);
