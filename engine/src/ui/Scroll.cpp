@@ -71,6 +71,7 @@ void Scroll::JumpTo(float to)
 
 void Scroll::GlideTo(float to, float haste)
 {
+    _isHeld = false; // a tap on something inside may ask for it
     _target = to;
     _haste = haste;
 }
