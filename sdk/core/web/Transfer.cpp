@@ -80,7 +80,7 @@ public:
     {
         engine::Later<CURLcode> over;
         std::lock_guard lock(_mutex);
-        _new.push_back({std::move(transfer), over, engine::WorkUnderWay()});
+        _new.push_back({engine::WorkUnderWay(), std::move(transfer), over});
         curl_multi_wakeup(_multi);
         return over;
     }
@@ -88,9 +88,9 @@ public:
 private:
     struct Running
     {
+        std::shared_ptr<void> work; // until the transfer has tidied up
         std::shared_ptr<Transfer> transfer;
         engine::Later<CURLcode> over;
-        std::shared_ptr<void> work;
     };
 
     void Work()

@@ -1,0 +1,103 @@
+#include "sdk/core/web/Download.h"
+
+#include "engine/core/Threads.h"
+#include "sdk/core/web/Transfer.h"
+#include <algorithm>
+#include <cmath>
+#include <cstdio>
+#include <filesystem>
+#include <unistd.h>
+
+namespace sdk
+{
+namespace
+{
+
+// Another download of the same file may just be on its way to its end.
+std::string NameWhileItComes(const std::string& file)
+{
+    static std::atomic<int> count = 0;
+    return file + ".part" + std::to_string(++count);
+}
+
+// Writes what comes to the disk instead of keeping it.
+class Saving : public Transfer
+{
+public:
+    explicit Saving(std::shared_ptr<Download> download)
+        : Transfer(0), _download(std::move(download)), _part(NameWhileItComes(_download->file))
+    {
+        std::filesystem::create_directories(std::filesystem::absolute(_part).parent_path());
+        _stream.reset(std::fopen(_part.c_str(), "wb"));
+        if (!_stream)
+            throw std::runtime_error("can't write " + _part);
+
+        const long seconds = std::max(1L, std::lround(std::ceil(_download->patience)));
+        Set(CURLOPT_URL, _download->url.c_str());
+        Set(CURLOPT_PROTOCOLS_STR, "http,https");
+        Set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
+        Set(CURLOPT_FOLLOWLOCATION, 1L);
+        Set(CURLOPT_FAILONERROR, 1L); // the page that explains an error is not the file
+        Set(CURLOPT_CONNECTTIMEOUT, seconds);
+        Set(CURLOPT_LOW_SPEED_TIME, seconds);
+        Set(CURLOPT_LOW_SPEED_LIMIT, 1L);
+        Set(CURLOPT_WRITEFUNCTION, Write);
+        Set(CURLOPT_WRITEDATA, this);
+        Set(CURLOPT_XFERINFOFUNCTION, Watch);
+        Set(CURLOPT_XFERINFODATA, _download.get());
+        Set(CURLOPT_NOPROGRESS, 0L);
+    }
+    ~Saving() override { std::remove(_part.c_str()); } // which has its final name by now if all went well
+
+    void Keep()
+    {
+        const bool isOnDisk = std::fflush(_stream.get()) == 0 && fsync(fileno(_stream.get())) == 0;
+        if (!isOnDisk || std::rename(_part.c_str(), _download->file.c_str()) != 0)
+            throw std::runtime_error("can't write " + _download->file);
+    }
+
+private:
+    static size_t Write(char* bytes, size_t size, size_t count, void* saving)
+    {
+        auto& self = *static_cast<Saving*>(saving);
+        self._written += (long long)(size * count);
+        const bool isTooLong = self._written > self._download->mostBytes;
+        return isTooLong ? 0 : std::fwrite(bytes, size, count, self._stream.get()) * size;
+    }
+
+    // Called at least once a second, whatever the server does.
+    static int Watch(void* watched, curl_off_t all, curl_off_t received, curl_off_t, curl_off_t)
+    {
+        auto& download = *static_cast<Download*>(watched);
+        download.allBytes = all;
+        download.receivedBytes = received;
+        return download.isCancelled;
+    }
+
+    const std::shared_ptr<Download> _download;
+    const std::string _part;
+    std::unique_ptr<std::FILE, int (*)(std::FILE*)> _stream{nullptr, std::fclose};
+    long long _written = 0;
+};
+
+} // namespace
+
+engine::Later<std::string> Fetch(std::shared_ptr<Download> download)
+{
+    try
+    {
+        auto saving = std::make_shared<Saving>(download);
+        co_await Perform(saving);
+        co_await engine::InBackground([saving] {
+            saving->Keep();
+            return true;
+        });
+        co_return "";
+    }
+    catch (const std::exception& error)
+    {
+        co_return error.what();
+    }
+}
+
+} // namespace sdk

@@ -1,0 +1,89 @@
+#include "sdk/core/web/Download.h"
+
+#include "engine/host/Files.h"
+#include "kit/Player.h"
+#include "kit/TemporaryFolder.h"
+#include "kit/WebServer.h"
+#include <gtest/gtest.h>
+
+namespace sdk
+{
+namespace
+{
+
+using engine::WebServer;
+
+struct DownloadTest : testing::Test
+{
+    engine::Player player;
+    engine::TemporaryFolder folder;
+    const std::string file = folder.path + "/sub/lily";
+
+    std::shared_ptr<Download> From(const std::string& url) const
+    {
+        return std::make_shared<Download>(url, file, 1.f, 1000);
+    }
+
+    std::string ErrorOf(std::shared_ptr<Download> download)
+    {
+        engine::Later<std::string> error = Fetch(std::move(download));
+        player.Wait(0.1f);
+        return error.Result().value_or("it isn't over");
+    }
+};
+
+TEST_F(DownloadTest, AFileComesOverARedirect)
+{
+    WebServer server([](const std::string& path) {
+        return path == "/old" ? WebServer::Page("moved", "302 Found", "Location: /new\r\n")
+                              : WebServer::Page(std::string("\0池\r\n", 6));
+    });
+    std::shared_ptr<Download> download = From(server.url + "/old");
+    EXPECT_EQ(ErrorOf(download), "");
+    EXPECT_EQ(engine::Files::Read(file), std::string("\0池\r\n", 6));
+    EXPECT_EQ(download->receivedBytes, 6);
+    EXPECT_EQ(download->allBytes, 6);
+}
+
+TEST_F(DownloadTest, WhatFailsLeavesTheOldFileAndNothingElse)
+{
+    WebServer server([this](const std::string& path) {
+        if (path == "/missing")
+            return WebServer::Page("no such lily", "404 Not Found");
+        if (path == "/half")
+            return WebServer::Page("a lily").substr(0, WebServer::Page("a lily").size() - 2);
+        if (path == "/local")
+            return WebServer::Page("", "302 Found", "Location: file://" + file + "\r\n");
+        return WebServer::Page(std::string(1001, 'x'));
+    });
+    engine::Files::Write(file, "an old lily");
+    for (const std::string& url : {server.url + "/missing", server.url + "/half", server.url + "/local",
+                                   server.url + "/long", "file://" + file, std::string("http://127.0.0.1:1")})
+    {
+        EXPECT_NE(ErrorOf(From(url)), "") << url;
+        EXPECT_EQ(engine::Files::Read(file), "an old lily") << url;
+        EXPECT_EQ(engine::Files::List(folder.path + "/sub").size(), 1u) << url;
+    }
+}
+
+TEST_F(DownloadTest, AServerThatFallsSilentIsLeft)
+{
+    std::atomic<bool> isOver = false;
+    WebServer server([&](const std::string&) {
+        isOver.wait(false);
+        return "";
+    });
+    engine::Later<std::string> impatient = Fetch(From(server.url));
+    std::shared_ptr<Download> download = From(server.url);
+    download->patience = 60;
+    engine::Later<std::string> cancelled = Fetch(download);
+    download->isCancelled = true;
+    player.Wait(0.1f);
+    isOver = true;
+    isOver.notify_all();
+    EXPECT_EQ(impatient.Result(), "Timeout was reached");
+    EXPECT_EQ(cancelled.Result(), "Operation was aborted by an application callback");
+}
+
+} // namespace
+} // namespace sdk
