@@ -2,6 +2,7 @@
 
 #include "engine/host/Device.h"
 #include "framework/audio/AudioKit.h"
+#include "framework/config/ConfigKit.h"
 #include "framework/core/LogKit.h"
 #include "framework/events/EventKit.h"
 #include "framework/language/LocalizationKit.h"
@@ -21,8 +22,8 @@ static void ForgetKits()
 {
     App::LocalStorage->Destroy();
     auto forget = [](auto*&... kits) { (delete std::exchange(kits, nullptr), ...); };
-    forget(App::Mail, App::Localization, App::Http, App::UI, App::Audio, App::Res, App::Event, App::Pool,
-           App::Procedure, App::LocalStorage);
+    forget(App::Mail, App::Localization, App::Http, App::UI, App::Audio, App::Config, App::Res, App::Event,
+           App::Pool, App::Procedure, App::LocalStorage);
 }
 
 App::App()
@@ -35,6 +36,7 @@ App::App()
     Pool = new PoolKit;
     Event = new EventKit;
     Res = new ResKit;
+    Config = new ConfigKit;
     Audio = new AudioKit;
     Audio->Init();
     UI = new UIKit;
@@ -62,6 +64,7 @@ void App::OnDestroy()
     LogKit::Guard([] { Pool->Destroy(); });
     LogKit::Guard([] { LocalStorage->Destroy(); });
     LogKit::Guard([] { Procedure->Destroy(); });
+    LogKit::Guard([] { Config->Destroy(); });
     LogKit::Guard([] { Res->Destroy(); });
 }
 

@@ -6,6 +6,7 @@ namespace game
 {
 
 class AudioKit;
+class ConfigKit;
 class EventKit;
 class HttpKit;
 class LocalizationKit;
@@ -30,6 +31,7 @@ public:
     static inline PoolKit* Pool = nullptr;
     static inline EventKit* Event = nullptr;
     static inline ResKit* Res = nullptr;
+    static inline ConfigKit* Config = nullptr;
     static inline AudioKit* Audio = nullptr;
     static inline UIKit* UI = nullptr;
     static inline HttpKit* Http = nullptr;

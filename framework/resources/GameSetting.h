@@ -66,6 +66,7 @@ struct GameSetting
     std::string hostUrl;                  // of the gateway
     std::string cdnUrl, cdnUrlFallback;   // of the content server; to be read by GetCdnUrl
     std::vector<std::string> AssociateDomains;
+    int headKey = 0, tailKey = 0; // of package files, see EncryptoHTXOR; 0: they are not scrambled
 
     // None when there is no such package. An empty name is the default package.
     const BuiltinPackageElement* GetDefaultPackageElement(std::string packageName = "") const;
@@ -90,6 +91,7 @@ struct GameSetting
         field("builtinInfo", builtinInfo), field("hostUrl", hostUrl);
         field("cdnUrl", cdnUrl), field("cdnUrlFallback", cdnUrlFallback);
         field("AssociateDomains", AssociateDomains);
+        field("headKey", headKey), field("tailKey", tailKey);
     }
 };
 

@@ -4,8 +4,9 @@
 #include "engine/host/Device.h"
 #include "engine/host/Files.h"
 #include "framework/core/LogKit.h"
+#include "framework/resources/GameSettingData.h"
+#include "framework/resources/HostPackage.h"
 #include <functional>
-#include <stdexcept>
 
 namespace game
 {
@@ -49,11 +50,19 @@ Task ResKit::InitOfflinePackage(std::string packageName)
     co_await NextFrame();
 }
 
-Task ResKit::InitHostPackage(std::string packageName, std::string)
+Task ResKit::InitHostPackage(std::string packageName, std::string generation)
 {
-    if (TryGetPackage(packageName))
+    if (ResourcePackage* known = TryGetPackage(packageName))
+    {
+        if (known->host)
+            co_await Task(known->host->initialization);
         co_return;
-    throw std::runtime_error("The package " + packageName + " can't be had: there is no content server");
+    }
+    const GameSetting& setting = GameSettingData::Setting();
+    auto host = std::make_shared<HostPackage>(
+        RemoteServices{setting.GetCdnUrl(), setting.GetCdnUrlFallback(), generation, packageName});
+    _packages.try_emplace(packageName, packageName).first->second.host = host;
+    co_await (host->initialization = host->Init());
 }
 
 ResourcePackage* ResKit::TryGetPackage(const std::string& packageName)

@@ -1,6 +1,8 @@
 #include "framework/resources/ResourcePackage.h"
 
 #include "engine/assets/Assets.h"
+#include "framework/core/LogKit.h"
+#include "framework/resources/HostPackage.h"
 
 namespace game
 {
@@ -8,6 +10,27 @@ namespace game
 Asset::~Asset()
 {
     Assets::Unload(path);
+}
+
+bool ResourcePackage::IsAllCache(const std::optional<std::string>& version) const
+{
+    std::string fault;
+    if (!host)
+        fault = "IsAllCache只能在Host模式使用";
+    else if (host->GetPackageVersion().empty())
+        fault = "不存在资源包 " + packageName;
+    else if (version && *version != host->GetPackageVersion())
+        fault = "版本号不同";
+    if (!fault.empty())
+    {
+        LogKit::E(fault);
+        return false;
+    }
+    if (host->MissingFiles().empty())
+        return true;
+    LogKit::I("持久化目录未全部缓存");
+    LogKit::I("streaming未全部缓存"); // or it would have been copied from there
+    return false;
 }
 
 std::shared_ptr<Asset> ResourcePackage::Get(const std::string& path)

@@ -1,0 +1,158 @@
+#include "framework/downloads/PackageDownloadMgr.h"
+
+#include "engine/core/Finally.h"
+#include "engine/core/Format.h"
+#include "framework/App.h"
+#include "framework/core/LogKit.h"
+#include "framework/resources/GameSettingData.h"
+#include "framework/resources/ResKit.h"
+#include "framework/storage/LocalStorageKit.h"
+
+namespace game
+{
+
+static constexpr const char* GENERATION_TO_VARNEX = "GENERATION_TO_VARNEX";
+
+std::string PackageDownloadMgr::LastVersionOf(const std::string& generation)
+{
+    return App::LocalStorage->GetData(GENERATION_TO_VARNEX + generation, "");
+}
+
+bool PackageDownloadMgr::IsCachedPackage(const std::string& packageName, const std::string& generation,
+                                         const Version& version) const
+{
+    const ResourcePackage* package = App::Res->TryGetPackage(packageName);
+    if (!package || (package->host && package->host->initialization.Running()))
+        return false;
+    return package->IsAllCache(version == "" ? LastVersionOf(generation) : version);
+}
+
+// ---------------------------------------------------------------- getting ready
+
+Task PackageDownloadMgr::DownLoadPackage(std::string packageName, std::string generation, Version version,
+                                         std::function<void()> onSuccess, std::function<void()> onFail,
+                                         std::function<void(float)> onProgress)
+{
+    std::exception_ptr error;
+    try
+    {
+        co_await Complete(packageName, generation, version, onProgress);
+    }
+    catch (...)
+    {
+        error = std::current_exception();
+    }
+    if (const std::function<void()>& callback = error ? onFail : onSuccess)
+        callback();
+    if (error)
+        std::rethrow_exception(error);
+}
+
+Task PackageDownloadMgr::Complete(std::string packageName, std::string generation, Version version,
+                                  std::function<void(float)> onProgress)
+{
+    auto progress = [onProgress](const PackageProgress& progress) {
+        if (onProgress)
+            onProgress(progress.Part());
+    };
+    const BuiltinPackageElement* element = GameSettingData::Setting().GetDefaultPackageElement(packageName);
+    if (element && element->playMode == PlayMode::Simulation)
+    {
+        co_await App::Res->InitSimulatePackage(packageName);
+        progress({});
+        co_return;
+    }
+    if (generation.empty())
+        throw std::runtime_error("generation is null");
+    if (version == "")
+        version = LastVersionOf(generation);
+    LogKit::I("获取本地版本号：" + version.value_or("") + ", " + generation + ", " + packageName);
+
+    auto package = co_await Initialized(packageName, generation);
+    package->remoteServices.generation = generation;
+    if (App::Res->TryGetPackage(packageName)->IsAllCache(version))
+        co_return;
+    Task operation = DownLoadPackage(packageName, generation, progress);
+    co_await operation.Over();
+    if (!operation.Done())
+        throw std::runtime_error("Fail"); // it was aborted
+    LogKit::I("设置版本号：" + package->GetPackageVersion() + ", " + generation);
+    App::LocalStorage->SetData(GENERATION_TO_VARNEX + generation, package->GetPackageVersion());
+}
+
+Later<std::shared_ptr<HostPackage>> PackageDownloadMgr::Initialized(std::string packageName,
+                                                                    std::string generation)
+{
+    co_await App::Res->InitHostPackage(packageName, generation);
+    const ResourcePackage* package = App::Res->TryGetPackage(packageName);
+    if (!package || !package->host)
+        throw std::runtime_error("The package " + packageName + " has no content server");
+    co_return package->host;
+}
+
+// ---------------------------------------------------------------- the latest version
+
+Task PackageDownloadMgr::DownLoadPackage(const std::string& packageName, const std::string& generation,
+                                         std::function<void(const PackageProgress&)> onProgress)
+{
+    std::shared_ptr<Operation>& known = _downloadOperations[packageName];
+    std::shared_ptr<Operation> operation = known ? known : std::make_shared<Operation>(generation);
+    if (onProgress)
+        operation->progressed.Calls(this, std::move(onProgress));
+    if (known)
+        LogKit::E("已经存在下载任务：packageName" + packageName + ", downloading version" +
+                  known->generation + ", new version" + generation);
+    else
+    {
+        known = operation;
+        operation->running = Run(packageName, operation);
+    }
+    return operation->running;
+}
+
+Task PackageDownloadMgr::Run(std::string packageName, std::shared_ptr<Operation> operation)
+{
+    Finally forget([=, this] { // unless it was aborted, and another one runs by now
+        std::erase_if(_downloadOperations, [&](const auto& entry) { return entry.second == operation; });
+    });
+    auto package = co_await Initialized(packageName, operation->generation);
+    Finally cancel([package] { package->StopTasks(); });
+
+    LogKit::I("更新Package Version...");
+    const std::string version = co_await package->UpdatePackageVersion(false);
+    LogKit::I("更新资源清单...");
+    co_await package->UpdatePackageManifest(version);
+    LogKit::I("创建补丁下载器...");
+    const size_t count = package->MissingFiles().size();
+    if (count == 0)
+    {
+        LogKit::I("没有下载文件");
+        co_return;
+    }
+    LogKit::I(Format("需要下载的文件数量：{0}", count));
+    LogKit::I("开始下载补丁文件...");
+    co_await package->Download([operation](const PackageProgress& all) { operation->progressed(all); });
+    LogKit::I("下载完成");
+    try
+    {
+        co_await package->ClearUnusedCacheFiles();
+    }
+    catch (const std::exception& error) // they only take up room
+    {
+        LogKit::E(error.what());
+    }
+}
+
+void PackageDownloadMgr::AbortDownload(const std::string& packageName)
+{
+    if (auto operation = _downloadOperations.extract(packageName))
+        operation.mapped()->running.Stop();
+}
+
+void PackageDownloadMgr::AbortAllDownload()
+{
+    for (const auto& [packageName, operation] : std::exchange(_downloadOperations, {}))
+        operation->running.Stop();
+}
+
+} // namespace game

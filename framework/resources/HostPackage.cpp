@@ -1,0 +1,283 @@
+#include "framework/resources/HostPackage.h"
+
+#include "engine/assets/Assets.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Finally.h"
+#include "engine/core/Format.h"
+#include "engine/core/Threads.h"
+#include "engine/host/Files.h"
+#include "framework/core/LogKit.h"
+#include "framework/resources/DecryptoHTXOR.h"
+#include "framework/resources/GameSettingData.h"
+#include "framework/resources/ResKit.h"
+#include "framework/resources/StreamingAssetsHelper.h"
+#include "sdk/core/web/Download.h"
+#include <filesystem>
+
+namespace game
+{
+
+HostPackage::HostPackage(RemoteServices services)
+    : remoteServices(std::move(services)),
+      _folder(ResKit::GetDefaultSandboxRoot() + "/" + PlainName(remoteServices.packageName))
+{
+}
+
+// ---------------------------------------------------------------- what is here
+
+static std::string Shipped(const RemoteServices& package, const std::string& name)
+{
+    return Assets::Bytes("StreamingAssets/" + package.packageName + "/" + name);
+}
+
+static std::string ManifestOf(const std::string& packageName, const std::string& version)
+{
+    return packageName + "_" + PlainName(version) + ".json";
+}
+
+Task HostPackage::Init()
+{
+    const std::string& name = remoteServices.packageName;
+    try
+    {
+        if (std::optional<std::string> kept = Files::Read(_folder + "/manifest.json"))
+        {
+            _manifest = ReadManifest(*kept);
+            Assets::AddFolder(FolderOf(_manifest.version));
+            co_return;
+        }
+        const BuiltinPackageElement* element = GameSettingData::Setting().GetDefaultPackageElement(name);
+        if (!element || element->packageVersion.empty())
+            co_return;
+        if (std::string shipped = Shipped(remoteServices, ManifestOf(name, element->packageVersion));
+            !shipped.empty())
+            co_await TakeOver(ReadManifest(shipped));
+    }
+    catch (const std::exception& error) // the server has everything
+    {
+        LogKit::W("The package " + name + " begins without files: " + error.what());
+    }
+}
+
+std::vector<PackageFile> HostPackage::MissingFiles() const
+{
+    std::vector<PackageFile> missing;
+    std::error_code error;
+    for (const PackageFile& file : _manifest.files)
+    {
+        const auto size = std::filesystem::file_size(FolderOf(_manifest.version) + "/" + file.path, error);
+        if (error || (long long)size != file.size)
+            missing.push_back(file);
+    }
+    return missing;
+}
+
+static void Place(const PackageFile& file, const std::string& asset, const std::string& folder)
+{
+    if (!file.Matches(asset))
+        throw std::runtime_error("it is not the file that the manifest names");
+    Files::Write(folder + "/" + file.path, asset);
+}
+
+// Gives the files that `folder` lacks afterwards.
+static std::vector<PackageFile> CopyUnchanged(const std::vector<PackageFile>& files,
+                                              const std::string& before, const std::string& folder)
+{
+    std::vector<PackageFile> missing;
+    for (const PackageFile& file : files)
+    {
+        const std::string path = folder + "/" + file.path;
+        if (file.Matches(Files::Read(path).value_or(""))) // of a download that was broken off
+            continue;
+        Files::Remove(path);
+        if (const std::string asset = Files::Read(before + "/" + file.path).value_or(""); file.Matches(asset))
+            Files::Write(path, asset);
+        else
+            missing.push_back(file);
+    }
+    return missing;
+}
+
+Task HostPackage::TakeOver(PackageManifest next)
+{
+    const std::string before = FolderOf(_manifest.version), folder = FolderOf(next.version);
+    const std::vector<PackageFile> missing =
+        co_await InBackground([=] { return CopyUnchanged(next.files, before, folder); });
+    const GameSetting& setting = GameSettingData::Setting();
+    for (const PackageFile& file : missing)
+    {
+        if (!StreamingAssetsHelper::FileExists(remoteServices.packageName, file.name, file.crc32))
+            continue;
+        std::string asset = Shipped(remoteServices, file.name);
+        DecryptoHTXOR::XORBytes(asset, setting.headKey, setting.tailKey);
+        co_await InBackground([=] { return Place(file, asset, folder), true; });
+    }
+    _manifest = next;
+    if (MissingFiles().empty())
+        co_await Use();
+}
+
+Task HostPackage::Use()
+{
+    co_await InBackground([file = _folder + "/manifest.json", manifest = _manifest] {
+        Files::Write(file, ToJson(manifest));
+        return true;
+    });
+    Assets::AddFolder(FolderOf(_manifest.version));
+}
+
+Task HostPackage::ClearUnusedCacheFiles()
+{
+    co_await InBackground([folder = _folder, used = _manifest.version] {
+        for (const std::string& name : Files::List(folder))
+            if (name != "versions" && name != "manifest.json")
+                Files::Remove(folder + "/" + name);
+        for (const std::string& version : Files::List(folder + "/versions"))
+            if (version != used)
+                Files::Remove(folder + "/versions/" + version);
+        return true;
+    });
+    Assets::AddFolder(FolderOf(_manifest.version)); // forgets where assets were found before
+}
+
+// ---------------------------------------------------------------- what the server has
+
+std::string HostPackage::UrlOf(const std::string& name, int attempt) const
+{
+    const bool isFallback = attempt % 2 == 1 && !remoteServices.fallbackHostServer.empty();
+    return isFallback ? remoteServices.GetRemoteFallbackURL(name) : remoteServices.GetRemoteMainURL(name);
+}
+
+Task HostPackage::Get(std::shared_ptr<sdk::Download> download)
+{
+    Finally cancel([download] { download->isCancelled = true; });
+    const std::string error = co_await sdk::Fetch(download);
+    if (!error.empty())
+        throw std::runtime_error(download->url + ": " + error);
+}
+
+Later<std::string> HostPackage::GetText(std::string name, std::string query)
+{
+    constexpr long long MostBytes = 16 << 20;
+    const std::string file = _folder + "/arriving/" + name;
+    std::string error;
+    for (int attempt = 0; attempt < 2; ++attempt)
+        try
+        {
+            co_await Get(
+                std::make_shared<sdk::Download>(UrlOf(name, attempt) + query, file, timeout, MostBytes));
+            co_return Files::Read(file).value_or("");
+        }
+        catch (const std::exception& failure)
+        {
+            error = failure.what();
+        }
+    throw std::runtime_error(error);
+}
+
+Later<std::string> HostPackage::UpdatePackageVersion(bool appendTimeTicks)
+{
+    const std::string query = appendTimeTicks ? "&time=" + ToText(Clock::UnixMs()) : "";
+    std::string version = co_await GetText(remoteServices.packageName + ".version", query);
+    version.erase(version.find_last_not_of(" \r\n") + 1);
+    co_return PlainName(version);
+}
+
+Task HostPackage::UpdatePackageManifest(std::string version)
+{
+    if (version == _manifest.version)
+        co_return;
+    PackageManifest next =
+        ReadManifest(co_await GetText(ManifestOf(remoteServices.packageName, version), ""));
+    if (next.version != version)
+        throw std::runtime_error("the manifest of version " + version + " is that of " + next.version);
+    co_await TakeOver(next);
+}
+
+// ---------------------------------------------------------------- downloads
+
+struct HostPackage::Loading
+{
+    std::vector<PackageFile> waiting;
+    std::vector<std::shared_ptr<sdk::Download>> downloads;
+    PackageProgress progress;
+    std::string error; // of the first file that can't be had
+
+    PackageProgress Progress()
+    {
+        progress.downloadedBytes = 0;
+        for (const auto& download : downloads)
+            progress.downloadedBytes += download->receivedBytes;
+        return progress;
+    }
+};
+
+Task HostPackage::Download(std::function<void(const PackageProgress&)> onProgress)
+{
+    auto loading = std::make_shared<Loading>();
+    loading->waiting = MissingFiles();
+    loading->progress.totalCount = int(loading->waiting.size());
+    for (const PackageFile& file : loading->waiting)
+        loading->progress.totalBytes += file.size;
+
+    std::vector<Task> lines;
+    for (int i = 0; i < filesAtOnce; ++i)
+        lines.push_back(DownloadWaiting(loading));
+    for (Task all = All(lines); all.Running();)
+    {
+        co_await NextFrame();
+        if (onProgress)
+            onProgress(loading->Progress());
+    }
+    if (!loading->error.empty())
+        throw std::runtime_error(loading->error);
+    co_await Use();
+}
+
+Task HostPackage::DownloadWaiting(std::shared_ptr<Loading> loading)
+{
+    while (!loading->waiting.empty())
+    {
+        PackageFile file = std::move(loading->waiting.back());
+        loading->waiting.pop_back();
+        const std::string error = co_await ErrorOfDownload(file, loading);
+        if (error.empty())
+            ++loading->progress.downloadedCount;
+        else
+        {
+            loading->error = error;
+            loading->waiting.clear();
+        }
+    }
+}
+
+Later<std::string> HostPackage::ErrorOfDownload(PackageFile file, std::shared_ptr<Loading> loading)
+{
+    const std::string arrived = _folder + "/arriving/" + file.path, folder = FolderOf(_manifest.version);
+    std::string error;
+    for (int attempt = 0; attempt <= furtherAttempts; ++attempt)
+    {
+        auto download =
+            std::make_shared<sdk::Download>(UrlOf(file.name, attempt), arrived, timeout, file.size);
+        loading->downloads.push_back(download);
+        try
+        {
+            co_await Get(download);
+            const GameSetting& setting = GameSettingData::Setting();
+            co_await InBackground([=, head = setting.headKey, tail = setting.tailKey] {
+                Place(file, DecryptoHTXOR::DecryptStream(arrived, head, tail).value_or(""), folder);
+                Files::Remove(arrived);
+                return true;
+            });
+            co_return "";
+        }
+        catch (const std::exception& failure)
+        {
+            error = failure.what();
+            download->receivedBytes = 0;
+        }
+    }
+    co_return error;
+}
+
+} // namespace game
