@@ -1,5 +1,8 @@
 #include "PackagePlayer.h"
 
+#include "engine/assets/Assets.h"
+#include "engine/host/Files.h"
+#include "framework/resources/BuildinFileManifest.h"
 #include "framework/resources/EncryptoHTXOR.h"
 #include "framework/resources/GameSettingData.h"
 #include "framework/resources/PackageManifest.h"
@@ -17,31 +20,64 @@ std::string Scrambled(std::string asset)
 
 PackagePlayer::PackagePlayer() : _server([this](const std::string& path) { return AnswerTo(path); })
 {
-    GameSetting& setting = GameSettingData::Setting();
+    Assets::AddFolder(_build.path);
+    GameSetting setting = GameSettingData::Setting();
     setting.cdnUrl = _server.url;
     setting.headKey = 1;
     setting.tailKey = 2;
+    Set(setting);
 }
 
-void PackagePlayer::Publish(const std::string& packageName, const std::string& version, const Assets& assets)
+void PackagePlayer::Set(const GameSetting& setting)
 {
-    const std::string folder = packageName + "/";
+    engine::Files::Write(_build.path + "/Resources/GameSetting.json", ToJson(setting));
+    Assets::AddFolder(_build.path);
+    GameSettingData::LoadSettingData();
+}
+
+static PackagePlayer::Files FilesOf(const std::string& packageName, const std::string& version,
+                                    const PackagePlayer::Files& assets)
+{
+    PackagePlayer::Files files;
     PackageManifest manifest{.version = version};
     for (const auto& [path, asset] : assets)
     {
         const std::string name = path.substr(path.rfind('/') + 1) + "_" + version;
-        manifest.files.push_back(
-            {.path = path, .name = name, .size = (long long)asset.size(), .hash = Sha256Of(asset)});
-        Answer(folder + name, WebServer::Page(Scrambled(asset)));
+        manifest.files.push_back({path, name, (long long)asset.size(), Sha256Of(asset), "0af3"});
+        files[packageName + "/" + name] = Scrambled(asset);
     }
-    Answer(folder + packageName + "_" + version + ".json", WebServer::Page(ToJson(manifest)));
-    Answer(folder + packageName + ".version", WebServer::Page(version + "\n"));
+    files[packageName + "/" + packageName + "_" + version + ".json"] = ToJson(manifest);
+    return files;
 }
 
-void PackagePlayer::Answer(const std::string& file, const std::string& answer)
+void PackagePlayer::Publish(const std::string& packageName, const std::string& version, const Files& assets)
+{
+    for (const auto& [file, content] : FilesOf(packageName, version, assets))
+        Answer(file, WebServer::Page(content));
+    Answer(packageName + "/" + packageName + ".version", WebServer::Page(version + "\n"));
+}
+
+void PackagePlayer::Ship(const std::string& packageName, const std::string& version, const Files& assets)
+{
+    BuildinFileManifest list;
+    for (const auto& [file, content] : FilesOf(packageName, version, assets))
+    {
+        engine::Files::Write(_build.path + "/StreamingAssets/" + file, content);
+        list.BuildinFiles.push_back({packageName, file.substr(packageName.size() + 1), "0af3"});
+    }
+    engine::Files::Write(_build.path + "/Resources/BuildinFileManifest.json", ToJson(list));
+    GameSetting setting = GameSettingData::Setting();
+    setting.SetDefaultPackagePlayMode({.packageName = packageName,
+                                       .playMode = PlayMode::Host,
+                                       .generation = "7",
+                                       .packageVersion = version});
+    Set(setting);
+}
+
+std::string PackagePlayer::Answer(const std::string& file, const std::string& answer)
 {
     std::lock_guard lock(_mutex);
-    _answers[file] = answer;
+    return std::exchange(_answers[file], answer);
 }
 
 std::vector<std::string> PackagePlayer::Asked()

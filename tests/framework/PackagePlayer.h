@@ -1,6 +1,7 @@
 #pragma once
 
 #include "AppPlayer.h"
+#include "framework/resources/GameSetting.h"
 #include "kit/WebServer.h"
 #include <map>
 #include <mutex>
@@ -14,23 +15,31 @@ using engine::WebServer;
 class PackagePlayer : public AppPlayer
 {
 public:
-    using Assets = std::map<std::string, std::string>; // by path
+    using Files = std::map<std::string, std::string>;
 
     PackagePlayer();
 
-    // From now on this is the latest version. Its files have the names of the assets and of the version.
-    void Publish(const std::string& packageName, const std::string& version, const Assets& assets);
+    // From now on this is the latest version on the server. Its files have the names of the assets and of the
+    // version.
+    void Publish(const std::string& packageName, const std::string& version, const Files& assets);
 
-    void Answer(const std::string& file, const std::string& answer); // "Pond/Pond.version", "HTTP/1.1 200 .."
-    std::vector<std::string> Asked();                                // for these files, since the last call
+    // The build brings this version.
+    void Ship(const std::string& packageName, const std::string& version, const Files& assets);
+
+    void Set(const GameSetting& setting); // up to the end of the test
+
+    // "Pond/Pond.version" is answered with a Page, or whatever a server might say. Gives the answer until now.
+    std::string Answer(const std::string& file, const std::string& answer);
+    std::vector<std::string> Asked(); // for these files, since the last call
 
     const std::string& Server() const { return _server.url; }
 
 private:
     std::string AnswerTo(const std::string& path);
 
+    TemporaryFolder _build;
     std::mutex _mutex;
-    Assets _answers; // by file
+    Files _answers;
     std::vector<std::string> _asked;
     WebServer _server; // the last member: it uses the others
 };

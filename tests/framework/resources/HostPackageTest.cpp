@@ -4,8 +4,11 @@
 #include "engine/assets/Assets.h"
 #include "engine/host/Device.h"
 #include "engine/host/Files.h"
+#include "framework/core/LogKit.h"
+#include "framework/downloads/PackageDownloadMgr.h"
 #include "framework/resources/GameSettingData.h"
 #include "framework/resources/ResKit.h"
+#include <algorithm>
 
 namespace game
 {
@@ -25,19 +28,13 @@ struct HostPackageTest : testing::Test
         return *App::Res->TryGetPackage("Pond")->host;
     }
 
-    // What went wrong.
+    // Gives what went wrong.
     std::string Update()
     {
-        HostPackage& pond = Pond();
-        Later<std::string> version = pond.UpdatePackageVersion(false);
-        player.Wait(0.1f);
-        if (version.Result())
-            pond.UpdatePackageManifest(*version.Result());
+        PackageDownloadMgr::Instance().DownLoadPackage("Pond", "7");
         player.Wait(0.5f);
-        if (version.Result() && pond.GetPackageVersion() == *version.Result() && !pond.MissingFiles().empty())
-            pond.Download();
-        player.Wait(0.5f);
-        Names errors = player.Errors();
+        const Names errors = player.Errors();
+        EXPECT_LE(errors.size(), 1u);
         return errors.empty() ? "" : errors.front();
     }
 
@@ -75,6 +72,99 @@ TEST_F(HostPackageTest, ANewVersionTakesThePlaceOfTheOldOneWhenAllOfItIsThere)
     EXPECT_EQ(Pond().GetPackageVersion(), "2");
     EXPECT_TRUE(App::Res->TryGetPackage("Pond")->IsAllCache("2"));
     EXPECT_EQ(player.Asked(), Names{});
+}
+
+TEST_F(HostPackageTest, WhatAServerSaysWrongLeavesTheOldVersion)
+{
+    player.Publish("Pond", "1", {{"Assets/lily.txt", "a lily"}});
+    ASSERT_EQ(Update(), "");
+    player.Publish("Pond", "2", {{"Assets/lily.txt", "two lilies"}});
+    const auto manifest = [](const std::string& file) {
+        return WebServer::Page(R"({"version": "2", "files": [{"size": 10, )" + file + "}]}");
+    };
+    const std::string lily = WebServer::Page(Scrambled("two lilies"));
+    const struct
+    {
+        std::string file, answer, error;
+    } cases[]{
+        {"Pond.version", WebServer::Page("../1"), "'../1' is no plain name"},
+        {"Pond.version", WebServer::Page(""), "'' is no plain name"},
+        {"Pond.version", WebServer::Page("."), "'.' is no plain name"},
+        {"Pond.version", WebServer::Page("2?"), "'2?' is no plain name"},
+        {"Pond_2.json", WebServer::Page("{"), "the manifest is damaged"},
+        {"Pond_2.json", WebServer::Page(R"({"version": "3"})"), "the manifest of version 2 is that of 3"},
+        {"Pond_2.json", manifest(R"("path": "Assets/../../lily", "name": "lily")"), "is no path of an asset"},
+        {"Pond_2.json", manifest(R"("path": "/tmp/lily", "name": "lily")"), "is no path of an asset"},
+        {"Pond_2.json", manifest(R"("path": "Assets/..\u0000", "name": "lily")"), "'Assets/.."},
+        {"Pond_2.json", manifest(R"("path": "Assets/lily", "name": "a/b")"), "'a/b' is no plain name"},
+        {"lily.txt_2", WebServer::Page(Scrambled("two LILIES")),
+         "it is not the file that the manifest names"},
+        {"lily.txt_2", WebServer::Page(Scrambled("two")), "it is not the file that the manifest names"},
+        {"lily.txt_2", WebServer::Page(Scrambled("two lilies and more")), "Failed writing received data"},
+        {"lily.txt_2", lily.substr(0, lily.size() - 1), "Transferred a partial file"},
+        {"lily.txt_2", WebServer::Page("", "500 Pond is dry"), "HTTP response code said error"},
+        {"lily.txt_2", "", "Server returned nothing"}};
+    for (const auto& [file, answer, error] : cases)
+    {
+        const std::string right = player.Answer("Pond/" + file, answer);
+        EXPECT_NE(Update().find(error), std::string::npos) << answer;
+        EXPECT_EQ(Assets::Bytes("Assets/lily.txt"), "a lily") << answer;
+        player.Restart();
+        EXPECT_EQ(Pond().GetPackageVersion(), "1") << answer;
+        EXPECT_TRUE(Pond().MissingFiles().empty()) << answer;
+        player.Answer("Pond/" + file, right);
+    }
+    EXPECT_EQ(Update(), "");
+    EXPECT_EQ(Assets::Bytes("Assets/lily.txt"), "two lilies");
+}
+
+TEST_F(HostPackageTest, ABrokenDownloadGoesOnWithTheFilesThatItLacks)
+{
+    player.Publish("Pond", "1", {{"Assets/lily.txt", "a lily"}, {"Assets/reed.txt", "a reed"}});
+    const std::string reed = player.Answer("Pond/reed.txt_1", "");
+    EXPECT_NE(Update(), "");
+    EXPECT_EQ(std::ranges::count(player.Asked(), "Pond/reed.txt_1"), 1 + Pond().furtherAttempts);
+    EXPECT_EQ(Assets::Has("Assets/lily.txt"), false);
+
+    player.Restart();
+    player.Answer("Pond/reed.txt_1", reed);
+    EXPECT_EQ(Update(), "");
+    EXPECT_EQ(player.Asked(), (Names{"Pond/Pond.version", "Pond/Pond_1.json", "Pond/reed.txt_1"}));
+    EXPECT_EQ(Assets::Bytes("Assets/lily.txt"), "a lily");
+}
+
+TEST_F(HostPackageTest, TheOtherServerStandsInForTheFirst)
+{
+    player.Publish("Pond", "1", {{"Assets/lily.txt", "a lily"}});
+    GameSettingData::Setting().SetCdnUrl("http://127.0.0.1:1");
+    GameSettingData::Setting().SetCdnUrlFallback(player.Server());
+    EXPECT_EQ(Update(), "");
+    EXPECT_EQ(Assets::Bytes("Assets/lily.txt"), "a lily");
+}
+
+TEST_F(HostPackageTest, WhatTheBuildBringsNeedsNoServer)
+{
+    player.Ship("Pond", "1", {{"Assets/lily.txt", "a lily"}});
+    EXPECT_EQ(Pond().GetPackageVersion(), "1");
+    EXPECT_TRUE(App::Res->TryGetPackage("Pond")->IsAllCache("1"));
+    EXPECT_EQ(Assets::Bytes("Assets/lily.txt"), "a lily");
+    EXPECT_EQ(player.Asked(), Names{});
+}
+
+TEST_F(HostPackageTest, IsAllCacheSaysWhyNot)
+{
+    EXPECT_FALSE(App::Res->TryGetPackage("DefaultPackage")->IsAllCache());
+    Pond();
+    const ResourcePackage& pond = *App::Res->TryGetPackage("Pond");
+    EXPECT_FALSE(pond.IsAllCache());
+    EXPECT_EQ(player.Errors(), (Names{"IsAllCache只能在Host模式使用", "不存在资源包 Pond"}));
+    player.Publish("Pond", "1", {{"Assets/lily.txt", "a lily"}});
+    EXPECT_EQ(Update(), "");
+    EXPECT_TRUE(pond.IsAllCache());
+    EXPECT_FALSE(pond.IsAllCache("2"));
+    EXPECT_EQ(player.Errors(), Names{"版本号不同"});
+    Files::Remove(Folder() + "/versions/1/Assets/lily.txt");
+    EXPECT_FALSE(pond.IsAllCache("1"));
 }
 
 } // namespace

@@ -1,0 +1,63 @@
+#include "framework/downloads/DownloadFileMgr.h"
+
+#include "engine/host/Files.h"
+#include "kit/Player.h"
+#include "kit/TemporaryFolder.h"
+#include "kit/WebServer.h"
+#include <gtest/gtest.h>
+
+namespace game
+{
+namespace
+{
+
+using Names = std::vector<std::string>;
+
+struct DownloadFileMgrTest : testing::Test
+{
+    Player player;
+    TemporaryFolder folder;
+    const std::string file = folder.path + "/lily";
+    Names calls;
+
+    std::function<void()> Notes(const std::string& call)
+    {
+        return [=, this] { calls.push_back(call); };
+    }
+};
+
+TEST_F(DownloadFileMgrTest, AFileThatIsOnItsWayIsFetchedOnce)
+{
+    WebServer server([](const std::string&) { return WebServer::Page("a lily"); });
+    DownloadFileMgr& downloads = DownloadFileMgr::Instance();
+    float progress = 0;
+    downloads.DownloadFile(server.url, file, Notes("first"), {}, [&](float part) { progress = part; });
+    Task second = downloads.DownloadFile(server.url, folder.path + "/elsewhere", Notes("second"));
+    player.Wait(0.1f);
+    EXPECT_TRUE(second.Done());
+    EXPECT_EQ(calls, (Names{"first", "second"}));
+    EXPECT_EQ(progress, 1);
+    EXPECT_EQ(server.requests, 1);
+    EXPECT_EQ(Files::Read(file), "a lily");
+    EXPECT_FALSE(Files::Exists(folder.path + "/elsewhere"));
+
+    downloads.DownloadFile(server.url, file);
+    player.Wait(0.1f);
+    EXPECT_EQ(server.requests, 2);
+}
+
+TEST_F(DownloadFileMgrTest, ThreeAttemptsAreMade)
+{
+    WebServer server([](const std::string&) { return ""; });
+    DownloadFileMgr::Instance().DownloadFile(server.url, file, Notes("success"), Notes("fail"));
+    player.Wait(0.5f);
+    EXPECT_EQ(server.requests, 3);
+    EXPECT_EQ(calls, Names{"fail"});
+    const Names errors = player.Errors();
+    ASSERT_EQ(errors.size(), 3u);
+    EXPECT_EQ(errors[0], "重试 2");
+    EXPECT_EQ(errors[1], "重试 3");
+}
+
+} // namespace
+} // namespace game

@@ -1,0 +1,102 @@
+#include "framework/downloads/PackageDownloadMgr.h"
+
+#include "PackagePlayer.h"
+#include "engine/assets/Assets.h"
+#include "framework/resources/GameSettingData.h"
+#include "framework/resources/ResKit.h"
+#include <algorithm>
+
+namespace game
+{
+namespace
+{
+
+using Names = std::vector<std::string>;
+
+struct PackageDownloadMgrTest : testing::Test
+{
+    PackagePlayer player;
+    Names calls;
+
+    PackageDownloadMgrTest() { player.Publish("Pond", "1", {{"Assets/lily.txt", "a lily"}}); }
+
+    static PackageDownloadMgr& Downloads() { return PackageDownloadMgr::Instance(); }
+
+    Task Start(const std::string& packageName, const std::string& generation,
+               const PackageDownloadMgr::Version& version = "")
+    {
+        return Downloads().DownLoadPackage(
+            packageName, generation, version, [this] { calls.push_back("success"); },
+            [this] { calls.push_back("fail"); }, [this](float progress) { lastProgress = progress; });
+    }
+
+    // Gives the calls.
+    Names Load(const std::string& packageName, const std::string& generation,
+               const PackageDownloadMgr::Version& version = "")
+    {
+        Start(packageName, generation, version);
+        player.Wait(0.5f);
+        return std::exchange(calls, {});
+    }
+
+    float lastProgress = 0;
+};
+
+TEST_F(PackageDownloadMgrTest, AServerIsOnlyAskedForWhatIsNotHere)
+{
+    EXPECT_EQ(Load("Pond", "7"), Names{"success"});
+    EXPECT_EQ(lastProgress, 1);
+    EXPECT_EQ(PackageDownloadMgr::LastVersionOf("7"), "1");
+    EXPECT_EQ(player.Errors(), Names{"不存在资源包 Pond"});
+
+    player.Asked();
+    player.Publish("Pond", "2", {{"Assets/lily.txt", "two lilies"}});
+    EXPECT_EQ(Load("Pond", "7"), Names{"success"});
+    EXPECT_EQ(Load("Pond", "7", std::nullopt), Names{"success"});
+    EXPECT_EQ(player.Asked(), Names{});
+    EXPECT_TRUE(Downloads().IsCachedPackage("Pond", "7", ""));
+    EXPECT_TRUE(Downloads().IsCachedPackage("Pond", "8", std::nullopt));
+    EXPECT_FALSE(Downloads().IsCachedPackage("Lake", "7", ""));
+
+    EXPECT_EQ(Load("Pond", "8"), Names{"success"});
+    EXPECT_EQ(PackageDownloadMgr::LastVersionOf("8"), "2");
+    EXPECT_EQ(Assets::Bytes("Assets/lily.txt"), "two lilies");
+    EXPECT_EQ(player.Errors(), Names{"版本号不同"});
+}
+
+TEST_F(PackageDownloadMgrTest, AFailureIsToldOnce)
+{
+    const std::pair<std::string, std::string> cases[]{
+        {"Lake", "7"}, {"Pond", ""}, {"DefaultPackage", "7"}, {"../Pond", "7"}};
+    for (const auto& [packageName, generation] : cases)
+        EXPECT_EQ(Load(packageName, generation), Names{"fail"}) << packageName;
+    EXPECT_GE(player.Errors().size(), 4u);
+}
+
+TEST_F(PackageDownloadMgrTest, ASimulatedPackageIsThereAtOnce)
+{
+    GameSettingData::Setting().SetDefaultPackagePlayMode(
+        {.packageName = "Pond", .playMode = PlayMode::Simulation});
+    EXPECT_EQ(Load("Pond", ""), Names{"success"});
+    EXPECT_EQ(lastProgress, 1);
+    EXPECT_EQ(player.Asked(), Names{});
+}
+
+TEST_F(PackageDownloadMgrTest, AnAbortedDownloadCanBeginAnew)
+{
+    App::Res->InitHostPackage("Pond", "7");
+    player.Wait(0.1f);
+    Task first = Start("Pond", "7");
+    Downloads().AbortDownload("Pond");
+    EXPECT_EQ(std::exchange(calls, {}), Names{"fail"});
+    Start("Pond", "7");
+    Start("Pond", "8"); // joins it
+    player.Wait(0.5f);
+    EXPECT_EQ(calls, (Names{"success", "success"}));
+    EXPECT_EQ(Assets::Bytes("Assets/lily.txt"), "a lily");
+    EXPECT_EQ(std::ranges::count(player.Asked(), "Pond/lily.txt_1"), 1);
+    player.Errors();
+}
+
+} // namespace
+} // namespace game
