@@ -39,13 +39,16 @@ Task ConfigKit::LoadPackage(std::string packageName, std::string generation,
             if (progressCallback)
                 progressCallback(progress);
         });
-    _isInitialized |= co_await loaded;
-    if (*loaded.Result())
-        LogKit::I("加载成功");
-    if (const std::function<void()>& callback = *loaded.Result() ? successCallback : failCallback)
-        callback();
-    if (!*loaded.Result())
+    if (!co_await loaded)
+    {
+        if (failCallback)
+            failCallback();
         throw std::runtime_error("Fail");
+    }
+    _isInitialized = true;
+    LogKit::I("加载成功");
+    if (successCallback)
+        successCallback();
 }
 
 Later<std::string> ConfigKit::LoadText(std::string path)

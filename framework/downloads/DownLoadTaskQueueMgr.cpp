@@ -60,7 +60,7 @@ struct DownLoadTaskQueueMgr::DownloadTaskGroup
     bool isStarted = false;                    // and was not cancelled since
     std::map<std::string, TaskRef> tasks = {}; // by package
 
-    std::vector<TaskRef> Tasks() const
+    std::vector<TaskRef> Tasks() const // as they are now: callbacks may ask for more
     {
         std::vector<TaskRef> all;
         for (const auto& [packageName, task] : tasks)
@@ -136,26 +136,19 @@ void DownLoadTaskQueueMgr::StartDownload(const std::string& packageName, const s
     {
         AddTaskToQueue(task);
         StartDownloadInternal();
-        Tell(": 没有正在下载的任务组，直接加入队列并开始下载: ", packageName, priority);
+        return Tell(": 没有正在下载的任务组，直接加入队列并开始下载: ", packageName, priority);
     }
-    else if (JoinRunning(task))
+    if (JoinRunning(task))
         return;
-    else if (priority < running->priority)
-    {
-        Tell(": 新任务优先级低于正在下载的任务组，加入等待队列: ", packageName, priority, runningPriority);
-        AddTaskToQueue(task);
-    }
-    else if (!immediately)
-    {
-        Tell(": 新任务优先级高于正在下载的任务组，加入等待队列: ", packageName, priority, runningPriority);
-        AddTaskToQueue(task);
-    }
-    else
-    {
-        Tell(" 终止当前任务 开始新的高优先级任务: ", packageName, priority, runningPriority);
-        AddTaskToQueue(task);
+    const bool isMoreUrgent = priority > running->priority;
+    const bool interrupts = isMoreUrgent && immediately;
+    Tell(interrupts     ? " 终止当前任务 开始新的高优先级任务: "
+         : isMoreUrgent ? ": 新任务优先级高于正在下载的任务组，加入等待队列: "
+                        : ": 新任务优先级低于正在下载的任务组，加入等待队列: ",
+         packageName, priority, runningPriority);
+    AddTaskToQueue(task);
+    if (interrupts)
         CancelDownload(running);
-    }
 }
 
 bool DownLoadTaskQueueMgr::JoinRunning(const TaskRef& task)
@@ -271,7 +264,7 @@ Task DownLoadTaskQueueMgr::Start(TaskRef task)
     task->status = Downloading;
     const int start = ++task->starts;
     const std::string name = task->packageName;
-    std::string error;
+    std::optional<std::string> error;
     try
     {
         co_await PackageDownloadMgr::Instance().DownLoadPackage(
@@ -284,14 +277,14 @@ Task DownLoadTaskQueueMgr::Start(TaskRef task)
     }
     if (task->status != Downloading || task->starts != start)
         co_return;
-    task->status = error.empty() ? DownloadSuccess : DownloadFailed;
-    if (error.empty())
+    task->status = error ? DownloadFailed : DownloadSuccess;
+    if (!error)
     {
         task->succeeded(name);
         LogKit::I(Format("下载完成 {0}  {1}", name, task->priority));
         co_return;
     }
-    LogKit::E(error);
+    LogKit::E(*error);
     if (!CheckCanReDowndload(task->priority))
         task->failed(name);
 }

@@ -8,9 +8,9 @@ namespace game
 
 enum class EDownloadTaskPriority { VeryLow, Low, Normal, High, VeryHigh };
 
-// Downloads packages in the order of their priorities. Those of equal priority form a group, and are fetched at
-// the same time; one group follows the other. What fails at High or VeryHigh gets a second chance at Normal,
-// and only then counts as failed.
+// Downloads packages in the order of their priorities. Those of equal priority form a group, and are fetched
+// at the same time; one group follows the other. What fails at High or VeryHigh gets a second chance at
+// Normal, and only then counts as failed.
 class DownLoadTaskQueueMgr : public Singleton<DownLoadTaskQueueMgr>
 {
 public:

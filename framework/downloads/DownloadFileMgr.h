@@ -11,9 +11,9 @@ namespace game
 class DownloadFileMgr : public Singleton<DownloadFileMgr>
 {
 public:
-    // Done when the file is there; throws after so many attempts in vain. The timeout is in seconds without an
-    // answer, the progress goes from 0 to 1. When that URL is on its way already, the callbacks are called with
-    // the earlier ones, and the rest counts for nothing.
+    // Done when the file is there; throws after so many attempts in vain. The timeout is in seconds without
+    // an answer, the progress goes from 0 to 1. When that URL is on its way already, the callbacks are called
+    // with the earlier ones, and the rest counts for nothing.
     Task DownloadFile(const std::string& url, const std::string& savePath,
                       std::function<void()> onSuccess = {}, std::function<void()> onFail = {},
                       std::function<void(float)> onProgress = {}, int retryTimes = 3, float timeout = 60);

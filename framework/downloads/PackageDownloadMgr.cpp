@@ -51,7 +51,7 @@ Task PackageDownloadMgr::DownLoadPackage(std::string packageName, std::string ge
 Task PackageDownloadMgr::Complete(std::string packageName, std::string generation, Version version,
                                   std::function<void(float)> onProgress)
 {
-    auto progress = [onProgress](const PackageProgress& progress) {
+    auto tell = [onProgress](const PackageProgress& progress) {
         if (onProgress)
             onProgress(progress.Part());
     };
@@ -59,7 +59,7 @@ Task PackageDownloadMgr::Complete(std::string packageName, std::string generatio
     if (element && element->playMode == PlayMode::Simulation)
     {
         co_await App::Res->InitSimulatePackage(packageName);
-        progress({});
+        tell({});
         co_return;
     }
     if (generation.empty())
@@ -68,16 +68,13 @@ Task PackageDownloadMgr::Complete(std::string packageName, std::string generatio
         version = LastVersionOf(generation);
     LogKit::I("获取本地版本号：" + version.value_or("") + ", " + generation + ", " + packageName);
 
-    auto package = co_await Initialized(packageName, generation);
-    package->remoteServices.generation = generation;
+    co_await Initialized(packageName, generation);
     if (App::Res->TryGetPackage(packageName)->IsAllCache(version))
         co_return;
-    Task operation = DownLoadPackage(packageName, generation, progress);
+    Task operation = DownLoadPackage(packageName, generation, tell);
     co_await operation.Over();
     if (!operation.Done())
         throw std::runtime_error("Fail"); // it was aborted
-    LogKit::I("设置版本号：" + package->GetPackageVersion() + ", " + generation);
-    App::LocalStorage->SetData(GENERATION_TO_VARNEX + generation, package->GetPackageVersion());
 }
 
 Later<std::shared_ptr<HostPackage>> PackageDownloadMgr::Initialized(std::string packageName,
@@ -110,37 +107,46 @@ Task PackageDownloadMgr::DownLoadPackage(const std::string& packageName, const s
     return operation->running;
 }
 
+static Task ClearUnused(std::shared_ptr<HostPackage> package)
+{
+    try
+    {
+        co_await package->ClearUnusedCacheFiles();
+    }
+    catch (const std::exception& error) // old files only take up room
+    {
+        LogKit::E(error.what());
+    }
+}
+
 Task PackageDownloadMgr::Run(std::string packageName, std::shared_ptr<Operation> operation)
 {
     Finally forget([=, this] { // unless it was aborted, and another one runs by now
         std::erase_if(_downloadOperations, [&](const auto& entry) { return entry.second == operation; });
     });
-    auto package = co_await Initialized(packageName, operation->generation);
+    const std::string generation = operation->generation;
+    auto package = co_await Initialized(packageName, generation);
     Finally cancel([package] { package->StopTasks(); });
 
     LogKit::I("更新Package Version...");
+    package->remoteServices.generation = generation;
     const std::string version = co_await package->UpdatePackageVersion(false);
     LogKit::I("更新资源清单...");
     co_await package->UpdatePackageManifest(version);
     LogKit::I("创建补丁下载器...");
     const size_t count = package->MissingFiles().size();
     if (count == 0)
-    {
         LogKit::I("没有下载文件");
-        co_return;
-    }
-    LogKit::I(Format("需要下载的文件数量：{0}", count));
-    LogKit::I("开始下载补丁文件...");
-    co_await package->Download([operation](const PackageProgress& all) { operation->progressed(all); });
-    LogKit::I("下载完成");
-    try
+    else
     {
-        co_await package->ClearUnusedCacheFiles();
+        LogKit::I(Format("需要下载的文件数量：{0}", count));
+        LogKit::I("开始下载补丁文件...");
+        co_await package->Download([operation](const PackageProgress& all) { operation->progressed(all); });
+        LogKit::I("下载完成");
+        co_await ClearUnused(package);
     }
-    catch (const std::exception& error) // they only take up room
-    {
-        LogKit::E(error.what());
-    }
+    LogKit::I("设置版本号：" + version + ", " + generation);
+    App::LocalStorage->SetData(GENERATION_TO_VARNEX + generation, version);
 }
 
 void PackageDownloadMgr::AbortDownload(const std::string& packageName)

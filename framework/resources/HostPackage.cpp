@@ -51,7 +51,10 @@ Task HostPackage::Init()
             co_return;
         if (std::string shipped = Shipped(remoteServices, ManifestOf(name, element->packageVersion));
             !shipped.empty())
+        {
             co_await TakeOver(ReadManifest(shipped));
+            co_await UseWhenComplete();
+        }
     }
     catch (const std::exception& error) // the server has everything
     {
@@ -72,11 +75,13 @@ std::vector<PackageFile> HostPackage::MissingFiles() const
     return missing;
 }
 
-static void Place(const PackageFile& file, const std::string& asset, const std::string& folder)
+// False when it is another file than the manifest names.
+static bool Place(const PackageFile& file, const std::string& asset, const std::string& folder)
 {
-    if (!file.Matches(asset))
-        throw std::runtime_error("it is not the file that the manifest names");
-    Files::Write(folder + "/" + file.path, asset);
+    const bool isRight = file.Matches(asset);
+    if (isRight)
+        Files::Write(folder + "/" + file.path, asset);
+    return isRight;
 }
 
 // Gives the files that `folder` lacks afterwards.
@@ -90,9 +95,7 @@ static std::vector<PackageFile> CopyUnchanged(const std::vector<PackageFile>& fi
         if (file.Matches(Files::Read(path).value_or(""))) // of a download that was broken off
             continue;
         Files::Remove(path);
-        if (const std::string asset = Files::Read(before + "/" + file.path).value_or(""); file.Matches(asset))
-            Files::Write(path, asset);
-        else
+        if (!Place(file, Files::Read(before + "/" + file.path).value_or(""), folder))
             missing.push_back(file);
     }
     return missing;
@@ -110,15 +113,15 @@ Task HostPackage::TakeOver(PackageManifest next)
             continue;
         std::string asset = Shipped(remoteServices, file.name);
         DecryptoHTXOR::XORBytes(asset, setting.headKey, setting.tailKey);
-        co_await InBackground([=] { return Place(file, asset, folder), true; });
+        co_await InBackground([=] { return Place(file, asset, folder); });
     }
     _manifest = next;
-    if (MissingFiles().empty())
-        co_await Use();
 }
 
-Task HostPackage::Use()
+Task HostPackage::UseWhenComplete()
 {
+    if (!MissingFiles().empty())
+        co_return;
     co_await InBackground([file = _folder + "/manifest.json", manifest = _manifest] {
         Files::Write(file, ToJson(manifest));
         return true;
@@ -128,6 +131,8 @@ Task HostPackage::Use()
 
 Task HostPackage::ClearUnusedCacheFiles()
 {
+    if (!MissingFiles().empty()) // the version before is still in use
+        co_return;
     co_await InBackground([folder = _folder, used = _manifest.version] {
         for (const std::string& name : Files::List(folder))
             if (name != "versions" && name != "manifest.json")
@@ -153,7 +158,7 @@ Task HostPackage::Get(std::shared_ptr<sdk::Download> download)
     Finally cancel([download] { download->isCancelled = true; });
     const std::string error = co_await sdk::Fetch(download);
     if (!error.empty())
-        throw std::runtime_error(download->url + ": " + error);
+        throw std::runtime_error(error);
 }
 
 Later<std::string> HostPackage::GetText(std::string name, std::string query)
@@ -172,7 +177,7 @@ Later<std::string> HostPackage::GetText(std::string name, std::string query)
         {
             error = failure.what();
         }
-    throw std::runtime_error(error);
+    throw std::runtime_error(name + ": " + error);
 }
 
 Later<std::string> HostPackage::UpdatePackageVersion(bool appendTimeTicks)
@@ -185,13 +190,15 @@ Later<std::string> HostPackage::UpdatePackageVersion(bool appendTimeTicks)
 
 Task HostPackage::UpdatePackageManifest(std::string version)
 {
-    if (version == _manifest.version)
-        co_return;
-    PackageManifest next =
-        ReadManifest(co_await GetText(ManifestOf(remoteServices.packageName, version), ""));
-    if (next.version != version)
-        throw std::runtime_error("the manifest of version " + version + " is that of " + next.version);
-    co_await TakeOver(next);
+    if (version != _manifest.version)
+    {
+        const std::string json = co_await GetText(ManifestOf(remoteServices.packageName, version), "");
+        const PackageManifest next = ReadManifest(json);
+        if (next.version != version)
+            throw std::runtime_error("the manifest of version " + version + " is that of " + next.version);
+        co_await TakeOver(next);
+    }
+    co_await UseWhenComplete();
 }
 
 // ---------------------------------------------------------------- downloads
@@ -231,7 +238,7 @@ Task HostPackage::Download(std::function<void(const PackageProgress&)> onProgres
     }
     if (!loading->error.empty())
         throw std::runtime_error(loading->error);
-    co_await Use();
+    co_await UseWhenComplete();
 }
 
 Task HostPackage::DownloadWaiting(std::shared_ptr<Loading> loading)
@@ -264,20 +271,22 @@ Later<std::string> HostPackage::ErrorOfDownload(PackageFile file, std::shared_pt
         {
             co_await Get(download);
             const GameSetting& setting = GameSettingData::Setting();
-            co_await InBackground([=, head = setting.headKey, tail = setting.tailKey] {
-                Place(file, DecryptoHTXOR::DecryptStream(arrived, head, tail).value_or(""), folder);
+            const bool isRight = co_await InBackground([=, head = setting.headKey, tail = setting.tailKey] {
+                const std::string asset = DecryptoHTXOR::DecryptStream(arrived, head, tail).value_or("");
                 Files::Remove(arrived);
-                return true;
+                return Place(file, asset, folder);
             });
-            co_return "";
+            if (isRight)
+                co_return "";
+            error = "it is not the file that the manifest names";
         }
         catch (const std::exception& failure)
         {
             error = failure.what();
-            download->receivedBytes = 0;
         }
+        download->receivedBytes = 0;
     }
-    co_return error;
+    co_return file.name + ": " + error;
 }
 
 } // namespace game

@@ -22,7 +22,8 @@ struct PackageProgress
     float Part() const { return totalBytes > 0 ? float(downloadedBytes) / float(totalBytes) : 1; }
 };
 
-// The files of a package that a content server keeps up to date. It has, under the addresses of RemoteServices:
+// The files of a package that a content server keeps up to date. The server has, under the addresses of
+// RemoteServices:
 //     Pond.version     the name of the latest version, "12"
 //     Pond_12.json     the manifest of that version: a PackageManifest
 //     ...              its files, scrambled by EncryptoHTXOR with the keys of GameSetting
@@ -72,7 +73,7 @@ private:
     Task Get(std::shared_ptr<sdk::Download> download);
     Later<std::string> GetText(std::string name, std::string query);
     Task TakeOver(PackageManifest next);
-    Task Use();
+    Task UseWhenComplete();
     Task DownloadWaiting(std::shared_ptr<Loading> loading);
     Later<std::string> ErrorOfDownload(PackageFile file, std::shared_ptr<Loading> loading);
 

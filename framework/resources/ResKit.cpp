@@ -55,7 +55,7 @@ Task ResKit::InitHostPackage(std::string packageName, std::string generation)
     if (ResourcePackage* known = TryGetPackage(packageName))
     {
         if (known->host)
-            co_await Task(known->host->initialization);
+            co_await known->host->initialization;
         co_return;
     }
     const GameSetting& setting = GameSettingData::Setting();

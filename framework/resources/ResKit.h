@@ -15,8 +15,8 @@ namespace game
 class ResKit : public Service
 {
 public:
-    // A package can be found at once, and used when the task is done. Done already when there is one of that
-    // name.
+    // A package can be found at once, and used when the task is done. Done already when one of that name is
+    // ready.
     Task InitSimulatePackage(std::string packageName);
     Task InitOfflinePackage(std::string packageName);
     Task InitHostPackage(std::string packageName, std::string generation);

@@ -2,6 +2,7 @@
 
 #include "engine/assets/Assets.h"
 #include "engine/assets/Data.h"
+#include "engine/core/Service.h"
 #include "framework/core/Names.h"
 #include "framework/resources/BuildinFileManifest.h"
 #include <map>
@@ -9,22 +10,23 @@
 namespace game
 {
 
-using Checksums = std::map<std::pair<std::string, std::string>, std::string>; // by package and file
-
-static Checksums ReadManifest()
+struct BuildinFiles
 {
-    BuildinFileManifest manifest;
-    FromJson(Assets::Bytes("Resources/BuildinFileManifest.json"), manifest);
-    Checksums checksums;
-    for (const BuildinFileManifest::Element& file : manifest.BuildinFiles)
-        checksums[{file.PackageName, file.FileName}] = file.FileCRC32;
-    return checksums;
-}
+    std::map<std::pair<std::string, std::string>, std::string> checksums; // by package and file
+
+    BuildinFiles()
+    {
+        BuildinFileManifest manifest;
+        FromJson(Assets::Bytes("Resources/BuildinFileManifest.json"), manifest);
+        for (const BuildinFileManifest::Element& file : manifest.BuildinFiles)
+            checksums[{file.PackageName, file.FileName}] = file.FileCRC32;
+    }
+};
 
 bool StreamingAssetsHelper::FileExists(const std::string& packageName, const std::string& fileName,
                                        const std::string& fileCRC32)
 {
-    static const Checksums checksums = ReadManifest();
+    const auto& checksums = The<BuildinFiles>().checksums;
     auto file = checksums.find({packageName, fileName});
     return file != checksums.end() && file->second == fileCRC32;
 }

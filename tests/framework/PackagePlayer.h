@@ -28,7 +28,8 @@ public:
 
     void Set(const GameSetting& setting); // up to the end of the test
 
-    // "Pond/Pond.version" is answered with a Page, or whatever a server might say. Gives the answer until now.
+    // The file is "Pond/Pond.version", the answer a Page, or whatever a server might say. Gives the answer
+    // until now.
     std::string Answer(const std::string& file, const std::string& answer);
     std::vector<std::string> Asked(); // for these files, since the last call
 

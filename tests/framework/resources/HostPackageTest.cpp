@@ -2,6 +2,7 @@
 
 #include "PackagePlayer.h"
 #include "engine/assets/Assets.h"
+#include "engine/core/Threads.h"
 #include "engine/host/Device.h"
 #include "engine/host/Files.h"
 #include "framework/core/LogKit.h"
@@ -9,6 +10,8 @@
 #include "framework/resources/GameSettingData.h"
 #include "framework/resources/ResKit.h"
 #include <algorithm>
+#include <filesystem>
+#include <set>
 
 namespace game
 {
@@ -133,6 +136,40 @@ TEST_F(HostPackageTest, ABrokenDownloadGoesOnWithTheFilesThatItLacks)
     EXPECT_EQ(Assets::Bytes("Assets/lily.txt"), "a lily");
 }
 
+TEST_F(HostPackageTest, AKillAtAnyMomentLeavesOneWholeVersion)
+{
+    player.Publish("Pond", "1", {{"Assets/lily.txt", "a lily"}, {"Assets/reed.txt", "a reed"}});
+    ASSERT_EQ(Update(), "");
+    player.Publish("Pond", "2", {{"Assets/lily.txt", "two lilies"}, {"Assets/reed.txt", "two reeds"}});
+    engine::TemporaryFolder copies;
+    Names moments;
+    for (Task update = PackageDownloadMgr::Instance().DownLoadPackage("Pond", "7"); update.Running();)
+    {
+        moments.push_back(copies.path + "/" + std::to_string(moments.size()));
+        engine::InBackground([from = Folder(), to = moments.back() + "/Packages/Pond"] { // one work at a time
+            for (const char* part : {"/versions", "/manifest.json"})
+            {
+                std::filesystem::create_directories(to);
+                std::filesystem::copy(from + part, to + part, std::filesystem::copy_options::recursive);
+            }
+            return true;
+        });
+        player.Wait(1 / 60.f);
+    }
+    std::set<std::string> versions;
+    for (const std::string& moment : moments)
+    {
+        ThisDevice().dataFolder = moment;
+        player.Restart();
+        const std::string version = Pond().GetPackageVersion();
+        EXPECT_TRUE(Pond().MissingFiles().empty()) << moment;
+        EXPECT_EQ(Assets::Bytes("Assets/lily.txt"), version == "1" ? "a lily" : "two lilies") << moment;
+        EXPECT_EQ(Assets::Bytes("Assets/reed.txt"), version == "1" ? "a reed" : "two reeds") << moment;
+        versions.insert(version);
+    }
+    EXPECT_EQ(versions, (std::set<std::string>{"1", "2"}));
+}
+
 TEST_F(HostPackageTest, TheOtherServerStandsInForTheFirst)
 {
     player.Publish("Pond", "1", {{"Assets/lily.txt", "a lily"}});
@@ -149,6 +186,17 @@ TEST_F(HostPackageTest, WhatTheBuildBringsNeedsNoServer)
     EXPECT_TRUE(App::Res->TryGetPackage("Pond")->IsAllCache("1"));
     EXPECT_EQ(Assets::Bytes("Assets/lily.txt"), "a lily");
     EXPECT_EQ(player.Asked(), Names{});
+}
+
+TEST_F(HostPackageTest, WhatIsDamagedInTheBuildComesFromTheServer)
+{
+    player.Ship("Pond", "1", {{"Assets/lily.txt", "a lilac"}, {"Assets/reed.txt", "a reed"}});
+    GameSettingData::Setting().ClearDefaultPlayMode(); // so the build has files, but no version
+    player.Publish("Pond", "1", {{"Assets/lily.txt", "a lily"}, {"Assets/reed.txt", "a reed"}});
+    EXPECT_EQ(Update(), "");
+    EXPECT_EQ(player.Asked(), (Names{"Pond/Pond.version", "Pond/Pond_1.json", "Pond/lily.txt_1"}));
+    EXPECT_EQ(Assets::Bytes("Assets/lily.txt"), "a lily");
+    EXPECT_EQ(Assets::Bytes("Assets/reed.txt"), "a reed");
 }
 
 TEST_F(HostPackageTest, IsAllCacheSaysWhyNot)

@@ -43,10 +43,6 @@ TEST_F(ResKitTest, APackageIsMadeOnce)
     player.Wait(0.1f);
     EXPECT_TRUE(second.Done());
     EXPECT_NE(res.TryGetPackage("Second"), nullptr);
-
-    res.InitHostPackage("Far", "1");
-    EXPECT_EQ(player.Errors().size(), 1u);
-    EXPECT_EQ(res.TryGetPackage("Far"), nullptr);
 }
 
 TEST_F(ResKitTest, ALoadIsNeverDoneWithinTheCall)

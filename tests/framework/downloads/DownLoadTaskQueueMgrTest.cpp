@@ -1,0 +1,122 @@
+#include "framework/downloads/DownLoadTaskQueueMgr.h"
+
+#include "PackagePlayer.h"
+#include <algorithm>
+
+namespace game
+{
+namespace
+{
+
+using Names = std::vector<std::string>;
+using enum EDownloadTaskPriority;
+
+struct DownLoadTaskQueueMgrTest : testing::Test
+{
+    PackagePlayer player;
+    Names calls;
+
+    DownLoadTaskQueueMgrTest()
+    {
+        for (const char* name : {"Pond", "Lake", "Sea", "Well"})
+            player.Publish(name, "1", {{std::string("Assets/") + name, name}});
+    }
+    ~DownLoadTaskQueueMgrTest() override
+    {
+        player.Errors();
+    } // packages that aren't here yet are told as such
+
+    static DownLoadTaskQueueMgr& Queue() { return DownLoadTaskQueueMgr::Instance(); }
+
+    DownLoadTaskQueueMgr::Callback Notes(const std::string& call)
+    {
+        return [=, this](const std::string& packageName) { calls.push_back(packageName + call); };
+    }
+    void Start(const std::string& packageName, EDownloadTaskPriority priority, bool immediately = false)
+    {
+        Queue().StartDownload(packageName, "of" + packageName, "", priority, Notes(""), Notes(" fails"), {},
+                              immediately);
+    }
+    Names Calls()
+    {
+        player.Wait(1);
+        return std::exchange(calls, {});
+    }
+};
+
+TEST_F(DownLoadTaskQueueMgrTest, TheMostUrgentGroupIsNext)
+{
+    Start("Pond", Normal);
+    Start("Well", VeryLow);
+    Start("Sea", Low);
+    Start("Lake", VeryHigh);
+    Start("Well", High); // instead of VeryLow
+    EXPECT_EQ(Calls(), (Names{"Pond", "Lake", "Well", "Well", "Sea"}));
+
+    Start("Pond", Low);
+    EXPECT_EQ(calls, Names{"Pond"}); // it is complete
+    Queue().StartDownload("Pond", "", "", Low, {}, Notes(" has no generation"));
+    EXPECT_EQ(calls.back(), "Pond has no generation");
+}
+
+TEST_F(DownLoadTaskQueueMgrTest, AGroupThatIsBrokenOffGoesOnAfterwards)
+{
+    Start("Pond", Normal);
+    Start("Sea", Normal);
+    Start("Lake", High, true);
+    Names order = Calls();
+    ASSERT_EQ(order.size(), 3u);
+    EXPECT_EQ(order[0], "Lake");
+}
+
+TEST_F(DownLoadTaskQueueMgrTest, WhatIsAskedForTwiceIsFetchedOnce)
+{
+    Start("Pond", Normal);
+    Start("Pond", Normal);
+    Start("Pond", High);
+    EXPECT_EQ(Calls(), (Names{"Pond", "Pond", "Pond"}));
+    EXPECT_EQ(std::ranges::count(player.Asked(), "Pond/Pond_1"), 1);
+}
+
+TEST_F(DownLoadTaskQueueMgrTest, WhatIsUrgentGetsASecondChance)
+{
+    const std::string manifest = player.Answer("Lake/Lake_1.json", "");
+    Start("Lake", VeryHigh);
+    EXPECT_EQ(Calls(), Names{"Lake fails"});
+    EXPECT_EQ(std::ranges::count(player.Asked(), "Lake/Lake.version"), 2);
+    Start("Lake", Normal);
+    EXPECT_EQ(Calls(), Names{"Lake fails"});
+    EXPECT_EQ(std::ranges::count(player.Asked(), "Lake/Lake.version"), 1);
+
+    Start("Lake", VeryHigh);
+    Queue().StartDownload("Pond", "7", "", Normal, [&](const std::string& packageName) {
+        calls.push_back(packageName);
+        player.Answer("Lake/Lake_1.json", manifest);
+    });
+    EXPECT_EQ(Calls(), (Names{"Pond", "Lake"}));
+}
+
+TEST_F(DownLoadTaskQueueMgrTest, ARequestAfterAFailureIsServedAnew)
+{
+    Queue().StartDownload("DefaultPackage", "7", "", Normal, {}, [this](const std::string&) {
+        Start("DefaultPackage", Normal); // which has no content server
+        Start("Pond", Normal);
+    });
+    Names order = Calls();
+    std::ranges::sort(order);
+    EXPECT_EQ(order, (Names{"DefaultPackage fails", "Pond"}));
+}
+
+TEST_F(DownLoadTaskQueueMgrTest, APauseBreaksOffWhatRuns)
+{
+    Start("Pond", Normal);
+    Queue().PauseDownload();
+    Start("Lake", High);
+    EXPECT_EQ(Calls(), Names{});
+    EXPECT_EQ(std::ranges::count(player.Asked(), "Pond/Pond_1"), 0);
+    Queue().ResumeDownload();
+    EXPECT_EQ(Calls(), (Names{"Lake", "Pond"}));
+}
+
+} // namespace
+} // namespace game

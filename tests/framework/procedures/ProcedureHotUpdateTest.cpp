@@ -1,0 +1,54 @@
+#include "framework/procedures/ProcedureHotUpdate.h"
+
+#include "PackagePlayer.h"
+#include "engine/assets/Assets.h"
+#include "framework/procedures/ProcedureGame.h"
+#include "framework/resources/ResKit.h"
+
+namespace game
+{
+namespace
+{
+
+using Names = std::vector<std::string>;
+
+struct ProcedureHotUpdateTest : testing::Test
+{
+    PackagePlayer player;
+
+    ProcedureHotUpdateTest()
+    {
+        player.Wait(0.5f); // for the launcher
+        App::Res->InitHostPackage("Pond", "7");
+        player.Wait(0.1f);
+    }
+};
+
+TEST_F(ProcedureHotUpdateTest, TheGameBeginsWithTheLatestVersion)
+{
+    player.Publish("Pond", "1", {{"Assets/lily.txt", "a lily"}});
+    App::ChangeProcedure<ProcedureHotUpdate>({"Pond"});
+    player.Wait(3.5f);
+    EXPECT_EQ(App::Procedure->GetCurrState(), typeid(ProcedureHotUpdate));
+    player.Wait(1);
+    EXPECT_EQ(App::Procedure->GetCurrState(), typeid(ProcedureGame));
+    EXPECT_EQ(Assets::Bytes("Assets/lily.txt"), "a lily");
+    EXPECT_EQ(player.Errors(), (Names{"更新Package Version...", "更新资源清单...", "创建补丁下载器...",
+                                      "开始下载补丁文件..."}));
+
+    App::ChangeProcedure<ProcedureHotUpdate>({"Pond"});
+    player.Wait(3.5f);
+    EXPECT_EQ(App::Procedure->GetCurrState(), typeid(ProcedureGame));
+    EXPECT_EQ(player.Errors().back(), "没有下载文件");
+}
+
+TEST_F(ProcedureHotUpdateTest, WithoutAServerTheGameDoesNotBegin)
+{
+    App::ChangeProcedure<ProcedureHotUpdate>({"Pond"});
+    player.Wait(10);
+    EXPECT_EQ(App::Procedure->GetCurrState(), typeid(ProcedureHotUpdate));
+    EXPECT_EQ(player.Errors().size(), 2u);
+}
+
+} // namespace
+} // namespace game
