@@ -138,6 +138,8 @@ bool GameManager::TryRestoreBoard(const InGameData& game)
     if (fault.empty() && (std::ranges::any_of(saved.tiles, isUnknown, &Piece::face) ||
                           std::ranges::any_of(saved.layeredDeck, isUnknown)))
         fault = "there is a face that this version does not have";
+    if (fault.empty() && restored.GetTileCount() == 0 && !GameLogic::LogicOf(game.GameStyle).HasResult())
+        fault = "no tile is left to play with";
     if (!fault.empty())
     {
         LogKit::E("[TileGenerator] 重建方块失败：" + fault);

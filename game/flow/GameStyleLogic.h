@@ -41,8 +41,12 @@ public:
     virtual engine::Later<std::optional<TileGenerator::Stage>> GenerateStage(InGameData game) const = 0;
     virtual void PrepareStage(InGameData& /*game*/) const {}               // on a new board
     virtual float Announce(const InGameData& /*game*/) const { return 0; } // gives how long the tiles wait
-    virtual bool ShowResult() { return false; } // of a stage that had ended when the game was left
-    virtual bool ShowNews() { return false; }   // once the tiles lie there; true: there was some
+
+    // Of a stage that had ended when the game was left, so that there may be nothing to play.
+    virtual bool HasResult() const { return false; }
+    virtual bool ShowResult() { return false; } // false: the player plays on
+
+    virtual bool ShowNews() { return false; } // once the tiles lie there; true: there was some
 
     // ---- Of the running game
     virtual void ProcessRemoval(const Piece& /*tile*/) {} // a pair has gone

@@ -42,7 +42,8 @@ int JourneyLogic::CurrentStage()
 void JourneyLogic::SaveCurrentStage(int stage)
 {
     if (stage != CurrentStage())
-        for (const char* ofOneLevel : {PrefsDefines::JourneyLevelReplayCount, PrefsDefines::JourneyLevelResult})
+        for (const char* ofOneLevel :
+             {PrefsDefines::JourneyLevelReplayCount, PrefsDefines::JourneyLevelResult})
             App::LocalStorage->SetData(ofOneLevel, 0);
     App::LocalStorage->SetData(PrefsDefines::JourneyLevel, stage);
     App::LocalStorage->Save();
@@ -164,14 +165,19 @@ static void ClearStageResult()
 }
 
 // A level that was lost is played again when its board is gone.
+bool JourneyLogic::HasResult() const
+{
+    return App::LocalStorage->GetData(PrefsDefines::JourneyLevelResult, 0) != int(StageResult::None);
+}
+
 bool JourneyLogic::ShowResult()
 {
     int result = App::LocalStorage->GetData(PrefsDefines::JourneyLevelResult, 0);
     bool isLost = result == int(StageResult::Lost) && GameManager::Instance->board.CheckLeftCount() == 0;
     if (isLost)
-        App::UI->OpenAsync<LoseMoneyView>();
+        App::UI->OpenAsync<LoseMoneyView>({.game = GameLogic::Instance().InGameData});
     else if (result == int(StageResult::Cleared))
-        App::UI->OpenAsync<WinMoneyView>();
+        App::UI->OpenAsync<WinMoneyView>({.game = GameLogic::Instance().InGameData});
     else
         return false;
     return true;
@@ -315,7 +321,7 @@ void JourneyLogic::PrepareStage(InGameData& game) const
 float JourneyLogic::Announce(const InGameData& game) const
 {
     bool isHard = game.Mode == ENumGameMode::Hard || game.Mode == ENumGameMode::SuperHard;
-    if (!isHard || App::LocalStorage->GetData(PrefsDefines::JourneyLevelResult, 0) != int(StageResult::None))
+    if (!isHard || HasResult())
         return 0;
     App::UI->OpenAsync<JourneyHardView>({.mode = game.Mode});
     return 0.1f;
@@ -325,7 +331,7 @@ void JourneyLogic::ProcessStageClear()
 {
     GameLogic::Instance().CountStageClear();
     SaveResult(StageResult::Cleared);
-    App::UI->OpenAsync<WellDoneView>();
+    App::UI->OpenAsync<WellDoneView>({.game = GameLogic::Instance().InGameData});
 }
 
 void JourneyLogic::ProcessReplay()
@@ -346,7 +352,7 @@ void JourneyLogic::ProcessCareerLost()
 
 void JourneyLogic::ProcessCareerFail()
 {
-    App::UI->OpenAsync<LoseMoneyView>();
+    App::UI->OpenAsync<LoseMoneyView>({.game = GameLogic::Instance().InGameData});
 }
 
 } // namespace game

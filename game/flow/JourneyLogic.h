@@ -52,6 +52,7 @@ public:
     Later<std::optional<TileGenerator::Stage>> GenerateStage(InGameData game) const override;
     void PrepareStage(InGameData& game) const override;
     float Announce(const InGameData& game) const override;
+    bool HasResult() const override;
     bool ShowResult() override;
     bool ShowNews() override; // a kind of tile that the player doesn't know yet: CheckGameplayUnlockStatus
     void ProcessStageClear() override;

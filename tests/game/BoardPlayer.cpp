@@ -65,6 +65,7 @@ void BoardPlayer::ClearStage()
 
 void BoardPlayer::FollowGuide()
 {
+    Wait(0.05f); // a popup takes some frames to come
     for (const char* news : {"JourneyItemUnlockView/card/btn_Continue", "NewObsUnlockView/card/btn_Continue"})
         if (Sees(news))
         {

@@ -3,13 +3,11 @@
 #include "engine/core/Format.h"
 #include "framework/App.h"
 #include "framework/storage/LocalStorageKit.h"
-#include "framework/ui/UIKit.h"
 #include "framework/utility/Time.h"
 #include "game/flow/EventDefines.h"
 #include "game/flow/GameLogic.h"
 #include "game/flow/player/PrefsDefines.h"
 #include "game/flow/player/RemoteConfigManager.h"
-#include "game/screens/journey/JourneyItemUnlockView.h"
 #include "game/services/StatisticsManager.h"
 
 namespace game
@@ -184,7 +182,6 @@ bool GameProp::CheckUnlockShow()
     App::LocalStorage->SetData(shown, true);
     SetGuideFreeUse();
     App::LocalStorage->Save();
-    App::UI->OpenAsync<JourneyItemUnlockView>({.prop = PropType()});
     return true;
 }
 

@@ -2,10 +2,12 @@
 
 #include "framework/App.h"
 #include "framework/storage/LocalStorageKit.h"
+#include "framework/ui/UIKit.h"
 #include "framework/utility/MailKit.h"
 #include "framework/utility/Time.h"
 #include "game/flow/ClassicLogic.h"
 #include "game/flow/player/PrefsDefines.h"
+#include "game/screens/journey/JourneyItemUnlockView.h"
 #include "sdk/core/account/AccountDataStore.h"
 #include "sdk/core/start/KivoSdk.h"
 
@@ -41,8 +43,13 @@ void PlayerData::RefreshDailyFreeAdToday()
 
 bool PlayerData::CheckItemUnlockStatus()
 {
-    return HintProp.CheckUnlockShow() || UndoProp.CheckUnlockShow() || HammerProp.CheckUnlockShow() ||
-           ShuffleProp.CheckUnlockShow();
+    for (GameProp* prop : {&HintProp, &UndoProp, &HammerProp, &ShuffleProp})
+        if (prop->CheckUnlockShow())
+        {
+            App::UI->OpenAsync<JourneyItemUnlockView>({.prop = prop->PropType()});
+            return true;
+        }
+    return false;
 }
 
 ModeTopData* PlayerData::GetModeTopData(ENumGameMode mode)

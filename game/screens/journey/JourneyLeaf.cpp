@@ -21,7 +21,7 @@ void JourneyLeaf::Show(int level, ENumGameMode difficulty, State state)
 
     bool isHard = difficulty == ENumGameMode::Hard || difficulty == ENumGameMode::SuperHard;
     leaf->Child("txt_hard")->text = isHard ? GameLogic::Instance().GetModeDesc(difficulty) : "";
-    leaf->Child("txt_level")->position.y = isHard ? 30 : 12; // one line, or the upper one of two
+    leaf->Child("txt_level")->position.y = isHard ? 32 : 12; // one line, or the upper one of two
 }
 
 } // namespace game

@@ -21,13 +21,15 @@ using Utility::UIButton::AddButtonListener;
 
 void LoseMoneyView::OnEnter()
 {
-    const InGameData& game = *GameLogic::Instance().InGameData;
+    if (args.game != GameLogic::Instance().InGameData) // it has ended meanwhile
+        return App::UI->Close<LoseMoneyView>();
+    const InGameData& game = *args.game;
     LevelLook::Choose(Child("title"), game.Mode)->Child("txt_title")->text =
         Translate("k_journey_level_desc", game.Stage);
     Child("txt_CoinValue")->text =
         Translate("k_level_lost_reward", GroupDigits(CoinLogic::CalculateLevelReward(game.Mode, false)));
-    AddButtonListener(Child("btn_UseHammerCount"), this, [] {
-        StatisticsManager::LogUserActionJourneyRetryClk(GameLogic::Instance().InGameData->StageName,
+    AddButtonListener(Child("btn_UseHammerCount"), this, [this] {
+        StatisticsManager::LogUserActionJourneyRetryClk(args.game->StageName,
                                                         GameManager::Instance->board.GetTileCount());
         JourneyLogic::Instance().TryAgain();
     });

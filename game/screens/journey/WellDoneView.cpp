@@ -14,8 +14,9 @@ namespace game
 
 void WellDoneView::OnEnter()
 {
-    const auto& game = GameLogic::Instance().InGameData;
-    Child("txt_level")->text = LocalizationUtil::Translate("k_level_clear", game ? game->Stage : 1);
+    if (args.game != GameLogic::Instance().InGameData) // it has ended meanwhile
+        return App::UI->Close<WellDoneView>();
+    Child("txt_level")->text = LocalizationUtil::Translate("k_level_clear", args.game->Stage);
     AudioManager::PlaySoundByName("stage_clear");
     Child("WellDone_ani")->Play("opens");
     Child("obj_petals")->Emit("Assets/QNGame/Bundles/Effects/petals_fall");
@@ -29,7 +30,7 @@ Task WellDoneView::LeadToReward()
     Utility::UIButton::ChangeClickHandler(Child("btn_Continue"),
                                           {.effectType = Utility::BtnEffectType::None});
     co_await Any(Child("btn_Continue")->clicked, Seconds(LongestSeconds));
-    co_await App::UI->OpenAsync<WinMoneyView>();
+    co_await App::UI->OpenAsync<WinMoneyView>({.game = args.game});
     App::UI->Close<WellDoneView>();
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/ui/UIView.h"
+#include "game/flow/InGameData.h"
 
 namespace game
 {
@@ -11,6 +12,11 @@ class WellDoneView : public UIView
 public:
     static constexpr UIViewAttribute Attribute{UILayer::PopupLayer,
                                                "Assets/QNGame/Bundles/Prefab/WellDoneView.prefab"};
+
+    struct Args
+    {
+        std::shared_ptr<InGameData> game; // that it is the result of
+    } args;
 
 private:
     void OnEnter() override;

@@ -21,25 +21,31 @@ namespace game
 using LocalizationUtil::GroupDigits;
 using LocalizationUtil::Translate;
 
+// Its game has ended meanwhile. Then there is nothing to pay, and it closes.
+bool WinMoneyView::IsStale(const std::string& reason) const
+{
+    if (args.game == GameLogic::Instance().InGameData)
+        return false;
+    LogKit::W("WinMoneyView settlement context is stale. reason=" + reason);
+    App::UI->Close<WinMoneyView>();
+    return true;
+}
+
 void WinMoneyView::OnEnter()
 {
-    _game = GameLogic::Instance().InGameData;
-    if (!_game || _game->GameStyle != ENumGameStyle::Journey)
-    {
-        LogKit::W("WinMoneyView settlement context is stale. reason=enter");
-        return App::UI->Close<WinMoneyView>();
-    }
-    LevelLook::Choose(Child("title"), _game->Mode)->Child("txt_title")->text =
-        Translate("k_journey_level_desc", _game->Stage);
-    LevelLook::Choose(Child("obj_flower"), _game->Mode);
-    LevelLook::Choose(Child("text_rewards"), _game->Mode);
-    Child("txt_factor")->text = LevelLook::RewardFactorOf(_game->Mode);
+    if (IsStale("enter"))
+        return;
+    LevelLook::Choose(Child("title"), args.game->Mode)->Child("txt_title")->text =
+        Translate("k_journey_level_desc", args.game->Stage);
+    LevelLook::Choose(Child("obj_flower"), args.game->Mode);
+    LevelLook::Choose(Child("text_rewards"), args.game->Mode);
+    Child("txt_factor")->text = LevelLook::RewardFactorOf(args.game->Mode);
     Child("txt_multiplier")->text =
         Translate("k_symbol_num", "×", RemoteConfigManager::Instance().economy.ad_multiplier);
-    Child("txt_AdCoinValue")->text = GroupDigits(CoinLogic::CalculateLevelReward(_game->Mode, true));
+    Child("txt_AdCoinValue")->text = GroupDigits(CoinLogic::CalculateLevelReward(args.game->Mode, true));
     Child<AdButton>("btn_AdGet")->watch = [this] { return Double(this); };
     Utility::UIButton::AddButtonListener(Child("btn_Continue"), this, [this] {
-        StatisticsManager::LogLevelRewardClick(*_game, false);
+        StatisticsManager::LogLevelRewardClick(*args.game, false);
         Claim(false);
     });
     ShowOffer();
@@ -60,7 +66,7 @@ Task WinMoneyView::CountReward()
     constexpr float CountSeconds = 0.6f;
     Ref<Node> value = Child("txt_CoinValue"), factor = Child("badge_factor");
     int plain = CoinLogic::CalculateLevelReward(ENumGameMode::Normal, false);
-    int reward = CoinLogic::CalculateLevelReward(_game->Mode, false);
+    int reward = CoinLogic::CalculateLevelReward(args.game->Mode, false);
     co_await Animate(
         CountSeconds, [=](float part) { value->text = GroupDigits(int(float(plain) * part)); }, OutCubic);
     if (reward == plain)
@@ -74,7 +80,7 @@ Task WinMoneyView::CountReward()
 // Whether it was watched to its end or not, the game goes on.
 Task WinMoneyView::Double(Ref<WinMoneyView> popup)
 {
-    StatisticsManager::LogLevelRewardClick(*popup->_game, true);
+    StatisticsManager::LogLevelRewardClick(*popup->args.game, true);
     popup->Child("btn_Continue")->usable = false;
     bool isEarned = co_await DEZIroReduvav::Instance().ShowRewardedAd("level_double");
     if (popup)
@@ -85,11 +91,8 @@ void WinMoneyView::Claim(bool isDoubled)
 {
     if (std::exchange(_isClaimed, true))
         return;
-    if (_game != GameLogic::Instance().InGameData)
-    {
-        LogKit::W("WinMoneyView settlement context is stale. reason=claim");
-        return App::UI->Close<WinMoneyView>();
-    }
+    if (IsStale("claim"))
+        return;
     JourneyLogic::Instance().ClaimReward(isDoubled);
     JourneyLogic::Instance().GoOn();
 }

@@ -13,15 +13,20 @@ public:
     static constexpr UIViewAttribute Attribute{UILayer::PopupLayer,
                                                "Assets/QNGame/Bundles/Prefab/WinMoneyView.prefab"};
 
+    struct Args
+    {
+        std::shared_ptr<InGameData> game; // that it is the result of
+    } args;
+
 private:
     void OnEnter() override;
     void OnRefresh() override { ShowOffer(); }
+    bool IsStale(const std::string& reason) const;
     void ShowOffer();
     Task CountReward();
     static Task Double(Ref<WinMoneyView> popup);
     void Claim(bool isDoubled); // once; then the Journey goes on
 
-    std::shared_ptr<InGameData> _game; // that was won
     bool _isClaimed = false;
 };
 

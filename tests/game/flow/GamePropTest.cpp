@@ -71,12 +71,12 @@ TEST_F(GamePropTest, WhoHasPaidGetsOneWhateverDesignersSay)
 
 TEST_F(GamePropTest, TheFirstUseAfterUnlockingIsFreeAlsoTomorrow)
 {
-    EXPECT_FALSE(Owned().CheckItemUnlockStatus());
+    EXPECT_FALSE(Owned().HintProp.CheckUnlockShow());
     StatisticsManager::UpdateBPlay();
-    EXPECT_TRUE(Owned().CheckItemUnlockStatus());
-    EXPECT_FALSE(Owned().CheckItemUnlockStatus()) << "is told once";
+    EXPECT_TRUE(Owned().HintProp.CheckUnlockShow());
+    EXPECT_FALSE(Owned().HintProp.CheckUnlockShow()) << "is told once";
     player.Restart();
-    EXPECT_FALSE(Owned().CheckItemUnlockStatus());
+    EXPECT_FALSE(Owned().HintProp.CheckUnlockShow());
 
     GameProp& hint = Owned().HintProp;
     EXPECT_TRUE(hint.HasGuideFreeUse());

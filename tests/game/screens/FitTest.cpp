@@ -7,6 +7,8 @@
 #include "game/flow/EventDefines.h"
 #include "game/flow/GameLogic.h"
 #include "game/flow/GuideLogic.h"
+#include "game/flow/JourneyLogic.h"
+#include "game/flow/JourneyModel.h"
 #include "game/screens/coins/FreeCoinsView.h"
 #include "game/screens/coins/GameBuyItemView.h"
 #include "game/screens/coins/JourneyRewardCoinFlyView.h"
@@ -14,7 +16,14 @@
 #include "game/screens/common/LoadingView.h"
 #include "game/screens/common/LocalizationUtil.h"
 #include "game/screens/common/NoticePopView.h"
+#include "game/screens/journey/JourneyHardView.h"
+#include "game/screens/journey/JourneyItemUnlockView.h"
 #include "game/screens/journey/JourneyRewardView.h"
+#include "game/screens/journey/JourneyUnlockView.h"
+#include "game/screens/journey/LoseMoneyView.h"
+#include "game/screens/journey/NewObsUnlockView.h"
+#include "game/screens/journey/WellDoneView.h"
+#include "game/screens/journey/WinMoneyView.h"
 #include "game/screens/menu/MainBarView.h"
 #include "game/screens/menu/ModeSelectView.h"
 #include "game/screens/menu/SettingsView.h"
@@ -24,6 +33,7 @@
 #include "game/screens/play/JourneySettingView.h"
 #include "game/screens/play/ReliveView.h"
 #include "game/screens/play/StageResultView.h"
+#include "game/services/DEZIroReduvav.h"
 
 namespace game
 {
@@ -103,6 +113,27 @@ const Screen Screens[] = {
          player.Begin(ENumGameStyle::Journey);
      }},
     {"pause on the journey", [](ScreenPlayer&) { App::UI->OpenAsync<JourneySettingView>(); }},
+    {"level begins",
+     [](ScreenPlayer&) { App::UI->OpenAsync<JourneyHardView>({.mode = ENumGameMode::SuperHard}); }},
+    {"stone tile", [](ScreenPlayer&) { App::UI->OpenAsync<NewObsUnlockView>({.type = TileType::Obstacle}); }},
+    {"mystery tile", [](ScreenPlayer&) { App::UI->OpenAsync<NewObsUnlockView>({.type = TileType::Puzzle}); }},
+    {"frozen tile", [](ScreenPlayer&) { App::UI->OpenAsync<NewObsUnlockView>({.type = TileType::Lock}); }},
+    {"linked tile", [](ScreenPlayer&) { App::UI->OpenAsync<NewObsUnlockView>({.type = TileType::Link}); }},
+    {"arrow tile",
+     [](ScreenPlayer&) { App::UI->OpenAsync<NewObsUnlockView>({.type = TileType::MagicMove}); }},
+    {"stacked tile",
+     [](ScreenPlayer&) { App::UI->OpenAsync<NewObsUnlockView>({.type = TileType::Layered}); }},
+    {"level won",
+     [](ScreenPlayer&) { App::UI->OpenAsync<WellDoneView>({.game = GameLogic::Instance().InGameData}); }},
+    {"reward for a hard level",
+     [](ScreenPlayer& player) {
+         GameLogic::Instance().InGameData->Mode = ENumGameMode::SuperHard;
+         DEZIroReduvav::Instance().show = [](std::string) { return Later<bool>(); };
+         App::UI->OpenAsync<WinMoneyView>({.game = GameLogic::Instance().InGameData});
+         player.Wait(1);
+     }},
+    {"level lost",
+     [](ScreenPlayer&) { App::UI->OpenAsync<LoseMoneyView>({.game = GameLogic::Instance().InGameData}); }},
     {"tutorial",
      [](ScreenPlayer& player) {
          GuideLogic::Instance().ForceStartGuide(ENumGameStyle::Classic);
@@ -118,7 +149,27 @@ const Screen Screens[] = {
          App::UI->CloseAll();
          App::UI->OpenAsync<MainBarView>();
      }},
-    {"journey", [](ScreenPlayer& player) { player.Tap("btn_journey"); }},
+    {"locked journey", [](ScreenPlayer& player) { player.Tap("btn_journey"); }},
+    {"journey",
+     [](ScreenPlayer& player) {
+         JourneyLogic::ForceSaveJourneyUnlockShow();
+         JourneyLogic::SaveCurrentStage(54); // which is hard
+         JourneyModel::SetHasGetRewardLevel(53);
+         player.Tap("btn_classic");
+         player.Tap("btn_journey");
+     }},
+    {"end of the journey",
+     [](ScreenPlayer& player) {
+         JourneyLogic::SaveCurrentStage(119);
+         JourneyModel::SetHasGetRewardLevel(116);
+         player.Tap("btn_classic");
+         player.Tap("btn_journey");
+         player.Wait(3);
+         player.Tap("btn_gift_pack");
+     }},
+    {"open journey", [](ScreenPlayer&) { App::UI->OpenAsync<JourneyUnlockView>(); }},
+    {"new prop",
+     [](ScreenPlayer&) { App::UI->OpenAsync<JourneyItemUnlockView>({.prop = PropType::Hammer}); }},
     {"modes", [](ScreenPlayer&) { App::UI->OpenAsync<ModeSelectView>(); }},
     {"best scores", [](ScreenPlayer&) { App::UI->OpenAsync<StatisticsView>(); }},
     {"settings", [](ScreenPlayer&) { App::UI->OpenAsync<SettingsView>(); }},

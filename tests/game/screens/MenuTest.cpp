@@ -164,7 +164,7 @@ TEST_F(MenuTest, TheResultOfAGameLeadsToTheNext)
 TEST_F(MenuTest, TheJourneyTellsWhatOpensIt)
 {
     Tap("btn_journey");
-    EXPECT_EQ(player.Read("txt_lock"), "The journey begins soon");
+    EXPECT_EQ(player.Read("txt_lock"), "Stages left in Classic: 15");
     EXPECT_FALSE(player.Sees("btn_new_game"));
 
     JourneyLogic::UpdateJourneyUnlock(); // a stage was cleared

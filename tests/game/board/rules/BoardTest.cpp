@@ -291,7 +291,6 @@ TEST(BoardTest, ABrokenSaveLeavesTheBoardAsItIs)
         bool isRefused = !board.Restore(broken).empty();
         return isRefused && Drawing(board) == "c c / . .";
     };
-    EXPECT_TRUE(refuses([](auto& data) { data.tiles.clear(); }));
     EXPECT_TRUE(refuses([](auto& data) { data.tiles[0].cell.x = 2; }));
     EXPECT_TRUE(refuses([](auto& data) { data.tiles[0].cell = data.tiles[1].cell; }));
     EXPECT_TRUE(refuses([](auto& data) { data.tiles[0].id = data.tiles[1].id; }));
