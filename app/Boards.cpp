@@ -18,40 +18,41 @@ static std::vector<Move> MovesOn(const Board& board)
     return moves;
 }
 
-static int LeftAfter(Board board, const Move& move)
+// Takes pairs in sight first, and pushes only when there are none, without a thought.
+static bool IsClearedAfter(Board board, const Move& first, std::mt19937& chance)
 {
-    constexpr int Won = 1000;
-    board.Play(move);
-    return board.GetTileCount() ? board.CheckLeftCount() : Won;
+    board.Play(first);
+    for (std::vector<Move> moves = MovesOn(board); !moves.empty(); moves = MovesOn(board))
+    {
+        auto pushed = std::ranges::partition(moves, [](const Move& move) { return move.distance == 0; });
+        size_t inSight = moves.size() - pushed.size();
+        board.Play(moves[chance() % (inSight ? inSight : moves.size())]);
+    }
+    return board.GetTileCount() == 0;
 }
 
-std::optional<Move> MoveToWin(const Board& board)
-{
-    std::vector<Move> moves = MovesOn(board);
-    auto left = [&](const Move& move) { return LeftAfter(board, move); };
-    return moves.empty() ? std::nullopt : std::optional(*std::ranges::max_element(moves, {}, left));
-}
-
-// Whether playing on without a thought leads into a corner.
-static bool IsLostAfter(Board board, const Move& move, std::mt19937& chance)
-{
-    board.Play(move);
-    std::vector<Move> moves = MovesOn(board);
-    for (; !moves.empty(); moves = MovesOn(board))
-        board.Play(moves[chance() % moves.size()]);
-    return board.GetTileCount() > 0;
-}
-
-std::optional<Move> MoveToLose(const Board& board)
+// One from which such a player has come to this end.
+static std::optional<Move> MoveTo(bool isCleared, const Board& board)
 {
     std::vector<Move> moves = MovesOn(board);
     if (moves.empty())
         return {};
     std::mt19937 chance(1);
-    for (int attempt = 0; attempt < 100; ++attempt)
-        if (const Move& move = moves[chance() % moves.size()]; IsLostAfter(board, move, chance))
+    for (int attempt = 0; attempt < 200; ++attempt)
+        if (const Move& move = moves[chance() % moves.size()];
+            IsClearedAfter(board, move, chance) == isCleared)
             return move;
     return moves[0];
+}
+
+std::optional<Move> MoveToWin(const Board& board)
+{
+    return MoveTo(true, board);
+}
+
+std::optional<Move> MoveToLose(const Board& board)
+{
+    return MoveTo(false, board);
 }
 
 } // namespace app

@@ -120,6 +120,12 @@ TEST_F(ProgramTest, ANewPlayerGetsFromTheFirstScreenToTheResults)
     EXPECT_EQ(road.End(), 0);
 }
 
+TEST_F(ProgramTest, ThePlayerComesFromClassicToTheJourneyAndThirtyLevelsFar)
+{
+    Program way("--headless --seed 3 --time 2026-03-01 --script scripts/journey.script");
+    EXPECT_EQ(way.End(), 0);
+}
+
 TEST_F(ProgramTest, ABoardMayGiveWayToTheNextWhileItIsPlayed)
 {
     Program program("--headless --seed 3 " +

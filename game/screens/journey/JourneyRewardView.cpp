@@ -34,7 +34,7 @@ Task JourneyRewardView::Offer()
         pieces.push_back(item.node->Get<UIPositionJsonPlayer>());
     Child("cg_mask")->FadeTo(1, 0.35f);
     co_await Any(Child<GiftBoxAniView>("cg_giftbox")->Open(args.giftFrom, pieces), Seconds(LongestSeconds));
-    _claim->usable = true;
+    _claim->Show();
     _claim->FadeTo(1, 0.2f);
 }
 

@@ -51,7 +51,7 @@ TEST_F(JourneyRewardViewTest, WhatIsTakenIsThePlayersAtOnceAndShowsWhenItArrives
     using enum PropConfig::PropType;
     const int hints = data.HintProp.Count(), undos = data.UndoProp.Count();
     Open({.hi = 2, .ud = 1, .coins = 100});
-    player.Tap("btn_claim"); // too early
+    EXPECT_FALSE(player.Sees("btn_claim")) << "too early";
     player.Wait(2.5f);
     EXPECT_EQ(data.HintProp.Count(), hints);
 
