@@ -18,41 +18,43 @@ static std::vector<Move> MovesOn(const Board& board)
     return moves;
 }
 
-// Takes pairs in sight first, and pushes only when there are none, without a thought.
-static bool IsClearedAfter(Board board, const Move& first, std::mt19937& chance)
+// As somebody who takes pairs in sight first, and pushes only when there are none, without a thought.
+static std::vector<Move> PlayOn(Board& board, std::mt19937& chance)
 {
-    board.Play(first);
+    std::vector<Move> played;
     for (std::vector<Move> moves = MovesOn(board); !moves.empty(); moves = MovesOn(board))
     {
         auto pushed = std::ranges::partition(moves, [](const Move& move) { return move.distance == 0; });
         size_t inSight = moves.size() - pushed.size();
-        board.Play(moves[chance() % (inSight ? inSight : moves.size())]);
+        played.push_back(moves[chance() % (inSight ? inSight : moves.size())]);
+        board.Play(played.back());
     }
-    return board.GetTileCount() == 0;
+    return played;
 }
 
-// One from which such a player has come to this end.
-static std::optional<Move> MoveTo(bool isCleared, const Board& board)
+// Again and again, until it has come to this end. On some boards it never does.
+static std::vector<Move> MovesTo(bool isCleared, const Board& start)
 {
-    std::vector<Move> moves = MovesOn(board);
-    if (moves.empty())
-        return {};
     std::mt19937 chance(1);
-    for (int attempt = 0; attempt < 200; ++attempt)
-        if (const Move& move = moves[chance() % moves.size()];
-            IsClearedAfter(board, move, chance) == isCleared)
-            return move;
-    return moves[0];
+    std::vector<Move> moves;
+    for (int attempt = 0; attempt < 100; ++attempt)
+    {
+        Board board = start;
+        moves = PlayOn(board, chance);
+        if ((board.GetTileCount() == 0) == isCleared)
+            break;
+    }
+    return moves;
 }
 
-std::optional<Move> MoveToWin(const Board& board)
+std::vector<Move> MovesToWin(const Board& board)
 {
-    return MoveTo(true, board);
+    return MovesTo(true, board);
 }
 
-std::optional<Move> MoveToLose(const Board& board)
+std::vector<Move> MovesToLose(const Board& board)
 {
-    return MoveTo(false, board);
+    return MovesTo(false, board);
 }
 
 } // namespace app

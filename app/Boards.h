@@ -5,8 +5,8 @@
 namespace app
 {
 
-// The next move of a player who knows the rules. None: no move is left.
-std::optional<game::Move> MoveToWin(const game::Board& board);  // leaves as many moves as possible
-std::optional<game::Move> MoveToLose(const game::Board& board); // as few
+// All moves up to the end of a game, as good or as bad as can be found. None: no move is left.
+std::vector<game::Move> MovesToWin(const game::Board& board);
+std::vector<game::Move> MovesToLose(const game::Board& board);
 
 } // namespace app

@@ -150,8 +150,15 @@ static std::optional<Target> News()
     return {};
 }
 
-void Person::PlayStage(std::optional<game::Move> (*choose)(const game::Board& board))
+// Something else may have changed the board since it was planned: a hammer, or the tutorial.
+static bool IsGood(const std::vector<game::Move>& plan, game::Board board)
 {
+    return !plan.empty() && board.Play(plan.front());
+}
+
+void Person::PlayStage(std::vector<game::Move> (*plan)(const game::Board& board))
+{
+    std::vector<game::Move> next;
     auto isFree = [] {
         return GameLogic::Instance().IsGameActive && GameManager::Instance &&
                !GameManager::Instance->isTileAction;
@@ -160,16 +167,18 @@ void Person::PlayStage(std::optional<game::Move> (*choose)(const game::Board& bo
     {
         Await(isFree, [] { return "there is no board to play on"; });
         Ref<GameManager> game = GameManager::Instance;
-        std::optional<game::Move> move = choose(game->board);
+        std::erase_if(next, [&](const game::Move& move) { return !game->board.Find(move.tile); }); // made
+        if (!IsGood(next, game->board))
+            next = plan(game->board);
         if (auto news = News())
             Tap(*news);
         else if (game->IsPropClickGuideStage()) // a new prop wants to be tried
             Tap(Target("obj_" +
                        game::PlayerData::Instance().GetProp(game->PropClickGuideType())->PropName()));
         else if (game->IsHammerSelectMode())
-            Tap(TargetAt((move ? game->board.Find(move->tile) : game->board.Pieces().front())->cell));
+            Tap(TargetAt((next.empty() ? game->board.Pieces()[0] : game->board.Find(next[0].tile))->cell));
         else
-            Play(*move);
+            Play(next[0]);
         Wait(0.3f);
         bool isAnother = !game; // the tutorial's board was on its way out
         if (!isAnother && game->board.CheckLeftCount() == 0 && !game->IsHammerSelectMode())
@@ -180,7 +189,7 @@ void Person::PlayStage(std::optional<game::Move> (*choose)(const game::Board& bo
 
 void Person::ClearStage()
 {
-    PlayStage(MoveToWin);
+    PlayStage(MovesToWin);
     if (GameManager::Instance->board.GetTileCount())
         throw std::runtime_error("no move is left");
 }
@@ -188,7 +197,7 @@ void Person::ClearStage()
 void Person::Lose()
 {
     do
-        PlayStage(MoveToLose);
+        PlayStage(MovesToLose);
     while (!GameManager::Instance->board.GetTileCount()); // good luck: once more
 }
 

@@ -41,7 +41,7 @@ public:
 private:
     template <class Condition, class Complaint> void Await(Condition condition, Complaint complaint);
 
-    void PlayStage(std::optional<game::Move> (*choose)(const game::Board& board));
+    void PlayStage(std::vector<game::Move> (*plan)(const game::Board& board));
     void Play(const game::Move& move);
 
     Host& _host;
