@@ -5,8 +5,8 @@
 #include "game/flow/GameTypes.h"
 #include <memory>
 
-// The levels that the game has. Files are read and checked in the background; a file with a fault in it is logged
-// and counts as missing.
+// The levels that the game has: those that came with it, or newer ones from the content server, which are fetched while
+// it goes on. Files are read and checked in the background; a file with a fault in it is logged and counts as missing.
 namespace game
 {
 
@@ -14,6 +14,8 @@ namespace ClassicLevelCatalogLogic
 {
 // Of Easy, Normal or Hard; none when the set of the three can't be used.
 engine::Later<std::shared_ptr<const ClassicModeData>> EnsureClassicDataAsync(ENumGameMode mode);
+
+void TryRefreshRemoteLevelCatalog(); // looks for newer levels
 } // namespace ClassicLevelCatalogLogic
 
 namespace JourneyLevelCatalogLogic

@@ -1,66 +1,112 @@
 #include "engine/assets/Assets.h"
-#include "engine/core/Log.h"
-#include "engine/core/Service.h"
 #include "engine/core/Threads.h"
+#include "framework/core/LogKit.h"
+#include "framework/core/Names.h"
 #include "game/catalogs/Catalogs.h"
-#include "game/catalogs/LevelChecks.h"
-#include "game/catalogs/Packing.h"
+#include "game/catalogs/LevelCatalogLogic.h"
+#include "game/catalogs/LevelFiles.h"
+#include "game/catalogs/LevelTexts.h"
+#include <algorithm>
 
 namespace game
 {
-
-using namespace engine;
-
 namespace
 {
 
-using Levels = std::shared_ptr<const ClassicModeData>;
+const std::string shippedFolder = "Assets/QNGame/Bundles/Configs";
 
-struct ClassicLevels : Service
+// A file for each mode. Only all three together are of use.
+const std::vector<LevelCatalogEntry> modeFiles = {
+    {.id = int(ENumGameMode::Easy), .file = "classiceasydata.json"},
+    {.id = int(ENumGameMode::Normal), .file = "classicnormaldata.json"},
+    {.id = int(ENumGameMode::Hard), .file = "classicharddata.json"}};
+
+class ClassicLevels : public LevelCatalogLogic
 {
-    std::vector<Levels> modes; // Easy, Normal, Hard; all or none
+public:
+    ClassicLevels() : LevelCatalogLogic(ENumGameStyle::Classic) {}
+
+protected:
+    Later<Levels> LoadShipped() override
+    {
+        std::vector<std::string> files;
+        for (const LevelCatalogEntry& mode : modeFiles)
+        {
+            const std::string path = shippedFolder + "/" + mode.file;
+            files.push_back(Assets::Bytes(path));
+            if (files.back().empty())
+                LogKit::W("Classic level bundled file not found: " + path);
+        }
+        return InBackground([=] { return Read(files, {.source = "local", .path = shippedFolder}); });
+    }
+
+    Later<Levels> LoadDownloaded(LevelCatalogManifest manifest) override
+    {
+        const LevelCache cache(ENumGameStyle::Classic);
+        return InBackground([=] {
+            const std::string folder = cache.FolderOf(manifest.cfg_ver);
+            std::vector<std::string> files;
+            for (const LevelCatalogEntry& mode : modeFiles)
+                files.push_back(cache.Read(folder + "/" + mode.file));
+            return Read(files, {.version = manifest.cfg_ver, .path = folder});
+        });
+    }
+
+    Later<std::shared_ptr<PendingLevels>> FindFiles(RemoteLevels remote) override
+    {
+        LogKit::I(Format("[QNGame] Pending classic level catalog download begin. version={0}, cacheKey={1}",
+                         remote.version, remote.CacheKey()));
+        auto isValid = [](const std::string& file, const LevelCatalogEntry& entry, const std::string& path) {
+            return ReadClassicMode(file, entry, path) != nullptr;
+        };
+        co_return std::make_shared<PendingLevels>(
+            PendingLevels{.style = ENumGameStyle::Classic,
+                          .remote = remote,
+                          .files = modeFiles,
+                          .manifest = {.cfg_ver = remote.version, .fileCount = int(modeFiles.size())},
+                          .isValid = isValid});
+    }
+
+private:
+    // From another thread. Levels that don't know their version have that of their newest file.
+    static Levels Read(const std::vector<std::string>& files, LevelPackage levels)
+    {
+        std::string newest;
+        for (size_t i = 0; i < modeFiles.size(); ++i)
+        {
+            const auto mode = ReadClassicMode(files[i], modeFiles[i], levels.path + "/" + modeFiles[i].file);
+            if (!mode)
+                return nullptr;
+            if (const std::string version = Trimmed(mode->ver); CompareConfigVersion(version, newest) > 0)
+                newest = version;
+            levels.levelCount += std::max(mode->levelCount, 0);
+            levels.modes.push_back(mode);
+        }
+        if (levels.version.empty())
+            levels.version = newest;
+        LogKit::I(Format("[QNGame] Classic level data load from {0}. version={1}, path={2}",
+                         levels.source == "local" ? "bundled" : "cache", levels.version, levels.path));
+        return std::make_shared<LevelPackage>(levels);
+    }
 };
-
-Later<Levels> Load(std::string mode, std::string file)
-{
-    std::string path = "Assets/QNGame/Bundles/Configs/" + file;
-    std::string bytes = Assets::Bytes(path);
-    if (bytes.empty())
-    {
-        Log::Warning("Classic level bundled file not found: " + path);
-        co_return nullptr;
-    }
-    try
-    {
-        auto data = co_await InBackground([bytes] { return Decoded<ClassicModeData>(bytes); });
-        std::string fault = FaultIn(*data, mode, path);
-        if (fault.empty())
-            co_return data;
-        Log::Warning(fault);
-    }
-    catch (const std::exception& error)
-    {
-        Log::Warning("Classic level data deserialize failed. path=" + path + ", error=" + error.what());
-    }
-    co_return nullptr;
-}
 
 } // namespace
 
-Later<Levels> ClassicLevelCatalogLogic::EnsureClassicDataAsync(ENumGameMode mode)
+Later<std::shared_ptr<const ClassicModeData>>
+ClassicLevelCatalogLogic::EnsureClassicDataAsync(ENumGameMode mode)
 {
-    if (mode < ENumGameMode::Easy || mode > ENumGameMode::Hard)
+    auto file = std::ranges::find(modeFiles, int(mode), &LevelCatalogEntry::id);
+    if (file == modeFiles.end())
         co_return nullptr;
-    if (The<ClassicLevels>().modes.empty())
-    {
-        Levels easy = co_await Load("Easy", "classiceasydata.json");
-        Levels normal = easy ? co_await Load("Normal", "classicnormaldata.json") : nullptr;
-        Levels hard = normal ? co_await Load("Hard", "classicharddata.json") : nullptr;
-        if (!hard)
-            co_return nullptr;
-        The<ClassicLevels>().modes = {easy, normal, hard};
-    }
-    co_return The<ClassicLevels>().modes[size_t(mode) - size_t(ENumGameMode::Easy)];
+    Levels levels = The<ClassicLevels>().Chosen();
+    if (!levels)
+        levels = co_await The<ClassicLevels>().GetLevelsAsync();
+    co_return levels ? levels->modes[size_t(file - modeFiles.begin())] : nullptr;
+}
+
+void ClassicLevelCatalogLogic::TryRefreshRemoteLevelCatalog()
+{
+    The<ClassicLevels>().TryRefreshRemoteLevelCatalog();
 }
 
 } // namespace game

@@ -1,154 +1,317 @@
 #include "engine/assets/Assets.h"
-#include "engine/core/Format.h"
-#include "engine/core/Log.h"
-#include "engine/core/Service.h"
+#include "engine/core/Clock.h"
 #include "engine/core/Threads.h"
+#include "framework/core/LogKit.h"
+#include "framework/core/Names.h"
 #include "game/catalogs/Catalogs.h"
+#include "game/catalogs/JourneyPrefetch.h"
+#include "game/catalogs/LevelCatalogLogic.h"
 #include "game/catalogs/LevelChecks.h"
+#include "game/catalogs/LevelFiles.h"
+#include "game/catalogs/LevelTexts.h"
 #include "game/catalogs/Packing.h"
+#include "game/catalogs/VersionUtil.h"
+#include "game/flow/GameLogic.h"
 #include <algorithm>
-#include <map>
+#include <cmath>
 
 namespace game
 {
-
-using namespace engine;
-
 namespace
 {
 
 using JourneyLevelCatalogLogic::Level;
 using Catalog = std::shared_ptr<const LevelCatalogConfig>;
 
-const std::string folder = "Assets/QNGame/Bundles/Configs/Levels/";
-
-struct JourneyLevels : Service
+class JourneyLevels : public LevelCatalogLogic
 {
-    Catalog catalog;
-    std::map<int, Level> levels;
+public:
+    JourneyLevels() : LevelCatalogLogic(ENumGameStyle::Journey) {}
+
+    Level GetCachedLevelData(int level) const;
+    Later<Level> EnsureLevelDataAsync(int level);
+
+    JourneyPrefetch prefetch{[this](int level) { return LoadLevelDataAsync(level); }};
+
+protected:
+    Later<Levels> LoadShipped() override;
+    Later<Levels> LoadDownloaded(LevelCatalogManifest manifest) override;
+    Later<std::shared_ptr<PendingLevels>> FindFiles(RemoteLevels remote) override;
+    void OnLevelsChanged() override;
+
+private:
+    Later<Level> LoadLevelDataAsync(int level);
+    Task Repair(std::string version, LevelCatalogEntry entry);
+
+    std::map<int, Level> _levels;    // by their ids in the catalog
+    std::set<std::string> _repaired; // files that are being fetched again
 };
 
-Later<Catalog> LoadCatalog()
+// ---------------------------------------------------------------- the catalog
+
+bool IsValidFile(const std::string& file, const LevelCatalogEntry& entry, const std::string& path)
 {
-    std::string path = folder + "LevelCatalog.bytes";
-    std::string bytes = Assets::Bytes(path);
-    if (bytes.empty())
+    return ReadJourneyLevel(file, entry, path) != nullptr;
+}
+
+// Whether these are the levels of that version, and this game knows all that is in them.
+bool Fits(const LevelCatalogConfig& catalog, const std::string& version, const std::string& path)
+{
+    const std::string own = Trimmed(catalog.catalogVersion), oldestGame = Trimmed(catalog.miniAppVersion);
+    if (!own.empty() && !version.empty() && own != version)
     {
-        Log::Error("Journey level catalog is empty at " + path);
+        LogKit::W(Format("Journey level catalog version mismatch. expected={0}, catalog={1}, path={2}",
+                         version, own, path));
+        return false;
+    }
+    if (oldestGame.empty() || !VersionUtil::IsCurrentVersionLessThan(oldestGame))
+        return true;
+    LogKit::W(Format("Journey level catalog requires newer app version. miniAppVersion={0}, path={1}",
+                     oldestGame, path));
+    return false;
+}
+
+// Levels that don't know their version are of the one under which they came.
+Levels PackageOf(const Catalog& catalog, const std::string& version, const std::string& source,
+                 const std::string& path)
+{
+    if (!catalog || !Fits(*catalog, version, path))
+        return nullptr;
+    const std::string own = Trimmed(catalog->catalogVersion);
+    return std::make_shared<LevelPackage>(LevelPackage{.version = own.empty() ? version : own,
+                                                       .source = source,
+                                                       .path = path,
+                                                       .levelCount = GetCatalogLevelCount(*catalog),
+                                                       .catalog = catalog});
+}
+
+Later<Levels> JourneyLevels::LoadShipped()
+{
+    const std::string path = "Assets/QNGame/Bundles/Configs/Levels/LevelCatalog.bytes";
+    const std::string file = Assets::Bytes(path);
+    if (file.empty())
+    {
+        LogKit::E("Journey level catalog config not found at " + path + ".");
         co_return nullptr;
     }
-    try
-    {
-        auto catalog =
-            co_await InBackground([bytes] { return Decoded<LevelCatalogConfig>(Unpacked(bytes)); });
-        std::string fault = FaultIn(*catalog, path);
-        if (fault.empty())
-            co_return catalog;
-        Log::Warning(fault);
-    }
-    catch (const std::exception& error)
-    {
-        Log::Error("Journey level catalog deserialize failed at " + path + ". " + error.what());
-    }
+    const Catalog catalog = co_await InBackground([=] { return ReadLevelCatalog(file, path); });
+    co_return PackageOf(catalog, "", "local", path);
+}
+
+Later<Levels> JourneyLevels::LoadDownloaded(LevelCatalogManifest manifest)
+{
+    const LevelCache cache(ENumGameStyle::Journey);
+    const std::string path = cache.FolderOf(manifest.cfg_ver) + "/" + LevelCache::LevelCatalogFileName;
+    const Catalog catalog = co_await InBackground([=]() -> Catalog {
+        const std::string file = cache.Read(path), expected = NormalizeHash(manifest.catalogHash);
+        const std::string actual = HashOf(file, expected.size());
+        if (!file.empty() && (expected.empty() || actual == expected))
+            return ReadLevelCatalog(file, path);
+        LogKit::W(
+            file.empty()
+                ? Format(
+                      "[QNGame] Journey level catalog manifest missing catalog bytes. version={0}, path={1}",
+                      manifest.cfg_ver, path)
+                : Format("[QNGame] Journey level catalog manifest hash mismatch. expected={0}, actual={1}, "
+                         "path={2}",
+                         expected, actual, path));
+        return nullptr;
+    });
+    const Levels levels = PackageOf(catalog, manifest.cfg_ver, "active_remote", path);
+    if (!levels || levels->levelCount == manifest.fileCount)
+        co_return levels;
+    LogKit::W(
+        Format("[QNGame] Journey level catalog manifest count mismatch. expected={0}, actual={1}, path={2}",
+               manifest.fileCount, levels->levelCount, path));
     co_return nullptr;
 }
 
-std::shared_ptr<JourneyLevelData> DecodedLevel(const std::string& bytes, const LevelCatalogEntry& entry)
+Later<std::shared_ptr<PendingLevels>> JourneyLevels::FindFiles(RemoteLevels remote)
 {
-    if ((long long)bytes.size() != entry.size || HashOf(bytes, entry.hash.size()) != entry.hash)
-        throw std::runtime_error("It is not the file that the catalog names.");
-    return Decoded<JourneyLevelData>(Unpacked(bytes));
+    constexpr size_t MostBytes = 1 << 20; // enough for 10,000 levels
+    const std::string name = LevelCache::LevelCatalogFileName, url = remote.UrlOf(name);
+    LogKit::I(Format("[QNGame] Pending journey level catalog download begin. version={0}, url={1}",
+                     remote.version, url));
+    const std::string file = co_await DownloadRemoteBytesAsync(ENumGameStyle::Journey, url, MostBytes);
+    if (file.empty())
+        co_return nullptr;
+    const Catalog catalog = co_await InBackground([=] { return ReadLevelCatalog(file, url); });
+    if (!catalog || !Fits(*catalog, remote.version, url))
+        co_return nullptr;
+
+    PendingLevels pending{.style = ENumGameStyle::Journey,
+                          .remote = remote,
+                          .files = catalog->levels,
+                          .manifest = {.isOfJourney = true,
+                                       .cfg_ver = remote.version,
+                                       .catalogVersion = Trimmed(catalog->catalogVersion),
+                                       .catalogFile = name,
+                                       .catalogHash = HashOf(file, 64),
+                                       .fileCount = GetCatalogLevelCount(*catalog)},
+                          .isValid = IsValidFile};
+    const std::string path = pending.cache.FolderOf(remote.version) + "/" + name;
+    const bool isStored =
+        co_await InBackground([=, cache = pending.cache] { return cache.Write(path, file); });
+    if (!isStored)
+        co_return nullptr;
+    if (const Levels active = co_await LoadActive(); active && active->version != remote.version)
+    {
+        pending.activeVersion = active->version;
+        for (const LevelCatalogEntry& entry : active->catalog->levels)
+            pending.activeFiles.emplace(ReuseKey(entry), Trimmed(entry.file));
+        LogKit::I(
+            Format("[QNGame] Pending journey level files can reuse active cache. pending={0}, active={1}, "
+                   "reusableFiles={2}",
+                   remote.version, active->version, pending.activeFiles.size()));
+    }
+    co_return std::make_shared<PendingLevels>(pending);
 }
 
-void ApplyLevelConfigMetadata(JourneyLevelData& level, const std::string& file, const std::string& version)
+// ---------------------------------------------------------------- a level
+
+// After the last one, the first follows.
+int IdOf(const LevelPackage& levels, int level)
+{
+    return (std::max(level, 1) - 1) % levels.levelCount + 1;
+}
+
+void ApplyLevelConfigMetadata(JourneyLevelData& level, const std::string& file, const LevelPackage& levels)
 {
     level.configName = file;
-    level.configVersion = version;
-    level.configSource = "local";
+    level.configVersion = levels.version;
+    level.configSource = levels.source == "local" ? "local" : "cache";
     if (level.version.empty())
-        level.version = version;
-    if (level.levelInfo.name.empty())
+        level.version = levels.version;
+    if (Trimmed(level.levelInfo.name).empty())
         level.levelInfo.name = file.substr(0, file.rfind('.'));
 }
 
-Later<Level> LoadLevel(LevelCatalogEntry entry, std::string version)
+// A saved game can't go on in a level that has changed. The board in play can, and is saved again.
+void ClearSavedJourneyStateIfConfigChanged(int level, const std::string& version)
 {
-    std::string path = folder + entry.file;
-    std::string bytes = Assets::Bytes(path);
-    if (bytes.empty())
+    const auto& game = GameLogic::Instance().InGameData;
+    if (!game || game->GameStyle != ENumGameStyle::Journey || game->Stage != level ||
+        game->ConfigVersion.empty() || game->ConfigVersion == version)
+        return;
+    GameLogic::Instance().DeleteGameData(ENumGameStyle::Journey);
+    LogKit::I(Format("[QNGame] Cleared saved Journey state because level config changed. stage={0}, "
+                     "savedVersion={1}, currentVersion={2}",
+                     level, game->ConfigVersion, version));
+}
+
+Level JourneyLevels::GetCachedLevelData(int level) const
+{
+    auto known = Chosen() ? _levels.find(IdOf(*Chosen(), level)) : _levels.end();
+    return known == _levels.end() ? nullptr : known->second;
+}
+
+void JourneyLevels::OnLevelsChanged()
+{
+    _levels.clear();
+    prefetch.ClearPrefetchedLevelData();
+}
+
+Later<Level> JourneyLevels::EnsureLevelDataAsync(int level)
+{
+    if (Level known = GetCachedLevelData(level))
+        co_return known;
+    const Levels levels = co_await GetLevelsAsync();
+    if (!levels)
+        co_return nullptr;
+    if (levels->source != "local")
+        ClearSavedJourneyStateIfConfigChanged(IdOf(*levels, level), levels->version);
+    Level loaded = prefetch.TakePrefetchedLevelData(level);
+    if (!loaded)
     {
-        Log::Warning("Journey level bundled file not found: " + path);
+        prefetch.CancelPrefetchIfResolvingLevel(level);
+        loaded = co_await LoadLevelDataAsync(level);
+    }
+    if (loaded && levels == Chosen())
+        _levels[IdOf(*levels, level)] = loaded;
+    co_return loaded;
+}
+
+Later<Level> JourneyLevels::LoadLevelDataAsync(int level)
+{
+    const double start = Clock::Real();
+    const Levels levels = co_await GetLevelsAsync();
+    if (!levels)
+        co_return nullptr;
+    const int id = IdOf(*levels, level);
+    const LevelCatalogEntry entry = *std::ranges::find(levels->catalog->levels, id, &LevelCatalogEntry::id);
+    const std::string name = Trimmed(entry.file);
+    const std::string path = levels->path.substr(0, levels->path.rfind('/') + 1) + name;
+
+    std::string shipped;
+    if (levels->source == "local")
+        shipped = Assets::Bytes(path);
+    const auto data = co_await InBackground([=, cache = LevelCache(ENumGameStyle::Journey)] {
+        return ReadJourneyLevel(levels->source == "local" ? shipped : cache.Read(path), entry, path);
+    });
+    const std::string what = Format("requested={0}, loadLevel={1}, file={2}", level, id, name);
+    if (!data)
+    {
+        LogKit::E("[QNGame][LoadTiming] LoadJourneyLevelData failed. " + what);
+        if (levels->source != "local")
+            Repair(levels->version, entry);
         co_return nullptr;
     }
-    try
-    {
-        auto level = co_await InBackground([=] { return DecodedLevel(bytes, entry); });
-        ApplyLevelConfigMetadata(*level, entry.file, version);
-        std::string fault = FaultIn(*level, path);
-        if (fault.empty())
-            co_return level;
-        Log::Warning(fault);
-    }
-    catch (const std::exception& error)
-    {
-        Log::Error("Journey level deserialize failed at " + path + ". " + error.what());
-    }
-    co_return nullptr;
+    ApplyLevelConfigMetadata(*data, name, *levels);
+    LogKit::I(
+        Format("[QNGame][LoadTiming] LoadJourneyLevelData end. {0}, source={1}, version={2}, totalMs={3}",
+               what, data->configSource, data->configVersion, std::lround((Clock::Real() - start) * 1000)));
+    co_return data;
+}
+
+// So that the player who tries again finds it.
+Task JourneyLevels::Repair(std::string version, LevelCatalogEntry entry)
+{
+    LogKit::W(
+        Format("[QNGame] Active journey level cache missing or invalid. level={0}, file={1}, version={2}",
+               entry.id, entry.file, version));
+    const RemoteLevels remote = GetRemoteLevels(ENumGameStyle::Journey);
+    if (!remote.CanBeUsed() || remote.version != version || !_repaired.insert(entry.file).second)
+        co_return;
+    co_await EnsurePendingLevelFileAsync(
+        std::make_shared<PendingLevels>(
+            PendingLevels{.style = ENumGameStyle::Journey, .remote = remote, .isValid = IsValidFile}),
+        entry);
+    _repaired.erase(entry.file);
 }
 
 } // namespace
 
-static int IdOf(const LevelCatalogConfig& catalog, int level)
-{
-    return (std::max(level, 1) - 1) % GetCatalogLevelCount(catalog) + 1;
-}
+// ---------------------------------------------------------------- for the game
 
 Task JourneyLevelCatalogLogic::InitAsync()
 {
-    if (The<JourneyLevels>().catalog)
-        co_return;
-    Catalog catalog = co_await LoadCatalog();
-    The<JourneyLevels>().catalog = catalog;
+    return The<JourneyLevels>().GetLevelsAsync();
 }
 
 Later<Level> JourneyLevelCatalogLogic::EnsureLevelDataAsync(int level)
 {
-    co_await InitAsync();
-    Catalog catalog = The<JourneyLevels>().catalog;
-    if (!catalog)
-        co_return nullptr;
-    if (Level known = GetCachedLevelData(level))
-        co_return known;
-    int id = IdOf(*catalog, level);
-    Level loaded = co_await LoadLevel(*std::ranges::find(catalog->levels, id, &LevelCatalogEntry::id),
-                                      catalog->catalogVersion);
-    if (loaded)
-        The<JourneyLevels>().levels[id] = loaded;
-    co_return loaded;
+    return The<JourneyLevels>().EnsureLevelDataAsync(level);
 }
 
 Level JourneyLevelCatalogLogic::GetCachedLevelData(int level)
 {
-    const JourneyLevels& all = The<JourneyLevels>();
-    auto known = all.catalog ? all.levels.find(IdOf(*all.catalog, level)) : all.levels.end();
-    return known == all.levels.end() ? nullptr : known->second;
+    return The<JourneyLevels>().GetCachedLevelData(level);
 }
 
 int JourneyLevelCatalogLogic::CurrentLevelCount()
 {
-    const Catalog& catalog = The<JourneyLevels>().catalog;
-    return catalog ? GetCatalogLevelCount(*catalog) : 0;
+    const Levels& levels = The<JourneyLevels>().Chosen();
+    return levels ? levels->levelCount : 0;
 }
 
 std::string JourneyLevelCatalogLogic::CurrentConfigVersion()
 {
-    const Catalog& catalog = The<JourneyLevels>().catalog;
-    return catalog ? catalog->catalogVersion : "local";
+    return The<JourneyLevels>().CurrentConfigVersion();
 }
 
 void JourneyLevelCatalogLogic::PrefetchNextLevelData(int currentLevel)
 {
-    EnsureLevelDataAsync(currentLevel + 1);
+    The<JourneyLevels>().prefetch.PrefetchNextLevelData(currentLevel);
 }
 
 } // namespace game

@@ -2,6 +2,8 @@
 
 #include "engine/core/Format.h"
 #include "game/board/rules/TileFunc.h"
+#include "game/catalogs/LevelTexts.h"
+#include "game/catalogs/Packing.h"
 #include <algorithm>
 #include <set>
 
@@ -13,19 +15,39 @@ using engine::Format;
 namespace
 {
 
-std::string Trimmed(const std::string& text)
+std::string InSmallLetters(std::string text)
 {
-    constexpr const char* blanks = " \t\r\n";
-    size_t first = text.find_first_not_of(blanks);
-    return first == std::string::npos ? "" : text.substr(first, text.find_last_not_of(blanks) + 1 - first);
+    std::ranges::transform(text, text.begin(), [](char c) { return c >= 'A' && c <= 'Z' ? c + 32 : c; });
+    return text;
 }
 
-// It becomes part of a path.
 bool IsValidLevelFileName(const std::string& file)
 {
     std::string name = Trimmed(file);
-    std::ranges::transform(name, name.begin(), [](char c) { return c >= 'A' && c <= 'Z' ? c + 32 : c; });
-    return name.ends_with(".bytes") && name.find_first_of("/\\") == std::string::npos;
+    return IsPlainName(name) && InSmallLetters(name).ends_with(".bytes");
+}
+
+// More different ones than tiles have pictures.
+bool HasTooManyFaces(const JourneyLevelData& level)
+{
+    constexpr size_t FaceCount = 36; // of each style of tiles
+    std::set<int> faces(level.layeredDeck.begin(), level.layeredDeck.end());
+    for (const LevelTile& tile : level.tiles)
+        faces.insert(tile.st);
+    for (const JourneyObstacleData& tile : level.obstacles)
+        faces.insert(tile.st);
+    faces.erase(0); // it has none
+    return faces.size() > FaceCount;
+}
+
+bool HasTooFewCards(const JourneyLevelData& level)
+{
+    long long hidden = 0;
+    for (const JourneyObstacleData& tile : level.obstacles)
+        if (tile.t == int(TileType::Layered))
+            hidden += std::clamp(tile.p, 0LL, 1000LL); // as many as a board takes
+    return hidden > (long long)level.layeredDeck.size() ||
+           std::ranges::any_of(level.layeredDeck, [](int face) { return face < 1; });
 }
 
 const char* FaultIn(const ClassicLevelData& level)
@@ -95,11 +117,43 @@ std::string FaultIn(const LevelCatalogConfig& catalog, const std::string& path)
 
 std::string FaultIn(const JourneyLevelData& level, const std::string& path)
 {
+    if (level.levelInfo.difficulty <= 0) // without it, no game can start
+        return "Journey level data missing levelInfo. path=" + path;
     if (level.gridConfig.id <= 0)
         return "Journey level data missing valid gridConfig. path=" + path;
     auto isClearable = [](const JourneyObstacleData& tile) { return tile.t != int(TileType::Obstacle); };
     if (level.tiles.empty() && std::ranges::none_of(level.obstacles, isClearable))
         return "Journey level data missing clearable tiles. path=" + path;
+    if (HasTooManyFaces(level)) // a saved board with one of these, or of those, is refused
+        return "Journey level data has more faces than there are. path=" + path;
+    if (HasTooFewCards(level))
+        return "Journey level data missing faces of hidden tiles. path=" + path;
+    return {};
+}
+
+std::string NormalizeHash(const std::string& hash)
+{
+    std::string digits = InSmallLetters(Trimmed(hash));
+    std::erase(digits, '-');
+    return digits;
+}
+
+std::string FaultIn(const std::string& file, const LevelCatalogEntry& entry, const std::string& path)
+{
+    if (file.empty())
+        return "Journey level file bytes are empty: " + path;
+    if (entry.size > 0 && entry.size != (long long)file.size())
+        return Format("Journey level file size mismatch. expected={0}, actual={1}, path={2}", entry.size,
+                      file.size(), path);
+    const std::string expected = NormalizeHash(entry.hash);
+    if (expected.empty())
+        return "Journey level file hash missing in catalog: " + path;
+    const std::string actual = HashOf(file, expected.size());
+    if (actual.empty())
+        return Format("Unsupported journey level file hash length={0}, path={1}", expected.size(), path);
+    if (actual != expected)
+        return Format("Journey level file hash mismatch. expected={0}, actual={1}, path={2}", expected,
+                      actual, path);
     return {};
 }
 

@@ -10,6 +10,11 @@ std::string FaultIn(const ClassicModeData& data, const std::string& mode, const 
 std::string FaultIn(const LevelCatalogConfig& catalog, const std::string& path);
 std::string FaultIn(const JourneyLevelData& level, const std::string& path);
 
+// Whether it is the very file that the catalog means.
+std::string FaultIn(const std::string& file, const LevelCatalogEntry& entry, const std::string& path);
+
+std::string NormalizeHash(const std::string& hash); // small letters, no blanks and dashes
+
 int GetCatalogLevelCount(const LevelCatalogConfig& catalog);
 
 } // namespace game

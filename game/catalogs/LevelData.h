@@ -106,7 +106,7 @@ struct LevelCatalogEntry
 {
     int id = 0; // the number of the level, from 1
     std::string file;
-    std::string hash;   // SHA-256 of the file
+    std::string hash;   // of the file, see HashOf
     long long size = 0; // in bytes
 
     void Fields(auto& field)
@@ -118,12 +118,14 @@ struct LevelCatalogEntry
 struct LevelCatalogConfig
 {
     std::string catalogVersion;
-    int levelCount = 0; // 0: as many as the highest id tells
+    std::string miniAppVersion; // the oldest version of the game that can play these levels; empty: any
+    int levelCount = 0;         // 0: as many as the highest id tells
     std::vector<LevelCatalogEntry> levels;
 
     void Fields(auto& field)
     {
-        field("catalogVersion", catalogVersion), field("levelCount", levelCount), field("levels", levels);
+        field("catalogVersion", catalogVersion), field("miniAppVersion", miniAppVersion);
+        field("levelCount", levelCount), field("levels", levels);
     }
 };
 

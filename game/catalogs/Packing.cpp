@@ -11,6 +11,7 @@ namespace
 {
 
 constexpr int WithGzipHeader = MAX_WBITS + 16;
+constexpr size_t MostContent = 16 << 20; // bytes; a small file from outside could fill the memory
 
 Bytef* BytesOf(std::string_view text)
 {
@@ -46,7 +47,7 @@ std::string Unpacked(std::string_view file)
     std::string content;
     std::array<char, 1 << 14> part;
     int state = Z_OK;
-    while (state == Z_OK)
+    while (state == Z_OK && content.size() < MostContent)
     {
         stream.next_out = BytesOf({part.data(), part.size()});
         stream.avail_out = uInt(part.size());
@@ -61,7 +62,12 @@ std::string Unpacked(std::string_view file)
 
 std::string HashOf(std::string_view content, size_t digits)
 {
-    const EVP_MD* kind = digits == 32 ? EVP_md5() : digits == 40 ? EVP_sha1() : EVP_sha256();
+    const EVP_MD* kind = digits == 32   ? EVP_md5()
+                         : digits == 40 ? EVP_sha1()
+                         : digits == 64 ? EVP_sha256()
+                                        : nullptr;
+    if (!kind)
+        return {};
     std::array<unsigned char, EVP_MAX_MD_SIZE> hash{};
     unsigned length = 0;
     if (!EVP_Digest(content.data(), content.size(), hash.data(), &length, kind, nullptr))

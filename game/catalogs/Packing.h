@@ -9,7 +9,7 @@ namespace game
 {
 
 std::string Packed(std::string_view content); // gzip; the same content gives the same bytes
-std::string Unpacked(std::string_view file);  // throws when it is damaged
+std::string Unpacked(std::string_view file);  // throws when it is damaged, or would be huge
 
 // Of a JSON text; throws when something in it doesn't fit.
 template <class Record> std::shared_ptr<Record> Decoded(const std::string& json)
@@ -20,7 +20,7 @@ template <class Record> std::shared_ptr<Record> Decoded(const std::string& json)
     return record;
 }
 
-// MD5, SHA-1 or SHA-256, by the length of the result.
+// MD5, SHA-1 or SHA-256, by the length of the result. Empty: none is of that length.
 std::string HashOf(std::string_view content, size_t digits);
 
 } // namespace game

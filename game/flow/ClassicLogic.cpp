@@ -65,6 +65,7 @@ const std::vector<ClassicLevelData>& PoolOf(const ClassicModeData& data, const s
 Later<std::optional<ClassicStageSelection>> ClassicLogic::GetStageData(ENumGameMode mode, int stage)
 {
     ClassicStageSelection chosen{.data = co_await ClassicLevelCatalogLogic::EnsureClassicDataAsync(mode)};
+    ClassicLevelCatalogLogic::TryRefreshRemoteLevelCatalog(); // for later stages
     if (!chosen.data)
         co_return std::nullopt;
 

@@ -375,6 +375,17 @@ void StatisticsManager::LogUserActionStatisticsTabClk(ENumGameMode mode)
     LogEvent("statistics_tab_clk", {{"item_name", ModeOf(mode)}});
 }
 
+// ---- Levels
+
+void StatisticsManager::LogUserActionLevelUpdate(const std::string& configVersion, int levelCount,
+                                                 const std::string& state, const std::string& mode)
+{
+    LogEvent("level_update", {{"item_name", configVersion},
+                              {"item_category", ToText(std::max(levelCount, 0))},
+                              {"state", state == "next" ? "next" : "playing"},
+                              {"mode", mode}});
+}
+
 // ---- Coins
 
 static void LogVirtualCurrency(const std::string& event, const std::string& item, const std::string& path,

@@ -56,6 +56,10 @@ void LogUserActionStatisticsClk();
 void LogUserActionStatisticsImp();
 void LogUserActionStatisticsTabClk(ENumGameMode mode);
 
+// Newer levels have come. State is "next" or "playing", mode "journey" or "classic".
+void LogUserActionLevelUpdate(const std::string& configVersion, int levelCount, const std::string& state,
+                              const std::string& mode);
+
 // Coins and props, in the running game or outside.
 void LogEarnVirtualCurrency(const std::string& item, const std::string& path, int value, int balance,
                             const std::string& scene, const std::string& subPath);

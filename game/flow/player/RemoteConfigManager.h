@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/core/Singleton.h"
+#include <optional>
 #include <string>
 
 namespace game
@@ -86,6 +87,20 @@ struct RemoteEndlessRewardConfig
     }
 };
 
+// Where newer levels are: the versions of each style are folders below its prefix.
+struct RemoteLevelConfig
+{
+    bool enable = true;
+    std::string prefix, cfg_ver;                 // of the Journey
+    std::string classic_prefix, classic_cfg_ver; // of Classic
+
+    void Fields(auto& field)
+    {
+        field("enable", enable), field("prefix", prefix), field("cfg_ver", cfg_ver);
+        field("classic_prefix", classic_prefix), field("classic_cfg_ver", classic_cfg_ver);
+    }
+};
+
 struct RemoteTileFaceConfig
 {
     std::string style;
@@ -113,6 +128,7 @@ public:
     RemoteBackHomeConfig backHome;
     RemoteIadsConfig iads;
     RemoteEndlessRewardConfig endlessReward;
+    std::optional<RemoteLevelConfig> level; // none: there is no word of any
     RemoteTileFaceConfig tileFace;
     RemoteHighlightConfig highlight;
 
@@ -120,7 +136,7 @@ public:
     {
         field("economy_config", economy), field("prop_add_config", propAdd), field("journey_config", journey);
         field("back_home_config", backHome), field("iads_config", iads);
-        field("endless_reward_config", endlessReward);
+        field("endless_reward_config", endlessReward), field("level_config", level);
         field("tiles_face_config", tileFace), field("highlight_config", highlight);
     }
 

@@ -91,7 +91,7 @@ static std::string Report(const HttpRequest& request, const HttpResponse& respon
 HttpException::HttpException(const HttpRequest& request, const HttpResponse& response,
                              const std::string& message)
     : std::runtime_error(Report(request, response, message)), StatusCode(response.StatusCode),
-      ResponseBody(request.LogPolicy == HttpLogPolicy::Full ? response.Body : "")
+      Reason(message), ResponseBody(request.LogPolicy == HttpLogPolicy::Full ? response.Body : "")
 {
 }
 
@@ -118,7 +118,7 @@ static std::string FullUrl(const std::string& baseUrl, const HttpRequest& reques
 
 static std::shared_ptr<Transfer> Prepare(const HttpRequest& request, const std::string& url)
 {
-    auto transfer = std::make_shared<Transfer>(request.Timeout);
+    auto transfer = std::make_shared<Transfer>(request.Timeout, request.MostBytes);
     transfer->Set(CURLOPT_URL, url.c_str());
     transfer->Set(CURLOPT_PROTOCOLS_STR, "http,https");
     transfer->Set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");

@@ -14,13 +14,13 @@
 namespace sdk
 {
 
-Transfer::Transfer(float timeout)
+Transfer::Transfer(float timeout, size_t mostBytes) : _mostBytes(mostBytes)
 {
     Set(CURLOPT_TIMEOUT_MS, std::lround(std::ceil(timeout * 1000)));
     Set(CURLOPT_NOSIGNAL, 1L);   // there are other threads
     Set(CURLOPT_QUICK_EXIT, 1L); // a time-out doesn't wait for the search for a host's address
     Set(CURLOPT_WRITEFUNCTION, Receive);
-    Set(CURLOPT_WRITEDATA, &_received);
+    Set(CURLOPT_WRITEDATA, this);
 }
 
 Transfer::~Transfer()
@@ -45,9 +45,13 @@ void Transfer::Check(CURLcode code)
         throw std::runtime_error(curl_easy_strerror(code));
 }
 
-size_t Transfer::Receive(char* part, size_t size, size_t count, void* received)
+size_t Transfer::Receive(char* part, size_t size, size_t count, void* transfer)
 {
-    static_cast<std::string*>(received)->append(part, size * count);
+    auto& self = *static_cast<Transfer*>(transfer);
+    self._hasTooMuch = size * count > self._mostBytes - self._received.size();
+    if (self._hasTooMuch)
+        return 0; // which ends it
+    self._received.append(part, size * count);
     return size * count;
 }
 
@@ -143,6 +147,8 @@ private:
 engine::Task Perform(std::shared_ptr<Transfer> transfer)
 {
     CURLcode result = co_await engine::The<Transfers>().Begin(transfer);
+    if (transfer->HasTooMuch())
+        throw std::runtime_error("the answer is too long");
     if (result != CURLE_OK)
         throw std::runtime_error(curl_easy_strerror(result));
 }

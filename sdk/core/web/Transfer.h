@@ -14,7 +14,8 @@ namespace sdk
 class Transfer
 {
 public:
-    explicit Transfer(float timeout); // seconds of real time for all of it
+    // Seconds of real time for all of it, and what is received at most.
+    explicit Transfer(float timeout, size_t mostBytes = std::string::npos);
     virtual ~Transfer();
     Transfer(const Transfer&) = delete;
 
@@ -23,14 +24,17 @@ public:
 
     CURL* Handle() const { return _curl; }
     const std::string& Received() const { return _received; }
+    bool HasTooMuch() const { return _hasTooMuch; } // to receive, so it was broken off
 
 private:
     static void Check(CURLcode code);
-    static size_t Receive(char* part, size_t size, size_t count, void* received);
+    static size_t Receive(char* part, size_t size, size_t count, void* transfer);
 
     CURL* _curl = curl_easy_init();
     std::vector<curl_slist*> _lists;
+    const size_t _mostBytes;
     std::string _received;
+    bool _hasTooMuch = false;
 };
 
 // Carries it out beside the frames. All share one thread of their own, so that a slow server holds up neither

@@ -1,0 +1,129 @@
+#include "game/catalogs/LevelCache.h"
+
+#include "engine/assets/Data.h"
+#include "engine/host/Device.h"
+#include "engine/host/Files.h"
+#include "framework/core/LogKit.h"
+#include "framework/core/Names.h"
+#include "game/catalogs/LevelTexts.h"
+#include <filesystem>
+
+namespace game
+{
+
+LevelCache::LevelCache(ENumGameStyle style) : _style(style)
+{
+    if (!ThisDevice().dataFolder.empty())
+        _root = ThisDevice().dataFolder + "/QNGame/" +
+                (style == ENumGameStyle::Journey ? "LevelConfigs" : "ClassicLevelConfigs");
+}
+
+std::string LevelCache::FolderOf(const std::string& version) const
+{
+    return _root + "/" + version;
+}
+
+std::string LevelCache::Read(const std::string& path) const
+{
+    std::optional<std::string> content = _root.empty() ? "" : Files::Read(path);
+    if (!content && Files::Exists(path))
+        LogKit::W(Format("Read cached {0} level config failed: {1}, error=it can't be read", WordFor(_style),
+                         path));
+    return content.value_or("");
+}
+
+bool LevelCache::Write(const std::string& path, const std::string& content) const
+{
+    if (_root.empty() || content.empty())
+        return false;
+    try
+    {
+        Files::Write(path, content);
+        return true;
+    }
+    catch (const std::exception& error)
+    {
+        LogKit::W(Format("Write cached {0} level config failed: {1}, error={2}", WordFor(_style), path,
+                         error.what()));
+        return false;
+    }
+}
+
+// ---------------------------------------------------------------- the manifests
+
+std::string LevelCache::ManifestPath(const std::string& state) const
+{
+    return _root + "/" + state + "_manifest.json";
+}
+
+bool LevelCache::IsActiveManifestComplete(const LevelCatalogManifest& manifest) const
+{
+    const bool hasItsFiles =
+        manifest.isOfJourney
+            ? manifest.fileCount > 0 && manifest.downloadedCount >= manifest.fileCount &&
+                  manifest.catalogFile == LevelCatalogFileName
+            : manifest.fileCount == LevelFileCount && manifest.downloadedCount == LevelFileCount;
+    return manifest.completed && manifest.state == "active" && IsPlainName(manifest.cfg_ver) && hasItsFiles;
+}
+
+std::optional<LevelCatalogManifest> LevelCache::ReadActiveManifest() const
+{
+    if (_style == ENumGameStyle::Journey)
+        CleanupLegacyLevelConfigCache();
+    const std::string path = ManifestPath("active");
+    const std::string text = Read(path);
+    if (Trimmed(text).empty())
+    {
+        LogKit::I(Format("[QNGame] Active {0} level catalog manifest miss. path={1}", WordFor(_style), path));
+        return {};
+    }
+    LevelCatalogManifest manifest{.isOfJourney = _style == ENumGameStyle::Journey, .state = ""};
+    if (JsonResult result = FromJson(text, manifest); !result)
+    {
+        LogKit::W(Format("[QNGame] Read {0} level catalog manifest failed. path={1}, error={2}",
+                         WordFor(_style), path, result.error));
+        return {};
+    }
+    if (IsActiveManifestComplete(manifest))
+        return manifest;
+    LogKit::W(Format(
+        "[QNGame] Active {0} level catalog manifest invalid. version={1}, state={2}, completed={3}",
+        WordFor(_style), GetLogValue(manifest.cfg_ver), GetLogValue(manifest.state), manifest.completed));
+    return {};
+}
+
+bool LevelCache::WriteManifest(const LevelCatalogManifest& manifest) const
+{
+    const bool isWritten = Write(ManifestPath(manifest.state), ToJson(manifest));
+    if (isWritten && manifest.state == "active")
+        Files::Remove(ManifestPath("pending"));
+    return isWritten;
+}
+
+// Early versions of the game kept levels beside the manifests.
+void LevelCache::CleanupLegacyLevelConfigCache() const
+{
+    try
+    {
+        int removed = 0;
+        for (const std::string& name : Files::List(_root))
+        {
+            const std::string path = _root + "/" + name;
+            const bool isWritten = name.ends_with(".new"); // in this moment
+            if (name.ends_with("_manifest.json") || isWritten || !std::filesystem::is_regular_file(path))
+                continue;
+            Files::Remove(path);
+            ++removed;
+        }
+        if (removed)
+            LogKit::I(Format("[QNGame] Legacy journey level config cache cleanup completed. removedFiles={0}",
+                             removed));
+    }
+    catch (const std::exception& error)
+    {
+        LogKit::W(Format("[QNGame] Legacy journey level config cache cleanup failed. root={0}, error={1}",
+                         _root, error.what()));
+    }
+}
+
+} // namespace game

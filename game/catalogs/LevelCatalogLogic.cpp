@@ -1,0 +1,210 @@
+#include "game/catalogs/LevelCatalogLogic.h"
+
+#include "engine/core/Clock.h"
+#include "engine/core/Threads.h"
+#include "engine/host/Device.h"
+#include "framework/App.h"
+#include "framework/events/EventKit.h"
+#include "framework/utility/Time.h"
+#include "game/catalogs/LevelTexts.h"
+#include "game/flow/EventDefines.h"
+#include "game/services/StatisticsManager.h"
+#include <cmath>
+
+namespace game
+{
+
+LevelCatalogLogic::LevelCatalogLogic(ENumGameStyle style) : _style(style)
+{
+    if (App::Event) // tools read levels without the application
+        App::Event->AddEvent(EventDefines::OnRemoteConfigFetched, this,
+                             &LevelCatalogLogic::OnRemoteConfigFetched);
+}
+
+std::string LevelCatalogLogic::CurrentConfigVersion() const
+{
+    const std::string version =
+        _chosen && !_chosen->version.empty() ? _chosen->version : GetRemoteLevels(_style).version;
+    return version.empty() ? "local" : version;
+}
+
+// ---------------------------------------------------------------- the choice
+
+// The latter when both are of the same version.
+static Levels Newer(const Levels& a, const Levels& b)
+{
+    return !b || (a && CompareConfigVersion(a->version, b->version) > 0) ? a : b;
+}
+
+static std::string VersionOf(const Levels& levels)
+{
+    return GetLogValue(levels ? levels->version : "");
+}
+
+static std::string SourceOf(const Levels& levels)
+{
+    return GetLogValue(levels ? levels->source : "");
+}
+
+Later<Levels> LevelCatalogLogic::GetLevelsAsync()
+{
+    const RemoteLevels remote = GetRemoteLevels(_style);
+    if (!_chosen || _cacheKey != remote.CacheKey())
+    {
+        const Levels shipped = co_await LoadShipped();
+        const Levels downloaded = co_await LoadActive();
+        const Levels newest = Newer(shipped, downloaded);
+        LogKit::I(
+            Format("[QNGame] {0} level catalog version candidates. bundled={1}, active={2}, selected={3}, "
+                   "selectedSource={4}",
+                   _style, VersionOf(shipped), VersionOf(downloaded), VersionOf(newest), SourceOf(newest)));
+        if (!newest && _chosen)
+            LogKit::W(
+                Format("[QNGame] Keep current {0} level package because reloading local sources failed.",
+                       WordFor(_style)));
+        Choose(newest, remote);
+        if (!_chosen)
+            LogKit::W(Format("[QNGame] {0} level catalog selected null. reason=none, remoteStatus={1}, "
+                             "remoteVersion={2}",
+                             _style, remote.status, GetLogValue(remote.version)));
+    }
+    TryRefreshRemoteLevelCatalog();
+    co_return _chosen;
+}
+
+bool LevelCatalogLogic::Choose(const Levels& levels, const RemoteLevels& remote)
+{
+    const Levels newest = Newer(levels, _chosen); // a refresh may have ended while these were read
+    const bool isOther = newest != _chosen;
+    _chosen = newest;
+    _cacheKey = remote.CacheKey();
+    if (isOther)
+        OnLevelsChanged();
+    return isOther;
+}
+
+// What is in use stays until there is something newer.
+void LevelCatalogLogic::OnRemoteConfigFetched()
+{
+    _cacheKey.clear();
+    LogKit::I(Format("[QNGame] {0} level catalog cache invalidated after remote config fetched.", _style));
+    GetLevelsAsync();
+}
+
+Later<Levels> LevelCatalogLogic::LoadActive()
+{
+    const LevelCache cache(_style);
+    const auto manifest = co_await InBackground([=] { return cache.ReadActiveManifest(); });
+    if (!manifest)
+        co_return nullptr;
+    co_return co_await LoadDownloaded(*manifest);
+}
+
+// ---------------------------------------------------------------- newer ones
+
+void LevelCatalogLogic::TryRefreshRemoteLevelCatalog()
+{
+    const RemoteLevels remote = GetRemoteLevels(_style);
+    const std::string version = _chosen && _chosen->version != "local" ? _chosen->version : "";
+    const bool isNewer = remote.CanBeUsed() && CompareConfigVersion(remote.version, version) > 0;
+    const bool canBeKept = !ThisDevice().dataFolder.empty();
+    if (!isNewer || !canBeKept || !_refreshing.insert(remote.CacheKey()).second)
+        return;
+    LogKit::I(Format("[QNGame] Remote {0} level catalog refresh scheduled. cacheKey={1}, localSource={2}, "
+                     "localVersion={3}, remoteVersion={4}",
+                     WordFor(_style), remote.CacheKey(), SourceOf(_chosen), VersionOf(_chosen),
+                     remote.version));
+    RefreshRemoteLevelCatalogAsync(remote);
+}
+
+Task LevelCatalogLogic::RefreshRemoteLevelCatalogAsync(RemoteLevels remote)
+{
+    const std::string cacheKey = remote.CacheKey();
+    const std::string title = Format("[QNGame] Remote {0} level catalog refresh ", WordFor(_style));
+    const double start = Clock::Real();
+    auto totalMs = [start] { return std::lround((Clock::Real() - start) * 1000); };
+    try
+    {
+        const Levels next = co_await DownloadAndActivateRemoteLevelCatalogAsync(remote);
+        const std::string current = GetRemoteLevels(_style).CacheKey();
+        if (!next)
+            LogKit::I(title +
+                      Format("finished without activation. cacheKey={0}, totalMs={1}", cacheKey, totalMs()));
+        else if (current != cacheKey)
+            LogKit::I(title +
+                      Format("skipped because cache key is stale. old={0}, current={1}", cacheKey, current));
+        else
+        {
+            const bool isOther = Choose(next, remote);
+            if (isOther)
+                StatisticsManager::LogUserActionLevelUpdate(next->version, next->levelCount, "next",
+                                                            WordFor(_style));
+            LogKit::I(title + Format("end. changed={0}, source={1}, version={2}, count={3}, totalMs={4}",
+                                     isOther, next->source, next->version, next->levelCount, totalMs()));
+        }
+    }
+    catch (const std::exception& error)
+    {
+        LogKit::W(title +
+                  Format("failed. cacheKey={0}, totalMs={1}, error={2}", cacheKey, totalMs(), error.what()));
+    }
+    _refreshing.erase(cacheKey);
+}
+
+// The version in use changes with the active manifest, which is written last.
+Later<Levels> LevelCatalogLogic::DownloadAndActivateRemoteLevelCatalogAsync(RemoteLevels remote)
+{
+    const std::string title = Format("[QNGame] Pending {0} level catalog ", WordFor(_style));
+    const std::shared_ptr<PendingLevels> pending = co_await FindFiles(remote);
+    if (!pending || !co_await Store(pending->manifest))
+        co_return nullptr;
+
+    LevelCatalogManifest manifest = pending->manifest;
+    manifest.downloadedCount = co_await DownloadAndValidatePendingLevelFilesAsync(pending);
+    if (manifest.downloadedCount != manifest.fileCount)
+    {
+        LogKit::W(title + Format("incomplete. version={0}, prepared={1}, expected={2}", remote.version,
+                                 manifest.downloadedCount, manifest.fileCount));
+        co_await Store(manifest);
+        co_return nullptr;
+    }
+    const Levels levels = co_await LoadDownloaded(manifest);
+    if (!levels)
+    {
+        LogKit::W(title + "validation failed after download. version=" + remote.version);
+        co_return nullptr;
+    }
+    const std::string current = GetRemoteLevels(_style).version;
+    if (current != remote.version)
+    {
+        LogKit::I(title +
+                  Format("activation skipped because remote version changed. pending={0}, current={1}",
+                         remote.version, GetLogValue(current)));
+        co_return nullptr;
+    }
+    manifest.state = "active";
+    manifest.completed = true;
+    if (!co_await Store(manifest))
+        co_return nullptr;
+    LogKit::I(title + Format("activated. version={0}, count={1}, cacheKey={2}, path={3}", remote.version,
+                             manifest.fileCount, remote.CacheKey(), levels->path));
+    co_return levels;
+}
+
+// 2026-12-23T14:58:12.3450000Z
+static std::string UtcNow()
+{
+    const long long now = Clock::UnixMs();
+    std::tm date = Utility::Time::GetDateTime(now / 1000);
+    char text[40];
+    std::strftime(text, sizeof text, "%Y-%m-%dT%H:%M:%S.", &date);
+    return text + ToText(now % 1000 + 1000).substr(1) + "0000Z";
+}
+
+Later<bool> LevelCatalogLogic::Store(LevelCatalogManifest manifest) const
+{
+    manifest.updatedAtUtc = UtcNow();
+    return InBackground([cache = LevelCache(_style), manifest] { return cache.WriteManifest(manifest); });
+}
+
+} // namespace game

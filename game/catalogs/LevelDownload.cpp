@@ -1,0 +1,203 @@
+#include "game/catalogs/LevelDownload.h"
+
+#include "engine/core/Threads.h"
+#include "framework/core/LogKit.h"
+#include "framework/core/Names.h"
+#include "game/catalogs/LevelChecks.h"
+#include "game/catalogs/LevelTexts.h"
+#include "game/flow/player/RemoteConfigManager.h"
+#include "sdk/core/web/HttpClient.h"
+#include "sdk/core/web/Url.h"
+#include <algorithm>
+
+namespace game
+{
+
+// ---------------------------------------------------------------- the server
+
+RemoteLevels GetRemoteLevels(ENumGameStyle style)
+{
+    const std::optional<RemoteLevelConfig>& config = RemoteConfigManager::Instance().level;
+    if (!config)
+        return {.status = "missing"};
+    const bool isJourney = style == ENumGameStyle::Journey;
+    RemoteLevels remote{.prefix = Trimmed(isJourney ? config->prefix : config->classic_prefix),
+                        .version = Trimmed(isJourney ? config->cfg_ver : config->classic_cfg_ver)};
+    if (!IsPlainName(remote.version))
+        remote.version.clear();
+    remote.status = !config->enable          ? "disabled"
+                    : remote.prefix.empty()  ? "prefix_empty"
+                    : remote.version.empty() ? "version_empty"
+                                             : "ready";
+    return remote;
+}
+
+static bool IsCurrentRemoteLevelConfigVersion(const PendingLevels& levels)
+{
+    return GetRemoteLevels(levels.style).version == levels.remote.version;
+}
+
+std::string RemoteLevels::UrlOf(const std::string& file) const
+{
+    const std::string folder = prefix.substr(0, prefix.find_last_not_of('/') + 1);
+    return folder + "/" + sdk::Url::Escape(version) + "/" + sdk::Url::Escape(file);
+}
+
+// In one line of the log.
+static std::string GetDownloadErrorMessage(std::string reason)
+{
+    constexpr size_t RemoteDownloadErrorMaxLength = 256;
+    std::ranges::replace_if(reason, [](char letter) { return letter == '\r' || letter == '\n'; }, ' ');
+    return reason.empty() ? "unknown" : reason.substr(0, RemoteDownloadErrorMaxLength);
+}
+
+Later<std::string> DownloadRemoteBytesAsync(ENumGameStyle style, std::string url, size_t mostBytes)
+{
+    constexpr float RemoteDownloadTimeoutSeconds = 10;
+    try
+    {
+        const sdk::HttpResponse response =
+            co_await The<sdk::HttpClient>().SendRequest({.Url = url,
+                                                         .Timeout = RemoteDownloadTimeoutSeconds,
+                                                         .MostBytes = mostBytes,
+                                                         .LogPolicy = sdk::HttpLogPolicy::MetadataOnly});
+        if (response.Body.empty())
+            LogKit::W(Format("Download {0} level config is empty. Use local fallback. url={1}, code={2}",
+                             WordFor(style), url, response.StatusCode));
+        co_return response.Body;
+    }
+    catch (const sdk::HttpException& error)
+    {
+        LogKit::W(Format("Download {0} level config failed. Use local fallback. url={1}, code={2}, error={3}",
+                         WordFor(style), url, error.StatusCode, GetDownloadErrorMessage(error.Reason)));
+    }
+    co_return "";
+}
+
+// ---------------------------------------------------------------- one file
+
+std::string ReuseKey(const LevelCatalogEntry& entry)
+{
+    const std::string hash = NormalizeHash(entry.hash);
+    return entry.size <= 0 || hash.empty() ? "" : Format("{0}:{1}", entry.size, hash);
+}
+
+namespace
+{
+
+using Pending = std::shared_ptr<const PendingLevels>;
+
+// From another thread, like the next one.
+bool IsReady(const PendingLevels& levels, const LevelCatalogEntry& entry, const std::string& path)
+{
+    const std::string file = levels.cache.Read(path);
+    return !file.empty() && levels.isValid(file, entry, path);
+}
+
+bool TryReuseActiveLevelFile(const PendingLevels& levels, const LevelCatalogEntry& entry,
+                             const std::string& path)
+{
+    auto same = levels.activeFiles.find(ReuseKey(entry));
+    if (same == levels.activeFiles.end())
+        return false;
+    const std::string source = levels.cache.FolderOf(levels.activeVersion) + "/" + same->second;
+    const std::string file = levels.cache.Read(source), name = Trimmed(entry.file);
+    if (file.empty() || !levels.isValid(file, entry, source) || !levels.cache.Write(path, file))
+        return false;
+    if (same->second != name)
+        LogKit::I(Format("[QNGame] Reused active journey level file with renamed catalog entry. pending={0}, "
+                         "active={1}, sourceFile={2}, targetFile={3}",
+                         levels.remote.version, levels.activeVersion, same->second, name));
+    return true;
+}
+
+enum class Arrival { Useless, Stored, NotStored };
+
+Later<Arrival> DownloadLevelFile(Pending levels, LevelCatalogEntry entry, std::string path)
+{
+    constexpr size_t MostBytes = 4 << 20; // of a file whose size nobody knows
+    const std::string url = levels->remote.UrlOf(Trimmed(entry.file));
+    const std::string file = co_await DownloadRemoteBytesAsync(
+        levels->style, url, entry.size > 0 ? size_t(entry.size) : MostBytes);
+    if (file.empty())
+        co_return Arrival::Useless;
+    co_return co_await InBackground([=] {
+        if (!levels->isValid(file, entry, url))
+            return Arrival::Useless;
+        return levels->cache.Write(path, file) ? Arrival::Stored : Arrival::NotStored;
+    });
+}
+
+} // namespace
+
+Later<bool> EnsurePendingLevelFileAsync(Pending levels, LevelCatalogEntry entry)
+{
+    constexpr int PendingRemoteLevelFileMaxAttemptCount = 3;
+    constexpr float PendingRemoteLevelFileRetryDelay = 1; // seconds
+
+    const std::string path = levels->cache.FolderOf(levels->remote.version) + "/" + Trimmed(entry.file);
+    const std::string what = Format("version={0}, file={1}", levels->remote.version, entry.file);
+    if (co_await InBackground(
+            [=] { return IsReady(*levels, entry, path) || TryReuseActiveLevelFile(*levels, entry, path); }))
+        co_return true;
+    for (int attempt = 1; IsCurrentRemoteLevelConfigVersion(*levels); ++attempt)
+    {
+        const Arrival arrival = co_await DownloadLevelFile(levels, entry, path);
+        if (arrival != Arrival::Useless)
+            co_return arrival == Arrival::Stored;
+        if (attempt == PendingRemoteLevelFileMaxAttemptCount)
+        {
+            LogKit::W(Format("[QNGame] Pending {0} level file retry exhausted. {1}, attempts={2}",
+                             WordFor(levels->style), what, attempt));
+            break;
+        }
+        LogKit::W(Format("[QNGame] Pending {0} level file retry scheduled. {1}, attempt={2}/{3}",
+                         WordFor(levels->style), what, attempt, PendingRemoteLevelFileMaxAttemptCount));
+        co_await Seconds(PendingRemoteLevelFileRetryDelay);
+    }
+    co_return false;
+}
+
+// ---------------------------------------------------------------- all of them
+
+namespace
+{
+
+struct Progress
+{
+    size_t next = 0;
+    int prepared = 0;
+    bool hasFailed = false;
+};
+
+Task DownloadPendingLevelFilesWorkerAsync(Pending levels, std::shared_ptr<Progress> progress)
+{
+    constexpr int PendingRemoteLevelProgressLogInterval = 25;
+    const int count = int(levels->files.size());
+    while (!progress->hasFailed && progress->next < levels->files.size())
+    {
+        const LevelCatalogEntry& entry = levels->files[progress->next++];
+        if (!IsCurrentRemoteLevelConfigVersion(*levels) ||
+            !co_await EnsurePendingLevelFileAsync(levels, entry))
+            progress->hasFailed = true;
+        else if (++progress->prepared % PendingRemoteLevelProgressLogInterval == 0 ||
+                 progress->prepared == count)
+            LogKit::I(Format("[QNGame] Pending {0} level files progress. version={1}, prepared={2}/{3}",
+                             WordFor(levels->style), levels->remote.version, progress->prepared, count));
+    }
+}
+
+} // namespace
+
+Later<int> DownloadAndValidatePendingLevelFilesAsync(Pending levels)
+{
+    constexpr size_t PendingRemoteLevelDownloadConcurrency = 4;
+    auto progress = std::make_shared<Progress>();
+    std::vector<Task> workers;
+    for (size_t i = 0; i < std::min(PendingRemoteLevelDownloadConcurrency, levels->files.size()); ++i)
+        workers.push_back(DownloadPendingLevelFilesWorkerAsync(levels, progress));
+    co_await All(workers);
+    co_return progress->prepared;
+}
+
+} // namespace game

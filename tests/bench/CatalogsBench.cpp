@@ -1,0 +1,97 @@
+#include "CpuTime.h"
+#include "GamePlayer.h"
+#include "engine/core/Threads.h"
+#include "engine/host/Device.h"
+#include "engine/host/Files.h"
+#include "game/catalogs/Catalogs.h"
+#include "game/catalogs/LevelData.h"
+#include "game/catalogs/Packing.h"
+#include "game/flow/player/RemoteConfigManager.h"
+#include "kit/Memory.h"
+#include "kit/WebServer.h"
+#include <algorithm>
+#include <benchmark/benchmark.h>
+#include <chrono>
+#include <filesystem>
+#include <thread>
+
+namespace game
+{
+namespace
+{
+
+void GoWhereTestsRun()
+{
+    std::filesystem::current_path(std::filesystem::path(PROGRAM).parent_path() / "../../tests/game");
+}
+
+// What the start has to spend on the shipped catalog.
+void OpensTheShippedLevels(benchmark::State& state)
+{
+    GoWhereTestsRun();
+    for (auto _ : state)
+    {
+        GamePlayer player;
+        player.Wait(0.5f);
+        const double start = CpuMilliseconds();
+        JourneyLevelCatalogLogic::InitAsync();
+        while (!JourneyLevelCatalogLogic::CurrentLevelCount())
+            Scene::Frame(0);
+        state.SetIterationTime((CpuMilliseconds() - start) / 1000);
+        state.counters["levels"] = JourneyLevelCatalogLogic::CurrentLevelCount();
+    }
+}
+BENCHMARK(OpensTheShippedLevels)->Iterations(5)->UseManualTime()->Unit(benchmark::kMillisecond);
+
+// Levels of the usual size, downloaded already. Gives the answer for the catalog that lists them.
+std::string Download(const std::string& version, int count)
+{
+    LevelCatalogConfig catalog{.catalogVersion = version};
+    for (int id = 1; id <= count; ++id)
+    {
+        JourneyLevelData level{.gridConfig = {3}, .levelInfo = {.name = ToText(id), .difficulty = 1}};
+        for (int i = 0; i < 120; ++i)
+            level.tiles.push_back({i % 10, i / 10, (i * id) % 30 + 1});
+        const std::string file = Packed(ToJson(level)), name = Format("Level_{0}.bytes", id);
+        Files::Write(ThisDevice().dataFolder + "/QNGame/LevelConfigs/" + version + "/" + name, file);
+        catalog.levels.push_back({id, name, HashOf(file, 64), (long long)file.size()});
+    }
+    return WebServer::Page(Packed(ToJson(catalog)));
+}
+
+// Beside the game in a window: the main thread's share of the slowest frame, and the memory that it takes at most.
+void Activates1000DownloadedLevels(benchmark::State& state)
+{
+    GoWhereTestsRun();
+    GamePlayer player;
+    player.Wait(0.5f);
+    JourneyLevelCatalogLogic::InitAsync();
+    player.Wait(0.1f);
+    const std::string version = "90000000", catalog = Download(version, 1000);
+    WebServer server([&](const std::string&) { return catalog; });
+    RemoteConfigManager::Instance().level = RemoteLevelConfig{.prefix = server.url, .cfg_ver = version};
+    LetFramesWait(false);
+
+    const size_t before = Memory();
+    size_t most = before;
+    double slowest = 0;
+    for (auto _ : state)
+    {
+        JourneyLevelCatalogLogic::InitAsync();
+        while (JourneyLevelCatalogLogic::CurrentConfigVersion() != version ||
+               JourneyLevelCatalogLogic::CurrentLevelCount() != 1000)
+        {
+            const double start = CpuMilliseconds(CLOCK_THREAD_CPUTIME_ID);
+            Scene::Frame(1 / 60.f);
+            slowest = std::max(slowest, CpuMilliseconds(CLOCK_THREAD_CPUTIME_ID) - start);
+            most = std::max(most, Memory());
+            std::this_thread::sleep_for(std::chrono::milliseconds(4));
+        }
+    }
+    state.counters["slowest_ms"] = slowest;
+    state.counters["MB"] = double(most - before) / (1 << 20);
+}
+BENCHMARK(Activates1000DownloadedLevels)->Iterations(1)->UseRealTime()->Unit(benchmark::kSecond);
+
+} // namespace
+} // namespace game

@@ -1,0 +1,341 @@
+#include "GamePlayer.h"
+#include "engine/core/Log.h"
+#include "engine/host/Device.h"
+#include "engine/host/Files.h"
+#include "framework/App.h"
+#include "framework/events/EventKit.h"
+#include "game/catalogs/Catalogs.h"
+#include "game/catalogs/LevelData.h"
+#include "game/catalogs/Packing.h"
+#include "game/flow/EventDefines.h"
+#include "game/flow/GameLogic.h"
+#include "game/flow/player/PrefsDefines.h"
+#include "game/flow/player/RemoteConfigManager.h"
+#include "kit/WebServer.h"
+#include <gtest/gtest.h>
+
+namespace game
+{
+namespace
+{
+
+using JourneyLevelCatalogLogic::CurrentConfigVersion;
+using JourneyLevelCatalogLogic::CurrentLevelCount;
+using JourneyLevelCatalogLogic::Level;
+
+// What the content server has: whole answers by their path.
+class ContentServer
+{
+public:
+    std::string Url() const { return _server.url; }
+
+    void Put(const std::string& path, const std::string& answer)
+    {
+        std::lock_guard lock(_mutex);
+        _answers[path] = answer;
+    }
+
+    // A version of the Journey with these levels. Gives its catalog.
+    LevelCatalogConfig Publish(const std::string& version, const std::vector<std::string>& names)
+    {
+        LevelCatalogConfig catalog{.catalogVersion = version};
+        for (const std::string& name : names)
+        {
+            JourneyLevelData level{.gridConfig = {1}, .levelInfo = {.name = name, .difficulty = 1}};
+            level.tiles = {{0, 0, 1}, {1, 0, 1}};
+            const std::string file = Packed(ToJson(level));
+            const int id = int(catalog.levels.size()) + 1;
+            catalog.levels.push_back(
+                {id, Format("L {0}.bytes", id), HashOf(file, 64), (long long)file.size()});
+            Put(Format("/{0}/L%20{1}.bytes", version, id), WebServer::Page(file));
+        }
+        PutCatalog(version, catalog);
+        return catalog;
+    }
+
+    void PutCatalog(const std::string& version, const LevelCatalogConfig& catalog)
+    {
+        Put("/" + version + "/LevelCatalog.bytes", WebServer::Page(Packed(ToJson(catalog))));
+    }
+
+    std::vector<std::string> Asked() // since the last call
+    {
+        std::lock_guard lock(_mutex);
+        return std::exchange(_asked, {});
+    }
+
+private:
+    std::mutex _mutex;
+    std::map<std::string, std::string> _answers;
+    std::vector<std::string> _asked;
+    WebServer _server{[this](const std::string& path) {
+        std::lock_guard lock(_mutex);
+        _asked.push_back(path);
+        auto answer = _answers.find(path);
+        return answer == _answers.end() ? WebServer::Page("", "404 Not Found") : answer->second;
+    }}; // the last member: it uses the others
+};
+
+class RefreshTest : public testing::Test
+{
+protected:
+    ContentServer server;
+    GamePlayer player;
+    const std::string cache = ThisDevice().dataFolder + "/QNGame/";
+
+    // The remote configuration names these versions from now on.
+    void Announce(const std::string& journey, const std::string& classic = "")
+    {
+        RemoteConfigManager::Instance().level = RemoteLevelConfig{.prefix = server.Url() + "//",
+                                                                  .cfg_ver = journey,
+                                                                  .classic_prefix = server.Url(),
+                                                                  .classic_cfg_ver = classic};
+        App::Event->DispatchEvent(EventDefines::OnRemoteConfigFetched);
+    }
+
+    Level Get(int number)
+    {
+        auto level = JourneyLevelCatalogLogic::EnsureLevelDataAsync(number);
+        player.Wait(0.2f);
+        return level.Result().value_or(nullptr);
+    }
+
+    bool Logged(const std::string& text)
+    {
+        std::lock_guard lock(_mutex);
+        return std::ranges::any_of(_log, [&](const auto& line) { return line.find(text) != line.npos; });
+    }
+    void ForgetLog()
+    {
+        std::lock_guard lock(_mutex);
+        _log.clear();
+    }
+
+    RefreshTest()
+    {
+        player.Wait(0.5f);
+        JourneyLevelCatalogLogic::InitAsync();
+        player.Wait(0.1f);
+    }
+
+private:
+    std::mutex _mutex;
+    std::vector<std::string> _log;
+    std::shared_ptr<void> _listening = Log::Listen([this](Log::Kind, std::string_view text) {
+        std::lock_guard lock(_mutex);
+        _log.emplace_back(text);
+    });
+};
+
+const std::string Newer = "90000000", Newest = "90000001"; // than the shipped one
+
+TEST_F(RefreshTest, NewerLevelsComeWhileTheGameGoesOnAndStay)
+{
+    const Level old = Get(1);
+    ASSERT_TRUE(old);
+    const std::string shippedVersion = CurrentConfigVersion();
+    server.Publish(Newer, {"pond", "reed", ""});
+    Announce(" " + Newer + " ");
+    EXPECT_EQ(CurrentConfigVersion(), shippedVersion) << "until all of them are here";
+    player.Wait(1);
+    EXPECT_EQ(CurrentConfigVersion(), Newer);
+    EXPECT_EQ(CurrentLevelCount(), 3);
+    EXPECT_EQ(Get(2)->levelInfo.name, "reed");
+    EXPECT_EQ(Get(2)->configSource, "cache");
+    EXPECT_EQ(Get(6)->levelInfo.name, "L 3") << "a level without a name has that of its file";
+    EXPECT_TRUE(Logged("level_update: item_name=" + Newer + ", item_category=3, state=next, mode=journey"));
+
+    const std::string manifest = Files::Read(cache + "LevelConfigs/active_manifest.json").value_or("");
+    EXPECT_TRUE(manifest.starts_with(
+        R"({"cfg_ver":"90000000","state":"active","catalogVersion":"90000000","levelCount":3,)"
+        R"("catalogFile":"LevelCatalog.bytes","catalogHash":")"))
+        << manifest;
+    EXPECT_NE(manifest.find(R"(","downloadedCount":3,"completed":true,"updatedAtUtc":"20)"), manifest.npos);
+    EXPECT_TRUE(manifest.ends_with("0000Z\"}")) << manifest;
+    EXPECT_FALSE(Files::Exists(cache + "LevelConfigs/pending_manifest.json"));
+
+    server.Asked();
+    player.Restart();
+    player.Wait(0.5f);
+    Announce(Newer);
+    EXPECT_EQ(Get(1)->levelInfo.name, "pond");
+    EXPECT_TRUE(server.Asked().empty());
+}
+
+TEST_F(RefreshTest, OnlyFilesThatAreNewAreFetched)
+{
+    server.Publish(Newer, {"pond", "reed", "moss"});
+    Announce(Newer);
+    player.Wait(1);
+    server.Asked();
+    server.Publish(Newest, {"moss", "pond", "fern"});
+    Announce(Newest);
+    player.Wait(1);
+    EXPECT_EQ(CurrentConfigVersion(), Newest);
+    EXPECT_EQ(Get(1)->levelInfo.name, "moss");
+    EXPECT_EQ(server.Asked(),
+              (std::vector{"/" + Newest + "/LevelCatalog.bytes", "/" + Newest + "/L%203.bytes"}));
+}
+
+TEST_F(RefreshTest, WhateverTheServerSaysTheLevelsThatAreHereCanBePlayed)
+{
+    const std::string shippedVersion = CurrentConfigVersion();
+    const std::string catalogFile = "/" + Newer + "/LevelCatalog.bytes",
+                      levelFile = "/" + Newer + "/L%202.bytes";
+    const std::string whole = WebServer::Page(std::string(5000, 'a'));
+    const std::string tooMuch = WebServer::Page(std::string(3 << 20, 'a'));
+    const std::string toThisMachine = WebServer::Page(
+        "", "302 Found", "Location: file://" + ThisDevice().dataFolder + "/remote_config.json\r\n");
+    const std::tuple<std::string, std::string, const char*> cases[] = {
+        {catalogFile, WebServer::Page("", "500 Oops"), "code=500, error=the server answered 500"},
+        {catalogFile, "", "code=0, error="},
+        {catalogFile, whole.substr(0, 300), "error=Transferred a partial file"},
+        {catalogFile, whole, "Journey level catalog deserialize failed at"},
+        {catalogFile, tooMuch, "error=the answer is too long"},
+        {catalogFile, toThisMachine, "code=302, error="},
+        {catalogFile, WebServer::Page(""), "Download journey level config is empty."},
+        {levelFile, WebServer::Page("", "404 Not Found"),
+         "retry exhausted. version=90000000, file=L 2.bytes"},
+        {levelFile, WebServer::Page(std::string(50, 'a')), "Journey level file size mismatch."},
+        {levelFile, tooMuch, "error=the answer is too long"}};
+    for (const auto& [path, answer, why] : cases)
+    {
+        ForgetLog();
+        server.Publish(Newer, {"pond", "reed"});
+        server.Put(path, answer);
+        Announce(Newer);
+        player.Wait(4);
+        EXPECT_TRUE(Logged(why)) << why;
+        EXPECT_TRUE(Logged("Remote journey level catalog refresh finished without activation.")) << why;
+        EXPECT_EQ(CurrentConfigVersion(), shippedVersion) << why;
+        EXPECT_TRUE(Get(2)) << why;
+        player.Errors();
+    }
+}
+
+TEST_F(RefreshTest, ACatalogThatDoesNotFitIsRefused)
+{
+    const LevelCatalogConfig good = server.Publish(Newer, {"pond"});
+    auto refused = [&](const char* why, auto change) {
+        LevelCatalogConfig catalog = good;
+        change(catalog);
+        server.PutCatalog(Newer, catalog);
+        Announce(Newer);
+        player.Wait(1);
+        EXPECT_TRUE(Logged(why)) << why;
+        EXPECT_FALSE(Files::Exists(cache + "LevelConfigs/" + Newer)) << why;
+    };
+    refused("entry file invalid. id=1, file=../../L.bytes",
+            [](LevelCatalogConfig& catalog) { catalog.levels[0].file = "../../L.bytes"; });
+    refused("version mismatch. expected=90000000, catalog=7",
+            [](LevelCatalogConfig& catalog) { catalog.catalogVersion = "7"; });
+    refused("requires newer app version. miniAppVersion=99.0",
+            [](LevelCatalogConfig& catalog) { catalog.miniAppVersion = "99.0"; });
+    server.Asked();
+    for (const char* version : {"..", "a/b", " ", "90\\1"})
+        Announce(version);
+    player.Wait(1);
+    EXPECT_TRUE(server.Asked().empty());
+}
+
+TEST_F(RefreshTest, ACatalogWithoutAVersionIsFetchedOnce)
+{
+    LevelCatalogConfig catalog = server.Publish(Newer, {"pond"});
+    catalog.catalogVersion.clear();
+    catalog.levels[0].hash = "  " + catalog.levels[0].hash;
+    catalog.levels[0].hash.insert(10, "-");
+    std::ranges::transform(catalog.levels[0].hash, catalog.levels[0].hash.begin(), toupper);
+    server.PutCatalog(Newer, catalog);
+    Announce(Newer);
+    player.Wait(1);
+    EXPECT_EQ(CurrentConfigVersion(), Newer);
+    server.Asked();
+    EXPECT_EQ(Get(1)->levelInfo.name, "pond");
+    EXPECT_TRUE(server.Asked().empty());
+}
+
+TEST_F(RefreshTest, AProgramThatEndsAtAnyMomentLeavesTheOldLevelsOrTheNewOnes)
+{
+    const std::string shippedVersion = CurrentConfigVersion();
+    server.Publish(Newer, {"pond", "reed", "moss"});
+    int restarts = 0;
+    for (; CurrentConfigVersion() != Newer && restarts < 100; ++restarts)
+    {
+        Files::Remove(cache);
+        Announce(Newer);
+        player.Wait(float(restarts) / 60);
+        player.Restart();
+        player.Wait(0.5f);
+        JourneyLevelCatalogLogic::InitAsync();
+        player.Wait(0.1f);
+        const std::string version = CurrentConfigVersion();
+        EXPECT_TRUE(version == shippedVersion || version == Newer) << version;
+        EXPECT_EQ(Get(2)->configVersion, version);
+    }
+    EXPECT_GT(restarts, 3);
+    EXPECT_LT(restarts, 100);
+}
+
+TEST_F(RefreshTest, ADamagedLevelIsFetchedAgain)
+{
+    server.Publish(Newer, {"pond", "reed"});
+    Announce(Newer);
+    player.Wait(1);
+    Files::Write(cache + "LevelConfigs/" + Newer + "/L 2.bytes", "mud");
+    EXPECT_FALSE(Get(2));
+    EXPECT_TRUE(Logged("Active journey level cache missing or invalid. level=2, file=L 2.bytes"));
+    EXPECT_EQ(player.Errors().size(), 1u);
+    player.Wait(0.5f);
+    ASSERT_TRUE(Get(2));
+    EXPECT_EQ(Get(2)->levelInfo.name, "reed");
+}
+
+TEST_F(RefreshTest, ASavedGameOfAChangedLevelIsDroppedButNotTheBoardInPlay)
+{
+    server.Publish(Newer, {"pond", "reed"});
+    Announce(Newer);
+    player.Wait(1);
+    auto& game = GameLogic::Instance().InGameData;
+    game = std::make_shared<InGameData>(
+        InGameData{.GameStyle = ENumGameStyle::Journey, .Stage = 2, .ConfigVersion = "7"});
+    game->SaveData(PrefsDefines::JourneyInGameData);
+    EXPECT_TRUE(Get(1));
+    EXPECT_TRUE(InGameData::RestoreData(PrefsDefines::JourneyInGameData));
+    EXPECT_TRUE(Get(2));
+    EXPECT_FALSE(InGameData::RestoreData(PrefsDefines::JourneyInGameData));
+    EXPECT_TRUE(game);
+    game = nullptr;
+}
+
+TEST_F(RefreshTest, ClassicIsFetchedAsAWhole)
+{
+    const std::string mode =
+        R"({"ver": "3", "levelCount": 4, "easyPoolLevels": [{"levelInfo": {"name": "new"},
+                                 "gridConfig": {"id": 1}, "tiles": [{"st": 1}, {"st": 1}]}]})";
+    for (const char* file : {"classiceasydata", "classicnormaldata"})
+        server.Put("/" + Newer + "/" + file + ".json", WebServer::Page(mode));
+    auto nameOf = [&] {
+        auto easy = ClassicLevelCatalogLogic::EnsureClassicDataAsync(ENumGameMode::Easy);
+        player.Wait(0.2f);
+        return easy.Result().value()->easyPoolLevels.at(0).levelInfo->name;
+    };
+    const std::string shipped = nameOf();
+    Announce("", Newer);
+    player.Wait(4);
+    EXPECT_EQ(nameOf(), shipped);
+    const std::string pending = Files::Read(cache + "ClassicLevelConfigs/pending_manifest.json").value_or("");
+    EXPECT_TRUE(pending.starts_with(
+        R"({"cfg_ver":"90000000","state":"pending","fileCount":3,"downloadedCount":2,"completed":false,"updatedAtUtc":)"))
+        << pending;
+
+    server.Put("/" + Newer + "/classicharddata.json", WebServer::Page(mode));
+    server.Asked();
+    ClassicLevelCatalogLogic::TryRefreshRemoteLevelCatalog();
+    player.Wait(1);
+    EXPECT_EQ(nameOf(), "new");
+    EXPECT_EQ(server.Asked(), std::vector{"/" + Newer + "/classicharddata.json"});
+    EXPECT_TRUE(Logged("level_update: item_name=" + Newer + ", item_category=12, state=next, mode=classic"));
+}
+
+} // namespace
+} // namespace game
