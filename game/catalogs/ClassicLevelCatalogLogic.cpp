@@ -37,7 +37,7 @@ protected:
             if (files.back().empty())
                 LogKit::W("Classic level bundled file not found: " + path);
         }
-        return InBackground([=] { return Read(files, {.source = "local", .path = shippedFolder}); });
+        return InBackground([=] { return Read(files, {.isShipped = true, .path = shippedFolder}); });
     }
 
     Later<Levels> LoadDownloaded(LevelCatalogManifest manifest) override
@@ -85,7 +85,7 @@ private:
         if (levels.version.empty())
             levels.version = newest;
         LogKit::I(Format("[QNGame] Classic level data load from {0}. version={1}, path={2}",
-                         levels.source == "local" ? "bundled" : "cache", levels.version, levels.path));
+                         levels.isShipped ? "bundled" : "cache", levels.version, levels.path));
         return std::make_shared<LevelPackage>(levels);
     }
 };

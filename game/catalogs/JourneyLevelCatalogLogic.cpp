@@ -31,7 +31,7 @@ public:
     Level GetCachedLevelData(int level) const;
     Later<Level> EnsureLevelDataAsync(int level);
 
-    JourneyPrefetch prefetch{[this](int level) { return LoadLevelDataAsync(level); }};
+    JourneyPrefetch prefetch{[this](int level) { return LoadLevelDataAsync(Chosen(), level); }};
 
 protected:
     Later<Levels> LoadShipped() override;
@@ -40,7 +40,7 @@ protected:
     void OnLevelsChanged() override;
 
 private:
-    Later<Level> LoadLevelDataAsync(int level);
+    Later<Level> LoadLevelDataAsync(Levels levels, int level);
     Task Repair(std::string version, LevelCatalogEntry entry);
 
     std::map<int, Level> _levels;    // by their ids in the catalog
@@ -71,15 +71,14 @@ bool Fits(const LevelCatalogConfig& catalog, const std::string& version, const s
     return false;
 }
 
-// Levels that don't know their version are of the one under which they came.
-Levels PackageOf(const Catalog& catalog, const std::string& version, const std::string& source,
-                 const std::string& path)
+// Downloaded levels that don't know their version are of the one under which they came. Shipped ones came under none.
+Levels PackageOf(const Catalog& catalog, const std::string& version, const std::string& path)
 {
     if (!catalog || !Fits(*catalog, version, path))
         return nullptr;
     const std::string own = Trimmed(catalog->catalogVersion);
     return std::make_shared<LevelPackage>(LevelPackage{.version = own.empty() ? version : own,
-                                                       .source = source,
+                                                       .isShipped = version.empty(),
                                                        .path = path,
                                                        .levelCount = GetCatalogLevelCount(*catalog),
                                                        .catalog = catalog});
@@ -95,7 +94,7 @@ Later<Levels> JourneyLevels::LoadShipped()
         co_return nullptr;
     }
     const Catalog catalog = co_await InBackground([=] { return ReadLevelCatalog(file, path); });
-    co_return PackageOf(catalog, "", "local", path);
+    co_return PackageOf(catalog, "", path);
 }
 
 Later<Levels> JourneyLevels::LoadDownloaded(LevelCatalogManifest manifest)
@@ -117,7 +116,7 @@ Later<Levels> JourneyLevels::LoadDownloaded(LevelCatalogManifest manifest)
                          expected, actual, path));
         return nullptr;
     });
-    const Levels levels = PackageOf(catalog, manifest.cfg_ver, "active_remote", path);
+    const Levels levels = PackageOf(catalog, manifest.cfg_ver, path);
     if (!levels || levels->levelCount == manifest.fileCount)
         co_return levels;
     LogKit::W(
@@ -179,7 +178,7 @@ void ApplyLevelConfigMetadata(JourneyLevelData& level, const std::string& file, 
 {
     level.configName = file;
     level.configVersion = levels.version;
-    level.configSource = levels.source == "local" ? "local" : "cache";
+    level.configSource = levels.isShipped ? "local" : "cache";
     if (level.version.empty())
         level.version = levels.version;
     if (Trimmed(level.levelInfo.name).empty())
@@ -218,41 +217,38 @@ Later<Level> JourneyLevels::EnsureLevelDataAsync(int level)
     const Levels levels = co_await GetLevelsAsync();
     if (!levels)
         co_return nullptr;
-    if (levels->source != "local")
+    if (!levels->isShipped)
         ClearSavedJourneyStateIfConfigChanged(IdOf(*levels, level), levels->version);
     Level loaded = prefetch.TakePrefetchedLevelData(level);
     if (!loaded)
     {
         prefetch.CancelPrefetchIfResolvingLevel(level);
-        loaded = co_await LoadLevelDataAsync(level);
+        loaded = co_await LoadLevelDataAsync(levels, level);
     }
     if (loaded && levels == Chosen())
         _levels[IdOf(*levels, level)] = loaded;
     co_return loaded;
 }
 
-Later<Level> JourneyLevels::LoadLevelDataAsync(int level)
+Later<Level> JourneyLevels::LoadLevelDataAsync(Levels levels, int level)
 {
-    const double start = Clock::Real();
-    const Levels levels = co_await GetLevelsAsync();
     if (!levels)
         co_return nullptr;
+    const double start = Clock::Real();
     const int id = IdOf(*levels, level);
     const LevelCatalogEntry entry = *std::ranges::find(levels->catalog->levels, id, &LevelCatalogEntry::id);
     const std::string name = Trimmed(entry.file);
     const std::string path = levels->path.substr(0, levels->path.rfind('/') + 1) + name;
 
-    std::string shipped;
-    if (levels->source == "local")
-        shipped = Assets::Bytes(path);
+    const std::string shipped = levels->isShipped ? Assets::Bytes(path) : "";
     const auto data = co_await InBackground([=, cache = LevelCache(ENumGameStyle::Journey)] {
-        return ReadJourneyLevel(levels->source == "local" ? shipped : cache.Read(path), entry, path);
+        return ReadJourneyLevel(levels->isShipped ? shipped : cache.Read(path), entry, path);
     });
     const std::string what = Format("requested={0}, loadLevel={1}, file={2}", level, id, name);
     if (!data)
     {
         LogKit::E("[QNGame][LoadTiming] LoadJourneyLevelData failed. " + what);
-        if (levels->source != "local")
+        if (!levels->isShipped)
             Repair(levels->version, entry);
         co_return nullptr;
     }

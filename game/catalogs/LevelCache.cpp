@@ -68,6 +68,8 @@ bool LevelCache::IsActiveManifestComplete(const LevelCatalogManifest& manifest) 
 
 std::optional<LevelCatalogManifest> LevelCache::ReadActiveManifest() const
 {
+    if (_root.empty())
+        return {};
     if (_style == ENumGameStyle::Journey)
         CleanupLegacyLevelConfigCache();
     const std::string path = ManifestPath("active");

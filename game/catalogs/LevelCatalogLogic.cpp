@@ -43,7 +43,7 @@ static std::string VersionOf(const Levels& levels)
 
 static std::string SourceOf(const Levels& levels)
 {
-    return GetLogValue(levels ? levels->source : "");
+    return !levels ? "none" : levels->isShipped ? "local" : "active_remote";
 }
 
 Later<Levels> LevelCatalogLogic::GetLevelsAsync()
@@ -140,7 +140,7 @@ Task LevelCatalogLogic::RefreshRemoteLevelCatalogAsync(RemoteLevels remote)
                 StatisticsManager::LogUserActionLevelUpdate(next->version, next->levelCount, "next",
                                                             WordFor(_style));
             LogKit::I(title + Format("end. changed={0}, source={1}, version={2}, count={3}, totalMs={4}",
-                                     isOther, next->source, next->version, next->levelCount, totalMs()));
+                                     isOther, SourceOf(next), next->version, next->levelCount, totalMs()));
         }
     }
     catch (const std::exception& error)

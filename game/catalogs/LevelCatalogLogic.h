@@ -11,13 +11,13 @@ namespace game
 // Levels that can be played, and where they are.
 struct LevelPackage
 {
-    std::string version;                  // empty: they tell none
-    std::string source = "active_remote"; // downloaded; "local": shipped with the game
-    std::string path;                     // of the Journey's catalog, or of the folder
+    std::string version;    // empty: they tell none
+    bool isShipped = false; // with the game; otherwise they were downloaded
+    std::string path;       // of the Journey's catalog, or of the folder
     int levelCount = 0;
 
     std::shared_ptr<const LevelCatalogConfig> catalog; // of the Journey: its levels are read one by one
-    std::vector<std::shared_ptr<const ClassicModeData>> modes = {}; // of Classic: Easy, Normal, Hard
+    std::vector<std::shared_ptr<const ClassicModeData>> modes; // of Classic: Easy, Normal, Hard
 };
 using Levels = std::shared_ptr<const LevelPackage>;
 

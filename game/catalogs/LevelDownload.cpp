@@ -176,9 +176,8 @@ Task DownloadPendingLevelFilesWorkerAsync(Pending levels, std::shared_ptr<Progre
     const int count = int(levels->files.size());
     while (!progress->hasFailed && progress->next < levels->files.size())
     {
-        const LevelCatalogEntry& entry = levels->files[progress->next++];
         if (!IsCurrentRemoteLevelConfigVersion(*levels) ||
-            !co_await EnsurePendingLevelFileAsync(levels, entry))
+            !co_await EnsurePendingLevelFileAsync(levels, levels->files[progress->next++]))
             progress->hasFailed = true;
         else if (++progress->prepared % PendingRemoteLevelProgressLogInterval == 0 ||
                  progress->prepared == count)

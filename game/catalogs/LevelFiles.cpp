@@ -18,38 +18,35 @@ static std::shared_ptr<Record> Checked(std::shared_ptr<Record> record, const std
     return nullptr;
 }
 
-std::shared_ptr<LevelCatalogConfig> ReadLevelCatalog(const std::string& file, const std::string& path)
+template <class Record>
+static std::shared_ptr<Record> ReadPacked(const std::string& file, const std::string& path,
+                                          const std::string& title)
 {
     try
     {
-        auto catalog = Decoded<LevelCatalogConfig>(Unpacked(file));
-        return Checked(catalog, FaultIn(*catalog, path));
+        auto record = Decoded<Record>(Unpacked(file));
+        return Checked(record, FaultIn(*record, path));
     }
     catch (const std::exception& error)
     {
-        LogKit::E("Journey level catalog deserialize failed at " + path + ". " + error.what());
+        LogKit::E(title + " deserialize failed at " + path + ". " + error.what());
         return nullptr;
     }
+}
+
+std::shared_ptr<LevelCatalogConfig> ReadLevelCatalog(const std::string& file, const std::string& path)
+{
+    return ReadPacked<LevelCatalogConfig>(file, path, "Journey level catalog");
 }
 
 std::shared_ptr<JourneyLevelData> ReadJourneyLevel(const std::string& file, const LevelCatalogEntry& entry,
                                                    const std::string& path)
 {
-    if (std::string fault = FaultIn(file, entry, path); !fault.empty())
-    {
-        LogKit::W(fault);
-        return nullptr;
-    }
-    try
-    {
-        auto level = Decoded<JourneyLevelData>(Unpacked(file));
-        return Checked(level, FaultIn(*level, path));
-    }
-    catch (const std::exception& error)
-    {
-        LogKit::E("Journey level deserialize failed at " + path + ". " + error.what());
-        return nullptr;
-    }
+    const std::string fault = FaultIn(file, entry, path);
+    if (fault.empty())
+        return ReadPacked<JourneyLevelData>(file, path, "Journey level");
+    LogKit::W(fault);
+    return nullptr;
 }
 
 std::shared_ptr<ClassicModeData> ReadClassicMode(const std::string& file, const LevelCatalogEntry& entry,

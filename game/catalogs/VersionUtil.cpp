@@ -9,7 +9,7 @@
 namespace game
 {
 
-static std::vector<int> PartsOf(const std::string& version)
+static std::vector<int> NumbersOf(const std::string& version)
 {
     std::vector<int> parts;
     const char *at = version.data(), *end = at + version.size();
@@ -33,7 +33,7 @@ bool VersionUtil::CompareVersion(const std::string& curVersion, const std::strin
 {
     try
     {
-        return PartsOf(curVersion) < PartsOf(targetVersion);
+        return NumbersOf(curVersion) < NumbersOf(targetVersion);
     }
     catch (const std::exception& error)
     {

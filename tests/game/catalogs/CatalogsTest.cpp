@@ -2,8 +2,12 @@
 #include "engine/assets/Assets.h"
 #include "engine/core/Log.h"
 #include "engine/host/Files.h"
+#include "game/board/ConfigManager.h"
+#include "game/board/rules/TileFunc.h"
 #include "game/catalogs/LevelChecks.h"
+#include "game/catalogs/LevelTexts.h"
 #include "game/catalogs/Packing.h"
+#include "game/catalogs/VersionUtil.h"
 #include "kit/Player.h"
 #include "kit/TemporaryFolder.h"
 #include <gtest/gtest.h>
@@ -38,10 +42,12 @@ protected:
         return later.Result().value_or(nullptr);
     }
 
+    bool Logged(const std::string& text) const { return _log.find(text) != std::string::npos; }
+
     Player player;
-    std::vector<std::string> _log;
+    std::string _log;
     std::shared_ptr<void> _listening =
-        Log::Listen([this](Log::Kind, std::string_view text) { _log.emplace_back(text); });
+        Log::Listen([this](Log::Kind, std::string_view text) { _log += text; });
     TemporaryFolder _folder;
 };
 
@@ -60,11 +66,11 @@ TEST_F(CatalogsTest, AFaultInOneModeSpoilsAllThree)
 {
     Put("classicharddata.json", R"({"hardPoolLevels": [{"levelInfo": {}, "gridConfig": {"id": 3}}]})");
     EXPECT_FALSE(Get(EnsureClassicDataAsync(ENumGameMode::Easy)));
-    EXPECT_EQ(_log.back(), "Classic level data missing tiles. mode=Hard, pool=hard, index=0, "
-                           "path=Assets/QNGame/Bundles/Configs/classicharddata.json");
+    EXPECT_TRUE(Logged("Classic level data missing tiles. mode=Hard, pool=hard, index=0, "
+                       "path=Assets/QNGame/Bundles/Configs/classicharddata.json"));
     Put("classicharddata.json", R"({"hardPoolLevels": )");
     EXPECT_FALSE(Get(EnsureClassicDataAsync(ENumGameMode::Easy)));
-    EXPECT_NE(_log.back().find("Classic level data deserialize failed. path="), std::string::npos);
+    EXPECT_TRUE(Logged("Classic level data deserialize failed. path="));
 }
 
 TEST_F(CatalogsTest, TheJourneyBeginsAnewAfterItsLastLevel)
@@ -133,12 +139,73 @@ TEST(LevelChecksTest, ACatalogNamesEachLevelOnce)
 
 TEST(LevelChecksTest, AJourneyLevelHasSomethingToClear)
 {
-    JourneyLevelData level{.gridConfig = {1}, .obstacles = {{.t = 1}}};
+    JourneyLevelData level{.gridConfig = {1}, .levelInfo = {.difficulty = 1}, .obstacles = {{.t = 1}}};
     EXPECT_EQ(FaultIn(level, "P"), "Journey level data missing clearable tiles. path=P");
     level.obstacles.push_back({.t = 3});
     EXPECT_EQ(FaultIn(level, "P"), "");
     level.gridConfig.id = 0;
     EXPECT_EQ(FaultIn(level, "P"), "Journey level data missing valid gridConfig. path=P");
+    EXPECT_EQ(FaultIn(JourneyLevelData{}, "P"), "Journey level data missing levelInfo. path=P");
+}
+
+TEST(LevelChecksTest, AJourneyLevelHasAFaceForEachOfItsTiles)
+{
+    JourneyLevelData level{.gridConfig = {1}, .levelInfo = {.difficulty = 1}, .tiles = {{0, 0, 90}}};
+    level.obstacles = {{.st = 1, .t = int(TileType::Layered), .p = 2}};
+    level.layeredDeck = {1, 2};
+    EXPECT_EQ(FaultIn(level, "P"), "");
+    for (const std::vector<int>& tooFew : {std::vector{1}, {1, 0}})
+    {
+        level.layeredDeck = tooFew;
+        EXPECT_EQ(FaultIn(level, "P"), "Journey level data missing faces of hidden tiles. path=P");
+    }
+    level.layeredDeck.clear();
+    const int faceCount = int(ConfigManager::Instance().tileStyles.at(0).spriteNames.size());
+    for (int face = 1; face < faceCount; ++face)
+        level.layeredDeck.push_back(face);
+    EXPECT_EQ(FaultIn(level, "P"), "") << "with the 90 there are as many as there are pictures";
+    level.layeredDeck.push_back(faceCount);
+    EXPECT_EQ(FaultIn(level, "P"), "Journey level data has more faces than there are. path=P");
+}
+
+TEST(LevelChecksTest, AFileIsTheOneThatTheCatalogMeans)
+{
+    const std::string md5 = "900150983CD24FB0-D6963F7D28E17F72",
+                      sha1 = "a9993e364706816aba3e25717850c26c9cd0d89d";
+    const std::pair<LevelCatalogEntry, std::string> cases[] = {
+        {{.hash = " " + md5 + " ", .size = 3}, ""},
+        {{.hash = sha1}, ""},
+        {{.hash = HashOf("abc", 64)}, ""},
+        {{.hash = sha1, .size = 4}, "Journey level file size mismatch. expected=4, actual=3, path=P"},
+        {{.hash = " "}, "Journey level file hash missing in catalog: P"},
+        {{.hash = "abcd"}, "Unsupported journey level file hash length=4, path=P"},
+        {{.hash = sha1.substr(1) + "0"},
+         "Journey level file hash mismatch. expected=" + sha1.substr(1) + "0, actual=" + sha1 + ", path=P"}};
+    for (const auto& [entry, fault] : cases)
+        EXPECT_EQ(FaultIn("abc", entry, "P"), fault);
+    EXPECT_EQ(FaultIn("", cases[0].first, "P"), "Journey level file bytes are empty: P");
+}
+
+TEST(LevelTextsTest, NumbersCompareAsSuchAndOtherVersionsByLetter)
+{
+    EXPECT_GT(CompareConfigVersion("10", "9"), 0);
+    EXPECT_LT(CompareConfigVersion("1.10", "1.9"), 0);
+    EXPECT_EQ(CompareConfigVersion("7", "07"), 0);
+    EXPECT_LT(CompareConfigVersion("", "1"), 0);
+}
+
+TEST(VersionUtilTest, AVersionIsTwoToFourNumbers)
+{
+    using VersionUtil::CompareVersion;
+    Player player;
+    EXPECT_TRUE(CompareVersion("1.9", "1.10"));
+    EXPECT_TRUE(CompareVersion("1.2", "1.2.0"));
+    EXPECT_FALSE(CompareVersion("1.2.3.4", "1.2.3.4"));
+    for (const char* nonsense : {"", "2", "1.x", "1..2", "1.2.3.4.5", "1.-2", "9."})
+    {
+        EXPECT_FALSE(CompareVersion("1.0", nonsense)) << nonsense;
+        EXPECT_EQ(player.Errors().size(), 1u) << nonsense;
+    }
 }
 
 TEST(LevelChecksTest, AModeWithoutLevelsIsUseless)

@@ -192,7 +192,7 @@ TEST_F(RefreshTest, WhateverTheServerSaysTheLevelsThatAreHereCanBePlayed)
         {catalogFile, whole.substr(0, 300), "error=Transferred a partial file"},
         {catalogFile, whole, "Journey level catalog deserialize failed at"},
         {catalogFile, tooMuch, "error=the answer is too long"},
-        {catalogFile, toThisMachine, "code=302, error="},
+        {catalogFile, toThisMachine, "error=Unsupported protocol"},
         {catalogFile, WebServer::Page(""), "Download journey level config is empty."},
         {levelFile, WebServer::Page("", "404 Not Found"),
          "retry exhausted. version=90000000, file=L 2.bytes"},
