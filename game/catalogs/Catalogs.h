@@ -5,8 +5,9 @@
 #include "game/flow/GameTypes.h"
 #include <memory>
 
-// The levels that the game has: those that came with it, or newer ones from the content server, which are fetched while
-// it goes on. Files are read and checked in the background; a file with a fault in it is logged and counts as missing.
+// The levels that the game has: those that came with it, or newer ones from the content server, which are
+// fetched while it goes on. Files are read and checked in the background; a file with a fault in it is logged
+// and counts as missing.
 namespace game
 {
 

@@ -63,7 +63,7 @@ protected:
             PendingLevels{.style = ENumGameStyle::Classic,
                           .remote = remote,
                           .files = modeFiles,
-                          .manifest = {.cfg_ver = remote.version, .fileCount = int(modeFiles.size())},
+                          .manifest = {.cfg_ver = remote.version, .fileCount = LevelCache::LevelFileCount},
                           .isValid = isValid});
     }
 

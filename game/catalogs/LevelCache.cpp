@@ -79,7 +79,7 @@ std::optional<LevelCatalogManifest> LevelCache::ReadActiveManifest() const
         LogKit::I(Format("[QNGame] Active {0} level catalog manifest miss. path={1}", WordFor(_style), path));
         return {};
     }
-    LevelCatalogManifest manifest{.isOfJourney = _style == ENumGameStyle::Journey, .state = ""};
+    LevelCatalogManifest manifest{.isOfJourney = _style == ENumGameStyle::Journey};
     if (JsonResult result = FromJson(text, manifest); !result)
     {
         LogKit::W(Format("[QNGame] Read {0} level catalog manifest failed. path={1}, error={2}",
@@ -96,36 +96,43 @@ std::optional<LevelCatalogManifest> LevelCache::ReadActiveManifest() const
 
 bool LevelCache::WriteManifest(const LevelCatalogManifest& manifest) const
 {
-    const bool isWritten = Write(ManifestPath(manifest.state), ToJson(manifest));
-    if (isWritten && manifest.state == "active")
-        Files::Remove(ManifestPath("pending"));
-    return isWritten;
+    if (!Write(ManifestPath(manifest.state), ToJson(manifest)))
+        return false;
+    if (manifest.state == "active")
+        Delete(ManifestPath("pending"));
+    return true;
+}
+
+void LevelCache::Delete(const std::string& path) const
+{
+    try
+    {
+        Files::Remove(path);
+    }
+    catch (const std::exception& error)
+    {
+        LogKit::W(Format("[QNGame] Delete file failed. path={0}, error={1}", path, error.what()));
+    }
 }
 
 // Early versions of the game kept levels beside the manifests.
 void LevelCache::CleanupLegacyLevelConfigCache() const
 {
-    try
+    int removed = 0;
+    for (const std::string& name : Files::List(_root))
     {
-        int removed = 0;
-        for (const std::string& name : Files::List(_root))
-        {
-            const std::string path = _root + "/" + name;
-            const bool isWritten = name.ends_with(".new"); // in this moment
-            if (name.ends_with("_manifest.json") || isWritten || !std::filesystem::is_regular_file(path))
-                continue;
-            Files::Remove(path);
-            ++removed;
-        }
-        if (removed)
-            LogKit::I(Format("[QNGame] Legacy journey level config cache cleanup completed. removedFiles={0}",
-                             removed));
+        const std::string path = _root + "/" + name;
+        const bool isJustWritten = name.ends_with(".new");
+        std::error_code ignored;
+        if (name.ends_with("_manifest.json") || isJustWritten ||
+            !std::filesystem::is_regular_file(path, ignored))
+            continue;
+        Delete(path);
+        ++removed;
     }
-    catch (const std::exception& error)
-    {
-        LogKit::W(Format("[QNGame] Legacy journey level config cache cleanup failed. root={0}, error={1}",
-                         _root, error.what()));
-    }
+    if (removed)
+        LogKit::I(Format("[QNGame] Legacy journey level config cache cleanup completed. removedFiles={0}",
+                         removed));
 }
 
 } // namespace game

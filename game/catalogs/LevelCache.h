@@ -58,6 +58,7 @@ public:
     bool WriteManifest(const LevelCatalogManifest& manifest) const;
 
 private:
+    void Delete(const std::string& path) const;
     void CleanupLegacyLevelConfigCache() const;
     bool IsActiveManifestComplete(const LevelCatalogManifest& manifest) const;
     std::string ManifestPath(const std::string& state) const;

@@ -21,8 +21,8 @@ struct LevelPackage
 };
 using Levels = std::shared_ptr<const LevelPackage>;
 
-// What both styles do with their levels: play the shipped or the downloaded ones, whichever are newer, and fetch newer
-// ones while the game goes on.
+// What both styles do with their levels: they play the shipped or the downloaded ones, whichever are newer,
+// and fetch newer ones while the game goes on.
 class LevelCatalogLogic : public engine::Service
 {
 public:

@@ -6,16 +6,15 @@
 #include <map>
 #include <vector>
 
-// Fetches levels from the content server. Each file that is ready stays in the cache, whatever becomes of the rest,
-// and is not fetched again.
+// Fetches levels from the content server. Each file that has come stays in the cache, whatever becomes of the
+// rest, and is not fetched again.
 namespace game
 {
 
 // Where newer levels of a style are.
 struct RemoteLevels
 {
-    std::string status =
-        "ready"; // or why they can't be used: "missing", "disabled", "prefix_empty", "version_empty"
+    std::string status = "ready"; // or why they can't be used: "disabled"
     std::string prefix;
     std::string version; // empty when it is none, or can't be the name of a folder
 

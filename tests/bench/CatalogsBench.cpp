@@ -59,7 +59,7 @@ std::string Download(const std::string& version, int count)
     return WebServer::Page(Packed(ToJson(catalog)));
 }
 
-// Beside the game in a window: the main thread's share of the slowest frame, and the memory that it takes at most.
+// Beside the game in a window: what the slowest frame takes of the main thread, and the most memory in use.
 void Activates1000DownloadedLevels(benchmark::State& state)
 {
     GoWhereTestsRun();

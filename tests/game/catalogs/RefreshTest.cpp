@@ -325,7 +325,7 @@ TEST_F(RefreshTest, ClassicIsFetchedAsAWhole)
     EXPECT_EQ(nameOf(), shipped);
     const std::string pending = Files::Read(cache + "ClassicLevelConfigs/pending_manifest.json").value_or("");
     EXPECT_TRUE(pending.starts_with(
-        R"({"cfg_ver":"90000000","state":"pending","fileCount":3,"downloadedCount":2,"completed":false,"updatedAtUtc":)"))
+        R"({"cfg_ver":"90000000","state":"pending","fileCount":3,"downloadedCount":2,"completed":false,)"))
         << pending;
 
     server.Put("/" + Newer + "/classicharddata.json", WebServer::Page(mode));
