@@ -11,7 +11,6 @@
 #include "game/catalogs/LevelTexts.h"
 #include "game/catalogs/Packing.h"
 #include "game/catalogs/VersionUtil.h"
-#include "game/flow/GameLogic.h"
 #include <algorithm>
 #include <cmath>
 
@@ -186,19 +185,6 @@ void ApplyLevelConfigMetadata(JourneyLevelData& level, const std::string& file, 
         level.levelInfo.name = file.substr(0, file.rfind('.'));
 }
 
-// A saved game can't go on in a level that has changed. The board in play can, and is saved again.
-void ClearSavedJourneyStateIfConfigChanged(int level, const std::string& version)
-{
-    const auto& game = GameLogic::Instance().InGameData;
-    if (!game || game->GameStyle != ENumGameStyle::Journey || game->Stage != level ||
-        game->ConfigVersion.empty() || game->ConfigVersion == version)
-        return;
-    GameLogic::Instance().DeleteGameData(ENumGameStyle::Journey);
-    LogKit::I(Format("[QNGame] Cleared saved Journey state because level config changed. stage={0}, "
-                     "savedVersion={1}, currentVersion={2}",
-                     level, game->ConfigVersion, version));
-}
-
 Level JourneyLevels::GetCachedLevelData(int level) const
 {
     auto known = Chosen() ? _levels.find(IdOf(*Chosen(), level)) : _levels.end();
@@ -218,8 +204,6 @@ Later<Level> JourneyLevels::EnsureLevelDataAsync(int level)
     const Levels levels = co_await GetLevelsAsync();
     if (!levels)
         co_return nullptr;
-    if (!levels->isShipped)
-        ClearSavedJourneyStateIfConfigChanged(IdOf(*levels, level), levels->version);
     Level loaded = prefetch.TakePrefetchedLevelData(level);
     if (!loaded)
     {

@@ -150,6 +150,8 @@ TEST(LevelChecksTest, AJourneyLevelHasSomethingToClear)
 
 TEST(LevelChecksTest, AJourneyLevelHasAFaceForEachOfItsTiles)
 {
+    Player player;
+    Assets::AddFolder("../../assets");
     JourneyLevelData level{.gridConfig = {1}, .levelInfo = {.difficulty = 1}, .tiles = {{0, 0, 90}}};
     level.obstacles = {{.st = 1, .t = int(TileType::Layered), .p = 2}};
     level.layeredDeck = {1, 2};

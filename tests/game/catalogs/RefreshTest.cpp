@@ -4,12 +4,12 @@
 #include "engine/host/Files.h"
 #include "framework/App.h"
 #include "framework/events/EventKit.h"
+#include "game/board/GameManager.h"
 #include "game/catalogs/Catalogs.h"
 #include "game/catalogs/LevelData.h"
 #include "game/catalogs/Packing.h"
 #include "game/flow/EventDefines.h"
 #include "game/flow/GameLogic.h"
-#include "game/flow/player/PrefsDefines.h"
 #include "game/flow/player/RemoteConfigManager.h"
 #include "kit/WebServer.h"
 #include <gtest/gtest.h>
@@ -162,6 +162,22 @@ TEST_F(RefreshTest, NewerLevelsComeWhileTheGameGoesOnAndStay)
     EXPECT_TRUE(server.Asked().empty());
 }
 
+TEST_F(RefreshTest, ABoardInPlayGoesOn)
+{
+    GameLogic::Instance().CreateJourneyGame();
+    player.Wait(5);
+    ASSERT_TRUE(GameManager::Instance);
+    const GridSaveData board = GameManager::Instance->board.Save();
+    server.Publish(Newer, {"pond"});
+    Announce(Newer);
+    player.Wait(1);
+    EXPECT_EQ(CurrentConfigVersion(), Newer);
+    ASSERT_TRUE(GameManager::Instance);
+    EXPECT_EQ(GameManager::Instance->board.Save().tiles, board.tiles);
+    EXPECT_TRUE(GameLogic::Instance().IsGameActive);
+    EXPECT_EQ(Get(1)->levelInfo.name, "pond");
+}
+
 TEST_F(RefreshTest, OnlyFilesThatAreNewAreFetched)
 {
     server.Publish(Newer, {"pond", "reed", "moss"});
@@ -288,23 +304,6 @@ TEST_F(RefreshTest, ADamagedLevelIsFetchedAgain)
     player.Wait(0.5f);
     ASSERT_TRUE(Get(2));
     EXPECT_EQ(Get(2)->levelInfo.name, "reed");
-}
-
-TEST_F(RefreshTest, ASavedGameOfAChangedLevelIsDroppedButNotTheBoardInPlay)
-{
-    server.Publish(Newer, {"pond", "reed"});
-    Announce(Newer);
-    player.Wait(1);
-    auto& game = GameLogic::Instance().InGameData;
-    game = std::make_shared<InGameData>(
-        InGameData{.GameStyle = ENumGameStyle::Journey, .Stage = 2, .ConfigVersion = "7"});
-    game->SaveData(PrefsDefines::JourneyInGameData);
-    EXPECT_TRUE(Get(1));
-    EXPECT_TRUE(InGameData::RestoreData(PrefsDefines::JourneyInGameData));
-    EXPECT_TRUE(Get(2));
-    EXPECT_FALSE(InGameData::RestoreData(PrefsDefines::JourneyInGameData));
-    EXPECT_TRUE(game);
-    game = nullptr;
 }
 
 TEST_F(RefreshTest, ClassicIsFetchedAsAWhole)
