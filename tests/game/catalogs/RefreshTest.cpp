@@ -1,3 +1,4 @@
+#include "ContentServer.h"
 #include "GamePlayer.h"
 #include "engine/core/Log.h"
 #include "engine/host/Device.h"
@@ -11,7 +12,6 @@
 #include "game/flow/EventDefines.h"
 #include "game/flow/GameLogic.h"
 #include "game/flow/player/RemoteConfigManager.h"
-#include "kit/WebServer.h"
 #include <gtest/gtest.h>
 
 namespace game
@@ -22,59 +22,6 @@ namespace
 using JourneyLevelCatalogLogic::CurrentConfigVersion;
 using JourneyLevelCatalogLogic::CurrentLevelCount;
 using JourneyLevelCatalogLogic::Level;
-
-// What the content server has: whole answers by their path.
-class ContentServer
-{
-public:
-    std::string Url() const { return _server.url; }
-
-    void Put(const std::string& path, const std::string& answer)
-    {
-        std::lock_guard lock(_mutex);
-        _answers[path] = answer;
-    }
-
-    // A version of the Journey with these levels. Gives its catalog.
-    LevelCatalogConfig Publish(const std::string& version, const std::vector<std::string>& names)
-    {
-        LevelCatalogConfig catalog{.catalogVersion = version};
-        for (const std::string& name : names)
-        {
-            JourneyLevelData level{.gridConfig = {1}, .levelInfo = {.name = name, .difficulty = 1}};
-            level.tiles = {{0, 0, 1}, {1, 0, 1}};
-            const std::string file = Packed(ToJson(level));
-            const int id = int(catalog.levels.size()) + 1;
-            catalog.levels.push_back(
-                {id, Format("L {0}.bytes", id), HashOf(file, 64), (long long)file.size()});
-            Put(Format("/{0}/L%20{1}.bytes", version, id), WebServer::Page(file));
-        }
-        PutCatalog(version, catalog);
-        return catalog;
-    }
-
-    void PutCatalog(const std::string& version, const LevelCatalogConfig& catalog)
-    {
-        Put("/" + version + "/LevelCatalog.bytes", WebServer::Page(Packed(ToJson(catalog))));
-    }
-
-    std::vector<std::string> Asked() // since the last call
-    {
-        std::lock_guard lock(_mutex);
-        return std::exchange(_asked, {});
-    }
-
-private:
-    std::mutex _mutex;
-    std::map<std::string, std::string> _answers;
-    std::vector<std::string> _asked;
-    WebServer _server{[this](const std::string& path) {
-        std::lock_guard lock(_mutex);
-        _asked.push_back(path);
-        auto answer = _answers.find(path);
-        return answer == _answers.end() ? WebServer::Page("", "404 Not Found") : answer->second;
-    }}; // the last member: it uses the others
-};
 
 class RefreshTest : public testing::Test
 {

@@ -1,10 +1,13 @@
 #include "game/flow/JourneyLogic.h"
 
 #include "BoardPlayer.h"
+#include "ContentServer.h"
 #include "framework/App.h"
+#include "framework/events/EventKit.h"
 #include "framework/storage/LocalStorageKit.h"
 #include "game/board/TileManager.h"
 #include "game/catalogs/Catalogs.h"
+#include "game/flow/EventDefines.h"
 #include "game/flow/GameLogic.h"
 #include "game/flow/JourneyModel.h"
 #include "game/flow/player/PlayerData.h"
@@ -60,10 +63,10 @@ TEST(JourneyLogicTest, OnlyAWinLeadsToTheNextLevel)
         const char* button; // of the result, which is there again
         int level;          // that is played next
     };
-    for (const Case& now :
-         {Case{"left", [](GameLogic& logic) { logic.EndGame(EEndPath::Exit); }, nullptr, 3},
-          Case{"begun anew", [](GameLogic& logic) { logic.RetryStage(true); }, nullptr, 3},
-          Case{"won", [](GameLogic& logic) { logic.ProcessStageClear(); }, "WinMoneyView/card/btn_Continue", 4}})
+    for (const Case& now : {Case{"left", [](GameLogic& logic) { logic.EndGame(EEndPath::Exit); }, nullptr, 3},
+                            Case{"begun anew", [](GameLogic& logic) { logic.RetryStage(true); }, nullptr, 3},
+                            Case{"won", [](GameLogic& logic) { logic.ProcessStageClear(); },
+                                 "WinMoneyView/card/btn_Continue", 4}})
     {
         SCOPED_TRACE(now.end);
         JourneyPlayer player;
@@ -137,6 +140,30 @@ TEST(JourneyLogicTest, ALostLevelWaitsForTheNextTryWithItsBoard)
     EXPECT_EQ(GameLogic::Instance().InGameData->ReplayCount, 2);
     JourneyLogic::SaveCurrentStage(4);
     EXPECT_EQ(JourneyLogic::CurrentLevelReplayCount(), 0);
+}
+
+TEST(JourneyLogicTest, NewerLevelsThatComeInTheMiddleOfOneFollowIt)
+{
+    JourneyPlayer player;
+    ContentServer server;
+    server.Publish("90000000", {"pond", "reed"});
+    player.Play(1);
+    player.BoardPlayer::Play(player.GoodMove());
+    const size_t tiles = player.TheBoard().Pieces().size();
+
+    RemoteConfigManager::Instance().level = RemoteLevelConfig{.prefix = server.Url(), .cfg_ver = "90000000"};
+    App::Event->DispatchEvent(EventDefines::OnRemoteConfigFetched);
+    player.Wait(1);
+    EXPECT_EQ(JourneyLevelCatalogLogic::CurrentConfigVersion(), "90000000");
+    EXPECT_EQ(player.TheBoard().Pieces().size(), tiles);
+    while (player.Finish())
+        player.BoardPlayer::Play(player.GoodMove());
+
+    player.Tap("WellDoneView/card/btn_Continue");
+    player.Tap("WinMoneyView/card/btn_Continue");
+    player.WaitForBoard();
+    EXPECT_EQ(player.Level(), 2);
+    EXPECT_EQ(player.TheBoard().Pieces().size(), 2) << "not the new level";
 }
 
 TEST(JourneyLogicTest, ItOpensAfterSomeStagesOfClassicAndTellsOnce)
