@@ -33,9 +33,9 @@ void OpensTheShippedLevels(benchmark::State& state)
     {
         GamePlayer player;
         player.Wait(0.5f);
+        RemoteConfigManager::Instance().level = RemoteLevelConfig{.cfg_ver = "1"}; // it chooses again
         const double start = CpuMilliseconds();
-        JourneyLevelCatalogLogic::InitAsync();
-        while (!JourneyLevelCatalogLogic::CurrentLevelCount())
+        for (Task opening = JourneyLevelCatalogLogic::InitAsync(); opening.Running();)
             Scene::Frame(0);
         state.SetIterationTime((CpuMilliseconds() - start) / 1000);
         state.counters["levels"] = JourneyLevelCatalogLogic::CurrentLevelCount();

@@ -1,8 +1,11 @@
 #include "SoftwareWindow.h"
 #include "framework/App.h"
 #include "framework/ui/UIKit.h"
+#include "game/flow/GameLogic.h"
+#include "game/flow/JourneyLogic.h"
 #include "game/screens/coins/FreeCoinsView.h"
 #include "game/screens/coins/GameBuyItemView.h"
+#include "game/screens/journey/JourneyUnlockView.h"
 #include "game/screens/menu/MainBarView.h"
 #include "game/screens/menu/ModeSelectView.h"
 #include "game/screens/menu/SettingsView.h"
@@ -19,9 +22,16 @@ namespace game
 namespace
 {
 
-// From the press that opens a screen to its first picture, without a graphics card, in a game that has just begun;
-// and the slowest frame until it stands.
-template <class Screen> void OpensFor(benchmark::State& state)
+struct Opening
+{
+    void (*prepare)(BoardPlayer& player); // in a game that has just begun
+    void (*press)(BoardPlayer& player);
+    bool (*stands)();
+};
+
+// From the press that opens a screen to its first picture, without a graphics card; and the slowest frame until all
+// of it has come.
+void Measure(benchmark::State& state, const Opening& opening)
 {
     std::filesystem::current_path(std::filesystem::path(PROGRAM).parent_path() / "../../tests/game");
     double slowest = 0;
@@ -30,13 +40,14 @@ template <class Screen> void OpensFor(benchmark::State& state)
         state.PauseTiming();
         auto player = std::make_unique<BoardPlayer>();
         player->WaitForBoard();
+        opening.prepare(*player);
         SoftwareWindow window;
         window.Frames(60);
         window.slowest = 0;
         state.ResumeTiming();
 
-        App::UI->OpenAsync<Screen>();
-        while (!App::UI->GetUI<Screen>())
+        opening.press(*player);
+        while (!opening.stands())
             window.Frames(1);
         window.Frames(1);
 
@@ -49,20 +60,40 @@ template <class Screen> void OpensFor(benchmark::State& state)
     state.counters["slowest_ms"] = slowest;
 }
 
+void Add(const std::string& name, const Opening& opening)
+{
+    benchmark::RegisterBenchmark(name.c_str(), Measure, opening)
+        ->Iterations(5)
+        ->MeasureProcessCPUTime()
+        ->Unit(benchmark::kMillisecond);
+}
+
+// The menu, with the Journey open.
+void GoToTheMenu(BoardPlayer& player)
+{
+    JourneyLogic::ForceSaveJourneyUnlockShow();
+    GameLogic::Instance().EndGame(EEndPath::OnlyExit);
+    App::UI->CloseAll();
+    App::UI->OpenAsync<MainBarView>();
+    player.Wait(2);
+}
+
 template <class... Screens> bool Register()
 {
-    auto add = [](std::string_view name, auto measure) {
-        benchmark::RegisterBenchmark(("Opens" + std::string(name)).c_str(), measure)
-            ->Iterations(5)
-            ->MeasureProcessCPUTime()
-            ->Unit(benchmark::kMillisecond);
-    };
-    (add(detail::ClassName<Screens>(), OpensFor<Screens>), ...);
+    (Add("Opens" + std::string(detail::ClassName<Screens>()),
+         {[](BoardPlayer&) {}, [](BoardPlayer&) { App::UI->OpenAsync<Screens>(); },
+          [] { return bool(App::UI->GetUI<Screens>()); }}),
+     ...);
+    Add("OpensTheJourney", {GoToTheMenu, [](BoardPlayer& player) { player.Tap("btn_journey"); },
+                            [] { return Scene::Root().Child("obj_level")->Visible(); }});
+    Add("BeginsALevel",
+        {GoToTheMenu, [](BoardPlayer&) { GameLogic::Instance().CreateJourneyGame(); },
+         [] { return GameManager::Instance && GameManager::Instance->board.GetTileCount(); }});
     return true;
 }
 const bool isRegistered =
     Register<MainBarView, ModeSelectView, StatisticsView, SettingsView, JourneySettingView, ReliveView,
-             GameBuyItemView, FreeCoinsView, CareerArchievementView, CareerResultView>();
+             GameBuyItemView, FreeCoinsView, CareerArchievementView, CareerResultView, JourneyUnlockView>();
 
 } // namespace
 } // namespace game

@@ -158,8 +158,10 @@ TEST(JourneyLogicTest, NewerLevelsThatComeInTheMiddleOfOneFollowIt)
     EXPECT_EQ(player.TheBoard().Pieces().size(), tiles);
     while (player.Finish())
         player.BoardPlayer::Play(player.GoodMove());
+    player.Wait(3);
 
-    player.Tap("WellDoneView/card/btn_Continue");
+    player.Tap("WellDoneView/btn_Continue");
+    player.Wait(3);
     player.Tap("WinMoneyView/card/btn_Continue");
     player.WaitForBoard();
     EXPECT_EQ(player.Level(), 2);
