@@ -5,6 +5,7 @@
 #include "game/catalogs/LevelTexts.h"
 #include "game/catalogs/Packing.h"
 #include <algorithm>
+#include <map>
 #include <set>
 
 namespace game
@@ -96,6 +97,7 @@ std::string FaultIn(const LevelCatalogConfig& catalog, const std::string& path)
 
     constexpr const char* entryFault = "Journey level catalog entry ";
     std::set<int> ids;
+    std::map<std::string, std::string> hashes; // by file
     for (const auto& [id, file, hash, size] : catalog.levels)
     {
         if (id < 1 || id > count)
@@ -108,6 +110,10 @@ std::string FaultIn(const LevelCatalogConfig& catalog, const std::string& path)
             return entryFault + Format("size invalid. id={0}, size={1}, path={2}", id, size, path);
         if (Trimmed(hash).empty())
             return entryFault + Format("hash missing. id={0}, path={1}", id, path);
+        const std::string digest = InSmallLetters(Trimmed(hash));
+        if (hashes.emplace(Trimmed(file), digest).first->second !=
+            digest) // one of them could never be played
+            return entryFault + Format("file duplicated. id={0}, file={1}, path={2}", id, file, path);
     }
     if (int(ids.size()) != count)
         return entryFault +
