@@ -1,6 +1,7 @@
 #include "kit/Program.h"
 #include "engine/host/Files.h"
 #include "kit/TemporaryFolder.h"
+#include "tests/game/ContentServer.h"
 #include <fstream>
 #include <gtest/gtest.h>
 
@@ -124,6 +125,31 @@ TEST_F(ProgramTest, ThePlayerComesFromClassicToTheJourneyAndThirtyLevelsFar)
 {
     Program way("--headless --seed 3 --time 2026-03-01 --script scripts/journey.script");
     EXPECT_EQ(way.End(), 0);
+}
+
+// The content server has newer levels, all of them hard, from the moment in which a picture is taken of level 4.
+TEST_F(ProgramTest, NewerLevelsComeWhileThePlayerIsInTheMiddleOfOne)
+{
+    const std::string picture = folder.path + "/level4.png", data = folder.path + "/data";
+    game::ContentServer server;
+    server.isOpen = [&] { return engine::Files::Exists(picture); };
+    server.Publish("90000000", {"pond", "reed"}, game::ENumGameMode::Hard);
+    engine::Files::Write(data + "/remote_config.json",
+                         R"({"journey_config": {"enable": true, "validation": 0},
+                             "level_config": {"cfg_ver": "90000000", "prefix": ")" +
+                             server.Url() + R"("}})");
+
+    const std::string level = "clear\ntap WellDoneView/btn_Continue\ntap WinMoneyView/btn_Continue\n";
+    Program program("--headless --seed 3 --data " + data + " " +
+                    Script("tap btn_skip\nrestart\ntap btn_journey\ntap obj_level\n" + level + level + level +
+                           "expect txt_stage \"Level 4\"\nshot " + picture + " 0.1\n" + level +
+                           "expect txt_stage \"Level 5\"\nexpect txt_mode Easy\n" + level +
+                           "tap btn_claim\ntap obj_level\n" +
+                           "expect txt_stage \"Level 6\"\nexpect JourneyHardView"));
+    for (const char* event :
+         {"level_start: level=5", "level_update: item_name=90000000", "level_end: level=5"})
+        EXPECT_TRUE(program.Says(event)) << event;
+    EXPECT_EQ(program.End(), 0);
 }
 
 TEST_F(ProgramTest, ABoardMayGiveWayToTheNextWhileItIsPlayed)

@@ -3,6 +3,7 @@
 #include "engine/core/Format.h"
 #include "game/catalogs/LevelData.h"
 #include "game/catalogs/Packing.h"
+#include "game/flow/GameTypes.h"
 #include "kit/WebServer.h"
 #include <map>
 #include <mutex>
@@ -26,12 +27,14 @@ public:
     }
 
     // A version of the Journey with these levels, each of one pair. Gives its catalog.
-    LevelCatalogConfig Publish(const std::string& version, const std::vector<std::string>& names)
+    LevelCatalogConfig Publish(const std::string& version, const std::vector<std::string>& names,
+                               ENumGameMode difficulty = ENumGameMode::Easy)
     {
         LevelCatalogConfig catalog{.catalogVersion = version};
         for (const std::string& name : names)
         {
-            JourneyLevelData level{.gridConfig = {1}, .levelInfo = {.name = name, .difficulty = 1}};
+            JourneyLevelData level{.gridConfig = {1},
+                                   .levelInfo = {.name = name, .difficulty = int(difficulty)}};
             level.tiles = {{0, 0, 1}, {1, 0, 1}};
             const std::string file = Packed(ToJson(level));
             const int id = int(catalog.levels.size()) + 1;
@@ -54,6 +57,8 @@ public:
         return std::exchange(_asked, {});
     }
 
+    std::function<bool()> isOpen = [] { return true; }; // until then it has nothing
+
 private:
     std::mutex _mutex;
     std::map<std::string, std::string> _answers;
@@ -62,7 +67,7 @@ private:
         std::lock_guard lock(_mutex);
         _asked.push_back(path);
         auto answer = _answers.find(path);
-        return answer == _answers.end() ? WebServer::Page("", "404 Not Found") : answer->second;
+        return answer == _answers.end() || !isOpen() ? WebServer::Page("", "404 Not Found") : answer->second;
     }}; // the last member: it uses the others
 };
 
