@@ -1,29 +1,17 @@
 #include "framework/resources/PackageManifest.h"
 
 #include "framework/core/Names.h"
+#include "framework/utility/Hash.h"
 #include <algorithm>
-#include <array>
 #include <filesystem>
-#include <openssl/evp.h>
 #include <stdexcept>
 
 namespace game
 {
 
-std::string Sha256Of(const std::string& content)
-{
-    std::array<unsigned char, 32> hash{};
-    if (!EVP_Digest(content.data(), content.size(), hash.data(), nullptr, EVP_sha256(), nullptr))
-        throw std::runtime_error("the checksum can't be made");
-    std::string text;
-    for (unsigned char byte : hash)
-        text.append({"0123456789abcdef"[byte >> 4], "0123456789abcdef"[byte & 15]});
-    return text;
-}
-
 bool PackageFile::Matches(const std::string& asset) const
 {
-    return (long long)asset.size() == size && Sha256Of(asset) == hash;
+    return (long long)asset.size() == size && HashOf(asset, 64) == hash;
 }
 
 const std::string& PlainName(const std::string& name)

@@ -7,8 +7,6 @@
 namespace game
 {
 
-std::string Sha256Of(const std::string& content); // in small hexadecimal digits
-
 // An asset, and the file that it comes in.
 struct PackageFile
 {

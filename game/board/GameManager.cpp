@@ -72,7 +72,7 @@ Task GameManager::StartGameAsync(bool hasRestore)
     if (game != GameLogic::Instance().InGameData)
         co_return; // it has ended meanwhile
     if (!stage)
-        co_return Leave(*game);
+        co_return EndWithoutStage(*game);
     gridConfig = stage->grid;
     if (!hasRestore || !TryRestoreBoard(*game))
     {
@@ -103,7 +103,7 @@ Task GameManager::StartGameAsync(bool hasRestore)
 }
 
 // The level was there when the game began, and can't be read any more.
-void GameManager::Leave(const InGameData& game)
+void GameManager::EndWithoutStage(const InGameData& game)
 {
     LogKit::E(Format("StartGame Error!! Journey level data is null, stage={0}", game.Stage));
     GameLogic::Instance().EndGame(EEndPath::Success);

@@ -74,7 +74,7 @@ public:
 private:
     void OnStart() override;
     Task StartGameAsync(bool hasRestore);
-    void Leave(const InGameData& game);
+    void EndWithoutStage(const InGameData& game);
     void Rest();
     bool TryRestoreBoard(const InGameData& game);
     Task Begin(Task coming); // the player may touch the tiles once they have come

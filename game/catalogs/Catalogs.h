@@ -25,9 +25,9 @@ using Level = std::shared_ptr<const JourneyLevelData>;
 
 engine::Task InitAsync(); // chooses the catalog
 
-// By its number from 1; numbers beyond the last begin anew. None when it can't be used.
+// By its number from 1; numbers beyond the last begin anew. None when it can't be used. One that was
+// loaded before is there at once: GetCachedLevelData.
 engine::Later<Level> EnsureLevelDataAsync(int level);
-Level GetCachedLevelData(int level); // none: it isn't loaded
 
 int CurrentLevelCount(); // 0: there is no catalog yet
 std::string CurrentConfigVersion();

@@ -3,13 +3,13 @@
 #include "engine/core/Threads.h"
 #include "framework/core/LogKit.h"
 #include "framework/core/Names.h"
+#include "framework/utility/Hash.h"
 #include "game/catalogs/Catalogs.h"
 #include "game/catalogs/JourneyPrefetch.h"
 #include "game/catalogs/LevelCatalogLogic.h"
 #include "game/catalogs/LevelChecks.h"
 #include "game/catalogs/LevelFiles.h"
 #include "game/catalogs/LevelTexts.h"
-#include "game/catalogs/Packing.h"
 #include "game/catalogs/VersionUtil.h"
 #include <algorithm>
 #include <cmath>
@@ -27,7 +27,6 @@ class JourneyLevels : public LevelCatalogLogic
 public:
     JourneyLevels() : LevelCatalogLogic(ENumGameStyle::Journey) {}
 
-    Level GetCachedLevelData(int level) const;
     Later<Level> EnsureLevelDataAsync(int level);
 
     JourneyPrefetch prefetch{[this](int level) { return LoadLevelDataAsync(Chosen(), level); }};
@@ -39,6 +38,7 @@ protected:
     void OnLevelsChanged() override;
 
 private:
+    Level GetCachedLevelData(int level) const;
     Later<Level> LoadLevelDataAsync(Levels levels, int level);
     Task Repair(std::string version, LevelCatalogEntry entry);
 
@@ -272,11 +272,6 @@ Task JourneyLevelCatalogLogic::InitAsync()
 Later<Level> JourneyLevelCatalogLogic::EnsureLevelDataAsync(int level)
 {
     return The<JourneyLevels>().EnsureLevelDataAsync(level);
-}
-
-Level JourneyLevelCatalogLogic::GetCachedLevelData(int level)
-{
-    return The<JourneyLevels>().GetCachedLevelData(level);
 }
 
 int JourneyLevelCatalogLogic::CurrentLevelCount()

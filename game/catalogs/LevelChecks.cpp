@@ -1,9 +1,9 @@
 #include "game/catalogs/LevelChecks.h"
 
 #include "engine/core/Format.h"
+#include "framework/utility/Hash.h"
 #include "game/board/rules/TileFunc.h"
 #include "game/catalogs/LevelTexts.h"
-#include "game/catalogs/Packing.h"
 #include <algorithm>
 #include <map>
 #include <set>
@@ -110,7 +110,7 @@ std::string FaultIn(const LevelCatalogConfig& catalog, const std::string& path)
             return entryFault + Format("size invalid. id={0}, size={1}, path={2}", id, size, path);
         if (Trimmed(hash).empty())
             return entryFault + Format("hash missing. id={0}, path={1}", id, path);
-        const std::string digest = InSmallLetters(Trimmed(hash));
+        const std::string digest = NormalizeHash(hash);
         if (hashes.emplace(Trimmed(file), digest).first->second !=
             digest) // one of them could never be played
             return entryFault + Format("file duplicated. id={0}, file={1}, path={2}", id, file, path);

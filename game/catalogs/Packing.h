@@ -20,7 +20,4 @@ template <class Record> std::shared_ptr<Record> Decoded(const std::string& json)
     return record;
 }
 
-// MD5, SHA-1 or SHA-256, by the length of the result. Empty: none is of that length.
-std::string HashOf(std::string_view content, size_t digits);
-
 } // namespace game

@@ -29,8 +29,9 @@ public:
     // GameSceneView, which accepts the game; its GameManager starts the stage (StartGameAsync), TileGenerator fills
     // the board with a level, and TileManager deals the tiles in. From then on TileDragController hears the finger.
     bool CreateGame(ENumGameStyle style, ENumGameMode mode, EStartPath path, int stage = 1);
-    Later<bool>
-    CreateJourneyGame(); // the current level, from its saved board if there is one; loads it first
+
+    // The current level, from its saved board if there is one. False: no game comes of it.
+    Later<bool> CreateJourneyGame();
 
     // Between the start and the moment when the game's screen is there, which accepts it once.
     bool IsGameEntryContextCurrent(const std::shared_ptr<game::InGameData>& entry) const;

@@ -6,6 +6,11 @@ namespace game
 enum class ENumGameStyle { Guide, Classic, Journey, Daily };
 enum class ENumGameMode { Continue, Easy, Normal, Hard, Guide, SuperHard }; // Continue: whatever was saved
 
+constexpr bool IsHard(ENumGameMode mode)
+{
+    return mode == ENumGameMode::Hard || mode == ENumGameMode::SuperHard;
+}
+
 enum class EStartPath { Play, Continue, Retry, Refresh }; // how a stage was begun
 enum class EEndPath { Success, Fail, Exit, OnlyExit };
 

@@ -61,6 +61,14 @@ static void AddCurrentLevelReplayCount()
     App::LocalStorage->Save();
 }
 
+Later<std::shared_ptr<const JourneyLevelData>> JourneyLogic::LoadLevel(int stage)
+{
+    auto level = co_await JourneyLevelCatalogLogic::EnsureLevelDataAsync(stage);
+    if (!level)
+        App::UI->OpenAsync<NoticePopView>({.text = App::Localization->Translate("k_journey_level_missing")});
+    co_return level;
+}
+
 // ---- Its opening
 
 static bool IsUnlockShown()
@@ -164,12 +172,12 @@ static void ClearStageResult()
     App::LocalStorage->Save();
 }
 
-// A level that was lost is played again when its board is gone.
 bool JourneyLogic::HasResult() const
 {
     return App::LocalStorage->GetData(PrefsDefines::JourneyLevelResult, 0) != int(StageResult::None);
 }
 
+// A level that was lost is played again when its board is gone.
 bool JourneyLogic::ShowResult()
 {
     int result = App::LocalStorage->GetData(PrefsDefines::JourneyLevelResult, 0);
@@ -181,14 +189,6 @@ bool JourneyLogic::ShowResult()
     else
         return false;
     return true;
-}
-
-Later<std::shared_ptr<const JourneyLevelData>> JourneyLogic::LoadLevel(int stage)
-{
-    auto level = co_await JourneyLevelCatalogLogic::EnsureLevelDataAsync(stage);
-    if (!level)
-        App::UI->OpenAsync<NoticePopView>({.text = App::Localization->Translate("k_journey_level_missing")});
-    co_return level;
 }
 
 // All in one frame, and so all of it or nothing is there after a sudden end.
@@ -320,8 +320,7 @@ void JourneyLogic::PrepareStage(InGameData& game) const
 
 float JourneyLogic::Announce(const InGameData& game) const
 {
-    bool isHard = game.Mode == ENumGameMode::Hard || game.Mode == ENumGameMode::SuperHard;
-    if (!isHard || HasResult())
+    if (!IsHard(game.Mode) || HasResult())
         return 0;
     App::UI->OpenAsync<JourneyHardView>({.mode = game.Mode});
     return 0.1f;

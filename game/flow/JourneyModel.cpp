@@ -20,10 +20,9 @@ using enum PropConfig::PropType;
 
 // ---- A gift
 
-std::vector<std::pair<PropConfig::PropType, int>> JourneyLevelRewardData::GetRewardList() const
+JourneyLevelRewardData::RewardList JourneyLevelRewardData::GetRewardList() const
 {
-    std::vector<std::pair<PropConfig::PropType, int>> list{
-        {Coin, coins}, {Hint, hi}, {Hammer, ha}, {Undo, ud}};
+    RewardList list{{Coin, coins}, {Hint, hi}, {Hammer, ha}, {Undo, ud}};
     std::erase_if(list, [](const auto& reward) { return reward.second <= 0; });
     return list;
 }

@@ -15,10 +15,10 @@ struct JourneyLevelRewardData
     int hi = 0, ha = 0, ud = 0; // hints, hammers, undos
     int coins = 0;
 
-    std::vector<std::pair<PropConfig::PropType, int>>
-    GetRewardList() const;          // in the order in which they show
-    bool CheckCanGetReward() const; // the player doesn't have it yet
-    void SendReward() const;        // once
+    using RewardList = std::vector<std::pair<PropConfig::PropType, int>>;
+    RewardList GetRewardList() const; // in the order in which they show
+    bool CheckCanGetReward() const;   // the player doesn't have it yet
+    void SendReward() const;          // once
 
     void Fields(auto& field)
     {

@@ -3,6 +3,7 @@
 #include "engine/core/Threads.h"
 #include "engine/host/Device.h"
 #include "engine/host/Files.h"
+#include "framework/utility/Hash.h"
 #include "game/catalogs/Catalogs.h"
 #include "game/catalogs/LevelData.h"
 #include "game/catalogs/Packing.h"

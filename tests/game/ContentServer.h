@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/Format.h"
+#include "framework/utility/Hash.h"
 #include "game/catalogs/LevelData.h"
 #include "game/catalogs/Packing.h"
 #include "game/flow/GameTypes.h"

@@ -1,6 +1,7 @@
 #include "engine/assets/Data.h"
 #include "engine/core/Format.h"
 #include "engine/host/Files.h"
+#include "framework/utility/Hash.h"
 #include "game/catalogs/LevelData.h"
 #include "game/catalogs/Packing.h"
 #include "tools/levels/Drawing.h"

@@ -39,14 +39,18 @@ bool CoinLogic::TrySpendCoin(int amount, const std::string& scene, const std::st
     return true;
 }
 
+float CoinLogic::GetRewardFactor(ENumGameMode mode)
+{
+    const RemoteEconomyConfig& economy = RemoteConfigManager::Instance().economy;
+    return mode == ENumGameMode::Hard        ? economy.hard_multiplier
+           : mode == ENumGameMode::SuperHard ? economy.super_multiplier
+                                             : 1;
+}
+
 int CoinLogic::CalculateLevelReward(ENumGameMode mode, bool hasAdMultiplier)
 {
     const RemoteEconomyConfig& economy = RemoteConfigManager::Instance().economy;
-    float reward = float(economy.level_reward);
-    if (mode == ENumGameMode::Hard)
-        reward = std::nearbyint(economy.hard_multiplier * reward);
-    if (mode == ENumGameMode::SuperHard)
-        reward = std::nearbyint(economy.super_multiplier * reward);
+    float reward = std::nearbyint(GetRewardFactor(mode) * float(economy.level_reward));
     if (hasAdMultiplier)
         reward = std::nearbyint(economy.ad_multiplier * reward);
     constexpr float Most = 1e9f;

@@ -12,6 +12,7 @@ bool TryGrantInitialCoin(); // to a new player, once
 bool TryAddCoin(int amount, const std::string& scene, const std::string& path, const std::string& subPath);
 bool TrySpendCoin(int amount, const std::string& scene, const std::string& path);
 
+float GetRewardFactor(ENumGameMode mode); // of a level of the Journey, over a normal one
 int CalculateLevelReward(ENumGameMode mode, bool hasAdMultiplier);
 bool TryGrantLevelReward(ENumGameMode mode, bool hasAdMultiplier);
 bool TryGrantAdReward();

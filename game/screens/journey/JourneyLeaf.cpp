@@ -19,7 +19,7 @@ void JourneyLeaf::Show(int level, ENumGameMode difficulty, State state)
         "Assets/QNGame/Bundles/Atlas/UI_journey.spriteatlas/" + LevelLook::NameOf(difficulty) + kind;
     leaf->Child("txt_level")->text = ToText(level);
 
-    bool isHard = difficulty == ENumGameMode::Hard || difficulty == ENumGameMode::SuperHard;
+    const bool isHard = IsHard(difficulty);
     leaf->Child("txt_hard")->text = isHard ? GameLogic::Instance().GetModeDesc(difficulty) : "";
     leaf->Child("txt_level")->position.y = isHard ? 32 : 12; // one line, or the upper one of two
 }

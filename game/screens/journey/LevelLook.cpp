@@ -1,6 +1,6 @@
 #include "game/screens/journey/LevelLook.h"
 
-#include "game/flow/player/RemoteConfigManager.h"
+#include "game/flow/player/CoinLogic.h"
 #include "game/screens/common/LocalizationUtil.h"
 
 namespace game
@@ -23,11 +23,7 @@ Ref<Node> LevelLook::Choose(Ref<Node> choice, ENumGameMode difficulty)
 
 std::string LevelLook::RewardFactorOf(ENumGameMode difficulty)
 {
-    const RemoteEconomyConfig& economy = RemoteConfigManager::Instance().economy;
-    float factor = difficulty == ENumGameMode::Hard        ? economy.hard_multiplier
-                   : difficulty == ENumGameMode::SuperHard ? economy.super_multiplier
-                                                           : 1;
-    return LocalizationUtil::Translate("k_symbol_num", "×", factor);
+    return LocalizationUtil::Translate("k_symbol_num", "×", CoinLogic::GetRewardFactor(difficulty));
 }
 
 } // namespace game

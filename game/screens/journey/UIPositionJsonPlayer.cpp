@@ -5,6 +5,7 @@
 #include "framework/core/LogKit.h"
 #include <algorithm>
 #include <cmath>
+#include <strings.h>
 
 namespace game
 {
@@ -83,13 +84,12 @@ struct Way
 
 } // namespace
 
-static bool IsWord(const std::string& text, const std::string& word)
+static bool IsWord(const std::string& text, const char* word)
 {
-    auto lower = [](unsigned char letter) { return std::tolower(letter); };
-    return std::ranges::equal(text, word, {}, lower, lower);
+    return strcasecmp(text.c_str(), word) == 0; // in small letters or capitals
 }
 
-static const MotionCurveTrackJson* FindTrack(const Tracks& tracks, const std::string& property)
+static const MotionCurveTrackJson* FindTrack(const Tracks& tracks, const char* property)
 {
     const MotionCurveTrackJson* found = nullptr;
     for (const MotionCurveTrackJson& track : tracks)

@@ -4,9 +4,9 @@
 #include "engine/core/Later.h"
 #include "framework/App.h"
 #include "framework/ui/UIButton.h"
-#include "game/catalogs/Catalogs.h"
 #include "game/flow/EventDefines.h"
 #include "game/flow/GameLogic.h"
+#include "game/flow/JourneyLogic.h"
 #include "game/flow/JourneyModel.h"
 #include "game/screens/coins/CoinBarView.h"
 #include "game/screens/common/LocalizationUtil.h"
@@ -51,11 +51,13 @@ Task JourneyView::Refresh()
     JourneyLogic::ShowState state = JourneyLogic::GetShowState();
     if (state == JourneyLogic::ShowState::Locked)
         co_return ShowLocked();
-    bool isEnd = state == JourneyLogic::ShowState::Last3Level;
-    auto [first, last] = JourneyLogic::GetStageRange(isEnd ? 3 : 4);
+    const bool isEnd = state == JourneyLogic::ShowState::Last3Level;
+    const auto [first, last] = JourneyLogic::GetStageRange(isEnd ? 3 : 4);
+    Levels levels;
     for (int level = first; level <= last; ++level)
-        co_await JourneyLevelCatalogLogic::EnsureLevelDataAsync(level);
-    ShowLevels(isEnd);
+        levels.push_back(co_await JourneyLevelCatalogLogic::EnsureLevelDataAsync(level));
+    ShowLevels(first, levels);
+    Child("txt_comming")->Show(isEnd);
     _reward->Init();
     _reward->propTarget = Child("obj_level")->WorldPosition();
     if (coins > 0)
@@ -71,33 +73,28 @@ void JourneyView::ShowLocked()
     Child("txt_lock")->text = Translate("k_journey_lock_desc", JourneyLogic::GetLeftCountToUnlock());
 }
 
-// From the current level on. At the end of the way those before it are there, too, and a word about the next ones.
-void JourneyView::ShowLevels(bool isEnd)
+// From the current level on; at the end of the way those before it are there, too.
+void JourneyView::ShowLevels(int first, const Levels& levels)
 {
     Child("obj_lock")->Hide();
     Child("obj_normal")->Show();
-    Child("txt_comming")->Show(isEnd);
-    auto [first, last] = JourneyLogic::GetStageRange(isEnd ? 3 : 4);
     const int current = JourneyLogic::CurrentStage();
-    for (int i = 0; i < int(_leaves.size()); ++i)
+    for (size_t i = 0; i < _leaves.size(); ++i)
     {
-        const int level = first + i;
-        auto data = JourneyLevelCatalogLogic::GetCachedLevelData(level);
-        _leaves[size_t(i)]->node.Show(data && level <= last);
-        if (!data)
+        const bool isThere = i < levels.size() && levels[i];
+        _leaves[i]->node.Show(isThere);
+        if (!isThere)
             continue;
-        auto difficulty = ENumGameMode(data->levelInfo.difficulty);
+        const int level = first + int(i);
+        const auto difficulty = ENumGameMode(levels[i]->levelInfo.difficulty);
         using enum JourneyLeaf::State;
-        _leaves[size_t(i)]->Show(level, difficulty,
-                                 level < current    ? Cleared
-                                 : level == current ? Current
-                                                    : Waiting);
+        _leaves[i]->Show(level, difficulty, level < current ? Cleared : level == current ? Current : Waiting);
         if (level == current)
             ShowPlayButton(difficulty);
     }
     const float start = _leaves[0]->node.position.y, step = _leaves[1]->node.position.y - start;
     Ref<Node> way = Child("progress_bg"), done = Child("progress_bar_img");
-    way->size.y = start + step * float(last - first) - way->position.y;
+    way->size.y = start + step * float(levels.size() - 1) - way->position.y;
     done->size.y = step * float(current - first);
     done->Show(current > first);
 }

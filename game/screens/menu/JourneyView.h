@@ -1,7 +1,7 @@
 #pragma once
 
 #include "framework/core/Names.h"
-#include "game/flow/JourneyLogic.h"
+#include "game/catalogs/Catalogs.h"
 
 namespace game
 {
@@ -17,11 +17,13 @@ public:
     JourneyView();
 
 private:
+    using Levels = std::vector<JourneyLevelCatalogLogic::Level>;
+
     void OnShow() override { _refresh = Refresh(); }
     void OnResize() override;
     Task Refresh();
     void ShowLocked();
-    void ShowLevels(bool isEnd);
+    void ShowLevels(int first, const Levels& levels);
     void ShowPlayButton(ENumGameMode difficulty);
     Task LandCoins(int coins); // of the last level
 

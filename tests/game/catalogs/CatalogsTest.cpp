@@ -2,6 +2,7 @@
 #include "engine/assets/Assets.h"
 #include "engine/core/Log.h"
 #include "engine/host/Files.h"
+#include "framework/utility/Hash.h"
 #include "game/board/ConfigManager.h"
 #include "game/board/rules/TileFunc.h"
 #include "game/catalogs/LevelChecks.h"

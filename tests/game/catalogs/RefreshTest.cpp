@@ -8,7 +8,6 @@
 #include "game/board/GameManager.h"
 #include "game/catalogs/Catalogs.h"
 #include "game/catalogs/LevelData.h"
-#include "game/catalogs/Packing.h"
 #include "game/flow/EventDefines.h"
 #include "game/flow/GameLogic.h"
 #include "game/flow/player/RemoteConfigManager.h"
