@@ -5,6 +5,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Scene.h"
 #include "engine/host/Window.h"
+#include "phone/Connect.h"
 #include <algorithm>
 #include <csignal>
 
@@ -41,6 +42,7 @@ void Host::Open()
 
 void Host::Start()
 {
+    phone::Connect();
     Scene::Root().AddTemplate("FirstScene");
     Frame();
 }

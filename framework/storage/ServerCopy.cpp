@@ -61,7 +61,7 @@ void LocalStorageKit::SetStorageVersion(int version)
 
 std::string LocalStorageKit::GetDeviceId() const
 {
-    return sdk::AccountDataStore::Instance().DeviceId;
+    return sdk::AccountDataStore::Instance().CurrentDevice.DeviceId;
 }
 
 RemoteStorageData LocalStorageKit::GetRemoteData() const

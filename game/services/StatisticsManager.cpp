@@ -15,11 +15,10 @@ using sdk::KivoAnalytics;
 
 static void LogEvent(const std::string& name, const KivoAnalytics::Parameters& parameters)
 {
-    std::string line = name + ": ";
+    std::string line;
     for (const auto& [key, value] : parameters)
-        line += (key == parameters.front().first ? "" : ", ") + key + "=" +
-                std::visit([](const auto& it) { return ToText(it); }, value);
-    LogKit::I(line);
+        line += (line.empty() ? "" : ", ") + key + "=" + value.ToText();
+    LogKit::I(name + ": " + line);
     KivoAnalytics::Instance().LogEvent(name, parameters);
 }
 

@@ -5,6 +5,7 @@
 #include "framework/core/LogKit.h"
 #include "framework/storage/LocalStorageKit.h"
 #include "game/flow/player/PrefsDefines.h"
+#include "sdk/core/device/VibrationService.h"
 
 namespace game
 {
@@ -26,8 +27,26 @@ void VibrationManager::SetVibration(bool isOn)
 
 void VibrationManager::PlayVibration(Utility::BtnVibrationType type)
 {
-    if (type != None && IsVibrationOn())
-        LogKit::I("VibrationManager PlayVibration : " + ToText(type));
+    if (type == None || !IsVibrationOn() || !sdk::VibrationService::HasVibrator())
+        return;
+    LogKit::I("VibrationManager PlayVibration : " + ToText(type));
+    switch (type)
+    {
+    case LightImpact:
+        return sdk::VibrationService::Light();
+    case MediumImpact:
+        return sdk::VibrationService::Medium();
+    case HeavyImpact:
+        return sdk::VibrationService::Heavy();
+    case Success:
+        return sdk::VibrationService::Success();
+    case Warning:
+        return sdk::VibrationService::Warning();
+    case Failure:
+        return sdk::VibrationService::Error();
+    case None:
+        break;
+    }
 }
 
 void VibrationManager::PlayClickTileVibration()

@@ -1,14 +1,20 @@
+#include "engine/core/Clock.h"
 #include "engine/core/Format.h"
 #include "sdk/core/account/AccountManager.h"
+#include "sdk/core/account/PushMessagingManager.h"
 #include "sdk/core/ads/AdsManager.h"
+#include "sdk/core/analytics/AnalyticsKivo.h"
+#include "sdk/core/analytics/AnalyticsSources.h"
 #include "sdk/core/analytics/KivoAnalytics.h"
 #include "sdk/core/config/RemoteConfigManager.h"
 #include "sdk/core/consent/ConsentManager.h"
 #include "sdk/core/consent/NotificationManager.h"
 #include "sdk/core/consent/PrivacyManager.h"
+#include "sdk/core/device/NetworkUtils.h"
 #include "sdk/core/device/RegionUtils.h"
 #include "sdk/core/lifecycle/LifecycleManager.h"
 #include "sdk/core/start/KivoSdk.h"
+#include "sdk/core/start/Phone.h"
 #include "sdk/core/storage/KivoSettings.h"
 
 // The start of the SDK, which is the only one to know all its parts.
@@ -26,9 +32,9 @@ static void ReportFailure(const std::string& step, const std::exception& error)
 }
 
 // An exception in the step is logged and reported, and the next step runs all the same.
-template <class Step> static void Run(const std::string& name, Step step)
+template <class Step> static void Run(const std::string& phase, const std::string& name, Step step)
 {
-    Log::D("Calling " + name, Tag);
+    Log::D("KivoSdk." + phase + ": Calling " + name, Tag);
     try
     {
         step();
@@ -39,39 +45,112 @@ template <class Step> static void Run(const std::string& name, Step step)
     }
 }
 
-static Task InitializePackages(std::shared_ptr<KivoRoot> root)
+static Task RunAndWait(std::string phase, std::string name, std::function<Task()> step)
 {
+    Log::D("KivoSdk." + phase + ": Calling " + name, Tag);
     try
     {
-        co_await root->DispatchSyncInitialize();
+        co_await step();
+        Log::D("KivoSdk." + phase + ": " + name + " completed", Tag);
     }
     catch (const std::exception& error)
     {
-        ReportFailure("KivoRoot.DispatchSyncInitialize", error);
+        ReportFailure(name, error);
     }
 }
 
-static void RequestConsents()
+// ---------------------------------------------------------------- what the app waits for
+
+static Task Migrate()
 {
+    IMigrationDelegate* app = KivoSdk::Protocol().MigrationDelegate();
+    if (!app)
+        co_return;
+    for (const auto& migrate : app->Migrators())
+        try
+        {
+            co_await migrate();
+        }
+        catch (const std::exception& error)
+        {
+            Log::W("Migration failed ", Tag, &error);
+        }
+}
+
+static void PrepareAnalytics()
+{
+    KivoAnalytics& analytics = KivoAnalytics::Instance();
+    if (auto agent = Phone::Find<IAnalyticsAgent>())
+        analytics.RegisterTransmitter(std::make_shared<AnalyticsKivo>(agent));
+    if (IAnalyticsDelegate* app = KivoSdk::Protocol().AnalyticsDelegate())
+        for (const auto& transmitter : app->CustomTransmitters())
+            analytics.RegisterTransmitter(transmitter);
+    analytics.Prepare();
+}
+
+static Task DispatchInitializeSync(std::shared_ptr<KivoRoot> root)
+{
+    const std::string phase = "DispatchInitializeSync";
+    Run(phase, "RemoteConfigManager.Prepare", [] { RemoteConfigManager::Instance().Prepare(); });
+    Run(phase, "AccountManager.Prepare", [] { AccountManager::Instance().Prepare(); });
+    Run(phase, "KivoAnalytics.Prepare", PrepareAnalytics);
+    Run(phase, "AnalyticsSources.Follow", [] { AnalyticsSources::Instance().Follow(); });
+    Run(phase, "AdsManager.Prepare", [] { AdsManager::Instance().Prepare(); });
+    co_await RunAndWait(phase, "_kivoRoot.DispatchSyncInitialize",
+                        [root] { return root->DispatchSyncInitialize(); });
+}
+
+// ---------------------------------------------------------------- what goes on beside it
+
+// Without a network nobody could answer: it is waited for, but not for long.
+static Task RequestConsents()
+{
+    constexpr double DebounceSeconds = 10;
     if (KivoSdk::Deployment().EnabledCustomConsents)
     {
         Log::I("[SDK] --- custom consents enabled, skipping consent request ---");
-        return;
+        co_return;
     }
+    NetworkUtils& networks = NetworkUtils::Instance();
+    const double end = engine::Clock::Real() + DebounceSeconds;
+    while (!networks.IsNetworkConnected() && engine::Clock::Real() < end)
+        co_await engine::Any(Task(networks.ObservableConnectivityTrack()),
+                             engine::RealSeconds(float(end - engine::Clock::Real())));
+    if (!networks.IsNetworkConnected())
+        co_return;
     Log::I("[SDK] --- start consent ---");
-    Log::I(Format("[SDK] --- consent status: {0}", ConsentManager::RequestConsents()));
+    const UMPConsentStatus status = co_await ConsentManager::Instance().RequestConsents();
+    Log::I(Format("[SDK] --- consent status: {0}", int(status)));
 }
 
-static void CheckNotificationStatus()
+static Task CheckNotificationStatus()
 {
-    std::string status = NotificationManager::RequestNotificationPermission();
-    KivoAnalytics::Instance().SetUserProperty("noti_perm", status);
+    const bool asks = KivoSdk::Deployment().AutoRequestNotificationPermission;
+    const std::string status = co_await NotificationManager::Instance().CheckNotificationStatus(asks);
     Log::I("[SDK] --- check notification status: " + status);
+}
+
+static void DispatchInitializeAsync(const std::shared_ptr<KivoRoot>& root)
+{
+    const std::string phase = "DispatchInitializeAsync";
+    Run(phase, "InitializeCommon", [] { NetworkUtils::Instance().Initialize(); });
+    Run(phase, "InitializeRemoteConfig", [] { RemoteConfigManager::Instance().Initialize(); });
+    Run(phase, "InitializePushMessaging", [] { PushMessagingManager::Instance().Initialize(); });
+    Run(phase, "InitializeAnalytics", [] { KivoAnalytics::Instance().Initialize(); });
+    Run(phase, "InitializeAccount", [] { AccountManager::Instance().Initialize(); });
+    Run(phase, "InitConsent", [] {
+        ConsentManager::Instance().RefreshConsents();
+        RequestConsents();
+    });
+    Run(phase, "InitNotification", CheckNotificationStatus);
+    Run(phase, "KivoRoot.DispatchAsyncInitialize", [&] { root->DispatchAsyncInitialize(); });
 }
 
 static void CheckNonGdprRegionsPrivacyPolicy()
 {
-    if (KivoSdk::Deployment().EnableNonGdprRegionsPrivacyPolicy && !RegionUtils::IsEea())
+    const bool isEnabled = KivoSdk::Deployment().EnableNonGdprRegionsPrivacyPolicy;
+    Log::I(Format("[SDK] DispatchCheckNonGdprRegionsPrivacyPolicyAsync config: {0}", isEnabled), Tag);
+    if (isEnabled && !RegionUtils::IsEea())
         PrivacyManager::AfterAcceptPrivacy();
 }
 
@@ -82,20 +161,14 @@ Task KivoSdk::Initialize(AppEnv env)
         co_return;
     Log::Init(AppName(), Deployment().LogFileSizeLimit, Deployment().LogFileCount,
               Deployment().PersistentLogLevel, Deployment().RuntimeLogLevel);
+    Log::D("KivoSdk AppSpec - AppName: " + AppName() + ", Flavor: " + Spec().Flavor, Tag);
 
-    Run("KivoAnalytics", [] { KivoAnalytics::Instance(); }); // hears of whatever fails
-    Run("KivoSettings", [] { KivoSettings::Instance(); });
-    Run("RemoteConfigManager.Prepare", [] { RemoteConfigManager::Instance().Prepare(); });
-    Run("AdsManager.Prepare", [] { AdsManager::Instance().Prepare(); });
-    Run("AccountManager.Prepare", AccountManager::Prepare);
-    co_await InitializePackages(root);
-
-    Run("LifecycleManager.Init", [] { LifecycleManager::Instance().Init(); });
-    Run("RemoteConfigManager.Initialize", [] { RemoteConfigManager::Instance().Initialize(); });
-    Run("RequestConsents", RequestConsents);
-    Run("CheckNotificationStatus", CheckNotificationStatus);
-    Run("KivoRoot.DispatchAsyncInitialize", [&] { root->DispatchAsyncInitialize(); });
-    Run("CheckNonGdprRegionsPrivacyPolicy", CheckNonGdprRegionsPrivacyPolicy);
+    Run("PrepareDatabase", "KivoSettings", [] { KivoSettings::Instance(); }); // opens the database
+    co_await Migrate();
+    co_await DispatchInitializeSync(root);
+    Run("Initialize", "LifecycleManager.Init", [] { LifecycleManager::Instance().Init(); });
+    DispatchInitializeAsync(root);
+    Run("Initialize", "DispatchCheckNonGdprRegionsPrivacyPolicyAsync", CheckNonGdprRegionsPrivacyPolicy);
     ObservableInitialized().Set(true);
 }
 

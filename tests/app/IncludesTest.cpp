@@ -58,10 +58,9 @@ std::vector<std::string> IncludesOf(const std::filesystem::path& file)
 TEST(IncludesTest, EachFolderKnowsOnlyThoseBelowIt)
 {
     const std::filesystem::path root = "../..";
-    std::error_code missing; // phone/ comes later
     int files = 0;
     for (const char* top : {"engine", "sdk", "framework", "game", "phone", "app"})
-        for (const auto& entry : std::filesystem::recursive_directory_iterator(root / top, missing))
+        for (const auto& entry : std::filesystem::recursive_directory_iterator(root / top))
         {
             if (entry.path().extension() != ".h" && entry.path().extension() != ".cpp")
                 continue;
@@ -72,8 +71,10 @@ TEST(IncludesTest, EachFolderKnowsOnlyThoseBelowIt)
             for (const std::string& include : IncludesOf(entry.path()))
             {
                 EXPECT_LE(FloorOf(include).value_or(0), *floor) << file << " includes " << include;
-                EXPECT_TRUE(!include.starts_with("curl/") || file.starts_with("sdk/core/web/"))
-                    << file << " includes " << include;
+                for (const auto& [library, room] :
+                     {std::pair("curl/", "sdk/core/web/"), {"sqlite3.h", "phone/"}})
+                    EXPECT_TRUE(!include.starts_with(library) || file.starts_with(room))
+                        << file << " includes " << include;
             }
         }
     EXPECT_GT(files, 100);

@@ -74,7 +74,8 @@ void PlayerData::ContactUs(const std::string& title, const std::string& message)
 {
     const auto& account = sdk::AccountDataStore::Instance();
     App::Mail->SendMailByMailApp({sdk::KivoSdk::Details().EmailUrl}, title, message,
-                                 account.Uid.empty() ? "Unknown" : account.Uid, account.DeviceId);
+                                 account.Uid().empty() ? "Unknown" : account.Uid(),
+                                 account.CurrentDevice.DeviceId);
 }
 
 } // namespace game

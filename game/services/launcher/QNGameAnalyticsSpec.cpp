@@ -1,13 +1,25 @@
 #include "game/services/launcher/QNGameAnalyticsSpec.h"
 
+#include "sdk/core/analytics/KivoAttribution.h"
+#include "sdk/core/start/KivoSdk.h"
+
 namespace game
 {
 
-// The further a player has come, the fewer levels are worth a report.
-QNGameAnalyticsSpec::QNGameAnalyticsSpec()
+// The further a player has come, the fewer levels tell what an install is worth.
+static sdk::EventTransmitStrategy AttributionEvents()
 {
+    sdk::EventTransmitStrategy strategy;
     for (int level = 1; level <= 100; level += level < 10 ? 1 : level < 50 ? 5 : 10)
-        _attributionEvents.push_back("level_end_success_" + std::to_string(level));
+        strategy.ExplicitEvents["level_end_success_" + std::to_string(level)];
+    return strategy;
+}
+
+std::vector<std::shared_ptr<sdk::AnalyticsTransmitter>> QNGameAnalyticsSpec::CustomTransmitters()
+{
+    const sdk::AppSpec& app = sdk::KivoSdk::Spec();
+    return {std::make_shared<sdk::KivoAttribution>(
+        sdk::AttributionConfig{app.AttributionDevKey, app.AttributionAppId, AttributionEvents()})};
 }
 
 } // namespace game

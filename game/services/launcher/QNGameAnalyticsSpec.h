@@ -8,11 +8,7 @@ namespace game
 class QNGameAnalyticsSpec : public sdk::IAnalyticsDelegate
 {
 public:
-    QNGameAnalyticsSpec();
-    const std::vector<std::string>& AttributionEvents() const override { return _attributionEvents; }
-
-private:
-    std::vector<std::string> _attributionEvents;
+    std::vector<std::shared_ptr<sdk::AnalyticsTransmitter>> CustomTransmitters() override;
 };
 
 } // namespace game

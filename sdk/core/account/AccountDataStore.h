@@ -1,18 +1,83 @@
 #pragma once
 
+#include "engine/assets/Data.h"
 #include "engine/core/Service.h"
-#include <string>
+#include "engine/core/Value.h"
+#include <optional>
+#include <vector>
 
 namespace sdk
 {
 
-// The ids of the player and of the device. Empty: none.
+// The back end's record of the player. Its text form shows neither of the tokens.
+struct KivoUser
+{
+    std::string Uid;
+    std::string Token; // for the back end
+    bool NewUser = false;
+    std::string AuthToken; // for the cloud authentication service
+    unsigned long long CreatedAtTimestamp = 0;
+    std::string Uid2Identity;
+
+    bool IsValid() const { return !Uid.empty() && !Token.empty(); }
+
+    void Fields(auto& field)
+    {
+        field("uid", Uid), field("token", Token), field("newUser", NewUser);
+        field("firebaseToken", AuthToken), field("createdAtTimestamp", CreatedAtTimestamp);
+        field("uid2Identity", Uid2Identity);
+    }
+
+    friend bool operator==(const KivoUser&, const KivoUser&) = default;
+};
+
+std::string ToText(const KivoUser& user);
+
+// The device, as the back end knows it.
+struct DeviceInfo
+{
+    std::string AndroidId, AppIdentifier, AppVersion, Brand, DeviceCountry, DeviceId, DeviceType, Language,
+        Locale, Model;
+    bool PushNotificationEnable = false;
+    std::string PushType = "FCM", Timezone, Uid;
+    std::string DeviceToken; // for push messages; without one there is nothing to report
+    std::string AppInstanceId, Idfa, AdId, GpsAdid, UserUuid, Idfv, AttributionId;
+
+    bool IsValid() const { return !DeviceToken.empty() && !Uid.empty(); }
+    std::string ToXDeviceInfo() const; // "appIdentifier=..;appVersion=..;..", for the headers
+
+    void Fields(auto& field)
+    {
+        field("androidId", AndroidId), field("appIdentifier", AppIdentifier), field("appVersion", AppVersion);
+        field("brand", Brand), field("deviceCountry", DeviceCountry), field("deviceId", DeviceId);
+        field("deviceType", DeviceType), field("language", Language), field("locale", Locale);
+        field("model", Model), field("pushNotificationEnable", PushNotificationEnable);
+        field("pushType", PushType), field("timezone", Timezone), field("uid", Uid);
+        field("deviceToken", DeviceToken), field("firebaseAppInstanceId", AppInstanceId), field("idfa", Idfa);
+        field("adid", AdId), field("gpsAdid", GpsAdid), field("userUuid", UserUuid), field("idfv", Idfv);
+        field("appsflyer_id", AttributionId);
+    }
+
+    friend bool operator==(const DeviceInfo&, const DeviceInfo&) = default;
+};
+
+enum class AuthType { Apple, Google, Facebook, Game, Anonymous };
+enum class AccountDataStatus { Idle, Initializing, Initialized, Waiting, Error };
+
+// Who plays, and on which device. AccountManager writes it, all others read and follow it.
 struct AccountDataStore
 {
     static AccountDataStore& Instance() { return engine::The<AccountDataStore>(); }
 
-    std::string Uid;
-    std::string DeviceId; // made up at the first start
+    engine::Value<std::optional<KivoUser>> User; // none: nobody has signed in yet
+    engine::Value<AccountDataStatus> Status;
+    DeviceInfo CurrentDevice;
+    std::vector<AuthType> Credentials; // that the account can be signed in with
+
+    std::string Uid() const { return User.Get() ? User.Get()->Uid : ""; }
+    bool IsAnonymous() const { return !Uid().empty() && Credentials == std::vector{AuthType::Anonymous}; }
+
+    std::vector<std::pair<std::string, std::string>> ToKvData() const; // for the debug tools
 };
 
 } // namespace sdk

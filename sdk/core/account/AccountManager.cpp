@@ -1,21 +1,248 @@
 #include "sdk/core/account/AccountManager.h"
 
-#include "sdk/core/account/AccountDataStore.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Format.h"
+#include "sdk/core/account/PushMessagingManager.h"
+#include "sdk/core/analytics/KivoAnalytics.h"
+#include "sdk/core/consent/NotificationManager.h"
+#include "sdk/core/device/NetworkUtils.h"
+#include "sdk/core/device/PlatformUtils.h"
 #include "sdk/core/log/Log.h"
-#include "sdk/core/storage/AppProperty.h"
-#include "sdk/core/values/Uuid.h"
+#include "sdk/core/start/KivoSdk.h"
+#include "sdk/core/storage/AppVersion.h"
+#include "sdk/core/storage/KivoSettings.h"
+#include "sdk/core/values/IdUtils.h"
+#include "sdk/core/values/Retry.h"
 
 namespace sdk
 {
 
+using engine::Format;
+using engine::Later;
+using engine::Task;
+
+static constexpr auto Tag = "Account";
+
+static PropertyKey AccountKey(const char* name)
+{
+    return PropertyKey::General(name, "account");
+}
+
+static AccountDataStore& Store()
+{
+    return AccountDataStore::Instance();
+}
+
+// ---------------------------------------------------------------- the start
+
 void AccountManager::Prepare()
 {
-    static constexpr auto Key = "device_id";
-    std::string& id = AccountDataStore::Instance().DeviceId;
-    id = AppProperty::GetString(Key, "");
-    if (id.empty())
-        AppProperty::SetString(Key, id = NewUuid());
-    Log::D("DeviceId: " + ToSecretString(id, 2), "Account");
+    std::string& id = Store().CurrentDevice.DeviceId;
+    id = AppProperty::GetOrCreate(PropertyKey::DeviceScopeGeneral("device_id"), IdUtils::UuidV4());
+    Log::D("DeviceId: " + ToSecretString(id, 2), Tag);
+    KivoAnalytics::Instance().ApplyDeviceId(id);
+}
+
+Task AccountManager::Initialize()
+{
+    const AppSpec& app = KivoSdk::Spec();
+    const bool isDebug = KivoSettings::Instance().DebugMode.Get() && !app.ApiDebugHost.empty();
+    _api = MakeKivoApi(isDebug ? app.ApiDebugHost : app.ApiHost);
+    Store().CurrentDevice = BuildDevice();
+    for (int retries = 0;; ++retries)
+    {
+        Store().Status.Set(AccountDataStatus::Initializing);
+        if (co_await RestoreAccount())
+            break;
+        Log::W("Account restoration failed, retrying...", Tag);
+        Store().Status.Set(AccountDataStatus::Waiting);
+        co_await engine::RealSeconds(float(std::min(2 * retries + 8, 30)));
+    }
+    Store().Status.Set(AccountDataStatus::Initialized);
+    Log::I("Account initialized successfully!", Tag);
+    ListenInfoChanged();
+}
+
+Later<bool> AccountManager::RestoreAccount()
+{
+    IAccountAuthDelegate* app = KivoSdk::Protocol().AccountAuthDelegate();
+    try
+    {
+        KivoUser user;
+        engine::FromJson(AppProperty::Get(AccountKey("account_saas_user"), "{}"), user);
+        const bool isNew = !user.IsValid();
+        if (isNew)
+            user = co_await RetrieveAnonymous();
+        Log::D("Restore Account saasUser:" + ToText(user), Tag);
+        Store().Credentials = {AuthType::Anonymous};
+        UpdateKivoUser(user);
+        Log::I(isNew ? "anonymous account binding credential"
+                     : "Restore account success! " + ToSecretString(user.Uid, 2),
+               Tag);
+        KeepTokenFresh(isNew);
+        if (app)
+            isNew ? app->OnAnonymousLogin(user) : app->OnRestore(user);
+        co_return true;
+    }
+    catch (const std::exception& error)
+    {
+        Log::W("loginWith Anonymous error:", Tag, &error);
+        co_return false;
+    }
+}
+
+// The secret is what the account belongs to: it is kept before anybody hears of it.
+Later<KivoUser> AccountManager::RetrieveAnonymous()
+{
+    const PropertyKey key = AccountKey("anonymous_secret_key");
+    std::string secret = AppProperty::Get(key, "");
+    if (secret.empty())
+        AppProperty::Set(key, secret = IdUtils::UuidV4());
+    return _api->SignInAnonymously(secret);
+}
+
+void AccountManager::UpdateKivoUser(const KivoUser& user)
+{
+    const bool isOther = Store().Uid() != user.Uid;
+    AppProperty::Set(AccountKey("account_saas_user"), engine::ToJson(user));
+    Store().User.Set(user);
+    if (isOther)
+        KivoAnalytics::Instance().ApplyUserId(user.Uid);
+}
+
+// ---------------------------------------------------------------- the authentication token
+
+// It lasts for about an hour.
+Task AccountManager::KeepTokenFresh(bool isFresh)
+{
+    constexpr float Lifetime = 3600, LeadTime = 300, RetryDelaySeconds = 60;
+    for (float pause = isFresh ? Lifetime - LeadTime : 3;;)
+    {
+        co_await engine::Any(Task(_refreshWanted), engine::RealSeconds(pause));
+        pause = co_await RefreshAuthToken() ? Lifetime - LeadTime : RetryDelaySeconds;
+    }
+}
+
+Later<bool> AccountManager::RefreshAuthToken()
+{
+    KivoUser user = *Store().User.Get();
+    try
+    {
+        const std::string token = co_await _api->RenewAuthToken(user);
+        if (token.empty())
+            co_return false;
+        user.AuthToken = token;
+        UpdateKivoUser(user);
+        co_return true;
+    }
+    catch (const std::exception& error)
+    {
+        Log::W("_refreshFirebaseToken error", Tag, &error);
+        co_return false;
+    }
+}
+
+// ---------------------------------------------------------------- the report of the device
+
+void AccountManager::ListenInfoChanged()
+{
+    Log::D("ListenDataChanged!! Process Device Report", Tag);
+    KeepDeviceReported();
+    PushMessagingManager::Instance().ObservableToken().Calls(this, &AccountManager::ReportSoon);
+    KivoAnalytics::Instance().ObservableUserIdentification().Calls(this, &AccountManager::ReportSoon);
+    NetworkUtils::Instance().ObservableConnectivityTrack().Calls(
+        this, [this](const ConnectivityTrack& track) {
+            const bool isBack = track.LastPrimaryNetwork() == NetworkConnection::None;
+            if (track.PrimaryNetwork() != NetworkConnection::None && (isBack || !_hasReported))
+                ReportSoon();
+        });
+}
+
+void AccountManager::ReportSoon()
+{
+    _isReportDue = true;
+    _deviceChanged();
+}
+
+// A burst of changes gives one report. One that fails is tried again, until there is no network or no hope; the
+// next change begins anew.
+Task AccountManager::KeepDeviceReported()
+{
+    constexpr float DebounceSeconds = 3;
+    constexpr int MaxRetryCount = 20;
+    for (;;)
+    {
+        while (!_isReportDue)
+            co_await _deviceChanged;
+        while (std::exchange(_isReportDue, false))
+            co_await engine::RealSeconds(DebounceSeconds);
+        for (int failures = 1; !co_await ReportDevice(); ++failures)
+        {
+            if (failures > MaxRetryCount || !NetworkUtils::Instance().IsNetworkConnected())
+            {
+                Log::W("Max retry count reached (20) or no network, giving up", Tag);
+                break;
+            }
+            const float delay = RetryDelay(failures, 5, 900);
+            Log::I(Format("Scheduling retry #{0} after {1} seconds", failures, delay), Tag);
+            if (co_await engine::Any(Task(_deviceChanged), engine::RealSeconds(delay)) == 0)
+                break;
+        }
+    }
+}
+
+DeviceInfo AccountManager::BuildDevice() const
+{
+    const KivoDeviceInfo platform = PlatformUtils::GetDeviceInfo();
+    const UserIdentification ids = KivoAnalytics::Instance().ObservableUserIdentification().Get();
+    const std::string uid = Store().Uid();
+    return {.AndroidId = PlatformUtils::AndroidId(),
+            .AppIdentifier = KivoSdk::Details().AppId(),
+            .AppVersion = AppVersion::Load().Version,
+            .Brand = platform.Brand,
+            .DeviceCountry = platform.CountryCode,
+            .DeviceId = Store().CurrentDevice.DeviceId,
+            .DeviceType = platform.DeviceType,
+            .Language = platform.Language,
+            .Locale = platform.Local,
+            .Model = platform.Model,
+            .PushNotificationEnable = NotificationManager::Instance().IsNotificationPermissionGranted(),
+            .Timezone = platform.TimeZone,
+            .Uid = uid,
+            .DeviceToken = PushMessagingManager::Instance().PushToken(),
+            .AppInstanceId = ids.AppInstanceId,
+            .Idfa = ids.Idfa,
+            .GpsAdid = ids.GpsAdId,
+            .UserUuid = IdUtils::BuildKivoUserUuid(uid),
+            .Idfv = ids.Idfv,
+            .AttributionId = ids.AttributionId};
+}
+
+// False: it has to be tried again.
+Later<bool> AccountManager::ReportDevice()
+{
+    const DeviceInfo device = BuildDevice();
+    if (!device.IsValid())
+        co_return true; // nothing could be sent there
+    DeviceInfo known;
+    engine::FromJson(AppProperty::Get(AccountKey("account_device"), "{}"), known);
+    if (known == device && _hasReported)
+        co_return true;
+    try
+    {
+        co_await _api->ReportDevice(*Store().User.Get(), device);
+    }
+    catch (const std::exception& error)
+    {
+        Log::W("Device report failed", Tag, &error);
+        co_return false;
+    }
+    Log::I("Device report successful", Tag);
+    _hasReported = true;
+    Store().CurrentDevice = device;
+    AppProperty::Set(AccountKey("latest_report_device_timestamp"), engine::Clock::UnixMs());
+    AppProperty::Set(AccountKey("account_device"), engine::ToJson(device));
+    co_return true;
 }
 
 } // namespace sdk

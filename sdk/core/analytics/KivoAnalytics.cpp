@@ -1,87 +1,273 @@
 #include "sdk/core/analytics/KivoAnalytics.h"
 
-#include "engine/assets/Data.h"
 #include "engine/core/Clock.h"
+#include "engine/core/Format.h"
+#include "engine/core/Threads.h"
+#include "sdk/core/analytics/AdRevenue.h"
 #include "sdk/core/config/RemoteConfigManager.h"
+#include "sdk/core/consent/ConsentManager.h"
+#include "sdk/core/log/Log.h"
 #include "sdk/core/log/OfflineLog.h"
 #include "sdk/core/start/KivoSdk.h"
+#include "sdk/core/storage/AppProperty.h"
 #include <algorithm>
 
 namespace sdk
 {
 
+using engine::Format;
+using engine::Task;
+
+static constexpr auto Tag = "Analytics";
 static constexpr auto OfflineLogName = "analytics";
+
+static PropertyKey UserPropertyKey(const std::string& name)
+{
+    return {name, "user_property", "user_property"};
+}
 
 // "20240531T183000 [PROPS] music=on"
 static void WriteLine(std::string text)
 {
     std::ranges::replace(text, '\n', ' ');
-    std::tm now = engine::Clock::Local(engine::Clock::UnixMs());
+    const std::tm now = engine::Clock::Local(engine::Clock::UnixMs());
     char time[32];
     std::strftime(time, sizeof time, "%Y%m%dT%H%M%S ", &now);
     OfflineLog::LogMessage(OfflineLogName, time + text);
+}
+
+AnalyticsCapabilities AnalyticsConfig::ToAnalyticsCapabilities() const
+{
+    using enum AnalyticsCapabilities::Bit;
+    int bits = 0;
+    for (auto [name, bit] : {std::pair("firebase", Firebase), {"facebook", Facebook}, {"kivo", Kivo}})
+        bits |= std::ranges::count(cap, name) ? bit : 0;
+    return {bits};
 }
 
 KivoAnalytics::KivoAnalytics()
 {
     OfflineLog::CreateLogger(OfflineLogName, 2'097'152, OfflineLog::DefaultFileCount,
                              OfflineLog::FormatterMode::RAW);
-    KivoSdk::Crashes().Calls(this, [this](const CrashRecord& record) {
-        if (record.ReportToCrashReporter && record.Cause)
-            LogException(*record.Cause);
+}
+
+// ---------------------------------------------------------------- the start
+
+void KivoAnalytics::RegisterTransmitter(std::shared_ptr<AnalyticsTransmitter> transmitter)
+{
+    if (_isClosed)
+        Log::W("RegisterTransmitter ignored because prepare has started.", Tag);
+    else
+        _transmitters.push_back(std::move(transmitter));
+}
+
+// Properties of earlier starts still hold.
+void KivoAnalytics::Prepare()
+{
+    RemoteConfigManager::Instance().ObserveConfigGetter().Calls(this, [this] {
+        _capabilities = RemoteConfigManager::Instance()
+                            .GetObject<AnalyticsConfig>("analytics_config")
+                            .ToAnalyticsCapabilities();
+    });
+    const size_t prefix = UserPropertyKey("").Key().size();
+    for (const auto& [stored, value] : AppProperty::LoadValuesByTag("user_property"))
+        SetUserProperty(stored.substr(prefix), value);
+}
+
+Task KivoAnalytics::RunPhase(std::string name, Task (AnalyticsTransmitter::*phase)())
+{
+    for (const auto& transmitter : Transmitters(_transmitters))
+        try
+        {
+            co_await ((*transmitter).*phase)();
+        }
+        catch (const std::exception& error)
+        {
+            Log::W("Failed to " + name + " transmitter", Tag, &error);
+        }
+}
+
+Task KivoAnalytics::Initialize()
+{
+    if (std::exchange(_isClosed, true))
+    {
+        Log::I("Analytics already initialized.", Tag);
+        co_return;
+    }
+    co_await RunPhase("prepare", &AnalyticsTransmitter::Prepare);
+    auto& consent = ConsentManager::Instance().ObservableConsent();
+    while (!consent.Get())
+        co_await consent;
+    consent.Calls(this, [this](const std::optional<ConsentData>& answers) {
+        if (answers)
+            ForEachTransmitter("set consent", [&](auto& transmitter) { transmitter.SetConsent(*answers); });
+    });
+    co_await RunPhase("initialize", &AnalyticsTransmitter::Initialize);
+    _isOpen = true;
+    for (const auto& send : std::exchange(_waiting, {}))
+        send();
+}
+
+// ---------------------------------------------------------------- reports
+
+void KivoAnalytics::Dispatch(std::function<void()> send)
+{
+    if (_isOpen)
+        send();
+    else
+        _waiting.push_back(std::move(send));
+}
+
+void KivoAnalytics::ForEachTransmitter(const std::string& what,
+                                       std::function<void(AnalyticsTransmitter&)> tell)
+{
+    for (const auto& transmitter : Transmitters(_transmitters))
+        try
+        {
+            tell(*transmitter);
+        }
+        catch (const std::exception& error)
+        {
+            Log::W("Failed to " + what, Tag, &error);
+        }
+}
+
+void KivoAnalytics::LogEvent(std::string eventName, Parameters parameters, AppEventOptions options)
+{
+    auto send = [=, this] { Send(eventName, parameters, options); };
+    if (engine::OnMainThread())
+        Dispatch(std::move(send));
+    else
+        engine::PostToMain([this, send = std::move(send)] { Dispatch(send); });
+}
+
+static KivoMap WithoutNulls(const KivoMap& parameters)
+{
+    KivoMap given;
+    for (const auto& [name, value] : parameters)
+        if (!value.IsNull())
+            given.Set(name, value);
+    return given;
+}
+
+void KivoAnalytics::Send(const std::string& name, const Parameters& parameters,
+                         const AppEventOptions& options)
+{
+    const KivoMap given = WithoutNulls(parameters);
+    const AnalyticsCapabilities wanted =
+        options.Capabilities.value_or(_capabilities).RemoveCapability(AnalyticsCapabilities::Adjust);
+    AnalyticsCapabilities sentTo = wanted;
+    ForEachTransmitter("transmit event " + name, [&](auto& transmitter) {
+        sentTo = sentTo.Merge(transmitter.Transmit(name, given, wanted, options));
+    });
+    DeferredRecordEvent(name, given, sentTo);
+    eventSent(name);
+}
+
+void KivoAnalytics::DeferredRecordEvent(const std::string& name, const Parameters& parameters,
+                                        AnalyticsCapabilities sentTo)
+{
+    WriteLine("[EVENT] <" + sentTo.FlagStr() + "> " + name + " " + engine::ToJson(parameters));
+}
+
+void KivoAnalytics::LogEventEx(std::string eventName, std::string itemCategory, std::string itemName,
+                               std::optional<double> value, Parameters parameters)
+{
+    parameters.Set("item_category", itemCategory);
+    parameters.Set("item_name", itemName);
+    if (value)
+        parameters.Set("value", *value);
+    LogEvent(std::move(eventName), std::move(parameters));
+}
+
+void KivoAnalytics::LogKivoEvent(std::string eventName, Parameters parameters)
+{
+    LogEvent(std::move(eventName), std::move(parameters),
+             {.Capabilities = AnalyticsCapabilities{AnalyticsCapabilities::Kivo}});
+}
+
+void KivoAnalytics::SetUserProperty(std::string key, std::string value)
+{
+    AppProperty::Set(UserPropertyKey(key), value);
+    Dispatch([=, this] {
+        ForEachTransmitter("transmit property " + key,
+                           [&](auto& transmitter) { transmitter.TransmitProperty(key, value); });
+        WriteLine("[PROPS] " + key + "=" + value);
     });
 }
 
-namespace
+void KivoAnalytics::SetScreen(std::string screenName)
 {
-struct AnalyticsConfig
-{
-    std::vector<std::string> cap{"firebase", "facebook", "kivo"}; // the services that get the events
-
-    void Fields(auto& field) { field("cap", cap); }
-};
-
-// A JSON record with the members in the order in which they were given.
-struct ParametersAsJson
-{
-    const KivoAnalytics::Parameters& parameters;
-
-    void Fields(auto& field)
-    {
-        for (const auto& [key, value] : parameters)
-            std::visit([&](const auto& it) { field(key.c_str(), it); }, value);
-    }
-};
-} // namespace
-
-// "FMK--Y": a letter for each service that the event is for.
-static std::string FlagsOf(const std::string& eventName)
-{
-    AnalyticsConfig config;
-    engine::FromJson(RemoteConfigManager::Instance().GetString("analytics_config", ""), config);
-    auto flag = [&](char letter, const char* service) {
-        return std::ranges::count(config.cap, service) ? letter : '-';
-    };
-    IAnalyticsDelegate* app = KivoSdk::Protocol().AnalyticsDelegate();
-    bool isAttributed = app && std::ranges::count(app->AttributionEvents(), eventName);
-    return {flag('F', "firebase"),   flag('M', "facebook"), flag('K', "kivo"), '-', '-',
-            isAttributed ? 'Y' : '-'};
-}
-
-void KivoAnalytics::LogEvent(const std::string& eventName, const Parameters& parameters)
-{
-    WriteLine("[EVENT] <" + FlagsOf(eventName) + "> " + eventName + " " +
-              engine::ToJson(ParametersAsJson{parameters}));
-}
-
-void KivoAnalytics::SetUserProperty(const std::string& key, const std::string& value)
-{
-    WriteLine("[PROPS] " + key + "=" + value);
+    if (screenName.empty())
+        return Log::W("ScreenName is empty", Tag);
+    Dispatch([=] { WriteLine("[SCREEN] " + screenName); });
 }
 
 void KivoAnalytics::LogException(const std::exception& exception)
 {
     WriteLine(std::string("[EXCEPTION] ") + exception.what());
+}
+
+// ---------------------------------------------------------------- ids
+
+// Masked in the file, which a player may send to others.
+void KivoAnalytics::ApplyId(const std::string& key, const std::string& id)
+{
+    Dispatch([=, this] {
+        ForEachTransmitter("transmit " + key,
+                           [&](auto& transmitter) { transmitter.TransmitProperty(key, id); });
+        WriteLine("[PROPS] " + key + "=" + ToSecretString(id, 2));
+    });
+}
+
+void KivoAnalytics::ApplyDeviceId(const std::string& id)
+{
+    if (id.empty())
+        return Log::W("DeviceId is empty", Tag);
+    ApplyId("device_id", id);
+}
+
+void KivoAnalytics::ApplyUserId(const std::string& id)
+{
+    if (id.empty())
+        return Log::W("UserId is empty", Tag);
+    ApplyId("user_id", id);
+}
+
+void KivoAnalytics::ApplyAttributionId(const std::string& id)
+{
+    if (id.empty())
+        return Log::W("AppsFlyerId is empty", Tag);
+    ApplyId("appsflyer_id", id);
+    UserIdentification next = _identification.Get();
+    next.AttributionId = id;
+    _identification.Change(next);
+}
+
+void KivoAnalytics::TransmitPushTokenReceived(const std::string& token)
+{
+    Dispatch([=, this] {
+        ForEachTransmitter("transmit the push token",
+                           [&](auto& transmitter) { transmitter.OnPushTokenReceived(token); });
+    });
+}
+
+// ---------------------------------------------------------------- revenue
+
+void KivoAnalytics::TrackAdRevenue(const ImpressionData& impression)
+{
+    AdRevenue::LogAdImpression(impression);
+    AdRevenue::LogAdPaid(impression);
+    Dispatch([=, this] {
+        TrackRevenueResult all;
+        ForEachTransmitter("transmit ad revenue", [&](auto& transmitter) {
+            const TrackRevenueResult result = transmitter.TransmitAdRevenue(impression);
+            all.Capabilities = all.Capabilities.Merge(result.Capabilities);
+            for (const auto& [name, value] : result.Parameters)
+                all.Parameters.Set(name, value);
+        });
+        DeferredRecordEvent("trackAdRevenue", all.Parameters, all.Capabilities);
+    });
 }
 
 } // namespace sdk

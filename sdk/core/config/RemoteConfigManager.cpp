@@ -1,32 +1,35 @@
 #include "sdk/core/config/RemoteConfigManager.h"
 
+#include "engine/core/Clock.h"
+#include "engine/core/Finally.h"
 #include "engine/core/Format.h"
 #include "engine/host/Device.h"
 #include "engine/host/Files.h"
 #include "engine/host/Writer.h"
+#include "sdk/core/device/NetworkUtils.h"
 #include "sdk/core/start/KivoSdk.h"
+#include "sdk/core/start/Phone.h"
+#include <algorithm>
 
 namespace sdk
 {
 
+using engine::Format;
+using engine::Later;
+
 static constexpr auto Tag = "RemoteConfig";
-static constexpr auto FetchedFile = "fetched_config.json";
 
-static std::string PathOf(const std::string& file)
-{
-    return engine::ThisDevice().dataFolder + "/" + file;
-}
+// ---------------------------------------------------------------- fetching
 
-static std::optional<std::string> Read(const std::string& file)
+static std::string FileOfFetched()
 {
-    return engine::ThisDevice().dataFolder.empty() ? std::nullopt : engine::Files::Read(PathOf(file));
+    return engine::ThisDevice().dataFolder + "/fetched_config.json";
 }
 
 // None when the text is damaged, which is reported.
-static std::optional<std::map<std::string, engine::JsonText>> ValuesIn(const std::string& text,
-                                                                       const std::string& failure)
+static std::optional<RemoteConfigValues> ValuesIn(const std::string& text, const std::string& failure)
 {
-    std::map<std::string, engine::JsonText> values;
+    RemoteConfigValues values;
     engine::JsonResult result = engine::FromJson(text, values);
     if (result)
         return values;
@@ -37,7 +40,9 @@ static std::optional<std::map<std::string, engine::JsonText>> ValuesIn(const std
 void RemoteConfigManager::Prepare()
 {
     RemoteConfigSnapshot first{.IsActive = true};
-    _kept = Read(FetchedFile).value_or("{}");
+    _kept = "{}";
+    if (!engine::ThisDevice().dataFolder.empty())
+        _kept = engine::Files::Read(FileOfFetched()).value_or("{}");
     if (auto values = ValuesIn(_kept, "Cached remote config is damaged. Default values will be used!"))
         first.Values = std::move(*values);
     _snapshot.Set(std::move(first));
@@ -46,41 +51,184 @@ void RemoteConfigManager::Prepare()
 void RemoteConfigManager::Initialize()
 {
     FetchAndActivate();
+    auto fetchAgain = [this](const ConnectivityTrack& track) {
+        const bool isBack = !track.First() && track.LastPrimaryNetwork() == NetworkConnection::None &&
+                            track.PrimaryNetwork() != NetworkConnection::None;
+        const double now = engine::Clock::Real();
+        if (!isBack || now - _lastFetchAfterReturn < 3600)
+            return;
+        _lastFetchAfterReturn = now;
+        FetchAndActivate();
+    };
+    NetworkUtils::Instance().ObservableConnectivityTrack().Calls(this, fetchAgain);
+}
+
+Later<bool> RemoteConfigManager::FetchAndActivate()
+{
+    const long long interval = KivoSdk::Deployment().MinimumFetchRemoteConfigInterval; // ms
+    return Fetch(float(std::clamp(interval, 900'000LL, 86'400'000LL)) / 1000, 30);
 }
 
 engine::Task RemoteConfigManager::ForceFetch()
 {
-    FetchAndActivate();
-    return {};
+    return Fetch(0, 20);
 }
 
-void RemoteConfigManager::FetchAndActivate()
+Later<bool> RemoteConfigManager::Fetch(float minimumInterval, float timeout)
+{
+    if (_isFetching)
+    {
+        Log::I("FetchAndActivate skipped: already loading.", Tag);
+        co_return false;
+    }
+    _isFetching = true;
+    engine::Finally over([this] { _isFetching = false; });
+    std::optional<std::string> fetched;
+    try
+    {
+        if (auto service = Phone::Find<IRemoteConfigService>())
+            fetched = co_await service->Fetch(minimumInterval, timeout);
+    }
+    catch (const std::exception& error)
+    {
+        KivoSdk::CrashCaptured({Tag, "RemoteConfigManager: Exception in FetchAndActiveTask!", &error});
+    }
+    _isFetching = false; // whoever hears of the new values may fetch again
+    Activate(fetched.value_or(""));
+    co_return _snapshot.Get().LastFetchStatus == RemoteConfigLastFetchStatus::Success;
+}
+
+void RemoteConfigManager::Activate(const std::string& fetched)
 {
     RemoteConfigSnapshot next = _snapshot.Get();
     next.LastFetchStatus = RemoteConfigLastFetchStatus::Failure;
-    if (auto text = Read("remote_config.json"))
-        if (auto values =
-                ValuesIn(*text, "Unable to fetch remote config. Cached or default values will be used!"))
-        {
-            next = {true, RemoteConfigLastFetchStatus::Success, std::move(*values)};
-            Keep(*text);
-        }
+    next.LastFetchTime = engine::Clock::UnixMs();
+    const std::string failure = "Unable to fetch remote config. Cached or default values will be used!";
+    if (auto values = fetched.empty() ? std::nullopt : ValuesIn(fetched, failure))
+    {
+        next.LastFetchStatus = RemoteConfigLastFetchStatus::Success;
+        next.Values = std::move(*values);
+        if (std::exchange(_kept, fetched) != fetched && !engine::ThisDevice().dataFolder.empty())
+            engine::Writer::Instance().Write(FileOfFetched(), fetched);
+    }
     Log::I("FetchAndActiveTask result:" + engine::ToText(next.LastFetchStatus), Tag);
     _snapshot.Set(std::move(next));
 }
 
-void RemoteConfigManager::Keep(const std::string& fetched)
+// ---------------------------------------------------------------- reading
+
+std::optional<std::string> RemoteConfigManager::FetchedValueOf(const std::string& key) const
 {
-    if (std::exchange(_kept, fetched) != fetched)
-        engine::Writer::Instance().Write(PathOf(FetchedFile), fetched);
+    const auto& converted = KivoSdk::Spec().ConvertedKeys;
+    auto other = converted.find(key);
+    const RemoteConfigValues& values = _snapshot.Get().Values;
+    auto found = values.find(other == converted.end() ? key : other->second);
+    return found == values.end() ? std::nullopt : std::optional(found->second.text);
+}
+
+std::optional<std::string> RemoteConfigManager::DefaultOf(const std::string& key) const
+{
+    if (auto found = _runtimeDefaults.find(key); found != _runtimeDefaults.end())
+        return found->second;
+    const RemoteConfigValues& defaults = KivoSdk::Spec().RemoteConfigDefaults;
+    auto found = defaults.find(key);
+    return found == defaults.end() ? std::nullopt : std::optional(found->second.text);
+}
+
+void RemoteConfigManager::RegisterRuntimeDefaultValue(const std::string& key, const std::string& value)
+{
+    _runtimeDefaults[key] = value;
 }
 
 std::string RemoteConfigManager::GetString(const std::string& key, const std::string& otherwise) const
 {
-    for (const auto* values : {&_snapshot.Get().Values, &KivoSdk::RemoteConfigDefaults()})
-        if (auto found = values->find(key); found != values->end())
-            return found->second.text;
+    if (std::optional<std::string> fetched = FetchedValueOf(key))
+        return *fetched;
+    return DefaultOf(key).value_or(otherwise);
+}
+
+// A value that makes no sense as this type gives way to the next.
+template <class Value>
+static Value Converted(const std::optional<std::string>& fetched, const std::optional<std::string>& byDefault,
+                       Value otherwise)
+{
+    for (const auto* text : {&fetched, &byDefault})
+        if (Value value{}; *text && engine::FromJson(**text, value).error.empty())
+            return value;
     return otherwise;
+}
+
+bool RemoteConfigManager::GetBool(const std::string& key, bool otherwise) const
+{
+    return Converted(FetchedValueOf(key), DefaultOf(key), otherwise);
+}
+long long RemoteConfigManager::GetLong(const std::string& key, long long otherwise) const
+{
+    return Converted(FetchedValueOf(key), DefaultOf(key), otherwise);
+}
+double RemoteConfigManager::GetDouble(const std::string& key, double otherwise) const
+{
+    return Converted(FetchedValueOf(key), DefaultOf(key), otherwise);
+}
+
+bool RemoteConfigManager::IsRead(const engine::JsonResult& result, const std::string& key)
+{
+    if (!result)
+        Log::W("GetRemoteConfig parse json error, key: " + key + ": " + result.error, Tag);
+    return result;
+}
+
+// ---------------------------------------------------------------- experiments
+
+static std::string Trimmed(const std::string& text)
+{
+    const size_t begin = text.find_first_not_of(" \t\r\n");
+    return begin == text.npos ? "" : text.substr(begin, text.find_last_not_of(" \t\r\n") + 1 - begin);
+}
+
+// From {"board": "b|level_end"}: variant b, which counts from the first level_end on.
+std::vector<AbExperimentAssignment> RemoteConfigManager::GetAbExperimentAssignments() const
+{
+    static const std::string mark = "kivo_ab_";
+    constexpr size_t Longest = 20;
+    std::vector<AbExperimentAssignment> assignments;
+    for (const auto& [key, value] : _snapshot.Get().Values)
+    {
+        std::map<std::string, std::string> experiments;
+        if (key.find(mark) == key.npos || !engine::FromJson(value.text, experiments))
+            continue;
+        for (const auto& [experiment, text] : experiments)
+        {
+            std::string name = experiment;
+            if (size_t at = name.find(mark); at != name.npos)
+                name.erase(at, mark.size());
+            const size_t bar = std::min(text.find('|'), text.size());
+            AbExperimentAssignment assignment{"ab_" + name, Trimmed(text.substr(0, bar)),
+                                              Trimmed(text.substr(std::min(bar + 1, text.size())))};
+            if (name.size() > Longest)
+                Log::W("abName(" + name + ") length is invalid! ", Tag);
+            else if (assignment.Variant.empty())
+                Log::W("ignore invalid AB assignment. key=" + key + ", value=" + text, Tag);
+            else
+                assignments.push_back(std::move(assignment));
+        }
+    }
+    return assignments;
+}
+
+std::map<std::string, std::string> RemoteConfigManager::AllData() const
+{
+    std::map<std::string, std::string> all;
+    for (const auto& [key, value] : KivoSdk::Spec().RemoteConfigDefaults)
+        all[key] = value.text + " [Default]";
+    for (const auto& [key, value] : _runtimeDefaults)
+        all[key] = value + " [Default]";
+    const RemoteConfigSnapshot& now = _snapshot.Get();
+    for (const auto& [key, value] : now.Values)
+        all[key] = value.text + " [Remote]";
+    all["last_fetch_remote_config_time"] = engine::ToText(now.LastFetchTime);
+    all["last_fetch_remote_config_status"] = engine::ToText(now.LastFetchStatus);
+    return all;
 }
 
 } // namespace sdk

@@ -1,13 +1,33 @@
 #include "sdk/core/consent/PrivacyManager.h"
 
 #include "sdk/core/log/Log.h"
+#include "sdk/core/start/Phone.h"
 
 namespace sdk
 {
 
+static void Tell(const std::string& answer, bool hasConsent)
+{
+    Log::I("---" + answer + "--- start");
+    try
+    {
+        if (auto privacy = Phone::Find<IPrivacy>())
+            privacy->SetHasUserConsent(hasConsent);
+    }
+    catch (const std::exception& error)
+    {
+        Log::E(answer + " failed", "", &error);
+    }
+    Log::I("---" + answer + "--- end");
+}
+
 void PrivacyManager::AfterAcceptPrivacy()
 {
-    Log::I("---AfterAcceptPrivacy---"); // nothing here depends on it
+    Tell("AfterAcceptPrivacy", true);
+}
+void PrivacyManager::AfterRefusePrivacy()
+{
+    Tell("AfterRefusePrivacy", false);
 }
 
 } // namespace sdk

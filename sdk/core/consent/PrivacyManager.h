@@ -1,9 +1,21 @@
 #pragma once
 
-// Tells the advertisement networks that the player has accepted the privacy policy.
-namespace sdk::PrivacyManager
+namespace sdk
 {
 
-void AfterAcceptPrivacy();
+// Those who show advertisements.
+class IPrivacy
+{
+public:
+    virtual ~IPrivacy() = default;
+    virtual void SetHasUserConsent(bool hasConsent) = 0;
+};
 
-} // namespace sdk::PrivacyManager
+// Tells them what the player has said to the privacy policy.
+namespace PrivacyManager
+{
+void AfterAcceptPrivacy();
+void AfterRefusePrivacy();
+} // namespace PrivacyManager
+
+} // namespace sdk

@@ -37,7 +37,7 @@ public:
     void Init();
 
     engine::Value<bool>& ObservableResumedStatus() { return _resumed; }
-    engine::Value<bool>& ObservableForeground() { return _foreground; }
+    engine::Value<bool>& ObservableForeground() { return _foreground; } // `AppStateEventNotifier` is this
     engine::Value<bool>& ObservablePaused() { return _paused; }
     engine::Value<bool>& ObservableQuitting() { return _quitting; } // or put aside, which may be the end
     engine::Value<LifecycleSnapshot>& ObservableLifecycle() { return _lifecycle; }

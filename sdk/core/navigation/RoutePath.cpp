@@ -1,7 +1,7 @@
 #include "sdk/core/navigation/RoutePath.h"
 
 #include "engine/core/Format.h"
-#include "sdk/core/values/Uuid.h"
+#include "sdk/core/values/IdUtils.h"
 #include <stdexcept>
 #include <utility>
 
@@ -16,7 +16,7 @@ RoutePath::RoutePath(std::string name, bool segmentSpecifier, std::optional<Rout
 
 RoutePath RoutePath::Anonymous()
 {
-    RoutePath path(NewUuid());
+    RoutePath path(IdUtils::UuidV4());
     path._isAnonymous = true;
     return path;
 }

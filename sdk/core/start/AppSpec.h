@@ -3,6 +3,7 @@
 #include "engine/assets/Data.h"
 #include "sdk/core/log/Log.h"
 #include "sdk/core/log/OfflineLog.h"
+#include "sdk/core/start/AdsProfile.h"
 #include <map>
 #include <optional>
 #include <vector>
@@ -108,12 +109,23 @@ struct AppSpec
     std::string AppName, Flavor;
     sdk::AppDetails AppDetails;
     sdk::Deployment Deployment;
+    sdk::AdsProfile AdsProfile;
     std::map<std::string, engine::JsonText> RemoteConfigDefaults; // used until others are fetched
+    std::map<std::string, std::string> ConvertedKeys; // of remote configuration: ours, and the service's
+
+    // The web service of the accounts, as "https://..". Empty: they stay on this machine. The other one is for
+    // the debug mode.
+    std::string ApiHost, ApiDebugHost;
+
+    std::string AttributionDevKey, AttributionAppId; // of the app at the install-attribution service
 
     void Fields(auto& field)
     {
         field("AppName", AppName), field("Flavor", Flavor), field("AppDetails", AppDetails);
-        field("Deployment", Deployment), field("RemoteConfigDefaults", RemoteConfigDefaults);
+        field("Deployment", Deployment), field("AdsProfile", AdsProfile);
+        field("RemoteConfigDefaults", RemoteConfigDefaults), field("ConvertedKeys", ConvertedKeys);
+        field("ApiHost", ApiHost), field("ApiDebugHost", ApiDebugHost);
+        field("AttributionDevKey", AttributionDevKey), field("AttributionAppId", AttributionAppId);
     }
 };
 

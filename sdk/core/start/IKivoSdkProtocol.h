@@ -1,12 +1,18 @@
 #pragma once
 
+#include "engine/core/Task.h"
+#include <functional>
+#include <memory>
 #include <string>
 #include <vector>
 
 namespace sdk
 {
 
+class AnalyticsTransmitter;
 struct CrashRecord;
+struct KivoShortcutItem;
+struct KivoUser;
 
 // Where the player stands.
 class IGameAttributeDelegate
@@ -16,6 +22,15 @@ public:
     virtual std::string LevelName() const = 0;
     virtual int Level() const = 0;
     virtual int BestLevel() const = 0;
+};
+
+// Hears of the account.
+class IAccountAuthDelegate
+{
+public:
+    virtual ~IAccountAuthDelegate() = default;
+    virtual void OnAnonymousLogin(const KivoUser&) {} // it is new
+    virtual void OnRestore(const KivoUser&) {}        // it was there from an earlier start
 };
 
 class IAdsSpecDelegate
@@ -30,8 +45,25 @@ class IAnalyticsDelegate
 public:
     virtual ~IAnalyticsDelegate() = default;
 
-    // The events that tell what an install is worth.
-    virtual const std::vector<std::string>& AttributionEvents() const = 0;
+    // Further ways out for what is reported. They are called in this order.
+    virtual std::vector<std::shared_ptr<AnalyticsTransmitter>> CustomTransmitters() { return {}; }
+};
+
+// Changes what an earlier version of the app has stored, before anybody reads it.
+class IMigrationDelegate
+{
+public:
+    virtual ~IMigrationDelegate() = default;
+    virtual std::vector<std::function<engine::Task()>> Migrators() = 0;
+};
+
+// Quick actions on the app's icon. No phone here shows any, so nobody asks for them.
+class IKivoShortcutDelegate
+{
+public:
+    virtual ~IKivoShortcutDelegate() = default;
+    virtual std::vector<KivoShortcutItem> BuildDynamicShortcutItems() = 0;
+    virtual bool TryHandleShortcutItem(const KivoShortcutItem& item) = 0;
 };
 
 class ICrashMonitor
@@ -47,8 +79,11 @@ class IKivoSdkProtocol
 public:
     virtual ~IKivoSdkProtocol() = default;
     virtual IGameAttributeDelegate* GameAttributeDelegate() { return nullptr; }
+    virtual IAccountAuthDelegate* AccountAuthDelegate() { return nullptr; }
     virtual IAdsSpecDelegate* AdsSpecDelegate() { return nullptr; }
     virtual IAnalyticsDelegate* AnalyticsDelegate() { return nullptr; }
+    virtual IMigrationDelegate* MigrationDelegate() { return nullptr; }
+    virtual IKivoShortcutDelegate* ShortcutDelegate() { return nullptr; }
     virtual ICrashMonitor* CrashMonitor() { return nullptr; }
 };
 

@@ -40,21 +40,21 @@ long long KivoSdk::ElapsedSinceSdkInitInMillis()
     return engine::Clock::UnixMs() - TheSdk().startedAt;
 }
 
+const AppSpec& KivoSdk::Spec()
+{
+    return TheSdk().env.AppSpec;
+}
 const std::string& KivoSdk::AppName()
 {
-    return TheSdk().env.AppSpec.AppName;
+    return Spec().AppName;
 }
 const AppDetails& KivoSdk::Details()
 {
-    return TheSdk().env.AppSpec.AppDetails;
+    return Spec().AppDetails;
 }
 const sdk::Deployment& KivoSdk::Deployment()
 {
-    return TheSdk().env.AppSpec.Deployment;
-}
-const std::map<std::string, engine::JsonText>& KivoSdk::RemoteConfigDefaults()
-{
-    return TheSdk().env.AppSpec.RemoteConfigDefaults;
+    return Spec().Deployment;
 }
 IKivoSdkProtocol& KivoSdk::Protocol()
 {

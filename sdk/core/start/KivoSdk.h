@@ -30,6 +30,8 @@ struct CrashRecord
 namespace KivoSdk
 {
 
+inline constexpr auto Version = "v26.10.3";
+
 // Starts all parts, in order; see sdk/core/Start.cpp. A step that fails is logged, and the next one runs all
 // the same: an app that waits for its SDK always starts.
 engine::Task Initialize(AppEnv env);
@@ -38,10 +40,10 @@ bool Introduce(AppEnv env); // its first step. Only the first app of a program c
 engine::Value<bool>& ObservableInitialized();
 long long ElapsedSinceSdkInitInMillis();
 
+const AppSpec& Spec();
 const std::string& AppName();
 const AppDetails& Details();
 const sdk::Deployment& Deployment();
-const std::map<std::string, engine::JsonText>& RemoteConfigDefaults();
 IKivoSdkProtocol& Protocol();
 
 void CrashCaptured(const CrashRecord& record);

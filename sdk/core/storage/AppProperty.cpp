@@ -1,39 +1,157 @@
 #include "sdk/core/storage/AppProperty.h"
 
-#include "engine/host/Preferences.h"
+#include "engine/core/Format.h"
+#include "sdk/core/log/Log.h"
+#include "sdk/core/storage/PropertyStore.h"
+#include <algorithm>
+#include <charconv>
+#include <optional>
 
 namespace sdk
 {
 
-namespace Preferences = engine::Preferences;
+// ---------------------------------------------------------------- texts
 
-static std::string KeyOf(const std::string& name)
+static const std::string* Find(const PropertyKey& key)
 {
-    return "kivo@" + name;
-}
-
-template <class Value> static void Keep(const std::string& name, const Value& value)
-{
-    Preferences::Set(KeyOf(name), value);
-    Preferences::SaveAfterFrame();
+    const auto& all = PropertyStore::Instance().All();
+    auto found = all.find(key.Key());
+    return found == all.end() ? nullptr : &found->second.value;
 }
 
-bool AppProperty::GetBool(const std::string& name, bool otherwise)
+template <class Number> static Number NumberIn(const PropertyKey& key, Number otherwise)
 {
-    return Preferences::Get(KeyOf(name), otherwise);
-}
-std::string AppProperty::GetString(const std::string& name, const std::string& otherwise)
-{
-    return Preferences::Get(KeyOf(name), otherwise.c_str());
+    const std::string* text = Find(key);
+    Number number{};
+    if (!text)
+        return otherwise;
+    const char* last = text->data() + text->size();
+    auto [end, error] = std::from_chars(text->data(), last, number);
+    return error == std::errc() && end == last ? number : otherwise;
 }
 
-void AppProperty::SetBool(const std::string& name, bool value)
+// ---------------------------------------------------------------- values
+
+bool AppProperty::Get(const PropertyKey& key, bool otherwise)
 {
-    Keep(name, value);
+    const std::string* text = Find(key);
+    return text ? *text == "1" : otherwise;
 }
-void AppProperty::SetString(const std::string& name, const std::string& value)
+int AppProperty::Get(const PropertyKey& key, int otherwise)
 {
-    Keep(name, value);
+    return NumberIn(key, otherwise);
+}
+long long AppProperty::Get(const PropertyKey& key, long long otherwise)
+{
+    return NumberIn(key, otherwise);
+}
+double AppProperty::Get(const PropertyKey& key, double otherwise)
+{
+    return NumberIn(key, otherwise);
+}
+std::string AppProperty::Get(const PropertyKey& key, const std::string& otherwise)
+{
+    const std::string* text = Find(key);
+    return text ? *text : otherwise;
+}
+std::string AppProperty::Get(const PropertyKey& key, const char* otherwise)
+{
+    return Get(key, std::string(otherwise));
+}
+
+void AppProperty::Set(const PropertyKey& key, bool value)
+{
+    Set(key, value ? "1" : "0");
+}
+void AppProperty::Set(const PropertyKey& key, int value)
+{
+    Set(key, engine::ToText(value));
+}
+void AppProperty::Set(const PropertyKey& key, long long value)
+{
+    Set(key, engine::ToText(value));
+}
+void AppProperty::Set(const PropertyKey& key, double value)
+{
+    Set(key, engine::ToText(value));
+}
+void AppProperty::Set(const PropertyKey& key, const std::string& value)
+{
+    PropertyStore::Instance().Set(key, value);
+}
+void AppProperty::Set(const PropertyKey& key, const char* value)
+{
+    Set(key, std::string(value));
+}
+
+std::string AppProperty::GetOrCreate(const PropertyKey& key, const std::string& value)
+{
+    if (!Has(key))
+        Set(key, value);
+    return Get(key, value);
+}
+long long AppProperty::GetOrCreate(const PropertyKey& key, long long value)
+{
+    if (!Has(key))
+        Set(key, value);
+    return Get(key, value);
+}
+
+bool AppProperty::Has(const PropertyKey& key)
+{
+    return Find(key);
+}
+void AppProperty::Remove(const PropertyKey& key)
+{
+    PropertyStore::Instance().Remove(key.Key());
+}
+
+// ---------------------------------------------------------------- many at once
+
+template <class Condition> static AppProperty::PropertyBundle Load(Condition isWanted)
+{
+    AppProperty::PropertyBundle bundle;
+    for (const auto& [stored, property] : PropertyStore::Instance().All())
+        if (isWanted(property.key))
+            bundle[stored] = property.value;
+    return bundle;
+}
+
+AppProperty::PropertyBundle AppProperty::LoadValuesByTag(const std::string& tag)
+{
+    return Load([&](const PropertyKey& key) { return key.Tag == tag; });
+}
+
+AppProperty::PropertyBundle AppProperty::LoadValuesByUsage(PropertyUsage usage)
+{
+    return Load([&](const PropertyKey& key) { return key.Usage == usage; });
+}
+
+void AppProperty::RemoveAllWithTag(const std::string& tag)
+{
+    for (const auto& [stored, value] : LoadValuesByTag(tag))
+        PropertyStore::Instance().Remove(stored);
+}
+
+static bool IsSecret(const std::string& stored)
+{
+    return std::ranges::any_of(std::initializer_list{"token", "secret", "account_saas_user", "account_device",
+                                                     "_auth_credential", "deleted_account_headers_"},
+                               [&](const char* part) { return stored.find(part) != stored.npos; });
+}
+
+AppProperty::PropertyBundle AppProperty::LoadAllProperties()
+{
+    PropertyBundle bundle = Load([](const PropertyKey&) { return true; });
+    for (auto& [stored, value] : bundle)
+        if (IsSecret(stored))
+            value = ToSecretString(value, 2);
+    return bundle;
+}
+
+engine::Task AppProperty::Saved()
+{
+    return PropertyStore::Instance().Saved();
 }
 
 } // namespace sdk

@@ -1,24 +1,73 @@
 #include "sdk/core/storage/KivoSettings.h"
 
+#include "engine/core/Clock.h"
+#include "sdk/core/log/Log.h"
 #include "sdk/core/start/LaunchArgsService.h"
-#include "sdk/core/storage/AppProperty.h"
+#include "sdk/core/storage/AppVersion.h"
+#include "sdk/core/values/Dates.h"
+#include "sdk/core/values/TextLists.h"
 
 namespace sdk
 {
 
-static constexpr auto DebugModeKey = "debug_mode";
-
-static bool IsDebugModeKept()
+static PropertyKey Audit(const char* name)
 {
-    return AppProperty::GetBool(DebugModeKey, false);
+    return PropertyKey::General(name, "VersionAudit");
 }
 
-KivoSettings::KivoSettings() : DebugMode(LaunchArgsService::GetBool("kivo_debug").value_or(IsDebugModeKept()))
+KivoSettings::KivoSettings()
 {
-    DebugMode.Calls(this, [](bool isOn) {
-        if (isOn != IsDebugModeKept()) // a start need not write
-            AppProperty::SetBool(DebugModeKey, isOn);
-    });
+    if (std::optional<bool> asked = LaunchArgsService::GetBool("kivo_debug"))
+        DebugMode.Set(*asked);
+    SyncVersion();
+    FirstInstallTime = AppProperty::GetOrCreate(Audit("first_install_time"), engine::Clock::UnixMs());
+    CountDay();
+}
+
+void KivoSettings::SyncVersion()
+{
+    const AppVersion installed = AppVersion::Load();
+    Log::D("VERSION: " + Version.Get() + "-" + BuildNumber.Get() + " => " + installed.ToText());
+    Version.Set(installed.Version);
+    BuildNumber.Set(installed.BuildNumber);
+    if (FirstInstallVersion.Get().empty())
+        FirstInstallVersion.Set(installed.ToText());
+    AuditVersion(installed.ToText());
+}
+
+// The latest versions that were installed here.
+static std::string History(const std::string& before, const std::string& next)
+{
+    constexpr size_t Most = 15;
+    auto history = PipeSeparatedStringList::Parse(before);
+    history.Items.push_back(next);
+    if (history.Items.size() > Most)
+        history.Items.erase(history.Items.begin());
+    return history.ToText();
+}
+
+void KivoSettings::AuditVersion(const std::string& current)
+{
+    const PropertyKey latestKey = Audit("latest_install_version");
+    const PropertyKey historyKey = PropertyKey::DeviceScopeGeneral("previous_installed_version");
+    const std::string latest = AppProperty::GetOrCreate(latestKey, current);
+    if (latest == current)
+        return;
+    AppProperty::Set(latestKey, current);
+    AppProperty::Set(Audit("prev_install_version"), latest);
+    AppProperty::Set(historyKey, History(AppProperty::Get(historyKey, FirstInstallVersion.Get()), current));
+}
+
+void KivoSettings::CountDay()
+{
+    const PropertyKey dateKey = PropertyKey::General("latest_lt_date"),
+                      daysKey = PropertyKey::General("lt_days");
+    const int today = DateTimeUtils::yyyyMMddUtcNum();
+    LifetimeDays = AppProperty::Get(daysKey, 0);
+    if (AppProperty::Get(dateKey, 0) == today)
+        return;
+    AppProperty::Set(daysKey, ++LifetimeDays);
+    AppProperty::Set(dateKey, today);
 }
 
 } // namespace sdk

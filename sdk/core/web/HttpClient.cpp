@@ -135,7 +135,8 @@ static std::shared_ptr<Transfer> Prepare(const HttpRequest& request, const std::
     bool hasSecrets = false;
     for (const auto& [name, value] : request.Headers)
     {
-        headers.push_back(OneLine(name) + ": " + OneLine(value));
+        headers.push_back(OneLine(name) +
+                          (value.empty() ? ";" : ": " + OneLine(value))); // libcurl's word for empty
         hasSecrets |= IsSecret(name);
     }
     transfer->SetLines(CURLOPT_HTTPHEADER, headers);

@@ -1,16 +1,19 @@
 #include "sdk/core/start/KivoSdk.h"
 
+#include "engine/core/Clock.h"
 #include "engine/host/Device.h"
 #include "engine/host/Files.h"
 #include "engine/host/Preferences.h"
 #include "kit/Player.h"
 #include "kit/TemporaryFolder.h"
+#include "phone/Connect.h"
 #include "sdk/core/account/AccountDataStore.h"
 #include "sdk/core/ads/AdsManager.h"
 #include "sdk/core/analytics/KivoAnalytics.h"
 #include "sdk/core/config/RemoteConfigManager.h"
 #include "sdk/core/device/RegionUtils.h"
 #include "sdk/core/start/LaunchArgsService.h"
+#include "sdk/core/storage/AppVersion.h"
 #include "sdk/core/storage/KivoSettings.h"
 #include <gtest/gtest.h>
 
@@ -73,6 +76,7 @@ struct KivoSdkTest : testing::Test
 
     static void Start(AppEnv env = {})
     {
+        phone::Connect();
         env.AppSpec.RemoteConfigDefaults = {{"tile_config", {R"({"theme":1})"}}, {"bads_config", {"{}"}}};
         KivoSdk::Initialize(std::move(env));
     }
@@ -106,7 +110,7 @@ TEST_F(KivoSdkTest, AStepThatFailsDoesNotStopTheStart)
     Start({.Protocol = std::make_shared<Monitor>(),
            .Root = std::make_shared<KivoRoot>(KivoPackage::Packages{broken})});
     player.Wait(0.1f);
-    EXPECT_EQ(said, "broken (KivoRoot.DispatchSyncInitialize failed) broken! ");
+    EXPECT_EQ(said, "broken (_kivoRoot.DispatchSyncInitialize failed) broken! ");
     EXPECT_TRUE(KivoSdk::ObservableInitialized().Get());
     EXPECT_EQ(player.Errors().size(), 1);
 }
@@ -126,6 +130,7 @@ TEST_F(KivoSdkTest, AllAnswerBeforeTheStart)
     EXPECT_EQ(KivoSdk::Details().EmailUrl, "");
     EXPECT_FALSE(AdsManager::Instance().IsInitialized());
     KivoAnalytics::Instance().LogEvent("early");
+    AppProperty::Set(PropertyKey::General("early"), 1);
 }
 
 TEST_F(KivoSdkTest, WhatIsFetchedCoversTheDefaults)
@@ -171,12 +176,31 @@ TEST_F(KivoSdkTest, WhatWasFetchedHoldsWithoutANetwork)
 
 TEST_F(KivoSdkTest, TheDeviceKeepsItsId)
 {
+    auto id = [] { return AccountDataStore::Instance().CurrentDevice.DeviceId; };
+    engine::Preferences::Set("kivo@device_id", "from before there was a database");
     Start();
-    std::string id = AccountDataStore::Instance().DeviceId;
-    EXPECT_EQ(id.size(), 36);
+    EXPECT_EQ(id(), "from before there was a database");
+    engine::Preferences::Remove("kivo@device_id");
     engine::Player next;
     Start();
-    EXPECT_EQ(AccountDataStore::Instance().DeviceId, id);
+    EXPECT_EQ(id(), "from before there was a database");
+}
+
+TEST_F(KivoSdkTest, AnInstallKnowsItsVersionsAndDays)
+{
+    Start();
+    EXPECT_EQ(KivoSettings::Instance().FirstInstallVersion.Get(), "1.0.0-1");
+    EXPECT_EQ(KivoSettings::Instance().LifetimeDays, 1);
+    AppProperty::Set(PropertyKey::General("latest_install_version"), "0.9-7"); // it was another one
+    engine::Player next;
+    engine::Clock::SetUnixMs(engine::Clock::UnixMs() + 86'400'000);
+    Start();
+    EXPECT_EQ(KivoSettings::Instance().LifetimeDays, 2);
+    EXPECT_EQ(AppProperty::Get(PropertyKey::General("prev_install_version"), ""), "0.9-7");
+    EXPECT_EQ(AppProperty::Get(PropertyKey::General("previous_installed_version"), ""), "1.0.0-1|1.0.0-1");
+
+    for (auto [text, means] : {std::pair("2.3.1-45", "2.3.1-45"), {"2.3.1\n", "2.3.1-1"}, {"-7", "1.0.0-7"}})
+        EXPECT_EQ(AppVersion::Parse(text).ToText(), means);
 }
 
 TEST_F(KivoSdkTest, DebugModeIsTurnedOnWhenTheProgramIsStarted)
@@ -194,25 +218,11 @@ TEST_F(KivoSdkTest, DebugModeIsTurnedOnWhenTheProgramIsStarted)
     }
 
     LaunchArgsService::Bundle() = {{"kivo_debug", "true"}};
+    Start();
     EXPECT_TRUE(KivoSettings::Instance().DebugMode.Get());
     engine::Player next; // it stays on
+    Start();
     EXPECT_TRUE(KivoSettings::Instance().DebugMode.Get());
-}
-
-TEST_F(KivoSdkTest, AnalyticsWritesALineForEverything)
-{
-    KivoAnalytics& analytics = KivoAnalytics::Instance();
-    analytics.LogEvent("level_start", {{"level", 2}, {"item", "a \"b\"\n"}});
-    analytics.SetUserProperty("b_play", "3");
-    analytics.LogException(std::runtime_error("two\nlines"));
-    std::string lines = engine::Files::Read(folder.path + "/logs/analytics.log").value_or("");
-    std::string texts;
-    for (size_t begin = 0, end; (end = lines.find('\n', begin)) != std::string::npos; begin = end + 1)
-        texts += lines.substr(begin + 16, end - begin - 15); // without the time
-    EXPECT_EQ(texts, R"([EVENT] <FMK---> level_start {"level":2,"item":"a \"b\"\n"}
-[PROPS] b_play=3
-[EXCEPTION] two lines
-)");
 }
 
 TEST_F(KivoSdkTest, KnowsWhereTheRulesOfEuropeHold)

@@ -2,6 +2,8 @@
 #include "engine/host/Device.h"
 #include "engine/host/Files.h"
 #include "kit/TemporaryFolder.h"
+#include "sdk/core/analytics/KivoAnalytics.h"
+#include "sdk/core/consent/ConsentManager.h"
 #include "sdk/core/lifecycle/LifecycleManager.h"
 #include <regex>
 
@@ -181,6 +183,8 @@ TEST_F(LifecycleTest, AnalyticsHearsOfTheApplication)
 {
     engine::TemporaryFolder folder;
     device.dataFolder = folder.path;
+    ConsentManager::Instance().RefreshConsents();
+    KivoAnalytics::Instance().Initialize();
     device.paused(true);
     device.paused(true);
     EXPECT_TRUE(manager.ObservableQuitting().Get());

@@ -1,0 +1,55 @@
+#include "engine/core/WorkQueue.h"
+#include "engine/core/Threads.h"
+#include "tasks/Failure.h"
+#include <pthread.h>
+
+namespace engine
+{
+
+WorkQueue::WorkQueue(const std::string& name) : _thread([this] { Run(); })
+{
+    pthread_setname_np(_thread.native_handle(), name.substr(0, 15).c_str());
+}
+
+WorkQueue::~WorkQueue()
+{
+    {
+        std::lock_guard lock(_mutex);
+        _ends = true;
+        _waiting.clear();
+        _changed.notify_one();
+    }
+    _thread.join();
+}
+
+void WorkQueue::Post(std::function<void()> work)
+{
+    std::lock_guard lock(_mutex);
+    _waiting.push_back({std::move(work), WorkUnderWay()});
+    _changed.notify_one();
+}
+
+void WorkQueue::Clear()
+{
+    std::lock_guard lock(_mutex);
+    _waiting.clear();
+}
+
+void WorkQueue::Run()
+{
+    std::unique_lock lock(_mutex);
+    for (;;)
+    {
+        _changed.wait(lock, [this] { return _ends || !_waiting.empty(); });
+        if (_ends)
+            return;
+        Work work = std::move(_waiting.front());
+        _waiting.pop_front();
+        lock.unlock();
+        Guarded("WorkQueue", work.run);
+        work = {};
+        lock.lock();
+    }
+}
+
+} // namespace engine

@@ -1,0 +1,15 @@
+#include "phone/ConfigFile.h"
+
+#include "engine/host/Device.h"
+#include "engine/host/Files.h"
+
+namespace phone
+{
+
+engine::Later<std::optional<std::string>> ConfigFile::Fetch(float /*minimumInterval*/, float /*timeout*/)
+{
+    const std::string& folder = engine::ThisDevice().dataFolder;
+    co_return folder.empty() ? std::nullopt : engine::Files::Read(folder + "/remote_config.json");
+}
+
+} // namespace phone

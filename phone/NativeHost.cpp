@@ -1,0 +1,99 @@
+#include "phone/NativeHost.h"
+
+#include "engine/core/Threads.h"
+#include "sdk/core/channel/ProtobufChannelCodec.h"
+
+namespace phone
+{
+
+using namespace sdk;
+
+void NativeHost::Answer(const std::string& method, Handler handler)
+{
+    _handlers[method] = std::move(handler);
+}
+
+void NativeHost::AnswerInFrames(const std::string& method, Handler handler)
+{
+    Answer(method, std::move(handler));
+    _inFrames.insert(method);
+}
+
+void NativeHost::Notify(std::string method, KivoValue payload)
+{
+    Send(NotifyMessage{std::move(method), std::move(payload)});
+}
+
+void NativeHost::PostFrame(KivoBytes frame)
+{
+    _queue.Post([this, frame = std::move(frame)] { Take(frame); });
+}
+
+void NativeHost::SetSink(std::function<void(const KivoBytes&)> sink)
+{
+    std::lock_guard lock(_sending);
+    _sink = std::move(sink);
+}
+
+void NativeHost::Reset()
+{
+    _queue.Clear();
+    SetSink({});
+}
+
+void NativeHost::Take(const KivoBytes& frame)
+{
+    const ChannelMessage message = ProtobufChannelCodec::Decode(frame);
+    const auto* request = std::get_if<RequestMessage>(&message);
+    if (request && _inFrames.contains(request->Method))
+        engine::PostToMain([this, request = *request] { Answer(request); });
+    else if (request)
+        Answer(*request);
+}
+
+static ResponseMessage Failed(const RequestMessage& request, ChannelError error)
+{
+    return {request.Method, request.Id, {}, std::move(error)};
+}
+
+ResponseMessage NativeHost::AnswerTo(const RequestMessage& request) const
+{
+    auto handler = _handlers.find(request.Method);
+    if (handler == _handlers.end())
+        return Failed(request, {"not_implemented", "this phone has no " + request.Method, {}});
+    try
+    {
+        return {request.Method, request.Id, handler->second(request.Payload), {}};
+    }
+    catch (const RemoteCallException& error)
+    {
+        return Failed(request, error.Error);
+    }
+    catch (const std::exception& error)
+    {
+        return Failed(request, {"error", error.what(), {}});
+    }
+}
+
+// Whoever asks gets an answer in any case, also when the real one can't be sent.
+void NativeHost::Answer(const RequestMessage& request)
+{
+    try
+    {
+        Send(AnswerTo(request));
+    }
+    catch (const std::invalid_argument& error)
+    {
+        Send(Failed(request, {"error", error.what(), {}}));
+    }
+}
+
+void NativeHost::Send(const ChannelMessage& message)
+{
+    const KivoBytes frame = ProtobufChannelCodec::Encode(message);
+    std::lock_guard lock(_sending);
+    if (_sink)
+        _sink(frame);
+}
+
+} // namespace phone

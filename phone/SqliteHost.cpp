@@ -1,0 +1,227 @@
+#include "phone/NativeHost.h"
+
+#include "sdk/core/web/Url.h"
+#include <fcntl.h>
+#include <filesystem>
+#include <sqlite3.h>
+#include <unistd.h>
+
+namespace phone
+{
+
+using namespace sdk;
+
+namespace
+{
+struct Close
+{
+    void operator()(sqlite3* db) const { sqlite3_close_v2(db); }
+    void operator()(sqlite3_stmt* statement) const { sqlite3_finalize(statement); }
+};
+using Connection = std::unique_ptr<sqlite3, Close>;
+
+struct Databases
+{
+    std::map<std::int64_t, Connection> open;
+    std::int64_t lastId = 0;
+    std::int64_t lastTransaction = 0;
+};
+} // namespace
+
+[[noreturn]] static void Fail(sqlite3* db, const std::string& sql, const KivoValue& arguments)
+{
+    const std::string message = sqlite3_errmsg(db);
+    throw RemoteCallException({"sqlite_error", message,
+                               KivoMap{{"errorResultCode", sqlite3_extended_errcode(db)},
+                                       {"errorMessage", message},
+                                       {"errorData", KivoMap{{"sql", sql}, {"arguments", arguments}}}}});
+}
+
+// ---------------------------------------------------------------- statements
+
+static void Bind(sqlite3_stmt* to, int place, const KivoValue& value)
+{
+    if (const auto* text = value.If<std::string>())
+        sqlite3_bind_text64(to, place, text->data(), text->size(), SQLITE_TRANSIENT, SQLITE_UTF8);
+    else if (const auto* bytes = value.If<KivoBytes>())
+        sqlite3_bind_blob64(to, place, bytes->data(), bytes->size(), SQLITE_TRANSIENT);
+    else if (const auto* real = value.If<double>())
+        sqlite3_bind_double(to, place, *real);
+    else if (value.IsNull())
+        sqlite3_bind_null(to, place);
+    else
+        sqlite3_bind_int64(to, place, value.ToInt());
+}
+
+static KivoValue Column(sqlite3_stmt* row, int column)
+{
+    switch (sqlite3_column_type(row, column))
+    {
+    case SQLITE_INTEGER:
+        return std::int64_t(sqlite3_column_int64(row, column));
+    case SQLITE_FLOAT:
+        return sqlite3_column_double(row, column);
+    case SQLITE_TEXT: {
+        const auto* text = reinterpret_cast<const char*>(sqlite3_column_text(row, column));
+        return std::string(text, size_t(sqlite3_column_bytes(row, column)));
+    }
+    case SQLITE_BLOB: {
+        const auto* bytes = static_cast<const std::uint8_t*>(sqlite3_column_blob(row, column));
+        return KivoBytes(bytes, bytes + sqlite3_column_bytes(row, column));
+    }
+    default:
+        return {};
+    }
+}
+
+static KivoMap Run(sqlite3* db, const std::string& sql, const KivoValue& arguments = {})
+{
+    sqlite3_stmt* made = nullptr;
+    if (sqlite3_prepare_v2(db, sql.c_str(), int(sql.size()), &made, nullptr) != SQLITE_OK)
+        Fail(db, sql, arguments);
+    const std::unique_ptr<sqlite3_stmt, Close> statement(made);
+    int place = 0;
+    for (const KivoValue& argument : arguments.Items())
+        Bind(made, ++place, argument);
+    KivoList columns, rows;
+    for (int i = 0; i < sqlite3_column_count(made); ++i)
+        columns.push_back(sqlite3_column_name(made, i));
+    int state = SQLITE_DONE;
+    while ((state = sqlite3_step(made)) == SQLITE_ROW)
+    {
+        KivoList row;
+        for (int i = 0; i < int(columns.size()); ++i)
+            row.push_back(Column(made, i));
+        rows.push_back(std::move(row));
+    }
+    if (state != SQLITE_DONE)
+        Fail(db, sql, arguments);
+    return {{"columns", std::move(columns)}, {"rows", std::move(rows)}};
+}
+
+static bool IsInTransaction(sqlite3* db)
+{
+    return !sqlite3_get_autocommit(db);
+}
+
+static KivoValue Do(Databases& databases, sqlite3* db, const std::string& method, const KivoValue& arguments)
+{
+    static const std::set<std::string> known{"execute", "insert", "query", "update"};
+    if (!known.contains(method))
+        throw RemoteCallException({"not_implemented", "this phone has no sqlite." + method, {}});
+    const bool wasInTransaction = IsInTransaction(db);
+    KivoMap result = Run(db, arguments["sql"].ToText(), arguments["arguments"]);
+    if (method == "query")
+        return result;
+    if (method == "insert")
+        return std::int64_t(sqlite3_last_insert_rowid(db));
+    if (method == "update")
+        return sqlite3_changes(db);
+    if (!wasInTransaction && IsInTransaction(db))
+        return KivoMap{{"transactionId", ++databases.lastTransaction}};
+    return {};
+}
+
+// A transaction that a failed batch has begun must not stay open: what comes next would belong to it.
+static KivoValue DoAll(Databases& databases, sqlite3* db, const KivoValue& arguments)
+{
+    const bool wasInTransaction = IsInTransaction(db);
+    KivoList results;
+    for (const KivoValue& operation : arguments["operations"].Items())
+        try
+        {
+            results.push_back(Do(databases, db, operation["method"].ToText(), operation));
+        }
+        catch (const RemoteCallException& error)
+        {
+            if (!arguments["continueOnError"].ToBool())
+            {
+                if (!wasInTransaction && IsInTransaction(db))
+                    Run(db, "ROLLBACK");
+                throw;
+            }
+            results.push_back(KivoMap{{"error", error.Error.Message}});
+        }
+    return arguments["noResult"].ToBool() ? KivoValue() : KivoValue(results);
+}
+
+// ---------------------------------------------------------------- databases
+
+static Connection Connect(const std::string& path, int flags)
+{
+    constexpr int MostWaiting = 300; // ms, for somebody else who has locked it
+    sqlite3* made = nullptr;
+    const int state = sqlite3_open_v2(path.c_str(), &made, flags | SQLITE_OPEN_NOMUTEX, nullptr);
+    Connection db(made);
+    if (state != SQLITE_OK)
+        Fail(made, "open " + path, {});
+    sqlite3_extended_result_codes(made, true);
+    sqlite3_busy_timeout(made, MostWaiting);
+    return db;
+}
+
+static Connection OpenToWrite(const std::string& path)
+{
+    namespace fs = std::filesystem;
+    if (path != ":memory:") // it holds tokens, so nobody else may look
+    {
+        if (fs::create_directories(fs::path(path).parent_path()))
+            fs::permissions(fs::path(path).parent_path(), fs::perms::owner_all);
+        if (const int file = ::open(path.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600); file >= 0)
+            ::close(file);
+    }
+    Connection db = Connect(path, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE);
+    Run(db.get(), "PRAGMA journal_mode = WAL");
+    Run(db.get(), "PRAGMA synchronous = FULL");
+    return db;
+}
+
+// For a disk that can't be written, where there is no room for the files that stand beside a database in use.
+static Connection OpenToRead(const std::string& path)
+{
+    Connection db =
+        Connect("file:" + Url::Escape(path) + "?immutable=1", SQLITE_OPEN_READONLY | SQLITE_OPEN_URI);
+    Run(db.get(), "PRAGMA schema_version");
+    return db;
+}
+
+static KivoValue Open(Databases& databases, const KivoValue& arguments)
+{
+    const std::string path = arguments["path"].ToText();
+    Connection db;
+    if (arguments["readOnly"].ToBool())
+        db = OpenToRead(path);
+    else
+        try
+        {
+            db = OpenToWrite(path);
+        }
+        catch (const RemoteCallException& error)
+        {
+            const int code = int((*error.Error.Data)["errorResultCode"].ToInt()) & 0xFF;
+            if (code != SQLITE_CANTOPEN && code != SQLITE_READONLY)
+                throw;
+            db = OpenToRead(path);
+        }
+    databases.open[++databases.lastId] = std::move(db);
+    return KivoMap{{"id", databases.lastId}};
+}
+
+NativeHost::Handler SqliteAnswers()
+{
+    return [databases = std::make_shared<Databases>()](const KivoValue& payload) -> KivoValue {
+        const std::string method = payload["method"].ToText();
+        const KivoValue& arguments = payload["arguments"];
+        if (method == "openDatabase")
+            return Open(*databases, arguments);
+        auto found = databases->open.find(arguments["id"].ToInt(-1));
+        if (found == databases->open.end())
+            throw RemoteCallException({"sqlite_error", "database_closed", {}});
+        if (method == "closeDatabase")
+            return databases->open.erase(found), KivoValue();
+        return method == "batch" ? DoAll(*databases, found->second.get(), arguments)
+                                 : Do(*databases, found->second.get(), method, arguments);
+    };
+}
+
+} // namespace phone

@@ -1,0 +1,94 @@
+#include "sdk/core/account/KivoApi.h"
+
+#include "sdk/core/start/KivoSdk.h"
+#include "sdk/core/values/IdUtils.h"
+#include "sdk/core/web/HttpClient.h"
+#include "sdk/core/web/Url.h"
+
+namespace sdk
+{
+
+using engine::Later;
+using engine::Task;
+
+namespace
+{
+
+struct AnonymousLoginAuthBody
+{
+    std::string secret;
+
+    void Fields(auto& field) { field("secret", secret); }
+};
+
+class WebApi : public IKivoApi, public engine::Service
+{
+public:
+    explicit WebApi(const std::string& host) : _client(host) {}
+
+    Later<KivoUser> SignInAnonymously(std::string secret) override
+    {
+        const std::string body = engine::ToJson(AnonymousLoginAuthBody{secret});
+        KivoUser user = co_await Ask("/auth/api/v1/tokens/provider/secret", {}, body);
+        if (!user.IsValid())
+            throw std::runtime_error("the back end sent no user");
+        co_return user;
+    }
+
+    Later<std::string> RenewAuthToken(KivoUser user) override
+    {
+        const KivoUser renewed = co_await Ask("/auth/api/v1/renewals/firebase", user, "{}");
+        co_return renewed.AuthToken;
+    }
+
+    Task ReportDevice(KivoUser user, DeviceInfo device) override
+    {
+        co_await Ask("/device/api/v1/devices", user, engine::ToJson(device));
+    }
+
+private:
+    // All of it can hold secrets, so the log tells only how it went.
+    Later<KivoUser> Ask(std::string path, KivoUser user, std::string body)
+    {
+        constexpr size_t MostBytes = 1'000'000;
+        const Deployment& deployment = KivoSdk::Deployment();
+        const DeviceInfo& device = AccountDataStore::Instance().CurrentDevice;
+        const HttpResponse response = co_await _client.SendRequest(
+            {.Url = path,
+             .Method = "POST",
+             .Headers = {{"X-APP-ID", KivoSdk::Details().SaasAppId},
+                         {"X-ACCESS-TOKEN", user.Token},
+                         {"X-DEVICE-INFO", Url::Escape(device.ToXDeviceInfo())}},
+             .Body = body,
+             .Timeout = float(deployment.ApiConnectTimeout + deployment.ApiReceiveTimeout) / 1000,
+             .MostBytes = MostBytes,
+             .LogPolicy = HttpLogPolicy::MetadataOnly});
+        KivoUser answer;
+        engine::FromJson(response.Body, answer);
+        co_return answer;
+    }
+
+    HttpClient _client;
+};
+
+class LocalApi : public IKivoApi, public engine::Service
+{
+public:
+    Later<KivoUser> SignInAnonymously(std::string secret) override
+    {
+        co_return {.Uid = IdUtils::KivoKeyUuid(secret), .Token = "local"};
+    }
+    Later<std::string> RenewAuthToken(KivoUser) override { co_return "local"; }
+    Task ReportDevice(KivoUser, DeviceInfo) override { return {}; }
+};
+
+} // namespace
+
+std::shared_ptr<IKivoApi> MakeKivoApi(const std::string& host)
+{
+    if (host.empty())
+        return std::make_shared<LocalApi>();
+    return std::make_shared<WebApi>(host);
+}
+
+} // namespace sdk

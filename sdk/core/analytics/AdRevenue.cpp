@@ -1,0 +1,168 @@
+#include "sdk/core/analytics/AdRevenue.h"
+
+#include "engine/core/Format.h"
+#include "sdk/core/analytics/KivoAnalytics.h"
+#include "sdk/core/log/Log.h"
+#include "sdk/core/start/KivoSdk.h"
+#include "sdk/core/storage/AppProperty.h"
+#include <algorithm>
+#include <cmath>
+
+namespace sdk
+{
+
+static constexpr auto Tag = "Analytics";
+
+// The social network isn't told of single amounts.
+static AppEventOptions WithoutFacebook()
+{
+    const AnalyticsCapabilities all = KivoAnalytics::Instance().Capabilities();
+    return {.Capabilities = all.RemoveCapability(AnalyticsCapabilities::Facebook)};
+}
+
+static void Report(const std::string& event, KivoMap parameters)
+{
+    KivoAnalytics::Instance().LogEvent(event, std::move(parameters), WithoutFacebook());
+}
+
+// ---------------------------------------------------------------- single advertisements
+
+static KivoMap ParametersOf(const ImpressionData& impression)
+{
+    KivoMap parameters{{"ad_platform", impression.Platform},
+                       {"ad_source", impression.NetworkName},
+                       {"ad_format", impression.UnitFormat},
+                       {"ad_unit_name", impression.UnitId},
+                       {"ad_placement", impression.NetworkPlacementId},
+                       {"ad_creative_id", impression.Id},
+                       {"review_creative_id", impression.ReviewCreativeId},
+                       {"value", impression.PublisherRevenue},
+                       {"currency", impression.Currency}};
+    if (impression.AdTraceId)
+        parameters.Set("ad_trace_id", *impression.AdTraceId);
+    return parameters;
+}
+
+void AdRevenue::LogAdImpression(const ImpressionData& impression)
+{
+    Report("ad_impression", ParametersOf(impression));
+}
+
+static std::string PaidEventOf(std::string format)
+{
+    std::ranges::transform(format, format.begin(), [](unsigned char letter) { return std::toupper(letter); });
+    for (auto [part, event] :
+         {std::pair("NATIVE", "nads_paid"), {"REWARDED", "rads_paid"}, {"INTER", "iads_paid"}})
+        if (format.find(part) != format.npos)
+            return event;
+    return "";
+}
+
+void AdRevenue::LogAdPaid(const ImpressionData& impression)
+{
+    const std::string event = PaidEventOf(impression.UnitFormat);
+    if (event.empty())
+        return;
+    KivoMap parameters = ParametersOf(impression);
+    parameters.Set("item_category", impression.Placement);
+    if (!impression.SaUnitId.empty())
+        parameters.Set("sa_unit_id", impression.SaUnitId);
+    if (!impression.ProfileId.empty())
+        parameters.Set("profile_id", impression.ProfileId);
+    Report(event, std::move(parameters));
+}
+
+// ---------------------------------------------------------------- sums
+
+static void LogSum(const std::string& event, const AdRevenue::Sum& sum)
+{
+    Report(event, {{"value", sum.Value},
+                   {"currency", sum.Currency},
+                   {"ad_platform", sum.AdPlatform},
+                   {"order_type", sum.OrderType},
+                   {"order_id", sum.OrderId},
+                   {"product_id", sum.ProductId},
+                   {"sandbox", sum.IsSandbox ? "true" : "false"}});
+}
+
+void AdRevenue::LogAdRevenue001(const Sum& sum)
+{
+    LogSum("tch_ad_rev_roas_001", sum);
+}
+void AdRevenue::LogAdRevenue020(const Sum& sum)
+{
+    LogSum("tch_ad_rev_roas_02", sum);
+}
+
+// "05" for 0.5. Empty for one that can't be used: 0.01 and 0.2 have events of their own.
+static std::string NameOf(double threshold)
+{
+    if (!(threshold > 0 && threshold <= 5))
+        return Log::W("cumulativeThreshold is invalid, must be between 0 and 5.", Tag), "";
+    if (threshold == 0.01 || threshold == 0.2)
+        return Log::W("cumulativeThreshold is reserved, please use a different value.", Tag), "";
+    std::string name = engine::ToText(std::round(threshold * 1000) / 1000);
+    std::erase(name, '.');
+    return name == "0" ? "" : name;
+}
+
+std::set<std::string> AdRevenue::AccumulateAndLogExtendedAdRevenue(const ImpressionData& impression)
+{
+    constexpr double MostBelievable = 100; // a sum beyond is a mistake, and begins anew
+    const double revenue = impression.PublisherRevenue;
+    std::set<std::string> reached;
+    for (double threshold : KivoSdk::Deployment().CumulativeRevenueThresholds)
+    {
+        const std::string name = NameOf(threshold);
+        if (name.empty())
+            continue;
+        const PropertyKey key = PropertyKey::General("total_revenue_" + name, "revenue");
+        double total = AppProperty::Get(key, 0.0) + revenue;
+        if (total >= MostBelievable)
+            total = revenue >= MostBelievable ? 0 : revenue;
+        if (total >= threshold)
+        {
+            Report(
+                "tch_ad_rev_roas_" + name,
+                {{"value", total}, {"ad_platform", impression.Platform}, {"currency", impression.Currency}});
+            reached.insert(name);
+            total = 0;
+        }
+        AppProperty::Set(key, total);
+    }
+    return reached;
+}
+
+// ---------------------------------------------------------------- the game's own money
+
+static KivoMap ParametersOf(const VirtualCurrencyChange& change)
+{
+    auto known = [](const std::string& text) { return text.empty() ? "unknown" : text; };
+    IGameAttributeDelegate* game = KivoSdk::Protocol().GameAttributeDelegate();
+    const std::string level = change.LevelName.empty() && game ? game->LevelName() : change.LevelName;
+    return {{"virtual_currency_name", known(change.CurrencyName)},
+            {"value", change.Value},
+            {"balance", change.Balance},
+            {"item_category", known(change.ItemCategory)},
+            {"item_name", known(change.ItemName)},
+            {"scene", known(change.Scene)},
+            {"level_name", known(level)}};
+}
+
+void LogSpendCredits(const VirtualCurrencyChange& change)
+{
+    KivoAnalytics& analytics = KivoAnalytics::Instance();
+    analytics.LogEvent("spend_virtual_currency", ParametersOf(change));
+    analytics.LogEvent("fb_mobile_spent_credits",
+                       {{"fb_content_type", change.ItemCategory},
+                        {"fb_content_id", change.ItemName},
+                        {"fb_content", change.Scene}},
+                       {.Capabilities = AnalyticsCapabilities{AnalyticsCapabilities::Facebook}});
+}
+
+void LogEarnVirtualCurrency(const VirtualCurrencyChange& change)
+{
+    KivoAnalytics::Instance().LogEvent("earn_virtual_currency", ParametersOf(change));
+}
+
+} // namespace sdk

@@ -1,0 +1,173 @@
+#include "sdk/core/analytics/AnalyticsKivo.h"
+
+#include "engine/core/Clock.h"
+#include "engine/core/Format.h"
+#include "sdk/core/analytics/KivoAnalytics.h"
+#include "sdk/core/config/RemoteConfigManager.h"
+#include "sdk/core/device/NetworkUtils.h"
+#include "sdk/core/device/PlatformUtils.h"
+#include "sdk/core/log/Logger.h"
+#include "sdk/core/start/KivoSdk.h"
+
+namespace sdk
+{
+
+static constexpr auto Tag = "[KA]";
+
+engine::Task AnalyticsKivo::Initialize()
+{
+    Logger::D("[KA] --- Kivo Analytics [1.0.0] initialing...", Tag);
+    const AppDetails& app = KivoSdk::Details();
+    const auto config = RemoteConfigManager::Instance().GetObject<AnalyticsConfig>("analytics_config");
+    _agent->Init({{"appId", app.SaasAppId},
+                  {"packageName", app.PackageName},
+                  {"countryCode", PlatformUtils::GetDeviceInfo().CountryCode},
+                  {"kivoSDKVersion", KivoSdk::Version},
+                  {"enableSerialUpload", config.enable_serial_upload}});
+    Logger::D("[KA] --- Kivo Analytics [1.0.0] initialized.", Tag);
+    return {};
+}
+
+AnalyticsCapabilities AnalyticsKivo::Transmit(const std::string& name, const KivoMap& parameters,
+                                              AnalyticsCapabilities capabilities,
+                                              const AppEventOptions& options)
+{
+    constexpr int Priority = 10;
+    if (!capabilities.HasCapability(AnalyticsCapabilities::Kivo))
+        return {};
+    const KivoMap own = options.ParametersFor(AnalyticsCapabilities::Kivo, parameters);
+    _agent->LogEvent(name, own.Count() ? engine::ToJson(own) : "", Priority);
+    return {AnalyticsCapabilities::Kivo};
+}
+
+void AnalyticsKivo::TransmitProperty(const std::string& key, const std::string& value)
+{
+    if (!key.empty() && !value.empty())
+        _agent->SetUserProperty(key, value);
+}
+
+// ---------------------------------------------------------------- its errors
+
+namespace
+{
+enum AnalyticsCode {
+    ENGINE_INTERNAL_ERROR = -1,
+    UPLOAD_FAIL = 14,
+    ERROR_LOAD_MARK = 105,
+    EVENT_LOOKUP = 1003,
+    EVENT_SESSION_ACTIVE = 1004
+};
+
+struct AgentError
+{
+    std::optional<int> code;
+    std::optional<std::string> msg;
+
+    void Fields(auto& field) { field("code", code), field("msg", msg); }
+};
+
+struct AgentMessage
+{
+    AgentError data;
+
+    void Fields(auto& field) { field("data", data); }
+};
+} // namespace
+
+void AnalyticsKivo::OnSDKCallback(const std::string& json)
+{
+    if (json.find("\"logger_error\"") == json.npos)
+        return;
+    AgentMessage message;
+    if (!engine::FromJson(json, message))
+    {
+        const std::string mark = "\"msg\":\"";
+        const size_t begin = json.find(mark);
+        return Report(ENGINE_INTERNAL_ERROR,
+                      "JsonEX:" + (begin == json.npos ? json : json.substr(begin + mark.size())));
+    }
+    if (message.data.code && message.data.msg)
+        Report(*message.data.code, *message.data.msg);
+}
+
+void AnalyticsKivo::Report(int code, const std::string& info)
+{
+    constexpr int Most = 5; // in one program
+    if (!NetworkUtils::Instance().IsNetworkConnected())
+        return;
+    ReportAudit();
+    if (code == UPLOAD_FAIL)
+    {
+        const int total = _agent->GetEventCountTotal(), uploaded = _agent->GetEventCountUploaded();
+        if (total >= 50 && float(uploaded) / float(total) <= 0.6f && _reports[code] < Most)
+            ReportDevAudit(code, info, "");
+    }
+    else if (code == ERROR_LOAD_MARK && _reports[code] < Most)
+        ReportDevAudit(code, info, "");
+    else if (code == EVENT_LOOKUP)
+        ReportDevAudit(code, info, "ka_dns");
+    else if (code == EVENT_SESSION_ACTIVE)
+        ReportDevAudit(code, info, "session_active");
+    else if (code == ENGINE_INTERNAL_ERROR)
+        ReportDevAudit(code, info, "engine");
+}
+
+void AnalyticsKivo::ReportAudit()
+{
+    constexpr long long Interval = 300'000; // ms
+    const long long now = engine::Clock::UnixMs();
+    KivoMap snapshot;
+    if (now - _lastAuditTime < Interval || !engine::FromJson(_agent->GetAuditSnapshot(), snapshot))
+        return;
+    _lastAuditTime = now;
+    ReportDevAudit(0, "", "analytics_audit", snapshot);
+}
+
+static std::string NameOf(int code)
+{
+    switch (code)
+    {
+    case ENGINE_INTERNAL_ERROR:
+        return "ENGINE_INTERNAL_ERROR";
+    case UPLOAD_FAIL:
+        return "UPLOAD_FAIL";
+    case ERROR_LOAD_MARK:
+        return "ERROR_LOAD_MARK";
+    case EVENT_LOOKUP:
+        return "EVENT_LOOKUP";
+    case EVENT_SESSION_ACTIVE:
+        return "EVENT_SESSION_ACTIVE";
+    default:
+        return engine::ToText(code);
+    }
+}
+
+static const char* Reachability()
+{
+    const NetworkUtils& networks = NetworkUtils::Instance();
+    const bool isMobile = networks.CurrentConnectivityStatus() == NetworkConnection::Mobile;
+    return !networks.IsNetworkConnected() ? "NotReachable"
+           : isMobile                     ? "ReachableViaCarrierDataNetwork"
+                                          : "ReachableViaLocalAreaNetwork";
+}
+
+void AnalyticsKivo::ReportDevAudit(int code, std::string info, const std::string& category,
+                                   const KivoMap& more)
+{
+    constexpr size_t Longest = 96;
+    ++_reports[code];
+    if (info.size() > Longest)
+        info = info.substr(std::min(info.find_first_not_of(" \t\r\n"), info.size())).substr(0, Longest);
+    KivoMap parameters{{"item_name", NameOf(code)},
+                       {"country", PlatformUtils::GetDeviceInfo().CountryCode},
+                       {"network", Reachability()},
+                       {"exp", "not_set"}};
+    if (!category.empty())
+        parameters.Set("item_category", category);
+    parameters.Set("err", info.empty() ? "Empty" : info);
+    for (const auto& [name, value] : more)
+        parameters.Set(name, value);
+    KivoAnalytics::Instance().LogEvent("dev_audit", std::move(parameters));
+}
+
+} // namespace sdk

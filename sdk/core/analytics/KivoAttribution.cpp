@@ -1,0 +1,263 @@
+#include "sdk/core/analytics/KivoAttribution.h"
+
+#include "engine/core/Clock.h"
+#include "engine/core/Format.h"
+#include "sdk/core/analytics/ImpressionData.h"
+#include "sdk/core/analytics/KivoAnalytics.h"
+#include "sdk/core/config/RemoteConfigManager.h"
+#include "sdk/core/consent/ConsentManager.h"
+#include "sdk/core/log/Log.h"
+#include "sdk/core/start/KivoSdk.h"
+#include "sdk/core/start/Phone.h"
+#include "sdk/core/storage/AppProperty.h"
+#include "sdk/core/values/Retry.h"
+#include <algorithm>
+
+namespace sdk
+{
+
+using engine::Format;
+using engine::Task;
+
+static constexpr auto Tag = "Appsflyer";
+
+// ---------------------------------------------------------------- who brought the install
+
+std::string AttributionConversionData::ValueOf(const std::string& name) const
+{
+    KivoMap data;
+    engine::FromJson(RawConversionData, data);
+    return data[name].ToText();
+}
+
+bool AttributionConversionData::IsOrganicInstall() const
+{
+    const std::string status = ValueOf("af_status");
+    return status.empty() || status == "Organic";
+}
+std::string AttributionConversionData::GetMediaSource() const
+{
+    return ValueOf("media_source");
+}
+std::string AttributionConversionData::GetCampaign() const
+{
+    return ValueOf("campaign");
+}
+std::string AttributionConversionData::GetInstallTime() const
+{
+    return ValueOf("install_time");
+}
+
+// What an earlier start has heard holds.
+void KivoAttribution::FollowConversionData()
+{
+    static const PropertyKey Key = PropertyKey::General("appsflyer_conversion_data", "appsflyer");
+    if (AppProperty::Has(Key))
+        return Log::I("Appsflyer Conversion Data already exists", Tag);
+    _service->ConversionData.Calls(this, [](const AttributionConversionData& data) {
+        if (data.RawConversionData.empty())
+            return;
+        auto given = [](const std::string& text) { return text.empty() ? "N/A" : text; };
+        Log::I("Conversion Data Summary:", Tag);
+        Log::I(Format("  - Organic: {0}", data.IsOrganicInstall()), Tag);
+        Log::I("  - Media Source: " + given(data.GetMediaSource()), Tag);
+        Log::I("  - Campaign: " + given(data.GetCampaign()), Tag);
+        Log::I("  - Install Time: " + given(data.GetInstallTime()), Tag);
+        AppProperty::Set(Key, data.RawConversionData);
+    });
+}
+
+// ---------------------------------------------------------------- the start
+
+KivoAttribution::KivoAttribution(AttributionConfig config)
+    : _config(std::move(config)), _service(Phone::Find<IAttributionSdk>())
+{
+}
+
+Task KivoAttribution::Prepare()
+{
+    _preparedAt = engine::Clock::UnixMs();
+    if (_service)
+        _service->Init(_config.DevKey, _config.AppId,
+                       AppProperty::Get(PropertyKey::DeviceScopeGeneral("device_id"), ""));
+    else
+        Log::I("There is no attribution service", Tag);
+    return {};
+}
+
+// Nobody waits for more than the first attempt.
+Task KivoAttribution::Initialize()
+{
+    if (_service && !TryStart())
+        KeepStarting();
+    return {};
+}
+
+Task KivoAttribution::KeepStarting()
+{
+    for (int failures = 1; !_hasStarted; ++failures)
+    {
+        co_await engine::RealSeconds(RetryDelay(failures, 2, 600));
+        TryStart();
+    }
+}
+
+bool KivoAttribution::TryStart()
+{
+    try
+    {
+        _service->Start();
+        Started();
+    }
+    catch (const std::exception& error)
+    {
+        Log::W("Failed to initialize AppsFlyer", Tag, &error);
+    }
+    return _hasStarted;
+}
+
+void KivoAttribution::Started()
+{
+    _hasStarted = true;
+    KivoAnalytics::Instance().LogKivoEvent("af_sdk_start",
+                                           {{"latency", KivoSdk::ElapsedSinceSdkInitInMillis()},
+                                            {"duration", engine::Clock::UnixMs() - _preparedAt}});
+    FetchAttributionId();
+    for (const auto& send : std::exchange(_pending, {}))
+        Dispatch(send);
+    FollowConversionData();
+}
+
+// It can take a while until the service has given one.
+Task KivoAttribution::FetchAttributionId()
+{
+    std::string id = _service->AttributionId();
+    for (int failures = 1; id.empty(); ++failures)
+    {
+        Log::W("Failed to get AppsFlyerId, retrying...", Tag);
+        co_await engine::RealSeconds(RetryDelay(failures, 3, 60));
+        id = _service->AttributionId();
+    }
+    Log::I("AppsFlyer Id: " + ToSecretString(id, 2), Tag);
+    KivoAnalytics::Instance().ApplyAttributionId(id);
+}
+
+// One that fails doesn't take the others along.
+void KivoAttribution::Dispatch(std::function<void()> send)
+{
+    if (!_hasStarted)
+        return _pending.push_back(std::move(send));
+    try
+    {
+        send();
+    }
+    catch (const std::exception& error)
+    {
+        Log::W("Failed to transmit to AppsFlyer", Tag, &error);
+    }
+}
+
+// ---------------------------------------------------------------- events
+
+KivoMap KivoAttribution::ValueToAfRevenue(const KivoMap& parameters)
+{
+    KivoMap changed = parameters;
+    for (const char* name : {"value", "revenue"})
+        if (const KivoValue* revenue = parameters.Find(name))
+        {
+            changed.Remove(name);
+            changed.Set("af_revenue", *revenue);
+            break;
+        }
+    return changed;
+}
+
+AnalyticsCapabilities KivoAttribution::Transmit(const std::string& name, const KivoMap& parameters,
+                                                AnalyticsCapabilities capabilities,
+                                                const AppEventOptions& options)
+{
+    const EventRule* rule = _config.Strategy.GetRule(name);
+    if (!_service || !rule || !capabilities.HasCapability(AnalyticsCapabilities::Kivo))
+        return {};
+    KivoMap own = parameters;
+    if (options.Convertors.contains(AnalyticsCapabilities::AppsFlyer))
+        own = options.ParametersFor(AnalyticsCapabilities::AppsFlyer, parameters);
+    else if (rule->ParamsConvertor)
+        own = rule->ParamsConvertor(parameters);
+    std::map<std::string, std::string> texts;
+    for (const auto& [key, value] : own)
+        texts[key] = value.ToText();
+
+    return Deliver([=, this] { _service->SendEvent(name, texts); }, name, parameters);
+}
+
+// Gives itself when it has been sent at once. Later is told to the log.
+AnalyticsCapabilities KivoAttribution::Deliver(std::function<void()> send, const std::string& name,
+                                               const KivoMap& parameters)
+{
+    const AnalyticsCapabilities self{AnalyticsCapabilities::AppsFlyer};
+    const bool isLate = !_hasStarted;
+    Dispatch([=] {
+        send();
+        if (isLate)
+            KivoAnalytics::Instance().DeferredRecordEvent(name, parameters, self);
+    });
+    return isLate ? AnalyticsCapabilities() : self;
+}
+
+static MediationNetwork NetworkOf(std::string platform)
+{
+    std::ranges::transform(platform, platform.begin(),
+                           [](unsigned char letter) { return std::tolower(letter); });
+    return platform == "max"     ? MediationNetwork::ApplovinMax
+           : platform == "admob" ? MediationNetwork::GoogleAdMob
+           : platform == "ulp"   ? MediationNetwork::IronSource
+                                 : MediationNetwork::Custom;
+}
+
+TrackRevenueResult KivoAttribution::TransmitAdRevenue(const ImpressionData& impression)
+{
+    if (!_service)
+        return {};
+    auto known = [](const std::string& text) { return text.empty() ? "unknown" : text; };
+    const KivoMap revenue{
+        {"ad_network", impression.NetworkName},      {"ad_currency", impression.Currency},
+        {"ad_revenue", impression.PublisherRevenue}, {"ad_platform", impression.Platform},
+        {"country", known(impression.Country)},      {"ad_unit", known(impression.UnitId)},
+        {"ad_type", known(impression.UnitFormat)},   {"placement", known(impression.NetworkPlacementId)}};
+    auto send = [=, this] { _service->LogAdRevenue(NetworkOf(impression.Platform), revenue); };
+    return {Deliver(send, "trackAdRevenue", revenue), revenue};
+}
+
+// ---------------------------------------------------------------- consent, and the push token
+
+void KivoAttribution::SetConsent(const ConsentData& consent)
+{
+    if (!_service)
+        return;
+    Log::I(Format("Appsflyer SetConsent {0}", consent.IsEea), Tag);
+    AttributionConsent answers{consent.IsEea, true, true};
+    if (consent.IsEea)
+    {
+        auto answerTo = [&](ConsentType type) {
+            auto found = consent.Consents.find(type);
+            return found == consent.Consents.end() ? std::nullopt : std::optional(found->second);
+        };
+        answers.DataUsage = answerTo(ConsentType::AdUserData);
+        answers.AdsPersonalization = answerTo(ConsentType::AdPersonalization);
+        const auto config = RemoteConfigManager::Instance().GetObject<AnalyticsConfig>("analytics_config");
+        if (!answers.DataUsage && config.af_force_data_usage)
+            answers.DataUsage = true;
+    }
+    _service->SetConsentData(answers);
+}
+
+void KivoAttribution::OnPushTokenReceived(const std::string& token)
+{
+    if (!_service || token.empty())
+        return;
+    Log::I("FCM Token Received: " + ToSecretString(token, 2), Tag);
+    Dispatch([=, this] { _service->UpdateServerUninstallToken(token); });
+}
+
+} // namespace sdk

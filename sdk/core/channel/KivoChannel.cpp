@@ -1,0 +1,221 @@
+#include "sdk/core/channel/KivoChannel.h"
+
+#include "engine/core/Finally.h"
+#include "engine/core/Format.h"
+#include "engine/core/Threads.h"
+#include "engine/core/WorkQueue.h"
+#include "sdk/core/channel/ChannelDiagnostics.h"
+#include "sdk/core/channel/ProtobufChannelCodec.h"
+#include "sdk/core/log/FallbackLog.h"
+#include "sdk/core/start/Phone.h"
+
+namespace sdk
+{
+
+using engine::Later;
+
+RemoteCallException::RemoteCallException(ChannelError error)
+    : std::runtime_error("[" + error.Code + "] " + error.Message), Error(std::move(error))
+{
+}
+ChannelTimeoutException::ChannelTimeoutException(const std::string& method)
+    : std::runtime_error("channel invoke timed out: " + method)
+{
+}
+ChannelUnavailableException::ChannelUnavailableException(const std::string& method)
+    : std::runtime_error("channel transport not available: " + method)
+{
+}
+
+// ---------------------------------------------------------------- what comes in
+
+// The thread on which frames are read. Nothing there may wait for an answer from the phone, which would have to
+// be read there, too.
+struct KivoChannel::Context
+{
+    ChannelDiagnostics diagnostics;
+    engine::WorkQueue queue{"KivoChannel"}; // the last member: its thread uses the other
+
+    void TakeFrame(const KivoBytes& frame, const std::shared_ptr<Inbox>& inbox);
+};
+
+// Messages that wait for the main thread, each with its number.
+struct KivoChannel::Inbox
+{
+    KivoChannel* channel; // only for the main thread; null: it has ended
+    std::mutex mutex;
+    std::condition_variable changed;
+    std::deque<std::pair<long long, ChannelMessage>> messages;
+    long long last = 0;
+
+    static void HandOver(const std::shared_ptr<Inbox>& inbox, ChannelMessage message)
+    {
+        std::unique_lock lock(inbox->mutex);
+        const long long number = ++inbox->last;
+        inbox->messages.emplace_back(number, std::move(message));
+        inbox->changed.notify_one();
+        lock.unlock();
+        engine::PostToMain([inbox, number] {
+            if (inbox->channel)
+                inbox->channel->TakeUpTo(number);
+        });
+    }
+
+    // Up to a number, and no further: an answer to what is asked meanwhile belongs to the next frame, however
+    // fast it comes.
+    std::optional<ChannelMessage> TakeOut(long long number)
+    {
+        std::lock_guard lock(mutex);
+        if (messages.empty() || messages.front().first > number)
+            return {};
+        ChannelMessage message = std::move(messages.front().second);
+        messages.pop_front();
+        return message;
+    }
+
+    // False: none has come until then.
+    bool Wait(std::chrono::steady_clock::time_point until)
+    {
+        std::unique_lock lock(mutex);
+        return changed.wait_until(lock, until, [this] { return !messages.empty(); });
+    }
+};
+
+static std::optional<ChannelMessage> TryDecode(const KivoBytes& frame)
+{
+    try
+    {
+        return ProtobufChannelCodec::Decode(frame);
+    }
+    catch (const ProtobufChannelCodecException& error)
+    {
+        FallbackLog::W(
+            engine::Format("drop undecodable inbound frame ({0} bytes): {1}", frame.size(), error.what()),
+            "KivoChannel");
+        return {};
+    }
+}
+
+static std::string MethodOf(const ChannelMessage& message)
+{
+    return std::visit([](const auto& it) { return it.Method; }, message);
+}
+
+void KivoChannel::Context::TakeFrame(const KivoBytes& frame, const std::shared_ptr<Inbox>& inbox)
+{
+    using Now = std::chrono::steady_clock;
+    diagnostics.ReportStallIfAny(Now::now());
+    queue.Post([this, frame, inbox] {
+        diagnostics.BeginDispatch(Now::now());
+        if (std::optional<ChannelMessage> message = TryDecode(frame))
+        {
+            diagnostics.NoteDispatching(MethodOf(*message));
+            Inbox::HandOver(inbox, std::move(*message));
+        }
+        diagnostics.EndDispatch();
+    });
+}
+
+// ---------------------------------------------------------------- the channel
+
+KivoChannel::KivoChannel() : KivoChannel(Phone::Find<INativeBridge>()) {}
+
+KivoChannel::KivoChannel(std::shared_ptr<INativeBridge> bridge)
+    : _bridge(std::move(bridge)), _inbox(std::make_shared<Inbox>(this))
+{
+    Logger::I(engine::Format("DefaultKivoChannel Created available:{0}", bool(_bridge)));
+    if (!_bridge)
+        return;
+    _context = std::make_unique<Context>();
+    _bridge->SetSink([this](const KivoBytes& frame) { _context->TakeFrame(frame, _inbox); });
+}
+
+KivoChannel::~KivoChannel()
+{
+    _inbox->channel = nullptr;
+    if (_bridge)
+        _bridge->Reset();
+    _context = nullptr;
+    const auto over = std::make_exception_ptr(std::runtime_error("KivoChannel disposed"));
+    for (const auto& [id, call] : std::map(_calls)) // each call forgets its own
+        call.Fail(over);
+}
+
+Later<KivoValue> KivoChannel::InvokeAsync(std::string method, KivoValue payload, float timeout)
+{
+    if (!_bridge)
+        throw ChannelUnavailableException(method);
+    const CorrelationId id = "u" + std::to_string(++_lastId);
+    Later<ResponseMessage> answer = _calls[id];
+    engine::Finally forget([this, id] { _calls.erase(id); });
+    _bridge->PostFrame(ProtobufChannelCodec::Encode(RequestMessage{method, id, std::move(payload)}));
+    const bool isLate = co_await engine::Any(answer, engine::Seconds(timeout)) == 1;
+    if (isLate)
+        throw ChannelTimeoutException(method);
+    const ResponseMessage response = co_await answer;
+    if (response.Error)
+        throw RemoteCallException(*response.Error);
+    co_return response.Result.value_or(KivoValue());
+}
+
+std::shared_ptr<void> KivoChannel::OnNotify(const std::string& method, Handler handler)
+{
+    auto kept = std::make_shared<Handler>(std::move(handler));
+    _handlers[method] = kept;
+    return kept;
+}
+
+void KivoChannel::TakeUpTo(long long number)
+{
+    while (std::optional<ChannelMessage> message = _inbox->TakeOut(number))
+        Take(std::move(*message));
+}
+
+void KivoChannel::Take(ChannelMessage message)
+{
+    if (auto* response = std::get_if<ResponseMessage>(&message))
+    {
+        if (auto call = _calls.find(response->Id); call != _calls.end())
+            Later(call->second)(std::move(*response)); // a copy, since the call forgets its own
+    }
+    else if (auto* request = std::get_if<RequestMessage>(&message))
+    {
+        const ChannelError error{"unhandled", "no handler registered for " + request->Method, {}};
+        _bridge->PostFrame(
+            ProtobufChannelCodec::Encode(ResponseMessage{request->Method, request->Id, {}, error}));
+    }
+    else if (auto* notify = std::get_if<NotifyMessage>(&message))
+        Notify(*notify);
+}
+
+void KivoChannel::Notify(const NotifyMessage& message)
+{
+    auto known = _handlers.find(message.Method);
+    std::shared_ptr<Handler> handler = known == _handlers.end() ? nullptr : known->second.lock();
+    if (!handler)
+        return Logger::W("DispatchInboundNotifyAsync handler is null");
+    try
+    {
+        (*handler)(message.Payload);
+    }
+    catch (const std::exception& error)
+    {
+        Logger::W("DispatchInboundNotifyAsync handler failed", "", &error);
+    }
+}
+
+bool KivoChannel::WaitFor(const engine::Task& task, float seconds)
+{
+    const auto until =
+        std::chrono::steady_clock::now() + std::chrono::duration_cast<std::chrono::steady_clock::duration>(
+                                               std::chrono::duration<float>(seconds));
+    while (task.Running())
+    {
+        if (!_inbox->Wait(until))
+            return false;
+        TakeUpTo(std::numeric_limits<long long>::max());
+    }
+    return true;
+}
+
+} // namespace sdk

@@ -1,0 +1,120 @@
+#include "sdk/core/consent/ConsentManager.h"
+
+#include "engine/core/Clock.h"
+#include "engine/core/Format.h"
+#include "sdk/core/config/RemoteConfigManager.h"
+#include "sdk/core/device/RegionUtils.h"
+#include "sdk/core/log/Log.h"
+#include "sdk/core/start/Phone.h"
+#include "sdk/core/storage/AppProperty.h"
+#include <algorithm>
+
+namespace sdk
+{
+
+using engine::Format;
+using engine::Later;
+
+static const PropertyKey ShownKey = PropertyKey::General("latest_shown_consents");
+static const PropertyKey ShownTimeKey = PropertyKey::General("latest_shown_consents_time"); // Unix ms
+static const PropertyKey TestDeviceKey = PropertyKey::General("consents_test_device_id");
+static const PropertyKey GeographyKey = PropertyKey::General("consents_debug_geography");
+
+// ---------------------------------------------------------------- asking
+
+Later<UMPConsentStatus> ConsentManager::RequestConsents()
+{
+    constexpr long long Week = 604'800'000; // ms
+    const long long now = engine::Clock::UnixMs();
+    const long long last = AppProperty::Get(ShownTimeKey, 0LL);
+    if (now >= last && now - last <= Week) // a clock that was turned back doesn't count
+        co_return UMPConsentStatus::Unknown;
+    Log::I("[SDK] --- Start RequestGdpr ---");
+    const UMPConsentStatus status = co_await RequestGdpr();
+    Log::I(Format("[SDK] --- Consent Status result:{0} ---", int(status)));
+    RefreshConsents();
+    if (status != UMPConsentStatus::NotAvailable)
+    {
+        auto agent = Phone::Find<IConsentAgent>();
+        Log::I("[SDK] --- SetShownConsents ---");
+        AppProperty::Set(ShownKey, agent ? agent->GetPurposesValue() : "");
+        Log::I("[SDK] --- SetLatestShownConsentsTime ---");
+        AppProperty::Set(ShownTimeKey, now);
+    }
+    Log::I(Format("[SDK] --- UMPConsentStatus: {0} ---", int(status)));
+    co_return status;
+}
+
+Later<UMPConsentStatus> ConsentManager::RequestGdpr()
+{
+    auto agent = Phone::Find<IConsentAgent>();
+    if (!agent)
+        co_return UMPConsentStatus::NotAvailable;
+    try
+    {
+        co_return co_await agent->RequestGdpr(AppProperty::Get(GeographyKey, 1),
+                                              AppProperty::Get(TestDeviceKey, ""));
+    }
+    catch (const std::exception& error)
+    {
+        Log::E("[KivoConsent] Parse callback Error", "Consent", &error);
+        co_return UMPConsentStatus::NotAvailable;
+    }
+}
+
+// ---------------------------------------------------------------- what was answered
+
+namespace
+{
+// A part of "analytics_config".
+struct ConsentRules
+{
+    std::vector<int> google_dma;          // for each ConsentType a bit for each purpose that it takes
+    std::vector<std::string> dma_country; // where the rules hold; empty: wherever the form has asked
+
+    void Fields(auto& field) { field("google_dma", google_dma), field("dma_country", dma_country); }
+};
+} // namespace
+
+static int PurposesIn(const std::string& text)
+{
+    int purposes = 0;
+    for (size_t i = 0; i < std::min(text.size(), size_t(30)); ++i)
+        purposes |= int(text[i] == '1') << i;
+    return purposes;
+}
+
+static ConsentData ConsentsIn(const std::string& purposes)
+{
+    const auto rules = RemoteConfigManager::Instance().GetObject<ConsentRules>("analytics_config");
+    const bool isText = !purposes.empty() && purposes.find_first_not_of("01") == purposes.npos;
+    if (!purposes.empty() && !isText)
+        Log::W("invalid consents ", "Consent");
+    const bool isElsewhere =
+        !rules.dma_country.empty() && !std::ranges::count(rules.dma_country, RegionUtils::CountryCode());
+    if (isText && isElsewhere)
+        Log::D("invalid country ", "Consent");
+    if (!isText || isElsewhere)
+        return {};
+
+    // To store things on the device; the same, and to measure content; the same, and to measure advertisements;
+    // to make a profile, and to choose advertisements by it.
+    static constexpr int Needed[]{1 << 0, 1 << 0 | 1 << 7, 1 << 0 | 1 << 6, 1 << 2 | 1 << 3};
+    ConsentData data{.IsEea = true};
+    for (size_t type = 0; type < std::size(Needed); ++type)
+    {
+        const int needed = type < rules.google_dma.size() ? rules.google_dma[type] : Needed[type];
+        data.Consents[ConsentType(type)] = (PurposesIn(purposes) & needed) == needed;
+    }
+    return data;
+}
+
+void ConsentManager::RefreshConsents()
+{
+    auto agent = Phone::Find<IConsentAgent>();
+    const std::string purposes = agent ? agent->GetPurposesValue() : "";
+    Log::I("refreshConsents: '" + purposes + "'", "Consent");
+    _consent.Set(ConsentsIn(purposes));
+}
+
+} // namespace sdk

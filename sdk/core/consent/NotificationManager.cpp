@@ -1,0 +1,55 @@
+#include "sdk/core/consent/NotificationManager.h"
+
+#include "engine/core/Format.h"
+#include "sdk/core/log/Log.h"
+#include "sdk/core/start/Phone.h"
+
+namespace sdk
+{
+
+using engine::Later;
+
+static std::string CurrentStatus()
+{
+    auto agent = Phone::Find<INotificationAgent>();
+    return agent ? agent->Status() : "denied";
+}
+
+bool NotificationManager::IsNotificationPermissionGranted() const
+{
+    return CurrentStatus() == "granted";
+}
+
+Later<std::string> NotificationManager::CheckNotificationStatus(bool autoRequest)
+{
+    const std::string status = CurrentStatus();
+    if (!Phone::Find<INotificationAgent>())
+        Log::W("[SDK][Noti] --- Agent is missing, return default status: " + status);
+    Log::I("[SDK] ---- Set Notification Permission: " + status);
+    _status.Set(status);
+    if (autoRequest)
+        co_return co_await RequestNotificationPermission();
+    Log::I("[SDK] ---- AutoNotificationPermission is OFF, Project should request permission own.");
+    co_return status;
+}
+
+Later<std::string> NotificationManager::RequestNotificationPermission()
+{
+    Log::I("[SDK] ---- RequestNotificationPermission");
+    std::string status = CurrentStatus();
+    try
+    {
+        if (auto agent = Phone::Find<INotificationAgent>())
+            status = co_await agent->Request();
+    }
+    catch (const std::exception& error)
+    {
+        Log::E("RequestNotificationPermission failed", "", &error);
+    }
+    Log::I("[SDK] ---- Set Notification Permission: " + status);
+    if (!status.empty())
+        _status.Set(status);
+    co_return status;
+}
+
+} // namespace sdk

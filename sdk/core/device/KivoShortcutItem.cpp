@@ -1,0 +1,28 @@
+#include "sdk/core/device/KivoShortcutItem.h"
+
+#include <stdexcept>
+
+namespace sdk
+{
+
+static std::string Filled(std::string text, const char* problem)
+{
+    if (text.find_first_not_of(" \t\r\n") == text.npos)
+        throw std::invalid_argument(problem);
+    return text;
+}
+
+KivoShortcutIcon::KivoShortcutIcon(KivoShortcutIconType type, std::string value)
+    : Type(type), Value(Filled(std::move(value), "Shortcut icon value cannot be empty."))
+{
+}
+
+KivoShortcutItem::KivoShortcutItem(std::string key, std::string localizedTitle, std::string localizedSubtitle,
+                                   std::optional<KivoShortcutIcon> icon, std::optional<KivoMap> userInfo)
+    : Key(Filled(std::move(key), "Shortcut item type cannot be empty.")),
+      LocalizedTitle(Filled(std::move(localizedTitle), "Shortcut item title cannot be empty.")),
+      LocalizedSubtitle(std::move(localizedSubtitle)), Icon(std::move(icon)), UserInfo(std::move(userInfo))
+{
+}
+
+} // namespace sdk

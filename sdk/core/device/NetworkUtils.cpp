@@ -1,0 +1,104 @@
+#include "sdk/core/device/NetworkUtils.h"
+
+#include "engine/core/Format.h"
+#include "engine/core/Threads.h"
+#include "sdk/core/log/Log.h"
+#include "sdk/core/start/Phone.h"
+#include "sdk/core/values/Dates.h"
+#include <algorithm>
+
+namespace sdk
+{
+
+using engine::Format;
+using engine::Task;
+
+static constexpr auto Tag = "Connectivity";
+
+static bool Has(const NetworkConnections& networks, NetworkConnection network)
+{
+    return std::ranges::count(networks, network);
+}
+
+static NetworkConnection PrimaryOf(const NetworkConnections& networks)
+{
+    using enum NetworkConnection;
+    return Has(networks, Wifi)     ? Wifi
+           : Has(networks, Mobile) ? Mobile
+           : networks.empty()      ? None
+                                   : networks.front();
+}
+
+NetworkConnection ConnectivityTrack::PrimaryNetwork() const
+{
+    return PrimaryOf(ActiveNetworks);
+}
+NetworkConnection ConnectivityTrack::LastPrimaryNetwork() const
+{
+    return PrimaryOf(LastActiveNetworks);
+}
+
+bool NetworkUtils::IsValidNetwork(NetworkConnection network)
+{
+    using enum NetworkConnection;
+    return network == Wifi || network == Ethernet || network == Mobile;
+}
+
+std::string NetworkUtils::NameOf(const NetworkConnections& networks)
+{
+    static constexpr const char* Names[]{"bluetooth", "wifi", "ethernet", "mobile", "none", "vpn", "other"};
+    const NetworkConnection primary = PrimaryOf(networks);
+    const bool isHidden = IsValidNetwork(primary) && Has(networks, NetworkConnection::VPN);
+    return std::string(Names[int(primary)]) + (isHidden ? "-vpn" : "");
+}
+
+void NetworkUtils::Initialize()
+{
+    if (Phone::Find<INetworkConnectivityMonitor>())
+        Watch();
+    else
+        Log::I("There is nothing that could tell of networks", Tag);
+}
+
+Task NetworkUtils::Watch()
+{
+    constexpr float Interval = 10;
+    for (;;)
+    {
+        co_await RefreshConnectivityStatus();
+        co_await engine::RealSeconds(Interval);
+    }
+}
+
+Task NetworkUtils::RefreshConnectivityStatus()
+{
+    auto monitor = Phone::Find<INetworkConnectivityMonitor>();
+    if (!monitor)
+        co_return;
+    try
+    {
+        const NetworkConnections networks =
+            co_await engine::InBackground([monitor] { return monitor->GetNetConnectivity(); });
+        UpdateConnectivityStatus(networks);
+    }
+    catch (const std::exception& error)
+    {
+        Log::D(Format("init error:{0}", error.what()), Tag);
+    }
+}
+
+void NetworkUtils::UpdateConnectivityStatus(const NetworkConnections& networks)
+{
+    const ConnectivityTrack before = _track.Get();
+    const int today = DateTimeUtils::yyyyMMddUtcNum();
+    const bool isNewDay = std::exchange(_lastDay, today) != today;
+    if (before.Looks > 0 && !isNewDay && networks == before.ActiveNetworks)
+        return;
+    const ConnectivityTrack now{networks, before.ActiveNetworks, before.Looks + 1};
+    Log::D(Format("_updateConnectivityStatus: Network track ConnectivityTrack{{0} => {1}}",
+                  now.LastPrimaryNetwork(), now.PrimaryNetwork()),
+           Tag);
+    _track.Set(now);
+}
+
+} // namespace sdk

@@ -1,0 +1,86 @@
+#include "sdk/core/device/PlatformUtils.h"
+
+#include "engine/core/Clock.h"
+#include "engine/host/Device.h"
+#include "sdk/core/device/RegionUtils.h"
+#include "sdk/core/log/Logger.h"
+#include "sdk/core/start/Phone.h"
+#include <algorithm>
+#include <cmath>
+
+namespace sdk
+{
+
+// ---------------------------------------------------------------- the device
+
+// "09:00:00", "-05:00:00"
+static std::string DistanceFromUtc()
+{
+    const long seconds = engine::Clock::Local(engine::Clock::UnixMs()).tm_gmtoff, size = std::abs(seconds);
+    char text[32];
+    std::snprintf(text, sizeof text, "%s%02ld:%02ld:%02ld", seconds < 0 ? "-" : "", size / 3600,
+                  size / 60 % 60, size % 60);
+    return text;
+}
+
+KivoDeviceInfo PlatformUtils::GetDeviceInfo()
+{
+    auto agent = Phone::Find<IDeviceAgent>();
+    return agent ? agent->GetDeviceInfo() : EngineInfo();
+}
+
+KivoDeviceInfo PlatformUtils::EngineInfo()
+{
+    KivoDeviceInfo info;
+    info.Local = engine::ThisDevice().language;
+    info.Language = info.Local.substr(0, info.Local.find('-'));
+    std::ranges::replace(info.Local, '-', '_');
+    info.CountryCode = RegionUtils::CountryCode();
+    info.TimeZone = DistanceFromUtc();
+    return info;
+}
+
+std::string PlatformUtils::AndroidAdvertiserId()
+{
+    auto agent = Phone::Find<IDeviceAgent>();
+    return agent ? agent->GetAndroidAdvertiserId() : "";
+}
+
+// Emulators and the phones of one maker all have the same.
+static bool IsOneOfAKind(const std::string& id)
+{
+    return id.size() == 16 && id.find_first_not_of("0123456789abcdefABCDEF") == id.npos &&
+           !id.starts_with("00000000") && id != "9774d56d682e549c";
+}
+
+std::string PlatformUtils::AndroidId()
+{
+    auto agent = Phone::Find<IDeviceAgent>();
+    std::string id = agent ? agent->GetAndroidId() : "";
+    if (!IsOneOfAKind(id))
+        id.clear();
+    Logger::D("Android ID: " + ToSecretString(id, 2), "DeviceAgent");
+    return id;
+}
+
+// ---------------------------------------------------------------- the screen
+
+DisplayMetric DisplayMetric::Get()
+{
+    const engine::Device& device = engine::ThisDevice();
+    const bool hasNotch = device.safeArea.top > 0 || device.safeArea.bottom > 0;
+    return {device.pixels, device.dpi > 0 ? device.dpi : 160, hasNotch, device.safeArea.top};
+}
+
+bool DisplayMetric::IsTablet() const
+{
+    const auto [shorter, longer] = std::minmax(ScreenSize.x, ScreenSize.y);
+    return longer / shorter < 1.9f && std::hypot(ScreenSize.x, ScreenSize.y) / Dpi >= 7;
+}
+
+bool DeviceUtils::IsTablet()
+{
+    return DisplayMetric::Get().IsTablet();
+}
+
+} // namespace sdk

@@ -1,0 +1,201 @@
+#include "sdk/core/storage/PropertyStore.h"
+
+#include "engine/core/Clock.h"
+#include "engine/core/Format.h"
+#include "engine/host/Device.h"
+#include "engine/host/Preferences.h"
+#include "sdk/core/log/Log.h"
+
+namespace sdk
+{
+
+using engine::Task;
+
+static constexpr auto Tag = "AppProperty";
+static constexpr auto Table = "properties";
+static constexpr float Patience = 3; // seconds for the phone to answer, at the start and at the end
+
+static const DatabaseSchema& Schema()
+{
+    static const DatabaseSchema schema{
+        1,
+        {{"CREATE TABLE IF NOT EXISTS properties (k TEXT PRIMARY KEY,v TEXT DEFAULT '',g TEXT DEFAULT '',"
+          "u INTEGER DEFAULT 0,t TEXT DEFAULT '',s INTEGER DEFAULT 0,upt INTEGER DEFAULT 0);"},
+         {"CREATE INDEX property_idx ON properties (k);"},
+         {"CREATE INDEX property_group_idx ON properties (g);"},
+         {"CREATE INDEX property_usage_idx ON properties (u);"}}};
+    return schema;
+}
+
+// ---------------------------------------------------------------- the start
+
+PropertyStore& PropertyStore::Instance()
+{
+    auto& store = engine::The<PropertyStore>();
+    if (!std::exchange(store._isOpen, true))
+        store.Open();
+    return store;
+}
+
+void PropertyStore::Open()
+{
+    const std::string& folder = engine::ThisDevice().dataFolder;
+    if (!folder.empty())
+    {
+        Task reading = Read(folder + "/kivosdk/kivo.db");
+        if (!_channel.WaitFor(reading, Patience))
+        {
+            reading.Stop();
+            _database = nullptr;
+            Log::W("PrepareDatabase failed!!! The phone doesn't answer", Tag);
+        }
+    }
+    if (_properties.empty())
+        TakeOverPreferences();
+}
+
+Task PropertyStore::Read(std::string path)
+{
+    std::string damage;
+    try
+    {
+        Log::D("InitDatabase dbPath: " + path, Tag);
+        co_await OpenAndRead(path);
+    }
+    catch (const DatabaseException& error)
+    {
+        damage = error.what();
+        if (!error.IsFileDamaged())
+        {
+            _database = nullptr;
+            Log::W("PrepareDatabase failed!!! " + damage, Tag);
+            co_return;
+        }
+    }
+    if (!damage.empty())
+    {
+        if (_database)
+            co_await _database->Close();
+        Log::W("PrepareDatabase failed!!! The old file now stands in " + SqliteDatabase::SetAside(path) +
+                   ": " + damage,
+               Tag);
+        co_await OpenAndRead(path);
+    }
+    Log::D("Database initialization completed.", Tag);
+}
+
+Task PropertyStore::OpenAndRead(std::string path)
+{
+    _properties.clear();
+    _database = nullptr;
+    _database = co_await SqliteDatabase::Open(path, Schema());
+    const QueryResult all = co_await _database->Query(SqlBuilder::Query(Table));
+    for (size_t row = 0; row < all.Rows.size(); ++row)
+    {
+        auto column = [&](const char* name) { return all.At(row, name); };
+        const std::string stored = column("k").ToText(), group = column("g").ToText();
+        if (!stored.starts_with(group + "@"))
+        {
+            Log::W(engine::Format(
+                       "[SqlitePropertyStorage] property row conversion failed. index={0}, columns={1}", row,
+                       all.Columns.size()),
+                   Tag);
+            continue;
+        }
+        _properties[stored] = {{stored.substr(group.size() + 1), column("t").ToText(), group,
+                                column("u").ToInt() == 1 ? PropertyUsage::Setting : PropertyUsage::General,
+                                column("s").ToInt() == 1 ? PropertyScope::Device : PropertyScope::Isolation},
+                               column("v").ToText()};
+    }
+}
+
+// Where these stood before there was a database. They stay there, in case it is lost.
+void PropertyStore::TakeOverPreferences()
+{
+    for (const PropertyKey& key :
+         {PropertyKey::DeviceScopeGeneral("device_id"), PropertyKey::DeviceScopeSetting("debug_mode")})
+        if (engine::Preferences::Has(key.Key()))
+            Set(key, engine::Preferences::Get(key.Key(), ""));
+}
+
+// ---------------------------------------------------------------- changes
+
+void PropertyStore::Set(const PropertyKey& key, const std::string& value)
+{
+    const std::string stored = key.Key();
+    auto [known, isNew] = _properties.try_emplace(stored, key, value);
+    const PropertyKey& first = known->second.key;
+    if (first.Usage != key.Usage || first.Scope != key.Scope)
+        Log::W("Key " + key.Name + " already exists with different scope or usage", "PropertyKey");
+    if (isNew || std::exchange(known->second.value, value) != value)
+        Changed(stored);
+}
+
+void PropertyStore::Remove(const std::string& storedKey)
+{
+    if (_properties.erase(storedKey))
+        Changed(storedKey);
+}
+
+void PropertyStore::Changed(const std::string& storedKey)
+{
+    if (!_database || _database->IsOfLaterVersion())
+        return;
+    _changed.insert(storedKey);
+    if (!_saving.Running())
+        _saving = Save();
+}
+
+// What a frame has changed is written as a whole or not at all.
+Task PropertyStore::Save()
+{
+    do
+    {
+        co_await engine::FrameEnd();
+        co_await Write();
+    } while (!_changed.empty() && !_hasFailed);
+}
+
+Task PropertyStore::Write()
+{
+    _underWay.merge(_changed);
+    _changed.clear();
+    std::vector<SqlStatement> statements;
+    for (const std::string& stored : _underWay)
+        if (auto found = _properties.find(stored); found == _properties.end())
+            statements.push_back(SqlBuilder::Delete(Table, "k = ?", {stored}));
+        else
+        {
+            const auto& [key, value] = found->second;
+            statements.push_back(SqlBuilder::Insert(Table,
+                                                    {{"k", stored},
+                                                     {"v", value},
+                                                     {"g", key.Group},
+                                                     {"u", int(key.Usage)},
+                                                     {"t", key.Tag},
+                                                     {"s", int(key.Scope)},
+                                                     {"upt", engine::Clock::UnixMs()}},
+                                                    ConflictAlgorithm::Replace));
+        }
+    try
+    {
+        co_await _database->Batch(std::move(statements));
+        _underWay.clear();
+        _hasFailed = false;
+    }
+    catch (const DatabaseException& error) // the next change takes these along
+    {
+        _changed.merge(_underWay);
+        if (!std::exchange(_hasFailed, true))
+            Log::W("Properties can't be written: " + std::string(error.what()), Tag);
+    }
+}
+
+PropertyStore::~PropertyStore()
+{
+    _changed.merge(_underWay);
+    if (!_changed.empty())
+        _channel.WaitFor(Write(), Patience);
+}
+
+} // namespace sdk

@@ -1,0 +1,146 @@
+#include "sdk/core/values/IdUtils.h"
+
+#include <algorithm>
+#include <bit>
+#include <charconv>
+#include <cstring>
+#include <openssl/sha.h>
+#include <optional>
+#include <random>
+#include <ranges>
+#include <stdexcept>
+
+namespace sdk
+{
+
+static constexpr char Digits[] = "0123456789abcdef";
+
+static std::string HexOf(std::string_view bytes)
+{
+    std::string hex;
+    for (unsigned char byte : bytes)
+        (hex += Digits[byte >> 4]) += Digits[byte & 15];
+    return hex;
+}
+
+// 32 digits in groups of 8, 4, 4, 4 and 12.
+static std::string Grouped(std::string digits)
+{
+    for (size_t place : {20, 16, 12, 8})
+        digits.insert(place, "-");
+    return digits;
+}
+
+static std::string UuidOf(std::string bytes, int version)
+{
+    bytes.resize(16);
+    bytes[6] = char((bytes[6] & 0x0F) | version << 4);
+    bytes[8] = char((bytes[8] & 0x3F) | 0x80);
+    return Grouped(HexOf(bytes));
+}
+
+std::string IdUtils::UuidV4()
+{
+    std::random_device chance; // a seed for a generator would make two players alike too soon
+    std::string bytes(16, 0);
+    std::ranges::generate(bytes, [&] { return char(chance()); });
+    return UuidOf(bytes, 4);
+}
+
+static std::string BytesOf(std::string_view uuid)
+{
+    std::string digits(uuid), bytes;
+    std::erase(digits, '-');
+    for (size_t i = 0; i + 1 < digits.size(); i += 2)
+    {
+        unsigned char byte = 0;
+        if (std::from_chars(&digits[i], &digits[i] + 2, byte, 16).ptr == &digits[i] + 2)
+            bytes += char(byte);
+    }
+    if (digits.size() != 32 || bytes.size() != 16)
+        throw std::invalid_argument("'" + std::string(uuid) + "' is no UUID");
+    return bytes;
+}
+
+std::string IdUtils::UuidV5(std::string_view namespaceId, std::string_view name)
+{
+    const std::string text = BytesOf(namespaceId) + std::string(name);
+    std::string digest(SHA_DIGEST_LENGTH, 0);
+    SHA1(reinterpret_cast<const unsigned char*>(text.data()), text.size(),
+         reinterpret_cast<unsigned char*>(digest.data()));
+    return UuidOf(digest, 5);
+}
+
+std::string IdUtils::KivoKeyUuid(std::string_view key)
+{
+    return UuidV5("20c43b09-bc56-5507-aa79-75d501d7d90e", key);
+}
+
+// Its letters as bytes, where each has a code below 256: "\u00FC" is one of them.
+static std::optional<std::string> Latin1Of(std::string_view text)
+{
+    std::string bytes;
+    for (size_t i = 0; i < text.size(); ++i)
+    {
+        unsigned char letter = text[i];
+        if (letter >= 0xC4 || (letter >= 0x80 && i + 1 == text.size()))
+            return {};
+        bytes += char(letter < 0x80 ? letter : (letter & 3) << 6 | (text[++i] & 0x3F));
+    }
+    return bytes;
+}
+
+// A UUID that spells the id out, where there is room for it.
+static std::optional<std::string> Uid2Uuid(std::string_view uid)
+{
+    constexpr size_t Most = 13; // letters
+    std::optional<std::string> letters = Latin1Of(uid);
+    if (!letters || letters->size() > Most || letters->empty())
+        return {};
+    const std::string digits = HexOf(*letters);
+    return Grouped("1b6eb1" + std::string(2 * Most - digits.size(), '0') + digits);
+}
+
+std::string IdUtils::BuildKivoUserUuid(std::string_view uid)
+{
+    const auto letters = std::ranges::count_if(uid, [](char byte) { return (byte & 0xC0) != 0x80; });
+    if (letters <= 4)
+        return "";
+    return Uid2Uuid(uid.substr(uid.rfind('-') + 1)).value_or(KivoKeyUuid(uid));
+}
+
+std::string CompactFingerprint::Hash8(std::string_view input)
+{
+    std::uint64_t hash = 0xCBF29CE484222325; // FNV-1a
+    for (unsigned char byte : input)
+        hash = (hash ^ byte) * 0x100000001B3;
+    std::string name(8, '0');
+    for (char& letter : name | std::views::reverse)
+    {
+        letter = "0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZ"[hash % 36];
+        hash /= 36;
+    }
+    return name;
+}
+
+// MurmurHash3 in its variant for x86 and 32 bits.
+std::uint32_t Murmur3::Hash32(std::string_view input, std::uint32_t seed)
+{
+    auto mixed = [](std::uint32_t block) { return std::rotl(block * 0xCC9E2D51, 15) * 0x1B873593; };
+    std::uint32_t hash = seed;
+    size_t at = 0;
+    for (; at + 4 <= input.size(); at += 4)
+    {
+        std::uint32_t block;
+        std::memcpy(&block, input.data() + at, 4);
+        hash = std::rotl(hash ^ mixed(block), 13) * 5 + 0xE6546B64;
+    }
+    std::uint32_t rest = 0;
+    std::memcpy(&rest, input.data() + at, input.size() - at);
+    hash ^= mixed(rest) ^ std::uint32_t(input.size());
+    hash = (hash ^ hash >> 16) * 0x85EBCA6B;
+    hash = (hash ^ hash >> 13) * 0xC2B2AE35;
+    return hash ^ hash >> 16;
+}
+
+} // namespace sdk

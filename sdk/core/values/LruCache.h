@@ -1,0 +1,90 @@
+#pragma once
+
+#include <functional>
+#include <list>
+#include <mutex>
+#include <optional>
+#include <stdexcept>
+#include <unordered_map>
+
+namespace sdk
+{
+
+// Keeps the values that were last asked for. For any thread; `onRemove` must not use the cache.
+template <class Key, class Value> class LruCache
+{
+public:
+    using Removed = std::function<void(const Key&, const Value&)>;
+
+    explicit LruCache(int capacity, Removed onRemove = {})
+        : _capacity(size_t(capacity)), _onRemove(std::move(onRemove))
+    {
+        if (capacity <= 0)
+            throw std::invalid_argument("Capacity must be greater than 0");
+    }
+
+    // The old value of the key makes room without `onRemove`.
+    void Set(const Key& key, Value value)
+    {
+        std::lock_guard lock(_mutex);
+        if (auto known = _places.find(key); known != _places.end())
+            Drop(known->second, false);
+        while (_places.size() >= _capacity)
+            Drop(std::prev(_entries.end()), true);
+        _entries.emplace_front(key, std::move(value));
+        _places[key] = _entries.begin();
+    }
+
+    std::optional<Value> TryGet(const Key& key)
+    {
+        std::lock_guard lock(_mutex);
+        auto known = _places.find(key);
+        if (known == _places.end())
+            return {};
+        _entries.splice(_entries.begin(), _entries, known->second);
+        return known->second->second;
+    }
+
+    bool Remove(const Key& key)
+    {
+        std::lock_guard lock(_mutex);
+        auto known = _places.find(key);
+        if (known == _places.end())
+            return false;
+        Drop(known->second, true);
+        return true;
+    }
+
+    void Clear()
+    {
+        std::lock_guard lock(_mutex);
+        while (!_entries.empty())
+            Drop(_entries.begin(), true);
+    }
+
+    size_t Count() const
+    {
+        std::lock_guard lock(_mutex);
+        return _entries.size();
+    }
+
+private:
+    using Entries = std::list<std::pair<Key, Value>>; // the latest first
+
+    void Drop(typename Entries::iterator place, bool tells)
+    {
+        const auto [key, value] = std::move(*place);
+        _places.erase(key);
+        _entries.erase(place);
+        if (tells && _onRemove)
+            _onRemove(key, value);
+    }
+
+    const size_t _capacity;
+    const Removed _onRemove;
+    mutable std::mutex _mutex;
+    Entries _entries;
+    std::unordered_map<Key, typename Entries::iterator> _places;
+};
+
+} // namespace sdk

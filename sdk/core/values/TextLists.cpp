@@ -1,0 +1,81 @@
+#include "sdk/core/values/TextLists.h"
+
+#include <charconv>
+#include <sstream>
+
+namespace sdk
+{
+
+static std::vector<std::string> Split(const std::string& text, char between)
+{
+    std::vector<std::string> parts;
+    std::istringstream rest(text);
+    for (std::string part; std::getline(rest, part, between);)
+        if (part.find_first_not_of(" \t\r\n") != part.npos)
+            parts.push_back(part);
+    return parts;
+}
+
+PipeSeparatedStringList PipeSeparatedStringList::Parse(const std::string& text)
+{
+    return {Split(text, '|')};
+}
+
+std::string PipeSeparatedStringList::ToText() const
+{
+    std::string text;
+    for (const std::string& item : Items)
+        text += (text.empty() ? "" : "|") + item;
+    return text;
+}
+
+StringToIntDictionary StringToIntDictionary::Parse(const std::string& text)
+{
+    StringToIntDictionary dictionary;
+    for (const std::string& entry : Split(text, ';'))
+    {
+        const std::vector<std::string> parts = Split(entry, ':');
+        int number = 0;
+        if (parts.size() != 2)
+            continue;
+        const char* last = parts[1].data() + parts[1].size();
+        if (auto [end, error] = std::from_chars(parts[1].data(), last, number);
+            error == std::errc() && end == last)
+            dictionary.Items[parts[0]] = number;
+    }
+    return dictionary;
+}
+
+std::string StringToIntDictionary::ToText() const
+{
+    std::string text;
+    for (const auto& [name, number] : Items)
+        text += (text.empty() ? "" : ";") + name + ":" + std::to_string(number);
+    return text;
+}
+
+template <class List> static void ReadList(const engine::Data& data, List& list)
+{
+    std::string text;
+    engine::Read(data, text);
+    list = List::Parse(text);
+}
+
+void Read(const engine::Data& data, PipeSeparatedStringList& list)
+{
+    ReadList(data, list);
+}
+void Read(const engine::Data& data, StringToIntDictionary& dictionary)
+{
+    ReadList(data, dictionary);
+}
+void Write(engine::Data& data, const PipeSeparatedStringList& list)
+{
+    engine::Write(data, list.ToText());
+}
+void Write(engine::Data& data, const StringToIntDictionary& dictionary)
+{
+    engine::Write(data, dictionary.ToText());
+}
+
+} // namespace sdk

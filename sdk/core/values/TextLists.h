@@ -1,0 +1,34 @@
+#pragma once
+
+#include "engine/assets/Data.h"
+#include <map>
+#include <vector>
+
+// Lists that stand in one text, also as members of a record.
+namespace sdk
+{
+
+// "level_start|next_stage". Blank parts don't count.
+struct PipeSeparatedStringList
+{
+    std::vector<std::string> Items;
+
+    static PipeSeparatedStringList Parse(const std::string& text);
+    std::string ToText() const;
+};
+
+// "game_start:60;next_stage:90". What isn't a name and a number is skipped.
+struct StringToIntDictionary
+{
+    std::map<std::string, int> Items;
+
+    static StringToIntDictionary Parse(const std::string& text);
+    std::string ToText() const;
+};
+
+void Read(const engine::Data& data, PipeSeparatedStringList& list);
+void Read(const engine::Data& data, StringToIntDictionary& dictionary);
+void Write(engine::Data& data, const PipeSeparatedStringList& list);
+void Write(engine::Data& data, const StringToIntDictionary& dictionary);
+
+} // namespace sdk

@@ -1,0 +1,43 @@
+#include "sdk/core/web/LocalFileUtils.h"
+
+#include "engine/core/Threads.h"
+#include "engine/host/Device.h"
+#include "engine/host/Files.h"
+#include "sdk/core/log/Log.h"
+#include "sdk/core/web/HttpClient.h"
+#include <filesystem>
+
+namespace sdk
+{
+
+using engine::Later;
+
+static constexpr auto Tag = "LocalFileUtils";
+
+std::string LocalFileUtils::GetTemporaryDirectory(const std::string& subDirectories)
+{
+    const std::string folder = engine::ThisDevice().dataFolder + "/temp/" + subDirectories;
+    std::filesystem::create_directories(folder);
+    return folder;
+}
+
+Later<std::string> LocalFileUtils::DownloadString(std::string url)
+{
+    if (url.empty())
+        throw std::invalid_argument("url cannot be null or empty.");
+    const HttpResponse response = co_await engine::The<HttpClient>().SendRequest({.Url = url});
+    co_return response.Body;
+}
+
+Later<std::string> LocalFileUtils::DownloadFile(std::string url, std::string file)
+{
+    const std::string text = co_await DownloadString(url);
+    co_await engine::InBackground([=] {
+        engine::Files::Write(file, text);
+        return true;
+    });
+    Log::D("Downloaded file success: " + file, Tag);
+    co_return text;
+}
+
+} // namespace sdk

@@ -1,0 +1,106 @@
+#include "kit/TemporaryFolder.h"
+#include "phone/NativeHost.h"
+#include "sdk/core/storage/SqlBuilder.h"
+#include <filesystem>
+#include <gtest/gtest.h>
+#include <sqlite3.h>
+
+namespace phone
+{
+namespace
+{
+
+using namespace sdk;
+
+struct SqliteHostTest : testing::Test
+{
+    engine::TemporaryFolder folder;
+    const std::string path = folder.path + "/sdk/a.db";
+    NativeHost::Handler answer = SqliteAnswers();
+
+    KivoValue Call(const std::string& method, KivoMap arguments)
+    {
+        return answer(KivoMap{{"method", method}, {"arguments", std::move(arguments)}});
+    }
+    KivoValue Do(const std::string& method, const std::string& sql, KivoList arguments = {})
+    {
+        return Call(method, {{"id", 1}, {"sql", sql}, {"arguments", std::move(arguments)}});
+    }
+    std::string ErrorOf(const std::string& method, KivoMap arguments)
+    {
+        try
+        {
+            Call(method, std::move(arguments));
+            return "";
+        }
+        catch (const RemoteCallException& error)
+        {
+            return error.what();
+        }
+    }
+
+    SqliteHostTest()
+    {
+        Call("openDatabase", {{"path", path}});
+        Do("execute", "CREATE TABLE t (a PRIMARY KEY, b)");
+    }
+};
+
+TEST_F(SqliteHostTest, KeepsEveryKindOfValue)
+{
+    const KivoList kinds{std::int64_t(1) << 60, -2.5, "水", KivoBytes{0, 255}, KivoValue()};
+    for (size_t i = 0; i < kinds.size(); ++i)
+        EXPECT_EQ(Do("insert", "INSERT INTO t VALUES (?, ?)", {i, kinds[i]}), KivoValue(i + 1));
+    const KivoValue all = Do("query", "SELECT b FROM t ORDER BY a");
+    for (size_t i = 0; i < kinds.size(); ++i)
+        EXPECT_EQ(all["rows"].Items()[i].Items()[0], kinds[i]);
+    EXPECT_EQ(Do("update", "DELETE FROM t WHERE a > 2"), KivoValue(2));
+}
+
+TEST_F(SqliteHostTest, ABatchIsDoneAsAWholeOrNotAtAll)
+{
+    auto batch = [&](std::vector<std::string> statements) {
+        KivoList operations;
+        for (const std::string& sql : statements)
+            operations.push_back(KivoMap{{"method", "execute"}, {"sql", sql}});
+        return ErrorOf("batch", {{"id", 1}, {"operations", operations}});
+    };
+    auto rows = [&] { return Do("query", "SELECT count(*) FROM t")["rows"].Items()[0].Items()[0].ToInt(); };
+    EXPECT_EQ(
+        batch({"BEGIN IMMEDIATE", "INSERT INTO t VALUES (1, 1)", "INSERT INTO t VALUES (1, 2)", "COMMIT"}),
+        "[sqlite_error] UNIQUE constraint failed: t.a");
+    EXPECT_EQ(rows(), 0);
+    EXPECT_EQ(batch({"BEGIN IMMEDIATE", "INSERT INTO t VALUES (1, 1)", "COMMIT"}), ""); // none is left open
+    EXPECT_EQ(rows(), 1);
+}
+
+TEST_F(SqliteHostTest, SaysWhatItCannotDo)
+{
+    EXPECT_EQ(ErrorOf("query", {{"id", 1}, {"sql", "SELECT * FROM none"}}),
+              "[sqlite_error] no such table: none");
+    EXPECT_EQ(ErrorOf("query", {{"id", 9}, {"sql", "SELECT 1"}}), "[sqlite_error] database_closed");
+    EXPECT_EQ(ErrorOf("dance", {{"id", 1}, {"sql", "DELETE FROM t"}}),
+              "[not_implemented] this phone has no sqlite.dance");
+}
+
+TEST_F(SqliteHostTest, NobodyElseMayLookIntoTheFile)
+{
+    using std::filesystem::perms;
+    EXPECT_EQ(std::filesystem::status(path).permissions(), perms::owner_read | perms::owner_write);
+    EXPECT_EQ(std::filesystem::status(folder.path + "/sdk").permissions(), perms::owner_all);
+}
+
+TEST_F(SqliteHostTest, TheSdkQuotesTheWordsThatTheDatabaseKeepsForItself)
+{
+    for (int i = 0; i < sqlite3_keyword_count(); ++i)
+    {
+        const char* word = nullptr;
+        int length = 0;
+        sqlite3_keyword_name(i, &word, &length);
+        const std::string name(word, size_t(length));
+        EXPECT_EQ(SqlBuilder::Delete(name).Sql, "DELETE FROM \"" + name + "\"");
+    }
+}
+
+} // namespace
+} // namespace phone

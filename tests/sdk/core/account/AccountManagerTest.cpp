@@ -1,0 +1,178 @@
+#include "sdk/core/account/AccountManager.h"
+
+#include "SdkPlayer.h"
+#include "engine/core/Format.h"
+#include "engine/host/Files.h"
+#include "kit/WebServer.h"
+#include "sdk/core/account/PushMessagingManager.h"
+#include "sdk/core/analytics/KivoAnalytics.h"
+#include "sdk/core/log/Log.h"
+#include "sdk/core/start/KivoSdk.h"
+#include "sdk/core/start/Phone.h"
+#include "sdk/core/storage/AppProperty.h"
+#include <filesystem>
+#include <gtest/gtest.h>
+
+namespace sdk
+{
+namespace
+{
+
+struct Messages : IPushMessaging, engine::Service
+{
+    std::string token;
+    engine::Later<std::string> FetchToken() override { co_return token; }
+};
+
+struct Delegate : IKivoSdkProtocol, IAccountAuthDelegate
+{
+    std::string heard;
+
+    IAccountAuthDelegate* AccountAuthDelegate() override { return this; }
+    void OnAnonymousLogin(const KivoUser& user) override { heard += "new " + user.Uid; }
+    void OnRestore(const KivoUser& user) override { heard += "old " + user.Uid; }
+};
+
+// The maker's back end, on this machine.
+struct AccountManagerTest : testing::Test
+{
+    std::mutex mutex;
+    std::string asked; // the ends of the paths, in their order
+    std::atomic<bool> isDown = false;
+    engine::WebServer server{[this](const std::string& path) {
+        if (isDown)
+            return engine::WebServer::Page("maintenance", "503 Service Unavailable");
+        std::lock_guard lock(mutex);
+        asked += path.substr(path.rfind('/')) + " ";
+        const bool isRenewal = path == "/auth/api/v1/renewals/firebase";
+        return engine::WebServer::Page(isRenewal ? R"({"firebaseToken": "auth-token-2"})"
+                                                 : R"({"uid": "u-1234567", "token": "access-token",
+                                                       "firebaseToken": "auth-token-1", "newUser": true})");
+    }};
+    SdkPlayer player;
+    std::shared_ptr<Messages> messages = std::make_shared<Messages>();
+    std::shared_ptr<Delegate> app = std::make_shared<Delegate>();
+
+    void Start(const std::string& host)
+    {
+        AppEnv env{.Protocol = app};
+        env.AppSpec.ApiHost = host;
+        env.AppSpec.AppDetails.SaasAppId = "pondlight";
+        env.AppSpec.Deployment.ApiConnectTimeout = env.AppSpec.Deployment.ApiReceiveTimeout = 1000;
+        env.AppSpec.Deployment.RuntimeLogLevel = LogLevel::Verbose;
+        Phone::Give<IPushMessaging>(messages);
+        KivoSdk::Initialize(env);
+    }
+    std::string Asked()
+    {
+        std::lock_guard lock(mutex);
+        return std::exchange(asked, "");
+    }
+    static AccountDataStore& Account() { return AccountDataStore::Instance(); }
+};
+
+TEST_F(AccountManagerTest, AnInstallGetsAnAccountAndKeepsIt)
+{
+    Start(server.url);
+    player.Wait(0.5f);
+    EXPECT_EQ(Asked(), "/secret ");
+    EXPECT_EQ(Account().Uid(), "u-1234567");
+    EXPECT_TRUE(Account().IsAnonymous());
+    EXPECT_EQ(app->heard, "new u-1234567");
+    const std::string secret = AppProperty::Get(PropertyKey::General("anonymous_secret_key"), "");
+    EXPECT_TRUE(server.heard.ends_with("{\"secret\":\"" + secret + "\"}")) << server.heard;
+    for (const char* header : {"POST /auth/api/v1/tokens/provider/secret ", "X-APP-ID: pondlight\r\n",
+                               "X-ACCESS-TOKEN:", "X-DEVICE-INFO: appIdentifier%3D"})
+        EXPECT_NE(server.heard.find(header), std::string::npos) << header << server.heard;
+
+    player.Restart();
+    app->heard.clear();
+    Start(server.url);
+    EXPECT_EQ(app->heard, "old u-1234567");
+    player.Wait(4);
+    EXPECT_EQ(Asked(), "/firebase ");
+    EXPECT_EQ(Account().User.Get()->AuthToken, "auth-token-2");
+    EXPECT_NE(server.heard.find("X-ACCESS-TOKEN: access-token"), std::string::npos);
+    player.Wait(55 * 60);
+    EXPECT_EQ(Asked(), "/firebase ");
+}
+
+TEST_F(AccountManagerTest, ADeviceIsReportedWheneverItHasChanged)
+{
+    Start(server.url);
+    player.Wait(10);
+    EXPECT_EQ(Asked(), "/secret "); // without an address for messages there is nothing to report
+    messages->tokenReceived("push-token-1");
+    player.Wait(1);
+    messages->tokenReceived("push-token-2"); // a burst of changes
+    player.Wait(5);
+    EXPECT_EQ(Asked(), "/devices ");
+    EXPECT_NE(server.heard.find(R"("uid":"u-1234567","deviceToken":"push-token-2")"), std::string::npos)
+        << server.heard;
+    messages->tokenReceived("push-token-2");
+    KivoAnalytics::Instance().ApplyAttributionId("install-1");
+    player.Wait(5);
+    EXPECT_EQ(Asked(), "/devices ");
+    EXPECT_NE(server.heard.find(R"("appsflyer_id":"install-1")"), std::string::npos) << server.heard;
+}
+
+TEST_F(AccountManagerTest, AnOutageOfAnHourCostsNothing)
+{
+    messages->token = "push-token";
+    isDown = true;
+    Start(server.url);
+    player.Wait(3600);
+    EXPECT_EQ(Account().Status.Get(), AccountDataStatus::Waiting);
+    EXPECT_NEAR(server.requests, 3600 / 30, 15); // not more than once in 30 s
+    isDown = false;
+    player.Wait(40);
+    EXPECT_EQ(Asked(), "/secret /devices ");
+
+    isDown = true;
+    messages->tokenReceived("another token");
+    player.Wait(3600);
+    isDown = false;
+    Asked();
+    player.Wait(900);
+    EXPECT_NE(Asked().find("/devices "), std::string::npos);
+    EXPECT_NE(server.heard.find("another token"), std::string::npos);
+}
+
+TEST_F(AccountManagerTest, WithoutAHostThePlayerStaysTheSameAndNothingLeavesThisMachine)
+{
+    Start("");
+    const std::string uid = Account().Uid();
+    EXPECT_EQ(uid.size(), 36);
+    player.Restart();
+    Start("");
+    EXPECT_EQ(Account().Uid(), uid);
+}
+
+// Whatever a player may send to others: logs, texts, what the debug tools show.
+TEST_F(AccountManagerTest, NoSecretIsToldToAnybody)
+{
+    messages->token = "push-token";
+    Start(server.url);
+    player.Wait(10);
+    isDown = true;
+    AccountManager::Instance().ForceRefreshAuthToken();
+    messages->tokenReceived("other-token");
+    player.Wait(10);
+    const std::string secret = AppProperty::Get(PropertyKey::General("anonymous_secret_key"), "");
+    std::string told = ToText(*Account().User.Get());
+    for (const LogRecord& record : Log::DumpRecords())
+        told += record.message + "\n";
+    for (const auto& [name, value] : AppProperty::LoadAllProperties())
+        told += value + "\n";
+    for (const auto& [name, value] : Account().ToKvData())
+        told += value + "\n";
+    for (const auto& log : std::filesystem::directory_iterator(player.folder.path + "/logs"))
+        told += engine::Files::Read(log.path()).value();
+    for (const std::string& known : {secret, std::string("access-token"), std::string("auth-token-1"),
+                                     std::string("push-token"), std::string("other-token")})
+        EXPECT_EQ(told.find(known), told.npos)
+            << known << told.substr(std::min(told.find(known), told.size()), 300);
+}
+
+} // namespace
+} // namespace sdk

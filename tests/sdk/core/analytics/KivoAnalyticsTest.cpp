@@ -1,0 +1,207 @@
+#include "sdk/core/analytics/KivoAnalytics.h"
+
+#include "SdkPlayer.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Threads.h"
+#include "engine/host/Files.h"
+#include "sdk/core/analytics/AdRevenue.h"
+#include "sdk/core/analytics/AnalyticsSources.h"
+#include "sdk/core/config/RemoteConfigManager.h"
+#include "sdk/core/consent/ConsentManager.h"
+#include "sdk/core/device/NetworkUtils.h"
+#include "sdk/core/start/KivoSdk.h"
+#include "sdk/core/start/Phone.h"
+#include <gtest/gtest.h>
+
+namespace sdk
+{
+namespace
+{
+
+// Writes down what it is told.
+struct Witness : AnalyticsTransmitter
+{
+    std::string heard;
+
+    engine::Task Prepare() override
+    {
+        co_await engine::Seconds(1);
+        heard += "prepare ";
+        throw std::runtime_error("not quite");
+    }
+    void SetConsent(const ConsentData& consent) override { heard += consent.IsEea ? "eea " : "free "; }
+    engine::Task Initialize() override
+    {
+        heard += "initialize ";
+        return {};
+    }
+    AnalyticsCapabilities Transmit(const std::string& name, const KivoMap& parameters,
+                                   AnalyticsCapabilities to, const AppEventOptions&) override
+    {
+        heard += name + engine::ToJson(parameters) + to.FlagStr() + " ";
+        if (name == "broken")
+            throw std::runtime_error("broken");
+        return {AnalyticsCapabilities::ThinkingData};
+    }
+    void TransmitProperty(const std::string& key, const std::string& value) override
+    {
+        heard += key + "=" + value + " ";
+    }
+};
+
+struct Networks : INetworkConnectivityMonitor
+{
+    NetworkConnections now{NetworkConnection::Wifi};
+    NetworkConnections GetNetConnectivity() override { return now; }
+};
+
+struct KivoAnalyticsTest : testing::Test
+{
+    SdkPlayer player;
+    std::shared_ptr<Networks> networks = std::make_shared<Networks>();
+
+    KivoAnalyticsTest() { Phone::Give<INetworkConnectivityMonitor>(networks); }
+
+    static KivoAnalytics& Analytics() { return KivoAnalytics::Instance(); }
+    static void Open()
+    {
+        Analytics().Initialize();
+        ConsentManager::Instance().RefreshConsents();
+    }
+    bool HasReported(const std::string& line) const
+    {
+        return player.Reports().find(line) != std::string::npos;
+    }
+
+    void Configure(const std::string& json)
+    {
+        engine::Files::Write(player.folder.path + "/remote_config.json", json);
+        RemoteConfigManager::Instance().ForceFetch();
+    }
+};
+
+TEST_F(KivoAnalyticsTest, WhatComesEarlyWaitsForConsentInItsOrder)
+{
+    auto witness = std::make_shared<Witness>();
+    Analytics().RegisterTransmitter(witness);
+    KivoMap parameters{{"level", 3}, {"none", {}}, {"half", 0.5}};
+    Analytics().LogEvent("one", parameters);
+    parameters.Set("level", 4);
+    Analytics().SetUserProperty("music", "on");
+    Analytics().Initialize();
+    Analytics().RegisterTransmitter(std::make_shared<Witness>()); // too late
+    player.Wait(2);
+    EXPECT_EQ(witness->heard, "prepare ");
+    ConsentManager::Instance().RefreshConsents();
+    player.Wait(0.1f);
+    EXPECT_EQ(witness->heard, R"(prepare free initialize one{"level":3,"half":0.5}FMK--- music=on )");
+    Analytics().LogEvent("broken");
+    Analytics().LogException(std::runtime_error("two\nlines"));
+    EXPECT_EQ(player.Reports(), R"([EVENT] <FMK-T-> one {"level":3,"half":0.5}
+[PROPS] music=on
+[EVENT] <FMK---> broken {}
+[EXCEPTION] two lines
+)");
+}
+
+TEST_F(KivoAnalyticsTest, AnyThreadMayReport)
+{
+    Open();
+    auto work = engine::InBackground([] { return KivoAnalytics::Instance().LogEvent("from afar"), true; });
+    player.Wait(0.1f);
+    EXPECT_TRUE(work.Done());
+    EXPECT_TRUE(HasReported("from afar"));
+}
+
+TEST_F(KivoAnalyticsTest, TheConfigurationSaysWhereEventsGo)
+{
+    Analytics().Prepare();
+    Open();
+    Configure(R"({"analytics_config": {"cap": ["kivo"]}})");
+    Analytics().LogEvent("a", {}, {.Capabilities = AnalyticsCapabilities{8 | 1}});
+    Analytics().LogEventEx("b", "category", "name", 1.5, {{"more", 1}});
+    EXPECT_EQ(player.Reports(), R"([EVENT] <F-----> a {}
+[EVENT] <--K---> b {"more":1,"item_category":"category","item_name":"name","value":1.5}
+)");
+}
+
+TEST_F(KivoAnalyticsTest, PropertiesHoldInLaterStarts)
+{
+    Analytics().SetUserProperty("b_level", "7");
+    player.Restart();
+    Analytics().Prepare();
+    Open();
+    EXPECT_EQ(player.Reports(), "[PROPS] b_level=7\n");
+}
+
+TEST_F(KivoAnalyticsTest, AnInstallThatIsOfflineSaysSoOnceADay)
+{
+    Open();
+    AnalyticsSources::Instance().Follow();
+    NetworkUtils::Instance().Initialize();
+    auto look = [&](NetworkConnections now) {
+        networks->now = now;
+        player.Wait(11);
+    };
+    look({NetworkConnection::Wifi, NetworkConnection::VPN});
+    EXPECT_TRUE(HasReported("[PROPS] network=wifi-vpn"));
+    look({});
+    EXPECT_TRUE(HasReported(R"(kivo_offline {"from":"wifi-vpn"})"));
+    look({NetworkConnection::Mobile});
+    look({});
+    EXPECT_FALSE(HasReported(R"({"from":"mobile"})"));
+    engine::Clock::SetUnixMs(engine::Clock::UnixMs() + 86'400'000);
+    look({});
+    EXPECT_TRUE(HasReported(R"({"from":"none"})"));
+}
+
+TEST_F(KivoAnalyticsTest, AVariantCountsFromItsEventOn)
+{
+    RemoteConfigManager::Instance().Prepare();
+    Open();
+    AnalyticsSources::Instance().Follow();
+    Configure(R"({"kivo_ab_1": {"kivo_ab_board": " b ", "coins": "x|level_end", "none": "|a",
+                               "a_name_that_is_too_long": "c"}})");
+    EXPECT_TRUE(HasReported("[PROPS] ab_board=b\n"));
+    EXPECT_FALSE(HasReported("ab_coins"));
+    Analytics().LogEvent("level_end");
+    EXPECT_TRUE(HasReported("[PROPS] ab_coins=x\n"));
+    EXPECT_FALSE(HasReported("ab_none"));
+    EXPECT_FALSE(HasReported("too_long"));
+}
+
+TEST_F(KivoAnalyticsTest, AnAdvertisementIsToldByItsFormat)
+{
+    Open();
+    for (auto [format, event] : {std::pair("native_inter", "nads_paid"),
+                                 {"Rewarded", "rads_paid"},
+                                 {"INTER", "iads_paid"},
+                                 {"BANNER", ""}})
+    {
+        const std::string before = player.Reports();
+        Analytics().TrackAdRevenue({.UnitFormat = format, .PublisherRevenue = 0.01});
+        const std::string now = player.Reports().substr(before.size());
+        EXPECT_TRUE(now.starts_with("[EVENT] <F-K---> ad_impression {")) << now;
+        EXPECT_TRUE(*event ? now.find(event) != now.npos : now.find("_paid") == now.npos) << now;
+    }
+}
+
+TEST_F(KivoAnalyticsTest, RevenueComesTogetherToThresholds)
+{
+    AppEnv env;
+    env.AppSpec.Deployment.CumulativeRevenueThresholds = {0.5, 0.01, 1.25};
+    KivoSdk::Introduce(env);
+    auto add = [](double revenue) {
+        return AdRevenue::AccumulateAndLogExtendedAdRevenue({.PublisherRevenue = revenue});
+    };
+    using Names = std::set<std::string>;
+    EXPECT_EQ(add(0.4), Names());
+    player.Restart();
+    KivoSdk::Introduce(env);
+    EXPECT_EQ(add(0.4), Names{"05"});
+    EXPECT_EQ(add(0.45), Names{"125"});
+    EXPECT_EQ(add(1000), Names()); // a mistake
+}
+
+} // namespace
+} // namespace sdk

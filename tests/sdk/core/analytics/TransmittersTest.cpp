@@ -1,0 +1,184 @@
+#include "SdkPlayer.h"
+#include "sdk/core/analytics/AnalyticsKivo.h"
+#include "sdk/core/analytics/ImpressionData.h"
+#include "sdk/core/analytics/KivoAnalytics.h"
+#include "sdk/core/analytics/KivoAttribution.h"
+#include "sdk/core/consent/ConsentManager.h"
+#include "sdk/core/device/NetworkUtils.h"
+#include "sdk/core/start/Phone.h"
+#include "sdk/core/storage/AppProperty.h"
+#include <gtest/gtest.h>
+
+namespace sdk
+{
+namespace
+{
+
+struct AttributionService : IAttributionSdk, engine::Service
+{
+    int failures = 0; // before it starts
+    std::string id, heard;
+
+    void Init(const std::string& devKey, const std::string& appId, const std::string&) override
+    {
+        heard += devKey + appId + " ";
+    }
+    void Start() override
+    {
+        heard += "start ";
+        if (failures-- > 0)
+            throw std::runtime_error("not yet");
+    }
+    std::string AttributionId() override { return id; }
+    void SendEvent(const std::string& name, const std::map<std::string, std::string>& parameters) override
+    {
+        heard += name + engine::ToJson(parameters) + " ";
+        if (name == "broken")
+            throw std::runtime_error("broken");
+    }
+    void SetConsentData(const AttributionConsent& consent) override
+    {
+        auto letter = [](std::optional<bool> answer) { return !answer ? '?' : *answer ? 'y' : 'n'; };
+        heard += {letter(consent.IsUserSubjectToGdpr), letter(consent.DataUsage),
+                  letter(consent.AdsPersonalization), ' '};
+    }
+    void LogAdRevenue(MediationNetwork network, const KivoMap&) override
+    {
+        heard += "revenue" + std::to_string(int(network)) + " ";
+    }
+    void UpdateServerUninstallToken(const std::string& token) override { heard += token + " "; }
+};
+
+struct TransmittersTest : testing::Test
+{
+    SdkPlayer player;
+    std::shared_ptr<AttributionService> service = std::make_shared<AttributionService>();
+    std::shared_ptr<KivoAttribution> attribution;
+
+    void Start()
+    {
+        Phone::Give<IAttributionSdk>(service);
+        attribution = std::make_shared<KivoAttribution>(AttributionConfig{
+            "key", "id", {{{"buy", {KivoAttribution::ValueToAfRevenue}}, {"broken", {}}, {"end", {}}}}});
+        KivoAnalytics::Instance().RegisterTransmitter(attribution);
+        ConsentManager::Instance().RefreshConsents();
+        KivoAnalytics::Instance().Initialize();
+    }
+    std::string Heard() { return std::exchange(service->heard, ""); }
+};
+
+TEST_F(TransmittersTest, AttributionSendsWhatItGotBeforeItsService)
+{
+    service->failures = 3;
+    service->id = "0123456789";
+    Start();
+    KivoAnalytics& analytics = KivoAnalytics::Instance();
+    analytics.LogEvent("broken");
+    analytics.LogEvent("buy", {{"value", 1.5}, {"revenue", 2}, {"item", "hat"}});
+    analytics.LogEvent("unknown");
+    analytics.TrackAdRevenue({.Platform = "AdMob"});
+    player.Wait(6.5f); // after 2, 2 and 3 s
+    EXPECT_EQ(Heard(), "keyid nyy start start start ");
+    player.Wait(1);
+    EXPECT_EQ(Heard(), R"(start broken{} buy{"af_revenue":"1.5","item":"hat","revenue":"2"} revenue1 )");
+    EXPECT_EQ(analytics.ObservableUserIdentification().Get().AttributionId, "0123456789");
+    analytics.LogEvent("end");
+    EXPECT_EQ(Heard(), "end{} ");
+    const std::string reports = player.Reports();
+    for (const char* line : {R"(<FMK---> buy {"value":1.5)", R"(<-----Y> buy {"value":1.5)", "<FMK--Y> end",
+                             "<-----Y> trackAdRevenue", "af_sdk_start", "appsflyer_id=01******89"})
+        EXPECT_NE(reports.find(line), reports.npos) << line << "\n" << reports;
+}
+
+TEST_F(TransmittersTest, AttributionHoldsToWhatThePlayerHasDenied)
+{
+    Start();
+    using enum ConsentType;
+    const std::pair<ConsentData, std::string> cases[]{
+        {{true, {{AdUserData, false}, {AdPersonalization, false}}}, "ynn "},
+        {{true, {{AdUserData, true}, {AdPersonalization, false}}}, "yyn "},
+        {{true, {}}, "yy? "}, // only what wasn't asked is taken as allowed
+        {{false, {}}, "nyy "}};
+    for (const auto& [consent, heard] : cases)
+    {
+        Heard();
+        attribution->SetConsent(consent);
+        EXPECT_EQ(Heard(), heard);
+    }
+}
+
+TEST_F(TransmittersTest, AttributionRemembersWhoBroughtTheInstall)
+{
+    Start();
+    service->ConversionData.Set({R"({"af_status": "Non-organic", "media_source": "poster"})"});
+    EXPECT_FALSE(service->ConversionData.Get().IsOrganicInstall());
+    EXPECT_EQ(service->ConversionData.Get().GetMediaSource(), "poster");
+    EXPECT_TRUE(AttributionConversionData{"damaged"}.IsOrganicInstall());
+    EXPECT_TRUE(AppProperty::Has(PropertyKey::General("appsflyer_conversion_data")));
+}
+
+struct Agent : IAnalyticsAgent
+{
+    int total = 0, uploaded = 0;
+    std::string heard, snapshot;
+
+    void Init(const KivoMap&) override { heard += "init "; }
+    void SetUserProperty(const std::string& key, const std::string& value) override
+    {
+        heard += key + "=" + value + " ";
+    }
+    void LogEvent(const std::string& name, const std::string& json, int priority) override
+    {
+        heard += name + json + std::to_string(priority) + " ";
+    }
+    int GetEventCountTotal() override { return total; }
+    int GetEventCountUploaded() override { return uploaded; }
+    std::string GetAuditSnapshot() override { return snapshot; }
+};
+
+TEST_F(TransmittersTest, TheMakersAgentGetsItsEventsAndItsErrorsBecomeSome)
+{
+    struct Networks : INetworkConnectivityMonitor
+    {
+        NetworkConnections GetNetConnectivity() override { return {NetworkConnection::Ethernet}; }
+    };
+    Phone::Give<INetworkConnectivityMonitor>(std::make_shared<Networks>());
+    NetworkUtils::Instance().Initialize();
+    auto agent = std::make_shared<Agent>();
+    auto transmitter = std::make_shared<AnalyticsKivo>(agent);
+    KivoAnalytics& analytics = KivoAnalytics::Instance();
+    analytics.RegisterTransmitter(transmitter);
+    ConsentManager::Instance().RefreshConsents();
+    analytics.Initialize();
+    player.Wait(0.1f);
+    analytics.LogEvent("a", {{"half", 0.5}});
+    analytics.LogEvent("b", {}, {.Capabilities = AnalyticsCapabilities{AnalyticsCapabilities::Firebase}});
+    analytics.LogEvent("c");
+    analytics.SetUserProperty("", "x");
+    EXPECT_EQ(agent->heard, R"(init a{"half":0.5}10 c10 )");
+
+    auto reports = [&](const std::string& data) {
+        const std::string before = player.Reports();
+        transmitter->OnSDKCallback(R"({"logger_error": 1, "data": )" + data);
+        return player.Reports().substr(before.size());
+    };
+    const std::string uploadFailed = R"({"code": 14, "msg": "no route"}})";
+    agent->total = 49;
+    EXPECT_EQ(reports(uploadFailed), "");
+    agent->total = 100, agent->uploaded = 70;
+    EXPECT_EQ(reports(uploadFailed), "");
+    agent->uploaded = 50;
+    for (int i = 0; i < 5; ++i)
+        EXPECT_EQ(reports(uploadFailed),
+                  R"([EVENT] <FMK---> dev_audit {"item_name":"UPLOAD_FAIL","country":"",)"
+                  R"("network":"ReachableViaLocalAreaNetwork","exp":"not_set","err":"no route"})"
+                  "\n");
+    EXPECT_EQ(reports(uploadFailed), "");
+    EXPECT_NE(reports(R"({"code": 1)").find("JsonEX:"), std::string::npos);
+    agent->snapshot = R"({"lost": 3})";
+    EXPECT_NE(reports(R"({"code": 22, "msg": ""}})").find(R"("lost":3)"), std::string::npos);
+    EXPECT_EQ(reports(R"({"code": 22, "msg": ""}})"), ""); // not again so soon
+}
+
+} // namespace
+} // namespace sdk

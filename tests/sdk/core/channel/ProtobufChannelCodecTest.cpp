@@ -1,0 +1,153 @@
+#include "sdk/core/channel/ProtobufChannelCodec.h"
+
+#include "engine/core/Format.h"
+#include <gtest/gtest.h>
+#include <random>
+
+namespace sdk
+{
+namespace
+{
+
+using namespace ProtobufChannelCodec;
+
+KivoBytes Bytes(const std::string& text)
+{
+    return {text.begin(), text.end()};
+}
+
+template <class Message> Message RoundTrip(const Message& message)
+{
+    return std::get<Message>(Decode(Encode(message)));
+}
+
+// One that holds other fields, as it stands in a frame.
+KivoBytes Field(int number, const KivoBytes& content)
+{
+    KivoBytes field{std::uint8_t(number * 8 + 2)};
+    size_t size = content.size();
+    for (; size > 0x7F; size >>= 7)
+        field.push_back(std::uint8_t(size | 0x80));
+    field.push_back(std::uint8_t(size));
+    field.insert(field.end(), content.begin(), content.end());
+    return field;
+}
+
+// The kind of error; empty: it can be read.
+std::string ErrorOf(const KivoBytes& frame)
+{
+    try
+    {
+        Decode(frame);
+        return "";
+    }
+    catch (const ProtobufChannelCodecException& error)
+    {
+        return error.what();
+    }
+}
+
+TEST(ProtobufChannelCodecTest, WritesFramesToTheByte)
+{
+    using namespace std::string_literals;
+    EXPECT_EQ(Encode(RequestMessage{"ads.invoke", "u1", KivoMap()}),
+              Bytes("\x0A\x14\x0A\x0A"
+                    "ads.invoke\x12\x02u1\x1A\x02\x42\x00"s));
+    EXPECT_EQ(Encode(NotifyMessage{"", -1}),
+              Bytes("\x1A\x0D\x12\x0B\x18\xFF\xFF\xFF\xFF\xFF\xFF\xFF\xFF\xFF\x01"s));
+    EXPECT_EQ(Encode(NotifyMessage{"", ""}), Bytes("\x1A\x04\x12\x02\x2A\x00"s));
+    const auto sorted =
+        RoundTrip(NotifyMessage{"", KivoMap{{"b", 1}, {"\uE000", 1}, {"a", 1}, {"\U00010000", 1}, {"B", 1}}});
+    std::string keys;
+    for (const auto& [key, value] : *sorted.Payload.If<KivoMap>())
+        keys += key + " ";
+    EXPECT_EQ(keys, "B a b \U00010000 \uE000 ");
+    EXPECT_THROW(Encode(NotifyMessage{"\xFF", {}}), std::invalid_argument);
+}
+
+TEST(ProtobufChannelCodecTest, ReadsWhatItWrites)
+{
+    const KivoValue all = KivoMap{{"null", {}},
+                                  {"flag", false},
+                                  {"least", std::numeric_limits<std::int64_t>::min()},
+                                  {"real", -0.1},
+                                  {"text", "水 \U0001F600"},
+                                  {"bytes", KivoBytes{0, 255}},
+                                  {"list", KivoList{KivoList(), KivoMap(), 1}},
+                                  {"", "no name"}};
+    const auto request = RoundTrip(RequestMessage{"a", "u7", all});
+    EXPECT_EQ(request.Method, "a");
+    EXPECT_EQ(request.Id, "u7");
+    EXPECT_EQ(request.Payload, all);
+    const ChannelError error{"code", "text", all};
+    const auto response = RoundTrip(ResponseMessage{"a", "u7", {}, error});
+    EXPECT_FALSE(response.Result);
+    EXPECT_EQ(response.Error, error);
+    EXPECT_EQ(RoundTrip(ResponseMessage{"a", "u7", KivoValue(), {}}).Result, KivoValue());
+    EXPECT_EQ(RoundTrip(EventMessage{"a", "s", 1, StreamSignal::Error}).Signal, StreamSignal::Error);
+    EXPECT_EQ(RoundTrip(StreamSubscribe{"a", "s", 1}).Payload, KivoValue(1));
+    EXPECT_EQ(RoundTrip(StreamCancel{"a", "s"}).StreamId, "s");
+}
+
+TEST(ProtobufChannelCodecTest, SaysWhatIsWrongWithAFrame)
+{
+    using namespace std::string_literals;
+    const std::pair<std::string, std::string> cases[]{
+        {""s, "ChannelMessageKindNotSet"},
+        {"\x4A\x00"s, "ChannelMessageKindNotSet"}, // a kind of later versions
+        {"\x08\x01"s, "InvalidWireType: wireType=0"},
+        {"\x1A\x05\x12"s, "Truncated"},
+        {"\x1A\xFF\xFF\xFF\xFF\x0F"s, "Truncated"}, // a length below 0
+        {"\x1A\x0B\xFF\xFF\xFF\xFF\xFF\xFF\xFF\xFF\xFF\xFF\x01"s, "MalformedVarint"},
+        {"\x1A\x03\x0A\x01\xFF"s, "InvalidUtf8"},
+        {"\x1A\x01\x2B"s, "InvalidWireType: wireType=3"},
+        {"\x1A\x00"s, ""}};
+    for (const auto& [frame, error] : cases)
+        EXPECT_EQ(ErrorOf(Bytes(frame)), error);
+
+    EXPECT_TRUE(std::holds_alternative<NotifyMessage>(Decode(Bytes("\x0A\x00\x1A\x00"s)))); // the last counts
+    EXPECT_EQ(std::get<NotifyMessage>(Decode(Bytes("\x1A\x06\x12\x04\x10\x01\x18\x05"s))).Payload,
+              KivoValue(5));
+    EXPECT_EQ(std::get<EventMessage>(Decode(Bytes("\x22\x02\x20\x07"s))).Signal, StreamSignal::Item);
+}
+
+// A frame of nested lists would exhaust the stack.
+TEST(ProtobufChannelCodecTest, NestingHasAnEnd)
+{
+    KivoValue value = 1;
+    for (int level = 0; level < DeepestNesting; ++level)
+        value = KivoList{value};
+    const KivoBytes deepest = Encode(NotifyMessage{"", value});
+    EXPECT_EQ(std::get<NotifyMessage>(Decode(deepest)).Payload, value);
+    EXPECT_THROW(Encode(NotifyMessage{"", KivoList{value}}), std::invalid_argument);
+
+    KivoBytes deeper{0x08, 0x01};
+    for (int level = 0; level < 10'000; ++level)
+        deeper = Field(7, Field(1, deeper));
+    EXPECT_EQ(ErrorOf(Field(3, Field(2, deeper))), "Truncated: nested too deeply");
+}
+
+TEST(ProtobufChannelCodecTest, AMillionDamagedFramesDoNoHarm)
+{
+    std::mt19937 chance(5);
+    const KivoValue payload = KivoMap{
+        {"method", "query"}, {"arguments", KivoList{1, 2.5, "水", KivoBytes{1, 2}, KivoMap{{"a", {}}}}}};
+    const KivoBytes whole[]{Encode(RequestMessage{"sqlite.invoke", "u1", payload}),
+                            Encode(ResponseMessage{"a", "u1", payload, ChannelError{"b", "c", payload}}),
+                            Encode(EventMessage{"a", "s", payload, StreamSignal::Complete})};
+    int readable = 0;
+    for (int i = 0; i < 1'000'000; ++i)
+    {
+        KivoBytes frame = whole[chance() % 3];
+        for (unsigned hits = 1 + chance() % 3; hits > 0; --hits)
+            frame[chance() % frame.size()] = std::uint8_t(chance());
+        if (chance() % 4 == 0)
+            frame.resize(chance() % frame.size());
+        readable += ErrorOf(frame).empty();
+    }
+    EXPECT_GT(readable, 1000); // or the damage was no test of what stands deep inside
+    EXPECT_LT(readable, 900'000);
+}
+
+} // namespace
+} // namespace sdk

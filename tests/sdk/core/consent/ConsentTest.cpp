@@ -1,0 +1,101 @@
+#include "SdkPlayer.h"
+#include "engine/core/Clock.h"
+#include "engine/host/Device.h"
+#include "engine/host/Files.h"
+#include "sdk/core/config/RemoteConfigManager.h"
+#include "sdk/core/consent/ConsentManager.h"
+#include "sdk/core/consent/NotificationManager.h"
+#include "sdk/core/start/Phone.h"
+#include <gtest/gtest.h>
+
+namespace sdk
+{
+namespace
+{
+
+struct Form : IConsentAgent, engine::Service
+{
+    int asked = 0;
+    UMPConsentStatus answer = UMPConsentStatus::Obtained;
+    std::string purposes;
+
+    engine::Later<UMPConsentStatus> RequestGdpr(int, std::string) override
+    {
+        ++asked;
+        co_await engine::Seconds(1);
+        if (answer == UMPConsentStatus::Unknown)
+            throw std::runtime_error("no form");
+        co_return answer;
+    }
+    std::string GetPurposesValue() override { return purposes; }
+    void ResetGdpr() override { purposes.clear(); }
+};
+
+struct ConsentTest : testing::Test
+{
+    SdkPlayer player;
+    std::shared_ptr<Form> form = std::make_shared<Form>();
+
+    ConsentTest() { Phone::Give<IConsentAgent>(form); }
+
+    std::optional<UMPConsentStatus> Ask()
+    {
+        auto status = ConsentManager::Instance().RequestConsents();
+        player.Wait(1.1f);
+        return status.Result();
+    }
+    static std::optional<ConsentData> Known() { return ConsentManager::Instance().ObservableConsent().Get(); }
+};
+
+TEST_F(ConsentTest, ThePlayerIsNotAskedTwiceInAWeek)
+{
+    form->answer = UMPConsentStatus::Unknown; // it can't be shown, which doesn't count
+    EXPECT_EQ(Ask(), UMPConsentStatus::NotAvailable);
+    EXPECT_EQ(player.Errors().size(), 1);
+    form->answer = UMPConsentStatus::Obtained;
+    EXPECT_EQ(Ask(), UMPConsentStatus::Obtained);
+    EXPECT_EQ(Ask(), UMPConsentStatus::Unknown);
+    EXPECT_EQ(form->asked, 2);
+    engine::Clock::SetUnixMs(engine::Clock::UnixMs() + 7 * 86'400'000LL + 1);
+    EXPECT_EQ(Ask(), UMPConsentStatus::Obtained);
+}
+
+TEST_F(ConsentTest, EachKindOfUseTakesItsPurposes)
+{
+    EXPECT_EQ(Known(), std::nullopt);
+    auto consents = [&](const std::string& purposes) {
+        form->purposes = purposes;
+        ConsentManager::Instance().RefreshConsents();
+        const ConsentData known = Known().value();
+        std::string answers = known.IsEea ? "eea " : "";
+        for (const auto& [type, isGranted] : known.Consents)
+            answers += isGranted ? 'y' : 'n';
+        return answers;
+    };
+    EXPECT_EQ(consents(""), "");
+    EXPECT_EQ(consents("yes"), "");
+    EXPECT_EQ(consents("1111111111"), "eea yyyy");
+    EXPECT_EQ(consents("1000000"), "eea ynnn");
+    EXPECT_EQ(consents("0011"), "eea nnny");
+
+    RemoteConfigManager::Instance().RegisterRuntimeDefaultValue(
+        "analytics_config", R"({"google_dma": [2], "dma_country": ["DE"]})");
+    engine::ThisDevice().language = "de-DE";
+    EXPECT_EQ(consents("0100000"), "eea ynnn");
+    engine::ThisDevice().language = "en-US";
+    EXPECT_EQ(consents("0100000"), "");
+    engine::ThisDevice().language = "en";
+}
+
+TEST_F(ConsentTest, NobodyCallsBackWithoutAPhone)
+{
+    NotificationManager& notifications = NotificationManager::Instance();
+    EXPECT_TRUE(notifications.IsNotificationPermissionGranted());
+    Phone::Give<INotificationAgent>(nullptr);
+    auto status = notifications.RequestNotificationPermission();
+    EXPECT_EQ(status.Result(), "denied");
+    EXPECT_EQ(notifications.ObservableNotificationStatus().Get(), "denied");
+}
+
+} // namespace
+} // namespace sdk
