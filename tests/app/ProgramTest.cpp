@@ -1,9 +1,11 @@
 #include "kit/Program.h"
 #include "engine/host/Files.h"
 #include "kit/TemporaryFolder.h"
+#include "sdk/core/values/KivoValue.h"
 #include "tests/game/ContentServer.h"
 #include <fstream>
 #include <gtest/gtest.h>
+#include <regex>
 
 namespace app
 {
@@ -121,10 +123,61 @@ TEST_F(ProgramTest, ANewPlayerGetsFromTheFirstScreenToTheResults)
     EXPECT_EQ(road.End(), 0);
 }
 
+// Those that the game says it reports: "level_end: level=1, result=success".
+std::vector<std::string> EventsIn(const std::string& output)
+{
+    const std::regex event(R"(\n *[0-9.]+ info +(\w+: (\w+=.*)?)(?=\n))");
+    std::vector<std::string> events;
+    for (std::sregex_iterator next(output.begin(), output.end(), event), end; next != end; ++next)
+        events.push_back((*next)[1]);
+    return events;
+}
+
+// The same from the offline log, without what the SDK reports itself. `others` gets all that isn't of the game.
+std::vector<std::string> ReportsIn(const std::string& log, std::string& others)
+{
+    std::vector<std::string> events;
+    std::istringstream lines(log);
+    for (std::string line; std::getline(lines, line);)
+    {
+        const std::string mark = " [EVENT] <--K---> ";
+        const size_t begin = line.find(mark), brace = line.find(" {");
+        sdk::KivoMap parameters;
+        if (begin == line.npos || line.find("kivosdk_state") != line.npos ||
+            !engine::FromJson(line.substr(brace), parameters))
+        {
+            others += line + "\n";
+            continue;
+        }
+        std::string texts;
+        for (const auto& [key, value] : parameters)
+            texts += (texts.empty() ? "" : ", ") + key + "=" + value.ToText();
+        events.push_back(line.substr(begin + mark.size(), brace - begin - mark.size()) + ": " + texts);
+    }
+    return events;
+}
+
+// And everything that happened on the way is in the offline log.
 TEST_F(ProgramTest, ThePlayerComesFromClassicToTheJourneyAndThirtyLevelsFar)
 {
-    Program way("--headless --seed 3 --time 2026-03-01 --script scripts/journey.script");
+    engine::Files::Write(folder.path + "/remote_config.json",
+                         R"({"analytics_config": {"cap": ["kivo"]}, "kivo_ab_1": {"board": "b|level_end"}})");
+    Program way("--headless --seed 3 --time 2026-03-01 --script scripts/journey.script --data " +
+                folder.path);
+    const std::vector<std::string> events = EventsIn(way.Rest());
     EXPECT_EQ(way.End(), 0);
+
+    std::string log, others;
+    for (const char* file : {"analytics.1.log", "analytics.log"})
+        log += engine::Files::Read(folder.path + "/logs/" + file).value_or("");
+    const std::vector<std::string> reports = ReportsIn(log, others);
+    EXPECT_GT(events.size(), 200u);
+    EXPECT_EQ(events.size(), reports.size());
+    for (size_t i = 0; i < std::min(events.size(), reports.size()); ++i)
+        ASSERT_EQ(events[i], reports[i]) << i;
+    for (const char* line : {"[PROPS] device_id=", "[PROPS] user_id=", "[PROPS] noti_perm=granted",
+                             "[PROPS] att_status=authorized", "[PROPS] kivo_ab_group=", "[PROPS] ab_board=b"})
+        EXPECT_NE(others.find(line), others.npos) << line;
 }
 
 // The content server has newer levels, all of them hard, from the moment in which a picture is taken of level 4.

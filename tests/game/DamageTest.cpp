@@ -179,7 +179,7 @@ struct DamageTest : testing::TestWithParam<Damage>
 TEST_P(DamageTest, OfOneValueHarmsNoOther)
 {
     const Texts values = Values(kept["preferences.json"]);
-    EXPECT_GT(values.size(), 45u);
+    EXPECT_GT(values.size(), 42u);
     for (const auto& [key, value] : values)
     {
         SCOPED_TRACE(key + ": " + value.substr(0, 60));

@@ -8,6 +8,7 @@
 #include "game/flow/player/IssueFixUtil.h"
 #include "game/flow/player/PrefsDefines.h"
 #include "game/services/StatisticsManager.h"
+#include "phone/Connect.h"
 #include <filesystem>
 
 namespace game
@@ -55,6 +56,8 @@ void GamePlayer::UnlockProps()
 
 void GamePlayer::Start()
 {
+    if (hasPhone)
+        phone::Connect();
     Scene::Root().AddTemplate("FirstScene");
 }
 

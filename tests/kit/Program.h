@@ -37,6 +37,15 @@ public:
         return false;
     }
 
+    // All that it says until it ends.
+    std::string Rest()
+    {
+        std::string rest;
+        while (!std::feof(_output))
+            rest += Line() + "\n";
+        return rest;
+    }
+
     // The most that it has taken so far, in kB.
     long PeakMemory() const
     {

@@ -103,9 +103,10 @@ Task KivoAnalytics::Initialize()
             ForEachTransmitter("set consent", [&](auto& transmitter) { transmitter.SetConsent(*answers); });
     });
     co_await RunPhase("initialize", &AnalyticsTransmitter::Initialize);
+    while (!_waiting.empty()) // whatever these report comes after them
+        for (const auto& send : std::exchange(_waiting, {}))
+            send();
     _isOpen = true;
-    for (const auto& send : std::exchange(_waiting, {}))
-        send();
 }
 
 // ---------------------------------------------------------------- reports
@@ -134,19 +135,20 @@ void KivoAnalytics::ForEachTransmitter(const std::string& what,
 
 void KivoAnalytics::LogEvent(std::string eventName, Parameters parameters, AppEventOptions options)
 {
-    auto send = [=, this] { Send(eventName, parameters, options); };
-    if (engine::OnMainThread())
-        Dispatch(std::move(send));
+    if (!engine::OnMainThread())
+        engine::PostToMain([=, this] { LogEvent(eventName, parameters, options); });
+    else if (_isOpen)
+        Send(eventName, parameters, options);
     else
-        engine::PostToMain([this, send = std::move(send)] { Dispatch(send); });
+        _waiting.push_back([=, this] { Send(eventName, parameters, options); });
 }
 
 static KivoMap WithoutNulls(const KivoMap& parameters)
 {
-    KivoMap given;
+    KivoMap given = parameters;
     for (const auto& [name, value] : parameters)
-        if (!value.IsNull())
-            given.Set(name, value);
+        if (value.IsNull())
+            given.Remove(name);
     return given;
 }
 

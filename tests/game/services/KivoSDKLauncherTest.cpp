@@ -3,9 +3,11 @@
 #include "GamePlayer.h"
 #include "engine/host/Device.h"
 #include "engine/host/Files.h"
+#include "kit/AttributionService.h"
 #include "sdk/core/analytics/KivoAnalytics.h"
 #include "sdk/core/config/RemoteConfigManager.h"
 #include "sdk/core/start/KivoSdk.h"
+#include "sdk/core/start/Phone.h"
 #include "sdk/uikit/KivoApp.h"
 
 namespace game
@@ -34,8 +36,11 @@ TEST_F(KivoSDKLauncherTest, TheSdkKnowsTheGameAtOnce)
         << config("level_config");
 }
 
-TEST_F(KivoSDKLauncherTest, AttributionHearsOfSomeLevels)
+TEST(AttributionTest, HearsOfSomeLevels)
 {
+    GamePlayer player;
+    sdk::Phone::Give<sdk::IAttributionSdk>(std::make_shared<sdk::AttributionService>());
+    KivoSDKLauncher::Initialize();
     for (int level : {10, 12, 45, 60})
         sdk::KivoAnalytics::Instance().LogEvent("level_end_success_" + ToText(level));
     std::string lines = Files::Read(ThisDevice().dataFolder + "/logs/analytics.log").value_or("");

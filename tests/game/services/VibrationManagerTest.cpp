@@ -1,26 +1,42 @@
 #include "game/services/VibrationManager.h"
+
 #include "GamePlayer.h"
-#include "engine/core/Log.h"
+#include "sdk/core/device/VibrationService.h"
+#include "sdk/core/start/Phone.h"
 
 namespace game
 {
 namespace
 {
 
+struct Motor : sdk::IVibrationLib
+{
+    std::string felt;
+
+    bool HasVibrator() override { return true; }
+    void Vibrate(const std::string& command, const std::string& json) override { felt += command + json; }
+};
+
 TEST(VibrationManagerTest, WhoSwitchesItOffFeelsNothingAnyMore)
 {
     GamePlayer player;
-    int felt = 0;
-    auto listening = Log::Listen([&](Log::Kind, std::string_view text) {
-        felt += text.starts_with("VibrationManager PlayVibration");
-    });
+    auto motor = std::make_shared<Motor>();
+    sdk::Phone::Give<sdk::IVibrationLib>(motor);
     VibrationManager::PlayClickTileVibration();
-    EXPECT_EQ(felt, 1);
+    EXPECT_EQ(
+        std::exchange(motor->felt, ""),
+        R"(Vibrate{"style":"Heavy","duration":50,"pattern":[],"repeat":-1,"intensities":[],"amplitude":-1,"effect":5})");
+    VibrationManager::PlayVibration(Utility::BtnVibrationType::Success);
+    const std::string first = motor->felt;
+    player.Wait(0.1f);
+    EXPECT_EQ(std::exchange(motor->felt, ""), first + first); // two pulses
+
     VibrationManager::SetVibration(false);
     player.Restart();
+    sdk::Phone::Give<sdk::IVibrationLib>(motor);
     EXPECT_FALSE(VibrationManager::IsVibrationOn());
     VibrationManager::PlayClickTileVibration();
-    EXPECT_EQ(felt, 1);
+    EXPECT_EQ(motor->felt, "");
 }
 
 } // namespace

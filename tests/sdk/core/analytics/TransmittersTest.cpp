@@ -1,8 +1,8 @@
 #include "SdkPlayer.h"
+#include "kit/AttributionService.h"
 #include "sdk/core/analytics/AnalyticsKivo.h"
 #include "sdk/core/analytics/ImpressionData.h"
 #include "sdk/core/analytics/KivoAnalytics.h"
-#include "sdk/core/analytics/KivoAttribution.h"
 #include "sdk/core/consent/ConsentManager.h"
 #include "sdk/core/device/NetworkUtils.h"
 #include "sdk/core/start/Phone.h"
@@ -13,41 +13,6 @@ namespace sdk
 {
 namespace
 {
-
-struct AttributionService : IAttributionSdk, engine::Service
-{
-    int failures = 0; // before it starts
-    std::string id, heard;
-
-    void Init(const std::string& devKey, const std::string& appId, const std::string&) override
-    {
-        heard += devKey + appId + " ";
-    }
-    void Start() override
-    {
-        heard += "start ";
-        if (failures-- > 0)
-            throw std::runtime_error("not yet");
-    }
-    std::string AttributionId() override { return id; }
-    void SendEvent(const std::string& name, const std::map<std::string, std::string>& parameters) override
-    {
-        heard += name + engine::ToJson(parameters) + " ";
-        if (name == "broken")
-            throw std::runtime_error("broken");
-    }
-    void SetConsentData(const AttributionConsent& consent) override
-    {
-        auto letter = [](std::optional<bool> answer) { return !answer ? '?' : *answer ? 'y' : 'n'; };
-        heard += {letter(consent.IsUserSubjectToGdpr), letter(consent.DataUsage),
-                  letter(consent.AdsPersonalization), ' '};
-    }
-    void LogAdRevenue(MediationNetwork network, const KivoMap&) override
-    {
-        heard += "revenue" + std::to_string(int(network)) + " ";
-    }
-    void UpdateServerUninstallToken(const std::string& token) override { heard += token + " "; }
-};
 
 struct TransmittersTest : testing::Test
 {

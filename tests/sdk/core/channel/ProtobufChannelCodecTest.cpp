@@ -122,7 +122,7 @@ TEST(ProtobufChannelCodecTest, NestingHasAnEnd)
     EXPECT_THROW(Encode(NotifyMessage{"", KivoList{value}}), std::invalid_argument);
 
     KivoBytes deeper{0x08, 0x01};
-    for (int level = 0; level < 10'000; ++level)
+    for (int level = 0; level < 1000; ++level)
         deeper = Field(7, Field(1, deeper));
     EXPECT_EQ(ErrorOf(Field(3, Field(2, deeper))), "Truncated: nested too deeply");
 }

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "sdk/core/analytics/KivoAttribution.h"
+
+namespace sdk
+{
+
+// Writes down what the install-attribution service is told.
+struct AttributionService : IAttributionSdk, engine::Service
+{
+    int failures = 0; // before it starts
+    std::string id, heard;
+
+    void Init(const std::string& devKey, const std::string& appId, const std::string&) override
+    {
+        heard += devKey + appId + " ";
+    }
+    void Start() override
+    {
+        heard += "start ";
+        if (failures-- > 0)
+            throw std::runtime_error("not yet");
+    }
+    std::string AttributionId() override { return id; }
+    void SendEvent(const std::string& name, const std::map<std::string, std::string>& parameters) override
+    {
+        heard += name + engine::ToJson(parameters) + " ";
+        if (name == "broken")
+            throw std::runtime_error("broken");
+    }
+    void SetConsentData(const AttributionConsent& consent) override
+    {
+        auto letter = [](std::optional<bool> answer) { return !answer ? '?' : *answer ? 'y' : 'n'; };
+        heard += {letter(consent.IsUserSubjectToGdpr), letter(consent.DataUsage),
+                  letter(consent.AdsPersonalization), ' '};
+    }
+    void LogAdRevenue(MediationNetwork network, const KivoMap&) override
+    {
+        heard += "revenue" + std::to_string(int(network)) + " ";
+    }
+    void UpdateServerUninstallToken(const std::string& token) override { heard += token + " "; }
+};
+
+} // namespace sdk

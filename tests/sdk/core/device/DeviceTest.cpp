@@ -1,0 +1,139 @@
+#include "SdkPlayer.h"
+#include "engine/host/Device.h"
+#include "sdk/core/config/RemoteConfigManager.h"
+#include "sdk/core/device/KivoShortcutItem.h"
+#include "sdk/core/device/NetworkUtils.h"
+#include "sdk/core/device/PlatformUtils.h"
+#include "sdk/core/start/AdsProfile.h"
+#include "sdk/core/start/Phone.h"
+#include <gtest/gtest.h>
+
+namespace sdk
+{
+namespace
+{
+
+struct Phone1 : IDeviceAgent
+{
+    std::string id;
+    KivoDeviceInfo GetDeviceInfo() override { return {.Model = "X1"}; }
+    std::string GetAndroidId() override { return id; }
+};
+
+TEST(PlatformUtilsTest, KnowsWhatThePhoneSaysOrElseWhatTheEngineKnows)
+{
+    SdkPlayer player;
+    engine::ThisDevice().language = "pt-BR";
+    EXPECT_EQ(PlatformUtils::GetDeviceInfo().Local, "pt_BR");
+    EXPECT_EQ(PlatformUtils::GetDeviceInfo().CountryCode, "BR");
+    EXPECT_EQ(PlatformUtils::GetDeviceInfo().DeviceType, "desktop");
+    Phone::Give<IDeviceAgent>(nullptr);
+    EXPECT_EQ(PlatformUtils::GetDeviceInfo().Language, "pt");
+    EXPECT_EQ(PlatformUtils::GetDeviceInfo().TimeZone.size(), 8);
+    engine::ThisDevice().language = "en";
+
+    auto phone = std::make_shared<Phone1>();
+    Phone::Give<IDeviceAgent>(phone);
+    EXPECT_EQ(PlatformUtils::GetDeviceInfo().CountryCode, ""); // it knows none
+    for (const char* id :
+         {"", "9774d56d682e549c", "00000000abcdef12", "a1B2c3D4e5F6071", "a1B2c3D4e5F6071g", "a1B2c3D4e5F60718"})
+    {
+        phone->id = id;
+        EXPECT_EQ(PlatformUtils::AndroidId(), std::string(id).ends_with("0718") ? id : "") << id;
+    }
+}
+
+TEST(DisplayMetricTest, ATabletIsLargeAndNotSlim)
+{
+    EXPECT_FALSE((DisplayMetric{{1080, 2340}, 400}.IsTablet()));
+    EXPECT_FALSE((DisplayMetric{{1080, 2340}, 96}.IsTablet())); // as large as a window
+    EXPECT_TRUE((DisplayMetric{{1600, 2560}, 240}.IsTablet()));
+    EXPECT_FALSE((DisplayMetric{{1600, 2560}, 480}.IsTablet()));
+}
+
+TEST(NetworkUtilsTest, TheBestNetworkGivesTheName)
+{
+    using enum NetworkConnection;
+    const std::pair<NetworkConnections, std::string> cases[]{{{}, "none"},
+                                                            {{Mobile, Wifi}, "wifi"},
+                                                            {{VPN, Wifi}, "wifi-vpn"},
+                                                            {{VPN}, "vpn"},
+                                                            {{Ethernet, Mobile}, "mobile"}};
+    for (const auto& [networks, name] : cases)
+        EXPECT_EQ(NetworkUtils::NameOf(networks), name);
+    EXPECT_FALSE(NetworkUtils::IsValidNetwork(Bluetooth));
+}
+
+// In an hour once, however often the network goes and comes.
+TEST(RemoteConfigTest, IsFetchedAgainWhenTheNetworkIsBack)
+{
+    struct Service : IRemoteConfigService, engine::Service
+    {
+        int asked = 0;
+        engine::Later<std::optional<std::string>> Fetch(float, float) override
+        {
+            ++asked;
+            co_await engine::Seconds(1);
+            co_return R"({"a": 2, "b": "x", "half": 0.5})";
+        }
+    };
+    struct Networks : INetworkConnectivityMonitor
+    {
+        bool isUp = true;
+        NetworkConnections GetNetConnectivity() override
+        {
+            return isUp ? NetworkConnections{NetworkConnection::Wifi} : NetworkConnections{};
+        }
+    };
+    SdkPlayer player;
+    auto service = std::make_shared<Service>();
+    auto networks = std::make_shared<Networks>();
+    Phone::Give<IRemoteConfigService>(service);
+    Phone::Give<INetworkConnectivityMonitor>(networks);
+    NetworkUtils::Instance().Initialize();
+    RemoteConfigManager& config = RemoteConfigManager::Instance();
+    config.Prepare();
+    config.Initialize();
+    EXPECT_EQ(config.FetchAndActivate().Result(), false); // one at a time
+    auto blink = [&] {
+        for (bool isUp : {false, true})
+        {
+            networks->isUp = isUp;
+            player.Wait(11);
+        }
+    };
+    blink();
+    blink();
+    EXPECT_EQ(service->asked, 2);
+    player.Wait(3600);
+    blink();
+    EXPECT_EQ(service->asked, 3);
+
+    config.RegisterRuntimeDefaultValue("b", "true");
+    config.RegisterRuntimeDefaultValue("c", "7");
+    EXPECT_EQ(config.GetLong("a", 0), 2);
+    EXPECT_EQ(config.GetDouble("half", 0), 0.5);
+    EXPECT_TRUE(config.GetBool("b", false)); // what was fetched is none
+    EXPECT_EQ(config.GetLong("c", 0), 7);
+    config.ClearRuntimeDefaultValue("c");
+    EXPECT_EQ(config.GetLong("c", 1), 1);
+    EXPECT_EQ(config.AllData()["a"], "2 [Remote]");
+}
+
+TEST(KivoShortcutItemTest, WantsAKeyATitleAndAnIconWithAName)
+{
+    EXPECT_EQ(KivoShortcutItem("daily", "Today").UserInfo, std::nullopt);
+    EXPECT_THROW(KivoShortcutItem(" ", ""), std::invalid_argument);
+    EXPECT_THROW(KivoShortcutItem("daily", "\n"), std::invalid_argument);
+    EXPECT_THROW(KivoShortcutIcon(KivoShortcutIconType::SystemImageName, ""), std::invalid_argument);
+}
+
+TEST(AdsProfileTest, BiddersWithoutAnIdAreLeftOut)
+{
+    const AdsProfile profile = AdsProfile().SetClientBidderProfiles({{.Id = " "}, {.Id = "a"}});
+    ASSERT_EQ(profile.ClientBidderProfiles.size(), 1);
+    EXPECT_EQ(profile.ClientBidderProfiles[0].Id, "a");
+}
+
+} // namespace
+} // namespace sdk
