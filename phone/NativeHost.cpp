@@ -46,9 +46,9 @@ void NativeHost::Take(const KivoBytes& frame)
     const ChannelMessage message = ProtobufChannelCodec::Decode(frame);
     const auto* request = std::get_if<RequestMessage>(&message);
     if (request && _inFrames.contains(request->Method))
-        engine::PostToMain([this, request = *request] { Answer(request); });
+        engine::PostToMain([this, request = *request] { Reply(request); });
     else if (request)
-        Answer(*request);
+        Reply(*request);
 }
 
 static ResponseMessage Failed(const RequestMessage& request, ChannelError error)
@@ -76,7 +76,7 @@ ResponseMessage NativeHost::AnswerTo(const RequestMessage& request) const
 }
 
 // Whoever asks gets an answer in any case, also when the real one can't be sent.
-void NativeHost::Answer(const RequestMessage& request)
+void NativeHost::Reply(const RequestMessage& request)
 {
     try
     {

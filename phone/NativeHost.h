@@ -27,7 +27,7 @@ public:
 
 private:
     void Take(const sdk::KivoBytes& frame);
-    void Answer(const sdk::RequestMessage& request);
+    void Reply(const sdk::RequestMessage& request);
     sdk::ResponseMessage AnswerTo(const sdk::RequestMessage& request) const;
     void Send(const sdk::ChannelMessage& message);
 

@@ -30,23 +30,10 @@ void VibrationManager::PlayVibration(Utility::BtnVibrationType type)
     if (type == None || !IsVibrationOn() || !sdk::VibrationService::HasVibrator())
         return;
     LogKit::I("VibrationManager PlayVibration : " + ToText(type));
-    switch (type)
-    {
-    case LightImpact:
-        return sdk::VibrationService::Light();
-    case MediumImpact:
-        return sdk::VibrationService::Medium();
-    case HeavyImpact:
-        return sdk::VibrationService::Heavy();
-    case Success:
-        return sdk::VibrationService::Success();
-    case Warning:
-        return sdk::VibrationService::Warning();
-    case Failure:
-        return sdk::VibrationService::Error();
-    case None:
-        break;
-    }
+    namespace Pulse = sdk::VibrationService;
+    static constexpr void (*pulses[])(){nullptr,        Pulse::Light,   Pulse::Medium, Pulse::Heavy,
+                                        Pulse::Success, Pulse::Warning, Pulse::Error};
+    pulses[int(type)]();
 }
 
 void VibrationManager::PlayClickTileVibration()

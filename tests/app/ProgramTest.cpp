@@ -1,11 +1,13 @@
 #include "kit/Program.h"
 #include "engine/host/Files.h"
 #include "kit/TemporaryFolder.h"
-#include "sdk/core/values/KivoValue.h"
+#include "phone/NativeHost.h"
 #include "tests/game/ContentServer.h"
 #include <fstream>
 #include <gtest/gtest.h>
+#include <random>
 #include <regex>
+#include <thread>
 
 namespace app
 {
@@ -178,6 +180,84 @@ TEST_F(ProgramTest, ThePlayerComesFromClassicToTheJourneyAndThirtyLevelsFar)
     for (const char* line : {"[PROPS] device_id=", "[PROPS] user_id=", "[PROPS] noti_perm=granted",
                              "[PROPS] att_status=authorized", "[PROPS] kivo_ab_group=", "[PROPS] ab_board=b"})
         EXPECT_NE(others.find(line), others.npos) << line;
+}
+
+// A table of the SDK's database with two columns.
+std::map<std::string, std::string> TableIn(const std::string& data, const std::string& sql)
+{
+    auto answer = phone::SqliteAnswers();
+    answer(sdk::KivoMap{{"method", "openDatabase"},
+                        {"arguments", sdk::KivoMap{{"path", data + "/kivosdk/kivo.db"}}}});
+    const sdk::KivoValue result =
+        answer(sdk::KivoMap{{"method", "query"}, {"arguments", sdk::KivoMap{{"id", 1}, {"sql", sql}}}});
+    std::map<std::string, std::string> table;
+    for (const sdk::KivoValue& row : result["rows"].Items())
+        table[row.Items()[0].ToText()] = row.Items().back().ToText();
+    return table;
+}
+
+// The game's data and the SDK's lie in two places.
+TEST_F(ProgramTest, KilledAtAnyMomentBothStoresAgree)
+{
+    const std::string data = folder.path + "/data", options = "--headless --data " + data + " --seed ";
+    EXPECT_EQ(Program(options + "1 " + Script("tap btn_skip\nwait 1")).End(), 0);
+    const std::string device = TableIn(data, "SELECT k, v FROM properties")["kivo@device_id"];
+    std::mt19937 chance(std::random_device{}());
+    int stages = 0;
+    for (int kill = 1; kill <= 16; ++kill)
+    {
+        std::string play = "tap btn_new_game\ntap btn_green_bg\n";
+        for (int stage = 0; stage < 10; ++stage)
+            play += "clear\n";
+        Program program(options + std::to_string(kill) + " " + Script(play));
+        if (kill % 2) // while it starts, or while it is played
+            program.Says("level_end_success_" + std::to_string(stages + 1));
+        std::this_thread::sleep_for(std::chrono::milliseconds(chance() % 1000));
+        program.Signal(SIGKILL);
+        program.End();
+        if (kill % 4 != 0)
+            continue;
+
+        EXPECT_EQ(Program(options + "1 " + Script("expect btn_new_game")).End(), 0);
+        EXPECT_TRUE(TableIn(data, "PRAGMA integrity_check").contains("ok"));
+        auto properties = TableIn(data, "SELECT k, v FROM properties");
+        sdk::KivoMap preferences;
+        engine::FromJson(engine::Files::Read(data + "/preferences.json").value(), preferences);
+        EXPECT_EQ(properties["kivo@device_id"], device);
+        EXPECT_EQ(properties["user_property@b_play"], preferences["_Statistics_BPlay"].ToText("0"));
+        EXPECT_GE(preferences["_Statistics_BPlay"].ToInt(), stages);
+        stages = int(preferences["_Statistics_BPlay"].ToInt());
+    }
+    EXPECT_GT(stages, 0);
+    EXPECT_EQ(engine::Files::List(data + "/kivosdk"),
+              std::vector<std::string>{"kivo.db"}); // nothing was set aside
+}
+
+// Whoever gets the log of a player gets none of their keys.
+TEST_F(ProgramTest, WritesNoSecrets)
+{
+    const std::string data = folder.path + "/data", options = "--headless --data " + data + " ";
+    EXPECT_EQ(Program(options + Script("tap btn_skip\nwait 1")).End(), 0);
+    TableIn(data, R"(UPDATE properties SET v = 'SECRET-1' WHERE k = 'kivo@anonymous_secret_key')");
+    TableIn(
+        data,
+        R"(UPDATE properties SET v = '{"uid": "u-1234567", "token": "SECRET-2", "firebaseToken": "SECRET-3"}'
+                     WHERE k = 'kivo@account_saas_user')");
+    engine::Files::Write(data + "/remote_config.json",
+                         R"({"level_config": {"cfg_ver": "90000000", "classic_cfg_ver": "90000000",
+                             "prefix": "http://me:SECRET-4@127.0.0.1:1/a?key=SECRET-5&b=",
+                             "classic_prefix": "http://me:SECRET-4@127.0.0.1:1/a?key=SECRET-5&b="}})");
+    Program program(options + Script("tap btn_journey\nwait 5\nrestart\nwait 60"));
+    std::string written = program.Rest();
+    EXPECT_EQ(program.End(), 0);
+    EXPECT_EQ(TableIn(data, "SELECT k, v FROM properties")["kivo@anonymous_secret_key"], "SECRET-1");
+    for (const std::string& log : engine::Files::List(data + "/logs"))
+        written += engine::Files::Read(data + "/logs/" + log).value();
+    written += engine::Files::Read(data + "/preferences.json").value();
+    EXPECT_NE(written.find("127.0.0.1"), written.npos); // it has tried
+    const size_t at = written.find("SECRET");
+    EXPECT_EQ(at, written.npos) << written.substr(at == written.npos ? 0 : at - std::min<size_t>(at, 200),
+                                                  300);
 }
 
 // The content server has newer levels, all of them hard, from the moment in which a picture is taken of level 4.
