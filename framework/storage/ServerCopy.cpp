@@ -39,7 +39,8 @@ static std::string AddressOfCopy()
     return GameSettingData::GetHost() + "/idle/storage/storage";
 }
 
-// Half an answer would empty the storage, or its copy at the next upload. An error repeats none of its values.
+// Half an answer would empty the storage, or its copy at the next upload. An error repeats none of its
+// values.
 static RemoteStorageData DataIn(HttpKit::Json& answer)
 {
     RemoteStorageData remote;

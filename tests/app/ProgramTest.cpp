@@ -135,7 +135,8 @@ std::vector<std::string> EventsIn(const std::string& output)
     return events;
 }
 
-// The same from the offline log, without what the SDK reports itself. `others` gets all that isn't of the game.
+// The same from the offline log, without what the SDK reports itself. `others` gets all that isn't of the
+// game.
 std::vector<std::string> ReportsIn(const std::string& log, std::string& others)
 {
     std::vector<std::string> events;
@@ -260,7 +261,8 @@ TEST_F(ProgramTest, WritesNoSecrets)
                                                   300);
 }
 
-// The content server has newer levels, all of them hard, from the moment in which a picture is taken of level 4.
+// The content server has newer levels, all of them hard, from the moment in which a picture is taken of
+// level 4.
 TEST_F(ProgramTest, NewerLevelsComeWhileThePlayerIsInTheMiddleOfOne)
 {
     const std::string picture = folder.path + "/level4.png", data = folder.path + "/data";

@@ -1,9 +1,11 @@
+#include "engine/core/Finally.h"
 #include "kit/TemporaryFolder.h"
 #include "phone/NativeHost.h"
 #include "sdk/core/storage/SqlBuilder.h"
 #include <filesystem>
 #include <gtest/gtest.h>
 #include <sqlite3.h>
+#include <unistd.h>
 
 namespace phone
 {
@@ -88,6 +90,34 @@ TEST_F(SqliteHostTest, NobodyElseMayLookIntoTheFile)
     using std::filesystem::perms;
     EXPECT_EQ(std::filesystem::status(path).permissions(), perms::owner_read | perms::owner_write);
     EXPECT_EQ(std::filesystem::status(folder.path + "/sdk").permissions(), perms::owner_all);
+}
+
+// On a disk that can't be written, nothing can be made beside the file, either.
+TEST_F(SqliteHostTest, WhatCannotBeWrittenIsRead)
+{
+    namespace fs = std::filesystem;
+    Do("execute", "INSERT INTO t VALUES (1, 'kept')");
+    answer = SqliteAnswers(); // which closes it
+    constexpr uid_t Nobody = 65534;
+    const bool isRoot = geteuid() == 0; // for whom nothing is forbidden
+    for (const std::string& one : {path, folder.path + "/sdk"})
+        if (isRoot)
+            ASSERT_EQ(chown(one.c_str(), Nobody, Nobody), 0);
+    if (isRoot)
+        fs::permissions(folder.path, fs::perms::all);
+    fs::permissions(path, fs::perms::owner_read);
+    fs::permissions(folder.path + "/sdk", fs::perms::owner_read | fs::perms::owner_exec);
+    if (isRoot)
+        ASSERT_EQ(seteuid(Nobody), 0);
+    engine::Finally back([&] {
+        if (isRoot)
+            EXPECT_EQ(seteuid(0), 0);
+        fs::permissions(folder.path + "/sdk", fs::perms::owner_all);
+    });
+    Call("openDatabase", {{"path", path}});
+    EXPECT_EQ(engine::ToJson(Do("query", "SELECT b FROM t")["rows"]), R"([["kept"]])");
+    EXPECT_EQ(ErrorOf("execute", {{"id", 1}, {"sql", "DELETE FROM t"}}),
+              "[sqlite_error] attempt to write a readonly database");
 }
 
 TEST_F(SqliteHostTest, TheSdkQuotesTheWordsThatTheDatabaseKeepsForItself)

@@ -164,8 +164,8 @@ void AccountManager::ReportSoon()
     _deviceChanged();
 }
 
-// A burst of changes gives one report. One that fails is tried again, until there is no network or no hope; the
-// next change begins anew.
+// A burst of changes gives one report. One that fails is tried again, until there is no network or no hope;
+// the next change begins anew.
 Task AccountManager::KeepDeviceReported()
 {
     constexpr float DebounceSeconds = 3;

@@ -5,7 +5,8 @@
 namespace sdk
 {
 
-// Gives every install an account of its own, and keeps it. There is no other way to sign in: the app brings none.
+// Gives every install an account of its own, and keeps it. There is no other way to sign in: the app brings
+// none.
 class AccountManager : public engine::Service
 {
 public:
@@ -13,7 +14,8 @@ public:
 
     void Prepare(); // the device has its id
 
-    // Signs in, and tries again until that has worked: after 8, 10, .. 30 s. From then on the account is kept up.
+    // Signs in, and tries again until that has worked: after 8, 10, .. 30 s. From then on the account is
+    // kept up.
     engine::Task Initialize();
 
     void ForceRefreshAuthToken() { _refreshWanted(); }

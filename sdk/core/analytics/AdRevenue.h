@@ -23,8 +23,8 @@ struct Sum
 void LogAdRevenue001(const Sum& sum); // 0.01
 void LogAdRevenue020(const Sum& sum); // 0.2
 
-// Adds it to what has come together for each of the app's thresholds, and reports those that are reached: "05"
-// is 0.5. The sums are kept.
+// Adds it to what has come together for each of the app's thresholds, and reports those that are reached:
+// "05" is 0.5. The sums are kept.
 std::set<std::string> AccumulateAndLogExtendedAdRevenue(const ImpressionData& impression);
 
 } // namespace AdRevenue

@@ -18,8 +18,8 @@ public:
     virtual std::string GetAuditSnapshot() = 0; // JSON
 };
 
-// The way to it: a transmitter like any other, the first in the list. `AnalyticKivoInitBundle` is the map that
-// the agent starts with.
+// The way to it: a transmitter like any other, the first in the list. `AnalyticKivoInitBundle` is the map
+// that the agent starts with.
 class AnalyticsKivo : public AnalyticsTransmitter
 {
 public:

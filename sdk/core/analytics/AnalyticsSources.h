@@ -10,8 +10,8 @@ namespace sdk
 
 struct ConnectivityTrack;
 
-// What analytics hears of by itself: crashes, networks, notifications, variants of experiments. Those it hears of
-// don't know that anybody reports.
+// What analytics hears of by itself: crashes, networks, notifications, variants of experiments. Those it
+// hears of don't know that anybody reports.
 class AnalyticsSources : public engine::Service
 {
 public:

@@ -34,9 +34,9 @@ struct UserIdentification
     friend bool operator==(const UserIdentification&, const UserIdentification&) = default;
 };
 
-// The one way in for all that the app reports of itself; `AnalyticsUtils` and `Analytics` are this, too. It never
-// throws. Each report becomes a line of the offline log "analytics" once the transmitters have had it, with a
-// letter for each destination:
+// The one way in for all that the app reports of itself; `AnalyticsUtils` and `Analytics` are this, too. It
+// never throws. Each report becomes a line of the offline log "analytics" once the transmitters have had
+// it, with a letter for each destination:
 //     20240531T183000 [EVENT] <FMK--Y> level_end {"level":3}
 //
 // LogEvent may be called from any thread, the others only from the main thread. What comes before the
@@ -73,8 +73,8 @@ public:
     void ApplyAttributionId(const std::string& id);
     void TransmitPushTokenReceived(const std::string& token);
 
-    // The start. Initialize takes the transmitters through their phases and then empties the queue; it waits until
-    // ConsentManager knows how things stand.
+    // The start. Initialize takes the transmitters through their phases and then empties the queue; it
+    // waits until ConsentManager knows how things stand.
     void Prepare();
     engine::Task Initialize();
 

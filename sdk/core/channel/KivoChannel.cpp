@@ -29,8 +29,8 @@ ChannelUnavailableException::ChannelUnavailableException(const std::string& meth
 
 // ---------------------------------------------------------------- what comes in
 
-// The thread on which frames are read. Nothing there may wait for an answer from the phone, which would have to
-// be read there, too.
+// The thread on which frames are read. Nothing there may wait for an answer from the phone, which would
+// have to be read there, too.
 struct KivoChannel::Context
 {
     ChannelDiagnostics diagnostics;

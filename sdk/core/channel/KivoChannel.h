@@ -17,8 +17,8 @@ public:
     virtual ~INativeBridge() = default;
     virtual void PostFrame(KivoBytes frame) = 0; // returns at once
 
-    // Called on any thread, but for one frame after the other. Reset ends that: once it has returned, the sink
-    // isn't called any more.
+    // Called on any thread, but for one frame after the other. Reset ends that: once it has returned, the
+    // sink isn't called any more.
     virtual void SetSink(std::function<void(const KivoBytes&)> sink) = 0;
     virtual void Reset() = 0;
 };
@@ -58,9 +58,9 @@ public:
     [[nodiscard]] std::shared_ptr<void> OnNotify(const std::string& method,
                                                  std::function<void(const KivoValue& payload)> handler);
 
-    // Takes answers within this call until `task` is over; false when that takes longer than `seconds` of real
-    // time. Only where no frame comes soon enough: at the start, where a chain of calls would cost a frame each,
-    // and at the end.
+    // Takes answers within this call until `task` is over; false when that takes longer than `seconds` of
+    // real time. Only where no frame comes soon enough: at the start, where a chain of calls would cost a
+    // frame each, and at the end.
     bool WaitFor(const engine::Task& task, float seconds = 5);
 
 private:

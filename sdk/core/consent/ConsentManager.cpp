@@ -97,8 +97,8 @@ static ConsentData ConsentsIn(const std::string& purposes)
     if (!isText || isElsewhere)
         return {};
 
-    // To store things on the device; the same, and to measure content; the same, and to measure advertisements;
-    // to make a profile, and to choose advertisements by it.
+    // To store things on the device; the same, and to measure content; the same, and to measure
+    // advertisements; to make a profile, and to choose advertisements by it.
     static constexpr int Needed[]{1 << 0, 1 << 0 | 1 << 7, 1 << 0 | 1 << 6, 1 << 2 | 1 << 3};
     ConsentData data{.IsEea = true};
     for (size_t type = 0; type < std::size(Needed); ++type)

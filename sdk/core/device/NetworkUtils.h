@@ -33,7 +33,8 @@ struct ConnectivityTrack
     friend bool operator==(const ConnectivityTrack&, const ConnectivityTrack&) = default;
 };
 
-// Looks at the networks every few seconds, beside the frames. It tells of a change, and once more on each new day.
+// Looks at the networks every few seconds, beside the frames. It tells of a change, and once more on each
+// new day.
 class NetworkUtils : public engine::Service
 {
 public:

@@ -8,8 +8,8 @@
 namespace sdk
 {
 
-// An id at an ad network; both kinds of phone have one of their own. It is `AdUnitId`, `AdAppId`, `AdSlotId` and
-// `MaxSdkKey`.
+// An id at an ad network; both kinds of phone have one of their own. It is `AdUnitId`, `AdAppId`,
+// `AdSlotId` and `MaxSdkKey`.
 struct PlatformId
 {
     std::string Android, Ios;

@@ -113,8 +113,8 @@ struct AppSpec
     std::map<std::string, engine::JsonText> RemoteConfigDefaults; // used until others are fetched
     std::map<std::string, std::string> ConvertedKeys; // of remote configuration: ours, and the service's
 
-    // The web service of the accounts, as "https://..". Empty: they stay on this machine. The other one is for
-    // the debug mode.
+    // The web service of the accounts, as "https://..". Empty: they stay on this machine. The other one is
+    // for the debug mode.
     std::string ApiHost, ApiDebugHost;
 
     std::string AttributionDevKey, AttributionAppId; // of the app at the install-attribution service

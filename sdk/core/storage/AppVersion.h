@@ -5,8 +5,8 @@
 namespace sdk
 {
 
-// "1.0.0-26121958": the version of the app and its build, from the asset "build_info". It is `KivoAppVersion`,
-// too.
+// "1.0.0-26121958": the version of the app and its build, from the asset "build_info". It is
+// `KivoAppVersion`, too.
 struct AppVersion
 {
     std::string Version = "1.0.0", BuildNumber = "1";

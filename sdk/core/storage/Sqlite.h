@@ -39,8 +39,8 @@ struct DatabaseException : std::runtime_error
 class SqliteDatabase : public engine::Service
 {
 public:
-    // Made or migrated as a whole, or not at all. One of a later version is only read: what it holds belongs to
-    // a later version of the app, which may come back.
+    // Made or migrated as a whole, or not at all. One of a later version is only read: what it holds
+    // belongs to a later version of the app, which may come back.
     static engine::Later<std::shared_ptr<SqliteDatabase>> Open(std::string path, DatabaseSchema schema);
 
     // Renames the files of a closed database, so that nothing is lost when another one takes its place. Gives

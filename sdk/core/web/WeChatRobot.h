@@ -3,8 +3,8 @@
 #include "engine/core/Later.h"
 #include <string>
 
-// Sends a file, like a log, to the maker's chat. Only while the debug mode is on: it looks before the upload and
-// again before the message.
+// Sends a file, like a log, to the maker's chat. Only while the debug mode is on: it looks before the
+// upload and again before the message.
 namespace sdk::WeChatRobot
 {
 

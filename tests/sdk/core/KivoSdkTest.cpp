@@ -203,6 +203,17 @@ TEST_F(KivoSdkTest, AnInstallKnowsItsVersionsAndDays)
         EXPECT_EQ(AppVersion::Parse(text).ToText(), means);
 }
 
+TEST_F(KivoSdkTest, AnIdleAppIsSeldomWoken)
+{
+    constexpr int Hour = 3600;
+    Start();
+    player.Wait(10);
+    int frames = 0;
+    for (double end = engine::Clock::Real() + Hour; engine::Clock::Real() < end; ++frames)
+        engine::Scene::Frame(engine::Scene::Calm());
+    EXPECT_LT(frames, Hour / 4);
+}
+
 TEST_F(KivoSdkTest, DebugModeIsTurnedOnWhenTheProgramIsStarted)
 {
     struct

@@ -11,8 +11,8 @@
 namespace engine
 {
 
-// Does work on a thread of its own, in the order in which it was posted. Frames wait for it as for InBackground,
-// but it never waits behind the loading of a picture.
+// Does work on a thread of its own, in the order in which it was posted. Frames wait for it as for
+// InBackground, but it never waits behind the loading of a picture.
 class WorkQueue
 {
 public:

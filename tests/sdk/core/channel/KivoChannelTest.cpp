@@ -84,8 +84,8 @@ TEST_F(KivoChannelTest, EachQuestionGetsItsAnswerInAnotherFrame)
     EXPECT_EQ(now.Result(), "3");
 }
 
-// What is asked within a frame is answered in the next one, however fast the phone is: else no two runs would be
-// the same.
+// What is asked within a frame is answered in the next one, however fast the phone is: else no two runs
+// would be the same.
 TEST_F(KivoChannelTest, AChainOfQuestionsTakesAFrameForEach)
 {
     KivoChannel channel(host);
