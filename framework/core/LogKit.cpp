@@ -1,6 +1,8 @@
 #include "framework/core/LogKit.h"
 
 #include "engine/core/Log.h"
+#include "framework/utility/Secrets.h"
+#include <stdexcept>
 
 namespace game
 {
@@ -30,19 +32,23 @@ static std::shared_ptr<ILogger>& Installed()
 
 void LogKit::I(const std::string& msg)
 {
-    Logger().Log(msg);
+    Logger().Log(WithoutSecrets(msg));
 }
 void LogKit::W(const std::string& msg)
 {
-    Logger().Warning(msg);
+    Logger().Warning(WithoutSecrets(msg));
 }
 void LogKit::E(const std::string& msg)
 {
-    Logger().Error(msg);
+    Logger().Error(WithoutSecrets(msg));
 }
 void LogKit::Exception(const std::exception& exception)
 {
-    Logger().Exception(exception);
+    const std::string message = WithoutSecrets(exception.what());
+    if (message == exception.what())
+        Logger().Exception(exception);
+    else
+        Logger().Exception(std::runtime_error(message));
 }
 
 void LogKit::Guard(const std::function<void()>& step)

@@ -29,7 +29,7 @@ public:
     void Exception(const std::exception& exception) override;
 };
 
-// The game's log, usable from any thread and at any time.
+// The game's log, usable from any thread and at any time. It tells no secrets; see WithoutSecrets.
 namespace LogKit
 {
 

@@ -1,6 +1,7 @@
 #include "framework/web/HttpKit.h"
 
 #include "framework/utility/Json.h"
+#include "framework/utility/Secrets.h"
 #include "framework/web/CryptoAES.h"
 #include "sdk/core/web/Url.h"
 #include <algorithm>
@@ -98,13 +99,15 @@ static std::optional<std::string> TextOf(const sdk::HttpResponse& response)
     return response.IsSuccessful() ? std::optional(response.Body) : std::nullopt;
 }
 
+// Its errors may be logged by anybody, and so tell no secrets.
 static HttpKit::Json JsonIn(const std::string& url, const std::optional<std::string>& text)
 {
+    const std::string address = WithoutSecrets(url);
     if (text.value_or("").empty())
-        throw std::runtime_error("GetJson " + url + " failed");
+        throw std::runtime_error("GetJson " + address + " failed");
     HttpKit::Json json;
-    if (JsonResult result = FromJson(*text, json); !result)
-        throw std::runtime_error(result.error);
+    if (!FromJson(*text, json))
+        throw std::runtime_error("the answer from " + address + " is no JSON object");
     return json;
 }
 

@@ -135,6 +135,21 @@ TEST_F(HttpKitTest, WhatIsNoJsonObjectFails)
     }
 }
 
+TEST_F(HttpKitTest, TheGamesLogTellsNoSecrets)
+{
+    answer = WebServer::Page(R"({"accessToken": "frog", "name": "Ann"})", "403 Forbidden");
+    const std::string url = "http://ann:frog@" + server.url.substr(7);
+    kit.AddHeader("X-Api-Key", "frog");
+    EXPECT_NE(ResultOf(kit.Get(url, {{"token", "frog"}}))->Body.find("frog"), std::string::npos);
+    ResultOf(kit.Post(url + "?key=frog", {{"password", "frog"}, {"text", R"({"secret":"frog"})"}}));
+    ResultOf(kit.GetJson(url + "?key=frog"));
+    EXPECT_EQ(asked, "/?key=frog");
+    EXPECT_EQ(diary->text.find("frog"), std::string::npos) << diary->text;
+    EXPECT_NE(diary->text.find(R"("name": "Ann")"), std::string::npos) << diary->text;
+    for (const std::string& error : player.Errors())
+        EXPECT_EQ(error.find("frog"), std::string::npos) << error;
+}
+
 TEST_F(HttpKitTest, DataIsDecryptedWhenThereIsNoError)
 {
     const std::string data = CryptoAES::Encrypt(R"({"coins": 12})");

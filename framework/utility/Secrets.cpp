@@ -1,0 +1,142 @@
+#include "framework/utility/Secrets.h"
+
+#include <algorithm>
+#include <cctype>
+#include <initializer_list>
+#include <strings.h>
+
+namespace game
+{
+namespace
+{
+
+constexpr auto blanks = " \t\r\n";
+
+struct Part
+{
+    size_t start = 0, end = 0; // of what is secret
+};
+
+bool IsSecret(std::string name)
+{
+    std::ranges::transform(name, name.begin(), [](unsigned char letter) { return std::tolower(letter); });
+    return std::ranges::any_of(
+        std::initializer_list{"token", "secret", "password", "passwd", "pwd", "key", "auth", "credential"},
+        [&](const char* word) { return name.find(word) != name.npos; });
+}
+
+size_t FindFirst(const std::string& text, const std::string& letters, size_t from)
+{
+    return std::min(text.find_first_of(letters, from), text.size());
+}
+
+// https://name:password@host/
+Part LoginBehind(const std::string& text, size_t colon)
+{
+    const size_t start = colon + 3, end = FindFirst(text, "/?#\"\\ \t\r\n", start);
+    const size_t sign = text.substr(start, end - start).rfind('@');
+    return {start, sign == text.npos ? start : start + sign};
+}
+
+// ?name=value&name=value
+Part ValueInQuery(const std::string& text, size_t sign)
+{
+    const size_t joint = sign ? text.find_last_of("?&=\" \t\r\n", sign - 1) : text.npos;
+    const bool isQuery = joint != text.npos && (text[joint] == '?' || text[joint] == '&');
+    if (!isQuery || !IsSecret(text.substr(joint, sign - joint)))
+        return {};
+    size_t end = FindFirst(text, "&#\"\\ \t\r\n", sign + 1);
+    if (text[end - 1] == ',') // of the sentence in which the address stands
+        --end;
+    return {sign + 1, end};
+}
+
+// JSON may be a text within JSON. Then all its quotes have the same number of backslashes before them, those within
+// its own texts have more, and a backslash there becomes several.
+size_t BackslashesBefore(const std::string& text, size_t quote)
+{
+    size_t count = 0;
+    while (count < quote && text[quote - count - 1] == '\\')
+        ++count;
+    return count;
+}
+
+size_t NextQuote(const std::string& text, size_t from, size_t backslashes)
+{
+    auto isWithin = [&](size_t quote) {
+        const size_t count = BackslashesBefore(text, quote);
+        return count > backslashes && (count - backslashes) % (2 * backslashes + 2) != 0;
+    };
+    size_t quote = text.find('"', from);
+    while (quote != text.npos && isWithin(quote))
+        quote = text.find('"', quote + 1);
+    return std::min(quote, text.size());
+}
+
+// Of a list or a record.
+size_t EndOfValue(const std::string& text, size_t at, size_t backslashes)
+{
+    for (int depth = 0; at < text.size(); ++at)
+        if (text[at] == '"')
+            at = NextQuote(text, at + 1, backslashes);
+        else if (text[at] == '[' || text[at] == '{')
+            ++depth;
+        else if ((text[at] == ']' || text[at] == '}') && --depth == 0)
+            return at + 1;
+    return text.size();
+}
+
+// A line "Name: value", or Authorization anywhere
+Part ValueOfHeader(const std::string& text, size_t colon, size_t start)
+{
+    const size_t nameStart = colon ? text.find_last_of("\",{= \t\r\n", colon - 1) + 1 : colon;
+    const size_t before = nameStart ? text.find_last_not_of(" \t", nameStart - 1) : text.npos;
+    const std::string name = text.substr(nameStart, colon - nameStart);
+    const bool isLine = (before == text.npos || text[before] == '\n') && start > colon + 1;
+    if (isLine ? !IsSecret(name) : strcasecmp(name.c_str(), "Authorization") != 0)
+        return {};
+    return {start, FindFirst(text, "\r\n", start)};
+}
+
+// "name": value
+Part ValueBehind(const std::string& text, size_t colon)
+{
+    const size_t start = std::min(text.find_first_not_of(blanks, colon + 1), text.size());
+    const size_t nameEnd = colon ? text.find_last_not_of(blanks, colon - 1) : text.npos;
+    if (nameEnd == text.npos || text[nameEnd] != '"')
+        return ValueOfHeader(text, colon, start);
+    const size_t backslashes = BackslashesBefore(text, nameEnd), beforeEnd = nameEnd - backslashes;
+    const size_t name = beforeEnd ? text.rfind('"', beforeEnd - 1) : text.npos;
+    if (name == text.npos || !IsSecret(text.substr(name, beforeEnd - name)))
+        return {};
+    if (const size_t quote = text.find_first_not_of('\\', start); quote != text.npos && text[quote] == '"')
+    {
+        const size_t end = NextQuote(text, quote + 1, backslashes);
+        return {quote + 1, end == text.size() ? end : end - backslashes};
+    }
+    const bool hasParts = start < text.size() && (text[start] == '[' || text[start] == '{');
+    return {start,
+            hasParts ? EndOfValue(text, start, backslashes) : FindFirst(text, ",]}\"\\ \t\r\n", start)};
+}
+
+} // namespace
+
+std::string WithoutSecrets(const std::string& text)
+{
+    std::string told;
+    size_t next = 0;
+    for (size_t sign = text.find_first_of(":="); sign != text.npos;
+         sign = text.find_first_of(":=", std::max(sign + 1, next)))
+    {
+        const Part secret = text[sign] == '='                   ? ValueInQuery(text, sign)
+                            : text.compare(sign, 3, "://") == 0 ? LoginBehind(text, sign)
+                                                                : ValueBehind(text, sign);
+        if (secret.start >= secret.end)
+            continue;
+        told += text.substr(next, secret.start - next) + "***";
+        next = secret.end;
+    }
+    return told + text.substr(next);
+}
+
+} // namespace game
