@@ -20,14 +20,18 @@ void AudioKit::AddAgents(SoundType type, int count, Value<float>& volume, const 
                          Value<bool>& mute, const char* muteKey)
 {
     Agents& agents = _agents.try_emplace(type, count).first->second;
-    float kept = App::LocalStorage->GetData(volumeKey, 1.f);
-    volume.Set(kept >= 0 && kept <= 1 ? kept : 1);
+    auto read = [&volume, volumeKey, &mute, muteKey] {
+        float kept = App::LocalStorage->GetData(volumeKey, 1.f);
+        volume.Set(kept >= 0 && kept <= 1 ? kept : 1);
+        mute.Set(App::LocalStorage->GetData(muteKey, 0) == 1);
+    };
+    read();
+    App::LocalStorage->playerChanged.Calls(this, read);
     volume.Calls(this, [&agents, volumeKey](float value) {
         for (AudioAgent& agent : agents)
             agent.source.volume = value;
         App::LocalStorage->SetData(volumeKey, value);
     });
-    mute.Set(App::LocalStorage->GetData(muteKey, 0) == 1);
     mute.Calls(this, [&agents, muteKey](bool value) {
         for (AudioAgent& agent : agents)
             agent.source.muted = value;

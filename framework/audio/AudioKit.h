@@ -15,7 +15,7 @@ enum class SoundType { Voice, UI, Scene, BGM };
 class AudioKit : public Service
 {
 public:
-    // Heard at once, and kept for the next start.
+    // Heard at once, and kept for this player.
     Value<float> BGMVolume, VoiceVolume, UIVolume, SceneVolume;
     Value<bool> BGMMute, VoiceMute, UIMute, SceneMute;
 

@@ -20,11 +20,7 @@ static bool IsValid(const std::string& key)
 
 LocalStorageKit::LocalStorageKit()
 {
-    std::string keys = Preferences::Get(STORAGE_ALL_KEYS_KEY, "");
-    if (keys.empty())
-        return;
-    if (auto known = Utility::Json::Deserialize<decltype(_key2Type)>(keys))
-        _key2Type = std::move(*known);
+    ReadKeys();
 }
 
 template <class Value> void LocalStorageKit::Set(const std::string& key, TypeEnum type, const Value& value)
@@ -128,14 +124,34 @@ void LocalStorageKit::Destroy()
 void LocalStorageKit::SetPlayerID(const std::string& id)
 {
     if (id.empty())
-        LogKit::E("id 为空");
-    else
-        _playerID = id;
+        return LogKit::E("id 为空");
+    if (id == _playerID)
+        return;
+    playerLeaves();
+    _playerID = id;
+    ReadKeys();
+    playerChanged();
+    Save();
+}
+
+std::string LocalStorageKit::IndexKey() const
+{
+    return _playerID.empty() ? STORAGE_ALL_KEYS_KEY : AppendID(STORAGE_ALL_KEYS_KEY);
+}
+
+void LocalStorageKit::ReadKeys()
+{
+    _key2Type.clear();
+    std::string keys = Preferences::Get(IndexKey(), "");
+    if (keys.empty())
+        return;
+    if (auto known = Utility::Json::Deserialize<decltype(_key2Type)>(keys))
+        _key2Type = std::move(*known);
 }
 
 void LocalStorageKit::StoreKeys() const
 {
-    Preferences::Set(STORAGE_ALL_KEYS_KEY, Utility::Json::Serialize(_key2Type));
+    Preferences::Set(IndexKey(), Utility::Json::Serialize(_key2Type));
 }
 
 std::string LocalStorageKit::AppendID(const std::string& key) const

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/Service.h"
+#include "engine/core/Signal.h"
 #include "framework/core/Names.h"
 #include <map>
 #include <string>
@@ -46,6 +47,11 @@ public:
 
     // From now on everything is read and written for this player. Earlier data stays with the last player.
     void SetPlayerID(const std::string& id);
+    const std::string& PlayerID() const { return _playerID; } // empty until one was set
+
+    // Other data takes the place of the present: another player's, or the copy from the server. Before it, what
+    // is still to be stored is stored; after it, whoever keeps a value in memory reads it anew.
+    Signal<> playerLeaves, playerChanged;
 
     // All values have a copy on the server of this build; see ServerCopy.cpp. A refusal is logged. The tasks
     // fail when the server can't be reached or its answer can't be read. In both cases nothing changes here.
@@ -61,13 +67,15 @@ private:
     enum class TypeEnum { Int, Float, String, Bool };
 
     template <class Value> void Set(const std::string& key, TypeEnum type, const Value& value);
+    std::string IndexKey() const;
+    void ReadKeys();
     void StoreKeys() const;
     RemoteStorageData GetRemoteData() const;
     void SetStorageVersion(int version);
     std::string AppendID(const std::string& key) const;
 
     std::string _playerID;
-    std::map<std::string, TypeEnum> _key2Type; // of all keys, as it is stored beside them
+    std::map<std::string, TypeEnum> _key2Type; // of all keys of the player, as it is stored beside them
 };
 
 } // namespace game

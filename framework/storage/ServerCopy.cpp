@@ -119,6 +119,7 @@ Task LocalStorageKit::DownloadStorage()
     if (!remote.data)
         throw std::runtime_error("the storage server has no copy");
 
+    playerLeaves();
     _key2Type.clear();
     auto set = [this](const auto& values) {
         for (const auto& [key, value] : values)
@@ -130,6 +131,7 @@ Task LocalStorageKit::DownloadStorage()
     set(remote.data->boolData);
     SetStorageVersion(*remote.storage_version);
     LogKit::I("本地更新Storage完成");
+    playerChanged();
     App::Event->DispatchEvent(Define::Event::STORAGE_UPDATE_COMPLETE);
 }
 

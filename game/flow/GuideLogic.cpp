@@ -21,6 +21,11 @@
 namespace game
 {
 
+GuideLogic::GuideLogic()
+{
+    LogKit::I(Format("GuideLogic Init... GuideCompleted: {0}", IsGuideCompleted()));
+}
+
 // A player who has cleared a stage doesn't get the tutorial again, even when the mark is lost.
 bool GuideLogic::IsGuideCompleted() const
 {
@@ -46,6 +51,7 @@ void GuideLogic::ForceStartGuide(ENumGameStyle gameStyle)
     GameLogic::Instance().EndGame(EEndPath::OnlyExit);
     _fromGameStyle = gameStyle;
     CreateGuideGame();
+    LogKit::I("GuideLogic: Guide force started.");
 }
 
 void GuideLogic::CreateGuideGame()
@@ -94,10 +100,15 @@ void GuideLogic::CheckGuideStepComplete(const Piece& gone)
 {
     const std::vector<GuideData>& steps = ConfigManager::Instance().guides;
     auto step = std::ranges::find_if(steps, [&](const GuideData& data) { return IsOf(data, gone); });
+    if (step != steps.end())
+        LogKit::I(Format("GuideLogic: Guide step{0} finish.", step - steps.begin()));
     if (!_fromGameStyle && step != steps.end())
         StatisticsManager::LogUserActionTutorialStep(int(step - steps.begin()));
-    if (CurrentGuideStepData())
+    if (const GuideData* next = CurrentGuideStepData())
+    {
+        LogKit::I(Format("GuideLogic: GuideStep step{0} start.", next - steps.data()));
         App::Event->DispatchEvent(EventDefines::OnGuideStepAction);
+    }
 }
 
 void GuideLogic::CompleteGuide(float pause)
@@ -118,9 +129,13 @@ void GuideLogic::CompleteGuide(float pause)
 Task GuideLogic::ReOpenPlay(float pause)
 {
     constexpr float FadeSeconds = 0.2f;
-    co_await Seconds(std::max(pause - FadeSeconds, 0.f));
-    co_await App::UI->GetUI<GameSceneView>()->node.FadeTo(0, FadeSeconds);
     GameLogic& logic = GameLogic::Instance();
+    const std::shared_ptr<InGameData> game = logic.InGameData;
+    co_await Seconds(std::max(pause - FadeSeconds, 0.f));
+    if (game == logic.InGameData)
+        co_await App::UI->GetUI<GameSceneView>()->node.FadeTo(0, FadeSeconds);
+    if (game != logic.InGameData)
+        co_return; // another player has come
     logic.EndGame(EEndPath::OnlyExit);
 
     ENumGameStyle style = _fromGameStyle.value_or(ENumGameStyle::Guide);

@@ -12,6 +12,8 @@ namespace game
 class GuideLogic : public Singleton<GuideLogic>, public GameStyleLogic
 {
 public:
+    GuideLogic();
+
     bool IsGuideCompleted() const; // at least once
     bool IsGuideActive() const;    // it is being played
 

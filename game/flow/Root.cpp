@@ -5,7 +5,10 @@
 #include "framework/App.h"
 #include "framework/core/LogKit.h"
 #include "framework/language/LocalizationKit.h"
+#include "framework/storage/LocalStorageKit.h"
+#include "framework/ui/UIKit.h"
 #include "game/flow/EventDefines.h"
+#include "game/flow/GameLogic.h"
 #include "game/flow/GuideLogic.h"
 #include "game/flow/JourneyModel.h"
 #include "game/flow/LaunchState.h"
@@ -58,15 +61,37 @@ Task Root::StartGame()
     {
         LogKit::Exception(error); // the game does without
     }
+    LogKit::I("InitGameModule...");
     StatisticsManager::Init();
     CoinLogic::TryGrantInitialCoin();
     AudioManager::Init();
     JourneyModel::Instance().Init();
+    LogKit::I("InitGameModule...Finish...");
     Utility::UIButton::BtnClickPreCallback = [](Utility::BtnSoundType sound,
                                                 Utility::BtnVibrationType vibration) {
         AudioManager::PlayButtonClickSound(sound);
         VibrationManager::PlayVibration(vibration);
     };
+    App::LocalStorage->playerLeaves.Calls(this, &Root::EndPlayer);
+    App::LocalStorage->playerChanged.Calls(this, &Root::BeginPlayer);
+    StartGameProcedure();
+}
+
+// Their running game is saved, and no screen is left that could show or store anything of theirs later. A game that
+// the player may not touch has saved itself, or is lost for good.
+void Root::EndPlayer()
+{
+    GameLogic& logic = GameLogic::Instance();
+    logic.EndGame(logic.IsGameActive ? EEndPath::OnlyExit : EEndPath::Success);
+    App::UI->CloseAll();
+}
+
+// As at the start of the program.
+void Root::BeginPlayer()
+{
+    StatisticsManager::Init();
+    CoinLogic::TryGrantInitialCoin();
+    App::Procedure->Destroy(); // so that the menu is entered anew
     StartGameProcedure();
 }
 
@@ -90,6 +115,8 @@ void Root::ProcessCanvasScaler()
 {
     Device& device = ThisDevice();
     device.matchesHeight = device.pixels.x / device.pixels.y >= device.design.x / device.design.y;
+    LogKit::I(device.matchesHeight ? "Screen is wider than design, set Canvas Scaler to match Height."
+                                   : "Screen is narrower than design, set Canvas Scaler to match Width.");
 }
 
 } // namespace game

@@ -14,6 +14,8 @@ private:
     void ApplyStartupLanguageOverrides();
     Task StartGame();
     void StartGameProcedure();
+    void EndPlayer();
+    void BeginPlayer();
     void ProcessCanvasScaler();
 };
 

@@ -79,6 +79,20 @@ TEST_F(LocalStorageKitTest, EachPlayerHasOwnValues)
     kit.SetData("coins", 3);
     EXPECT_EQ(Preferences::Get("ann_coins", 0), 3);
     EXPECT_EQ(Preferences::Get("_coins", 0), 12);
+    kit.DeleteKey("coins");
+    EXPECT_EQ(Keys(), R"({"coins":0})") << "the other one still has theirs";
+}
+
+TEST_F(LocalStorageKitTest, APlayerWhoLeavesCanStillStoreSomething)
+{
+    LocalStorageKit kit;
+    std::string calls;
+    kit.playerLeaves.Calls(&kit, [&] { kit.SetData("last words", "good night"), calls += "leaves "; });
+    kit.playerChanged.Calls(&kit, [&] { calls += kit.GetData("last words", "nothing") + " "; });
+    kit.SetPlayerID("ann");
+    kit.SetPlayerID("ann");
+    EXPECT_EQ(calls, "leaves nothing ");
+    EXPECT_EQ(Preferences::Get("_last words", ""), "good night");
 }
 
 TEST_F(LocalStorageKitTest, APauseWritesWhatTheNextStartFinds)

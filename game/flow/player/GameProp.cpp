@@ -47,40 +47,40 @@ const GameProp::Kind GameProp::Kinds[] = {
 static constexpr long long MaxCount = 9999;
 
 GameProp::GameProp(PropConfig::PropType type)
-    : _kind(*std::ranges::find(Kinds, type, &Kind::type)),
-      _count(App::LocalStorage->GetCount(Key(PrefsDefines::HasProp), _kind.defaultCount)),
+    : _kind(&*std::ranges::find(Kinds, type, &Kind::type)),
+      _count(App::LocalStorage->GetCount(Key(PrefsDefines::HasProp), _kind->defaultCount)),
       _hasGuideFreeUse(App::LocalStorage->GetData(Key(PrefsDefines::PropGuideFreeUse), false))
 {
-    int chance = RemoteConfigManager::Instance().propAdd.*_kind.dailyFreeAdChance;
+    int chance = RemoteConfigManager::Instance().propAdd.*_kind->dailyFreeAdChance;
     int left = App::LocalStorage->GetData(Key(PrefsDefines::PropDailyFreeAdLeftCount), chance);
     _dailyFreeAdLeftCount = std::max(std::min(left, chance), 0);
 }
 
 PropConfig::PropType GameProp::PropType() const
 {
-    return _kind.type;
+    return _kind->type;
 }
 const std::string& GameProp::PropName() const
 {
-    return _kind.name;
+    return _kind->name;
 }
 int GameProp::CoinPrice() const
 {
-    return RemoteConfigManager::Instance().economy.*_kind.price;
+    return RemoteConfigManager::Instance().economy.*_kind->price;
 }
 int GameProp::GameBuyCount() const
 {
-    return RemoteConfigManager::Instance().propAdd.*_kind.buyCount;
+    return RemoteConfigManager::Instance().propAdd.*_kind->buyCount;
 }
 
 std::string GameProp::Key(const char* pattern) const
 {
-    return Format(pattern, _kind.keyName);
+    return Format(pattern, _kind->keyName);
 }
 
 void GameProp::Changed() const
 {
-    App::Event->DispatchEvent(_kind.changed);
+    App::Event->DispatchEvent(_kind->changed);
 }
 
 // ---- Getting some
@@ -157,7 +157,7 @@ void GameProp::SetGuideFreeUse()
 
 int GameProp::GetUnlockJourneyLevel() const
 {
-    return RemoteConfigManager::Instance().journey.*_kind.unlockLevel;
+    return RemoteConfigManager::Instance().journey.*_kind->unlockLevel;
 }
 
 bool GameProp::CheckUnlockCondition() const
@@ -176,7 +176,7 @@ bool GameProp::CheckUnlockShow()
     if (App::LocalStorage->GetData(shown, false) || !CheckUnlockCondition())
         return false;
     const auto& game = GameLogic::Instance().InGameData;
-    if (_kind.unlocksIn && (!game || game->GameStyle != _kind.unlocksIn))
+    if (_kind->unlocksIn && (!game || game->GameStyle != _kind->unlocksIn))
         return false;
     ProcessFirstAddStatistics();
     App::LocalStorage->SetData(shown, true);
@@ -190,7 +190,7 @@ void GameProp::ProcessFirstAddStatistics() const
     const std::string isFirst = Key(PrefsDefines::FirstAddProp);
     if (!App::LocalStorage->GetData(isFirst, true))
         return;
-    StatisticsManager::LogEarnVirtualCurrency(PropName(), "initial", _kind.defaultCount, _count,
+    StatisticsManager::LogEarnVirtualCurrency(PropName(), "initial", _kind->defaultCount, _count,
                                               "GameSceneView", "");
     App::LocalStorage->SetData(isFirst, false);
 }
@@ -214,7 +214,7 @@ void GameProp::RefreshDailyFreeAdToday()
         return;
     App::LocalStorage->SetData(date, today);
     if (last < today) // else the clock was wrong, or the player has flown west
-        SetDailyFreeAdLeftCount(std::max(config.*_kind.dailyFreeAdChance, 0));
+        SetDailyFreeAdLeftCount(std::max(config.*_kind->dailyFreeAdChance, 0));
 }
 
 bool GameProp::TryUseDailyFreeAdChance()

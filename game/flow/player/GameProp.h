@@ -52,7 +52,7 @@ private:
     void SetDailyFreeAdLeftCount(int count);
     void ProcessFirstAddStatistics() const;
 
-    const Kind& _kind;
+    const Kind* _kind;
     int _count;
     bool _hasGuideFreeUse;
     int _dailyFreeAdLeftCount;

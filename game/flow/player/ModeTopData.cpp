@@ -6,6 +6,7 @@
 #include "engine/host/Files.h"
 #include "engine/host/Writer.h"
 #include "framework/core/LogKit.h"
+#include "framework/utility/Hash.h"
 #include "framework/utility/Time.h"
 #include <charconv>
 #include <cstdio>
@@ -106,8 +107,14 @@ std::optional<bool> IsDayOver(const std::string& marker)
 
 } // namespace
 
-ModeTopData::ModeTopData(ENumGameMode mode)
-    : _file(ThisDevice().dataFolder + "/" + ToText(mode) + "ModeTopData.json")
+// An id may hold anything, and so is no part of the path as it is.
+static std::string PrefixOf(const std::string& playerID)
+{
+    return playerID.empty() ? "" : HashOf(playerID, 64) + "_";
+}
+
+ModeTopData::ModeTopData(ENumGameMode mode, const std::string& playerID)
+    : _file(ThisDevice().dataFolder + "/" + PrefixOf(playerID) + ToText(mode) + "ModeTopData.json")
 {
     LogKit::Guard([this] { LoadFromJson(); });
     for (TopData* data : {&daily, &weekly, &monthly, &yearly})
@@ -121,10 +128,12 @@ ModeTopData::ModeTopData(ENumGameMode mode)
 // Reads all that makes sense in a damaged file, and keeps the file, too.
 void ModeTopData::LoadFromJson()
 {
+    if (!Files::Exists(_file))
+        return LogKit::I("[ModeTopData] 文件不存在: " + _file);
     std::string text = Files::Read(_file).value_or("{}");
     JsonResult result = FromJson(text, *this);
     if (result.error.empty())
-        return;
+        return LogKit::I("[ModeTopData] 数据已从文件加载: " + _file);
     for (size_t end = text.rfind(','); !result && end != text.npos && end > 0; end = text.rfind(',', end - 1))
         if (FromJson(text.substr(0, end) + "}", *this))
             break;
@@ -209,12 +218,22 @@ EModeScoreType ModeTopData::TypeToBeat(EModeScoreType shortest) const
 void ModeTopData::SaveToJson()
 {
     Writer::Instance().Write(_file, ToJson(*this, true));
+    if (!Writer::Instance().HasFailed(_file)) // which is logged there
+        LogKit::I("[ModeTopData] 数据已保存到: " + _file);
 }
 
 void ModeTopData::DeleteSaveFile()
 {
     Writer::Instance().Finish();
-    LogKit::Guard([this] { Files::Remove(_file); });
+    try
+    {
+        Files::Remove(_file);
+        LogKit::I("[ModeTopData] 文件已删除: " + _file);
+    }
+    catch (const std::exception& error)
+    {
+        LogKit::E(std::string("[ModeTopData] 删除文件失败: ") + error.what());
+    }
     daily = weekly = monthly = yearly = {};
     allTimeTopScore = onceCareerTopStage = 0;
     CheckReset();

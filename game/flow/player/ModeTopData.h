@@ -20,7 +20,8 @@ struct TopData
 class ModeTopData
 {
 public:
-    explicit ModeTopData(ENumGameMode mode); // as it was saved, without bests that are out of date
+    // As it was saved for that player, without bests that are out of date.
+    explicit ModeTopData(ENumGameMode mode, const std::string& playerID = "");
 
     TopData daily, weekly, monthly, yearly;
     int allTimeTopScore = 0;

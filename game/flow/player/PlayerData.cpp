@@ -1,5 +1,6 @@
 #include "game/flow/player/PlayerData.h"
 
+#include "engine/host/Writer.h"
 #include "framework/App.h"
 #include "framework/storage/LocalStorageKit.h"
 #include "framework/ui/UIKit.h"
@@ -14,17 +15,42 @@
 namespace game
 {
 
+static ModeTopData BestsOf(ENumGameMode mode)
+{
+    return ModeTopData(mode, App::LocalStorage->PlayerID());
+}
+
 PlayerData::PlayerData()
+    : _easy(BestsOf(ENumGameMode::Easy)), _normal(BestsOf(ENumGameMode::Normal)),
+      _hard(BestsOf(ENumGameMode::Hard))
+{
+    Complete();
+    App::LocalStorage->playerChanged.Calls(this, &PlayerData::ReadAnew);
+}
+
+void PlayerData::ReadAnew()
+{
+    for (GameProp* prop : {&HintProp, &UndoProp, &HammerProp, &ShuffleProp})
+        *prop = GameProp(prop->PropType());
+    CoinData = game::CoinData();
+    Writer::Instance().Finish(); // bests may still be on their way to the files
+    _easy = BestsOf(ENumGameMode::Easy);
+    _normal = BestsOf(ENumGameMode::Normal);
+    _hard = BestsOf(ENumGameMode::Hard);
+    Complete();
+}
+
+void PlayerData::Complete()
 {
     // If the file of bests was lost, the storage still has the highest stages.
     for (ENumGameMode mode : {ENumGameMode::Easy, ENumGameMode::Normal, ENumGameMode::Hard})
         if (ModeTopData& top = *GetModeTopData(mode); top.onceCareerTopStage <= 0)
             top.CheckOnceCareerTopStage(ClassicLogic::ClearedStage(mode));
 
-    if (App::LocalStorage->GetTimestamp(PrefsDefines::FirstInstallTimestamp) > 0)
-        return;
-    App::LocalStorage->SetTimestamp(PrefsDefines::FirstInstallTimestamp);
+    if (App::LocalStorage->GetTimestamp(PrefsDefines::FirstInstallTimestamp) == 0)
+        App::LocalStorage->SetTimestamp(PrefsDefines::FirstInstallTimestamp);
     App::LocalStorage->Save();
+    LogKit::I("PlayerData Init...");
 }
 
 GameProp* PlayerData::GetProp(PropConfig::PropType type)

@@ -32,7 +32,10 @@ public:
     void ContactUs(const std::string& title, const std::string& message) const;
 
 private:
-    ModeTopData _easy{ENumGameMode::Easy}, _normal{ENumGameMode::Normal}, _hard{ENumGameMode::Hard};
+    void ReadAnew(); // of the player who is there now
+    void Complete();
+
+    ModeTopData _easy, _normal, _hard;
 };
 
 } // namespace game

@@ -77,8 +77,13 @@ TEST_F(ServerCopyTest, AnotherDeviceGetsWhatWasUploaded)
 
     storage.SetPlayerID("another device");
     storage.SetData("local", 1);
+    int before = 0, after = 0;
+    storage.playerLeaves.Calls(App::Instance, [&] { before = storage.GetData("coins", -1); });
+    storage.playerChanged.Calls(App::Instance, [&] { after = storage.GetData("coins", -1); });
     answer = Success(copy);
     EXPECT_EQ(Download(), Errors{"更新Storage Version：0"});
+    EXPECT_EQ(before, -1);
+    EXPECT_EQ(after, 12);
     EXPECT_EQ(updates, 1);
     EXPECT_EQ(storage.GetData("coins", 0), 12);
     EXPECT_EQ(storage.GetData("volume", 0.f), 0.3f);

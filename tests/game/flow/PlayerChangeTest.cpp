@@ -1,0 +1,150 @@
+#include "BoardPlayer.h"
+
+#include "engine/host/Device.h"
+#include "engine/host/Files.h"
+#include "engine/host/Preferences.h"
+#include "framework/App.h"
+#include "framework/audio/AudioKit.h"
+#include "framework/storage/LocalStorageKit.h"
+#include "framework/ui/UIKit.h"
+#include "game/flow/GameLogic.h"
+#include "game/flow/GuideLogic.h"
+#include "game/flow/JourneyLogic.h"
+#include "game/flow/player/PlayerData.h"
+#include "game/screens/menu/SettingsView.h"
+#include "game/screens/play/GameSceneView.h"
+#include "game/services/AudioManager.h"
+#include "game/services/VibrationManager.h"
+
+namespace game
+{
+namespace
+{
+
+// Somebody who knows the game takes the phone.
+void Come(Player& player, const std::string& id)
+{
+    Preferences::Set(id + "_Guide_Completed", 1);
+    App::LocalStorage->SetPlayerID(id);
+    player.Wait(0.5f);
+}
+
+struct Belongings
+{
+    int coins, hints, best, level;
+    bool hearsSounds, hearsMusic, feels;
+
+    auto operator<=>(const Belongings&) const = default;
+
+    static Belongings Now()
+    {
+        PlayerData& data = PlayerData::Instance();
+        return {data.CoinData.Coin(),
+                data.HintProp.Count(),
+                data.GetModeTopData(ENumGameMode::Easy)->allTimeTopScore,
+                JourneyLogic::CurrentStage(),
+                !App::Audio->UIMute.Get(),
+                !App::Audio->BGMMute.Get(),
+                VibrationManager::IsVibrationOn()};
+    }
+
+    void Get() const
+    {
+        PlayerData& data = PlayerData::Instance();
+        data.CoinData.SetCoin(coins);
+        data.HintProp.Add(hints - data.HintProp.Count(), "", "", "");
+        data.GetModeTopData(ENumGameMode::Easy)->CheckIsTopScore(best);
+        JourneyLogic::SaveCurrentStage(level);
+        AudioManager::SetSoundMute(!hearsSounds);
+        AudioManager::SetBgmMute(!hearsMusic);
+        VibrationManager::SetVibration(feels);
+    }
+};
+
+TEST(PlayerChangeTest, EachPlayerFindsWhatIsTheirs)
+{
+    const Belongings first{700, 8, 300, 5, false, true, false}, ofAnn{50, 1, 90, 2, true, false, true},
+        fresh{400, 3, 0, 1, true, true, true};
+    GamePlayer player;
+    player.Wait(0.5f);
+    first.Get();
+    App::UI->OpenAsync<SettingsView>({});
+    player.Wait(0.5f);
+
+    Come(player, "../../ann");
+    EXPECT_EQ(Belongings::Now(), fresh);
+    EXPECT_FALSE(App::UI->GetUI<SettingsView>()) << "it shows the settings of the last player";
+    EXPECT_EQ(player.Read("obj_coin/txt_coin"), "400");
+    ofAnn.Get();
+    Come(player, "bob");
+    EXPECT_EQ(Belongings::Now(), fresh);
+    Come(player, "../../ann");
+    EXPECT_EQ(Belongings::Now(), ofAnn);
+    EXPECT_EQ(player.Read("obj_coin/txt_coin"), "50");
+    EXPECT_TRUE(Files::Exists(ThisDevice().dataFolder + "/EasyModeTopData.json"));
+
+    player.Restart();
+    player.Wait(0.5f);
+    EXPECT_EQ(Belongings::Now(), first);
+}
+
+TEST(PlayerChangeTest, ARunningGameStaysWithItsPlayer)
+{
+    BoardPlayer player;
+    player.WaitForBoard();
+    player.Play(player.GoodMove());
+    const std::string board = ToJson(player.TheBoard().Save());
+    const int score = GameLogic::Instance().InGameData->Score;
+
+    Come(player, "ann");
+    EXPECT_FALSE(GameLogic::Instance().InGameData);
+    EXPECT_FALSE(App::UI->GetUI<GameSceneView>());
+    EXPECT_FALSE(GameLogic::Instance().HasSavedGame(ENumGameStyle::Classic));
+    EXPECT_EQ(PlayerData::Instance().GetModeTopData(ENumGameMode::Easy)->allTimeTopScore, 0);
+
+    player.Restart();
+    player.WaitForBoard();
+    EXPECT_EQ(ToJson(player.TheBoard().Save()), board);
+    EXPECT_EQ(GameLogic::Instance().InGameData->Score, score);
+}
+
+// What has ended with the last player leads nobody on: the tutorial, a game that was lost, one that is just dealt.
+TEST(PlayerChangeTest, NothingOfTheLastPlayerGoesOn)
+{
+    const std::pair<GamePlayer::Knows, std::function<void(BoardPlayer&)>> cases[]{
+        {GamePlayer::Knows::Nothing,
+         [](BoardPlayer& player) {
+             player.WaitForBoard();
+             GuideLogic::Instance().CompleteGuide();
+         }},
+        {GamePlayer::Knows::HowToPlay,
+         [](BoardPlayer& player) {
+             player.WaitForBoard();
+             GameLogic::Instance().ProcessCareerOver();
+         }},
+        {GamePlayer::Knows::HowToPlay, [](BoardPlayer& player) { player.Wait(0.1f); }},
+    };
+    for (const auto& [knows, begin] : cases)
+    {
+        BoardPlayer player(knows);
+        begin(player);
+        Come(player, "ann");
+        player.Wait(5);
+        EXPECT_FALSE(GameLogic::Instance().InGameData);
+        EXPECT_TRUE(player.Sees("MainBarView"));
+        EXPECT_FALSE(GameLogic::Instance().HasSavedGame(ENumGameStyle::Classic));
+    }
+}
+
+TEST(PlayerChangeTest, ANewPlayerGetsTheTutorial)
+{
+    GamePlayer player;
+    player.Wait(0.5f);
+    App::LocalStorage->SetPlayerID("ann");
+    player.Wait(1);
+    EXPECT_TRUE(GuideLogic::Instance().IsGuideActive());
+    EXPECT_TRUE(player.Sees("obj_guide_top"));
+}
+
+} // namespace
+} // namespace game
