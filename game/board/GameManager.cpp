@@ -125,9 +125,13 @@ void GameManager::Rest()
 
 bool GameManager::TryRestoreBoard(const InGameData& game)
 {
-    std::string text = App::LocalStorage->GetData(GameLogic::LogicOf(game.GameStyle).Keys()->board, "");
-    if (text.empty())
-        return false; // the stage has not begun
+    const char* key = GameLogic::LogicOf(game.GameStyle).Keys()->board;
+    std::string text = App::LocalStorage->GetData(key, "");
+    if (text.empty()) // the stage has not begun
+    {
+        LogKit::W(std::string("[GridSystem] 未找到保存的网格数据，键名：") + key);
+        return false;
+    }
     GridSaveData saved;
     std::string fault = FromJson(text, saved).error;
     Board restored(gridConfig.gridWidth, gridConfig.gridHeight);
@@ -146,6 +150,8 @@ bool GameManager::TryRestoreBoard(const InGameData& game)
         return false;
     }
     board = std::move(restored);
+    LogKit::I(
+        Format("[GridSystem] 网格数据已加载：{0}个方块，保存时间：{1}", saved.tiles.size(), saved.saveTime));
     return true;
 }
 
@@ -156,6 +162,7 @@ std::string GameManager::Save() const
     std::tm now = Utility::Time::Now();
     std::strftime(time, sizeof time, "%Y-%m-%d %H:%M:%S", &now);
     data.saveTime = time;
+    LogKit::I(Format("[GridSystem] 网格数据已保存：{0}个方块，时间：{1}", data.tiles.size(), data.saveTime));
     return ToJson(data, true);
 }
 

@@ -128,6 +128,7 @@ void TileEliminationHandler::ProcessStageEnd(EFollow follow)
     switch (follow)
     {
     case EFollow::StageClear:
+        LogKit::I("Normal Process Stage Complete");
         return logic.ProcessStageClear();
     case EFollow::GameOver:
         return logic.ProcessCareerOver();

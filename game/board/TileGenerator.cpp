@@ -69,9 +69,18 @@ Stage SpareStage(ENumGameMode mode)
     return {grid, board, known ? mode : ENumGameMode::Easy, "spare", "", ""};
 }
 
+static void LogStart(const GridConfig& grid)
+{
+    LogKit::I(Format("[TileGenerator] 开始生成方块 - gridWidth: {0}, gridHeight: {1}", grid.gridWidth,
+                     grid.gridHeight));
+}
+
 std::optional<Board> GenerateTiles(const ClassicLevelData& level, const GridConfig& grid,
                                    const TileStyle& style)
 {
+    LogStart(grid);
+    if (level.levelInfo)
+        LogKit::I("[TileGenerator] GenerateLevelInfo 名称=" + level.levelInfo->name);
     std::vector<int> faces = DrawFaces(style, grid.method);
     std::map<int, int> faceOf; // by the level's own number
     for (const LevelTile& tile : level.tiles)
@@ -93,6 +102,11 @@ std::optional<Board> GenerateTiles(const ClassicLevelData& level, const GridConf
 
 Board GenerateTiles(const JourneyLevelData& level, const GridConfig& grid, int faceCount)
 {
+    LogStart(grid);
+    if (level.obstacles.empty())
+        LogKit::W("[TileGenerator] GenerateSpecialTileList: tileList为空");
+    else
+        LogKit::I(Format("[TileGenerator] 开始生成特殊方块 - count: {0}", level.obstacles.size()));
     std::vector<int> used;
     for (const LevelTile& tile : level.tiles)
         used.push_back(tile.st - 1);

@@ -100,7 +100,10 @@ ClassicLevelCatalogLogic::EnsureClassicDataAsync(ENumGameMode mode)
         co_return nullptr;
     Levels levels = The<ClassicLevels>().Chosen();
     if (!levels)
+    {
         levels = co_await The<ClassicLevels>().GetLevelsAsync();
+        LogKit::I("ClassicModel Init...");
+    }
     co_return levels ? levels->modes[size_t(file - modeFiles.begin())] : nullptr;
 }
 

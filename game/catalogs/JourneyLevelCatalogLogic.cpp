@@ -84,6 +84,12 @@ Levels PackageOf(const Catalog& catalog, const std::string& version, const std::
                                                        .catalog = catalog});
 }
 
+void TellSource(const char* source, const LevelPackage& levels)
+{
+    LogKit::I(Format("[QNGame] Journey level catalog load from {0}. version={1}, count={2}, path={3}", source,
+                     GetLogValue(levels.version), levels.levelCount, levels.path));
+}
+
 Later<Levels> JourneyLevels::LoadShipped()
 {
     const std::string path = "Assets/QNGame/Bundles/Configs/Levels/LevelCatalog.bytes";
@@ -94,7 +100,10 @@ Later<Levels> JourneyLevels::LoadShipped()
         co_return nullptr;
     }
     const Catalog catalog = co_await InBackground([=] { return ReadLevelCatalog(file, path); });
-    co_return PackageOf(catalog, "", path);
+    const Levels levels = PackageOf(catalog, "", path);
+    if (levels)
+        TellSource("bundled", *levels);
+    co_return levels;
 }
 
 Later<Levels> JourneyLevels::LoadDownloaded(LevelCatalogManifest manifest)
@@ -117,6 +126,8 @@ Later<Levels> JourneyLevels::LoadDownloaded(LevelCatalogManifest manifest)
         return nullptr;
     });
     const Levels levels = PackageOf(catalog, manifest.cfg_ver, path);
+    if (levels && levels->levelCount == manifest.fileCount && manifest.state == "active")
+        TellSource("active manifest", *levels);
     if (!levels || levels->levelCount == manifest.fileCount)
         co_return levels;
     LogKit::W(
@@ -152,7 +163,11 @@ Later<std::shared_ptr<PendingLevels>> JourneyLevels::FindFiles(RemoteLevels remo
     const bool isStored =
         co_await InBackground([=, cache = pending.cache] { return cache.Write(path, file); });
     if (!isStored)
+    {
+        LogKit::W(Format("[QNGame] Pending journey level catalog cache write failed. version={0}, path={1}",
+                         remote.version, path));
         co_return nullptr;
+    }
     if (const Levels active = co_await LoadActive(); active && active->version != remote.version)
     {
         pending.activeVersion = active->version;
@@ -226,6 +241,8 @@ Later<Level> JourneyLevels::LoadLevelDataAsync(Levels levels, int level)
     const std::string path = levels->path.substr(0, levels->path.rfind('/') + 1) + name;
 
     const std::string shipped = levels->isShipped ? Assets::Bytes(path) : "";
+    if (levels->isShipped && shipped.empty())
+        LogKit::W("Journey level bundled file not found: " + path);
     const auto data = co_await InBackground([=, cache = LevelCache(ENumGameStyle::Journey)] {
         return ReadJourneyLevel(levels->isShipped ? shipped : cache.Read(path), entry, path);
     });
@@ -237,6 +254,8 @@ Later<Level> JourneyLevels::LoadLevelDataAsync(Levels levels, int level)
             Repair(levels->version, entry);
         co_return nullptr;
     }
+    LogKit::I((levels->isShipped ? "Journey level load from bundled " : "Journey level load from cache ") +
+              path);
     ApplyLevelConfigMetadata(*data, name, *levels);
     LogKit::I(
         Format("[QNGame][LoadTiming] LoadJourneyLevelData end. {0}, source={1}, version={2}, totalMs={3}",

@@ -70,8 +70,16 @@ Task JourneyPrefetch::Refill()
             continue;
         }
         failures = 0;
-        if (IsLevelInPrefetchWindow(next)) // the player may have gone on
-            _levels[next] = level;
+        if (!IsLevelInPrefetchWindow(next)) // the player has gone on
+        {
+            LogKit::I(Format("[QNGame] Discard stale prefetched Journey level data. level={0}, current={1}",
+                             next, _current));
+            continue;
+        }
+        _levels[next] = level;
+        LogKit::I(
+            Format("[QNGame] Prefetched Journey level data. level={0}, cached={1}, source={2}, version={3}",
+                   next, _levels.size(), level->configSource, level->configVersion));
     }
     _consumed = 0;
     LogKit::I(Format("[QNGame] Journey level prefetch refill end. current={0}, cached={1}", _current,

@@ -36,21 +36,37 @@ std::string DeathKey(ENumGameMode mode)
     return Format(PrefsDefines::ClassicLastDeathStage, mode);
 }
 
+std::string AlternatingPool(int stage)
+{
+    const bool isOdd = stage % 2;
+    const char* pool = isOdd ? "easy" : "hard";
+    LogKit::I(Format("[ClassicLogic] Alternating logic: stage={0} is {1}, using {2}PoolLevels", stage,
+                     isOdd ? "odd" : "even", pool));
+    return pool;
+}
+
+std::string MixedPool(int stage)
+{
+    const int position = (stage - 3) % 4 + 1;
+    const char* pool = position == 4 ? "normal" : "easy";
+    LogKit::I(
+        Format("[ClassicLogic] Alternating mixed pool: stage={0}, cycle position={1}/4, using {2}PoolLevels",
+               stage, position, pool));
+    return pool;
+}
+
 // The further the last game went, the sooner a hard stage comes, and the longer the easy ones after it last.
 std::string PoolNameOf(int lastDeath, int stage)
 {
-    std::string alternating = stage % 2 ? "easy" : "hard";
     if (lastDeath <= 0)
         return "hard";
     if (lastDeath <= 3)
-        return stage <= 3 ? "easy" : alternating;
+        return stage <= 3 ? "easy" : AlternatingPool(stage);
     if (lastDeath <= 8)
-        return stage <= 2 ? "normal" : stage < lastDeath ? "easy" : alternating;
+        return stage <= 2 ? "normal" : stage < lastDeath ? "easy" : AlternatingPool(stage);
     if (stage <= 2)
         return stage == 2 ? "hard" : "easy";
-    if (stage < lastDeath)
-        return (stage - 3) % 4 == 3 ? "normal" : "easy";
-    return alternating;
+    return stage < lastDeath ? MixedPool(stage) : AlternatingPool(stage);
 }
 
 const std::vector<ClassicLevelData>& PoolOf(const ClassicModeData& data, const std::string& name)
@@ -62,12 +78,20 @@ const std::vector<ClassicLevelData>& PoolOf(const ClassicModeData& data, const s
 
 } // namespace
 
+ClassicLogic::ClassicLogic()
+{
+    LogKit::I("ClassicLogic Init...");
+}
+
 Later<std::optional<ClassicStageSelection>> ClassicLogic::GetStageData(ENumGameMode mode, int stage)
 {
     ClassicStageSelection chosen{.data = co_await ClassicLevelCatalogLogic::EnsureClassicDataAsync(mode)};
     ClassicLevelCatalogLogic::TryRefreshRemoteLevelCatalog(); // for later stages
     if (!chosen.data)
+    {
+        LogKit::E("Classic CurrentData is null!");
         co_return std::nullopt;
+    }
 
     int last = 0;
     std::vector<const ClassicLevelData*> levels;
@@ -78,11 +102,24 @@ Later<std::optional<ClassicStageSelection>> ClassicLogic::GetStageData(ENumGameM
             levels.push_back(&level);
     }
     chosen.poolName = "seq";
-    if (levels.empty() || ClearedStage(mode) >= last)
+    std::string source = "seqLevels（固定关卡库）"; // for the log; empty: the pool's name says it
+    const bool isInSequence = ClearedStage(mode) < last;
+    const int lastDeath = App::LocalStorage->GetData(DeathKey(mode), 0);
+    if (isInSequence && levels.empty())
+        LogKit::W(Format("Classic Seq Levels Not Exist! mode:{0} stage:{1}", mode, stage - 1));
+    if (!isInSequence || levels.empty())
     {
-        chosen.poolName = PoolNameOf(App::LocalStorage->GetData(DeathKey(mode), 0), stage);
-        if (PoolOf(*chosen.data, chosen.poolName).empty())
+        source = lastDeath <= 0 ? "hardPoolLevels（首次进入库）" : "";
+        chosen.poolName = PoolNameOf(lastDeath, stage);
+        if (lastDeath > 0 && PoolOf(*chosen.data, chosen.poolName).empty())
+        {
+            LogKit::W(Format(
+                "[ClassicLogic] Difficulty pool is empty, fallback to hardPool. mode={0}, lastDeath={1}, "
+                "currentStage={2}",
+                mode, lastDeath, stage));
+            source = "hardPoolLevels（降级库）";
             chosen.poolName = "hard";
+        }
         levels.clear();
         for (const ClassicLevelData& level : PoolOf(*chosen.data, chosen.poolName))
             levels.push_back(&level);
@@ -92,9 +129,15 @@ Later<std::optional<ClassicStageSelection>> ClassicLogic::GetStageData(ENumGameM
         LogKit::E(Format("Classic hardPoolLevels is empty! mode={0}", mode));
         co_return std::nullopt;
     }
-    chosen.level = levels[Random::Int(0, int(levels.size()))];
-    LogKit::I(Format("[ClassicLogic] stage {0} of {1} is {2}, from {3} levels of \"{4}\"", stage, mode,
-                     chosen.level->levelInfo->name, levels.size(), chosen.poolName));
+    const int index = Random::Int(0, int(levels.size()));
+    chosen.level = levels[index];
+    LogKit::I(
+        source.empty()
+            ? Format("[ClassicLogic] 从 {0} 中选择关卡, mode={1}, lastDeath={2}, currentStage={3}, "
+                     "selectedIndex={4}",
+                     chosen.poolName, mode, lastDeath, stage, index)
+            : Format("[ClassicLogic] 从 {0}中选择关卡, mode={1}, stage={2}, poolSize={3}, selectedIndex={4}",
+                     source, mode, stage, levels.size(), index));
     co_return chosen;
 }
 
@@ -107,6 +150,7 @@ void ClassicLogic::ProcessClassicDeathStage(ENumGameMode mode, int stage)
 {
     App::LocalStorage->SetData(DeathKey(mode), stage);
     App::LocalStorage->Save();
+    LogKit::I(Format("[ClassicLogic] Record death stage: mode={0}, stage={1}", mode, stage));
 }
 
 int ClassicLogic::CalculateEndlessReward(int baseReward, float growthNumber, int passedStage)

@@ -40,6 +40,7 @@ GameLogic::GameLogic()
             InGameData->CalculateDuration();
     });
     _stageClock.Pause();
+    LogKit::I("GameLogic Init...");
 }
 
 // ---- Starting
@@ -120,6 +121,7 @@ Later<bool> GameLogic::CreateJourneyGame()
         co_return false; // EndGame has ended this start
     if (!level)
     {
+        LogKit::E("Current Journey level data is null, cannot create journey game.");
         _pendingGameContext = nullptr;
         co_return false;
     }

@@ -77,6 +77,7 @@ void GameLogic::UseUndo()
         AddScore(-record.undoScore);
         board->board.Undo(record);
         board->Tiles().ShowUndone();
+        LogKit::I(Format("Undo完成 - 恢复了{0}个方块", record.tilesToRestore.size()));
         VibrationManager::PlayUseHintVibration();
         ConsumeProp(prop);
         App::Event->DispatchEvent(OnUndoChange);

@@ -34,6 +34,8 @@ Task GameState::EnterGameScene(std::shared_ptr<InGameData> entry)
     App::UI->Close<ModeSelectView>();
 
     GameLogic& logic = GameLogic::Instance();
+    if (!logic.IsGameEntryContextCurrent(entry))
+        LogKit::W("GameState entry ignored because its game context is missing or expired.");
     try
     {
         while (logic.IsGameEntryContextCurrent(entry)) // until the screen has accepted it

@@ -32,6 +32,11 @@
 namespace game
 {
 
+JourneyLogic::JourneyLogic()
+{
+    LogKit::I("JourneyLogic Init...");
+}
+
 // ---- Progress
 
 int JourneyLogic::CurrentStage()

@@ -13,6 +13,8 @@ namespace game
 class JourneyLogic : public Singleton<JourneyLogic>, public GameStyleLogic
 {
 public:
+    JourneyLogic();
+
     static int CurrentStage(); // the level that is played next, from 1
     static void SaveCurrentStage(int stage);
     static int CurrentLevelReplayCount(); // how often it was lost or begun anew

@@ -11,6 +11,11 @@
 namespace game
 {
 
+DEZIroReduvav::DEZIroReduvav()
+{
+    LogKit::I("DEZIroReduvav Init...");
+}
+
 static void KeepTime(const char* key)
 {
     App::LocalStorage->SetTimestamp(key);
@@ -55,6 +60,8 @@ bool DEZIroReduvav::IsTimeForInterstitial() const
     long long last = std::max(App::LocalStorage->GetTimestamp(PrefsDefines::InterstitialAdLastShowTimestamp),
                               App::LocalStorage->GetTimestamp(PrefsDefines::RewardedAdLastShowTimestamp));
     long long now = Utility::Time::GetTimestamp();
+    LogKit::I("[DEZIroReduvav] ShowInterstitialAd LastTimeSecondGapSec" +
+              ToText(now - last - config.imp_gap_s));
     return now < last || now - last >= config.imp_gap_s; // before it: the clock was wrong
 }
 

@@ -10,6 +10,8 @@ namespace game
 class DEZIroReduvav : public Singleton<DEZIroReduvav>
 {
 public:
+    DEZIroReduvav();
+
     // How this phone shows one; gives whether it was watched to its end. None: it has no advertisements.
     std::function<Later<bool>(std::string scene)> show;
 

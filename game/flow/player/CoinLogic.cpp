@@ -15,6 +15,7 @@ static CoinData& Coins()
 
 bool CoinLogic::TryGrantInitialCoin()
 {
+    LogKit::I("CoinLogic Init...");
     if (Coins().HasGrantedInitialCoin() ||
         !TryAddCoin(RemoteConfigManager::Instance().economy.initial_coin, "GameSceneView", "initial", ""))
         return false;

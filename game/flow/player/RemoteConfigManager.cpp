@@ -12,14 +12,23 @@ namespace game
 RemoteConfigManager::RemoteConfigManager()
 {
     auto refresh = [this](const sdk::RemoteConfigSnapshot& now) {
-        if (!now.IsActive || _isRemoteConfigFetched)
+        if (!now.IsActive)
+            return LogKit::W("Remote config is not active, skipping fetch.");
+        const bool isFetched = now.LastFetchStatus == sdk::RemoteConfigLastFetchStatus::Success;
+        if (isFetched)
+            LogKit::I("Remote config fetched successfully. Refreshing analytics config.");
+        else
+            LogKit::W("Remote config fetch failed or not successful. LastFetchStatus: " +
+                      ToText(now.LastFetchStatus));
+        if (_isRemoteConfigFetched)
             return;
         RefreshAllCachedConfigs();
-        _isRemoteConfigFetched = now.LastFetchStatus == sdk::RemoteConfigLastFetchStatus::Success;
-        if (_isRemoteConfigFetched)
+        _isRemoteConfigFetched = isFetched;
+        if (isFetched)
             App::Event->DispatchEvent(EventDefines::OnRemoteConfigFetched);
     };
     sdk::RemoteConfigManager::Instance().ObserveConfigGetter().Calls(this, refresh);
+    LogKit::I("RemoteConfigManager Init...");
 }
 
 // A damaged text leaves its record as it was.
@@ -27,12 +36,14 @@ void RemoteConfigManager::RefreshAllCachedConfigs()
 {
     auto refresh = [](const std::string& key, auto& record) {
         std::string text = sdk::RemoteConfigManager::Instance().GetString(key, "");
+        LogKit::I("Fetch Remote config data key:" + key + " value:" + text + ".");
         if (text.empty())
             return LogKit::W("Refresh config class key:" + key + " failed, jsonStr is empty.");
         std::remove_reference_t<decltype(record)> next;
         if (std::string error = FromJson(text, next).error; !error.empty())
             return LogKit::E("Refresh config class key:" + key + " failed, error:" + error);
         record = next;
+        LogKit::I("Successfully refreshed config class for key:" + key + ".");
     };
     Fields(refresh);
 }
