@@ -1,7 +1,7 @@
 #include "framework/core/LogKit.h"
 
 #include "engine/core/Log.h"
-#include "framework/utility/Secrets.h"
+#include "sdk/core/log/Secrets.h"
 #include <stdexcept>
 
 namespace game
@@ -32,19 +32,19 @@ static std::shared_ptr<ILogger>& Installed()
 
 void LogKit::I(const std::string& msg)
 {
-    Logger().Log(WithoutSecrets(msg));
+    Logger().Log(sdk::WithoutSecrets(msg));
 }
 void LogKit::W(const std::string& msg)
 {
-    Logger().Warning(WithoutSecrets(msg));
+    Logger().Warning(sdk::WithoutSecrets(msg));
 }
 void LogKit::E(const std::string& msg)
 {
-    Logger().Error(WithoutSecrets(msg));
+    Logger().Error(sdk::WithoutSecrets(msg));
 }
 void LogKit::Exception(const std::exception& exception)
 {
-    const std::string message = WithoutSecrets(exception.what());
+    const std::string message = sdk::WithoutSecrets(exception.what());
     if (message == exception.what())
         Logger().Exception(exception);
     else

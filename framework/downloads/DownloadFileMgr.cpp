@@ -2,7 +2,7 @@
 
 #include "engine/core/Format.h"
 #include "framework/core/LogKit.h"
-#include "framework/utility/Secrets.h"
+#include "sdk/core/log/Secrets.h"
 #include "sdk/core/web/Download.h"
 
 namespace game
@@ -45,7 +45,7 @@ Task DownloadFileMgr::Run(std::shared_ptr<Operation> operation, std::string url,
         if (attempt >= retryTimes)
         {
             operation->failed();
-            throw std::runtime_error(WithoutSecrets(url) + ": " + *error.Result());
+            throw std::runtime_error(sdk::WithoutSecrets(url) + ": " + *error.Result());
         }
         LogKit::E(Format("重试 {0}", attempt + 1));
     }

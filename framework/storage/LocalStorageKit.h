@@ -49,8 +49,8 @@ public:
     void SetPlayerID(const std::string& id);
     const std::string& PlayerID() const { return _playerID; } // empty until one was set
 
-    // Other data takes the place of the present: another player's, or the copy from the server. Before it, what
-    // is still to be stored is stored; after it, whoever keeps a value in memory reads it anew.
+    // Other data takes the place of the present: another player's, or the copy from the server. Before it,
+    // what is still to be stored is stored; after it, whoever keeps a value in memory reads it anew.
     Signal<> playerLeaves, playerChanged;
 
     // All values have a copy on the server of this build; see ServerCopy.cpp. A refusal is logged. The tasks

@@ -1,8 +1,8 @@
 #include "framework/web/HttpKit.h"
 
 #include "framework/utility/Json.h"
-#include "framework/utility/Secrets.h"
 #include "framework/web/CryptoAES.h"
+#include "sdk/core/log/Secrets.h"
 #include "sdk/core/web/Url.h"
 #include <algorithm>
 #include <regex>
@@ -102,7 +102,7 @@ static std::optional<std::string> TextOf(const sdk::HttpResponse& response)
 // Its errors may be logged by anybody, and so tell no secrets.
 static HttpKit::Json JsonIn(const std::string& url, const std::optional<std::string>& text)
 {
-    const std::string address = WithoutSecrets(url);
+    const std::string address = sdk::WithoutSecrets(url);
     if (text.value_or("").empty())
         throw std::runtime_error("GetJson " + address + " failed");
     HttpKit::Json json;

@@ -70,8 +70,8 @@ bool Fits(const LevelCatalogConfig& catalog, const std::string& version, const s
     return false;
 }
 
-// Downloaded levels have the version under which they came, even if they don't know it themselves. Shipped ones
-// came under none.
+// Downloaded levels have the version under which they came, even if they don't know it themselves. Shipped
+// ones came under none.
 Levels PackageOf(const Catalog& catalog, const std::string& version, const std::string& path)
 {
     if (!catalog || !Fits(*catalog, version, path))

@@ -20,8 +20,8 @@ class ClassicLogic : public Singleton<ClassicLogic>, public GameStyleLogic
 public:
     ClassicLogic();
 
-    // A stage from 1. First comes a fixed sequence; after it, how far the last game went decides about the level.
-    // None when there is no level at all, which is logged.
+    // A stage from 1. First comes a fixed sequence; after it, how far the last game went decides about the
+    // level. None when there is no level at all, which is logged.
     static Later<std::optional<ClassicStageSelection>> GetStageData(ENumGameMode mode, int stage);
 
     static int ClearedStage(ENumGameMode mode); // the highest

@@ -107,7 +107,8 @@ void JourneyLogic::ForceSaveJourneyUnlockShow()
     App::LocalStorage->SetTimestamp(PrefsDefines::JourneyUnlockShowTimestamp);
 }
 
-// Of a player who keeps to Classic: the time of the notice moves on with each day on which they clear a stage.
+// Of a player who keeps to Classic: the time of the notice moves on with each day on which they clear a
+// stage.
 static void MarkStageAfterUnlock()
 {
     constexpr long long Day = 86'400;

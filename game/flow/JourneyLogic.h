@@ -8,8 +8,8 @@
 namespace game
 {
 
-// How far the player has come on the Journey, and whether it is open. The gifts on the way are in JourneyModel,
-// the levels in Catalogs.h.
+// How far the player has come on the Journey, and whether it is open. The gifts on the way are in
+// JourneyModel, the levels in Catalogs.h.
 class JourneyLogic : public Singleton<JourneyLogic>, public GameStyleLogic
 {
 public:
@@ -33,16 +33,16 @@ public:
     enum class ShowState { Locked, Normal, Last3Level }; // Last3Level: more levels are to come after them
     static ShowState GetShowState();
 
-    // The levels that the page shows: `maxCount` of them from the current one on, at the end of the way the last
-    // ones.
+    // The levels that the page shows: `maxCount` of them from the current one on, at the end of the way the
+    // last ones.
     struct StageRange
     {
         int first = 1, last = 1;
     };
     static StageRange GetStageRange(int maxCount);
 
-    // ---- The result of a level. It is kept until the player has taken it, together with the board, so that both
-    // are there again when the program ends meanwhile.
+    // ---- The result of a level. It is kept until the player has taken it, together with the board, so
+    // that both are there again when the program ends meanwhile.
     void ClaimReward(bool hasAdMultiplier); // of a cleared level. From now on the next one is played
     Task GoOn();                            // to the next level; after the first few back to the page
     void TryAgain();

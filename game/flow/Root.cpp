@@ -35,8 +35,8 @@ void Root::OnStart()
     StartGame();
 }
 
-// Where the kit's choice for a phone is not the best that the game has. All Chinese players read the traditional
-// characters: there are no texts in the simplified ones.
+// Where the kit's choice for a phone is not the best that the game has. All Chinese players read the
+// traditional characters: there are no texts in the simplified ones.
 void Root::ApplyStartupLanguageOverrides()
 {
     if (ThisDevice().language.starts_with("hi")) // for which the kit has English
@@ -77,8 +77,8 @@ Task Root::StartGame()
     StartGameProcedure();
 }
 
-// Their running game is saved, and no screen is left that could show or store anything of theirs later. A game that
-// the player may not touch has saved itself, or is lost for good.
+// Their running game is saved, and no screen is left that could show or store anything of theirs later. A
+// game that the player may not touch has saved itself, or is lost for good.
 void Root::EndPlayer()
 {
     GameLogic& logic = GameLogic::Instance();

@@ -25,8 +25,8 @@ int YearOf(const std::tm& date)
     return date.tm_year + 1900;
 }
 
-// Weeks begin on Monday; the first of a year is the one with its 4th of January. Days before it count to the last
-// week of the year before.
+// Weeks begin on Monday; the first of a year is the one with its 4th of January. Days before it count to
+// the last week of the year before.
 int WeekOf(const std::tm& date)
 {
     int weekday = (date.tm_wday + 6) % 7;
@@ -81,8 +81,8 @@ std::optional<bool> IsOver(const std::string& marker, const Period& now)
     return std::tie(last.year, last.number) < std::tie(now.year, now.number);
 }
 
-// The first days of January may count to the last week of the old year, but carry the new one. The month tells them
-// from the end of December.
+// The first days of January may count to the last week of the old year, but carry the new one. The month
+// tells them from the end of December.
 std::optional<bool> IsWeekOver(const std::string& marker, const std::string& month, const Markers& now)
 {
     auto inOrder = [](Period week, int month) {

@@ -2,6 +2,7 @@
 
 #include "engine/core/Format.h"
 #include "sdk/core/log/Log.h"
+#include "sdk/core/log/Secrets.h"
 #include "sdk/core/web/Transfer.h"
 #include "sdk/core/web/Url.h"
 #include <algorithm>
@@ -49,7 +50,7 @@ static void Tell(const HttpRequest& request)
 {
     std::string payload = HeadersOf(request, "Headers:");
     if (!request.Body.empty())
-        payload += "\nBody:\n  " + request.Body;
+        payload += "\nBody:\n  " + WithoutSecrets(request.Body);
     Log::D("Http Request:\nURL: " + AddressOf(request) + "\nMethod: " + request.Method +
                (request.LogPolicy == HttpLogPolicy::Full ? payload : Omitted),
            Tag);
@@ -57,7 +58,7 @@ static void Tell(const HttpRequest& request)
 
 static void Tell(const HttpRequest& request, const HttpResponse& response)
 {
-    std::string payload = "\nBody: " + response.Body + HeadersOf(request, "Headers:");
+    std::string payload = "\nBody: " + WithoutSecrets(response.Body) + HeadersOf(request, "Headers:");
     Log::D(Format("Http Response:\nURL: {0}\nStatus: {1}\nResult: {2}", AddressOf(request),
                   response.StatusCode, ResultOf(response)) +
                (request.LogPolicy == HttpLogPolicy::Full ? payload : Omitted),
@@ -80,11 +81,11 @@ static std::string Report(const HttpRequest& request, const HttpResponse& respon
     const bool isFull = request.LogPolicy == HttpLogPolicy::Full;
     std::string text =
         "HTTP错误 - " + message + "\n请求URL: " + AddressOf(request) + "\n请求方法: " + request.Method;
-    text += isFull ? "\n请求数据: " + request.Body + HeadersOf(request, "请求头:")
+    text += isFull ? "\n请求数据: " + WithoutSecrets(request.Body) + HeadersOf(request, "请求头:")
                    : "\n请求与响应载荷: 已按 metadata-only 策略省略";
     text += Format("\n状态码: {0}\n请求结果: {1}", response.StatusCode, ResultOf(response));
     if (isFull && !response.Body.empty())
-        text += "\n响应体: " + BeginningOf(response.Body);
+        text += "\n响应体: " + BeginningOf(WithoutSecrets(response.Body));
     return text;
 }
 

@@ -108,7 +108,8 @@ TEST(PlayerChangeTest, ARunningGameStaysWithItsPlayer)
     EXPECT_EQ(GameLogic::Instance().InGameData->Score, score);
 }
 
-// What has ended with the last player leads nobody on: the tutorial, a game that was lost, one that is just dealt.
+// What has ended with the last player leads nobody on: the tutorial, a game that was lost, one that is just
+// dealt.
 TEST(PlayerChangeTest, NothingOfTheLastPlayerGoesOn)
 {
     const std::pair<GamePlayer::Knows, std::function<void(BoardPlayer&)>> cases[]{

@@ -22,7 +22,8 @@ TEST(PlayerDataTest, ALetterToSupportNamesWhatThePlayerWrites)
     const std::string& letter = ThisDevice().openedLink;
     EXPECT_TRUE(letter.starts_with("mailto:support@")) << letter;
     for (const std::string& part :
-         {std::string("?subject=A%20%26%20B&body="), "USER_ID%3A" + sdk::AccountDataStore::Instance().Uid() + "%0A",
+         {std::string("?subject=A%20%26%20B&body="),
+          "USER_ID%3A" + sdk::AccountDataStore::Instance().Uid() + "%0A",
           "DEVICEID%3A" + sdk::AccountDataStore::Instance().CurrentDevice.DeviceId + "%0A"})
         EXPECT_NE(letter.find(part), std::string::npos) << letter;
     EXPECT_TRUE(letter.ends_with("Where%20is%20my%20coin%3F")) << letter;

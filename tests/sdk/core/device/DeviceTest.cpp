@@ -1,5 +1,5 @@
-#include "SdkPlayer.h"
 #include "engine/host/Device.h"
+#include "SdkPlayer.h"
 #include "sdk/core/config/RemoteConfigManager.h"
 #include "sdk/core/device/KivoShortcutItem.h"
 #include "sdk/core/device/NetworkUtils.h"
@@ -35,8 +35,8 @@ TEST(PlatformUtilsTest, KnowsWhatThePhoneSaysOrElseWhatTheEngineKnows)
     auto phone = std::make_shared<Phone1>();
     Phone::Give<IDeviceAgent>(phone);
     EXPECT_EQ(PlatformUtils::GetDeviceInfo().CountryCode, ""); // it knows none
-    for (const char* id :
-         {"", "9774d56d682e549c", "00000000abcdef12", "a1B2c3D4e5F6071", "a1B2c3D4e5F6071g", "a1B2c3D4e5F60718"})
+    for (const char* id : {"", "9774d56d682e549c", "00000000abcdef12", "a1B2c3D4e5F6071", "a1B2c3D4e5F6071g",
+                           "a1B2c3D4e5F60718"})
     {
         phone->id = id;
         EXPECT_EQ(PlatformUtils::AndroidId(), std::string(id).ends_with("0718") ? id : "") << id;
@@ -55,10 +55,10 @@ TEST(NetworkUtilsTest, TheBestNetworkGivesTheName)
 {
     using enum NetworkConnection;
     const std::pair<NetworkConnections, std::string> cases[]{{{}, "none"},
-                                                            {{Mobile, Wifi}, "wifi"},
-                                                            {{VPN, Wifi}, "wifi-vpn"},
-                                                            {{VPN}, "vpn"},
-                                                            {{Ethernet, Mobile}, "mobile"}};
+                                                             {{Mobile, Wifi}, "wifi"},
+                                                             {{VPN, Wifi}, "wifi-vpn"},
+                                                             {{VPN}, "vpn"},
+                                                             {{Ethernet, Mobile}, "mobile"}};
     for (const auto& [networks, name] : cases)
         EXPECT_EQ(NetworkUtils::NameOf(networks), name);
     EXPECT_FALSE(NetworkUtils::IsValidNetwork(Bluetooth));

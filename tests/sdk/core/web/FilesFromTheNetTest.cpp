@@ -62,8 +62,10 @@ TEST_F(FilesFromTheNetTest, TheChatGetsAFileOnlyInDebugMode)
 
     KivoSettings::Instance().DebugMode.Set(true);
     EXPECT_TRUE(Send(address));
-    EXPECT_NE(uploaded.find("filename=\"a %22log%22.txt\"\r\nContent-Type: application/octet-stream\r\n\r\n12345\r\n--"),
-              uploaded.npos)
+    EXPECT_NE(
+        uploaded.find(
+            "filename=\"a %22log%22.txt\"\r\nContent-Type: application/octet-stream\r\n\r\n12345\r\n--"),
+        uploaded.npos)
         << uploaded;
     EXPECT_TRUE(server.heard.ends_with(R"({"msgtype":"file","file":{"media_id":"m1"}})")) << server.heard;
     EXPECT_EQ(player.Errors().size(), 0);

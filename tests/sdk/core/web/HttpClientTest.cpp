@@ -71,9 +71,9 @@ TEST_F(HttpClientTest, ARequestIsSentAsItWasBuiltAndLoggedWithoutItsSecrets)
 {
     std::string heard;
     TestServer server([&](int line) {
-        while (!heard.ends_with("{\"a\":\"池\"}"))
+        while (!heard.ends_with("{\"a\":\"池\",\"token\":\"t1\"}"))
             heard += Hear(line);
-        Say(line, Answer("fine"));
+        Say(line, Answer("{\"key\":\"t2\"}"));
     });
     HttpClient back("http://me:pass@127.0.0.1" + server.port + "/v1/");
     back.Interceptors.push_back([](HttpRequest& request) {
@@ -85,12 +85,12 @@ TEST_F(HttpClientTest, ARequestIsSentAsItWasBuiltAndLoggedWithoutItsSecrets)
     engine::Later<Outcome> outcome = Ask(back, {.Url = "p?k=v",
                                                 .Method = "POST",
                                                 .QueryParams = {{"a", "1"}, {"b", "x y&"}},
-                                                .Body = "{\"a\":\"池\"}"});
+                                                .Body = "{\"a\":\"池\",\"token\":\"t1\"}"});
     player.Wait(0.1f);
     server.End();
     ASSERT_TRUE(outcome.Done());
     EXPECT_EQ(outcome.Result()->response.StatusCode, 200) << outcome.Result()->error;
-    EXPECT_EQ(outcome.Result()->response.Body, "fine");
+    EXPECT_EQ(outcome.Result()->response.Body, "{\"key\":\"t2\"}");
     EXPECT_TRUE(heard.starts_with("POST /v1/p?k=v&a=1&b=x%20y%26 HTTP/1.1\r\n")) << heard;
     for (const char* header : {"\r\nContent-Type: application/json\r\n", "\r\nx-access-token: t0ken\r\n"})
         EXPECT_NE(heard.find(header), std::string::npos) << heard;
@@ -100,9 +100,10 @@ TEST_F(HttpClientTest, ARequestIsSentAsItWasBuiltAndLoggedWithoutItsSecrets)
     EXPECT_EQ(Logged(), "Error in request interceptor 1: no such device\n"
                         "Http Request:\n" +
                             address + "Method: POST\nHeaders:\n" + headers +
-                            "Body:\n  {\"a\":\"池\"}\n"
+                            "Body:\n  {\"a\":\"池\",\"token\":\"***\"}\n"
                             "Http Response:\n" +
-                            address + "Status: 200\nResult: Success\nBody: fine\nHeaders:\n" + headers);
+                            address + "Status: 200\nResult: Success\nBody: {\"key\":\"***\"}\nHeaders:\n" +
+                            headers);
     EXPECT_EQ(player.Errors().size(), 1u); // of the interceptor
 }
 

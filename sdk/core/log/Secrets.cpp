@@ -1,11 +1,11 @@
-#include "framework/utility/Secrets.h"
+#include "sdk/core/log/Secrets.h"
 
 #include <algorithm>
 #include <cctype>
 #include <initializer_list>
 #include <strings.h>
 
-namespace game
+namespace sdk
 {
 namespace
 {
@@ -139,4 +139,4 @@ std::string WithoutSecrets(const std::string& text)
     return told + text.substr(next);
 }
 
-} // namespace game
+} // namespace sdk

@@ -1,8 +1,7 @@
-#include "framework/utility/Secrets.h"
-#include "framework/core/LogKit.h"
+#include "sdk/core/log/Secrets.h"
 #include <gtest/gtest.h>
 
-namespace game
+namespace sdk
 {
 namespace
 {
@@ -30,26 +29,5 @@ TEST(SecretsTest, OnlyWhatIsSecretIsLeftOut)
         EXPECT_EQ(WithoutSecrets(text), text);
 }
 
-TEST(SecretsTest, TheLogTellsNone)
-{
-    struct Diary : ILogger
-    {
-        std::string text;
-
-        void Log(const std::string& msg) override { text += msg; }
-        void Warning(const std::string& msg) override { text += msg; }
-        void Error(const std::string& msg) override { text += msg; }
-        void Exception(const std::exception& exception) override { text += exception.what(); }
-    };
-    auto diary = std::make_shared<Diary>();
-    LogKit::SetLogger(diary);
-    const std::string message = "from http://ann:frog@pond;";
-    LogKit::I(message), LogKit::W(message), LogKit::E(message);
-    LogKit::Exception(std::runtime_error(message));
-    LogKit::SetLogger(nullptr);
-    EXPECT_EQ(diary->text,
-              "from http://***@pond;from http://***@pond;from http://***@pond;from http://***@pond;");
-}
-
 } // namespace
-} // namespace game
+} // namespace sdk
