@@ -1,6 +1,6 @@
 #include "app/Numbers.h"
 
-#include <charconv>
+#include "engine/core/Texts.h"
 #include <cmath>
 
 namespace app
@@ -8,11 +8,8 @@ namespace app
 
 std::optional<float> ToNumber(std::string_view text)
 {
-    float number = 0;
-    auto [end, error] = std::from_chars(text.begin(), text.end(), number);
-    if (error != std::errc() || end != text.end() || !std::isfinite(number))
-        return {};
-    return number;
+    const std::optional<float> number = engine::NumberIn<float>(text);
+    return number && std::isfinite(*number) ? number : std::nullopt;
 }
 
 std::optional<engine::Vec2> ToPair(std::string_view text, char between)

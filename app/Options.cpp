@@ -1,9 +1,9 @@
 #include "app/Options.h"
 
 #include "app/Numbers.h"
+#include "engine/core/Texts.h"
 #include <algorithm>
 #include <cctype>
-#include <charconv>
 #include <ctime>
 #include <stdexcept>
 
@@ -36,11 +36,10 @@ static float ToPositive(const std::string& text)
 
 static unsigned ToSeed(const std::string& text)
 {
-    unsigned seed = 0;
-    auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), seed);
-    if (error != std::errc() || end != text.data() + text.size())
+    const std::optional<unsigned> seed = engine::NumberIn<unsigned>(text);
+    if (!seed)
         throw std::invalid_argument("a whole number from 0 to 4294967295");
-    return seed;
+    return *seed;
 }
 
 static std::string ToLanguage(const std::string& text)

@@ -1,6 +1,5 @@
 #include "phone/NativeHost.h"
 
-#include "engine/core/Threads.h"
 #include "sdk/core/channel/ProtobufChannelCodec.h"
 
 namespace phone
@@ -11,12 +10,6 @@ using namespace sdk;
 void NativeHost::Answer(const std::string& method, Handler handler)
 {
     _handlers[method] = std::move(handler);
-}
-
-void NativeHost::AnswerInFrames(const std::string& method, Handler handler)
-{
-    Answer(method, std::move(handler));
-    _inFrames.insert(method);
 }
 
 void NativeHost::Notify(std::string method, KivoValue payload)
@@ -44,10 +37,7 @@ void NativeHost::Reset()
 void NativeHost::Take(const KivoBytes& frame)
 {
     const ChannelMessage message = ProtobufChannelCodec::Decode(frame);
-    const auto* request = std::get_if<RequestMessage>(&message);
-    if (request && _inFrames.contains(request->Method))
-        engine::PostToMain([this, request = *request] { Reply(request); });
-    else if (request)
+    if (const auto* request = std::get_if<RequestMessage>(&message))
         Reply(*request);
 }
 

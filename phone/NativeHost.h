@@ -2,7 +2,6 @@
 
 #include "engine/core/WorkQueue.h"
 #include "sdk/core/channel/KivoChannel.h"
-#include <set>
 
 namespace phone
 {
@@ -17,7 +16,6 @@ public:
 
     // Before the first call. A method without handler is answered with an error at once.
     void Answer(const std::string& method, Handler handler);
-    void AnswerInFrames(const std::string& method, Handler handler); // main thread: it has something to show
 
     void Notify(std::string method, sdk::KivoValue payload); // from any thread
 
@@ -32,7 +30,6 @@ private:
     void Send(const sdk::ChannelMessage& message);
 
     std::map<std::string, Handler> _handlers;
-    std::set<std::string> _inFrames; // the methods whose handlers want the main thread
     std::mutex _sending;
     std::function<void(const sdk::KivoBytes&)> _sink;
     engine::WorkQueue _queue{"Phone"}; // the last member: its thread uses the others

@@ -3,6 +3,7 @@
 #include "sdk/core/web/Url.h"
 #include <fcntl.h>
 #include <filesystem>
+#include <set>
 #include <sqlite3.h>
 #include <unistd.h>
 

@@ -44,11 +44,7 @@ void LogKit::E(const std::string& msg)
 }
 void LogKit::Exception(const std::exception& exception)
 {
-    const std::string message = sdk::WithoutSecrets(exception.what());
-    if (message == exception.what())
-        Logger().Exception(exception);
-    else
-        Logger().Exception(std::runtime_error(message));
+    Logger().Exception(std::runtime_error(sdk::WithoutSecrets(exception.what())));
 }
 
 void LogKit::Guard(const std::function<void()>& step)

@@ -1,7 +1,7 @@
 #include "framework/resources/PackageManifest.h"
 
 #include "framework/core/Names.h"
-#include "framework/utility/Hash.h"
+#include "sdk/core/values/Hash.h"
 #include <algorithm>
 #include <filesystem>
 #include <stdexcept>
@@ -11,7 +11,7 @@ namespace game
 
 bool PackageFile::Matches(const std::string& asset) const
 {
-    return (long long)asset.size() == size && HashOf(asset, 64) == hash;
+    return (long long)asset.size() == size && sdk::HashOf(asset, 64) == hash;
 }
 
 const std::string& PlainName(const std::string& name)

@@ -23,10 +23,7 @@ long long Time::GetTimestamp(const std::tm& dateTime)
 
 std::tm Time::GetDateTime(long long timeStamp)
 {
-    std::time_t seconds = timeStamp;
-    std::tm dateTime;
-    gmtime_r(&seconds, &dateTime);
-    return dateTime;
+    return engine::Clock::Utc(timeStamp * 1000);
 }
 
 std::string Time::ToString(int seconds)

@@ -1,4 +1,5 @@
 #include "engine/assets/Assets.h"
+#include "engine/core/Texts.h"
 #include "engine/core/Threads.h"
 #include "framework/core/LogKit.h"
 #include "framework/core/Names.h"

@@ -1,9 +1,9 @@
 #include "engine/assets/Assets.h"
 #include "engine/core/Clock.h"
+#include "engine/core/Texts.h"
 #include "engine/core/Threads.h"
 #include "framework/core/LogKit.h"
 #include "framework/core/Names.h"
-#include "framework/utility/Hash.h"
 #include "game/catalogs/Catalogs.h"
 #include "game/catalogs/JourneyPrefetch.h"
 #include "game/catalogs/LevelCatalogLogic.h"
@@ -11,6 +11,7 @@
 #include "game/catalogs/LevelFiles.h"
 #include "game/catalogs/LevelTexts.h"
 #include "game/catalogs/VersionUtil.h"
+#include "sdk/core/values/Hash.h"
 #include <algorithm>
 #include <cmath>
 
@@ -112,7 +113,7 @@ Later<Levels> JourneyLevels::LoadDownloaded(LevelCatalogManifest manifest)
     const std::string path = cache.FolderOf(manifest.cfg_ver) + "/" + LevelCache::LevelCatalogFileName;
     const Catalog catalog = co_await InBackground([=]() -> Catalog {
         const std::string file = cache.Read(path), expected = NormalizeHash(manifest.catalogHash);
-        const std::string actual = HashOf(file, expected.size());
+        const std::string actual = sdk::HashOf(file, expected.size());
         if (!file.empty() && (expected.empty() || actual == expected))
             return ReadLevelCatalog(file, path);
         LogKit::W(
@@ -156,7 +157,7 @@ Later<std::shared_ptr<PendingLevels>> JourneyLevels::FindFiles(RemoteLevels remo
                                        .cfg_ver = remote.version,
                                        .catalogVersion = Trimmed(catalog->catalogVersion),
                                        .catalogFile = name,
-                                       .catalogHash = HashOf(file, 64),
+                                       .catalogHash = sdk::HashOf(file, 64),
                                        .fileCount = GetCatalogLevelCount(*catalog)},
                           .isValid = IsValidFile};
     const std::string path = pending.cache.FolderOf(remote.version) + "/" + name;

@@ -1,6 +1,7 @@
 #include "game/catalogs/LevelCache.h"
 
 #include "engine/assets/Data.h"
+#include "engine/core/Texts.h"
 #include "engine/host/Device.h"
 #include "engine/host/Files.h"
 #include "framework/core/LogKit.h"

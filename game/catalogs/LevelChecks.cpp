@@ -1,9 +1,11 @@
 #include "game/catalogs/LevelChecks.h"
 
 #include "engine/core/Format.h"
-#include "framework/utility/Hash.h"
+#include "engine/core/Texts.h"
+#include "framework/core/Names.h"
 #include "game/board/rules/TileFunc.h"
 #include "game/catalogs/LevelTexts.h"
+#include "sdk/core/values/Hash.h"
 #include <algorithm>
 #include <map>
 #include <set>
@@ -15,12 +17,6 @@ using engine::Format;
 
 namespace
 {
-
-std::string InSmallLetters(std::string text)
-{
-    std::ranges::transform(text, text.begin(), [](char c) { return c >= 'A' && c <= 'Z' ? c + 32 : c; });
-    return text;
-}
 
 bool IsValidLevelFileName(const std::string& file)
 {
@@ -154,7 +150,7 @@ std::string FaultIn(const std::string& file, const LevelCatalogEntry& entry, con
     const std::string expected = NormalizeHash(entry.hash);
     if (expected.empty())
         return "Journey level file hash missing in catalog: " + path;
-    const std::string actual = HashOf(file, expected.size());
+    const std::string actual = sdk::HashOf(file, expected.size());
     if (actual.empty())
         return Format("Unsupported journey level file hash length={0}, path={1}", expected.size(), path);
     if (actual != expected)

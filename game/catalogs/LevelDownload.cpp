@@ -1,5 +1,6 @@
 #include "game/catalogs/LevelDownload.h"
 
+#include "engine/core/Texts.h"
 #include "engine/core/Threads.h"
 #include "framework/core/LogKit.h"
 #include "framework/core/Names.h"

@@ -7,8 +7,6 @@
 namespace game
 {
 
-std::string Trimmed(const std::string& text);
-
 // As the log shows it: "none" when it is blank.
 std::string GetLogValue(const std::string& text);
 

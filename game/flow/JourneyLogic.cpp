@@ -1,5 +1,6 @@
 #include "game/flow/JourneyLogic.h"
 
+#include "engine/core/Texts.h"
 #include "framework/App.h"
 #include "framework/core/LogKit.h"
 #include "framework/language/LocalizationKit.h"
@@ -26,7 +27,6 @@
 #include "game/screens/journey/WinMoneyView.h"
 #include "game/services/StatisticsManager.h"
 #include <algorithm>
-#include <charconv>
 #include <sstream>
 
 namespace game
@@ -247,10 +247,9 @@ static std::vector<int> UnlockedGameplayTypes()
     std::istringstream text(App::LocalStorage->GetData(PrefsDefines::JourneyGameplayUnlockTypes, ""));
     for (std::string number; std::getline(text, number, ',');)
     {
-        int type = 0;
-        const char* end = number.data() + number.size();
-        if (std::from_chars(number.data(), end, type).ptr == end && type > int(TileType::Normal) &&
-            type <= int(TileType::Layered) && std::ranges::count(types, type) == 0)
+        const int type = NumberIn<int>(number).value_or(0);
+        if (type > int(TileType::Normal) && type <= int(TileType::Layered) &&
+            std::ranges::count(types, type) == 0)
             types.push_back(type);
     }
     return types;

@@ -3,13 +3,13 @@
 #include "engine/core/Threads.h"
 #include "engine/host/Device.h"
 #include "engine/host/Files.h"
-#include "framework/utility/Hash.h"
 #include "game/catalogs/Catalogs.h"
 #include "game/catalogs/LevelData.h"
 #include "game/catalogs/Packing.h"
 #include "game/flow/player/RemoteConfigManager.h"
 #include "kit/Memory.h"
 #include "kit/WebServer.h"
+#include "sdk/core/values/Hash.h"
 #include <algorithm>
 #include <benchmark/benchmark.h>
 #include <chrono>
@@ -55,7 +55,7 @@ std::string Download(const std::string& version, int count)
             level.tiles.push_back({i % 10, i / 10, (i * id) % 30 + 1});
         const std::string file = Packed(ToJson(level)), name = Format("Level_{0}.bytes", id);
         Files::Write(ThisDevice().dataFolder + "/QNGame/LevelConfigs/" + version + "/" + name, file);
-        catalog.levels.push_back({id, name, HashOf(file, 64), (long long)file.size()});
+        catalog.levels.push_back({id, name, sdk::HashOf(file, 64), (long long)file.size()});
     }
     return WebServer::Page(Packed(ToJson(catalog)));
 }

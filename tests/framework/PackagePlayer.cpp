@@ -6,7 +6,7 @@
 #include "framework/resources/EncryptoHTXOR.h"
 #include "framework/resources/GameSettingData.h"
 #include "framework/resources/PackageManifest.h"
-#include "framework/utility/Hash.h"
+#include "sdk/core/values/Hash.h"
 #include <algorithm>
 #include <utility>
 
@@ -44,7 +44,7 @@ static PackagePlayer::Files FilesOf(const std::string& packageName, const std::s
     for (const auto& [path, asset] : assets)
     {
         const std::string name = path.substr(path.rfind('/') + 1) + "_" + version;
-        manifest.files.push_back({path, name, (long long)asset.size(), HashOf(asset, 64), "0af3"});
+        manifest.files.push_back({path, name, (long long)asset.size(), sdk::HashOf(asset, 64), "0af3"});
         files[packageName + "/" + name] = Scrambled(asset);
     }
     files[packageName + "/" + packageName + "_" + version + ".json"] = ToJson(manifest);

@@ -1,11 +1,11 @@
 #pragma once
 
 #include "engine/core/Format.h"
-#include "framework/utility/Hash.h"
 #include "game/catalogs/LevelData.h"
 #include "game/catalogs/Packing.h"
 #include "game/flow/GameTypes.h"
 #include "kit/WebServer.h"
+#include "sdk/core/values/Hash.h"
 #include <map>
 #include <mutex>
 #include <utility>
@@ -40,7 +40,7 @@ public:
             const std::string file = Packed(ToJson(level));
             const int id = int(catalog.levels.size()) + 1;
             catalog.levels.push_back(
-                {id, Format("L {0}.bytes", id), HashOf(file, 64), (long long)file.size()});
+                {id, Format("L {0}.bytes", id), sdk::HashOf(file, 64), (long long)file.size()});
             Put(Format("/{0}/L%20{1}.bytes", version, id), WebServer::Page(file));
         }
         PutCatalog(version, catalog);

@@ -1,9 +1,9 @@
 #include "engine/assets/Data.h"
 #include "engine/core/Format.h"
 #include "engine/host/Files.h"
-#include "framework/utility/Hash.h"
 #include "game/catalogs/LevelData.h"
 #include "game/catalogs/Packing.h"
+#include "sdk/core/values/Hash.h"
 #include "tools/levels/Drawing.h"
 #include <algorithm>
 #include <functional>
@@ -231,7 +231,7 @@ void MakeJourney(const std::string& folder, const std::string& boards)
         std::string packed = Packed(engine::ToJson(ToJourney(level, drawing)));
         engine::Files::Write(folder + "/" + name, packed);
         ProveJourney(folder + "/" + name, level, name);
-        catalog.levels.push_back({drawing.number, name, HashOf(packed, 64), (long long)packed.size()});
+        catalog.levels.push_back({drawing.number, name, sdk::HashOf(packed, 64), (long long)packed.size()});
     }
     engine::Files::Write(folder + "/LevelCatalog.bytes", Packed(engine::ToJson(catalog)));
 }

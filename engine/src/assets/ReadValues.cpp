@@ -1,17 +1,15 @@
 #include "assets/Json.h"
 #include "engine/core/Curve.h"
+#include "engine/core/Texts.h"
 #include <charconv>
 #include <cmath>
 
 namespace engine
 {
 
-// Texts are read in full: "12 coins" is no number.
-template <class Number> static bool IsNumber(const std::string& text, Number& value)
+template <class Number> static std::optional<Number> NumberInText(const Json& json)
 {
-    const char* end = text.data() + text.size();
-    auto [read, error] = std::from_chars(text.data(), end, value);
-    return error == std::errc{} && read == end;
+    return json.is_string() ? NumberIn<Number>(json.get_ref<const std::string&>()) : std::nullopt;
 }
 
 static double DoubleIn(const Json& json)
@@ -21,7 +19,9 @@ static double DoubleIn(const Json& json)
         value = json.get<double>();
     else if (json.is_boolean())
         value = json.get<bool>();
-    else if (!json.is_string() || !IsNumber(json.get_ref<const std::string&>(), value))
+    else if (auto number = NumberInText<double>(json))
+        value = *number;
+    else
         ThrowMisfit(json, "number");
     if (!std::isfinite(value))
         ThrowMisfit(json, "number");
@@ -33,9 +33,8 @@ template <class Whole> static Whole WholeIn(const Json& json)
 {
     constexpr double End = std::is_signed_v<Whole> ? 0x1p63 : 0x1p64,
                      Start = std::is_signed_v<Whole> ? -End : 0;
-    Whole value = 0;
-    if (json.is_string() && IsNumber(json.get_ref<const std::string&>(), value))
-        return value;
+    if (auto number = NumberInText<Whole>(json))
+        return *number;
     if (json.is_number_unsigned() && std::in_range<Whole>(json.get<unsigned long long>()))
         return Whole(json.get<unsigned long long>());
     if (json.is_number_integer() && !json.is_number_unsigned() && std::in_range<Whole>(json.get<long long>()))

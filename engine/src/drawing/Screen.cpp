@@ -2,6 +2,7 @@
 
 #include "drawing/CardCanvas.h"
 #include "drawing/PixelCanvas.h"
+#include "engine/core/Texts.h"
 #include <SDL2/SDL_hints.h>
 #include <algorithm>
 #include <filesystem>
@@ -92,8 +93,7 @@ static bool IsRealCard()
     constexpr unsigned Renderer = 0x1F01; // GL_RENDERER
     auto ask = reinterpret_cast<const char* (*)(unsigned)>(SDL_GL_GetProcAddress("glGetString"));
     const char* answer = ask ? ask(Renderer) : nullptr;
-    std::string name = answer ? answer : "";
-    std::ranges::transform(name, name.begin(), [](unsigned char letter) { return std::tolower(letter); });
+    const std::string name = InSmallLetters(answer ? answer : "");
     return std::ranges::none_of(std::array{"llvmpipe", "softpipe", "swrast", "software", "swiftshader"},
                                 [&](const char* played) { return name.find(played) != name.npos; });
 }

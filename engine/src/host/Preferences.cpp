@@ -3,10 +3,10 @@
 #include "assets/Json.h"
 #include "engine/core/Log.h"
 #include "engine/core/Service.h"
+#include "engine/core/Texts.h"
 #include "engine/host/Device.h"
 #include "engine/host/Files.h"
 #include "engine/host/Writer.h"
-#include <charconv>
 #include <cmath>
 #include <limits>
 #include <map>
@@ -178,10 +178,7 @@ static std::optional<double> NumberIn(const Kept& value)
         return *whole;
     if (const auto* number = std::get_if<float>(&value))
         return *number;
-    const std::string& text = std::get<std::string>(value);
-    double number = 0;
-    auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    return error == std::errc() && end == text.data() + text.size() ? std::optional(number) : std::nullopt;
+    return NumberIn<double>(std::get<std::string>(value));
 }
 
 template <class Value> static std::optional<Value> As(const Kept& kept)

@@ -46,13 +46,26 @@ void Clock::SetUnixMs(long long now)
     TheTime().unixStart = now - std::llround(Real() * 1000);
 }
 
+static std::time_t SecondsOf(long long unixMs)
+{
+    return std::chrono::floor<std::chrono::seconds>(std::chrono::milliseconds(unixMs)).count();
+}
+
 std::tm Clock::Local(long long unixMs)
 {
-    std::time_t seconds = std::chrono::floor<std::chrono::seconds>(std::chrono::milliseconds(unixMs)).count();
+    const std::time_t seconds = SecondsOf(unixMs);
     tzset(); // the player may have travelled
     std::tm local{};
     localtime_r(&seconds, &local);
     return local;
+}
+
+std::tm Clock::Utc(long long unixMs)
+{
+    const std::time_t seconds = SecondsOf(unixMs);
+    std::tm utc{};
+    gmtime_r(&seconds, &utc);
+    return utc;
 }
 
 } // namespace engine

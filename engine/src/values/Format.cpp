@@ -1,5 +1,6 @@
 #include "engine/core/Format.h"
 
+#include "engine/core/Texts.h"
 #include <charconv>
 #include <cmath>
 
@@ -46,10 +47,7 @@ std::string ToText(double value)
 // The place that "12" stands for; npos when the text is no number.
 static size_t PlaceNamed(std::string_view text)
 {
-    size_t place = 0;
-    const char* end = text.data() + text.size();
-    auto [read, error] = std::from_chars(text.data(), end, place);
-    return read == end && error == std::errc{} ? place : std::string_view::npos;
+    return NumberIn<size_t>(text).value_or(text.npos);
 }
 
 std::string FormatTexts(std::string_view pattern, std::initializer_list<std::string> texts)

@@ -2,13 +2,13 @@
 
 #include "engine/assets/Data.h"
 #include "engine/core/Format.h"
+#include "engine/core/Texts.h"
 #include "engine/host/Device.h"
 #include "engine/host/Files.h"
 #include "engine/host/Writer.h"
 #include "framework/core/LogKit.h"
-#include "framework/utility/Hash.h"
 #include "framework/utility/Time.h"
-#include <charconv>
+#include "sdk/core/values/Hash.h"
 #include <cstdio>
 #include <tuple>
 
@@ -97,11 +97,10 @@ std::optional<bool> IsWeekOver(const std::string& marker, const std::string& mon
 // By its noon, so that a flight or a clock that is set right costs no best of the day.
 std::optional<bool> IsDayOver(const std::string& marker)
 {
-    long long ticks = 0;
-    auto [end, error] = std::from_chars(marker.data(), marker.data() + marker.size(), ticks);
-    if (error != std::errc() || end != marker.data() + marker.size())
+    const std::optional<long long> ticks = NumberIn<long long>(marker);
+    if (!ticks)
         return {};
-    long long noon = ticks / TicksInSecond - UnixStart + DaySeconds / 2;
+    long long noon = *ticks / TicksInSecond - UnixStart + DaySeconds / 2;
     return noon < Midnight();
 }
 
@@ -110,7 +109,7 @@ std::optional<bool> IsDayOver(const std::string& marker)
 // An id may hold anything, and so is no part of the path as it is.
 static std::string PrefixOf(const std::string& playerID)
 {
-    return playerID.empty() ? "" : HashOf(playerID, 64) + "_";
+    return playerID.empty() ? "" : sdk::HashOf(playerID, 64) + "_";
 }
 
 ModeTopData::ModeTopData(ENumGameMode mode, const std::string& playerID)

@@ -1,6 +1,7 @@
 #include "sdk/core/analytics/AdRevenue.h"
 
 #include "engine/core/Format.h"
+#include "engine/core/Texts.h"
 #include "sdk/core/analytics/KivoAnalytics.h"
 #include "sdk/core/log/Log.h"
 #include "sdk/core/start/KivoSdk.h"
@@ -48,9 +49,9 @@ void AdRevenue::LogAdImpression(const ImpressionData& impression)
     Report("ad_impression", ParametersOf(impression));
 }
 
-static std::string PaidEventOf(std::string format)
+static std::string PaidEventOf(const std::string& unitFormat)
 {
-    std::ranges::transform(format, format.begin(), [](unsigned char letter) { return std::toupper(letter); });
+    const std::string format = engine::InCapitalLetters(unitFormat);
     for (auto [part, event] :
          {std::pair("NATIVE", "nads_paid"), {"REWARDED", "rads_paid"}, {"INTER", "iads_paid"}})
         if (format.find(part) != format.npos)

@@ -2,6 +2,7 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Format.h"
+#include "engine/core/Texts.h"
 #include "sdk/core/analytics/KivoAnalytics.h"
 #include "sdk/core/config/RemoteConfigManager.h"
 #include "sdk/core/device/NetworkUtils.h"
@@ -157,7 +158,7 @@ void AnalyticsKivo::ReportDevAudit(int code, std::string info, const std::string
     constexpr size_t Longest = 96;
     ++_reports[code];
     if (info.size() > Longest)
-        info = info.substr(std::min(info.find_first_not_of(" \t\r\n"), info.size())).substr(0, Longest);
+        info = engine::Trimmed(info).substr(0, Longest);
     KivoMap parameters{{"item_name", NameOf(code)},
                        {"country", PlatformUtils::GetDeviceInfo().CountryCode},
                        {"network", Reachability()},

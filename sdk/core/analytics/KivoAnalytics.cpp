@@ -135,12 +135,13 @@ void KivoAnalytics::ForEachTransmitter(const std::string& what,
 
 void KivoAnalytics::LogEvent(std::string eventName, Parameters parameters, AppEventOptions options)
 {
-    if (!engine::OnMainThread())
-        engine::PostToMain([=, this] { LogEvent(eventName, parameters, options); });
-    else if (_isOpen)
-        Send(eventName, parameters, options);
+    auto send = [this, name = std::move(eventName), given = std::move(parameters), how = std::move(options)] {
+        Send(name, given, how);
+    };
+    if (engine::OnMainThread())
+        Dispatch(std::move(send));
     else
-        _waiting.push_back([=, this] { Send(eventName, parameters, options); });
+        engine::PostToMain([this, send = std::move(send)] { Dispatch(send); });
 }
 
 static KivoMap WithoutNulls(const KivoMap& parameters)

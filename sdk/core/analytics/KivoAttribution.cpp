@@ -2,6 +2,7 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Format.h"
+#include "engine/core/Texts.h"
 #include "sdk/core/analytics/ImpressionData.h"
 #include "sdk/core/analytics/KivoAnalytics.h"
 #include "sdk/core/config/RemoteConfigManager.h"
@@ -205,10 +206,9 @@ AnalyticsCapabilities KivoAttribution::Deliver(std::function<void()> send, const
     return isLate ? AnalyticsCapabilities() : self;
 }
 
-static MediationNetwork NetworkOf(std::string platform)
+static MediationNetwork NetworkOf(const std::string& name)
 {
-    std::ranges::transform(platform, platform.begin(),
-                           [](unsigned char letter) { return std::tolower(letter); });
+    const std::string platform = engine::InSmallLetters(name);
     return platform == "max"     ? MediationNetwork::ApplovinMax
            : platform == "admob" ? MediationNetwork::GoogleAdMob
            : platform == "ulp"   ? MediationNetwork::IronSource

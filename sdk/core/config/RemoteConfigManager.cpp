@@ -3,6 +3,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Finally.h"
 #include "engine/core/Format.h"
+#include "engine/core/Texts.h"
 #include "engine/host/Device.h"
 #include "engine/host/Files.h"
 #include "engine/host/Writer.h"
@@ -180,12 +181,6 @@ bool RemoteConfigManager::IsRead(const engine::JsonResult& result, const std::st
 
 // ---------------------------------------------------------------- experiments
 
-static std::string Trimmed(const std::string& text)
-{
-    const size_t begin = text.find_first_not_of(" \t\r\n");
-    return begin == text.npos ? "" : text.substr(begin, text.find_last_not_of(" \t\r\n") + 1 - begin);
-}
-
 // From {"board": "b|level_end"}: variant b, which counts from the first level_end on.
 std::vector<AbExperimentAssignment> RemoteConfigManager::GetAbExperimentAssignments() const
 {
@@ -203,8 +198,8 @@ std::vector<AbExperimentAssignment> RemoteConfigManager::GetAbExperimentAssignme
             if (size_t at = name.find(mark); at != name.npos)
                 name.erase(at, mark.size());
             const size_t bar = std::min(text.find('|'), text.size());
-            AbExperimentAssignment assignment{"ab_" + name, Trimmed(text.substr(0, bar)),
-                                              Trimmed(text.substr(std::min(bar + 1, text.size())))};
+            AbExperimentAssignment assignment{"ab_" + name, engine::Trimmed(text.substr(0, bar)),
+                                              engine::Trimmed(text.substr(std::min(bar + 1, text.size())))};
             if (name.size() > Longest)
                 Log::W("abName(" + name + ") length is invalid! ", Tag);
             else if (assignment.Variant.empty())

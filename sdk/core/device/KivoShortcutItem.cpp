@@ -1,5 +1,6 @@
 #include "sdk/core/device/KivoShortcutItem.h"
 
+#include "engine/core/Texts.h"
 #include <stdexcept>
 
 namespace sdk
@@ -7,7 +8,7 @@ namespace sdk
 
 static std::string Filled(std::string text, const char* problem)
 {
-    if (text.find_first_not_of(" \t\r\n") == text.npos)
+    if (engine::Trimmed(text).empty())
         throw std::invalid_argument(problem);
     return text;
 }

@@ -1,5 +1,6 @@
 #include "sdk/core/device/RegionUtils.h"
 
+#include "engine/core/Texts.h"
 #include "engine/host/Device.h"
 #include <algorithm>
 #include <set>
@@ -21,9 +22,7 @@ bool RegionUtils::IsEea(std::string countryCode)
     static const std::set<std::string> EeaCountryCodes{
         "AT", "BE", "BG", "CY", "CZ", "DE", "DK", "EE", "EL", "ES", "FI", "FR", "GB", "GR", "HR", "HU",
         "IE", "IS", "IT", "LI", "LT", "LU", "LV", "MT", "NL", "NO", "PL", "PT", "RO", "SE", "SI", "SK"};
-    std::ranges::transform(countryCode, countryCode.begin(),
-                           [](unsigned char letter) { return std::toupper(letter); });
-    return EeaCountryCodes.contains(countryCode);
+    return EeaCountryCodes.contains(engine::InCapitalLetters(countryCode));
 }
 
 } // namespace sdk

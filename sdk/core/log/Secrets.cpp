@@ -1,5 +1,6 @@
 #include "sdk/core/log/Secrets.h"
 
+#include "engine/core/Texts.h"
 #include <algorithm>
 #include <cctype>
 #include <initializer_list>
@@ -17,12 +18,12 @@ struct Part
     size_t start = 0, end = 0; // of what is secret
 };
 
-bool IsSecret(std::string name)
+bool IsSecret(const std::string& name)
 {
-    std::ranges::transform(name, name.begin(), [](unsigned char letter) { return std::tolower(letter); });
+    const std::string small = engine::InSmallLetters(name);
     return std::ranges::any_of(
         std::initializer_list{"token", "secret", "password", "passwd", "pwd", "key", "auth", "credential"},
-        [&](const char* word) { return name.find(word) != name.npos; });
+        [&](const char* word) { return small.find(word) != small.npos; });
 }
 
 size_t FindFirst(const std::string& text, const std::string& letters, size_t from)

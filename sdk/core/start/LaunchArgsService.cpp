@@ -1,6 +1,7 @@
 #include "sdk/core/start/LaunchArgsService.h"
 
 #include "engine/core/Service.h"
+#include "engine/core/Texts.h"
 #include <algorithm>
 
 namespace sdk
@@ -19,8 +20,7 @@ std::optional<std::string> LaunchArgsService::GetString(const std::string& key)
 
 std::optional<bool> LaunchArgsService::GetBool(const std::string& key)
 {
-    std::string text = GetString(key).value_or("");
-    std::ranges::transform(text, text.begin(), [](unsigned char letter) { return std::tolower(letter); });
+    const std::string text = engine::InSmallLetters(GetString(key).value_or(""));
     if (text == "true" || text == "1")
         return true;
     if (text == "false" || text == "0")

@@ -1,11 +1,10 @@
 #include "sdk/core/storage/AppProperty.h"
 
 #include "engine/core/Format.h"
+#include "engine/core/Texts.h"
 #include "sdk/core/log/Log.h"
 #include "sdk/core/storage/PropertyStore.h"
 #include <algorithm>
-#include <charconv>
-#include <optional>
 
 namespace sdk
 {
@@ -19,15 +18,10 @@ static const std::string* Find(const PropertyKey& key)
     return found == all.end() ? nullptr : &found->second.value;
 }
 
-template <class Number> static Number NumberIn(const PropertyKey& key, Number otherwise)
+template <class Number> static Number NumberOf(const PropertyKey& key, Number otherwise)
 {
     const std::string* text = Find(key);
-    Number number{};
-    if (!text)
-        return otherwise;
-    const char* last = text->data() + text->size();
-    auto [end, error] = std::from_chars(text->data(), last, number);
-    return error == std::errc() && end == last ? number : otherwise;
+    return text ? engine::NumberIn<Number>(*text).value_or(otherwise) : otherwise;
 }
 
 // ---------------------------------------------------------------- values
@@ -39,15 +33,15 @@ bool AppProperty::Get(const PropertyKey& key, bool otherwise)
 }
 int AppProperty::Get(const PropertyKey& key, int otherwise)
 {
-    return NumberIn(key, otherwise);
+    return NumberOf(key, otherwise);
 }
 long long AppProperty::Get(const PropertyKey& key, long long otherwise)
 {
-    return NumberIn(key, otherwise);
+    return NumberOf(key, otherwise);
 }
 double AppProperty::Get(const PropertyKey& key, double otherwise)
 {
-    return NumberIn(key, otherwise);
+    return NumberOf(key, otherwise);
 }
 std::string AppProperty::Get(const PropertyKey& key, const std::string& otherwise)
 {

@@ -1,6 +1,7 @@
 #include "sdk/core/storage/AppVersion.h"
 
 #include "engine/assets/Assets.h"
+#include "engine/core/Texts.h"
 #include <sstream>
 
 namespace sdk
@@ -14,7 +15,7 @@ AppVersion AppVersion::Load()
 AppVersion AppVersion::Parse(const std::string& text)
 {
     AppVersion version;
-    std::istringstream parts(text.substr(0, text.find_last_not_of(" \r\n") + 1));
+    std::istringstream parts(engine::Trimmed(text));
     for (std::string* part : {&version.Version, &version.BuildNumber})
         if (std::string given; std::getline(parts, given, '-') && !given.empty())
             *part = given;

@@ -89,6 +89,8 @@ Task PropertyStore::OpenAndRead(std::string path)
     _properties.clear();
     _database = nullptr;
     _database = co_await SqliteDatabase::Open(path, Schema());
+    if (_database->IsOfLaterVersion())
+        Log::W("A later version of the app owns the database, so it is only read", Tag);
     const QueryResult all = co_await _database->Query(SqlBuilder::Query(Table));
     for (size_t row = 0; row < all.Rows.size(); ++row)
     {

@@ -1,6 +1,7 @@
 #include "sdk/core/storage/SqlBuilder.h"
 
 #include "engine/core/Format.h"
+#include "engine/core/Texts.h"
 #include <algorithm>
 #include <iterator>
 #include <set>
@@ -12,7 +13,7 @@ namespace sdk
 
 // ---------------------------------------------------------------- names
 
-static bool IsKeyword(std::string name)
+static bool IsKeyword(const std::string& name)
 {
     static const std::set<std::string> keywords = [] {
         std::istringstream words(
@@ -22,16 +23,15 @@ static bool IsKeyword(std::string name)
             "DESC DETACH DISTINCT DO DROP EACH ELSE END ESCAPE EXCEPT EXCLUDE EXCLUSIVE EXISTS EXPLAIN FAIL "
             "FILTER FIRST FOLLOWING FOR FOREIGN FROM FULL GENERATED GLOB GROUP GROUPS HAVING IF IGNORE "
             "IMMEDIATE IN INDEX INDEXED INITIALLY INNER INSERT INSTEAD INTERSECT INTO IS ISNULL JOIN KEY "
-            "LAST "
-            "LEFT LIKE LIMIT MATCH MATERIALIZED NATURAL NO NOT NOTHING NOTNULL NULL NULLS OF OFFSET ON OR "
+            "LAST LEFT LIKE LIMIT MATCH MATERIALIZED NATURAL NO NOT NOTHING NOTNULL NULL NULLS OF OFFSET ON "
+            "OR "
             "ORDER OTHERS OUTER OVER PARTITION PLAN PRAGMA PRECEDING PRIMARY QUERY RAISE RANGE RECURSIVE "
             "REFERENCES REGEXP REINDEX RELEASE RENAME REPLACE RESTRICT RETURNING RIGHT ROLLBACK ROW ROWS "
             "SAVEPOINT SELECT SET TABLE TEMP TEMPORARY THEN TIES TO TRANSACTION TRIGGER UNBOUNDED UNION "
             "UNIQUE UPDATE USING VACUUM VALUES VIEW VIRTUAL WHEN WHERE WINDOW WITH WITHOUT");
         return std::set(std::istream_iterator<std::string>(words), {});
     }();
-    std::ranges::transform(name, name.begin(), [](unsigned char letter) { return std::toupper(letter); });
-    return keywords.contains(name);
+    return keywords.contains(engine::InCapitalLetters(name));
 }
 
 static std::string Quoted(const std::string& name)

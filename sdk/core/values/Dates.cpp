@@ -7,9 +7,7 @@ namespace sdk
 
 int DateTimeUtils::yyyyMMddUtcNum(long long time)
 {
-    const std::time_t seconds = time / 1000;
-    std::tm day{};
-    gmtime_r(&seconds, &day);
+    const std::tm day = engine::Clock::Utc(time);
     return (day.tm_year + 1900) * 10'000 + (day.tm_mon + 1) * 100 + day.tm_mday;
 }
 

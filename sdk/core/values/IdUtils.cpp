@@ -1,10 +1,10 @@
 #include "sdk/core/values/IdUtils.h"
 
+#include "sdk/core/values/Hash.h"
 #include <algorithm>
 #include <bit>
 #include <charconv>
 #include <cstring>
-#include <openssl/sha.h>
 #include <optional>
 #include <random>
 #include <ranges>
@@ -12,16 +12,6 @@
 
 namespace sdk
 {
-
-static constexpr char Digits[] = "0123456789abcdef";
-
-static std::string HexOf(std::string_view bytes)
-{
-    std::string hex;
-    for (unsigned char byte : bytes)
-        (hex += Digits[byte >> 4]) += Digits[byte & 15];
-    return hex;
-}
 
 // 32 digits in groups of 8, 4, 4, 4 and 12.
 static std::string Grouped(std::string digits)
@@ -33,7 +23,6 @@ static std::string Grouped(std::string digits)
 
 static std::string UuidOf(std::string bytes, int version)
 {
-    bytes.resize(16);
     bytes[6] = char((bytes[6] & 0x0F) | version << 4);
     bytes[8] = char((bytes[8] & 0x3F) | 0x80);
     return Grouped(HexOf(bytes));
@@ -65,10 +54,7 @@ static std::string BytesOf(std::string_view uuid)
 std::string IdUtils::UuidV5(std::string_view namespaceId, std::string_view name)
 {
     const std::string text = BytesOf(namespaceId) + std::string(name);
-    std::string digest(SHA_DIGEST_LENGTH, 0);
-    SHA1(reinterpret_cast<const unsigned char*>(text.data()), text.size(),
-         reinterpret_cast<unsigned char*>(digest.data()));
-    return UuidOf(digest, 5);
+    return UuidOf(BytesOf(HashOf(text, 40).substr(0, 32)), 5);
 }
 
 std::string IdUtils::KivoKeyUuid(std::string_view key)

@@ -1,10 +1,9 @@
 #include "sdk/core/values/KivoValue.h"
 
 #include "engine/core/Format.h"
+#include "engine/core/Texts.h"
 #include <algorithm>
-#include <charconv>
 #include <cmath>
-#include <optional>
 
 namespace sdk
 {
@@ -78,12 +77,7 @@ static std::optional<double> RealIn(const KivoValue& value)
     if (const auto* flag = value.If<bool>())
         return *flag;
     const auto* text = value.If<std::string>();
-    if (!text)
-        return {};
-    double number = 0;
-    const char* last = text->data() + text->size();
-    auto [end, error] = std::from_chars(text->data(), last, number);
-    return error == std::errc{} && end == last ? std::optional(number) : std::nullopt;
+    return text ? engine::NumberIn<double>(*text) : std::nullopt;
 }
 
 // A text can hold more digits than a double does.
@@ -91,15 +85,8 @@ static std::optional<std::int64_t> WholeIn(const KivoValue& value)
 {
     if (const auto* whole = value.If<std::int64_t>())
         return *whole;
-    if (const auto* text = value.If<std::string>())
-    {
-        std::int64_t number = 0;
-        const char* last = text->data() + text->size();
-        auto [end, error] = std::from_chars(text->data(), last, number);
-        if (error == std::errc{} && end == last)
-            return number;
-    }
-    return {};
+    const auto* text = value.If<std::string>();
+    return text ? engine::NumberIn<std::int64_t>(*text) : std::nullopt;
 }
 
 double KivoValue::ToReal(double otherwise) const

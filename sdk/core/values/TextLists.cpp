@@ -1,6 +1,6 @@
 #include "sdk/core/values/TextLists.h"
 
-#include <charconv>
+#include "engine/core/Texts.h"
 #include <sstream>
 
 namespace sdk
@@ -11,7 +11,7 @@ static std::vector<std::string> Split(const std::string& text, char between)
     std::vector<std::string> parts;
     std::istringstream rest(text);
     for (std::string part; std::getline(rest, part, between);)
-        if (part.find_first_not_of(" \t\r\n") != part.npos)
+        if (!engine::Trimmed(part).empty())
             parts.push_back(part);
     return parts;
 }
@@ -35,13 +35,8 @@ StringToIntDictionary StringToIntDictionary::Parse(const std::string& text)
     for (const std::string& entry : Split(text, ';'))
     {
         const std::vector<std::string> parts = Split(entry, ':');
-        int number = 0;
-        if (parts.size() != 2)
-            continue;
-        const char* last = parts[1].data() + parts[1].size();
-        if (auto [end, error] = std::from_chars(parts[1].data(), last, number);
-            error == std::errc() && end == last)
-            dictionary.Items[parts[0]] = number;
+        if (auto number = parts.size() == 2 ? engine::NumberIn<int>(parts[1]) : std::nullopt)
+            dictionary.Items[parts[0]] = *number;
     }
     return dictionary;
 }

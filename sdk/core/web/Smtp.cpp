@@ -1,5 +1,6 @@
 #include "sdk/core/web/Smtp.h"
 
+#include "engine/core/Clock.h"
 #include "sdk/core/web/Transfer.h"
 #include "sdk/core/web/Url.h"
 #include <algorithm>
@@ -37,8 +38,7 @@ static std::string Encoded(const std::string& subject)
 
 static std::string Date(std::time_t time)
 {
-    std::tm date;
-    gmtime_r(&time, &date);
+    const std::tm date = engine::Clock::Utc(time * 1000LL);
     std::ostringstream text;
     text << std::put_time(&date, "%a, %d %b %Y %H:%M:%S +0000");
     return text.str();

@@ -2,7 +2,6 @@
 #include "engine/assets/Assets.h"
 #include "engine/core/Log.h"
 #include "engine/host/Files.h"
-#include "framework/utility/Hash.h"
 #include "game/board/ConfigManager.h"
 #include "game/board/rules/TileFunc.h"
 #include "game/catalogs/LevelChecks.h"
@@ -11,6 +10,7 @@
 #include "game/catalogs/VersionUtil.h"
 #include "kit/Player.h"
 #include "kit/TemporaryFolder.h"
+#include "sdk/core/values/Hash.h"
 #include <gtest/gtest.h>
 
 namespace game
@@ -181,7 +181,7 @@ TEST(LevelChecksTest, AFileIsTheOneThatTheCatalogMeans)
     const std::pair<LevelCatalogEntry, std::string> cases[] = {
         {{.hash = " " + md5 + " ", .size = 3}, ""},
         {{.hash = sha1}, ""},
-        {{.hash = HashOf("abc", 64)}, ""},
+        {{.hash = sdk::HashOf("abc", 64)}, ""},
         {{.hash = sha1, .size = 4}, "Journey level file size mismatch. expected=4, actual=3, path=P"},
         {{.hash = " "}, "Journey level file hash missing in catalog: P"},
         {{.hash = "abcd"}, "Unsupported journey level file hash length=4, path=P"},

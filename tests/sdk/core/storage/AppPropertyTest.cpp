@@ -184,6 +184,7 @@ TEST_F(AppPropertyTest, ADatabaseOfALaterVersionIsOnlyRead)
     AppProperty::Set(Name, "Bob");
     player->Wait(0.1f);
     EXPECT_EQ(AppProperty::Get(Name, ""), "Bob");
+    EXPECT_EQ(Complaints(), 1);
     End();
     EXPECT_TRUE(engine::Files::Read(file) == before);
 }

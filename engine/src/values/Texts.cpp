@@ -1,0 +1,31 @@
+#include "engine/core/Texts.h"
+
+namespace engine
+{
+
+std::string Trimmed(const std::string& text)
+{
+    constexpr const char* blanks = " \t\r\n";
+    const size_t first = text.find_first_not_of(blanks);
+    return first == text.npos ? "" : text.substr(first, text.find_last_not_of(blanks) + 1 - first);
+}
+
+// Moves the letters from `first` on by a distance.
+static std::string Moved(std::string text, char first, int distance)
+{
+    for (char& letter : text)
+        if (letter >= first && letter < first + 26)
+            letter = char(letter + distance);
+    return text;
+}
+
+std::string InSmallLetters(std::string text)
+{
+    return Moved(std::move(text), 'A', 'a' - 'A');
+}
+std::string InCapitalLetters(std::string text)
+{
+    return Moved(std::move(text), 'a', 'A' - 'a');
+}
+
+} // namespace engine
