@@ -1,6 +1,9 @@
 #include "assets/Json.h"
+#include "engine/assets/Register.h"
 #include "engine/core/Curve.h"
+#include "engine/core/Log.h"
 #include "engine/core/Texts.h"
+#include "templates/Pattern.h"
 #include <charconv>
 #include <cmath>
 
@@ -135,19 +138,45 @@ void Read(const Data& data, Edges& value)
     value = {left, bottom, right, top};
 }
 
-void Read(const Data& data, Color& value)
+static std::map<std::string, Color> colorNames;
+
+void NameColors(std::map<std::string, Color> names)
 {
-    std::string text;
-    Read(data, text);
+    if (names == colorNames)
+        return;
+    colorNames = std::move(names);
+    ForgetTemplates();
+}
+
+std::optional<Color> ColorIn(const std::string& text)
+{
+    if (auto named = colorNames.find(text); named != colorNames.end())
+        return named->second;
+    if (!text.empty() && text[0] >= 'A' && text[0] <= 'Z')
+    {
+        if (!colorNames.empty())
+            Log::Error("There is no colour '" + text + "'");
+        return Color{0.5f, 0.5f, 0.5f};
+    }
     unsigned bits = 0;
     const char* end = text.data() + text.size();
     if ((text.size() != 7 && text.size() != 9) || text[0] != '#' ||
         std::from_chars(text.data() + 1, end, bits, 16).ptr != end)
-        ThrowMisfit(data, "colour");
+        return {};
     if (text.size() == 7)
         bits = bits << 8 | 255;
     auto part = [&](int shift) { return float(bits >> shift & 255) / 255; };
-    value = {part(24), part(16), part(8), part(0)};
+    return Color{part(24), part(16), part(8), part(0)};
+}
+
+void Read(const Data& data, Color& value)
+{
+    std::string text;
+    Read(data, text);
+    std::optional<Color> color = ColorIn(text);
+    if (!color)
+        ThrowMisfit(data, "colour");
+    value = *color;
 }
 
 void Read(const Data& data, Ease& ease)

@@ -71,7 +71,8 @@ void Lettering::Set(float size, float width, PangoWrapMode wrap)
     _size = {wide / Unit(), high / Unit()};
 }
 
-// The largest size at which it fits: in its own lines if they need not shrink much, otherwise in shorter ones.
+// The largest size at which it fits: in its own lines if they need not shrink much, otherwise in shorter
+// ones.
 void Lettering::Fit(Vec2 room)
 {
     auto fits = [&] {
@@ -93,8 +94,8 @@ void Lettering::Fit(Vec2 room)
     Set(full * part, 0);
 }
 
-// Centred lines get about the same length, so that no word stands alone on the last one: in the narrowest width
-// that needs no more lines.
+// Centred lines get about the same length, so that no word stands alone on the last one: in the narrowest
+// width that needs no more lines.
 void Lettering::Balance()
 {
     const int lines = pango_layout_get_line_count(_layout.get());
@@ -130,6 +131,15 @@ std::vector<Lettering::Line> Lettering::Lines() const
         lines.push_back({line, {x, pango_layout_iter_get_baseline(iter.get()) / Unit()}, width});
     } while (pango_layout_iter_next_line(iter.get()));
     return lines;
+}
+
+Vec2 Lettering::End() const
+{
+    const std::vector<Line> lines = Lines();
+    const Line& last = lines.back();
+    const bool endsAtLeft = last.glyphs->resolved_dir == PANGO_DIRECTION_RTL;
+    const float lineHeight = _size.y / float(lines.size());
+    return {last.start.x + (endsAtLeft ? 0 : last.width), _size.y - lineHeight / 2};
 }
 
 void Lettering::Measure()

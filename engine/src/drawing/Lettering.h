@@ -8,8 +8,8 @@
 namespace engine
 {
 
-// A text, set in lines. It is measured in canvas units without rounding, so that its lines break at the same
-// places however large it is drawn.
+// A text, set in lines. It is measured in canvas units without rounding, so that its lines break at the
+// same places however large it is drawn.
 class Lettering : public Motif
 {
 public:
@@ -19,6 +19,7 @@ public:
     Lettering(const std::string& text, const Font& font, Vec2 room);
 
     Vec2 Size() const { return _size; }         // of its lines
+    Vec2 End() const;                           // the middle of the next letter's place, from the upper left
     Edges Margins() const { return _margins; }  // what is drawn beyond them: outline, shadow, long tails
     Brush BrushFor(Vec2 pixels) const override; // the margins included
 

@@ -138,15 +138,14 @@ void Painter::PaintText(const Sight& sight, Look look)
         return;
     Font font = node.font;
     font.color.a = 1;
+    if (sight.toWorld.Size() < 0)
+        font.align.x = 1 - font.align.x; // of each line
     Vec2 room = sight.area.Size();
     std::shared_ptr<const Lettering> letters = Lettering::Of(node.text, font, room);
-    Vec2 free = room - letters->Size(), align = node.font.align;
+    Vec2 free = room - letters->Size(), align = font.align;
     Transform toScreen = _toScreen * sight.toWorld;
     if (sight.toWorld.Size() < 0)
-    {
         toScreen = toScreen * Transform{{-1, 0}, {0, 1}, {2 * sight.area.Centre().x, 0}};
-        align.x = 1 - align.x;
-    }
     Vec2 corner = sight.area.min + Vec2{free.x * align.x, free.y * align.y};
     Edges more = letters->Margins();
     Rect area{corner - Vec2{more.left, more.bottom}, corner + letters->Size() + Vec2{more.right, more.top}};

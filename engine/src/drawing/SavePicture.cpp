@@ -4,6 +4,7 @@
 #include "engine/host/Device.h"
 #include "engine/host/Picture.h"
 #include <cmath>
+#include <gdk-pixbuf/gdk-pixbuf.h>
 #include <stdexcept>
 
 namespace engine
@@ -19,8 +20,29 @@ Picture TakePicture(int width, int height)
     return picture;
 }
 
+static constexpr const char* JpegQuality = "90"; // of 100
+
+static void SaveJpeg(const std::string& file, const Picture& picture)
+{
+    std::vector<unsigned char> bytes;
+    bytes.reserve(picture.pixels.size() * 3);
+    for (uint32_t pixel : picture.pixels)
+        for (int shift : {16, 8, 0})
+            bytes.push_back(static_cast<unsigned char>(pixel >> shift));
+    Owned<GdkPixbuf, g_object_unref> image(gdk_pixbuf_new_from_data(bytes.data(), GDK_COLORSPACE_RGB, false,
+                                                                    8, picture.width, picture.height,
+                                                                    picture.width * 3, nullptr, nullptr));
+    GError* failed = nullptr;
+    if (gdk_pixbuf_save(image.get(), file.c_str(), "jpeg", &failed, "quality", JpegQuality, nullptr))
+        return;
+    Owned<GError, g_error_free> error(failed);
+    throw std::runtime_error("no picture " + file + ": " + error->message);
+}
+
 void SavePicture(const std::string& file, const Picture& picture)
 {
+    if (file.ends_with(".jpg"))
+        return SaveJpeg(file, picture);
     cairo_status_t status = cairo_surface_write_to_png(SurfaceOf(picture).get(), file.c_str());
     if (status != CAIRO_STATUS_SUCCESS)
         throw std::runtime_error("no picture " + file + ": " + cairo_status_to_string(status));

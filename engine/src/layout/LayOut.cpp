@@ -7,12 +7,21 @@
 namespace engine
 {
 
+void Hug(Node& node, Vec2 size)
+{
+    auto upTo = [](float most, float length) { return most > 0 ? std::min(most, length) : length; };
+    if (node.hugsWidth)
+        node.SetWidth(upTo(node.hugsUpTo.x, size.x));
+    if (node.hugsHeight)
+        node.SetHeight(upTo(node.hugsUpTo.y, size.y));
+}
+
 static void HugText(Node& node)
 {
     if (node.hugsWidth)
-        node.SetWidth(node.TextSize().x);
+        Hug(node, node.TextSize());
     if (node.hugsHeight)
-        node.SetHeight(node.TextSize(node.Area().Size().x).y);
+        Hug(node, {node.Area().Size().x, node.TextSize(node.Area().Size().x).y});
 }
 
 static int PerLine(const Layout& layout, float room)
@@ -32,10 +41,8 @@ static void LayOutGrid(Node& node, const std::vector<Node*>& children)
     auto length = [&](int count, float cell) {
         return std::max(0.f, count * (cell + layout.spacing) - layout.spacing);
     };
-    if (node.hugsWidth)
-        node.SetWidth(length(perLine, layout.cell.x) + padding.left + padding.right);
-    if (node.hugsHeight)
-        node.SetHeight(length(lines, layout.cell.y) + padding.bottom + padding.top);
+    Hug(node, {length(perLine, layout.cell.x) + padding.left + padding.right,
+               length(lines, layout.cell.y) + padding.bottom + padding.top});
 
     Rect area = node.Area();
     Vec2 first{area.min.x + padding.left, area.max.y - padding.top - layout.cell.y};

@@ -60,17 +60,38 @@ struct Line
         for (const Node* child : children)
             widest = std::max(widest, Across(child->Area().Size()));
         const Edges& padding = layout.padding;
-        if (node.hugsWidth)
-            node.SetWidth((isRow ? used : widest) + padding.left + padding.right);
-        if (node.hugsHeight)
-            node.SetHeight((isRow ? widest : used) + padding.bottom + padding.top);
+        const Vec2 size = isRow ? Vec2{used, widest} : Vec2{widest, used};
+        engine::Hug(node, size + Vec2{padding.left + padding.right, padding.bottom + padding.top});
+    }
+
+    // What is left over, before the first child and again between any two of them.
+    struct Gap
+    {
+        float before = 0, between = 0;
+    };
+    Gap Spread(float free) const
+    {
+        const float count = float(children.size());
+        if (layout.gaps == Layout::Fixed)
+            return {free * (isRow ? layout.align.x : 1 - layout.align.y)};
+        if (count < 2)
+            return {};
+        switch (layout.gaps)
+        {
+        case Layout::Between:
+            return {0, free / (count - 1)};
+        case Layout::Around:
+            return {free / count / 2, free / count};
+        default:
+            return {free / (count + 1), free / (count + 1)};
+        }
     }
 
     void Place()
     {
-        Rect inner = Inner();
-        float free = Along(inner.Size()) - used;
-        float at = isRow ? inner.min.x + free * layout.align.x : inner.max.y - free * (1 - layout.align.y);
+        const Rect inner = Inner();
+        const Gap gap = Spread(Along(inner.Size()) - used);
+        float at = isRow ? inner.min.x + gap.before : inner.max.y - gap.before;
         for (Node* child : children)
         {
             Vec2 size = child->Area().Size(), rest = inner.Size() - size;
@@ -78,7 +99,7 @@ struct Line
                 PutAt(*child, {at, inner.min.y + rest.y * layout.align.y});
             else
                 PutAt(*child, {inner.min.x + rest.x * layout.align.x, at - size.y});
-            at += (isRow ? 1 : -1) * (Along(size) + layout.spacing);
+            at += (isRow ? 1 : -1) * (Along(size) + layout.spacing + gap.between);
         }
     }
 };

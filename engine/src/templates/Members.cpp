@@ -47,6 +47,7 @@ void Read(const Data& data, Layout& layout)
     field("kind", layout.kind), field("spacing", layout.spacing), field("padding", layout.padding);
     field("align", layout.align), field("stretches", layout.stretches), field("reversed", layout.reversed);
     field("cell", layout.cell), field("perLine", layout.perLine);
+    field("gaps", layout.gaps);
     field.End();
 }
 

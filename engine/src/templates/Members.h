@@ -20,8 +20,9 @@ inline constexpr std::tuple Members{
     std::pair{"idle", &Node::idle},           std::pair{"layer", &Node::layer},
     std::pair{"order", &Node::order},         std::pair{"layout", &Node::layout},
     std::pair{"hugsWidth", &Node::hugsWidth}, std::pair{"hugsHeight", &Node::hugsHeight},
-    std::pair{"placed", &Node::placed},       std::pair{"share", &Node::share},
-    std::pair{"blocks", &Node::blocks},       std::pair{"usable", &Node::usable}};
+    std::pair{"hugsUpTo", &Node::hugsUpTo},   std::pair{"placed", &Node::placed},
+    std::pair{"share", &Node::share},         std::pair{"blocks", &Node::blocks},
+    std::pair{"usable", &Node::usable}};
 
 template <class Action> void EachMember(Action action)
 {

@@ -57,6 +57,20 @@ static void SetMember(Node& node, const std::string& name, const Json& value)
         Refuse(node, " has no member '" + name + "'");
 }
 
+static void LayOver(Node& node, const Json& members)
+{
+    for (const auto& [name, value] : members.items())
+        if (name.starts_with('/'))
+            LayOver(*node.Child(name.substr(1)), value);
+        else
+            SetMember(node, name, value);
+}
+
+void SetMembers(Node& node, const std::string& json)
+{
+    LayOver(node, Json::parse(json));
+}
+
 static void AddRecipe(Node& node, const std::string& kind, const Json& settings)
 {
     auto maker = Makers().find(kind);

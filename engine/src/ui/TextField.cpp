@@ -1,5 +1,6 @@
 #include "engine/ui/TextField.h"
 
+#include "drawing/Lettering.h"
 #include "drawing/Letters.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Scene.h"
@@ -47,17 +48,32 @@ void TextField::OnHide()
 
 // ---------------------------------------------------------------- what it shows
 
+// In a mirrored branch, texts stay readable and stand on the other side.
+Vec2 TextField::EndOfText() const
+{
+    const bool isMirrored = node.ToWorld({1, 0}).x < node.ToWorld({}).x;
+    const Rect area = node.Area();
+    Font font = node.font;
+    if (isMirrored)
+        font.align.x = 1 - font.align.x;
+    auto letters = Lettering::Of(node.text, font, area.Size());
+    const Vec2 free = area.Size() - letters->Size(), end = letters->End();
+    const float x = std::clamp(area.min.x + free.x * font.align.x + end.x, area.min.x, area.max.x);
+    return {isMirrored ? area.min.x + area.max.x - x : x,
+            area.min.y + free.y * font.align.y + letters->Size().y - end.y};
+}
+
 void TextField::OnFrame(float)
 {
     if (_hint)
         _hint->Show(node.text.empty());
+    const Vec2 room = node.Area().Size();
+    const bool isFull = node.font.wraps && node.TextSize(room.x).y > room.y;
+    node.font.align.y = isFull ? 0 : _align.y; // its end stays in sight
     if (!_cursor)
         return;
     _cursor->Show(focused == Ref(this) && std::fmod(Clock::Real(), 1) < 0.5);
-    Rect area = node.Area();
-    float text = node.TextSize().x, start = Mix(area.min.x, area.max.x - text, node.font.align.x);
-    Vec2 place{std::min(start + text, area.max.x), node.ToLocal(_cursor->WorldPosition()).y};
-    _cursor->SetWorldPosition(node.ToWorld(place));
+    _cursor->SetWorldPosition(node.ToWorld(EndOfText()));
 }
 
 // ---------------------------------------------------------------- what the player types

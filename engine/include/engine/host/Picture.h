@@ -17,7 +17,7 @@ struct Picture
 // What the phone's screen shows now, drawn in that size without a window.
 Picture TakePicture(int width, int height);
 
-// Into a PNG file. They throw when it can't be written.
+// Into a PNG file, or a JPEG where the name ends with ".jpg". They throw when it can't be written.
 void SavePicture(const std::string& file, const Picture& picture);
 void SavePicture(const std::string& file, float scale = 1); // of the phone's screen
 
