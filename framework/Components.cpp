@@ -10,6 +10,7 @@
 #include "framework/adaptation/ReferenceResolution.h"
 #include "framework/adaptation/ReverseRoot.h"
 #include "framework/adaptation/SpriteAdapter.h"
+#include "framework/language/Localize.h"
 #include "framework/ui/PageList.h"
 #include "framework/ui/UIAnimationBase.h"
 #include "framework/ui/UIButtonClickScaleEffect.h"
@@ -19,6 +20,6 @@ void game::RegisterFramework()
 {
     Register<List, Scroll, TextField, Toggle>();
     Register<App, FPS, PageList, UIAnimationBase, UIButtonClickScaleEffect, UIButtonClickScaleInnerEffect>();
-    Register<AdaptComp, AlignToTop, KeepReverse, KeepReverseWhenAdded, ReferenceResolution, ReverseRoot,
-             SpriteAdapter>();
+    Register<AdaptComp, AlignToTop, KeepReverse, KeepReverseWhenAdded, Localize, ReferenceResolution,
+             ReverseRoot, SpriteAdapter>();
 }

@@ -17,7 +17,6 @@
 #include "game/screens/coins/JourneyRewardCoinFlyView.h"
 #include "game/screens/common/InitLoadingView.h"
 #include "game/screens/common/LoadingView.h"
-#include "game/screens/common/Localize.h"
 #include "game/screens/common/NoticePopView.h"
 #include "game/screens/common/PopupAnimation.h"
 #include "game/screens/common/Tip.h"
@@ -54,21 +53,24 @@
 #include "game/screens/play/PropSlot.h"
 #include "game/screens/play/ReliveView.h"
 #include "game/screens/play/StageResultView.h"
+#include "sdk/uikit/Components.h"
 
 void game::RegisterGame()
 {
     RegisterFramework();
+    sdk::RegisterKit();
     Register<Root>();
     Register<GameManager, TileManager, TileDragController, TileEliminationHandler, TileHighlightController,
              HintTimingController, GuideHandController, Tile>();
     Register<CareerArchievementView, CareerResultView, ClassicTopScoreView, FreeCoinsView, GameBuyItemView,
              GameSceneView, InitLoadingView, JourneySettingView, LoadingView, MainBarView, ModeSelectView,
-             NoticePopView, ReliveView, SettingsView, StageResultView, StatisticsView>();
+             NoticePopView, ReliveView, SettingsView, StageResultView,
+             StatisticsView>();
     Register<JourneyHardView, JourneyItemUnlockView, JourneyRewardView, JourneyUnlockView, LoseMoneyView,
              NewObsUnlockView, WellDoneView, WinMoneyView>();
     Register<ClassicView, JourneyLeaf, JourneyRewardProgressView, JourneyView, MainBarViewUIAnimation>();
     Register<GiftBoxAniView, RewardItemView, UIPositionJsonPlayer>();
     Register<BoardEffects, BoardMasks, CoinBarView, GameSceneViewUIAnimation, GuideTips, HoldToSeeBoard,
-             Localize, PropBar, PropSlot>();
+             PropBar, PropSlot>();
     Register<AdButton, JourneyRewardCoinFlyView, PopupAnimation, Tip, UIScreenshotBackground>();
 }

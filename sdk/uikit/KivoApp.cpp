@@ -1,6 +1,8 @@
 #include "sdk/uikit/KivoApp.h"
 
+#include "engine/assets/Assets.h"
 #include "engine/core/Service.h"
+#include "sdk/core/log/Log.h"
 
 namespace sdk
 {
@@ -26,6 +28,20 @@ ITranslator* KivoApp::Translator()
 IAssetLoader* KivoApp::AssetLoader()
 {
     return engine::The<Hub>().assetLoader.get();
+}
+
+std::string KivoApp::GetText(const std::string& key)
+{
+    return Translator() ? Translator()->GetText(key) : key;
+}
+
+Ref<Node> KivoAssetManager::CreateGameObject(const std::string& assetPath, Ref<Node> parent)
+{
+    const std::string path = "Resources/" + assetPath;
+    if (engine::Assets::Has(path))
+        return parent->AddTemplate(path);
+    Log::E("Can't load asset with path:" + assetPath);
+    return nullptr;
 }
 
 } // namespace sdk

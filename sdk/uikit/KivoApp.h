@@ -1,7 +1,7 @@
 #pragma once
 
+#include "sdk/uikit/Names.h"
 #include <memory>
-#include <string>
 
 namespace sdk
 {
@@ -12,9 +12,10 @@ public:
     virtual ~ITranslator() = default;
     virtual std::string GetRegionCode() const = 0; // of the language: "en-US"
     virtual void SetRegionCode(const std::string& regionCode) = 0;
-    virtual std::string GetText(const std::string& key) const = 0;
+    virtual std::string GetText(const std::string& key) const = 0; // a finished text is its own key
 };
 
+// Fonts need no loading: see KivoFontFamily.
 class IAssetLoader
 {
 public:
@@ -35,6 +36,22 @@ void Init(std::unique_ptr<ITranslator> translator, std::unique_ptr<IAssetLoader>
 ITranslator* Translator();
 IAssetLoader* AssetLoader();
 
+std::string GetText(const std::string& key); // before Init the key itself
+
 } // namespace KivoApp
+
+// The kit's own templates, by their path below assets/Resources. Null: there is none, and the log says so.
+namespace KivoAssetManager
+{
+
+Ref<Node> CreateGameObject(const std::string& assetPath, Ref<Node> parent);
+
+template <class T> Ref<T> GetComponent(const std::string& assetPath, Ref<Node> parent)
+{
+    Ref<Node> made = CreateGameObject(assetPath, parent);
+    return made ? made->Get<T>() : nullptr;
+}
+
+} // namespace KivoAssetManager
 
 } // namespace sdk

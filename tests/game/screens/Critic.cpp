@@ -79,8 +79,8 @@ static Rect ReachOf(const Node& button)
     return reach;
 }
 
-// Each of them begins with one of these bytes. With optimisation, clang 19 compiles a find_first_of for neighbouring
-// bytes above 127 so that it finds nothing.
+// Each of them begins with one of these bytes. With optimisation, clang 19 compiles a find_first_of for
+// neighbouring bytes above 127 so that it finds nothing.
 static bool BeginsEastAsianLetter(unsigned char byte)
 {
     return byte >= 0xE3 && byte <= 0xE9;
@@ -100,9 +100,14 @@ static float LongestWord(Node& node)
 
 void Critic::Look(const std::string& where)
 {
+    Look(where, App::UI->GetTopUI()->node);
+}
+
+void Critic::Look(const std::string& where, Node& screen)
+{
     _where = where;
     _spots.clear();
-    Visit(App::UI->GetTopUI()->node, {});
+    Visit(screen, {});
     for (size_t upper = 0; upper < _spots.size(); ++upper)
         for (size_t lower = 0; lower < upper; ++lower)
             if (Clash(_spots[lower], _spots[upper]))
@@ -185,8 +190,8 @@ void Critic::JudgeText(Spot spot, bool isSeen)
         Blame(spot, "has no room left in " + line->name);
 }
 
-// A text that shrinks may do so to 80 %, or take more lines. One that is written on a plate itself keeps clear of
-// its rim.
+// A text that shrinks may do so to 80 %, or take more lines. One that is written on a plate itself keeps
+// clear of its rim.
 Vec2 Critic::Measure(const Spot& text)
 {
     constexpr float Rim = 30;

@@ -8,13 +8,15 @@ namespace game
 
 using namespace engine;
 
-// Looks at a screen for what a player would call ugly or can't reach: texts that don't fit, that begin on the wrong
-// side, or that touch one another, a button or a picture; buttons that are too small for a finger; and whatever of
-// these is not all on the screen, or lies below its notch. Each fault fails the test once.
+// Looks at a screen for what a player would call ugly or can't reach: texts that don't fit, that begin on
+// the wrong side, or that touch one another, a button or a picture; buttons that are too small for a
+// finger; and whatever of these is not all on the screen, or lies below its notch. Each fault fails the
+// test once.
 class Critic
 {
 public:
     void Look(const std::string& where); // at the topmost screen; that name is for the faults
+    void Look(const std::string& where, Node& screen);
 
 private:
     // Something that nothing else may lie on.

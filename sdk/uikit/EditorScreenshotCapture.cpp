@@ -1,0 +1,85 @@
+#include "sdk/uikit/EditorScreenshotCapture.h"
+
+#include "engine/core/Clock.h"
+#include "engine/core/Finally.h"
+#include "engine/host/Device.h"
+#include "engine/host/Picture.h"
+#include "sdk/core/log/Log.h"
+#include <filesystem>
+
+namespace sdk
+{
+
+using engine::ThisDevice;
+
+std::string EditorScreenshotCapture::GetScreenshotFolderPath()
+{
+    return ThisDevice().dataFolder + "/Screenshots";
+}
+
+static std::string NameOf(int width, int height)
+{
+    char time[16];
+    const std::tm now = engine::Clock::Local(engine::Clock::UnixMs());
+    std::strftime(time, sizeof time, "%Y%m%d_%H%M%S", &now);
+    return engine::Format("Screenshot_{0}x{1}_{2}.jpg", width, height, time);
+}
+
+static void HideAll(const std::vector<Ref<Node>>& nodes, std::vector<Ref<Node>>& wereShown)
+{
+    for (const Ref<Node>& node : nodes)
+        if (node && node->Shown())
+        {
+            node->Hide();
+            wereShown.push_back(node);
+        }
+}
+
+Later<std::string> EditorScreenshotCapture::TakeScreenshotWithResolution(int width, int height,
+                                                                         std::vector<Ref<Node>> hidden)
+{
+    if (width <= 0 || height <= 0)
+    {
+        Log::E("无效的分辨率设置!");
+        co_return "";
+    }
+    std::vector<Ref<Node>> wereShown;
+    engine::Finally restore([&wereShown, pixels = ThisDevice().pixels] {
+        ThisDevice().pixels = pixels;
+        for (const Ref<Node>& node : wereShown)
+            if (node)
+                node->Show();
+    });
+    HideAll(hidden, wereShown);
+    ThisDevice().pixels = {float(width), float(height)};
+    for (int frame = 0; frame < 3; ++frame) // what adapts itself to the screen may need a second look at it
+        co_await engine::NextFrame();
+    try
+    {
+        const std::string path = GetScreenshotFolderPath() + "/" + NameOf(width, height);
+        std::filesystem::create_directories(GetScreenshotFolderPath());
+        engine::SavePicture(path, engine::TakePicture(width, height));
+        Log::I("截图已保存: " + path);
+        co_return path;
+    }
+    catch (const std::exception& error)
+    {
+        Log::E(std::string("截图保存失败: ") + error.what());
+        co_return "";
+    }
+}
+
+Later<std::string> EditorScreenshotCapture::TakeGameViewScreenshot(std::vector<Ref<Node>> hidden)
+{
+    const Vec2 pixels = ThisDevice().pixels;
+    return TakeScreenshotWithResolution(int(pixels.x), int(pixels.y), std::move(hidden));
+}
+
+void EditorScreenshotCapture::OpenScreenshotFolder()
+{
+    std::error_code ignored; // then the system says that there is no such folder
+    std::filesystem::create_directories(GetScreenshotFolderPath(), ignored);
+    ThisDevice().OpenLink("file://" + GetScreenshotFolderPath());
+}
+
+} // namespace sdk

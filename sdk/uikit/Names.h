@@ -1,0 +1,25 @@
+#pragma once
+
+#include "engine/core/Component.h"
+#include "engine/core/Later.h"
+#include "engine/core/Value.h"
+#include "framework/ui/UIButton.h"
+
+// What the kit takes from the engine, and the one way in which all buttons of the app are pressed.
+namespace sdk
+{
+
+using engine::Color;
+using engine::Component;
+using engine::Later;
+using engine::Node;
+using engine::Rect;
+using engine::Ref;
+using engine::Signal;
+using engine::Task;
+using engine::Value;
+using engine::Vec2;
+using game::Utility::BtnEffectType;
+using game::Utility::UIButton::AddButtonListener;
+
+} // namespace sdk

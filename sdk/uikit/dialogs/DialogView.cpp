@@ -1,0 +1,60 @@
+#include "sdk/uikit/dialogs/DialogView.h"
+
+#include "engine/core/Scene.h"
+#include "engine/host/Device.h"
+#include "sdk/uikit/dialogs/KivoUIRoot.h"
+#include "sdk/uikit/widgets/Contents.h"
+#include <algorithm>
+
+namespace sdk
+{
+
+Ref<DialogView> DialogView::Show(const DialogProps& props)
+{
+    auto dialog = KivoAssetManager::GetComponent<DialogView>(
+        "dialog/kivo_dialog", props.Parent ? props.Parent : KivoUIRoot::PopUpNode());
+    dialog->Fill(props);
+    return dialog;
+}
+
+void DialogView::Fill(const DialogProps& props)
+{
+    ShowSprite(Child("illustration"), props.Illustration);
+    ShowText(Child("txt_title"), props.Title);
+    ShowText(Child("txt_subtitle"), props.SubTitle);
+    ShowText(Child("txt_summary"), props.Summary);
+
+    Ref<Node> buttons = Child("buttons");
+    if (props.StandsInRow)
+        buttons->layout.kind = engine::Layout::Row;
+    auto answers = [this](Ref<Node> button, DialogResult result) {
+        AddButtonListener(button, this, [answer = Answer, result] { answer(result); });
+    };
+    auto add = [&](const char* name, KivoButtonProps button, const char* style, DialogResult result) {
+        if (button.actionKey.empty())
+            return;
+        if (button.styleCode.empty())
+            button.styleCode = style;
+        Ref<Node> made = KivoButton::Create(buttons, button)->node;
+        made->name = name;
+        made->share = props.StandsInRow;
+        answers(made, result);
+    };
+    add("btn_positive", props.Positive, "Default:Primary", DialogResult::Positive);
+    add("btn_negative", props.Negative, "Default:Secondary", DialogResult::Negative);
+
+    answers(Child("btn_close"), DialogResult::Ignore);
+    Child("btn_close")->Show(props.CanClose);
+    if (props.CanClose)
+        engine::Scene::BackKey().Calls(this, [answer = Answer] { answer(DialogResult::Ignore); });
+}
+
+// One with much to say is shown smaller.
+void DialogView::OnResize()
+{
+    constexpr Vec2 Air{96, 284};
+    const Vec2 room = engine::ThisDevice().Canvas() - Air, size = node.Area().Size();
+    node.scale = std::min({1.f, room.x / size.x, room.y / size.y});
+}
+
+} // namespace sdk

@@ -1,0 +1,24 @@
+#include "sdk/uikit/dialogs/KivoUIRoot.h"
+
+#include "engine/core/Scene.h"
+#include "sdk/uikit/KivoApp.h"
+
+namespace sdk
+{
+
+Ref<Node> KivoUIRoot::PopUpNode()
+{
+    engine::Node& scene = engine::Scene::Root();
+    Ref<Node> root = scene.FindChild("kivo_ui_root");
+    if (!root)
+        root = KivoAssetManager::CreateGameObject("dialog/kivo_ui_root", scene);
+    return root->Child("popups");
+}
+
+void KivoUIRoot::OnFrame(float)
+{
+    if (_popUps->Children().empty())
+        node.Destroy();
+}
+
+} // namespace sdk

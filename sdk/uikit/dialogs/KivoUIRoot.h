@@ -1,0 +1,21 @@
+#pragma once
+
+#include "sdk/uikit/Names.h"
+
+namespace sdk
+{
+
+// Where popups stand that belong to no screen: above all of them, over dark water. It goes with the last
+// one.
+class KivoUIRoot : public Component
+{
+public:
+    static Ref<Node> PopUpNode();
+
+private:
+    void OnFrame(float) override;
+
+    const Ref<Node> _popUps = Child("popups");
+};
+
+} // namespace sdk

@@ -1,0 +1,61 @@
+#include "sdk/uikit/dialogs/PopupUtils.h"
+
+#include "engine/core/Scene.h"
+#include "engine/core/Service.h"
+#include "sdk/uikit/dialogs/KivoUIRoot.h"
+#include "sdk/uikit/widgets/Contents.h"
+
+namespace sdk
+{
+
+namespace
+{
+struct Gateway
+{
+    std::unique_ptr<PopupDelegate> delegate = std::make_unique<PopupDelegate>();
+};
+} // namespace
+
+void PopupUtils::SetPopupDelegate(std::unique_ptr<PopupDelegate> delegate)
+{
+    engine::The<Gateway>().delegate = std::move(delegate);
+}
+
+PopupDelegate& PopupUtils::Popups()
+{
+    return *engine::The<Gateway>().delegate;
+}
+
+static Task FadeAway(Ref<Node> toast, float seconds)
+{
+    co_await engine::Seconds(seconds);
+    co_await toast->FadeTo(0, 0.3f);
+    toast->Destroy();
+}
+
+void PopupDelegate::ShowToast(const std::string& message, float seconds)
+{
+    Ref<Node> toast = KivoAssetManager::CreateGameObject("dialog/toast", engine::Scene::Root());
+    ShowText(toast->Child("txt_message"), message);
+    FadeAway(toast, seconds);
+}
+
+static Later<DialogResult> AwaitAnswer(Ref<DialogView> dialog)
+{
+    const DialogResult answer = co_await dialog->Answer;
+    if (dialog)
+        dialog->node.Destroy();
+    co_return answer;
+}
+
+Later<DialogResult> PopupDelegate::ShowDialog(const DialogProps& props)
+{
+    return AwaitAnswer(DialogView::Show(props));
+}
+
+Later<RatingResult> PopupDelegate::ShowRating(const RatingSpec& texts)
+{
+    return RatingController::ShowAsync(KivoUIRoot::PopUpNode(), texts);
+}
+
+} // namespace sdk

@@ -1,0 +1,87 @@
+#include "sdk/uikit/layout/Flexible.h"
+
+#include "engine/core/Scene.h"
+#include "engine/host/Device.h"
+#include "sdk/uikit/measures/UIUtils.h"
+
+namespace sdk
+{
+
+using engine::Layout;
+
+FlexibleLine::FlexibleLine(Layout::Kind kind)
+{
+    node.layout.kind = kind;
+    SetMainAxisAlignment(Setting("mainAxisAlignment", MainAxisAlignment::Start));
+    SetCrossAxisAlignment(Setting("crossAxisAlignment", CrossAxisAlignment::Center));
+    SetSpacing(Setting("spacing", 5.f));
+}
+
+// Rows begin at the left, columns at the top.
+static float PartOf(int alignment, bool isFromBelow)
+{
+    const float part = float(alignment) / 2;
+    return isFromBelow ? 1 - part : part;
+}
+
+void FlexibleLine::SetMainAxisAlignment(MainAxisAlignment alignment)
+{
+    const bool isRow = node.layout.kind == Layout::Row;
+    const bool spreads = alignment >= MainAxisAlignment::SpaceBetween;
+    node.layout.gaps =
+        spreads ? Layout::Gaps(int(alignment) - int(MainAxisAlignment::End)) : Layout::Gaps::Fixed;
+    if (!spreads)
+        (isRow ? node.layout.align.x : node.layout.align.y) = PartOf(int(alignment), !isRow);
+}
+
+void FlexibleLine::SetCrossAxisAlignment(CrossAxisAlignment alignment)
+{
+    const bool isRow = node.layout.kind == Layout::Row;
+    node.layout.stretches = alignment == CrossAxisAlignment::Stretch;
+    if (!node.layout.stretches)
+        (isRow ? node.layout.align.y : node.layout.align.x) = PartOf(int(alignment), isRow);
+}
+
+UIContentSizeFitter::UIContentSizeFitter()
+{
+    node.hugsWidth = node.hugsHeight = true;
+    node.hugsUpTo = {Setting("maxWidth", 0.f), Setting("maxHeight", 0.f)};
+}
+
+void ULine::AddChild(Ref<Node> child)
+{
+    if (child->Parent() != Ref(node))
+        child->MoveInto(node);
+}
+
+void ULine::RemoveChild(Ref<Node> child)
+{
+    if (child->Parent() == Ref(node))
+        child->LiftInto(engine::Scene::Root());
+}
+
+void ULine::ClearChildren()
+{
+    for (const Ref<Node>& child : node.Children())
+        child->Destroy();
+}
+
+Frame::Frame()
+{
+    Fit();
+    engine::ThisDevice().resized.Calls(this, &Frame::Fit);
+}
+
+void Frame::Fit()
+{
+    node.anchor = {{0, 0}, {1, UIUtils::BuildSafeArea().max.y}};
+    node.SetMargins({});
+}
+
+void Frame::SetBackground(const std::string& sprite)
+{
+    _background->sprite = sprite;
+    _background->Show(!sprite.empty());
+}
+
+} // namespace sdk

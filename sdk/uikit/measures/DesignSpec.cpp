@@ -1,0 +1,122 @@
+#include "sdk/uikit/measures/DesignSpec.h"
+
+#include "engine/host/Device.h"
+#include <algorithm>
+
+namespace sdk
+{
+
+using engine::Edges;
+using enum MeasureType;
+
+float AdaptationRule::Measure(const MeasuredMetrics& metrics) const
+{
+    switch (measureType)
+    {
+    case MeasureWidth:
+        return metrics.MeasureWidth(value);
+    case MeasureHeight:
+        return metrics.MeasureHeight(value, consistent);
+    case MeasureFontSize:
+        return metrics.MeasureFontSize(value);
+    case MeasureAbsoluteFontSize:
+        return metrics.MeasureAbsoluteFontSize(value, consistent);
+    case StatusBarHeight:
+        return metrics.StatusBarHeight(value);
+    case NavigationBarHeight:
+        return metrics.NavigationBarHeight(value);
+    default:
+        throw std::out_of_range("a size is no length");
+    }
+}
+
+static float Within(float length, float least, float most, float room)
+{
+    return std::max(least, std::min({length, most, room}));
+}
+
+MeasuredMetrics NestedSpec::In(const MeasuredMetrics& parent) const
+{
+    switch (nestedSpecType)
+    {
+    case NestedSpecType::AspectSpec: {
+        const float design = parent.DesignResolution.x * relativeWidthScale;
+        const float width =
+            Within(parent.Size.x * relativeWidthScale, widthLowerLimit, widthUpperLimit, parent.Size.x);
+        return {{design, design / aspectRatio}, {width, width / aspectRatio}};
+    }
+    case NestedSpecType::AspectHeightSpec: {
+        const Vec2 design{designHeight * aspectRatio, designHeight};
+        return {design, parent.MeasureAspectHeightSize(design)};
+    }
+    case NestedSpecType::AspectWidthSpec: {
+        const Vec2 design{designWidth, designWidth / aspectRatio};
+        return {design, parent.MeasureAspectWidthSize(design)};
+    }
+    default:
+        return {{designWidth, designHeight},
+                {Within(parent.MeasureWidth(designWidth), widthLowerLimit, widthUpperLimit, parent.Size.x),
+                 Within(parent.MeasureHeight(designHeight, consistentHeight), heightLowerLimit,
+                        heightUpperLimit, parent.Size.y)}};
+    }
+}
+
+DesignSpec::DesignSpec()
+{
+    engine::ThisDevice().resized.Calls(this, &DesignSpec::ApplyDesign); // a notch changes no size
+}
+
+MeasuredMetrics DesignSpec::Measured() const
+{
+    Ref<DesignSpec> parent = node.Parent() ? node.Parent()->GetAbove<DesignSpec>() : nullptr;
+    if (_nested && parent)
+        return _nested->In(parent->Measured());
+    return {_designResolution, engine::ThisDevice().Canvas()};
+}
+
+void DesignSpec::ApplyDesign()
+{
+    const MeasuredMetrics metrics = Measured();
+    for (const AdaptationRule& rule : AdaptationRules)
+        Apply(rule, metrics);
+}
+
+void DesignSpec::Apply(const AdaptationRule& rule, const MeasuredMetrics& metrics) const
+{
+    Ref<Node> target = Child(rule.target);
+    auto setSize = [&](Vec2 size) { target->SetWidth(size.x), target->SetHeight(size.y); };
+    if (rule.measureType == AspectWidthSize)
+        return setSize(metrics.MeasureAspectWidthSize(rule.sizeValue));
+    if (rule.measureType == AspectHeightSize)
+        return setSize(metrics.MeasureAspectHeightSize(rule.sizeValue));
+
+    const float length = std::min(rule.upperLimit, rule.Measure(metrics) * rule.ratio);
+    auto setMargin = [&](float Edges::* side, float margin) {
+        Edges margins = target->Margins();
+        margins.*side = margin;
+        target->SetMargins(margins);
+    };
+    switch (rule.rectProperty)
+    {
+    case RectProperty::Width:
+        return target->SetWidth(length);
+    case RectProperty::Height:
+        return target->SetHeight(length);
+    case RectProperty::AnchoredPositionX:
+        target->position.x = length;
+        return;
+    case RectProperty::AnchoredPositionY:
+        target->position.y = length;
+        return;
+    case RectProperty::OffsetMinX:
+        return setMargin(&Edges::left, length);
+    case RectProperty::OffsetMinY:
+        return setMargin(&Edges::bottom, length);
+    case RectProperty::OffsetMaxX: // seen from the right, inwards is negative
+        return setMargin(&Edges::right, -length);
+    case RectProperty::OffsetMaxY:
+        return setMargin(&Edges::top, -length);
+    }
+}
+
+} // namespace sdk

@@ -1,0 +1,38 @@
+#include "sdk/uikit/measures/UIUtils.h"
+
+#include "engine/host/Device.h"
+#include "sdk/core/log/Log.h"
+
+namespace sdk
+{
+
+UIUtils::DeviceType UIUtils::GetDeviceType()
+{
+    const engine::Vec2 pixels = engine::ThisDevice().pixels;
+    return pixels.x / pixels.y >= UIDefine::DEVICES_ASPECT_RATIO ? DeviceType::Pad : DeviceType::Phone;
+}
+
+engine::Vec2 UIUtils::GetDesignResolution()
+{
+    return GetDeviceType() == DeviceType::Pad ? UIDefine::PadDesign : UIDefine::PhoneDesign;
+}
+
+engine::Anchor UIUtils::BuildSafeArea(engine::Edges padding, bool openBottom)
+{
+    const engine::Vec2 pixels = engine::ThisDevice().pixels;
+    const engine::Edges& taken = engine::ThisDevice().safeArea;
+    const float bottom = openBottom ? 0 : (taken.bottom + padding.bottom) / pixels.y;
+    return {{(taken.left + padding.left) / pixels.x, bottom},
+            {1 - (taken.right + padding.right) / pixels.x, 1 - (taken.top + padding.top) / pixels.y}};
+}
+
+engine::Color UIUtils::HexToColor(const std::string& hexColor)
+{
+    const std::string digits = hexColor.starts_with('#') ? hexColor.substr(1) : hexColor;
+    if (auto color = engine::ColorIn('#' + digits); color && digits.size() == 6)
+        return *color;
+    Log::E("Invalid hex color format. Expected format: #RRGGBB or RRGGBB");
+    return {};
+}
+
+} // namespace sdk

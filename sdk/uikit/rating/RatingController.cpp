@@ -1,0 +1,97 @@
+#include "sdk/uikit/rating/RatingController.h"
+
+#include "sdk/uikit/rating/UIRatingStars.h"
+#include "sdk/uikit/widgets/Contents.h"
+
+namespace sdk
+{
+
+Ref<RatingController> RatingController::Show(Ref<Node> container, const RatingSpec& texts)
+{
+    auto popup = KivoAssetManager::GetComponent<RatingController>("rating/kivo_rating", container);
+    if (popup)
+        popup->Say(texts);
+    return popup;
+}
+
+Later<RatingResult> RatingController::ShowAsync(Ref<Node> container, RatingSpec texts)
+{
+    Ref<RatingController> popup = Show(container, texts);
+    auto result = std::make_shared<RatingResult>();
+    popup->rated.Calls(popup, [result](int stars, std::string comment) { *result = {stars, comment}; });
+    co_await popup->closed;
+    if (popup)
+        popup->node.Destroy();
+    co_return *result;
+}
+
+RatingController::RatingController()
+{
+    for (Ref<Node> panel : {_rating, _feedback})
+        panel->Child<UIRatingStars>("stars")->OnValueChanged.Calls(this, &RatingController::Choose);
+    AddButtonListener(Child("btn_submit"), this, [this] { _thanking = Thank(0, Child("input_msg")->text); });
+    for (const char* button : {"btn_close", "btn_ok"})
+        AddButtonListener(Child(button), this, [this] { closed(); });
+}
+
+void RatingController::Say(const RatingSpec& texts)
+{
+    auto say = [this](const char* label, const std::string& text) {
+        if (!text.empty())
+            ShowText(Child(label), text);
+    };
+    say("node_rating/txt_title", texts.TitleText);
+    say("low_star/txt_title", texts.LowStarTitleText);
+    say("low_star/txt_info", texts.LowStarInfoText);
+    say("high_star/txt_title", texts.HighStarTitleText);
+    say("high_star/txt_info", texts.HighStarInfoText);
+    say("input_msg/hint", texts.PlaceholderText);
+    say("btn_submit/label", texts.SubmitText);
+    say("node_thanks/texts/txt_title", texts.ThanksTitleText);
+    say("node_thanks/texts/txt_info", texts.ThanksInfoText);
+    say("btn_ok/label", texts.OkText);
+}
+
+// Whoever changes their mind within the half second has not rated yet.
+void RatingController::Choose(int stars)
+{
+    if (std::exchange(_stars, stars) == stars)
+        return;
+    for (const Ref<UIRatingStars>& row : node.GetAll<UIRatingStars>())
+        row->SetValue(stars);
+    _thanking = stars == 5 ? Thank(0.5f, "") : Task();
+    if (stars == 5)
+        return;
+    _feedback->Child("low_star")->Show(stars <= 3);
+    _feedback->Child("high_star")->Show(stars > 3);
+    ShowPanel(_feedback);
+}
+
+Task RatingController::Thank(float delay, std::string comment)
+{
+    if (delay > 0)
+        co_await engine::Seconds(delay);
+    ShowPanel(_thanks);
+    rated(_stars, comment);
+}
+
+void RatingController::ShowPanel(Ref<Node> panel)
+{
+    if (panel == _panel)
+        return;
+    _panel->Hide();
+    _panel = panel;
+    _panel->Show();
+    _panel->alpha = 0;
+    _panel->FadeTo(1, 0.3f);
+}
+
+// The card is as high as what it shows, and keeps its middle.
+void RatingController::FollowPanel(float seconds)
+{
+    const float height = _panel->Area().Size().y;
+    if (std::exchange(_height, height) != height)
+        node.Change(&Node::size, {node.size.x, height}, seconds);
+}
+
+} // namespace sdk

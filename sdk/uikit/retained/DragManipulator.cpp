@@ -1,0 +1,49 @@
+#include "sdk/uikit/retained/DragManipulator.h"
+
+#include "engine/core/Scene.h"
+#include <algorithm>
+
+namespace sdk
+{
+
+static constexpr float DragThreshold = 5;
+
+// Where it starts: as near to `from` as leaves `visible` of its length within the bounds.
+static float Clamp(float start, float end, float from, float length, float visible, float padding)
+{
+    visible = std::clamp(visible, 0.f, length);
+    return std::max(start - (length - visible) + padding, std::min(from, end - visible - padding));
+}
+
+Rect ClampRect(Rect bounds, Rect rect, Vec2 minVisible, float padding)
+{
+    const Vec2 size = rect.Size();
+    const Vec2 corner{Clamp(bounds.min.x, bounds.max.x, rect.min.x, size.x, minVisible.x, padding),
+                      Clamp(bounds.min.y, bounds.max.y, rect.min.y, size.y, minVisible.y, padding)};
+    return {corner, corner + size};
+}
+
+DragManipulator::DragManipulator()
+{
+    node.pressed.Calls(this, [this] {
+        _start = node.WorldPosition();
+        _hasMoved = false;
+        dragStarted();
+    });
+    node.dragged.Calls(this, &DragManipulator::Drag);
+    node.released.Calls(this, [this] { _hasMoved ? dragEnded() : tapped(); });
+}
+
+void DragManipulator::Drag(engine::Pointer pointer)
+{
+    const Vec2 way = pointer.at - pointer.pressedAt;
+    if (!_hasMoved && engine::Length(way) < DragThreshold)
+        return;
+    _hasMoved = true;
+    node.SetWorldPosition(_start + way);
+    const Rect area = node.Area(), here{node.ToWorld(area.min), node.ToWorld(area.max)};
+    const Vec2 corner = ClampRect(engine::Scene::Root().Area(), here, _minVisible, _padding).min;
+    node.SetWorldPosition(_start + way + corner - here.min);
+}
+
+} // namespace sdk

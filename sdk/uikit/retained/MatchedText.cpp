@@ -1,0 +1,24 @@
+#include "sdk/uikit/retained/MatchedText.h"
+
+#include "engine/core/Texts.h"
+
+namespace sdk
+{
+
+std::string MatchedText(const std::string& text, const std::string& keyword, const std::string& color)
+{
+    if (keyword.empty())
+        return text;
+    const std::string all = engine::InSmallLetters(text), wanted = engine::InSmallLetters(keyword);
+    std::string marked;
+    size_t done = 0;
+    for (size_t at = all.find(wanted); at != all.npos; at = all.find(wanted, done))
+    {
+        marked += text.substr(done, at - done);
+        marked += "<color=" + color + ">" + text.substr(at, wanted.size()) + "</color>";
+        done = at + wanted.size();
+    }
+    return marked + text.substr(done);
+}
+
+} // namespace sdk

@@ -1,0 +1,13 @@
+#include "sdk/uikit/settings/ItemTouchFeedback.h"
+
+namespace sdk
+{
+
+ItemTouchFeedback::ItemTouchFeedback()
+{
+    node.pressed.Calls(this, [this] { _background->Show(); });
+    for (Signal<engine::Pointer>* end : {&node.released, &node.left})
+        end->Calls(this, [this] { _background->Hide(); });
+}
+
+} // namespace sdk

@@ -1,0 +1,124 @@
+#include "sdk/uikit/settings/SettingPage.h"
+
+#include "engine/core/Clock.h"
+#include "engine/host/Device.h"
+#include "sdk/core/log/Log.h"
+#include "sdk/core/start/KivoSdk.h"
+#include "sdk/core/storage/AppVersion.h"
+#include "sdk/uikit/widgets/Contents.h"
+
+namespace sdk
+{
+
+static constexpr int CheatTaps = 10;
+static constexpr double CheatSeconds = 5;
+
+Ref<SettingPage> SettingPage::Create(SettingPageRoute route)
+{
+    auto page = KivoAssetManager::GetComponent<SettingPage>("setting/setting_page", route.Container);
+    if (page)
+        page->Initialize(std::move(route));
+    return page;
+}
+
+std::vector<GroupSetting> SettingPage::RebuildItems(const std::vector<SettingItem>& items)
+{
+    std::vector<GroupSetting> groups;
+    bool takesRows = false; // the last group
+    for (const SettingItem& item : items)
+    {
+        const auto* group = std::get_if<GroupSetting>(&item);
+        if (group || !takesRows)
+            groups.push_back(group ? *group : GroupSetting());
+        if (!group)
+            groups.back().Items.push_back(std::get<InseparableSettingItem>(item));
+        takesRows = !group;
+    }
+    return groups;
+}
+
+void SettingPage::Initialize(SettingPageRoute route)
+{
+    _route = std::move(route);
+    FillAppBar();
+    for (const GroupSetting& group : RebuildItems(_route.PageItems))
+        AddGroup(group);
+
+    Child("txt_version")->text = _route.AppVersion.empty() ? AppVersion::Load().ToText() : _route.AppVersion;
+    Child("txt_version")->clicked.Calls(this, &SettingPage::CountVersionTap);
+    auto link = [this](const char* button, const std::function<void()>& handler, const std::string& url) {
+        AddButtonListener(Child(button), this,
+                          [=] { handler ? handler() : engine::ThisDevice().OpenLink(url); });
+    };
+    link("btn_policy", _route.CustomPolicyHandler, KivoSdk::Details().PolicyUrl);
+    link("btn_terms", _route.CustomTermsHandler, KivoSdk::Details().TermsUrl);
+}
+
+void SettingPage::FillAppBar()
+{
+    const SettingAppBarSpec& look = _route.AppBarSpec;
+    AppBarProps bar{.Title = look.Title,
+                    .TitleColor = look.TitleColor,
+                    .BackgroundPath = look.BackgroundImg,
+                    .DividerIcon = look.DividerIcon};
+    const AppBarAction close{[this] { Close(); }, look.ActionIcon};
+    if (look.SubPage)
+        bar.LeadingAction = close;
+    else
+        bar.Actions = {close};
+    Child<AppBar>("app_bar")->Init(bar);
+}
+
+static void Follow(Ref<SettingPage> page, Ref<Node> row, Value<bool>* visible)
+{
+    if (visible)
+        visible->Calls(page, [row](bool isVisible) { row->Show(isVisible); });
+}
+
+void SettingPage::AddGroup(const GroupSetting& group)
+{
+    Ref<Node> view = Child("items")->AddTemplate("Resources/setting/group_setting_item");
+    ShowText(view->Child("txt_group"), group.Title);
+    view->Child("title")->Show(!group.Title.empty());
+    Follow(this, view, group.Visible);
+    for (const InseparableSettingItem& item : group.Items)
+    {
+        if (!item.Add)
+        {
+            Log::W(engine::Format("No builder found for item type: {0}", item.Kind));
+            continue;
+        }
+        Ref<Node> row = item.Add(view->Child("item_container"));
+        row->name = item.Name;
+        Follow(this, row, item.Visible);
+    }
+}
+
+void SettingPage::Close()
+{
+    _route.CloseHandler ? _route.CloseHandler() : node.Destroy();
+}
+
+void SettingPage::CountVersionTap()
+{
+    const double now = engine::Clock::Real();
+    if (_versionTaps == 0 || now - _firstVersionTap > CheatSeconds)
+    {
+        _versionTaps = 0;
+        _firstVersionTap = now;
+    }
+    if (++_versionTaps < CheatTaps)
+        return;
+    _versionTaps = 0;
+    if (_route.CustomCheatHandler)
+        _route.CustomCheatHandler();
+}
+
+// What the rows leave free stands above the foot.
+void SettingPage::OnFrame(float)
+{
+    const float used = _content->Area().Size().y - _spacer->Area().Size().y;
+    _spacer->SetHeight(std::max(0.f, _list->Area().Size().y - used));
+}
+
+} // namespace sdk

@@ -1,0 +1,134 @@
+#include "sdk/uikit/theme/KivoTheme.h"
+
+#include "engine/assets/Assets.h"
+#include "engine/assets/Register.h"
+#include "sdk/core/log/Log.h"
+
+namespace sdk
+{
+
+namespace
+{
+struct ThemeFile
+{
+    std::string current;
+    std::map<std::string, KivoThemeData> themes;
+
+    void Fields(auto& field) { field("current", current), field("themes", themes); }
+};
+} // namespace
+
+KivoTheme::KivoTheme()
+{
+    const std::string path = "Resources/KivoTheme.json";
+    ThemeFile file;
+    const engine::JsonResult read = engine::FromJson(engine::Assets::Bytes(path), file);
+    if (!read.error.empty())
+        Log::E("Can not found <KivoUIThemeCollector>: " + path + ": " + read.error);
+    _themes = std::move(file.themes);
+    _first = _current = file.current;
+    if (!_themes.empty() && !_themes.contains(_current))
+    {
+        Log::E("Current theme '" + _current + "' not found!");
+        _first = _current = _themes.begin()->first;
+    }
+    for (const auto& [name, theme] : _themes)
+        if (theme.colors.empty())
+            Log::W("The theme '" + name + "' has no colours");
+    NameColors();
+}
+
+// The next program may first ask for a theme while a template is being made, which must not be forgotten
+// then.
+KivoTheme::~KivoTheme()
+{
+    _current = _first;
+    NameColors();
+}
+
+void KivoTheme::SetCurrentTheme(const std::string& themeName)
+{
+    if (!GetTheme(themeName))
+        return Log::E("Cannot set current theme: Theme '" + themeName + "' not found!");
+    _current = themeName;
+    NameColors();
+    OnThemeChanged();
+}
+
+void KivoTheme::NameColors() const
+{
+    std::map<std::string, Color> colors = Current().colors;
+    if (const KivoThemeData* first = GetTheme(_first))
+        colors.insert(first->colors.begin(), first->colors.end());
+    engine::NameColors(std::move(colors));
+}
+
+std::vector<std::string> KivoTheme::GetThemeNames() const
+{
+    std::vector<std::string> names;
+    for (const auto& [name, theme] : _themes)
+        names.push_back(name);
+    return names;
+}
+
+const KivoThemeData* KivoTheme::GetTheme(const std::string& themeName) const
+{
+    auto theme = _themes.find(themeName);
+    return theme == _themes.end() ? nullptr : &theme->second;
+}
+
+const KivoThemeData& KivoTheme::Current() const
+{
+    static const KivoThemeData none;
+    const KivoThemeData* theme = GetTheme(_current);
+    return theme ? *theme : none;
+}
+
+const engine::JsonText* KivoTheme::FindStyle(const std::string& styleCode) const
+{
+    auto find = [](const KivoThemeData& theme, const std::string& name) {
+        auto style = theme.styles.find(name);
+        return style == theme.styles.end() ? nullptr : &style->second;
+    };
+    if (const engine::JsonText* style = find(Current(), styleCode)) // a name may have a colon itself
+        return style;
+    const size_t colon = styleCode.find(':');
+    if (colon == styleCode.npos)
+        return nullptr;
+    const KivoThemeData* theme = colon == 0 ? &Current() : GetTheme(styleCode.substr(0, colon));
+    return theme ? find(*theme, styleCode.substr(colon + 1)) : nullptr;
+}
+
+bool ApplyStyle(Ref<Node> node, const std::string& styleCode)
+{
+    const engine::JsonText* style = KivoTheme::Instance().FindStyle(styleCode);
+    try
+    {
+        if (style)
+            engine::SetMembers(*node, style->text);
+        return style;
+    }
+    catch (const std::exception& error)
+    {
+        Log::E("The style '" + styleCode + "' has a mistake", "", &error);
+        return false;
+    }
+}
+
+KivoUIBase::KivoUIBase()
+{
+    if (_styleCode.empty())
+        return;
+    SetStyleCode(_styleCode);
+}
+
+void KivoUIBase::SetStyleCode(const std::string& styleCode)
+{
+    _styleCode = styleCode;
+    ApplyStyle(node, _styleCode);
+    KivoTheme& themes = KivoTheme::Instance();
+    themes.OnThemeChanged.Forget(this);
+    themes.OnThemeChanged.Calls(this, [this] { ApplyStyle(node, _styleCode); });
+}
+
+} // namespace sdk

@@ -1,0 +1,38 @@
+#include "sdk/uikit/widgets/AppBar.h"
+
+#include "sdk/uikit/widgets/Contents.h"
+
+namespace sdk
+{
+
+void AppBar::Init(const AppBarProps& props)
+{
+    ShowText(Child("txt_page_title"), props.Title);
+    Color& title = Child("txt_page_title")->font.color;
+    title = props.TitleColor.value_or(title);
+    Ref<Node> background = Child("bar_background");
+    background->color = props.BackgroundColor.value_or(background->color);
+    if (!props.BackgroundPath.empty())
+        background->sprite = props.BackgroundPath;
+    ShowSprite(Child("divider_bottom"), props.DividerIcon);
+
+    auto fill = [this](Ref<Node> button, const AppBarAction& action) {
+        button->Show();
+        if (!action.Icon.empty())
+            button->sprite = action.Icon;
+        AddButtonListener(button, this, action.OnTap);
+    };
+    Ref<Node> leading = Child("btn_leading"), pattern = Child("btn_action");
+    leading->Hide();
+    if (props.LeadingAction)
+        fill(leading, *props.LeadingAction);
+    for (size_t i = 0; i < props.Actions.size(); ++i)
+    {
+        Ref<Node> button = i == 0 ? pattern : pattern->Copy();
+        if (i > 0)
+            button->name = engine::Format("btn_action_{0}", i + 1);
+        fill(button, props.Actions[i]);
+    }
+}
+
+} // namespace sdk

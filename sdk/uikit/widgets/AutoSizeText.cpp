@@ -1,0 +1,25 @@
+#include "sdk/uikit/widgets/AutoSizeText.h"
+
+#include "sdk/uikit/KivoApp.h"
+#include <algorithm>
+
+namespace sdk
+{
+
+AutoSizeText::AutoSizeText()
+{
+    if (std::string key = Setting("textContentKey", ""); !key.empty())
+        node.text = KivoApp::GetText(key);
+    node.hugsHeight = true;
+}
+
+// How high a line is depends on the script.
+void AutoSizeText::Fit()
+{
+    node.font.shrinks = false;
+    const float lines = 1 + float(std::ranges::count(node.text, '\n'));
+    node.hugsUpTo.y = float(_maxLine) * node.TextSize().y / lines + 1;
+    node.font.shrinks = node.TextSize(node.Area().Size().x).y > node.hugsUpTo.y;
+}
+
+} // namespace sdk

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "sdk/uikit/theme/KivoTheme.h"
+
+namespace sdk
+{
+
+// A text that takes the height which it needs, up to `maxLine` lines. A longer one is written smaller.
+class AutoSizeText : public KivoUIBase
+{
+public:
+    AutoSizeText();
+
+private:
+    void OnResize() override { Fit(); }
+    void OnFrame(float) override { Fit(); }
+    void Fit();
+
+    const int _maxLine = Setting("maxLine", 2);
+};
+
+} // namespace sdk

@@ -1,0 +1,40 @@
+#include "sdk/uikit/widgets/KivoButton.h"
+
+#include "sdk/uikit/widgets/Contents.h"
+#include <algorithm>
+
+namespace sdk
+{
+
+Ref<KivoButton> KivoButton::Create(Ref<Node> parent, const KivoButtonProps& props)
+{
+    Ref<KivoButton> button = KivoAssetManager::GetComponent<KivoButton>("widgets/kivo_button", parent);
+    button->Init(props);
+    return button;
+}
+
+void KivoButton::Init(const KivoButtonProps& props)
+{
+    SetStyleCode(props.styleCode.empty() ? "Default:Primary" : props.styleCode);
+    ShowSprite(Child("leading_icon"), props.leadingPath);
+    ShowText(_action, props.actionKey);
+    ShowSprite(Child("trailing_icon"), props.trailingPath);
+    ShowText(_info, props.infoKey);
+    ShowText(Child("txt_summary"), props.summaryKey);
+    ShareRoom();
+}
+
+// What the pictures leave free belongs to the texts. The second takes what it needs, but not half of it.
+void KivoButton::ShareRoom()
+{
+    constexpr float MostOfInfo = 0.45f;
+    const engine::Edges& padding = node.layout.padding;
+    float room = node.Area().Size().x - padding.left - padding.right + _parts->layout.spacing;
+    for (const Ref<Node>& part : _parts->Children())
+        if (part->Shown())
+            room -= _parts->layout.spacing + (part->text.empty() ? part->size.x : 0);
+    _info->hugsUpTo.x = _action->Shown() ? room * MostOfInfo : room;
+    _action->hugsUpTo.x = _info->Shown() ? room - std::min(_info->TextSize().x, _info->hugsUpTo.x) : room;
+}
+
+} // namespace sdk

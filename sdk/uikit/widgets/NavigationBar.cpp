@@ -1,0 +1,34 @@
+#include "sdk/uikit/widgets/NavigationBar.h"
+
+#include "sdk/uikit/widgets/Contents.h"
+
+namespace sdk
+{
+
+static void ShowSelected(Ref<Node> tab, bool isSelected)
+{
+    tab->share = isSelected ? 1.5f : 1;
+    for (const char* part : {"img_selected", "txt_title"})
+        tab->Child(part)->Show(isSelected);
+}
+
+Ref<NavigationBar> NavigationBar::Create(Ref<Node> container, const std::vector<NavigationBarItem>& items)
+{
+    auto bar = KivoAssetManager::GetComponent<NavigationBar>("navigation/navigation_bar", container);
+    Ref<Node> pattern = bar->Child("item");
+    for (const NavigationBarItem& item : items)
+    {
+        Ref<Node> tab = pattern->Copy();
+        tab->name = engine::Format("item_{0}", item.ID);
+        tab->Show();
+        tab->Child("icon")->sprite = item.Leading;
+        ShowText(tab->Child("txt_title"), item.Title);
+        AddButtonListener(tab, bar, [bar, id = item.ID] { bar->Selected.Set(id); },
+                          {.effectType = BtnEffectType::None});
+        bar->Selected.Calls(
+            tab, [tab, id = item.ID](std::optional<int> selected) { ShowSelected(tab, selected == id); });
+    }
+    return bar;
+}
+
+} // namespace sdk

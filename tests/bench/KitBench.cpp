@@ -1,0 +1,86 @@
+#include "SoftwareWindow.h"
+#include "engine/assets/Assets.h"
+#include "engine/core/Format.h"
+#include "engine/host/Files.h"
+#include "sdk/uikit/settings/SettingPage.h"
+#include "tests/game/GamePlayer.h"
+#include <benchmark/benchmark.h>
+#include <filesystem>
+
+namespace game
+{
+namespace
+{
+
+void GoToAssets()
+{
+    std::filesystem::current_path(std::filesystem::path(PROGRAM).parent_path() / "../../tests/game");
+}
+
+// A settings page with 500 rows: its first picture, and the slowest frame while it is scrolled.
+void ManySettings(benchmark::State& state)
+{
+    GoToAssets();
+    GamePlayer player;
+    player.Wait(1);
+    SoftwareWindow window;
+    window.Frames(30);
+    Ref<Node> place = Scene::Root().Add("place");
+    place->anchor = {{0, 0}, {1, 1}};
+    place->layer = "NotifyLayer";
+    const sdk::EntranceSetting row{.Name = "row",
+                                   .Title = "A row",
+                                   .Summary = "and what it is for",
+                                   .Leading = "Assets/Kivo/UI/Bundle/Setting/ic_sound"};
+    const std::vector<sdk::SettingItem> rows(500, row);
+    double slowest = 0;
+    for (auto _ : state)
+    {
+        Ref<sdk::SettingPage> page = sdk::SettingPage::Create({.PageItems = rows, .Container = place});
+        window.Frames(1);
+
+        state.PauseTiming();
+        if (page->node.FindAll("row").size() != rows.size())
+            state.SkipWithError("rows are missing");
+        window.Frames(10);
+        window.slowest = 0;
+        for (int sweep = 0; sweep < 5; ++sweep)
+        {
+            Scene::Press({0, -300});
+            for (int step = 1; step <= 10; ++step)
+            {
+                Scene::Drag({0, -300 + 80.f * float(step)});
+                window.Frames(1);
+            }
+            Scene::Release({0, 500});
+            window.Frames(20);
+        }
+        slowest = std::max(slowest, window.slowest);
+        page->node.Destroy();
+        window.Frames(1);
+        state.ResumeTiming();
+    }
+    state.counters["slowest_ms"] = slowest;
+}
+BENCHMARK(ManySettings)->Iterations(5)->MeasureProcessCPUTime()->Unit(benchmark::kMillisecond);
+
+void ThousandStyles(benchmark::State& state)
+{
+    GoToAssets();
+    TemporaryFolder folder;
+    std::string styles;
+    for (int i = 0; i < 1000; ++i)
+        styles += Format(R"({0}"style_{1}": {"font": {"size": {1}, "color": "#123456"}, "size": [1, 2]})",
+                         i == 0 ? "" : ", ", i);
+    Files::Write(folder.path + "/Resources/KivoTheme.json",
+                 R"({"current": "Day", "themes": {"Day": {"colors": {"Ink": "#000000"}, "styles": {)" +
+                     styles + "}}}}");
+    Assets::AddFolder(folder.path);
+    for (auto _ : state)
+        if (!sdk::KivoTheme().FindStyle("style_999"))
+            state.SkipWithError("there is no such style");
+}
+BENCHMARK(ThousandStyles)->Unit(benchmark::kMillisecond);
+
+} // namespace
+} // namespace game

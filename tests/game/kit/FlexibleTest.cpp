@@ -1,0 +1,92 @@
+#include "sdk/uikit/layout/Flexible.h"
+#include "engine/assets/Assets.h"
+#include "engine/host/Device.h"
+#include "kit/KitPlayer.h"
+#include "sdk/uikit/measures/DesignAdapter.h"
+
+namespace game
+{
+namespace
+{
+
+struct FlexibleTest : testing::Test
+{
+    Ref<Node> Add(Ref<Node> parent, Vec2 size)
+    {
+        Ref<Node> child = parent->Add("child");
+        child->size = size;
+        return child;
+    }
+
+    KitPlayer player;
+    const Ref<Node> box = Add(player.top, {300, 100});
+};
+
+TEST_F(FlexibleTest, ChildrenShareARowByTheirWeights)
+{
+    box->Add<sdk::FlexibleRow>();
+    Ref<Node> fixed = Add(box, {50, 50}), one = Add(box, {0, 50}), two = Add(box, {0, 50});
+    one->Add<sdk::FlexChild>()->SetWeight(1);
+    two->Add<sdk::FlexChild>()->SetWeight(2);
+    box->LayOutNow();
+    EXPECT_EQ(one->Area().Size().x, 80);
+    EXPECT_EQ(two->Area().Size().x, 160);
+    EXPECT_EQ(one->position.x, -150 + 55 + 40);
+}
+
+TEST_F(FlexibleTest, AColumnBeginsAtTheTop)
+{
+    auto column = box->Add<sdk::FlexibleColumn>();
+    Ref<Node> child = Add(box, {50, 20});
+    box->LayOutNow();
+    EXPECT_EQ(child->position, (Vec2{0, 40}));
+    column->SetMainAxisAlignment(sdk::MainAxisAlignment::End);
+    column->SetCrossAxisAlignment(sdk::CrossAxisAlignment::Start);
+    box->LayOutNow();
+    EXPECT_EQ(child->position, (Vec2{-125, -40}));
+    column->SetCrossAxisAlignment(sdk::CrossAxisAlignment::Stretch);
+    box->LayOutNow();
+    EXPECT_EQ(child->Area().Size().x, 300);
+}
+
+TEST_F(FlexibleTest, CodeFillsAndClearsARow)
+{
+    auto row = box->Add<sdk::URow>();
+    Ref<Node> child = Add(player.top, {50, 50});
+    row->AddChild(child);
+    EXPECT_EQ(child->Parent(), box);
+    row->RemoveChild(child);
+    EXPECT_TRUE(box->Children().empty());
+    row->AddChild(child);
+    row->ClearChildren();
+    EXPECT_TRUE(box->Children().empty());
+}
+
+TEST_F(FlexibleTest, AFrameStaysBelowTheNotch)
+{
+    Ref<Node> frame = player.top->Add("frame");
+    frame->Add("background");
+    ThisDevice().safeArea = {.bottom = 60, .top = 100};
+    frame->Add<sdk::Frame>()->SetBackground("");
+    player.Wait(0.1f);
+    EXPECT_EQ(frame->Area().Size(), (Vec2{1080, 2240}));
+    EXPECT_EQ(frame->ToWorld(frame->Area().min).y, -1170);
+    EXPECT_FALSE(frame->Child("background")->Shown());
+}
+
+TEST_F(FlexibleTest, AnAdapterGrowsWithTheCanvas)
+{
+    Assets::AddFolder("templates");
+    engine::Node& bar = *player.top->AddTemplate("GrowingBar");
+    EXPECT_EQ(bar.size, (Vec2{100, 200}));
+    ThisDevice().pixels = {1080, 2808}; // a fifth longer than the design
+    player.Wait(0.1f);
+    EXPECT_FLOAT_EQ(bar.size.y, 240);
+    EXPECT_EQ(bar.size.x, 100);
+    EXPECT_FLOAT_EQ(bar.layout.spacing, 12);
+    bar.Get<sdk::DesignAdapter>()->ResetToOriginal();
+    EXPECT_EQ(bar.size, (Vec2{100, 200}));
+}
+
+} // namespace
+} // namespace game

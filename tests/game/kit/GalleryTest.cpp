@@ -1,0 +1,215 @@
+#include "GamePlayer.h"
+#include "engine/host/Device.h"
+#include "engine/host/Picture.h"
+#include "framework/App.h"
+#include "framework/adaptation/ReverseRoot.h"
+#include "framework/language/LocalizationKit.h"
+#include "framework/ui/UIButtonClickScaleEffect.h"
+#include "framework/ui/UIKit.h"
+#include "screens/Critic.h"
+#include "sdk/core/storage/KivoSettings.h"
+#include "sdk/uikit/KivoApp.h"
+#include "sdk/uikit/dialogs/PopupUtils.h"
+#include "sdk/uikit/layout/Flexible.h"
+#include "sdk/uikit/retained/MatchedText.h"
+#include "sdk/uikit/settings/SettingBuilder.h"
+#include "sdk/uikit/widgets/NavigationBar.h"
+#include <filesystem>
+
+namespace game
+{
+namespace
+{
+
+const std::string Icons = "Assets/Kivo/UI/Bundle/Setting/",
+                  Common = "Assets/QNGame/Bundles/Atlas/UI_common.spriteatlas/";
+
+// A column for widgets, below the notch.
+Ref<Node> ColumnIn(Ref<Node> page, float spacing = 40)
+{
+    Ref<Node> column = page->Add("column");
+    column->anchor = {{0, 0}, {1, 1}};
+    column->layout = {.kind = Layout::Column, .spacing = spacing};
+    return column;
+}
+
+void ShowButtons(Ref<Node> page)
+{
+    Ref<Node> column = ColumnIn(page);
+    const std::string coin = Common + "icon_coin", film = Common + "icon_ad";
+    for (const sdk::KivoButtonProps& props : std::vector<sdk::KivoButtonProps>{
+             {.actionKey = "k_continue"},
+             {.actionKey = "k_continue", .leadingPath = film},
+             {.actionKey = "k_continue", .infoKey = "150", .trailingPath = coin},
+             {.actionKey = "k_free", .leadingPath = film, .infoKey = "1,240", .trailingPath = coin},
+             {.actionKey = "k_continue", .summaryKey = "k_rate_tip"},
+             {.actionKey = "k_common_not_now", .styleCode = "Default:Secondary"},
+             {.actionKey = "k_common_not_now", .infoKey = "150", .styleCode = "Default:Secondary"}})
+        sdk::KivoButton::Create(column, props)->node.Add<UIButtonClickScaleEffect>();
+    column->Children().back()->usable = false;
+    column->Children().back()->alpha = 0.55f;
+}
+
+void ShowDialog(Ref<Node> page, sdk::DialogProps props)
+{
+    props.Parent = page;
+    sdk::DialogView::Show(props);
+}
+
+void ShowSettings(Ref<Node> page)
+{
+    sdk::KivoSettings& settings = sdk::KivoSettings::Instance();
+    settings.Music.Set(false);
+    auto rows =
+        std::vector<sdk::InseparableSettingItem>{sdk::SwitchSetting{.Name = "sound",
+                                                                    .EnabledTitle = "k_set_sound",
+                                                                    .EnabledSummary = "k_rate_tip",
+                                                                    .Leading = Icons + "ic_sound",
+                                                                    .SettingData = &settings.SoundEffect},
+                                                 sdk::SwitchSetting{.Name = "music",
+                                                                    .EnabledTitle = "k_set_music",
+                                                                    .DisabledTitle = "k_common_not_now",
+                                                                    .SettingData = &settings.Music}};
+    auto entrances = std::vector<sdk::InseparableSettingItem>{
+        sdk::EntranceSetting{.Name = "full",
+                             .Title = "k_set_contact_us",
+                             .Summary = "k_rate_place_holder",
+                             .EntranceValue = "k_free",
+                             .Leading = Icons + "ic_message",
+                             .Trailing = Icons + "ic_arrow",
+                             .OnTap = [] {}},
+        sdk::EntranceSetting{.Name = "bare", .Title = "k_set_how_play"},
+        sdk::CustomContainerSetting{.Name = "custom", .OnViewReady = [](Ref<Node> row) {
+                                        sdk::KivoButton::Create(row, {.actionKey = "k_continue"});
+                                    }}};
+    sdk::SettingBuilder::Build(page,
+                               {.AppBar = {.Title = "k_title_setting", .SubPage = true},
+                                .ItemGroupList = {{"k_set_preference", rows}, {"", entrances}},
+                                .Version = {{.Policy = "k_set_privacy", .TermsOfService = "k_set_terms"}}});
+}
+
+void ShowBars(Ref<Node> page)
+{
+    Ref<Node> bar = sdk::KivoAssetManager::CreateGameObject("widgets/app_bar", page);
+    bar->anchor = {{0, 1}, {1, 1}};
+    bar->pivot = {0.5f, 1};
+    bar->Get<sdk::AppBar>()->Init({.Title = "k_statistics",
+                                   .TitleColor = ColorIn("Moon"),
+                                   .LeadingAction = {{[] {}}},
+                                   .Actions = {{[] {}, Common + "btn_settings"}}});
+    const std::string home = "Assets/QNGame/Bundles/Atlas/UI_home.spriteatlas/";
+    auto tabs = sdk::NavigationBar::Create(page, {{7, "k_tab_classic", home + "icon_tab_classic"},
+                                                  {8, "k_journey_title", home + "icon_tab_journey"},
+                                                  {9, "k_title_setting", Common + "icon_gift"}});
+    tabs->Selected.Set(8);
+}
+
+void ShowTexts(Ref<Node> page)
+{
+    Ref<Node> column = ColumnIn(page, 28);
+    auto add = [&](const std::string& text) {
+        Ref<Node> line = column->Add("text");
+        line->size = {900, 70};
+        line->text = App::Localization->Translate(text);
+        return line;
+    };
+    for (sdk::FontWeight weight :
+         {sdk::FontWeight::W300, sdk::FontWeight::W400, sdk::FontWeight::W500, sdk::FontWeight::W700})
+        add("k_praise_1")->Add<sdk::FontFamilyAdapter>()->SetFontWeight(weight);
+    add(sdk::MatchedText("Level 12, level 13", "LEVEL", "#FFF3C4"));
+    for (int alignment = 0; alignment < 6; ++alignment)
+    {
+        Ref<Node> row = column->Add("row");
+        row->size = {900, 110};
+        auto flexible = row->Add<sdk::FlexibleRow>();
+        flexible->SetMainAxisAlignment(sdk::MainAxisAlignment(alignment));
+        for (const char* icon : {"icon_coin", "icon_gift", "icon_star_on"})
+        {
+            Ref<Node> child = row->Add(icon);
+            child->sprite = Common + icon;
+            child->size = {100, 100};
+        }
+    }
+}
+
+struct Page
+{
+    const char* name;
+    void (*fill)(Ref<Node> page);
+};
+
+const Page Pages[]{
+    {"buttons", ShowButtons},
+    {"texts", ShowTexts},
+    {"bars", ShowBars},
+    {"settings", ShowSettings},
+    {"alert",
+     [](Ref<Node> page) {
+         ShowDialog(page, {.Title = "k_offline_title",
+                           .Summary = "k_offline_desc",
+                           .Positive = {.actionKey = "k_common_try_again"},
+                           .Negative = {.actionKey = "k_common_not_now"}});
+     }},
+    {"dialog",
+     [](Ref<Node> page) {
+         ShowDialog(page, {.Title = "k_journey_reward_title",
+                           .SubTitle = "k_free_coins",
+                           .Summary = "k_rate_thanks_info",
+                           .Illustration = Common + "icon_gift",
+                           .Positive = {.actionKey = "k_journey_reward_collect",
+                                        .infoKey = "150",
+                                        .trailingPath = Common + "icon_coin"}});
+     }},
+    {"buttons in a row",
+     [](Ref<Node> page) {
+         ShowDialog(page, {.Title = "k_offline_title",
+                           .Positive = {.actionKey = "k_common_ok"},
+                           .Negative = {.actionKey = "k_skip"},
+                           .StandsInRow = true});
+     }},
+    {"rating", [](Ref<Node> page) { sdk::RatingController::Show(page, {.TitleText = "k_game_title"}); }},
+    {"toast", [](Ref<Node>) { sdk::PopupUtils::Popups().ShowToast("k_rate_thanks_info", 2); }},
+};
+
+class GalleryTest : public testing::TestWithParam<const char*>
+{
+};
+
+// Their pictures lie in build/gallery.
+TEST_P(GalleryTest, ShowsEachWidgetInEachState)
+{
+    const std::string folder = "../../build/gallery";
+    std::filesystem::create_directories(folder);
+    GamePlayer player;
+    player.Wait(0.5f);
+    App::Localization->ChangeLanguage(GetParam());
+    App::UI->CloseAll();
+    Critic critic;
+    for (const Page& page : Pages)
+    {
+        Ref<Node> place = Scene::Root().Add("gallery");
+        place->anchor = {{0, 0}, {1, 1}};
+        place->Add<ReverseRoot>();
+        page.fill(place);
+        player.Wait(1);
+        critic.Look(page.name, *place);
+        SavePicture(folder + "/" + page.name + " " + GetParam() + ".png", 0.5f);
+        for (const Ref<UIButtonClickScaleEffect>& button : place->GetAll<UIButtonClickScaleEffect>())
+            if (button && button->node.Visible() && button->node.usable)
+            {
+                const Vec2 middle = button->node.ToWorld(button->node.Area().Centre());
+                Scene::Press(middle);
+                player.Wait(0.1f);
+                Scene::Release(middle);
+                player.Wait(0.1f);
+            }
+        place->Destroy();
+        player.Wait(0.1f);
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(Languages, GalleryTest, testing::Values("en", "ar"),
+                         [](const auto& language) { return std::string(language.param); });
+
+} // namespace
+} // namespace game

@@ -1,0 +1,86 @@
+#include "engine/host/Device.h"
+#include "kit/KitPlayer.h"
+#include "sdk/uikit/EditorScreenshotCapture.h"
+#include "sdk/uikit/retained/Binding.h"
+#include "sdk/uikit/retained/DragManipulator.h"
+#include "sdk/uikit/retained/MatchedText.h"
+#include <filesystem>
+
+namespace game
+{
+namespace
+{
+
+TEST(RetainedTest, FoundWordsKeepTheirLetters)
+{
+    EXPECT_EQ(sdk::MatchedText("Level level", "LEVEL", "#FF0000"),
+              "<color=#FF0000>Level</color> <color=#FF0000>level</color>");
+    EXPECT_EQ(sdk::MatchedText("Level", "", "#FF0000"), "Level");
+    EXPECT_EQ(sdk::MatchedText("", "x", "#FF0000"), "");
+}
+
+TEST(RetainedTest, ARectangleStaysInReach)
+{
+    const Rect screen{{0, 0}, {100, 100}};
+    auto corner = [&](Vec2 at, Vec2 size) {
+        return sdk::ClampRect(screen, {at, at + size}, {10, 10}, 5).min;
+    };
+    EXPECT_EQ(corner({50, 50}, {20, 20}), (Vec2{50, 50}));
+    EXPECT_EQ(corner({-500, 500}, {20, 20}), (Vec2{-5, 85}));
+    EXPECT_EQ(corner({-500, 0}, {300, 20}), (Vec2{-285, 0}));
+}
+
+TEST(RetainedTest, AThingCanBePushedOrTapped)
+{
+    KitPlayer player;
+    Ref<Node> thing = player.top->Add("thing");
+    thing->size = {100, 100};
+    auto drag = thing->Add<sdk::DragManipulator>();
+    std::string told;
+    drag->tapped.Calls(drag, [&] { told += "tapped "; });
+    drag->dragEnded.Calls(drag, [&] { told += "pushed "; });
+    player.Tap("thing");
+    player.Drag("thing", {3, 0});
+    EXPECT_EQ(thing->position, Vec2());
+    player.Drag("thing", {200, 100});
+    EXPECT_EQ(thing->position, (Vec2{200, 100}));
+    player.Drag("thing", {5000, 0});
+    EXPECT_EQ(thing->position, (Vec2{540 - 60 - 12 + 50, 100}));
+    EXPECT_EQ(told, "tapped tapped pushed pushed ");
+}
+
+TEST(RetainedTest, ABinderLetsGoOfOneModelForAnother)
+{
+    KitPlayer player;
+    auto binder = player.top->Add<sdk::UIToolkitViewBinder>();
+    Value<int> first(1), second(2);
+    std::string seen;
+    auto show = [&](int number) { seen += ToText(number); };
+    binder->BindState(first, show);
+    binder->Clear();
+    binder->BindState(second, show);
+    first.Set(5);
+    second.Set(3);
+    EXPECT_EQ(seen, "123");
+}
+
+TEST(ScreenshotCaptureTest, TakesAPictureOfAnySize)
+{
+    namespace Capture = sdk::EditorScreenshotCapture;
+    KitPlayer player;
+    Ref<Node> hidden = player.top->Add("hidden");
+    auto path = Capture::TakeScreenshotWithResolution(600, 800, {hidden});
+    EXPECT_FALSE(hidden->Shown());
+    player.Wait(0.2f);
+    EXPECT_TRUE(hidden->Shown());
+    EXPECT_EQ(ThisDevice().pixels, (Vec2{1080, 2340}));
+    ASSERT_TRUE(path.Result());
+    EXPECT_NE(path.Result()->find("/Screenshots/Screenshot_600x800_"), std::string::npos);
+    EXPECT_GT(std::filesystem::file_size(*path.Result()), 10'000u);
+
+    EXPECT_EQ(Capture::TakeScreenshotWithResolution(0, 1080).Result(), "");
+    EXPECT_EQ(player.Errors().size(), 1u);
+}
+
+} // namespace
+} // namespace game

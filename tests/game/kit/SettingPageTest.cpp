@@ -1,0 +1,130 @@
+#include "sdk/uikit/settings/SettingPage.h"
+#include "engine/core/Clock.h"
+#include "kit/KitPlayer.h"
+#include "sdk/core/storage/KivoSettings.h"
+
+namespace game
+{
+namespace
+{
+
+class SettingPageTest : public testing::Test
+{
+protected:
+    void Open(std::vector<sdk::SettingItem> items)
+    {
+        for (const Ref<Node>& old : player.top->Children())
+            old->Destroy();
+        sdk::SettingPage::Create({.PageItems = std::move(items),
+                                  .Container = player.top,
+                                  .CustomCheatHandler = [this] { ++cheats; }});
+        player.Wait(0.1f);
+    }
+
+    float YOf(const std::string& node) { return player.top->Child(node)->WorldPosition().y; }
+
+    KitPlayer player;
+    int cheats = 0;
+};
+
+sdk::EntranceSetting Row(const std::string& name, Value<bool>* visible = nullptr)
+{
+    return {.Name = name, .Title = name, .Visible = visible};
+}
+
+TEST_F(SettingPageTest, NeighboursShareACard)
+{
+    using sdk::SettingPage;
+    auto groups =
+        SettingPage::RebuildItems({Row("a"), Row("b"), sdk::GroupSetting{"Group", {Row("c")}}, Row("d")});
+    ASSERT_EQ(groups.size(), 3u);
+    EXPECT_EQ(groups[0].Items.size(), 2u);
+    EXPECT_EQ(groups[1].Title, "Group");
+    EXPECT_EQ(groups[2].Title, "");
+}
+
+TEST_F(SettingPageTest, TheFootStandsBelowUntilTheRowsNeedTheRoom)
+{
+    Value<bool> visible(true);
+    Open({Row("first"), Row("second", &visible)});
+    const float foot = YOf("txt_version");
+    visible.Set(false);
+    player.Wait(0.1f);
+    EXPECT_FALSE(player.top->Child("second")->Shown());
+    EXPECT_EQ(YOf("txt_version"), foot);
+
+    Open(std::vector<sdk::SettingItem>(30, Row("row")));
+    EXPECT_LT(YOf("txt_version"), foot);
+    player.Drag("list", {0, 800});
+    player.Wait(0.5f);
+    EXPECT_GT(player.top->Child("content")->position.y, 700);
+}
+
+TEST_F(SettingPageTest, ASwitchShowsWhatHoldsWhoeverChangesIt)
+{
+    sdk::SettingData<bool>& setting = sdk::KivoSettings::Instance().Music;
+    std::vector<bool> asked;
+    bool accepts = false;
+    Open({sdk::SwitchSetting{.Name = "row",
+                             .EnabledTitle = "On",
+                             .DisabledTitle = "Off",
+                             .SettingData = &setting,
+                             .OnChanged = [&](bool isOn) { return asked.push_back(isOn), accepts; }}});
+    player.Tap("row");
+    EXPECT_TRUE(setting.Get());
+    EXPECT_TRUE(player.Sees("img_switch_on"));
+    accepts = true;
+    player.Tap("row");
+    EXPECT_FALSE(setting.Get());
+    EXPECT_TRUE(player.Sees("img_switch_off"));
+    EXPECT_EQ(player.Read("row/texts/txt_title"), "Off");
+    setting.Set(true);
+    EXPECT_TRUE(player.Sees("img_switch_on"));
+    EXPECT_EQ(asked, (std::vector<bool>{false, false}));
+    player.Wait(0.5f); // for the sound of the tap
+}
+
+// It would have a row if there were an AddRow for it.
+struct Colour
+{
+    std::string Name;
+    Value<bool>* Visible = nullptr;
+};
+
+TEST_F(SettingPageTest, WhatNobodyCanShowIsLeftOut)
+{
+    Open({Colour{"colour"}, sdk::CheckedGroupSetting<int>{.Name = "choice"}, Row("row")});
+    EXPECT_TRUE(player.Sees("row"));
+    EXPECT_EQ(player.top->Child("item_container")->Children().size(), 1u);
+}
+
+TEST_F(SettingPageTest, APageMayEndBeforeItIsSeen)
+{
+    Value<bool> visible(true);
+    auto page = sdk::SettingPage::Create({.PageItems = {Row("row", &visible)}, .Container = player.top});
+    page->node.Destroy();
+    visible.Set(false);
+    player.Wait(0.1f);
+    EXPECT_FALSE(page);
+}
+
+TEST_F(SettingPageTest, TenQuickTapsOnTheVersionAreASign)
+{
+    Open({Row("row")});
+    auto tap = [&](int times, float pause) {
+        for (int i = 0; i < times; ++i)
+        {
+            player.Tap("txt_version");
+            player.Wait(pause);
+        }
+    };
+    tap(9, 0.1f);
+    EXPECT_EQ(cheats, 0);
+    tap(1, 6);
+    EXPECT_EQ(cheats, 1);
+    tap(20, 0.7f); // too slow
+    EXPECT_EQ(cheats, 1);
+}
+
+} // namespace
+} // namespace game
