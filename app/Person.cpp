@@ -141,10 +141,11 @@ void Person::Play(const game::Move& move)
         Tap(TargetAt(board.Find(move.partner)->cell));
 }
 
-// The button of a popup that explains something new.
+// The button that ends a popup which explains or asks something before the stage.
 static std::optional<Target> News()
 {
-    for (const char* button : {"JourneyItemUnlockView/btn_Continue", "NewObsUnlockView/btn_Continue"})
+    for (const char* button : {"JourneyItemUnlockView/btn_Continue", "NewObsUnlockView/btn_Continue",
+                               "RatingView/btn_close", "NotificationRequestView/btn_close"})
         if (Target news(button); !news.Seen().empty())
             return news;
     return {};

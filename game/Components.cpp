@@ -38,6 +38,8 @@
 #include "game/screens/menu/MainBarView.h"
 #include "game/screens/menu/MainBarViewUIAnimation.h"
 #include "game/screens/menu/ModeSelectView.h"
+#include "game/screens/menu/NotificationRequestView.h"
+#include "game/screens/menu/RatingView.h"
 #include "game/screens/menu/SettingsView.h"
 #include "game/screens/menu/StatisticsView.h"
 #include "game/screens/play/BoardEffects.h"
@@ -64,7 +66,7 @@ void game::RegisterGame()
              HintTimingController, GuideHandController, Tile>();
     Register<CareerArchievementView, CareerResultView, ClassicTopScoreView, FreeCoinsView, GameBuyItemView,
              GameSceneView, InitLoadingView, JourneySettingView, LoadingView, MainBarView, ModeSelectView,
-             NoticePopView, ReliveView, SettingsView, StageResultView,
+             NoticePopView, NotificationRequestView, RatingView, ReliveView, SettingsView, StageResultView,
              StatisticsView>();
     Register<JourneyHardView, JourneyItemUnlockView, JourneyRewardView, JourneyUnlockView, LoseMoneyView,
              NewObsUnlockView, WellDoneView, WinMoneyView>();

@@ -86,6 +86,12 @@ long long LocalStorageKit::GetTimestamp(const std::string& key) const
     return seconds > 0 ? seconds : std::max(GetData(key, 0), 0);
 }
 
+long long LocalStorageKit::DaysSince(const std::string& key) const
+{
+    constexpr long long Day = 86'400;
+    return (Utility::Time::GetTimestamp() - GetTimestamp(key)) / Day;
+}
+
 void LocalStorageKit::SetTimestamp(const std::string& key)
 {
     SetData(key, ToText(Utility::Time::GetTimestamp()));

@@ -15,6 +15,8 @@
 #include "game/flow/GameLogic.h"
 #include "game/flow/LaunchState.h"
 #include "game/flow/player/PlayerData.h"
+#include "game/services/PermissionManager.h"
+#include "game/services/RatingManager.h"
 #include "game/services/StatisticsManager.h"
 
 namespace game
@@ -183,12 +185,14 @@ void GameManager::ProcessAnimationEnd(const InGameData& game)
         return void(GameLogic::Instance().IsGameActive = false);
     if (board.CheckLeftCount() == 0) // it was saved so, or can't be played at all
         return GameLogic::Instance().ProcessCareerOver();
-    if (style.ShowNews() || PlayerData::Instance().CheckItemUnlockStatus())
+    if (style.ShowUnlock() || RatingManager::Instance().ShowRating() || style.ShowNews() ||
+        PlayerData::Instance().CheckItemUnlockStatus())
         return;
     for (PropConfig::PropType type : {PropConfig::PropType::Hint, PropConfig::PropType::Undo,
                                       PropConfig::PropType::Hammer, PropConfig::PropType::Shuffle})
         if (GameLogic::Instance().TryEnterPropClickGuide(type))
             return;
+    PermissionManager::Instance().CheckNotificationPermission();
 }
 
 // ---- Modes

@@ -55,7 +55,8 @@ std::string MixedPool(int stage)
     return pool;
 }
 
-// The further the last game went, the sooner a hard stage comes, and the longer the easy ones after it last.
+// The further the last game went, the sooner a hard stage comes, and the longer the easy ones after it
+// last.
 std::string PoolNameOf(int lastDeath, int stage)
 {
     if (lastDeath <= 0)
@@ -214,7 +215,7 @@ float ClassicLogic::Announce(const InGameData& game) const
     return 0.7f;
 }
 
-bool ClassicLogic::ShowNews()
+bool ClassicLogic::ShowUnlock()
 {
     return JourneyLogic::CheckShowUnlock();
 }

@@ -36,7 +36,7 @@ public:
     ModeTopData* TopData(ENumGameMode mode) const override;
     Later<std::optional<TileGenerator::Stage>> GenerateStage(InGameData game) const override;
     float Announce(const InGameData& game) const override;
-    bool ShowNews() override; // the Journey has opened
+    bool ShowUnlock() override; // the Journey
     void ProcessStageClear() override;
     void ProcessCareerOver() override;
     void ProcessCareerLost() override;

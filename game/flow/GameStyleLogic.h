@@ -16,8 +16,8 @@ namespace TileGenerator
 struct Stage;
 }
 
-// The rules of one style of game: see ClassicLogic, JourneyLogic and GuideLogic. GameLogic has those that all
-// share, and chooses the style.
+// The rules of one style of game: see ClassicLogic, JourneyLogic and GuideLogic. GameLogic has those that
+// all share, and chooses the style.
 class GameStyleLogic
 {
 public:
@@ -46,7 +46,9 @@ public:
     virtual bool HasResult() const { return false; }
     virtual bool ShowResult() { return false; } // false: the player plays on
 
-    virtual bool ShowNews() { return false; } // once the tiles lie there; true: there was some
+    // Once the tiles lie there. True: there was something.
+    virtual bool ShowUnlock() { return false; } // more of the game has opened
+    virtual bool ShowNews() { return false; }   // the player doesn't know these tiles yet
 
     // ---- Of the running game
     virtual void ProcessRemoval(const Piece& /*tile*/) {} // a pair has gone

@@ -111,10 +111,7 @@ void JourneyLogic::ForceSaveJourneyUnlockShow()
 // stage.
 static void MarkStageAfterUnlock()
 {
-    constexpr long long Day = 86'400;
-    if (Utility::Time::GetTimestamp() -
-            App::LocalStorage->GetTimestamp(PrefsDefines::JourneyUnlockShowTimestamp) <
-        Day)
+    if (App::LocalStorage->DaysSince(PrefsDefines::JourneyUnlockShowTimestamp) < 1)
         return;
     int cleared = StatisticsManager::BPlay(),
         marked = App::LocalStorage->GetCount(PrefsDefines::JourneyUnlockBplay);

@@ -56,7 +56,7 @@ public:
     float Announce(const InGameData& game) const override;
     bool HasResult() const override;
     bool ShowResult() override;
-    bool ShowNews() override; // a kind of tile that the player doesn't know yet: CheckGameplayUnlockStatus
+    bool ShowNews() override; // `CheckGameplayUnlockStatus`
     void ProcessStageClear() override;
     void ProcessReplay() override;
     void ProcessCareerOver() override;

@@ -18,6 +18,7 @@
 #include "game/services/StatisticsManager.h"
 #include "game/services/VibrationManager.h"
 #include "game/services/launcher/KivoSDKLauncher.h"
+#include "sdk/core/consent/ConsentManager.h"
 
 namespace game
 {
@@ -61,6 +62,8 @@ Task Root::StartGame()
     {
         LogKit::Exception(error); // the game does without
     }
+    sdk::ConsentManager::Instance()
+        .DispatchRequestConsents(); // the game asks, not the SDK: see EnabledCustomConsents
     LogKit::I("InitGameModule...");
     StatisticsManager::Init();
     CoinLogic::TryGrantInitialCoin();

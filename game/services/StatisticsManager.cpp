@@ -376,6 +376,17 @@ void StatisticsManager::LogUserActionStatisticsTabClk(ENumGameMode mode)
 
 // ---- Levels
 
+void StatisticsManager::LogUserActionRateImp()
+{
+    LogEvent("rate_imp", {});
+}
+
+void StatisticsManager::LogUserActionRateTabClk(int stars, int starsBefore)
+{
+    const char* change = starsBefore == 0 ? "new" : starsBefore < stars ? "old_low" : "old_high";
+    LogEvent("rate_now", {{"item_category", stars}, {"item_name", change}});
+}
+
 void StatisticsManager::LogUserActionLevelUpdate(const std::string& configVersion, int levelCount,
                                                  const std::string& state, const std::string& mode)
 {

@@ -31,8 +31,8 @@ void LogUserActionTutorialBegin();
 void LogUserActionTutorialStep(int step); // done; the first is 0
 void LogUserActionTutorialComplete(long long seconds);
 
-// Offers, in the running game or outside: shown, and what the player does. Clicks are "use", "ads", "watch",
-// "close"; ways to play on are "prop", "coin", "ads".
+// Offers, in the running game or outside: shown, and what the player does. Clicks are "use", "ads",
+// "watch", "close"; ways to play on are "prop", "coin", "ads".
 void LogPropImp(const std::string& prop);
 void LogPropImpClick(const std::string& click, const std::string& prop);
 void LogAdCoinsImp(const std::string& subPath);
@@ -55,6 +55,8 @@ void LogUserActionContactUsClk();
 void LogUserActionStatisticsClk();
 void LogUserActionStatisticsImp();
 void LogUserActionStatisticsTabClk(ENumGameMode mode);
+void LogUserActionRateImp();
+void LogUserActionRateTabClk(int stars, int starsBefore); // 0: never rated before
 
 // Newer levels have come. State is "next" or "playing", mode "journey" or "classic".
 void LogUserActionLevelUpdate(const std::string& configVersion, int levelCount, const std::string& state,

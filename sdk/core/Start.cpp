@@ -1,4 +1,3 @@
-#include "engine/core/Clock.h"
 #include "engine/core/Format.h"
 #include "sdk/core/account/AccountManager.h"
 #include "sdk/core/account/PushMessagingManager.h"
@@ -102,25 +101,12 @@ static Task DispatchInitializeSync(std::shared_ptr<KivoRoot> root)
 
 // ---------------------------------------------------------------- what goes on beside it
 
-// Without a network nobody could answer: it is waited for, but not for long.
-static Task RequestConsents()
+static void RequestConsents()
 {
-    constexpr double DebounceSeconds = 10;
     if (KivoSdk::Deployment().EnabledCustomConsents)
-    {
         Log::I("[SDK] --- custom consents enabled, skipping consent request ---");
-        co_return;
-    }
-    NetworkUtils& networks = NetworkUtils::Instance();
-    const double end = engine::Clock::Real() + DebounceSeconds;
-    while (!networks.IsNetworkConnected() && engine::Clock::Real() < end)
-        co_await engine::Any(Task(networks.ObservableConnectivityTrack()),
-                             engine::RealSeconds(float(end - engine::Clock::Real())));
-    if (!networks.IsNetworkConnected())
-        co_return;
-    Log::I("[SDK] --- start consent ---");
-    const UMPConsentStatus status = co_await ConsentManager::Instance().RequestConsents();
-    Log::I(Format("[SDK] --- consent status: {0}", int(status)));
+    else
+        ConsentManager::Instance().DispatchRequestConsents();
 }
 
 static Task CheckNotificationStatus()

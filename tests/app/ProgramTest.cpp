@@ -125,6 +125,12 @@ TEST_F(ProgramTest, ANewPlayerGetsFromTheFirstScreenToTheResults)
     EXPECT_EQ(road.End(), 0);
 }
 
+TEST_F(ProgramTest, SettingsSurviveAndARatingIsHeard)
+{
+    Program road("--headless --seed 3 --time 2026-03-01 --script scripts/settings.script");
+    EXPECT_EQ(road.End(), 0);
+}
+
 // Those that the game says it reports: "level_end: level=1, result=success".
 std::vector<std::string> EventsIn(const std::string& output)
 {

@@ -66,7 +66,8 @@ void BoardPlayer::ClearStage()
 void BoardPlayer::FollowGuide()
 {
     Wait(0.05f); // a popup takes some frames to come
-    for (const char* news : {"JourneyItemUnlockView/card/btn_Continue", "NewObsUnlockView/card/btn_Continue"})
+    for (const char* news : {"JourneyItemUnlockView/card/btn_Continue", "NewObsUnlockView/card/btn_Continue",
+                             "RatingView/card/kivo_rating/btn_close"})
         if (Sees(news))
         {
             Tap(news);

@@ -11,6 +11,7 @@
 #include "game/screens/journey/JourneyItemUnlockView.h"
 #include "sdk/core/account/AccountDataStore.h"
 #include "sdk/core/start/KivoSdk.h"
+#include "sdk/core/storage/KivoSettings.h"
 
 namespace game
 {
@@ -94,6 +95,18 @@ int PlayerData::GetDaysSinceFirstInstall() const
     constexpr long long Day = 86'400;
     long long first = App::LocalStorage->GetTimestamp(PrefsDefines::FirstInstallTimestamp);
     return int(std::clamp(Utility::Time::GetTimestamp() / Day - first / Day, 0LL, 1'000'000LL));
+}
+
+void PlayerData::SetCheatingEnabled(bool isEnabled)
+{
+    App::LocalStorage->SetData(PrefsDefines::CheatStatus, isEnabled);
+    App::LocalStorage->Save();
+    sdk::KivoSettings::Instance().DebugMode.Set(isEnabled);
+}
+
+bool PlayerData::CheatingEnabled() const
+{
+    return App::LocalStorage->GetData(PrefsDefines::CheatStatus, false);
 }
 
 void PlayerData::ContactUs(const std::string& title, const std::string& message) const

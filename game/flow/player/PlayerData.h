@@ -28,6 +28,9 @@ public:
 
     int GetDaysSinceFirstInstall() const; // by the date in UTC
 
+    void SetCheatingEnabled(bool isEnabled); // the developers' tools of game and SDK
+    bool CheatingEnabled() const;
+
     // Writes to the support team, in the phone's mail application.
     void ContactUs(const std::string& title, const std::string& message) const;
 

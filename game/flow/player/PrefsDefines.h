@@ -41,6 +41,16 @@ inline constexpr const char* VibrationStatus = "Vibration_Status";
 inline constexpr const char* RegionCode = "Region_Code";
 inline constexpr const char* InterstitialAdShowTimes = "Interstitial_Ad_Show_Times";
 inline constexpr const char* DebugShowAds = "Debug_ShowAds";
+inline constexpr const char* CheatStatus = "Cheat_Status";
+inline constexpr const char* RatingStarNum = "Rating_Star_Num"; // 0: never rated
+inline constexpr const char* RatingShowTimes = "Rating_Show_Times";
+inline constexpr const char* RatingShowBPlay = "Rating_Show_BPlay";      // stages cleared by then
+inline constexpr const char* RatingInAppFinish = "Rating_In_App_Finish"; // the store has asked, too
+inline constexpr const char* NotificationPermissionDenied = "Notification_Permission_Denied";
+inline constexpr const char* NotificationFirstPermissionRequested = "Notification_First_Permission_Requested";
+inline constexpr const char* NotificationSecondPermissionRequested =
+    "Notification_Second_Permission_Requested";
+inline constexpr const char* NotificationFirstRequestPlayCount = "Notification_First_Request_Play_Count";
 
 // Times are Unix seconds, as text.
 inline constexpr const char* FirstInstallTimestamp = "First_Install_Timestamp";
@@ -48,5 +58,8 @@ inline constexpr const char* JourneyUnlockShowTimestamp = "Journey_Unlock_Show_T
 inline constexpr const char* JourneyUnlockBplay = "Journey_Unlock_BPlay"; // stages cleared by then
 inline constexpr const char* InterstitialAdLastShowTimestamp = "Interstitial_Ad_Last_Show_Timestamp";
 inline constexpr const char* RewardedAdLastShowTimestamp = "Rewarded_Ad_Last_Show_Timestamp";
+inline constexpr const char* RatingLastShowTimestamp = "Rating_Last_Show_Timestamp";
+inline constexpr const char* NotificationPermissionRequestTimestamp =
+    "Notification_Permission_Request_Timestamp";
 
 } // namespace game::PrefsDefines

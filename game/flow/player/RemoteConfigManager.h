@@ -74,6 +74,22 @@ struct RemoteIadsConfig
     void Fields(auto& field) { field("validation", validation), field("imp_gap_s", imp_gap_s); }
 };
 
+// When the player is asked for a rating, for the first time and again: days and cleared stages since the
+// start or the last time.
+struct RemoteRateUsConfig
+{
+    int first_gap_days = 0, first_levels = 7;
+    int follow_gap_days = 7, follow_levels = 3;
+    int interval_in_app = 3; // seconds between five stars and the store's own question
+
+    void Fields(auto& field)
+    {
+        field("first_gap_days", first_gap_days), field("first_levels", first_levels);
+        field("follow_gap_days", follow_gap_days), field("follow_levels", follow_levels);
+        field("interval_in_app", interval_in_app);
+    }
+};
+
 // Coins at the end of a game of Classic, for each stage; later stages are worth more.
 struct RemoteEndlessRewardConfig
 {
@@ -115,8 +131,8 @@ struct RemoteHighlightConfig
     void Fields(auto& field) { field("type", type); }
 };
 
-// Values that designers tune from afar: `RemoteConfigManager::Instance().economy.hint_price`. Read them anew
-// at every use: the first fetch of each start may change them and then raises OnRemoteConfigFetched.
+// Values that designers tune from afar: `RemoteConfigManager::Instance().economy.hint_price`. Read them
+// anew at every use: the first fetch of each start may change them and then raises OnRemoteConfigFetched.
 class RemoteConfigManager : public Singleton<RemoteConfigManager>
 {
 public:
@@ -127,6 +143,7 @@ public:
     RemoteJourneyConfig journey;
     RemoteBackHomeConfig backHome;
     RemoteIadsConfig iads;
+    std::optional<RemoteRateUsConfig> rateUs; // none: nobody is asked
     RemoteEndlessRewardConfig endlessReward;
     std::optional<RemoteLevelConfig> level; // none: there is no word of any
     RemoteTileFaceConfig tileFace;
@@ -136,6 +153,7 @@ public:
     {
         field("economy_config", economy), field("prop_add_config", propAdd), field("journey_config", journey);
         field("back_home_config", backHome), field("iads_config", iads);
+        field("rate_us_config", rateUs);
         field("endless_reward_config", endlessReward), field("level_config", level);
         field("tiles_face_config", tileFace), field("highlight_config", highlight);
     }

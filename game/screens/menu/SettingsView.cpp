@@ -1,61 +1,95 @@
 #include "game/screens/menu/SettingsView.h"
 
-#include "engine/ui/Toggle.h"
+#include "framework/App.h"
 #include "framework/audio/AudioKit.h"
-#include "framework/resources/GameSettingData.h"
+#include "framework/ui/UIKit.h"
 #include "game/flow/GuideLogic.h"
 #include "game/flow/player/PlayerData.h"
 #include "game/screens/common/LocalizationUtil.h"
 #include "game/screens/common/NoticePopView.h"
-#include "game/screens/common/Popup.h"
 #include "game/services/AudioManager.h"
 #include "game/services/StatisticsManager.h"
 #include "game/services/VibrationManager.h"
 #include "sdk/core/start/KivoSdk.h"
+#include "sdk/core/storage/AppVersion.h"
+#include "sdk/core/storage/KivoSettings.h"
+#include "sdk/uikit/settings/SettingPage.h"
 
 namespace game
 {
 
 using LocalizationUtil::Translate;
-using Utility::UIButton::AddButtonListener;
 
-void SettingsView::OnEnter()
+static std::string Icon(const std::string& name)
 {
-    AddSwitch("btn_sound", !App::Audio->UIMute.Get(), [](bool isOn) {
+    return "Assets/Kivo/UI/Bundle/Setting/" + name + ".png";
+}
+
+// The game refuses no change.
+static sdk::SwitchSetting Switch(const std::string& name, const std::string& icon,
+                                 sdk::SettingData<bool>& setting, std::function<void(bool isOn)> change)
+{
+    return {.Name = "btn_" + name,
+            .EnabledTitle = "k_set_" + name,
+            .Leading = Icon(icon),
+            .SettingData = &setting,
+            .OnChanged = [change](bool isOn) { return change(isOn), true; }};
+}
+
+static sdk::EntranceSetting Entrance(const std::string& name, const std::string& title,
+                                     const std::string& icon, std::function<void()> onTap)
+{
+    return {.Name = "btn_" + name,
+            .Title = title,
+            .Leading = Icon(icon),
+            .Trailing = Icon("ic_arrow"),
+            .OnTap = onTap};
+}
+
+// The game keeps its own settings: the page shows them as they are.
+static sdk::GroupSetting Preferences()
+{
+    sdk::KivoSettings& settings = sdk::KivoSettings::Instance();
+    settings.SoundEffect.Set(!App::Audio->UIMute.Get());
+    settings.Music.Set(!App::Audio->BGMMute.Get());
+    settings.Vibration.Set(VibrationManager::IsVibrationOn());
+
+    auto sound = Switch("sound", "ic_sound", settings.SoundEffect, [](bool isOn) {
         StatisticsManager::LogUserActionSoundClk(isOn);
         AudioManager::SetSoundMute(!isOn);
     });
-    AddSwitch("btn_music", !App::Audio->BGMMute.Get(), [](bool isOn) {
+    auto music = Switch("music", "ic_music", settings.Music, [](bool isOn) {
         StatisticsManager::LogUserActionMusicClk(isOn);
         AudioManager::SetBgmMute(!isOn);
     });
-    AddSwitch("btn_vibration", VibrationManager::IsVibrationOn(), [](bool isOn) {
+    auto vibration = Switch("vibration", "ic_shock", settings.Vibration, [](bool isOn) {
         StatisticsManager::LogUserActionVibrationClk(isOn);
         VibrationManager::SetVibration(isOn);
     });
-    AddButtonListener(Child("btn_how_to_play"), this, &SettingsView::PlayGuide);
-    AddButtonListener(Child("btn_contact_us"), this, &SettingsView::ContactUs);
-    const AppInfo& app = GameSettingData::Setting().appInfo;
-    Child("txt_version")->text =
-        Format("{0} {1}-{2}", Translate("k_game_title"), app.appVersion, app.appBuildCode);
-    CloseOnTap(this);
-}
-
-// The whole row is the switch, and answers the finger like any button.
-void SettingsView::AddSwitch(const std::string& row, bool isOn, std::function<void(bool)> change)
-{
-    Ref<Toggle> toggle = Child<Toggle>(row);
-    toggle->SetSilently(isOn);
-    toggle->changed.Calls(this, change);
-    AddButtonListener(Child(row), this, [toggle] { toggle->Set(!toggle->IsOn()); });
+    return {.Title = "k_set_preference", .Items = {sound, music, vibration}};
 }
 
 // Nothing tells whether there is a mail application, so the player learns in any case where to write to.
-void SettingsView::ContactUs()
+static void ContactUs()
 {
     StatisticsManager::LogUserActionContactUsClk();
     PlayerData::Instance().ContactUs(Translate("k_mail_content_title"), Translate("k_mail_content_tip"));
     App::UI->OpenAsync<NoticePopView>({.text = sdk::KivoSdk::Details().EmailUrl});
+}
+
+void SettingsView::OnEnter()
+{
+    auto howToPlay = Entrance("how_to_play", "k_set_how_play", "ic_how_to_play", [this] { PlayGuide(); });
+    auto contactUs = Entrance("contact_us", "k_set_contact_us", "ic_message", ContactUs);
+    sdk::SettingPage::Create({
+        .AppBarSpec = {.Title = "k_title_setting"},
+        .PageItems = {howToPlay, Preferences(), sdk::GroupSetting{"k_set_information", {contactUs}}},
+        .Container = Child("card"),
+        .CloseHandler = [] { App::UI->Close<SettingsView>(); },
+        .CustomCheatHandler =
+            [] { PlayerData::Instance().SetCheatingEnabled(!PlayerData::Instance().CheatingEnabled()); },
+        .AppVersion = Translate("k_game_title") + " " + sdk::AppVersion::Load().ToText(),
+    });
 }
 
 void SettingsView::PlayGuide()

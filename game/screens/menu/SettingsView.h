@@ -6,6 +6,7 @@
 namespace game
 {
 
+// The screen around the kit's settings page. It does what the rows say: `SettingsLogic`.
 class SettingsView : public UIView
 {
 public:
@@ -19,8 +20,6 @@ public:
 
 private:
     void OnEnter() override;
-    void AddSwitch(const std::string& row, bool isOn, std::function<void(bool)> change);
-    void ContactUs();
     void PlayGuide();
 };
 

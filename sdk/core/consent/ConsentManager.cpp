@@ -3,6 +3,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Format.h"
 #include "sdk/core/config/RemoteConfigManager.h"
+#include "sdk/core/device/NetworkUtils.h"
 #include "sdk/core/device/RegionUtils.h"
 #include "sdk/core/log/Log.h"
 #include "sdk/core/start/Phone.h"
@@ -43,6 +44,21 @@ Later<UMPConsentStatus> ConsentManager::RequestConsents()
     }
     Log::I(Format("[SDK] --- UMPConsentStatus: {0} ---", int(status)));
     co_return status;
+}
+
+engine::Task ConsentManager::DispatchRequestConsents()
+{
+    constexpr double DebounceSeconds = 10;
+    NetworkUtils& networks = NetworkUtils::Instance();
+    const double end = engine::Clock::Real() + DebounceSeconds;
+    while (!networks.IsNetworkConnected() && engine::Clock::Real() < end)
+        co_await engine::Any(engine::Task(networks.ObservableConnectivityTrack()),
+                             engine::RealSeconds(float(end - engine::Clock::Real())));
+    if (!networks.IsNetworkConnected())
+        co_return;
+    Log::I("[SDK] --- start consent ---");
+    const UMPConsentStatus status = co_await RequestConsents();
+    Log::I(Format("[SDK] --- consent status: {0}", int(status)));
 }
 
 Later<UMPConsentStatus> ConsentManager::RequestGdpr()

@@ -49,6 +49,10 @@ public:
     // Asks, but not twice in a week: then the answer is Unknown. A request that failed doesn't count.
     engine::Later<UMPConsentStatus> RequestConsents();
 
+    // The same once there is a network, without which nobody could answer. It is not waited for long: the
+    // next start asks again. `ConsentsManager` is this.
+    engine::Task DispatchRequestConsents();
+
     // None: not known yet. It is known once the SDK has started, with or without an answer.
     engine::Value<std::optional<ConsentData>>& ObservableConsent() { return _consent; }
     void RefreshConsents(); // reads again what the form has stored

@@ -26,6 +26,8 @@
 #include "game/screens/journey/WinMoneyView.h"
 #include "game/screens/menu/MainBarView.h"
 #include "game/screens/menu/ModeSelectView.h"
+#include "game/screens/menu/NotificationRequestView.h"
+#include "game/screens/menu/RatingView.h"
 #include "game/screens/menu/SettingsView.h"
 #include "game/screens/menu/StatisticsView.h"
 #include "game/screens/play/CareerView.h"
@@ -173,6 +175,11 @@ const Screen Screens[] = {
     {"modes", [](ScreenPlayer&) { App::UI->OpenAsync<ModeSelectView>(); }},
     {"best scores", [](ScreenPlayer&) { App::UI->OpenAsync<StatisticsView>(); }},
     {"settings", [](ScreenPlayer&) { App::UI->OpenAsync<SettingsView>(); }},
+    {"request for notifications", [](ScreenPlayer&) { App::UI->OpenAsync<NotificationRequestView>(); }},
+    {"stars", [](ScreenPlayer&) { App::UI->OpenAsync<RatingView>(); }},
+    {"comment after two stars", [](ScreenPlayer& player) { player.Tap("node_rating/stars/star_2"); }},
+    {"comment after four stars", [](ScreenPlayer& player) { player.Tap("node_low_star/stars/star_4"); }},
+    {"thanks for it", [](ScreenPlayer& player) { player.Tap("btn_submit"); }},
     {"notice",
      [](ScreenPlayer&) {
          App::UI->OpenAsync<NoticePopView>(

@@ -19,6 +19,8 @@
 #include "game/screens/play/GameSceneView.h"
 #include "game/services/DEZIroReduvav.h"
 #include "game/services/VibrationManager.h"
+#include "sdk/core/start/KivoSdk.h"
+#include "sdk/core/storage/KivoSettings.h"
 
 namespace game
 {
@@ -207,10 +209,10 @@ TEST_F(MenuTest, SettingsSurviveARestart)
     EXPECT_FALSE(VibrationManager::IsVibrationOn());
 
     Tap("btn_setting");
-    EXPECT_TRUE(player.Sees("btn_sound/off"));
+    EXPECT_TRUE(player.Sees("btn_sound/switch_toggle/img_switch_off"));
     Tap("btn_sound");
-    EXPECT_TRUE(player.Sees("btn_sound/on"));
-    EXPECT_TRUE(player.Sees("btn_music/off"));
+    EXPECT_TRUE(player.Sees("btn_sound/switch_toggle/img_switch_on"));
+    EXPECT_TRUE(player.Sees("btn_music/switch_toggle/img_switch_off"));
     EXPECT_FALSE(App::Audio->UIMute.Get());
 }
 
@@ -220,6 +222,23 @@ TEST_F(MenuTest, ContactUsSaysWhereToWriteTo)
     Tap("btn_contact_us");
     EXPECT_TRUE(ThisDevice().openedLink.starts_with("mailto:"));
     EXPECT_TRUE(player.Read("txt_tip").starts_with("support@")) << player.Read("txt_tip");
+}
+
+TEST_F(MenuTest, TheFootOfTheSettingsLeadsToTheWebAndToTheDevelopersTools)
+{
+    Tap("btn_setting");
+    Tap("btn_policy");
+    EXPECT_EQ(ThisDevice().openedLink, sdk::KivoSdk::Details().PolicyUrl);
+    Tap("btn_terms");
+    EXPECT_EQ(ThisDevice().openedLink, sdk::KivoSdk::Details().TermsUrl);
+    auto tapTenTimes = [&] {
+        for (int i = 0; i < 10; ++i)
+            player.Tap("txt_version");
+        return sdk::KivoSettings::Instance().DebugMode.Get();
+    };
+    EXPECT_TRUE(tapTenTimes());
+    EXPECT_TRUE(PlayerData::Instance().CheatingEnabled());
+    EXPECT_FALSE(tapTenTimes());
 }
 
 TEST_F(MenuTest, HowToPlayKeepsTheRunningGame)
@@ -251,8 +270,9 @@ TEST_F(MenuTest, StaysWholeUnderQuickFingers)
         player.Wait(Random::Float(0, 0.3f));
     }
     player.Wait(1);
-    while (player.Sees("btn_close"))
-        Tap("btn_close");
+    for (const char* button : {"btn_close", "btn_action"})
+        while (player.Sees(button))
+            Tap(button);
     Tap("btn_classic");
     Tap("btn_new_game");
     player.Tap("btn_green_bg");

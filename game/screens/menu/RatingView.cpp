@@ -1,0 +1,22 @@
+#include "game/screens/menu/RatingView.h"
+
+#include "framework/App.h"
+#include "framework/ui/UIKit.h"
+#include "game/services/RatingManager.h"
+#include "game/services/StatisticsManager.h"
+#include "sdk/uikit/rating/RatingController.h"
+
+namespace game
+{
+
+void RatingView::OnEnter()
+{
+    Ref<sdk::RatingController> popup = sdk::RatingController::Show(Child("card"));
+    popup->rated.Calls(this, [](int stars, const std::string& comment) {
+        RatingManager::Instance().ProcessResult(stars, comment);
+    });
+    popup->closed.Calls(this, [] { App::UI->Close<RatingView>(); });
+    StatisticsManager::LogUserActionRateImp();
+}
+
+} // namespace game

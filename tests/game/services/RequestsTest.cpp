@@ -1,0 +1,209 @@
+#include "engine/core/Clock.h"
+#include "engine/host/Device.h"
+#include "framework/App.h"
+#include "framework/storage/LocalStorageKit.h"
+#include "framework/ui/UIKit.h"
+#include "game/flow/player/PrefsDefines.h"
+#include "game/flow/player/RemoteConfigManager.h"
+#include "game/screens/menu/NotificationRequestView.h"
+#include "game/screens/menu/RatingView.h"
+#include "game/services/PermissionManager.h"
+#include "game/services/RatingManager.h"
+#include "game/services/StatisticsManager.h"
+#include "screens/ScreenPlayer.h"
+#include "sdk/core/consent/NotificationManager.h"
+#include "sdk/core/device/StoreReview.h"
+#include "sdk/core/start/Phone.h"
+
+namespace game
+{
+namespace
+{
+
+// A phone that asks its player, who refuses.
+struct StrictPhone : sdk::INotificationAgent, engine::Service
+{
+    int asked = 0;
+    std::string status = "denied";
+
+    std::string Status() override { return status; }
+    Later<std::string> Request() override
+    {
+        ++asked;
+        co_return status;
+    }
+};
+
+struct Store : sdk::IStoreReview, engine::Service
+{
+    int asked = 0;
+    std::string error;
+
+    Later<std::string> Ask() override
+    {
+        ++asked;
+        co_return error;
+    }
+};
+
+struct RequestsTest : testing::Test
+{
+    RequestsTest()
+    {
+        player.Wait(0.5f);
+        sdk::Phone::Give<sdk::INotificationAgent>(phone);
+        sdk::Phone::Give<sdk::IStoreReview>(store);
+    }
+
+    void ClearStages(int count)
+    {
+        for (int i = 0; i < count; ++i)
+            StatisticsManager::UpdateBPlay();
+    }
+    void PassDays(int days) { Clock::SetUnixMs(Clock::UnixMs() + days * 86'400'000LL); }
+
+    // What comes after the tiles of the next stage were dealt.
+    std::string Deal()
+    {
+        const int asked = phone->asked;
+        player.Begin(ENumGameStyle::Classic);
+        player.Wait(0.5f);
+        if (phone->asked > asked)
+            return "phone asks";
+        const std::string top = App::UI->GetTopUI()->node.name;
+        return top == "GameSceneView" ? "" : top;
+    }
+
+    ScreenPlayer player;
+    std::shared_ptr<StrictPhone> phone = std::make_shared<StrictPhone>();
+    std::shared_ptr<Store> store = std::make_shared<Store>();
+};
+
+TEST_F(RequestsTest, EachComesExactlyWhenItIsDue)
+{
+    for (const char* prop : {"Hint", "Undo", "Hammer", "Shuffle"}) // whose news would come first
+        App::LocalStorage->SetData(Format(PrefsDefines::UnlockProp, prop), true);
+    std::string story;
+    for (int day = 1; day <= 10; ++day, PassDays(1))
+        for (int stage = 1; stage <= 2; ++stage)
+        {
+            ClearStages(1);
+            if (std::string request = Deal(); !request.empty())
+                story += Format("day {0}, {1} cleared: {2}\n", day, StatisticsManager::BPlay(), request);
+            for (const char* button : {"btn_close", "btn_Continue", "btn_green_bg"})
+                if (player.Sees(button))
+                    player.Tap(button);
+            player.Wait(0.5f);
+        }
+    EXPECT_EQ(story, "day 2, 4 cleared: phone asks\n"
+                     "day 4, 7 cleared: RatingView\n"
+                     "day 9, 17 cleared: NotificationRequestView\n");
+}
+
+TEST_F(RequestsTest, FewStarsLeadToAMailAndFiveToTheStore)
+{
+    ClearStages(7);
+    ASSERT_TRUE(RatingManager::Instance().ShowRating());
+    player.Wait(0.5f);
+    player.Tap("node_rating/stars/star_1");
+    player.Wait(0.5f);
+    player.Tap("input_msg");
+    Scene::Type("Too wet");
+    player.Tap("btn_submit");
+    player.Wait(0.5f);
+    EXPECT_NE(ThisDevice().openedLink.find("Too%20wet"), std::string::npos) << ThisDevice().openedLink;
+    player.Tap("btn_ok");
+    player.Wait(5);
+    EXPECT_EQ(store->asked, 0);
+
+    EXPECT_FALSE(RatingManager::Instance().ShowRating());
+    PassDays(7);
+    ClearStages(2);
+    EXPECT_FALSE(RatingManager::Instance().ShowRating());
+    ClearStages(1);
+    EXPECT_TRUE(RatingManager::Instance().ShowRating());
+    player.Wait(0.5f);
+    player.Tap("node_rating/stars/star_5");
+    player.Wait(1);
+    player.Tap("btn_ok");
+    player.Wait(1);
+    EXPECT_EQ(store->asked, 0);
+    player.Wait(3);
+    EXPECT_EQ(store->asked, 1);
+
+    PassDays(100);
+    ClearStages(100);
+    EXPECT_FALSE(RatingManager::Instance().ShowRating());
+    EXPECT_FALSE(RatingManager::Instance().ForceRating());
+}
+
+TEST_F(RequestsTest, WhoClosesAtOnceHasNotRated)
+{
+    ASSERT_TRUE(RatingManager::Instance().ForceRating());
+    player.Wait(0.5f);
+    player.Tap("node_rating/stars/star_5");
+    player.Tap("RatingView/card/kivo_rating/btn_close");
+    player.Wait(5);
+    EXPECT_EQ(store->asked, 0);
+    EXPECT_FALSE(App::UI->GetUI<RatingView>());
+    EXPECT_EQ(App::LocalStorage->GetData(PrefsDefines::RatingStarNum, 0), 0);
+}
+
+TEST_F(RequestsTest, AStoreThatCantAskLeavesTheQuestionToDevelopers)
+{
+    store->error = "no network";
+    RatingManager::Instance().ProcessResult(5, "");
+    player.Wait(5);
+    EXPECT_EQ(store->asked, 1);
+    EXPECT_TRUE(RatingManager::Instance().ForceRating());
+}
+
+TEST_F(RequestsTest, WithoutWordFromTheDesignersNobodyIsAsked)
+{
+    ClearStages(100);
+    RemoteConfigManager::Instance().rateUs = {};
+    EXPECT_FALSE(RatingManager::Instance().ShowRating());
+}
+
+TEST_F(RequestsTest, AfterASecondRefusalNobodyAsksAgain)
+{
+    PermissionManager& permission = PermissionManager::Instance();
+    auto isExplained = [&] {
+        permission.CheckNotificationPermission();
+        player.Wait(0.5f);
+        return bool(App::UI->GetUI<NotificationRequestView>());
+    };
+    ClearStages(3);
+    EXPECT_FALSE(permission.CheckNotificationPermission());
+    ClearStages(1);
+    EXPECT_TRUE(permission.CheckNotificationPermission());
+    ClearStages(4);
+    EXPECT_FALSE(isExplained());
+    PassDays(7);
+    EXPECT_TRUE(isExplained());
+    player.Tap("btn_close"); // not now
+    player.Wait(0.5f);
+    PassDays(7);
+    ClearStages(3);
+    EXPECT_FALSE(isExplained());
+    ClearStages(1);
+    EXPECT_TRUE(isExplained());
+    player.Tap("btn_ok");
+    player.Wait(0.5f);
+    EXPECT_EQ(phone->asked, 2);
+    EXPECT_FALSE(App::UI->GetUI<NotificationRequestView>());
+
+    PassDays(100);
+    ClearStages(100);
+    EXPECT_FALSE(isExplained());
+}
+
+TEST_F(RequestsTest, APhoneThatAllowsNotificationsIsNotAsked)
+{
+    phone->status = "granted";
+    ClearStages(100);
+    EXPECT_FALSE(PermissionManager::Instance().CheckNotificationPermission());
+}
+
+} // namespace
+} // namespace game
