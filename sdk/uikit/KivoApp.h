@@ -15,7 +15,7 @@ public:
     virtual std::string GetText(const std::string& key) const = 0; // a finished text is its own key
 };
 
-// Fonts need no loading: see KivoFontFamily.
+// `AssetUtils` is this, too. Fonts need no loading: see KivoFontFamily.
 class IAssetLoader
 {
 public:

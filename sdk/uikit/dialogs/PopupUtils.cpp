@@ -53,9 +53,9 @@ Later<DialogResult> PopupDelegate::ShowDialog(const DialogProps& props)
     return AwaitAnswer(DialogView::Show(props));
 }
 
-Later<RatingResult> PopupDelegate::ShowRating(const RatingSpec& texts)
+Later<RatingResult> PopupDelegate::ShowRating(const RatingSpec& look)
 {
-    return RatingController::ShowAsync(KivoUIRoot::PopUpNode(), texts);
+    return RatingController::ShowAsync(KivoUIRoot::PopUpNode(), look);
 }
 
 } // namespace sdk

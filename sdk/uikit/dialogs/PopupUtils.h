@@ -13,7 +13,7 @@ public:
     virtual ~PopupDelegate() = default;
     virtual void ShowToast(const std::string& message, float seconds); // a line that goes by itself
     virtual Later<DialogResult> ShowDialog(const DialogProps& props);  // and takes it away after the answer
-    virtual Later<RatingResult> ShowRating(const RatingSpec& texts);
+    virtual Later<RatingResult> ShowRating(const RatingSpec& look);
 };
 
 // For parts of the SDK that have no screen of their own. A settings page is opened with

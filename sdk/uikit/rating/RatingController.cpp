@@ -6,17 +6,17 @@
 namespace sdk
 {
 
-Ref<RatingController> RatingController::Show(Ref<Node> container, const RatingSpec& texts)
+Ref<RatingController> RatingController::Show(Ref<Node> container, const RatingSpec& look)
 {
     auto popup = KivoAssetManager::GetComponent<RatingController>("rating/kivo_rating", container);
     if (popup)
-        popup->Say(texts);
+        popup->Apply(look);
     return popup;
 }
 
-Later<RatingResult> RatingController::ShowAsync(Ref<Node> container, RatingSpec texts)
+Later<RatingResult> RatingController::ShowAsync(Ref<Node> container, RatingSpec look)
 {
-    Ref<RatingController> popup = Show(container, texts);
+    Ref<RatingController> popup = Show(container, look);
     auto result = std::make_shared<RatingResult>();
     popup->rated.Calls(popup, [result](int stars, std::string comment) { *result = {stars, comment}; });
     co_await popup->closed;
@@ -34,22 +34,37 @@ RatingController::RatingController()
         AddButtonListener(Child(button), this, [this] { closed(); });
 }
 
-void RatingController::Say(const RatingSpec& texts)
+void RatingController::Apply(const RatingSpec& look)
 {
     auto say = [this](const char* label, const std::string& text) {
         if (!text.empty())
             ShowText(Child(label), text);
     };
-    say("node_rating/txt_title", texts.TitleText);
-    say("low_star/txt_title", texts.LowStarTitleText);
-    say("low_star/txt_info", texts.LowStarInfoText);
-    say("high_star/txt_title", texts.HighStarTitleText);
-    say("high_star/txt_info", texts.HighStarInfoText);
-    say("input_msg/hint", texts.PlaceholderText);
-    say("btn_submit/label", texts.SubmitText);
-    say("node_thanks/texts/txt_title", texts.ThanksTitleText);
-    say("node_thanks/texts/txt_info", texts.ThanksInfoText);
-    say("btn_ok/label", texts.OkText);
+    say("node_rating/txt_title", look.TitleText);
+    say("low_star/txt_title", look.LowStarTitleText);
+    say("low_star/txt_info", look.LowStarInfoText);
+    say("high_star/txt_title", look.HighStarTitleText);
+    say("high_star/txt_info", look.HighStarInfoText);
+    say("input_msg/hint", look.PlaceholderText);
+    say("btn_submit/label", look.SubmitText);
+    say("node_thanks/texts/txt_title", look.ThanksTitleText);
+    say("node_thanks/texts/txt_info", look.ThanksInfoText);
+    say("btn_ok/label", look.OkText);
+
+    const std::pair<const char*, std::string> pictures[]{{"on", look.IconStarOn},
+                                                         {"off", look.IconStarOff},
+                                                         {"img_thumb", look.IconThumb},
+                                                         {"img_heart", look.IconHeart},
+                                                         {"btn_close", look.IconClose},
+                                                         {"input_box", look.ImgPanelContentBg},
+                                                         {"btn_submit", look.IconButtonSubmit},
+                                                         {"btn_ok", look.IconButtonOk}};
+    for (const auto& [name, sprite] : pictures)
+        for (const Ref<Node>& picture : node.FindAll(name))
+            if (!sprite.empty())
+                picture->sprite = sprite;
+    if (!look.ImgPanelBg.empty())
+        node.sprite = look.ImgPanelBg;
 }
 
 // Whoever changes their mind within the half second has not rated yet.

@@ -5,8 +5,7 @@
 namespace sdk
 {
 
-// What the popup says instead of its template's texts, as texts or as their keys. Pictures are its
-// template's.
+// What the popup says and shows instead of what its template has: texts or their keys, and sprites.
 struct RatingSpec
 {
     std::string TitleText;
@@ -14,6 +13,10 @@ struct RatingSpec
     std::string HighStarTitleText, HighStarInfoText; // for four
     std::string PlaceholderText, SubmitText;
     std::string ThanksTitleText, ThanksInfoText, OkText;
+
+    std::string IconStarOn, IconStarOff, IconThumb, IconHeart, IconClose;
+    std::string ImgPanelBg, ImgPanelContentBg; // the card, and the field for a comment
+    std::string IconButtonSubmit, IconButtonOk;
 };
 
 // Without a star: the player has closed it.
@@ -28,18 +31,18 @@ struct RatingResult
 class RatingController : public Component
 {
 public:
-    static Ref<RatingController> Show(Ref<Node> container, const RatingSpec& texts = {});
+    static Ref<RatingController> Show(Ref<Node> container, const RatingSpec& look = {});
     RatingController();
 
     // The same in one call, `RatingBuilder`: gives the answer once the player has closed it, and takes it
     // away.
-    static Later<RatingResult> ShowAsync(Ref<Node> container, RatingSpec texts = {});
+    static Later<RatingResult> ShowAsync(Ref<Node> container, RatingSpec look = {});
 
     Signal<int, std::string> rated; // stars and comment; never when the player only closes it
     Signal<> closed;                // by the player; whoever has opened it takes it away
 
 private:
-    void Say(const RatingSpec& texts);
+    void Apply(const RatingSpec& look);
     void Choose(int stars);
     Task Thank(float delay, std::string comment);
     void ShowPanel(Ref<Node> panel);

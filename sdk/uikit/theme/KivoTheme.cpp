@@ -29,7 +29,8 @@ KivoTheme::KivoTheme()
     _first = _current = file.current;
     if (!_themes.empty() && !_themes.contains(_current))
     {
-        Log::E("Current theme '" + _current + "' not found!");
+        _current.empty() ? Log::W("No theme is currently selected!")
+                         : Log::E("Current theme '" + _current + "' not found!");
         _first = _current = _themes.begin()->first;
     }
     for (const auto& [name, theme] : _themes)
@@ -96,7 +97,8 @@ const engine::JsonText* KivoTheme::FindStyle(const std::string& styleCode) const
     if (colon == styleCode.npos)
         return nullptr;
     const KivoThemeData* theme = colon == 0 ? &Current() : GetTheme(styleCode.substr(0, colon));
-    return theme ? find(*theme, styleCode.substr(colon + 1)) : nullptr;
+    const std::string name = styleCode.substr(colon + 1);
+    return theme ? find(*theme, name.substr(0, name.find(':'))) : nullptr;
 }
 
 bool ApplyStyle(Ref<Node> node, const std::string& styleCode)

@@ -10,7 +10,8 @@ namespace sdk
 {
 
 // How pages look, by names. `KivoColorScheme`, `TileTheme`, `RatingTheme` and their like are names in
-// `colors`; styles of texts, icons, containers and buttons are all `styles`.
+// `colors`; styles of texts, icons, containers and buttons are all `styles`, and so are an app's own
+// records, which it reads with FromJson.
 struct KivoThemeData
 {
     std::map<std::string, Color> colors;            // for all templates: "color": "Ink"

@@ -32,8 +32,9 @@ TEST_F(PopupsTest, FiveStarsCountAfterAMomentAndOnlyOnce)
 
 TEST_F(PopupsTest, ARatingIsAnsweredOnceThePlayerHasClosedIt)
 {
-    auto answer = sdk::PopupUtils::Popups().ShowRating({.TitleText = "Stars?"});
+    auto answer = sdk::PopupUtils::Popups().ShowRating({.TitleText = "Stars?", .IconStarOff = "white"});
     player.Wait(0.1f);
+    EXPECT_EQ(Scene::Root().Child("node_low_star/stars/star_3/off")->sprite, "white");
     EXPECT_EQ(player.Read("node_rating/txt_title"), "Stars?");
     player.Tap("node_rating/stars/star_5");
     player.Wait(1);
