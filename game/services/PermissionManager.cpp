@@ -12,8 +12,6 @@
 namespace game
 {
 
-using namespace PrefsDefines;
-
 static bool Holds(const char* key)
 {
     return App::LocalStorage->GetData(key, false);
@@ -23,9 +21,9 @@ bool PermissionManager::CheckNotificationPermission()
 {
     constexpr int FirstRequestPlayCount = 4, SecondRequestPlayCount = 4, SecondRequestDaysInterval = 7;
     if (sdk::NotificationManager::Instance().IsNotificationPermissionGranted() ||
-        Holds(NotificationPermissionDenied))
+        Holds(PrefsDefines::NotificationPermissionDenied))
         return false;
-    if (!Holds(NotificationFirstPermissionRequested))
+    if (!Holds(PrefsDefines::NotificationFirstPermissionRequested))
     {
         if (StatisticsManager::BPlay() < FirstRequestPlayCount)
             return false;
@@ -33,10 +31,11 @@ bool PermissionManager::CheckNotificationPermission()
         RequestNotificationPermission();
         return true;
     }
-    const int cleared =
-        StatisticsManager::BPlay() - App::LocalStorage->GetCount(NotificationFirstRequestPlayCount);
-    if (!Holds(NotificationSecondPermissionRequested) && cleared >= SecondRequestPlayCount &&
-        App::LocalStorage->DaysSince(NotificationPermissionRequestTimestamp) >= SecondRequestDaysInterval)
+    const int cleared = StatisticsManager::BPlay() -
+                        App::LocalStorage->GetCount(PrefsDefines::NotificationFirstRequestPlayCount);
+    if (!Holds(PrefsDefines::NotificationSecondPermissionRequested) && cleared >= SecondRequestPlayCount &&
+        App::LocalStorage->DaysSince(PrefsDefines::NotificationPermissionRequestTimestamp) >=
+            SecondRequestDaysInterval)
         App::UI->OpenAsync<NotificationRequestView>();
     return false;
 }
@@ -46,27 +45,27 @@ Task PermissionManager::RequestNotificationPermission()
     LogKit::I("Requesting notification permission...");
     const std::string status = co_await sdk::NotificationManager::Instance().RequestNotificationPermission();
     LogKit::I("Notification permission status: " + status);
-    if (!Holds(NotificationFirstPermissionRequested))
+    if (!Holds(PrefsDefines::NotificationFirstPermissionRequested))
     {
-        App::LocalStorage->SetData(NotificationFirstPermissionRequested, true);
+        App::LocalStorage->SetData(PrefsDefines::NotificationFirstPermissionRequested, true);
         ResetSecondRequestData();
     }
-    else if (!Holds(NotificationSecondPermissionRequested))
+    else if (!Holds(PrefsDefines::NotificationSecondPermissionRequested))
         ProcessSecondNotificationPermission(status == "granted");
 }
 
 void PermissionManager::ProcessSecondNotificationPermission(bool isGranted)
 {
     App::UI->Close<NotificationRequestView>();
-    App::LocalStorage->SetData(NotificationSecondPermissionRequested, true);
-    App::LocalStorage->SetData(NotificationPermissionDenied, !isGranted);
+    App::LocalStorage->SetData(PrefsDefines::NotificationSecondPermissionRequested, true);
+    App::LocalStorage->SetData(PrefsDefines::NotificationPermissionDenied, !isGranted);
     App::LocalStorage->Save();
 }
 
 void PermissionManager::ResetSecondRequestData()
 {
-    App::LocalStorage->SetData(NotificationFirstRequestPlayCount, StatisticsManager::BPlay());
-    App::LocalStorage->SetTimestamp(NotificationPermissionRequestTimestamp);
+    App::LocalStorage->SetData(PrefsDefines::NotificationFirstRequestPlayCount, StatisticsManager::BPlay());
+    App::LocalStorage->SetTimestamp(PrefsDefines::NotificationPermissionRequestTimestamp);
     App::LocalStorage->Save();
 }
 
