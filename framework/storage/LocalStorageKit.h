@@ -12,8 +12,8 @@ namespace game
 struct RemoteStorageData;
 
 // Everything that the player leaves behind: progress, settings, the game that is running. It reaches the
-// device at the end of a frame with a Save, when the game pauses and when it ends. All changes of a frame
-// are kept, or none.
+// device at the end of a frame with a Save, when the game pauses and when it ends. All changes of a frame are
+// kept, or none.
 class LocalStorageKit : public Service
 {
 public:
@@ -31,8 +31,7 @@ public:
     bool GetData(const std::string& key, bool defaultVal) const;
     std::string GetData(const std::string& key, const char* defaultVal) const;
 
-    // How many there are of something: at least none, and there is always room for more, whatever was
-    // stored.
+    // How many there are of something: at least none, and there is always room for more, whatever was stored.
     int GetCount(const std::string& key, int defaultVal = 0) const;
 
     // Unix seconds, kept as text; 0: never. Early versions kept a number.
@@ -55,9 +54,8 @@ public:
     // what is still to be stored is stored; after it, whoever keeps a value in memory reads it anew.
     Signal<> playerLeaves, playerChanged;
 
-    // All values have a copy on the server of this build; see ServerCopy.cpp. A refusal is logged. The
-    // tasks fail when the server can't be reached or its answer can't be read. In both cases nothing
-    // changes here.
+    // All values have a copy on the server of this build; see ServerCopy.cpp. A refusal is logged. The tasks
+    // fail when the server can't be reached or its answer can't be read. In both cases nothing changes here.
     Task UploadStorage();
     Task DownloadStorage(); // raises STORAGE_UPDATE_COMPLETE. Values that the copy doesn't have stay here
     Task CheckRemoteStorage() { return {}; } // there is nothing to check beforehand

@@ -55,8 +55,7 @@ std::string MixedPool(int stage)
     return pool;
 }
 
-// The further the last game went, the sooner a hard stage comes, and the longer the easy ones after it
-// last.
+// The further the last game went, the sooner a hard stage comes, and the longer the easy ones after it last.
 std::string PoolNameOf(int lastDeath, int stage)
 {
     if (lastDeath <= 0)

@@ -16,8 +16,8 @@ namespace TileGenerator
 struct Stage;
 }
 
-// The rules of one style of game: see ClassicLogic, JourneyLogic and GuideLogic. GameLogic has those that
-// all share, and chooses the style.
+// The rules of one style of game: see ClassicLogic, JourneyLogic and GuideLogic. GameLogic has those that all
+// share, and chooses the style.
 class GameStyleLogic
 {
 public:

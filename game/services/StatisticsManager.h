@@ -31,8 +31,8 @@ void LogUserActionTutorialBegin();
 void LogUserActionTutorialStep(int step); // done; the first is 0
 void LogUserActionTutorialComplete(long long seconds);
 
-// Offers, in the running game or outside: shown, and what the player does. Clicks are "use", "ads",
-// "watch", "close"; ways to play on are "prop", "coin", "ads".
+// Offers, in the running game or outside: shown, and what the player does. Clicks are "use", "ads", "watch",
+// "close"; ways to play on are "prop", "coin", "ads".
 void LogPropImp(const std::string& prop);
 void LogPropImpClick(const std::string& click, const std::string& prop);
 void LogAdCoinsImp(const std::string& subPath);

@@ -71,8 +71,7 @@ void Lettering::Set(float size, float width, PangoWrapMode wrap)
     _size = {wide / Unit(), high / Unit()};
 }
 
-// The largest size at which it fits: in its own lines if they need not shrink much, otherwise in shorter
-// ones.
+// The largest size at which it fits: in its own lines if they need not shrink much, otherwise in shorter ones.
 void Lettering::Fit(Vec2 room)
 {
     auto fits = [&] {
@@ -94,8 +93,8 @@ void Lettering::Fit(Vec2 room)
     Set(full * part, 0);
 }
 
-// Centred lines get about the same length, so that no word stands alone on the last one: in the narrowest
-// width that needs no more lines.
+// Centred lines get about the same length, so that no word stands alone on the last one: in the narrowest width
+// that needs no more lines.
 void Lettering::Balance()
 {
     const int lines = pango_layout_get_line_count(_layout.get());

@@ -8,8 +8,8 @@
 namespace engine
 {
 
-// A text, set in lines. It is measured in canvas units without rounding, so that its lines break at the
-// same places however large it is drawn.
+// A text, set in lines. It is measured in canvas units without rounding, so that its lines break at the same
+// places however large it is drawn.
 class Lettering : public Motif
 {
 public:

@@ -131,8 +131,8 @@ struct RemoteHighlightConfig
     void Fields(auto& field) { field("type", type); }
 };
 
-// Values that designers tune from afar: `RemoteConfigManager::Instance().economy.hint_price`. Read them
-// anew at every use: the first fetch of each start may change them and then raises OnRemoteConfigFetched.
+// Values that designers tune from afar: `RemoteConfigManager::Instance().economy.hint_price`. Read them anew
+// at every use: the first fetch of each start may change them and then raises OnRemoteConfigFetched.
 class RemoteConfigManager : public Singleton<RemoteConfigManager>
 {
 public:

@@ -5,8 +5,7 @@
 namespace sdk
 {
 
-// Where popups stand that belong to no screen: above all of them, over dark water. It goes with the last
-// one.
+// Where popups stand that belong to no screen: above all of them, over dark water, until the last has gone.
 class KivoUIRoot : public Component
 {
 public:

@@ -16,8 +16,7 @@ public:
     virtual Later<RatingResult> ShowRating(const RatingSpec& look);
 };
 
-// For parts of the SDK that have no screen of their own. A settings page is opened with
-// SettingPage::Create.
+// For parts of the SDK that have no screen of their own.
 namespace PopupUtils
 {
 

@@ -33,8 +33,8 @@ struct EntranceSetting
     Value<bool>* Visible = nullptr;
 };
 
-// A row that is as high as what its host puts into it, now or whenever a value changes: `WidgetSetting`,
-// `StreamSetting`.
+// A row that is as high as what its host puts into it, now or whenever a value changes. It is `WidgetSetting`
+// and `StreamSetting`.
 struct CustomContainerSetting
 {
     std::string Name;

@@ -15,8 +15,8 @@ struct KivoFont
     void Fields(auto& field) { field("fontWeight", fontWeight), field("font", font); }
 };
 
-// Fonts that belong together, one for each weight. Where one is missing, the engine says so in the log and
-// takes another.
+// Fonts that belong together, one for each weight. Another one takes the place of a font that is missing, and
+// the log says so.
 struct KivoFontFamily
 {
     std::string familyName;
@@ -35,8 +35,7 @@ struct KivoFontFamily
     }
 };
 
-// Writes its node's text in a weight of the theme's family. `SetFontThin` to `SetFontBlack` are
-// SetFontWeight.
+// Writes its node's text in a weight of the theme's family. SetFontWeight is `SetFontThin` to `SetFontBlack`.
 class FontFamilyAdapter : public Component
 {
 public:

@@ -5,8 +5,7 @@
 namespace sdk
 {
 
-// What a button says and shows. Texts are keys or finished texts, pictures are paths; what is left empty
-// isn't there.
+// What a button says and shows. Texts can be keys, pictures are paths; what is left empty isn't there.
 struct KivoButtonProps
 {
     std::string actionKey;    // what it does

@@ -79,8 +79,8 @@ static Rect ReachOf(const Node& button)
     return reach;
 }
 
-// Each of them begins with one of these bytes. With optimisation, clang 19 compiles a find_first_of for
-// neighbouring bytes above 127 so that it finds nothing.
+// Each of them begins with one of these bytes. With optimisation, clang 19 compiles a find_first_of for neighbouring
+// bytes above 127 so that it finds nothing.
 static bool BeginsEastAsianLetter(unsigned char byte)
 {
     return byte >= 0xE3 && byte <= 0xE9;
@@ -190,8 +190,8 @@ void Critic::JudgeText(Spot spot, bool isSeen)
         Blame(spot, "has no room left in " + line->name);
 }
 
-// A text that shrinks may do so to 80 %, or take more lines. One that is written on a plate itself keeps
-// clear of its rim.
+// A text that shrinks may do so to 80 %, or take more lines. One that is written on a plate itself keeps clear of
+// its rim.
 Vec2 Critic::Measure(const Spot& text)
 {
     constexpr float Rim = 30;

@@ -8,10 +8,9 @@ namespace game
 
 using namespace engine;
 
-// Looks at a screen for what a player would call ugly or can't reach: texts that don't fit, that begin on
-// the wrong side, or that touch one another, a button or a picture; buttons that are too small for a
-// finger; and whatever of these is not all on the screen, or lies below its notch. Each fault fails the
-// test once.
+// Looks at a screen for what a player would call ugly or can't reach: texts that don't fit, that begin on the wrong
+// side, or that touch one another, a button or a picture; buttons that are too small for a finger; and whatever of
+// these is not all on the screen, or lies below its notch. Each fault fails the test once.
 class Critic
 {
 public:

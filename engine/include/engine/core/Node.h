@@ -11,8 +11,8 @@ namespace engine
 
 class Component;
 
-// Everything on the screen is a tree of nodes. A node is data: change a member, and the next frame shows
-// it. Templates use the same names. Its behaviour is in its components.
+// Everything on the screen is a tree of nodes. A node is data: change a member, and the next frame shows it.
+// Templates use the same names. Its behaviour is in its components.
 class Node final : public Object
 {
 public:
@@ -38,8 +38,7 @@ public:
     float alpha = 1;  // of the whole branch; a transparent node can still be touched
     std::string idle; // the animation that loops while no other is played
 
-    // Clips the branch at its edges, less these. Nodes with an order or a layer of their own are not
-    // clipped.
+    // Clips the branch at its edges, less these. Nodes with an order or a layer of their own are not clipped.
     std::optional<Edges> clip;
 
     // ---- Which node is drawn on top: by layer, then by order, then by place in the tree
@@ -55,8 +54,8 @@ public:
     float share = 0;    // of the room that is left over in its parent's row or column
 
     // ---- The pointer. A press goes to the topmost node there that blocks or ever had listeners, and climbs
-    // from it to the first with listeners. Drags climb on their own. The node that gets them keeps them up
-    // to the release, wherever that is.
+    // from it to the first with listeners. Drags climb on their own. The node that gets them keeps them up to
+    // the release, wherever that is.
     bool blocks = false;
     bool usable = true; // false: still takes presses, but is never clicked
     Signal<Pointer> pressed, released;
@@ -80,8 +79,7 @@ public:
     Task Play(const std::string& animation, float speed = 1);
     float LengthOf(const std::string& animation) const; // seconds, also on a hidden node
 
-    // Plays a small effect (sparks, petals) here, up to its last piece. drawing/Effect.h describes its
-    // asset.
+    // Plays a small effect (sparks, petals) here, up to its last piece. drawing/Effect.h describes its asset.
     Task Emit(const std::string& effect);
 
     // ---- Visibility. A hidden branch is not drawn, can't be touched, and its components rest.
@@ -110,8 +108,7 @@ public:
     void ToFront();
     void ToBack() { SetIndex(0); }
 
-    // From now on nothing in the branch runs, is found, or takes room. At the end of the frame it is
-    // deleted.
+    // From now on nothing in the branch runs, is found, or takes room. At the end of the frame it is deleted.
     void Destroy();
     void DestroyNow(); // deleted when the call returns
 
