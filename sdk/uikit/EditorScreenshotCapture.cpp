@@ -17,22 +17,23 @@ std::string EditorScreenshotCapture::GetScreenshotFolderPath()
     return ThisDevice().dataFolder + "/Screenshots";
 }
 
-static std::string NameOf(int width, int height)
+std::string EditorScreenshotCapture::Save(const engine::Picture& picture, const std::string& name,
+                                          const std::string& ending)
 {
     char time[16];
     const std::tm now = engine::Clock::Local(engine::Clock::UnixMs());
     std::strftime(time, sizeof time, "%Y%m%d_%H%M%S", &now);
-    return engine::Format("Screenshot_{0}x{1}_{2}.jpg", width, height, time);
+    const std::string path = GetScreenshotFolderPath() + "/" + name + time + ending;
+    std::filesystem::create_directories(GetScreenshotFolderPath());
+    engine::SavePicture(path, picture);
+    return path;
 }
 
-static void HideAll(const std::vector<Ref<Node>>& nodes, std::vector<Ref<Node>>& wereShown)
+static void ShowAll(const std::vector<Ref<Node>>& nodes, bool isShown)
 {
     for (const Ref<Node>& node : nodes)
-        if (node && node->Shown())
-        {
-            node->Hide();
-            wereShown.push_back(node);
-        }
+        if (node)
+            node->Show(isShown);
 }
 
 Later<std::string> EditorScreenshotCapture::TakeScreenshotWithResolution(int width, int height,
@@ -43,22 +44,19 @@ Later<std::string> EditorScreenshotCapture::TakeScreenshotWithResolution(int wid
         Log::E("无效的分辨率设置!");
         co_return "";
     }
-    std::vector<Ref<Node>> wereShown;
-    engine::Finally restore([&wereShown, pixels = ThisDevice().pixels] {
+    std::erase_if(hidden, [](const Ref<Node>& node) { return !node || !node->Shown(); });
+    engine::Finally restore([&hidden, pixels = ThisDevice().pixels] {
         ThisDevice().pixels = pixels;
-        for (const Ref<Node>& node : wereShown)
-            if (node)
-                node->Show();
+        ShowAll(hidden, true);
     });
-    HideAll(hidden, wereShown);
+    ShowAll(hidden, false);
     ThisDevice().pixels = {float(width), float(height)};
     for (int frame = 0; frame < 3; ++frame) // what adapts itself to the screen may need a second look at it
         co_await engine::NextFrame();
     try
     {
-        const std::string path = GetScreenshotFolderPath() + "/" + NameOf(width, height);
-        std::filesystem::create_directories(GetScreenshotFolderPath());
-        engine::SavePicture(path, engine::TakePicture(width, height));
+        const std::string path = Save(engine::TakePicture(width, height),
+                                      engine::Format("Screenshot_{0}x{1}_", width, height), ".jpg");
         Log::I("截图已保存: " + path);
         co_return path;
     }

@@ -1,4 +1,5 @@
 #include "CpuTime.h"
+#include "Folder.h"
 #include "GamePlayer.h"
 #include "engine/core/Threads.h"
 #include "engine/host/Device.h"
@@ -13,7 +14,6 @@
 #include <algorithm>
 #include <benchmark/benchmark.h>
 #include <chrono>
-#include <filesystem>
 #include <thread>
 
 namespace game
@@ -23,7 +23,7 @@ namespace
 
 void GoWhereTestsRun()
 {
-    std::filesystem::current_path(std::filesystem::path(PROGRAM).parent_path() / "../../tests/game");
+    GoToTheGamesTests();
 }
 
 // What the start has to spend on the shipped catalog.

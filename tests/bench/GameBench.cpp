@@ -1,4 +1,5 @@
 #include "CpuTime.h"
+#include "Folder.h"
 #include "engine/core/Random.h"
 #include "engine/core/Threads.h"
 #include "game/board/TileManager.h"
@@ -7,7 +8,6 @@
 #include <algorithm>
 #include <benchmark/benchmark.h>
 #include <chrono>
-#include <filesystem>
 #include <thread>
 
 namespace game
@@ -28,7 +28,7 @@ double Took(const std::function<void()>& touch)
 // saving. The slowest frame is what a player could feel.
 void FramesOfAGame(benchmark::State& state)
 {
-    std::filesystem::current_path(std::filesystem::path(PROGRAM).parent_path() / "../../tests/game");
+    GoToTheGamesTests();
     BoardPlayer player;
     player.WaitForBoard();
     GameLogic::Instance().EndGame(EEndPath::OnlyExit);

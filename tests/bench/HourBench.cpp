@@ -1,3 +1,4 @@
+#include "Folder.h"
 #include "SoftwareWindow.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Threads.h"
@@ -5,7 +6,6 @@
 #include "game/flow/GameLogic.h"
 #include "tests/game/BoardPlayer.h"
 #include <benchmark/benchmark.h>
-#include <filesystem>
 #include <fstream>
 #include <iostream>
 
@@ -48,7 +48,7 @@ void Play(const Board& board, const Move& move, SoftwareWindow& window)
 // Classic on the largest board, one game after the other, for an hour of the player's time.
 void AnHourOfPlay(benchmark::State& state)
 {
-    std::filesystem::current_path(std::filesystem::path(PROGRAM).parent_path() / "../../tests/game");
+    GoToTheGamesTests();
     BoardPlayer player;
     LetFramesWait(true); // for what other threads load
     GameLogic& logic = GameLogic::Instance();

@@ -1,3 +1,4 @@
+#include "Folder.h"
 #include "SoftwareWindow.h"
 #include "engine/assets/Assets.h"
 #include "engine/core/Format.h"
@@ -5,22 +6,16 @@
 #include "sdk/uikit/settings/SettingPage.h"
 #include "tests/game/GamePlayer.h"
 #include <benchmark/benchmark.h>
-#include <filesystem>
 
 namespace game
 {
 namespace
 {
 
-void GoToAssets()
-{
-    std::filesystem::current_path(std::filesystem::path(PROGRAM).parent_path() / "../../tests/game");
-}
-
 // A settings page with 500 rows: its first picture, and the slowest frame while it is scrolled.
 void ManySettings(benchmark::State& state)
 {
-    GoToAssets();
+    GoToTheGamesTests();
     GamePlayer player;
     player.Wait(1);
     SoftwareWindow window;
@@ -66,7 +61,7 @@ BENCHMARK(ManySettings)->Iterations(5)->MeasureProcessCPUTime()->Unit(benchmark:
 
 void ThousandStyles(benchmark::State& state)
 {
-    GoToAssets();
+    GoToTheGamesTests();
     TemporaryFolder folder;
     std::string styles;
     for (int i = 0; i < 1000; ++i)

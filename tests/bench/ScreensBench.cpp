@@ -1,3 +1,4 @@
+#include "Folder.h"
 #include "SoftwareWindow.h"
 #include "framework/App.h"
 #include "framework/ui/UIKit.h"
@@ -15,7 +16,6 @@
 #include "game/screens/play/ReliveView.h"
 #include "tests/game/BoardPlayer.h"
 #include <benchmark/benchmark.h>
-#include <filesystem>
 
 namespace game
 {
@@ -33,7 +33,7 @@ struct Opening
 // of it has come.
 void Measure(benchmark::State& state, const Opening& opening)
 {
-    std::filesystem::current_path(std::filesystem::path(PROGRAM).parent_path() / "../../tests/game");
+    GoToTheGamesTests();
     double slowest = 0;
     for (auto _ : state)
     {

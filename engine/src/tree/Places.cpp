@@ -85,6 +85,13 @@ Vec2 Node::ToLocal(Vec2 world) const
     return PlaceOf(*this).toWorld.Inverse(world);
 }
 
+Rect Node::WorldArea() const
+{
+    const Rect area = Area();
+    const Vec2 a = ToWorld(area.min), b = ToWorld(area.max);
+    return {{std::min(a.x, b.x), std::min(a.y, b.y)}, {std::max(a.x, b.x), std::max(a.y, b.y)}};
+}
+
 Vec2 Node::WorldPosition() const
 {
     return PlaceOf(*this).toWorld.at;

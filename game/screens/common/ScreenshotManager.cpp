@@ -2,9 +2,8 @@
 
 #include "engine/host/Device.h"
 #include "framework/core/LogKit.h"
-#include "framework/utility/Time.h"
+#include "sdk/uikit/EditorScreenshotCapture.h"
 #include <algorithm>
-#include <filesystem>
 
 namespace game
 {
@@ -31,13 +30,7 @@ Later<std::string> ScreenshotManager::CaptureAndSaveScreenshot(std::string fileN
 
 std::string ScreenshotManager::SaveTextureToPNG(const Picture& texture, const std::string& fileName)
 {
-    std::string folder = ThisDevice().dataFolder + "/Screenshots/";
-    char time[] = "yyyyMMdd_HHmmss";
-    std::tm now = Utility::Time::Now();
-    std::strftime(time, sizeof time, "%Y%m%d_%H%M%S", &now);
-    std::string path = folder + fileName + "_" + time + ".png";
-    std::filesystem::create_directories(folder);
-    SavePicture(path, texture);
+    const std::string path = sdk::EditorScreenshotCapture::Save(texture, fileName + "_", ".png");
     LogKit::I("Screenshot saved to: " + path);
     return path;
 }

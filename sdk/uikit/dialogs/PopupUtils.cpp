@@ -36,7 +36,7 @@ static Task FadeAway(Ref<Node> toast, float seconds)
 void PopupDelegate::ShowToast(const std::string& message, float seconds)
 {
     Ref<Node> toast = KivoAssetManager::CreateGameObject("dialog/toast", engine::Scene::Root());
-    ShowText(toast->Child("txt_message"), message);
+    ShowText(toast->Child("txt_tip"), message);
     FadeAway(toast, seconds);
 }
 

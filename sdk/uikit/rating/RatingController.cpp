@@ -29,7 +29,7 @@ RatingController::RatingController()
 {
     for (Ref<Node> panel : {_rating, _feedback})
         panel->Child<UIRatingStars>("stars")->OnValueChanged.Calls(this, &RatingController::Choose);
-    AddButtonListener(Child("btn_submit"), this, [this] { _thanking = Thank(0, Child("input_msg")->text); });
+    AddButtonListener(Child("btn_submit"), this, [this] { Thank(Child("input_msg")->text); });
     for (const char* button : {"btn_close", "btn_ok"})
         AddButtonListener(Child(button), this, [this] { closed(); });
 }
@@ -74,18 +74,16 @@ void RatingController::Choose(int stars)
         return;
     for (const Ref<UIRatingStars>& row : node.GetAll<UIRatingStars>())
         row->SetValue(stars);
-    _thanking = stars == 5 ? Thank(0.5f, "") : Task();
+    _thanking = {};
     if (stars == 5)
-        return;
+        return void(_thanking = After(0.5f, [this] { Thank(""); }));
     _feedback->Child("low_star")->Show(stars <= 3);
     _feedback->Child("high_star")->Show(stars > 3);
     ShowPanel(_feedback);
 }
 
-Task RatingController::Thank(float delay, std::string comment)
+void RatingController::Thank(const std::string& comment)
 {
-    if (delay > 0)
-        co_await engine::Seconds(delay);
     ShowPanel(_thanks);
     rated(_stars, comment);
 }

@@ -44,7 +44,7 @@ public:
 private:
     void Apply(const RatingSpec& look);
     void Choose(int stars);
-    Task Thank(float delay, std::string comment);
+    void Thank(const std::string& comment);
     void ShowPanel(Ref<Node> panel);
     void FollowPanel(float seconds);
     void OnFrame(float) override { FollowPanel(0.15f); }

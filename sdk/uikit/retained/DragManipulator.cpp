@@ -41,7 +41,7 @@ void DragManipulator::Drag(engine::Pointer pointer)
         return;
     _hasMoved = true;
     node.SetWorldPosition(_start + way);
-    const Rect area = node.Area(), here{node.ToWorld(area.min), node.ToWorld(area.max)};
+    const Rect here = node.WorldArea();
     const Vec2 corner = ClampRect(engine::Scene::Root().Area(), here, _minVisible, _padding).min;
     node.SetWorldPosition(_start + way + corner - here.min);
 }

@@ -27,12 +27,14 @@ std::vector<GroupSetting> SettingPage::RebuildItems(const std::vector<SettingIte
     bool takesRows = false; // the last group
     for (const SettingItem& item : items)
     {
-        const auto* group = std::get_if<GroupSetting>(&item);
-        if (group || !takesRows)
-            groups.push_back(group ? *group : GroupSetting());
-        if (!group)
-            groups.back().Items.push_back(std::get<InseparableSettingItem>(item));
-        takesRows = !group;
+        const auto* row = std::get_if<InseparableSettingItem>(&item);
+        if (!row)
+            groups.push_back(std::get<GroupSetting>(item));
+        else if (takesRows)
+            groups.back().Items.push_back(*row);
+        else
+            groups.push_back({.Items = {*row}});
+        takesRows = row;
     }
     return groups;
 }

@@ -119,18 +119,14 @@ bool ApplyStyle(Ref<Node> node, const std::string& styleCode)
 
 KivoUIBase::KivoUIBase()
 {
-    if (_styleCode.empty())
-        return;
-    SetStyleCode(_styleCode);
+    ApplyStyle(node, _styleCode);
+    KivoTheme::Instance().OnThemeChanged.Calls(this, [this] { ApplyStyle(node, _styleCode); });
 }
 
 void KivoUIBase::SetStyleCode(const std::string& styleCode)
 {
     _styleCode = styleCode;
     ApplyStyle(node, _styleCode);
-    KivoTheme& themes = KivoTheme::Instance();
-    themes.OnThemeChanged.Forget(this);
-    themes.OnThemeChanged.Calls(this, [this] { ApplyStyle(node, _styleCode); });
 }
 
 } // namespace sdk

@@ -1,6 +1,5 @@
 #include "sdk/uikit/widgets/AutoSizeText.h"
 
-#include "sdk/uikit/KivoApp.h"
 #include <algorithm>
 
 namespace sdk
@@ -8,8 +7,6 @@ namespace sdk
 
 AutoSizeText::AutoSizeText()
 {
-    if (std::string key = Setting("textContentKey", ""); !key.empty())
-        node.text = KivoApp::GetText(key);
     node.hugsHeight = true;
 }
 

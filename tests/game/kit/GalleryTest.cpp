@@ -7,10 +7,12 @@
 #include "framework/ui/UIButtonClickScaleEffect.h"
 #include "framework/ui/UIKit.h"
 #include "screens/Critic.h"
+#include "screens/Phones.h"
 #include "sdk/core/storage/KivoSettings.h"
 #include "sdk/uikit/KivoApp.h"
 #include "sdk/uikit/dialogs/PopupUtils.h"
 #include "sdk/uikit/layout/Flexible.h"
+#include "sdk/uikit/rating/UIRatingStars.h"
 #include "sdk/uikit/retained/MatchedText.h"
 #include "sdk/uikit/settings/SettingBuilder.h"
 #include "sdk/uikit/widgets/NavigationBar.h"
@@ -164,10 +166,20 @@ const Page Pages[]{
      [](Ref<Node> page) {
          ShowDialog(page, {.Title = "k_offline_title",
                            .Positive = {.actionKey = "k_common_ok"},
-                           .Negative = {.actionKey = "k_skip"},
+                           .Negative = {.actionKey = "k_free"},
                            .StandsInRow = true});
      }},
     {"rating", [](Ref<Node> page) { sdk::RatingController::Show(page, {.TitleText = "k_game_title"}); }},
+    {"comment",
+     [](Ref<Node> page) {
+         sdk::RatingController::Show(page);
+         page->Child("node_rating/stars")->Get<sdk::UIRatingStars>()->OnValueChanged(2);
+     }},
+    {"thanks",
+     [](Ref<Node> page) {
+         sdk::RatingController::Show(page);
+         page->Child("node_rating/stars")->Get<sdk::UIRatingStars>()->OnValueChanged(5);
+     }},
     {"toast", [](Ref<Node>) { sdk::PopupUtils::Popups().ShowToast("k_rate_thanks_info", 2); }},
 };
 
@@ -192,8 +204,15 @@ TEST_P(GalleryTest, ShowsEachWidgetInEachState)
         place->Add<ReverseRoot>();
         page.fill(place);
         player.Wait(1);
-        critic.Look(page.name, *place);
-        SavePicture(folder + "/" + page.name + " " + GetParam() + ".png", 0.5f);
+        for (const Phone& phone : Phones)
+        {
+            ThisDevice().pixels = phone.pixels;
+            ThisDevice().safeArea = phone.safeArea;
+            player.Wait(0.1f);
+            const std::string name = Format("{0} on {1}, {2}", page.name, phone.name, GetParam());
+            critic.Look(name, *place);
+            SavePicture(folder + "/" + name + ".png", 900 / phone.pixels.y);
+        }
         for (const Ref<UIButtonClickScaleEffect>& button : place->GetAll<UIButtonClickScaleEffect>())
             if (button && button->node.Visible() && button->node.usable)
             {
@@ -208,8 +227,8 @@ TEST_P(GalleryTest, ShowsEachWidgetInEachState)
     }
 }
 
-INSTANTIATE_TEST_SUITE_P(Languages, GalleryTest, testing::Values("en", "ar"),
-                         [](const auto& language) { return std::string(language.param); });
+INSTANTIATE_TEST_SUITE_P(Languages, GalleryTest, testing::Values("en", "ar", "de-DE", "hi", "ja"),
+                         [](const auto& language) { return std::string(language.param, 2); });
 
 } // namespace
 } // namespace game

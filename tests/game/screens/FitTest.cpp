@@ -1,4 +1,5 @@
 #include "Critic.h"
+#include "Phones.h"
 #include "ScreenPlayer.h"
 #include "engine/host/Device.h"
 #include "framework/App.h"
@@ -197,18 +198,6 @@ const Screen Screens[] = {
          player.Wait(2.5f);
      }},
 };
-
-struct Phone
-{
-    const char* name;
-    Vec2 pixels;
-    Edges safeArea; // less than the screen
-};
-
-const Phone Phones[] = {{"a phone with a notch", {1179, 2556}, {.bottom = 102, .top = 177}},
-                        {"a short phone", {720, 1280}, {}},
-                        {"a tablet", {1536, 2048}, {.bottom = 40, .top = 40}},
-                        {"a phone that lies", {2340, 1080}, {.left = 100, .bottom = 60}}};
 
 // The names of all templates whose top node is a screen.
 std::set<std::string> AllScreens()

@@ -18,8 +18,7 @@ void ScreenPlayer::Begin(ENumGameStyle style, ENumGameMode mode)
 Rect ScreenPlayer::Place(const Node& node) const
 {
     EXPECT_TRUE(node.Visible()) << node.name;
-    Rect area = node.Area();
-    return {node.ToWorld(area.min), node.ToWorld(area.max)};
+    return node.WorldArea();
 }
 
 std::string ScreenPlayer::Touches(const std::string& name) const

@@ -124,6 +124,7 @@ public:
     Vec2 ToWorld(Vec2 local) const; // local points are relative to the pivot
     Vec2 ToLocal(Vec2 world) const;
     Rect Area() const;          // its real size, as a local rectangle
+    Rect WorldArea() const;     // the same on the canvas, also where it is mirrored
     void SetWidth(float width); // sets the real size, whatever the anchor
     void SetHeight(float height);
     Edges Margins() const; // between the anchor's area and its own sides

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "engine/core/Rect.h"
+
+// Where a screen has to look well.
+namespace game
+{
+
+struct Phone
+{
+    const char* name;
+    engine::Vec2 pixels;
+    engine::Edges safeArea; // less than the screen
+};
+
+inline constexpr Phone Phones[] = {{"a phone with a notch", {1179, 2556}, {.bottom = 102, .top = 177}},
+                                   {"a short phone", {720, 1280}, {}},
+                                   {"a tablet", {1536, 2048}, {.bottom = 40, .top = 40}},
+                                   {"a phone that lies", {2340, 1080}, {.left = 100, .bottom = 60}}};
+
+} // namespace game
