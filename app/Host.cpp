@@ -6,6 +6,7 @@
 #include "engine/core/Scene.h"
 #include "engine/host/Window.h"
 #include "phone/Connect.h"
+#include "sdk/core/start/LaunchArgsService.h"
 #include <algorithm>
 #include <csignal>
 
@@ -42,6 +43,7 @@ void Host::Open()
 
 void Host::Start()
 {
+    sdk::LaunchArgsService::Bundle() = _options.launchArgs;
     phone::Connect();
     Scene::Root().AddTemplate("FirstScene");
     Frame();

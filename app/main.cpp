@@ -9,7 +9,6 @@
 #include "engine/core/Scene.h"
 #include "engine/host/Device.h"
 #include "game/Components.h"
-#include "sdk/core/start/LaunchArgsService.h"
 #include <iostream>
 #include <random>
 
@@ -30,7 +29,6 @@ static void BuildPhone(const Options& options, const DataFolder& data)
     if (options.HasOwnClock())
         Clock::SetUnixMs(options.unixMs.value_or(Clock::UnixMs()));
     Assets::AddFolder(ASSETS_FOLDER);
-    sdk::LaunchArgsService::Bundle() = options.launchArgs;
 }
 
 static void Play(const Options& options, const Script& script)

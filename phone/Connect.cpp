@@ -3,19 +3,32 @@
 #include "phone/ConfigFile.h"
 #include "phone/Desktop.h"
 #include "phone/NativeHost.h"
+#include "phone/TestAdScreen.h"
+#include "sdk/core/start/LaunchArgsService.h"
 #include "sdk/core/start/Phone.h"
 
 namespace phone
 {
 
+using sdk::KivoValue;
 using sdk::Phone::Give;
+
+// The host outlives them: they are in one of its handlers.
+static void AddTestAds(NativeHost& host)
+{
+    auto tell = [&host](KivoValue event) { host.Notify("ads.event.relay", std::move(event)); };
+    auto ads = std::make_shared<TestAds>(tell, std::make_shared<TestAdScreen>());
+    host.AnswerInFrames("ads.invoke", [ads](const KivoValue& payload) { return ads->Answer(payload); });
+}
 
 void Connect()
 {
     auto host = std::make_shared<NativeHost>();
     host->Answer("sqlite.invoke", SqliteAnswers());
+    AddTestAds(*host);
     Give<sdk::INativeBridge>(host);
-    Give<sdk::INetworkConnectivityMonitor>(std::make_shared<Networks>());
+    Give<sdk::INetworkConnectivityMonitor>(
+        std::make_shared<Networks>(sdk::LaunchArgsService::WantsTestAds()));
     Give<sdk::IDeviceAgent>(std::make_shared<Facts>());
     Give<sdk::INotificationAgent>(std::make_shared<Notifications>());
     Give<sdk::IRemoteConfigService>(std::make_shared<ConfigFile>());

@@ -24,6 +24,8 @@ static NetworkConnection KindOf(const std::string& name)
 
 NetworkConnections Networks::GetNetConnectivity()
 {
+    if (_isAlwaysThere)
+        return {NetworkConnection::Wifi};
     ifaddrs* first = nullptr;
     if (getifaddrs(&first) != 0)
         return {};

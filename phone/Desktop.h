@@ -9,11 +9,15 @@
 namespace phone
 {
 
-// The networks that are up.
+// The networks that are up. Test advertisements need none, so with them there always is one.
 class Networks : public sdk::INetworkConnectivityMonitor
 {
 public:
+    explicit Networks(bool isAlwaysThere) : _isAlwaysThere(isAlwaysThere) {}
     sdk::NetworkConnections GetNetConnectivity() override;
+
+private:
+    const bool _isAlwaysThere;
 };
 
 class Facts : public sdk::IDeviceAgent

@@ -1,5 +1,6 @@
 #include "phone/NativeHost.h"
 
+#include "engine/core/Threads.h"
 #include "sdk/core/channel/ProtobufChannelCodec.h"
 
 namespace phone
@@ -10,6 +11,12 @@ using namespace sdk;
 void NativeHost::Answer(const std::string& method, Handler handler)
 {
     _handlers[method] = std::move(handler);
+}
+
+void NativeHost::AnswerInFrames(const std::string& method, Handler handler)
+{
+    Answer(method, std::move(handler));
+    _inFrames.insert(method);
 }
 
 void NativeHost::Notify(std::string method, KivoValue payload)
@@ -37,7 +44,13 @@ void NativeHost::Reset()
 void NativeHost::Take(const KivoBytes& frame)
 {
     const ChannelMessage message = ProtobufChannelCodec::Decode(frame);
-    if (const auto* request = std::get_if<RequestMessage>(&message))
+    const auto* request = std::get_if<RequestMessage>(&message);
+    if (request && _inFrames.contains(request->Method))
+        engine::PostToMain([self = weak_from_this(), request = *request] {
+            if (auto host = self.lock())
+                host->Reply(request);
+        });
+    else if (request)
         Reply(*request);
 }
 

@@ -2,13 +2,14 @@
 
 #include "engine/core/WorkQueue.h"
 #include "sdk/core/channel/KivoChannel.h"
+#include <set>
 
 namespace phone
 {
 
 // The phone's end of the SDK's channel, in this program. It answers on a thread of its own, one request after
 // the other; a headless run waits for it.
-class NativeHost : public sdk::INativeBridge
+class NativeHost : public sdk::INativeBridge, public std::enable_shared_from_this<NativeHost>
 {
 public:
     // Throws sdk::RemoteCallException for an answer that is an error.
@@ -16,6 +17,8 @@ public:
 
     // Before the first call. A method without handler is answered with an error at once.
     void Answer(const std::string& method, Handler handler);
+    void AnswerInFrames(const std::string& method,
+                        Handler handler); // on the main thread: it has something to show
 
     void Notify(std::string method, sdk::KivoValue payload); // from any thread
 
@@ -30,6 +33,7 @@ private:
     void Send(const sdk::ChannelMessage& message);
 
     std::map<std::string, Handler> _handlers;
+    std::set<std::string> _inFrames; // the methods that are answered there
     std::mutex _sending;
     std::function<void(const sdk::KivoBytes&)> _sink;
     engine::WorkQueue _queue{"Phone"}; // the last member: its thread uses the others

@@ -2,6 +2,7 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Scene.h"
+#include "engine/host/Device.h"
 #include "framework/App.h"
 #include "framework/adaptation/ReverseRoot.h"
 #include "framework/core/LogKit.h"
@@ -30,6 +31,17 @@ Ref<Node> UIKit::GetUIRoot()
     if (!_uiRoot)
         _uiRoot = Scene::Root().Child("UIRoot/Root");
     return _uiRoot;
+}
+
+void UIKit::LeaveFree(float height)
+{
+    constexpr float DrawnFor = 150;
+    const Vec2 canvas = ThisDevice().Canvas();
+    const float taken = std::max(height - DrawnFor, 0.f);
+    Ref<Node> root = GetUIRoot();
+    root->scale = 1 - taken / canvas.y;
+    root->size.x = canvas.x / root->scale - canvas.x; // still as wide as the canvas
+    root->position.y = taken / 2;
 }
 
 // ---------------------------------------------------------------- opening

@@ -51,6 +51,10 @@ public:
 
     std::function<bool()> IsTablet; // when set and true, screens keep clear of the sides, too
 
+    // Keeps so much of the lower edge free, in canvas units. Screens are drawn for 150; for more they become
+    // smaller.
+    void LeaveFree(float height);
+
     void Update();
 
 private:

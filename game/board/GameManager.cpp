@@ -15,6 +15,7 @@
 #include "game/flow/GameLogic.h"
 #include "game/flow/LaunchState.h"
 #include "game/flow/player/PlayerData.h"
+#include "game/services/DEZIroReduvav.h"
 #include "game/services/PermissionManager.h"
 #include "game/services/RatingManager.h"
 #include "game/services/StatisticsManager.h"
@@ -55,6 +56,15 @@ void GameManager::OnStart()
                          [this](bool hasRestore) { _start = StartGameAsync(hasRestore); });
     const auto& game = GameLogic::Instance().InGameData;
     _start = StartGameAsync(game && game->StartPath == EStartPath::Continue);
+}
+
+// Where an advertisement comes before the stage.
+static std::string SceneOf(const InGameData& game)
+{
+    return game.GameStyle == ENumGameStyle::Classic ? "next_stage"
+           : game.StartPath == EStartPath::Retry    ? "level_retry"
+           : game.StartPath == EStartPath::Refresh  ? "level_refresh"
+                                                    : "level_start";
 }
 
 Task GameManager::StartGameAsync(bool hasRestore)
@@ -100,6 +110,8 @@ Task GameManager::StartGameAsync(bool hasRestore)
     for (const Event<>& change : {OnHintChange, OnHammerChange, OnUndoChange, OnShuffleChange})
         App::Event->DispatchEvent(change);
 
+    if (game->Stage != 1 && !style.IsLesson())
+        co_await DEZIroReduvav::Instance().ShowInterstitialAd(SceneOf(*game));
     co_await Begin(Tiles().PlayAllTileShowAnimation(style.Announce(*game)));
     ProcessAnimationEnd(*game);
 }

@@ -1,19 +1,35 @@
 #include "game/services/DEZIroReduvav.h"
 
+#include "engine/core/Finally.h"
+#include "engine/host/Device.h"
 #include "framework/App.h"
 #include "framework/core/LogKit.h"
 #include "framework/storage/LocalStorageKit.h"
+#include "framework/ui/UIKit.h"
 #include "framework/utility/Time.h"
 #include "game/flow/player/PrefsDefines.h"
 #include "game/flow/player/RemoteConfigManager.h"
+#include "game/screens/common/LoadingView.h"
+#include "game/screens/common/LocalizationUtil.h"
+#include "game/screens/common/NoticePopView.h"
 #include "game/services/StatisticsManager.h"
+#include "sdk/core/device/NetworkUtils.h"
 
 namespace game
 {
 
+using sdk::AdCause;
+
 DEZIroReduvav::DEZIroReduvav()
 {
     LogKit::I("DEZIroReduvav Init...");
+    _ads.ObservableBannerShow().Calls(this, &DEZIroReduvav::MakeRoomForBanner);
+    ThisDevice().resized.Calls(this, &DEZIroReduvav::MakeRoomForBanner);
+}
+
+static bool IsOpenAdsFunction()
+{
+    return App::LocalStorage->GetData(PrefsDefines::DebugShowAds, true);
 }
 
 static void KeepTime(const char* key)
@@ -22,60 +38,99 @@ static void KeepTime(const char* key)
     App::LocalStorage->Save();
 }
 
-// An advertisement that fails is logged and counts as not watched.
-static Later<bool> Show(std::function<Later<bool>(std::string)> show, std::string scene)
-{
-    try
-    {
-        co_return co_await show(scene);
-    }
-    catch (const std::exception& error)
-    {
-        LogKit::Exception(error);
-    }
-    co_return false;
-}
+// ---------------------------------------------------------------- for a reward
 
 bool DEZIroReduvav::CanShowRewardAd() const
 {
-    return show && App::LocalStorage->GetData(PrefsDefines::DebugShowAds, true);
+    return sdk::AdsManager::Instance().IsInitialized() && IsOpenAdsFunction() &&
+           sdk::NetworkUtils::Instance().IsNetworkConnected();
 }
 
-Later<bool> DEZIroReduvav::ShowRewardedAd(std::string scene)
+// The player sees that something is loading, but not for long.
+static Later<AdCause> WaitForFilm(Later<AdCause> loaded)
+{
+    const bool isLate = co_await Any(loaded.Over(), RealSeconds(10)) == 1;
+    co_return isLate ? AdCause::LoadTimeout : loaded.Result().value_or(AdCause::LoadTimeout);
+}
+
+// Some networks tell of the reward only after the end.
+Later<bool> DEZIroReduvav::ShowRewardedAd(std::string scene, std::function<void()> pay)
 {
     if (!CanShowRewardAd())
         co_return false;
     LogKit::I("[DEZIroReduvav] ShowRewardedAd");
-    bool isEarned = co_await Show(show, scene);
-    if (isEarned)
+    co_await App::UI->OpenAsync<LoadingView>();
+    bool isPaid = false;
+    auto payOnce = [&] {
+        if (std::exchange(isPaid, true))
+            return;
         KeepTime(PrefsDefines::RewardedAdLastShowTimestamp);
-    co_return isEarned;
+        LogKit::Guard(pay);
+    };
+    Listening hears = _ads.userRewarded.Calls(this, payOnce);
+    Finally deaf([&] { hears.Stop(); });
+    const sdk::AdsResult result = co_await _ads.CheckAndShowRewarded(scene, {}, WaitForFilm, 10);
+    App::UI->Close<LoadingView>();
+    if (result.IsSuccess())
+        payOnce();
+    else if (!isPaid && result.Cause != AdCause::RewardedFailed)
+        App::UI->OpenAsync<NoticePopView>({.text = LocalizationUtil::Translate("k_ad_not_ready")});
+    co_return isPaid;
 }
+
+// ---------------------------------------------------------------- between two games
 
 bool DEZIroReduvav::IsTimeForInterstitial() const
 {
     const RemoteIadsConfig& config = RemoteConfigManager::Instance().iads;
-    if (!CanShowRewardAd() || StatisticsManager::BPlay() < config.validation)
+    if (StatisticsManager::BPlay() < config.validation)
         return false;
-    long long last = std::max(App::LocalStorage->GetTimestamp(PrefsDefines::InterstitialAdLastShowTimestamp),
-                              App::LocalStorage->GetTimestamp(PrefsDefines::RewardedAdLastShowTimestamp));
-    long long now = Utility::Time::GetTimestamp();
+    const long long last =
+        std::max(App::LocalStorage->GetTimestamp(PrefsDefines::InterstitialAdLastShowTimestamp),
+                 App::LocalStorage->GetTimestamp(PrefsDefines::RewardedAdLastShowTimestamp));
+    const long long now = Utility::Time::GetTimestamp();
     LogKit::I("[DEZIroReduvav] ShowInterstitialAd LastTimeSecondGapSec" +
               ToText(now - last - config.imp_gap_s));
     return now < last || now - last >= config.imp_gap_s; // before it: the clock was wrong
 }
 
+// Until it has come and gone nothing can be pressed.
 Task DEZIroReduvav::ShowInterstitialAd(std::string scene)
 {
-    if (!IsTimeForInterstitial())
+    if (!CanShowRewardAd())
         co_return;
     LogKit::I("[DEZIroReduvav] ShowInterstitialAd");
-    bool isShown = co_await Show(show, scene);
-    if (!isShown)
+    const bool isTime = IsTimeForInterstitial();
+    if (isTime)
+        co_await App::UI->OpenAsync<LoadingView>();
+    const sdk::AdsResult result =
+        co_await _ads.CheckAndShowInterstitialAd(scene, [isTime] { return isTime; }, 10);
+    if (isTime)
+        App::UI->Close<LoadingView>();
+    if (!result.IsSuccess())
         co_return;
-    int times = App::LocalStorage->GetCount(PrefsDefines::InterstitialAdShowTimes);
+    const int times = App::LocalStorage->GetCount(PrefsDefines::InterstitialAdShowTimes);
     App::LocalStorage->SetData(PrefsDefines::InterstitialAdShowTimes, times + 1);
     KeepTime(PrefsDefines::InterstitialAdLastShowTimestamp);
+}
+
+// ---------------------------------------------------------------- the banner
+
+void DEZIroReduvav::ShowBannerAd(bool show)
+{
+    const int winCount = RemoteConfigManager::Instance().bads.win_count;
+    if (show && IsOpenAdsFunction() && StatisticsManager::BPlay() >= winCount)
+        _ads.BannerProcessResumed();
+    else
+        _ads.BannerProcessPaused();
+}
+
+void DEZIroReduvav::MakeRoomForBanner()
+{
+    const Device& device = ThisDevice();
+    const float pixels = sdk::BannerHeight * device.dpi / 160 + device.safeArea.bottom;
+    const bool isShown = _ads.ObservableBannerShow().Get();
+    App::UI->LeaveFree(isShown ? pixels * device.Canvas().y / device.pixels.y : 0);
 }
 
 } // namespace game

@@ -1,29 +1,36 @@
 #pragma once
 
-#include "engine/core/Later.h"
 #include "framework/core/Singleton.h"
+#include "sdk/core/ads/AdsController.h"
 
 namespace game
 {
 
-// Decides when the game shows advertisements. The game goes on in any case, even when one fails.
+// Decides when the game shows advertisements. The game goes on in any case, even when one fails. It is
+// `ZORAdsController`, too.
 class DEZIroReduvav : public Singleton<DEZIroReduvav>
 {
 public:
     DEZIroReduvav();
 
-    // How this phone shows one; gives whether it was watched to its end. None: it has no advertisements.
-    std::function<Later<bool>(std::string scene)> show;
-
-    // For a reward. True: the player has earned it.
+    // For a reward. `pay` runs once, in the moment in which the player has earned it: whoever leaves the game
+    // before the film is closed has been paid. True, when it is gone: that was so.
     bool CanShowRewardAd() const;
-    Later<bool> ShowRewardedAd(std::string scene);
+    Later<bool> ShowRewardedAd(std::string scene, std::function<void()> pay);
 
-    // Between two games or stages, when enough stages were cleared and the last one is long ago.
+    // Between two games or stages, when enough stages were cleared and the last one is long ago. Ends when it is
+    // gone.
     Task ShowInterstitialAd(std::string scene);
+
+    // Whether there is a board on the screen, to which a banner belongs. It comes when enough stages were
+    // cleared; screens make room for it.
+    void ShowBannerAd(bool show);
 
 private:
     bool IsTimeForInterstitial() const;
+    void MakeRoomForBanner();
+
+    sdk::AdsController _ads{"GameViewScene"};
 };
 
 } // namespace game

@@ -87,6 +87,12 @@ static void PrepareAnalytics()
     analytics.Prepare();
 }
 
+static void PrepareAds()
+{
+    IAdsSpecDelegate* app = KivoSdk::Protocol().AdsSpecDelegate();
+    AdsManager::Instance().Prepare(app ? app->BuildAdsSdk() : nullptr);
+}
+
 static Task DispatchInitializeSync(std::shared_ptr<KivoRoot> root)
 {
     const std::string phase = "DispatchInitializeSync";
@@ -94,7 +100,7 @@ static Task DispatchInitializeSync(std::shared_ptr<KivoRoot> root)
     Run(phase, "AccountManager.Prepare", [] { AccountManager::Instance().Prepare(); });
     Run(phase, "KivoAnalytics.Prepare", PrepareAnalytics);
     Run(phase, "AnalyticsSources.Follow", [] { AnalyticsSources::Instance().Follow(); });
-    Run(phase, "AdsManager.Prepare", [] { AdsManager::Instance().Prepare(); });
+    Run(phase, "AdsManager.Prepare", PrepareAds);
     co_await RunAndWait(phase, "_kivoRoot.DispatchSyncInitialize",
                         [root] { return root->DispatchSyncInitialize(); });
 }
@@ -124,6 +130,7 @@ static void DispatchInitializeAsync(const std::shared_ptr<KivoRoot>& root)
     Run(phase, "InitializePushMessaging", [] { PushMessagingManager::Instance().Initialize(); });
     Run(phase, "InitializeAnalytics", [] { KivoAnalytics::Instance().Initialize(); });
     Run(phase, "InitializeAccount", [] { AccountManager::Instance().Initialize(); });
+    Run(phase, "InitializeAds", [] { AdsManager::Instance().Initialize(); });
     Run(phase, "InitConsent", [] {
         ConsentManager::Instance().RefreshConsents();
         RequestConsents();

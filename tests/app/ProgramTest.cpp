@@ -152,7 +152,7 @@ std::vector<std::string> ReportsIn(const std::string& log, std::string& others)
         const std::string mark = " [EVENT] <--K---> ";
         const size_t begin = line.find(mark), brace = line.find(" {");
         sdk::KivoMap parameters;
-        if (begin == line.npos || line.find("kivosdk_state") != line.npos ||
+        if (begin == line.npos || line.find("kivosdk_") != line.npos ||
             !engine::FromJson(line.substr(brace), parameters))
         {
             others += line + "\n";

@@ -1,4 +1,5 @@
 #include "BoardPlayer.h"
+#include "Films.h"
 
 #include "engine/host/Device.h"
 #include "engine/host/Files.h"
@@ -97,11 +98,6 @@ const Damage Ways[]{
     {"HasNegativeNumbers", [](const std::string& json) { return WithNumbers(json, "-2147483648"); }},
 };
 
-Later<bool> WatchFilm(std::string)
-{
-    co_return true;
-}
-
 struct DamageTest : testing::TestWithParam<Damage>
 {
     static constexpr int Stage = 2; // of both games that the player has left
@@ -131,13 +127,16 @@ struct DamageTest : testing::TestWithParam<Damage>
         player.Wait(1);
     }
 
-    static void GetSomeOfAll()
+    void GetSomeOfAll()
     {
         for (PropConfig::PropType type : {PropConfig::PropType::Hint, PropConfig::PropType::Undo,
                                           PropConfig::PropType::Hammer, PropConfig::PropType::Shuffle})
             PlayerData::Instance().GetProp(type)->GameBuyAdd("GameSceneView");
-        DEZIroReduvav::Instance().show = &WatchFilm;
-        DEZIroReduvav::Instance().ShowRewardedAd("Test");
+        auto films = Films::Give();
+        player.Wait(0.1f);
+        DEZIroReduvav::Instance().ShowRewardedAd("Test", [] {});
+        player.Wait(0.1f);
+        films->End(true);
         ClassicLogic::ProcessClassicDeathStage(ENumGameMode::Easy, 3);
         JourneyLogic::ForceSaveJourneyUnlockShow();
         AudioManager::SetBgmMute(true);

@@ -74,6 +74,14 @@ struct RemoteIadsConfig
     void Fields(auto& field) { field("validation", validation), field("imp_gap_s", imp_gap_s); }
 };
 
+// The banner below the board.
+struct RemoteBadsConfig
+{
+    int win_count = 0; // stages to clear before it comes
+
+    void Fields(auto& field) { field("win_count", win_count); }
+};
+
 // When the player is asked for a rating, for the first time and again: days and cleared stages since the
 // start or the last time.
 struct RemoteRateUsConfig
@@ -143,6 +151,7 @@ public:
     RemoteJourneyConfig journey;
     RemoteBackHomeConfig backHome;
     RemoteIadsConfig iads;
+    RemoteBadsConfig bads;
     std::optional<RemoteRateUsConfig> rateUs; // none: nobody is asked
     RemoteEndlessRewardConfig endlessReward;
     std::optional<RemoteLevelConfig> level; // none: there is no word of any
@@ -152,7 +161,7 @@ public:
     void Fields(auto& field)
     {
         field("economy_config", economy), field("prop_add_config", propAdd), field("journey_config", journey);
-        field("back_home_config", backHome), field("iads_config", iads);
+        field("back_home_config", backHome), field("iads_config", iads), field("bads_config", bads);
         field("rate_us_config", rateUs);
         field("endless_reward_config", endlessReward), field("level_config", level);
         field("tiles_face_config", tileFace), field("highlight_config", highlight);

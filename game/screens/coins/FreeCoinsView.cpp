@@ -42,13 +42,13 @@ void FreeCoinsView::ShowOffer()
 Task FreeCoinsView::Earn(Ref<FreeCoinsView> popup)
 {
     StatisticsManager::LogAdCoinsClick("watch");
-    bool isEarned = co_await DEZIroReduvav::Instance().ShowRewardedAd("game_add_coin");
-    if (!isEarned)
-        co_return;
-    int coins = RemoteConfigManager::Instance().economy.ad_reward;
-    if (!CoinLogic::TryAddCoin(coins, "FreeCoinsView", "ads", ""))
-        co_return LogKit::W("[FreeCoinsView] Grant ad coin reward failed.");
-    if (popup.Ending())
+    const int coins = RemoteConfigManager::Instance().economy.ad_reward;
+    auto pay = [coins] {
+        if (!CoinLogic::TryAddCoin(coins, "FreeCoinsView", "ads", ""))
+            LogKit::W("[FreeCoinsView] Grant ad coin reward failed.");
+    };
+    const bool isEarned = co_await DEZIroReduvav::Instance().ShowRewardedAd("game_add_coin", pay);
+    if (!isEarned || popup.Ending())
         co_return;
     popup->Child<CoinBarView>("obj_coin")
         ->OpenRewardCoinFlyView(coins, popup->Child("trans_CoinIcon")->WorldPosition());

@@ -67,12 +67,12 @@ Task GameBuyItemView::BuyWithAd(Ref<GameBuyItemView> popup)
 {
     GameProp& prop = popup->Prop();
     StatisticsManager::LogPropImpClick("ads", prop.PropName());
-    bool isEarned = co_await DEZIroReduvav::Instance().ShowRewardedAd("add_" + prop.PropName());
-    if (!isEarned)
-        co_return;
-    prop.TryUseDailyFreeAdChance();
-    prop.GameAdsAdd();
-    if (popup)
+    auto pay = [&prop] {
+        prop.TryUseDailyFreeAdChance();
+        prop.GameAdsAdd();
+    };
+    const bool isEarned = co_await DEZIroReduvav::Instance().ShowRewardedAd("add_" + prop.PropName(), pay);
+    if (isEarned && popup)
         App::UI->Close<GameBuyItemView>(popup->args.bought);
 }
 

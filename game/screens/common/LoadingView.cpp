@@ -17,15 +17,21 @@ void LoadingView::OnEnter()
         Child("img_bg"), this, [] {},
         {.effectType = Utility::BtnEffectType::None, .soundType = Utility::BtnSoundType::None});
     After(LongestSeconds, [] { App::UI->Close<LoadingView>(); });
-    if (args.action)
-        Cover();
+    Child("img_bg")->alpha = 0;
+    args.action ? Cover() : Appear();
+}
+
+// What takes only a moment is over before.
+Task LoadingView::Appear()
+{
+    co_await Seconds(0.3f);
+    co_await Child("img_bg")->FadeTo(1, 0.3f);
 }
 
 Task LoadingView::Cover()
 {
     constexpr float FadeSeconds = 0.5f;
     Ref<Node> cover = Child("img_bg");
-    cover->alpha = 0;
     co_await cover->FadeTo(1, FadeSeconds, Linear);
     LogKit::Guard(args.action);
     co_await cover->FadeTo(0, FadeSeconds, Linear);

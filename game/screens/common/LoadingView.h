@@ -6,7 +6,7 @@ namespace game
 {
 
 // Covers the game while `action` changes what is behind, and goes by itself. Without an action it stays until
-// it is closed, 10 s at most. The tutorial is never covered.
+// it is closed, 10 s at most: nothing can be pressed, and soon it says why. The tutorial is never covered.
 class LoadingView : public UIView
 {
 public:
@@ -20,6 +20,7 @@ public:
 
 private:
     void OnEnter() override;
+    Task Appear();
     Task Cover();
 };
 

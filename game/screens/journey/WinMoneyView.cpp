@@ -46,7 +46,8 @@ void WinMoneyView::OnEnter()
     Child<AdButton>("btn_AdGet")->watch = [this] { return Double(this); };
     Utility::UIButton::AddButtonListener(Child("btn_Continue"), this, [this] {
         StatisticsManager::LogLevelRewardClick(*args.game, false);
-        Claim(false);
+        if (Claim(false))
+            JourneyLogic::Instance().GoOn();
     });
     ShowOffer();
     AudioManager::PlaySoundByName("popup_open");
@@ -82,19 +83,22 @@ Task WinMoneyView::Double(Ref<WinMoneyView> popup)
 {
     StatisticsManager::LogLevelRewardClick(*popup->args.game, true);
     popup->Child("btn_Continue")->usable = false;
-    bool isEarned = co_await DEZIroReduvav::Instance().ShowRewardedAd("level_double");
-    if (popup)
-        popup->Claim(isEarned);
+    auto pay = [popup] {
+        if (popup)
+            popup->Claim(true);
+    };
+    const bool isEarned = co_await DEZIroReduvav::Instance().ShowRewardedAd("level_double", pay);
+    if (popup && (isEarned || popup->Claim(false)) && popup->args.game == GameLogic::Instance().InGameData)
+        JourneyLogic::Instance().GoOn();
 }
 
-void WinMoneyView::Claim(bool isDoubled)
+// Once; false: it was before, or there is nothing to pay.
+bool WinMoneyView::Claim(bool isDoubled)
 {
-    if (std::exchange(_isClaimed, true))
-        return;
-    if (IsStale("claim"))
-        return;
+    if (std::exchange(_isClaimed, true) || IsStale("claim"))
+        return false;
     JourneyLogic::Instance().ClaimReward(isDoubled);
-    JourneyLogic::Instance().GoOn();
+    return true;
 }
 
 } // namespace game

@@ -10,8 +10,11 @@
 #include "game/flow/EventDefines.h"
 #include "game/flow/GameLogic.h"
 #include "game/screens/common/LocalizationUtil.h"
+#include "game/screens/menu/ModeSelectView.h"
+#include "game/screens/menu/SettingsView.h"
 #include "game/screens/play/JourneySettingView.h"
 #include "game/services/AudioManager.h"
+#include "game/services/DEZIroReduvav.h"
 
 namespace game
 {
@@ -31,6 +34,20 @@ void GameSceneView::OnEnter()
     Utility::UIButton::AddButtonListener(Child("btn_setting"), this, &GameSceneView::Pause);
     ShowScore(args.entry->Score);
     _mode->text = GameLogic::Instance().GetModeDesc(args.entry->Mode);
+}
+
+// Asked anew each time, so that no way in which a page opens, closes or fails leaves a banner where none
+// belongs.
+void GameSceneView::OnFrame(float)
+{
+    const bool isLesson = args.entry && args.entry->GameStyle == ENumGameStyle::Guide;
+    const bool isBelowPage = App::UI->GetUI<SettingsView>() || App::UI->GetUI<ModeSelectView>();
+    DEZIroReduvav::Instance().ShowBannerAd(!isLesson && !isBelowPage);
+}
+
+void GameSceneView::OnHide()
+{
+    DEZIroReduvav::Instance().ShowBannerAd(false);
 }
 
 void GameSceneView::RejectEntry()

@@ -23,6 +23,8 @@ public:
 
 private:
     void OnEnter() override;
+    void OnFrame(float) override;
+    void OnHide() override;
     void RejectEntry();
     void Pause();
     void ShowStage(int stage);

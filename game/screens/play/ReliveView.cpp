@@ -60,11 +60,14 @@ void ReliveView::Buy()
 Task ReliveView::Earn(Ref<ReliveView> popup)
 {
     StatisticsManager::LogReviveClick("ads");
-    bool isEarned = co_await DEZIroReduvav::Instance().ShowRewardedAd("revive");
-    if (!isEarned || !popup || popup->_hasResult)
-        co_return;
-    PlayerData::Instance().HammerProp.ReliveAdd("ads", 1);
-    popup->Relive();
+    auto isOpen = [popup] { return popup && !popup->_hasResult; };
+    auto pay = [isOpen] {
+        if (isOpen())
+            PlayerData::Instance().HammerProp.ReliveAdd("ads", 1);
+    };
+    const bool isEarned = co_await DEZIroReduvav::Instance().ShowRewardedAd("revive", pay);
+    if (isEarned && isOpen())
+        popup->Relive();
 }
 
 void ReliveView::Relive()

@@ -1,16 +1,22 @@
 #include "game/services/launcher/QNGameAdsSpec.h"
 
+#include "sdk/ads/runtime/KivoStrataAds.h"
+#include "sdk/core/config/RemoteConfigManager.h"
 #include "sdk/core/consent/PrivacyManager.h"
 #include "sdk/core/device/RegionUtils.h"
+#include "sdk/core/start/LaunchArgsService.h"
 
 namespace game
 {
 
-bool QNGameAdsSpec::BuildAdsSdk()
+std::shared_ptr<sdk::KivoAdsSdk> QNGameAdsSpec::BuildAdsSdk()
 {
     if (!sdk::RegionUtils::IsEea()) // in the EEA the player is asked first
         sdk::PrivacyManager::AfterAcceptPrivacy();
-    return false;
+    if (sdk::LaunchArgsService::WantsTestAds()) // to be seen, each with its offer
+        sdk::RemoteConfigManager::Instance().RegisterRuntimeDefaultValue("prop_add_config",
+                                                                         R"({"enable": true})");
+    return std::make_shared<sdk::KivoStrataAds>();
 }
 
 } // namespace game

@@ -8,7 +8,7 @@ namespace game
 class QNGameAdsSpec : public sdk::IAdsSpecDelegate
 {
 public:
-    bool BuildAdsSdk() override;
+    std::shared_ptr<sdk::KivoAdsSdk> BuildAdsSdk() override;
 };
 
 } // namespace game

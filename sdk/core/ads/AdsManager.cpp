@@ -1,16 +1,200 @@
 #include "sdk/core/ads/AdsManager.h"
 
+#include "engine/core/Clock.h"
+#include "engine/core/Format.h"
+#include "sdk/core/ads/AdReports.h"
+#include "sdk/core/analytics/KivoAnalytics.h"
+#include "sdk/core/config/RemoteConfigManager.h"
+#include "sdk/core/device/NetworkUtils.h"
 #include "sdk/core/log/Log.h"
 #include "sdk/core/start/KivoSdk.h"
+#include "sdk/core/storage/AppProperty.h"
+#include "sdk/core/values/Retry.h"
 
 namespace sdk
 {
 
-void AdsManager::Prepare()
+using engine::Later;
+using engine::RealSeconds;
+using engine::Task;
+
+static constexpr auto Tag = "Ads";
+
+static const PropertyKey InitToAvailableKey =
+    PropertyKey::General("ads_init_to_available", "ads_audit"); // ms
+
+// Says how far the start has come.
+static void Report(const char* step, const char* how = nullptr)
 {
-    IAdsSpecDelegate* app = KivoSdk::Protocol().AdsSpecDelegate();
-    if (!app || !app->BuildAdsSdk())
-        Log::I("There is nothing that could show advertisements", "Ads");
+    KivoMap parameters{{"item_category", step}};
+    if (how)
+        parameters.Set("item_name", how);
+    parameters.Set("latency", KivoSdk::ElapsedSinceSdkInitInMillis());
+    KivoAnalytics::Instance().LogEvent("kivosdk_ads", parameters);
+}
+
+void AdsManager::Prepare(std::shared_ptr<KivoAdsSdk> sdk)
+{
+    _sdk = std::move(sdk);
+    _profile = KivoSdk::Spec().AdsProfile;
+    if (_sdk)
+        Report("prepare");
+}
+
+// ---------------------------------------------------------------- the start
+
+Task AdsManager::WaitForUser()
+{
+    auto& user = AccountDataStore::Instance().User;
+    if (user.Get())
+        co_return;
+    Log::W("User is null! wait for user login!", Tag);
+    while (!user.Get())
+        co_await user;
+}
+
+Task AdsManager::WaitForNetwork()
+{
+    NetworkUtils& network = NetworkUtils::Instance();
+    Report("prepare_init", network.IsNetworkConnected() ? "direct" : "connectivity_trigger");
+    while (!network.IsNetworkConnected())
+        co_await network.ObservableConnectivityTrack();
+}
+
+Task AdsManager::Initialize()
+{
+    ReportLastStart();
+    RemoteConfigManager::Instance().ObserveConfigGetter().Calls(this, &AdsManager::RefreshAdsConfig);
+    if (!_sdk)
+        co_return;
+    co_await WaitForUser();
+    co_await WaitForNetwork();
+    const double begin = engine::Clock::Real();
+    for (int failures = 0; !co_await InitSdk();)
+    {
+        if (!_sdk)
+            co_return _initialized.Set(false); // for those who wait
+        Log::W("Ads Initialize error! retry", Tag);
+        Report("re_init", "retry");
+        co_await RealSeconds(RetryDelay(++failures, 15, 900));
+    }
+    AppProperty::Set(InitToAvailableKey, (long long)((engine::Clock::Real() - begin) * 1000));
+    _initialized.Change(true);
+    Report("available");
+
+    const bool withInterstitial = KivoSdk::Deployment().ShouldPreloadInterstitialByChecker &&
+                                  Placement(AdType::Interstitial).CanPreload();
+    Report("check_and_preload", withInterstitial ? "11" : "10");
+    co_await Preload(AdType::Rewarded);
+    if (withInterstitial)
+        co_await Preload(AdType::Interstitial);
+    if (KivoSdk::Deployment().ShouldPreloadNativeInterstitialByChecker &&
+        Placement(AdType::Native).CanPreload())
+        co_await Preload(AdType::Native);
+}
+
+Later<bool> AdsManager::InitSdk()
+{
+    try
+    {
+        const bool isReady = co_await _sdk->InitSdk(*AccountDataStore::Instance().User.Get());
+        Log::I(engine::Format("MAX sdk initialize result: {0}", isReady), Tag);
+        co_return isReady;
+    }
+    catch (const AdsNotInstalledException& error)
+    {
+        Log::I("There is nothing that could show advertisements:", Tag, &error);
+        _sdk = nullptr;
+    }
+    catch (const std::exception& error)
+    {
+        Log::W("Ads initialization error:", Tag, &error);
+    }
+    co_return false;
+}
+
+// How long the start has taken, the last time that there was one.
+void AdsManager::ReportLastStart()
+{
+    if (!AppProperty::Has(InitToAvailableKey))
+        return;
+    KivoAnalytics::Instance().LogEvent("kivosdk_ads", {{"item_category", "ads_audit"},
+                                                       {"ai_ad", AppProperty::Get(InitToAvailableKey, 0LL)}});
+    AppProperty::Remove(InitToAvailableKey);
+}
+
+Later<bool> AdsManager::WaitAdsAvailable(float seconds)
+{
+    const double end = engine::Clock::Real() + seconds;
+    while (_sdk && !IsInitialized() && engine::Clock::Real() < end)
+        co_await engine::Any(_initialized, RealSeconds(float(end - engine::Clock::Real())));
+    co_return IsInitialized();
+}
+
+// ---------------------------------------------------------------- the advertisements
+
+Later<std::shared_ptr<Ads>> AdsManager::GetAds(AdType type)
+{
+    std::shared_ptr<Ads> ads;
+    try
+    {
+        if (_sdk)
+            ads = co_await _sdk->GetAds(type);
+    }
+    catch (const std::exception& error)
+    {
+        Log::W("No advertisement of this kind:", Tag, &error);
+    }
+    if (ads && !_keepers.contains(type))
+    {
+        _keepers[type] = std::make_unique<AdsKeeper>(ads);
+        AdReports::Follow(*ads);
+        if (type != AdType::Banner)
+            ads->hidden.Calls(this, [this] { _lastHiddenAt = engine::Clock::Real(); });
+    }
+    co_return ads;
+}
+
+Task AdsManager::Preload(AdType type)
+{
+    if (co_await GetAds(type))
+        _keepers.at(type)->Preload();
+}
+
+Later<KivoValue> AdsManager::Invoke(std::string method, KivoValue arguments)
+{
+    if (!_sdk)
+        throw AdsNotInstalledException(method);
+    co_return co_await _sdk->Invoke(method, std::move(arguments));
+}
+
+// ---------------------------------------------------------------- what remote configuration says
+
+void AdsManager::RefreshAdsConfig()
+{
+    const RemoteConfigManager& config = RemoteConfigManager::Instance();
+    for (auto [type, key] : {std::pair(AdType::Interstitial, "iads_config"), {AdType::Native, "nads_config"}})
+        _placements[type] = config.GetObject<AdPlacement>(key);
+}
+
+const AdPlacement& AdsManager::Placement(AdType type) const
+{
+    static const AdPlacement none;
+    auto found = _placements.find(type);
+    return found == _placements.end() ? none : found->second;
+}
+
+AdCause AdsManager::CanShowInterstitial(AdType type, const std::string& scene) const
+{
+    const int gap = Placement(type).GetSceneImpGapInSeconds(scene);
+    return engine::Clock::Real() - _lastHiddenAt < gap ? AdCause::TooFrequent : AdCause::Success;
+}
+
+void AdsManager::InjectClientBidderProfiles(std::vector<ClientBidderProfile> profiles,
+                                            const std::string& source)
+{
+    Log::I(engine::Format("InjectClientBidderProfiles source:{0}, count:{1}", source, profiles.size()), Tag);
+    _profile = _profile.SetClientBidderProfiles(std::move(profiles));
 }
 
 } // namespace sdk

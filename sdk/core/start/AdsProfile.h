@@ -1,7 +1,6 @@
 #pragma once
 
-#include "engine/assets/Data.h"
-#include <map>
+#include "sdk/core/values/KivoValue.h"
 #include <string>
 #include <vector>
 
@@ -31,11 +30,15 @@ struct PlatformIds
     friend bool operator==(const PlatformIds&, const PlatformIds&) = default;
 };
 
+// Somebody who may offer an advertisement, too.
 struct ClientBidderProfile
 {
     std::string Id;
-    int DefaultTimeoutMs = 10'000;
-    std::map<std::string, std::string> Config;
+    int DefaultTimeoutMs = 10'000; // to make an offer
+    KivoMap Config;
+
+    // A JSON list. What isn't one is empty, and what has no id is left out.
+    static std::vector<ClientBidderProfile> FromJsonList(const std::string& json);
 
     void Fields(auto& field)
     {

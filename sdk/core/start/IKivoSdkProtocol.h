@@ -10,7 +10,9 @@ namespace sdk
 {
 
 class AnalyticsTransmitter;
+class KivoAdsSdk;
 struct CrashRecord;
+struct ImpressionData;
 struct KivoShortcutItem;
 struct KivoUser;
 
@@ -37,7 +39,7 @@ class IAdsSpecDelegate
 {
 public:
     virtual ~IAdsSpecDelegate() = default;
-    virtual bool BuildAdsSdk() = 0; // false: there is nothing that could show advertisements
+    virtual std::shared_ptr<KivoAdsSdk> BuildAdsSdk() = 0; // what shows advertisements; null: nothing
 };
 
 class IAnalyticsDelegate
@@ -47,6 +49,9 @@ public:
 
     // Further ways out for what is reported. They are called in this order.
     virtual std::vector<std::shared_ptr<AnalyticsTransmitter>> CustomTransmitters() { return {}; }
+
+    // So much has come together from advertisements: does the social network learn of it as of a purchase?
+    virtual bool ShouldReportPurchase(double /*total*/, const ImpressionData&) { return true; }
 };
 
 // Changes what an earlier version of the app has stored, before anybody reads it.

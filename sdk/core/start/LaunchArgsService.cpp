@@ -28,4 +28,9 @@ std::optional<bool> LaunchArgsService::GetBool(const std::string& key)
     return {};
 }
 
+bool LaunchArgsService::WantsTestAds()
+{
+    return GetBool("kivo_debug").value_or(false) && GetBool("kivo_enable_mock").value_or(false);
+}
+
 } // namespace sdk

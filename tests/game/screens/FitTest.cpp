@@ -1,4 +1,5 @@
 #include "Critic.h"
+#include "Films.h"
 #include "Phones.h"
 #include "ScreenPlayer.h"
 #include "engine/host/Device.h"
@@ -10,6 +11,7 @@
 #include "game/flow/GuideLogic.h"
 #include "game/flow/JourneyLogic.h"
 #include "game/flow/JourneyModel.h"
+#include "game/flow/player/RemoteConfigManager.h"
 #include "game/screens/coins/FreeCoinsView.h"
 #include "game/screens/coins/GameBuyItemView.h"
 #include "game/screens/coins/JourneyRewardCoinFlyView.h"
@@ -36,7 +38,6 @@
 #include "game/screens/play/JourneySettingView.h"
 #include "game/screens/play/ReliveView.h"
 #include "game/screens/play/StageResultView.h"
-#include "game/services/DEZIroReduvav.h"
 
 namespace game
 {
@@ -62,7 +63,11 @@ struct Screen
 };
 
 const Screen Screens[] = {
-    {"loading", [](ScreenPlayer&) { App::UI->OpenAsync<LoadingView>(); }},
+    {"loading",
+     [](ScreenPlayer& player) {
+         App::UI->OpenAsync<LoadingView>();
+         player.Wait(0.5f); // until it can be seen
+     }},
     {"start",
      [](ScreenPlayer&) {
          App::UI->CloseAll();
@@ -127,11 +132,14 @@ const Screen Screens[] = {
     {"stacked tile",
      [](ScreenPlayer&) { App::UI->OpenAsync<NewObsUnlockView>({.type = TileType::Layered}); }},
     {"level won",
-     [](ScreenPlayer&) { App::UI->OpenAsync<WellDoneView>({.game = GameLogic::Instance().InGameData}); }},
+     [](ScreenPlayer&) {
+         App::UI->OpenAsync<WellDoneView>({.game = GameLogic::Instance().InGameData});
+         Films::Give(); // with which its reward can be doubled
+         RemoteConfigManager::Instance().iads.validation = 1000;
+     }},
     {"reward for a hard level",
      [](ScreenPlayer& player) {
          GameLogic::Instance().InGameData->Mode = ENumGameMode::SuperHard;
-         DEZIroReduvav::Instance().show = [](std::string) { return Later<bool>(); };
          App::UI->OpenAsync<WinMoneyView>({.game = GameLogic::Instance().InGameData});
          player.Wait(1);
      }},

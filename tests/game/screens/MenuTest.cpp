@@ -1,3 +1,4 @@
+#include "Films.h"
 #include "ScreenPlayer.h"
 #include "engine/core/Later.h"
 #include "engine/core/Random.h"
@@ -17,7 +18,6 @@
 #include "game/screens/menu/MainBarView.h"
 #include "game/screens/menu/SettingsView.h"
 #include "game/screens/play/GameSceneView.h"
-#include "game/services/DEZIroReduvav.h"
 #include "game/services/VibrationManager.h"
 #include "sdk/core/start/KivoSdk.h"
 #include "sdk/core/storage/KivoSettings.h"
@@ -125,31 +125,38 @@ TEST_F(MenuTest, HardOpensWithAStageOfNormal)
     EXPECT_TRUE(player.Sees("btn_red_bg"));
 }
 
-Later<bool> ShowAd(std::string)
+// Whatever lies there by now.
+void PressAt(Vec2 place)
 {
-    co_await Seconds(1);
-    co_return true;
+    Scene::Press(place);
+    Scene::Release(place);
 }
 
 TEST_F(MenuTest, TwoQuickTapsBeginOneGame)
 {
     RemoteConfigManager::Instance().iads = {};
-    DEZIroReduvav::Instance().show = ShowAd; // meanwhile the popup stays up
+    auto films = Films::Give(); // while one runs the popup stays up
+    player.Wait(0.1f);
     Tap("btn_new_game");
+    const Vec2 another = player.Place("btn_Purple_bg").Centre();
     player.Tap("btn_green_bg");
     auto game = GameLogic::Instance().InGameData;
     player.Wait(0.1f);
-    player.Tap("btn_Purple_bg");
+    PressAt(another);
+    films->End(true);
     WaitForGame(ENumGameMode::Easy);
     EXPECT_EQ(GameLogic::Instance().InGameData, game);
 
     LeaveGame();
+    const Vec2 again = player.Place("btn_continue").Centre();
     player.Tap("btn_continue");
     game = GameLogic::Instance().InGameData;
     player.Wait(0.1f);
-    player.Tap("btn_continue");
+    PressAt(again);
+    films->End(true);
     WaitForGame(ENumGameMode::Easy);
     EXPECT_EQ(GameLogic::Instance().InGameData, game);
+    EXPECT_EQ(films->scenes, (std::vector<std::string>{"level_start", "level_continue"}));
 }
 
 TEST_F(MenuTest, TheResultOfAGameLeadsToTheNext)

@@ -1,3 +1,4 @@
+#include "Films.h"
 #include "ScreenPlayer.h"
 #include "framework/App.h"
 #include "framework/storage/LocalStorageKit.h"
@@ -11,7 +12,6 @@
 #include "game/screens/coins/GameBuyItemView.h"
 #include "game/screens/play/CareerView.h"
 #include "game/screens/play/ReliveView.h"
-#include "game/services/DEZIroReduvav.h"
 
 namespace game
 {
@@ -28,14 +28,10 @@ protected:
         coins.SetCoin(500);
         hammer.Use(hammer.Count(), "");
     }
-    void TearDown() override { DEZIroReduvav::Instance().show = {}; }
-
     void HaveAds()
     {
-        DEZIroReduvav::Instance().show = [this](std::string scene) {
-            scenes.push_back(scene);
-            return watched = Later<bool>();
-        };
+        films = Films::Give();
+        player.Wait(0.1f);
     }
     void OpenShop()
     {
@@ -64,8 +60,7 @@ protected:
     ScreenPlayer player;
     CoinData& coins = PlayerData::Instance().CoinData;
     GameProp& hammer = PlayerData::Instance().HammerProp;
-    std::vector<std::string> scenes; // of the advertisements that were shown
-    Later<bool> watched;
+    std::shared_ptr<Films> films;
     std::vector<bool> results;
     int bought = 0;
 };
@@ -102,8 +97,8 @@ TEST_F(OffersTest, WhoCantPayLearnsHowToGetCoins)
     EXPECT_EQ(player.Read("FreeCoinsView/card/title/txt_title"), "Free coins");
     EXPECT_EQ(player.Read("txt_Tip"), "Watch an ad for 50 coins");
     TapTwice("FreeCoinsView/card/btn_UseHammerCount");
-    EXPECT_EQ(scenes, std::vector<std::string>{"game_add_coin"});
-    watched(true);
+    EXPECT_EQ(films->scenes, std::vector<std::string>{"game_add_coin"});
+    films->End(true);
     player.Wait(4);
     EXPECT_EQ(coins.Coin(), 249);
     EXPECT_EQ(player.Read("GameBuyItemView/obj_top/obj_coin/txt_coin"), "249");
@@ -117,9 +112,9 @@ TEST_F(OffersTest, AnAdvertisementPaysAlsoWhenItsPopupIsGone)
     HaveAds();
     OpenShop();
     player.Tap("btn_Continue_ads");
-    player.Tap("btn_close");
+    App::UI->Close<GameBuyItemView>();
     player.Wait(1);
-    watched(true);
+    films->End(true);
     player.Wait(1);
     EXPECT_EQ(hammer.Count(), 1);
     EXPECT_EQ(bought, 0);
@@ -148,13 +143,14 @@ TEST_F(OffersTest, ReliveOffersOneWayAndAnswersOnce)
         for (const auto& other : ways)
             EXPECT_EQ(player.Sees(other.button), other.button == way.button) << other.button;
         TapTwice(way.button);
-        watched(true);
+        if (way.button == std::string("btn_UseHammerAd"))
+            films->End(true);
         player.Wait(1);
         EXPECT_EQ(results, std::vector{true});
         EXPECT_EQ(hammer.Count(), way.hammersLeft);
         EXPECT_EQ(coins.Coin(), way.coinsLeft);
     }
-    EXPECT_EQ(scenes, std::vector<std::string>{"revive"});
+    EXPECT_EQ(films->scenes, std::vector<std::string>{"revive"});
 }
 
 TEST_F(OffersTest, ALostGameGoesOnWithTheHammerOrEnds)
@@ -188,8 +184,10 @@ TEST_F(OffersTest, WhoGivesUpIsNotRevivedByALateAdvertisement)
     coins.SetCoin(0);
     OpenRelive();
     player.Tap("btn_UseHammerAd");
-    player.Tap("btn_close");
-    watched(true);
+    App::UI->GetUI<ReliveView>()->args.callback(false);
+    App::UI->Close<ReliveView>();
+    player.Wait(1);
+    films->End(true);
     player.Wait(1);
     EXPECT_EQ(results, std::vector{false});
     EXPECT_EQ(hammer.Count(), 0);

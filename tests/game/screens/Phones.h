@@ -11,11 +11,12 @@ struct Phone
     const char* name;
     engine::Vec2 pixels;
     engine::Edges safeArea; // less than the screen
+    float dpi = 440;
 };
 
-inline constexpr Phone Phones[] = {{"a phone with a notch", {1179, 2556}, {.bottom = 102, .top = 177}},
-                                   {"a short phone", {720, 1280}, {}},
-                                   {"a tablet", {1536, 2048}, {.bottom = 40, .top = 40}},
+inline constexpr Phone Phones[] = {{"a phone with a notch", {1179, 2556}, {.bottom = 102, .top = 177}, 460},
+                                   {"a short phone", {720, 1280}, {}, 320},
+                                   {"a tablet", {1536, 2048}, {.bottom = 40, .top = 40}, 264},
                                    {"a phone that lies", {2340, 1080}, {.left = 100, .bottom = 60}}};
 
 } // namespace game

@@ -1,9 +1,18 @@
 #include "game/services/DEZIroReduvav.h"
 
-#include "GamePlayer.h"
+#include "Films.h"
 #include "engine/core/Clock.h"
+#include "engine/host/Device.h"
+#include "framework/App.h"
+#include "framework/ui/UIKit.h"
+#include "game/flow/GameLogic.h"
+#include "game/flow/GuideLogic.h"
+#include "game/flow/LaunchState.h"
 #include "game/flow/player/RemoteConfigManager.h"
+#include "game/screens/menu/SettingsView.h"
 #include "game/services/StatisticsManager.h"
+#include "screens/Phones.h"
+#include "screens/ScreenPlayer.h"
 
 namespace game
 {
@@ -33,27 +42,103 @@ TEST(DEZIroReduvavTest, BetweenGamesAdvertisementsKeepTheirDistance)
         SCOPED_TRACE(testing::Message() << now.clearedStages << " stages, " << now.gap << " s, last "
                                         << now.last << " " << now.secondsAgo << " s ago");
         GamePlayer player;
+        player.Wait(0.5f);
+        auto films = Films::Give();
+        player.Wait(0.1f);
         DEZIroReduvav& ads = DEZIroReduvav::Instance();
-        int shown = 0;
-        ads.show = [&](std::string) {
-            ++shown;
-            Later<bool> watched;
-            watched(now.isWatched);
-            return watched;
-        };
         RemoteConfigManager::Instance().iads = {.validation = 7, .imp_gap_s = now.gap};
         for (int i = 0; i < now.clearedStages; ++i)
             StatisticsManager::UpdateBPlay();
         if (now.last == Case::BetweenGames)
             ads.ShowInterstitialAd("level_start");
         if (now.last == Case::ForAReward)
-            ads.ShowRewardedAd("revive");
-        Clock::SetUnixMs(Clock::UnixMs() + now.secondsAgo * 1000);
+            ads.ShowRewardedAd("revive", [] {});
+        player.Wait(0.1f);
+        if (now.last != Case::None)
+            films->End(now.isWatched);
+        player.Wait(0.1f);
+        const long long over = Clock::UnixMs();
+        player.Wait(1.5f);
+        Clock::SetUnixMs(over + now.secondsAgo * 1000);
 
-        shown = 0;
+        films->scenes.clear();
         ads.ShowInterstitialAd("level_start");
-        EXPECT_EQ(shown, now.isShown);
-        ads.show = {};
+        player.Wait(0.1f);
+        EXPECT_EQ(films->scenes.size(), now.isShown);
+    }
+}
+
+TEST(DEZIroReduvavTest, ARewardIsPaidWhileTheFilmStillRuns)
+{
+    GamePlayer player;
+    player.Wait(0.5f);
+    auto films = Films::Give();
+    player.Wait(0.1f);
+    int coins = 0;
+    auto earned = DEZIroReduvav::Instance().ShowRewardedAd("revive", [&] { ++coins; });
+    player.Wait(0.1f);
+    for (int twice = 0; twice < 2; ++twice)
+        films->Reward();
+    EXPECT_EQ(coins, 1);
+    EXPECT_TRUE(earned.Running());
+    films->End(false);
+    player.Wait(0.1f);
+    EXPECT_EQ(earned.Result(), true);
+    EXPECT_EQ(coins, 1);
+}
+
+TEST(DEZIroReduvavTest, TheBannerBelongsToTheBoard)
+{
+    ScreenPlayer player;
+    player.Wait(0.5f);
+    auto films = Films::Give();
+    auto sees = [&](bool expected, const char* when) {
+        player.Wait(0.5f);
+        EXPECT_EQ(films->isBannerShown, expected) << when;
+    };
+    for (int stage = 0; stage < 2; ++stage)
+        StatisticsManager::UpdateBPlay();
+    player.Begin(ENumGameStyle::Classic);
+    sees(false, "too early");
+    StatisticsManager::UpdateBPlay();
+    sees(true, "enough stages are cleared");
+    App::UI->OpenAsync<SettingsView>();
+    sees(false, "settings");
+    App::UI->Close<SettingsView>();
+    sees(true, "back on the board");
+    App::UI->OpenAsync<SettingsView>();
+    player.Wait(0.1f);
+    App::UI->CloseAll();
+    sees(false, "everything is closed at once");
+    player.Begin(ENumGameStyle::Classic);
+    sees(true, "another game");
+    GameLogic::Instance().EndGame(EEndPath::Exit);
+    App::ChangeProcedure<LaunchState>();
+    sees(false, "the menu");
+    GuideLogic::Instance().ForceStartGuide(ENumGameStyle::Classic);
+    sees(false, "the tutorial");
+}
+
+// On each kind of screen.
+TEST(DEZIroReduvavTest, ScreensMakeRoomForTheBanner)
+{
+    ScreenPlayer player;
+    player.UnlockProps();
+    player.Begin(ENumGameStyle::Classic);
+    auto films = Films::Give();
+    player.Wait(0.5f);
+    ASSERT_TRUE(films->isBannerShown);
+    for (const Phone& phone : Phones)
+    {
+        ThisDevice().pixels = phone.pixels;
+        ThisDevice().safeArea = phone.safeArea;
+        ThisDevice().dpi = phone.dpi;
+        player.Wait(0.1f);
+        const float unit = ThisDevice().Canvas().y / phone.pixels.y;
+        const float top = -ThisDevice().Canvas().y / 2 +
+                          (sdk::BannerHeight * phone.dpi / 160 + phone.safeArea.bottom) * unit;
+        for (const char* name : {"obj_hint", "obj_shuffle", "obj_hammer"})
+            EXPECT_GT(player.Place(name).min.y, top) << name << " on " << phone.name;
     }
 }
 

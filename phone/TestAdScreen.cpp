@@ -1,0 +1,139 @@
+#include "phone/TestAdScreen.h"
+
+#include "engine/core/Clock.h"
+#include "engine/core/Finally.h"
+#include "engine/core/Format.h"
+#include "engine/core/Scene.h"
+#include "engine/host/Device.h"
+#include "sdk/core/ads/AdTypes.h"
+#include <algorithm>
+#include <cmath>
+
+namespace phone
+{
+
+using namespace engine;
+
+static float UnitsPerPixel()
+{
+    return ThisDevice().Canvas().y / ThisDevice().pixels.y;
+}
+
+// ---------------------------------------------------------------- a film
+
+namespace
+{
+// Counts down, and then gives way to the cross.
+class FilmView : public Component
+{
+public:
+    FilmView();
+
+    float length = 5; // seconds
+    Signal<> watched, closed;
+
+private:
+    void OnFrame(float) override;
+    void ShowRest(float part);
+    void End();
+
+    const Ref<Node> _ring = Child("obj_ring"), _cross = Child("btn_ad_close"), _reward = Child("txt_reward");
+    const std::string _rewardIn = _reward->text; // "Reward in {0} s"
+    const double _begin = Clock::Real();
+    bool _isWatched = false;
+};
+
+FilmView::FilmView()
+{
+    const Edges covered = ThisDevice().safeArea;
+    Ref<Node> page = Child("obj_page");
+    Edges margins = page->Margins();
+    margins.top = covered.top * UnitsPerPixel();
+    margins.bottom = covered.bottom * UnitsPerPixel();
+    page->SetMargins(margins);
+    _cross->clicked.Calls(this, [this] { closed(); });
+    Scene::BackKey().Calls(this, [this] {
+        if (_isWatched)
+            closed();
+    });
+}
+
+// The game's own clock stands still.
+void FilmView::OnFrame(float)
+{
+    const float left = length - float(Clock::Real() - _begin);
+    if (_isWatched)
+        return;
+    if (left <= 0)
+        return End();
+    const std::string seconds = ToText(int(std::ceil(left)));
+    _ring->text = seconds;
+    _reward->text = Format(_rewardIn, seconds);
+    ShowRest(left / length);
+}
+
+// Of the ring, clockwise from the top. Each half shows through a window of its own, behind which it turns.
+void FilmView::ShowRest(float part)
+{
+    Child("obj_right/img_arc")->rotation = std::max(0.5f - part, 0.f) * 360;
+    Child("obj_left/img_arc")->rotation = 180 + std::min(1 - part, 0.5f) * 360;
+}
+
+void FilmView::End()
+{
+    _isWatched = true;
+    _ring->Hide();
+    _cross->Show();
+    _reward->text = Child("txt_earned")->text;
+    watched();
+}
+} // namespace
+
+Task TestAdScreen::Play(TestAds::Ad film, std::function<void()> reward, std::function<void()> click)
+{
+    const bool isRewarded = film.format == "Rewarded";
+    Ref<Node> node = Scene::Root().AddTemplate("Resources/ads/film");
+    Finally gone([node] {
+        if (node)
+            node->Destroy();
+        ThisDevice().paused(false);
+    });
+    node->Child("txt_name")->text = film.format + " · " + film.placement;
+    node->Child("txt_reward")->Show(isRewarded);
+    node->Child("img_play")->clicked.Calls(node, click);
+    Ref<FilmView> view = node->Add<FilmView>();
+    view->length = isRewarded ? 30 : 5;
+    ThisDevice().paused(true);
+    co_await view->watched;
+    if (isRewarded)
+        reward();
+    co_await view->closed;
+}
+
+// ---------------------------------------------------------------- the banner
+
+void TestAdScreen::ShowBanner(bool isShown, std::function<void()> click)
+{
+    if (_banner)
+        _banner->Destroy();
+    if (!isShown)
+        return;
+    _banner = Scene::Root().AddTemplate("Resources/ads/banner");
+    Ref<Node> size = _banner->Child("txt_size");
+    size->text = Format(size->text, Format("{0} × {1}", sdk::BannerWidth, sdk::BannerHeight));
+    _banner->Child("obj_plate")->clicked.Calls(_banner, click);
+    ThisDevice().resized.Calls(_banner, [this] { FitBanner(); });
+    FitBanner();
+}
+
+// Above the bars of the system.
+void TestAdScreen::FitBanner()
+{
+    const Device& device = ThisDevice();
+    const float height = sdk::BannerHeight * device.dpi / 160 * UnitsPerPixel();
+    Ref<Node> plate = _banner->Child("obj_plate");
+    plate->scale = height / plate->size.y;
+    _banner->size.y = height + device.safeArea.bottom * UnitsPerPixel();
+}
+
+} // namespace phone

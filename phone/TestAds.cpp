@@ -1,0 +1,187 @@
+#include "phone/TestAds.h"
+
+#include "sdk/core/channel/KivoChannel.h"
+#include <algorithm>
+#include <regex>
+#include <utility>
+
+namespace phone
+{
+
+using engine::Task;
+using sdk::KivoMap;
+using sdk::KivoValue;
+
+[[noreturn]] static void Refuse(const char* code, const std::string& why)
+{
+    throw sdk::RemoteCallException({code, why, {}});
+}
+
+// ---------------------------------------------------------------- what is asked for
+
+KivoValue TestAds::Answer(const KivoValue& payload)
+{
+    static const std::regex ofOne("(create|initialize|load|show|hide|get|destroy)"
+                                  "(Banner|Interstitial|NativeInterstitial|Rewarded)Ad(State)?");
+    const std::string method = payload["method"].ToText();
+    const KivoValue& arguments = payload["args"];
+    if (method.empty())
+        Refuse("bad_envelope", "there is no method");
+    if (std::smatch parts; std::regex_match(method, parts, ofOne))
+    {
+        const std::string verb = parts[1], format = parts[2];
+        if ((verb == "get") != parts[3].matched || (verb == "hide" && format != "Banner"))
+            Refuse("unknown_method", method);
+        return verb == "create" ? Create(format, arguments["configJson"].ToText())
+                                : Do(verb, arguments["engineId"].ToInt(-1), arguments["placement"].ToText());
+    }
+    if (method == "setMockAdsConfig")
+        engine::FromJson(arguments["configJson"].ToText(), _mock);
+    else if (method == "initialize")
+    {
+        if (!_mock["enable_mock"].ToBool())
+            Refuse("not_installed", "this phone has test advertisements only");
+        return true;
+    }
+    else if (method == "isTablet")
+        return false;
+    else if (!std::ranges::count(std::initializer_list{"openDebugger", "afterAcceptPrivacy",
+                                                       "updateUid2Token", "updateOrientation",
+                                                       "clearEngineCaches", "axonTrackEvent"},
+                                 method))
+        Refuse("unknown_method", method);
+    return {};
+}
+
+KivoValue TestAds::Create(const std::string& format, const std::string& configJson)
+{
+    KivoValue config;
+    if (!engine::FromJson(configJson, config) || config.IsNull())
+        Refuse("bad_argument", "no configuration");
+    _ads[++_lastId] = {.format = format, .unit = config["config"]["ad_unit_id"].ToText()};
+    return _lastId;
+}
+
+KivoValue TestAds::Do(const std::string& verb, long long id, const std::string& placement)
+{
+    auto found = _ads.find(id);
+    if (found == _ads.end())
+        Refuse("bad_argument", "no such advertisement");
+    const Ad& ad = found->second;
+    if (verb == "get")
+        return ad.state;
+    if (verb == "show")
+        return Present(id, placement);
+    if (verb == "load" && ad.state == "idle")
+        Load(id);
+    if ((verb == "hide" || verb == "destroy") && ad.isBannerShown)
+        ShowBanner(id, false);
+    if (verb == "destroy")
+        _ads.erase(id);
+    return true;
+}
+
+bool TestAds::Present(long long id, const std::string& placement)
+{
+    Ad& ad = _ads[id];
+    const bool isBusy =
+        std::ranges::any_of(_ads, [](const auto& other) { return other.second.state == "showing"; });
+    if (ad.state != "loaded" || (isBusy && ad.format != "Banner"))
+        return false;
+    ad.placement = placement;
+    if (ad.format == "Banner")
+        ShowBanner(id, true);
+    else
+        Play(id);
+    return true;
+}
+
+// ---------------------------------------------------------------- what becomes of it
+
+Task TestAds::Load(long long id)
+{
+    _ads[id].state = "loading";
+    _ads[id].traceId = ++_lastTraceId;
+    const Course next = course(_ads[id]);
+    co_await engine::RealSeconds(next.secondsToLoad);
+    if (!_ads.contains(id))
+        co_return;
+    const bool isFilled = next.isFilled && !_mock["force_load_failed"].ToBool();
+    _ads[id].state = isFilled ? "loaded" : "idle";
+    Tell(isFilled ? "onAdLoaded" : "onAdLoadFailed", id);
+}
+
+Task TestAds::Play(long long id)
+{
+    _ads[id].state = "showing";
+    const bool isDisplayed = course(_ads[id]).isDisplayed;
+    co_await engine::NextFrame(); // the answer comes first
+    if (isDisplayed)
+    {
+        Tell("onAdDisplayed", id);
+        Tell("onAdRevenuePaid", id);
+        auto reward = [this, id] { Tell("onUserRewarded", id, {{"reward", KivoMap{{"reward_amount", 1}}}}); };
+        co_await _screen->Play(_ads[id], reward, [this, id] { Tell("onAdClicked", id); });
+    }
+    if (!_ads.contains(id))
+        co_return;
+    _ads[id].state = "idle";
+    Tell(isDisplayed ? "onAdHidden" : "onAdDisplayFailed", id);
+}
+
+// A player who touches it sees more of it for a moment, or would, if there were more.
+void TestAds::ShowBanner(long long id, bool isShown)
+{
+    if (std::exchange(_ads[id].isBannerShown, isShown) == isShown)
+        return;
+    _screen->ShowBanner(isShown, [this, id] {
+        for (const char* event : {"onAdClicked", "onBannerAdExpanded", "onBannerAdCollapsed"})
+            Tell(event, id);
+    });
+    if (isShown)
+        Tell("onAdRevenuePaid", id);
+}
+
+// What the app has set, or about what a real one pays.
+double TestAds::RevenueOf(const Ad& ad) const
+{
+    const bool isBanner = ad.format == "Banner", isRewarded = ad.format == "Rewarded";
+    const double set = _mock[isBanner     ? "banner_revenue"
+                             : isRewarded ? "reward_revenue"
+                                          : "interstitial_revenue"]
+                           .ToReal();
+    return set > 0 ? set : isBanner ? 0.0004 : isRewarded ? 0.015 : 0.006;
+}
+
+void TestAds::Tell(const char* type, long long id, KivoMap more)
+{
+    auto known = _ads.find(id);
+    if (known == _ads.end())
+        return;
+    const Ad& ad = known->second;
+    const std::string what = type;
+    KivoMap told{{"engine_id", id},
+                 {"ad_type", ad.format == "NativeInterstitial" ? "Native" : ad.format},
+                 {"ad_platform", "MOCK"},
+                 {"ad_unit_id", ad.unit},
+                 {"revenue", RevenueOf(ad)},
+                 {"format", ad.format},
+                 {"placement", ad.placement},
+                 {"network_name", "Test"},
+                 {"context", KivoMap{{"ad_trace_id", ad.traceId}}}};
+    const KivoMap error{{"error_code", 204}, {"message", "a test"}};
+    more.Set("type", type);
+    if (what == "onAdLoadFailed")
+    {
+        told.Set("engineId", id); // so it is called there
+        told.Set("error", error);
+        more.Set("loadFailedInfo", told);
+    }
+    else
+        more.Set("ad", told);
+    if (what == "onAdDisplayFailed")
+        more.Set("error", error);
+    _notify(more);
+}
+
+} // namespace phone

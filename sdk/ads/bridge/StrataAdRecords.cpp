@@ -1,0 +1,113 @@
+#include "sdk/ads/bridge/StrataAdRecords.h"
+
+#include "engine/core/Format.h"
+#include "engine/core/Texts.h"
+#include "sdk/ads/bridge/StrataAdsException.h"
+#include <map>
+
+namespace sdk::StrataAds
+{
+
+// An enumerator by name or by number.
+template <class Enum> static std::optional<Enum> Named(const std::string& name)
+{
+    Enum value{};
+    const engine::JsonResult result = engine::FromJson(engine::ToJson(name), value);
+    return !name.empty() && result && result.error.empty() ? std::optional(value) : std::nullopt;
+}
+
+std::optional<AdPlatformType> AdPlatformIn(const std::string& text)
+{
+    return Named<AdPlatformType>(engine::InCapitalLetters(engine::Trimmed(text)));
+}
+
+template <class Enum> static Enum Valid(std::optional<Enum> value, const char* kind)
+{
+    if (!value)
+        throw std::invalid_argument(std::string(kind) + " is not a valid enum value");
+    return *value;
+}
+
+static AdType TypeIn(const KivoValue& map)
+{
+    const std::string name = map["ad_type"].ToText();
+    return engine::InSmallLetters(name) == "native" ? AdType::NativeInterstitial
+                                                    : Valid(Named<AdType>(name), "AdType");
+}
+
+// The first of the required members is the id of the engine. Whatever else is missing is empty.
+static StrataAd Known(const KivoValue& map, std::initializer_list<const char*> required)
+{
+    for (const char* key : required)
+        if (!map.If<KivoMap>() || !map.If<KivoMap>()->Find(key))
+            throw std::invalid_argument(std::string("Map中缺少必要的键: ") + key);
+    StrataAd ad;
+    ad.EngineId = map[*required.begin()].ToInt();
+    ad.AdType = TypeIn(map);
+    ad.AdPlatform = Valid(AdPlatformIn(map["ad_platform"].ToText()), "AdPlatformType");
+    ad.AdUnitId = map["ad_unit_id"].ToText();
+    ad.WaterfallName = map["waterfall_name"].ToText();
+    return ad;
+}
+
+template <class Read> static auto Converted(const char* name, Read read)
+{
+    try
+    {
+        return read();
+    }
+    catch (const std::invalid_argument& error)
+    {
+        throw StrataAdsException(StrataAdsErrorCode::AdObjectConversionFailed,
+                                 engine::Format("从Map转换到{0}失败: {1}", name, error.what()));
+    }
+}
+
+StrataAd StrataAd::FromMap(const KivoValue& map)
+{
+    return Converted("StrataAd", [&] {
+        StrataAd ad = Known(map, {"engine_id", "ad_type", "ad_platform", "ad_unit_id", "revenue"});
+        ad.Revenue = map["revenue"].ToReal();
+        ad.Format = map["format"].ToText();
+        ad.Placement = map["placement"].ToText();
+        ad.NetworkName = map["network_name"].ToText();
+        ad.NetworkPlacement = map["network_placement"].ToText();
+        ad.CreativeId = map["creative_id"].ToText();
+        ad.AdReviewCreativeId = map["ad_review_creative_id"].ToText();
+        const KivoValue& context = map["context"];
+        ad.SaUnitId = context["sa_unit_id"].ToText();
+        if (!context["ad_trace_id"].IsNull())
+            ad.AdTraceId = context["ad_trace_id"].ToInt();
+        return ad;
+    });
+}
+
+static std::optional<StrataError> ErrorIn(const KivoValue& map)
+{
+    if (!map.If<KivoMap>())
+        return {};
+    return StrataError{int(map["error_code"].ToInt()), map["message"].ToText(), map["info"].ToText(),
+                       map["waterfall_name"].ToText()};
+}
+
+std::optional<RelayEvent> RelayEvent::FromPayload(const KivoValue& payload)
+{
+    using enum Kind;
+    static const std::map<std::string, Kind> kinds{
+        {"onAdLoaded", AdLoaded},           {"onAdDisplayed", AdDisplayed},
+        {"onAdHidden", AdHidden},           {"onAdClicked", AdClicked},
+        {"onAdLoadFailed", AdLoadFailed},   {"onAdDisplayFailed", AdDisplayFailed},
+        {"onAdRevenuePaid", AdRevenuePaid}, {"onUserRewarded", UserRewarded}};
+    auto kind = kinds.find(payload["type"].ToText());
+    if (kind == kinds.end())
+        return {};
+    if (kind->second != AdLoadFailed)
+        return RelayEvent{kind->second, StrataAd::FromMap(payload["ad"]), ErrorIn(payload["error"])};
+    const KivoValue& info = payload["loadFailedInfo"];
+    return Converted("LoadFailedInfo", [&] {
+        return RelayEvent{AdLoadFailed, Known(info, {"engineId", "ad_platform", "ad_type", "ad_unit_id"}),
+                          ErrorIn(info["error"])};
+    });
+}
+
+} // namespace sdk::StrataAds

@@ -1,0 +1,52 @@
+#include "sdk/ads/runtime/AxonEventTrackingTransmitter.h"
+
+#include "sdk/core/ads/AdsManager.h"
+#include "sdk/core/analytics/KivoAnalytics.h"
+
+namespace sdk
+{
+
+static constexpr AnalyticsCapabilities Kivo{AnalyticsCapabilities::Kivo};
+
+static void Track(const std::string& name, const KivoMap& parameters)
+{
+    AdsManager::Instance().Invoke("TrackEvent", KivoMap{{"name", name}, {"params", parameters}});
+}
+
+engine::Task AxonEventTrackingTransmitter::Initialize()
+{
+    SendWaiting();
+    return {}; // the others don't wait for advertisements
+}
+
+engine::Task AxonEventTrackingTransmitter::SendWaiting()
+{
+    AdsManager& ads = AdsManager::Instance();
+    while (!ads.IsInitialized())
+        co_await ads.ObservableInitialized();
+    for (const auto& [name, parameters] : std::exchange(_waiting, {}))
+    {
+        Track(name, parameters);
+        KivoAnalytics::Instance().DeferredRecordEvent(name, parameters, Kivo);
+    }
+}
+
+AnalyticsCapabilities AxonEventTrackingTransmitter::Transmit(const std::string& name,
+                                                             const KivoMap& parameters,
+                                                             AnalyticsCapabilities capabilities,
+                                                             const AppEventOptions&)
+{
+    const EventRule* rule = _strategy.GetRule(name);
+    if (!rule || !capabilities.HasCapability(Kivo.Value))
+        return {};
+    const KivoMap converted = rule->ParamsConvertor ? rule->ParamsConvertor(parameters) : parameters;
+    if (AdsManager::Instance().IsInitialized())
+    {
+        Track(name, converted);
+        return Kivo;
+    }
+    _waiting.emplace_back(name, converted);
+    return {};
+}
+
+} // namespace sdk

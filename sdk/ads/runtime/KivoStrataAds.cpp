@@ -1,0 +1,206 @@
+#include "sdk/ads/runtime/KivoStrataAds.h"
+
+#include "engine/core/Format.h"
+#include "engine/core/Texts.h"
+#include "sdk/core/ads/AdImpressionController.h"
+#include "sdk/core/ads/AdsManager.h"
+#include "sdk/core/ads/AdsSegments.h"
+#include "sdk/core/analytics/KivoAnalytics.h"
+#include "sdk/core/config/RemoteConfigManager.h"
+#include "sdk/core/log/Log.h"
+#include "sdk/core/start/KivoSdk.h"
+#include "sdk/core/start/LaunchArgsService.h"
+#include "sdk/core/storage/KivoSettings.h"
+
+namespace sdk
+{
+
+using engine::Format;
+using engine::Later;
+using StrataAds::StrataAdsService;
+
+static constexpr auto Tag = "KivoStrataAds";
+
+KivoStrataAds::KivoStrataAds()
+{
+    StrataAdsService& service = StrataAdsService::Instance();
+    service.relayed.Calls(this, [this](const StrataAds::RelayEvent& event) {
+        if (event.What == StrataAds::RelayEvent::Kind::AdRevenuePaid)
+            AdImpressionController::OnAdsImpression(StrataAdsRelayEventBundleFactory::BuildRevenuePaidBundle(
+                event.Ad, _configs ? _configs->ProfileId() : ""));
+    });
+    service.reported.Calls(this, [](const std::string& name, const KivoMap& parameters) {
+        KivoAnalytics::Instance().LogKivoEvent(name, parameters);
+    });
+}
+
+// ---------------------------------------------------------------- the start
+
+// Remote configuration names them, in one of two places.
+void KivoStrataAds::InjectClientBidders()
+{
+    const RemoteConfigManager& remote = RemoteConfigManager::Instance();
+    KivoValue parameters;
+    engine::FromJson(remote.GetString("strata_ads_init_parameters", ""), parameters);
+    for (const auto& [source, json] :
+         {std::pair<std::string, std::string>("strata_ads_client_bidder_profiles",
+                                              remote.GetString("strata_ads_client_bidder_profiles", "")),
+          {"strata_ads_init_parameters", engine::ToJson(parameters["client_bidder_profiles"])}})
+        if (auto profiles = ClientBidderProfile::FromJsonList(json); !profiles.empty())
+            return AdsManager::Instance().InjectClientBidderProfiles(profiles, "remote_config:" + source);
+}
+
+// The phone knows texts and numbers, ten levels deep. Null: neither.
+static KivoValue Normalised(const KivoValue& value, int depth = 0)
+{
+    if (depth > 10 || value.If<bool>())
+        return {};
+    if (const KivoMap* map = value.If<KivoMap>())
+    {
+        KivoMap kept;
+        for (const auto& [name, member] : *map)
+            if (KivoValue next = Normalised(member, depth + 1);
+                !next.IsNull() && !engine::Trimmed(name).empty())
+                kept.Set(name, next);
+        return kept;
+    }
+    if (!value.If<KivoList>())
+        return value;
+    KivoList kept;
+    for (const KivoValue& item : value.Items())
+        if (KivoValue next = Normalised(item, depth + 1); !next.IsNull())
+            kept.push_back(next);
+    return kept;
+}
+
+static std::optional<std::string> Known(const PlatformId& id)
+{
+    return id.Id().empty() ? std::nullopt : std::optional(id.Id());
+}
+
+StrataAds::StrataAdsProfile KivoStrataAds::ProfileFor(const KivoUser& user) const
+{
+    const AdsProfile& app = AdsManager::Instance().GetCurrentAdsProfile();
+    StrataAds::StrataAdsProfile profile{
+        .AdPlatforms = _configs->ConfigPlatforms(),
+        .MaxSdkKey = app.MaxSdkKey.Id(),
+        .IronSourceSdkKey = Known(app.IronsourceAppId),
+        .PangleAppId = Known(app.PangleAppId),
+        .AmazonAppId = Known(app.AmazonAppId),
+        .PubmaticStoreUrl = KivoSdk::Details().AndroidGooglePlayUrl,
+        .Uid2Token = user.Uid2Identity.empty() ? std::nullopt : std::optional(user.Uid2Identity),
+        .UserId = user.Uid,
+        .TpCreativeKey = app.TradPlusCreativeKey.Id(),
+        .DebugMode = KivoSettings::Instance().DebugMode.Get(),
+        .Segments = CreateSegments(),
+        .MaxDisableB2BAdUnitIds = app.MaxDisabledB2BAdUnitIds.Android};
+    for (const ClientBidderProfile& bidder : app.ClientBidderProfiles)
+        profile.ClientBidderProfiles.emplace_back(KivoMap{{"id", bidder.Id},
+                                                          {"default_timeout_ms", bidder.DefaultTimeoutMs},
+                                                          {"config", Normalised(bidder.Config)}});
+    return profile;
+}
+
+Later<bool> KivoStrataAds::InitSdk(KivoUser user)
+{
+    if (!_configs) // the first time
+        RemoteConfigManager::Instance().ObserveConfigGetter().Calls(this,
+                                                                    &KivoStrataAds::InjectClientBidders);
+    _mock.enable_mock = LaunchArgsService::WantsTestAds();
+    if (_mock.enable_mock)
+        Log::W("Use StrataAds config mock providers because kivo_enable_mock=true in debug mode.", Tag);
+    _configs = std::make_unique<StrataAdsConfigStore>(_mock.enable_mock);
+    StrataAdsService& service = StrataAdsService::Instance();
+    co_await service.Invoke("setMockAdsConfig", {{"configJson", engine::ToJson(_mock)}});
+    co_return co_await service.Initialize(ProfileFor(user));
+}
+
+// ---------------------------------------------------------------- the advertisements
+
+static StrataAds::AdType FormatOf(AdType type)
+{
+    using enum StrataAds::AdType;
+    return type == AdType::Banner         ? Banner
+           : type == AdType::Interstitial ? Interstitial
+           : type == AdType::Rewarded     ? Rewarded
+                                          : NativeInterstitial;
+}
+
+Later<std::shared_ptr<Ads>> KivoStrataAds::GetAds(AdType type)
+{
+    auto ads = _ads.find(type);
+    if (ads == _ads.end() || (!ads->second.Running() && !ads->second.Result().value_or(nullptr)))
+        ads = _ads.insert_or_assign(type, Make(type)).first;
+    Later<std::shared_ptr<Ads>> made = ads->second;
+    co_return co_await made;
+}
+
+// From afar first, and then from what the app itself knows.
+Later<std::shared_ptr<StrataAds::StrataAdsEngine>> KivoStrataAds::MakeEngine(StrataAds::AdType format)
+{
+    StrataAdsService& service = StrataAdsService::Instance();
+    try
+    {
+        const std::string config = co_await _configs->RequestAdEngineConfig(format);
+        co_return co_await service.CreateAd(format, config);
+    }
+    catch (const std::exception& error)
+    {
+        Log::W(Format("No {0} from remote configuration:", format), Tag, &error);
+    }
+    co_return co_await service.CreateAd(format, StrataAdsConfigStore::DefaultConfig(format));
+}
+
+Later<std::shared_ptr<Ads>> KivoStrataAds::Make(AdType type)
+{
+    if (type == AdType::Native && KivoSdk::Spec().AdsProfile.NativeInterstitialId.Id().empty())
+    {
+        Log::I("NativeInterstitialId is empty, skip creating NativeInterstitial engine.", Tag);
+        co_return nullptr;
+    }
+    try
+    {
+        auto engine = co_await MakeEngine(FormatOf(type));
+        co_return std::make_shared<StrataAdsUnit>(type, engine, _configs->ProfileId());
+    }
+    catch (const std::exception& error)
+    {
+        Log::W(Format("There is no {0}:", type), Tag, &error);
+    }
+    co_return nullptr;
+}
+
+// ---------------------------------------------------------------- commands
+
+Later<KivoValue> KivoStrataAds::SetMockAdsConfig(KivoValue changes)
+{
+    const bool isMock = _mock.enable_mock;
+    engine::FromJson(engine::ToJson(changes), _mock);
+    _mock.enable_mock = isMock;
+    co_return co_await StrataAdsService::Instance().Invoke("setMockAdsConfig",
+                                                           {{"configJson", engine::ToJson(_mock)}});
+}
+
+Later<KivoValue> KivoStrataAds::Invoke(std::string method, KivoValue arguments)
+{
+    if (method == "setMockAdsConfig" || method == "setMockAdsRevenue")
+        return SetMockAdsConfig(std::move(arguments));
+    KivoMap args;
+    if (method == "TrackEvent")
+    {
+        method = "axonTrackEvent";
+        args = {{"name", engine::Trimmed(arguments["name"].ToText())},
+                {"paramsJson", engine::ToJson(arguments["params"])}};
+    }
+    else if (method == "openDebugger")
+        args.Set("platform",
+                 engine::ToText(
+                     StrataAds::AdPlatformIn(arguments.ToText()).value_or(StrataAds::AdPlatformType::MAX)));
+    else if (method == "updateUid2Token")
+        args.Set("token", arguments.ToText());
+    else if (method == "updateOrientation")
+        args.Set("orientation", arguments.ToInt()); // 0: upright, 1: it lies
+    return StrataAdsService::Instance().Invoke(method, args);
+}
+
+} // namespace sdk

@@ -1,0 +1,134 @@
+#include "sdk/ads/runtime/StrataAdsConfigStore.h"
+
+#include "engine/core/Clock.h"
+#include "engine/core/Format.h"
+#include "engine/core/Texts.h"
+#include "sdk/core/ads/AdsManager.h"
+#include "sdk/core/config/RemoteConfigManager.h"
+#include "sdk/core/log/Log.h"
+#include "sdk/core/start/KivoSdk.h"
+#include "sdk/core/web/LocalFileUtils.h"
+
+namespace sdk
+{
+
+using engine::Later;
+using engine::RealSeconds;
+using StrataAds::AdPlatformType;
+
+static constexpr auto Tag = "StrataAdsConfigStore";
+
+// ---------------------------------------------------------------- one advertisement
+
+static const char* PathNameOf(StrataAds::AdType adType)
+{
+    using enum StrataAds::AdType;
+    return adType == Banner         ? "bannerConfigPath"
+           : adType == Interstitial ? "interstitialConfigPath"
+                                    : "rewardedConfigPath";
+}
+
+Later<std::string> StrataAdsConfigStore::RequestPath(StrataAds::AdType adType)
+{
+    RemoteConfigManager& remote = RemoteConfigManager::Instance();
+    auto isFetched = [&] {
+        return remote.ObserveConfigGetter().Get().LastFetchStatus == RemoteConfigLastFetchStatus::Success;
+    };
+    const double end = engine::Clock::Real() + 15;
+    while (!isFetched() && engine::Clock::Real() < end)
+        co_await engine::Any(remote.ObserveConfigGetter(), RealSeconds(float(end - engine::Clock::Real())));
+    if (!isFetched())
+        throw std::runtime_error("Ad engine profile not loaded or failed to load");
+
+    KivoValue profile;
+    engine::FromJson(remote.GetString("strata_ads_engine_profiles", ""), profile);
+    _profileId = engine::Trimmed(profile["profile_id"].ToText());
+    const std::string path = engine::Trimmed(profile[PathNameOf(adType)].ToText());
+    if (path.empty())
+        throw std::runtime_error(engine::Format("Remote {0} config path is empty.", adType));
+    co_return path;
+}
+
+Later<std::string> StrataAdsConfigStore::Download(std::string path)
+{
+    const std::string url = KivoSdk::Details().DefaultCdnPrefix + "/" +
+                            path.substr(std::min(path.find_first_not_of('/'), path.size()));
+    for (int attempt = 1;; ++attempt)
+    {
+        std::string problem;
+        try
+        {
+            co_return co_await LocalFileUtils::DownloadString(url);
+        }
+        catch (const std::exception& error)
+        {
+            problem = error.what();
+        }
+        Log::W(
+            engine::Format("Config download failed: {0}, attempt: {1}/3, error: {2}", path, attempt, problem),
+            Tag);
+        if (attempt == 3)
+            throw std::runtime_error("Ad engine config not loaded or failed to load");
+        co_await RealSeconds(0.5f);
+    }
+}
+
+Later<std::string> StrataAdsConfigStore::RequestAdEngineConfig(StrataAds::AdType adType)
+{
+    const bool isNative = adType == StrataAds::AdType::NativeInterstitial;
+    if (_isForTests)
+        co_return isNative ? ""
+                           : StrataAdsConfigJson(AdPlatformType::MOCK, "mock_banner_id",
+                                                 "mock_amazon_banner_slot_id", "mock_banner");
+    if (isNative)
+        co_return DefaultConfig(adType);
+    const std::string path = co_await RequestPath(adType);
+    std::string& file = _files[path];
+    if (file.empty())
+        file = co_await Download(path);
+    co_return file;
+}
+
+std::string StrataAdsConfigStore::DefaultConfig(StrataAds::AdType adType)
+{
+    using enum StrataAds::AdType;
+    const AdsProfile& profile = AdsManager::Instance().GetCurrentAdsProfile();
+    const auto& [unit, slot] =
+        adType == Banner         ? std::tie(profile.BannerId, profile.AmazonBannerSlotId)
+        : adType == Interstitial ? std::tie(profile.InterstitialId, profile.AmazonInterstitialSlotId)
+        : adType == Rewarded     ? std::tie(profile.RewardsId, profile.AmazonRewardedSlotId)
+                                 : std::tie(profile.NativeInterstitialId, profile.AmazonInterstitialSlotId);
+    const bool hasSlot = !profile.AmazonAppId.Id().empty() && !slot.Id().empty();
+    return StrataAdsConfigJson(AdPlatformType::MAX, unit.Id(),
+                               hasSlot ? std::optional(slot.Id()) : std::nullopt);
+}
+
+// ---------------------------------------------------------------- all of them
+
+static std::vector<AdPlatformType> PlatformsIn(const std::vector<std::string>& names)
+{
+    std::vector<AdPlatformType> platforms;
+    for (const std::string& name : names)
+        if (auto platform = StrataAds::AdPlatformIn(name); platform && !engine::NumberIn<int>(name))
+            platforms.push_back(*platform);
+        else
+            Log::W("Unknown ad platform '" + name + "', ignore it.", Tag);
+    return platforms;
+}
+
+std::vector<AdPlatformType> StrataAdsConfigStore::ConfigPlatforms() const
+{
+    if (_isForTests)
+        return {AdPlatformType::MOCK};
+    KivoValue parameters;
+    engine::FromJson(RemoteConfigManager::Instance().GetString("strata_ads_init_parameters", ""), parameters);
+    std::vector<std::string> names;
+    for (const KivoValue& name : parameters["ad_platforms"].Items())
+        names.push_back(name.ToText());
+    const std::vector<AdPlatformType> platforms =
+        PlatformsIn(parameters.IsNull() ? AdsManager::Instance().GetCurrentAdsProfile().AdPlatforms : names);
+    return platforms.empty() ? std::vector{AdPlatformType::MAX, AdPlatformType::ULP, AdPlatformType::ADMOB}
+                             : platforms;
+}
+
+} // namespace sdk

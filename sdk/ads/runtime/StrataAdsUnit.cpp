@@ -1,0 +1,60 @@
+#include "sdk/ads/runtime/StrataAdsUnit.h"
+
+#include "engine/core/Format.h"
+#include "sdk/core/log/Log.h"
+
+namespace sdk
+{
+
+using engine::Later;
+using StrataAds::RelayEvent;
+
+StrataAdsUnit::StrataAdsUnit(AdType type, std::shared_ptr<StrataAds::StrataAdsEngine> engine,
+                             std::string profileId)
+    : Ads(type), _engine(std::move(engine)), _profileId(std::move(profileId))
+{
+    _engine->happened.Calls(this, &StrataAdsUnit::Hear);
+}
+
+void StrataAdsUnit::Hear(const RelayEvent& event)
+{
+    static const std::map<RelayEvent::Kind, AdEvent> EventsMapping{
+        {RelayEvent::Kind::AdLoaded, AdEvent::AdLoaded},
+        {RelayEvent::Kind::AdLoadFailed, AdEvent::AdLoadFailed},
+        {RelayEvent::Kind::AdDisplayed, AdEvent::AdDisplayed},
+        {RelayEvent::Kind::AdDisplayFailed, AdEvent::AdDisplayFailed},
+        {RelayEvent::Kind::AdHidden, AdEvent::AdHidden},
+        {RelayEvent::Kind::AdClicked, AdEvent::AdClick},
+        {RelayEvent::Kind::UserRewarded, AdEvent::AdRewarded}};
+    Log::D(engine::Format("{0} Engine {1}", _engine->Type, event.What), "StrataAds");
+    if (auto mapped = EventsMapping.find(event.What); mapped != EventsMapping.end())
+        DispatchEvent(mapped->second, StrataAdsRelayEventBundleFactory::Build(event, Scene(), _profileId));
+}
+
+Later<AdCause> StrataAdsUnit::RequestLoad()
+{
+    co_return co_await _engine->LoadAd() ? AdCause::Success : AdCause::LoadFailed;
+}
+Later<AdCause> StrataAdsUnit::RequestShow(std::string scene)
+{
+    co_return co_await _engine->ShowAd(scene) ? AdCause::Success : AdCause::RequestFailed;
+}
+Later<bool> StrataAdsUnit::RequestHide()
+{
+    const bool isHidden = Type == AdType::Banner && co_await _engine->HideAd();
+    co_return isHidden;
+}
+
+Later<AdState> StrataAdsUnit::GetState()
+{
+    static const std::map<std::string, AdState> states{{"idle", AdState::Created},
+                                                       {"loading", AdState::Loading},
+                                                       {"loaded", AdState::Loaded},
+                                                       {"showing", AdState::Loaded}};
+    if (Type == AdType::Banner)
+        co_return state.Get();
+    auto known = states.find(co_await _engine->GetStatus());
+    co_return known == states.end() ? AdState::Unknown : known->second;
+}
+
+} // namespace sdk

@@ -1,0 +1,210 @@
+#include "sdk/core/ads/AdReports.h"
+
+#include "engine/core/Clock.h"
+#include "engine/core/Format.h"
+#include "sdk/core/analytics/KivoAnalytics.h"
+#include "sdk/core/log/Log.h"
+#include "sdk/core/storage/AppProperty.h"
+#include <sstream>
+
+namespace sdk
+{
+
+static const PropertyKey UserRewardedCountKey = PropertyKey::General("user_rewarded_count");
+
+namespace
+{
+// What each event tells, in this order. INFO is who it came from.
+constexpr const char* OfLoad =
+    "ad_waterfall item_category duration i2ld INFO sa_unit_id profile_id currency value";
+constexpr const char* OfFailedLoad = "item_category item_name ad_waterfall duration error_code";
+constexpr const char* OfFailedShow =
+    "item_category item_name ad_creative_id ad_placement duration error_code";
+constexpr const char* OfShow =
+    "INFO sa_unit_id profile_id ad_trace_id duration value item_category item_name";
+constexpr const char* OfNativeShow = "INFO duration item_category item_name";
+constexpr const char* OfClick = "INFO ad_trace_id currency value duration item_category item_name";
+constexpr const char* OfBannerClick = "INFO currency value duration item_category item_name ad_network_name";
+constexpr const char* OfEnd = "item_category duration INFO sa_unit_id profile_id ad_trace_id currency value";
+constexpr const char* OfReward = "INFO ad_trace_id currency value duration item_category";
+constexpr const char* Info =
+    "ad_platform ad_source ad_unit_name ad_creative_id review_creative_id ad_placement";
+
+using Told = const KivoMap&;
+
+struct Reporter
+{
+    const Ads& ads;
+    double idleSince = engine::Clock::Real();
+    double loadingSince = idleSince, loadedSince = idleSince, shownSince = idleSince;
+
+    std::string Scene() const { return ads.Scene().empty() ? "unknown" : ads.Scene(); }
+    void Send(const std::string& event, Told told, const char* names, double since, KivoMap known = {}) const;
+
+private:
+    KivoValue Find(const std::string& name, Told told) const;
+};
+} // namespace
+
+static long long MillisecondsSince(double moment)
+{
+    return (engine::Clock::Real() - moment) * 1000;
+}
+
+// Collectors take 96 characters, and count those beyond the first plane twice.
+static std::string Shortened(const std::string& text)
+{
+    int length = 0;
+    for (size_t i = 0; i < text.size(); ++i)
+    {
+        const auto byte = static_cast<unsigned char>(text[i]);
+        if ((byte & 0xC0) != 0x80)
+            length += byte >= 0xF0 ? 2 : 1;
+        if (length > 96)
+            return text.substr(0, i);
+    }
+    return text;
+}
+
+// Null: left out.
+KivoValue Reporter::Find(const std::string& name, Told told) const
+{
+    if (name == "sa_unit_id" || name == "profile_id" || name == "ad_trace_id")
+        return ads.Type == AdType::Native ? KivoValue() : told[name];
+    if (name == "item_category" || name == "item_name")
+        return Scene();
+    if (name == "i2ld")
+        return MillisecondsSince(idleSince);
+    if (name == "currency")
+        return "USD";
+    if (name == "value")
+        return told["ad_revenue"].ToReal();
+    if (name == "error_code")
+        return told["ad_error_code"].ToText("Unknown");
+    const std::string text = told[name == "ad_placement" ? "ad_network_placement" : name].ToText();
+    return text.empty() ? "unknown" : Shortened(text);
+}
+
+void Reporter::Send(const std::string& event, Told told, const char* names, double since, KivoMap known) const
+{
+    static constexpr const char* prefixes[] = {"bads_", "iads_", "rads_", "mads_", "nads_"};
+    const std::string name = prefixes[int(ads.Type)] + event;
+    known.Set("duration", MillisecondsSince(since));
+    std::string all = names;
+    if (size_t info = all.find("INFO"); info != std::string::npos)
+        all.replace(info, 4, Info);
+    KivoMap parameters;
+    std::istringstream rest(all);
+    for (std::string part; rest >> part;)
+        if (KivoValue value = known.Find(part) ? known[part] : Find(part, told); !value.IsNull())
+            parameters.Set(part, value);
+    KivoAnalytics::Instance().LogEvent(name, parameters);
+    Log::D(engine::Format("{0} creativeId:{1} networkName:{2} scene:{3} duration:{4}", name,
+                          told["ad_creative_id"], told["ad_network_name"], Scene(), known["duration"]),
+           "Ads");
+}
+
+static void CountReward(const std::string& scene)
+{
+    const int before = AppProperty::Get(UserRewardedCountKey, 0);
+    if (before == 0)
+        KivoAnalytics::Instance().LogEvent("first_rads_rewarded", {{"item_category", scene}});
+    AppProperty::Set(UserRewardedCountKey, before + 1);
+}
+
+// Where it was shown, as the phone has it, or else as it was asked for.
+static std::string PlaceOf(const Reporter& ad, Told told)
+{
+    const std::string placement = told["ad_placement"].ToText();
+    return placement.empty() ? ad.Scene() : placement;
+}
+
+static void FollowClicks(Ads& ads, const std::shared_ptr<Reporter>& reporter)
+{
+    ads.clicked.Calls(&ads, [reporter](Told told) {
+        const bool isBanner = reporter->ads.Type == AdType::Banner;
+        KivoMap known{{"item_category", PlaceOf(*reporter, told)}};
+        if (isBanner)
+            known.Set("item_name", told["ad_unit_name"]);
+        reporter->Send("clk", told, isBanner ? OfBannerClick : OfClick, reporter->shownSince, known);
+    });
+}
+
+static void FollowLoads(Ads& ads, const std::shared_ptr<Reporter>& reporter)
+{
+    ads.loaded.Calls(&ads, [reporter](Told told) {
+        reporter->Send("loaded", told, OfLoad, reporter->loadingSince);
+        reporter->loadedSince = engine::Clock::Real();
+    });
+    ads.loadFailed.Calls(&ads, [reporter](Told told) {
+        reporter->Send("failed", told, OfFailedLoad, reporter->loadingSince,
+                       {{"item_category", "load"}, {"item_name", "not_set"}});
+    });
+}
+
+static void FollowShows(Ads& ads, const std::shared_ptr<Reporter>& reporter)
+{
+    ads.displayed.Calls(&ads, [reporter](Told told) {
+        reporter->Send("imp", told, reporter->ads.Type == AdType::Native ? OfNativeShow : OfShow,
+                       reporter->loadedSince, {{"item_category", PlaceOf(*reporter, told)}});
+        reporter->shownSince = engine::Clock::Real();
+    });
+    ads.displayFailed.Calls(&ads, [reporter](Told told) {
+        reporter->Send("failed", told, OfFailedShow, reporter->loadedSince,
+                       {{"item_category", "imp"}, {"item_name", told["ad_network_name"].ToText("unknown")}});
+    });
+    ads.hidden.Calls(&ads, [reporter](Told told) {
+        reporter->Send("close", told, OfEnd, reporter->shownSince);
+        reporter->idleSince = engine::Clock::Real();
+    });
+    ads.rewarded.Calls(&ads, [reporter](Told told) {
+        reporter->Send("rewarded", told, OfReward, reporter->shownSince);
+        CountReward(reporter->Scene());
+    });
+}
+
+// A banner comes and goes with its page, which AdsController reports.
+void AdReports::Follow(Ads& ads)
+{
+    auto reporter = std::make_shared<Reporter>(ads);
+    ads.state.Calls(&ads, [reporter](AdState state) {
+        if (state == AdState::Loading)
+            reporter->loadingSince = engine::Clock::Real();
+    });
+    ads.loadRequested.Calls(&ads, [reporter] { reporter->Send("load", {}, "item_category", 0); });
+    FollowClicks(ads, reporter);
+    if (ads.Type == AdType::Banner)
+        return;
+    FollowLoads(ads, reporter);
+    FollowShows(ads, reporter);
+}
+
+static const char* FormatOf(AdType type)
+{
+    return type == AdType::Rewarded ? "REWARDED" : type == AdType::Native ? "NATIVE" : "INTER";
+}
+
+static long long NextInSequence()
+{
+    static long long sequence = 0;
+    return ++sequence;
+}
+
+void AdReports::LogOpportunity(AdType type, const std::string& scene, AdCause result, long long milliseconds,
+                               bool wasReady)
+{
+    KivoAnalytics::Instance().LogKivoEvent("ad_opportunity", {{"item_category", ToOpportunityResult(result)},
+                                                              {"ad_format", FormatOf(type)},
+                                                              {"scene", scene},
+                                                              {"duration", milliseconds},
+                                                              {"seq", NextInSequence()},
+                                                              {"ad_ready", wasReady ? "true" : "false"}});
+}
+
+void AdReports::LogWaiting(AdType type, const std::string& scene)
+{
+    KivoAnalytics::Instance().LogKivoEvent(
+        "ad_opportunity_waiting", {{"ad_format", FormatOf(type)}, {"scene", scene}, {"ad_ready", "false"}});
+}
+
+} // namespace sdk

@@ -1,0 +1,49 @@
+#include "sdk/core/ads/AdTypes.h"
+
+#include "engine/core/Format.h"
+#include "engine/core/Texts.h"
+
+namespace sdk
+{
+
+std::string AdTypeName(AdType type)
+{
+    static constexpr const char* names[] = {"banner", "interstitial", "rewarded_video",
+                                            "mrec",   "native",       "unknown"};
+    return names[int(type)];
+}
+
+std::string ToOpportunityResult(AdCause cause)
+{
+    switch (cause)
+    {
+    case AdCause::Success:
+        return "preload_success";
+    case AdCause::DelayedSuccess:
+        return "delayed_success";
+    case AdCause::RequestFailed:
+        return "request_failed";
+    case AdCause::DisabledScene:
+        return "disabled_scene";
+    case AdCause::InvalidRequest:
+        return "invalid_request";
+    case AdCause::TooFrequent:
+        return "too_frequent";
+    case AdCause::Canceled:
+        return "user_cancel";
+    case AdCause::LoadTimeout:
+        return "load_timeout";
+    case AdCause::Conflict:
+        return "conflict";
+    case AdCause::SdkNotReady:
+        return "sdk_not_ready";
+    case AdCause::InvalidInstance:
+        return "invalid_instance";
+    case AdCause::ImpCap:
+        return "imp_cap";
+    default:
+        return "unknown_" + engine::InSmallLetters(engine::ToText(cause));
+    }
+}
+
+} // namespace sdk

@@ -1,0 +1,147 @@
+#include "sdk/core/ads/Ads.h"
+
+#include "engine/core/Format.h"
+#include "sdk/core/log/Log.h"
+#include <utility>
+
+namespace sdk
+{
+
+using engine::Later;
+using engine::Task;
+
+static constexpr auto Tag = "Ads";
+
+// The state changes before the question: what is asked for can have happened before the answer comes.
+Later<AdCause> Ads::Load()
+{
+    state.Change(AdState::Loading);
+    AdCause cause = AdCause::InternalError;
+    try
+    {
+        cause = co_await RequestLoad();
+    }
+    catch (const std::exception& error)
+    {
+        Log::W("load error!", Tag, &error);
+    }
+    if (!IsSuccess(cause) && state.Get() == AdState::Loading)
+        state.Change(AdState::Failed);
+    loadRequested(cause);
+    co_return cause;
+}
+
+Later<AdCause> Ads::AskToShow(std::string scene)
+{
+    try
+    {
+        co_return co_await RequestShow(scene);
+    }
+    catch (const std::exception& error)
+    {
+        Log::W("Show Error!", Tag, &error);
+    }
+    co_return AdCause::InternalError;
+}
+
+Later<AdCause> Ads::Show(std::string scene)
+{
+    _scene = scene;
+    _ended(AdCause::AdsIncomplete); // if anybody still waits for the one before
+    _ended = {};
+    _isRewarded = false;
+    _isShowing = true;
+    Later<AdCause> answer = AskToShow(scene);
+    co_await engine::Any(answer.Over(), displayed, _ended.Over()); // it can come without an answer
+    const AdCause cause = answer.Result().value_or(AdCause::Success);
+    Log::I(engine::Format("[{0}]Show Ads {1}", Type, cause), Tag);
+    if (!IsSuccess(cause))
+    {
+        _isShowing = false;
+        if (IsLoaded())
+            state.Change(AdState::Unknown); // it isn't, as it seems: who keeps it loaded looks
+    }
+    showRequested(cause);
+    co_return cause;
+}
+
+Later<bool> Ads::Hide()
+{
+    try
+    {
+        co_return co_await RequestHide();
+    }
+    catch (const std::exception& error)
+    {
+        Log::W("hide error!", Tag, &error);
+    }
+    co_return false;
+}
+
+Later<AdState> Ads::RefreshState()
+{
+    const bool wasShowing = _isShowing, wasLoading = state.Get() == AdState::Loading;
+    AdState now = AdState::Unknown;
+    try
+    {
+        now = co_await GetState();
+    }
+    catch (const std::exception& error)
+    {
+        Log::W("refreshState error:", Tag, &error);
+    }
+    const bool isIdle = now == AdState::Created;
+    if (isIdle && wasShowing && _isShowing)
+        DispatchEvent(AdEvent::AdHidden, {});
+    if (isIdle && wasLoading)
+        now = AdState::Failed;
+    state.Change(now);
+    co_return now;
+}
+
+// Once for each show, however often it is told. Some networks tell of the reward a moment after the end.
+Task Ads::End(AdCause cause)
+{
+    if (!std::exchange(_isShowing, false))
+        co_return;
+    Later<AdCause> ended = _ended;
+    state.Change(AdState::Created);
+    if (Type == AdType::Rewarded && cause == AdCause::Success)
+    {
+        if (!_isRewarded)
+            co_await engine::Any(rewarded, engine::RealSeconds(1));
+        cause = _isRewarded ? AdCause::Success : AdCause::RewardedFailed;
+    }
+    ended(cause);
+}
+
+void Ads::DispatchEvent(AdEvent event, const KivoMap& arguments)
+{
+    Log::D(engine::Format("dispatchEvent:{0} {1}", event, KivoValue(arguments)), Tag);
+    switch (event)
+    {
+    case AdEvent::AdLoaded:
+        state.Change(AdState::Loaded);
+        return loaded(arguments);
+    case AdEvent::AdLoadFailed:
+        state.Change(AdState::Failed);
+        return loadFailed(arguments);
+    case AdEvent::AdDisplayed:
+        return displayed(arguments);
+    case AdEvent::AdDisplayFailed:
+        End(AdCause::DisplayFailed);
+        return displayFailed(arguments);
+    case AdEvent::AdClick:
+        return clicked(arguments);
+    case AdEvent::AdHidden:
+        End(AdCause::Success);
+        return hidden(arguments);
+    case AdEvent::AdRewarded:
+        _isRewarded = true;
+        return rewarded(arguments);
+    case AdEvent::AdAmazonRequestCompleted:
+        return;
+    }
+}
+
+} // namespace sdk

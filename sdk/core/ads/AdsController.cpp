@@ -1,0 +1,204 @@
+#include "sdk/core/ads/AdsController.h"
+
+#include "engine/core/Clock.h"
+#include "engine/core/Finally.h"
+#include "sdk/core/ads/AdReports.h"
+#include "sdk/core/analytics/KivoAnalytics.h"
+#include "sdk/core/log/Log.h"
+#include <algorithm>
+
+namespace sdk
+{
+
+using engine::Later;
+using engine::RealSeconds;
+using engine::Task;
+
+static constexpr auto Tag = "Ads";
+
+AdsController::AdsController(std::string bannerScene)
+{
+    if (!bannerScene.empty())
+        FollowBanner(bannerScene);
+}
+
+// ---------------------------------------------------------------- one that fills the screen
+
+struct AdsController::Request
+{
+    AdType type;
+    std::string scene;
+    AdsChecker checker;
+    float patience; // seconds for advertisements to start
+    LoadingDialog loadingDialog = {};
+    double begin = engine::Clock::Real();
+
+    // Each is reported once, when it is known what becomes of it.
+    AdsResult End(AdCause cause, bool wasReady = false) const
+    {
+        const double seconds = engine::Clock::Real() - begin;
+        AdReports::LogOpportunity(type, scene, cause, (long long)(seconds * 1000), wasReady);
+        return {type, cause};
+    }
+};
+
+static bool Allows(const AdsChecker& checker)
+{
+    try
+    {
+        return !checker || checker();
+    }
+    catch (const std::exception& error)
+    {
+        Log::W("checker Invoke exception:", Tag, &error);
+    }
+    return true;
+}
+
+static Later<AdCause> Loaded(std::shared_ptr<Ads> ads, std::string scene)
+{
+    if (ads->IsLoaded())
+        co_return AdCause::Success;
+    AdReports::LogWaiting(ads->Type, scene);
+    AdsManager::Instance().Preload(ads->Type);
+    const double end = engine::Clock::Real() + 90;
+    while (!ads->IsLoaded() && engine::Clock::Real() < end)
+        co_await engine::Any(ads->state, RealSeconds(float(end - engine::Clock::Real())));
+    co_return ads->IsLoaded() ? AdCause::DelayedSuccess : AdCause::LoadTimeout;
+}
+
+static Later<AdCause> LoadBehind(AdsController::LoadingDialog dialog, std::shared_ptr<Ads> ads,
+                                 std::string scene)
+{
+    if (!dialog)
+        co_return AdCause::Success;
+    Later<AdCause> loaded = Loaded(ads, scene);
+    engine::Finally stop([loaded]() mutable { loaded.Stop(); });
+    try
+    {
+        co_return co_await dialog(loaded);
+    }
+    catch (const std::exception& error)
+    {
+        Log::W("showAdsLoading error!", Tag, &error);
+    }
+    co_return AdCause::Success;
+}
+
+Later<AdsResult> AdsController::CheckAndShow(Request request)
+{
+    AdsManager& manager = AdsManager::Instance();
+    if (!Allows(request.checker))
+        co_return request.End(AdCause::ImpCap);
+    if (!co_await manager.WaitAdsAvailable(std::clamp(request.patience, 60.f, 3600.f)))
+        co_return request.End(AdCause::SdkNotReady);
+    std::shared_ptr<Ads> ads = co_await manager.GetAds(request.type);
+    if (!ads)
+        co_return request.End(AdCause::FakeAds);
+    const AdCause waited = co_await LoadBehind(request.loadingDialog, ads, request.scene);
+    if (!IsSuccess(waited))
+        co_return request.End(waited);
+    if (_isPresenting)
+        co_return request.End(AdCause::Conflict);
+
+    _isPresenting = true;
+    engine::Listening hears = ads->rewarded.Calls(this, [this] { userRewarded(); });
+    engine::Finally over([&] { _isPresenting = false, hears.Stop(); });
+    const bool isReady = ads->IsLoaded();
+    const AdCause cause = co_await ads->Show(request.scene);
+    const AdsResult result = request.End(IsSuccess(cause) ? waited : cause, isReady);
+    if (!result.IsSuccess())
+        co_return result;
+    while (co_await engine::Any(ads->Ended(), RealSeconds(15)) == 1)
+        co_await ads->RefreshState(); // in case nobody has told that it is gone
+    co_return {request.type, *ads->Ended().Result()};
+}
+
+Later<AdsResult> AdsController::CheckAndShowInterstitialAd(std::string scene, AdsChecker checker,
+                                                           float waitAdsAvailableTimeout)
+{
+    return CheckAndShow(
+        {AdType::Interstitial, std::move(scene), std::move(checker), waitAdsAvailableTimeout});
+}
+
+Later<AdsResult> AdsController::CheckAndShowNativeInterstitialAd(std::string scene, AdsChecker checker,
+                                                                 float waitAdsAvailableTimeout)
+{
+    return CheckAndShow({AdType::Native, std::move(scene), std::move(checker), waitAdsAvailableTimeout});
+}
+
+Later<AdsResult> AdsController::ShowInterstitialAd(std::string scene, AdsChecker validator)
+{
+    const AdsManager& manager = AdsManager::Instance();
+    AdCause cause = manager.Placement(AdType::Interstitial).Check(scene, validator);
+    if (IsSuccess(cause))
+        cause = manager.CanShowInterstitial(AdType::Interstitial, scene);
+    Request request{AdType::Interstitial, std::move(scene), {}, 5};
+    if (!IsSuccess(cause))
+        co_return request.End(cause);
+    co_return co_await CheckAndShow(request);
+}
+
+Later<AdsResult> AdsController::CheckAndShowRewarded(std::string scene, AdsChecker checker,
+                                                     LoadingDialog loadingDialog,
+                                                     float waitAdsAvailableTimeout)
+{
+    return CheckAndShow({AdType::Rewarded, std::move(scene), std::move(checker), waitAdsAvailableTimeout,
+                         std::move(loadingDialog)});
+}
+
+// ---------------------------------------------------------------- the banner
+
+Later<std::shared_ptr<Ads>> AdsController::LoadBanner()
+{
+    AdsManager& manager = AdsManager::Instance();
+    while (!manager.IsInitialized())
+        co_await manager.ObservableInitialized();
+    std::shared_ptr<Ads> banner;
+    while (!(banner = co_await manager.GetAds(AdType::Banner)))
+        co_await _wantsBanner; // the next page tries again
+    banner->loaded.Calls(this, [this](const KivoMap& told) {
+        ++_bannerLoads;
+        _bannerWaterfall = told["ad_waterfall"].ToText("unknown");
+    });
+    banner->loadFailed.Calls(this, [this] { ++_failedBannerLoads; });
+    manager.Preload(AdType::Banner);
+    co_return banner;
+}
+
+void AdsController::ShowOrHide(bool isShown)
+{
+    if (!_isBannerShown.Change(isShown))
+        return;
+    if (isShown)
+        KivoAnalytics::Instance().LogEvent("bads_imp", {{"ad_waterfall", _bannerWaterfall}});
+    else
+        KivoAnalytics::Instance().LogEvent(
+            "bads_hide", {{"loaded_times", _bannerLoads}, {"failed_times", _failedBannerLoads}});
+}
+
+// One request after the other, so that a show and a hide can't overtake each other.
+Task AdsController::FollowBanner(std::string scene)
+{
+    std::shared_ptr<Ads> banner = co_await LoadBanner();
+    for (bool mayBeThere = false;;) // without an answer nobody knows
+    {
+        Task changed = engine::Any(_wantsBanner, banner->state); // also while it asks
+        if (_wantsBanner.Get() && !_isBannerShown.Get() && banner->IsLoaded())
+        {
+            const AdCause cause = co_await banner->Show(scene);
+            mayBeThere = cause != AdCause::RequestFailed;
+            ShowOrHide(IsSuccess(cause));
+        }
+        else if (mayBeThere && !(_wantsBanner.Get() && _isBannerShown.Get()) && co_await banner->Hide())
+        {
+            mayBeThere = false;
+            ShowOrHide(false);
+        }
+        if (mayBeThere && !(_wantsBanner.Get() && _isBannerShown.Get()))
+            changed = engine::Any(changed, RealSeconds(5));
+        co_await changed;
+    }
+}
+
+} // namespace sdk

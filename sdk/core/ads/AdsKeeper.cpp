@@ -1,0 +1,68 @@
+#include "sdk/core/ads/AdsKeeper.h"
+
+#include "sdk/core/device/NetworkUtils.h"
+#include <algorithm>
+#include <cmath>
+
+namespace sdk
+{
+
+using engine::RealSeconds;
+using engine::Task;
+
+AdsKeeper::AdsKeeper(std::shared_ptr<Ads> ads) : _ads(std::move(ads))
+{
+    _ads->showRequested.Calls(this, [this](AdCause cause) {
+        if (!IsSuccess(cause) && !_keeping.Running())
+            Preload();
+    });
+    auto hurry = [this](const ConnectivityTrack& track) {
+        if (!NetworkUtils::IsValidNetwork(track.LastPrimaryNetwork()))
+            _hurry();
+    };
+    NetworkUtils::Instance().ObservableConnectivityTrack().Calls(this, hurry);
+}
+
+void AdsKeeper::Preload()
+{
+    if (!_keeping.Running())
+        _keeping = Keep();
+    _hurry();
+}
+
+Task AdsKeeper::Keep()
+{
+    NetworkUtils& network = NetworkUtils::Instance();
+    for (int failures = 0;;)
+    {
+        while (!network.IsNetworkConnected())
+        {
+            co_await network.ObservableConnectivityTrack();
+            failures = 0;
+        }
+        const AdState state = co_await _ads->RefreshState();
+        if (state != AdState::Loading && state != AdState::Loaded)
+            co_await _ads->Load();
+        co_await While(AdState::Loading, 15);
+        if (_ads->state.Get() == AdState::Failed)
+        {
+            const float pause = std::min(60.f, std::exp2(float(++failures)));
+            if (co_await engine::Any(_hurry, RealSeconds(pause)) == 0)
+                failures = 0;
+        }
+        else if (_ads->IsLoaded())
+        {
+            failures = 0;
+            co_await While(AdState::Loaded, 60);
+        }
+    }
+}
+
+Task AdsKeeper::While(AdState state, float seconds)
+{
+    while (_ads->state.Get() == state)
+        if (co_await engine::Any(_ads->state, RealSeconds(seconds)) == 1)
+            co_await _ads->RefreshState();
+}
+
+} // namespace sdk

@@ -1,0 +1,91 @@
+#pragma once
+
+#include "sdk/core/ads/AdsManager.h"
+#include "sdk/core/device/NetworkUtils.h"
+#include "sdk/core/start/Phone.h"
+
+namespace game
+{
+
+// Advertisements that a test ends by hand: a phone has them from now on, always loaded.
+class Films : public sdk::KivoAdsSdk
+{
+public:
+    static std::shared_ptr<Films> Give()
+    {
+        struct Wifi : sdk::INetworkConnectivityMonitor
+        {
+            sdk::NetworkConnections GetNetConnectivity() override { return {sdk::NetworkConnection::Wifi}; }
+        };
+        sdk::Phone::Give<sdk::INetworkConnectivityMonitor>(std::make_shared<Wifi>());
+        sdk::NetworkUtils::Instance().RefreshConnectivityStatus();
+        auto films = std::make_shared<Films>();
+        sdk::AdsManager::Instance().Prepare(films);
+        sdk::AdsManager::Instance().Initialize(); // takes a few frames
+        return films;
+    }
+
+    std::vector<std::string> scenes; // in which one was shown
+    bool isBannerShown = false;
+
+    void Reward() { Shown().DispatchEvent(sdk::AdEvent::AdRewarded, {}); } // for the present one
+    void End(bool isEarned)
+    {
+        if (isEarned)
+            Reward();
+        Shown().DispatchEvent(sdk::AdEvent::AdHidden, {});
+    }
+
+    engine::Later<bool> InitSdk(sdk::KivoUser) override { co_return true; }
+    engine::Later<std::shared_ptr<sdk::Ads>> GetAds(sdk::AdType type) override
+    {
+        std::shared_ptr<Film>& film = _films[type];
+        if (!film)
+            film = std::make_shared<Film>(type, *this);
+        co_return film;
+    }
+    engine::Later<sdk::KivoValue> Invoke(std::string, sdk::KivoValue) override { co_return sdk::KivoValue(); }
+
+private:
+    sdk::Ads& Shown() const
+    {
+        if (!_shown)
+            throw std::logic_error("no film was shown");
+        return *_shown;
+    }
+
+    struct Film : sdk::Ads
+    {
+        Film(sdk::AdType type, Films& films) : Ads(type), all(films) { state.Set(sdk::AdState::Loaded); }
+
+        engine::Later<sdk::AdCause> RequestLoad() override
+        {
+            state.Set(sdk::AdState::Loaded);
+            co_return sdk::AdCause::Success;
+        }
+        engine::Later<sdk::AdCause> RequestShow(std::string scene) override
+        {
+            if (Type == sdk::AdType::Banner)
+                all.isBannerShown = true;
+            else
+            {
+                all.scenes.push_back(scene);
+                all._shown = this;
+            }
+            co_return sdk::AdCause::Success;
+        }
+        engine::Later<bool> RequestHide() override
+        {
+            all.isBannerShown = false;
+            co_return true;
+        }
+        engine::Later<sdk::AdState> GetState() override { co_return state.Get(); }
+
+        Films& all;
+    };
+
+    std::map<sdk::AdType, std::shared_ptr<Film>> _films;
+    sdk::Ads* _shown = nullptr;
+};
+
+} // namespace game

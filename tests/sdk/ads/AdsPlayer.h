@@ -1,0 +1,108 @@
+#pragma once
+
+#include "engine/core/Format.h"
+#include "phone/NativeHost.h"
+#include "phone/TestAds.h"
+#include "sdk/ads/runtime/KivoStrataAds.h"
+#include "sdk/core/ads/AdsController.h"
+#include "sdk/core/device/NetworkUtils.h"
+#include "sdk/core/start/LaunchArgsService.h"
+#include "sdk/core/start/Phone.h"
+#include "tests/sdk/core/SdkPlayer.h"
+#include <gtest/gtest.h>
+
+namespace sdk
+{
+
+// A player whose phone has a network and test advertisements. Films run for 5 s and are watched to the end.
+struct AdsPlayer : testing::Test
+{
+    struct Eyes : phone::TestAds::Screen, engine::Service
+    {
+        float seconds = 5;
+        bool toTheEnd = true;
+        std::string banner = "none"; // as it is to be seen
+
+        engine::Task Play(phone::TestAds::Ad film, std::function<void()> reward,
+                          std::function<void()>) override
+        {
+            co_await engine::RealSeconds(seconds);
+            if (toTheEnd && film.format == "Rewarded")
+                reward();
+        }
+        void ShowBanner(bool isShown, std::function<void()>) override
+        {
+            banner = isShown ? "shown" : "hidden";
+        }
+    };
+
+    struct Network : INetworkConnectivityMonitor
+    {
+        NetworkConnections networks{NetworkConnection::Wifi};
+        NetworkConnections GetNetConnectivity() override { return networks; }
+    };
+
+    SdkPlayer player;
+    std::shared_ptr<phone::NativeHost> host;
+    std::shared_ptr<Network> network = std::make_shared<Network>();
+    std::shared_ptr<Eyes> eyes = std::make_shared<Eyes>();
+    std::shared_ptr<phone::TestAds> ads;
+
+    explicit AdsPlayer(std::shared_ptr<phone::NativeHost> aHost = std::make_shared<phone::NativeHost>(),
+                       std::shared_ptr<Eyes> otherEyes = nullptr)
+        : host(std::move(aHost))
+    {
+        if (otherEyes)
+            eyes = otherEyes;
+        ads = std::make_shared<phone::TestAds>([this](KivoValue event) { Tell(std::move(event)); }, eyes);
+        host->Answer("sqlite.invoke", phone::SqliteAnswers());
+        host->AnswerInFrames("ads.invoke", [this](const KivoValue& payload) { return Answer(payload); });
+        Phone::Give<INativeBridge>(host);
+        Phone::Give<INetworkConnectivityMonitor>(network);
+        LaunchArgsService::Bundle() = {{"kivo_debug", "true"}, {"kivo_enable_mock", "true"}};
+    }
+    ~AdsPlayer() override { engine::Scene::End(); }
+
+    virtual void Tell(KivoValue event) { host->Notify("ads.event.relay", std::move(event)); }
+    virtual KivoValue Answer(const KivoValue& payload) { return ads->Answer(payload); }
+
+    void Start(std::shared_ptr<KivoAdsSdk> sdk = std::make_shared<KivoStrataAds>())
+    {
+        NetworkUtils::Instance().RefreshConnectivityStatus();
+        AccountDataStore::Instance().User.Set(KivoUser{.Uid = "player", .Token = "token"});
+        AdsManager::Instance().Prepare(std::move(sdk));
+        AdsManager::Instance().Initialize();
+    }
+
+    static AdsController& Controller()
+    {
+        struct GameAds : AdsController
+        {
+            GameAds() : AdsController("GameViewScene") {}
+        };
+        return engine::The<GameAds>();
+    }
+
+    void SetNetworks(NetworkConnections now)
+    {
+        network->networks = std::move(now);
+        NetworkUtils::Instance().RefreshConnectivityStatus();
+    }
+
+    // How the phone sees the latest of that format: "loaded", "showing"; empty when nobody has asked for one.
+    phone::TestAds::Ad On(const std::string& format) const
+    {
+        phone::TestAds::Ad latest{.state = ""};
+        for (const auto& [id, ad] : ads->All())
+            if (ad.format == format)
+                latest = ad;
+        return latest;
+    }
+
+    static std::string CauseOf(const engine::Later<AdsResult>& result)
+    {
+        return result.Result() ? engine::ToText(result.Result()->Cause) : "still open";
+    }
+};
+
+} // namespace sdk

@@ -1,0 +1,195 @@
+#include "AdsPlayer.h"
+
+#include "engine/core/Clock.h"
+#include <cmath>
+
+namespace sdk
+{
+
+using engine::Later;
+using phone::TestAds;
+
+namespace
+{
+struct AdsTest : AdsPlayer
+{
+    std::string lost; // kind of the events that don't arrive
+    int failingStarts = 0;
+
+    void Tell(KivoValue event) override
+    {
+        if (event["type"].ToText() != lost)
+            AdsPlayer::Tell(std::move(event));
+    }
+    KivoValue Answer(const KivoValue& payload) override
+    {
+        return payload["method"].ToText() == "initialize" && --failingStarts >= 0
+                   ? false
+                   : AdsPlayer::Answer(payload);
+    }
+};
+
+TEST_F(AdsTest, WhoWatchesToTheEndIsRewarded)
+{
+    Start();
+    player.Wait(2);
+    ASSERT_EQ(On("Rewarded").state, "loaded");
+    auto watched = Controller().CheckAndShowRewarded("revive");
+    player.Wait(4);
+    EXPECT_EQ(CauseOf(watched), "still open");
+    player.Wait(2);
+    EXPECT_EQ(CauseOf(watched), "Success");
+    player.Wait(1.5f);
+    EXPECT_EQ(On("Rewarded").state, "loaded") << "the next one";
+
+    eyes->toTheEnd = false;
+    auto closed = Controller().CheckAndShowRewarded("revive");
+    player.Wait(7);
+    EXPECT_EQ(CauseOf(closed), "RewardedFailed");
+}
+
+TEST_F(AdsTest, OneAtATime)
+{
+    eyes->seconds = 30;
+    Start();
+    player.Wait(2);
+    auto first = Controller().CheckAndShowRewarded("revive");
+    player.Wait(20);
+    auto second = Controller().CheckAndShowInterstitialAd("next_stage");
+    player.Wait(11);
+    EXPECT_EQ(CauseOf(second), "Conflict");
+    EXPECT_EQ(CauseOf(first), "Success");
+}
+
+TEST_F(AdsTest, AnEndThatNobodyTellsIsFound)
+{
+    lost = "onAdHidden";
+    Start();
+    player.Wait(2);
+    auto watched = Controller().CheckAndShowRewarded("revive");
+    player.Wait(16);
+    EXPECT_EQ(CauseOf(watched), "Success");
+}
+
+TEST_F(AdsTest, FailedLoadsAreTriedAgainAfterLongerAndLongerPauses)
+{
+    std::vector<double> loads;
+    ads->course = [&](const TestAds::Ad& ad) {
+        if (ad.format == "Rewarded")
+            loads.push_back(engine::Clock::Real());
+        return TestAds::Course{0.5f, false};
+    };
+    Start();
+    player.Wait(200);
+    std::string pauses;
+    for (size_t i = 1; i < loads.size(); ++i)
+        pauses += std::to_string(std::lround(loads[i] - loads[i - 1] - 0.5)) + " ";
+    EXPECT_EQ(pauses, "2 4 8 16 32 60 60 ");
+
+    engine::Clock::SetSpeed(0); // they are real time
+    player.Wait(61);
+    EXPECT_EQ(loads.size(), 9);
+    engine::Clock::SetSpeed(1);
+}
+
+TEST_F(AdsTest, ANetworkThatComesBackEndsThePause)
+{
+    int loads = 0;
+    ads->course = [&](const TestAds::Ad&) {
+        ++loads;
+        return TestAds::Course{0.5f, false};
+    };
+    Start();
+    player.Wait(40);
+    EXPECT_EQ(loads, 5) << "the next one is 32 s away";
+    SetNetworks({});
+    player.Wait(100);
+    EXPECT_EQ(loads, 5);
+    SetNetworks({NetworkConnection::Mobile});
+    player.Wait(3.5f);
+    EXPECT_EQ(loads, 7) << "at once, and after 2 s";
+}
+
+TEST_F(AdsTest, TheFirstInterstitialOnlyBeginsToLoad)
+{
+    Start();
+    player.Wait(20);
+    EXPECT_EQ(On("Interstitial").state, "");
+    auto first = Controller().CheckAndShowInterstitialAd("level_start");
+    player.Wait(2);
+    EXPECT_EQ(CauseOf(first), "RequestFailed");
+    auto second = Controller().CheckAndShowInterstitialAd("level_start");
+    player.Wait(6);
+    EXPECT_EQ(CauseOf(second), "Success");
+    auto refused = Controller().CheckAndShowInterstitialAd("level_start", [] { return false; });
+    EXPECT_EQ(CauseOf(refused), "ImpCap");
+    auto native = Controller().CheckAndShowNativeInterstitialAd("level_start");
+    EXPECT_EQ(CauseOf(native), "FakeAds") << "the app has none";
+}
+
+TEST_F(AdsTest, ADialogWaitsForTheLoad)
+{
+    ads->course = [](const TestAds::Ad&) { return TestAds::Course{20}; };
+    Start();
+    player.Wait(2);
+    auto patient = [](Later<AdCause> loaded) { return loaded; };
+    auto impatient = [](Later<AdCause>) -> Later<AdCause> {
+        Later<AdCause> canceled;
+        canceled(AdCause::Canceled);
+        return canceled;
+    };
+    auto given = Controller().CheckAndShowRewarded("revive", {}, impatient);
+    auto waited = Controller().CheckAndShowRewarded("revive", {}, patient);
+    player.Wait(1);
+    EXPECT_EQ(CauseOf(given), "Canceled");
+    player.Wait(18);
+    EXPECT_EQ(On("Rewarded").state, "showing");
+    player.Wait(6);
+    EXPECT_EQ(CauseOf(waited), "Success");
+}
+
+TEST_F(AdsTest, ABannerGoesWithItsPage)
+{
+    Start();
+    Controller().BannerProcessResumed();
+    player.Wait(2);
+    EXPECT_EQ(eyes->banner, "shown");
+    Controller().BannerProcessPaused();
+    player.Wait(0.2f);
+    EXPECT_EQ(eyes->banner, "hidden");
+    Controller().BannerProcessResumed();
+    Controller().BannerProcessPaused();
+    Controller().BannerProcessResumed();
+    player.Wait(0.2f);
+    EXPECT_EQ(eyes->banner, "shown");
+    EXPECT_TRUE(Controller().ObservableBannerShow().Get());
+}
+
+TEST_F(AdsTest, TheStartIsTriedAgainAfterLongerAndLongerPauses)
+{
+    failingStarts = 100;
+    Start();
+    player.Wait(44);
+    EXPECT_EQ(failingStarts, 97) << "now, after 15 and after 30 s";
+    player.Wait(3600);
+    EXPECT_GT(failingStarts, 80) << "a phone that can't isn't woken all the time";
+    failingStarts = 0;
+    auto waiting = Controller().CheckAndShowRewarded("revive", {}, {}, 3600);
+    player.Wait(900);
+    EXPECT_TRUE(AdsManager::Instance().IsInitialized());
+    EXPECT_NE(CauseOf(waiting), "still open");
+}
+
+TEST_F(AdsTest, WithoutAdvertisementsEveryoneGoesOn)
+{
+    LaunchArgsService::Bundle() = {};
+    Start();
+    Controller().BannerProcessResumed();
+    auto none = Controller().CheckAndShowInterstitialAd("next_stage");
+    player.Wait(1);
+    EXPECT_EQ(CauseOf(none), "SdkNotReady");
+    EXPECT_EQ(ads->All().size(), 0);
+}
+
+} // namespace
+} // namespace sdk

@@ -1,0 +1,195 @@
+#include "AdsPlayer.h"
+
+#include "engine/core/Clock.h"
+#include "sdk/core/ads/AdImpressionController.h"
+#include "sdk/core/ads/AdsSegments.h"
+#include "sdk/core/analytics/KivoAnalytics.h"
+#include "sdk/core/consent/ConsentManager.h"
+#include "sdk/core/start/KivoSdk.h"
+#include "sdk/core/storage/AppProperty.h"
+#include "sdk/core/storage/KivoSettings.h"
+#include <cmath>
+
+// What advertisements bring, who hears of it, and when one may come.
+namespace sdk
+{
+namespace
+{
+
+struct App : IKivoSdkProtocol, IAnalyticsDelegate
+{
+    bool agrees = true;
+    IAnalyticsDelegate* AnalyticsDelegate() override { return this; }
+    bool ShouldReportPurchase(double, const ImpressionData&) override { return agrees; }
+};
+
+struct RevenueTest : testing::Test
+{
+    SdkPlayer player;
+    std::shared_ptr<App> app = std::make_shared<App>();
+
+    RevenueTest()
+    {
+        KivoSdk::Introduce({.Protocol = app});
+        KivoAnalytics::Instance().Initialize();
+        ConsentManager::Instance().RefreshConsents();
+    }
+
+    // The names and values of the events that this brings.
+    std::string Pay(double revenue, const std::string& network = "Test")
+    {
+        const size_t before = player.Reports().size();
+        AdImpressionController::OnAdsImpression({.PublisherRevenue = revenue, .NetworkName = network});
+        std::istringstream lines(player.Reports().substr(before));
+        std::string told;
+        for (std::string line; std::getline(lines, line);)
+        {
+            const size_t name = line.find("> ") + 2, brace = line.find(" {");
+            if (brace == line.npos)
+                continue;
+            KivoMap parameters;
+            engine::FromJson(line.substr(brace), parameters);
+            told += line.substr(name, brace - name) + " " + parameters["value"].ToText() + "; ";
+        }
+        return told;
+    }
+};
+
+TEST_F(RevenueTest, WhatHasComeTogetherIsToldOnce)
+{
+    EXPECT_EQ(Pay(0.004), "ad_impression 0.004; trackAdRevenue ; ");
+    Pay(0.004);
+    EXPECT_EQ(Pay(0.004),
+              "ad_impression 0.004; trackAdRevenue ; tch_ad_rev_roas_001 0.012; app_purchase 0.012; ");
+    EXPECT_EQ(Pay(0.25), "ad_impression 0.25; trackAdRevenue ; tch_ad_rev_roas_001 0.25; app_purchase 0.25; "
+                         "tch_ad_rev_roas_02 0.262; ");
+    EXPECT_EQ(Pay(0.004), "ad_impression 0.004; trackAdRevenue ; ");
+}
+
+TEST_F(RevenueTest, WhatIsNoMoneyIsNotCounted)
+{
+    for (double revenue : {0., -1., std::nan(""), double(INFINITY)})
+        EXPECT_EQ(Pay(revenue), "") << revenue;
+    EXPECT_EQ(Pay(10), "tch_ad_rev_value_abnormal 10; ");
+    AppProperty::Set(PropertyKey::General("total_ad_revenue_001"), 99.999);
+    EXPECT_EQ(Pay(0.005).find("roas_001"), std::string::npos) << "a sum that can't be begins anew";
+}
+
+TEST_F(RevenueTest, APurchaseThatTheAppRefusesComesWithTheNext)
+{
+    app->agrees = false;
+    EXPECT_EQ(Pay(0.05).find("app_purchase"), std::string::npos);
+    Pay(0.05);
+    app->agrees = true;
+    EXPECT_NE(Pay(0.05).find("app_purchase 0.15"), std::string::npos);
+    EXPECT_NE(Pay(0.05).find("app_purchase 0.05"), std::string::npos);
+}
+
+TEST_F(RevenueTest, SegmentsTellWhoPlays)
+{
+    engine::Clock::SetUnixMs(1'780'000'000'000);
+    KivoSettings& settings = KivoSettings::Instance();
+    settings.BuildNumber.Set("26121958");
+    settings.LifetimeDays = 10;
+    Pay(0.1, "Facebook");
+    KivoAnalytics::Instance().SetUserProperty("b_play", "12");
+    std::map<int, std::vector<int>> segments;
+    for (const auto& [key, values] : CreateSegments())
+        segments[key] = values;
+    EXPECT_EQ(segments[6], std::vector{12195});
+    EXPECT_EQ(segments[8], std::vector{0});
+    EXPECT_EQ(segments[9], std::vector{14});
+    EXPECT_EQ(segments[11], std::vector{1});
+    EXPECT_EQ(segments[13], std::vector{12});
+    EXPECT_EQ(segments[14], std::vector{-1});
+    settings.LifetimeDays = 500;
+    engine::Clock::SetUnixMs(1'780'000'000'000 + 3 * 86'400'000LL);
+    for (const auto& [key, values] : CreateSegments())
+        EXPECT_FALSE((key == 9 && values != std::vector{180}) || (key == 11 && values != std::vector{0}))
+            << key;
+}
+
+TEST_F(RevenueTest, RemoteConfigurationSaysWhereOneMayCome)
+{
+    const long long installed = KivoSettings::Instance().FirstInstallTime;
+    AdPlacement place;
+    engine::FromJson(
+        R"({"free_s": 300, "scene": "a||b", "sp_scene": "a:10;b;c:x;a:20;d:2;e:1000", "imp_gap_s": 120,
+                         "validation": "7"})",
+        place);
+    engine::Clock::SetUnixMs(installed + 299'000);
+    EXPECT_EQ(place.Check("a"), AdCause::InvalidRequest) << "too soon after the install";
+    EXPECT_EQ(place.Check("diagnostic"), AdCause::Success);
+    engine::Clock::SetUnixMs(installed + 300'000);
+    EXPECT_EQ(place.Check("a"), AdCause::Success);
+    EXPECT_EQ(place.Check("a", [] { return false; }), AdCause::InvalidRequest);
+    EXPECT_EQ(place.Check("c"), AdCause::DisabledScene);
+    EXPECT_EQ(place.Check(""), AdCause::DisabledScene);
+    for (auto [scene, gap] : {std::pair("a", 20), {"b", 120}, {"c", 120}, {"d", 5}, {"e", 600}})
+        EXPECT_EQ(place.GetSceneImpGapInSeconds(scene), gap) << scene;
+    EXPECT_EQ(AdPlacement().Check("a"), AdCause::DisabledScene);
+}
+
+// ---- Reports
+
+struct AdReportsTest : AdsPlayer
+{
+    AdReportsTest()
+    {
+        KivoSdk::Introduce({});
+        KivoAnalytics::Instance().Initialize();
+        ConsentManager::Instance().RefreshConsents();
+    }
+};
+
+TEST_F(AdReportsTest, AnInterstitialTellsOfEachStep)
+{
+    Start();
+    Controller().CheckAndShowInterstitialAd("next_stage");
+    player.Wait(2);
+    Controller().CheckAndShowInterstitialAd("next_stage");
+    player.Wait(7);
+    std::string told;
+    std::istringstream lines(player.Reports());
+    for (std::string line; std::getline(lines, line);)
+        if (size_t name = line.find("> ");
+            line.find("> iads") != line.npos || line.find("> ad_") != line.npos)
+            told += line.substr(name + 2, line.find(" {") - name - 2) + " ";
+    EXPECT_EQ(told, "ad_opportunity iads_load iads_loaded ad_opportunity iads_imp ad_impression iads_paid "
+                    "iads_close iads_load iads_loaded ");
+    const std::string imp =
+        R"(iads_imp {"ad_platform":"MOCK","ad_source":"Test","ad_unit_name":"mock_banner_id",)"
+        R"("ad_creative_id":"unknown","review_creative_id":"unknown","ad_placement":"unknown",)"
+        R"("sa_unit_id":"default","ad_trace_id":)";
+    EXPECT_NE(player.Reports().find(imp), std::string::npos) << player.Reports();
+}
+
+TEST_F(AdReportsTest, LongTextsAreCutBetweenLetters)
+{
+    struct Silent : Ads
+    {
+        Silent() : Ads(AdType::Interstitial) {}
+        engine::Later<AdCause> RequestLoad() override { co_return AdCause::Success; }
+        engine::Later<AdCause> RequestShow(std::string) override { co_return AdCause::Success; }
+        engine::Later<bool> RequestHide() override { co_return false; }
+        engine::Later<AdState> GetState() override { co_return AdState::Loaded; }
+    };
+    struct Only : KivoAdsSdk
+    {
+        std::shared_ptr<Silent> ad = std::make_shared<Silent>();
+        engine::Later<bool> InitSdk(KivoUser) override { co_return true; }
+        engine::Later<std::shared_ptr<Ads>> GetAds(AdType) override { co_return ad; }
+        engine::Later<KivoValue> Invoke(std::string, KivoValue) override { co_return KivoValue(); }
+    };
+    auto sdk = std::make_shared<Only>();
+    Start(sdk);
+    player.Wait(0.1f);
+    const std::string almost(95, 'a');
+    sdk->ad->DispatchEvent(AdEvent::AdHidden, {{"ad_creative_id", almost + "😀"}});
+    sdk->ad->DispatchEvent(AdEvent::AdHidden, {{"ad_creative_id", almost + "äb"}});
+    EXPECT_NE(player.Reports().find("\"" + almost + "\""), std::string::npos);
+    EXPECT_NE(player.Reports().find("\"" + almost + "ä\""), std::string::npos);
+}
+
+} // namespace
+} // namespace sdk

@@ -1,0 +1,281 @@
+#include "AdsPlayer.h"
+
+#include "engine/host/Files.h"
+#include "kit/WebServer.h"
+#include "sdk/ads/bridge/StrataAdsException.h"
+#include "sdk/ads/runtime/AxonEventTrackingTransmitter.h"
+#include "sdk/core/analytics/KivoAnalytics.h"
+#include "sdk/core/config/RemoteConfigManager.h"
+#include "sdk/core/consent/ConsentManager.h"
+#include "sdk/core/start/KivoSdk.h"
+
+// What goes over the line to the phone's advertisements, and back.
+namespace sdk
+{
+
+using StrataAds::StrataAdsException;
+
+namespace
+{
+struct StrataAdsTest : AdsPlayer
+{
+    std::map<std::string, KivoValue> answers; // instead of the phone's own
+    std::map<std::string, KivoValue> asked;   // the latest arguments by method
+    int repetitions = 1;                      // of each event
+
+    KivoValue Answer(const KivoValue& payload) override
+    {
+        const std::string method = payload["method"].ToText();
+        asked[method] = payload["args"];
+        auto other = answers.find(method);
+        return other == answers.end() ? AdsPlayer::Answer(payload) : other->second;
+    }
+    void Tell(KivoValue event) override
+    {
+        for (int i = 0; i < repetitions; ++i)
+            AdsPlayer::Tell(event);
+    }
+
+    void Introduce(AppSpec app)
+    {
+        KivoSdk::Introduce({std::move(app)});
+        KivoAnalytics::Instance().Initialize();
+        ConsentManager::Instance().RefreshConsents();
+    }
+    int CountReports(const std::string& event) const
+    {
+        const std::string reports = player.Reports(), mark = "> " + event + " ";
+        int count = 0;
+        for (size_t at = 0; (at = reports.find(mark, at)) != reports.npos; ++at)
+            ++count;
+        return count;
+    }
+};
+
+TEST_F(StrataAdsTest, WhatIsToldTwiceHappensOnce)
+{
+    Introduce({});
+    repetitions = 3;
+    Start();
+    player.Wait(2);
+    int rewards = 0;
+    Controller().userRewarded.Calls(&Controller(), [&] { ++rewards; });
+    for (int film = 1; film <= 2; ++film)
+    {
+        Controller().CheckAndShowRewarded("revive");
+        player.Wait(10);
+        EXPECT_EQ(rewards, film);
+        EXPECT_EQ(CountReports("rads_paid"), film);
+        EXPECT_EQ(CountReports("rads_rewarded"), film);
+    }
+    EXPECT_EQ(CountReports("first_rads_rewarded"), 1);
+}
+
+TEST_F(StrataAdsTest, DamagedEventsCostNothingButALine)
+{
+    const KivoMap ad{{"engine_id", 2},
+                     {"ad_type", "Rewarded"},
+                     {"ad_platform", "max"},
+                     {"ad_unit_id", "a"},
+                     {"revenue", "a lot"}};
+    auto without = [&](const char* name) {
+        KivoMap rest = ad;
+        rest.Remove(name);
+        return KivoValue(rest);
+    };
+    auto with = [&](const char* name, KivoValue value) {
+        KivoMap changed = ad;
+        changed.Set(name, std::move(value));
+        return KivoValue(changed);
+    };
+    struct
+    {
+        KivoValue event;
+        const char* complaint; // none: it is none of our business
+    } cases[]{
+        {KivoMap{{"type", "onAdHidden"}}, "Map中缺少必要的键: engine_id"},
+        {KivoMap{{"type", "onAdHidden"}, {"ad", without("revenue")}}, "Map中缺少必要的键: revenue"},
+        {KivoMap{{"type", "onAdHidden"}, {"ad", with("ad_type", "banner")}},
+         "AdType is not a valid enum value"},
+        {KivoMap{{"type", "onAdHidden"}, {"ad", with("ad_platform", "MOON")}},
+         "AdPlatformType is not a valid enum value"},
+        {KivoMap{{"type", "onAdLoadFailed"}, {"ad", ad}}, "从Map转换到LoadFailedInfo失败"},
+        {KivoMap{{"type", "onAdHidden"}, {"ad", with("engine_id", 77)}}, nullptr},
+        {KivoMap{{"type", "onAdRevenuePaid"}, {"ad", ad}}, nullptr},
+        {KivoMap{{"type", "onBannerAdExpanded"}}, nullptr},
+        {KivoMap(), nullptr},
+        {"onAdHidden", nullptr},
+        {{}, nullptr},
+    };
+    Start();
+    player.Wait(2);
+    auto watched = Controller().CheckAndShowRewarded("revive");
+    player.Wait(1);
+    for (const auto& [event, complaint] : cases)
+    {
+        SCOPED_TRACE(engine::ToJson(event));
+        host->Notify("ads.event.relay", event);
+        player.Wait(0.1f);
+        const std::vector<std::string> errors = player.Errors();
+        ASSERT_EQ(errors.size(), complaint ? 1 : 0);
+        if (complaint)
+            EXPECT_NE(errors[0].find(complaint), std::string::npos) << errors[0];
+    }
+    EXPECT_EQ(CauseOf(watched), "still open");
+    player.Wait(5);
+    EXPECT_EQ(CauseOf(watched), "Success");
+}
+
+TEST_F(StrataAdsTest, DamagedAnswersAreFailuresThatCanBeTriedAgain)
+{
+    answers = {{"createRewardedAd", -1}, {"createBannerAd", "7"}, {"getInterstitialAdState", 7}};
+    Start();
+    player.Wait(2);
+    auto first = Controller().CheckAndShowRewarded("revive");
+    player.Wait(1);
+    EXPECT_EQ(CauseOf(first), "FakeAds");
+    EXPECT_NE(player.Errors()[0].find("原生 SDK 创建广告引擎失败"), std::string::npos);
+    answers.erase("createRewardedAd");
+    auto second = Controller().CheckAndShowRewarded("revive", {}, [](auto loaded) { return loaded; });
+    player.Wait(9);
+    EXPECT_EQ(CauseOf(second), "Success");
+}
+
+TEST_F(StrataAdsTest, AnAdvertisementThatCantBePreparedIsGivenBack)
+{
+    host->AnswerInFrames("ads.invoke", [this](const KivoValue& payload) {
+        if (payload["method"].ToText() == "initializeRewardedAd")
+            throw RemoteCallException({"unhandled", "busy", {}});
+        return Answer(payload);
+    });
+    Start();
+    player.Wait(2);
+    player.Errors();
+    EXPECT_EQ(On("Rewarded").state, "");
+}
+
+TEST(StrataAdsExceptionTest, TellsAllThatIsKnown)
+{
+    using enum StrataAds::StrataAdsErrorCode;
+    EXPECT_STREQ(StrataAdsException(AdDestroyed, "").what(), "[AdDestroyed] 广告已销毁");
+    EXPECT_STREQ(StrataAdsException(AdHandleResultFailed, "no", {{"a", "1"}, {"b", "2"}}, "why").what(),
+                 "[AdHandleResultFailed] 未定义错误: no\nContext: a=1, b=2\nInnerException: why");
+}
+
+// ---- What the phone gets
+
+TEST_F(StrataAdsTest, ThePhoneGetsTheKeysAndNobodyElse)
+{
+    AppSpec app;
+    app.AdsProfile.MaxSdkKey.Android = "SECRET-1";
+    app.AdsProfile.TradPlusCreativeKey.Android = "SECRET-2";
+    app.RemoteConfigDefaults["strata_ads_client_bidder_profiles"].text =
+        R"([{"id": " b ", "default_timeout_ms": -5, "config": {"app_key": "SECRET-3", "n": 1, "yes": true}},
+            {"id": ""}, 7])";
+    Introduce(app);
+    Log::Init("test", 1'000'000, 1, LogLevel::Verbose, LogLevel::Verbose);
+    Start();
+    player.Wait(2);
+    KivoValue profile;
+    engine::FromJson(asked["initialize"]["profileJson"].ToText(), profile);
+    EXPECT_EQ(engine::ToJson(profile["ad_platforms"]), R"(["MOCK"])");
+    EXPECT_EQ(profile["max_sdk_key"].ToText(), "SECRET-1");
+    EXPECT_EQ(profile["user_id"].ToText(), "player");
+    EXPECT_TRUE(profile["uid2_token"].IsNull());
+    EXPECT_EQ(engine::ToJson(profile["client_bidder_profiles"]),
+              R"([{"id":"b","default_timeout_ms":10000,"config":{"app_key":"SECRET-3","n":1}}])");
+    const std::string log = engine::Files::Read(player.folder.path + "/logs/kivosdk.log").value_or("");
+    EXPECT_NE(log.find("max_sdk_key"), log.npos);
+    EXPECT_EQ(log.find("SECRET"), log.npos);
+}
+
+TEST_F(StrataAdsTest, CommandsHaveThePhonesOwnWords)
+{
+    Start();
+    player.Wait(2);
+    AdsManager& manager = AdsManager::Instance();
+    manager.Invoke("setMockAdsConfig", KivoMap{{"banner_revenue", 0.5}, {"enable_mock", false}});
+    manager.Invoke("TrackEvent", KivoMap{{"name", " level_end "}, {"params", KivoMap{{"level", 3}}}});
+    manager.Invoke("updateOrientation", 1);
+    manager.Invoke("openDebugger", "admob");
+    player.Wait(0.1f);
+    EXPECT_EQ(asked["setMockAdsConfig"]["configJson"].ToText(),
+              R"({"enable_mock":true,"force_load_failed":false,"reward_revenue":0.0,)"
+              R"("interstitial_revenue":0.0,"banner_revenue":0.5,"mrec_revenue":0.0})");
+    EXPECT_EQ(engine::ToJson(asked["axonTrackEvent"]),
+              R"({"name":"level_end","paramsJson":"{\"level\":3}"})");
+    EXPECT_EQ(engine::ToJson(asked["updateOrientation"]), R"({"orientation":1})");
+    EXPECT_EQ(engine::ToJson(asked["openDebugger"]), R"({"platform":"ADMOB"})");
+    manager.Invoke("openDebugger", 4);
+    player.Wait(0.1f);
+    EXPECT_EQ(engine::ToJson(asked["openDebugger"]), R"({"platform":"MAX"})");
+}
+
+TEST_F(StrataAdsTest, ReportsWaitForAdvertisements)
+{
+    EventTransmitStrategy strategy{.ExplicitEvents = {{"level_end", {}}}};
+    KivoAnalytics::Instance().RegisterTransmitter(std::make_shared<AxonEventTrackingTransmitter>(strategy));
+    Introduce({});
+    KivoAnalytics::Instance().LogEvent("level_end", {{"level", 1}});
+    KivoAnalytics::Instance().LogEvent("level_start", {{"level", 2}});
+    player.Wait(1);
+    EXPECT_FALSE(asked.contains("axonTrackEvent"));
+    Start();
+    player.Wait(1);
+    EXPECT_EQ(asked["axonTrackEvent"]["paramsJson"].ToText(), R"({"level":1})");
+    KivoAnalytics::Instance().LogEvent("level_end", {{"level", 3}});
+    player.Wait(0.1f);
+    EXPECT_EQ(asked["axonTrackEvent"]["paramsJson"].ToText(), R"({"level":3})");
+}
+
+// ---- From what they are made, on a phone with real ones
+
+struct StrataAdsConfigTest : StrataAdsTest
+{
+    engine::WebServer server{[](const std::string& path) {
+        return path == "/ads/rewarded.json" ? engine::WebServer::Page("from afar")
+                                            : engine::WebServer::Page("", "404 Not Found");
+    }};
+
+    StrataAdsConfigTest()
+    {
+        LaunchArgsService::Bundle() = {};
+        answers = {{"initialize", true}, {"createRewardedAd", 1}, {"initializeRewardedAd", {}}};
+        AppSpec app;
+        app.AppDetails.DefaultCdnPrefix = server.url;
+        app.AdsProfile.RewardsId.Android = "r1";
+        Introduce(app);
+    }
+
+    std::string ConfigWith(const std::string& path)
+    {
+        engine::Files::Write(player.folder.path + "/remote_config.json",
+                             R"({"strata_ads_engine_profiles": {"rewardedConfigPath": ")" + path + R"("}})");
+        RemoteConfigManager::Instance().ForceFetch();
+        Start();
+        for (int i = 0; i < 100 && !asked.contains("createRewardedAd"); ++i)
+            player.Wait(0.2f);
+        player.Errors();
+        return asked["createRewardedAd"]["configJson"].ToText();
+    }
+};
+
+constexpr const char* OfTheApp =
+    R"({"strategy":0,"sa_unit_id":"default","config":{"ad_platform":"MAX","ad_unit_id":"r1"}})";
+
+TEST_F(StrataAdsConfigTest, AFileOfTheContentServer)
+{
+    EXPECT_EQ(ConfigWith("/ads/rewarded.json"), "from afar");
+}
+TEST_F(StrataAdsConfigTest, TheAppsOwnWhenItIsMissing)
+{
+    EXPECT_EQ(ConfigWith("ads/other.json"), OfTheApp);
+    EXPECT_EQ(server.requests, 3);
+}
+TEST_F(StrataAdsConfigTest, TheAppsOwnWhenNobodyNamesOne)
+{
+    EXPECT_EQ(ConfigWith(""), OfTheApp);
+}
+
+} // namespace
+} // namespace sdk
