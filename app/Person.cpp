@@ -151,6 +151,12 @@ static std::optional<Target> News()
     return {};
 }
 
+// What fills the screen between two stages, and can be closed after a while.
+static bool IsFilmRunning()
+{
+    return !Target("film").Seen().empty();
+}
+
 // Something else may have changed the board since it was planned: a hammer, or the tutorial.
 static bool IsGood(const std::vector<game::Move>& plan, game::Board board)
 {
@@ -166,7 +172,14 @@ void Person::PlayStage(std::vector<game::Move> (*plan)(const game::Board& board)
     };
     for (int moves = 0; moves < 1000; ++moves)
     {
-        Await(isFree, [] { return "there is no board to play on"; });
+        Await([&] { return isFree() || IsFilmRunning(); }, [] { return "there is no board to play on"; });
+        if (IsFilmRunning())
+        {
+            Wait(Target("btn_ad_close").Seen().empty() ? 1 : 0);
+            if (!Target("btn_ad_close").Seen().empty())
+                Tap(Target("btn_ad_close"));
+            continue;
+        }
         Ref<GameManager> game = GameManager::Instance;
         std::erase_if(next, [&](const game::Move& move) { return !game->board.Find(move.tile); }); // made
         if (!IsGood(next, game->board))

@@ -35,7 +35,7 @@ public:
 private:
     void OnFrame(float) override;
     void ShowRest(float part);
-    void End();
+    Task End();
 
     const Ref<Node> _ring = Child("obj_ring"), _cross = Child("btn_ad_close"), _reward = Child("txt_reward");
     const std::string _rewardIn = _reward->text; // "Reward in {0} s"
@@ -65,7 +65,7 @@ void FilmView::OnFrame(float)
     if (_isWatched)
         return;
     if (left <= 0)
-        return End();
+        return void(End());
     const std::string seconds = ToText(int(std::ceil(left)));
     _ring->text = seconds;
     _reward->text = Format(_rewardIn, seconds);
@@ -79,13 +79,15 @@ void FilmView::ShowRest(float part)
     Child("obj_left/img_arc")->rotation = 180 + std::min(1 - part, 0.5f) * 360;
 }
 
-void FilmView::End()
+// The game hears of it before the player reads it.
+Task FilmView::End()
 {
     _isWatched = true;
+    watched();
+    co_await RealSeconds(0.1f);
     _ring->Hide();
     _cross->Show();
     _reward->text = Child("txt_earned")->text;
-    watched();
 }
 } // namespace
 

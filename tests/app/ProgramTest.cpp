@@ -131,6 +131,26 @@ TEST_F(ProgramTest, SettingsSurviveAndARatingIsHeard)
     EXPECT_EQ(road.End(), 0);
 }
 
+TEST_F(ProgramTest, AnEveningWithAdvertisements)
+{
+    engine::Files::Write(folder.path + "/remote_config.json",
+                         R"({"economy_config": {"hammer_price": 5000},
+                             "journey_config": {"enable": true, "validation": 0}})");
+    Program evening("--headless --seed 3 --time 2026-03-01 --kivo_debug=true --kivo_enable_mock=true "
+                    "--script scripts/ads.script --data " +
+                    folder.path);
+    EXPECT_EQ(evening.End(), 0);
+    std::istringstream lines(engine::Files::Read(folder.path + "/logs/analytics.log").value_or(""));
+    std::map<std::string, int> impressions; // that were paid for
+    for (std::string line; std::getline(lines, line);)
+        if (const size_t value = line.find(R"("value":0.0)"); line.find("> ad_impression") != line.npos)
+            for (const char* format : {"Rewarded", "Interstitial", "Banner"})
+                impressions[format] += value != line.npos && line.find(format) != line.npos;
+    EXPECT_EQ(impressions["Rewarded"], 6);
+    EXPECT_EQ(impressions["Interstitial"], 1);
+    EXPECT_GT(impressions["Banner"], 0);
+}
+
 // Those that the game says it reports: "level_end: level=1, result=success".
 std::vector<std::string> EventsIn(const std::string& output)
 {
