@@ -23,7 +23,8 @@ static float UnitsPerPixel()
 
 namespace
 {
-// Counts down, and then gives way to the cross.
+// Counts down, and then gives way to the cross. Until it is closed it keeps the game at rest, also when the
+// window was away meanwhile.
 class FilmView : public Component
 {
 public:
@@ -41,6 +42,7 @@ private:
     const std::string _rewardIn = _reward->text; // "Reward in {0} s"
     const double _begin = Clock::Real();
     bool _isWatched = false;
+    bool _isGameAtRest = false;
 };
 
 FilmView::FilmView()
@@ -51,6 +53,7 @@ FilmView::FilmView()
     margins.top = covered.top * UnitsPerPixel();
     margins.bottom = covered.bottom * UnitsPerPixel();
     page->SetMargins(margins);
+    ThisDevice().paused.Calls(this, [this](bool paused) { _isGameAtRest = paused; });
     _cross->clicked.Calls(this, [this] { closed(); });
     Scene::BackKey().Calls(this, [this] {
         if (_isWatched)
@@ -61,9 +64,11 @@ FilmView::FilmView()
 // The game's own clock stands still.
 void FilmView::OnFrame(float)
 {
-    const float left = length - float(Clock::Real() - _begin);
+    if (!_isGameAtRest)
+        ThisDevice().paused(true);
     if (_isWatched)
         return;
+    const float left = length - float(Clock::Real() - _begin);
     if (left <= 0)
         return void(End());
     const std::string seconds = ToText(int(std::ceil(left)));
@@ -105,7 +110,6 @@ Task TestAdScreen::Play(TestAds::Ad film, std::function<void()> reward, std::fun
     node->Child("img_play")->clicked.Calls(node, click);
     Ref<FilmView> view = node->Add<FilmView>();
     view->length = isRewarded ? 30 : 5;
-    ThisDevice().paused(true);
     co_await view->watched;
     if (isRewarded)
         reward();

@@ -6,8 +6,8 @@
 namespace phone
 {
 
-// Draws them over the game, so that nobody takes one for a real one. While a film runs the game stands still, as
-// behind any other application.
+// Draws them over the game, so that nobody takes one for a real one. While a film runs the game stands still,
+// as behind any other application.
 class TestAdScreen : public TestAds::Screen, public engine::Service
 {
 public:

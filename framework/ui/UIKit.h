@@ -8,9 +8,9 @@
 namespace game
 {
 
-// The stack of screens, in the order in which they were asked for last. A screen hides the one below it when both are on one layer, or when that one belongs
-// higher up; the hiding goes on down through screens of one layer. The top layer is never hidden, nor is a
-// screen that is on its way out.
+// The stack of screens, in the order in which they were asked for last. A screen hides the one below it when
+// both are on one layer, or when that one belongs higher up; the hiding goes on down through screens of one
+// layer. The top layer is never hidden, nor is a screen that is on its way out.
 class UIKit : public Service
 {
 public:

@@ -18,8 +18,8 @@ public:
     bool CanShowRewardAd() const;
     Later<bool> ShowRewardedAd(std::string scene, std::function<void()> pay);
 
-    // Between two games or stages, when enough stages were cleared and the last one is long ago. Ends when it is
-    // gone.
+    // Between two games or stages, when enough stages were cleared and the last one is long ago. Ends when it
+    // is gone.
     Task ShowInterstitialAd(std::string scene);
 
     // Whether there is a board on the screen, to which a banner belongs. It comes when enough stages were

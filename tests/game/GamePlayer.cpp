@@ -9,6 +9,7 @@
 #include "game/flow/player/PrefsDefines.h"
 #include "game/services/StatisticsManager.h"
 #include "phone/Connect.h"
+#include "sdk/core/start/LaunchArgsService.h"
 #include <filesystem>
 
 namespace game
@@ -56,6 +57,8 @@ void GamePlayer::UnlockProps()
 
 void GamePlayer::Start()
 {
+    if (hasTestAds)
+        sdk::LaunchArgsService::Bundle() = {{"kivo_debug", "true"}, {"kivo_enable_mock", "true"}};
     if (hasPhone)
         phone::Connect();
     Scene::Root().AddTemplate("FirstScene");

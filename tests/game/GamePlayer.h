@@ -24,7 +24,8 @@ public:
     void Restart();     // the program ends, and starts again with what it has saved
     void UnlockProps(); // all of them, as after so many stages
 
-    static inline bool hasPhone = true; // that answers the SDK, from the next start on
+    static inline bool hasPhone = true;    // that answers the SDK, from the next start on
+    static inline bool hasTestAds = false; // which that phone shows
 
 private:
     void Start();

@@ -93,8 +93,8 @@ void GameSceneView::ShowTopScore(EModeScoreType type, int score)
     _glow->Emit("Assets/QNGame/Bundles/Effects/sparks");
 }
 
-// The board's picture decides how much room its tiles have, and where the line above it stands. In the tutorial
-// words take the lower part of it.
+// The board's picture decides how much room its tiles have, and where the line above it stands. In the
+// tutorial words take the lower part of it.
 void GameSceneView::LoadGridBackground()
 {
     std::string picture = "Assets/QNGame/Bundles/Textures/Backgrounds/" +

@@ -6,8 +6,8 @@
 namespace sdk
 {
 
-// How test advertisements behave. Nothing but --kivo_debug with --kivo_enable_mock switches them on; the phone
-// is told before it starts.
+// How test advertisements behave. Nothing but --kivo_debug with --kivo_enable_mock switches them on; the
+// phone is told before it starts.
 struct MockAdsConfig
 {
     bool enable_mock = false, force_load_failed = false;

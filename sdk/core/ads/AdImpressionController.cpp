@@ -1,7 +1,6 @@
 #include "sdk/core/ads/AdImpressionController.h"
 
 #include "engine/core/Clock.h"
-#include "engine/core/Format.h"
 #include "engine/core/Texts.h"
 #include "sdk/core/analytics/AdRevenue.h"
 #include "sdk/core/analytics/KivoAnalytics.h"
@@ -15,9 +14,9 @@
 namespace sdk
 {
 
-static constexpr auto Tag = "Ads";
-
 static const PropertyKey FbDateKey = PropertyKey::General("fb_ad_revenue_previous_date"); // 20240531
+static const PropertyKey Total001Key = PropertyKey::General("total_ad_revenue_001", "financial");
+static const PropertyKey Total020Key = PropertyKey::General("total_ad_revenue_020", "financial");
 static const PropertyKey DeferredPurchaseKey = PropertyKey::General("deferred_total_fb_ad_revenue");
 
 static bool IsAbnormal(const ImpressionData& impression)
@@ -57,21 +56,8 @@ std::optional<int> AdImpressionController::GetFbAdRevenueTotalDays()
     return last > 0 && days >= 0 ? std::optional(days) : std::nullopt;
 }
 
-// ---------------------------------------------------------------- what has come together
-
-namespace
-{
-struct Threshold
-{
-    double amount;
-    PropertyKey total;
-    void (*report)(const AdRevenue::Sum& sum);
-    int purchaseTrigger; // the app's setting with which it counts as a purchase
-    const char* name;
-};
-} // namespace
-
-// The social network learns of it as of a purchase, when the app agrees. What it refuses is added to the next.
+// The social network learns of it as of a purchase, when the app agrees. What it refuses is added to the
+// next.
 static void ReportPurchase(double total, const ImpressionData& impression)
 {
     IAnalyticsDelegate* app = KivoSdk::Protocol().AnalyticsDelegate();
@@ -84,43 +70,28 @@ static void ReportPurchase(double total, const ImpressionData& impression)
     AppProperty::Set(DeferredPurchaseKey, isReported ? 0 : sum);
 }
 
-static void AddTo(const Threshold& threshold, const ImpressionData& impression)
+// `trigger` is the app's setting with which this sum counts as a purchase.
+static void AddTo(const PropertyKey& sum, double threshold, void (*report)(const AdRevenue::Sum&),
+                  int trigger, const ImpressionData& impression)
 {
-    constexpr double MostBelievable = 100; // a sum beyond is a mistake, and begins anew
-    const double revenue = impression.PublisherRevenue;
-    double total = AppProperty::Get(threshold.total, 0.0) + revenue;
-    if (total >= MostBelievable)
-    {
-        KivoAnalytics::Instance().LogException(
-            std::runtime_error(engine::Format("PublisherRevenue {0} exceeds 100", threshold.name)));
-        total = revenue >= MostBelievable ? 0 : revenue;
-    }
-    if (total >= threshold.amount)
-    {
-        threshold.report(
-            {.Value = total, .Currency = impression.Currency, .AdPlatform = impression.Platform});
-        if (KivoSdk::Deployment().PurchaseEventTrigger == threshold.purchaseTrigger)
-            ReportPurchase(total, impression);
-        total = 0;
-    }
-    AppProperty::Set(threshold.total, total);
+    const std::optional<double> total = AdRevenue::AddUp(sum, impression.PublisherRevenue, threshold);
+    if (!total)
+        return;
+    report({.Value = *total, .Currency = impression.Currency, .AdPlatform = impression.Platform});
+    if (KivoSdk::Deployment().PurchaseEventTrigger == trigger)
+        ReportPurchase(*total, impression);
 }
 
 void AdImpressionController::OnAdsImpression(const ImpressionData& impression)
 {
-    static const Threshold thresholds[] = {{0.01, PropertyKey::General("total_ad_revenue_001", "financial"),
-                                            AdRevenue::LogAdRevenue001, 1, "001"},
-                                           {0.2, PropertyKey::General("total_ad_revenue_020", "financial"),
-                                            AdRevenue::LogAdRevenue020, 2, "020"}};
-
     if (!(impression.PublisherRevenue > 0) || std::isinf(impression.PublisherRevenue)) // or no number at all
-        return Log::W("trackAdjustRevenue publisherRevenue <= 0", Tag);
+        return Log::W("trackAdjustRevenue publisherRevenue <= 0", "Ads");
     if (IsAbnormal(impression))
         return;
     KivoAnalytics::Instance().TrackAdRevenue(impression);
     NoteFbDay(impression);
-    for (const Threshold& threshold : thresholds)
-        AddTo(threshold, impression);
+    AddTo(Total001Key, 0.01, AdRevenue::LogAdRevenue001, 1, impression);
+    AddTo(Total020Key, 0.2, AdRevenue::LogAdRevenue020, 2, impression);
     AdRevenue::AccumulateAndLogExtendedAdRevenue(impression);
 }
 

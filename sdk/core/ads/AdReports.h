@@ -7,8 +7,8 @@
 namespace sdk::AdReports
 {
 
-// From now on: "iads_load", "rads_imp", "bads_clk", .. Some tell how long the ad was loading, loaded or on the
-// screen, which is measured here.
+// From now on: "iads_load", "rads_imp", "bads_clk", .. Some tell how long the ad was loading, loaded or on
+// the screen, which is measured here.
 void Follow(Ads& ads);
 
 // A chance to show one, which was taken or not: `AdOpportunity`.

@@ -8,8 +8,8 @@
 namespace sdk
 {
 
-// Starts what shows advertisements, once somebody plays and there is a network, and tries again until that has
-// worked. `AdsManagerDelegate` is this, too.
+// Starts what shows advertisements, once somebody plays and there is a network, and tries again until that
+// has worked. `AdsManagerDelegate` is this, too.
 class AdsManager : public engine::Service
 {
 public:
@@ -35,7 +35,8 @@ public:
     const AdsProfile& GetCurrentAdsProfile() const { return _profile; }
     void InjectClientBidderProfiles(std::vector<ClientBidderProfile> profiles, const std::string& source);
 
-    // A command for what shows them: "setMockAdsConfig", "TrackEvent", "openDebugger". Throws what goes wrong.
+    // A command for what shows them: "setMockAdsConfig", "TrackEvent", "openDebugger". Throws what goes
+    // wrong.
     engine::Later<KivoValue> Invoke(std::string method, KivoValue arguments = {});
 
 private:

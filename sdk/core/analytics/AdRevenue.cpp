@@ -107,29 +107,36 @@ static std::string NameOf(double threshold)
     return name == "0" ? "" : name;
 }
 
-std::set<std::string> AdRevenue::AccumulateAndLogExtendedAdRevenue(const ImpressionData& impression)
+std::optional<double> AdRevenue::AddUp(const PropertyKey& sum, double revenue, double threshold)
 {
     constexpr double MostBelievable = 100; // a sum beyond is a mistake, and begins anew
-    const double revenue = impression.PublisherRevenue;
+    double total = AppProperty::Get(sum, 0.0) + revenue;
+    if (total >= MostBelievable)
+    {
+        KivoAnalytics::Instance().LogException(std::runtime_error(sum.Name + " exceeds 100"));
+        total = revenue >= MostBelievable ? 0 : revenue;
+    }
+    const bool isReached = total >= threshold;
+    AppProperty::Set(sum, isReached ? 0 : total);
+    return isReached ? std::optional(total) : std::nullopt;
+}
+
+std::set<std::string> AdRevenue::AccumulateAndLogExtendedAdRevenue(const ImpressionData& impression)
+{
     std::set<std::string> reached;
     for (double threshold : KivoSdk::Deployment().CumulativeRevenueThresholds)
     {
         const std::string name = NameOf(threshold);
         if (name.empty())
             continue;
-        const PropertyKey key = PropertyKey::General("total_revenue_" + name, "revenue");
-        double total = AppProperty::Get(key, 0.0) + revenue;
-        if (total >= MostBelievable)
-            total = revenue >= MostBelievable ? 0 : revenue;
-        if (total >= threshold)
+        const PropertyKey sum = PropertyKey::General("total_revenue_" + name, "revenue");
+        if (auto total = AddUp(sum, impression.PublisherRevenue, threshold))
         {
             Report(
                 "tch_ad_rev_roas_" + name,
-                {{"value", total}, {"ad_platform", impression.Platform}, {"currency", impression.Currency}});
+                {{"value", *total}, {"ad_platform", impression.Platform}, {"currency", impression.Currency}});
             reached.insert(name);
-            total = 0;
         }
-        AppProperty::Set(key, total);
     }
     return reached;
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "sdk/core/analytics/ImpressionData.h"
+#include "sdk/core/storage/PropertyKey.h"
 #include <set>
 
 // What is reported of money: that of advertisements, and that of the game.
@@ -22,6 +23,9 @@ struct Sum
 };
 void LogAdRevenue001(const Sum& sum); // 0.01
 void LogAdRevenue020(const Sum& sum); // 0.2
+
+// Adds to the sum that is kept under this key. Gives it once it has reached the threshold, and begins anew.
+std::optional<double> AddUp(const PropertyKey& sum, double revenue, double threshold);
 
 // Adds it to what has come together for each of the app's thresholds, and reports those that are reached:
 // "05" is 0.5. The sums are kept.

@@ -1,0 +1,87 @@
+#include "phone/TestAds.h"
+
+#include "kit/Player.h"
+#include "sdk/core/channel/KivoChannel.h"
+#include <gtest/gtest.h>
+
+namespace phone
+{
+namespace
+{
+
+using sdk::KivoMap;
+using sdk::KivoValue;
+
+struct TestAdsTest : testing::Test, engine::Service
+{
+    struct Nobody : TestAds::Screen
+    {
+        engine::Task Play(TestAds::Ad, std::function<void()>, std::function<void()>) override { return {}; }
+        void ShowBanner(bool, std::function<void()>) override {}
+    };
+
+    engine::Player player;
+    std::string told;
+    TestAds ads{[this](const KivoValue& event) { told += event["type"].ToText() + " "; },
+                std::make_shared<Nobody>()};
+
+    // The answer as JSON, or the code of the refusal.
+    std::string Ask(const std::string& method, KivoMap arguments = {})
+    {
+        try
+        {
+            return engine::ToJson(ads.Answer(KivoMap{{"method", method}, {"args", std::move(arguments)}}));
+        }
+        catch (const sdk::RemoteCallException& refusal)
+        {
+            return refusal.Error.Code;
+        }
+    }
+};
+
+TEST_F(TestAdsTest, AnswersAsThePhonesProtocolHasIt)
+{
+    struct
+    {
+        const char* method;
+        KivoMap arguments;
+        const char* answer;
+    } cases[]{
+        {"", {}, "bad_envelope"},
+        {"frobnicate", {}, "unknown_method"},
+        {"hideRewardedAd", {{"engineId", 1}}, "unknown_method"},
+        {"getRewardedAd", {{"engineId", 1}}, "unknown_method"},
+        {"initialize", {{"profileJson", "{}"}}, "not_installed"},
+        {"setMockAdsConfig", {{"configJson", R"({"enable_mock": true})"}}, "null"},
+        {"initialize", {{"profileJson", "{}"}}, "true"},
+        {"isTablet", {}, "false"},
+        {"openDebugger", {}, "null"},
+        {"createRewardedAd", {{"configJson", ""}}, "bad_argument"},
+        {"createRewardedAd", {{"configJson", R"({"config": {}})"}}, "1"},
+        {"initializeRewardedAd", {{"engineId", 1}}, "true"},
+        {"getRewardedAdState", {{"engineId", 2}}, "bad_argument"},
+        {"getRewardedAdState", {{"engineId", 1}}, R"("idle")"},
+        {"showRewardedAd", {{"engineId", 1}}, "false"},
+        {"loadRewardedAd", {{"engineId", 1}}, "true"},
+        {"getRewardedAdState", {{"engineId", 1}}, R"("loading")"},
+    };
+    for (const auto& [method, arguments, answer] : cases)
+        EXPECT_EQ(Ask(method, arguments), answer) << method;
+    player.Wait(2);
+    EXPECT_EQ(Ask("showRewardedAd", {{"engineId", 1}}), "true");
+    player.Wait(0.1f);
+    EXPECT_EQ(told, "onAdLoaded onAdDisplayed onAdRevenuePaid onAdHidden ");
+}
+
+TEST_F(TestAdsTest, OneThatIsGivenBackTellsNothingMore)
+{
+    Ask("createBannerAd", {{"configJson", "{}"}});
+    Ask("loadBannerAd", {{"engineId", 1}});
+    Ask("destroyBannerAd", {{"engineId", 1}});
+    player.Wait(2);
+    EXPECT_EQ(told, "");
+    EXPECT_EQ(ads.All().size(), 0);
+}
+
+} // namespace
+} // namespace phone
