@@ -17,8 +17,7 @@ public:
 
     // Before the first call. A method without handler is answered with an error at once.
     void Answer(const std::string& method, Handler handler);
-    void AnswerInFrames(const std::string& method,
-                        Handler handler); // on the main thread: it has something to show
+    void AnswerInFrames(const std::string& method, Handler handler); // for what has something to show
 
     void Notify(std::string method, sdk::KivoValue payload); // from any thread
 

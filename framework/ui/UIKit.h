@@ -51,8 +51,7 @@ public:
 
     std::function<bool()> IsTablet; // when set and true, screens keep clear of the sides, too
 
-    // Keeps so much of the lower edge free, in canvas units. Screens are drawn for 150; for more they become
-    // smaller.
+    // Keeps so much of the lower edge free, in canvas units. Screens are drawn for 150; for more they shrink.
     void LeaveFree(float height);
 
     void Update();

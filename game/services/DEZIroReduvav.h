@@ -6,8 +6,7 @@
 namespace game
 {
 
-// Decides when the game shows advertisements. The game goes on in any case, even when one fails. It is
-// `ZORAdsController`, too.
+// Decides when the game shows advertisements. The game goes on even when one fails. `ZORAdsController`, too.
 class DEZIroReduvav : public Singleton<DEZIroReduvav>
 {
 public:
@@ -18,8 +17,7 @@ public:
     bool CanShowRewardAd() const;
     Later<bool> ShowRewardedAd(std::string scene, std::function<void()> pay);
 
-    // Between two games or stages, when enough stages were cleared and the last one is long ago. Ends when it
-    // is gone.
+    // Between two games, when enough stages were cleared and the last one is long ago. Ends when it is gone.
     Task ShowInterstitialAd(std::string scene);
 
     // Whether there is a board on the screen, to which a banner belongs. It comes when enough stages were

@@ -92,7 +92,6 @@ Task WinMoneyView::Double(Ref<WinMoneyView> popup)
         JourneyLogic::Instance().GoOn();
 }
 
-// Once; false: it was before, or there is nothing to pay.
 bool WinMoneyView::Claim(bool isDoubled)
 {
     if (std::exchange(_isClaimed, true) || IsStale("claim"))

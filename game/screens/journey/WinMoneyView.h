@@ -25,7 +25,7 @@ private:
     void ShowOffer();
     Task CountReward();
     static Task Double(Ref<WinMoneyView> popup);
-    bool Claim(bool isDoubled); // once; then the Journey goes on
+    bool Claim(bool isDoubled); // true once; then the Journey can go on
 
     bool _isClaimed = false;
 };

@@ -36,8 +36,7 @@ void GameSceneView::OnEnter()
     _mode->text = GameLogic::Instance().GetModeDesc(args.entry->Mode);
 }
 
-// Asked anew each time, so that no way in which a page opens, closes or fails leaves a banner where none
-// belongs.
+// Asked anew each time, so that however a page opens, closes or fails, no banner stays where none belongs.
 void GameSceneView::OnFrame(float)
 {
     const bool isLesson = args.entry && args.entry->GameStyle == ENumGameStyle::Guide;

@@ -22,8 +22,7 @@ enum class StrataAdsErrorCode {
 //     [AdOperationFailed] 执行操作失败: 加载横幅广告时发生错误
 //     Context: method=LoadBannerAd, nativeErrorCode=bad_argument, engineId=7
 //     InnerException: [bad_argument] ..
-// The context never holds a key or a token. `AdOperationException` and the other three are told by their
-// code.
+// The context never holds a key or a token. `AdOperationException` and three others are told by the code.
 struct StrataAdsException : std::runtime_error
 {
     using Context = std::vector<std::pair<std::string, std::string>>;

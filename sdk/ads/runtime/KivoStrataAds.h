@@ -29,8 +29,7 @@ public:
 
     engine::Later<bool> InitSdk(KivoUser user) override;
 
-    // One of each type, made when it is first asked for. Null when it can't be made; the next call tries
-    // again.
+    // One of each type, made when it is first asked for. Null: it can't be made; the next call tries again.
     engine::Later<std::shared_ptr<Ads>> GetAds(AdType type) override;
 
     // The phone's own commands, and these:

@@ -56,8 +56,7 @@ std::optional<int> AdImpressionController::GetFbAdRevenueTotalDays()
     return last > 0 && days >= 0 ? std::optional(days) : std::nullopt;
 }
 
-// The social network learns of it as of a purchase, when the app agrees. What it refuses is added to the
-// next.
+// The social network learns of it as of a purchase. What the app refuses to tell is added to the next.
 static void ReportPurchase(double total, const ImpressionData& impression)
 {
     IAnalyticsDelegate* app = KivoSdk::Protocol().AnalyticsDelegate();

@@ -35,8 +35,7 @@ public:
     const AdsProfile& GetCurrentAdsProfile() const { return _profile; }
     void InjectClientBidderProfiles(std::vector<ClientBidderProfile> profiles, const std::string& source);
 
-    // A command for what shows them: "setMockAdsConfig", "TrackEvent", "openDebugger". Throws what goes
-    // wrong.
+    // A command for what shows them: "setMockAdsConfig", "TrackEvent", "openDebugger". Throws.
     engine::Later<KivoValue> Invoke(std::string method, KivoValue arguments = {});
 
 private:
