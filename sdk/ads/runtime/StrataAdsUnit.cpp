@@ -2,6 +2,7 @@
 
 #include "engine/core/Format.h"
 #include "sdk/core/log/Log.h"
+#include <algorithm>
 
 namespace sdk
 {
@@ -16,6 +17,16 @@ StrataAdsUnit::StrataAdsUnit(AdType type, std::shared_ptr<StrataAds::StrataAdsEn
     _engine->happened.Calls(this, &StrataAdsUnit::Hear);
 }
 
+// Its end was found out by asking, and another has been loaded since: that one hasn't ended.
+bool StrataAdsUnit::IsOfEarlierLoad(const StrataAds::StrataAd& ad)
+{
+    if (!ad.AdTraceId)
+        return false;
+    if (!std::ranges::count(_loads, *ad.AdTraceId))
+        _loads.push_back(*ad.AdTraceId);
+    return _loads.back() != *ad.AdTraceId;
+}
+
 void StrataAdsUnit::Hear(const RelayEvent& event)
 {
     static const std::map<RelayEvent::Kind, AdEvent> EventsMapping{
@@ -27,6 +38,8 @@ void StrataAdsUnit::Hear(const RelayEvent& event)
         {RelayEvent::Kind::AdClicked, AdEvent::AdClick},
         {RelayEvent::Kind::UserRewarded, AdEvent::AdRewarded}};
     Log::D(engine::Format("{0} Engine {1}", _engine->Type, event.What), "StrataAds");
+    if (IsOfEarlierLoad(event.Ad) && event.What != RelayEvent::Kind::UserRewarded)
+        return;
     if (auto mapped = EventsMapping.find(event.What); mapped != EventsMapping.end())
         DispatchEvent(mapped->second, StrataAdsRelayEventBundleFactory::Build(event, Scene(), _profileId));
 }

@@ -22,9 +22,11 @@ protected:
 
 private:
     void Hear(const StrataAds::RelayEvent& event);
+    bool IsOfEarlierLoad(const StrataAds::StrataAd& ad);
 
     std::shared_ptr<StrataAds::StrataAdsEngine> _engine;
     const std::string _profileId;
+    std::vector<long long> _loads; // their trace ids, as they were first heard of
 };
 
 // What reports say of an event, in this order: {"ad_platform": "MAX", "ad_source": "unknown", ..}.

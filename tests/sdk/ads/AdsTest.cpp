@@ -14,11 +14,14 @@ namespace
 struct AdsTest : AdsPlayer
 {
     std::string lost; // kind of the events that don't arrive
+    KivoValue late;   // the last of them
     int failingStarts = 0;
 
     void Tell(KivoValue event) override
     {
-        if (event["type"].ToText() != lost)
+        if (event["type"].ToText() == lost)
+            late = event;
+        else
             AdsPlayer::Tell(std::move(event));
     }
     KivoValue Answer(const KivoValue& payload) override
@@ -67,8 +70,14 @@ TEST_F(AdsTest, AnEndThatNobodyTellsIsFound)
     Start();
     player.Wait(2);
     auto watched = Controller().CheckAndShowRewarded("revive");
-    player.Wait(16);
+    player.Wait(17.5f);
     EXPECT_EQ(CauseOf(watched), "Success");
+
+    auto next = Controller().CheckAndShowRewarded("revive");
+    player.Wait(2);
+    AdsPlayer::Tell(late);
+    player.Wait(15);
+    EXPECT_EQ(CauseOf(next), "Success") << "it was the end of the one before";
 }
 
 TEST_F(AdsTest, FailedLoadsAreTriedAgainAfterLongerAndLongerPauses)
