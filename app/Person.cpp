@@ -175,9 +175,8 @@ void Person::PlayStage(std::vector<game::Move> (*plan)(const game::Board& board)
         Await([&] { return isFree() || IsFilmRunning(); }, [] { return "there is no board to play on"; });
         if (IsFilmRunning())
         {
-            Wait(Target("btn_ad_close").Seen().empty() ? 1 : 0);
-            if (!Target("btn_ad_close").Seen().empty())
-                Tap(Target("btn_ad_close"));
+            const Target cross("btn_ad_close");
+            cross.Seen().empty() ? Wait(1) : Tap(cross);
             continue;
         }
         Ref<GameManager> game = GameManager::Instance;

@@ -14,11 +14,6 @@ namespace phone
 
 using namespace engine;
 
-static float UnitsPerPixel()
-{
-    return ThisDevice().Canvas().y / ThisDevice().pixels.y;
-}
-
 // ---------------------------------------------------------------- a film
 
 namespace
@@ -50,8 +45,8 @@ FilmView::FilmView()
     const Edges covered = ThisDevice().safeArea;
     Ref<Node> page = Child("obj_page");
     Edges margins = page->Margins();
-    margins.top = covered.top * UnitsPerPixel();
-    margins.bottom = covered.bottom * UnitsPerPixel();
+    margins.top = covered.top * ThisDevice().UnitsPerPixel();
+    margins.bottom = covered.bottom * ThisDevice().UnitsPerPixel();
     page->SetMargins(margins);
     ThisDevice().paused.Calls(this, [this](bool paused) { _isGameAtRest = paused; });
     _cross->clicked.Calls(this, [this] { closed(); });
@@ -136,10 +131,10 @@ void TestAdScreen::ShowBanner(bool isShown, std::function<void()> click)
 void TestAdScreen::FitBanner()
 {
     const Device& device = ThisDevice();
-    const float height = sdk::BannerHeight * device.dpi / 160 * UnitsPerPixel();
+    const float height = sdk::BannerHeight * device.dpi / 160 * device.UnitsPerPixel();
     Ref<Node> plate = _banner->Child("obj_plate");
     plate->scale = height / plate->size.y;
-    _banner->size.y = height + device.safeArea.bottom * UnitsPerPixel();
+    _banner->size.y = height + device.safeArea.bottom * device.UnitsPerPixel();
 }
 
 } // namespace phone

@@ -19,15 +19,14 @@ SafeAreaSizer::SafeAreaSizer()
 void SafeAreaSizer::Fit()
 {
     const Device& device = ThisDevice();
-    const Vec2 canvas = device.Canvas();
-    const float unit = canvas.y / device.pixels.y;
+    const float unit = device.UnitsPerPixel();
     _topVal = device.safeArea.top * unit;
     _bottomVal = device.safeArea.bottom * unit;
     LogKit::I(Format("[SafeAreaSizer] 原始值 TopVal: {0}, BottomVal: {1}", device.safeArea.top,
                      device.safeArea.bottom));
     LogKit::I(Format("[SafeAreaSizer] 纠正值 TopVal: {0}, BottomVal: {1}", _topVal, _bottomVal));
 
-    _padding = App::UI->IsTablet && App::UI->IsTablet() ? CalTabletPadding(canvas.x) : 0;
+    _padding = App::UI->IsTablet && App::UI->IsTablet() ? CalTabletPadding(device.Canvas().x) : 0;
     for (const Ref<AdaptComp>& comp : node.GetAll<AdaptComp>()) // also on a screen that is covered
         comp->Adapt(_topVal, _bottomVal, _padding, _padding);
 }

@@ -48,7 +48,7 @@ void FPS::Write()
     _label->font.color = _fps > 50 ? Color{0, 1, 0} : _fps > 25 ? Color{1, 1, 0} : Color{1, 0, 0};
 
     const Device& phone = ThisDevice();
-    float unit = phone.Canvas().x / phone.pixels.x;
+    float unit = phone.UnitsPerPixel();
     _label->font.size = std::floor(phone.pixels.x * 40 / 750) * unit;
     _label->size = Vec2{500, 300} * unit;
     _label->SetWorldPosition(phone.ToWorld({0, 0}));

@@ -130,7 +130,7 @@ void DEZIroReduvav::MakeRoomForBanner()
     const Device& device = ThisDevice();
     const float pixels = sdk::BannerHeight * device.dpi / 160 + device.safeArea.bottom;
     const bool isShown = _ads.ObservableBannerShow().Get();
-    App::UI->LeaveFree(isShown ? pixels * device.Canvas().y / device.pixels.y : 0);
+    App::UI->LeaveFree(isShown ? pixels * device.UnitsPerPixel() : 0);
 }
 
 } // namespace game

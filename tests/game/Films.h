@@ -1,5 +1,6 @@
 #pragma once
 
+#include "phone/Desktop.h"
 #include "sdk/core/ads/AdsManager.h"
 #include "sdk/core/device/NetworkUtils.h"
 #include "sdk/core/start/Phone.h"
@@ -13,11 +14,7 @@ class Films : public sdk::KivoAdsSdk
 public:
     static std::shared_ptr<Films> Give()
     {
-        struct Wifi : sdk::INetworkConnectivityMonitor
-        {
-            sdk::NetworkConnections GetNetConnectivity() override { return {sdk::NetworkConnection::Wifi}; }
-        };
-        sdk::Phone::Give<sdk::INetworkConnectivityMonitor>(std::make_shared<Wifi>());
+        sdk::Phone::Give<sdk::INetworkConnectivityMonitor>(std::make_shared<phone::Networks>(true));
         sdk::NetworkUtils::Instance().RefreshConnectivityStatus();
         auto films = std::make_shared<Films>();
         sdk::AdsManager::Instance().Prepare(films);

@@ -22,15 +22,20 @@ Vec2 Device::Canvas() const
                          : Vec2{design.x, design.x * pixels.y / pixels.x};
 }
 
+float Device::UnitsPerPixel() const
+{
+    return Canvas().y / pixels.y;
+}
+
 Vec2 Device::ToWorld(Vec2 pixel) const
 {
-    float unit = Canvas().x / pixels.x;
+    float unit = UnitsPerPixel();
     return {(pixel.x - pixels.x / 2) * unit, (pixels.y / 2 - pixel.y) * unit};
 }
 
 Vec2 Device::ToPixel(Vec2 world) const
 {
-    float unit = Canvas().x / pixels.x;
+    float unit = UnitsPerPixel();
     return {world.x / unit + pixels.x / 2, pixels.y / 2 - world.y / unit};
 }
 

@@ -171,7 +171,8 @@ void AdReports::Follow(Ads& ads)
         if (state == AdState::Loading)
             reporter->loadingSince = engine::Clock::Real();
     });
-    ads.loadRequested.Calls(&ads, [reporter] { reporter->Send("load", {}, "item_category", 0); });
+    ads.loadRequested.Calls(
+        &ads, [reporter] { reporter->Send("load", {}, "item_category", reporter->loadingSince); });
     FollowClicks(ads, reporter);
     if (ads.Type == AdType::Banner)
         return;

@@ -9,8 +9,7 @@ namespace sdk
 
 static float Units(float pixels)
 {
-    const engine::Device& device = engine::ThisDevice();
-    return pixels * device.Canvas().y / device.pixels.y;
+    return pixels * engine::ThisDevice().UnitsPerPixel();
 }
 
 float MeasuredMetrics::MeasureHeight(float height, bool consistent) const

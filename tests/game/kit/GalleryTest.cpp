@@ -206,8 +206,7 @@ TEST_P(GalleryTest, ShowsEachWidgetInEachState)
         player.Wait(1);
         for (const Phone& phone : Phones)
         {
-            ThisDevice().pixels = phone.pixels;
-            ThisDevice().safeArea = phone.safeArea;
+            phone.Use();
             player.Wait(0.1f);
             const std::string name = Format("{0} on {1}, {2}", page.name, phone.name, GetParam());
             critic.Look(name, *place);

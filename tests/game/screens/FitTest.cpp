@@ -239,8 +239,7 @@ TEST_P(FitTest, AllScreensLookWellInEachLanguageAndOnEachScreen)
         player.Wait(0.5f);
         for (const Phone& phone : Phones)
         {
-            ThisDevice().pixels = phone.pixels;
-            ThisDevice().safeArea = phone.safeArea;
+            phone.Use();
             player.Wait(0.05f);
             critic.Look(Format("{0} on {1}", screen.name, phone.name));
         }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Rect.h"
+#include "engine/host/Device.h"
 
 // Where a screen has to look well.
 namespace game
@@ -12,6 +12,12 @@ struct Phone
     engine::Vec2 pixels;
     engine::Edges safeArea; // less than the screen
     float dpi = 440;
+
+    void Use() const // from the next frame on
+    {
+        engine::Device& device = engine::ThisDevice();
+        device.pixels = pixels, device.safeArea = safeArea, device.dpi = dpi;
+    }
 };
 
 inline constexpr Phone Phones[] = {{"a phone with a notch", {1179, 2556}, {.bottom = 102, .top = 177}, 460},

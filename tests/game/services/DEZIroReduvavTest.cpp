@@ -54,11 +54,11 @@ TEST(DEZIroReduvavTest, BetweenGamesAdvertisementsKeepTheirDistance)
         if (now.last == Case::ForAReward)
             ads.ShowRewardedAd("revive", [] {});
         player.Wait(0.1f);
+        const long long over = 1'772'000'000'000; // a second begins: the game counts whole ones
+        Clock::SetUnixMs(over);
         if (now.last != Case::None)
             films->End(now.isWatched);
-        player.Wait(0.1f);
-        const long long over = Clock::UnixMs();
-        player.Wait(1.5f);
+        player.Wait(1.6f);
         Clock::SetUnixMs(over + now.secondsAgo * 1000);
 
         films->scenes.clear();
@@ -130,9 +130,7 @@ TEST(DEZIroReduvavTest, ScreensMakeRoomForTheBanner)
     ASSERT_TRUE(films->isBannerShown);
     for (const Phone& phone : Phones)
     {
-        ThisDevice().pixels = phone.pixels;
-        ThisDevice().safeArea = phone.safeArea;
-        ThisDevice().dpi = phone.dpi;
+        phone.Use();
         player.Wait(0.1f);
         const float unit = ThisDevice().Canvas().y / phone.pixels.y;
         const float top = -ThisDevice().Canvas().y / 2 +

@@ -28,6 +28,7 @@ struct Device
     Vec2 ToWorld(Vec2 pixel) const;
     Vec2 ToPixel(Vec2 world) const;
     Vec2 Canvas() const; // its size
+    float UnitsPerPixel() const;
 
     Signal<> resized;     // also for the safe area
     Signal<bool> paused;  // true: the game is hidden and stands still until false; real time runs on
