@@ -21,6 +21,7 @@
 #include "game/screens/common/PopupAnimation.h"
 #include "game/screens/common/Tip.h"
 #include "game/screens/common/UIScreenshotBackground.h"
+#include "game/screens/debug/DebugView.h"
 #include "game/screens/journey/GiftBoxAniView.h"
 #include "game/screens/journey/JourneyHardView.h"
 #include "game/screens/journey/JourneyItemUnlockView.h"
@@ -55,12 +56,14 @@
 #include "game/screens/play/PropSlot.h"
 #include "game/screens/play/ReliveView.h"
 #include "game/screens/play/StageResultView.h"
+#include "sdk/debug/Components.h"
 #include "sdk/uikit/Components.h"
 
 void game::RegisterGame()
 {
     RegisterFramework();
     sdk::RegisterKit();
+    sdk::RegisterDebugTools();
     Register<Root>();
     Register<GameManager, TileManager, TileDragController, TileEliminationHandler, TileHighlightController,
              HintTimingController, GuideHandController, Tile>();
@@ -74,5 +77,6 @@ void game::RegisterGame()
     Register<GiftBoxAniView, RewardItemView, UIPositionJsonPlayer>();
     Register<BoardEffects, BoardMasks, CoinBarView, GameSceneViewUIAnimation, GuideTips, HoldToSeeBoard,
              PropBar, PropSlot>();
+    Register<DebugView, RemoteConfigDebugView, StatisticsDebugView>();
     Register<AdButton, JourneyRewardCoinFlyView, PopupAnimation, Tip, UIScreenshotBackground>();
 }

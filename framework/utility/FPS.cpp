@@ -10,16 +10,9 @@ namespace game
 
 FPS::FPS()
 {
-    _instance = this;
     _label->layer = "NotifyLayer";
     _label->pivot = {0, 1};
     _label->font.align = {0, 1};
-}
-
-void FPS::Enable(bool enable)
-{
-    _instance->enabled = enable;
-    _instance->_label->Show(enable);
 }
 
 void FPS::OnStart()

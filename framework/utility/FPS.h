@@ -5,22 +5,16 @@
 namespace game
 {
 
-// Shows in the upper left corner how many frames a second has. For development; a template carries it.
+// Shows in the upper left corner how many frames a second has. For development.
 class FPS : public Component
 {
 public:
     FPS();
 
-    // The latest one; there must be one.
-    static bool Enable() { return _instance->enabled; }
-    static void Enable(bool enable);
-
 private:
     void OnStart() override;
     void OnFrame(float) override;
     void Write();
-
-    static inline Ref<FPS> _instance;
 
     Ref<Node> _label = node.Add("FPS");
     double _updateInterval = Setting("updateInterval", 0.5); // real seconds

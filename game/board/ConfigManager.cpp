@@ -19,6 +19,13 @@ ConfigManager::ConfigManager()
             std::ranges::copy(group.spriteNames, std::back_inserter(style.spriteNames));
 }
 
+void ConfigManager::ChangeTileStyle(int index)
+{
+    if (index < 0 || index >= int(tileStyles.size()))
+        return LogKit::E("TileStyleConfig theme is out of range");
+    _tileStyle = size_t(index);
+}
+
 const ModeConfig* ConfigManager::GetModeConfig(ENumGameMode mode) const
 {
     switch (mode)

@@ -22,6 +22,10 @@ public:
     std::vector<std::string> congratulationWords; // keys of texts
     std::vector<WinPercentConfigData> winPercentConfigs;
 
+    // How tiles look: the first style, until a developer wants another. The next board has it.
+    const TileStyle& CurrentTileStyle() const { return tileStyles.at(_tileStyle); }
+    void ChangeTileStyle(int index);
+
     const ModeConfig* GetModeConfig(ENumGameMode mode) const; // none: not a Classic one
     const GridConfig* GetGridConfigById(int id) const;        // none, which is logged
     const WinPercentConfigData*
@@ -37,6 +41,9 @@ public:
         field("cardDealingAniGroupConfig", cardDealingAniGroupConfig);
         field("congratulationWords", congratulationWords), field("winPercentConfigs", winPercentConfigs);
     }
+
+private:
+    size_t _tileStyle = 0;
 };
 
 } // namespace game

@@ -1,5 +1,6 @@
 #include "game/board/GameManager.h"
 
+#include "engine/core/Clock.h"
 #include "framework/App.h"
 #include "framework/storage/LocalStorageKit.h"
 #include "framework/ui/UIKit.h"
@@ -151,7 +152,7 @@ bool GameManager::TryRestoreBoard(const InGameData& game)
     Board restored(gridConfig.gridWidth, gridConfig.gridHeight);
     if (fault.empty())
         fault = restored.Restore(saved);
-    const size_t faceCount = ConfigManager::Instance().tileStyles.at(0).spriteNames.size();
+    const size_t faceCount = ConfigManager::Instance().CurrentTileStyle().spriteNames.size();
     auto isUnknown = [&](int face) { return size_t(face) >= faceCount; };
     if (fault.empty() && (std::ranges::any_of(saved.tiles, isUnknown, &Piece::face) ||
                           std::ranges::any_of(saved.layeredDeck, isUnknown)))
@@ -172,12 +173,17 @@ bool GameManager::TryRestoreBoard(const InGameData& game)
 std::string GameManager::Save() const
 {
     GridSaveData data = board.Save();
-    char time[20];
-    std::tm now = Utility::Time::Now();
-    std::strftime(time, sizeof time, "%Y-%m-%d %H:%M:%S", &now);
-    data.saveTime = time;
+    data.saveTime = Clock::Text("%Y-%m-%d %H:%M:%S", Utility::Time::Now());
     LogKit::I(Format("[GridSystem] 网格数据已保存：{0}个方块，时间：{1}", data.tiles.size(), data.saveTime));
     return ToJson(data, true);
+}
+
+void GameManager::DebugClearTiles()
+{
+    Rest();
+    isTileAction = true;
+    board = Board(board.Width(), board.Height());
+    Tiles().ClearAllTiles();
 }
 
 Task GameManager::Begin(Task coming)

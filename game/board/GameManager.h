@@ -70,6 +70,7 @@ public:
     bool CanShuffle() const;
     bool TryShuffle();
     std::string Save() const; // the text from which it can be restored
+    void DebugClearTiles();   // as if the player had taken all of them
 
 private:
     void OnStart() override;

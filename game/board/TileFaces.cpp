@@ -2,7 +2,6 @@
 
 #include "engine/assets/Assets.h"
 #include "framework/core/LogKit.h"
-#include "game/board/ConfigManager.h"
 #include "game/flow/player/RemoteConfigManager.h"
 
 namespace game
@@ -10,10 +9,9 @@ namespace game
 
 static const std::string Atlas = "Assets/QNGame/Bundles/Atlas/";
 
-TileFaces::TileFaces() : _style(ConfigManager::Instance().tileStyles.at(0)) {}
-
 Task TileFaces::PrepareForBoard()
 {
+    _style = ConfigManager::Instance().CurrentTileStyle();
     _useArabicNumerals = _style.spriteAtlasPath == "Tiles_mahjong" &&
                          RemoteConfigManager::Instance().tileFace.style == "number";
 

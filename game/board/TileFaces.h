@@ -1,7 +1,7 @@
 #pragma once
 
 #include "framework/core/Singleton.h"
-#include "game/board/BoardConfigs.h"
+#include "game/board/ConfigManager.h"
 
 namespace game
 {
@@ -10,8 +10,6 @@ namespace game
 class TileFaces : public Singleton<TileFaces>
 {
 public:
-    TileFaces();
-
     // For the board that is about to be dealt: chooses between written and plain numbers, and gets all pictures
     // ready, so that dealing has no hitch.
     Task PrepareForBoard();
@@ -29,7 +27,7 @@ public:
 private:
     std::string InStyle(const std::string& name) const;
 
-    const TileStyle _style;
+    TileStyle _style = ConfigManager::Instance().CurrentTileStyle();
     bool _useArabicNumerals = false;
 };
 

@@ -59,7 +59,7 @@ Stage SpareStage(ENumGameMode mode)
     const ConfigManager& configs = ConfigManager::Instance();
     const ModeConfig* known = configs.GetModeConfig(mode);
     const GridConfig& grid = (known ? *known : configs.easyModeConfig).gridConfig;
-    std::vector<int> faces = DrawFaces(configs.tileStyles.at(0), grid.method);
+    std::vector<int> faces = DrawFaces(configs.CurrentTileStyle(), grid.method);
     Board board(grid.gridWidth, grid.gridHeight);
     size_t pair = 0;
     for (int y = 0; y < grid.gridHeight; ++y)

@@ -5,7 +5,6 @@
 #include "engine/host/Device.h"
 #include "framework/App.h"
 #include "framework/events/EventKit.h"
-#include "framework/utility/Time.h"
 #include "game/catalogs/LevelTexts.h"
 #include "game/flow/EventDefines.h"
 #include "game/services/StatisticsManager.h"
@@ -195,10 +194,7 @@ Later<Levels> LevelCatalogLogic::DownloadAndActivateRemoteLevelCatalogAsync(Remo
 static std::string UtcNow()
 {
     const long long now = Clock::UnixMs();
-    std::tm date = Utility::Time::GetDateTime(now / 1000);
-    char text[40];
-    std::strftime(text, sizeof text, "%Y-%m-%dT%H:%M:%S.", &date);
-    return text + ToText(now % 1000 + 1000).substr(1) + "0000Z";
+    return Clock::Text("%Y-%m-%dT%H:%M:%S.", Clock::Utc(now)) + ToText(now % 1000 + 1000).substr(1) + "0000Z";
 }
 
 Later<bool> LevelCatalogLogic::Store(LevelCatalogManifest manifest) const

@@ -185,7 +185,7 @@ static std::optional<TileGenerator::Stage> StageOf(ENumGameMode mode, const Clas
         return {};
     const GridConfig& grid = config->gridConfig;
     auto board =
-        TileGenerator::GenerateTiles(*chosen.level, grid, ConfigManager::Instance().tileStyles.at(0));
+        TileGenerator::GenerateTiles(*chosen.level, grid, ConfigManager::Instance().CurrentTileStyle());
     if (!board || board->CheckLeftCount() == 0)
         return {};
     return TileGenerator::Stage{

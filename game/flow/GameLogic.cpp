@@ -283,6 +283,13 @@ void GameLogic::ProcessStageClear()
     Style().ProcessStageClear();
 }
 
+void GameLogic::DebugProcessStageComplete()
+{
+    LogKit::I("Debug Process Stage Complete");
+    GameManager::Instance->DebugClearTiles();
+    ProcessStageClear();
+}
+
 void GameLogic::CountStageClear()
 {
     StatisticsManager::UpdateBPlay();

@@ -53,6 +53,7 @@ public:
 
     // ---- The end of a stage, and of a game
     void ProcessStageClear();
+    void DebugProcessStageComplete(); // at once, for developers
     void CountStageClear();
     void ProcessCareerOver(); // no move is left
     void OfferRelive();       // to go on all the same, where that is possible; else the game is lost

@@ -304,7 +304,7 @@ Later<std::optional<TileGenerator::Stage>> JourneyLogic::GenerateStage(InGameDat
     if (!grid)
         co_return std::nullopt;
     JourneyLevelCatalogLogic::PrefetchNextLevelData(game.Stage);
-    int faceCount = int(ConfigManager::Instance().tileStyles.at(0).spriteNames.size());
+    int faceCount = int(ConfigManager::Instance().CurrentTileStyle().spriteNames.size());
     co_return TileGenerator::Stage{*grid,
                                    TileGenerator::GenerateTiles(*level, *grid, faceCount),
                                    ENumGameMode(level->levelInfo.difficulty),

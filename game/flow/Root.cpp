@@ -15,6 +15,7 @@
 #include "game/flow/player/CoinLogic.h"
 #include "game/flow/player/IssueFixUtil.h"
 #include "game/services/AudioManager.h"
+#include "game/services/DebugLogic.h"
 #include "game/services/StatisticsManager.h"
 #include "game/services/VibrationManager.h"
 #include "game/services/launcher/KivoSDKLauncher.h"
@@ -69,6 +70,7 @@ Task Root::StartGame()
     CoinLogic::TryGrantInitialCoin();
     AudioManager::Init();
     JourneyModel::Instance().Init();
+    DebugLogic::Instance(); // follows its switch
     LogKit::I("InitGameModule...Finish...");
     Utility::UIButton::BtnClickPreCallback = [](Utility::BtnSoundType sound,
                                                 Utility::BtnVibrationType vibration) {

@@ -27,9 +27,17 @@ DEZIroReduvav::DEZIroReduvav()
     ThisDevice().resized.Calls(this, &DEZIroReduvav::MakeRoomForBanner);
 }
 
-static bool IsOpenAdsFunction()
+bool DEZIroReduvav::IsOpenAdsFunction() const
 {
     return App::LocalStorage->GetData(PrefsDefines::DebugShowAds, true);
+}
+
+void DEZIroReduvav::SetOpenAdsFunction(bool isOpen)
+{
+    App::LocalStorage->SetData(PrefsDefines::DebugShowAds, isOpen);
+    App::LocalStorage->Save();
+    if (!isOpen)
+        _ads.BannerProcessPaused();
 }
 
 static void KeepTime(const char* key)

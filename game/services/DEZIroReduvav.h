@@ -24,6 +24,10 @@ public:
     // cleared; screens make room for it.
     void ShowBannerAd(bool show);
 
+    // For developers: without it no advertisement comes.
+    bool IsOpenAdsFunction() const;
+    void SetOpenAdsFunction(bool isOpen);
+
 private:
     bool IsTimeForInterstitial() const;
     void MakeRoomForBanner();

@@ -6,6 +6,7 @@
 #include "framework/storage/LocalStorageKit.h"
 #include "game/flow/GameLogic.h"
 #include "game/flow/player/PrefsDefines.h"
+#include "game/services/StatisticsRecords.h"
 #include "sdk/core/analytics/KivoAnalytics.h"
 
 namespace game
@@ -19,7 +20,14 @@ static void LogEvent(const std::string& name, const KivoAnalytics::Parameters& p
     for (const auto& [key, value] : parameters)
         line += (line.empty() ? "" : ", ") + key + "=" + value.ToText();
     LogKit::I(name + ": " + line);
+    StatisticsRecords::Instance().AddEvent(name, line);
     KivoAnalytics::Instance().LogEvent(name, parameters);
+}
+
+void StatisticsManager::SetUserProperty(const std::string& key, const std::string& value)
+{
+    StatisticsRecords::Instance().AddUserProperty(key, value);
+    KivoAnalytics::Instance().SetUserProperty(key, value);
 }
 
 // ---- The words of the reports
@@ -107,17 +115,17 @@ static std::string LevelOf(const InGameData& game)
 
 static void TellBLevel()
 {
-    KivoAnalytics::Instance().SetUserProperty(
-        "b_level", ToText(App::LocalStorage->GetCount(PrefsDefines::StatisticsBlevel)));
+    StatisticsManager::SetUserProperty("b_level",
+                                       ToText(App::LocalStorage->GetCount(PrefsDefines::StatisticsBlevel)));
 }
 static void TellLevelMode()
 {
-    KivoAnalytics::Instance().SetUserProperty(
-        "level_mode", App::LocalStorage->GetData(PrefsDefines::StatisticsLevelMode, ""));
+    StatisticsManager::SetUserProperty("level_mode",
+                                       App::LocalStorage->GetData(PrefsDefines::StatisticsLevelMode, ""));
 }
 static void TellBPlay()
 {
-    KivoAnalytics::Instance().SetUserProperty("b_play", ToText(StatisticsManager::BPlay()));
+    StatisticsManager::SetUserProperty("b_play", ToText(StatisticsManager::BPlay()));
 }
 
 void StatisticsManager::Init()

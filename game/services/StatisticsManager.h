@@ -8,6 +8,7 @@ namespace game::StatisticsManager
 
 // Reports the player's progress when the game starts and whenever it changes.
 void Init();
+void SetUserProperty(const std::string& key, const std::string& value);
 int BPlay(); // stages cleared outside the tutorial
 void UpdateBPlay();
 void UpdateBLevel();                                  // a stage of Classic was cleared

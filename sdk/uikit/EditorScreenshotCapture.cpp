@@ -20,9 +20,8 @@ std::string EditorScreenshotCapture::GetScreenshotFolderPath()
 std::string EditorScreenshotCapture::Save(const engine::Picture& picture, const std::string& name,
                                           const std::string& ending)
 {
-    char time[16];
-    const std::tm now = engine::Clock::Local(engine::Clock::UnixMs());
-    std::strftime(time, sizeof time, "%Y%m%d_%H%M%S", &now);
+    const std::string time =
+        engine::Clock::Text("%Y%m%d_%H%M%S", engine::Clock::Local(engine::Clock::UnixMs()));
     const std::string path = GetScreenshotFolderPath() + "/" + name + time + ending;
     std::filesystem::create_directories(GetScreenshotFolderPath());
     engine::SavePicture(path, picture);

@@ -38,19 +38,7 @@ void ManySettings(benchmark::State& state)
         if (page->node.FindAll("row").size() != rows.size())
             state.SkipWithError("rows are missing");
         window.Frames(10);
-        window.slowest = 0;
-        for (int sweep = 0; sweep < 5; ++sweep)
-        {
-            Scene::Press({0, -300});
-            for (int step = 1; step <= 10; ++step)
-            {
-                Scene::Drag({0, -300 + 80.f * float(step)});
-                window.Frames(1);
-            }
-            Scene::Release({0, 500});
-            window.Frames(20);
-        }
-        slowest = std::max(slowest, window.slowest);
+        slowest = std::max(slowest, window.Scroll());
         page->node.Destroy();
         window.Frames(1);
         state.ResumeTiming();

@@ -48,6 +48,25 @@ public:
         }
     }
 
+    // A finger sweeps up and down over what lies in the middle. Gives the slowest frame.
+    double Scroll()
+    {
+        slowest = 0;
+        for (int sweep = 0; sweep < 10; ++sweep)
+        {
+            const float way = sweep < 8 ? 80 : -80;
+            Scene::Press({0, -5 * way});
+            for (int step = 1; step <= 10; ++step)
+            {
+                Scene::Drag({0, way * float(step - 5)});
+                Frames(1);
+            }
+            Scene::Release({0, 5 * way});
+            Frames(20);
+        }
+        return slowest;
+    }
+
 private:
     SDL_Rect All() const { return {0, 0, _picture.width, _picture.height}; }
 

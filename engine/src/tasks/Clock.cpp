@@ -68,4 +68,10 @@ std::tm Clock::Utc(long long unixMs)
     return utc;
 }
 
+std::string Clock::Text(const char* pattern, const std::tm& date)
+{
+    char text[64];
+    return {text, std::strftime(text, sizeof text, pattern, &date)};
+}
+
 } // namespace engine

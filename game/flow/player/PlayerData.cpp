@@ -48,6 +48,7 @@ void PlayerData::Complete()
         if (ModeTopData& top = *GetModeTopData(mode); top.onceCareerTopStage <= 0)
             top.CheckOnceCareerTopStage(ClassicLogic::ClearedStage(mode));
 
+    _cheatingEnabled.Change(App::LocalStorage->GetData(PrefsDefines::CheatStatus, false));
     if (App::LocalStorage->GetTimestamp(PrefsDefines::FirstInstallTimestamp) == 0)
         App::LocalStorage->SetTimestamp(PrefsDefines::FirstInstallTimestamp);
     App::LocalStorage->Save();
@@ -90,6 +91,12 @@ ModeTopData* PlayerData::GetModeTopData(ENumGameMode mode)
     return top;
 }
 
+void PlayerData::DeleteAllScoreRecordsData()
+{
+    for (ModeTopData* top : {&_easy, &_normal, &_hard})
+        top->DeleteSaveFile();
+}
+
 int PlayerData::GetDaysSinceFirstInstall() const
 {
     constexpr long long Day = 86'400;
@@ -102,11 +109,7 @@ void PlayerData::SetCheatingEnabled(bool isEnabled)
     App::LocalStorage->SetData(PrefsDefines::CheatStatus, isEnabled);
     App::LocalStorage->Save();
     sdk::KivoSettings::Instance().DebugMode.Set(isEnabled);
-}
-
-bool PlayerData::CheatingEnabled() const
-{
-    return App::LocalStorage->GetData(PrefsDefines::CheatStatus, false);
+    _cheatingEnabled.Change(isEnabled);
 }
 
 void PlayerData::ContactUs(const std::string& title, const std::string& message) const

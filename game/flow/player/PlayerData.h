@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Value.h"
 #include "framework/core/Singleton.h"
 #include "game/flow/player/CoinData.h"
 #include "game/flow/player/GameProp.h"
@@ -25,11 +26,13 @@ public:
     bool CheckItemUnlockStatus(); // true: one was unlocked, and the player is told
 
     ModeTopData* GetModeTopData(ENumGameMode mode); // as of today; none: it isn't one of Classic
+    void DeleteAllScoreRecordsData();
 
     int GetDaysSinceFirstInstall() const; // by the date in UTC
 
-    void SetCheatingEnabled(bool isEnabled); // the developers' tools of game and SDK
-    bool CheatingEnabled() const;
+    // Whether the way to the developers' tools is open, those of the game and the SDK's.
+    Value<bool>& CheatingEnabled() { return _cheatingEnabled; }
+    void SetCheatingEnabled(bool isEnabled);
 
     // Writes to the support team, in the phone's mail application.
     void ContactUs(const std::string& title, const std::string& message) const;
@@ -39,6 +42,7 @@ private:
     void Complete();
 
     ModeTopData _easy, _normal, _hard;
+    Value<bool> _cheatingEnabled;
 };
 
 } // namespace game

@@ -48,4 +48,21 @@ void RemoteConfigManager::RefreshAllCachedConfigs()
     Fields(refresh);
 }
 
+std::vector<std::pair<std::string, std::string>> RemoteConfigManager::GetAllRemoteConfigData()
+{
+    std::vector<std::pair<std::string, std::string>> all;
+    auto add = [&](const std::string& key, const auto&) {
+        all.emplace_back(key, sdk::RemoteConfigManager::Instance().GetString(key, ""));
+    };
+    Fields(add);
+    return all;
+}
+
+void RemoteConfigManager::ForceFetchAllRemoteConfigs()
+{
+    LogKit::I("Force fetching all remote configs...");
+    _isRemoteConfigFetched = false;
+    sdk::RemoteConfigManager::Instance().ForceFetch();
+}
+
 } // namespace game

@@ -3,6 +3,7 @@
 #include "framework/core/Singleton.h"
 #include <optional>
 #include <string>
+#include <vector>
 
 namespace game
 {
@@ -125,6 +126,13 @@ struct RemoteLevelConfig
     }
 };
 
+struct RemoteTileConfig
+{
+    int theme = 0; // nothing goes by it yet
+
+    void Fields(auto& field) { field("theme", theme); }
+};
+
 struct RemoteTileFaceConfig
 {
     std::string style;
@@ -146,26 +154,32 @@ class RemoteConfigManager : public Singleton<RemoteConfigManager>
 public:
     RemoteConfigManager();
 
-    RemoteEconomyConfig economy;
-    RemotePropAddConfig propAdd;
+    RemoteBadsConfig bads;
+    RemoteIadsConfig iads;
+    std::optional<RemoteRateUsConfig> rateUs; // none: nobody is asked
     RemoteJourneyConfig journey;
     RemoteBackHomeConfig backHome;
-    RemoteIadsConfig iads;
-    RemoteBadsConfig bads;
-    std::optional<RemoteRateUsConfig> rateUs; // none: nobody is asked
+    RemoteEconomyConfig economy;
+    RemotePropAddConfig propAdd;
     RemoteEndlessRewardConfig endlessReward;
     std::optional<RemoteLevelConfig> level; // none: there is no word of any
+    RemoteTileConfig tile;
     RemoteTileFaceConfig tileFace;
     RemoteHighlightConfig highlight;
 
     void Fields(auto& field)
     {
-        field("economy_config", economy), field("prop_add_config", propAdd), field("journey_config", journey);
-        field("back_home_config", backHome), field("iads_config", iads), field("bads_config", bads);
-        field("rate_us_config", rateUs);
+        field("bads_config", bads), field("iads_config", iads), field("rate_us_config", rateUs);
+        field("journey_config", journey), field("back_home_config", backHome);
+        field("economy_config", economy), field("prop_add_config", propAdd);
         field("endless_reward_config", endlessReward), field("level_config", level);
-        field("tiles_face_config", tileFace), field("highlight_config", highlight);
+        field("tile_config", tile), field("tiles_face_config", tileFace);
+        field("highlight_config", highlight);
     }
+
+    // For developers: the name and the present JSON text of each.
+    std::vector<std::pair<std::string, std::string>> GetAllRemoteConfigData();
+    void ForceFetchAllRemoteConfigs(); // and use what comes
 
 private:
     void RefreshAllCachedConfigs();

@@ -87,7 +87,9 @@ void SettingsView::OnEnter()
         .Container = Child("card"),
         .CloseHandler = [] { App::UI->Close<SettingsView>(); },
         .CustomCheatHandler =
-            [] { PlayerData::Instance().SetCheatingEnabled(!PlayerData::Instance().CheatingEnabled()); },
+            [] {
+                PlayerData::Instance().SetCheatingEnabled(!PlayerData::Instance().CheatingEnabled().Get());
+            },
         .AppVersion = Translate("k_game_title") + " " + sdk::AppVersion::Load().ToText(),
     });
 }

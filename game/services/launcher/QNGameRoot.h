@@ -2,15 +2,19 @@
 
 #include "sdk/core/log/Log.h"
 #include "sdk/core/start/KivoPackage.h"
+#include "sdk/debug/DebugBridge.h"
 
 namespace game
 {
 
-// The game has no packages of its own that would start with the SDK.
+// What the game adds to the SDK's start.
 class QNGameRoot : public sdk::KivoRoot
 {
 public:
     QNGameRoot() { sdk::Log::I("[QNGame] ---- KivoSDK  Init  Completed ---"); }
+
+private:
+    engine::Task InitializeAsync() override { return sdk::ClientWebsocketManager::Instance().Initialize(); }
 };
 
 } // namespace game

@@ -72,7 +72,8 @@ struct AccountDataStore
     engine::Value<std::optional<KivoUser>> User; // none: nobody has signed in yet
     engine::Value<AccountDataStatus> Status;
     DeviceInfo CurrentDevice;
-    std::vector<AuthType> Credentials; // that the account can be signed in with
+    std::vector<AuthType> Credentials;      // that the account can be signed in with
+    long long AuthTokenLastRefreshTime = 0; // Unix ms; 0: not in this program
 
     std::string Uid() const { return User.Get() ? User.Get()->Uid : ""; }
     bool IsAnonymous() const { return !Uid().empty() && Credentials == std::vector{AuthType::Anonymous}; }

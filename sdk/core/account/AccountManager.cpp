@@ -132,6 +132,7 @@ Later<bool> AccountManager::RefreshAuthToken()
         if (token.empty())
             co_return false;
         user.AuthToken = token;
+        Store().AuthTokenLastRefreshTime = engine::Clock::UnixMs();
         UpdateKivoUser(user);
         co_return true;
     }

@@ -27,13 +27,12 @@ static PropertyKey UserPropertyKey(const std::string& name)
 }
 
 // "20240531T183000 [PROPS] music=on"
-static void WriteLine(std::string text)
+static std::string WriteLine(std::string text)
 {
     std::ranges::replace(text, '\n', ' ');
-    const std::tm now = engine::Clock::Local(engine::Clock::UnixMs());
-    char time[32];
-    std::strftime(time, sizeof time, "%Y%m%dT%H%M%S ", &now);
-    OfflineLog::LogMessage(OfflineLogName, time + text);
+    text.insert(0, engine::Clock::Text("%Y%m%dT%H%M%S ", engine::Clock::Local(engine::Clock::UnixMs())));
+    OfflineLog::LogMessage(OfflineLogName, text);
+    return text;
 }
 
 AnalyticsCapabilities AnalyticsConfig::ToAnalyticsCapabilities() const
@@ -170,7 +169,7 @@ void KivoAnalytics::Send(const std::string& name, const Parameters& parameters,
 void KivoAnalytics::DeferredRecordEvent(const std::string& name, const Parameters& parameters,
                                         AnalyticsCapabilities sentTo)
 {
-    WriteLine("[EVENT] <" + sentTo.FlagStr() + "> " + name + " " + engine::ToJson(parameters));
+    eventRecorded(WriteLine("[EVENT] <" + sentTo.FlagStr() + "> " + name + " " + engine::ToJson(parameters)));
 }
 
 void KivoAnalytics::LogEventEx(std::string eventName, std::string itemCategory, std::string itemName,

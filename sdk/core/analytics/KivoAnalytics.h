@@ -80,6 +80,7 @@ public:
 
     // Each event, once it is sent: for those who wait for one.
     engine::Signal<const std::string&> eventSent;
+    engine::Signal<const std::string&> eventRecorded; // its line, for the debug tools: `AnalyticsRecorder`
 
 private:
     using Transmitters = std::vector<std::shared_ptr<AnalyticsTransmitter>>;

@@ -213,15 +213,19 @@ std::vector<AbExperimentAssignment> RemoteConfigManager::GetAbExperimentAssignme
 
 std::map<std::string, std::string> RemoteConfigManager::AllData() const
 {
-    std::map<std::string, std::string> all;
-    for (const auto& [key, value] : KivoSdk::Spec().RemoteConfigDefaults)
-        all[key] = value.text + " [Default]";
-    for (const auto& [key, value] : _runtimeDefaults)
-        all[key] = value + " [Default]";
     const RemoteConfigSnapshot& now = _snapshot.Get();
+    std::map<std::string, std::string> all;
+    for (const auto& [key, value] : _runtimeDefaults)
+        all[key + " [Default]"] = value;
+    for (const auto& [key, value] : KivoSdk::Spec().RemoteConfigDefaults)
+        all.try_emplace(key + " [Default]", value.text);
     for (const auto& [key, value] : now.Values)
-        all[key] = value.text + " [Remote]";
-    all["last_fetch_remote_config_time"] = engine::ToText(now.LastFetchTime);
+    {
+        all.erase(key + " [Default]");
+        all[key + " [Remote]"] = value.text;
+    }
+    all["last_fetch_remote_config_time"] =
+        engine::Clock::Text("%m/%d/%Y %H:%M:%S", engine::Clock::Utc(now.LastFetchTime));
     all["last_fetch_remote_config_status"] = engine::ToText(now.LastFetchStatus);
     return all;
 }

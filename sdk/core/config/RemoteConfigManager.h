@@ -82,8 +82,8 @@ public:
 
     std::vector<AbExperimentAssignment> GetAbExperimentAssignments() const;
 
-    std::map<std::string, std::string>
-    AllData() const; // for the debug tools: {"tile_config", "{..} [Remote]"}
+    // For the debug tools: {"tile_config [Remote]", "{..}"}, and how the last fetch went.
+    std::map<std::string, std::string> AllData() const;
 
 private:
     static bool IsRead(const engine::JsonResult& result, const std::string& key);

@@ -69,10 +69,7 @@ bool RollingFile::Append(const std::string& line)
 // The game's own clock belongs to the main thread.
 static std::string Now()
 {
-    std::tm local = engine::Clock::Local(std::time(nullptr) * 1000LL);
-    char text[32];
-    std::strftime(text, sizeof text, "%Y-%m-%d %H:%M:%S ", &local);
-    return text;
+    return engine::Clock::Text("%Y-%m-%d %H:%M:%S ", engine::Clock::Local(std::time(nullptr) * 1000LL));
 }
 
 static bool IsGiven(const std::string& text, const std::string& what)

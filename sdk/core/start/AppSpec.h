@@ -119,6 +119,9 @@ struct AppSpec
 
     std::string AttributionDevKey, AttributionAppId; // of the app at the install-attribution service
 
+    // The maker's chat, to which developers can send the log files: "https://../cgi-bin/webhook/send?key=..".
+    std::string ChatWebhook;
+
     void Fields(auto& field)
     {
         field("AppName", AppName), field("Flavor", Flavor), field("AppDetails", AppDetails);
@@ -126,6 +129,7 @@ struct AppSpec
         field("RemoteConfigDefaults", RemoteConfigDefaults), field("ConvertedKeys", ConvertedKeys);
         field("ApiHost", ApiHost), field("ApiDebugHost", ApiDebugHost);
         field("AttributionDevKey", AttributionDevKey), field("AttributionAppId", AttributionAppId);
+        field("ChatWebhook", ChatWebhook);
     }
 };
 

@@ -42,16 +42,4 @@ TEST_F(FPSTest, CountsTheFramesOfASecond)
     EXPECT_EQ(label->ToWorld({}), (Vec2{-540, 1170}));
 }
 
-TEST_F(FPSTest, CanBeSwitchedOff)
-{
-    Run(10);
-    EXPECT_TRUE(player.Sees("Root/FPS"));
-    FPS::Enable(false);
-    EXPECT_FALSE(FPS::Enable());
-    Run(10);
-    EXPECT_FALSE(player.Sees("Root/FPS"));
-    FPS::Enable(true);
-    EXPECT_TRUE(player.Sees("Root/FPS"));
-}
-
 } // namespace game

@@ -244,7 +244,7 @@ TEST_F(MenuTest, TheFootOfTheSettingsLeadsToTheWebAndToTheDevelopersTools)
         return sdk::KivoSettings::Instance().DebugMode.Get();
     };
     EXPECT_TRUE(tapTenTimes());
-    EXPECT_TRUE(PlayerData::Instance().CheatingEnabled());
+    EXPECT_TRUE(PlayerData::Instance().CheatingEnabled().Get());
     EXPECT_FALSE(tapTenTimes());
 }
 

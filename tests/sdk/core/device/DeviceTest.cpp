@@ -117,7 +117,7 @@ TEST(RemoteConfigTest, IsFetchedAgainWhenTheNetworkIsBack)
     EXPECT_EQ(config.GetLong("c", 0), 7);
     config.ClearRuntimeDefaultValue("c");
     EXPECT_EQ(config.GetLong("c", 1), 1);
-    EXPECT_EQ(config.AllData()["a"], "2 [Remote]");
+    EXPECT_EQ(config.AllData()["a [Remote]"], "2");
 }
 
 TEST(KivoShortcutItemTest, WantsAKeyATitleAndAnIconWithAName)

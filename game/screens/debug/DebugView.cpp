@@ -1,0 +1,95 @@
+#include "game/screens/debug/DebugView.h"
+
+#include "engine/ui/TextField.h"
+#include "framework/App.h"
+#include "framework/core/LogKit.h"
+#include "framework/ui/UIKit.h"
+#include "game/flow/player/RemoteConfigManager.h"
+#include "game/services/DebugLogic.h"
+#include "game/services/StatisticsRecords.h"
+#include "sdk/debug/panel/DebuggerViewRoot.h"
+
+namespace game
+{
+
+using sdk::OptionModel;
+using sdk::OptionRows;
+
+template <class Screen> static Ref<sdk::DebuggerViewRoot> PanelOf(Screen* screen, const std::string& title)
+{
+    auto panel = screen->node.template Child<sdk::DebuggerViewRoot>("debug_panel");
+    panel->RefreshTabs({title}, title);
+    panel->CloseClicked.Calls(screen, [] { App::UI->Close<Screen>(); });
+    return panel;
+}
+
+static std::shared_ptr<OptionModel> Titled(const std::string& title)
+{
+    auto row = std::make_shared<OptionModel>();
+    row->OptName = title;
+    return row;
+}
+
+// ---------------------------------------------------------------- what can be done
+
+static std::shared_ptr<OptionModel> RowFor(const DebugData& data)
+{
+    auto row = Titled(data.ActionName);
+    auto typed = std::make_shared<std::string>(data.Input ? data.Input() : "");
+    if (data.Input)
+        row->AddInput(typed);
+    if (data.Action)
+        row->AddButton(data.ButtonName, [action = data.Action, typed] { action(*typed); });
+    return row;
+}
+
+void DebugView::OnEnter()
+{
+    OptionRows::Models rows;
+    for (const DebugData& data : DebugLogic::Instance().DebugDataArray())
+        rows.push_back(RowFor(data));
+    PanelOf(this, "Debug")->Rows->Show(rows);
+    _mask->Show(!DebugLogic::Instance().CheckNoPasswordMode());
+    Child<TextField>("obj_pwd/text")->submitted.Calls(this, &DebugView::TryCode);
+}
+
+void DebugView::TryCode()
+{
+    if (DebugLogic::Instance().CheckCode(Child("obj_pwd/text")->text))
+        _mask->Hide();
+}
+
+// ---------------------------------------------------------------- what there is to see
+
+void RemoteConfigDebugView::OnEnter()
+{
+    auto panel = PanelOf(this, "Remote Config");
+    OptionRows::Models rows;
+    for (const auto& [key, json] : RemoteConfigManager::Instance().GetAllRemoteConfigData())
+    {
+        auto show = [dialog = panel->Dialog, key, json] { dialog->ShowDetails(key, json, json); };
+        rows.push_back(Titled(key));
+        rows.back()->AddButton("Open", show);
+    }
+    panel->Rows->Show(rows);
+}
+
+void StatisticsDebugView::OnEnter()
+{
+    PanelOf(this, "Statistics");
+    Refresh();
+    StatisticsRecords::Instance().added.Calls(this, &StatisticsDebugView::Refresh);
+}
+
+void StatisticsDebugView::Refresh()
+{
+    OptionRows::Models rows;
+    for (const std::string& record : StatisticsRecords::Instance().All())
+    {
+        rows.push_back(Titled(record));
+        rows.back()->TitleStyle.FontSize = 28;
+    }
+    Child<OptionRows>("rows")->ShowLatest(rows);
+}
+
+} // namespace game

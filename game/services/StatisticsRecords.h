@@ -1,0 +1,28 @@
+#pragma once
+
+#include "framework/core/Singleton.h"
+#include <deque>
+
+namespace game
+{
+
+// The latest things that the game has reported, for StatisticsDebugView. A record is the text that it shows,
+// with colours: "[18:30:00.250] [Event]: level_end | level=3".
+class StatisticsRecords : public Singleton<StatisticsRecords>
+{
+public:
+    static constexpr size_t MaxDebugRecordCount = 100;
+
+    void AddEvent(const std::string& name, const std::string& parameters);
+    void AddUserProperty(const std::string& name, const std::string& value);
+
+    const std::deque<std::string>& All() const { return _records; } // the oldest first
+    Signal<const std::string&> added;
+
+private:
+    void Add(const std::string& kind, const std::string& name, const std::string& detail);
+
+    std::deque<std::string> _records;
+};
+
+} // namespace game

@@ -1,0 +1,10 @@
+#include "sdk/debug/Components.h"
+
+#include "engine/assets/Register.h"
+#include "sdk/debug/monitor/AdStatusMonitorView.h"
+#include "sdk/debug/panel/DebuggerViewRoot.h"
+
+void sdk::RegisterDebugTools()
+{
+    engine::Register<AdStatusMonitorView, DebuggerViewRoot, OptionRows, VDialog>();
+}

@@ -1,0 +1,176 @@
+#include "sdk/debug/DebugBridge.h"
+
+#include "engine/core/Format.h"
+#include "engine/host/Device.h"
+#include "engine/host/Files.h"
+#include "sdk/core/log/Log.h"
+#include "sdk/core/start/KivoSdk.h"
+#include "sdk/core/start/LaunchArgsService.h"
+#include "sdk/core/storage/KivoSettings.h"
+#include "sdk/debug/BridgeMethods.h"
+#include "sdk/debug/rpc/WebsocketClientService.h"
+#include "sdk/debug/rpc/WebsocketServerService.h"
+
+namespace sdk
+{
+
+using engine::Format;
+using engine::Task;
+
+// ---------------------------------------------------------------- the game connects to the tool
+
+Task ClientWebsocketManager::Initialize()
+{
+    constexpr auto Tag = "ClientWebsocketManager";
+    const std::string address = LaunchArgsService::GetString("kivo_ws_client_ip_port").value_or("");
+    const bool isDebug = KivoSettings::Instance().DebugMode.Get(); // --kivo_debug has set it
+    if (!isDebug)
+    {
+        Log::D("DebugMode disabled, skip websocket client/server bootstrap.", Tag);
+        co_return;
+    }
+    const size_t colon = address.find(':');
+    if (colon != std::string::npos && colon == address.rfind(':'))
+        co_await ConnectToPc(address.substr(0, colon), address.substr(colon + 1));
+}
+
+Task ClientWebsocketManager::ConnectToPc(std::string host, std::string port)
+{
+    constexpr auto Tag = "ClientWebsocketManager";
+    Log::D("[ClientWebsocketManager] 尝试连接 PC，host=" + host + ", port=" + port, Tag);
+    WebsocketClientService& client = WebsocketClientService::Instance();
+    client.logStream.Calls(this,
+                           [](const std::string& line) { Log::D("[WebsocketClientService] " + line, Tag); });
+    bool isConnected = false;
+    try
+    {
+        isConnected = co_await client.ConnectAsync("ws://" + host + ":" + port);
+    }
+    catch (const std::exception& error)
+    {
+        Log::E(std::string("[ClientWebsocketManager] connect(url) 抛异常: ") + error.what(), Tag);
+    }
+    if (!isConnected)
+    {
+        Log::E("[ClientWebsocketManager] WebSocket 连接失败，进入 else 分支", Tag);
+        co_return;
+    }
+    Log::D("[ClientWebsocketManager] WebSocket 连接成功，开始启动 websocket 服务器", Tag);
+    connectedPcStream.Set(true);
+    client.connectionStatusStream.Calls(this, [this](bool isConnected) {
+        if (isConnected)
+            return;
+        connectedPcStream.Set(false);
+        ServerWebsocketManager::Instance().StopServer();
+    });
+    ServerWebsocketManager::Instance().StartServer();
+}
+
+// ---------------------------------------------------------------- tools connect to the game
+
+static constexpr auto Tag = "ServerWebsocketManager";
+
+static bool IsDebug(const std::string& what)
+{
+    const bool isDebug = KivoSettings::Instance().DebugMode.Get();
+    if (!isDebug)
+        Log::D("DebugMode disabled, skip websocket " + what + ".", Tag);
+    return isDebug;
+}
+
+ServerWebsocketManager::ServerWebsocketManager()
+{
+    WebsocketServerService& server = WebsocketServerService::Instance();
+    RegisterBridgeMethods(server.RegisterMethods);
+    server.logStream.Calls(this, [](const std::string& line) { Log::D(line, Tag); });
+    server.connectedClientsStream.Calls(this, [this](const std::vector<ClientInfo>& clients) {
+        if (!clients.empty())
+            SendBaseInfo();
+    });
+}
+
+void ServerWebsocketManager::StartServer()
+{
+    if (!IsDebug("server start"))
+        return;
+    WebsocketServerService& server = WebsocketServerService::Instance();
+    server.Welcome.insert(WebsocketClientService::Instance().RemoteAddress());
+    const bool isStarted = server.StartServer(0);
+    Log::D("启动websocket服务器结果是:" + engine::ToText(isStarted), Tag);
+    if (isStarted)
+        SaveServerConfig();
+}
+
+void ServerWebsocketManager::StopServer()
+{
+    WebsocketServerService::Instance().Stop();
+}
+
+static Task TellTool(std::string address)
+{
+    try
+    {
+        co_await WebsocketClientService::Instance().SendMethod("kivo_server_ip_port", {{"data", address}});
+    }
+    catch (const std::exception&) // the file tells it, too
+    {
+    }
+}
+
+void ServerWebsocketManager::SaveServerConfig()
+{
+    const WebsocketServerService& server = WebsocketServerService::Instance();
+    const std::string address = server.LocalIP() + ":" + std::to_string(server.Port());
+    if (WebsocketClientService::Instance().connectionStatusStream.Get())
+        TellTool(address);
+    try
+    {
+        engine::Files::Write(engine::ThisDevice().dataFolder + "/kivo/config/websocket/server_config.txt",
+                             address);
+    }
+    catch (const std::exception& error)
+    {
+        Log::E(std::string("Write server config error: ") + error.what(), Tag);
+    }
+}
+
+// ---------------------------------------------------------------- what all tools hear
+
+static KivoMap CapabilityCatalog()
+{
+    KivoList actions;
+    KivoMap availability;
+    for (const char* action : {"baseInfo", "appProperty", "remoteConfig", "accountInfo", "logcat",
+                               "downloadFile", "sendEventEmitter", "sendLog"})
+    {
+        actions.push_back(action);
+        availability.Set(action, true);
+    }
+    const WebsocketServerService& server = WebsocketServerService::Instance();
+    return {{"DebugModeEnabled", true},
+            {"ServerRunning", server.isRunningStream.Get()},
+            {"ClientConnectedToPc", WebsocketClientService::Instance().connectionStatusStream.Get()},
+            {"ConnectedClientCount", server.connectedClientsStream.Get().size()},
+            {"AvailableActions", actions},
+            {"CallbackAvailability", availability}};
+}
+
+void ServerWebsocketManager::SendBaseInfo()
+{
+    if (!IsDebug("base info send"))
+        return;
+    WebsocketServerService::Instance().SendToAllClients(
+        "server.baseinfo", {{"sdkVersion", "v26.10.3"},
+                            {"appName", KivoSdk::AppName()},
+                            {"debugMode", "true"},
+                            {"websocketCapabilityCatalogVersion", "1"},
+                            {"websocketCapabilityCatalog", engine::ToJson(KivoValue(CapabilityCatalog()))}});
+}
+
+void ServerWebsocketManager::SendLog(const std::string& message)
+{
+    if (IsDebug("log send") && WebsocketServerService::Instance().isRunningStream.Get())
+        WebsocketServerService::Instance().SendToAllClients("server.getEvent", {{"content", message}});
+}
+
+} // namespace sdk

@@ -1,0 +1,217 @@
+#include "sdk/debug/KivoDebugView.h"
+
+#include "engine/core/Clock.h"
+#include "engine/core/Format.h"
+#include "engine/host/Device.h"
+#include "sdk/core/account/AccountManager.h"
+#include "sdk/core/account/PushMessagingManager.h"
+#include "sdk/core/ads/AdsManager.h"
+#include "sdk/core/analytics/KivoAnalytics.h"
+#include "sdk/core/config/RemoteConfigManager.h"
+#include "sdk/core/start/KivoSdk.h"
+#include "sdk/core/storage/AppProperty.h"
+#include "sdk/core/storage/KivoSettings.h"
+#include "sdk/debug/OfflineLogUpload.h"
+#include "sdk/debug/panel/DebugOptionsController.h"
+#include "sdk/uikit/retained/MatchedText.h"
+
+namespace sdk
+{
+
+using engine::Format;
+
+static constexpr auto Version = "2.0.0";
+static const VLabelStyle Styled{.FontSize = 38, .IsBold = true, .Color = engine::Color{1, 0.6f, 0.1f, 1}};
+
+static DebugOptionsController& Panel()
+{
+    return DebugOptionsController::Instance();
+}
+
+static OptionModel& Add(const std::string& uri, const std::string& content)
+{
+    return *Panel().AddOption(uri, content.empty() ? "N/A" : content);
+}
+
+static std::string Green(const std::string& title)
+{
+    return "<color=#88ff00>" + title + "</color>";
+}
+
+static std::string Orange(const std::string& title)
+{
+    return "<color=#ff8800>" + title + "</color>";
+}
+
+// ---------------------------------------------------------------- long texts and secrets
+
+// As it may be shown, and as it is copied.
+struct Details
+{
+    std::string shown, copied = shown;
+};
+
+static Details Secret(const std::string& text)
+{
+    return {text.empty() ? "N/A" : ToSecretString(text, 2), text};
+}
+
+static std::function<void()> Dialog(const std::string& title, const Details& details)
+{
+    return [=] { Panel().Dialog()->ShowDetails(title, details.shown, details.copied); };
+}
+
+static void AddSecret(const std::string& uri, const std::string& text)
+{
+    Add(uri, Secret(text).shown).AddButton("Copy", [=] { engine::ThisDevice().CopyText(text); });
+}
+
+// A title in colour, and below it the beginning of a text that a dialog shows whole.
+static OptionModel& AddDetails(const std::string& uri, const std::string& dialogTitle, const Details& details)
+{
+    OptionModel& row = *Panel().AddOption(uri);
+    row.TitleStyle = Styled;
+    return row.SetDetails([=] { return details.shown; }, Dialog(dialogTitle, details));
+}
+
+// ---------------------------------------------------------------- the pages
+
+static void FillInfo()
+{
+    const UserIdentification ids = KivoAnalytics::Instance().ObservableUserIdentification().Get();
+    const KivoSettings& settings = KivoSettings::Instance();
+    const engine::Vec2 screen = engine::ThisDevice().pixels;
+    Add("Info/Kivo SDK", KivoSdk::Version);
+    Add("Info/Engine Version", "1.0");
+    Add("Info/Name", KivoSdk::AppName());
+    Add("Info/Bundle Id", KivoSdk::Details().BundleId);
+    Add("Info/Version", settings.Version.Get());
+    Add("Info/Device ID", AccountDataStore::Instance().CurrentDevice.DeviceId).AddCopyButton();
+    AddSecret("Info/Push Token", PushMessagingManager::Instance().PushToken());
+    Add("Info/Cloud App Id", ids.AppInstanceId).AddCopyButton();
+    Add("Info/Adjust Id", "").AddCopyButton();
+    Add("Info/IDFA", ids.Idfa).AddCopyButton();
+    Add("Info/GSADID", ids.GpsAdId).AddCopyButton();
+    Add("Info/Debug Mode", settings.DebugMode.Get() ? "true" : "false");
+    Add("Info/Screen size", Format("{0} x {1}", int(screen.x), int(screen.y)));
+    Panel().AddOption("Info/TQM", "Send Offline Log to TQM", [] { OfflineLogUpload::SendLogToTqm(); });
+    Panel().AddOption(Format("Info/Debugger ({0})", Version), Format("Quit Debugger ({0})", Version),
+                      [] { Panel().CloseAll(); });
+}
+
+// The one way to sign in. Its secret is what the account belongs to.
+static std::string AnonymousCredential(const std::string& secret)
+{
+    return engine::ToJson(KivoMap{{"provider", "Anonymous"}, {"authBody", KivoMap{{"secret", secret}}}});
+}
+
+static void FillCredentials()
+{
+    const std::vector<AuthType>& credentials = AccountDataStore::Instance().Credentials;
+    if (credentials.empty())
+        Panel().AddOption("Account/" + Orange("No Credentials Found"));
+    else
+        Add("Account/" + Green("Credentials"), Format("{0} credentials found", credentials.size()));
+    for (AuthType type : credentials)
+    {
+        const std::string secret =
+            AppProperty::Get(PropertyKey::General("anonymous_secret_key", "account"), "");
+        OptionModel& row = *Panel().AddOption("Account/" + engine::ToText(type));
+        row.TitleStyle = Styled;
+        row.AddButton("Details", Dialog("Credential Details", {AnonymousCredential(ToSecretString(secret, 2)),
+                                                               AnonymousCredential(secret)}));
+    }
+    Panel().AddOption("Account/" + Orange("No Discrete Credentials Found")); // nobody can sign in otherwise
+}
+
+static void FillAccount()
+{
+    const AccountDataStore& account = AccountDataStore::Instance();
+    if (!account.User.Get())
+        return void(Panel().AddOption("Account/" + Orange("No User Logged In")));
+    const KivoUser& user = *account.User.Get();
+    Add("Account/" + Green("Is User "), engine::ToText(user.NewUser));
+    Add("Account/" + Green("User ID"), user.Uid).AddCopyButton();
+    Add("Account/" + Green("Created At"), engine::ToText(user.CreatedAtTimestamp)).AddCopyButton();
+    Add("Account/" + Green("Uid2Identity"), user.Uid2Identity).AddCopyButton();
+    Add("Account/" + Green("Game Bind Strategy"),
+        engine::ToText(KivoSdk::Deployment().BindGameCredentialStrategy))
+        .AddCopyButton();
+    AddDetails("Account/Auth Token", "Auth Token Details", Secret(user.Token));
+    FillCredentials();
+    for (const char* title :
+         {"Cloud User Id", "Cloud User Name", "Cloud User Email"}) // there is no such user
+        Add("Account/" + Green(title), "").AddCopyButton();
+
+    const long long refreshed = account.AuthTokenLastRefreshTime;
+    const std::string time =
+        refreshed ? engine::Clock::Text("%Y-%m-%d %H:%M:%SZ", engine::Clock::Utc(refreshed)) : "N/A";
+    const std::string head = "LastRefreshTime: " + time + "\n\n";
+    const Details token = Secret(user.AuthToken);
+    AddDetails("Account/Cloud Token", "Cloud Token Details", {head + token.shown, head + token.copied})
+        .AddButton("Refresh manually", [] { AccountManager::Instance().ForceRefreshAuthToken(); });
+}
+
+static void FillAds()
+{
+    const AdsProfile& profile = AdsManager::Instance().GetCurrentAdsProfile();
+    Add("Ads/Banner Id", profile.BannerId.Id());
+    Add("Ads/Interstitial Id", profile.InterstitialId.Id());
+    Add("Ads/Rewarded Id", profile.RewardsId.Id());
+    Panel().AddOption("Ads/Debugger", "Show Ads Debugger",
+                      [] { AdsManager::Instance().Invoke("openDebugger"); });
+}
+
+static void FillRemote()
+{
+    Panel().AddOption("Remote/Update", "Force fetch", [] { RemoteConfigManager::Instance().ForceFetch(); });
+    for (const auto& [key, value] : RemoteConfigManager::Instance().AllData())
+        AddDetails("Remote/" + MatchedText(MatchedText(key, "[Remote]", "#88ff00"), "[Default]", "#0088AA"),
+                   "Remote Config Details", {value});
+}
+
+static const std::vector<std::pair<std::string, void (*)()>> Pages{
+    {"Info", FillInfo}, {"Account", FillAccount}, {"Ads", FillAds}, {"Remote", FillRemote}};
+
+static void Fill(const std::string& tabName)
+{
+    for (const auto& [tab, fill] : Pages)
+        if (tab == tabName)
+        {
+            Panel().DeleteTable(tab);
+            fill();
+        }
+}
+
+// ---------------------------------------------------------------- the view
+
+KivoDebugView::KivoDebugView()
+{
+    for (const auto& [tab, fill] : Pages)
+        Fill(tab);
+    Panel().BeforeTabPageRender.Calls(this, Fill);
+    Panel().IsVisible.Calls(this, [this](bool isVisible) { VisibilityChanged.Change(isVisible); });
+
+    auto refresh = [](const char* tab) {
+        return [tab] {
+            if (Panel().CurTabName() != tab)
+                return;
+            Fill(tab);
+            Panel().RefreshCurrentPage();
+        };
+    };
+    RemoteConfigManager::Instance().ObserveConfigGetter().Calls(this, refresh("Remote"));
+    AccountDataStore::Instance().User.Calls(this, refresh("Account"));
+}
+
+void KivoDebugView::ShowMonitor()
+{
+    Panel().ShowMonitor();
+}
+
+void KivoDebugView::CloseMonitor()
+{
+    Panel().HideMonitor();
+}
+
+} // namespace sdk

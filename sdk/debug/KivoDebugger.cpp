@@ -1,0 +1,32 @@
+#include "sdk/debug/KivoDebugger.h"
+
+#include "sdk/core/start/KivoSdk.h"
+#include "sdk/debug/KivoDebugView.h"
+
+namespace sdk
+{
+
+void KivoDebugger::SetViewAdapterFactory(ViewAdapterFactory factory)
+{
+    _factory = std::move(factory);
+}
+
+engine::Task KivoDebugger::ShowAdsMonitor()
+{
+    while (!KivoSdk::ObservableInitialized().Get())
+        co_await KivoSdk::ObservableInitialized();
+    if (!_view)
+    {
+        _view = _factory ? _factory() : std::make_unique<KivoDebugView>();
+        _view->VisibilityChanged.Calls(this, [this](bool isVisible) { OnVisibleChanged.Change(isVisible); });
+    }
+    _view->ShowMonitor();
+}
+
+void KivoDebugger::CloseAdsMonitor()
+{
+    if (_view)
+        _view->CloseMonitor();
+}
+
+} // namespace sdk

@@ -1,0 +1,103 @@
+#include "sdk/debug/OfflineLogUpload.h"
+
+#include "engine/core/Clock.h"
+#include "engine/core/Threads.h"
+#include "engine/host/Device.h"
+#include "engine/host/Files.h"
+#include "sdk/core/account/AccountDataStore.h"
+#include "sdk/core/log/Log.h"
+#include "sdk/core/log/OfflineLog.h"
+#include "sdk/core/start/KivoSdk.h"
+#include "sdk/core/web/WeChatRobot.h"
+#include <algorithm>
+#include <cctype>
+#include <filesystem>
+#include <minizip/zip.h>
+
+namespace sdk
+{
+
+using engine::Later;
+
+static constexpr auto Tag = "OfflineLogUpload";
+
+static void Check(int result)
+{
+    if (result != ZIP_OK)
+        throw std::runtime_error("zip error " + std::to_string(result));
+}
+
+// All files below the folder, with their names as seen from there.
+static void Pack(const std::string& folder, const std::string& archive, const std::tm& now)
+{
+    std::filesystem::create_directories(std::filesystem::path(archive).parent_path());
+    const std::unique_ptr<void, int (*)(zipFile)> zip(zipOpen(archive.c_str(), APPEND_STATUS_CREATE),
+                                                      [](zipFile file) { return zipClose(file, nullptr); });
+    if (!zip)
+        throw std::runtime_error("cannot write " + archive);
+    const auto number = [](int part) { return uInt(part); };
+    const zip_fileinfo info{.tmz_date = {number(now.tm_sec), number(now.tm_min), number(now.tm_hour),
+                                         number(now.tm_mday), number(now.tm_mon), number(now.tm_year)}};
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(folder))
+    {
+        if (!entry.is_regular_file())
+            continue;
+        const std::string name = std::filesystem::relative(entry.path(), folder).string();
+        const std::string content = engine::Files::Read(entry.path().string()).value_or("");
+        Check(zipOpenNewFileInZip(zip.get(), name.c_str(), &info, nullptr, 0, nullptr, 0, nullptr, Z_DEFLATED,
+                                  Z_DEFAULT_COMPRESSION));
+        Check(zipWriteInFileInZip(zip.get(), content.data(), unsigned(content.size())));
+        Check(zipCloseFileInZip(zip.get()));
+    }
+}
+
+// Where the archive comes. The id was made elsewhere: only what can't lead to another folder stays of it.
+static std::string ArchivePath()
+{
+    std::string uid = AccountDataStore::Instance().Uid();
+    std::erase_if(
+        uid, [](unsigned char letter) { return !std::isalnum(letter) && letter != '-' && letter != '_'; });
+    return engine::ThisDevice().dataFolder + "/cache/" + KivoSdk::Details().AppId() + "_" +
+           (uid.empty() ? "empty" : uid) + "_debug_log.zip";
+}
+
+// `GetLogZip`. Empty: there is none.
+static Later<std::string> MakeArchive()
+{
+    const std::string folder = OfflineLog::GetLogRootDir();
+    if (folder.empty() || !engine::Files::Exists(folder))
+    {
+        Log::W("Log root directory is empty or does not exist. Cannot create ZIP file.", Tag);
+        co_return "";
+    }
+    const std::string archive = ArchivePath();
+    try
+    {
+        const std::tm now = engine::Clock::Local(engine::Clock::UnixMs());
+        co_await engine::InBackground([=] {
+            Pack(folder, archive, now);
+            return true;
+        });
+    }
+    catch (const std::exception& error)
+    {
+        Log::E("创建ZIP文件失败:", Tag, &error);
+        co_return "";
+    }
+    Log::I("成功创建ZIP文件: " + archive, Tag);
+    co_return archive;
+}
+
+Later<bool> OfflineLogUpload::SendLogToTqm()
+{
+    const std::string webhook = KivoSdk::Spec().ChatWebhook;
+    bool isSent = false;
+    if (webhook.empty())
+        Log::W("ChatWebhook is not set: there is no chat to send to", Tag);
+    else if (const std::string archive = co_await MakeArchive(); !archive.empty())
+        isSent = co_await WeChatRobot::SendFile(archive, webhook);
+    Log::I(isSent ? "文件发送成功！" : "文件发送失败！", Tag);
+    co_return isSent;
+}
+
+} // namespace sdk

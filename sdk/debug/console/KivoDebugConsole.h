@@ -1,0 +1,41 @@
+#pragma once
+
+#include "engine/core/Log.h"
+#include "engine/core/Service.h"
+#include "sdk/debug/panel/DebuggerViewRoot.h"
+#include <atomic>
+#include <deque>
+#include <mutex>
+
+namespace sdk
+{
+
+// The log, over the game: what the SDK has kept of it, and from the first Instance() on every line.
+class KivoDebugConsole : public engine::Service
+{
+public:
+    static constexpr size_t MostLines = 500;
+
+    static KivoDebugConsole& Instance() { return engine::The<KivoDebugConsole>(); }
+    KivoDebugConsole();
+
+    void ShowConsole();
+
+private:
+    struct Line
+    {
+        engine::Log::Kind kind;
+        std::string text;
+    };
+    void Add(engine::Log::Kind kind, std::string_view text);
+    OptionRows::Models Rows();
+    Task Follow(Ref<OptionRows> rows); // as long as they are there
+
+    std::mutex _mutex; // lines come from any thread
+    std::deque<Line> _lines;
+    std::atomic<int> _count = 0; // of all that ever came
+    Ref<DebuggerViewRoot> _window;
+    std::shared_ptr<void> _listening; // ends first
+};
+
+} // namespace sdk

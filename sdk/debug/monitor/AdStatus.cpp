@@ -1,0 +1,100 @@
+#include "sdk/debug/monitor/AdStatus.h"
+
+#include "engine/core/Format.h"
+#include "sdk/core/ads/AdsManager.h"
+
+namespace sdk
+{
+
+using engine::Format;
+
+static constexpr auto Green = "88FF00", Red = "FF0000", Gray = "747474", Yellow = "FFE700";
+
+static std::string ColoredText(const std::string& content, const char* color)
+{
+    return std::string("<color=#") + color + ">" + content + "</color>";
+}
+
+static std::string BlockOf(const std::optional<AdStatusInfo>& info, bool isBanner)
+{
+    if (!info)
+        return ColoredText("not ready", Red);
+    switch (info->status)
+    {
+    case AdStatusType::NotReady:
+        return ColoredText("not ready", Gray) + "\n\t" + ColoredText("---", Gray);
+    case AdStatusType::Loading:
+        return ColoredText("loading...", Yellow) + "\n\tadId: " + info->adUnitId;
+    case AdStatusType::Loaded:
+        return ColoredText("loaded", Green) + (isBanner ? "\n\tadId: " : "\n\tadUnitId: ") + info->adUnitId;
+    case AdStatusType::LoadFailed:
+        return ColoredText("failed", Red) + Format("\n\terrorCode: {0}", info->errorCode);
+    case AdStatusType::Paid:
+        return isBanner ? ColoredText("display", Green) + "\n\tadId: " + info->adUnitId
+                        : ColoredText("paid", Green) + Format("\n\trevenue: {0}", info->revenue);
+    default:
+        return ColoredText("waiting", Gray) +
+               "\n\tstatus: " + ColoredText(engine::ToText(info->status), Yellow);
+    }
+}
+
+std::string AdStatus::CreateMonitorInfo() const
+{
+    if (!AdsManager::Instance().IsInitialized())
+        return ColoredText("AdService not initialized...", Red);
+    return "BADS: " + BlockOf(_latest[0], true) + "\nIADS: " + BlockOf(_latest[1], false) +
+           "\nRADS: " + BlockOf(_latest[2], false) + "\n";
+}
+
+void AdStatus::Report(AdStatusInfo info)
+{
+    _latest[int(info.adsType)] = std::move(info);
+    MonitorInfo.Set(CreateMonitorInfo());
+}
+
+// ---------------------------------------------------------------- what happens
+
+static std::string UnitOf(AdType type)
+{
+    const AdsProfile& profile = AdsManager::Instance().GetCurrentAdsProfile();
+    return type == AdType::Banner         ? profile.BannerId.Id()
+           : type == AdType::Interstitial ? profile.InterstitialId.Id()
+                                          : profile.RewardsId.Id();
+}
+
+AdStatus::AdStatus()
+{
+    AdsManager::Instance().ObservableInitialized().Calls(this, [this](bool isReady) {
+        if (!isReady)
+            return;
+        MonitorInfo.Set(CreateMonitorInfo());
+        for (AdType type : {AdType::Banner, AdType::Interstitial, AdType::Rewarded})
+            Follow(type);
+    });
+}
+
+engine::Task AdStatus::Follow(AdType type)
+{
+    const std::shared_ptr<Ads> ads = co_await AdsManager::Instance().GetAds(type);
+    if (!ads)
+        co_return;
+    auto report = [this, type](AdStatusType status, const KivoMap& known = {}) {
+        Report(
+            {type, status, known["ad_unit_name"].ToText(UnitOf(type)), int(known["ad_error_code"].ToInt())});
+    };
+    using enum AdStatusType;
+    if (ads->IsLoaded())
+        report(Loaded);
+    ads->loadRequested.Calls(this, [=] { report(Loading); });
+    ads->loaded.Calls(this, [=](const KivoMap& known) { report(Loaded, known); });
+    ads->loadFailed.Calls(this, [=](const KivoMap& known) { report(LoadFailed, known); });
+    if (type == AdType::Banner)
+        ads->clicked.Calls(this, [=] { report(Clicked); });
+    else
+    {
+        ads->displayFailed.Calls(this, [=](const KivoMap& known) { report(LoadFailed, known); });
+        ads->hidden.Calls(this, [=] { report(Closed); });
+    }
+}
+
+} // namespace sdk

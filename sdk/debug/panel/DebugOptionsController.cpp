@@ -1,0 +1,157 @@
+#include "sdk/debug/panel/DebugOptionsController.h"
+
+#include "engine/core/Log.h"
+#include "engine/core/Scene.h"
+#include <algorithm>
+#include <utility>
+
+namespace sdk
+{
+
+struct Path
+{
+    std::string tab = "Tab", option = "Opt";
+
+    explicit Path(const std::string& uri)
+    {
+        const size_t slash = uri.find('/');
+        if (slash == std::string::npos)
+            return;
+        tab = uri.substr(0, slash);
+        if (slash + 1 < uri.size())
+            option = uri.substr(slash + 1);
+    }
+};
+
+// ---------------------------------------------------------------- rows
+
+DebugOptionsController::Tab* DebugOptionsController::Find(const std::string& name)
+{
+    auto tab = std::ranges::find(_tabs, name, &Tab::name);
+    return tab == _tabs.end() ? nullptr : &*tab;
+}
+
+std::shared_ptr<OptionModel> DebugOptionsController::AddOption(const std::string& uri,
+                                                               StringValueDelegate content,
+                                                               std::function<void()> clickHandler)
+{
+    const Path path(uri);
+    auto model = std::make_shared<OptionModel>();
+    model->OptName = path.option;
+    model->ContentDel = std::move(content);
+    model->SelfClickHandler = std::move(clickHandler);
+    if (!Find(path.tab))
+        _tabs.push_back({path.tab, {}});
+    OptionRows::Models& rows = Find(path.tab)->rows;
+    if (std::ranges::any_of(
+            rows, [&](const auto& row) { return row->OptName == path.option && row->Items.empty(); }))
+        engine::Log::Error("[DEBUG] --- Option [" + path.option + "] already exists -> " + path.option +
+                           "---");
+    else
+        rows.push_back(model);
+    return model;
+}
+
+std::shared_ptr<OptionModel> DebugOptionsController::AddOption(const std::string& uri,
+                                                               const std::string& content,
+                                                               std::function<void()> clickHandler)
+{
+    return AddOption(uri, [content] { return content; }, std::move(clickHandler));
+}
+
+bool DebugOptionsController::DeleteOption(const std::string& uri)
+{
+    const Path path(uri);
+    Tab* tab = Find(path.tab);
+    if (!tab)
+        return false;
+    auto row = std::ranges::find(tab->rows, path.option, &OptionModel::OptName);
+    if (row == tab->rows.end())
+        return false;
+    tab->rows.erase(row);
+    return true;
+}
+
+bool DebugOptionsController::DeleteTable(const std::string& tabName)
+{
+    Tab* tab = Find(tabName);
+    return tab && !std::exchange(tab->rows, {}).empty();
+}
+
+// ---------------------------------------------------------------- the panel
+
+void DebugOptionsController::ShowOptions(std::string tabName)
+{
+    if (tabName.empty() && !_tabs.empty())
+        tabName = _tabs.front().name;
+    if (tabName.empty() || tabName == _curTabName)
+        return;
+    if (_root)
+        OnTabClosed(_curTabName);
+    BeforeTabPageRender(tabName);
+    const Tab* tab = Find(tabName);
+    if (!tab)
+        return engine::Log::Error("Tab [" + tabName + "] not found!");
+    if (!_root)
+    {
+        _root = engine::Scene::Root().AddTemplate("Resources/ui/debugger_root")->Get<DebuggerViewRoot>();
+        _root->TabClicked.Calls(this, [this](const std::string& name) { ShowOptions(name); });
+        _root->CloseClicked.Calls(this, &DebugOptionsController::ShowMonitor);
+    }
+    IsVisible.Change(true);
+    HideMonitor();
+    std::vector<std::string> names;
+    for (const Tab& tab : _tabs)
+        if (!tab.rows.empty())
+            names.push_back(tab.name);
+    _root->RefreshTabs(names, tabName);
+    _root->Rows->Show(tab->rows);
+    _curTabName = tabName;
+}
+
+void DebugOptionsController::RefreshCurrentPage()
+{
+    if (const Tab* tab = Find(_curTabName); tab && _root)
+        _root->Rows->Refresh(tab->rows);
+}
+
+void DebugOptionsController::HideOptions()
+{
+    if (_root)
+        _root->node.Destroy();
+    _root = {};
+    _curTabName.clear();
+    OnClosed();
+    IsVisible.Change(bool(_monitor));
+}
+
+void DebugOptionsController::ShowMonitor()
+{
+    if (!_monitor)
+    {
+        _monitor = engine::Scene::Root().AddTemplate("Resources/ui/ads_status")->Get<AdStatusMonitorView>();
+        _monitor->OnClick.Calls(this, [this] { ShowOptions(); });
+    }
+    HideOptions();
+}
+
+void DebugOptionsController::HideMonitor()
+{
+    if (_monitor)
+        _monitor->node.Destroy();
+    _monitor = {};
+    IsVisible.Change(bool(_root));
+}
+
+void DebugOptionsController::CloseAll()
+{
+    HideMonitor();
+    HideOptions();
+}
+
+Ref<VDialog> DebugOptionsController::Dialog() const
+{
+    return _root ? _root->Dialog : Ref<VDialog>();
+}
+
+} // namespace sdk

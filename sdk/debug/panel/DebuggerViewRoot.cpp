@@ -1,0 +1,40 @@
+#include "sdk/debug/panel/DebuggerViewRoot.h"
+
+#include "engine/host/Device.h"
+
+namespace sdk
+{
+
+void DebuggerViewRoot::OnStart()
+{
+    AddButtonListener(Child("bar/btn_close"), this, [this] { CloseClicked(); });
+}
+
+// The tabs leave room for most notches already.
+void DebuggerViewRoot::OnResize()
+{
+    constexpr float Left = 96;
+    const engine::Edges& taken = engine::ThisDevice().safeArea;
+    const float unit = engine::ThisDevice().UnitsPerPixel();
+    Child("panel")->SetMargins(
+        {.bottom = taken.bottom * unit, .top = std::max(0.f, taken.top * unit - Left)});
+}
+
+void DebuggerViewRoot::RefreshTabs(const std::vector<std::string>& tabs, const std::string& current)
+{
+    constexpr Color Purple{1, 0.0196f, 0.654f, 0.788f};
+    const Ref<Node> bar = Child("tabs");
+    for (const Ref<Node>& tab : bar->Children())
+        tab->Destroy();
+    for (const std::string& name : tabs)
+    {
+        Ref<Node> tab = bar->AddTemplate("Resources/ui/debug_tab");
+        tab->name = "tab_" + name;
+        tab->text = name;
+        if (name == current)
+            tab->color = Purple;
+        AddButtonListener(tab, this, [this, name] { TabClicked(name); });
+    }
+}
+
+} // namespace sdk

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "sdk/debug/panel/OptionRows.h"
+#include "sdk/debug/panel/VDialog.h"
+
+namespace sdk
+{
+
+// A developers' panel as it looks, that of the SDK and all others: tabs, rows, and a dialog over them. Its
+// template is ui/debug_panel.
+class DebuggerViewRoot : public Component
+{
+public:
+    Signal<const std::string&> TabClicked;
+    Signal<> CloseClicked;
+
+    void RefreshTabs(const std::vector<std::string>& tabs, const std::string& current);
+
+    const Ref<OptionRows> Rows = Child<OptionRows>("rows");
+    const Ref<VDialog> Dialog = Child<VDialog>("dialog");
+
+private:
+    void OnStart() override;
+    void OnResize() override;
+};
+
+} // namespace sdk

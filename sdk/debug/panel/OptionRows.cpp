@@ -1,0 +1,200 @@
+#include "sdk/debug/panel/OptionRows.h"
+
+#include "engine/ui/TextField.h"
+#include "engine/ui/Toggle.h"
+#include <algorithm>
+#include <utility>
+
+namespace sdk
+{
+
+static const std::string Folder = "Resources/ui/";
+
+static void SetStyle(const Ref<Node>& text, const VLabelStyle& style)
+{
+    engine::Font& font = text->font;
+    font.size = style.FontSize.value_or(font.size);
+    font.bold = style.IsBold.value_or(font.bold);
+    font.color = style.Color.value_or(font.color);
+    font.align = style.Alignment.value_or(font.align);
+}
+
+// As much of it as one line of that width has room for.
+static std::string FirstLetters(std::string text, float width)
+{
+    constexpr float Letter = 18; // units, at the usual size
+    const size_t most = size_t(width / Letter);
+    std::ranges::replace(text, '\n', ' ');
+    if (text.size() <= most)
+        return text;
+    size_t end = most;
+    while (end > 0 && (text[end] & 0xC0) == 0x80) // not within a letter
+        --end;
+    return text.substr(0, end) + "…";
+}
+
+// ---------------------------------------------------------------- the things in a row
+
+namespace
+{
+// Adds a node for each kind of thing.
+struct Adder
+{
+    const Ref<Node>& row;
+    const float buttonWidth; // at least
+
+    Ref<Node> Add(const char* kind, const std::string& name) const
+    {
+        Ref<Node> node = row->AddTemplate(Folder + kind);
+        node->name = name;
+        return node;
+    }
+
+    Ref<Node> AddButton(const std::string& name, const std::string& label,
+                        const std::function<void()>& onClicked) const
+    {
+        Ref<Node> button = Add("debug_button", name);
+        button->text = label;
+        button->SetWidth(std::max(buttonWidth, button->TextSize().x + 40));
+        if (onClicked)
+            AddButtonListener(button, button, onClicked);
+        return button;
+    }
+
+    void operator()(const OptionButtonData& item) const
+    {
+        AddButton(item.Name, item.Label.empty() ? item.Name : item.Label, item.OnClicked);
+    }
+
+    void operator()(const OptionLabelData& item) const
+    {
+        Add("debug_label", item.Name)->text = item.Content ? item.Content() : "";
+    }
+
+    void operator()(const OptionInputData& item) const
+    {
+        Ref<engine::TextField> field = Add("debug_input", item.Name)->Child<engine::TextField>("text");
+        if (item.Content)
+        {
+            field->node.text = *item.Content;
+            field->typed.Calls(field, [field, content = item.Content] { *content = field->node.text; });
+        }
+        if (item.OnInputSubmit)
+            field->submitted.Calls(field, [field, submit = item.OnInputSubmit] { submit(field->node.text); });
+    }
+
+    void operator()(const OptionToggleData& item) const
+    {
+        Ref<engine::Toggle> toggle = Add("debug_toggle", item.Name)->Get<engine::Toggle>();
+        toggle->SetSilently(item.Getter && item.Getter());
+        if (item.Setter)
+            toggle->changed.Calls(toggle, item.Setter);
+    }
+
+    void operator()(const OptionIconData& item) const
+    {
+        Ref<Node> icon = Add("debug_icon", item.Name);
+        if (!item.IconSprite.empty())
+            icon->sprite = item.IconSprite;
+        if (item.OnClicked)
+            AddButtonListener(icon, icon, item.OnClicked);
+    }
+};
+} // namespace
+
+// ---------------------------------------------------------------- rows
+
+static void Fill(const Ref<Node>& row, const OptionModel& model, float buttonWidth)
+{
+    const Adder add{row, buttonWidth};
+    const std::string content = model.ContentDel ? model.ContentDel() : "";
+    if (model.SelfClickHandler)
+    {
+        row->Child("texts")->Hide();
+        add.AddButton("btn_self_click", content, model.SelfClickHandler)->share = 1;
+        return;
+    }
+    const std::string details = model.DetailsDel ? model.DetailsDel() : "";
+    for (const auto& [name, text, style] : {std::tuple("title", model.OptName, model.TitleStyle),
+                                            std::tuple("content", content, model.ContentStyle),
+                                            std::tuple("details", details, model.DetailsStyle)})
+    {
+        Ref<Node> node = row->Child(name);
+        node->text = text;
+        node->Show(!text.empty());
+        SetStyle(node, style);
+    }
+    if (content.empty())
+        row->Child("title")->share = 1;
+    for (const OptionItemData& item : model.Items)
+        std::visit(add, item);
+    if (model.DetailsIconClickHandler)
+        add(OptionIconData{model.DetailsIconSprite, model.DetailsIconClickHandler});
+    row->LayOutNow();
+    row->Child("details")->text = FirstLetters(details, row->Child("details")->Area().Size().x);
+}
+
+void OptionRows::Show(const Models& rows)
+{
+    offset = 0;
+    Refresh(rows);
+}
+
+void OptionRows::ShowLatest(const Models& rows)
+{
+    const bool wasAtEnd = offset >= Room();
+    Refresh(rows);
+    if (!wasAtEnd)
+        return;
+    JumpTo(Room());
+    OnFrame(0);
+}
+
+void OptionRows::Refresh(const Models& rows)
+{
+    constexpr float Line = 120, Details = 70;
+    for (const Row& row : std::exchange(_rows, {}))
+        if (row.node)
+            row.node->Destroy();
+    float top = 0;
+    for (const auto& model : rows)
+    {
+        const bool hasDetails = !model->SelfClickHandler && model->DetailsDel && !model->DetailsDel().empty();
+        const float height = hasDetails ? Line + Details : Line;
+        _rows.push_back({model, top, height});
+        top += height;
+    }
+    _content->SetHeight(top);
+    JumpTo(offset); // or as far as there are rows
+    OnFrame(0);
+}
+
+void OptionRows::OnFrame(float seconds)
+{
+    Scroll::OnFrame(seconds);
+    const float end = offset + node.Area().Size().y;
+    for (bool isOdd = false; Row & row : _rows)
+    {
+        const bool isInSight = row.top < end && row.top + row.height > offset;
+        if (isInSight && !row.node)
+            row.node = MakeNode(row, isOdd);
+        else if (!isInSight && row.node)
+            std::exchange(row.node, {})->Destroy();
+        isOdd = !isOdd;
+    }
+}
+
+Ref<Node> OptionRows::MakeNode(const Row& row, bool isOdd) const
+{
+    constexpr float Odd = 0.036f;
+    Ref<Node> made = _content->AddTemplate(Folder + "debug_row");
+    made->name = row.model->OptName; // so that a test can tap "Device ID/btn_copy"
+    made->position.y = -row.top;
+    made->SetHeight(row.height);
+    if (isOdd)
+        made->color.a = Odd;
+    Fill(made, *row.model, _buttonWidth);
+    return made;
+}
+
+} // namespace sdk

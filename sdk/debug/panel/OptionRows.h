@@ -1,0 +1,35 @@
+#pragma once
+
+#include "engine/ui/Scroll.h"
+#include "sdk/debug/panel/OptionModel.h"
+#include "sdk/uikit/Names.h"
+
+namespace sdk
+{
+
+// Shows rows below each other, and scrolls when there are more than fit. Only those in sight have nodes. Its
+// template is ui/debug_rows; any screen may have one.
+class OptionRows : public engine::Scroll
+{
+public:
+    using Models = std::vector<std::shared_ptr<OptionModel>>;
+
+    void Show(const Models& rows);       // from the top
+    void Refresh(const Models& rows);    // without scrolling back
+    void ShowLatest(const Models& rows); // where more come at the end: that stays in sight, if it was
+
+private:
+    struct Row
+    {
+        std::shared_ptr<OptionModel> model;
+        float top = 0, height = 0;
+        Ref<Node> node = {}; // while it is in sight
+    };
+    void OnFrame(float seconds) override;
+    Ref<Node> MakeNode(const Row& row, bool isOdd) const;
+
+    std::vector<Row> _rows;
+    const float _buttonWidth = Setting("buttonWidth", 120.f); // at least
+};
+
+} // namespace sdk

@@ -1,0 +1,221 @@
+#include "sdk/debug/rpc/JsonRpcPeer.h"
+
+#include "engine/core/Log.h"
+#include <cmath>
+#include <utility>
+
+namespace sdk
+{
+
+using engine::Later;
+using engine::Task;
+
+JsonRpcException::JsonRpcException(int code, const std::string& message, KivoValue data)
+    : std::runtime_error(message), Code(code), DataObject(std::move(data))
+{
+}
+
+JsonRpcPeer::JsonRpcPeer(std::unique_ptr<IJsonRpcTransport> socket, bool strictProtocolChecks)
+    : _socket(std::move(socket)), _strict(strictProtocolChecks)
+{
+    _socket->OnTextMessage.Calls(this, &JsonRpcPeer::Take);
+    _socket->OnClosed.Calls(this, &JsonRpcPeer::Close);
+}
+
+JsonRpcPeer::~JsonRpcPeer()
+{
+    Close();
+}
+
+void JsonRpcPeer::Close()
+{
+    _socket->OnTextMessage.Forget(this);
+    for (const auto& [id, response] : std::exchange(_pending, {}))
+        response({});
+    Done(true);
+}
+
+void JsonRpcPeer::RegisterMethod(const std::string& name, Method method)
+{
+    if (name.empty() || !method)
+        throw std::invalid_argument("method name required");
+    _methods[name] = std::move(method);
+}
+
+// ---------------------------------------------------------------- asking
+
+Later<KivoValue> JsonRpcPeer::SendRequest(std::string method, KivoValue parameters, float timeout)
+{
+    if (method.empty())
+        throw std::invalid_argument("method required");
+    if (!Done.Running())
+        throw std::runtime_error("JSON-RPC connection closed");
+    const std::int64_t id = ++_lastId;
+    Later<KivoValue> response = _pending[id];
+    KivoMap request{{"jsonrpc", "2.0"}, {"method", method}};
+    if (!parameters.IsNull())
+        request.Set("params", std::move(parameters));
+    request.Set("id", id);
+    _socket->SendText(engine::ToJson(KivoValue(std::move(request))));
+
+    std::vector<Task> ends{response};
+    if (timeout > 0)
+        ends.push_back(engine::RealSeconds(timeout));
+    if (co_await engine::Any(ends) == 1)
+    {
+        _pending.erase(id);
+        throw std::runtime_error("JSON-RPC request timeout");
+    }
+    const KivoValue& answer = *response.Result();
+    if (answer.IsNull())
+        throw std::runtime_error("JSON-RPC connection closed");
+    const KivoMap& members = *answer.If<KivoMap>();
+    if (const KivoMap* error = members["error"].If<KivoMap>())
+    {
+        const std::int64_t code = (*error)["code"].ToInt(-32000);
+        throw JsonRpcException(int(code) == code ? int(code) : -32000,
+                               error->Find("message") ? (*error)["message"].ToText() : "Server error",
+                               (*error)["data"]);
+    }
+    if (!members.Find("result"))
+        throw JsonRpcException(-32603, "Missing result");
+    co_return members["result"];
+}
+
+// 5, 5.0 and 5.00000001 are one id; "5" is none of ours.
+static std::optional<std::int64_t> IdIn(const KivoValue& value)
+{
+    if (const auto* whole = value.If<std::int64_t>())
+        return *whole;
+    const auto* real = value.If<double>();
+    if (!real || !(*real >= -0x1p63 && *real < 0x1p63) || std::abs(std::fmod(*real, 1)) >= 1e-7)
+        return {};
+    return std::int64_t(*real);
+}
+
+void JsonRpcPeer::Finish(const KivoMap& response)
+{
+    auto id = IdIn(response["id"]);
+    auto request = id ? _pending.find(*id) : _pending.end();
+    if (request == _pending.end()) // it came too late, or twice
+        return;
+    Later<KivoValue> waiting = request->second;
+    _pending.erase(request);
+    waiting(response);
+}
+
+// ---------------------------------------------------------------- answering
+
+static KivoValue ErrorAnswer(const KivoValue& id, const JsonRpcException& error)
+{
+    KivoMap members{{"code", error.Code}, {"message", error.what()}};
+    if (!error.DataObject.IsNull())
+        members.Set("data", error.DataObject);
+    return KivoMap{{"jsonrpc", "2.0"}, {"error", members}, {"id", id}};
+}
+
+static KivoValue InvalidRequest(const KivoValue& id = {})
+{
+    return ErrorAnswer(id, {-32600, "Invalid request"});
+}
+
+// What a text of its length can cost is bounded only when it has neither too many levels nor too many
+// members: trees are walked by recursion, and the members of an object are searched one after the other.
+static const char* TooLarge(const std::string& text)
+{
+    constexpr int Levels = 64, Values = 1'000;
+    int level = 0, values = 0;
+    bool isText = false;
+    for (size_t i = 0; i < text.size(); ++i)
+    {
+        const char letter = text[i];
+        if (letter == '"')
+            isText = !isText;
+        else if (isText)
+            i += letter == '\\';
+        else if (letter == '[' || letter == '{')
+            ++level;
+        else if (letter == ']' || letter == '}')
+            --level;
+        else if (letter == ',')
+            ++values;
+        if (level > Levels)
+            return "too many levels";
+    }
+    return values > Values ? "too many values" : nullptr;
+}
+
+Task JsonRpcPeer::Take(std::string text)
+{
+    constexpr size_t Shown = 500;
+    engine::Log::Info("JsonRpcPeer received: " + text.substr(0, Shown));
+    KivoValue message, answer;
+    const char* tooLarge = TooLarge(text);
+    engine::JsonResult read =
+        tooLarge ? engine::JsonResult{false, tooLarge} : engine::FromJson(text, message);
+    if (!read)
+        answer = ErrorAnswer({}, {-32700, "Parse error", read.error});
+    else if (message.If<KivoList>() && !message.Items().empty())
+    {
+        KivoList answers;
+        for (const KivoValue& part : message.Items())
+            if (KivoValue one = co_await Handle(part); !one.IsNull())
+                answers.push_back(std::move(one));
+        if (!answers.empty())
+            answer = std::move(answers);
+    }
+    else
+        answer = co_await Handle(message);
+    if (!answer.IsNull())
+        _socket->SendText(engine::ToJson(answer));
+}
+
+Later<KivoValue> JsonRpcPeer::Handle(KivoValue message)
+{
+    const KivoMap* members = message.If<KivoMap>();
+    if (!members)
+        co_return InvalidRequest();
+    if (!members->Find("result") && !members->Find("error"))
+        co_return co_await Answer(*members);
+    Finish(*members);
+    co_return KivoValue();
+}
+
+static bool IsVersionValid(const KivoValue& version)
+{
+    if (const auto* text = version.If<std::string>())
+        return *text == "2.0";
+    return !version.If<bool>() && std::abs(version.ToReal() - 2) < 1e-4;
+}
+
+Later<KivoValue> JsonRpcPeer::Answer(KivoMap request)
+{
+    const KivoValue& id = request["id"];
+    const auto* name = request["method"].If<std::string>();
+    if (!name || (_strict && !IsVersionValid(request["jsonrpc"])))
+        co_return InvalidRequest(id);
+
+    KivoValue answer;
+    try
+    {
+        auto method = _methods.find(*name);
+        if (method == _methods.end())
+            throw JsonRpcException(-32601, "Method not found");
+        const KivoMap* parameters = request["params"].If<KivoMap>();
+        Result result = Method(method->second)(parameters ? *parameters : KivoMap());
+        if (const auto* later = std::get_if<Later<KivoValue>>(&result))
+            result = co_await *later;
+        answer = KivoMap{{"jsonrpc", "2.0"}, {"result", std::get<KivoValue>(result)}, {"id", id}};
+    }
+    catch (const JsonRpcException& error)
+    {
+        answer = ErrorAnswer(id, error);
+    }
+    catch (const std::exception& error)
+    {
+        answer = ErrorAnswer(id, {-32603, "Internal error", error.what()});
+    }
+    co_return id.IsNull() ? KivoValue() : answer; // without id nobody wants to hear of it
+}
+
+} // namespace sdk

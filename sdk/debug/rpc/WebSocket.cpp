@@ -1,0 +1,417 @@
+#include "sdk/debug/rpc/WebSocket.h"
+
+#include "engine/core/Threads.h"
+#include "sdk/core/log/Log.h"
+#include <boost/asio/ip/tcp.hpp>
+#include <boost/asio/post.hpp>
+#include <boost/asio/use_future.hpp>
+#include <boost/beast/core.hpp>
+#include <boost/beast/websocket.hpp>
+#include <deque>
+#include <future>
+#include <thread>
+
+namespace sdk
+{
+
+namespace asio = boost::asio;
+namespace beast = boost::beast;
+namespace http = beast::http;
+namespace websocket = beast::websocket;
+using boost::system::error_code;
+using engine::Ref;
+using tcp = asio::ip::tcp;
+using namespace std::chrono_literals;
+
+static constexpr auto Tag = "WebSocket";
+static constexpr auto Patience = 5s; // with whoever connects
+
+// ---------------------------------------------------------------- the thread
+
+// Only objects of the main thread hold it, so it never has to end itself.
+struct WebSocketTransport::Thread
+{
+    asio::io_context context{1};
+    asio::executor_work_guard<asio::io_context::executor_type> work{context.get_executor()};
+    std::future<void> running = std::async(std::launch::async, [this] { Run(); });
+
+    static std::shared_ptr<Thread> Shared()
+    {
+        static std::weak_ptr<Thread> shared;
+        std::shared_ptr<Thread> thread = shared.lock();
+        if (!thread)
+            shared = thread = std::make_shared<Thread>();
+        return thread;
+    }
+
+    // Whoever is still connected gets a moment to say goodbye.
+    ~Thread()
+    {
+        work.reset();
+        if (running.wait_for(200ms) != std::future_status::ready)
+            context.stop();
+        running.wait();
+    }
+
+    void Run()
+    {
+        for (;;)
+            try
+            {
+                context.run();
+                return;
+            }
+            catch (const std::exception& error)
+            {
+                Log::E("a connection failed", Tag, &error);
+            }
+    }
+};
+
+// ---------------------------------------------------------------- a connection
+
+// The thread's side of a transport.
+struct WebSocketTransport::Session : std::enable_shared_from_this<Session>
+{
+    static constexpr int MostWaiting = 64;
+
+    explicit Session(tcp::socket socket) : stream(std::move(socket)), resolver(stream.get_executor()) {}
+
+    websocket::stream<beast::tcp_stream, false> stream; // false: never compressed
+    Ref<WebSocketTransport> owner;                      // asked only by the main thread
+    std::function<void()> opened;
+    std::string remote;
+    std::shared_ptr<void> place; // among those that a server takes
+
+    // `handle` is a member function that gets what the operation ends with.
+    template <class Handler> auto Then(Handler handle)
+    {
+        return beast::bind_front_handler(handle, shared_from_this());
+    }
+    template <class Action> void Tell(Action action)
+    {
+        engine::PostToMain([owner = owner, action = std::move(action)] {
+            if (owner)
+                action(*owner);
+        });
+    }
+
+    // ---- Beginning
+
+    void Connect(const std::string& host, const std::string& port)
+    {
+        stream.set_option(
+            websocket::stream_base::decorator([headers = headers](websocket::request_type& request) {
+                for (const auto& [name, value] : headers)
+                    request.set(name, value);
+            }));
+        resolver.async_resolve(host, port, Then(&Session::Resolved));
+    }
+    void Resolved(error_code error, tcp::resolver::results_type places)
+    {
+        if (error)
+            return End(error);
+        Socket().expires_after(Patience);
+        Socket().async_connect(places, Then(&Session::Connected));
+    }
+    void Connected(error_code error, const tcp::endpoint&)
+    {
+        if (error)
+            return End(error);
+        Prepare();
+        stream.async_handshake(address, target, Then(&Session::Opened));
+    }
+    void Accept(const http::request<http::string_body>& request)
+    {
+        buffer.clear();
+        Prepare();
+        stream.async_accept(request, Then(&Session::Opened));
+    }
+
+    beast::tcp_stream& Socket() { return beast::get_lowest_layer(stream); }
+
+    void Prepare()
+    {
+        Socket().expires_never(); // the stream has a clock of its own
+        stream.set_option(websocket::stream_base::timeout{Patience, 30s, true});
+        stream.read_message_max(LargestMessage);
+    }
+
+    void Opened(error_code error)
+    {
+        if (error)
+            return End(error);
+        const tcp::endpoint from = Socket().socket().remote_endpoint(error);
+        remote = from.address().to_string() + ":" + std::to_string(from.port());
+        std::exchange(opened, {})();
+    }
+
+    // ---- Reading
+
+    void Read() { stream.async_read(buffer, Then(&Session::HasRead)); }
+
+    void HasRead(error_code error, size_t size)
+    {
+        if (error)
+            return End(error);
+        std::string message = beast::buffers_to_string(buffer.data());
+        buffer.consume(size);
+        ++waiting, waitingBytes += size;
+        Tell([message = std::move(message), isText = stream.got_text()](WebSocketTransport& owner) {
+            auto taken = [session = owner._session, size = message.size()] { session->Taken(size); };
+            asio::post(owner._session->stream.get_executor(), taken);
+            if (isText)
+                owner.OnTextMessage(message);
+            else
+                owner.OnBinaryMessage(KivoBytes(message.begin(), message.end()));
+        });
+        if (!(rests = waiting >= MostWaiting || waitingBytes >= LargestMessage))
+            Read();
+    }
+    void Taken(size_t size)
+    {
+        --waiting, waitingBytes -= size;
+        if (std::exchange(rests, false))
+            Read();
+    }
+
+    // ---- Writing
+
+    void Send(std::string message)
+    {
+        unsentBytes += message.size();
+        unsent.push_back(std::move(message));
+        if (unsentBytes > MostUnsent)
+            Socket().close(); // which ends what is under way
+        else if (unsent.size() == 1)
+            Write();
+    }
+    void Write()
+    {
+        stream.text(true);
+        stream.async_write(asio::buffer(unsent.front()), Then(&Session::HasWritten));
+    }
+    void HasWritten(error_code error, size_t)
+    {
+        if (error)
+            return End(error);
+        unsentBytes -= unsent.front().size();
+        unsent.pop_front();
+        if (!unsent.empty())
+            Write();
+        else if (goodbye)
+            Leave(*goodbye);
+    }
+
+    // ---- Ending
+
+    void Leave(websocket::close_reason reason)
+    {
+        goodbye = reason;
+        if (unsent.empty() && stream.is_open())
+            stream.async_close(reason, [self = shared_from_this()](error_code) {});
+        else if (!stream.is_open())
+            Socket().close();
+    }
+    void End(error_code error)
+    {
+        if (std::exchange(ended, true))
+            return;
+        const bool wasClosed = error == websocket::error::closed;
+        const int code = wasClosed ? stream.reason().code : int(websocket::close_code::abnormal);
+        std::string reason = wasClosed ? std::string(stream.reason().reason.c_str()) : error.message();
+        Socket().close();
+        place = nullptr;
+        Tell([=](WebSocketTransport& owner) {
+            const Ref<WebSocketTransport> still = owner;
+            owner._isOpen = false;
+            if (!wasClosed)
+                owner.OnError(reason);
+            if (still)
+                owner.OnClosed(code, reason);
+        });
+    }
+
+    tcp::resolver resolver;
+    std::map<std::string, std::string> headers;
+    std::string address, target; // of whom it connects to
+    beast::flat_buffer buffer;
+    int waiting = 0; // messages that the main thread has not taken yet
+    size_t waitingBytes = 0;
+    bool rests = false;
+    std::deque<std::string> unsent;
+    size_t unsentBytes = 0;
+    std::optional<websocket::close_reason> goodbye;
+    bool ended = false;
+};
+
+WebSocketTransport::WebSocketTransport(const std::string& url,
+                                       const std::map<std::string, std::string>& headers)
+{
+    constexpr std::string_view Scheme = "ws://";
+    if (!url.starts_with(Scheme))
+        throw std::invalid_argument("no WebSocket address: " + url);
+    std::string place = url.substr(Scheme.size());
+    const std::string target = place.find('/') == std::string::npos ? "/" : place.substr(place.find('/'));
+    place = place.substr(0, place.find('/'));
+    const size_t colon = place.rfind(':');
+    const std::string host = place.substr(0, colon);
+    const std::string port = colon == std::string::npos ? "80" : place.substr(colon + 1);
+    if (host.empty() || port.empty())
+        throw std::invalid_argument("no WebSocket address: " + url);
+
+    std::shared_ptr<Thread> thread = Thread::Shared();
+    auto session = std::make_shared<Session>(tcp::socket(thread->context));
+    session->headers = headers;
+    session->address = place;
+    session->target = target;
+    session->opened = [session = session.get()] {
+        session->Tell([](WebSocketTransport& owner) {
+            owner._isOpen = true;
+            owner.OnOpen();
+        });
+        session->Read();
+    };
+    Begin(std::move(thread), session);
+    asio::post(session->stream.get_executor(), [=] { session->Connect(host, port); });
+}
+
+void WebSocketTransport::Begin(std::shared_ptr<Thread> thread, std::shared_ptr<Session> session)
+{
+    _thread = std::move(thread);
+    _session = std::move(session);
+    _session->owner = this;
+}
+
+const std::string& WebSocketTransport::RemoteAddress() const
+{
+    return _session->remote;
+}
+
+WebSocketTransport::~WebSocketTransport()
+{
+    Close(websocket::close_code::going_away);
+}
+
+void WebSocketTransport::SendText(std::string message)
+{
+    if (_isOpen)
+        asio::post(_session->stream.get_executor(),
+                   [session = _session, message = std::move(message)]() mutable {
+                       session->Send(std::move(message));
+                   });
+}
+
+void WebSocketTransport::Close(int code, const std::string& reason)
+{
+    websocket::close_reason goodbye(websocket::close_code(code), reason.substr(0, 120));
+    asio::post(_session->stream.get_executor(), [session = _session, goodbye] { session->Leave(goodbye); });
+}
+
+// ---------------------------------------------------------------- the server
+
+// The thread's side of a server.
+struct WebSocketServer::Listener : std::enable_shared_from_this<Listener>
+{
+    using Session = WebSocketTransport::Session;
+    using Request = http::request<http::string_body>;
+
+    Listener(asio::io_context& context, int port)
+        : acceptor(context, tcp::endpoint(tcp::v4(), static_cast<unsigned short>(port)))
+    {
+    }
+
+    tcp::acceptor acceptor;
+    Ref<WebSocketServer> owner; // asked only by the main thread
+    std::string path;
+    std::set<std::string> welcome;
+    std::shared_ptr<char> places = std::make_shared<char>(); // counts its copies: each session has one
+    std::set<std::shared_ptr<Session>> open;                 // that the main thread has not taken yet
+
+    void Accept()
+    {
+        acceptor.async_accept([self = shared_from_this()](error_code error, tcp::socket socket) {
+            if (!self->acceptor.is_open())
+                return;
+            if (error)
+                return Log::E("no more tools can connect: " + error.message(), Tag);
+            self->Meet(std::move(socket));
+            self->Accept();
+        });
+    }
+
+    // Whoever may not connect is gone when this returns.
+    void Meet(tcp::socket socket)
+    {
+        error_code error;
+        const asio::ip::address from = socket.remote_endpoint(error).address();
+        if (error || (!from.is_loopback() && !welcome.contains(from.to_string())))
+            return Log::W("refused " + from.to_string(), Tag);
+        if (places.use_count() > MostClients)
+            return Log::W("refused " + from.to_string() + ": there are too many", Tag);
+        auto session = std::make_shared<Session>(std::move(socket));
+        session->place = places;
+        session->Socket().expires_after(Patience);
+        auto parser = std::make_shared<http::request_parser<http::string_body>>();
+        parser->header_limit(8 * 1024);
+        parser->body_limit(0);
+        http::async_read(session->Socket(), session->buffer, *parser,
+                         [self = shared_from_this(), session, parser](error_code error, size_t) {
+                             if (!error)
+                                 self->Greet(session, parser->release());
+                         });
+    }
+
+    void Greet(const std::shared_ptr<Session>& session, const Request& request)
+    {
+        if (!websocket::is_upgrade(request) || request.target() != path)
+            return;
+        if (request.count(http::field::origin))
+            return Log::W("refused a web page: " + std::string(request[http::field::origin]), Tag);
+        session->opened = [self = shared_from_this(), session = session.get()] {
+            self->open.insert(session->shared_from_this());
+            engine::PostToMain([owner = self->owner, session = session->weak_from_this()] {
+                if (owner)
+                    owner->_listener->Take(session.lock());
+            });
+        };
+        session->Accept(request);
+    }
+
+    // On the main thread.
+    void Take(const std::shared_ptr<Session>& session)
+    {
+        std::unique_ptr<WebSocketTransport> transport(new WebSocketTransport);
+        transport->Begin(owner->_thread, session);
+        transport->_isOpen = true;
+        asio::post(acceptor.get_executor(), [self = shared_from_this(), session] {
+            self->open.erase(session);
+            session->Read();
+        });
+        owner->_connected(std::move(transport));
+    }
+};
+
+WebSocketServer::WebSocketServer(int port, const std::string& path, std::set<std::string> welcome,
+                                 std::function<void(std::unique_ptr<WebSocketTransport>)> connected)
+    : _thread(WebSocketTransport::Thread::Shared()),
+      _listener(std::make_shared<Listener>(_thread->context, port)), _connected(std::move(connected))
+{
+    _port = _listener->acceptor.local_endpoint().port();
+    _listener->owner = this;
+    _listener->path = path;
+    _listener->welcome = std::move(welcome);
+    asio::post(_thread->context, [listener = _listener] { listener->Accept(); });
+}
+
+// Who asks for the same port next finds it free.
+WebSocketServer::~WebSocketServer()
+{
+    auto close = [listener = _listener] {
+        listener->acceptor.close();
+        listener->open.clear();
+    };
+    asio::post(_thread->context, asio::use_future(close)).wait();
+}
+
+} // namespace sdk

@@ -1,0 +1,63 @@
+#include "sdk/debug/rpc/WebsocketClientService.h"
+
+#include "engine/core/Format.h"
+#include "sdk/debug/rpc/WebSocket.h"
+
+namespace sdk
+{
+
+using engine::Later;
+using engine::Ref;
+using engine::Task;
+
+Later<bool> WebsocketClientService::ConnectAsync(std::string url, float timeout)
+{
+    if (connectionStatusStream.Get())
+        co_return true;
+    auto transport = std::make_unique<WebSocketTransport>(url);
+    Later<bool> opened;
+    transport->OnOpen.Calls(this, [opened] { opened(true); });
+    transport->OnError.Calls(this, [this](const std::string& error) { logStream("Error: " + error); });
+    transport->OnClosed.Calls(this, [this, opened](int code, const std::string& reason) {
+        logStream(engine::Format("Closed: {0} {1}", code, reason));
+        opened(false);
+    });
+    const bool isLate = co_await engine::Any(opened, engine::RealSeconds(timeout)) == 1;
+    if (isLate)
+        logStream("Connect timeout");
+    if (isLate || !*opened.Result())
+    {
+        connectionStatusStream.Set(false);
+        co_return false;
+    }
+    _remote = transport->RemoteAddress();
+    _peer = std::make_unique<JsonRpcPeer>(std::move(transport), StrictJsonRpc);
+    RegisterMethods.AttachPeer(*_peer);
+    logStream("Connected");
+    connectionStatusStream.Set(true);
+    Follow(*_peer);
+    co_return true;
+}
+
+Task WebsocketClientService::Follow(Ref<JsonRpcPeer> peer)
+{
+    co_await peer->Done;
+    co_await engine::NextFrame(); // the peer is still at work
+    _peer = nullptr;
+    connectionStatusStream.Set(false);
+}
+
+std::string WebsocketClientService::RemoteAddress() const
+{
+    return _remote.substr(0, _remote.rfind(':'));
+}
+
+Later<KivoValue> WebsocketClientService::SendMethod(std::string methodName, KivoMap data, float timeout)
+{
+    if (!_peer)
+        throw std::runtime_error("Not connected to server");
+    logStream("Send request: " + methodName);
+    co_return co_await _peer->SendRequest(methodName, data, timeout);
+}
+
+} // namespace sdk

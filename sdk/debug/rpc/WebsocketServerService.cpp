@@ -1,0 +1,140 @@
+#include "sdk/debug/rpc/WebsocketServerService.h"
+
+#include "engine/core/Clock.h"
+#include "engine/core/Format.h"
+#include <arpa/inet.h>
+#include <netdb.h>
+#include <netinet/in.h>
+#include <unistd.h>
+
+namespace sdk
+{
+
+using engine::Format;
+using engine::Later;
+using engine::Task;
+
+// ---------------------------------------------------------------- start and end
+
+bool WebsocketServerService::StartServer(std::optional<int> preferredPort, int startPort, int portRange,
+                                         const std::string& path)
+{
+    if (_server)
+        return false;
+    const bool scans = preferredPort.value_or(-1) < 0;
+    const int first = scans ? startPort : *preferredPort, last = scans ? startPort + portRange : first + 1;
+    for (int port = first; port < last && !_server; ++port)
+        try
+        {
+            _server = std::make_unique<WebSocketServer>(
+                port, path, Welcome,
+                [this](std::unique_ptr<WebSocketTransport> transport) { Serve(std::move(transport)); });
+        }
+        catch (const std::exception&) // somebody has that port
+        {
+        }
+    if (!_server)
+    {
+        logStream("No available port found");
+        return false;
+    }
+    logStream(Format("WebSocket server started on {0} {1}", Port(), path));
+    isRunningStream.Set(true);
+    return true;
+}
+
+void WebsocketServerService::Stop()
+{
+    if (!_server)
+        return;
+    _server = nullptr;
+    _peers.clear();
+    connectedClientsStream.Set({});
+    isRunningStream.Set(false);
+}
+
+int WebsocketServerService::Port() const
+{
+    return _server ? _server->Port() : 0;
+}
+
+std::string WebsocketServerService::LocalIP() const
+{
+    char name[256] = {}, text[INET_ADDRSTRLEN] = "127.0.0.1";
+    const addrinfo wanted{.ai_flags = 0, .ai_family = AF_INET};
+    addrinfo* found = nullptr;
+    if (gethostname(name, sizeof name - 1) == 0 && getaddrinfo(name, nullptr, &wanted, &found) == 0)
+    {
+        inet_ntop(AF_INET, &reinterpret_cast<sockaddr_in*>(found->ai_addr)->sin_addr, text, sizeof text);
+        freeaddrinfo(found);
+    }
+    return text;
+}
+
+// ---------------------------------------------------------------- the tools
+
+void WebsocketServerService::Serve(std::unique_ptr<WebSocketTransport> transport)
+{
+    const std::string id = transport->RemoteAddress();
+    auto peer = std::make_unique<JsonRpcPeer>(std::move(transport), StrictJsonRpc);
+    ClientInfo client{id, *peer, engine::Clock::UnixMs()};
+    logStream("Register methods for client: " + id);
+    RegisterMethods.AttachPeer(*peer);
+    _peers.push_back(std::move(peer));
+    OnClientConnected(client);
+    std::vector<ClientInfo> clients = connectedClientsStream.Get();
+    clients.push_back(client);
+    connectedClientsStream.Set(std::move(clients));
+    Follow(client);
+}
+
+Task WebsocketServerService::Follow(ClientInfo client)
+{
+    co_await client.Peer->Done;
+    co_await engine::NextFrame(); // the peer is still at work
+    if (!client.Peer)
+        co_return; // the server was stopped
+    std::erase_if(_peers, [&](const auto& peer) { return engine::Ref(*peer) == client.Peer; });
+    std::vector<ClientInfo> clients = connectedClientsStream.Get();
+    std::erase_if(clients, [&](const ClientInfo& other) { return other.ClientId == client.ClientId; });
+    OnClientDisconnected(client);
+    connectedClientsStream.Set(std::move(clients));
+}
+
+static Later<KivoValue> Send(ClientInfo client, std::string method, KivoMap data)
+{
+    KivoMap answer;
+    try
+    {
+        KivoValue result = co_await client.Peer->SendRequest(method, data);
+        if (const KivoMap* map = result.If<KivoMap>())
+            answer = *map;
+        else if (result.IsNull())
+            answer.Set("status", "success");
+        else
+            answer.Set("result", std::move(result));
+    }
+    catch (const std::exception& error)
+    {
+        answer = {{"error", error.what()}};
+    }
+    answer.Set("clientId", client.ClientId);
+    co_return answer;
+}
+
+Later<KivoList> WebsocketServerService::SendToAllClients(std::string methodName, KivoMap data)
+{
+    if (!_server)
+        throw std::runtime_error("Server not running");
+    std::vector<Later<KivoValue>> answers;
+    for (const ClientInfo& client : connectedClientsStream.Get())
+        answers.push_back(Send(client, methodName, data));
+    if (answers.empty())
+        logStream("No connected clients");
+    KivoList all;
+    for (const auto& answer : answers)
+        all.push_back(co_await answer);
+    co_return all;
+}
+
+} // namespace sdk

@@ -1,0 +1,149 @@
+#include "sdk/debug/rpc/JsonRpcPeer.h"
+
+#include "kit/Player.h"
+#include <gtest/gtest.h>
+
+namespace sdk
+{
+
+using engine::Later;
+
+namespace
+{
+struct Line : IJsonRpcTransport
+{
+    std::vector<std::string>& sent;
+    explicit Line(std::vector<std::string>& sent) : sent(sent) {}
+    void SendText(std::string message) override { sent.push_back(std::move(message)); }
+};
+
+Later<KivoValue> Soon(KivoMap parameters)
+{
+    co_await engine::Seconds(0.1f);
+    if (parameters.Find("fail"))
+        throw JsonRpcException(7, "not today", "rain");
+    co_return parameters["say"];
+}
+
+engine::Task Ask(engine::Ref<JsonRpcPeer> peer, float timeout, std::string* heard)
+{
+    try
+    {
+        *heard = (co_await peer->SendRequest("ask", {}, timeout)).ToText("nothing");
+    }
+    catch (const JsonRpcException& error)
+    {
+        *heard = engine::ToText(error.Code) + " " + error.what() + " " + error.DataObject.ToText();
+    }
+    catch (const std::exception& error)
+    {
+        *heard = error.what();
+    }
+}
+} // namespace
+
+struct JsonRpcPeerTest : testing::Test
+{
+    engine::Player player;
+    std::vector<std::string> sent;
+    std::unique_ptr<Line> line = std::make_unique<Line>(sent);
+    engine::Ref<Line> other = *line;
+    JsonRpcPeer peer{std::move(line)};
+
+    JsonRpcPeerTest()
+    {
+        peer.RegisterMethod("soon", Soon);
+        peer.RegisterMethod("count", [](const KivoMap& parameters) { return parameters.Count(); });
+        peer.RegisterMethod("break", [](const KivoMap&) -> KivoValue { throw std::runtime_error("broken"); });
+    }
+
+    std::string Answer(const std::string& text)
+    {
+        other->OnTextMessage(text);
+        player.Wait(0.3f);
+        std::string all;
+        for (const std::string& one : std::exchange(sent, {}))
+            all += one;
+        return all;
+    }
+};
+
+static std::string Error(const std::string& code, const std::string& id = "null")
+{
+    return R"({"jsonrpc":"2.0","error":{"code":)" + code + R"(},"id":)" + id + "}";
+}
+
+TEST_F(JsonRpcPeerTest, AnswersWhateverComes)
+{
+    const std::string invalid = R"(-32600,"message":"Invalid request")";
+    const std::string unknown = R"(-32601,"message":"Method not found")";
+    const std::vector<std::pair<std::string, std::string>> cases{
+        {R"({"jsonrpc":"2.0","method":"count","params":{"a":1,"b":2},"id":7.0})",
+         R"({"jsonrpc":"2.0","result":2,"id":7.0})"},
+        {R"({"jsonrpc":2,"method":"count","params":[1,2],"id":"x"})",
+         R"({"jsonrpc":"2.0","result":0,"id":"x"})"},
+        {R"({"jsonrpc":"2.0","method":"soon","id":1})", R"({"jsonrpc":"2.0","result":null,"id":1})"},
+        {R"({"jsonrpc":"2.0","method":"soon","params":{"fail":1},"id":1})",
+         Error(R"(7,"message":"not today","data":"rain")", "1")},
+        {R"({"jsonrpc":"2.0","method":"break","id":1})",
+         Error(R"(-32603,"message":"Internal error","data":"broken")", "1")},
+        {R"({"jsonrpc":"2.0","method":"none","id":1})", Error(unknown, "1")},
+        {R"({"jsonrpc":"2.0","method":"none"})", ""},
+        {R"({"jsonrpc":"2.0","method":"break","id":null})", ""},
+        {R"({"jsonrpc":"2","method":"count","id":1})", Error(invalid, "1")},
+        {R"({"jsonrpc":"2.0","method":5})", Error(invalid)},
+        {"[]", Error(invalid)},
+        {"7", Error(invalid)},
+        {R"([1,{"jsonrpc":"2.0","method":"none"}])", "[" + Error(invalid) + "]"},
+        {R"([{"jsonrpc":"2.0","method":"none"}])", ""},
+        {R"({"result":1,"id":99})", ""},
+    };
+    for (const auto& [text, answer] : cases)
+        EXPECT_EQ(Answer(text), answer) << text;
+}
+
+TEST_F(JsonRpcPeerTest, RefusesTextsThatMakeNoSenseOrWouldCostTooMuch)
+{
+    std::string many = "{";
+    for (int i = 0; i < 3'000; ++i)
+        many += "\"" + std::to_string(i) + "\":0,";
+    for (const std::string& text :
+         {std::string("{"), std::string("\"\\"), std::string(100'000, '['), many + "\"\":0}",
+          std::string("\"\xff\""), std::string(100, '[') + std::string(100, ']')})
+        EXPECT_NE(Answer(text).find("-32700"), std::string::npos) << text.substr(0, 50);
+}
+
+TEST_F(JsonRpcPeerTest, AsksAndHearsTheAnswer)
+{
+    const std::vector<std::pair<std::string, std::string>> cases{
+        {R"("result":"yes","id":5.0})", "yes"},
+        {R"("result":null,"id":5})", "nothing"},
+        {R"("result":1,"error":{},"id":5})", "-32000 Server error "},
+        {R"("error":{"code":3,"message":null,"data":[1]},"id":5})", "3  [1]"},
+        {R"("error":5,"id":5})", "-32603 Missing result "},
+        {R"("result":"yes","id":"5"})", "JSON-RPC request timeout"},
+    };
+    for (int id = 1; const auto& [answer, expected] : cases)
+    {
+        std::string heard, response = R"({"jsonrpc":"2.0",)" + answer;
+        Ask(peer, 1, &heard);
+        EXPECT_EQ(sent.back(), R"({"jsonrpc":"2.0","method":"ask","id":)" + std::to_string(id) + "}");
+        response.replace(response.rfind('5'), 1, std::to_string(id++));
+        other->OnTextMessage(response);
+        player.Wait(1.1f);
+        EXPECT_EQ(heard, expected) << answer;
+    }
+}
+
+TEST_F(JsonRpcPeerTest, WhoStillWaitsHearsOfTheEnd)
+{
+    std::string heard, late;
+    Ask(peer, 0, &heard);
+    other->OnClosed(1000, "");
+    EXPECT_EQ(heard, "JSON-RPC connection closed");
+    EXPECT_TRUE(peer.Done.Done());
+    Ask(peer, 0, &late);
+    EXPECT_EQ(late, heard);
+}
+
+} // namespace sdk

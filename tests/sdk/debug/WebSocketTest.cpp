@@ -1,0 +1,140 @@
+#include "sdk/debug/rpc/WebSocket.h"
+
+#include "WaitFor.h"
+#include "kit/Player.h"
+#include <arpa/inet.h>
+#include <gtest/gtest.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+namespace sdk
+{
+
+struct WebSocketTest : testing::Test
+{
+    engine::Player player;
+    std::vector<std::unique_ptr<WebSocketTransport>> guests;
+    std::vector<std::string> heard;
+    std::unique_ptr<WebSocketServer> server = std::make_unique<WebSocketServer>(
+        0, "/", std::set<std::string>{}, [this](std::unique_ptr<WebSocketTransport> guest) {
+            guest->OnTextMessage.Calls(engine::Ref(*guest),
+                                       [this](const std::string& text) { heard.push_back(text); });
+            guest->OnClosed.Calls(engine::Ref(*guest), [this](int code, const std::string&) {
+                heard.push_back("closed " + std::to_string(code));
+            });
+            guests.push_back(std::move(guest));
+        });
+    const std::string url = "ws://127.0.0.1:" + std::to_string(server->Port());
+
+    std::unique_ptr<WebSocketTransport> Connect(const std::map<std::string, std::string>& headers = {})
+    {
+        auto tool = std::make_unique<WebSocketTransport>(url, headers);
+        bool isOpen = false, isOver = false;
+        tool->OnOpen.Calls(engine::Ref(*tool), [&] { isOpen = true; });
+        tool->OnClosed.Calls(engine::Ref(*tool), [&] { isOver = true; });
+        EXPECT_TRUE(WaitFor([&] { return isOpen || isOver; }));
+        tool->OnOpen.ForgetAll(), tool->OnClosed.ForgetAll();
+        return isOpen ? std::move(tool) : nullptr;
+    }
+};
+
+TEST_F(WebSocketTest, CarriesTextsBothWaysAndSaysGoodbye)
+{
+    auto tool = Connect();
+    ASSERT_TRUE(tool);
+    std::string answer;
+    tool->OnTextMessage.Calls(engine::Ref(*tool), [&](const std::string& text) { answer = text; });
+    tool->SendText("hello");
+    ASSERT_TRUE(WaitFor([&] { return heard == std::vector<std::string>{"hello"}; }));
+    guests[0]->SendText(std::string(60'000, 'x'));
+    ASSERT_TRUE(WaitFor([&] { return answer.size() == 60'000; }));
+    tool->SendText("bye");
+    tool->Close(1000, "done");
+    ASSERT_TRUE(WaitFor([&] { return heard.size() == 3; }));
+    EXPECT_EQ(heard.back(), "closed 1000");
+}
+
+TEST_F(WebSocketTest, ToolsThatEndTakeNothingWithThem)
+{
+    for (int i = 0; i < 3 * WebSocketServer::MostClients; ++i)
+        ASSERT_TRUE(Connect()) << i;
+    WaitFor([&] { return heard.size() == 24; });
+    EXPECT_EQ(heard.size(), 24u);
+}
+
+TEST_F(WebSocketTest, RefusesWebPagesAndMoreToolsThanItCanServe)
+{
+    EXPECT_FALSE(Connect({{"Origin", "https://example.com"}}));
+    std::vector<std::unique_ptr<WebSocketTransport>> tools;
+    for (int i = 0; i < WebSocketServer::MostClients; ++i)
+        ASSERT_TRUE(tools.emplace_back(Connect()));
+    EXPECT_FALSE(Connect());
+    tools.clear();
+    WaitFor([&] { return heard.size() == WebSocketServer::MostClients; });
+    EXPECT_TRUE(Connect());
+}
+
+TEST_F(WebSocketTest, CutsOffWhoeverSaysTooMuchAtOnce)
+{
+    auto tool = Connect();
+    tool->SendText(std::string(WebSocketTransport::LargestMessage + 1, 'x'));
+    ASSERT_TRUE(WaitFor([&] { return !heard.empty(); }));
+    EXPECT_TRUE(heard[0].starts_with("closed")) << heard[0].size();
+}
+
+TEST_F(WebSocketTest, AFrameTakesOnlySoManyMessages)
+{
+    auto tool = Connect();
+    for (int i = 0; i < 10'000; ++i)
+        tool->SendText("message " + std::to_string(i));
+    size_t most = 0;
+    ASSERT_TRUE(WaitFor([&, before = size_t(0)]() mutable {
+        most = std::max(most, heard.size() - before);
+        before = heard.size();
+        return before == 10'000;
+    }));
+    EXPECT_LE(most, 128u);
+    EXPECT_EQ(heard.back(), "message 9999");
+}
+
+// Whoever is no WebSocket, or stops being one in the middle of a message.
+TEST_F(WebSocketTest, OutlivesWhateverComes)
+{
+    const std::string hello =
+        "GET / HTTP/1.1\r\nHost: a\r\nUpgrade: websocket\r\nConnection: Upgrade\r\n"
+        "Sec-WebSocket-Key: dGhlIHNhbXBsZSBub25jZQ==\r\nSec-WebSocket-Version: 13\r\n\r\n";
+    for (const std::string& text : {std::string(), std::string("\0\1\2", 3), std::string(100'000, 'a'),
+                                    hello + "\x81", hello + "\x81\xff\x7f\xff\xff\xff\xff\xff\xff\xff",
+                                    hello + "\xf3\x80"
+                                            "aaaa",
+                                    hello + std::string("\x81\x82\0\0\0\0\xff\xff", 8)})
+    {
+        int stranger = socket(AF_INET, SOCK_STREAM, 0);
+        sockaddr_in place{.sin_family = AF_INET,
+                          .sin_port = htons(uint16_t(server->Port())),
+                          .sin_addr = {htonl(INADDR_LOOPBACK)},
+                          .sin_zero = {}};
+        ASSERT_EQ(connect(stranger, reinterpret_cast<sockaddr*>(&place), sizeof place), 0);
+        EXPECT_GE(send(stranger, text.data(), text.size(), MSG_NOSIGNAL), 0);
+        WaitFor([i = 0]() mutable { return ++i > 20; });
+        close(stranger);
+    }
+    auto tool = Connect();
+    ASSERT_TRUE(tool);
+    heard.clear();
+    tool->SendText("still there?");
+    EXPECT_TRUE(WaitFor([&] { return heard == std::vector<std::string>{"still there?"}; }));
+}
+
+TEST_F(WebSocketTest, ANewServerCanTakeTheSamePort)
+{
+    auto tool = Connect();
+    const int port = server->Port();
+    EXPECT_THROW(WebSocketServer(port, "/", {}, {}), std::exception);
+    guests.clear();
+    server = nullptr;
+    EXPECT_NO_THROW(WebSocketServer(port, "/", {}, {}));
+    EXPECT_THROW(WebSocketTransport("http://localhost"), std::invalid_argument);
+}
+
+} // namespace sdk
