@@ -5,6 +5,7 @@
 #include "sdk/core/ads/AdsManager.h"
 #include "sdk/core/config/RemoteConfigManager.h"
 #include "sdk/core/log/Log.h"
+#include "sdk/core/log/Secrets.h"
 #include "sdk/core/storage/AppProperty.h"
 
 namespace sdk
@@ -68,7 +69,7 @@ static bool ToFlag(const KivoValue& value)
 void RegisterBridgeMethods(MethodRegistry& methods)
 {
     methods.RegisterCallback("client.app.property", [](const KivoMap& parameters) {
-        Log::D("App property received: " + engine::ToJson(parameters), Tag);
+        Log::D("App property received: " + WithoutSecrets(engine::ToJson(parameters)), Tag);
         KivoList all;
         for (const auto& [key, value] : AppProperty::LoadAllProperties())
             all.push_back(KivoMap{{key, value}});

@@ -1,10 +1,11 @@
 #include "sdk/debug/Components.h"
 
 #include "engine/assets/Register.h"
+#include "sdk/debug/WebSocketConfigView.h"
 #include "sdk/debug/monitor/AdStatusMonitorView.h"
 #include "sdk/debug/panel/DebuggerViewRoot.h"
 
 void sdk::RegisterDebugTools()
 {
-    engine::Register<AdStatusMonitorView, DebuggerViewRoot, OptionRows, VDialog>();
+    engine::Register<AdStatusMonitorView, DebuggerViewRoot, OptionRows, VDialog, WebSocketConfigView>();
 }

@@ -3,6 +3,7 @@
 #include "engine/core/Format.h"
 #include "engine/host/Device.h"
 #include "engine/host/Files.h"
+#include "sdk/core/analytics/KivoAnalytics.h"
 #include "sdk/core/log/Log.h"
 #include "sdk/core/start/KivoSdk.h"
 #include "sdk/core/start/LaunchArgsService.h"
@@ -56,12 +57,9 @@ Task ClientWebsocketManager::ConnectToPc(std::string host, std::string port)
         co_return;
     }
     Log::D("[ClientWebsocketManager] WebSocket 连接成功，开始启动 websocket 服务器", Tag);
-    connectedPcStream.Set(true);
-    client.connectionStatusStream.Calls(this, [this](bool isConnected) {
-        if (isConnected)
-            return;
-        connectedPcStream.Set(false);
-        ServerWebsocketManager::Instance().StopServer();
+    client.connectionStatusStream.Calls(this, [](bool isConnected) {
+        if (!isConnected)
+            ServerWebsocketManager::Instance().StopServer();
     });
     ServerWebsocketManager::Instance().StartServer();
 }
@@ -87,6 +85,7 @@ ServerWebsocketManager::ServerWebsocketManager()
         if (!clients.empty())
             SendBaseInfo();
     });
+    KivoAnalytics::Instance().eventRecorded.Calls(this, &ServerWebsocketManager::SendLog);
 }
 
 void ServerWebsocketManager::StartServer()
@@ -123,6 +122,8 @@ void ServerWebsocketManager::SaveServerConfig()
     const std::string address = server.LocalIP() + ":" + std::to_string(server.Port());
     if (WebsocketClientService::Instance().connectionStatusStream.Get())
         TellTool(address);
+    if (engine::ThisDevice().dataFolder.empty())
+        return;
     try
     {
         engine::Files::Write(engine::ThisDevice().dataFolder + "/kivo/config/websocket/server_config.txt",
@@ -160,7 +161,7 @@ void ServerWebsocketManager::SendBaseInfo()
     if (!IsDebug("base info send"))
         return;
     WebsocketServerService::Instance().SendToAllClients(
-        "server.baseinfo", {{"sdkVersion", "v26.10.3"},
+        "server.baseinfo", {{"sdkVersion", KivoSdk::Version},
                             {"appName", KivoSdk::AppName()},
                             {"debugMode", "true"},
                             {"websocketCapabilityCatalogVersion", "1"},
@@ -169,7 +170,7 @@ void ServerWebsocketManager::SendBaseInfo()
 
 void ServerWebsocketManager::SendLog(const std::string& message)
 {
-    if (IsDebug("log send") && WebsocketServerService::Instance().isRunningStream.Get())
+    if (IsDebug("log send") && !WebsocketServerService::Instance().connectedClientsStream.Get().empty())
         WebsocketServerService::Instance().SendToAllClients("server.getEvent", {{"content", message}});
 }
 

@@ -17,7 +17,6 @@ public:
     static ClientWebsocketManager& Instance() { return engine::The<ClientWebsocketManager>(); }
 
     engine::Task Initialize(); // once, when the SDK has started
-    engine::Value<bool> connectedPcStream;
 
 private:
     engine::Task ConnectToPc(std::string host, std::string port);

@@ -2,7 +2,9 @@
 
 #include <csignal>
 #include <cstdio>
+#include <filesystem>
 #include <fstream>
+#include <sstream>
 #include <string>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -68,6 +70,33 @@ public:
         long user = 0, system = 0;
         status >> user >> system;
         return double(user + system) / double(sysconf(_SC_CLK_TCK));
+    }
+
+    // Does it wait for connections on any port?
+    bool Listens() const
+    {
+        const std::string process = "/proc/" + std::to_string(_pid);
+        std::string sockets;
+        for (const auto& file : std::filesystem::directory_iterator(process + "/fd"))
+        {
+            std::error_code closed;
+            sockets += std::filesystem::read_symlink(file.path(), closed).string() + " ";
+        }
+        for (const char* table : {"/net/tcp", "/net/tcp6"})
+        {
+            std::ifstream lines(process + table);
+            for (std::string line; std::getline(lines, line);)
+            {
+                std::istringstream words(line);
+                std::string number, local, remote, state, inode;
+                words >> number >> local >> remote >> state;
+                for (int i = 0; i < 6; ++i)
+                    words >> inode;
+                if (state == "0A" && sockets.find("socket:[" + inode + "]") != sockets.npos)
+                    return true;
+            }
+        }
+        return false;
     }
 
     void Signal(int signal) { kill(_pid, signal); }

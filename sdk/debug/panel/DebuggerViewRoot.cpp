@@ -16,8 +16,8 @@ void DebuggerViewRoot::OnResize()
     constexpr float Left = 96;
     const engine::Edges& taken = engine::ThisDevice().safeArea;
     const float unit = engine::ThisDevice().UnitsPerPixel();
-    Child("panel")->SetMargins(
-        {.bottom = taken.bottom * unit, .top = std::max(0.f, taken.top * unit - Left)});
+    const float side = std::max(taken.left, taken.right) * unit; // the panel may be mirrored
+    Child("panel")->SetMargins({side, taken.bottom * unit, side, std::max(0.f, taken.top * unit - Left)});
 }
 
 void DebuggerViewRoot::RefreshTabs(const std::vector<std::string>& tabs, const std::string& current)

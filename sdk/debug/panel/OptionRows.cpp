@@ -55,7 +55,7 @@ struct Adder
     {
         Ref<Node> button = Add("debug_button", name);
         button->text = label;
-        button->SetWidth(std::max(buttonWidth, button->TextSize().x + 40));
+        button->SetWidth(std::max(buttonWidth, button->TextSize().x + 60));
         if (onClicked)
             AddButtonListener(button, button, onClicked);
         return button;
@@ -134,6 +134,13 @@ static void Fill(const Ref<Node>& row, const OptionModel& model, float buttonWid
     row->Child("details")->text = FirstLetters(details, row->Child("details")->Area().Size().x);
 }
 
+static std::string WithoutColours(std::string text)
+{
+    for (size_t tag = text.find('<'); tag != text.npos; tag = text.find('<', tag))
+        text.erase(tag, text.find('>', tag) - tag + 1);
+    return text;
+}
+
 void OptionRows::Show(const Models& rows)
 {
     offset = 0;
@@ -188,7 +195,7 @@ Ref<Node> OptionRows::MakeNode(const Row& row, bool isOdd) const
 {
     constexpr float Odd = 0.036f;
     Ref<Node> made = _content->AddTemplate(Folder + "debug_row");
-    made->name = row.model->OptName; // so that a test can tap "Device ID/btn_copy"
+    made->name = WithoutColours(row.model->OptName); // so that a test can tap "Device ID/btn_copy"
     made->position.y = -row.top;
     made->SetHeight(row.height);
     if (isOdd)

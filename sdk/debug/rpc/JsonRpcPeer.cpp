@@ -1,6 +1,7 @@
 #include "sdk/debug/rpc/JsonRpcPeer.h"
 
 #include "engine/core/Log.h"
+#include "sdk/core/log/Secrets.h"
 #include <cmath>
 #include <utility>
 
@@ -145,10 +146,12 @@ static const char* TooLarge(const std::string& text)
     return values > Values ? "too many values" : nullptr;
 }
 
+// A method may take longer than the conversation lasts.
 Task JsonRpcPeer::Take(std::string text)
 {
     constexpr size_t Shown = 500;
-    engine::Log::Info("JsonRpcPeer received: " + text.substr(0, Shown));
+    engine::Log::Info("JsonRpcPeer received: " + WithoutSecrets(text.substr(0, Shown)));
+    const engine::Ref<JsonRpcPeer> still = this;
     KivoValue message, answer;
     const char* tooLarge = TooLarge(text);
     engine::JsonResult read =
@@ -159,14 +162,18 @@ Task JsonRpcPeer::Take(std::string text)
     {
         KivoList answers;
         for (const KivoValue& part : message.Items())
+        {
+            if (!still)
+                co_return;
             if (KivoValue one = co_await Handle(part); !one.IsNull())
                 answers.push_back(std::move(one));
+        }
         if (!answers.empty())
             answer = std::move(answers);
     }
     else
         answer = co_await Handle(message);
-    if (!answer.IsNull())
+    if (still && !answer.IsNull())
         _socket->SendText(engine::ToJson(answer));
 }
 

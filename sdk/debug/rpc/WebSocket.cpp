@@ -8,6 +8,7 @@
 #include <boost/beast/core.hpp>
 #include <boost/beast/websocket.hpp>
 #include <deque>
+#include <fcntl.h>
 #include <future>
 #include <thread>
 
@@ -28,7 +29,8 @@ static constexpr auto Patience = 5s; // with whoever connects
 
 // ---------------------------------------------------------------- the thread
 
-// Only objects of the main thread hold it, so it never has to end itself.
+// From the first connection to the end of the program. Only objects of the main thread hold it, so it never
+// has to end itself.
 struct WebSocketTransport::Thread
 {
     asio::io_context context{1};
@@ -37,11 +39,11 @@ struct WebSocketTransport::Thread
 
     static std::shared_ptr<Thread> Shared()
     {
-        static std::weak_ptr<Thread> shared;
-        std::shared_ptr<Thread> thread = shared.lock();
-        if (!thread)
-            shared = thread = std::make_shared<Thread>();
-        return thread;
+        struct Keeper
+        {
+            std::shared_ptr<Thread> thread = std::make_shared<Thread>();
+        };
+        return engine::The<Keeper>().thread;
     }
 
     // Whoever is still connected gets a moment to say goodbye.
@@ -68,6 +70,12 @@ struct WebSocketTransport::Thread
     }
 };
 
+// Programs that the game starts, like a browser, must not hold its connections.
+template <class Socket> static void KeepToItself(Socket& socket)
+{
+    fcntl(socket.native_handle(), F_SETFD, FD_CLOEXEC);
+}
+
 // ---------------------------------------------------------------- a connection
 
 // The thread's side of a transport.
@@ -80,7 +88,7 @@ struct WebSocketTransport::Session : std::enable_shared_from_this<Session>
     websocket::stream<beast::tcp_stream, false> stream; // false: never compressed
     Ref<WebSocketTransport> owner;                      // asked only by the main thread
     std::function<void()> opened;
-    std::string remote;
+    std::string remote, local;
     std::shared_ptr<void> place; // among those that a server takes
 
     // `handle` is a member function that gets what the operation ends with.
@@ -132,6 +140,7 @@ struct WebSocketTransport::Session : std::enable_shared_from_this<Session>
 
     void Prepare()
     {
+        KeepToItself(Socket().socket());
         Socket().expires_never(); // the stream has a clock of its own
         stream.set_option(websocket::stream_base::timeout{Patience, 30s, true});
         stream.read_message_max(LargestMessage);
@@ -143,6 +152,7 @@ struct WebSocketTransport::Session : std::enable_shared_from_this<Session>
             return End(error);
         const tcp::endpoint from = Socket().socket().remote_endpoint(error);
         remote = from.address().to_string() + ":" + std::to_string(from.port());
+        local = Socket().socket().local_endpoint(error).address().to_string();
         std::exchange(opened, {})();
     }
 
@@ -288,6 +298,11 @@ const std::string& WebSocketTransport::RemoteAddress() const
     return _session->remote;
 }
 
+const std::string& WebSocketTransport::LocalAddress() const
+{
+    return _session->local;
+}
+
 WebSocketTransport::~WebSocketTransport()
 {
     Close(websocket::close_code::going_away);
@@ -319,6 +334,7 @@ struct WebSocketServer::Listener : std::enable_shared_from_this<Listener>
     Listener(asio::io_context& context, int port)
         : acceptor(context, tcp::endpoint(tcp::v4(), static_cast<unsigned short>(port)))
     {
+        KeepToItself(acceptor);
     }
 
     tcp::acceptor acceptor;

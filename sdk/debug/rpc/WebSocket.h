@@ -30,7 +30,9 @@ public:
     void SendText(std::string message) override;
     void Close(int code = 1000, const std::string& reason = "");
 
-    const std::string& RemoteAddress() const; // "127.0.0.1:40312", once it is open
+    // Once it is open.
+    const std::string& RemoteAddress() const; // "192.168.0.7:40312"
+    const std::string& LocalAddress() const;  // by which the other end knows this machine: "192.168.0.3"
 
 private:
     friend class WebSocketServer;

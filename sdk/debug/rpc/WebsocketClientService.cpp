@@ -30,7 +30,9 @@ Later<bool> WebsocketClientService::ConnectAsync(std::string url, float timeout)
         connectionStatusStream.Set(false);
         co_return false;
     }
-    _remote = transport->RemoteAddress();
+    const std::string& remote = transport->RemoteAddress();
+    _remoteAddress = remote.substr(0, remote.rfind(':'));
+    _localAddress = transport->LocalAddress();
     _peer = std::make_unique<JsonRpcPeer>(std::move(transport), StrictJsonRpc);
     RegisterMethods.AttachPeer(*_peer);
     logStream("Connected");
@@ -45,11 +47,6 @@ Task WebsocketClientService::Follow(Ref<JsonRpcPeer> peer)
     co_await engine::NextFrame(); // the peer is still at work
     _peer = nullptr;
     connectionStatusStream.Set(false);
-}
-
-std::string WebsocketClientService::RemoteAddress() const
-{
-    return _remote.substr(0, _remote.rfind(':'));
 }
 
 Later<KivoValue> WebsocketClientService::SendMethod(std::string methodName, KivoMap data, float timeout)

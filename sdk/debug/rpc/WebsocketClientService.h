@@ -19,8 +19,9 @@ public:
     // what is no such address.
     engine::Later<bool> ConnectAsync(std::string url, float timeout = 5);
 
-    engine::Value<bool> connectionStatusStream; // also `OnConnectionChanged`
-    std::string RemoteAddress() const;          // of the tool: "192.168.0.7"
+    engine::Value<bool> connectionStatusStream;                         // also `OnConnectionChanged`
+    const std::string& RemoteAddress() const { return _remoteAddress; } // of the latest tool: "192.168.0.7"
+    const std::string& LocalAddress() const { return _localAddress; }   // by which it knows this machine
     bool StrictJsonRpc = true;
 
     // Throws as JsonRpcPeer does, and when there is no connection.
@@ -30,7 +31,7 @@ private:
     engine::Task Follow(engine::Ref<JsonRpcPeer> peer);
 
     std::unique_ptr<JsonRpcPeer> _peer;
-    std::string _remote;
+    std::string _remoteAddress, _localAddress;
 };
 
 } // namespace sdk

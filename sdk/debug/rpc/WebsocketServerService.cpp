@@ -2,10 +2,7 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Format.h"
-#include <arpa/inet.h>
-#include <netdb.h>
-#include <netinet/in.h>
-#include <unistd.h>
+#include "sdk/debug/rpc/WebsocketClientService.h"
 
 namespace sdk
 {
@@ -60,15 +57,8 @@ int WebsocketServerService::Port() const
 
 std::string WebsocketServerService::LocalIP() const
 {
-    char name[256] = {}, text[INET_ADDRSTRLEN] = "127.0.0.1";
-    const addrinfo wanted{.ai_flags = 0, .ai_family = AF_INET};
-    addrinfo* found = nullptr;
-    if (gethostname(name, sizeof name - 1) == 0 && getaddrinfo(name, nullptr, &wanted, &found) == 0)
-    {
-        inet_ntop(AF_INET, &reinterpret_cast<sockaddr_in*>(found->ai_addr)->sin_addr, text, sizeof text);
-        freeaddrinfo(found);
-    }
-    return text;
+    const std::string& known = WebsocketClientService::Instance().LocalAddress();
+    return known.empty() ? "127.0.0.1" : known;
 }
 
 // ---------------------------------------------------------------- the tools

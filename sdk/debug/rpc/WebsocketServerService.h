@@ -33,7 +33,7 @@ public:
     std::set<std::string> Welcome; // addresses, besides this machine's own; for the next start
     bool StrictJsonRpc = true;
 
-    std::string LocalIP() const;         // where others find this machine
+    std::string LocalIP() const;         // where the tool finds this machine
     int Port() const;                    // 0 while it doesn't run
     engine::Value<bool> isRunningStream; // also `OnRunningChanged`
     engine::Value<std::vector<ClientInfo>> connectedClientsStream;

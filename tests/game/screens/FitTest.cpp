@@ -19,6 +19,7 @@
 #include "game/screens/common/LoadingView.h"
 #include "game/screens/common/LocalizationUtil.h"
 #include "game/screens/common/NoticePopView.h"
+#include "game/screens/debug/DebugView.h"
 #include "game/screens/journey/JourneyHardView.h"
 #include "game/screens/journey/JourneyItemUnlockView.h"
 #include "game/screens/journey/JourneyRewardView.h"
@@ -189,6 +190,11 @@ const Screen Screens[] = {
     {"comment after two stars", [](ScreenPlayer& player) { player.Tap("node_rating/stars/star_2"); }},
     {"comment after four stars", [](ScreenPlayer& player) { player.Tap("node_low_star/stars/star_4"); }},
     {"thanks for it", [](ScreenPlayer& player) { player.Tap("btn_submit"); }},
+    {"code for developers", [](ScreenPlayer&) { App::UI->OpenAsync<DebugView>(); }},
+    {"tools for developers", [](ScreenPlayer&) { Scene::Root().Child("obj_pwd_mask")->Hide(); }},
+    {"remote configuration", [](ScreenPlayer&) { App::UI->OpenAsync<RemoteConfigDebugView>(); }},
+    {"one of its values", [](ScreenPlayer& player) { player.Tap("economy_config/button"); }},
+    {"reports", [](ScreenPlayer&) { App::UI->OpenAsync<StatisticsDebugView>(); }},
     {"notice",
      [](ScreenPlayer&) {
          App::UI->OpenAsync<NoticePopView>(

@@ -135,6 +135,20 @@ TEST_F(JsonRpcPeerTest, AsksAndHearsTheAnswer)
     }
 }
 
+TEST_F(JsonRpcPeerTest, AMethodMayTakeLongerThanTheConversation)
+{
+    std::vector<std::string> said;
+    auto line = std::make_unique<Line>(said);
+    engine::Ref<Line> tool = *line;
+    auto brief = std::make_unique<JsonRpcPeer>(std::move(line));
+    brief->RegisterMethod("soon", Soon);
+    tool->OnTextMessage(
+        R"([{"jsonrpc":"2.0","method":"soon","id":1},{"jsonrpc":"2.0","method":"soon","id":2}])");
+    brief = nullptr;
+    player.Wait(1);
+    EXPECT_TRUE(said.empty());
+}
+
 TEST_F(JsonRpcPeerTest, WhoStillWaitsHearsOfTheEnd)
 {
     std::string heard, late;

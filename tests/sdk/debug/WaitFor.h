@@ -7,10 +7,11 @@
 namespace sdk
 {
 
-// Lets frames pass until it is so. What comes over the net takes real time.
+// Lets frames pass until it is so, for 20 seconds at most. What comes over the net takes real time.
 template <class Condition> bool WaitFor(Condition condition)
 {
-    for (int i = 0; i < 3000 && !condition(); ++i)
+    using Clock = std::chrono::steady_clock;
+    for (const auto end = Clock::now() + std::chrono::seconds(20); !condition() && Clock::now() < end;)
     {
         engine::Scene::Frame(0.001f);
         std::this_thread::sleep_for(std::chrono::milliseconds(1));

@@ -4,6 +4,8 @@
 #include "kit/Player.h"
 #include <arpa/inet.h>
 #include <gtest/gtest.h>
+#include <ifaddrs.h>
+#include <net/if.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
@@ -24,7 +26,7 @@ struct WebSocketTest : testing::Test
             });
             guests.push_back(std::move(guest));
         });
-    const std::string url = "ws://127.0.0.1:" + std::to_string(server->Port());
+    std::string url = "ws://127.0.0.1:" + std::to_string(server->Port());
 
     std::unique_ptr<WebSocketTransport> Connect(const std::map<std::string, std::string>& headers = {})
     {
@@ -35,6 +37,22 @@ struct WebSocketTest : testing::Test
         EXPECT_TRUE(WaitFor([&] { return isOpen || isOver; }));
         tool->OnOpen.ForgetAll(), tool->OnClosed.ForgetAll();
         return isOpen ? std::move(tool) : nullptr;
+    }
+
+    // A plain connection, which says whatever it likes.
+    const std::string Upgrade =
+        "Upgrade: websocket\r\nConnection: Upgrade\r\n"
+        "Sec-WebSocket-Key: dGhlIHNhbXBsZSBub25jZQ==\r\nSec-WebSocket-Version: 13\r\n\r\n";
+    int Call(const std::string& text)
+    {
+        const int stranger = socket(AF_INET, SOCK_STREAM, 0);
+        const sockaddr_in place{.sin_family = AF_INET,
+                                .sin_port = htons(uint16_t(server->Port())),
+                                .sin_addr = {htonl(INADDR_LOOPBACK)},
+                                .sin_zero = {}};
+        EXPECT_EQ(connect(stranger, reinterpret_cast<const sockaddr*>(&place), sizeof place), 0);
+        EXPECT_GE(send(stranger, text.data(), text.size(), MSG_NOSIGNAL), 0);
+        return stranger;
     }
 };
 
@@ -74,6 +92,25 @@ TEST_F(WebSocketTest, RefusesWebPagesAndMoreToolsThanItCanServe)
     EXPECT_TRUE(Connect());
 }
 
+// Where this machine has an address in a network, those who come from there are strangers.
+TEST_F(WebSocketTest, RefusesStrangersUnlessTheyAreWelcome)
+{
+    ifaddrs* all = nullptr;
+    ASSERT_EQ(getifaddrs(&all), 0);
+    for (const ifaddrs* one = all; one; one = one->ifa_next)
+    {
+        if (!one->ifa_addr || one->ifa_addr->sa_family != AF_INET || one->ifa_flags & IFF_LOOPBACK)
+            continue;
+        const std::string address = inet_ntoa(reinterpret_cast<sockaddr_in*>(one->ifa_addr)->sin_addr);
+        url = "ws://" + address + ":" + std::to_string(server->Port());
+        EXPECT_FALSE(Connect()) << address;
+        WebSocketServer open(0, "/", {address}, [this](auto guest) { guests.push_back(std::move(guest)); });
+        url = "ws://" + address + ":" + std::to_string(open.Port());
+        EXPECT_TRUE(Connect()) << address;
+    }
+    freeifaddrs(all);
+}
+
 TEST_F(WebSocketTest, CutsOffWhoeverSaysTooMuchAtOnce)
 {
     auto tool = Connect();
@@ -97,25 +134,30 @@ TEST_F(WebSocketTest, AFrameTakesOnlySoManyMessages)
     EXPECT_EQ(heard.back(), "message 9999");
 }
 
+// One connection that never reads doesn't fill the memory.
+TEST_F(WebSocketTest, CutsOffWhoeverStopsReading)
+{
+    const int stranger = Call("GET / HTTP/1.1\r\nHost: a\r\n" + Upgrade);
+    ASSERT_TRUE(WaitFor([&] { return !guests.empty(); }));
+    const std::string text(60'000, 'x');
+    for (size_t sent = 0; sent < 3 * WebSocketTransport::MostUnsent; sent += text.size())
+        guests[0]->SendText(text);
+    EXPECT_TRUE(WaitFor([&] { return !heard.empty(); }));
+    EXPECT_EQ(heard.back(), "closed 1006");
+    close(stranger);
+}
+
 // Whoever is no WebSocket, or stops being one in the middle of a message.
 TEST_F(WebSocketTest, OutlivesWhateverComes)
 {
-    const std::string hello =
-        "GET / HTTP/1.1\r\nHost: a\r\nUpgrade: websocket\r\nConnection: Upgrade\r\n"
-        "Sec-WebSocket-Key: dGhlIHNhbXBsZSBub25jZQ==\r\nSec-WebSocket-Version: 13\r\n\r\n";
+    const std::string hello = "GET / HTTP/1.1\r\nHost: a\r\n" + Upgrade;
     for (const std::string& text : {std::string(), std::string("\0\1\2", 3), std::string(100'000, 'a'),
                                     hello + "\x81", hello + "\x81\xff\x7f\xff\xff\xff\xff\xff\xff\xff",
                                     hello + "\xf3\x80"
                                             "aaaa",
                                     hello + std::string("\x81\x82\0\0\0\0\xff\xff", 8)})
     {
-        int stranger = socket(AF_INET, SOCK_STREAM, 0);
-        sockaddr_in place{.sin_family = AF_INET,
-                          .sin_port = htons(uint16_t(server->Port())),
-                          .sin_addr = {htonl(INADDR_LOOPBACK)},
-                          .sin_zero = {}};
-        ASSERT_EQ(connect(stranger, reinterpret_cast<sockaddr*>(&place), sizeof place), 0);
-        EXPECT_GE(send(stranger, text.data(), text.size(), MSG_NOSIGNAL), 0);
+        const int stranger = Call(text);
         WaitFor([i = 0]() mutable { return ++i > 20; });
         close(stranger);
     }

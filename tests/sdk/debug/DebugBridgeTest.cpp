@@ -1,0 +1,96 @@
+#include "sdk/debug/DebugBridge.h"
+
+#include "DesktopTool.h"
+#include "engine/core/Format.h"
+#include "engine/core/Texts.h"
+#include "sdk/core/analytics/KivoAnalytics.h"
+#include "sdk/core/start/LaunchArgsService.h"
+#include "sdk/core/storage/KivoSettings.h"
+#include "sdk/debug/rpc/WebsocketClientService.h"
+#include "sdk/debug/rpc/WebsocketServerService.h"
+#include "tests/sdk/core/SdkPlayer.h"
+#include <gtest/gtest.h>
+
+namespace sdk
+{
+
+using engine::Format;
+
+struct DebugBridgeTest : testing::Test
+{
+    SdkPlayer player;
+    DesktopTool tool;
+
+    void Start(const std::string& address, bool isDebug = true)
+    {
+        KivoSettings::Instance().DebugMode.Set(isDebug);
+        LaunchArgsService::Bundle() = {{"kivo_ws_client_ip_port", address}};
+        ClientWebsocketManager::Instance().Initialize();
+    }
+    ~DebugBridgeTest() { LaunchArgsService::Bundle().clear(); }
+};
+
+TEST_F(DebugBridgeTest, EachToolHearsOfTheOthers)
+{
+    Start(tool.Address());
+    ASSERT_TRUE(WaitFor([&] { return !tool.gameAddress.empty(); }));
+    tool.Connect(tool.gameAddress);
+    DesktopTool second;
+    second.Connect(tool.gameAddress);
+    ASSERT_TRUE(WaitFor([&] { return tool.infos.size() == 2; }));
+    const std::string catalog = tool.infos[1]["websocketCapabilityCatalog"].ToText();
+    EXPECT_NE(catalog.find("\"ConnectedClientCount\":2"), catalog.npos) << catalog;
+
+    KivoAnalytics::Instance().DeferredRecordEvent("level_end", {{"level", 3}}, {});
+    EXPECT_TRUE(WaitFor([&] { return !tool.events.empty() && tool.events == second.events; }));
+    EXPECT_NE(tool.events.find(R"(> level_end {"level":3})"), std::string::npos) << tool.events;
+
+    auto answers = WebsocketServerService::Instance().SendToAllClients("unknown", {});
+    EXPECT_TRUE(WaitFor([&] { return answers.Done(); }));
+    EXPECT_EQ(answers.Result()->at(1)["error"], "Method not found");
+    EXPECT_NE(answers.Result()->at(0)["clientId"], answers.Result()->at(1)["clientId"]);
+}
+
+TEST_F(DebugBridgeTest, NothingHappensWithoutDebugModeAndAnAddress)
+{
+    Start(tool.Address(), false);
+    ServerWebsocketManager::Instance().StartServer();
+    for (const char* address : {"", "::1", "1:2:3"})
+        Start(address);
+    WaitFor([i = 0]() mutable { return ++i > 50; });
+    EXPECT_FALSE(tool.HasGame());
+    EXPECT_FALSE(WebsocketServerService::Instance().isRunningStream.Get());
+}
+
+TEST_F(DebugBridgeTest, AToolThatIsNotThereIsNoMisfortune)
+{
+    const std::string address = tool.Address();
+    for (const std::string& nobody :
+         {std::string("127.0.0.1:1"), std::string("127.0.0.1:many"), std::string(":")})
+    {
+        Start(nobody);
+        EXPECT_TRUE(WaitFor([&, errors = 0]() mutable {
+            return (errors += int(player.Errors().size())) > 0;
+        })) << nobody;
+    }
+    EXPECT_FALSE(WebsocketServerService::Instance().isRunningStream.Get());
+    Start(address);
+    EXPECT_TRUE(WaitFor([&] { return tool.HasGame(); }));
+}
+
+TEST_F(DebugBridgeTest, TheServerCanBeStartedByHandToo)
+{
+    WebsocketServerService& server = WebsocketServerService::Instance();
+    const int taken = *engine::NumberIn<int>(tool.Address().substr(sizeof "127.0.0.1"));
+    EXPECT_FALSE(server.StartServer({}, taken, 1));
+    ASSERT_TRUE(server.StartServer({}, taken, 50));
+    EXPECT_FALSE(server.StartServer(0)) << "it runs already";
+    JsonRpcPeer guest(
+        std::make_unique<WebSocketTransport>(Format("ws://{0}:{1}", server.LocalIP(), server.Port())));
+    EXPECT_TRUE(WaitFor([&] { return server.connectedClientsStream.Get().size() == 1; }));
+    server.Stop();
+    EXPECT_TRUE(server.connectedClientsStream.Get().empty());
+    EXPECT_TRUE(WaitFor([&] { return !guest.Done.Running(); }));
+}
+
+} // namespace sdk

@@ -1,0 +1,75 @@
+#pragma once
+
+#include "WaitFor.h"
+#include "sdk/debug/rpc/WebSocket.h"
+
+namespace sdk
+{
+
+// Plays the maker's desktop tool: it waits for a game, connects to the server that the game then starts, asks,
+// and hears what the game tells.
+class DesktopTool
+{
+public:
+    explicit DesktopTool(int port = 0)
+        : _door(port, "/", {}, [this](std::unique_ptr<WebSocketTransport> game) {
+              _line = std::make_unique<JsonRpcPeer>(std::move(game));
+              _line->RegisterMethod("kivo_server_ip_port", [this](const KivoMap& parameters) {
+                  gameAddress = parameters["data"].ToText();
+                  return KivoValue();
+              });
+          })
+    {
+    }
+
+    // For the game: "--kivo_ws_client_ip_port=" and this.
+    std::string Address() const { return "127.0.0.1:" + std::to_string(_door.Port()); }
+    std::string gameAddress; // once the game has told it
+    bool HasGame() const { return _line && _line->Done.Running(); }
+    void HangUp() { _line = nullptr; }
+
+    // To the game's own server.
+    void Connect(const std::string& address)
+    {
+        game = std::make_unique<JsonRpcPeer>(std::make_unique<WebSocketTransport>("ws://" + address));
+        game->RegisterMethod("server.baseinfo", [this](const KivoMap& parameters) {
+            infos.push_back(parameters);
+            return KivoValue();
+        });
+        game->RegisterMethod("server.getEvent", [this](const KivoMap& parameters) {
+            events += parameters["content"].ToText() + "\n";
+            return KivoValue();
+        });
+        WaitFor([this, before = infos.size()] { return infos.size() > before || !game->Done.Running(); });
+    }
+    std::unique_ptr<JsonRpcPeer> game;
+    std::vector<KivoMap> infos; // who the game is, each time that it tells
+    std::string events;         // a line each
+
+    // The answer; what the game refuses is a text: "-32601 Method not found".
+    KivoValue Ask(const std::string& method, const KivoMap& parameters = {})
+    {
+        const engine::Later<KivoValue> answer = Answer(*game, method, parameters);
+        WaitFor([&] { return !answer.Running(); });
+        return answer.Result().value_or("no answer");
+    }
+
+private:
+    static engine::Later<KivoValue> Answer(engine::Ref<JsonRpcPeer> game, std::string method,
+                                           KivoMap parameters)
+    {
+        try
+        {
+            co_return co_await game->SendRequest(method, parameters);
+        }
+        catch (const JsonRpcException& error)
+        {
+            co_return std::to_string(error.Code) + " " + error.what();
+        }
+    }
+
+    std::unique_ptr<JsonRpcPeer> _line; // that the game has opened
+    WebSocketServer _door;
+};
+
+} // namespace sdk
