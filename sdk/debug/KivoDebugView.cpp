@@ -63,7 +63,7 @@ static std::function<void()> Dialog(const std::string& title, const Details& det
 
 static void AddSecret(const std::string& uri, const std::string& text)
 {
-    Add(uri, Secret(text).shown).AddButton("Copy", [=] { engine::ThisDevice().CopyText(text); });
+    Add(uri, Secret(text).shown).AddCopyButton([=] { engine::ThisDevice().CopyText(text); });
 }
 
 // A title in colour, and below it the beginning of a text that a dialog shows whole.

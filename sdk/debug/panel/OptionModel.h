@@ -70,7 +70,7 @@ struct OptionModel
     VLabelStyle TitleStyle, ContentStyle, DetailsStyle;
 
     OptionModel& AddButton(std::string label, std::function<void()> onClicked);
-    OptionModel& AddCopyButton(std::function<void()> onClicked = {}); // copies the content
+    OptionModel& AddCopyButton(std::function<void()> onClicked = {}); // first copies the content
     OptionModel& AddInput(std::shared_ptr<std::string> content);
     OptionModel& SetDetails(StringValueDelegate details, std::function<void()> onIconClicked = {});
 };

@@ -1,0 +1,276 @@
+#include "Films.h"
+#include "engine/core/Format.h"
+#include "engine/host/Device.h"
+#include "engine/host/Files.h"
+#include "engine/ui/TextField.h"
+#include "engine/ui/Toggle.h"
+#include "kit/KitPlayer.h"
+#include "sdk/core/account/AccountManager.h"
+#include "sdk/core/start/KivoSdk.h"
+#include "sdk/core/storage/AppProperty.h"
+#include "sdk/core/storage/KivoSettings.h"
+#include "sdk/debug/KivoDebugger.h"
+#include "sdk/debug/monitor/AdStatus.h"
+#include "sdk/debug/panel/DebugOptionsController.h"
+#include "sdk/debug/rpc/WebsocketServerService.h"
+#include <regex>
+
+namespace game
+{
+
+using sdk::AccountDataStore;
+using sdk::DebugOptionsController;
+using Texts = std::pair<std::string, std::string>;
+
+// The SDK's developers' panel, in the game.
+struct DebugPanelTest : testing::Test
+{
+    KitPlayer player;
+    DebugOptionsController& panel = DebugOptionsController::Instance();
+    static inline const std::string Rows = "debugger_root/panel/rows/content/";
+
+    // As a developer gets there.
+    void Open(const std::string& tab)
+    {
+        sdk::KivoDebugger::Instance().ShowAdsMonitor();
+        player.Wait(0.1f);
+        Press("ads_status");
+        Press("tab_" + tab);
+    }
+    void Press(const std::string& name)
+    {
+        player.Tap(name);
+        player.Wait(0.1f);
+    }
+    std::string Content(const std::string& row) { return player.Read(Rows + row + "/texts/line/content"); }
+    std::string Copied(const std::string& row, const std::string& button = "btn_copy")
+    {
+        ThisDevice().copiedText = "nothing";
+        Press(Rows + row + "/" + button);
+        return ThisDevice().copiedText;
+    }
+
+    // What the dialog shows after a press on that, and what its button copies.
+    Texts Details(const std::string& button)
+    {
+        Press(Rows + button);
+        const std::string shown = player.Read("txt_content");
+        Press("btn_ok");
+        return {shown, ThisDevice().copiedText};
+    }
+};
+
+TEST_F(DebugPanelTest, TellsWhatTheAppIs)
+{
+    Open("Info");
+    const std::string device = AccountDataStore::Instance().CurrentDevice.DeviceId;
+    for (const auto& [row, content] : {Texts("Kivo SDK", sdk::KivoSdk::Version),
+                                       {"Engine Version", "1.0"},
+                                       {"Name", "Pondlight"},
+                                       {"Bundle Id", "com.pondlight.game"},
+                                       {"Version", "1.0.0"},
+                                       {"Device ID", device},
+                                       {"Debug Mode", "false"},
+                                       {"Screen size", "1080 x 2340"}})
+        EXPECT_EQ(Content(row), content) << row;
+    EXPECT_EQ(Copied("Device ID"), device);
+    for (const char* unknown : {"Push Token", "Cloud App Id", "Adjust Id", "IDFA", "GSADID"})
+    {
+        EXPECT_EQ(Content(unknown), "N/A") << unknown;
+        EXPECT_NE(Copied(unknown), "nothing") << unknown;
+    }
+    Press(Rows + "TQM/btn_self_click"); // no chat is set, which is logged
+    Press(Rows + "Debugger (2.0.0)/btn_self_click");
+    EXPECT_FALSE(player.Sees("debugger_root"));
+    EXPECT_FALSE(player.Sees("ads_status"));
+    EXPECT_FALSE(sdk::KivoDebugger::Instance().OnVisibleChanged.Get());
+}
+
+TEST_F(DebugPanelTest, ShowsSecretsMaskedAndCopiesThemWhole)
+{
+    sdk::KivoUser user = *AccountDataStore::Instance().User.Get();
+    user.Token = "secret-token", user.AuthToken = "cloud-token";
+    AccountDataStore::Instance().User.Set(user);
+    Open("Account");
+    for (const auto& [row, content] : {Texts("Is User ", "False"),
+                                       {"User ID", user.Uid},
+                                       {"Created At", ToText(user.CreatedAtTimestamp)},
+                                       {"Uid2Identity", "N/A"},
+                                       {"Game Bind Strategy", "IgnoreOnConflict"},
+                                       {"Credentials", "1 credentials found"},
+                                       {"Cloud User Id", "N/A"},
+                                       {"Cloud User Name", "N/A"},
+                                       {"Cloud User Email", "N/A"}})
+    {
+        EXPECT_EQ(Content(row), content) << row;
+        if (row != "Is User " && row != "Credentials")
+            EXPECT_EQ(Copied(row), content) << row;
+    }
+    EXPECT_EQ(Details("Auth Token/icon"), Texts("se********en", "secret-token"));
+    const std::string secret =
+        sdk::AppProperty::Get(sdk::PropertyKey::General("anonymous_secret_key", "account"), "");
+    const auto [shown, copied] = Details("Anonymous/button");
+    EXPECT_EQ(shown.find(secret), shown.npos);
+    EXPECT_NE(copied.find(secret), copied.npos);
+
+    Press(Rows + "Cloud Token/button"); // the token is renewed
+    player.Wait(1);
+    EXPECT_TRUE(std::regex_search(Details("Cloud Token/icon").second,
+                                  std::regex("^LastRefreshTime: 20..-..-.. ..:..:..Z\n\n")));
+
+    AccountDataStore::Instance().User.Set({});
+    player.Wait(0.1f);
+    EXPECT_TRUE(player.Sees(Rows + "No User Logged In"));
+    EXPECT_FALSE(player.Sees(Rows + "User ID"));
+}
+
+TEST_F(DebugPanelTest, FollowsTheRemoteConfiguration)
+{
+    Open("Remote");
+    EXPECT_TRUE(player.Sees(Rows + "back_home_config [Default]"));
+    EXPECT_EQ(Details("back_home_config [Default]/icon"),
+              Texts("{\n  \"validation\": 5\n}", "{\"validation\":5}"));
+    Files::Write(ThisDevice().dataFolder + "/remote_config.json",
+                 R"({"back_home_config": {"validation": 9}})");
+    Press(Rows + "Update/btn_self_click");
+    player.Wait(0.5f);
+    EXPECT_TRUE(player.Sees(Rows + "back_home_config [Remote]"));
+    EXPECT_FALSE(player.Sees(Rows + "back_home_config [Default]"));
+
+    Press("tab_Ads");
+    for (const char* row : {"Banner Id", "Interstitial Id", "Rewarded Id"})
+        EXPECT_EQ(Content(row), "N/A") << row;
+    Press(Rows + "Debugger/btn_self_click");
+    EXPECT_EQ(player.Errors().size(), 1u) << "this phone has no ads, nor their debugger";
+}
+
+// ---------------------------------------------------------------- the monitor
+
+TEST_F(DebugPanelTest, TheMonitorFloatsAndLeadsToThePanelAndBack)
+{
+    sdk::KivoDebugger::Instance().ShowAdsMonitor();
+    player.Wait(0.1f);
+    const Ref<Node> monitor = Scene::Root().Child("ads_status");
+    const Vec2 place = monitor->WorldPosition();
+    EXPECT_EQ(monitor->alpha, 0.72f);
+    player.Drag("ads_status", {50, -70});
+    EXPECT_EQ(monitor->WorldPosition(), place + (Vec2{50, -70}));
+    EXPECT_FALSE(player.Sees("debugger_root")) << "a drag is no tap";
+    player.Wait(4.9f);
+    EXPECT_EQ(monitor->alpha, 1);
+    player.Wait(0.2f);
+    EXPECT_EQ(monitor->alpha, 0.72f);
+
+    Press("ads_status");
+    EXPECT_TRUE(player.Sees("tab_Info"));
+    EXPECT_FALSE(player.Sees("ads_status"));
+    Press("debugger_root/panel/bar/btn_close");
+    EXPECT_TRUE(player.Sees("ads_status"));
+    sdk::KivoDebugger::Instance().CloseAdsMonitor();
+    player.Wait(0.1f);
+    EXPECT_FALSE(player.Sees("ads_status"));
+}
+
+TEST_F(DebugPanelTest, TheMonitorTellsHowAdsAre)
+{
+    sdk::KivoDebugger::Instance().ShowAdsMonitor();
+    player.Wait(0.1f);
+    EXPECT_EQ(player.Read("txt_info"), "ads is on loading...");
+    auto films = Films::Give();
+    player.Wait(1);
+    EXPECT_TRUE(player.Read("txt_info").starts_with("BADS: <color=#88FF00>loaded</color>"))
+        << player.Read("txt_info");
+
+    auto happens = [](sdk::AdType type, sdk::AdEvent event) {
+        sdk::AdsManager::Instance().GetAds(type).Result()->get()->DispatchEvent(event,
+                                                                                {{"ad_error_code", "204"}});
+    };
+    happens(sdk::AdType::Banner, sdk::AdEvent::AdClick);
+    happens(sdk::AdType::Interstitial, sdk::AdEvent::AdLoadFailed);
+    happens(sdk::AdType::Rewarded, sdk::AdEvent::AdHidden);
+    EXPECT_EQ(player.Read("txt_info"),
+              "BADS: <color=#747474>waiting</color>\n\tstatus: <color=#FFE700>Clicked</color>\n"
+              "IADS: <color=#FF0000>failed</color>\n\terrorCode: 204\n"
+              "RADS: <color=#747474>waiting</color>\n\tstatus: <color=#FFE700>Closed</color>\n");
+    sdk::AdStatus::Instance().Report({sdk::AdType::Banner, sdk::AdStatusType::Paid, "b1"});
+    sdk::AdStatus::Instance().Report({sdk::AdType::Interstitial, sdk::AdStatusType::Paid, "i1", 0, 0.25});
+    sdk::AdStatus::Instance().Report({.adsType = sdk::AdType::Rewarded});
+    EXPECT_EQ(player.Read("txt_info"),
+              "BADS: <color=#88FF00>display</color>\n\tadId: b1\n"
+              "IADS: <color=#88FF00>paid</color>\n\trevenue: 0.25\n"
+              "RADS: <color=#747474>not ready</color>\n\t<color=#747474>---</color>\n");
+}
+
+TEST_F(DebugPanelTest, TheServerCanBeStartedByHand)
+{
+    player.top->AddTemplate("Resources/ui/websocket_config");
+    player.Wait(0.1f);
+    Press("btn_action"); // not outside the debug mode
+    EXPECT_EQ(player.Read("txt_status"), "Server stopped");
+    sdk::KivoSettings::Instance().DebugMode.Set(true);
+    Press("btn_action");
+    EXPECT_EQ(player.Read("txt_status"), "Server running");
+    EXPECT_EQ(player.Read("txt_ip"), "IP: 127.0.0.1");
+    EXPECT_EQ(player.Read("txt_port"), "Port: " + ToText(sdk::WebsocketServerService::Instance().Port()));
+    EXPECT_EQ(player.Read("txt_clients"), "Connected clients: 0");
+    Press("btn_send_log");
+    Press("btn_send_property");
+    Press("btn_action");
+    EXPECT_EQ(player.Read("btn_action"), "Start Server");
+}
+
+// ---------------------------------------------------------------- rows of anybody
+
+TEST_F(DebugPanelTest, RowsHaveAPathAndKeepTheirOrder)
+{
+    panel.AddOption("Remote/a/b", "1");
+    panel.AddOption("no path", "2");
+    panel.AddOption("Remote/c", "3");
+    panel.ShowOptions();
+    player.Wait(0.1f);
+    EXPECT_EQ(Content("a/b"), "1");
+    EXPECT_GT(Scene::Root().Child(Rows + "a/b")->WorldPosition().y,
+              Scene::Root().Child(Rows + "c")->WorldPosition().y);
+    Press("tab_Tab");
+    EXPECT_EQ(Content("Opt"), "2");
+    EXPECT_TRUE(panel.DeleteOption("Remote/c"));
+    EXPECT_FALSE(panel.DeleteOption("Remote/c"));
+    EXPECT_TRUE(panel.DeleteTable("Tab"));
+    EXPECT_FALSE(panel.DeleteTable("Tab"));
+    panel.ShowOptions("nowhere");
+    EXPECT_EQ(player.Errors().size(), 1u);
+}
+
+TEST_F(DebugPanelTest, ARowOfTheSameNameNeedsSomethingInTheFirst)
+{
+    panel.AddOption("Info/Name", "1");
+    panel.AddOption("Info/Name", "2")->AddCopyButton();
+    EXPECT_EQ(player.Errors().size(), 1u);
+    panel.DeleteTable("Info");
+    panel.AddOption("Info/Name", "1")->AddCopyButton();
+    panel.AddOption("Info/Name", "2");
+}
+
+TEST_F(DebugPanelTest, AllKindsOfThingsWorkInARow)
+{
+    std::string said;
+    auto typed = std::make_shared<std::string>("5");
+    auto row = panel.AddOption("Game/Coins");
+    row->AddInput(typed).AddButton("Add", [&] { said += "add " + *typed + ", "; });
+    row->Items.push_back(
+        sdk::OptionToggleData{[] { return true; }, [&](bool isOn) { said += isOn ? "on, " : "off, "; }});
+    row->Items.push_back(sdk::OptionIconData{"", [&] { said += "icon, "; }});
+    row->Items.push_back(sdk::OptionLabelData{[&] { return said; }});
+    panel.ShowOptions("Game");
+    player.Wait(0.1f);
+    Press(Rows + "Coins/input");
+    Scene::Type("00");
+    for (const char* thing : {"button", "toggle", "icon"})
+        Press(Rows + "Coins/" + thing);
+    EXPECT_EQ(said, "add 500, off, icon, ");
+    panel.RefreshCurrentPage();
+    player.Wait(0.1f);
+    EXPECT_EQ(player.Read(Rows + "Coins/label"), said);
+}
+
+} // namespace game

@@ -1,0 +1,83 @@
+#include "sdk/debug/OfflineLogUpload.h"
+
+#include "WaitFor.h"
+#include "engine/host/Files.h"
+#include "kit/WebServer.h"
+#include "sdk/core/account/AccountDataStore.h"
+#include "sdk/core/start/KivoSdk.h"
+#include "sdk/core/storage/KivoSettings.h"
+#include "tests/sdk/core/SdkPlayer.h"
+#include <gtest/gtest.h>
+#include <minizip/unzip.h>
+
+namespace sdk
+{
+
+static std::map<std::string, std::string> FilesIn(const std::string& archive)
+{
+    std::map<std::string, std::string> files;
+    unzFile zip = unzOpen(archive.c_str());
+    for (int at = zip ? unzGoToFirstFile(zip) : UNZ_PARAMERROR; at == UNZ_OK; at = unzGoToNextFile(zip))
+    {
+        char name[256];
+        unz_file_info info;
+        unzGetCurrentFileInfo(zip, &info, name, sizeof name, nullptr, 0, nullptr, 0);
+        std::string content(info.uncompressed_size, '\0');
+        unzOpenCurrentFile(zip);
+        unzReadCurrentFile(zip, content.data(), unsigned(content.size()));
+        EXPECT_EQ(unzCloseCurrentFile(zip), UNZ_OK) << name;
+        files[name] = content;
+    }
+    unzClose(zip);
+    return files;
+}
+
+struct OfflineLogUploadTest : testing::Test
+{
+    std::string uploaded;
+    engine::WebServer server{[this](const std::string& path) {
+        if (path.find("upload_media") != path.npos)
+            uploaded = server.heard;
+        return engine::WebServer::Page(R"({"errcode": 0, "media_id": "m1"})");
+    }};
+    SdkPlayer player;
+
+    void Introduce(const std::string& webhook)
+    {
+        KivoSdk::Introduce(
+            {.AppSpec = {.AppDetails = {.PackageName = "com.pondlight"}, .ChatWebhook = webhook}});
+        KivoSettings::Instance().DebugMode.Set(true);
+    }
+    bool Send()
+    {
+        auto sent = OfflineLogUpload::SendLogToTqm();
+        WaitFor([&] { return !sent.Running(); });
+        return sent.Result().value_or(false);
+    }
+};
+
+TEST_F(OfflineLogUploadTest, SendsAllLogFilesAsOneArchive)
+{
+    Introduce(server.url + "/cgi-bin/webhook/send?key=k");
+    AccountDataStore::Instance().User.Set(KivoUser{.Uid = "../../up \"7\"/a-b_c"});
+    engine::Files::Write(player.folder.path + "/logs/kivosdk.log", "one");
+    engine::Files::Write(player.folder.path + "/logs/old/kivosdk.1.log", std::string(100'000, 'x'));
+    for (int i = 0; i < 2; ++i) // the second archive takes the place of the first
+        EXPECT_TRUE(Send());
+    const std::string name = "com.pondlight_up7a-b_c_debug_log.zip";
+    EXPECT_NE(uploaded.find("filename=\"" + name + "\""), uploaded.npos) << uploaded.substr(0, 1000);
+    auto files = FilesIn(player.folder.path + "/cache/" + name);
+    EXPECT_TRUE(files["kivosdk.log"].starts_with("one"));
+    EXPECT_EQ(files["old/kivosdk.1.log"], std::string(100'000, 'x'));
+    EXPECT_LT(uploaded.size(), 20'000u);
+}
+
+TEST_F(OfflineLogUploadTest, WithoutAnAddressNothingIsPacked)
+{
+    Introduce("");
+    engine::Files::Write(player.folder.path + "/logs/kivosdk.log", "one");
+    EXPECT_FALSE(Send());
+    EXPECT_FALSE(engine::Files::Exists(player.folder.path + "/cache"));
+}
+
+} // namespace sdk
