@@ -196,10 +196,19 @@ void DebugLogic::SetShowDebugFPS(bool value)
 
 static constexpr auto NoPassword = "Debug_NoPassword"; // "True_2026-05-01": since when
 
+// Empty: this build is for players.
+static std::string SecretDigits()
+{
+    const std::string digits = GameSettingData::Setting().GetBuiltInInfo("debugCode").value_or("");
+    const bool isSet = digits.size() == 6 &&
+                       std::ranges::all_of(digits, [](unsigned char letter) { return std::isdigit(letter); });
+    return isSet ? digits : "";
+}
+
 DebugLogic::DebugLogic()
 {
     PlayerData::Instance().CheatingEnabled().Calls(this, [this](bool isEnabled) {
-        ShowButton(isEnabled);
+        ShowButton(isEnabled && !SecretDigits().empty());
         if (!isEnabled)
             DeletePasswordModeState();
     });
@@ -228,10 +237,8 @@ static std::string Now(const char* pattern)
 
 bool DebugLogic::CheckCode(const std::string& typed)
 {
-    const std::string digits = GameSettingData::Setting().GetBuiltInInfo("debugCode").value_or("");
-    const bool isSet = digits.size() == 6 &&
-                       std::ranges::all_of(digits, [](unsigned char letter) { return std::isdigit(letter); });
-    if (!isSet || typed.find(digits + Now("%H")) == typed.npos)
+    const std::string digits = SecretDigits();
+    if (digits.empty() || typed.find(digits + Now("%H")) == typed.npos)
     {
         LogKit::E("[DebugView] 密码错误");
         return false;

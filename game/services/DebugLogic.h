@@ -13,8 +13,8 @@ struct DebugData
     std::function<std::string()> Input = {}; // what its field says at first; none: it has no field
 };
 
-// The game's tools for developers. While PlayerData::CheatingEnabled is on, a button leads to them; before,
-// there is nothing of them.
+// The game's tools for developers. While PlayerData::CheatingEnabled is on, a button leads to them, but only
+// in a build that has six digits as its GameSetting "debugCode". Before, there is nothing of them.
 class DebugLogic : public Singleton<DebugLogic>
 {
 public:
@@ -27,8 +27,8 @@ public:
     void SetShowDebugFPS(bool value);
     bool ShowDebugFPS() const { return bool(_fps); }
 
-    // The code is the six digits of GameSetting "debugCode" and the hour: "12345617". Where that setting has
-    // not exactly six digits, nobody gets in. Whoever was let in once stays so until the switch is off.
+    // The code is those digits and the hour: "12345617". Whoever was let in once stays so until the switch is
+    // off.
     bool CheckCode(const std::string& typed);
     bool CheckNoPasswordMode() const;
 

@@ -1,6 +1,7 @@
 #include "sdk/debug/BridgeMethods.h"
 
 #include "engine/core/Format.h"
+#include "engine/core/Texts.h"
 #include "sdk/core/account/AccountDataStore.h"
 #include "sdk/core/ads/AdsManager.h"
 #include "sdk/core/config/RemoteConfigManager.h"
@@ -30,7 +31,7 @@ static Later<KivoValue> RemoteConfig(bool isForced)
     co_return ToMap(RemoteConfigManager::Instance().AllData());
 }
 
-// The answer doesn't tell what failed, if anything: the maker's tools know these words.
+// The maker's tools know the words of these answers.
 static Later<KivoValue> MockAds(KivoMap parameters)
 {
     KivoMap wanted;
@@ -58,12 +59,10 @@ static bool ToFlag(const KivoValue& value)
     const auto* text = value.If<std::string>();
     if (!text)
         return value.ToBool();
-    std::string lower = *text;
-    for (char& letter : lower)
-        letter = char(std::tolower(static_cast<unsigned char>(letter)));
-    if (lower != "true" && lower != "false")
+    const std::string word = engine::InSmallLetters(*text);
+    if (word != "true" && word != "false")
         throw std::invalid_argument("'" + *text + "' is neither true nor false");
-    return lower == "true";
+    return word == "true";
 }
 
 void RegisterBridgeMethods(MethodRegistry& methods)

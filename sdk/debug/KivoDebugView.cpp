@@ -28,9 +28,17 @@ static DebugOptionsController& Panel()
     return DebugOptionsController::Instance();
 }
 
-static OptionModel& Add(const std::string& uri, const std::string& content)
+static std::shared_ptr<OptionModel> Add(const std::string& uri, StringValueDelegate content)
 {
-    return *Panel().AddOption(uri, content.empty() ? "N/A" : content);
+    return Panel().AddOption(uri, [content = std::move(content)] {
+        const std::string text = content();
+        return text.empty() ? "N/A" : text;
+    });
+}
+
+static std::shared_ptr<OptionModel> Add(const std::string& uri, const std::string& content)
+{
+    return Add(uri, [content] { return content; });
 }
 
 static std::string Green(const std::string& title)
@@ -61,39 +69,41 @@ static std::function<void()> Dialog(const std::string& title, const Details& det
     return [=] { Panel().Dialog()->ShowDetails(title, details.shown, details.copied); };
 }
 
-static void AddSecret(const std::string& uri, const std::string& text)
-{
-    Add(uri, Secret(text).shown).AddCopyButton([=] { engine::ThisDevice().CopyText(text); });
-}
-
 // A title in colour, and below it the beginning of a text that a dialog shows whole.
-static OptionModel& AddDetails(const std::string& uri, const std::string& dialogTitle, const Details& details)
+static std::shared_ptr<OptionModel> AddDetails(const std::string& uri, const std::string& dialogTitle,
+                                               const Details& details)
 {
-    OptionModel& row = *Panel().AddOption(uri);
-    row.TitleStyle = Styled;
-    return row.SetDetails([=] { return details.shown; }, Dialog(dialogTitle, details));
+    auto row = Panel().AddOption(uri);
+    row->TitleStyle = Styled;
+    row->SetDetails([=] { return details.shown; }, Dialog(dialogTitle, details));
+    return row;
 }
 
 // ---------------------------------------------------------------- the pages
 
+// Others may add rows to this one, so it is made only once.
 static void FillInfo()
 {
-    const UserIdentification ids = KivoAnalytics::Instance().ObservableUserIdentification().Get();
-    const KivoSettings& settings = KivoSettings::Instance();
-    const engine::Vec2 screen = engine::ThisDevice().pixels;
+    static constexpr auto Ids = [] { return KivoAnalytics::Instance().ObservableUserIdentification().Get(); };
+    static constexpr auto PushToken = [] { return PushMessagingManager::Instance().PushToken(); };
     Add("Info/Kivo SDK", KivoSdk::Version);
     Add("Info/Engine Version", "1.0");
     Add("Info/Name", KivoSdk::AppName());
     Add("Info/Bundle Id", KivoSdk::Details().BundleId);
-    Add("Info/Version", settings.Version.Get());
-    Add("Info/Device ID", AccountDataStore::Instance().CurrentDevice.DeviceId).AddCopyButton();
-    AddSecret("Info/Push Token", PushMessagingManager::Instance().PushToken());
-    Add("Info/Cloud App Id", ids.AppInstanceId).AddCopyButton();
-    Add("Info/Adjust Id", "").AddCopyButton();
-    Add("Info/IDFA", ids.Idfa).AddCopyButton();
-    Add("Info/GSADID", ids.GpsAdId).AddCopyButton();
-    Add("Info/Debug Mode", settings.DebugMode.Get() ? "true" : "false");
-    Add("Info/Screen size", Format("{0} x {1}", int(screen.x), int(screen.y)));
+    Add("Info/Version", KivoSettings::Instance().Version.Get());
+    Add("Info/Device ID", AccountDataStore::Instance().CurrentDevice.DeviceId)->AddCopyButton();
+    Add("Info/Push Token", [] { return Secret(PushToken()).shown; })->AddCopyButton([] {
+        engine::ThisDevice().CopyText(PushToken());
+    });
+    Add("Info/Cloud App Id", [] { return Ids().AppInstanceId; })->AddCopyButton();
+    Add("Info/Adjust Id", "")->AddCopyButton();
+    Add("Info/IDFA", [] { return Ids().Idfa; })->AddCopyButton();
+    Add("Info/GSADID", [] { return Ids().GpsAdId; })->AddCopyButton();
+    Add("Info/Debug Mode", [] { return KivoSettings::Instance().DebugMode.Get() ? "true" : "false"; });
+    Add("Info/Screen size", [] {
+        const engine::Vec2 screen = engine::ThisDevice().pixels;
+        return Format("{0} x {1}", int(screen.x), int(screen.y));
+    });
     Panel().AddOption("Info/TQM", "Send Offline Log to TQM", [] { OfflineLogUpload::SendLogToTqm(); });
     Panel().AddOption(Format("Info/Debugger ({0})", Version), Format("Quit Debugger ({0})", Version),
                       [] { Panel().CloseAll(); });
@@ -116,10 +126,11 @@ static void FillCredentials()
     {
         const std::string secret =
             AppProperty::Get(PropertyKey::General("anonymous_secret_key", "account"), "");
-        OptionModel& row = *Panel().AddOption("Account/" + engine::ToText(type));
-        row.TitleStyle = Styled;
-        row.AddButton("Details", Dialog("Credential Details", {AnonymousCredential(ToSecretString(secret, 2)),
-                                                               AnonymousCredential(secret)}));
+        auto row = Panel().AddOption("Account/" + engine::ToText(type));
+        row->TitleStyle = Styled;
+        row->AddButton("Details",
+                       Dialog("Credential Details",
+                              {AnonymousCredential(ToSecretString(secret, 2)), AnonymousCredential(secret)}));
     }
     Panel().AddOption("Account/" + Orange("No Discrete Credentials Found")); // nobody can sign in otherwise
 }
@@ -131,17 +142,17 @@ static void FillAccount()
         return void(Panel().AddOption("Account/" + Orange("No User Logged In")));
     const KivoUser& user = *account.User.Get();
     Add("Account/" + Green("Is User "), engine::ToText(user.NewUser));
-    Add("Account/" + Green("User ID"), user.Uid).AddCopyButton();
-    Add("Account/" + Green("Created At"), engine::ToText(user.CreatedAtTimestamp)).AddCopyButton();
-    Add("Account/" + Green("Uid2Identity"), user.Uid2Identity).AddCopyButton();
+    Add("Account/" + Green("User ID"), user.Uid)->AddCopyButton();
+    Add("Account/" + Green("Created At"), engine::ToText(user.CreatedAtTimestamp))->AddCopyButton();
+    Add("Account/" + Green("Uid2Identity"), user.Uid2Identity)->AddCopyButton();
     Add("Account/" + Green("Game Bind Strategy"),
         engine::ToText(KivoSdk::Deployment().BindGameCredentialStrategy))
-        .AddCopyButton();
+        ->AddCopyButton();
     AddDetails("Account/Auth Token", "Auth Token Details", Secret(user.Token));
     FillCredentials();
-    for (const char* title :
-         {"Cloud User Id", "Cloud User Name", "Cloud User Email"}) // there is no such user
-        Add("Account/" + Green(title), "").AddCopyButton();
+    // There is no cloud service that would know the player.
+    for (const char* title : {"Cloud User Id", "Cloud User Name", "Cloud User Email"})
+        Add("Account/" + Green(title), "")->AddCopyButton();
 
     const long long refreshed = account.AuthTokenLastRefreshTime;
     const std::string time =
@@ -149,15 +160,15 @@ static void FillAccount()
     const std::string head = "LastRefreshTime: " + time + "\n\n";
     const Details token = Secret(user.AuthToken);
     AddDetails("Account/Cloud Token", "Cloud Token Details", {head + token.shown, head + token.copied})
-        .AddButton("Refresh manually", [] { AccountManager::Instance().ForceRefreshAuthToken(); });
+        ->AddButton("Refresh manually", [] { AccountManager::Instance().ForceRefreshAuthToken(); });
 }
 
 static void FillAds()
 {
-    const AdsProfile& profile = AdsManager::Instance().GetCurrentAdsProfile();
-    Add("Ads/Banner Id", profile.BannerId.Id());
-    Add("Ads/Interstitial Id", profile.InterstitialId.Id());
-    Add("Ads/Rewarded Id", profile.RewardsId.Id());
+    static constexpr auto Profile = [] { return AdsManager::Instance().GetCurrentAdsProfile(); };
+    Add("Ads/Banner Id", [] { return Profile().BannerId.Id(); });
+    Add("Ads/Interstitial Id", [] { return Profile().InterstitialId.Id(); });
+    Add("Ads/Rewarded Id", [] { return Profile().RewardsId.Id(); });
     Panel().AddOption("Ads/Debugger", "Show Ads Debugger",
                       [] { AdsManager::Instance().Invoke("openDebugger"); });
 }
@@ -170,15 +181,13 @@ static void FillRemote()
                    "Remote Config Details", {value});
 }
 
-static const std::vector<std::pair<std::string, void (*)()>> Pages{
-    {"Info", FillInfo}, {"Account", FillAccount}, {"Ads", FillAds}, {"Remote", FillRemote}};
-
-static void Fill(const std::string& tabName)
+// These two show lists.
+static void FillAnew(const std::string& tab)
 {
-    for (const auto& [tab, fill] : Pages)
-        if (tab == tabName)
+    for (const auto& [name, fill] : {std::pair("Account", &FillAccount), {"Remote", &FillRemote}})
+        if (tab == name)
         {
-            Panel().DeleteTable(tab);
+            Panel().DeleteTable(name);
             fill();
         }
 }
@@ -187,16 +196,18 @@ static void Fill(const std::string& tabName)
 
 KivoDebugView::KivoDebugView()
 {
-    for (const auto& [tab, fill] : Pages)
-        Fill(tab);
-    Panel().BeforeTabPageRender.Calls(this, Fill);
+    FillInfo();
+    FillAccount();
+    FillAds();
+    FillRemote();
+    Panel().BeforeTabPageRender.Calls(this, FillAnew);
     Panel().IsVisible.Calls(this, [this](bool isVisible) { VisibilityChanged.Change(isVisible); });
 
     auto refresh = [](const char* tab) {
         return [tab] {
             if (Panel().CurTabName() != tab)
                 return;
-            Fill(tab);
+            FillAnew(tab);
             Panel().RefreshCurrentPage();
         };
     };

@@ -5,8 +5,8 @@
 namespace sdk
 {
 
-// The SDK's own pages of the developers' panel: Info, Account, Ads, Remote. Each is made anew when its tab
-// opens, and when what it shows changes. It is `DebugViewAdapter` and `DebuggerProxy`, too.
+// The SDK's own pages of the developers' panel: Info, Account, Ads, Remote. They always tell what holds now.
+// It is `DebugViewAdapter` and `DebuggerProxy`, too.
 class KivoDebugView : public IDebuggerViewAdapter
 {
 public:

@@ -1,7 +1,9 @@
 #include "Folder.h"
 #include "SoftwareWindow.h"
+#include "kit/Program.h"
 #include "sdk/debug/panel/DebugOptionsController.h"
 #include "tests/game/GamePlayer.h"
+#include "tests/sdk/debug/DesktopTool.h"
 #include <benchmark/benchmark.h>
 
 namespace game
@@ -40,6 +42,56 @@ void ThousandOptions(benchmark::State& state)
     state.counters["slowest_ms"] = slowest;
 }
 BENCHMARK(ThousandOptions)->Iterations(3)->MeasureProcessCPUTime()->Unit(benchmark::kMillisecond);
+
+using Milliseconds = std::chrono::duration<double, std::milli>;
+using RealClock = std::chrono::steady_clock;
+
+Task Call(Ref<sdk::JsonRpcPeer> game, std::shared_ptr<std::vector<double>> answers)
+{
+    const auto start = RealClock::now();
+    co_await game->SendRequest("client.remote.config");
+    answers->push_back(Milliseconds(RealClock::now() - start).count());
+}
+
+// A desktop tool asks the running game so often a second, for five seconds. Answers come with the game's next
+// frame: where one was late, so was the player's picture.
+void CallsASecond(benchmark::State& state)
+{
+    setenv("SDL_VIDEODRIVER", "dummy", true);
+    setenv("SDL_AUDIODRIVER", "dummy", true);
+    Player player;
+    TemporaryFolder folder;
+    sdk::DesktopTool tool;
+    app::Program game("--kivo_debug=true --data " + folder.path +
+                      " --kivo_ws_client_ip_port=" + tool.Address());
+    if (!sdk::WaitFor([&] { return !tool.gameAddress.empty(); }))
+        return state.SkipWithError("the game did not come");
+    tool.Connect(tool.gameAddress);
+    auto answers = std::make_shared<std::vector<double>>();
+    for (auto _ : state)
+    {
+        const auto start = RealClock::now();
+        const double cpu = game.CpuSeconds();
+        const size_t all = size_t(5 * state.range(0));
+        for (size_t sent = 0; answers->size() < all;)
+        {
+            const double seconds = Milliseconds(RealClock::now() - start).count() / 1000;
+            for (; sent < std::min(all, size_t(seconds * double(state.range(0)))); ++sent)
+                Call(*tool.game, answers);
+            Scene::Frame(0.0005f);
+            std::this_thread::sleep_for(std::chrono::microseconds(500));
+        }
+        state.counters["cpu_percent"] =
+            (game.CpuSeconds() - cpu) * 100'000 / Milliseconds(RealClock::now() - start).count();
+    }
+    std::ranges::sort(*answers);
+    state.counters["median_ms"] = answers->at(answers->size() / 2);
+    state.counters["99%_ms"] = answers->at(answers->size() * 99 / 100);
+    state.counters["slowest_ms"] = answers->back();
+    game.Signal(SIGKILL);
+    game.End();
+}
+BENCHMARK(CallsASecond)->Arg(10)->Arg(1000)->Iterations(1)->UseRealTime()->Unit(benchmark::kMillisecond);
 
 } // namespace
 } // namespace game

@@ -75,11 +75,4 @@ struct OptionModel
     OptionModel& SetDetails(StringValueDelegate details, std::function<void()> onIconClicked = {});
 };
 
-// A row that somebody else has ready for the panel: "Info/TQM", "Send Offline Log to TQM".
-struct OptionSpec
-{
-    std::string OptionName, Content;
-    std::function<void()> Handler;
-};
-
 } // namespace sdk

@@ -180,14 +180,14 @@ void OptionRows::OnFrame(float seconds)
 {
     Scroll::OnFrame(seconds);
     const float end = offset + node.Area().Size().y;
-    for (bool isOdd = false; Row & row : _rows)
+    for (size_t i = 0; i < _rows.size(); ++i)
     {
+        Row& row = _rows[i];
         const bool isInSight = row.top < end && row.top + row.height > offset;
         if (isInSight && !row.node)
-            row.node = MakeNode(row, isOdd);
+            row.node = MakeNode(row, i % 2);
         else if (!isInSight && row.node)
             std::exchange(row.node, {})->Destroy();
-        isOdd = !isOdd;
     }
 }
 

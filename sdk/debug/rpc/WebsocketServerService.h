@@ -15,7 +15,8 @@ struct ClientInfo
     long long ConnectedAt = 0; // Unix ms
 };
 
-// The game's own server: every tool that connects can call its methods, and hears what it sends.
+// The game's own server: every tool that connects can call its methods, and hears what it sends. Its streams
+// are the engine's: `BehaviorStream` is Value, `EventStream` Signal, `StreamSubscription` Listening.
 class WebsocketServerService : public engine::Service
 {
 public:

@@ -26,11 +26,15 @@ struct DebugViewTest : testing::Test
 
     DebugViewTest()
     {
-        GameSettingData::Setting().builtinInfo = {{"debugCode", "123456"}};
+        SetCode("123456");
         player.Wait(1);
         PlayerData::Instance().SetCheatingEnabled(true);
     }
 
+    static void SetCode(const std::string& digits) // of this build
+    {
+        GameSettingData::Setting().builtinInfo = {{"debugCode", digits}};
+    }
     static std::string Code() { return "123456" + Clock::Text("%H", Clock::Local(Clock::UnixMs())); }
     void Type(const std::string& field, const std::string& text)
     {
@@ -78,6 +82,7 @@ TEST_F(DebugViewTest, TheCodeOpensItForGood)
     EXPECT_FALSE(App::UI->GetUI<DebugView>());
 
     player.Restart();
+    SetCode("123456");
     player.Wait(1);
     Clock::SetUnixMs(Clock::UnixMs() + 86'400'000);
     player.Tap("DebugButton");
@@ -99,8 +104,12 @@ TEST_F(DebugViewTest, WhereNoCodeIsSetNobodyGetsIn)
 {
     for (const char* code : {"", "12345", "1234567", "12345x"})
     {
-        GameSettingData::Setting().builtinInfo = {{"debugCode", code}};
-        App::UI->OpenAsync<DebugView>();
+        SetCode(code);
+        for (bool isEnabled : {false, true})
+            PlayerData::Instance().SetCheatingEnabled(isEnabled);
+        player.Wait(0.1f);
+        EXPECT_FALSE(player.Sees("DebugButton")) << code;
+        App::UI->OpenAsync<DebugView>(); // not even then
         player.Wait(0.5f);
         Type("obj_pwd/text", Code() + " " + code + Code().substr(6));
         EXPECT_TRUE(player.Sees("obj_pwd_mask")) << code;
