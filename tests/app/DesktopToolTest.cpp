@@ -39,7 +39,8 @@ struct DesktopToolTest : testing::Test
 TEST_F(DesktopToolTest, SeesWhatHappensChangesItAndSurvivesARestart)
 {
     const std::string options =
-        Options("--kivo_debug=true --kivo_enable_mock=true --kivo_ws_client_ip_port=" + tool.Address());
+        Options("--kivo_debug=true --kivo_enable_mock=true --kivo_ws_client_ip_port=" + tool.Address() +
+                " >/dev/null");
     Program first(options);
     Connect();
     EXPECT_EQ(tool.infos.at(0)["appName"], "Pondlight");

@@ -74,8 +74,9 @@ TEST(IncludesTest, EachFolderKnowsOnlyThoseBelowIt)
             for (const std::string& include : IncludesOf(entry.path()))
             {
                 EXPECT_LE(FloorOf(include).value_or(0), *floor) << file << " includes " << include;
-                for (const auto& [library, room] :
-                     {std::pair("curl/", "sdk/core/web/"), {"sqlite3.h", "phone/"}})
+                for (const auto& [library, room] : {std::pair("curl/", "sdk/core/web/"),
+                                                    {"sqlite3.h", "phone/"},
+                                                    {"boost/", "sdk/debug/rpc/"}})
                     EXPECT_TRUE(!include.starts_with(library) || file.starts_with(room))
                         << file << " includes " << include;
             }

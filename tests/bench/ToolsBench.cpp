@@ -62,8 +62,8 @@ void CallsASecond(benchmark::State& state)
     Player player;
     TemporaryFolder folder;
     sdk::DesktopTool tool;
-    app::Program game("--kivo_debug=true --data " + folder.path +
-                      " --kivo_ws_client_ip_port=" + tool.Address());
+    app::Program game("--kivo_debug=true --data " + folder.path + " --kivo_ws_client_ip_port=" +
+                      tool.Address() + " >/dev/null"); // whoever doesn't read what it says would stop it
     if (!sdk::WaitFor([&] { return !tool.gameAddress.empty(); }))
         return state.SkipWithError("the game did not come");
     tool.Connect(tool.gameAddress);

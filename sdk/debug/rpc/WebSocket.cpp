@@ -141,6 +141,8 @@ struct WebSocketTransport::Session : std::enable_shared_from_this<Session>
     void Prepare()
     {
         KeepToItself(Socket().socket());
+        error_code ignored;
+        Socket().socket().set_option(tcp::no_delay(true), ignored); // a short message doesn't wait for the next
         Socket().expires_never(); // the stream has a clock of its own
         stream.set_option(websocket::stream_base::timeout{Patience, 30s, true});
         stream.read_message_max(LargestMessage);
