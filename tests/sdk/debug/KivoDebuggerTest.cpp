@@ -1,0 +1,31 @@
+#include "sdk/debug/KivoDebugger.h"
+
+#include "sdk/core/start/KivoSdk.h"
+#include "tests/sdk/core/SdkPlayer.h"
+#include <gtest/gtest.h>
+
+namespace sdk
+{
+
+// An app that has a panel of its own.
+TEST(KivoDebuggerTest, WaitsForTheSdkAndAsksTheAppsOwnView)
+{
+    struct OwnView : IDebuggerViewAdapter
+    {
+        void ShowMonitor() override { VisibilityChanged.Set(true); }
+        void CloseMonitor() override { VisibilityChanged.Set(false); }
+    };
+    SdkPlayer player;
+    KivoDebugger& debugger = KivoDebugger::Instance();
+    debugger.SetViewAdapterFactory([] { return std::make_unique<OwnView>(); });
+    debugger.ShowAdsMonitor();
+    player.Wait(1);
+    EXPECT_FALSE(debugger.OnVisibleChanged.Get());
+    KivoSdk::ObservableInitialized().Set(true);
+    player.Wait(0.1f);
+    EXPECT_TRUE(debugger.OnVisibleChanged.Get());
+    debugger.CloseAdsMonitor();
+    EXPECT_FALSE(debugger.OnVisibleChanged.Get());
+}
+
+} // namespace sdk
