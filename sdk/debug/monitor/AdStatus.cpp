@@ -57,9 +57,10 @@ void AdStatus::Report(AdStatusInfo info)
 static std::string UnitOf(AdType type)
 {
     const AdsProfile& profile = AdsManager::Instance().GetCurrentAdsProfile();
-    return type == AdType::Banner         ? profile.BannerId.Id()
-           : type == AdType::Interstitial ? profile.InterstitialId.Id()
-                                          : profile.RewardsId.Id();
+    const std::string& id = type == AdType::Banner         ? profile.BannerId.Id()
+                            : type == AdType::Interstitial ? profile.InterstitialId.Id()
+                                                           : profile.RewardsId.Id();
+    return id.empty() ? "unknown" : id;
 }
 
 AdStatus::AdStatus()
