@@ -6,13 +6,6 @@
 namespace sdk
 {
 
-std::string AdTypeName(AdType type)
-{
-    static constexpr const char* names[] = {"banner", "interstitial", "rewarded_video",
-                                            "mrec",   "native",       "unknown"};
-    return names[int(type)];
-}
-
 std::string ToOpportunityResult(AdCause cause)
 {
     switch (cause)

@@ -8,7 +8,6 @@ namespace sdk
 {
 
 enum class AdType { Banner, Interstitial, Rewarded, Mrec, Native, Unknown };
-std::string AdTypeName(AdType type); // in reports: "rewarded_video"
 
 enum class AdState { Created, Loading, Failed, Loaded, Unknown = -100 };
 
