@@ -18,16 +18,17 @@ namespace sdk
 using engine::Format;
 using engine::Task;
 
+static constexpr auto Tag = "ServerWebsocketManager", ClientTag = "ClientWebsocketManager";
+
 // ---------------------------------------------------------------- the game connects to the tool
 
 Task ClientWebsocketManager::Initialize()
 {
-    constexpr auto Tag = "ClientWebsocketManager";
     const std::string address = LaunchArgsService::GetString("kivo_ws_client_ip_port").value_or("");
     const bool isDebug = KivoSettings::Instance().DebugMode.Get(); // --kivo_debug has set it
     if (!isDebug)
     {
-        Log::D("DebugMode disabled, skip websocket client/server bootstrap.", Tag);
+        Log::D("DebugMode disabled, skip websocket client/server bootstrap.", ClientTag);
         co_return;
     }
     const size_t colon = address.find(':');
@@ -37,11 +38,10 @@ Task ClientWebsocketManager::Initialize()
 
 Task ClientWebsocketManager::ConnectToPc(std::string host, std::string port)
 {
-    constexpr auto Tag = "ClientWebsocketManager";
-    Log::D("[ClientWebsocketManager] 尝试连接 PC，host=" + host + ", port=" + port, Tag);
+    Log::D("[ClientWebsocketManager] 尝试连接 PC，host=" + host + ", port=" + port, ClientTag);
     WebsocketClientService& client = WebsocketClientService::Instance();
-    client.logStream.Calls(this,
-                           [](const std::string& line) { Log::D("[WebsocketClientService] " + line, Tag); });
+    client.logStream.Calls(
+        this, [](const std::string& line) { Log::D("[WebsocketClientService] " + line, ClientTag); });
     bool isConnected = false;
     try
     {
@@ -49,14 +49,14 @@ Task ClientWebsocketManager::ConnectToPc(std::string host, std::string port)
     }
     catch (const std::exception& error)
     {
-        Log::E(std::string("[ClientWebsocketManager] connect(url) 抛异常: ") + error.what(), Tag);
+        Log::E(std::string("[ClientWebsocketManager] connect(url) 抛异常: ") + error.what(), ClientTag);
     }
     if (!isConnected)
     {
-        Log::E("[ClientWebsocketManager] WebSocket 连接失败，进入 else 分支", Tag);
+        Log::E("[ClientWebsocketManager] WebSocket 连接失败，进入 else 分支", ClientTag);
         co_return;
     }
-    Log::D("[ClientWebsocketManager] WebSocket 连接成功，开始启动 websocket 服务器", Tag);
+    Log::D("[ClientWebsocketManager] WebSocket 连接成功，开始启动 websocket 服务器", ClientTag);
     client.connectionStatusStream.Calls(this, [](bool isConnected) {
         if (!isConnected)
             ServerWebsocketManager::Instance().StopServer();
@@ -65,8 +65,6 @@ Task ClientWebsocketManager::ConnectToPc(std::string host, std::string port)
 }
 
 // ---------------------------------------------------------------- tools connect to the game
-
-static constexpr auto Tag = "ServerWebsocketManager";
 
 static bool IsDebug(const std::string& what)
 {

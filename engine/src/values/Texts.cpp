@@ -28,4 +28,12 @@ std::string InCapitalLetters(std::string text)
     return Moved(std::move(text), 'a', 'A' - 'a');
 }
 
+std::string BeginningOf(std::string_view text, size_t letters)
+{
+    for (size_t i = 0; i < text.size(); ++i)
+        if ((text[i] & 0xC0) != 0x80 && letters-- == 0)
+            return std::string(text.substr(0, i)) + "...";
+    return std::string(text);
+}
+
 } // namespace engine

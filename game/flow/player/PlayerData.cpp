@@ -48,8 +48,8 @@ void PlayerData::Complete()
         if (ModeTopData& top = *GetModeTopData(mode); top.onceCareerTopStage <= 0)
             top.CheckOnceCareerTopStage(ClassicLogic::ClearedStage(mode));
 
-    if (_cheatingEnabled.Change(App::LocalStorage->GetData(PrefsDefines::CheatStatus, false)) &&
-        _cheatingEnabled.Get())
+    _cheatingEnabled.Change(App::LocalStorage->GetData(PrefsDefines::CheatStatus, false));
+    if (_cheatingEnabled.Get())
         sdk::KivoSettings::Instance().DebugMode.Set(true); // which may be on without that switch
     if (App::LocalStorage->GetTimestamp(PrefsDefines::FirstInstallTimestamp) == 0)
         App::LocalStorage->SetTimestamp(PrefsDefines::FirstInstallTimestamp);

@@ -23,18 +23,11 @@ template <class Screen> static Ref<sdk::DebuggerViewRoot> PanelOf(Screen* screen
     return panel;
 }
 
-static std::shared_ptr<OptionModel> Titled(const std::string& title)
-{
-    auto row = std::make_shared<OptionModel>();
-    row->OptName = title;
-    return row;
-}
-
 // ---------------------------------------------------------------- what can be done
 
 static std::shared_ptr<OptionModel> RowFor(const DebugData& data)
 {
-    auto row = Titled(data.ActionName);
+    auto row = std::make_shared<OptionModel>(OptionModel{.OptName = data.ActionName});
     auto typed = std::make_shared<std::string>(data.Input ? data.Input() : "");
     if (data.Input)
         row->AddInput(typed);
@@ -68,7 +61,7 @@ void RemoteConfigDebugView::OnEnter()
     for (const auto& [key, json] : RemoteConfigManager::Instance().GetAllRemoteConfigData())
     {
         auto show = [dialog = panel->Dialog, key, json] { dialog->ShowDetails(key, json, json); };
-        rows.push_back(Titled(key));
+        rows.push_back(std::make_shared<OptionModel>(OptionModel{.OptName = key}));
         rows.back()->AddButton("Open", show);
     }
     panel->Rows->Show(rows);
@@ -83,13 +76,7 @@ void StatisticsDebugView::OnEnter()
 
 void StatisticsDebugView::Refresh()
 {
-    OptionRows::Models rows;
-    for (const std::string& record : StatisticsRecords::Instance().All())
-    {
-        rows.push_back(Titled(record));
-        rows.back()->TitleStyle.FontSize = 28;
-    }
-    Child<OptionRows>("rows")->ShowLatest(rows);
+    Child<OptionRows>("rows")->ShowLines(StatisticsRecords::Instance().All());
 }
 
 } // namespace game

@@ -1,6 +1,7 @@
 #include "sdk/core/web/HttpClient.h"
 
 #include "engine/core/Format.h"
+#include "engine/core/Texts.h"
 #include "sdk/core/log/Log.h"
 #include "sdk/core/log/Secrets.h"
 #include "sdk/core/web/Transfer.h"
@@ -65,16 +66,6 @@ static void Tell(const HttpRequest& request, const HttpResponse& response)
            Tag);
 }
 
-// Its first 500 letters.
-static std::string BeginningOf(const std::string& body)
-{
-    size_t letters = 0;
-    for (size_t i = 0; i < body.size(); ++i)
-        if ((body[i] & 0xC0) != 0x80 && ++letters > 500)
-            return body.substr(0, i) + "...";
-    return body;
-}
-
 static std::string Report(const HttpRequest& request, const HttpResponse& response,
                           const std::string& message)
 {
@@ -85,7 +76,7 @@ static std::string Report(const HttpRequest& request, const HttpResponse& respon
                    : "\n请求与响应载荷: 已按 metadata-only 策略省略";
     text += Format("\n状态码: {0}\n请求结果: {1}", response.StatusCode, ResultOf(response));
     if (isFull && !response.Body.empty())
-        text += "\n响应体: " + BeginningOf(WithoutSecrets(response.Body));
+        text += "\n响应体: " + engine::BeginningOf(WithoutSecrets(response.Body), 500);
     return text;
 }
 

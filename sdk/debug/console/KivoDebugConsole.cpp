@@ -1,6 +1,7 @@
 #include "sdk/debug/console/KivoDebugConsole.h"
 
 #include "engine/core/Scene.h"
+#include "engine/core/Texts.h"
 #include "sdk/core/log/Log.h"
 
 namespace sdk
@@ -20,10 +21,12 @@ KivoDebugConsole::KivoDebugConsole()
 
 void KivoDebugConsole::Add(Kind kind, std::string_view text)
 {
-    constexpr size_t Shown = 400; // letters
+    std::string line = engine::BeginningOf(text, 400);
+    if (kind != Kind::Info)
+        line = (kind == Kind::Warning ? "<color=#FF991A>" : "<color=#FF6666>") + line + "</color>";
     std::lock_guard lock(_mutex);
     ++_count;
-    _lines.push_back({kind, std::string(text.substr(0, Shown))});
+    _lines.push_back(std::move(line));
     if (_lines.size() > MostLines)
         _lines.pop_front();
 }
@@ -38,29 +41,17 @@ void KivoDebugConsole::ShowConsole()
     Follow(_window->Rows);
 }
 
-OptionRows::Models KivoDebugConsole::Rows()
+std::deque<std::string> KivoDebugConsole::Lines()
 {
-    constexpr Color White{1, 1, 1}, Orange{1, 0.6f, 0.1f}, Red{1, 0.4f, 0.4f};
-    OptionRows::Models rows;
     std::lock_guard lock(_mutex);
-    for (const Line& line : _lines)
-    {
-        auto row = std::make_shared<OptionModel>();
-        row->OptName = line.text;
-        row->TitleStyle = {.FontSize = 28,
-                           .Color = line.kind == Kind::Info      ? White
-                                    : line.kind == Kind::Warning ? Orange
-                                                                 : Red};
-        rows.push_back(std::move(row));
-    }
-    return rows;
+    return _lines;
 }
 
 Task KivoDebugConsole::Follow(Ref<OptionRows> rows)
 {
     for (int shown = 0; rows; co_await engine::RealSeconds(0.25f))
         if (std::exchange(shown, _count) != _count)
-            rows->ShowLatest(Rows());
+            rows->ShowLines(Lines());
 }
 
 } // namespace sdk

@@ -22,17 +22,12 @@ public:
     void ShowConsole();
 
 private:
-    struct Line
-    {
-        engine::Log::Kind kind;
-        std::string text;
-    };
     void Add(engine::Log::Kind kind, std::string_view text);
-    OptionRows::Models Rows();
+    std::deque<std::string> Lines();
     Task Follow(Ref<OptionRows> rows); // as long as they are there
 
     std::mutex _mutex; // lines come from any thread
-    std::deque<Line> _lines;
+    std::deque<std::string> _lines;
     std::atomic<int> _count = 0; // of all that ever came
     Ref<DebuggerViewRoot> _window;
     std::shared_ptr<void> _listening; // ends first

@@ -147,9 +147,13 @@ void OptionRows::Show(const Models& rows)
     Refresh(rows);
 }
 
-void OptionRows::ShowLatest(const Models& rows)
+void OptionRows::ShowLines(const std::deque<std::string>& lines)
 {
     const bool wasAtEnd = offset >= Room();
+    Models rows;
+    for (const std::string& line : lines)
+        rows.push_back(
+            std::make_shared<OptionModel>(OptionModel{.OptName = line, .TitleStyle = {.FontSize = 28}}));
     Refresh(rows);
     if (!wasAtEnd)
         return;

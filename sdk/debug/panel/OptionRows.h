@@ -3,6 +3,7 @@
 #include "engine/ui/Scroll.h"
 #include "sdk/debug/panel/OptionModel.h"
 #include "sdk/uikit/Names.h"
+#include <deque>
 
 namespace sdk
 {
@@ -14,9 +15,11 @@ class OptionRows : public engine::Scroll
 public:
     using Models = std::vector<std::shared_ptr<OptionModel>>;
 
-    void Show(const Models& rows);       // from the top
-    void Refresh(const Models& rows);    // without scrolling back
-    void ShowLatest(const Models& rows); // where more come at the end: that stays in sight, if it was
+    void Show(const Models& rows);    // from the top
+    void Refresh(const Models& rows); // without scrolling back
+
+    // Plain text, of which more comes at the end: that stays in sight, if it was.
+    void ShowLines(const std::deque<std::string>& lines);
 
 private:
     struct Row

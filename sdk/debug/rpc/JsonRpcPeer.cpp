@@ -1,6 +1,7 @@
 #include "sdk/debug/rpc/JsonRpcPeer.h"
 
 #include "engine/core/Log.h"
+#include "engine/core/Texts.h"
 #include "sdk/core/log/Secrets.h"
 #include <cmath>
 #include <utility>
@@ -149,8 +150,7 @@ static const char* TooLarge(const std::string& text)
 // A method may take longer than the conversation lasts.
 Task JsonRpcPeer::Take(std::string text)
 {
-    constexpr size_t Shown = 500;
-    engine::Log::Info("JsonRpcPeer received: " + WithoutSecrets(text.substr(0, Shown)));
+    engine::Log::Info("JsonRpcPeer received: " + WithoutSecrets(engine::BeginningOf(text, 500)));
     const engine::Ref<JsonRpcPeer> still = this;
     KivoValue message, answer;
     const char* tooLarge = TooLarge(text);

@@ -1,5 +1,6 @@
 #include "Films.h"
 #include "engine/core/Format.h"
+#include "engine/core/Log.h"
 #include "engine/host/Device.h"
 #include "engine/host/Files.h"
 #include "engine/ui/TextField.h"
@@ -50,9 +51,16 @@ struct DebugPanelTest : testing::Test
         return ThisDevice().copiedText;
     }
 
-    // What the dialog shows after a press on that, and what its button copies.
+    // What the dialog shows after a press on that, and what its button copies. Its other two copy nothing.
     Texts Details(const std::string& button)
     {
+        ThisDevice().copiedText = "nothing";
+        for (const char* leave : {"btn_cancel", "card/btn_close"})
+        {
+            Press(Rows + button);
+            Press(leave);
+            EXPECT_EQ(ThisDevice().copiedText, "nothing") << leave;
+        }
         Press(Rows + button);
         const std::string shown = player.Read("txt_content");
         Press("btn_ok");
@@ -79,7 +87,10 @@ TEST_F(DebugPanelTest, TellsWhatTheAppIs)
         EXPECT_EQ(Content(unknown), "N/A") << unknown;
         EXPECT_NE(Copied(unknown), "nothing") << unknown;
     }
-    Press(Rows + "TQM/btn_self_click"); // no chat is set, which is logged
+    std::string logged;
+    auto listening = Log::Listen([&](Log::Kind, std::string_view text) { logged += text; });
+    Press(Rows + "TQM/btn_self_click");
+    EXPECT_NE(logged.find("文件发送失败！"), logged.npos) << "no chat is set";
     Press(Rows + "Debugger (2.0.0)/btn_self_click");
     EXPECT_FALSE(player.Sees("debugger_root"));
     EXPECT_FALSE(player.Sees("ads_status"));

@@ -2,6 +2,7 @@
 
 #include "ScreenPlayer.h"
 #include "engine/core/Clock.h"
+#include "engine/core/Log.h"
 #include "engine/host/Device.h"
 #include "engine/host/Files.h"
 #include "framework/App.h"
@@ -153,6 +154,10 @@ TEST_F(DebugViewTest, LeadsToOtherToolsAndScreens)
     EXPECT_TRUE(player.Sees("it rains/texts"));
     player.Tap("debugger_root/panel/bar/btn_close");
     player.Wait(0.5f);
+    std::string logged;
+    auto listening = Log::Listen([&](Log::Kind, std::string_view text) { logged += text; });
+    Press("Send Log To TQM");
+    EXPECT_NE(logged.find("文件发送失败！"), logged.npos) << "no chat is set";
     Press("Show FPS");
     EXPECT_TRUE(player.Sees("FPS/FPS"));
     Press("Show FPS");
