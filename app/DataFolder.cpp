@@ -25,6 +25,15 @@ static fs::path UsualPlace()
     return fs::path(home) / ".local/share/pondlight";
 }
 
+// Of somebody else's data, it could lead to any file of the player.
+static void RefuseLinks(const std::string& folder)
+{
+    std::error_code error;
+    for (fs::recursive_directory_iterator entry(folder, error); entry != end(entry); entry.increment(error))
+        if (entry->is_symlink(error))
+            throw std::invalid_argument("can't keep data behind a link: " + entry->path().string());
+}
+
 DataFolder::DataFolder(const Options& options) : path(options.dataFolder)
 {
     if (path.empty() && options.headless)
@@ -43,6 +52,7 @@ DataFolder::DataFolder(const Options& options) : path(options.dataFolder)
     if (error)
         throw std::invalid_argument("can't keep data in " + path + ": " + error.message());
     path = fs::absolute(path).string();
+    RefuseLinks(path);
     Lock();
 }
 

@@ -180,7 +180,8 @@ void Person::PlayStage(std::vector<game::Move> (*plan)(const game::Board& board)
             continue;
         }
         Ref<GameManager> game = GameManager::Instance;
-        std::erase_if(next, [&](const game::Move& move) { return !game->board.Find(move.tile); }); // made
+        while (!next.empty() && !game->board.Find(next.front().tile))
+            next.erase(next.begin());
         if (!IsGood(next, game->board))
             next = plan(game->board);
         if (auto news = News())

@@ -1,4 +1,5 @@
 #include "phone/NativeHost.h"
+#include "sdk/core/channel/ProtobufChannelCodec.h"
 
 #include "sdk/core/web/Url.h"
 #include <fcntl.h>
@@ -64,7 +65,10 @@ static KivoValue Column(sqlite3_stmt* row, int column)
         return sqlite3_column_double(row, column);
     case SQLITE_TEXT: {
         const auto* text = reinterpret_cast<const char*>(sqlite3_column_text(row, column));
-        return std::string(text, size_t(sqlite3_column_bytes(row, column)));
+        const std::string_view all(text, size_t(sqlite3_column_bytes(row, column)));
+        if (!IsUtf8(all))
+            return KivoBytes(all.begin(), all.end());
+        return std::string(all);
     }
     case SQLITE_BLOB: {
         const auto* bytes = static_cast<const std::uint8_t*>(sqlite3_column_blob(row, column));
@@ -200,7 +204,8 @@ static KivoValue Open(Databases& databases, const KivoValue& arguments)
         catch (const RemoteCallException& error)
         {
             const int code = int((*error.Error.Data)["errorResultCode"].ToInt()) & 0xFF;
-            if (code != SQLITE_CANTOPEN && code != SQLITE_READONLY)
+            if (code != SQLITE_CANTOPEN && code != SQLITE_READONLY && code != SQLITE_IOERR &&
+                code != SQLITE_FULL)
                 throw;
             db = OpenToRead(path);
         }

@@ -96,8 +96,8 @@ Task GameManager::StartGameAsync(bool hasRestore)
         game->ConfigVersion = stage->configVersion;
         style.PrepareStage(*game);
         game->ResetStageData();
-        game->CalculateStageStart();
     }
+    game->CalculateStageStart();
     App::Event->DispatchEvent(OnLoadGridBackground);
     Tiles().ClearAllTiles();
     Tiles().ShowBoard();
@@ -154,7 +154,7 @@ bool GameManager::TryRestoreBoard(const InGameData& game)
         fault = restored.Restore(saved);
     const size_t faceCount = ConfigManager::Instance().CurrentTileStyle().spriteNames.size();
     auto isUnknown = [&](int face) { return size_t(face) >= faceCount; };
-    if (fault.empty() && (std::ranges::any_of(saved.tiles, isUnknown, &Piece::face) ||
+    if (fault.empty() && (std::ranges::any_of(restored.Pieces(), isUnknown, &Piece::face) ||
                           std::ranges::any_of(saved.layeredDeck, isUnknown)))
         fault = "there is a face that this version does not have";
     if (fault.empty() && restored.GetTileCount() == 0 && !GameLogic::LogicOf(game.GameStyle).HasResult())
@@ -218,6 +218,9 @@ void GameManager::ProcessAnimationEnd(const InGameData& game)
 void GameManager::Enter(EBoardMode mode)
 {
     Highlight().ClearHighlight();
+    ExitMultiSelectMode();
+    ExitHammerMode();
+    ExitPropClickGuideStage();
     StopHint();
     _mode = mode;
 }
@@ -241,6 +244,8 @@ std::vector<int> GameManager::EliminableTiles() const
 
 void GameManager::EnterMultiSelectMode(std::vector<Move> moves)
 {
+    if (moves.empty())
+        return;
     Enter(EBoardMode::Choice);
     _choice = std::move(moves);
     App::Event->DispatchEvent(OnSelectMaskChange, true, false);
@@ -298,6 +303,8 @@ void GameManager::ShowHint(bool isFree)
     constexpr int MaxHintCycleCount = 5;
     if (!GameLogic::Instance().IsGameActive)
         return LogKit::W("[提醒功能] 游戏未激活，无法使用提醒功能");
+    if (IsMultipleSelectMode())
+        return LogKit::W("[提醒功能] 当前处于多选模式，无法使用提醒功能");
     if (!isFree)
     {
         Enter(EBoardMode::Hint);
@@ -309,7 +316,8 @@ void GameManager::ShowHint(bool isFree)
 
 void GameManager::StopHint()
 {
-    Highlight().StopHintAnimation();
+    if (Highlight().IsHinting())
+        Highlight().StopHintAnimation();
     if (!Leave(EBoardMode::Hint))
         return;
     App::Event->DispatchEvent(OnHintStageChange, false);

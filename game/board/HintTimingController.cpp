@@ -22,7 +22,9 @@ void HintTimingController::OnFrame(float seconds)
 {
     GameManager& game = *node.Get<GameManager>();
     bool isFree = IsPlayerFree();
-    if (std::exchange(_wasFree, isFree) && !isFree) // a thumb that rests at the edge ends nothing
+    _hintSeconds = game.Highlight().IsHinting() ? _hintSeconds + seconds : 0;
+    if (std::exchange(_wasFree, isFree) && !isFree &&
+        !IsHintFresh()) // a thumb that rests at the edge ends nothing
         game.StopHint();
 
     bool isWaiting = isFree && !game.IsInMask() && !game.Highlight().IsHinting();

@@ -55,6 +55,7 @@ void TileDragController::Press(Pointer pointer)
     _pressed = piece->id;
     _pointer = pointer.id;
     _axis = DragDirection::None;
+    _isAxisSure = false;
     Game().Tiles().TileOf(_pressed)->SetSelected(true);
     ShowEliminatePreview(Game().board.PartnersOf(*piece));
     if (FuncOf(piece->type).canMove)
@@ -104,8 +105,9 @@ TileDragController::Push TileDragController::PushOf(Vec2 moved)
 {
     if (Length(moved) < AxisDistance)
         _axis = DragDirection::None;
-    else if (_axis == DragDirection::None)
+    else if (_axis == DragDirection::None || !_isAxisSure)
         _axis = std::abs(moved.x) > std::abs(moved.y) ? DragDirection::Horizontal : DragDirection::Vertical;
+    _isAxisSure |= Length(moved) >= _minDragDistance;
 
     float pitch = Game().gridConfig.Pitch();
     if (_axis == DragDirection::Horizontal)

@@ -48,6 +48,7 @@ private:
         Horizontal,
         Vertical
     } _axis = DragDirection::None; // stays while it leads on
+    bool _isAxisSure = false;      // the finger has gone far enough to tell
     std::vector<int> _slid;        // tiles that are away from home
     std::vector<int> _preview;
 };

@@ -45,13 +45,18 @@ std::vector<int> DrawFaces(const TileStyle& style, const std::vector<int>& metho
 
 } // namespace
 
-Stage GenerateGuide()
+Board GenerateTiles(const ModeConfig& config)
 {
-    const ModeConfig& config = ConfigManager::Instance().guideModeConfig;
     Board board(config.gridConfig.gridWidth, config.gridConfig.gridHeight);
     for (const TileData& tile : config.initialTiles)
         Add(board, {.cell = {tile.GridX, tile.GridY}, .face = tile.SpriteType - 1});
-    return {config.gridConfig, board, ENumGameMode::Guide, "guide", "", ""};
+    return board;
+}
+
+Stage GenerateGuide()
+{
+    const ModeConfig& config = ConfigManager::Instance().guideModeConfig;
+    return {config.gridConfig, GenerateTiles(config), ENumGameMode::Guide, "guide", "", ""};
 }
 
 Stage SpareStage(ENumGameMode mode)

@@ -19,6 +19,9 @@ struct Stage
     std::string name, poolName, configVersion;
 };
 
+// The fixed board of a mode.
+Board GenerateTiles(const ModeConfig& config);
+
 // The tutorial's, which is the same for every player.
 Stage GenerateGuide();
 

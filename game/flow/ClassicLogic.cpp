@@ -163,6 +163,8 @@ int ClassicLogic::CalculateEndlessReward(int baseReward, float growthNumber, int
 
 int ClassicLogic::CalculateEndlessReward()
 {
+    if (!GameLogic::Instance().InGameData)
+        return 0;
     const InGameData& game = *GameLogic::Instance().InGameData;
     const RemoteEndlessRewardConfig& config = RemoteConfigManager::Instance().endlessReward;
     int base = game.Mode == ENumGameMode::Hard     ? config.hard
@@ -184,8 +186,10 @@ static std::optional<TileGenerator::Stage> StageOf(ENumGameMode mode, const Clas
     if (!config)
         return {};
     const GridConfig& grid = config->gridConfig;
-    auto board =
-        TileGenerator::GenerateTiles(*chosen.level, grid, ConfigManager::Instance().CurrentTileStyle());
+    const TileStyle& style = ConfigManager::Instance().CurrentTileStyle();
+    std::optional<Board> board = config->initialTiles.empty()
+                                     ? TileGenerator::GenerateTiles(*chosen.level, grid, style)
+                                     : TileGenerator::GenerateTiles(*config);
     if (!board || board->CheckLeftCount() == 0)
         return {};
     return TileGenerator::Stage{
@@ -254,6 +258,8 @@ static void SaveNextStage(InGameData game)
 
 void ClassicLogic::ProcessStageClear()
 {
+    if (!GameLogic::Instance().InGameData)
+        return;
     const InGameData& game = *GameLogic::Instance().InGameData;
     float worth = ConfigManager::Instance().GetModeConfig(game.Mode)->modeScoreMultiplier;
     int score = int(std::nearbyint(std::clamp(float(game.Stage) * worth, 0.f, 1e6f)));
@@ -280,7 +286,8 @@ void ClassicLogic::ProcessCareerOver()
 // A record has a screen of its own.
 static bool HasBrokenRecord()
 {
-    return GameLogic::Instance().InGameData->GetBreakRecordType() != EModeScoreType::None;
+    const auto& game = GameLogic::Instance().InGameData;
+    return !game || game->GetBreakRecordType() != EModeScoreType::None;
 }
 
 void ClassicLogic::ProcessCareerLost()

@@ -95,8 +95,15 @@ bool GameLogic::CreateGame(ENumGameStyle style, ENumGameMode mode, EStartPath pa
 
 Task GameLogic::EnterGameAfterInterstitial(std::shared_ptr<game::InGameData> entry, std::string scene)
 {
-    if (!LogicOf(entry->GameStyle).IsLesson())
-        co_await DEZIroReduvav::Instance().ShowInterstitialAd(scene);
+    try
+    {
+        if (!LogicOf(entry->GameStyle).IsLesson())
+            co_await DEZIroReduvav::Instance().ShowInterstitialAd(scene);
+    }
+    catch (const std::exception& error)
+    {
+        LogKit::E(Format("Game start interstitial failed unexpectedly: {0}", error.what()));
+    }
     EnterGame(entry);
 }
 
@@ -116,7 +123,15 @@ Later<bool> GameLogic::CreateJourneyGame()
     auto entry = std::make_shared<game::InGameData>(
         game::InGameData{.GameStyle = Journey, .Stage = JourneyLogic::CurrentStage()});
     _pendingGameContext = entry;
-    auto level = co_await JourneyLogic::LoadLevel(entry->Stage);
+    std::shared_ptr<const JourneyLevelData> level;
+    try
+    {
+        level = co_await JourneyLogic::LoadLevel(entry->Stage);
+    }
+    catch (const std::exception& error)
+    {
+        LogKit::E(Format("Journey game start failed unexpectedly: {0}", error.what()));
+    }
     if (entry != _pendingGameContext)
         co_return false; // EndGame has ended this start
     if (!level)
@@ -212,7 +227,7 @@ int GameLogic::RecordMove(const Outcome& outcome)
 
 void GameLogic::ShowRemoveTileScoreUI(int score, int praise, Vec2 place)
 {
-    if (Style().IsLesson())
+    if (!InGameData || Style().IsLesson())
         return; // points come later
     App::Event->DispatchEvent(OnScoreShow, score, place);
     App::Event->DispatchEvent(OnScoreChange, InGameData->Score);
@@ -223,6 +238,8 @@ void GameLogic::ShowRemoveTileScoreUI(int score, int praise, Vec2 place)
 
 void GameLogic::AddScore(int score)
 {
+    if (!InGameData)
+        return;
     InGameData->Score += score;
     CheckTopScore();
     App::Event->DispatchEvent(OnScoreChange, InGameData->Score);
@@ -292,6 +309,8 @@ void GameLogic::DebugProcessStageComplete()
 
 void GameLogic::CountStageClear()
 {
+    if (!InGameData)
+        return;
     StatisticsManager::UpdateBPlay();
     LogStageEnd(EEndPath::Success);
     StatisticsManager::LogGameLevelEndSuccess();
@@ -305,6 +324,8 @@ void GameLogic::LogStageEnd(EEndPath path)
 
 void GameLogic::NextStage()
 {
+    if (!InGameData)
+        return;
     InGameData->StartPath = EStartPath::Play;
     ++InGameData->Stage;
     App::Event->DispatchEvent(OnStageStart, false);
@@ -312,6 +333,8 @@ void GameLogic::NextStage()
 
 void GameLogic::RetryStage(bool isRefresh)
 {
+    if (!InGameData)
+        return;
     _stageClock.Pause();
     if (isRefresh)
     {
@@ -333,6 +356,8 @@ void GameLogic::ProcessCareerOver()
 
 void GameLogic::OfferRelive()
 {
+    if (!InGameData)
+        return;
     bool canRelive = CanShowReliveView();
     if (!canRelive)
         LoseGame();

@@ -151,9 +151,9 @@ bool GameLogic::TryEnterPropClickGuide(PropConfig::PropType type)
     if (!InGameData || !GameManager::Instance)
         return false;
     bool isJourney = InGameData->GameStyle == ENumGameStyle::Journey;
-    const GameProp& prop = *PlayerData::Instance().GetProp(type);
-    if ((type == Undo && (!isJourney || InGameData->UndoHistory.empty())) || (type == Shuffle && isJourney) ||
-        !prop.HasGuideFreeUse() || !prop.CheckUnlockCondition())
+    const GameProp* prop = PlayerData::Instance().GetProp(type);
+    if (!prop || (type == Undo && (!isJourney || InGameData->UndoHistory.empty())) ||
+        (type == Shuffle && isJourney) || !prop->HasGuideFreeUse() || !prop->CheckUnlockCondition())
         return false;
     GameManager::Instance->EnterPropClickGuideStage(type);
     return true;

@@ -214,6 +214,7 @@ Task JourneyLogic::GoOn()
         co_return;
     if (isThere)
     {
+        JourneyModel::TakeRewardCoinFlyAmount(); // the coin bar of the game has shown them
         App::UI->Close<WinMoneyView>();
         co_return logic.NextStage();
     }
@@ -330,6 +331,8 @@ float JourneyLogic::Announce(const InGameData& game) const
 
 void JourneyLogic::ProcessStageClear()
 {
+    if (!GameLogic::Instance().InGameData)
+        return;
     GameLogic::Instance().CountStageClear();
     SaveResult(StageResult::Cleared);
     App::UI->OpenAsync<WellDoneView>({.game = GameLogic::Instance().InGameData});

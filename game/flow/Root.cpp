@@ -7,6 +7,7 @@
 #include "framework/language/LocalizationKit.h"
 #include "framework/storage/LocalStorageKit.h"
 #include "framework/ui/UIKit.h"
+#include "game/catalogs/Catalogs.h"
 #include "game/flow/EventDefines.h"
 #include "game/flow/GameLogic.h"
 #include "game/flow/GuideLogic.h"
@@ -70,7 +71,8 @@ Task Root::StartGame()
     CoinLogic::TryGrantInitialCoin();
     AudioManager::Init();
     JourneyModel::Instance().Init();
-    DebugLogic::Instance(); // follows its switch
+    ClassicLevelCatalogLogic::EnsureClassicDataAsync(ENumGameMode::Easy); // and looks for newer levels
+    DebugLogic::Instance();                                               // follows its switch
     LogKit::I("InitGameModule...Finish...");
     Utility::UIButton::BtnClickPreCallback = [](Utility::BtnSoundType sound,
                                                 Utility::BtnVibrationType vibration) {

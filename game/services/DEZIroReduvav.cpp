@@ -1,6 +1,7 @@
 #include "game/services/DEZIroReduvav.h"
 
 #include "engine/core/Finally.h"
+#include "engine/core/Format.h"
 #include "engine/host/Device.h"
 #include "framework/App.h"
 #include "framework/core/LogKit.h"
@@ -102,8 +103,21 @@ bool DEZIroReduvav::IsTimeForInterstitial() const
     return now < last || now - last >= config.imp_gap_s; // before it: the clock was wrong
 }
 
-// Until it has come and gone nothing can be pressed.
+// No game may wait for one that fails.
 Task DEZIroReduvav::ShowInterstitialAd(std::string scene)
+{
+    try
+    {
+        co_await ShowInterstitial(scene);
+    }
+    catch (const std::exception& error)
+    {
+        LogKit::E(Format("Game start interstitial failed unexpectedly: {0}", error.what()));
+    }
+}
+
+// Until it has come and gone nothing can be pressed.
+Task DEZIroReduvav::ShowInterstitial(std::string scene)
 {
     if (!CanShowRewardAd())
         co_return;
@@ -111,8 +125,8 @@ Task DEZIroReduvav::ShowInterstitialAd(std::string scene)
     const bool isTime = IsTimeForInterstitial();
     if (isTime)
         co_await App::UI->OpenAsync<LoadingView>();
-    const sdk::AdsResult result =
-        co_await _ads.CheckAndShowInterstitialAd(scene, [isTime] { return isTime; }, 10);
+    const sdk::AdsResult result = co_await _ads.CheckAndShowInterstitialAd(
+        scene, [isTime] { return isTime; }, 10);
     if (isTime)
         App::UI->Close<LoadingView>();
     if (!result.IsSuccess())

@@ -29,6 +29,7 @@ public:
     void SetOpenAdsFunction(bool isOpen);
 
 private:
+    Task ShowInterstitial(std::string scene);
     bool IsTimeForInterstitial() const;
     void MakeRoomForBanner();
 

@@ -20,7 +20,7 @@ static void LogEvent(const std::string& name, const KivoAnalytics::Parameters& p
     for (const auto& [key, value] : parameters)
         line += (line.empty() ? "" : ", ") + key + "=" + value.ToText();
     LogKit::I(name + ": " + line);
-    StatisticsRecords::Instance().AddEvent(name, line);
+    StatisticsRecords::Instance().AddEvent(name, line.empty() ? "No Parameters" : line);
     KivoAnalytics::Instance().LogEvent(name, parameters);
 }
 

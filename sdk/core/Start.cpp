@@ -65,7 +65,16 @@ static Task Migrate()
     IMigrationDelegate* app = KivoSdk::Protocol().MigrationDelegate();
     if (!app)
         co_return;
-    for (const auto& migrate : app->Migrators())
+    std::vector<std::function<Task()>> migrators;
+    try
+    {
+        migrators = app->Migrators();
+    }
+    catch (const std::exception& error)
+    {
+        Log::W("KivoSdk: Migration failed", Tag, &error);
+    }
+    for (const auto& migrate : migrators)
         try
         {
             co_await migrate();
@@ -156,6 +165,7 @@ Task KivoSdk::Initialize(AppEnv env)
               Deployment().PersistentLogLevel, Deployment().RuntimeLogLevel);
     Log::D("KivoSdk AppSpec - AppName: " + AppName() + ", Flavor: " + Spec().Flavor, Tag);
 
+    AnalyticsSources::Instance().FollowCrashes();
     Run("PrepareDatabase", "KivoSettings", [] { KivoSettings::Instance(); }); // opens the database
     co_await Migrate();
     co_await DispatchInitializeSync(root);

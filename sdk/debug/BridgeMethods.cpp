@@ -47,10 +47,15 @@ static Later<KivoValue> MockAds(KivoMap parameters)
         co_return KivoMap{{"result", "ignore"}, {"message", "Have not mock ads config fields to apply."}};
     Log::D(engine::Format("Mock ads config message count: {0}, parsed values: {1}", parameters.Count(), told),
            Tag);
-    if (!AdsManager::Instance().IsInitialized())
-        co_return KivoMap{{"result", "failed"}, {"error", "AdsManager is not ready"}};
-    co_await AdsManager::Instance().Invoke("setMockAdsConfig", wanted);
-    co_return KivoMap{{"result", "success"}, {"message", "Mock ads config applied."}};
+    try
+    {
+        co_await AdsManager::Instance().Invoke("setMockAdsConfig", wanted);
+        co_return KivoMap{{"result", "success"}, {"message", "Mock ads config applied."}};
+    }
+    catch (const AdsNotInstalledException&)
+    {
+    }
+    co_return KivoMap{{"result", "failed"}, {"error", "AdsManager is not ready"}};
 }
 
 // "true" and "FALSE" are understood, "1" and "yes" are a mistake of whoever asks.

@@ -118,19 +118,18 @@ void ServerWebsocketManager::SaveServerConfig()
 {
     const WebsocketServerService& server = WebsocketServerService::Instance();
     const std::string address = server.LocalIP() + ":" + std::to_string(server.Port());
-    if (WebsocketClientService::Instance().connectionStatusStream.Get())
-        TellTool(address);
-    if (engine::ThisDevice().dataFolder.empty())
-        return;
     try
     {
-        engine::Files::Write(engine::ThisDevice().dataFolder + "/kivo/config/websocket/server_config.txt",
-                             address);
+        if (!engine::ThisDevice().dataFolder.empty())
+            engine::Files::Write(engine::ThisDevice().dataFolder + "/kivo/config/websocket/server_config.txt",
+                                 address);
     }
     catch (const std::exception& error)
     {
         Log::E(std::string("Write server config error: ") + error.what(), Tag);
     }
+    if (WebsocketClientService::Instance().connectionStatusStream.Get())
+        TellTool(address);
 }
 
 // ---------------------------------------------------------------- what all tools hear

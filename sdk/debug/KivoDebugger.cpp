@@ -1,5 +1,6 @@
 #include "sdk/debug/KivoDebugger.h"
 
+#include "sdk/core/log/Log.h"
 #include "sdk/core/start/KivoSdk.h"
 #include "sdk/debug/KivoDebugView.h"
 
@@ -25,8 +26,15 @@ engine::Task KivoDebugger::ShowAdsMonitor()
 
 void KivoDebugger::CloseAdsMonitor()
 {
-    if (_view)
-        _view->CloseMonitor();
+    try
+    {
+        if (_view)
+            _view->CloseMonitor();
+    }
+    catch (const std::exception& error)
+    {
+        Log::E("The monitor can't be closed:", "KivoDebugger", &error);
+    }
 }
 
 } // namespace sdk

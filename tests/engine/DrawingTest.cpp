@@ -87,9 +87,17 @@ TEST_F(DrawingTest, MembersOfANodeChangeIt)
     const Case cases[] = {
         {"mirrored", [](Node& node) { node.mirrored = true; }, "00FF00FF0000FFFFFF0000FF"},
         {"turned", [](Node& node) { node.rotation = 90; }, "00FF00FFFFFFFF00000000FF"},
-        {"tinted", [](Node& node) { node.color = {1, 0, 1}; }, "FF00000000000000FFFF00FF"},
+        {"tinted",
+         [](Node& node) {
+             node.color = {1, 0, 1};
+         },
+         "FF00000000000000FFFF00FF"},
         {"half there", [](Node& node) { node.alpha = 0.5f; }, "800000008000000080808080"},
-        {"filled", [](Node& node) { node.fill = {1, 0.5f}; }, "0000000000000000FFFFFFFF"},
+        {"filled",
+         [](Node& node) {
+             node.fill = {1, 0.5f};
+         },
+         "0000000000000000FFFFFFFF"},
         {"hidden", [](Node& node) { node.Hide(); }, "000000000000000000000000"},
         {"cut off", [](Node& node) { node.Parent()->clip = Edges{.left = 540}; }, "00000000FF00000000FFFFFF"},
         {"in its shape", [](Node& node) { node.size.x = 800, node.keepsShape = true; },
@@ -105,6 +113,7 @@ TEST_F(DrawingTest, MembersOfANodeChangeIt)
         Draw();
         EXPECT_EQ(At({-100, 100}) + At({100, 100}) + At({-100, -100}) + At({100, -100}), each.corners)
             << each.what;
+        EXPECT_EQ(At({300, 100}), "000000") << each.what;
         holder->DestroyNow();
     }
 }
@@ -443,14 +452,18 @@ TEST_F(MovementTest, APictureThatIsPutInPartsIsTheSame)
     {
         Node& node = *nodes[Random::Int(0, 12)];
         const std::function<void()> changes[] = {
-            [&] { node.position = {float(Random::Int(-500, 500)), float(Random::Int(-1100, 1100))}; },
+            [&] {
+                node.position = {float(Random::Int(-500, 500)), float(Random::Int(-1100, 1100))};
+            },
             [&] { node.position.x += 0.7f; },
             [&] { node.alpha = node.alpha < 1 ? 1 : 0.4f; },
             [&] { node.Show(!node.Shown()); },
             [&] { node.rotation += 20; },
             [&] { node.order = 1 - node.order; },
             [&] { node.text = node.text.empty() ? "Pond" : ""; },
-            [&] { node.color = node.color == Color{} ? Color{1, 0.5f, 0} : Color{}; },
+            [&] {
+                node.color = node.color == Color{} ? Color{1, 0.5f, 0} : Color{};
+            },
         };
         changes[Random::Int(0, 8)]();
         player.Wait(1 / 60.f);

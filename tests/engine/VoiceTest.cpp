@@ -1,11 +1,14 @@
 #include "engine/audio/Voice.h"
 #include "Actor.h"
+#include "audio/Mixer.h"
 #include "engine/assets/Assets.h"
 #include "engine/audio/Speaker.h"
 #include "engine/host/Device.h"
 #include "engine/host/Files.h"
 #include "kit/TemporaryFolder.h"
+#include <algorithm>
 #include <chrono>
+#include <cmath>
 #include <thread>
 
 namespace engine
@@ -58,6 +61,26 @@ TEST_F(VoiceTest, PositionAndPitchCanBeWritten)
     EXPECT_NEAR(voice.position, 2, 0.08f);
     player.Wait(0.5f);
     EXPECT_TRUE(playing.Done());
+}
+
+TEST_F(VoiceTest, AMutedSoundIsSilent)
+{
+    TheMixer().isHeard = true; // as with a loudspeaker
+    auto loudest = [&] {
+        player.Wait(1 / 60.f);
+        float stereo[2 * 8192], most = 0;
+        TheMixer().Mix(stereo, 8192);
+        for (float sample : stereo)
+            most = std::max(most, std::abs(sample));
+        return most;
+    };
+    voice.muted = true;
+    Task playing = voice.Play(sound);
+    player.Wait(0.1f);
+    EXPECT_EQ(loudest(), 0);
+    voice.muted = false;
+    EXPECT_GT(loudest(), 0.01f);
+    TheMixer().isHeard = false;
 }
 
 TEST_F(VoiceTest, ALoopEndsOnlyWhenItIsStopped)

@@ -1,6 +1,7 @@
 #include "assets/Json.h"
 
 #include <algorithm>
+#include <array>
 #include <charconv>
 #include <cmath>
 
@@ -9,6 +10,9 @@ namespace engine
 
 // Deeper nesting is an attack: reading it would exhaust the stack.
 static constexpr int MostLevels = 500;
+
+// More take too long: each is compared with all before it.
+static constexpr int MostMembers = 10'000;
 
 static std::string PlaceOf(const std::string& text, size_t at)
 {
@@ -20,6 +24,7 @@ static std::string PlaceOf(const std::string& text, size_t at)
 static void CheckDepth(const std::string& text)
 {
     int level = 0;
+    std::array<int, MostLevels + 1> members{}; // at each level
     bool isQuoted = false;
     for (size_t i = 0; i < text.size(); ++i)
     {
@@ -28,10 +33,18 @@ static void CheckDepth(const std::string& text)
             ++i;
         else if (letter == '"')
             isQuoted = !isQuoted;
-        else if (!isQuoted && (letter == '[' || letter == '{') && ++level > MostLevels)
-            throw std::runtime_error(PlaceOf(text, i) + ": nested too deeply");
-        else if (!isQuoted && (letter == ']' || letter == '}'))
+        else if (isQuoted)
+            continue;
+        else if (letter == '[' || letter == '{')
+        {
+            if (++level > MostLevels)
+                throw std::runtime_error(PlaceOf(text, i) + ": nested too deeply");
+            members[size_t(std::max(level, 0))] = 0;
+        }
+        else if (letter == ']' || letter == '}')
             --level;
+        else if (letter == ':' && ++members[size_t(std::max(level, 0))] > MostMembers)
+            throw std::runtime_error(PlaceOf(text, i) + ": too many members");
     }
 }
 

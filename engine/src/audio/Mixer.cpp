@@ -39,6 +39,8 @@ template <class Action> void Mixer::ForEach(Action action)
 void Mixer::Pass(double seconds, bool isHidden)
 {
     _rests = isHidden;
+    if (speaker)
+        speaker(!isHidden || _gain > 0);
     if (!isHeard && !isHidden)
         ForEach([=](Sounding& sounding) { sounding.Pass(seconds); });
     for (size_t i = 0; i < Most; ++i)

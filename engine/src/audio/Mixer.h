@@ -18,6 +18,7 @@ public:
     // Lets a frame pass; without a loudspeaker this moves the sounds on. All stand still while the game is
     // hidden.
     void Pass(double seconds, bool isHidden);
+    std::function<void(bool isNeeded)> speaker; // told in each frame
 
     // ---- For the loudspeaker
     void Mix(float* stereo, int frames);

@@ -3,6 +3,7 @@
 #include "audio/Mixer.h"
 #include "engine/core/Log.h"
 #include <SDL2/SDL.h>
+#include <utility>
 
 namespace engine
 {
@@ -32,13 +33,24 @@ Speaker::Speaker() : _device(Open())
 {
     TheMixer().isHeard = _device != 0;
     if (_device)
+    {
         SDL_PauseAudioDevice(_device, false);
+        TheMixer().speaker = [this](bool isNeeded) {
+            if (isNeeded == bool(_device))
+                return;
+            if (_device)
+                SDL_CloseAudioDevice(std::exchange(_device, 0));
+            else if ((_device = Open()))
+                SDL_PauseAudioDevice(_device, false);
+        };
+    }
     else
         Log::Info(std::string("Sounds are not heard: ") + SDL_GetError());
 }
 
 Speaker::~Speaker()
 {
+    TheMixer().speaker = nullptr;
     if (_device)
         SDL_CloseAudioDevice(_device);
     TheMixer().isHeard = false;

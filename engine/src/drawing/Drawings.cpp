@@ -95,6 +95,8 @@ const Drawing& Drawings::Rough(const std::shared_ptr<const Motif>& motif, Vec2 s
 
 static void InParallel(const std::vector<std::function<void()>>& works)
 {
+    if (works.empty())
+        return;
     std::atomic<size_t> next = 0;
     auto help = [&] {
         for (size_t i = next++; i < works.size(); i = next++)
@@ -148,7 +150,8 @@ void Drawings::Forget()
     long pixels = 0;
     for (auto& [motif, sheet] : _sheets)
         for (const Drawing& drawing : sheet.sizes)
-            pixels += drawing.part.w * drawing.part.h;
+            if (drawing.lastFrame < _frame)
+                pixels += drawing.part.w * drawing.part.h;
     long patience = pixels > MostPixels ? 1 : LongUnused;
     for (auto& [motif, sheet] : _sheets)
         std::erase_if(sheet.sizes, [&](const Drawing& each) { return _frame - each.lastFrame >= patience; });

@@ -1,5 +1,6 @@
 #include "drawing/Markup.h"
 
+#include <algorithm>
 #include <vector>
 
 namespace engine
@@ -48,6 +49,7 @@ Markup::Markup(const std::string& source)
     while (!open.empty())
         close();
     KeepDenseLettersLight();
+    KeepKoreanWordsWhole();
 }
 
 // The font of Chinese, Japanese and Korean has one weight. Made bolder their many strokes would run together.
@@ -61,6 +63,22 @@ void Markup::KeepDenseLettersLight()
         weight->start_index = guint(letter - text.c_str());
         weight->end_index = guint(g_utf8_next_char(letter) - text.c_str());
         pango_attr_list_change(attributes.get(), weight);
+    }
+}
+
+// Korean lines end between words, unlike Chinese and Japanese ones.
+void Markup::KeepKoreanWordsWhole()
+{
+    auto beginsHangul = [](unsigned char byte) { return byte >= 0xEA && byte <= 0xED; };
+    for (size_t start = 0, end; start < text.size(); start = end + 1)
+    {
+        end = std::min(text.find_first_of(" \n", start), text.size());
+        if (std::none_of(text.begin() + long(start), text.begin() + long(end), beginsHangul))
+            continue;
+        PangoAttribute* whole = pango_attr_allow_breaks_new(false);
+        whole->start_index = guint(start);
+        whole->end_index = guint(end);
+        pango_attr_list_insert(attributes.get(), whole);
     }
 }
 

@@ -18,6 +18,7 @@ struct Markup
 
 private:
     void KeepDenseLettersLight();
+    void KeepKoreanWordsWhole();
 };
 
 } // namespace engine

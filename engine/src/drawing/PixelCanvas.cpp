@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <thread>
 
 namespace engine
 {
@@ -146,7 +147,26 @@ void PixelCanvas::Put(const std::vector<Stamp>& stamps, const std::vector<SDL_Re
                  cairo_image_surface_get_height(_surface.get())};
     for (const SDL_Rect& area : changed)
         if (SDL_Rect seen; SDL_IntersectRect(&area, &all, &seen))
-            PutArea(_context.get(), stamps, seen);
+        {
+            constexpr int Shared = 700 * 700, Helpers = 4;
+            if (seen.w * seen.h < Shared)
+            {
+                PutArea(_context.get(), stamps, seen);
+                continue;
+            }
+            auto band = [&](int i) {
+                const int from = seen.h * i / Helpers, to = seen.h * (i + 1) / Helpers;
+                Owned<cairo_surface_t, cairo_surface_destroy> surface(cairo_image_surface_create_for_data(
+                    cairo_image_surface_get_data(_surface.get()), CAIRO_FORMAT_RGB24, all.w, all.h,
+                    cairo_image_surface_get_stride(_surface.get())));
+                Owned<cairo_t, cairo_destroy> context(cairo_create(surface.get()));
+                PutArea(context.get(), stamps, {seen.x, seen.y + from, seen.w, to - from});
+            };
+            std::vector<std::jthread> helpers;
+            for (int i = 1; i < Helpers; ++i)
+                helpers.emplace_back(band, i);
+            band(0);
+        }
     cairo_surface_flush(_surface.get());
 }
 

@@ -67,6 +67,8 @@ int Board::NextId(TileType type)
 
 bool Board::Add(Piece piece)
 {
+    if (piece.type == TileType::Obstacle)
+        piece.face = std::max(piece.face, 0); // nobody sees it, so levels may give none
     bool isKnown = piece.type >= TileType::Normal && piece.type <= TileType::Layered && piece.face >= 0;
     if (!isKnown || !Contains(piece.cell) || At(piece.cell) || Find(piece.id))
         return false;

@@ -5,12 +5,19 @@
 #include "framework/core/LogKit.h"
 #include "game/flow/EventDefines.h"
 #include "sdk/core/config/RemoteConfigManager.h"
+#include "sdk/core/start/KivoSdk.h"
 
 namespace game
 {
 
 RemoteConfigManager::RemoteConfigManager()
 {
+    const sdk::RemoteConfigValues& defaults = sdk::KivoSdk::Spec().RemoteConfigDefaults;
+    auto begin = [&](const std::string& key, auto& record) {
+        if (auto own = defaults.find(key); own != defaults.end())
+            FromJson(own->second.text, record);
+    };
+    Fields(begin);
     auto refresh = [this](const sdk::RemoteConfigSnapshot& now) {
         if (!now.IsActive)
             return LogKit::W("Remote config is not active, skipping fetch.");

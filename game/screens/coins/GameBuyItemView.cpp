@@ -26,6 +26,8 @@ GameProp& GameBuyItemView::Prop() const
 
 void GameBuyItemView::OnEnter()
 {
+    if (!PlayerData::Instance().GetProp(args.prop))
+        return App::UI->Close<GameBuyItemView>();
     AddButtonListener(Child("btn_close"), this, [this] {
         StatisticsManager::LogPropImpClick("close", Prop().PropName());
         App::UI->Close<GameBuyItemView>();

@@ -62,6 +62,8 @@ JourneyRewardProgressView::Stop JourneyRewardProgressView::GetNextRefreshLevel(i
 
 Task JourneyRewardProgressView::Refresh()
 {
+    if (JourneyModel::Instance().GetStartAndTargetRewardLevel(1).target < 0)
+        co_return; // they couldn't be read: the player gets them another time
     for (bool isFirst = true;; isFirst = false)
     {
         const int from = JourneyModel::HasGetRewardLevel(), level = JourneyLogic::CurrentStage() - 1;

@@ -14,7 +14,7 @@ namespace game
 
 void WellDoneView::OnEnter()
 {
-    if (args.game != GameLogic::Instance().InGameData) // it has ended meanwhile
+    if (!args.game || args.game != GameLogic::Instance().InGameData) // it has ended meanwhile
         return App::UI->Close<WellDoneView>();
     Child("txt_level")->text = LocalizationUtil::Translate("k_level_clear", args.game->Stage);
     AudioManager::PlaySoundByName("stage_clear");

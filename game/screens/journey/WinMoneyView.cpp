@@ -24,7 +24,7 @@ using LocalizationUtil::Translate;
 // Its game has ended meanwhile. Then there is nothing to pay, and it closes.
 bool WinMoneyView::IsStale(const std::string& reason) const
 {
-    if (args.game == GameLogic::Instance().InGameData)
+    if (args.game && args.game == GameLogic::Instance().InGameData)
         return false;
     LogKit::W("WinMoneyView settlement context is stale. reason=" + reason);
     App::UI->Close<WinMoneyView>();

@@ -28,7 +28,8 @@ void MainBarView::OnEnter()
     });
     App::Event->AddEvent(EventDefines::OnRemoteConfigFetched, this, &MainBarView::ShowLocks);
     ShowLocks();
-    MainBarLogic::Instance().ChangeMainMode(args.mode, true);
+    MainBarLogic::Instance().ChangeMainMode(
+        args.mode == EMainBarMode::None ? MainBarLogic::Instance().MainMode : args.mode, true);
 }
 
 void MainBarView::ShowTab(EMainBarMode mode)

@@ -15,7 +15,7 @@ public:
 
     struct Args
     {
-        EMainBarMode mode = EMainBarMode::Classic;
+        EMainBarMode mode = EMainBarMode::None; // the tab that was open last
     } args;
 
 private:

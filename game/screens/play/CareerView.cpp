@@ -23,6 +23,9 @@ using LocalizationUtil::Translate;
 void CareerView::OnEnter()
 {
     const GameLogic& logic = GameLogic::Instance();
+    Utility::UIButton::AddButtonListener(Child("btn_new_game"), this, &CareerView::StartAnew);
+    if (!logic.InGameData)
+        return; // nothing to tell, but a way on
     const InGameData& game = *logic.InGameData;
     EModeScoreType record = game.GetBreakRecordType();
     Child("txt_score_title")->text = record == EModeScoreType::None
@@ -31,7 +34,6 @@ void CareerView::OnEnter()
     Child("txt_mode_stage")->text = Translate("k_continue_desc", logic.GetModeDesc(game.Mode), game.Stage);
     Child("txt_archievement")->text =
         Translate("k_rank_percent_desc", PercentOf(logic.GetWinPercent(game.Mode, game.Stage)));
-    Utility::UIButton::AddButtonListener(Child("btn_new_game"), this, &CareerView::StartAnew);
     AudioManager::PlaySoundByName("popup_open");
     CountScore(game.Score);
     _reward = LandReward(ClassicLogic::CalculateEndlessReward());
@@ -51,7 +53,8 @@ Task CareerView::Celebrate()
 Task CareerView::CountScore(int score)
 {
     Ref<Node> label = Child("txt_score");
-    return Animate(0.6f, [=](float part) { label->text = GroupDigits(int(float(score) * part)); }, OutCubic);
+    return Animate(
+        0.6f, [=](float part) { label->text = GroupDigits(int(float(score) * part)); }, OutCubic);
 }
 
 // The player has them already. The bar counts them when they arrive.

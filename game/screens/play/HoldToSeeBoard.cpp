@@ -16,6 +16,8 @@ Task HoldToSeeBoard::LetBoardBeSeen()
 {
     constexpr float FadeSeconds = 0.3f;
     std::shared_ptr<const InGameData> game = GameLogic::Instance().InGameData;
+    if (!game)
+        co_return;
     co_await Seconds(_from);
     Child("txt_tip")->FadeTo(1, FadeSeconds);
     for (;;)

@@ -23,7 +23,8 @@ void StartOver()
 void OpenSettings()
 {
     StatisticsManager::LogUserActionSettingClk("game");
-    App::UI->OpenAsync<SettingsView>({.startStyle = GameLogic::Instance().InGameData->GameStyle});
+    const auto& game = GameLogic::Instance().InGameData;
+    App::UI->OpenAsync<SettingsView>({.startStyle = game ? game->GameStyle : ENumGameStyle::Journey});
 }
 
 // It fades together with the menu.

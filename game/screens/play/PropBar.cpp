@@ -5,6 +5,7 @@
 #include "game/flow/GameLogic.h"
 #include "game/flow/player/PlayerData.h"
 #include "game/screens/common/LocalizationUtil.h"
+#include "game/services/StatisticsManager.h"
 #include <algorithm>
 
 namespace game
@@ -25,8 +26,11 @@ Task PropBar::ShowUnlockTips(PropConfig::PropType type)
     std::vector<Ref<PropSlot>> slots = node.GetAll<PropSlot>();
     Ref<PropSlot> slot =
         *std::ranges::find(slots, type, [](const Ref<PropSlot>& each) { return each->type; });
-    int level = PlayerData::Instance().GetProp(type)->GetUnlockJourneyLevel();
-    _level->Say(LocalizationUtil::Translate("k_unlock_tip_1", level));
+    // Stages of earlier games count, too: it may open sooner than at the stage of that number.
+    const int left =
+        PlayerData::Instance().GetProp(type)->GetUnlockJourneyLevel() - 1 - StatisticsManager::BPlay();
+    _level->Say(
+        LocalizationUtil::Translate("k_unlock_tip_1", GameLogic::Instance().InGameData->Stage + left));
 
     float x = slot->node.position.x, room = std::max(504 - _level->node.size.x / 2, 0.f);
     _tip->position.x = std::clamp(x, -room, room);

@@ -73,7 +73,10 @@ Task ReliveView::Earn(Ref<ReliveView> popup)
 void ReliveView::Relive()
 {
     _hasResult = true;
-    App::UI->Close<ReliveView>([callback = args.callback] { callback(true); });
+    App::UI->Close<ReliveView>([callback = args.callback] {
+        if (callback)
+            callback(true);
+    });
 }
 
 // The result of the game comes up while the popup goes.
@@ -82,7 +85,8 @@ void ReliveView::GiveUp()
     StatisticsManager::LogReviveClose();
     _hasResult = true;
     App::UI->Close<ReliveView>();
-    args.callback(false);
+    if (args.callback)
+        args.callback(false);
 }
 
 } // namespace game

@@ -172,9 +172,10 @@ Later<KivoValue> StrataAdsService::Invoke(std::string method, KivoMap arguments)
 // clicked twice.
 bool StrataAdsService::IsDouble(const RelayEvent& event)
 {
-    if (!event.Ad.AdTraceId || event.Ad.AdType == AdType::Banner || event.What == RelayEvent::Kind::AdClicked)
+    if (event.Ad.AdTraceId.value_or(0) == 0 || event.Ad.AdType == AdType::Banner ||
+        event.What == RelayEvent::Kind::AdClicked)
         return false;
-    const std::pair told(*event.Ad.AdTraceId, event.What);
+    const std::tuple told(event.Ad.EngineId, *event.Ad.AdTraceId, event.What);
     if (std::ranges::count(_heard, told))
         return true;
     _heard.push_back(told);

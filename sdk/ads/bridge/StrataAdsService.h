@@ -51,7 +51,7 @@ private:
 
     std::map<std::pair<AdType, long long>, std::shared_ptr<StrataAdsEngine>> _engines;
     std::vector<std::shared_ptr<void>> _handlers;
-    std::deque<std::pair<long long, RelayEvent::Kind>> _heard; // lately, by the trace id of the ad
+    std::deque<std::tuple<long long, long long, RelayEvent::Kind>> _heard; // lately, by engine and trace id
     bool _isInitialized = false;
 };
 

@@ -8,8 +8,11 @@ namespace sdk
 
 static constexpr AnalyticsCapabilities Kivo{AnalyticsCapabilities::Kivo};
 
-static void Track(const std::string& name, const KivoMap& parameters)
+static void Track(const std::string& name, KivoMap parameters)
 {
+    for (const auto& [key, value] : KivoMap(parameters))
+        if (value.IsNull())
+            parameters.Remove(key);
     AdsManager::Instance().Invoke("TrackEvent", KivoMap{{"name", name}, {"params", parameters}});
 }
 

@@ -78,6 +78,20 @@ static std::optional<std::string> Known(const PlatformId& id)
     return id.Id().empty() ? std::nullopt : std::optional(id.Id());
 }
 
+// Without them the phone has a worse choice, but a choice.
+static std::vector<std::pair<int, std::vector<int>>> SegmentsIfKnown()
+{
+    try
+    {
+        return CreateSegments();
+    }
+    catch (const std::exception& error)
+    {
+        Log::W("CreateSegmentCollection failed:", Tag, &error);
+        return {};
+    }
+}
+
 StrataAds::StrataAdsProfile KivoStrataAds::ProfileFor(const KivoUser& user) const
 {
     const AdsProfile& app = AdsManager::Instance().GetCurrentAdsProfile();
@@ -92,12 +106,13 @@ StrataAds::StrataAdsProfile KivoStrataAds::ProfileFor(const KivoUser& user) cons
         .UserId = user.Uid,
         .TpCreativeKey = app.TradPlusCreativeKey.Id(),
         .DebugMode = KivoSettings::Instance().DebugMode.Get(),
-        .Segments = CreateSegments(),
+        .Segments = SegmentsIfKnown(),
         .MaxDisableB2BAdUnitIds = app.MaxDisabledB2BAdUnitIds.Android};
     for (const ClientBidderProfile& bidder : app.ClientBidderProfiles)
-        profile.ClientBidderProfiles.emplace_back(KivoMap{{"id", bidder.Id},
-                                                          {"default_timeout_ms", bidder.DefaultTimeoutMs},
-                                                          {"config", Normalised(bidder.Config)}});
+        profile.ClientBidderProfiles.emplace_back(
+            KivoMap{{"id", engine::Trimmed(bidder.Id)},
+                    {"default_timeout_ms", bidder.DefaultTimeoutMs > 0 ? bidder.DefaultTimeoutMs : 10000},
+                    {"config", Normalised(bidder.Config)}});
     return profile;
 }
 
@@ -141,6 +156,8 @@ Later<std::shared_ptr<StrataAds::StrataAdsEngine>> KivoStrataAds::MakeEngine(Str
     StrataAdsService& service = StrataAdsService::Instance();
     try
     {
+        if (!_configs)
+            throw std::runtime_error("advertisements haven't started");
         const std::string config = co_await _configs->RequestAdEngineConfig(format);
         co_return co_await service.CreateAd(format, config);
     }
@@ -158,6 +175,11 @@ Later<std::shared_ptr<Ads>> KivoStrataAds::Make(AdType type)
         Log::I("NativeInterstitialId is empty, skip creating NativeInterstitial engine.", Tag);
         co_return nullptr;
     }
+    if (type == AdType::Banner && KivoSdk::Spec().AdsProfile.BannerId.Id().empty() && !_mock.enable_mock)
+    {
+        Log::E("[Ads] BannerId is Null, no banner initialized!!", Tag);
+        co_return nullptr;
+    }
     try
     {
         auto engine = co_await MakeEngine(FormatOf(type));
@@ -166,14 +188,23 @@ Later<std::shared_ptr<Ads>> KivoStrataAds::Make(AdType type)
     catch (const std::exception& error)
     {
         Log::W(Format("There is no {0}:", type), Tag, &error);
+        KivoAnalytics::Instance().LogException(error);
     }
     co_return nullptr;
 }
 
 // ---------------------------------------------------------------- commands
 
+static Later<KivoValue> Nothing()
+{
+    co_return KivoValue();
+}
+
 Later<KivoValue> KivoStrataAds::SetMockAdsConfig(KivoValue changes)
 {
+    const KivoMap* values = changes.If<KivoMap>();
+    if (!changes.If<std::string>() && (!values || values->Count() == 0))
+        co_return KivoValue();
     const bool isMock = _mock.enable_mock;
     engine::FromJson(engine::ToJson(changes), _mock);
     _mock.enable_mock = isMock;
@@ -189,8 +220,11 @@ Later<KivoValue> KivoStrataAds::Invoke(std::string method, KivoValue arguments)
     if (method == "TrackEvent")
     {
         method = "axonTrackEvent";
-        args = {{"name", engine::Trimmed(arguments["name"].ToText())},
-                {"paramsJson", engine::ToJson(arguments["params"])}};
+        args = {{"name", engine::Trimmed(arguments["name"].ToText())}};
+        if (args["name"].ToText().empty())
+            return Nothing();
+        if (!arguments["params"].IsNull())
+            args.Set("paramsJson", engine::ToJson(arguments["params"]));
     }
     else if (method == "openDebugger")
         args.Set("platform",
@@ -198,6 +232,8 @@ Later<KivoValue> KivoStrataAds::Invoke(std::string method, KivoValue arguments)
                      StrataAds::AdPlatformIn(arguments.ToText()).value_or(StrataAds::AdPlatformType::MAX)));
     else if (method == "updateUid2Token")
         args.Set("token", arguments.ToText());
+    else if (method == "updateOrientation" && arguments.If<std::string>())
+        return Nothing();
     else if (method == "updateOrientation")
         args.Set("orientation", arguments.ToInt()); // 0: upright, 1: it lies
     return StrataAdsService::Instance().Invoke(method, args);

@@ -58,7 +58,10 @@ Later<std::string> StrataAdsConfigStore::Download(std::string path)
         std::string problem;
         try
         {
-            co_return co_await LocalFileUtils::DownloadString(url);
+            std::string text = co_await LocalFileUtils::DownloadString(url);
+            if (engine::Trimmed(text).empty())
+                throw std::runtime_error("the file is empty");
+            co_return text;
         }
         catch (const std::exception& error)
         {

@@ -66,7 +66,11 @@ Later<AdState> StrataAdsUnit::GetState()
                                                        {"showing", AdState::Loaded}};
     if (Type == AdType::Banner)
         co_return state.Get();
-    auto known = states.find(co_await _engine->GetStatus());
+    const bool wasShowing = IsShowing();
+    const std::string status = co_await _engine->GetStatus();
+    if (wasShowing && status != "showing")
+        co_return AdState::Created; // it is gone, whatever the phone does with it now
+    auto known = states.find(status);
     co_return known == states.end() ? AdState::Unknown : known->second;
 }
 

@@ -8,10 +8,11 @@ namespace sdk
 
 std::string ToText(const KivoUser& user)
 {
-    return engine::Format("KivoUser{{uid: {0}, token: {1}, newUser: {2}, firebaseToken: {3}, "
-                          "createdAtTimestamp: {4}, uid2Identity: {5}}}",
-                          user.Uid, ToSecretString(user.Token, 2), user.NewUser,
-                          ToSecretString(user.AuthToken, 2), user.CreatedAtTimestamp, user.Uid2Identity);
+    return engine::Format("KivoUser{uid: {0}, token: {1}, newUser: {2}, firebaseToken: {3}, "
+                          "createdAtTimestamp: {4}, uid2Identity: {5}}",
+                          ToSecretString(user.Uid, 2), ToSecretString(user.Token, 2), user.NewUser,
+                          ToSecretString(user.AuthToken, 2), user.CreatedAtTimestamp,
+                          ToSecretString(user.Uid2Identity, 2));
 }
 
 std::string DeviceInfo::ToXDeviceInfo() const

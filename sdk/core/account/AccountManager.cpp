@@ -13,6 +13,7 @@
 #include "sdk/core/storage/KivoSettings.h"
 #include "sdk/core/values/IdUtils.h"
 #include "sdk/core/values/Retry.h"
+#include "sdk/core/web/HttpClient.h"
 
 namespace sdk
 {
@@ -48,7 +49,6 @@ Task AccountManager::Initialize()
     const AppSpec& app = KivoSdk::Spec();
     const bool isDebug = KivoSettings::Instance().DebugMode.Get() && !app.ApiDebugHost.empty();
     _api = MakeKivoApi(isDebug ? app.ApiDebugHost : app.ApiHost);
-    Store().CurrentDevice = BuildDevice();
     for (int retries = 0;; ++retries)
     {
         Store().Status.Set(AccountDataStatus::Initializing);
@@ -60,6 +60,7 @@ Task AccountManager::Initialize()
     }
     Store().Status.Set(AccountDataStatus::Initialized);
     Log::I("Account initialized successfully!", Tag);
+    KeepTokenFresh(_isNew);
     ListenInfoChanged();
 }
 
@@ -68,9 +69,10 @@ Later<bool> AccountManager::RestoreAccount()
     IAccountAuthDelegate* app = KivoSdk::Protocol().AccountAuthDelegate();
     try
     {
+        Store().CurrentDevice = BuildDevice();
         KivoUser user;
         engine::FromJson(AppProperty::Get(AccountKey("account_saas_user"), "{}"), user);
-        const bool isNew = !user.IsValid();
+        const bool isNew = _isNew = !user.IsValid();
         if (isNew)
             user = co_await RetrieveAnonymous();
         Log::D("Restore Account saasUser:" + ToText(user), Tag);
@@ -79,7 +81,6 @@ Later<bool> AccountManager::RestoreAccount()
         Log::I(isNew ? "anonymous account binding credential"
                      : "Restore account success! " + ToSecretString(user.Uid, 2),
                Tag);
-        KeepTokenFresh(isNew);
         if (app)
             isNew ? app->OnAnonymousLogin(user) : app->OnRestore(user);
         co_return true;
@@ -136,9 +137,31 @@ Later<bool> AccountManager::RefreshAuthToken()
         UpdateKivoUser(user);
         co_return true;
     }
+    catch (const HttpException& error)
+    {
+        Log::W("_refreshFirebaseToken error", Tag, &error);
+        if (error.StatusCode != 401)
+            co_return false;
+    }
     catch (const std::exception& error)
     {
         Log::W("_refreshFirebaseToken error", Tag, &error);
+        co_return false;
+    }
+    co_return co_await SignInAgain();
+}
+
+// The back end doesn't know this user, or not any more: the account belongs to the secret.
+Later<bool> AccountManager::SignInAgain()
+{
+    try
+    {
+        UpdateKivoUser(co_await RetrieveAnonymous());
+        co_return true;
+    }
+    catch (const std::exception& error)
+    {
+        Log::W("loginWith Anonymous error:", Tag, &error);
         co_return false;
     }
 }
@@ -222,15 +245,16 @@ DeviceInfo AccountManager::BuildDevice() const
 // False: it has to be tried again.
 Later<bool> AccountManager::ReportDevice()
 {
-    const DeviceInfo device = BuildDevice();
-    if (!device.IsValid())
-        co_return true; // nothing could be sent there
-    DeviceInfo known;
-    engine::FromJson(AppProperty::Get(AccountKey("account_device"), "{}"), known);
-    if (known == device && _hasReported)
-        co_return true;
+    DeviceInfo device;
     try
     {
+        device = BuildDevice();
+        if (!device.IsValid())
+            co_return true; // nothing could be sent there
+        DeviceInfo known;
+        engine::FromJson(AppProperty::Get(AccountKey("account_device"), "{}"), known);
+        if (known == device && _hasReported)
+            co_return true;
         co_await _api->ReportDevice(*Store().User.Get(), device);
     }
     catch (const std::exception& error)

@@ -26,6 +26,7 @@ private:
     void UpdateKivoUser(const KivoUser& user);
     engine::Task KeepTokenFresh(bool isFresh);
     engine::Later<bool> RefreshAuthToken();
+    engine::Later<bool> SignInAgain();
 
     void ListenInfoChanged();
     void ReportSoon();
@@ -37,6 +38,7 @@ private:
     engine::Signal<> _refreshWanted;
     engine::Signal<> _deviceChanged;
     bool _isReportDue = false;
+    bool _isNew = false;       // the account comes from this start
     bool _hasReported = false; // successfully, in this program
 };
 

@@ -32,6 +32,7 @@ static bool IsAbnormal(const ImpressionData& impression)
                                                                      {"ad_unit_name", impression.UnitId},
                                                                      {"country", impression.Country},
                                                                      {"precision", impression.Precision}});
+    KivoAnalytics::Instance().LogException(std::runtime_error("abnormal revenue"));
     return true;
 }
 
@@ -61,7 +62,15 @@ static void ReportPurchase(double total, const ImpressionData& impression)
 {
     IAnalyticsDelegate* app = KivoSdk::Protocol().AnalyticsDelegate();
     const double sum = total + AppProperty::Get(DeferredPurchaseKey, 0.0);
-    const bool isReported = !app || app->ShouldReportPurchase(sum, impression);
+    bool isReported = true;
+    try
+    {
+        isReported = !app || app->ShouldReportPurchase(total, impression);
+    }
+    catch (const std::exception& error)
+    {
+        Log::W("ShouldReportPurchase failed:", "Ads", &error);
+    }
     if (isReported)
         KivoAnalytics::Instance().LogEvent(
             "app_purchase", {{"value", sum}, {"currency", impression.Currency}},

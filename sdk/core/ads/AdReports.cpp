@@ -39,7 +39,8 @@ struct Reporter
     double loadingSince = idleSince, loadedSince = idleSince, shownSince = idleSince;
 
     std::string Scene() const { return ads.Scene().empty() ? "unknown" : ads.Scene(); }
-    void Send(const std::string& event, Told told, const char* names, double since, KivoMap known = {}) const;
+    void Send(const std::string& event, Told told, const char* names, double since, KivoMap known = {},
+              const std::string& before = "") const;
 
 private:
     KivoValue Find(const std::string& name, Told told) const;
@@ -50,22 +51,6 @@ static long long MillisecondsSince(double moment)
 {
     return (engine::Clock::Real() - moment) * 1000;
 }
-
-// Collectors take 96 characters, and count those beyond the first plane twice.
-static std::string Shortened(const std::string& text)
-{
-    int length = 0;
-    for (size_t i = 0; i < text.size(); ++i)
-    {
-        const auto byte = static_cast<unsigned char>(text[i]);
-        if ((byte & 0xC0) != 0x80)
-            length += byte >= 0xF0 ? 2 : 1;
-        if (length > 96)
-            return text.substr(0, i);
-    }
-    return text;
-}
-
 // Null: left out.
 KivoValue Reporter::Find(const std::string& name, Told told) const
 {
@@ -82,13 +67,14 @@ KivoValue Reporter::Find(const std::string& name, Told told) const
     if (name == "error_code")
         return told["ad_error_code"].ToText("Unknown");
     const std::string text = told[name == "ad_placement" ? "ad_network_placement" : name].ToText();
-    return text.empty() ? "unknown" : Shortened(text);
+    return text.empty() ? "unknown" : text;
 }
 
-void Reporter::Send(const std::string& event, Told told, const char* names, double since, KivoMap known) const
+void Reporter::Send(const std::string& event, Told told, const char* names, double since, KivoMap known,
+                    const std::string& before) const
 {
     static constexpr const char* prefixes[] = {"bads_", "iads_", "rads_", "mads_", "nads_"};
-    const std::string name = prefixes[int(ads.Type)] + event;
+    const std::string name = before + prefixes[int(ads.Type)] + event;
     known.Set("duration", MillisecondsSince(since));
     std::string all = names;
     if (size_t info = all.find("INFO"); info != std::string::npos)
@@ -97,19 +83,11 @@ void Reporter::Send(const std::string& event, Told told, const char* names, doub
     std::istringstream rest(all);
     for (std::string part; rest >> part;)
         if (KivoValue value = known.Find(part) ? known[part] : Find(part, told); !value.IsNull())
-            parameters.Set(part, value);
+            parameters.Set(part, value.If<std::string>() ? KivoValue(Shortened(value.ToText())) : value);
     KivoAnalytics::Instance().LogEvent(name, parameters);
     Log::D(engine::Format("{0} creativeId:{1} networkName:{2} scene:{3} duration:{4}", name,
                           told["ad_creative_id"], told["ad_network_name"], Scene(), known["duration"]),
            "Ads");
-}
-
-static void CountReward(const std::string& scene)
-{
-    const int before = AppProperty::Get(UserRewardedCountKey, 0);
-    if (before == 0)
-        KivoAnalytics::Instance().LogEvent("first_rads_rewarded", {{"item_category", scene}});
-    AppProperty::Set(UserRewardedCountKey, before + 1);
 }
 
 // Where it was shown, as the phone has it, or else as it was asked for.
@@ -159,7 +137,10 @@ static void FollowShows(Ads& ads, const std::shared_ptr<Reporter>& reporter)
     });
     ads.rewarded.Calls(&ads, [reporter](Told told) {
         reporter->Send("rewarded", told, OfReward, reporter->shownSince);
-        CountReward(reporter->Scene());
+        const int before = AppProperty::Get(UserRewardedCountKey, 0);
+        if (before == 0)
+            reporter->Send("rewarded", told, OfReward, reporter->shownSince, {}, "first_");
+        AppProperty::Set(UserRewardedCountKey, before + 1);
     });
 }
 
@@ -185,27 +166,28 @@ static const char* FormatOf(AdType type)
     return type == AdType::Rewarded ? "REWARDED" : type == AdType::Native ? "NATIVE" : "INTER";
 }
 
-static long long NextInSequence()
+long long AdReports::NextInSequence()
 {
     static long long sequence = 0;
     return ++sequence;
 }
 
 void AdReports::LogOpportunity(AdType type, const std::string& scene, AdCause result, long long milliseconds,
-                               bool wasReady)
+                               long long sequence, bool wasReady)
 {
     KivoAnalytics::Instance().LogKivoEvent("ad_opportunity", {{"item_category", ToOpportunityResult(result)},
                                                               {"ad_format", FormatOf(type)},
                                                               {"scene", scene},
                                                               {"duration", milliseconds},
-                                                              {"seq", NextInSequence()},
+                                                              {"seq", sequence},
                                                               {"ad_ready", wasReady ? "true" : "false"}});
 }
 
-void AdReports::LogWaiting(AdType type, const std::string& scene)
+void AdReports::LogWaiting(AdType type, const std::string& scene, long long sequence)
 {
     KivoAnalytics::Instance().LogKivoEvent(
-        "ad_opportunity_waiting", {{"ad_format", FormatOf(type)}, {"scene", scene}, {"ad_ready", "false"}});
+        "ad_opportunity_waiting",
+        {{"ad_format", FormatOf(type)}, {"scene", scene}, {"seq", sequence}, {"ad_ready", "false"}});
 }
 
 } // namespace sdk

@@ -13,7 +13,8 @@ void Follow(Ads& ads);
 
 // A chance to show one, which was taken or not: `AdOpportunity`.
 void LogOpportunity(AdType type, const std::string& scene, AdCause result, long long milliseconds,
-                    bool wasReady);
-void LogWaiting(AdType type, const std::string& scene); // for one that is still loading
+                    long long sequence, bool wasReady);
+long long NextInSequence();
+void LogWaiting(AdType type, const std::string& scene, long long sequence); // for one that is still loading
 
 } // namespace sdk::AdReports

@@ -1,5 +1,6 @@
 #include "sdk/core/ads/Ads.h"
 
+#include "engine/core/Clock.h"
 #include "engine/core/Format.h"
 #include "sdk/core/log/Log.h"
 #include <utility>
@@ -49,8 +50,9 @@ Later<AdCause> Ads::Show(std::string scene)
     _scene = scene;
     _ended(AdCause::AdsIncomplete); // if anybody still waits for the one before
     _ended = {};
-    _isRewarded = false;
+    _isRewarded = _isDisplayed = false;
     _isShowing = true;
+    _shownAt = engine::Clock::Real();
     Later<AdCause> answer = AskToShow(scene);
     co_await engine::Any(answer.Over(), displayed, _ended.Over()); // it can come without an answer
     const AdCause cause = answer.Result().value_or(AdCause::Success);
@@ -58,8 +60,8 @@ Later<AdCause> Ads::Show(std::string scene)
     if (!IsSuccess(cause))
     {
         _isShowing = false;
-        if (IsLoaded())
-            state.Change(AdState::Unknown); // it isn't, as it seems: who keeps it loaded looks
+        if (IsLoaded() && Type != AdType::Banner) // a banner can't be asked: the next page tries again
+            state.Change(AdState::Unknown);       // it isn't, as it seems: who keeps it loaded looks
     }
     showRequested(cause);
     co_return cause;
@@ -95,6 +97,10 @@ Later<AdState> Ads::RefreshState()
         DispatchEvent(AdEvent::AdHidden, {});
     if (isIdle && wasLoading)
         now = AdState::Failed;
+    // One that may bring a reward is given more time: its beginning can have got lost.
+    const float patience = Type == AdType::Rewarded ? 45 : 15;
+    if (_isShowing && !_isDisplayed && engine::Clock::Real() - _shownAt >= patience && Type != AdType::Banner)
+        DispatchEvent(AdEvent::AdDisplayFailed, {}), now = AdState::Created;
     state.Change(now);
     co_return now;
 }
@@ -127,6 +133,7 @@ void Ads::DispatchEvent(AdEvent event, const KivoMap& arguments)
         state.Change(AdState::Failed);
         return loadFailed(arguments);
     case AdEvent::AdDisplayed:
+        _isDisplayed = true;
         return displayed(arguments);
     case AdEvent::AdDisplayFailed:
         End(AdCause::DisplayFailed);

@@ -55,6 +55,7 @@ public:
     void DispatchEvent(AdEvent event, const KivoMap& arguments); // by whoever shows it
 
 protected:
+    bool IsShowing() const { return _isShowing; }
     virtual engine::Later<AdCause> RequestLoad() = 0;
     virtual engine::Later<AdCause> RequestShow(std::string scene) = 0;
     virtual engine::Later<bool> RequestHide() = 0;
@@ -67,6 +68,8 @@ private:
     std::string _scene;
     engine::Later<AdCause> _ended;
     bool _isShowing = false; // and nobody has told of its end
+    bool _isDisplayed = false;
+    double _shownAt = 0; // real time
     bool _isRewarded = false;
 };
 

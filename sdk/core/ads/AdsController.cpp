@@ -32,12 +32,14 @@ struct AdsController::Request
     float patience; // seconds for advertisements to start
     LoadingDialog loadingDialog = {};
     double begin = engine::Clock::Real();
+    long long sequence = AdReports::NextInSequence();
 
     // Each is reported once, when it is known what becomes of it.
     AdsResult End(AdCause cause, bool wasReady = false) const
     {
         const double seconds = engine::Clock::Real() - begin;
-        AdReports::LogOpportunity(type, scene, cause, (long long)(seconds * 1000), wasReady);
+        AdReports::LogOpportunity(type, scene, cause, (long long)(seconds * 1000), sequence,
+                                  wasReady || AdsManager::Instance().IsLoaded(type));
         return {type, cause};
     }
 };
@@ -55,11 +57,16 @@ static bool Allows(const AdsChecker& checker)
     return true;
 }
 
-static Later<AdCause> Loaded(std::shared_ptr<Ads> ads, std::string scene)
+static Later<AdCause> Loaded(AdType type, std::string scene, long long sequence, float patience)
 {
+    if (!co_await AdsManager::Instance().WaitAdsAvailable(patience))
+        co_return AdCause::SdkNotReady;
+    std::shared_ptr<Ads> ads = co_await AdsManager::Instance().GetAds(type);
+    if (!ads)
+        co_return AdCause::FakeAds;
     if (ads->IsLoaded())
         co_return AdCause::Success;
-    AdReports::LogWaiting(ads->Type, scene);
+    AdReports::LogWaiting(ads->Type, scene, sequence);
     AdsManager::Instance().Preload(ads->Type);
     const double end = engine::Clock::Real() + 90;
     while (!ads->IsLoaded() && engine::Clock::Real() < end)
@@ -67,12 +74,12 @@ static Later<AdCause> Loaded(std::shared_ptr<Ads> ads, std::string scene)
     co_return ads->IsLoaded() ? AdCause::DelayedSuccess : AdCause::LoadTimeout;
 }
 
-static Later<AdCause> LoadBehind(AdsController::LoadingDialog dialog, std::shared_ptr<Ads> ads,
-                                 std::string scene)
+static Later<AdCause> LoadBehind(AdsController::LoadingDialog dialog, AdType type, std::string scene,
+                                 long long sequence, float patience)
 {
     if (!dialog)
         co_return AdCause::Success;
-    Later<AdCause> loaded = Loaded(ads, scene);
+    Later<AdCause> loaded = Loaded(type, scene, sequence, patience);
     engine::Finally stop([loaded]() mutable { loaded.Stop(); });
     try
     {
@@ -90,14 +97,20 @@ Later<AdsResult> AdsController::CheckAndShow(Request request)
     AdsManager& manager = AdsManager::Instance();
     if (!Allows(request.checker))
         co_return request.End(AdCause::ImpCap);
-    if (!co_await manager.WaitAdsAvailable(std::clamp(request.patience, 60.f, 3600.f)))
+    if (_isPresenting)
+        co_return request.End(AdCause::Conflict);
+    const float patience = std::clamp(request.patience, 60.f, 3600.f);
+    const AdCause waited =
+        co_await LoadBehind(request.loadingDialog, request.type, request.scene, request.sequence, patience);
+    if (waited == AdCause::Canceled)
+        KivoAnalytics::Instance().LogEventEx("rads_load_cancel", request.scene);
+    if (!IsSuccess(waited))
+        co_return request.End(waited);
+    if (!co_await manager.WaitAdsAvailable(patience))
         co_return request.End(AdCause::SdkNotReady);
     std::shared_ptr<Ads> ads = co_await manager.GetAds(request.type);
     if (!ads)
         co_return request.End(AdCause::FakeAds);
-    const AdCause waited = co_await LoadBehind(request.loadingDialog, ads, request.scene);
-    if (!IsSuccess(waited))
-        co_return request.End(waited);
     if (_isPresenting)
         co_return request.End(AdCause::Conflict);
 

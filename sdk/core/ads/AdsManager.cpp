@@ -24,12 +24,14 @@ static const PropertyKey InitToAvailableKey =
     PropertyKey::General("ads_init_to_available", "ads_audit"); // ms
 
 // Says how far the start has come.
-static void Report(const char* step, const char* how = nullptr)
+static void Report(const char* step, const char* how = nullptr, std::optional<double> since = {})
 {
     KivoMap parameters{{"item_category", step}};
     if (how)
         parameters.Set("item_name", how);
     parameters.Set("latency", KivoSdk::ElapsedSinceSdkInitInMillis());
+    if (since)
+        parameters.Set("duration", (long long)((engine::Clock::Real() - *since) * 1000));
     KivoAnalytics::Instance().LogEvent("kivosdk_ads", parameters);
 }
 
@@ -56,9 +58,11 @@ Task AdsManager::WaitForUser()
 Task AdsManager::WaitForNetwork()
 {
     NetworkUtils& network = NetworkUtils::Instance();
-    Report("prepare_init", network.IsNetworkConnected() ? "direct" : "connectivity_trigger");
+    co_await network.RefreshConnectivityStatus();
+    const bool isDirect = network.IsNetworkConnected();
     while (!network.IsNetworkConnected())
         co_await network.ObservableConnectivityTrack();
+    Report("prepare_init", isDirect ? "direct" : "connectivity_trigger");
 }
 
 Task AdsManager::Initialize()
@@ -75,19 +79,18 @@ Task AdsManager::Initialize()
         if (!_sdk)
             co_return _initialized.Set(false); // for those who wait
         Log::W("Ads Initialize error! retry", Tag);
-        Report("re_init", "retry");
+        Report("re_init", "retry", begin);
         co_await RealSeconds(RetryDelay(++failures, 15, 900));
     }
     AppProperty::Set(InitToAvailableKey, (long long)((engine::Clock::Real() - begin) * 1000));
     _initialized.Change(true);
-    Report("available");
+    Report("available", nullptr, begin);
 
     const bool withInterstitial = KivoSdk::Deployment().ShouldPreloadInterstitialByChecker &&
                                   Placement(AdType::Interstitial).CanPreload();
-    Report("check_and_preload", withInterstitial ? "11" : "10");
-    co_await Preload(AdType::Rewarded);
-    if (withInterstitial)
-        co_await Preload(AdType::Interstitial);
+    const bool hasRewarded = co_await Preload(AdType::Rewarded);
+    const bool hasInterstitial = withInterstitial && co_await Preload(AdType::Interstitial);
+    Report("check_and_preload", hasRewarded ? hasInterstitial ? "11" : "10" : hasInterstitial ? "01" : "00");
     if (KivoSdk::Deployment().ShouldPreloadNativeInterstitialByChecker &&
         Placement(AdType::Native).CanPreload())
         co_await Preload(AdType::Native);
@@ -109,6 +112,7 @@ Later<bool> AdsManager::InitSdk()
     catch (const std::exception& error)
     {
         Log::W("Ads initialization error:", Tag, &error);
+        KivoAnalytics::Instance().LogException(error);
     }
     co_return false;
 }
@@ -144,6 +148,7 @@ Later<std::shared_ptr<Ads>> AdsManager::GetAds(AdType type)
     catch (const std::exception& error)
     {
         Log::W("No advertisement of this kind:", Tag, &error);
+        KivoAnalytics::Instance().LogException(error);
     }
     if (ads && !_keepers.contains(type))
     {
@@ -155,10 +160,18 @@ Later<std::shared_ptr<Ads>> AdsManager::GetAds(AdType type)
     co_return ads;
 }
 
-Task AdsManager::Preload(AdType type)
+Later<bool> AdsManager::Preload(AdType type)
 {
-    if (co_await GetAds(type))
+    const bool isThere = bool(co_await GetAds(type));
+    if (isThere)
         _keepers.at(type)->Preload();
+    co_return isThere;
+}
+
+bool AdsManager::IsLoaded(AdType type) const
+{
+    auto keeper = _keepers.find(type);
+    return keeper != _keepers.end() && keeper->second->IsLoaded();
 }
 
 Later<KivoValue> AdsManager::Invoke(std::string method, KivoValue arguments)
@@ -179,7 +192,9 @@ void AdsManager::RefreshAdsConfig()
 
 const AdPlacement& AdsManager::Placement(AdType type) const
 {
-    static const AdPlacement none;
+    static const AdPlacement none, always{.free_s = 0, .ignore_scene_check = true};
+    if (type == AdType::Rewarded)
+        return always;
     auto found = _placements.find(type);
     return found == _placements.end() ? none : found->second;
 }

@@ -25,7 +25,8 @@ public:
     // Null: there is none. Each has a keeper, which begins when it is told to preload, or when the ad was
     // wanted and could not be shown.
     engine::Later<std::shared_ptr<Ads>> GetAds(AdType type);
-    engine::Task Preload(AdType type);
+    bool IsLoaded(AdType type) const;
+    engine::Later<bool> Preload(AdType type);
 
     const AdPlacement& Placement(AdType type) const; // as it was configured last
 

@@ -43,7 +43,8 @@ AnalyticsCapabilities AnalyticsKivo::Transmit(const std::string& name, const Kiv
 
 void AnalyticsKivo::TransmitProperty(const std::string& key, const std::string& value)
 {
-    if (!key.empty() && !value.empty())
+    const bool isWanted = KivoAnalytics::Instance().Capabilities().HasCapability(AnalyticsCapabilities::Kivo);
+    if (isWanted && !key.empty() && !value.empty())
         _agent->SetUserProperty(key, value);
 }
 
@@ -155,10 +156,9 @@ static const char* Reachability()
 void AnalyticsKivo::ReportDevAudit(int code, std::string info, const std::string& category,
                                    const KivoMap& more)
 {
-    constexpr size_t Longest = 96;
     ++_reports[code];
-    if (info.size() > Longest)
-        info = engine::Trimmed(info).substr(0, Longest);
+    if (Shortened(info) != info)
+        info = Shortened(engine::Trimmed(info));
     KivoMap parameters{{"item_name", NameOf(code)},
                        {"country", PlatformUtils::GetDeviceInfo().CountryCode},
                        {"network", Reachability()},

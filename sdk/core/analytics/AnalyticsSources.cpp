@@ -21,12 +21,19 @@ static void SetUserProperty(const std::string& key, const std::string& value)
     KivoAnalytics::Instance().SetUserProperty(key, value);
 }
 
-void AnalyticsSources::Follow()
+void AnalyticsSources::FollowCrashes()
 {
     KivoSdk::Crashes().Calls(this, [](const CrashRecord& record) {
-        if (record.ReportToCrashReporter && record.Cause)
+        if (!record.ReportToCrashReporter)
+            return;
+        KivoAnalytics::Instance().LogException(std::runtime_error(record.Message));
+        if (record.Cause)
             KivoAnalytics::Instance().LogException(*record.Cause);
     });
+}
+
+void AnalyticsSources::Follow()
+{
     SetUserProperty("att_status", "authorized"); // no desktop asks whether it may follow the player
     TellGroup();
     NetworkUtils::Instance().ObservableConnectivityTrack().Calls(this, &AnalyticsSources::TellNetwork);

@@ -17,7 +17,8 @@ class AnalyticsSources : public engine::Service
 public:
     static AnalyticsSources& Instance() { return engine::The<AnalyticsSources>(); }
 
-    void Follow(); // from now on
+    void FollowCrashes(); // first of all
+    void Follow();        // from now on
 
 private:
     void TellNetwork(const ConnectivityTrack& track);

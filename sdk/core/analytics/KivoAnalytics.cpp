@@ -6,8 +6,10 @@
 #include "sdk/core/analytics/AdRevenue.h"
 #include "sdk/core/config/RemoteConfigManager.h"
 #include "sdk/core/consent/ConsentManager.h"
+#include "sdk/core/device/PlatformUtils.h"
 #include "sdk/core/log/Log.h"
 #include "sdk/core/log/OfflineLog.h"
+#include "sdk/core/log/Secrets.h"
 #include "sdk/core/start/KivoSdk.h"
 #include "sdk/core/storage/AppProperty.h"
 #include <algorithm>
@@ -21,6 +23,8 @@ using engine::Task;
 static constexpr auto Tag = "Analytics";
 static constexpr auto OfflineLogName = "analytics";
 
+static const PropertyKey AttributionIdKey = PropertyKey::General("appsflyer_id");
+
 static PropertyKey UserPropertyKey(const std::string& name)
 {
     return {name, "user_property", "user_property"};
@@ -32,6 +36,20 @@ static std::string WriteLine(std::string text)
     std::ranges::replace(text, '\n', ' ');
     text.insert(0, engine::Clock::Text("%Y%m%dT%H%M%S ", engine::Clock::Local(engine::Clock::UnixMs())));
     OfflineLog::LogMessage(OfflineLogName, text);
+    return text;
+}
+
+std::string Shortened(const std::string& text)
+{
+    int length = 0;
+    for (size_t i = 0; i < text.size(); ++i)
+    {
+        const auto byte = static_cast<unsigned char>(text[i]);
+        if ((byte & 0xC0) != 0x80)
+            length += byte >= 0xF0 ? 2 : 1;
+        if (length > 96)
+            return text.substr(0, i);
+    }
     return text;
 }
 
@@ -71,6 +89,8 @@ void KivoAnalytics::Prepare()
     const size_t prefix = UserPropertyKey("").Key().size();
     for (const auto& [stored, value] : AppProperty::LoadValuesByTag("user_property"))
         SetUserProperty(stored.substr(prefix), value);
+    if (const std::string id = AppProperty::Get(AttributionIdKey, ""); !id.empty())
+        ApplyAttributionId(id);
 }
 
 Task KivoAnalytics::RunPhase(std::string name, Task (AnalyticsTransmitter::*phase)())
@@ -106,6 +126,7 @@ Task KivoAnalytics::Initialize()
         for (const auto& send : std::exchange(_waiting, {}))
             send();
     _isOpen = true;
+    ApplyGpsAdId(PlatformUtils::AndroidAdvertiserId());
 }
 
 // ---------------------------------------------------------------- reports
@@ -207,7 +228,7 @@ void KivoAnalytics::SetScreen(std::string screenName)
 
 void KivoAnalytics::LogException(const std::exception& exception)
 {
-    WriteLine(std::string("[EXCEPTION] ") + exception.what());
+    WriteLine("[EXCEPTION] " + WithoutSecrets(exception.what()));
 }
 
 // ---------------------------------------------------------------- ids
@@ -240,9 +261,20 @@ void KivoAnalytics::ApplyAttributionId(const std::string& id)
 {
     if (id.empty())
         return Log::W("AppsFlyerId is empty", Tag);
+    AppProperty::Set(AttributionIdKey, id);
     ApplyId("appsflyer_id", id);
     UserIdentification next = _identification.Get();
     next.AttributionId = id;
+    _identification.Change(next);
+}
+
+void KivoAnalytics::ApplyGpsAdId(const std::string& id)
+{
+    if (id.empty())
+        return Log::W("GooglePlayService Ad ID is empty", Tag);
+    ApplyId("gps_adid", id);
+    UserIdentification next = _identification.Get();
+    next.GpsAdId = id;
     _identification.Change(next);
 }
 

@@ -26,6 +26,8 @@ struct AnalyticsConfig
     }
 };
 
+std::string Shortened(const std::string& text); // to the 96 letters that a parameter may have
+
 // By what the services know this install. Empty: not known.
 struct UserIdentification
 {
@@ -71,6 +73,7 @@ public:
     void ApplyDeviceId(const std::string& id);
     void ApplyUserId(const std::string& id);
     void ApplyAttributionId(const std::string& id);
+    void ApplyGpsAdId(const std::string& id);
     void TransmitPushTokenReceived(const std::string& token);
 
     // The start. Initialize takes the transmitters through their phases and then empties the queue; it

@@ -144,18 +144,20 @@ Task KivoAttribution::FetchAttributionId()
 }
 
 // One that fails doesn't take the others along.
-void KivoAttribution::Dispatch(std::function<void()> send)
+bool KivoAttribution::Dispatch(std::function<void()> send)
 {
     if (!_hasStarted)
-        return _pending.push_back(std::move(send));
+        return _pending.push_back(std::move(send)), false;
     try
     {
         send();
+        return true;
     }
     catch (const std::exception& error)
     {
         Log::W("Failed to transmit to AppsFlyer", Tag, &error);
     }
+    return false;
 }
 
 // ---------------------------------------------------------------- events
@@ -198,12 +200,12 @@ AnalyticsCapabilities KivoAttribution::Deliver(std::function<void()> send, const
 {
     const AnalyticsCapabilities self{AnalyticsCapabilities::AppsFlyer};
     const bool isLate = !_hasStarted;
-    Dispatch([=] {
+    const bool isSent = Dispatch([=] {
         send();
         if (isLate)
             KivoAnalytics::Instance().DeferredRecordEvent(name, parameters, self);
     });
-    return isLate ? AnalyticsCapabilities() : self;
+    return isSent ? self : AnalyticsCapabilities();
 }
 
 static MediationNetwork NetworkOf(const std::string& name)

@@ -79,7 +79,7 @@ private:
     void Started();
     engine::Task FetchAttributionId();
     void FollowConversionData();
-    void Dispatch(std::function<void()> send);
+    bool Dispatch(std::function<void()> send); // true: it has been sent
     AnalyticsCapabilities Deliver(std::function<void()> send, const std::string& name,
                                   const KivoMap& parameters);
 

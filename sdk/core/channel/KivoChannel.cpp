@@ -105,14 +105,11 @@ void KivoChannel::Context::TakeFrame(const KivoBytes& frame, const std::shared_p
 {
     using Now = std::chrono::steady_clock;
     diagnostics.ReportStallIfAny(Now::now());
-    queue.Post([this, frame, inbox] {
-        diagnostics.BeginDispatch(Now::now());
+    queue.Post([frame, inbox] {
         if (std::optional<ChannelMessage> message = TryDecode(frame))
         {
-            diagnostics.NoteDispatching(MethodOf(*message));
             Inbox::HandOver(inbox, std::move(*message));
         }
-        diagnostics.EndDispatch();
     });
 }
 
@@ -132,6 +129,7 @@ KivoChannel::KivoChannel(std::shared_ptr<INativeBridge> bridge)
 
 KivoChannel::~KivoChannel()
 {
+    _isOver = true;
     _inbox->channel = nullptr;
     if (_bridge)
         _bridge->Reset();
@@ -143,7 +141,7 @@ KivoChannel::~KivoChannel()
 
 Later<KivoValue> KivoChannel::InvokeAsync(std::string method, KivoValue payload, float timeout)
 {
-    if (!_bridge)
+    if (!_bridge || _isOver)
         throw ChannelUnavailableException(method);
     const CorrelationId id = "u" + std::to_string(++_lastId);
     Later<ResponseMessage> answer = _calls[id];
@@ -173,6 +171,10 @@ void KivoChannel::TakeUpTo(long long number)
 
 void KivoChannel::Take(ChannelMessage message)
 {
+    ChannelDiagnostics& diagnostics = _context->diagnostics;
+    diagnostics.BeginDispatch(std::chrono::steady_clock::now());
+    diagnostics.NoteDispatching(MethodOf(message));
+    engine::Finally over([&] { diagnostics.EndDispatch(); });
     if (auto* response = std::get_if<ResponseMessage>(&message))
     {
         if (auto call = _calls.find(response->Id); call != _calls.end())

@@ -78,6 +78,7 @@ private:
     std::map<CorrelationId, engine::Later<ResponseMessage>> _calls;
     std::map<std::string, std::weak_ptr<Handler>> _handlers;
     long long _lastId = 0;
+    bool _isOver = false;
 };
 
 } // namespace sdk

@@ -17,7 +17,7 @@ ProtobufChannelCodecException::ProtobufChannelCodecException(ProtobufChannelCode
 }
 
 // Strict: no surrogates, and nothing longer than it need be.
-static bool IsUtf8(std::string_view text)
+bool IsUtf8(std::string_view text)
 {
     for (size_t i = 0; i < text.size();)
     {

@@ -34,7 +34,7 @@ static std::optional<RemoteConfigValues> ValuesIn(const std::string& text, const
     engine::JsonResult result = engine::FromJson(text, values);
     if (result)
         return values;
-    KivoSdk::CrashCaptured({Tag, failure + " " + result.error});
+    KivoSdk::CrashCaptured({Tag, failure + " " + result.error, nullptr, LogLevel::Warning, true});
     return {};
 }
 
@@ -174,9 +174,9 @@ double RemoteConfigManager::GetDouble(const std::string& key, double otherwise) 
 
 bool RemoteConfigManager::IsRead(const engine::JsonResult& result, const std::string& key)
 {
-    if (!result)
+    if (!result.error.empty())
         Log::W("GetRemoteConfig parse json error, key: " + key + ": " + result.error, Tag);
-    return result;
+    return result.error.empty();
 }
 
 // ---------------------------------------------------------------- experiments

@@ -23,7 +23,15 @@ static const PropertyKey GeographyKey = PropertyKey::General("consents_debug_geo
 
 // ---------------------------------------------------------------- asking
 
+// Whoever asks meanwhile gets the same answer.
 Later<UMPConsentStatus> ConsentManager::RequestConsents()
+{
+    if (!_asking || !_asking->Running())
+        _asking = Ask();
+    return *_asking;
+}
+
+Later<UMPConsentStatus> ConsentManager::Ask()
 {
     constexpr long long Week = 604'800'000; // ms
     const long long now = engine::Clock::UnixMs();
@@ -54,6 +62,8 @@ engine::Task ConsentManager::DispatchRequestConsents()
     while (!networks.IsNetworkConnected() && engine::Clock::Real() < end)
         co_await engine::Any(engine::Task(networks.ObservableConnectivityTrack()),
                              engine::RealSeconds(float(end - engine::Clock::Real())));
+    if (!networks.IsNetworkConnected())
+        co_await networks.RefreshConnectivityStatus(); // it can have come since the last look
     if (!networks.IsNetworkConnected())
         co_return;
     Log::I("[SDK] --- start consent ---");
@@ -127,8 +137,16 @@ static ConsentData ConsentsIn(const std::string& purposes)
 
 void ConsentManager::RefreshConsents()
 {
-    auto agent = Phone::Find<IConsentAgent>();
-    const std::string purposes = agent ? agent->GetPurposesValue() : "";
+    std::string purposes;
+    try
+    {
+        if (auto agent = Phone::Find<IConsentAgent>())
+            purposes = agent->GetPurposesValue();
+    }
+    catch (const std::exception& error)
+    {
+        Log::E("The consent can't be read:", "Consent", &error);
+    }
     Log::I("refreshConsents: '" + purposes + "'", "Consent");
     _consent.Set(ConsentsIn(purposes));
 }

@@ -61,9 +61,11 @@ public:
     AgeSignalsResult RequestAgeSignals() { return {}; } // no desktop has any
 
 private:
+    engine::Later<UMPConsentStatus> Ask();
     engine::Later<UMPConsentStatus> RequestGdpr();
 
     engine::Value<std::optional<ConsentData>> _consent;
+    std::optional<engine::Later<UMPConsentStatus>> _asking;
 };
 
 } // namespace sdk

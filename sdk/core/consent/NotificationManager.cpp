@@ -11,8 +11,16 @@ using engine::Later;
 
 static std::string CurrentStatus()
 {
-    auto agent = Phone::Find<INotificationAgent>();
-    return agent ? agent->Status() : "denied";
+    try
+    {
+        if (auto agent = Phone::Find<INotificationAgent>())
+            return agent->Status();
+    }
+    catch (const std::exception& error)
+    {
+        Log::E("The notification status can't be read", "", &error);
+    }
+    return "denied";
 }
 
 bool NotificationManager::IsNotificationPermissionGranted() const
@@ -40,7 +48,14 @@ Later<std::string> NotificationManager::RequestNotificationPermission()
     try
     {
         if (auto agent = Phone::Find<INotificationAgent>())
-            status = co_await agent->Request();
+        {
+            Later<std::string> answer = agent->Request();
+            co_await engine::Any(answer.Over(), engine::RealSeconds(30));
+            if (answer.Running())
+                answer.Stop();
+            else
+                status = co_await answer;
+        }
     }
     catch (const std::exception& error)
     {

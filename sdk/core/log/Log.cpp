@@ -183,10 +183,15 @@ std::shared_ptr<void> Log::AddTracker(Tracker tracker)
 
 std::string ToSecretString(std::string_view value, size_t maxVisible)
 {
-    if (value.size() <= 2 * maxVisible)
-        return std::string(value.size(), '*');
-    std::string secret(value);
-    return secret.replace(maxVisible, value.size() - 2 * maxVisible, value.size() - 2 * maxVisible, '*');
+    std::vector<size_t> letters; // where they begin
+    for (size_t i = 0; i < value.size(); ++i)
+        if ((value[i] & 0xC0) != 0x80)
+            letters.push_back(i);
+    const size_t count = letters.size();
+    if (count <= 2 * maxVisible)
+        return std::string(count, '*');
+    return std::string(value.substr(0, letters[maxVisible])) + std::string(count - 2 * maxVisible, '*') +
+           std::string(maxVisible ? value.substr(letters[count - maxVisible]) : "");
 }
 
 } // namespace sdk

@@ -90,7 +90,7 @@ size_t EndOfValue(const std::string& text, size_t at, size_t backslashes)
 // A line "Name: value", or Authorization anywhere
 Part ValueOfHeader(const std::string& text, size_t colon, size_t start)
 {
-    const size_t nameStart = colon ? text.find_last_of("\",{= \t\r\n", colon - 1) + 1 : colon;
+    const size_t nameStart = colon ? text.find_last_of("\":,{= \t\r\n", colon - 1) + 1 : colon;
     const size_t before = nameStart ? text.find_last_not_of(" \t", nameStart - 1) : text.npos;
     const std::string name = text.substr(nameStart, colon - nameStart);
     const bool isLine = (before == text.npos || text[before] == '\n') && start > colon + 1;

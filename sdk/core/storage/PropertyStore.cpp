@@ -4,7 +4,9 @@
 #include "engine/core/Format.h"
 #include "engine/host/Device.h"
 #include "engine/host/Preferences.h"
+#include "sdk/core/channel/ProtobufChannelCodec.h"
 #include "sdk/core/log/Log.h"
+#include "sdk/core/start/KivoSdk.h"
 
 namespace sdk
 {
@@ -29,6 +31,11 @@ static const DatabaseSchema& Schema()
 
 // ---------------------------------------------------------------- the start
 
+static void Report(const std::string& problem)
+{
+    KivoSdk::CrashCaptured({Tag, problem, nullptr, LogLevel::Warning, true});
+}
+
 PropertyStore& PropertyStore::Instance()
 {
     auto& store = engine::The<PropertyStore>();
@@ -47,7 +54,7 @@ void PropertyStore::Open()
         {
             reading.Stop();
             _database = nullptr;
-            Log::W("PrepareDatabase failed!!! The phone doesn't answer", Tag);
+            Report("PrepareDatabase failed!!! The phone doesn't answer");
         }
     }
     if (_properties.empty())
@@ -68,7 +75,7 @@ Task PropertyStore::Read(std::string path)
         if (!error.IsFileDamaged())
         {
             _database = nullptr;
-            Log::W("PrepareDatabase failed!!! " + damage, Tag);
+            Report("PrepareDatabase failed!!! " + damage);
             co_return;
         }
     }
@@ -76,9 +83,8 @@ Task PropertyStore::Read(std::string path)
     {
         if (_database)
             co_await _database->Close();
-        Log::W("PrepareDatabase failed!!! The old file now stands in " + SqliteDatabase::SetAside(path) +
-                   ": " + damage,
-               Tag);
+        Report("PrepareDatabase failed!!! The old file now stands in " + SqliteDatabase::SetAside(path) +
+               ": " + damage);
         co_await OpenAndRead(path);
     }
     Log::D("Database initialization completed.", Tag);
@@ -124,6 +130,8 @@ void PropertyStore::TakeOverPreferences()
 
 void PropertyStore::Set(const PropertyKey& key, const std::string& value)
 {
+    if (!IsUtf8(value)) // it would take all others along
+        return Log::W("The text of " + key.Name + " is no UTF-8 and is not kept", Tag);
     const std::string stored = key.Key();
     auto [known, isNew] = _properties.try_emplace(stored, key, value);
     const PropertyKey& first = known->second.key;
@@ -155,6 +163,8 @@ Task PropertyStore::Save()
     {
         co_await engine::FrameEnd();
         co_await Write();
+        if (std::exchange(_replacing, false))
+            co_await Replace();
     } while (!_changed.empty() && !_hasFailed);
 }
 
@@ -188,9 +198,23 @@ Task PropertyStore::Write()
     catch (const DatabaseException& error) // the next change takes these along
     {
         _changed.merge(_underWay);
+        if (error.IsFileDamaged() && !std::exchange(_isReplaced, true))
+            _replacing = true;
         if (!std::exchange(_hasFailed, true))
             Log::W("Properties can't be written: " + std::string(error.what()), Tag);
     }
+}
+
+// The database can be read, but not written: all that it held is in memory.
+Task PropertyStore::Replace()
+{
+    const std::string path = engine::ThisDevice().dataFolder + "/kivosdk/kivo.db";
+    co_await _database->Close();
+    Log::W("Properties can't be written. The old file now stands in " + SqliteDatabase::SetAside(path), Tag);
+    _database = co_await SqliteDatabase::Open(path, Schema());
+    for (const auto& [stored, property] : _properties)
+        _changed.insert(stored);
+    _hasFailed = false;
 }
 
 PropertyStore::~PropertyStore()

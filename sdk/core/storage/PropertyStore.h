@@ -39,6 +39,7 @@ private:
     void Changed(const std::string& storedKey);
     engine::Task Save();
     engine::Task Write();
+    engine::Task Replace();
 
     KivoChannel& _channel = KivoChannel::Shared(); // made before this, so that it ends after it
     bool _isOpen = false;
@@ -47,6 +48,7 @@ private:
     std::set<std::string> _changed;            // stored keys whose state isn't on the disk
     std::set<std::string> _underWay;           // and those that are just being written
     engine::Task _saving;
+    bool _replacing = false, _isReplaced = false;
     bool _hasFailed = false; // at the last attempt
 };
 

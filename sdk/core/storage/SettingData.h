@@ -1,7 +1,10 @@
 #pragma once
 
+#include "engine/core/Service.h"
 #include "engine/core/Value.h"
 #include "sdk/core/storage/AppProperty.h"
+#include <map>
+#include <memory>
 #include <optional>
 
 namespace sdk
@@ -13,27 +16,42 @@ namespace sdk
 template <class T> class SettingData
 {
 public:
-    explicit SettingData(T constant) : _value(std::move(constant)) {}
+    explicit SettingData(T constant) : _value(std::make_shared<engine::Value<T>>(std::move(constant))) {}
     SettingData(PropertyKey key, T otherwise)
-        : _key(std::move(key)), _value(AppProperty::Get(*_key, std::move(otherwise)))
+        : _key(std::move(key)), _value(Shared(_key->Key(), AppProperty::Get(*_key, std::move(otherwise))))
     {
     }
 
-    const T& Get() const { return _value.Get(); }
+    const T& Get() const { return _value->Get(); }
 
     void Set(T value)
     {
         if (!_key)
             return;
         AppProperty::Set(*_key, value);
-        _value.Set(std::move(value));
+        _value->Set(std::move(value));
     }
 
-    engine::Value<T>& Observe() { return _value; } // Observe().Calls(this, ..): the present value first
+    engine::Value<T>& Observe() { return *_value; } // Observe().Calls(this, ..): the present value first
 
 private:
+    using Values = std::map<std::string, std::weak_ptr<engine::Value<T>>>;
+
+    static std::shared_ptr<engine::Value<T>> Shared(const std::string& key, T now)
+    {
+        struct All : engine::Service
+        {
+            Values values;
+        };
+        std::weak_ptr<engine::Value<T>>& known = engine::The<All>().values[key];
+        auto value = known.lock();
+        if (!value)
+            known = value = std::make_shared<engine::Value<T>>(std::move(now));
+        return value;
+    }
+
     std::optional<PropertyKey> _key;
-    engine::Value<T> _value;
+    std::shared_ptr<engine::Value<T>> _value; // one for all of the same key
 };
 
 } // namespace sdk

@@ -96,6 +96,19 @@ Later<QueryResult> SqliteDatabase::Query(SqlStatement statement)
         result.Columns.push_back(column.ToText());
     for (const KivoValue& row : answer["rows"].Items())
         result.Rows.push_back(row.Items());
+    for (const KivoValue& row : answer.Items()) // the other form: each row is a map
+        if (const KivoMap* map = row.If<KivoMap>())
+        {
+            KivoList values;
+            const bool isFirst = result.Columns.empty();
+            for (const auto& [name, value] : *map)
+            {
+                if (isFirst)
+                    result.Columns.push_back(name);
+                values.push_back(value);
+            }
+            result.Rows.push_back(std::move(values));
+        }
     co_return result;
 }
 
@@ -129,8 +142,30 @@ Task SqliteDatabase::Batch(std::vector<SqlStatement> statements)
     for (SqlStatement& statement : statements)
         add(std::move(statement));
     add({"COMMIT"});
-    co_await Invoke("batch",
-                    {{"operations", std::move(operations)}, {"noResult", true}, {"continueOnError", false}});
+    std::exception_ptr problem;
+    try
+    {
+        co_await Invoke(
+            "batch", {{"operations", std::move(operations)}, {"noResult", true}, {"continueOnError", false}});
+        co_return;
+    }
+    catch (const std::exception&)
+    {
+        problem = std::current_exception();
+    }
+    co_await RollBack();
+    std::rethrow_exception(problem);
+}
+
+Task SqliteDatabase::RollBack()
+{
+    try
+    {
+        co_await Execute({"ROLLBACK"});
+    }
+    catch (const std::exception&) // the phone has done it by itself
+    {
+    }
 }
 
 Task SqliteDatabase::Close()
@@ -171,6 +206,8 @@ Later<std::shared_ptr<SqliteDatabase>> SqliteDatabase::Open(std::string path, Da
     database->_id = opened["id"];
     if (database->_id.IsNull())
         throw DatabaseException(0, "openDatabase", {}, "No database ID returned");
+    if (opened["recoveredInTransaction"].ToBool())
+        co_await database->RollBack();
     std::exception_ptr problem;
     try
     {

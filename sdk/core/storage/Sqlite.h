@@ -62,6 +62,7 @@ public:
 private:
     engine::Later<KivoValue> Invoke(std::string method, KivoMap arguments);
     engine::Task Prepare(DatabaseSchema schema);
+    engine::Task RollBack(); // whatever is open
 
     KivoValue _id; // null while it isn't open
     bool _isOfLaterVersion = false;

@@ -1,5 +1,6 @@
 #include "sdk/core/web/HttpClient.h"
 
+#include "engine/core/Finally.h"
 #include "engine/core/Format.h"
 #include "engine/core/Texts.h"
 #include "sdk/core/log/Log.h"
@@ -7,7 +8,6 @@
 #include "sdk/core/web/Transfer.h"
 #include "sdk/core/web/Url.h"
 #include <algorithm>
-#include <regex>
 #include <strings.h>
 
 namespace sdk
@@ -28,8 +28,11 @@ static bool IsSecret(const std::string& header)
 // Without its query and a login, which can be secret.
 static std::string AddressOf(const HttpRequest& request)
 {
-    const std::string address = request.Url.substr(0, request.Url.find_first_of("?#"));
-    return std::regex_replace(address, std::regex("//[^/]*@"), "//");
+    std::string address = request.Url.substr(0, request.Url.find_first_of("?#"));
+    const size_t host = address.find("//"), start = host == address.npos ? 0 : host + 2;
+    if (const size_t login = address.substr(0, address.find('/', start)).rfind('@'); login != address.npos)
+        address.erase(start, login + 1 - start);
+    return address;
 }
 
 static std::string HeadersOf(const HttpRequest& request, const std::string& title)
@@ -59,7 +62,8 @@ static void Tell(const HttpRequest& request)
 
 static void Tell(const HttpRequest& request, const HttpResponse& response)
 {
-    std::string payload = "\nBody: " + WithoutSecrets(response.Body) + HeadersOf(request, "Headers:");
+    std::string payload =
+        "\nBody: " + engine::BeginningOf(WithoutSecrets(response.Body), 500) + HeadersOf(request, "Headers:");
     Log::D(Format("Http Response:\nURL: {0}\nStatus: {1}\nResult: {2}", AddressOf(request),
                   response.StatusCode, ResultOf(response)) +
                (request.LogPolicy == HttpLogPolicy::Full ? payload : Omitted),
@@ -173,6 +177,7 @@ engine::Later<HttpResponse> HttpClient::SendRequest(HttpRequest request)
         request.Url = url.substr(0, url.find('?'));
         Tell(request);
         std::shared_ptr<Transfer> transfer = Prepare(request, url);
+        engine::Finally stop([transfer] { transfer->Stop(); });
         co_await Perform(transfer);
         long status = 0;
         curl_easy_getinfo(transfer->Handle(), CURLINFO_RESPONSE_CODE, &status);

@@ -1,5 +1,6 @@
 #include "sdk/core/web/LocalFileUtils.h"
 
+#include "engine/core/Finally.h"
 #include "engine/core/Threads.h"
 #include "engine/host/Device.h"
 #include "engine/host/Files.h"
@@ -25,7 +26,10 @@ Later<std::string> LocalFileUtils::DownloadString(std::string url)
 {
     if (url.empty())
         throw std::invalid_argument("url cannot be null or empty.");
-    const HttpResponse response = co_await engine::The<HttpClient>().SendRequest({.Url = url});
+    Later<HttpResponse> request =
+        engine::The<HttpClient>().SendRequest({.Url = url, .Timeout = 0, .MostBytes = 1 << 20});
+    engine::Finally stop([request]() mutable { request.Stop(); });
+    const HttpResponse response = co_await request;
     co_return response.Body;
 }
 

@@ -17,7 +17,14 @@ namespace sdk
 Transfer::Transfer(float timeout, size_t mostBytes) : _mostBytes(mostBytes)
 {
     Set(CURLOPT_TIMEOUT_MS, std::lround(std::ceil(timeout * 1000)));
-    Set(CURLOPT_NOSIGNAL, 1L);   // there are other threads
+    if (timeout == 0) // as long as something comes
+    {
+        Set(CURLOPT_CONNECTTIMEOUT, 30L);
+        Set(CURLOPT_LOW_SPEED_TIME, 30L);
+        Set(CURLOPT_LOW_SPEED_LIMIT, 1L);
+    }
+    Set(CURLOPT_NOSIGNAL, 1L); // there are other threads
+    Set(CURLOPT_MAXREDIRS, 10L);
     Set(CURLOPT_QUICK_EXIT, 1L); // a time-out doesn't wait for the search for a host's address
     Set(CURLOPT_WRITEFUNCTION, Receive);
     Set(CURLOPT_WRITEDATA, this);
@@ -49,7 +56,7 @@ size_t Transfer::Receive(char* part, size_t size, size_t count, void* transfer)
 {
     auto& self = *static_cast<Transfer*>(transfer);
     self._hasTooMuch = size * count > self._mostBytes - self._received.size();
-    if (self._hasTooMuch)
+    if (self._hasTooMuch || self._isStopped)
         return 0; // which ends it
     self._received.append(part, size * count);
     return size * count;

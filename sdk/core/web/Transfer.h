@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/Later.h"
+#include <atomic>
 #include <curl/curl.h>
 #include <stdexcept>
 #include <string>
@@ -24,6 +25,7 @@ public:
 
     CURL* Handle() const { return _curl; }
     const std::string& Received() const { return _received; }
+    void Stop() { _isStopped = true; }              // nobody waits for it any more
     bool HasTooMuch() const { return _hasTooMuch; } // to receive, so it was broken off
 
 private:
@@ -35,6 +37,7 @@ private:
     const size_t _mostBytes;
     std::string _received;
     bool _hasTooMuch = false;
+    std::atomic<bool> _isStopped = false;
 };
 
 // Carries it out beside the frames. All share one thread of their own, so that a slow server holds up neither

@@ -149,16 +149,23 @@ void OptionRows::Show(const Models& rows)
 
 void OptionRows::ShowLines(const std::deque<std::string>& lines)
 {
-    const bool wasAtEnd = offset >= Room();
+    const bool wasAtEnd = offset >= _end;
     Models rows;
     for (const std::string& line : lines)
         rows.push_back(
             std::make_shared<OptionModel>(OptionModel{.OptName = line, .TitleStyle = {.FontSize = 28}}));
     Refresh(rows);
-    if (!wasAtEnd)
-        return;
-    JumpTo(Room());
+    _end = Room();
+    if (wasAtEnd)
+        JumpTo(_end);
     OnFrame(0);
+}
+
+// The phone's bars are known only after the first lines.
+void OptionRows::OnResize()
+{
+    if (_end > 0 && offset >= _end)
+        JumpTo(_end = Room());
 }
 
 void OptionRows::Refresh(const Models& rows)

@@ -29,9 +29,11 @@ private:
         Ref<Node> node = {}; // while it is in sight
     };
     void OnFrame(float seconds) override;
+    void OnResize() override;
     Ref<Node> MakeNode(const Row& row, bool isOdd) const;
 
     std::vector<Row> _rows;
+    float _end = 0;                                           // of the lines, when they were shown
     const float _buttonWidth = Setting("buttonWidth", 120.f); // at least
 };
 

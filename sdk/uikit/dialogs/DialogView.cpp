@@ -12,7 +12,7 @@ namespace sdk
 Ref<DialogView> DialogView::Show(const DialogProps& props)
 {
     auto dialog = KivoAssetManager::GetComponent<DialogView>(
-        "dialog/kivo_dialog", props.Parent ? props.Parent : KivoUIRoot::PopUpNode());
+        props.Path, props.Parent ? props.Parent : KivoUIRoot::PopUpNode());
     dialog->Fill(props);
     return dialog;
 }

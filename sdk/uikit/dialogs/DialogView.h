@@ -11,7 +11,8 @@ enum class DialogResult { Positive, Negative, Ignore }; // Ignore: closed withou
 // Texts can be keys; what is left empty isn't there.
 struct DialogProps
 {
-    Ref<Node> Parent = {}; // null: above all screens, see KivoUIRoot
+    Ref<Node> Parent = {};                   // null: above all screens, see KivoUIRoot
+    std::string Path = "dialog/kivo_dialog"; // of the template, which may `use` that one
     std::string Title, SubTitle, Summary;
     std::string Illustration;           // a sprite
     KivoButtonProps Positive, Negative; // the second is "Default:Secondary", where it says nothing else

@@ -28,7 +28,8 @@ float DesignAdapter::Adapted(float length, AspectMethod method) const
 
 void DesignAdapter::UpdateLayout()
 {
-    node.size = {Adapted(_size.x, _width), Adapted(_size.y, _height)};
+    if (_anchor.min != Vec2{0, 0} || _anchor.max != Vec2{1, 1}) // otherwise its parent decides
+        node.size = {Adapted(_size.x, _width), Adapted(_size.y, _height)};
     const AspectMethod along = _layout.kind == engine::Layout::Column ? _layoutV : _layoutH;
     node.layout.spacing = Adapted(_layout.spacing, along);
     node.layout.padding = {Adapted(_layout.padding.left, _layoutH), Adapted(_layout.padding.bottom, _layoutV),
@@ -38,7 +39,8 @@ void DesignAdapter::UpdateLayout()
 
 void DesignAdapter::ResetToOriginal()
 {
-    node.size = _size;
+    node.size = _size, node.position = _position, node.pivot = _pivot;
+    node.anchor = _anchor;
     node.layout = _layout;
 }
 

@@ -16,17 +16,18 @@ public:
 
     Signal<> OnLayoutUpdated;
 
-    void ResetToOriginal(); // as the template has it, until the screen changes
+    void UpdateLayout();    // comes by itself when the screen changes
+    void ResetToOriginal(); // as the template has it, until then
 
 private:
-    void UpdateLayout();
     float Adapted(float length, AspectMethod method) const;
 
     const AspectMethod _width = Setting("widthAspectMethod", AspectMethod::Origin);
     const AspectMethod _height = Setting("heightAspectMethod", AspectMethod::Origin);
     const AspectMethod _layoutH = Setting("layoutHAspectMethod", AspectMethod::Origin);
     const AspectMethod _layoutV = Setting("layoutVAspectMethod", AspectMethod::Origin);
-    const Vec2 _size = node.size;
+    const Vec2 _size = node.size, _position = node.position, _pivot = node.pivot;
+    const engine::Anchor _anchor = node.anchor;
     const engine::Layout _layout = node.layout;
 };
 

@@ -1,6 +1,7 @@
 #include "sdk/uikit/measures/DesignSpec.h"
 
 #include "engine/host/Device.h"
+#include "sdk/core/log/Log.h"
 #include <algorithm>
 
 namespace sdk
@@ -51,7 +52,7 @@ MeasuredMetrics NestedSpec::In(const MeasuredMetrics& parent) const
     }
     case NestedSpecType::AspectWidthSpec: {
         const Vec2 design{designWidth, designWidth / aspectRatio};
-        return {design, parent.MeasureAspectWidthSize(design)};
+        return {design, parent.MeasureAspectHeightSize(design)}; // with the height, as the other
     }
     default:
         return {{designWidth, designHeight},
@@ -83,7 +84,9 @@ void DesignSpec::ApplyDesign()
 
 void DesignSpec::Apply(const AdaptationRule& rule, const MeasuredMetrics& metrics) const
 {
-    Ref<Node> target = Child(rule.target);
+    Ref<Node> target = node.FindChild(rule.target);
+    if (!target)
+        return Log::W(node.name + " has no '" + rule.target + "' to measure");
     auto setSize = [&](Vec2 size) { target->SetWidth(size.x), target->SetHeight(size.y); };
     if (rule.measureType == AspectWidthSize)
         return setSize(metrics.MeasureAspectWidthSize(rule.sizeValue));
@@ -91,7 +94,7 @@ void DesignSpec::Apply(const AdaptationRule& rule, const MeasuredMetrics& metric
         return setSize(metrics.MeasureAspectHeightSize(rule.sizeValue));
 
     const float length = std::min(rule.upperLimit, rule.Measure(metrics) * rule.ratio);
-    auto setMargin = [&](float Edges::* side, float margin) {
+    auto setMargin = [&](float Edges::*side, float margin) {
         Edges margins = target->Margins();
         margins.*side = margin;
         target->SetMargins(margins);

@@ -16,7 +16,8 @@ using engine::Vec2;
 struct MeasuredMetrics
 {
     Vec2 DesignResolution{1080, 2340}, Size = DesignResolution;
-    float TextScaleFactor = 1; // how much larger the player wants to read; `SystemAdaptation`
+    static inline float GlobalTextScaleFactor = 1; // how much larger the player wants to read; the host knows
+    float TextScaleFactor = GlobalTextScaleFactor;
 
     float WScale() const { return Size.x / DesignResolution.x; }
     float HScale() const { return Size.y / DesignResolution.y; }

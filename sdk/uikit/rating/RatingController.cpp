@@ -31,7 +31,7 @@ RatingController::RatingController()
         panel->Child<UIRatingStars>("stars")->OnValueChanged.Calls(this, &RatingController::Choose);
     AddButtonListener(Child("btn_submit"), this, [this] { Thank(Child("input_msg")->text); });
     for (const char* button : {"btn_close", "btn_ok"})
-        AddButtonListener(Child(button), this, [this] { closed(); });
+        AddButtonListener(Child(button), this, [this] { _thanking = {}, closed(); });
 }
 
 void RatingController::Apply(const RatingSpec& look)
@@ -61,10 +61,9 @@ void RatingController::Apply(const RatingSpec& look)
                                                          {"btn_ok", look.IconButtonOk}};
     for (const auto& [name, sprite] : pictures)
         for (const Ref<Node>& picture : node.FindAll(name))
-            if (!sprite.empty())
-                picture->sprite = sprite;
-    if (!look.ImgPanelBg.empty())
-        node.sprite = look.ImgPanelBg;
+            if (!SetIconToImage(sprite, picture)) // nor for the others of that name
+                break;
+    SetIconToImage(look.ImgPanelBg, node);
 }
 
 // Whoever changes their mind within the half second has not rated yet.
@@ -84,6 +83,7 @@ void RatingController::Choose(int stars)
 
 void RatingController::Thank(const std::string& comment)
 {
+    _thanking = {};
     ShowPanel(_thanks);
     rated(_stars, comment);
 }

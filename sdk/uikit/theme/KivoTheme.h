@@ -40,13 +40,13 @@ public:
 
     std::vector<std::string> GetThemeNames() const;
     const std::string& CurrentTheme() const { return _current; }
-    const KivoThemeData& Current() const; // an empty one when there is none
+    const KivoThemeData& Current() const;                              // an empty one when there is none
+    const KivoThemeData* GetTheme(const std::string& themeName) const; // null: there is none
 
     // "title" is a style of the current theme, "Dark:title" one of another. Null: there is none.
     const engine::JsonText* FindStyle(const std::string& styleCode) const;
 
 private:
-    const KivoThemeData* GetTheme(const std::string& themeName) const;
     void NameColors() const;
 
     std::map<std::string, KivoThemeData> _themes;

@@ -12,14 +12,12 @@ void AppBar::Init(const AppBarProps& props)
     title = props.TitleColor.value_or(title);
     Ref<Node> background = Child("bar_background");
     background->color = props.BackgroundColor.value_or(background->color);
-    if (!props.BackgroundPath.empty())
-        background->sprite = props.BackgroundPath;
+    SetIconToImage(props.BackgroundPath, background);
     ShowSprite(Child("divider_bottom"), props.DividerIcon);
 
     auto fill = [this](Ref<Node> button, const AppBarAction& action) {
         button->Show();
-        if (!action.Icon.empty())
-            button->sprite = action.Icon;
+        SetIconToImage(action.Icon, button);
         AddButtonListener(button, this, action.OnTap);
     };
     Ref<Node> leading = Child("btn_leading"), pattern = Child("btn_action");

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/assets/Assets.h"
 #include "sdk/uikit/KivoApp.h"
 
 namespace sdk
@@ -12,10 +13,18 @@ inline void ShowText(Ref<Node> label, const std::string& text)
     label->Show(!text.empty());
 }
 
+// False: there is no such sprite, which the engine logs, and the image stays as it is.
+inline bool SetIconToImage(const std::string& sprite, Ref<Node> image)
+{
+    const bool isThere = sprite == "white" || (!sprite.empty() && engine::Assets::SizeOf(sprite).x > 0);
+    if (isThere)
+        image->sprite = sprite;
+    return isThere;
+}
+
 inline void ShowSprite(Ref<Node> image, const std::string& sprite)
 {
-    image->sprite = sprite;
-    image->Show(!sprite.empty());
+    image->Show(SetIconToImage(sprite, image));
 }
 
 } // namespace sdk

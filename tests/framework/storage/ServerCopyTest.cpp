@@ -96,6 +96,20 @@ TEST_F(ServerCopyTest, AnotherDeviceGetsWhatWasUploaded)
     EXPECT_EQ(Sent().find("local"), std::string::npos) << "it is no part of the copy";
 }
 
+TEST_F(ServerCopyTest, HoldsWhatBelongsToItsPlayer)
+{
+    LocalStorageKit& storage = *App::LocalStorage;
+    storage.SetPlayerID("anna");
+    storage.SetData("coins", 12);
+    storage.SetPlayerID("ben");
+    storage.SetData("hats", 1);
+    storage.SetPlayerID("anna");
+    answer = Success(R"({"storage_version": 5})");
+    Upload();
+    EXPECT_NE(Sent().find("\"coins\":12"), std::string::npos) << Sent();
+    EXPECT_EQ(Sent().find("hats"), std::string::npos) << Sent();
+}
+
 TEST_F(ServerCopyTest, ARefusalIsTold)
 {
     const struct

@@ -134,6 +134,7 @@ TEST(ClassicTest, WithoutLevelsThereIsStillABoard)
     Files::Write(folder.path + "/Assets/QNGame/Bundles/Configs/classiceasydata.json",
                  "{\"seqLevels\": [{}]}");
     Assets::AddFolder(folder.path);
+    player.Restart(); // which reads the levels anew
     player.WaitForBoard();
     EXPECT_FALSE(player.Errors().empty());
     player.Play(player.GoodMove());

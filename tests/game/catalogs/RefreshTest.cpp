@@ -175,6 +175,17 @@ TEST_F(RefreshTest, WhateverTheServerSaysTheLevelsThatAreHereCanBePlayed)
     }
 }
 
+TEST_F(RefreshTest, AServerThatStumblesOnceStillBringsNewLevels)
+{
+    server.Publish(Newer, {"pond", "reed"});
+    server.Put("/" + Newer + "/L%202.bytes", WebServer::Page("busy", "503 Service Unavailable"));
+    Announce(Newer);
+    player.Wait(0.5f);
+    server.Publish(Newer, {"pond", "reed"});
+    player.Wait(3);
+    EXPECT_EQ(CurrentConfigVersion(), Newer);
+}
+
 TEST_F(RefreshTest, ACatalogThatDoesNotFitIsRefused)
 {
     const LevelCatalogConfig good = server.Publish(Newer, {"pond"});

@@ -1,6 +1,7 @@
 #include "framework/App.h"
 #include "game/board/GameManager.h"
 #include "game/board/TileHighlightController.h"
+#include "game/board/TileManager.h"
 #include "game/flow/GameLogic.h"
 #include "game/flow/player/PlayerData.h"
 #include "game/services/StatisticsManager.h"
@@ -44,7 +45,7 @@ TEST(GamePropsTest, ALockedPropTellsTheStageThatUnlocksIt)
         std::vector<int> before = owned();
         player.Tap(slot);
         player.Wait(0.5f);
-        EXPECT_EQ(player.Read(tip), "Unlocks at stage " + ToText(now.stage));
+        EXPECT_EQ(player.Read(tip), "Unlocks at stage 2"); // after this one: earlier games count, too
         EXPECT_EQ(owned(), before);
         EXPECT_FALSE(GameManager::Instance->IsInMask());
         player.Wait(3);
@@ -55,6 +56,24 @@ TEST(GamePropsTest, ALockedPropTellsTheStageThatUnlocksIt)
         player.Wait(0.5f);
         EXPECT_FALSE(player.Sees(tip));
     }
+}
+
+TEST(GamePropsTest, AShuffleThatTheBoardRefusesCostsNothing)
+{
+    ScreenPlayer player;
+    player.Begin(ENumGameStyle::Classic);
+    player.UnlockProps();
+    const GameProp& shuffle = PlayerData::Instance().ShuffleProp;
+    const int before = shuffle.Count();
+    Board& board = GameManager::Instance->board;
+    board = Board(board.Width(), board.Height());
+    for (int i : {1, 2, 3}) // three of a kind
+        board.Add({.cell = {i, 3}, .face = 1});
+    GameManager::Instance->Tiles().ShowBoard();
+    player.Wait(0.5f);
+    GameLogic::Instance().UseShuffle();
+    player.Wait(1);
+    EXPECT_EQ(shuffle.Count(), before);
 }
 
 // Once, when they have looked at the board for ten seconds.

@@ -2,6 +2,7 @@
 
 #include "BoardPlayer.h"
 #include "ContentServer.h"
+#include "Films.h"
 #include "framework/App.h"
 #include "framework/events/EventKit.h"
 #include "framework/storage/LocalStorageKit.h"
@@ -10,6 +11,7 @@
 #include "game/flow/EventDefines.h"
 #include "game/flow/GameLogic.h"
 #include "game/flow/JourneyModel.h"
+#include "game/flow/LaunchState.h"
 #include "game/flow/player/PlayerData.h"
 #include "game/flow/player/RemoteConfigManager.h"
 
@@ -105,7 +107,49 @@ TEST(JourneyLogicTest, AWinIsPaidOnce)
         player.WaitForBoard();
         EXPECT_EQ(player.Level(), 4);
         EXPECT_EQ(Coins(), before + 25);
-        EXPECT_EQ(JourneyModel::RewardCoinFlyAmount(), 25);
+        EXPECT_EQ(JourneyModel::RewardCoinFlyAmount(), 0); // the next level has shown them
+    }
+}
+
+TEST(JourneyLogicTest, AFilmThatIsLeftEarlyLeadsToTheNextLevelToo)
+{
+    JourneyPlayer player;
+    auto films = Films::Give();
+    player.Play(3);
+    const int before = Coins();
+    GameLogic::Instance().ProcessStageClear();
+    player.Wait(6);
+    player.Tap("WinMoneyView/card/btn_AdGet");
+    player.Wait(1);
+    films->End(false);
+    player.Wait(5);
+    EXPECT_EQ(player.Level(), 4);
+    EXPECT_EQ(Coins(), before + 25);
+}
+
+// They come after the levels 3, 6 and 10.
+TEST(JourneyLogicTest, EachGiftOnTheWayIsGivenOnce)
+{
+    struct Case
+    {
+        int given, level; // gifts up to there; the level at hand
+        int hints, undos; // that are still to come
+    };
+    for (const Case& now : {Case{5, 7, 1, 0}, {0, 7, 1, 2}, {0, 4, 0, 2}, {6, 8, 0, 0}})
+    {
+        SCOPED_TRACE(testing::Message() << "given up to " << now.given << ", in level " << now.level);
+        JourneyPlayer player;
+        const PlayerData& all = PlayerData::Instance();
+        const int hints = all.HintProp.Count(), undos = all.UndoProp.Count();
+        JourneyLogic::SaveCurrentStage(now.level);
+        JourneyModel::SetHasGetRewardLevel(now.given);
+        App::ChangeProcedure<LaunchState>({.mode = EMainBarMode::Journey});
+        player.Wait(6);
+        if (now.hints + now.undos)
+            player.Tap("btn_claim");
+        player.Wait(6);
+        EXPECT_EQ(all.HintProp.Count(), hints + now.hints);
+        EXPECT_EQ(all.UndoProp.Count(), undos + now.undos);
     }
 }
 

@@ -212,6 +212,9 @@ Vec2 Critic::Measure(const Spot& text)
             }
     if (!fits(size) || (room.x > 0 && LongestWord(node) > room.x + 1))
         Blame(text, Format("takes {0} x {1} where there are {2} x {3}", size.x, size.y, room.x, room.y));
+    // Nobody can tell where a Chinese or Japanese word ends, so such texts say themselves where a line does.
+    if (std::ranges::any_of(node.text, BeginsEastAsianLetter) && size.y > node.TextSize(0).y + 1)
+        Blame(text, "is broken where its words may not end");
     node.font = font;
     return size;
 }

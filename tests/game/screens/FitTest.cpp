@@ -57,6 +57,13 @@ void SayLongest(const char* label, const std::vector<const char*>& keys)
             text->text = words;
 }
 
+void ShowNews(ScreenPlayer& player, TileType type)
+{
+    App::UI->Close<NewObsUnlockView>(); // which says what it was opened with
+    player.Wait(0.5f);
+    App::UI->OpenAsync<NewObsUnlockView>({.type = type});
+}
+
 struct Screen
 {
     const char* name;
@@ -108,6 +115,11 @@ const Screen Screens[] = {
          player.Begin(ENumGameStyle::Classic, ENumGameMode::Hard);
          GameLogic::Instance().AddScore(98765);
          App::UI->OpenAsync<CareerArchievementView>();
+         player.Wait(0.3f);
+         SayLongest("txt_score_title", {"k_top_daily_title", "k_top_weekly_title", "k_top_monthly_title",
+                                        "k_top_yearly_title", "k_top_all_time_title"});
+         Ref<Node> title = Scene::Root().Child("txt_score_title");
+         title->text = LocalizationUtil::Translate("k_new_record", title->text);
      }},
     {"game after a record",
      [](ScreenPlayer& player) { player.Begin(ENumGameStyle::Classic, ENumGameMode::Hard); }},
@@ -124,14 +136,12 @@ const Screen Screens[] = {
     {"pause on the journey", [](ScreenPlayer&) { App::UI->OpenAsync<JourneySettingView>(); }},
     {"level begins",
      [](ScreenPlayer&) { App::UI->OpenAsync<JourneyHardView>({.mode = ENumGameMode::SuperHard}); }},
-    {"stone tile", [](ScreenPlayer&) { App::UI->OpenAsync<NewObsUnlockView>({.type = TileType::Obstacle}); }},
-    {"mystery tile", [](ScreenPlayer&) { App::UI->OpenAsync<NewObsUnlockView>({.type = TileType::Puzzle}); }},
-    {"frozen tile", [](ScreenPlayer&) { App::UI->OpenAsync<NewObsUnlockView>({.type = TileType::Lock}); }},
-    {"linked tile", [](ScreenPlayer&) { App::UI->OpenAsync<NewObsUnlockView>({.type = TileType::Link}); }},
-    {"arrow tile",
-     [](ScreenPlayer&) { App::UI->OpenAsync<NewObsUnlockView>({.type = TileType::MagicMove}); }},
-    {"stacked tile",
-     [](ScreenPlayer&) { App::UI->OpenAsync<NewObsUnlockView>({.type = TileType::Layered}); }},
+    {"stone tile", [](ScreenPlayer& player) { ShowNews(player, TileType::Obstacle); }},
+    {"mystery tile", [](ScreenPlayer& player) { ShowNews(player, TileType::Puzzle); }},
+    {"frozen tile", [](ScreenPlayer& player) { ShowNews(player, TileType::Lock); }},
+    {"linked tile", [](ScreenPlayer& player) { ShowNews(player, TileType::Link); }},
+    {"arrow tile", [](ScreenPlayer& player) { ShowNews(player, TileType::MagicMove); }},
+    {"stacked tile", [](ScreenPlayer& player) { ShowNews(player, TileType::Layered); }},
     {"level won",
      [](ScreenPlayer&) {
          App::UI->OpenAsync<WellDoneView>({.game = GameLogic::Instance().InGameData});
@@ -197,8 +207,7 @@ const Screen Screens[] = {
     {"reports", [](ScreenPlayer&) { App::UI->OpenAsync<StatisticsDebugView>(); }},
     {"notice",
      [](ScreenPlayer&) {
-         App::UI->OpenAsync<NoticePopView>(
-             {.text = LocalizationUtil::Translate("k_mode_hard_unlock_condition", 10)});
+         App::UI->OpenAsync<NoticePopView>({.text = LocalizationUtil::Translate("k_journey_level_missing")});
      }},
     {"coins on their way", // without their number, on which they lie
      [](ScreenPlayer&) {

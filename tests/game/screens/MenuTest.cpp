@@ -173,7 +173,7 @@ TEST_F(MenuTest, TheResultOfAGameLeadsToTheNext)
 TEST_F(MenuTest, TheJourneyTellsWhatOpensIt)
 {
     Tap("btn_journey");
-    EXPECT_EQ(player.Read("txt_lock"), "Stages left in Classic: 15");
+    EXPECT_EQ(player.Read("txt_lock"), "Classic stages until it opens: 15");
     EXPECT_FALSE(player.Sees("btn_new_game"));
 
     JourneyLogic::UpdateJourneyUnlock(); // a stage was cleared
@@ -181,7 +181,7 @@ TEST_F(MenuTest, TheJourneyTellsWhatOpensIt)
     Tap("btn_classic");
     EXPECT_TRUE(player.Sees("btn_new_game"));
     Tap("btn_journey");
-    EXPECT_EQ(player.Read("txt_lock"), "Stages left in Classic: 2");
+    EXPECT_EQ(player.Read("txt_lock"), "Classic stages until it opens: 2");
 }
 
 TEST_F(MenuTest, ShowsTheBestOfEachMode)

@@ -81,7 +81,7 @@ TEST_F(OffersTest, WhoCantPayLearnsHowToGetCoins)
     OpenShop();
     player.Tap("btn_UseHammerCoin");
     player.Wait(0.5f);
-    EXPECT_EQ(player.Read("txt_Tip"), "Every finished game and every cleared level brings coins");
+    EXPECT_EQ(player.Read("txt_Tip"), "Finish games and clear\nlevels to earn coins");
     EXPECT_EQ(player.Read("FreeCoinsView/card/title/txt_title"), "Earn coins");
     EXPECT_EQ(player.Read("txt_CoinValue"), "199/200");
     EXPECT_FALSE(player.Sees("FreeCoinsView/card/btn_UseHammerCount"));
@@ -110,13 +110,17 @@ TEST_F(OffersTest, WhoCantPayLearnsHowToGetCoins)
 TEST_F(OffersTest, AnAdvertisementPaysAlsoWhenItsPopupIsGone)
 {
     HaveAds();
+    RemoteConfigManager::Instance().propAdd.enable = true;
+    RemoteConfigManager::Instance().propAdd.hammer_count = 3;
+    hammer.RefreshDailyFreeAdToday();
     OpenShop();
     player.Tap("btn_Continue_ads");
     App::UI->Close<GameBuyItemView>();
     player.Wait(1);
     films->End(true);
     player.Wait(1);
-    EXPECT_EQ(hammer.Count(), 1);
+    EXPECT_EQ(hammer.Count(), 3);
+    EXPECT_EQ(hammer.DailyFreeAdLeftCount(), 0);
     EXPECT_EQ(bought, 0);
 }
 
@@ -151,6 +155,15 @@ TEST_F(OffersTest, ReliveOffersOneWayAndAnswersOnce)
         EXPECT_EQ(coins.Coin(), way.coinsLeft);
     }
     EXPECT_EQ(films->scenes, std::vector<std::string>{"revive"});
+
+    hammer.Use(hammer.Count(), "");
+    coins.SetCoin(500);
+    results.clear();
+    OpenRelive();
+    coins.SetCoin(100); // or the price has risen
+    player.Tap("btn_UseHammerCoin");
+    player.Wait(1);
+    EXPECT_TRUE(results.empty());
 }
 
 TEST_F(OffersTest, ALostGameGoesOnWithTheHammerOrEnds)

@@ -9,6 +9,8 @@
 #include "game/flow/GuideLogic.h"
 #include "game/flow/LaunchState.h"
 #include "game/flow/player/RemoteConfigManager.h"
+#include "game/screens/common/LoadingView.h"
+#include "game/screens/common/NoticePopView.h"
 #include "game/screens/menu/SettingsView.h"
 #include "game/services/StatisticsManager.h"
 #include "screens/Phones.h"
@@ -85,6 +87,47 @@ TEST(DEZIroReduvavTest, ARewardIsPaidWhileTheFilmStillRuns)
     player.Wait(0.1f);
     EXPECT_EQ(earned.Result(), true);
     EXPECT_EQ(coins, 1);
+}
+
+// A phone whose advertisements never load.
+struct NoFilms : sdk::KivoAdsSdk
+{
+    struct Film : sdk::Ads
+    {
+        using Ads::Ads;
+        Later<sdk::AdCause> RequestLoad() override { co_return sdk::AdCause::Success; }
+        Later<sdk::AdCause> RequestShow(std::string) override { co_return sdk::AdCause::Success; }
+        Later<bool> RequestHide() override { co_return true; }
+        Later<sdk::AdState> GetState() override { co_return state.Get(); }
+    };
+    Later<bool> InitSdk(sdk::KivoUser) override { co_return true; }
+    Later<std::shared_ptr<sdk::Ads>> GetAds(sdk::AdType type) override
+    {
+        auto& film = films[type];
+        if (!film)
+            film = std::make_shared<Film>(type);
+        co_return film;
+    }
+    Later<sdk::KivoValue> Invoke(std::string, sdk::KivoValue) override { co_return sdk::KivoValue(); }
+
+    std::map<sdk::AdType, std::shared_ptr<Film>> films;
+};
+
+TEST(DEZIroReduvavTest, WhoWaitsInVainForAFilmIsToldAfterTenSeconds)
+{
+    GamePlayer player;
+    player.Wait(0.5f);
+    Films::Give(); // with a network
+    sdk::AdsManager::Instance().Prepare(std::make_shared<NoFilms>());
+    sdk::AdsManager::Instance().Initialize();
+    player.Wait(0.5f);
+    auto earned = DEZIroReduvav::Instance().ShowRewardedAd("revive", [] {});
+    player.Wait(5);
+    EXPECT_TRUE(App::UI->GetUI<LoadingView>());
+    player.Wait(5.7f);
+    EXPECT_FALSE(App::UI->GetUI<LoadingView>());
+    EXPECT_TRUE(App::UI->GetUI<NoticePopView>());
+    EXPECT_EQ(earned.Result(), false);
 }
 
 TEST(DEZIroReduvavTest, TheBannerBelongsToTheBoard)

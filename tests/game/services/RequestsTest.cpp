@@ -155,6 +155,9 @@ TEST_F(RequestsTest, AStoreThatCantAskLeavesTheQuestionToDevelopers)
     RatingManager::Instance().ProcessResult(5, "");
     player.Wait(5);
     EXPECT_EQ(store->asked, 1);
+    PassDays(100);
+    ClearStages(100);
+    EXPECT_FALSE(RatingManager::Instance().ShowRating());
     EXPECT_TRUE(RatingManager::Instance().ForceRating());
 }
 

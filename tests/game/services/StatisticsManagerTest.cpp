@@ -15,9 +15,9 @@ TEST(StatisticsManagerTest, ReportsSayWhereThingsHappen)
     std::string said;
     auto listening = Log::Listen([&](Log::Kind, std::string_view text) { said = text; });
 
-    StatisticsManager::LogEarnVirtualCurrency("coin", "initial", 400, 400, "GameSceneView", "");
+    StatisticsManager::LogEarnVirtualCurrency("coin", "initial", 400, 425, "GameSceneView", "");
     EXPECT_EQ(said, "earn_virtual_currency: virtual_currency_name=coin, item_category=initial, "
-                    "level_name=no_start, value=400, balance=400, stage=0, level_id=, item_name=, "
+                    "level_name=no_start, value=400, balance=425, stage=0, level_id=, item_name=, "
                     "scene=GameSceneView");
 
     InGameData game{.GameStyle = ENumGameStyle::Journey,

@@ -138,6 +138,19 @@ TEST_F(AccountManagerTest, AnOutageOfAnHourCostsNothing)
     EXPECT_NE(server.heard.find("another token"), std::string::npos);
 }
 
+TEST_F(AccountManagerTest, AFailedRenewalIsTriedAgainInAMinute)
+{
+    Start(server.url);
+    player.Wait(1);
+    isDown = true;
+    AccountManager::Instance().ForceRefreshAuthToken();
+    player.Wait(5);
+    isDown = false;
+    Asked();
+    player.Wait(60);
+    EXPECT_EQ(Asked(), "/firebase ");
+}
+
 TEST_F(AccountManagerTest, WithoutAHostThePlayerStaysTheSameAndNothingLeavesThisMachine)
 {
     Start("");

@@ -79,7 +79,14 @@ TEST_F(TransmittersTest, AttributionRemembersWhoBroughtTheInstall)
     EXPECT_FALSE(service->ConversionData.Get().IsOrganicInstall());
     EXPECT_EQ(service->ConversionData.Get().GetMediaSource(), "poster");
     EXPECT_TRUE(AttributionConversionData{"damaged"}.IsOrganicInstall());
-    EXPECT_TRUE(AppProperty::Has(PropertyKey::General("appsflyer_conversion_data")));
+
+    const PropertyKey key = PropertyKey::General("appsflyer_conversion_data");
+    EXPECT_NE(AppProperty::Get(key, "").find("poster"), std::string::npos);
+    player.Restart();
+    service = std::make_shared<AttributionService>();
+    Start();
+    service->ConversionData.Set({R"({"af_status": "Non-organic", "media_source": "friend"})"});
+    EXPECT_NE(AppProperty::Get(key, "").find("poster"), std::string::npos) << "the first counts";
 }
 
 struct Agent : IAnalyticsAgent

@@ -106,6 +106,10 @@ TEST(ProtobufChannelCodecTest, SaysWhatIsWrongWithAFrame)
         EXPECT_EQ(ErrorOf(Bytes(frame)), error);
 
     EXPECT_TRUE(std::holds_alternative<NotifyMessage>(Decode(Bytes("\x0A\x00\x1A\x00"s)))); // the last counts
+    for (const std::string& ofLaterVersions :
+         {"\x58\x05"s, "\x59\x01\x02\x03\x04\x05\x06\x07\x08"s, "\x5A\x01x"s, "\x5D\x01\x02\x03\x04"s})
+        EXPECT_EQ(std::get<NotifyMessage>(Decode(Field(3, Bytes(ofLaterVersions + "\x0A\x01m")))).Method, "m")
+            << int(ofLaterVersions[0]);
     EXPECT_EQ(std::get<NotifyMessage>(Decode(Bytes("\x1A\x06\x12\x04\x10\x01\x18\x05"s))).Payload,
               KivoValue(5));
     EXPECT_EQ(std::get<EventMessage>(Decode(Bytes("\x22\x02\x20\x07"s))).Signal, StreamSignal::Item);

@@ -5,6 +5,8 @@
 #include "sdk/core/config/RemoteConfigManager.h"
 #include "sdk/core/consent/ConsentManager.h"
 #include "sdk/core/consent/NotificationManager.h"
+#include "sdk/core/consent/PrivacyManager.h"
+#include "sdk/core/start/KivoSdk.h"
 #include "sdk/core/start/Phone.h"
 #include <gtest/gtest.h>
 
@@ -85,6 +87,29 @@ TEST_F(ConsentTest, EachKindOfUseTakesItsPurposes)
     engine::ThisDevice().language = "en-US";
     EXPECT_EQ(consents("0100000"), "");
     engine::ThisDevice().language = "en";
+}
+
+struct Privacy : IPrivacy, engine::Service
+{
+    std::string told;
+    void SetHasUserConsent(bool has) override { told += has ? "yes " : "no "; }
+};
+
+TEST(PrivacyTest, NobodyAcceptsThePolicyForAEuropean)
+{
+    for (auto [language, told] : {std::pair("de-DE", ""), {"en-US", "yes "}})
+    {
+        SdkPlayer player;
+        auto privacy = std::make_shared<Privacy>();
+        Phone::Give<IPrivacy>(privacy);
+        engine::ThisDevice().language = language;
+        AppEnv env;
+        env.AppSpec.Deployment.EnableNonGdprRegionsPrivacyPolicy = true;
+        KivoSdk::Initialize(env);
+        player.Wait(1);
+        EXPECT_EQ(privacy->told, told) << language;
+        engine::ThisDevice().language = "en";
+    }
 }
 
 TEST_F(ConsentTest, NobodyCallsBackWithoutAPhone)
