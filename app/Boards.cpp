@@ -13,12 +13,12 @@ static std::vector<Move> MovesOn(const Board& board)
 {
     std::vector<Move> moves = board.FindMoves(board.GetTileCount());
     std::erase_if(moves, [&](const Move& move) {
-        return !GuideLogic::Instance().CheckCanMove(board.Find(move.tile)); // the tutorial wants another one
+        return !GuideLogic::Instance().CheckCanMove(board.Find(move.tile)); // not in the tutorial
     });
     return moves;
 }
 
-// As somebody who takes pairs in sight first, and pushes only when there are none, without a thought.
+// Plays random moves until none is left. Prefers moves that take a pair without pushing other tiles.
 static std::vector<Move> PlayOn(Board& board, std::mt19937& chance)
 {
     std::vector<Move> played;
@@ -32,7 +32,7 @@ static std::vector<Move> PlayOn(Board& board, std::mt19937& chance)
     return played;
 }
 
-// Again and again, until it has come to this end. On some boards it never does.
+// Plays random games until one ends as asked, at most 100. If none does, returns the moves of the last one.
 static std::vector<Move> MovesTo(bool isCleared, const Board& start)
 {
     std::mt19937 chance(1);

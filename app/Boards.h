@@ -5,7 +5,8 @@
 namespace app
 {
 
-// All moves up to the end of a game, as good or as bad as can be found. None: no move is left.
+// All moves of a game that clears the board, or of one that gets stuck. They are found by random play, so on
+// some boards the game ends the other way. Empty: the board has no move.
 std::vector<game::Move> MovesToWin(const game::Board& board);
 std::vector<game::Move> MovesToLose(const game::Board& board);
 

@@ -25,7 +25,8 @@ static fs::path UsualPlace()
     return fs::path(home) / ".local/share/pondlight";
 }
 
-// Of somebody else's data, it could lead to any file of the player.
+// Rejects symbolic links: with a data folder from someone else, the game could overwrite any file of the
+// user.
 static void RefuseLinks(const std::string& folder)
 {
     std::error_code error;
@@ -56,7 +57,8 @@ DataFolder::DataFolder(const Options& options) : path(options.dataFolder)
     Lock();
 }
 
-// The system unlocks it when the program ends, however it does.
+// Locks the folder against other instances of the game. The kernel releases the lock when the process exits,
+// even after a crash.
 void DataFolder::Lock()
 {
     _folder = open(path.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);

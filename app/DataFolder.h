@@ -7,9 +7,8 @@ namespace app
 
 struct Options;
 
-// Where saved data lies. A headless run that names no folder begins anew each time, and so always does the
-// same: its folder ends with it. Only one game can use a folder: of two, the last to write would take from
-// the player what they got in the other.
+// The folder for saved data, locked against other instances of the game, which would overwrite its files. A
+// headless run without --data gets a temporary folder, so each run starts from the same state.
 class DataFolder
 {
 public:
@@ -23,7 +22,7 @@ private:
     void Lock();
 
     bool _passing = false;
-    int _folder = -1; // open, and locked by this program
+    int _folder = -1; // file descriptor that holds the lock
 };
 
 } // namespace app

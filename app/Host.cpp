@@ -63,7 +63,7 @@ void Host::Restart()
 
 float Host::SecondsSinceLast()
 {
-    constexpr float Longest = 0.1f; // after a standstill, the game goes on from where the player saw it
+    constexpr float Longest = 0.1f; // seconds: a stalled game continues where it was, without a jump
     auto now = std::chrono::steady_clock::now();
     std::chrono::duration<float> passed = now - std::exchange(_last, now);
     return std::min(passed.count(), Longest + _rested);

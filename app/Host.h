@@ -14,23 +14,24 @@ namespace app
 
 struct Options;
 
-// Thrown when the program shall end: by the player, the system or a script.
+// Thrown to end the program: the window was closed, SIGINT or SIGTERM arrived, or a script said "quit".
 struct Quit
 {
 };
 
-// Lets frames pass: in a window as time does, without one as fast as the machine can.
+// Runs the main loop, and owns the window and the audio output. With a window, frames follow real time; a
+// headless run steps through frames of 1/60 s as fast as it can.
 class Host
 {
 public:
     explicit Host(const Options& options);
     ~Host();
 
-    // One frame. Gives its length in seconds.
+    // Runs one frame. Returns its length in seconds, which includes the --speed factor. Throws Quit.
     float Frame();
 
-    void Start();   // the game
-    void Restart(); // kills it where it is, and starts it again with what it has saved
+    void Start();   // registers the SDK's platform services and opens the first scene
+    void Restart(); // as if the process was killed and started again: only saved data survives
 
 private:
     void Open();
@@ -40,7 +41,7 @@ private:
     std::unique_ptr<engine::Window> _window;
     std::unique_ptr<engine::Speaker> _speaker;
     const float _speed;
-    float _rested = 0; // seconds that the window has waited on purpose
+    float _rested = 0; // seconds that the last Window::Draw slept because nothing had changed
     std::chrono::steady_clock::time_point _last = std::chrono::steady_clock::now();
 };
 

@@ -4,7 +4,7 @@
 #include <optional>
 #include <string_view>
 
-// Numbers as a user writes them. None when there is anything else in the text.
+// Parse numbers from user input. They return nullopt unless the whole text is valid and finite.
 namespace app
 {
 

@@ -50,7 +50,7 @@ static std::string ToLanguage(const std::string& text)
     return text;
 }
 
-// The player's own time, or with a Z at its end UTC.
+// Parses a date in local time, or in UTC if it ends with "Z".
 static long long ToUnixMs(std::string text)
 {
     bool utc = text.ends_with('Z');
@@ -64,7 +64,7 @@ static long long ToUnixMs(std::string text)
         if (!end || *end)
             continue;
         std::time_t seconds = utc ? timegm(&date) : std::mktime(&date);
-        if (date.tm_mday == day) // February has no 30th
+        if (date.tm_mday == day) // mktime turns February 30 into a day in March
             return seconds * 1000LL;
     }
     throw std::invalid_argument("a date like 2024-05-31 or 2024-05-31T18:30");

@@ -9,23 +9,24 @@
 namespace app
 {
 
-// What the command line says.
+// The parsed command line.
 struct Options
 {
-    std::string script; // a file
+    std::string script; // path of the script to run; empty: none
     bool headless = false;
-    std::string dataFolder; // empty: the usual place
+    std::string dataFolder; // empty: a default, see DataFolder
     std::optional<unsigned> seed;
-    std::optional<long long> unixMs; // at which the clocks start
-    engine::Vec2 screen{1080, 2340}; // in pixels, and so the safe area
+    std::optional<long long> unixMs; // initial date and time; none: now
+    engine::Vec2 screen{1080, 2340}; // in pixels, like safeArea
     engine::Edges safeArea;
     float dpi = 440;
-    std::string language; // empty: the user's own
+    std::string language; // empty: the system's language, or "en" if headless
     float speed = 1;
-    std::map<std::string, std::string> launchArgs; // for the SDK: --kivo_debug=true
+    std::map<std::string, std::string> launchArgs; // arguments for the SDK: --kivo_debug=true
     bool help = false;
 
-    // The machine's clock says nothing where hours pass in a moment.
+    // Whether date and time advance with the frames instead of following the system clock, as a headless run
+    // simulates hours within seconds.
     bool HasOwnClock() const { return unixMs || headless; }
 };
 

@@ -17,7 +17,7 @@ using namespace engine;
 
 void Person::Wait(float seconds)
 {
-    for (double left = seconds; left > 0.001;) // so small a rest is a rounding error
+    for (double left = seconds; left > 0.001;) // less is a rounding error
         left -= _host.Frame();
 }
 
@@ -28,13 +28,13 @@ template <class Condition, class Complaint> void Person::Await(Condition conditi
             throw std::runtime_error(complaint());
 }
 
-// ---------------------------------------------------------------- the finger
+// ---------------------------------------------------------------- touch input
 
 void Person::Press(const Target& target)
 {
     if (_finger)
         throw std::runtime_error("the finger is down already");
-    constexpr float Slow = 3; // units in a frame: a person can't hit anything faster
+    constexpr float Slow = 3; // units per frame: a press waits while its target moves faster
     std::optional<Vec2> before;
     auto canBeHit = [&] {
         before = std::exchange(_finger, target.Touchable());
@@ -85,7 +85,7 @@ void Person::Drag(const Target& from, const Target& to, float seconds)
     Release();
 }
 
-// ---------------------------------------------------------------- the rest of the phone
+// ---------------------------------------------------------------- keys, background and restart
 
 void Person::Type(const std::string& text)
 {
@@ -141,7 +141,7 @@ void Person::Play(const game::Move& move)
         Tap(TargetAt(board.Find(move.partner)->cell));
 }
 
-// The button that ends a popup which explains or asks something before the stage.
+// The button that closes the popup shown before a stage, such as a new obstacle's; none if no popup is open.
 static std::optional<Target> News()
 {
     for (const char* button : {"JourneyItemUnlockView/btn_Continue", "NewObsUnlockView/btn_Continue",
@@ -151,13 +151,13 @@ static std::optional<Target> News()
     return {};
 }
 
-// What fills the screen between two stages, and can be closed after a while.
+// Whether a full-screen ad is open, as it may be between two stages.
 static bool IsFilmRunning()
 {
     return !Target("film").Seen().empty();
 }
 
-// Something else may have changed the board since it was planned: a hammer, or the tutorial.
+// Whether the next planned move is still valid: a hammer or the tutorial may have changed the board since.
 static bool IsGood(const std::vector<game::Move>& plan, game::Board board)
 {
     return !plan.empty() && board.Play(plan.front());
@@ -186,7 +186,7 @@ void Person::PlayStage(std::vector<game::Move> (*plan)(const game::Board& board)
             next = plan(game->board);
         if (auto news = News())
             Tap(*news);
-        else if (game->IsPropClickGuideStage()) // a new prop wants to be tried
+        else if (game->IsPropClickGuideStage()) // the game waits until the new prop is used
             Tap(Target("obj_" +
                        game::PlayerData::Instance().GetProp(game->PropClickGuideType())->PropName()));
         else if (game->IsHammerSelectMode())
@@ -194,7 +194,7 @@ void Person::PlayStage(std::vector<game::Move> (*plan)(const game::Board& board)
         else
             Play(next[0]);
         Wait(0.3f);
-        bool isAnother = !game; // the tutorial's board was on its way out
+        bool isAnother = !game; // the tutorial's board was destroyed meanwhile
         if (!isAnother && game->board.CheckLeftCount() == 0 && !game->IsHammerSelectMode())
             return;
     }
@@ -212,10 +212,10 @@ void Person::Lose()
 {
     do
         PlayStage(MovesToLose);
-    while (!GameManager::Instance->board.GetTileCount()); // good luck: once more
+    while (!GameManager::Instance->board.GetTileCount()); // cleared by accident: try again
 }
 
-// ---------------------------------------------------------------- the eyes
+// ---------------------------------------------------------------- checks
 
 static std::vector<std::string> TextsIn(Ref<Node> node)
 {

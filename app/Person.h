@@ -8,12 +8,13 @@ namespace app
 
 class Host;
 
-// Plays as a person does: with one finger, and with eyes that wait up to five seconds for what they look for.
-// What can't be done or seen is a std::runtime_error that says what is there instead.
+// The simulated player that runs the commands of a script: touches and types, and checks what is on the
+// screen. Each command waits up to 5 s for its target, then throws a std::runtime_error that says what is
+// there instead.
 class Person
 {
 public:
-    static constexpr float MoveSeconds = 0.3f; // of a finger, where nothing else is said
+    static constexpr float MoveSeconds = 0.3f; // default duration of a drag
 
     explicit Person(Host& host) : _host(host) {}
 
@@ -27,14 +28,15 @@ public:
 
     void Type(const std::string& text);
     void PressBack();
-    void PutAway(); // the phone, into a pocket
+    void PutAway(); // sends the game to the background
     void TakeOut();
-    void Restart(); // the game, after it was killed
+    void Restart(); // see Host::Restart
 
-    void ClearStage(); // an error when no move is left before
-    void Lose();       // plays so badly that no move is left, be it some stages later
+    void ClearStage(); // plays until the board is cleared; throws if no move is left before
+    void Lose();       // plays badly until no move is left, which may take several stages
 
-    // Some text in it reads exactly so, where one is given.
+    // Waits until the node is visible and, if `text` is given, it or one of its descendants shows exactly
+    // that text.
     void Expect(const Target& target, const std::optional<std::string>& text = {});
     void ExpectNo(const Target& target);
 
@@ -45,7 +47,7 @@ private:
     void Play(const game::Move& move);
 
     Host& _host;
-    std::optional<Vec2> _finger; // where it lies on the screen
+    std::optional<Vec2> _finger; // world position of the finger while it is down
 };
 
 } // namespace app

@@ -10,7 +10,7 @@ namespace app
 
 using namespace engine;
 
-// The smallest upright rectangle around it, from the upper left.
+// The node's bounding box on the screen, in pixels: "left,top widthxheight".
 static std::string PlaceOf(Ref<Node> node)
 {
     Rect area = node->Area();

@@ -5,7 +5,7 @@
 namespace app
 {
 
-// The node and all that is visible below it, a line each: name, place and size in pixels, text, sprite.
+// Dumps a node and its visible descendants, one per line: name, position and size in pixels, text, sprite.
 std::string ScreenText(engine::Ref<engine::Node> node);
 
 } // namespace app

@@ -9,16 +9,16 @@ namespace app
 
 class Person;
 
-// What a person shall do, one command a line.
+// A parsed script of player input and checks, one command per line. HelpText lists the commands.
 class Script
 {
 public:
-    Script() = default; // nothing to do
+    Script() = default; // without commands
 
-    // Throws a std::invalid_argument that names the line which can't be understood.
+    // Parses a file. Throws a std::invalid_argument that names the line with a syntax error.
     explicit Script(const std::string& file);
 
-    // Throws a std::runtime_error that names the line at which things went otherwise.
+    // Runs the commands. Throws a std::runtime_error that names the line that failed, or Quit.
     void Play(Person& person) const;
 
     static std::string HelpText();

@@ -56,7 +56,8 @@ static bool IsBelow(Ref<Node> node, Ref<Node> above)
     return node && (node == above || IsBelow(node->Parent(), above));
 }
 
-// A finger on a button's label means the button, one on a list a row of it.
+// Whether a press on the node's center reaches the node. The hit test may return an ancestor, like the
+// button of a label, or a descendant, like a row of a list.
 static bool TakesFinger(Ref<Node> node)
 {
     Ref<Node> hit = Scene::NodeAt(CentreOf(node));
@@ -81,7 +82,7 @@ std::optional<Vec2> Target::Touchable() const
     return {};
 }
 
-// How many letters one has to add, drop or replace to make one name of the other.
+// The Levenshtein distance, to suggest the names closest to a misspelled one.
 static int Distance(const std::string& a, const std::string& b)
 {
     std::vector<int> row(b.size() + 1);

@@ -9,8 +9,8 @@ using engine::Node;
 using engine::Ref;
 using engine::Vec2;
 
-// What a script points at: "540,1200" is a pixel of the screen, anything else the name or path of a node.
-// "Shop/btn_close" is any btn_close below a Shop, however deep.
+// The target of a script command: "540,1200" is a pixel of the screen, anything else the name or path of a
+// node. "Shop/btn_close" matches any btn_close below a Shop, at any depth.
 struct Target
 {
     std::string text;
@@ -18,14 +18,15 @@ struct Target
 
     explicit Target(std::string text);
 
-    // The visible nodes that it names, the topmost first.
+    // The visible nodes that match, topmost first.
     std::vector<Ref<Node>> Seen() const;
 
-    // Where it is touched or left: a world point. None when it can't be.
+    // The center of the target in world units; none if there is no such node. Touchable skips nodes that are
+    // covered or off screen, Place doesn't.
     std::optional<Vec2> Touchable() const;
     std::optional<Vec2> Place() const;
 
-    // Why there is none.
+    // Error messages for when Place or Touchable returns none.
     std::string WhyUnseen() const;
     std::string WhyUntouchable() const;
 };

@@ -5,9 +5,8 @@
 namespace app
 {
 
-// The words of a line in a script, handed out one after the other. Blanks part them unless they stand in
-// quotes, \n is the return key, \b deletes, and # begins a comment. A missing word throws a
-// std::invalid_argument.
+// Splits a line of a script into words at white space, except within quotes. \n stands for the return key,
+// \b for backspace, and # starts a comment. Next and its variants throw std::invalid_argument at the end.
 class Words
 {
 public:
@@ -17,7 +16,7 @@ public:
     std::string Next();
     Target NextTarget() { return Target(Next()); }
     Target NextNode();
-    float NextNumber(); // not below 0
+    float NextNumber(); // throws for a negative number
     float NextNumber(float otherwise) { return Any() ? NextNumber() : otherwise; }
     std::string Rest();
 

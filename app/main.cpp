@@ -23,7 +23,7 @@ static void BuildPhone(const Options& options, const DataFolder& data)
     phone.dpi = options.dpi;
     phone.language = options.language;
     if (options.language.empty())
-        phone.language = options.headless ? "en" : SystemLanguage(); // so that it is the same run everywhere
+        phone.language = options.headless ? "en" : SystemLanguage(); // the same run everywhere
     phone.dataFolder = data.path;
     Random::Seed(options.seed ? *options.seed : std::random_device()());
     if (options.HasOwnClock())
@@ -42,7 +42,7 @@ static void Play(const Options& options, const Script& script)
         host.Frame();
 }
 
-// Lets the game save its data first.
+// Raises `quitting` first, so that the game can save its data.
 static void End()
 {
     ThisDevice().quitting();

@@ -1,4 +1,4 @@
-# How everything is compiled, and a look at whether the compiler can be trusted with it.
+# Compiler and linker options for all targets, and a check for known compiler bugs.
 add_compile_options(-Wall -Wextra -Werror -Wno-missing-designated-field-initializers)
 add_link_options(-fuse-ld=lld)
 
@@ -13,7 +13,7 @@ if(CCACHE)
     add_compile_options("SHELL:-Xclang -fno-pch-timestamp")
 endif()
 
-# Some compilers generate wrong code for coroutines, which every task of the game is.
+# Some compilers generate wrong code for coroutines, which the game uses for all asynchronous tasks.
 foreach(program Condition Captures)
     if(NOT DEFINED ${program}_EXIT)
         try_run(${program}_EXIT ${program}_COMPILES ${CMAKE_BINARY_DIR}/compiler

@@ -1,22 +1,23 @@
 include(GoogleTest)
 
-# A folder of the house as a library of its own.
+# add_part(NAME FOLDER): builds the sources of a folder as a static library.
 function(add_part name folder)
     file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${folder}/*.cpp)
-    list(FILTER sources EXCLUDE REGEX /main.cpp$) # would hide that of the tests
+    list(FILTER sources EXCLUDE REGEX /main.cpp$) # would replace main() of the tests
     add_library(${name} STATIC ${sources})
 endfunction()
 
-# The tests of a folder, each of which ctest runs in a process of its own.
+# add_tests(FOLDER): builds tests/FOLDER as one program. ctest runs each test in its own process.
 function(add_tests folder)
     string(REPLACE "/" "_" name ${folder})
     file(GLOB_RECURSE sources CONFIGURE_DEPENDS tests/${folder}/*.cpp)
     add_executable(${name}_tests ${sources} tests/kit/Leaks.cpp)
     target_link_libraries(${name}_tests PRIVATE ${name} kit GTest::gtest_main)
     target_include_directories(${name}_tests PRIVATE tests/${folder})
+    # Without malloc's thread cache, tests/kit/Memory.h measures the exact heap size.
     gtest_discover_tests(
         ${name}_tests
         WORKING_DIRECTORY ${CMAKE_SOURCE_DIR}/tests/${folder}
         TEST_PREFIX "${folder}: "
-        PROPERTIES ENVIRONMENT GLIBC_TUNABLES=glibc.malloc.tcache_count=0) # freed memory counts as free at once
+        PROPERTIES ENVIRONMENT GLIBC_TUNABLES=glibc.malloc.tcache_count=0)
 endfunction()

@@ -17,7 +17,7 @@
 namespace game
 {
 
-// Runs after the scene has ended, and so saves what its last objects have stored in OnDestroy.
+// Runs when the program ends, after the scene. Saves first: components may have stored values in OnDestroy.
 static void ForgetKits()
 {
     App::LocalStorage->Destroy();
@@ -31,7 +31,8 @@ App::App()
     Instance = this;
     LogKit::SetLogger(std::make_shared<DefaultLogger>());
     LocalStorage = new LocalStorageKit;
-    detail::AtEndOfProgram(ForgetKits); // before that of the preferences, which are there by now
+    // Registered after Preferences, which LocalStorageKit has created, so it runs before they are destroyed.
+    detail::AtEndOfProgram(ForgetKits);
     Procedure = new Fsm<App>(*this);
     Pool = new PoolKit;
     Event = new EventKit;
@@ -49,7 +50,7 @@ App::App()
     ChangeProcedure<ProcedureLauncher>();
 }
 
-// The first node of the scene: all this comes before whatever the screens do in a frame.
+// App is on the first node of the scene, so this runs before the OnFrame of all screens.
 void App::OnFrame(float)
 {
     Audio->Update();

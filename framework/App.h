@@ -16,9 +16,8 @@ class PoolKit;
 class ResKit;
 class UIKit;
 
-// The application: the first object of the scene. It makes every kit, in the order in which they stand here,
-// and then begins with ProcedureLauncher. Before it there are no kits; afterwards they stay to the end of the
-// program.
+// The application: the first component of the scene. Creates all kits in the order of their declaration,
+// then enters ProcedureLauncher. The kits are nullptr before that and exist until the program ends.
 class App : public Component
 {
 public:
@@ -46,7 +45,7 @@ public:
     }
     template <class State> static State* GetProcedure() { return Procedure->GetState<State>(); }
 
-    // Named values for the whole program.
+    // Global key-value data. GetData returns a default-constructed Value for an unknown key.
     template <class Value> static void SetData(const std::string& key, Value value)
     {
         Procedure->SetData(key, std::move(value));

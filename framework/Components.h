@@ -3,5 +3,5 @@
 namespace game
 {
 
-void RegisterFramework(); // lets templates name the framework's components
+void RegisterFramework(); // registers the framework's components, so that templates can use them
 }

@@ -3,5 +3,5 @@
 namespace game
 {
 
-void RegisterGame(); // lets templates name the game's components
+void RegisterGame(); // registers the game's component classes, so that templates can create them by name
 }

@@ -5,8 +5,7 @@
 namespace phone
 {
 
-// Plays the cloud service for remote configuration: its values stand in remote_config.json beside the saved
-// data.
+// Remote configuration without a server: reads the values from remote_config.json in the data folder.
 class ConfigFile : public sdk::IRemoteConfigService, public engine::Service
 {
 public:

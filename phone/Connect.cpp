@@ -13,7 +13,7 @@ namespace phone
 using sdk::KivoValue;
 using sdk::Phone::Give;
 
-// The host outlives them: they are in one of its handlers.
+// The ads hold a reference to the host, which owns them through this handler and so outlives them.
 static void AddTestAds(NativeHost& host)
 {
     auto tell = [&host](KivoValue event) { host.Notify("ads.event.relay", std::move(event)); };

@@ -3,7 +3,8 @@
 namespace phone
 {
 
-// Gives the SDK all that this desktop has. Before each start: the end of a scene takes it along.
+// Registers the desktop's implementations of the SDK's platform interfaces. Call it before each start of the
+// game, as Scene::End removes them.
 void Connect();
 
 } // namespace phone

@@ -43,7 +43,7 @@ NetworkConnections Networks::GetNetConnectivity()
     return networks;
 }
 
-// "Europe/Berlin", from the file that the system's clock goes by.
+// The system's IANA time zone, like "Europe/Berlin"; empty if unknown.
 static std::string TimeZone()
 {
     const std::string mark = "zoneinfo/";

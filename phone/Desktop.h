@@ -5,11 +5,12 @@
 #include "sdk/core/device/NetworkUtils.h"
 #include "sdk/core/device/PlatformUtils.h"
 
-// What a desktop says when it is asked as a phone.
+// Desktop implementations of the SDK's platform interfaces for network, device info and notifications.
 namespace phone
 {
 
-// The networks that are up. Test advertisements need none, so with them there always is one.
+// Reports the network connections that are up. With isAlwaysThere it always reports Wi-Fi, as test ads load
+// without a network.
 class Networks : public sdk::INetworkConnectivityMonitor
 {
 public:
@@ -26,7 +27,7 @@ public:
     sdk::KivoDeviceInfo GetDeviceInfo() override;
 };
 
-// Every program may show some.
+// Notifications need no permission on a desktop, so it is always granted.
 class Notifications : public sdk::INotificationAgent, public engine::Service
 {
 public:

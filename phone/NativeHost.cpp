@@ -78,7 +78,7 @@ ResponseMessage NativeHost::AnswerTo(const RequestMessage& request) const
     }
 }
 
-// Whoever asks gets an answer in any case, also when the real one can't be sent.
+// Always sends a response: if the result can't be encoded, an error.
 void NativeHost::Reply(const RequestMessage& request)
 {
     try

@@ -7,19 +7,20 @@
 namespace phone
 {
 
-// The phone's end of the SDK's channel, in this program. It answers on a thread of its own, one request after
-// the other; a headless run waits for it.
+// The native side of KivoChannel, within this process. Handlers run one at a time on a worker thread; frames
+// of a headless run wait for them.
 class NativeHost : public sdk::INativeBridge, public std::enable_shared_from_this<NativeHost>
 {
 public:
-    // Throws sdk::RemoteCallException for an answer that is an error.
+    // Returns the result, or throws sdk::RemoteCallException to respond with an error.
     using Handler = std::function<sdk::KivoValue(const sdk::KivoValue& payload)>;
 
-    // Before the first call. A method without handler is answered with an error at once.
+    // Register all handlers before the first request. Requests without a handler fail with
+    // "not_implemented".
     void Answer(const std::string& method, Handler handler);
-    void AnswerInFrames(const std::string& method, Handler handler); // for what has something to show
+    void AnswerInFrames(const std::string& method, Handler handler); // runs it on the main thread, for UI
 
-    void Notify(std::string method, sdk::KivoValue payload); // from any thread
+    void Notify(std::string method, sdk::KivoValue payload); // thread-safe
 
     void PostFrame(sdk::KivoBytes frame) override;
     void SetSink(std::function<void(const sdk::KivoBytes&)> sink) override;
@@ -32,13 +33,13 @@ private:
     void Send(const sdk::ChannelMessage& message);
 
     std::map<std::string, Handler> _handlers;
-    std::set<std::string> _inFrames; // the methods that are answered there
+    std::set<std::string> _inFrames; // methods with handlers for the main thread
     std::mutex _sending;
     std::function<void(const sdk::KivoBytes&)> _sink;
     engine::WorkQueue _queue{"Phone"}; // the last member: its thread uses the others
 };
 
-// "sqlite.invoke" on libsqlite3: a connection for each open database.
+// The handler for "sqlite.invoke", which runs SQL on libsqlite3. Keeps one connection per open database.
 NativeHost::Handler SqliteAnswers();
 
 } // namespace phone

@@ -127,7 +127,7 @@ static KivoValue Do(Databases& databases, sqlite3* db, const std::string& method
     return {};
 }
 
-// A transaction that a failed batch has begun must not stay open: what comes next would belong to it.
+// If a batch fails, rolls back the transaction that it began; otherwise later statements would join it.
 static KivoValue DoAll(Databases& databases, sqlite3* db, const KivoValue& arguments)
 {
     const bool wasInTransaction = IsInTransaction(db);
@@ -154,7 +154,7 @@ static KivoValue DoAll(Databases& databases, sqlite3* db, const KivoValue& argum
 
 static Connection Connect(const std::string& path, int flags)
 {
-    constexpr int MostWaiting = 300; // ms, for somebody else who has locked it
+    constexpr int MostWaiting = 300; // ms to wait while another connection holds a lock
     sqlite3* made = nullptr;
     const int state = sqlite3_open_v2(path.c_str(), &made, flags | SQLITE_OPEN_NOMUTEX, nullptr);
     Connection db(made);
@@ -168,7 +168,7 @@ static Connection Connect(const std::string& path, int flags)
 static Connection OpenToWrite(const std::string& path)
 {
     namespace fs = std::filesystem;
-    if (path != ":memory:") // it holds tokens, so nobody else may look
+    if (path != ":memory:") // the database holds tokens: only its owner may read it
     {
         if (fs::create_directories(fs::path(path).parent_path()))
             fs::permissions(fs::path(path).parent_path(), fs::perms::owner_all);
@@ -181,7 +181,7 @@ static Connection OpenToWrite(const std::string& path)
     return db;
 }
 
-// For a disk that can't be written, where there is no room for the files that stand beside a database in use.
+// For read-only or full disks, where SQLite can't create the -wal and -shm files next to the database.
 static Connection OpenToRead(const std::string& path)
 {
     Connection db =

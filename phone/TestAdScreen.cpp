@@ -14,12 +14,12 @@ namespace phone
 
 using namespace engine;
 
-// ---------------------------------------------------------------- a film
+// ---------------------------------------------------------------- full-screen ads
 
 namespace
 {
-// Counts down, and then gives way to the cross. Until it is closed it keeps the game at rest, also when the
-// window was away meanwhile.
+// A full-screen ad: a countdown, then a close button. Keeps the game paused until it is closed, even if the
+// window was minimized and restored meanwhile.
 class FilmView : public Component
 {
 public:
@@ -56,7 +56,7 @@ FilmView::FilmView()
     });
 }
 
-// The game's own clock stands still.
+// Measures real time, as game time is paused.
 void FilmView::OnFrame(float)
 {
     if (!_isGameAtRest)
@@ -72,14 +72,15 @@ void FilmView::OnFrame(float)
     ShowRest(left / length);
 }
 
-// Of the ring, clockwise from the top. Each half shows through a window of its own, behind which it turns.
+// Draws the remaining part (0 to 1) of the countdown ring, clockwise from the top. Each half of the ring is
+// an arc that rotates behind its own clip rectangle.
 void FilmView::ShowRest(float part)
 {
     Child("obj_right/img_arc")->rotation = std::max(0.5f - part, 0.f) * 360;
     Child("obj_left/img_arc")->rotation = 180 + std::min(1 - part, 0.5f) * 360;
 }
 
-// The game hears of it before the player reads it.
+// Raises `watched` first, so the reward is granted before the player sees that it was earned.
 Task FilmView::End()
 {
     _isWatched = true;
@@ -111,7 +112,7 @@ Task TestAdScreen::Play(TestAds::Ad film, std::function<void()> reward, std::fun
     co_await view->closed;
 }
 
-// ---------------------------------------------------------------- the banner
+// ---------------------------------------------------------------- banner
 
 void TestAdScreen::ShowBanner(bool isShown, std::function<void()> click)
 {
@@ -127,7 +128,7 @@ void TestAdScreen::ShowBanner(bool isShown, std::function<void()> click)
     FitBanner();
 }
 
-// Above the bars of the system.
+// Scales the banner to its height in dp, above the system's navigation bar.
 void TestAdScreen::FitBanner()
 {
     const Device& device = ThisDevice();

@@ -6,8 +6,7 @@
 namespace phone
 {
 
-// Draws them over the game, so that nobody takes one for a real one. While a film runs the game stands still,
-// as behind any other application.
+// Draws test ads over the game, labeled as such. A full-screen ad pauses the game, as on a phone.
 class TestAdScreen : public TestAds::Screen, public engine::Service
 {
 public:

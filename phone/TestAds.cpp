@@ -17,7 +17,7 @@ using sdk::KivoValue;
     throw sdk::RemoteCallException({code, why, {}});
 }
 
-// ---------------------------------------------------------------- what is asked for
+// ---------------------------------------------------------------- requests
 
 KivoValue TestAds::Answer(const KivoValue& payload)
 {
@@ -96,7 +96,7 @@ bool TestAds::Present(long long id, const std::string& placement)
     return true;
 }
 
-// ---------------------------------------------------------------- what becomes of it
+// ---------------------------------------------------------------- loading, showing and events
 
 Task TestAds::Load(long long id)
 {
@@ -115,7 +115,7 @@ Task TestAds::Play(long long id)
 {
     _ads[id].state = "showing";
     const bool isDisplayed = course(_ads[id]).isDisplayed;
-    co_await engine::NextFrame(); // the answer comes first
+    co_await engine::NextFrame(); // the response to "show" precedes the events
     if (isDisplayed)
     {
         Tell("onAdDisplayed", id);
@@ -129,7 +129,7 @@ Task TestAds::Play(long long id)
     Tell(isDisplayed ? "onAdHidden" : "onAdDisplayFailed", id);
 }
 
-// A player who touches it sees more of it for a moment, or would, if there were more.
+// A click also raises the events of an expandable banner, though the test banner never expands.
 void TestAds::ShowBanner(long long id, bool isShown)
 {
     if (std::exchange(_ads[id].isBannerShown, isShown) == isShown)
@@ -142,7 +142,7 @@ void TestAds::ShowBanner(long long id, bool isShown)
         Tell("onAdRevenuePaid", id);
 }
 
-// What the app has set, or about what a real one pays.
+// Revenue of one impression in USD: as set by the app, or a typical value.
 double TestAds::RevenueOf(const Ad& ad) const
 {
     const bool isBanner = ad.format == "Banner", isRewarded = ad.format == "Rewarded";
@@ -173,7 +173,7 @@ void TestAds::Tell(const char* type, long long id, KivoMap more)
     more.Set("type", type);
     if (what == "onAdLoadFailed")
     {
-        told.Set("engineId", id); // so it is called there
+        told.Set("engineId", id); // this payload has its own key for it
         told.Set("error", error);
         more.Set("loadFailedInfo", told);
     }

@@ -8,9 +8,9 @@
 namespace phone
 {
 
-// Advertisements that sell nothing: they load, are shown and end as real ones do, in real time. This is the
-// phone's side of "ads.invoke". It shows some only when the app has asked for test advertisements; otherwise
-// it says that there are none.
+// A mock ad network: the native side of "ads.invoke". Ads load, show and close in real time and raise the
+// same events as real ones. Unless the app has enabled them with "setMockAdsConfig", "initialize" fails with
+// "not_installed".
 class TestAds : public engine::Service
 {
 public:
@@ -18,24 +18,25 @@ public:
     {
         std::string format; // "Rewarded"
         std::string unit;
-        std::string placement;      // of the last show
+        std::string placement;      // of the latest "show"
         std::string state = "idle"; // "loading", "loaded", "showing"
-        long long traceId = 0;      // of the last load
+        long long traceId = 0;      // of the latest "load"
         bool isBannerShown = false;
     };
 
-    // What the player sees, and does about it. Tests have eyes and hands of their own.
+    // Displays the ads and reports the player's clicks. Tests replace it.
     class Screen
     {
     public:
         virtual ~Screen() = default;
 
-        // Ends when the player closes it. A film calls `reward` when it was watched for long enough.
+        // Shows a full-screen ad. The task ends when the player closes it. Calls `reward` if a rewarded ad
+        // was watched for long enough, and `click` whenever it is tapped.
         virtual engine::Task Play(Ad film, std::function<void()> reward, std::function<void()> click) = 0;
         virtual void ShowBanner(bool isShown, std::function<void()> click) = 0;
     };
 
-    // `notify` gets what happens to them, for "ads.event.relay".
+    // `notify` sends an ad event to the SDK, as "ads.event.relay".
     TestAds(std::function<void(sdk::KivoValue event)> notify, std::shared_ptr<Screen> screen)
         : _notify(std::move(notify)), _screen(std::move(screen))
     {
@@ -44,12 +45,12 @@ public:
     sdk::KivoValue Answer(const sdk::KivoValue& payload);
     const std::map<long long, Ad>& All() const { return _ads; } // by engine id
 
-    // What becomes of the next one. Tests let it fail.
+    // How the next load and show of an ad go. Tests replace `course` to let them fail.
     struct Course
     {
         float secondsToLoad = 1;
-        bool isFilled = true;    // false: there is none to be had
-        bool isDisplayed = true; // false: it is loaded, but can't be shown
+        bool isFilled = true;    // false: loading fails, no ad available
+        bool isDisplayed = true; // false: showing fails
     };
     std::function<Course(const Ad&)> course = [](const Ad&) { return Course(); };
 
@@ -66,7 +67,7 @@ private:
     std::function<void(sdk::KivoValue)> _notify;
     std::shared_ptr<Screen> _screen;
     std::map<long long, Ad> _ads;
-    sdk::KivoValue _mock; // how the app wants them: sdk::MockAdsConfig
+    sdk::KivoValue _mock; // an sdk::MockAdsConfig, set by the app
     long long _lastId = 0, _lastTraceId = 0;
 };
 

@@ -1,9 +1,9 @@
-# Shared by ./play and ./test: installs what packages.txt names and this machine lacks, then builds.
+# Shared by ./play, ./test and tools/*/make: installs missing packages of packages.txt, then builds.
 
 root=$(cd "$(dirname "${BASH_SOURCE[0]}")/.." && pwd)
 
-# show_progress TITLE: of the steps and percentages that come in shows every tenth part, and passes on whatever
-# else is worth reading.
+# show_progress TITLE: filters the output of ninja or apt. Prints the progress in steps of 10 % and passes on
+# warnings and errors.
 show_progress() {
     local line percent shown=0
     while IFS= read -r line; do
@@ -40,7 +40,7 @@ install_packages() {
     return 1
 }
 
-# build KIND TARGET [CMAKE OPTIONS]: into build/KIND
+# build KIND TARGET [CMAKE OPTIONS]: configures build/KIND if it is new, then builds TARGET there
 build() {
     local folder=$root/build/$1 target=$2
     shift 2

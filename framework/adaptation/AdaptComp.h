@@ -5,7 +5,7 @@
 namespace game
 {
 
-// Its node draws back from the edges of the screen, where notch and bars are.
+// Keeps its node inside the safe area, away from the notch and system bars. Called by SafeAreaSizer.
 class AdaptComp : public Component
 {
 public:
@@ -14,8 +14,8 @@ public:
     void Adapt(float top, float bottom, float left, float right); // canvas units
 
 private:
-    const AdaptType _type = Setting("type", AdaptType::Up); // which edges follow
-    const bool _adaptPad = Setting("adaptPad", false);      // the sides, too
+    const AdaptType _type = Setting("type", AdaptType::Up);
+    const bool _adaptPad = Setting("adaptPad", false); // also the left and right edges
 };
 
 } // namespace game

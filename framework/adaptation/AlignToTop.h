@@ -5,7 +5,7 @@
 namespace game
 {
 
-// Keeps the upper edge of its node at one distance from the top of the screen.
+// Keeps the top edge of its node at a fixed distance from the top of the screen.
 class AlignToTop : public Component
 {
 private:
@@ -13,7 +13,8 @@ private:
     void OnFrame(float) override { Align(); }
     void Align();
 
-    const float _distanceFromTop = Setting("distanceFromTop", 100.f); // on a screen 1080 wide
+    // In units of a canvas that is 1080 wide; scales with the width of the real one.
+    const float _distanceFromTop = Setting("distanceFromTop", 100.f);
 };
 
 } // namespace game

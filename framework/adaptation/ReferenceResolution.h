@@ -5,7 +5,8 @@
 namespace game
 {
 
-// Decides whether the canvas is as wide as the design, or as high: as high on screens that are much wider.
+// Chooses whether the canvas matches the width or the height of the design resolution: the height on screens
+// that are much wider than the design.
 class ReferenceResolution : public Component
 {
 public:

@@ -5,8 +5,8 @@
 namespace game
 {
 
-// Mirrors its branch when the language is written from right to left. Each screen gets one. Texts stay
-// readable by themselves, and nodes with a KeepReverse stay as they were drawn.
+// Mirrors its node and all nodes below for right-to-left languages. UIKit adds one to each screen. Texts
+// stay readable, and nodes with a KeepReverse component are not mirrored.
 class ReverseRoot : public Component
 {
 public:
@@ -21,19 +21,19 @@ private:
     bool _alreadyReverse = false;
 };
 
-// Below a ReverseRoot: not to be mirrored.
+// Excludes its node from mirroring by a ReverseRoot above.
 class KeepReverse : public Component
 {
 };
 
-// The same for nodes that are added to a branch that is mirrored already.
+// The same for nodes that are added after the ReverseRoot has mirrored its nodes.
 class KeepReverseWhenAdded : public Component
 {
 public:
     KeepReverseWhenAdded();
 };
 
-// Where a movement to `to` ends in the current language.
+// Mirrors the x coordinate if the current language is written from right to left.
 Vec2 FixRTL(Vec2 to);
 
 } // namespace game

@@ -27,7 +27,7 @@ void SafeAreaSizer::Fit()
     LogKit::I(Format("[SafeAreaSizer] 纠正值 TopVal: {0}, BottomVal: {1}", _topVal, _bottomVal));
 
     _padding = App::UI->IsTablet && App::UI->IsTablet() ? CalTabletPadding(device.Canvas().x) : 0;
-    for (const Ref<AdaptComp>& comp : node.GetAll<AdaptComp>()) // also on a screen that is covered
+    for (const Ref<AdaptComp>& comp : node.GetAll<AdaptComp>()) // hidden ones, too
         comp->Adapt(_topVal, _bottomVal, _padding, _padding);
 }
 

@@ -5,8 +5,8 @@
 namespace game
 {
 
-// Measures how much of the screen its notch and bars cover, and tells every AdaptComp below. Each screen gets
-// one, on its child "root" if it has one.
+// Measures how much of the screen the notch and system bars cover, and adapts every AdaptComp below to it.
+// UIView adds one to each screen, on its child "root" if there is one.
 class SafeAreaSizer : public Component
 {
 public:
@@ -15,7 +15,7 @@ public:
     // All in canvas units.
     float TopVal() const { return _topVal; }
     float BottomVal() const { return _bottomVal; }
-    float Padding() const { return _padding; } // of each side, on tablets
+    float Padding() const { return _padding; } // left and right margin on tablets, else 0
     static float CalTabletPadding(float width) { return width * 0.15399998f * 0.5f; }
 
 private:

@@ -23,7 +23,7 @@ void SpriteAdapter::AdaptSpriteRender(Node& picture, EFillModel model)
 {
     Vec2 screen = ThisDevice().Canvas(), natural = Assets::SizeOf(picture.sprite);
     Vec2 size = picture.Area().Size() * picture.scale;
-    bool isWider = screen.x * natural.y >= natural.x * screen.y; // the screen than the picture
+    bool isWider = screen.x * natural.y >= natural.x * screen.y; // compares aspect ratios
 
     if (model == EFillModel::ShowAll)
         model = isWider ? EFillModel::WithHeight : EFillModel::WithWidth;

@@ -5,22 +5,22 @@
 namespace game
 {
 
-// Scales pictures to the screen, keeping their shape.
+// Scales sprites to the size of the screen, keeping their aspect ratio.
 class SpriteAdapter : public Component
 {
 public:
     enum class EUpdateType { UpdateOnAwake, UpdateOnViewportChanged };
     enum class EFillModel {
-        ShowAll, // the whole picture can be seen
-        Full,    // the whole screen is covered
+        ShowAll, // fits the whole sprite on the screen
+        Full,    // covers the whole screen
         WithHeight,
         WithWidth,
-        Show90Percent // of its width
+        Show90Percent // 90% of the sprite's width fills the screen
     };
 
     struct SpriteInfo
     {
-        std::string Value; // the node
+        std::string Value; // path of the node
         EFillModel Model = EFillModel::ShowAll;
 
         void Fields(auto& field) { field("Value", Value), field("Model", Model); }

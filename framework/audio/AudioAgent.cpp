@@ -47,7 +47,7 @@ void AudioAgent::OnUpdate()
     if (playState == PlayState::Playing && !_playing.Running())
     {
         playState = PlayState::Complete;
-        if (auto complete = std::exchange(_onComplete, nullptr)) // it may play the next sound here
+        if (auto complete = std::exchange(_onComplete, nullptr)) // may start the next sound on this channel
             complete(source);
     }
     if (playState == PlayState::Stop || playState == PlayState::Complete)

@@ -8,14 +8,14 @@ namespace game
 
 enum class PlayState { Free, Playing, Pause, Stop, Complete };
 
-// One channel. Once its sound has stopped or ended, it is free again at the next update.
+// An audio channel. After its sound has stopped or ended, the next OnUpdate sets it to PlayState::Free.
 class AudioAgent
 {
 public:
     PlayState playState = PlayState::Free;
     Voice source;
 
-    // `complete` is called when the sound has ended by itself.
+    // `complete` is called when the sound ends by itself, not when it is stopped.
     void PlaySound(const std::string& path, bool isLoop, std::function<void(Voice&)> complete,
                    const std::string& packageName, float pitch);
     void Stop();

@@ -10,19 +10,19 @@ namespace game
 
 enum class SoundType { Voice, UI, Scene, BGM };
 
-// Plays sounds on a few channels for each kind: one for music, five for each of the others. A channel is the
-// number of a player, not of a sound: the next sound may get the same one.
+// Plays music and sound effects. Each SoundType has its own channels: one for BGM, five for each of the
+// others. A channel number doesn't identify a sound: later sounds reuse the channel.
 class AudioKit : public Service
 {
 public:
-    // Heard at once, and kept for this player.
+    // Changes take effect at once and are stored in LocalStorageKit. Volumes range from 0 to 1.
     Value<float> BGMVolume, VoiceVolume, UIVolume, SceneVolume;
     Value<bool> BGMMute, VoiceMute, UIMute, SceneMute;
 
-    void Init(); // as they were left
+    void Init(); // creates the channels and loads volumes and mutes
 
-    // Gives the channel. When all are busy, the one that has played longest is taken over. `onComplete` is
-    // called when the sound has ended by itself.
+    // Returns the channel. If all channels are busy, the sound with the greatest playback position is
+    // stopped and its channel reused. `onComplete` is called when the sound ends by itself.
     int PlaySound(const std::string& path, SoundType type, bool isLoop = false,
                   std::function<void(Voice&)> onComplete = nullptr, const std::string& packageName = "",
                   float pitch = 1);
@@ -31,7 +31,7 @@ public:
     void ResumeSound(int channel, SoundType type);
 
     void Update();
-    void Destroy(); // silence, for good
+    void Destroy(); // stops all sounds; PlaySound then returns -1
 
 private:
     using Agents = std::deque<AudioAgent>;

@@ -11,47 +11,48 @@
 namespace game
 {
 
-struct TableItemBase // a row
+// Base class of the rows of a table.
+struct TableItemBase
 {
     virtual ~TableItemBase() = default;
 };
 
-// Derive from it to read a table of your own.
+// Base class of config tables. A derived class parses the JSON of its table.
 class TableBase
 {
 public:
     virtual ~TableBase() = default;
     virtual void Deserialize(const std::string& jsonData) = 0; // fills _dataDic
 
-    std::string name; // of its type, for the log
+    std::string name; // class name, for log messages
 
     const std::map<int, std::unique_ptr<TableItemBase>>& GetDataDic() const { return _dataDic; }
 
-    // None when there is no such row, or when it is no T.
+    // Returns nullptr if there is no row with this id, or if the row is not a T.
     template <class T> const T* GetItem(int id) const { return dynamic_cast<const T*>(Find(id)); }
 
 protected:
-    std::map<int, std::unique_ptr<TableItemBase>> _dataDic; // by id
+    std::map<int, std::unique_ptr<TableItemBase>> _dataDic; // rows by id
 
 private:
     const TableItemBase* Find(int id) const;
 };
 
-// Tables with settings of the game, from a package of their own. First LoadPackage, then LoadConfig for each
-// table.
+// Loads the game's config tables, which have an asset package of their own. Call LoadPackage first, then
+// LoadConfig for each table.
 class ConfigKit : public Service
 {
 public:
     static constexpr const char* PackageName = "ConfigPackage";
 
-    // Gets the package ready, from the content server if need be. Throws after failCallback. Any callback may
-    // be missing; a package that is simulated calls none.
+    // Initializes the package and downloads it from the content server if needed. On failure, failCallback
+    // is called and the task throws. Callbacks may be empty; with PlayMode::Simulation none is called.
     Task LoadPackage(std::string packageName, std::string generation,
                      std::function<void()> successCallback = {}, std::function<void()> failCallback = {},
                      std::function<void(float)> progressCallback = {});
-    bool IsInitialized() const { return _isInitialized; } // a download has succeeded
+    bool IsInitialized() const { return _isInitialized; } // stays false with PlayMode::Simulation
 
-    // Reads a table, which takes the place of the last one of that type. Throws when there is no such asset.
+    // Loads a table, replacing the previous one of this type. Throws if the asset is missing.
     template <std::derived_from<TableBase> T> Task LoadConfig(std::string path)
     {
         const std::string text = co_await LoadText(path);
@@ -61,7 +62,7 @@ public:
         _tableDic[typeid(T)] = std::move(table);
     }
 
-    // None, and an error in the log, for what was not loaded.
+    // Return nullptr and log an error if the table is not loaded or has no such row.
     template <std::derived_from<TableBase> T> const T* GetTable() const
     {
         if (auto found = _tableDic.find(typeid(T)); found != _tableDic.end())

@@ -12,7 +12,8 @@ namespace game
 
 template <class Owner> class Fsm;
 
-// A state of a machine. A state that wants to know something has its own Args.
+// Base class of the states of an Fsm. A state that takes parameters declares its own `Args args`, which
+// ChangeState sets before OnEnter.
 template <class Owner> class FsmState : public Service
 {
 public:
@@ -28,7 +29,8 @@ public:
     virtual void OnDestroy() {}
 };
 
-// A machine whose states are classes. Each state is made when it is first entered, and kept.
+// A finite state machine whose states are classes. A state object is created when it is first entered, and
+// reused from then on.
 template <class Owner> class Fsm
 {
 public:
@@ -36,7 +38,8 @@ public:
 
     Owner& owner;
 
-    // Entering the state that is current changes nothing. A state may change on from within its OnEnter.
+    // Calls OnLeave of the current state, then OnEnter of the new one, which may itself change the state. If
+    // `State` is already current, neither is called and `args` is ignored.
     template <class State> void ChangeState(typename State::Args args = {})
     {
         if (_current)
@@ -45,7 +48,7 @@ public:
             return;
         if (_current)
             std::exchange(_current, nullptr)->OnLeave();
-        State& next = StateOf<State>(); // only now: OnLeave may have destroyed all states
+        State& next = StateOf<State>(); // after OnLeave, which may have called Destroy
         _current = &next;
         next.args = std::move(args);
         _current->OnEnter();
@@ -57,7 +60,7 @@ public:
             _current->OnUpdate();
     }
 
-    // None before it was entered for the first time.
+    // Returns nullptr if the state was never entered.
     template <class State> State* GetState() const
     {
         for (const auto& state : _states)
@@ -66,11 +69,13 @@ public:
         return nullptr;
     }
 
-    // typeid(void) when there is none.
+    // typeid(void) if there is none. The previous state is the one that was current when ChangeState was
+    // last called, even if that changed nothing.
     std::type_index GetCurrState() const { return _current ? TypeOf(*_current) : typeid(void); }
     std::type_index GetPrevStateType() const { return _previous; }
 
-    // Named values. One that was never set reads as 0, false, empty.
+    // Key-value data shared by the states. GetData returns a default-constructed Value for an unknown key,
+    // and throws std::bad_any_cast if the key holds another type.
     template <class Value> void SetData(const std::string& key, Value value)
     {
         _data[key] = std::move(value);
@@ -81,7 +86,7 @@ public:
         return found == _data.end() ? Value{} : std::any_cast<Value>(found->second);
     }
 
-    // Leaves and forgets all states and values. The machine can be used again.
+    // Leaves the current state and deletes all states and data. The machine can be used again.
     void Destroy()
     {
         if (_current)
@@ -90,7 +95,7 @@ public:
         for (const auto& state : states)
             state->OnDestroy();
         _data.clear();
-        Scene::After(0, [states] {}); // the call may come from one of them
+        Scene::After(0, [states] {}); // deletes the states later: one of them may be the caller
     }
 
 private:
@@ -106,7 +111,7 @@ private:
         return *state;
     }
 
-    std::vector<std::shared_ptr<FsmState<Owner>>> _states; // in the order in which they were made
+    std::vector<std::shared_ptr<FsmState<Owner>>> _states; // in order of creation
     FsmState<Owner>* _current = nullptr;
     std::type_index _previous = typeid(void);
     std::map<std::string, std::any> _data;

@@ -8,7 +8,7 @@
 namespace game
 {
 
-// Where the game's messages go.
+// Log backend, installed with LogKit::SetLogger.
 class ILogger
 {
 public:
@@ -19,7 +19,7 @@ public:
     virtual void Exception(const std::exception& exception) = 0;
 };
 
-// To the engine's log, unchanged.
+// The default backend: forwards all messages to engine::Log.
 class DefaultLogger : public ILogger
 {
 public:
@@ -29,7 +29,8 @@ public:
     void Exception(const std::exception& exception) override;
 };
 
-// The game's log, usable from any thread and at any time. It tells no secrets; see WithoutSecrets.
+// Logging for the game: I = info, W = warning, E = error. Thread-safe. Passwords, tokens and keys are
+// masked, see sdk::WithoutSecrets.
 namespace LogKit
 {
 
@@ -38,10 +39,10 @@ void W(const std::string& msg);
 void E(const std::string& msg);
 void Exception(const std::exception& exception);
 
-// For one step of several: an exception in it is logged, and the next step runs all the same.
+// Calls `step` and logs an exception that it throws, so that the code after it still runs.
 void Guard(const std::function<void()>& step);
 
-// None brings back the default one. Before other threads are started.
+// nullptr restores DefaultLogger. Not thread-safe: call it before other threads are started.
 void SetLogger(std::shared_ptr<ILogger> logger);
 ILogger& Logger();
 

@@ -6,11 +6,11 @@
 namespace game
 {
 
-// A component of which the scene has one. A second one takes its node away with it.
+// Base class of components that exist at most once in the scene. A second instance destroys its own node.
 template <class T> class MonoSingleton : public Component
 {
 public:
-    // Made on a node of its own when a template has not brought it.
+    // If no template has created the component yet, adds it on a new node below the scene root.
     static Ref<T> Instance()
     {
         if (_instance.Ending())

@@ -2,7 +2,7 @@
 
 #include "engine/core/Component.h"
 
-// The one place where the engine's names become the game's own.
+// Makes the names of namespace engine available in namespace game.
 namespace game
 {
 using namespace engine;

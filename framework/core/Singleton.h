@@ -6,14 +6,14 @@
 namespace game
 {
 
-// A part of the game of which each program has one, `class Wallet : public Singleton<Wallet>`. Any thread may
-// be the first to ask for it.
+// Base class of services with one instance per program: `class Wallet : public Singleton<Wallet>`. The first
+// call of Instance creates it and may come from any thread.
 template <class T> class Singleton : public Service
 {
 public:
     static T& Instance() { return The<T>(); }
 
-    // For the flow that starts the game, and ends it. Being made calls neither.
+    // For setup and cleanup. Never called automatically: startup and shutdown code has to do it.
     virtual void Initialize() {}
     virtual void Dispose() {}
 };

@@ -28,7 +28,7 @@ struct DownLoadTaskQueueMgr::DownloadTask : Service
     PackageDownloadMgr::Version version;
     EDownloadTaskPriority priority;
     EDownloadTaskStatus status = DownloadWaitting;
-    int starts = 0; // so that the end of a download that was cancelled is told from that of the next one
+    int starts = 0; // number of attempts, to ignore the result of a canceled one
     Signal<std::string> succeeded, failed;
     Signal<std::string, float> progressed;
 
@@ -42,7 +42,7 @@ struct DownLoadTaskQueueMgr::DownloadTask : Service
         return IsOver() && !(status == DownloadFailed && CheckCanReDowndload(priority));
     }
 
-    // Whoever has asked for the other one hears of this one.
+    // Also calls the callbacks of `other`, a request for the same package.
     void AttachCallback(const TaskRef& other)
     {
         succeeded.Calls(this, [other](const std::string& name) { other->succeeded(name); });
@@ -56,11 +56,11 @@ struct DownLoadTaskQueueMgr::DownloadTask : Service
 struct DownLoadTaskQueueMgr::DownloadTaskGroup
 {
     EDownloadTaskPriority priority;
-    bool isReActive = false;                   // has its second chance
-    bool isStarted = false;                    // and was not cancelled since
-    std::map<std::string, TaskRef> tasks = {}; // by package
+    bool isReActive = false;                   // retries failed downloads
+    bool isStarted = false;                    // started and not canceled
+    std::map<std::string, TaskRef> tasks = {}; // by package name
 
-    std::vector<TaskRef> Tasks() const // as they are now: callbacks may ask for more
+    std::vector<TaskRef> Tasks() const // a copy: callbacks may add tasks during iteration
     {
         std::vector<TaskRef> all;
         for (const auto& [packageName, task] : tasks)
@@ -71,7 +71,7 @@ struct DownLoadTaskQueueMgr::DownloadTaskGroup
     bool NeedToDownload() const { return !std::ranges::all_of(Tasks(), &DownloadTask::IsCached); }
     bool IsOver() const { return std::ranges::all_of(Tasks(), &DownloadTask::IsOver); }
 
-    // Keeps what has failed, for its second chance. False when there is nothing of the kind.
+    // Prepares a retry of the failed tasks at Normal priority. Returns false if there is nothing to retry.
     bool ReActiveTaskGroup()
     {
         if (!CheckCanReDowndload(priority))
@@ -155,7 +155,7 @@ bool DownLoadTaskQueueMgr::JoinRunning(const TaskRef& task)
 {
     const GroupRef running = _downloadingTaskGroup;
     auto found = running->tasks.find(task->packageName);
-    if (found != running->tasks.end() && found->second->IsOverForGood()) // it would call nobody any more
+    if (found != running->tasks.end() && found->second->IsOverForGood()) // finished: calls no more callbacks
     {
         running->tasks.erase(found);
         found = running->tasks.end();
@@ -173,7 +173,7 @@ bool DownLoadTaskQueueMgr::JoinRunning(const TaskRef& task)
     return true;
 }
 
-// A package waits once, at the highest priority that was asked for.
+// Each package is queued only once, at the highest priority requested.
 void DownLoadTaskQueueMgr::AddTaskToQueue(const TaskRef& task)
 {
     for (const GroupRef& group : _priorityQueue)
@@ -203,16 +203,17 @@ void DownLoadTaskQueueMgr::AddTask(const GroupRef& group, const TaskRef& task)
         Start(task);
 }
 
-// By priority; a group that has its second chance comes after the others of its priority.
+// Sorted by priority. A retry group comes after the other group of its priority.
 void DownLoadTaskQueueMgr::Enqueue(const GroupRef& group)
 {
     auto rank = [](const GroupRef& one) { return std::pair(-int(one->priority), one->isReActive); };
     _priorityQueue.insert(std::ranges::upper_bound(_priorityQueue, rank(group), {}, rank), group);
 }
 
-// ---------------------------------------------------------------- one group after the other
+// ---------------------------------------------------------------- processing the queue
 
-// Those whose packages have become complete meanwhile are over at once.
+// Returns the next group that needs a download, or nullptr. If all packages of a group are complete by now,
+// its tasks succeed at once.
 DownLoadTaskQueueMgr::GroupRef DownLoadTaskQueueMgr::GetTaskGroupInternal()
 {
     while (!_priorityQueue.empty())
@@ -229,7 +230,7 @@ DownLoadTaskQueueMgr::GroupRef DownLoadTaskQueueMgr::GetTaskGroupInternal()
 
 Task DownLoadTaskQueueMgr::StartDownloadInternal()
 {
-    if (_isRunning) // and a callback has asked for more between two groups
+    if (_isRunning) // called by a callback: the running loop handles the queue
         co_return;
     _isRunning = true;
     Finally end([this] { _isRunning = false; });
@@ -289,7 +290,7 @@ Task DownLoadTaskQueueMgr::Start(TaskRef task)
         task->failed(name);
 }
 
-// What is over for good leaves the group.
+// Aborts the group's downloads and removes its finished tasks. The group is queued again afterwards.
 void DownLoadTaskQueueMgr::CancelDownload(const GroupRef& group)
 {
     if (!std::exchange(group->isStarted, false))
@@ -303,7 +304,7 @@ void DownLoadTaskQueueMgr::CancelDownload(const GroupRef& group)
         }
 }
 
-// ---------------------------------------------------------------- pauses
+// ---------------------------------------------------------------- pause and resume
 
 void DownLoadTaskQueueMgr::PauseDownload()
 {

@@ -8,26 +8,26 @@ namespace game
 
 enum class EDownloadTaskPriority { VeryLow, Low, Normal, High, VeryHigh };
 
-// Downloads packages in the order of their priorities. Those of equal priority form a group, and are fetched
-// at the same time; one group follows the other. What fails at High or VeryHigh gets a second chance at
-// Normal, and only then counts as failed.
+// Priority queue for package downloads. Packages with the same priority form a group and are downloaded in
+// parallel; groups are downloaded one after the other, highest priority first. A download that fails at High
+// or VeryHigh is retried at Normal before it counts as failed.
 class DownLoadTaskQueueMgr : public Singleton<DownLoadTaskQueueMgr>
 {
 public:
     using Callback = std::function<void(const std::string& packageName)>;
     using ProgressCallback = std::function<void(const std::string& packageName, float progress)>;
 
-    // Any callback may be missing. For a package that is complete already, onSuccess is called at once. A
-    // package that was asked for before is fetched once, and all callbacks are called; but onProgress only if
-    // the first call had one, too. With `immediately`, a group of lower priority is broken off, and goes on
-    // after this one.
+    // Callbacks may be empty. If the package is already complete, onSuccess is called within this call. If
+    // it is already queued or downloading, the requests are merged: it is downloaded once and the callbacks
+    // of all requests are called, but onProgress only if the request that is carried out has one, too.
+    // `immediately` interrupts a running group of lower priority, which resumes after this download.
     void StartDownload(const std::string& packageName, const std::string& generation,
                        const PackageDownloadMgr::Version& version = "",
                        EDownloadTaskPriority priority = EDownloadTaskPriority::Normal,
                        Callback onSuccess = {}, Callback onFail = {}, ProgressCallback onProgress = {},
                        bool immediately = false);
 
-    void PauseDownload(); // what is under way is broken off, and begins again with ResumeDownload
+    void PauseDownload(); // aborts running downloads; ResumeDownload restarts them
     void ResumeDownload();
 
 private:
@@ -45,10 +45,10 @@ private:
     Task Start(TaskRef task);
     void CancelDownload(const GroupRef& group);
 
-    std::vector<GroupRef> _priorityQueue; // the next one first
-    GroupRef _downloadingTaskGroup;       // or it waits for the end of a pause
+    std::vector<GroupRef> _priorityQueue; // next group first
+    GroupRef _downloadingTaskGroup;       // the current group; while paused, the next one
     bool _isRunning = false;
-    std::optional<Later<bool>> _resumed; // while there is a pause
+    std::optional<Later<bool>> _resumed; // set while paused
 };
 
 } // namespace game

@@ -7,13 +7,13 @@
 namespace game
 {
 
-// Fetches single files.
+// Downloads single files.
 class DownloadFileMgr : public Singleton<DownloadFileMgr>
 {
 public:
-    // Done when the file is there; throws after so many attempts in vain. The timeout is in seconds without
-    // an answer, the progress goes from 0 to 1. When that URL is on its way already, the callbacks are called
-    // with the earlier ones, and the rest counts for nothing.
+    // Completes when the file is saved; throws after `retryTimes` failed attempts. `timeout` is in seconds
+    // without any data received, the progress goes from 0 to 1. If the URL is already being downloaded, the
+    // callbacks are added to that download and the other arguments are ignored.
     Task DownloadFile(const std::string& url, const std::string& savePath,
                       std::function<void()> onSuccess = {}, std::function<void()> onFail = {},
                       std::function<void(float)> onProgress = {}, int retryTimes = 3, float timeout = 60);
@@ -29,7 +29,7 @@ private:
     Task Run(std::shared_ptr<Operation> operation, std::string url, std::string savePath, int retryTimes,
              float timeout);
 
-    std::map<std::string, std::shared_ptr<Operation>> _downloadOperations; // by URL; the last of each
+    std::map<std::string, std::shared_ptr<Operation>> _downloadOperations; // by URL, also finished ones
 };
 
 } // namespace game

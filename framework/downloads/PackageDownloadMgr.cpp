@@ -27,7 +27,7 @@ bool PackageDownloadMgr::IsCachedPackage(const std::string& packageName, const s
     return package->IsAllCache(version == "" ? LastVersionOf(generation) : version);
 }
 
-// ---------------------------------------------------------------- getting ready
+// ---------------------------------------------------------------- initialization
 
 Task PackageDownloadMgr::DownLoadPackage(std::string packageName, std::string generation, Version version,
                                          std::function<void()> onSuccess, std::function<void()> onFail,
@@ -74,7 +74,7 @@ Task PackageDownloadMgr::Complete(std::string packageName, std::string generatio
     Task operation = DownLoadPackage(packageName, generation, tell);
     co_await operation.Over();
     if (!operation.Done())
-        throw std::runtime_error("Fail"); // it was aborted
+        throw std::runtime_error("Fail"); // stopped by AbortDownload
 }
 
 Later<std::shared_ptr<HostPackage>> PackageDownloadMgr::Initialized(std::string packageName,
@@ -87,7 +87,7 @@ Later<std::shared_ptr<HostPackage>> PackageDownloadMgr::Initialized(std::string 
     co_return package->host;
 }
 
-// ---------------------------------------------------------------- the latest version
+// ---------------------------------------------------------------- downloading the latest version
 
 Task PackageDownloadMgr::DownLoadPackage(const std::string& packageName, const std::string& generation,
                                          std::function<void(const PackageProgress&)> onProgress)
@@ -113,7 +113,7 @@ static Task ClearUnused(std::shared_ptr<HostPackage> package)
     {
         co_await package->ClearUnusedCacheFiles();
     }
-    catch (const std::exception& error) // old files only take up room
+    catch (const std::exception& error) // not fatal: old files only take up disk space
     {
         LogKit::E(error.what());
     }
@@ -121,7 +121,7 @@ static Task ClearUnused(std::shared_ptr<HostPackage> package)
 
 Task PackageDownloadMgr::Run(std::string packageName, std::shared_ptr<Operation> operation)
 {
-    Finally forget([=, this] { // unless it was aborted, and another one runs by now
+    Finally forget([=, this] { // not by name: after an abort, that may be a newer operation
         std::erase_if(_downloadOperations, [&](const auto& entry) { return entry.second == operation; });
     });
     const std::string generation = operation->generation;

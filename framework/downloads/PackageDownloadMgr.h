@@ -8,30 +8,31 @@
 namespace game
 {
 
-// Brings whole packages to the device.
+// Downloads asset packages from the content server.
 class PackageDownloadMgr : public Singleton<PackageDownloadMgr>
 {
 public:
-    // Of a package. Empty: the one that was last downloaded for that generation of the content. None: any.
+    // A package version. "" means the one last downloaded for that content generation, nullopt means any.
     using Version = std::optional<std::string>;
-    static std::string LastVersionOf(const std::string& generation); // empty: nothing was downloaded
+    static std::string LastVersionOf(const std::string& generation); // empty if there is none
 
-    // Can the package be used, with all of its files?
+    // Returns true if the package is initialized and all files of that version are on the device.
     bool IsCachedPackage(const std::string& packageName, const std::string& generation,
                          const Version& version) const;
 
-    // Gets the package ready. Unless that version is here with all of its files, it becomes the latest one of
-    // the content server. Throws what went wrong, after onFail. The progress goes from 0 to 1.
+    // Initializes the package. If that version is not complete on the device, downloads the latest one from
+    // the content server. On failure, onFail is called and the task throws. The progress goes from 0 to 1.
     Task DownLoadPackage(std::string packageName, std::string generation, Version version,
                          std::function<void()> onSuccess = {}, std::function<void()> onFail = {},
                          std::function<void(float)> onProgress = {});
 
-    // Gets the latest version in any case. When the package is on its way already, this is the end of the
-    // earlier call, whatever generation it has asked for.
+    // Updates the package to the latest version. If it is already being downloaded, returns the task of that
+    // download, even if it is for another generation.
     Task DownLoadPackage(const std::string& packageName, const std::string& generation,
                          std::function<void(const PackageProgress&)> onProgress = {});
 
-    void AbortDownload(const std::string& packageName); // fails
+    // Stops the download. DownLoadPackage with a `version` then throws; the other one's task is stopped.
+    void AbortDownload(const std::string& packageName);
     void AbortAllDownload();
 
 private:
@@ -47,7 +48,7 @@ private:
                   std::function<void(float)> onProgress);
     Task Run(std::string packageName, std::shared_ptr<Operation> operation);
 
-    std::map<std::string, std::shared_ptr<Operation>> _downloadOperations; // by package
+    std::map<std::string, std::shared_ptr<Operation>> _downloadOperations; // by package name
 };
 
 } // namespace game

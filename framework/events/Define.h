@@ -2,23 +2,23 @@
 
 #include "framework/events/EventKit.h"
 
-// The framework's own events.
+// Events that the framework dispatches through EventKit.
 namespace game::Define::Event
 {
 
 inline constexpr game::Event<> EnterLauncherProcedure{"EnterLauncherProcedure"};
 inline constexpr game::Event<> ExitLauncherProcedure{"ExitLauncherProcedure"};
 
-// With the class name of the screen that came to the top.
+// A screen was opened, refreshed or uncovered. The argument is its class name.
 inline constexpr game::Event<std::string> OnUIViewShowAtTop{"OnUIViewShowAtTop"};
 
-// The player has chosen a language.
+// The player has changed the language.
 inline constexpr game::Event<> CHANGE_LANGUAGE_INTERNAL{"CHANGE_LANGUAGE_INTERNAL"};
 
-// The storage server knows the player's access token no longer.
+// The storage server rejected the access token as invalid or expired.
 inline constexpr game::Event<> GATEWAY_TOKEN_INVALID{"GATEWAY_TOKEN_INVALID"};
 
-// The storage now holds what the server's copy held.
+// LocalStorageKit::DownloadStorage has replaced local values with those from the server.
 inline constexpr game::Event<> STORAGE_UPDATE_COMPLETE{"STORAGE_UPDATE_COMPLETE"};
 
 } // namespace game::Define::Event

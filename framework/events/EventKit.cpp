@@ -19,7 +19,7 @@ void EventKit::RemoveEventTarget(const Ref<Object>& target)
     }
 }
 
-// The lock guards the queue only: a delivery takes it again for itself.
+// The mutex is released before each delivery: DispatchEvent locks it again.
 void EventKit::Update()
 {
     for (;;)

@@ -13,45 +13,47 @@
 namespace game
 {
 
-// An event: its name, and the types of its arguments. Each is declared once, as a constant:
+// Identifies an event by its name and argument types. Declare each event once, as a constant:
 //     inline constexpr Event<int> OnCoinChange{"OnCoinChange"};
 template <class... Args> struct Event
 {
     std::string_view name;
 };
 
-// Calls the listeners of an event. An exception in one skips the others and reaches the caller.
+// Event bus: listeners register for an Event and are called when it is dispatched. If a listener throws, the
+// remaining ones are skipped and the exception reaches the caller.
 class EventKit
 {
 public:
-    // `action` is a lambda or a member function of `target`, may leave the arguments out, and ends with the
-    // target, which is `this` or a Ref. One name always has the same types of arguments.
+    // Adds a listener, which is removed when `target` (`this` or a Ref) is destroyed. `action` is a lambda
+    // or a member function of `target` and may omit the event's arguments. If the event has listeners with
+    // other argument types, an error is logged and nothing is added.
     template <class... Args, class Target, class Action>
     Listening AddEvent(const Event<Args...>& event, Target target, Action action);
 
-    // Takes back one registration of a member function, the latest.
+    // Removes the latest registration of this member function for `target`.
     template <class... Args, class Target, class Method>
     void RemoveEvent(const Event<Args...>& event, Target target, Method method);
     void RemoveEventAll(std::string_view name);
     void RemoveEventTarget(const Ref<Object>& target);
 
-    // Calls in the order of listening. A listener that is added meanwhile is called the next time, and one that
-    // is removed meanwhile still this time.
+    // Calls the listeners at once, in order of registration. Listeners added during the dispatch are not
+    // called yet; listeners removed by RemoveEvent during the dispatch still are.
     template <class... Args>
     void DispatchEvent(const Event<Args...>& event, std::type_identity_t<Args>... args);
 
-    // Calls the listeners in the next frame. Forgotten when there are none now.
+    // Queues the event for the next Update. Does nothing if the event has no listeners at the moment.
     template <class... Args>
     void DispatchEventLater(const Event<Args...>& event, std::type_identity_t<Args>... args);
 
-    void Update(); // dispatches the events that have waited for this frame
+    void Update(); // called once per frame: dispatches the queued events
 
 private:
-    // Never changed, only replaced: a telling that is under way goes on with the list that it has.
+    // Immutable, replaced by a modified copy: a dispatch in progress keeps iterating over the old list.
     struct AnyListeners
     {
         virtual ~AnyListeners() = default;
-        virtual std::shared_ptr<AnyListeners> Without(const Ref<Object>& target) const = 0; // none: null
+        virtual std::shared_ptr<AnyListeners> Without(const Ref<Object>& target) const = 0; // null if empty
     };
 
     template <class... Args> struct Listeners : AnyListeners
@@ -59,7 +61,7 @@ private:
         struct Listener
         {
             Ref<Object> target;
-            std::any action; // by which it is found again
+            std::any action; // compared by RemoveEvent
             std::function<void(Args...)> call;
             std::shared_ptr<bool> stopped = std::make_shared<bool>(false);
 
@@ -77,7 +79,7 @@ private:
         }
     };
 
-    // Null when there are no listeners. Throws when they expect other arguments.
+    // Returns nullptr if the event has no listeners. Throws if they expect other arguments.
     template <class... Args> std::shared_ptr<Listeners<Args...>> Find(const Event<Args...>& event) const
     {
         auto found = _events.find(event.name);
@@ -85,13 +87,13 @@ private:
             return nullptr;
         if (auto listeners = std::dynamic_pointer_cast<Listeners<Args...>>(found->second))
             return listeners;
-        if (!found->second->Without(nullptr)) // all of them have ended
+        if (!found->second->Without(nullptr)) // all listeners are stopped or destroyed
             return nullptr;
         ThrowWrongArguments(event.name);
     }
 
-    // Replaces the listeners of an event by what `change` makes of them. Refuses, and logs, when they expect
-    // other arguments.
+    // Lets `change` modify a copy of the event's listener list, which then replaces the list. Logs an error
+    // and changes nothing if the listeners expect other arguments.
     template <class... Args, class Change> void Edit(const Event<Args...>& event, Change change)
     {
         std::scoped_lock lock(_mutex);
@@ -112,7 +114,7 @@ private:
     [[noreturn]] static void ThrowWrongArguments(std::string_view name);
     void Replace(std::string_view name, std::shared_ptr<AnyListeners> listeners);
 
-    mutable std::recursive_mutex _mutex; // held while listeners are called: they may call anything here
+    mutable std::recursive_mutex _mutex; // recursive: listeners run under the lock and may use EventKit
     std::map<std::string, std::shared_ptr<AnyListeners>, std::less<>> _events;
     std::deque<std::function<void()>> _waiting;
 };

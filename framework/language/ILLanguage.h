@@ -6,7 +6,7 @@
 namespace game
 {
 
-// The languages that the game knows.
+// The languages that the game can identify. It has texts for some of them only.
 enum class ILLanguage : int {
     None = -1,
     English,
@@ -89,9 +89,9 @@ enum class ILLanguage : int {
 
 using engine::ToText;
 std::string ToText(ILLanguage language); // "PortugueseBR"
-std::string CodeOf(ILLanguage language); // "pt-BR"; of None: empty
+std::string CodeOf(ILLanguage language); // "pt-BR"; empty for None
 
-ILLanguage LanguageWithCode(const std::string& code); // None when no language has it
-ILLanguage LanguageFor(const std::string& locale);    // of a device; English when the game does not know it
+ILLanguage LanguageWithCode(const std::string& code); // None if the code is unknown
+ILLanguage LanguageFor(const std::string& locale);    // best match for a device locale, else English
 
 } // namespace game

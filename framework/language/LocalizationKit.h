@@ -6,24 +6,25 @@
 namespace game
 {
 
-// Which language the game speaks.
+// Localization: the current language and the texts in it.
 class LocalizationKit
 {
 public:
     explicit LocalizationKit(const std::string& textFolder) : _texts(textFolder) {}
 
-    void InitGameLanguage(); // that of the device
+    void InitGameLanguage(); // selects the language of the device
 
-    void ChangeLanguage(ILLanguage language); // None speaks English
+    void ChangeLanguage(ILLanguage language); // None selects English texts
 
-    // By its code, as players choose it. Tells CHANGE_LANGUAGE_INTERNAL; false when the game does not know it.
+    // Selects a language by its code, "pt-BR", and dispatches CHANGE_LANGUAGE_INTERNAL. Returns false if no
+    // language has this code.
     bool ChangeLanguage(const std::string& language);
 
     std::string Translate(const std::string& termKey) const;
     bool CurrentIsRTLLanguage() const;
 
-    ILLanguage CurrentLanguage() const { return _current; } // None before the first choice
-    std::string GetLanguageStr(ILLanguage language) const; // its code; of None: that of the device's language
+    ILLanguage CurrentLanguage() const { return _current; } // None until one is selected
+    std::string GetLanguageStr(ILLanguage language) const;  // language code; for None that of the device
 
 private:
     ILLanguage _current = ILLanguage::None;

@@ -5,7 +5,7 @@
 namespace game
 {
 
-// A label that always says the same, in the player's language.
+// Sets the text of its node to the translation of the setting "term", once, when it is created.
 class Localize : public Component
 {
 public:

@@ -6,8 +6,8 @@
 namespace game
 {
 
-// What the game says in one language. The asset CODE.json has the texts of a language by their keys: those
-// for one country in "zh-HK", those for all other countries in "zh".
+// The translated texts of one language. They come from the asset CODE.json, which has the texts by their
+// keys. A regional file ("zh-HK") only has the texts that differ from the file of its language ("zh").
 class Texts
 {
 public:
@@ -16,7 +16,7 @@ public:
     void SetLanguage(const std::string& code);
     bool IsRightToLeft() const;
 
-    // In English when the language lacks it, and the key itself when English does, too.
+    // Falls back to the English text, and then to the key itself.
     std::string Translate(const std::string& key) const;
 
 private:

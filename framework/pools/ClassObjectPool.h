@@ -10,13 +10,14 @@
 namespace game
 {
 
-// The base of objects that a ClassObjectPool can keep.
+// Base class of objects that a ClassObjectPool can hold.
 struct PooledObject
 {
     virtual ~PooledObject() = default;
 };
 
-// Keeps objects to be used again, as they were left. Usable from any thread.
+// Object pool for C++ objects of any class derived from PooledObject. Objects are not reset when they are
+// recycled. Thread-safe.
 class ClassObjectPool
 {
 public:
@@ -24,22 +25,22 @@ public:
 
     template <class T> std::unique_ptr<T> Spawn();
 
-    // False when it isn't kept: there are enough of its class, or none was ever spawned.
+    // Returns false and deletes the object if its class was never spawned or has reached its capacity.
     bool Recycle(std::unique_ptr<PooledObject> object);
 
-    template <class T> void SetCapacity(int count); // how many idle ones are kept
+    template <class T> void SetCapacity(int count); // maximum number of idle objects
 
-    // For objects of all classes. May use the pool.
+    // Set the callback for all spawned or recycled objects, whatever their class. It may use the pool.
     void OnSpawn(std::function<void(PooledObject&)> action);
     void OnRecycle(std::function<void(PooledObject&)> action);
 
     template <class T> void DestroyClassObjectPool();
-    void Destroy(); // the idle ones of all classes, and their capacities
+    void Destroy(); // deletes all idle objects and resets the capacities
 
 private:
     std::recursive_mutex _mutex;
     std::map<std::type_index, int> _type2Capacity;
-    std::map<std::type_index, std::vector<std::unique_ptr<PooledObject>>> _idle; // of each class ever spawned
+    std::map<std::type_index, std::vector<std::unique_ptr<PooledObject>>> _idle; // for each spawned class
     int _defaultCapacity;
     std::function<void(PooledObject&)> _onSpawn, _onRecycle;
 };

@@ -6,21 +6,21 @@
 namespace game
 {
 
-// Keeps copies of a node for the next time when one is needed: effects that come and go. The idle ones hang
-// below a hidden node and end with the pool; those that are in use stay where they are.
+// Object pool for copies of a node, such as short effects. Idle copies are children of a hidden node and are
+// destroyed with the pool; copies in use are not.
 class GameObjectPool
 {
 public:
-    // None without a name or a node to copy.
+    // Returns nullptr if the name is empty or `prefab` is null. `isPreLoad` fills the pool at once.
     static std::unique_ptr<GameObjectPool> CreatePool(const std::string& poolName, Ref<Node> prefab,
                                                       int capacity = 10, bool isPreLoad = false);
     ~GameObjectPool();
 
-    // Shown and at scale 1 below `parent`, or below the scene's root, where it was or where its position
-    // puts it there.
+    // Returns a visible copy at scale 1 below `parent`, or below the scene root if that is null. It keeps
+    // its position on the screen if `worldPositionStays`, otherwise its position relative to the parent.
     Ref<Node> Spawn(Ref<Node> parent = {}, bool worldPositionStays = true);
 
-    // False when it isn't kept: it is idle already, or there are enough and it was destroyed.
+    // Returns false if the node is already idle or destroyed, or if it is destroyed since the pool is full.
     bool Recycle(Ref<Node> instance);
     void RecycleAll();
 
@@ -30,7 +30,7 @@ public:
 private:
     GameObjectPool(const std::string& poolName, Ref<Node> prefab, int capacity);
 
-    int _capacity; // of idle ones
+    int _capacity; // maximum number of idle copies
     Ref<Node> _prefab;
     Ref<Node> _root;
     std::vector<Ref<Node>> _idle, _active;

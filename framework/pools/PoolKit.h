@@ -6,7 +6,7 @@
 namespace game
 {
 
-// One pool for all plain objects, and pools of nodes by name. A name that has no pool is an error in the log.
+// All object pools: one for C++ objects, and named ones for nodes. Logs an error if a pool name is unknown.
 class PoolKit
 {
 public:
@@ -18,13 +18,13 @@ public:
     template <class T> void DestroyClassObjectPool() { _classObjectPool.DestroyClassObjectPool<T>(); }
     void DestroyAllClassObjectPool() { _classObjectPool.Destroy(); }
 
-    // None when there is one of that name.
+    // Returns nullptr if the name is already in use.
     GameObjectPool* CreateGameObjectPool(const std::string& poolName, Ref<Node> prefab, int capacity = 10,
                                          bool isPreLoad = false);
     void DestroyGameObjectPool(const std::string& poolName);
     Ref<Node> SpawnGameObject(const std::string& poolName, Ref<Node> parent = {},
                               bool worldPositionStays = true);
-    bool RecycleGameObject(const std::string& poolName, Ref<Node> instance); // destroys it without a pool
+    bool RecycleGameObject(const std::string& poolName, Ref<Node> instance); // no such pool: destroys it
     void RecycleAllGameObject(const std::string& poolName);
     void OnSpawnGameObject(const std::string& poolName, std::function<void(Ref<Node>)> action);
     void OnRecycleGameObject(const std::string& poolName, std::function<void(Ref<Node>)> action);

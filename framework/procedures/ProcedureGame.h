@@ -5,7 +5,7 @@
 namespace game
 {
 
-// Puts the game's root object into the scene, which takes over from there.
+// The last startup state: adds the game's root template to the scene, which runs the game from then on.
 class ProcedureGame : public FsmState<App>
 {
 private:

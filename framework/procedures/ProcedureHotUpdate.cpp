@@ -16,7 +16,7 @@ void ProcedureHotUpdate::OnEnter()
 
 static Task Announce(std::string step)
 {
-    LogKit::E(step); // where it can be read on a device
+    LogKit::E(step); // as an error, so that it is visible on a device
     co_await Seconds(1);
 }
 

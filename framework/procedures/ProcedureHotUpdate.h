@@ -5,8 +5,9 @@
 namespace game
 {
 
-// Brings a package with a content server up to date, and goes on to ProcedureGame. The package has to be
-// initialised. When something fails, the log says so, and the program stays here.
+// Downloads the latest version of a package from the content server, then enters ProcedureGame. The package
+// must be initialized, see ResKit::InitHostPackage. If this fails, the error is logged and the program stays
+// in this state.
 class ProcedureHotUpdate : public FsmState<App>
 {
 public:

@@ -5,7 +5,7 @@
 namespace game
 {
 
-// The first state of the program: gets the assets ready and goes on to ProcedureGame.
+// The first startup state: initializes the default asset package, then enters ProcedureGame.
 class ProcedureLauncher : public FsmState<App>
 {
 private:

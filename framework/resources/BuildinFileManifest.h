@@ -6,7 +6,7 @@
 namespace game
 {
 
-// The package files that the application itself brings.
+// The list of package files that ship with the application.
 struct BuildinFileManifest
 {
     struct Element

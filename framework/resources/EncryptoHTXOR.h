@@ -3,14 +3,14 @@
 #include <optional>
 #include <string>
 
-// Scrambles package files, with one key for their first quarter and another for the rest. Twice gives back
-// the original. The packages are written and read with the same keys.
+// XOR encryption of package files: `hKey` (head) for the first quarter of the bytes, `tKey` (tail) for the
+// rest. Applying it twice restores the original.
 namespace game::EncryptoHTXOR
 {
 
 void XORBytes(std::string& bytes, unsigned char hKey, unsigned char tKey);
 
-// The scrambled content of a file; none when it can't be read.
+// Returns the encrypted content of a file, nullopt if it can't be read. The file itself stays unchanged.
 std::optional<std::string> Encrypt(const std::string& path, unsigned char hKey, unsigned char tKey);
 
 } // namespace game::EncryptoHTXOR

@@ -10,12 +10,12 @@ namespace game
 
 enum class PlayMode { Simulation, Offline, Host, Web };
 
-// A package of assets that the game knows, and what of it is shipped with this build.
+// An asset package of the game. `packageVersion` is the version that ships with the build, if there is one.
 struct BuiltinPackageElement
 {
     std::string packageName;
     PlayMode playMode = PlayMode::Offline;
-    std::string generation; // of the content
+    std::string generation; // content generation, see RemoteServices
     std::string packageVersion;
 
     void Fields(auto& field)
@@ -25,8 +25,7 @@ struct BuiltinPackageElement
     }
 };
 
-// The maker's names and ids. Read when it is packed for a shop; the passwords of its keys are never written
-// here.
+// Publisher names and signing ids, used to package the app for a store. Passwords are never stored here.
 struct PlatformSetting
 {
     std::string package, company, productName;
@@ -55,27 +54,27 @@ struct BuiltinInfo
     void Fields(auto& field) { field("key", key), field("value", value); }
 };
 
-// What is decided when the game is built: assets/Resources/GameSetting.json.
+// The build config, read from assets/Resources/GameSetting.json.
 struct GameSetting
 {
     PlatformSetting platformSetting;
     AppInfo appInfo;
     std::vector<BuiltinPackageElement> builtinPackageList;
     std::string defaultPackageName;
-    std::vector<BuiltinInfo> builtinInfo; // whatever else a build wants to say
-    std::string hostUrl;                  // of the gateway
-    std::string cdnUrl, cdnUrlFallback;   // of the content server; to be read by GetCdnUrl
+    std::vector<BuiltinInfo> builtinInfo; // other settings, as key-value pairs
+    std::string hostUrl;                  // base URL of the game server
+    std::string cdnUrl, cdnUrlFallback;   // of the content server (CDN); use GetCdnUrl to read them
     std::vector<std::string> AssociateDomains;
-    int headKey = 0, tailKey = 0; // of package files, see EncryptoHTXOR; 0: they are not scrambled
+    int headKey = 0, tailKey = 0; // keys for package files, see EncryptoHTXOR; 0: not encrypted
 
-    // None when there is no such package. An empty name is the default package.
+    // Returns nullptr if there is no such package. An empty name means the default package.
     const BuiltinPackageElement* GetDefaultPackageElement(std::string packageName = "") const;
     bool HasDefaultPlayMode(const std::string& packageName) const;
-    void SetDefaultPackagePlayMode(const BuiltinPackageElement& element); // in place of the one of that name
+    void SetDefaultPackagePlayMode(const BuiltinPackageElement& element); // adds or replaces it
     void ClearDefaultPlayMode() { builtinPackageList.clear(); }
-    void UseDefaultPackage(); // the one that every build has
+    void UseDefaultPackage(); // makes "DefaultPackage" the only package
 
-    // As last set on this device, or else by the build.
+    // Return the URL last set on this device, otherwise the one from the build config.
     std::string GetCdnUrl() const;
     std::string GetCdnUrlFallback() const;
     void SetCdnUrl(const std::string& cdn);

@@ -2,15 +2,15 @@
 
 #include "framework/resources/GameSetting.h"
 
-// The settings of this build.
+// Access to the build config, GameSetting.json.
 namespace game::GameSettingData
 {
 
-// Read when they are first asked for. While their file is missing they are empty, and each call looks again.
+// Loaded on first use. If the file is missing or invalid, returns defaults and tries again at the next call.
 GameSetting& Setting();
-void LoadSettingData(); // anew
+void LoadSettingData(); // reloads the file
 
 std::string GetHost();
-std::optional<std::string> GetGatewayUrl(); // none without a host
+std::optional<std::string> GetGatewayUrl(); // nullopt if hostUrl is empty
 
 } // namespace game::GameSettingData

@@ -23,7 +23,7 @@ HostPackage::HostPackage(RemoteServices services)
 {
 }
 
-// ---------------------------------------------------------------- what is here
+// ---------------------------------------------------------------- files on the device
 
 static std::string Shipped(const RemoteServices& package, const std::string& name)
 {
@@ -56,7 +56,7 @@ Task HostPackage::Init()
             co_await UseWhenComplete();
         }
     }
-    catch (const std::exception& error) // the server has everything
+    catch (const std::exception& error) // not fatal: the server has all files
     {
         LogKit::W("The package " + name + " begins without files: " + error.what());
     }
@@ -75,7 +75,7 @@ std::vector<PackageFile> HostPackage::MissingFiles() const
     return missing;
 }
 
-// False when it is another file than the manifest names.
+// Saves an asset in `folder`. Returns false and saves nothing if its size or hash differs from the manifest.
 static bool Place(const PackageFile& file, const std::string& asset, const std::string& folder)
 {
     const bool isRight = file.Matches(asset);
@@ -84,7 +84,7 @@ static bool Place(const PackageFile& file, const std::string& asset, const std::
     return isRight;
 }
 
-// Gives the files that `folder` lacks afterwards.
+// Copies unchanged assets from the folder `before` into `folder`. Returns the files that are still missing.
 static std::vector<PackageFile> CopyUnchanged(const std::vector<PackageFile>& files,
                                               const std::string& before, const std::string& folder)
 {
@@ -92,7 +92,7 @@ static std::vector<PackageFile> CopyUnchanged(const std::vector<PackageFile>& fi
     for (const PackageFile& file : files)
     {
         const std::string path = folder + "/" + file.path;
-        if (file.Matches(Files::Read(path).value_or(""))) // of a download that was broken off
+        if (file.Matches(Files::Read(path).value_or(""))) // from an interrupted download
             continue;
         Files::Remove(path);
         if (!Place(file, Files::Read(before + "/" + file.path).value_or(""), folder))
@@ -131,7 +131,7 @@ Task HostPackage::UseWhenComplete()
 
 Task HostPackage::ClearUnusedCacheFiles()
 {
-    if (!MissingFiles().empty()) // the version before is still in use
+    if (!MissingFiles().empty()) // the previous version is still in use
         co_return;
     co_await InBackground([folder = _folder, used = _manifest.version] {
         for (const std::string& name : Files::List(folder))
@@ -142,10 +142,10 @@ Task HostPackage::ClearUnusedCacheFiles()
                 Files::Remove(folder + "/versions/" + version);
         return true;
     });
-    Assets::AddFolder(FolderOf(_manifest.version)); // forgets where assets were found before
+    Assets::AddFolder(FolderOf(_manifest.version)); // clears the cache of asset locations
 }
 
-// ---------------------------------------------------------------- what the server has
+// ---------------------------------------------------------------- latest version and manifest
 
 std::string HostPackage::UrlOf(const std::string& name, int attempt) const
 {
@@ -208,7 +208,7 @@ struct HostPackage::Loading
     std::vector<PackageFile> waiting;
     std::vector<std::shared_ptr<sdk::Download>> downloads;
     PackageProgress progress;
-    std::string error; // of the first file that can't be had
+    std::string error; // of the last file that failed; empty: none did
 
     PackageProgress Progress()
     {

@@ -16,24 +16,25 @@ namespace game
 
 struct PackageProgress
 {
-    int totalCount = 0, downloadedCount = 0; // files
+    int totalCount = 0, downloadedCount = 0; // number of files
     long long totalBytes = 0, downloadedBytes = 0;
 
     float Part() const { return totalBytes > 0 ? float(downloadedBytes) / float(totalBytes) : 1; }
 };
 
-// The files of a package that a content server keeps up to date. The server has, under the addresses of
-// RemoteServices:
+// An asset package that is kept up to date by a content server: downloads, verifies and installs its
+// versions. For a package named Pond, the server has these files at the URLs of RemoteServices:
 //     Pond.version     the name of the latest version, "12"
 //     Pond_12.json     the manifest of that version: a PackageManifest
-//     ...              its files, scrambled by EncryptoHTXOR with the keys of GameSetting
-// The build can bring a version, too: its manifest and files lie in the folder StreamingAssets/Pond, and
-// BuildinFileManifest lists the files. The device has, in the folder Pond of ResKit::GetDefaultSandboxRoot():
-//     manifest.json    of the version in use
-//     versions/12/     its assets at their paths
-// A new version takes the place of the old one when manifest.json is written, after all of its assets.
+//     ...              its files, encrypted by EncryptoHTXOR with the keys of GameSetting
+// A version can also ship with the build: its manifest and files are in the folder StreamingAssets/Pond, and
+// BuildinFileManifest lists the files. The device has, in the folder Pond of
+// ResKit::GetDefaultSandboxRoot():
+//     manifest.json    the manifest of the version in use
+//     versions/12/     the assets of that version, decrypted, at their asset paths
+// manifest.json is written after all assets of a new version, which makes that the version in use.
 //
-// Tasks throw what went wrong. StopTasks cancels what is under way.
+// Tasks throw if they fail. StopTasks cancels running downloads.
 class HostPackage : public Service
 {
 public:
@@ -42,28 +43,30 @@ public:
     RemoteServices remoteServices;
 
     int filesAtOnce = 10;
-    int furtherAttempts = 3; // for each file
-    float timeout = 60;      // seconds without an answer
+    int furtherAttempts = 3; // retries per file
+    float timeout = 60;      // seconds without any data received
 
-    // Finds the version that is on the device, or else the one that the build brings.
+    // Loads the version installed on the device, otherwise the one that ships with the build. Errors are
+    // only logged: the package is then empty until it is downloaded.
     Task Init();
-    Task initialization; // the call of Init
+    Task initialization; // the call of Init, to wait for
 
-    const std::string& GetPackageVersion() const { return _manifest.version; } // empty: there is none yet
+    const std::string& GetPackageVersion() const { return _manifest.version; } // empty if there is none yet
     std::vector<PackageFile> MissingFiles() const;
 
-    // The latest version, as the server says. With the time in the address no server on the way answers from
-    // memory.
+    // Asks the server for its latest version. `appendTimeTicks` adds the time to the URL to bypass HTTP
+    // caches on the way.
     Later<std::string> UpdatePackageVersion(bool appendTimeTicks);
 
-    // From now on this is the package's version. Assets that are the same as before, or come with the build,
-    // need no download; without missing files the version is in use at once.
+    // Switches to this version. Unchanged assets are copied from the previous version, others from the build
+    // if it has them. The version is in use at once if no file is missing after that, otherwise once
+    // Download has completed.
     Task UpdatePackageManifest(std::string version);
 
-    // Fetches the missing files. Then the version is in use.
+    // Downloads the missing files and puts the version in use.
     Task Download(std::function<void(const PackageProgress&)> onProgress = {});
 
-    Task ClearUnusedCacheFiles(); // other versions, and what is left of broken downloads
+    Task ClearUnusedCacheFiles(); // deletes other versions and partial downloads
 
 private:
     struct Loading;

@@ -7,14 +7,14 @@
 namespace game
 {
 
-// An asset, and the file that it comes in.
+// An asset, and the package file that contains it.
 struct PackageFile
 {
-    std::string path; // of the asset
-    std::string name; // of the file on the content server
+    std::string path; // asset path
+    std::string name; // file name on the content server
     long long size = 0;
     std::string hash;  // SHA-256 of the asset
-    std::string crc32; // by which the build's own list knows the file
+    std::string crc32; // of the file, as in BuildinFileManifest
 
     bool Matches(const std::string& asset) const;
 
@@ -25,19 +25,20 @@ struct PackageFile
     }
 };
 
-// What one version of a package consists of.
+// The list of all files in one version of a package.
 struct PackageManifest
 {
-    std::string version; // empty: there is none yet
+    std::string version; // empty if no version is loaded
     std::vector<PackageFile> files;
 
     void Fields(auto& field) { field("version", version), field("files", files); }
 };
 
-// Throws when it is damaged, or when a name in it could lead out of the package's folder.
+// Throws if the manifest is invalid or has a path that leads out of the package's folder (path traversal).
 PackageManifest ReadManifest(const std::string& json);
 
-// Can be a file, a folder and a part of an address without meaning more than that. Gives it back, or throws.
+// Returns `name` if it is safe as a file name and in a URL: letters, digits, '.', '_' and '-', without a
+// leading dot or "..". Throws std::invalid_argument otherwise.
 const std::string& PlainName(const std::string& name);
 
 } // namespace game

@@ -3,8 +3,7 @@
 namespace game
 {
 
-// Which version is the current one depends on the generation; all other files carry their version in their
-// names.
+// Only the .version file depends on the generation: the names of all other files contain their version.
 static std::string UrlOf(const RemoteServices& services, const std::string& server,
                          const std::string& fileName)
 {

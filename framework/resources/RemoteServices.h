@@ -5,11 +5,11 @@
 namespace game
 {
 
-// Where the content server has the files of a package.
+// Builds the URLs of a package's files on the content server (CDN) and on its fallback.
 struct RemoteServices
 {
     std::string defaultHostServer, fallbackHostServer;
-    std::string generation; // of the content that is asked for
+    std::string generation; // content generation; the server has a latest version for each
     std::string packageName;
 
     std::string GetRemoteMainURL(const std::string& fileName) const;

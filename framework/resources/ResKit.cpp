@@ -16,7 +16,7 @@ static void WarnMissing(const std::string& path)
     LogKit::W("There is no asset " + path);
 }
 
-// Those of the downloaded packages that `isMeant` picks by their names.
+// Deletes the downloaded packages for whose names `isMeant` returns true. Returns false if that fails.
 static bool DeleteDownloads(const std::function<bool(const std::string& packageName)>& isMeant)
 {
     const std::string root = ResKit::GetDefaultSandboxRoot();
@@ -115,7 +115,7 @@ Later<bool> ResKit::LoadAssetAsync(std::string path, std::string tag, std::strin
         co_await NextFrame();
         co_return false;
     }
-    std::shared_ptr<Asset> asset = package->Get(path); // an unload pass must not take it while it loads
+    std::shared_ptr<Asset> asset = package->Get(path); // UnloadUnusedAssets can't free it while it loads
     std::weak_ptr<Holding> holding = AddCache(tag, asset);
     const bool found = co_await Assets::Load(path);
     if (!found)
@@ -148,7 +148,7 @@ std::optional<std::string> ResKit::LoadRawData(const std::string& path, const st
 std::optional<std::string> ResKit::LoadRawText(const std::string& path, const std::string& packageName)
 {
     std::optional<std::string> text = LoadRawData(path, packageName);
-    if (text && text->starts_with("\uFEFF")) // some editors mark their files with it
+    if (text && text->starts_with("\uFEFF")) // byte order mark, which some editors add
         text->erase(0, std::string_view("\uFEFF").size());
     return text;
 }

@@ -8,47 +8,48 @@
 namespace game
 {
 
-// Loads assets ahead and keeps them loaded. Each load names a tag, under which the asset is held: its own
-// path, or a group that is let go of together. An asset without any tag goes in the next unload pass.
+// Preloads assets and keeps them in memory. Each load holds the asset under a tag: its own path, or the name
+// of a group that is released together. UnloadUnusedAssets frees the assets that no tag holds.
 //
-// Loads that name no package, or none that exists, take the default package.
+// If a package name is empty or unknown, the default package is used.
 class ResKit : public Service
 {
 public:
-    // A package can be found at once, and used when the task is done. Done already when one of that name is
-    // ready.
+    // Initialize a package. TryGetPackage finds it at once, but it can only be used after the task has
+    // completed. If the package already exists, the task completes as soon as that is ready.
     Task InitSimulatePackage(std::string packageName);
     Task InitOfflinePackage(std::string packageName);
     Task InitHostPackage(std::string packageName, std::string generation);
 
-    ResourcePackage* TryGetPackage(const std::string& packageName); // none: null
-    ResourcePackage* GetPackage(const std::string& packageName);    // the same, but misses it in the log
+    ResourcePackage* TryGetPackage(const std::string& packageName); // nullptr if missing
+    ResourcePackage* GetPackage(const std::string& packageName);    // the same, but logs an error if missing
     void SetDefaultPackage(ResourcePackage* package) { _defaultPackage = package; }
     void DestroyPackage(const std::string& packageName, bool isDeleteCacheFile = false);
 
-    // False when there is no such asset, or when its tag was released meanwhile. Never done within the call.
+    // False if the asset is missing or its tag was released meanwhile. Never completes within the call.
     Later<bool> LoadAssetAsync(std::string path, std::string tag, std::string packageName = "");
 
-    // False when there is no such asset. It is read when it is first used.
+    // Returns false if the asset is missing. The file is only read when the asset is first used.
     bool LoadAsset(const std::string& path, const std::string& tag, const std::string& packageName = "");
 
-    // The content of a file. It is the caller's own, so there is nothing to release.
+    // Return a copy of a file's content, which needs no release; nullopt if the file is missing.
     std::optional<std::string> LoadRawData(const std::string& path, const std::string& packageName = "");
     std::optional<std::string> LoadRawText(const std::string& path, const std::string& packageName = "");
     Later<std::optional<std::string>> LoadRawDataAsync(std::string path, std::string packageName = "");
     Later<std::optional<std::string>> LoadRawTextAsync(std::string path, std::string packageName = "");
 
-    // The package is the one whose unused assets go; when it doesn't exist, none go.
+    // Releases all assets held under `tag`. With `unloadUnused`, the package's unused assets are then freed;
+    // if `packageName` is unknown, none are.
     void ReleaseAsset(const std::string& tag, const std::string& packageName = "", bool unloadUnused = true);
     void UnloadUnusedAssets(ResourcePackage* package = nullptr);
 
-    // Where downloaded packages lie, each in a folder of its name.
+    // The folder for downloaded packages. Each has a subfolder with its name.
     static std::string GetDefaultSandboxRoot();
 
-    // Deletes the downloads of all packages whose names begin so. False when one can't be deleted.
+    // Deletes the downloads of all packages whose names have this prefix. Returns false if that fails.
     bool ClearAllCache(const std::string& packagePrefix);
 
-    void Destroy(); // forgets all packages and tags
+    void Destroy(); // releases all tags and removes all packages
 
 private:
     using Holding = std::set<std::shared_ptr<Asset>>;

@@ -29,7 +29,7 @@ bool ResourcePackage::IsAllCache(const std::optional<std::string>& version) cons
     if (host->MissingFiles().empty())
         return true;
     LogKit::I("持久化目录未全部缓存");
-    LogKit::I("streaming未全部缓存"); // or it would have been copied from there
+    LogKit::I("streaming未全部缓存"); // HostPackage would have copied the files from there
     return false;
 }
 

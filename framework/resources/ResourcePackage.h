@@ -11,7 +11,7 @@ namespace game
 
 class HostPackage;
 
-// An asset that is kept loaded as long as this lives.
+// Keeps an asset loaded: the destructor unloads it.
 struct Asset
 {
     const std::string path;
@@ -19,22 +19,22 @@ struct Asset
     ~Asset();
 };
 
-// Assets that come to the phone together: a folder of files, which stand in it at their asset paths. The
-// host of the program names the folder to engine::Assets.
+// A set of assets that are installed together: a folder with the files at their asset paths. HostPackage or
+// the application registers that folder with Assets::AddFolder.
 class ResourcePackage
 {
 public:
     explicit ResourcePackage(std::string name) : packageName(std::move(name)) {}
 
     const std::string packageName;
-    std::shared_ptr<HostPackage> host; // none: all of it comes with the build
+    std::shared_ptr<HostPackage> host; // nullptr if the whole package ships with the build
 
-    // Is every file of a package with a content server on the device? A version asks for that one only. The
-    // log says why it isn't so.
+    // Returns true if all files of a package with a `host` are on the device, and if their version is
+    // `version` (nullopt: any). Logs the reason when it returns false.
     bool IsAllCache(const std::optional<std::string>& version = {}) const;
 
     std::shared_ptr<Asset> Get(const std::string& path);
-    void UnloadUnused(); // those that only this package holds
+    void UnloadUnused(); // unloads assets that nothing else references
 
 private:
     std::map<std::string, std::shared_ptr<Asset>> _assets;

@@ -12,7 +12,7 @@ namespace game
 
 struct BuildinFiles
 {
-    std::map<std::pair<std::string, std::string>, std::string> checksums; // by package and file
+    std::map<std::pair<std::string, std::string>, std::string> checksums; // by package name and file name
 
     BuildinFiles()
     {

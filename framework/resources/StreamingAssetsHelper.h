@@ -5,8 +5,8 @@
 namespace game::StreamingAssetsHelper
 {
 
-// Does the application itself bring this file of a package? Its build lists them in
-// assets/Resources/BuildinFileManifest.json; without that list it brings none.
+// Returns true if this package file ships with the application. The build lists these files in
+// assets/Resources/BuildinFileManifest.json; without that list there are none.
 bool FileExists(const std::string& packageName, const std::string& fileName, const std::string& fileCRC32);
 
 } // namespace game::StreamingAssetsHelper

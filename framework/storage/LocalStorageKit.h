@@ -11,9 +11,9 @@ namespace game
 
 struct RemoteStorageData;
 
-// Everything that the player leaves behind: progress, settings, the game that is running. It reaches the
-// device at the end of a frame with a Save, when the game pauses and when it ends. All changes of a frame are
-// kept, or none.
+// Persistent key-value storage: the player's progress, settings and current game. Changes are written to
+// disk at the end of a frame in which Save was called, when the game pauses, and when it ends. Writes are
+// atomic: all changes of a frame are stored, or none.
 class LocalStorageKit : public Service
 {
 public:
@@ -25,19 +25,19 @@ public:
     void SetData(const std::string& key, const char* value);
     void SetData(const std::string& key, const std::string& value);
 
-    // A key that was never set, or holds a text that is no number, gives the default.
+    // Return the default if the key was never set, or if a number is requested and the stored text is none.
     int GetData(const std::string& key, int defaultVal) const;
     float GetData(const std::string& key, float defaultVal) const;
     bool GetData(const std::string& key, bool defaultVal) const;
     std::string GetData(const std::string& key, const char* defaultVal) const;
 
-    // How many there are of something: at least none, and there is always room for more, whatever was stored.
+    // For counts: clamped to 0..1,000,000,000, so damaged data can't cause negative counts or overflow.
     int GetCount(const std::string& key, int defaultVal = 0) const;
 
-    // Unix seconds, kept as text; 0: never. Early versions kept a number.
+    // Unix time in seconds, 0 if never set. Stored as text; also reads ints from old versions of the game.
     long long GetTimestamp(const std::string& key) const;
-    void SetTimestamp(const std::string& key);         // now
-    long long DaysSince(const std::string& key) const; // whole ones; since never it is a great many
+    void SetTimestamp(const std::string& key);         // stores the current time
+    long long DaysSince(const std::string& key) const; // whole days; since 1970 if never set
 
     bool HasKey(const std::string& key) const;
     void DeleteKey(const std::string& key);
@@ -46,23 +46,24 @@ public:
     void OnApplicationPause(bool pause);
     void Destroy();
 
-    // From now on everything is read and written for this player. Earlier data stays with the last player.
+    // Switches to this player's data: the id becomes the prefix of all keys. Other players' data is kept.
     void SetPlayerID(const std::string& id);
-    const std::string& PlayerID() const { return _playerID; } // empty until one was set
+    const std::string& PlayerID() const { return _playerID; } // empty until set
 
-    // Other data takes the place of the present: another player's, or the copy from the server. Before it,
-    // what is still to be stored is stored; after it, whoever keeps a value in memory reads it anew.
+    // Raised before and after all values are replaced, by SetPlayerID or DownloadStorage. Listeners store
+    // pending values on playerLeaves and reload cached ones on playerChanged.
     Signal<> playerLeaves, playerChanged;
 
-    // All values have a copy on the server of this build; see ServerCopy.cpp. A refusal is logged. The tasks
-    // fail when the server can't be reached or its answer can't be read. In both cases nothing changes here.
+    // Cloud save: copies all values to or from the server at GameSetting::hostUrl, see ServerCopy.cpp. An
+    // error code from the server is logged. The tasks throw if the server can't be reached or its response
+    // is invalid. In both cases the local values stay unchanged.
     Task UploadStorage();
-    Task DownloadStorage(); // raises STORAGE_UPDATE_COMPLETE. Values that the copy doesn't have stay here
-    Task CheckRemoteStorage() { return {}; } // there is nothing to check beforehand
+    Task DownloadStorage(); // then dispatches STORAGE_UPDATE_COMPLETE; keys unknown to the server stay
+    Task CheckRemoteStorage() { return {}; }
 
-    int GetStorageVersion() const; // of the copy that was last sent or fetched; 0: there was none
+    int GetStorageVersion() const; // of the last upload or download; 0 if there was none
     std::string GetDeviceId() const;
-    bool IsCloudStorage = true; // whether the player's values belong on a server; only for callers
+    bool IsCloudStorage = true; // not used here: tells callers whether to use cloud save
 
 private:
     enum class TypeEnum { Int, Float, String, Bool };
@@ -76,7 +77,7 @@ private:
     std::string AppendID(const std::string& key) const;
 
     std::string _playerID;
-    std::map<std::string, TypeEnum> _key2Type; // of all keys of the player, as it is stored beside them
+    std::map<std::string, TypeEnum> _key2Type; // all keys of the player; stored under IndexKey()
 };
 
 } // namespace game

@@ -6,7 +6,7 @@
 #include "framework/web/HttpKit.h"
 #include "sdk/core/account/AccountDataStore.h"
 
-// The copy of the storage on a server.
+// Cloud save: the part of LocalStorageKit that talks to the storage server.
 namespace game
 {
 
@@ -39,8 +39,8 @@ static std::string AddressOfCopy()
     return GameSettingData::GetHost() + "/idle/storage/storage";
 }
 
-// Half an answer would empty the storage, or its copy at the next upload. An error repeats none of its
-// values.
+// Throws if the response is incomplete: using it would erase the local data, or the server's copy with the
+// next upload. The exception text contains none of the values.
 static RemoteStorageData DataIn(HttpKit::Json& answer)
 {
     RemoteStorageData remote;

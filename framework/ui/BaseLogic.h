@@ -6,8 +6,8 @@
 namespace game
 {
 
-// What a screen does, apart from how it looks: a component on the same node, made by the screen. Each of
-// these comes just before the screen's own of that name.
+// The logic of a screen, separate from its view: a component on the same node, created by
+// UIView::CreateLogic. Its callbacks are called just before those of the same name in UIView.
 class BaseLogic : public Component
 {
 public:
@@ -16,14 +16,14 @@ public:
 protected:
     friend class UIView;
 
-    virtual void Initialize() {} // the screen has its arguments
+    virtual void Initialize() {} // called once; the screen's `args` are set
     virtual void OnBeforeStart() {}
     virtual void OnEnter() {}
     virtual void OnRefresh() {}
     virtual void OnDeviceBack() {}
     virtual void OnExit() {}
 
-    // Follows whether the screen is on top and the game in front.
+    // The controller tells whether the screen is topmost and the app in the foreground.
     virtual Ref<sdk::LifecycleController> BuildController() { return node.Add<sdk::LifecycleController>(); }
 
 private:

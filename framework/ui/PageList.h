@@ -6,16 +6,16 @@
 namespace game
 {
 
-// Pages side by side, each as wide as the list: a swipe turns one.
+// A horizontal list of pages, each as wide as the list. A swipe scrolls to the next page.
 //
-// When it has a child "dots", that shows a dot for each page. A dot is a copy of the first child there, whose
-// "DotSelect" is seen on the dot of the page that shows, and its "DotNormal" on all others.
+// The optional child "dots" is the page indicator, with a dot for each page. Dots are copies of its first
+// child, whose child "DotSelect" is visible for the current page, and "DotNormal" for all others.
 class PageList : public List
 {
 public:
     PageList();
 
-    Signal<int> onSnapFinish; // the page that has come to rest
+    Signal<int> onSnapFinish; // index of the page where scrolling has ended
 
 private:
     void OnFrame(float seconds) override;
@@ -24,7 +24,7 @@ private:
 
     const Ref<Node> _dotsRoot = FindChild("dots");
     const Ref<Node> _dotTemplate = _dotsRoot ? _dotsRoot->Children().at(0) : nullptr;
-    const bool _isClickEvent = Setting("isClickEvent", false); // a tap on a dot turns to its page
+    const bool _isClickEvent = Setting("isClickEvent", false); // tapping a dot scrolls to its page
 
     std::vector<Ref<Node>> _dots;
     bool _rests = true;

@@ -5,13 +5,13 @@
 namespace game
 {
 
-// How a screen comes and goes: a component on its top node, beside the screen. This one lets the child "root"
-// give a little hop, and shrink away; others do as they like.
+// The enter and exit animations of a screen: a component on the same node as its UIView. By default the
+// child "root" bounces slightly, and shrinks at the end; derived classes can override both.
 class UIAnimationBase : public Component
 {
 public:
     virtual Task PlayEnterAnimation(); // each time the screen becomes visible
-    virtual Task PlayExitAnimation();  // the screen stays up to its end
+    virtual Task PlayExitAnimation();  // the screen is removed when it has ended
 
 protected:
     const Ref<Node> _root = FindChild("root");
@@ -23,7 +23,7 @@ private:
     Task Hop();
     Task Shrink();
 
-    Task _playing; // one at a time
+    Task _playing; // starting another one stops it
     bool _started = false;
 };
 

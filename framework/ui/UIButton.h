@@ -11,10 +11,10 @@ enum class BtnEffectType { None, Scale, ScaleInner };
 enum class BtnSoundType { None, NormalClick };
 enum class BtnVibrationType { None, LightImpact, MediumImpact, HeavyImpact, Success, Warning, Failure };
 
-// How a button answers the finger.
+// How a button reacts to a press: animation, sound and vibration.
 struct BtnFeel
 {
-    BtnEffectType effectType = BtnEffectType::Scale; // ScaleInner: only its child "inner"
+    BtnEffectType effectType = BtnEffectType::Scale; // ScaleInner: only scales its child "inner"
     BtnSoundType soundType = BtnSoundType::NormalClick;
     BtnVibrationType vibrationType = BtnVibrationType::LightImpact;
     float pressScale = 0.96f;
@@ -23,12 +23,15 @@ struct BtnFeel
 namespace UIButton
 {
 
-// Called at every click, before the button's own action: for its sound and vibration.
+// Hooks that play the sound and vibration of a button, set by the game. Called before the listeners of
+// AddButtonListener (click) and AddEventTriggerListener (trigger).
 inline std::function<void(BtnSoundType, BtnVibrationType)> BtnClickPreCallback, BtnTriggerPreCallback;
 
+// Replaces the press animation of a button.
 void ChangeClickHandler(Ref<Node> button, const BtnFeel& feel);
 
-// Warns when the action is empty, which may be a mistake. The button still answers the finger.
+// Binds `action` to its owner. An empty std::function is logged and replaced with a no-op, so that the
+// button still has its sound and vibration.
 template <class Owner, class Action>
 std::function<void(Pointer)> Checked(Ref<Node> button, Owner owner, Action action)
 {
@@ -41,8 +44,9 @@ std::function<void(Pointer)> Checked(Ref<Node> button, Owner owner, Action actio
     return detail::Bound<Pointer>(&*owner, action);
 }
 
-// Gives a button its one action, a lambda or a member function of `owner`, which ends with it. It replaces
-// the earlier action, and `feel` the way the button gives way, even where its template says that.
+// Sets the click listener of a button and removes all earlier ones. `action` is a lambda or a member
+// function of `owner` and is removed when `owner` is destroyed. `feel` also replaces the press animation
+// from the template.
 template <class Owner, class Action>
 void AddButtonListener(Ref<Node> button, Owner owner, Action action, BtnFeel feel = {})
 {
@@ -55,7 +59,8 @@ void AddButtonListener(Ref<Node> button, Owner owner, Action action, BtnFeel fee
     });
 }
 
-// Adds an action for one kind of touch: `AddEventTriggerListener(tile, &Node::pressed, this, &Tile::Lift)`.
+// Adds a listener for one kind of pointer event:
+//     AddEventTriggerListener(tile, &Node::pressed, this, &Tile::Lift);
 template <class Owner, class Action>
 void AddEventTriggerListener(Ref<Node> button, Signal<Pointer> Node::* kind, Owner owner, Action action,
                              BtnFeel feel = {})

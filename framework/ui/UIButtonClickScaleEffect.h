@@ -5,7 +5,7 @@
 namespace game
 {
 
-// A button that gives way under the finger, whether it can be clicked or not.
+// Press animation: scales a button while it is pressed, even if it can't be clicked.
 class UIButtonClickScaleEffect : public Component
 {
 public:
@@ -15,14 +15,14 @@ public:
     float GetPressScale() const { return _pressScale; }
 
 protected:
-    explicit UIButtonClickScaleEffect(const std::string& child); // that gives way; empty: the button itself
+    explicit UIButtonClickScaleEffect(const std::string& child); // the scaled node; empty: the button
 
 private:
     const Ref<Node> _scaled;
     float _pressScale = Setting("pressScale", 0.96f);
 };
 
-// Only its child "inner" does, when there is one.
+// Scales only the child "inner" of the button, if there is one.
 class UIButtonClickScaleInnerEffect : public UIButtonClickScaleEffect
 {
 public:

@@ -40,7 +40,7 @@ void UIKit::LeaveFree(float height)
     const float taken = std::max(height - DrawnFor, 0.f);
     Ref<Node> root = GetUIRoot();
     root->scale = 1 - taken / canvas.y;
-    root->size.x = canvas.x / root->scale - canvas.x; // still as wide as the canvas
+    root->size.x = canvas.x / root->scale - canvas.x; // still fills the width of the canvas
     root->position.y = taken / 2;
 }
 
@@ -87,7 +87,7 @@ Later<Ref<UIView>> UIKit::Open(ScreenClass screen, Params params)
     co_return OpenAfterLoad(screen, params, asked);
 }
 
-// An opening that fails leaves nothing behind, and can be tried again.
+// If opening fails, everything is undone and the exception is rethrown. The screen can then be opened again.
 Ref<UIView> UIKit::OpenAfterLoad(const ScreenClass& screen, const Params& params, int asked)
 {
     Ref<Node> top;
@@ -103,7 +103,7 @@ Ref<UIView> UIKit::OpenAfterLoad(const ScreenClass& screen, const Params& params
         Hand(*view, params);
         sdk::Navigator::Instance().NavigateTo(view);
         view->Initialize();
-        if (!Find(screen)) // it has closed itself
+        if (!Find(screen)) // the screen was closed by its own Initialize
             return nullptr;
         SortUIStack(false);
         return view;
@@ -114,7 +114,7 @@ Ref<UIView> UIKit::OpenAfterLoad(const ScreenClass& screen, const Params& params
         if (top)
             top->Destroy();
         App::Res->ReleaseAsset(screen.attribute.path);
-        SortUIStack(false); // it may have hidden others
+        SortUIStack(false); // shows screens that the failed one had hidden
         throw;
     }
 }
@@ -151,7 +151,7 @@ Task UIKit::Remove(ScreenClass screen, std::function<void()> callback)
         LogKit::Exception(error);
     }
     entry = Find(screen);
-    if (!entry || entry->view != view) // all was closed meanwhile
+    if (!entry || entry->view != view) // closed by CloseAll meanwhile
         co_return;
 
     if (screen.attribute.hideWhenRemove)
@@ -162,7 +162,7 @@ Task UIKit::Remove(ScreenClass screen, std::function<void()> callback)
     }
     else
     {
-        End(view); // still closing: its exit may close it again, or open it anew
+        End(view); // isClosing stays true: OnExit may close or open this screen again
         std::erase_if(_uis, [&](const Entry& other) { return other.view == view; });
     }
     SortUIStack(true);
@@ -172,7 +172,7 @@ Task UIKit::Remove(ScreenClass screen, std::function<void()> callback)
 
 void UIKit::End(const Ref<UIView>& view)
 {
-    // A screen that is not on top of the navigator leaves its route behind, and that ends with it.
+    // Back only closes the topmost route. The navigator drops other routes when their screens are destroyed.
     sdk::Navigator& navigator = sdk::Navigator::Instance();
     if (navigator.CurrentRoutePath() == view->RoutePath())
         navigator.Back({});
@@ -202,7 +202,7 @@ void UIKit::CloseAll()
 
 // ---------------------------------------------------------------- the stack
 
-// Which screens of a stack are hidden by those above them.
+// Returns for each screen whether those above hide it, by the rule that is described at UIKit.
 static std::vector<bool> FindCovered(const std::vector<UILayer>& stack)
 {
     std::vector<bool> covered(stack.size());
@@ -211,8 +211,9 @@ static std::vector<bool> FindCovered(const std::vector<UILayer>& stack)
     return covered;
 }
 
-// Screens that a close uncovers are refreshed. That may open and close others, which sorts anew: then their
-// visibility is settled already.
+// Updates the draw order and visibility of all screens. After a close, uncovered screens are refreshed.
+// Their OnRefresh may open or close others, which calls this function again; the outer call then no longer
+// changes any visibility.
 void UIKit::SortUIStack(bool isClose)
 {
     std::ranges::sort(_uis, {}, &Entry::asked);

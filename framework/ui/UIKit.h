@@ -8,18 +8,19 @@
 namespace game
 {
 
-// The stack of screens, in the order in which they were asked for last. A screen hides the one below it when
-// both are on one layer, or when that one belongs higher up; the hiding goes on down through screens of one
-// layer. The top layer is never hidden, nor is a screen that is on its way out.
+// Opens and closes screens and keeps them in a stack, sorted by the latest request to open each. A screen
+// hides the one below it if that is on the same UILayer or on a higher one. A hidden screen still hides the
+// one below it if both are on the same layer. Screens on TopLayer and closing screens are never hidden.
 class UIKit : public Service
 {
 public:
     UIKit();
 
-    Ref<Node> GetUIRoot(); // the parent of all screens
+    Ref<Node> GetUIRoot(); // parent node of all screens
 
-    // None when it is just being opened, or can't be. One that is open already comes to the top and is
-    // refreshed; without arguments it keeps those that it has. One that is closing is opened anew.
+    // Returns null if the screen is already being opened, has no template or closes before it appears;
+    // throws if it can't be created. If it is already open, it moves to the top and is refreshed; without
+    // `args` it keeps its previous ones. If it is closing, it is opened again afterwards.
     template <class Screen> Later<Ref<Screen>> OpenAsync()
     {
         Ref<UIView> view = co_await Open(ScreenClass::Of<Screen>(), {});
@@ -31,37 +32,38 @@ public:
         co_return view ? view->node.Get<Screen>() : nullptr;
     }
 
-    // `callback` comes when it is gone, and never when there was nothing to close.
+    // `callback` is called when the screen has closed, and never if it wasn't open.
     template <class Screen> void Close(std::function<void()> callback = {})
     {
         Remove(ScreenClass::Of<Screen>(), std::move(callback));
     }
-    void CloseTop(); // hands the back key to the topmost screen
-    void CloseAll(); // at once, without animations
+    void CloseTop(); // sends the back key to the topmost screen
+    void CloseAll(); // immediately, without exit animations
 
     template <class Screen> Ref<Screen> GetUI() const
     {
         const Entry* entry = Find(ScreenClass::Of<Screen>());
         return entry && entry->view ? entry->view->node.Get<Screen>() : nullptr;
     }
-    Ref<UIView> GetTopUI() const; // that can be seen
+    Ref<UIView> GetTopUI() const; // the topmost visible screen, or null
 
-    bool IsShowUIByLayer(UILayer layer) const; // is any screen of it to be seen?
+    bool IsShowUIByLayer(UILayer layer) const; // is any screen on this layer visible?
     bool IsShowUIByLayers(const std::vector<UILayer>& layers) const;
 
-    std::function<bool()> IsTablet; // when set and true, screens keep clear of the sides, too
+    std::function<bool()> IsTablet; // if it returns true, screens also get side margins
 
-    // Keeps so much of the lower edge free, in canvas units. Screens are drawn for 150; for more they shrink.
+    // Reserves this height at the bottom of the screen, in canvas units, for example for a banner ad. Screen
+    // templates leave 150 units free there; if more is needed, all screens are scaled down.
     void LeaveFree(float height);
 
     void Update();
 
 private:
-    // What a screen is opened with.
+    // The arguments of OpenAsync, independent of the screen class.
     struct Params
     {
-        std::function<void(UIView&)> hand; // none: nothing new
-        std::string texts;                 // for the log
+        std::function<void(UIView&)> hand; // sets `args` of the screen; empty: keeps them
+        std::string texts;                 // for log messages
     };
     template <class Screen> static Params ParamsOf(typename Screen::Args args);
 
@@ -69,9 +71,9 @@ private:
     {
         ScreenClass screen;
         Ref<UIView> view;
-        int asked = 0; // the number of the request that brought it to its place
+        int asked = 0; // sequence number of the latest request to open it
         bool isClosing = false;
-        bool isPutAway = false; // closed, but only hidden: it takes no part in the stack
+        bool isPutAway = false; // closed with hideWhenRemove: hidden and not in the stack
     };
 
     Later<Ref<UIView>> Open(ScreenClass screen, Params params);
@@ -85,12 +87,12 @@ private:
     const Entry* Find(const ScreenClass& screen) const;
     Entry* Find(const ScreenClass& screen) { return const_cast<Entry*>(std::as_const(*this).Find(screen)); }
 
-    std::vector<Entry> _uis; // the topmost last
+    std::vector<Entry> _uis; // sorted by `asked`, topmost last
     std::vector<ScreenClass> _uiOpenning;
     int _asks = 0;
     Ref<Node> _uiRoot;
     int _sorts = 0;
-    long _pendingUnloadUnusedAssetsFrame = -1; // in which screens were destroyed last
+    long _pendingUnloadUnusedAssetsFrame = -1; // frame of the last destroyed screen; -1: none
 };
 
 template <class Screen> UIKit::Params UIKit::ParamsOf(typename Screen::Args args)

@@ -9,7 +9,7 @@
 namespace game
 {
 
-// A screen that fails here can be set up again.
+// If this throws, it can be called again.
 void UIView::Initialize()
 {
     if (std::exchange(_isInitialized, true))

@@ -7,35 +7,36 @@
 namespace game
 {
 
-// A screen: the first component on the top node of its template. Screens are opened and closed by UIKit.
+// Base class of screens: the first component on the root node of a template. UIKit opens and closes them.
 class UIView : public Component, public sdk::INavigable
 {
 public:
-    static constexpr UIViewAttribute Attribute{}; // each class has its own
+    static constexpr UIViewAttribute Attribute{}; // each screen class declares its own
 
-    // A screen that wants to know something has its own: `OpenAsync<WinPopup>({.reward = 25})`.
+    // Arguments from UIKit::OpenAsync. A screen class that takes some declares its own struct:
+    // `OpenAsync<WinPopup>({.reward = 25})`.
     struct Args
     {
     } args;
 
 protected:
-    // ---- What a screen does
+    // ---- Callbacks for derived classes
     virtual Ref<BaseLogic> CreateLogic() { return node.Add<BaseLogic>(); }
-    virtual void ScriptGenerator() {} // sets up what depends on the arguments; once
-    virtual void AddEvent() {}        // listens to events; once
+    virtual void ScriptGenerator() {} // called once, with `args` set
+    virtual void AddEvent() {}        // called once, to add listeners to EventKit
 
     virtual void OnBeforeStart() {}
-    virtual void OnEnter() {}      // once, before its first frame
+    virtual void OnEnter() {}      // called once, before the first frame
     virtual void OnRefresh() {}    // opened again, or uncovered by a close; may come before OnEnter
-    virtual void OnDeviceBack() {} // the phone's back key, for the topmost screen
-    virtual void OnExit() {}       // before it goes
+    virtual void OnDeviceBack() {} // the back key was pressed while this screen is topmost
+    virtual void OnExit() {}       // before the screen is destroyed
 
-    const Ref<Node> _root = FindChild("root"); // keeps clear of notch and bars
+    const Ref<Node> _root = FindChild("root"); // gets the SafeAreaSizer; null: `node` does
 
 private:
     friend class UIKit;
 
-    void Initialize(); // the first call counts
+    void Initialize(); // only the first call has an effect
     void Refresh();
     void DeviceBack();
     void Exit();

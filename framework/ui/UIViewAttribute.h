@@ -5,19 +5,20 @@
 namespace game
 {
 
-// From the back to the front. The layers of the scene have these names.
+// The layers of screens, from back to front. The scene has layers with the same names.
 enum class UILayer { SceneLayer, BaseLayer, MiddleLayer, PopupLayer, TopLayer, NotifyLayer };
 
-// What every class of screens says of itself:
-//     static constexpr UIViewAttribute Attribute{UILayer::PopupLayer, "Assets/QNGame/Bundles/Prefab/WinPopup.prefab"};
+// Static properties of a screen class, which declares them like this:
+//     static constexpr UIViewAttribute Attribute{UILayer::PopupLayer,
+//                                                "Assets/QNGame/Bundles/Prefab/WinPopup.prefab"};
 struct UIViewAttribute
 {
     UILayer uiLayer = UILayer::SceneLayer;
-    const char* path = "";       // of its template
-    bool hideWhenRemove = false; // closing it hides it only, and the next opening is quick
+    const char* path = "";       // asset path of the template
+    bool hideWhenRemove = false; // closing only hides the screen, so it reopens faster
 };
 
-// A class of screens, of which there is at most one screen at a time.
+// Identifies a screen class at runtime. At most one screen of each class is open at a time.
 struct ScreenClass
 {
     std::string_view name;     // "WinPopup"

@@ -2,7 +2,7 @@
 
 #include <string>
 
-// Bytes of any kind, in a std::string like everywhere.
+// Operations on binary data, which is kept in std::string.
 namespace game::Utility::Encrypt
 {
 

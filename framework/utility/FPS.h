@@ -5,7 +5,7 @@
 namespace game
 {
 
-// Shows in the upper left corner how many frames a second has. For development.
+// Debug overlay that shows the frame rate in the upper left corner of the screen.
 class FPS : public Component
 {
 public:
@@ -17,7 +17,7 @@ private:
     void Write();
 
     Ref<Node> _label = node.Add("FPS");
-    double _updateInterval = Setting("updateInterval", 0.5); // real seconds
+    double _updateInterval = Setting("updateInterval", 0.5); // seconds of real time
     double _lastInterval = 0;
     int _frames = 0;
     double _fps = 0;

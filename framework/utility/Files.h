@@ -4,24 +4,24 @@
 #include <optional>
 #include <string>
 
-// Files that the game can do without: errors are logged. engine/host/Files.h throws instead.
+// File access for files that are not essential: logs errors where engine/host/Files.h throws.
 namespace game::Utility::Files
 {
 
-std::string ReadStringByFile(const std::string& path);               // empty when there is none
-std::optional<std::string> ReadBytesByFile(const std::string& path); // none when there is none
+std::string ReadStringByFile(const std::string& path);               // empty if it can't be read
+std::optional<std::string> ReadBytesByFile(const std::string& path); // nullopt if it can't be read
 
-// With the folders on the way. A file is replaced as a whole or not at all.
+// Creates missing folders and replaces the file atomically.
 void WriteBytesByFile(const std::string& path, const std::string& dataByte);
 inline void WriteStringByFile(const std::string& path, const std::string& content)
 {
     WriteBytesByFile(path, content);
 }
 
-// While the game goes on. The task fails when the file can't be written.
+// Writes on a worker thread. The task throws if the file can't be written.
 Task WriteBytesByFileAsync(std::string filePath, std::string data);
 
-// A file that is shipped with the game, in the folder StreamingAssets.
+// Copies `form`, a file in the folder StreamingAssets that ships with the game, to the path `dest`.
 void CopyStreamingAssetsFile(const std::string& form, const std::string& dest);
 
 } // namespace game::Utility::Files

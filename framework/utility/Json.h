@@ -5,7 +5,7 @@
 #include "framework/core/Names.h"
 #include <optional>
 
-// Records as compact JSON, under the names that they give their members; see engine/assets/Data.h.
+// Converts structs to and from compact JSON. Their members are listed in `Fields`, see engine/assets/Data.h.
 namespace game::Utility::Json
 {
 
@@ -14,7 +14,7 @@ template <class Value> std::string Serialize(const Value& value)
     return ToJson(value);
 }
 
-// None when the text makes no sense, which is logged.
+// Returns nullopt and logs the error if the text is not valid.
 template <class Value> std::optional<Value> Deserialize(const std::string& text)
 {
     Value value{};

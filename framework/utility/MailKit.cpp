@@ -48,7 +48,7 @@ Later<MailKit::SendCompleted> MailKit::SendMailTo(std::string PlayerTag, sdk::Le
     co_return sent;
 }
 
-// Support only knows phones, browsers, macOS and Windows by name, and this is none of them.
+// The support team only has names for phones, browsers, macOS and Windows, none of which applies here.
 std::string MailKit::GetPlatformName() const
 {
     return "Unsupported";

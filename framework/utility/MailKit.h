@@ -8,19 +8,20 @@
 namespace game
 {
 
-// Mail to the support team.
+// Sends emails to the support team.
 class MailKit : public Service
 {
 public:
-    // Opens the phone's mail application with a letter that begins with what support wants to know.
+    // Opens the device's mail app with a draft that begins with the ids, app version, country and language.
     void SendMailByMailApp(const std::vector<std::string>& toEmails, const std::string& subject,
                            const std::string& body, const std::string& uid, const std::string& deviceId);
 
-    // Sends a letter by itself, through the server that the settings of this build name as "smtpHost".
+    // Sends an email over SMTP, without the mail app. The server is the entry "smtpHost" of
+    // GameSetting::builtinInfo. Never throws: errors are in the result.
     struct SendCompleted
     {
-        std::string error;     // empty: it is on its way
-        std::string userToken; // tells which player it was about
+        std::string error;     // empty on success
+        std::string userToken; // identifies the player to the support team
     };
     Later<SendCompleted> SendMailTo(std::string PlayerTag, sdk::Letter letter, std::string fromEmailPwd);
 

@@ -21,7 +21,7 @@ try
 }
 catch (const std::exception&)
 {
-    // No such phone, or it has no answer: the game goes on without notifications.
+    // Not on Android, or the call failed: the game goes on without notifications.
 }
 
 } // namespace game

@@ -3,11 +3,11 @@
 #include <functional>
 #include <string>
 
-// Asks the player of an Android phone for the permissions that the game needs.
+// Requests Android runtime permissions.
 namespace game::PermisionKit
 {
 
-// The answers of an Android phone. Empty elsewhere.
+// Android API calls, to be set by the platform code. Empty on all other platforms.
 struct AndroidPhone
 {
     std::function<int()> GetAndroidSystemVersion; // its API level
@@ -16,7 +16,8 @@ struct AndroidPhone
 };
 inline AndroidPhone phone;
 
-// Since Android 13 a game may only notify after that. Does nothing where there is no such phone.
+// Asks for the permission POST_NOTIFICATIONS, which apps need since Android 13 (API level 33) to show
+// notifications. Does nothing on other platforms.
 void RequestPushNotifications();
 
 } // namespace game::PermisionKit

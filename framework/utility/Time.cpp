@@ -17,7 +17,7 @@ long long Time::GetTimestamp()
 
 long long Time::GetTimestamp(const std::tm& dateTime)
 {
-    std::tm copy = dateTime; // which timegm may correct
+    std::tm copy = dateTime; // timegm normalizes its argument
     return timegm(&copy);
 }
 

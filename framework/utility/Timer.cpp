@@ -7,7 +7,7 @@
 namespace game::Utility
 {
 
-// Warns when there is no callback, which may be a mistake. The time passes all the same.
+// Replaces an empty callback with a no-op and logs a warning. The timer runs all the same.
 static std::function<void()> Checked(std::function<void()> callback)
 {
     if (callback)

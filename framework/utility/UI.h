@@ -5,7 +5,7 @@
 namespace game::Utility::UI
 {
 
-// Lays it out in the next frame, before it is drawn.
+// Updates the layout of `node` and its children in the next frame, before it is drawn.
 void RefreshLayout(Ref<Node> node);
 
 } // namespace game::Utility::UI

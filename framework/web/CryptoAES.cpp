@@ -19,7 +19,7 @@ static unsigned char* BytesOf(std::string& text)
 
 static std::string ToBase64(const std::string& bytes)
 {
-    std::string text((bytes.size() + 2) / 3 * 4 + 1, '\0'); // with the zero that is written behind it
+    std::string text((bytes.size() + 2) / 3 * 4 + 1, '\0'); // EVP_EncodeBlock adds a terminating '\0'
     text.resize(size_t(EVP_EncodeBlock(BytesOf(text), BytesOf(bytes), int(bytes.size()))));
     return text;
 }
@@ -44,7 +44,7 @@ static std::string SecretOf16Bytes(const std::string& name)
     return secret;
 }
 
-enum class Direction { Decrypt, Encrypt }; // as libcrypto counts them
+enum class Direction { Decrypt, Encrypt }; // the values that EVP_CipherInit_ex expects
 
 static std::string Apply(Direction direction, const std::string& text)
 {

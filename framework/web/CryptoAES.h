@@ -2,9 +2,9 @@
 
 #include <string>
 
-// The cipher of what the game and its server tell each other: AES-128-CBC, as Base64. Both know the key and
-// the initialisation vector, 16 bytes each, which the settings of a build name as "aesKey" and "aesIv" in their
-// `builtinInfo`. Throws without them, and when a text can't be decrypted.
+// Encryption of the payloads exchanged with the game server: AES-128-CBC, Base64-encoded. The key and the
+// initialization vector, 16 bytes each, are the entries "aesKey" and "aesIv" of GameSetting::builtinInfo.
+// Both functions throw if these are missing, and Decrypt if the text is damaged or has another key.
 namespace game::CryptoAES
 {
 

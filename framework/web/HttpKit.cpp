@@ -47,7 +47,7 @@ HttpKit::Pairs HttpKit::AllHeaders(const Pairs& ofCall) const
 
 // ---------------------------------------------------------------- requests
 
-// As forms do it, with a plus for a blank.
+// Escapes like an HTML form (application/x-www-form-urlencoded), with '+' for a space.
 static std::string Escape(const std::string& text)
 {
     return std::regex_replace(sdk::Url::Escape(text), std::regex("%20"), "+");
@@ -92,14 +92,14 @@ Later<sdk::HttpResponse> HttpKit::Post(std::string url, PostData postData, Pairs
                 {.Url = url, .Method = "POST", .Headers = AllHeaders(headers), .Body = body, .Timeout = 0});
 }
 
-// ---------------------------------------------------------------- answers
+// ---------------------------------------------------------------- responses
 
 static std::optional<std::string> TextOf(const sdk::HttpResponse& response)
 {
     return response.IsSuccessful() ? std::optional(response.Body) : std::nullopt;
 }
 
-// Its errors may be logged by anybody, and so tell no secrets.
+// Callers may log its exceptions, so secrets in the URL are masked.
 static HttpKit::Json JsonIn(const std::string& url, const std::optional<std::string>& text)
 {
     const std::string address = sdk::WithoutSecrets(url);
@@ -115,7 +115,7 @@ static HttpKit::Json Decrypted(HttpKit::Json answer)
 {
     if (answer["err_code"].text != "0")
         return answer;
-    // All that a player has can be in it, so neither the log nor an error repeats any of it.
+    // `plain` may hold all of the player's data, so it is neither logged nor part of an exception text.
     const std::string plain = CryptoAES::Decrypt(answer["data"].text);
     LogKit::I("decrypt data: " + ToText(plain.size()) + " bytes");
     if (!FromJson(plain, answer["data"]))

@@ -9,34 +9,35 @@
 namespace game
 {
 
-// The game's requests, each of which is logged. A server is believed when the device trusts its certificate.
+// HTTP client of the game. Logs all requests and responses. HTTPS certificates are verified against the
+// device's trust store.
 class HttpKit : public Service
 {
 public:
-    using Pairs = sdk::HttpRequest::Pairs; // are sent in their order
+    using Pairs = sdk::HttpRequest::Pairs; // sent in this order
     using PostData = std::map<std::string, std::string>;
-    using Json = std::map<std::string, JsonText>; // the members of an object
+    using Json = std::map<std::string, JsonText>; // members of the top-level JSON object
 
-    // For all requests to come. A header that a call gives itself takes the place of the one of that name.
+    // Default headers of all later requests. Headers passed to a call override defaults of the same name.
     void AddHeader(const std::string& key, const std::string& value);
     void RemoveHeader(const std::string& key);
 
-    float Timeout = 30; // seconds that a Get may take. A Post has no limit
+    float Timeout = 30; // seconds, for Get only: Post has no timeout
 
-    // The answer, whatever it says; its status is 0 when there was none.
+    // Return the response whatever its status; StatusCode is 0 if there was none, as without a network.
     Later<sdk::HttpResponse> Get(std::string url, Pairs queryDict = {}, Pairs headers = {});
     Later<sdk::HttpResponse> Post(std::string url, PostData postData, Pairs headers = {});
 
-    // The text or the bytes (GetBinary, PostBinary) of a successful answer, or none.
+    // Return the body, text or binary, of a successful response (status 200 to 299), otherwise nullopt.
     Later<std::optional<std::string>> GetString(std::string url, Pairs queryDict = {}, Pairs headers = {});
     Later<std::optional<std::string>> PostString(std::string url, PostData postData, Pairs headers = {});
 
-    // Throws when no JSON object comes back.
+    // Throw if the request fails or the response is no JSON object.
     Later<Json> GetJson(std::string url, Pairs queryDict = {}, Pairs headers = {});
     Later<Json> PostJson(std::string url, PostData postData, Pairs headers = {});
 
-    // The member "data" travels encrypted, there and back; see CryptoAES. An answer whose "err_code" is not 0
-    // is given as it came.
+    // Like GetJson and PostJson, but "data" is encrypted in requests and decrypted in responses, see
+    // CryptoAES. A response whose "err_code" is not 0 is returned unchanged.
     Later<Json> GetJsonWithDecrypto(std::string url, Pairs queryDict = {}, Pairs headers = {});
     Later<Json> PostJsonWithDecrypto(std::string url, std::optional<PostData> postData, Pairs headers = {});
 

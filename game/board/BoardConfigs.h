@@ -4,19 +4,20 @@
 #include <string>
 #include <vector>
 
-// What designers decide about boards, as it stands in Configs/.
+// Config data for boards, from the JSON files in Assets/QNGame/Bundles/Configs. ConfigManager loads it.
 namespace game
 {
 
 struct GridConfig
 {
     int gridWidth = 10, gridHeight = 12;
-    std::string gridBackgroundImg; // below Textures/Backgrounds
-    float tileSpacing = 0.1f;      // between neighbours, in 100 canvas units
-    int spritePixelSize = 200;     // a tile's edge, in canvas units
-    std::vector<int> method;       // how many different faces of each group of the style a Classic board has
+    std::string gridBackgroundImg; // file name in Textures/Backgrounds, without .png
+    float tileSpacing = 0.1f;      // gap between tiles; 1 is 100 canvas units
+    int spritePixelSize = 200;     // edge length of a tile, in canvas units
+    std::vector<int> method;       // Classic: number of different faces from each TileStyleGroup
 
-    float Pitch() const { return float(spritePixelSize) + tileSpacing * 100; } // from tile to tile
+    // Distance between the centers of neighboring tiles, in canvas units.
+    float Pitch() const { return float(spritePixelSize) + tileSpacing * 100; }
 
     void Fields(auto& field)
     {
@@ -29,7 +30,7 @@ struct GridConfig
 struct TileData
 {
     int GridX = 0, GridY = 0;
-    int SpriteType = 1; // its face, counted from 1
+    int SpriteType = 1; // face, counted from 1
 
     void Fields(auto& field)
     {
@@ -40,10 +41,10 @@ struct TileData
 struct ModeConfig
 {
     GridConfig gridConfig;
-    float modeScoreMultiplier = 1; // of the points for a cleared stage
-    int unlockStage = 1;           // of the mode before
-    float winPercentMin = 1, winPercentMax = 1;
-    std::vector<TileData> initialTiles; // not empty: every board of this mode
+    float modeScoreMultiplier = 1; // for the points of a cleared stage
+    int unlockStage = 1;           // the stage to reach in Normal that unlocks this mode; only Hard uses it
+    float winPercentMin = 1, winPercentMax = 1; // limits of GameLogic::GetWinPercent, in percent
+    std::vector<TileData> initialTiles;         // if not empty, every board of this mode has these tiles
 
     void Fields(auto& field)
     {
@@ -53,12 +54,12 @@ struct ModeConfig
     }
 };
 
-// A step of the tutorial: the pair that is to leave, and the texts about it.
+// A tutorial step: the pair to remove and its texts.
 struct GuideData
 {
-    int SpriteType = 1;          // its face, counted from 1
-    std::string TapTip, TapDesc; // keys of texts
-    bool ForceHint = false;      // the hand shows the move at once, not only after a while
+    int SpriteType = 1;          // face of the pair, counted from 1
+    std::string TapTip, TapDesc; // localization keys
+    bool ForceHint = false;      // shows the move after a shorter idle time, see HintTimingController
 
     void Fields(auto& field)
     {
@@ -67,11 +68,11 @@ struct GuideData
     }
 };
 
-// How many players of a hundred don't get further than such a stage.
+// Percentage of players who don't get past a range of stages, see GameLogic::GetWinPercent.
 struct WinPercentConfigData
 {
     int minStage = 1, maxStage = 1;
-    float minPercent = 0, maxPercent = 0; // at the first and the last of these stages
+    float minPercent = 0, maxPercent = 0; // at minStage and at maxStage
 
     void Fields(auto& field)
     {
@@ -80,7 +81,7 @@ struct WinPercentConfigData
     }
 };
 
-// Faces of one kind, such as flowers.
+// A category of tile faces, such as flowers.
 struct TileStyleGroup
 {
     std::string group;
@@ -89,12 +90,13 @@ struct TileStyleGroup
     void Fields(auto& field) { field("group", group), field("spriteNames", spriteNames); }
 };
 
+// A tile theme: the sprites for the faces and the body of tiles.
 struct TileStyle
 {
     int index = 0;
     std::string styleName, spriteAtlasPath, backgroundImageName, shadowImageName;
     std::vector<TileStyleGroup> spriteGroups;
-    std::vector<std::string> spriteNames; // of all groups: a face is a place in this list
+    std::vector<std::string> spriteNames; // of all groups; Piece::face is an index into it
 
     void Fields(auto& field)
     {

@@ -8,15 +8,15 @@
 namespace game
 {
 
-// One way of dealing: how each tile comes in, and how that walks over the board.
+// A deal-in animation for a board: the effect for each tile, and the delays between columns and rows.
 struct AnimationGroup
 {
     std::string groupName;
     DealInEffectType dealInEffectType = DealInEffectType::FromTopDrop;
-    float baseDuration = 0.8f; // of one tile
+    float baseDuration = 0.8f; // seconds per tile
     std::string dealingSoundName;
 
-    // Seconds from column to column and from row to row. Below 0 it begins on the right, at the bottom.
+    // Delay per column and per row, in seconds. Negative values start at the right column or the bottom row.
     float columnDelay = 0, rowDelay = 0;
 
     float DelayOf(Cell cell, int width, int height) const;
@@ -33,10 +33,9 @@ struct CardDealingAniGroupConfig
 {
     std::vector<AnimationGroup> animationGroups;
 
-    // Journey has its own way, and so has a game that goes on; other boards come in one of three, by chance.
-    // Where there are fewer, the last one serves.
-    const AnimationGroup* ChooseRandomGroup(ENumGameStyle style,
-                                            EStartPath path) const; // none: there is none
+    // Journey, the tutorial and continued games have fixed groups, other boards get one of three at random.
+    // If the list is too short, the last group is used; nullptr if it is empty.
+    const AnimationGroup* ChooseRandomGroup(ENumGameStyle style, EStartPath path) const;
 
     void Fields(auto& field) { field("animationGroups", animationGroups); }
 };

@@ -8,30 +8,31 @@
 namespace game
 {
 
-// All that designers decide about boards.
+// Loads the configs for boards: modes, grids, tile styles, deal-in animations, tutorial steps.
 class ConfigManager : public Singleton<ConfigManager>
 {
 public:
-    ConfigManager(); // reads it from the assets
+    ConfigManager(); // loads the files from the assets and logs errors
 
     ModeConfig guideModeConfig, easyModeConfig, normalModeConfig, hardModeConfig;
-    std::vector<GuideData> guides;       // one for each pair of guideModeConfig, as they leave
-    std::vector<GridConfig> gridConfigs; // of Journey, by the number in its levels; the first is never used
+    std::vector<GuideData> guides;       // tutorial steps, one for each pair of guideModeConfig, in order
+    std::vector<GridConfig> gridConfigs; // for Journey, by grid id in the level files; [0] is unused
     std::vector<TileStyle> tileStyles;
     CardDealingAniGroupConfig cardDealingAniGroupConfig;
-    std::vector<std::string> congratulationWords; // keys of texts
+    std::vector<std::string> congratulationWords; // localization keys
     std::vector<WinPercentConfigData> winPercentConfigs;
 
-    // How tiles look: the first style, until a developer wants another. The next board has it.
+    // The first style, unless the debug menu has changed it. A change takes effect with the next board.
     const TileStyle& CurrentTileStyle() const { return tileStyles.at(_tileStyle); }
     void ChangeTileStyle(int index);
 
-    const ModeConfig* GetModeConfig(ENumGameMode mode) const; // none: not a Classic one
-    const GridConfig* GetGridConfigById(int id) const;        // none, which is logged
-    const WinPercentConfigData*
-    GetWinPercentConfigDataByStage(int stage) const; // the last one for all beyond
+    const ModeConfig* GetModeConfig(ENumGameMode mode) const; // nullptr: not a Classic mode
+    const GridConfig* GetGridConfigById(int id) const;        // nullptr if unknown, which is logged
 
-    // Each of its files holds some of them.
+    // Stages beyond the last row use that row; nullptr if there are no rows.
+    const WinPercentConfigData* GetWinPercentConfigDataByStage(int stage) const;
+
+    // Each config file contains some of these fields.
     void Fields(auto& field)
     {
         field("guideModeConfig", guideModeConfig), field("guides", guides);

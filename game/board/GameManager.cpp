@@ -59,7 +59,7 @@ void GameManager::OnStart()
     _start = StartGameAsync(game && game->StartPath == EStartPath::Continue);
 }
 
-// Where an advertisement comes before the stage.
+// Placement name of the interstitial ad before a stage.
 static std::string SceneOf(const InGameData& game)
 {
     return game.GameStyle == ENumGameStyle::Classic ? "next_stage"
@@ -83,7 +83,7 @@ Task GameManager::StartGameAsync(bool hasRestore)
 
     co_await TileFaces::Instance().PrepareForBoard();
     if (game != GameLogic::Instance().InGameData)
-        co_return; // it has ended meanwhile
+        co_return; // the game has ended during the wait
     if (!stage)
         co_return EndWithoutStage(*game);
     gridConfig = stage->grid;
@@ -117,7 +117,7 @@ Task GameManager::StartGameAsync(bool hasRestore)
     ProcessAnimationEnd(*game);
 }
 
-// The level was there when the game began, and can't be read any more.
+// Ends the game because its level can no longer be loaded, although it could when the game was created.
 void GameManager::EndWithoutStage(const InGameData& game)
 {
     LogKit::E(Format("StartGame Error!! Journey level data is null, stage={0}", game.Stage));
@@ -125,7 +125,7 @@ void GameManager::EndWithoutStage(const InGameData& game)
     App::ChangeProcedure<LaunchState>({.mode = EMainBarMode::Journey});
 }
 
-// Ends everything that is still under way from before.
+// Stops everything that still runs from the previous stage: modes, hints, drags, animations.
 void GameManager::Rest()
 {
     GameLogic::Instance().IsGameActive = false;
@@ -142,7 +142,7 @@ bool GameManager::TryRestoreBoard(const InGameData& game)
 {
     const char* key = GameLogic::LogicOf(game.GameStyle).Keys()->board;
     std::string text = App::LocalStorage->GetData(key, "");
-    if (text.empty()) // the stage has not begun
+    if (text.empty()) // no saved board: the stage was never started
     {
         LogKit::W(std::string("[GridSystem] 未找到保存的网格数据，键名：") + key);
         return false;
@@ -193,7 +193,7 @@ Task GameManager::Begin(Task coming)
     GameLogic::Instance().StartStageTimer();
 }
 
-// One new thing at a time.
+// Runs when all tiles are dealt. Shows at most one popup, unlock message or prop guide.
 void GameManager::ProcessAnimationEnd(const InGameData& game)
 {
     GameStyleLogic& style = GameLogic::LogicOf(game.GameStyle);
@@ -201,7 +201,7 @@ void GameManager::ProcessAnimationEnd(const InGameData& game)
         return;
     if (style.ShowResult())
         return void(GameLogic::Instance().IsGameActive = false);
-    if (board.CheckLeftCount() == 0) // it was saved so, or can't be played at all
+    if (board.CheckLeftCount() == 0) // saved without moves left, or an unplayable level
         return GameLogic::Instance().ProcessCareerOver();
     if (style.ShowUnlock() || RatingManager::Instance().ShowRating() || style.ShowNews() ||
         PlayerData::Instance().CheckItemUnlockStatus())
@@ -341,7 +341,7 @@ void GameManager::ExitPropClickGuideStage()
 
 // ---- Props
 
-// Not while a move runs, which may be the last, nor while a finger has a tile.
+// Not while tiles move on their own, as that may end the stage, nor while the player drags a tile.
 bool GameManager::CanUseProps() const
 {
     return GameLogic::Instance().IsGameActive && !isTileAction && _mode != EBoardMode::Choice &&

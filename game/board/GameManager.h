@@ -14,27 +14,27 @@ class TileEliminationHandler;
 class TileHighlightController;
 class TileManager;
 
-// In each mode but None the board is dark, except for the tiles that can be chosen.
+// Interaction mode. In all modes but None a mask dims the board, except for the tiles that can be selected.
 enum class EBoardMode {
     None,
-    Choice,   // of one among several twins
-    Hammer,   // of the tile that it strikes
-    Hint,     // a move is shown
-    PropGuide // a new prop wants to be tried
+    Choice,   // the player selects one of several matching tiles
+    Hammer,   // the player selects a tile for the hammer
+    Hint,     // a hint is shown; free hints don't change the mode
+    PropGuide // the player is asked to try a new prop
 };
 
-// The board of the open game screen. The rules decide (`board`); the parts beside it, on the same node, show
-// it: TileManager has its tiles, TileDragController handles the finger, TileEliminationHandler shows the
-// moves, TileHighlightController gives hints.
+// Starts stages and switches modes on the board of the open game screen. `board` has its state and rules;
+// other components on the same node do the rest: TileManager manages the tile nodes, TileDragController
+// handles touches, TileEliminationHandler animates moves, TileHighlightController shows hints.
 class GameManager : public Component
 {
 public:
     GameManager();
 
-    static inline Ref<GameManager> Instance; // gone with the screen
+    static inline Ref<GameManager> Instance; // null while no game screen is open
 
     Board board;
-    GridConfig gridConfig; // its shape
+    GridConfig gridConfig; // size and spacing of the board
 
     TileManager& Tiles() const;
     TileDragController& Drag() const;
@@ -47,16 +47,16 @@ public:
 
     bool IsMultipleSelectMode() const { return _mode == EBoardMode::Choice; }
     void EnterMultiSelectMode(std::vector<Move> moves);
-    void ExitMultiSelectMode(); // tiles that had slid go back
+    void ExitMultiSelectMode(); // slid tiles return to their cells
     const std::vector<Move>& Choice() const { return _choice; }
 
     bool IsHammerSelectMode() const { return _mode == EBoardMode::Hammer; }
-    void EnterHammerMode(bool mustStrike = false);
-    void CancelHammerMode(); // nothing happens when the player must strike
+    void EnterHammerMode(bool mustStrike = false); // mustStrike: the player can't cancel
+    void CancelHammerMode();                       // no effect with mustStrike
     void ExitHammerMode();
 
     bool IsHintStage() const { return _mode == EBoardMode::Hint; }
-    void ShowHint(bool isFree); // a free one leaves the board light
+    void ShowHint(bool isFree); // a free hint shows one move and doesn't dim the board
     void StopHint();
 
     bool IsPropClickGuideStage() const { return _mode == EBoardMode::PropGuide; }
@@ -64,13 +64,13 @@ public:
     void ExitPropClickGuideStage();
     PropConfig::PropType PropClickGuideType() const { return _guidedProp; }
 
-    // ---- What a move leads to
-    bool isTileAction = false; // the board itself moves, or has come to its end: no press counts
+    // ---- Moves and props
+    bool isTileAction = false; // tiles move on their own, or the stage has ended: touches are ignored
     bool CanUseProps() const;
     bool CanShuffle() const;
     bool TryShuffle();
-    std::string Save() const; // the text from which it can be restored
-    void DebugClearTiles();   // as if the player had taken all of them
+    std::string Save() const; // the board as JSON
+    void DebugClearTiles();   // removes all tiles, as if the player had cleared the board
 
 private:
     void OnStart() override;
@@ -78,10 +78,10 @@ private:
     void EndWithoutStage(const InGameData& game);
     void Rest();
     bool TryRestoreBoard(const InGameData& game);
-    Task Begin(Task coming); // the player may touch the tiles once they have come
+    Task Begin(Task coming); // enables input when the deal-in animation has ended
     void ProcessAnimationEnd(const InGameData& game);
     void Enter(EBoardMode mode);
-    bool Leave(EBoardMode mode); // false: the board isn't in it
+    bool Leave(EBoardMode mode); // false: another mode is active
     std::vector<int> EliminableTiles() const;
 
     Task _start;

@@ -5,15 +5,15 @@
 namespace game
 {
 
-// The hand that shows the player where to touch. Its template has the animations.
+// The animated hand that shows the player where to tap or drag. Its animations are in the node's template.
 class GuideHandController : public Component
 {
 public:
-    Task PlayClickHandHint(Vec2 world);     // taps once, and stays
-    void PlayClickHandHintLoop(Vec2 world); // again and again, until it is hidden
-    Task PlayDragHandHint(Vec2 world);      // presses, and stays down
+    Task PlayClickHandHint(Vec2 world);     // taps once and stays visible
+    void PlayClickHandHintLoop(Vec2 world); // repeats until HideHand
+    Task PlayDragHandHint(Vec2 world);      // presses and holds
     Task MoveHand(Vec2 world, float seconds, Ease ease);
-    void PlayDragHandUp(); // and disappears, so that the twin below it is seen
+    void PlayDragHandUp(); // releases and disappears, so that it doesn't hide the matching tile
     void HideHand();
 
 private:

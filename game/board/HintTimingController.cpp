@@ -23,8 +23,8 @@ void HintTimingController::OnFrame(float seconds)
     GameManager& game = *node.Get<GameManager>();
     bool isFree = IsPlayerFree();
     _hintSeconds = game.Highlight().IsHinting() ? _hintSeconds + seconds : 0;
-    if (std::exchange(_wasFree, isFree) && !isFree &&
-        !IsHintFresh()) // a thumb that rests at the edge ends nothing
+    // Only a new touch stops the hint, not a thumb that rests on the edge of the screen.
+    if (std::exchange(_wasFree, isFree) && !isFree && !IsHintFresh())
         game.StopHint();
 
     bool isWaiting = isFree && !game.IsInMask() && !game.Highlight().IsHinting();

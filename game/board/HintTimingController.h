@@ -5,16 +5,17 @@
 namespace game
 {
 
-// Watches whether the player is at a loss: a beginner who does nothing for a while gets one hint for free, and
-// the tutorial shows each of its moves. A touch ends whatever hint is shown.
+// Shows hints when the player is idle: a beginner gets one free hint, and the tutorial demonstrates each of
+// its moves. A touch stops the current hint.
 class HintTimingController : public Component
 {
 public:
+    // True in the first 0.8 seconds of a hint, when touches outside the board don't stop it yet.
     bool IsHintFresh() const { return _hintSeconds > 0 && _hintSeconds < 0.8f; }
 
 private:
     void OnFrame(float seconds) override;
-    bool IsPlayerFree() const; // to play, and undisturbed
+    bool IsPlayerFree() const; // the board accepts input; no touch, no popup
 
     void ShowFreeHint();
 

@@ -8,14 +8,14 @@
 namespace game
 {
 
-constexpr Vec2 RaisedBy{0, 30}; // the upper card of a stack
+constexpr Vec2 RaisedBy{0, 30}; // offset of the upper card of a Layered tile
 
 Tile::Tile()
 {
     Child("tileShadow")->sprite = TileFaces::Instance().Shadow();
 }
 
-// ---------------------------------------------------------------- what it shows
+// ---------------------------------------------------------------- face and decoration
 
 void Tile::Show(const Piece& piece)
 {
@@ -83,9 +83,9 @@ Ref<Node> Tile::Wear(const std::string& garment)
     return worn;
 }
 
-// ---------------------------------------------------------------- the cord
+// ---------------------------------------------------------------- outline of link groups ("cord")
 
-// It lies along the open sides of the tile, is round at its corners, and goes on along the neighbours.
+// Draws a line along each side without a linked neighbor, and rounded corners between them.
 void Tile::ShowLinks(const std::vector<TileDirection>& neighbours)
 {
     if (_cord)
@@ -118,7 +118,7 @@ Ref<Node> Tile::AddToCord(const std::string& piece, Vec2 position, Vec2 size)
 
 void Tile::AddCordLine(Cell side, const IsLinked& isLinked)
 {
-    // Up to an outer corner, an inner one, or the neighbour's line.
+    // Distance from the center to the end of the line: an outer or inner corner, or the neighbor's line.
     auto reach = [&](Cell end) { return !isLinked(end) ? 52.f : isLinked(side + end) ? 68.f : 101.f; };
     if (side.x)
     {
@@ -132,7 +132,8 @@ void Tile::AddCordLine(Cell side, const IsLinked& isLinked)
     }
 }
 
-// On the left or on the right. The lower row lies on top, so it is the one that has the inner corners.
+// Corners on the left (x = -1) or right (x = 1) side. Lower rows are drawn over upper ones, so the tile in
+// the lower row draws the inner corners.
 void Tile::AddCordCorners(int x, const IsLinked& isLinked)
 {
     const Cell side{x, 0}, up{0, -1}, down{0, 1};
@@ -154,7 +155,7 @@ void Tile::AddCordCorners(int x, const IsLinked& isLinked)
         add(false, {right * 90, 110}, x > 0);
 }
 
-// ---------------------------------------------------------------- how it feels
+// ---------------------------------------------------------------- frame, tint and animations
 
 void Tile::SetSelected(bool isSelected)
 {
@@ -172,7 +173,7 @@ void Tile::SetHighlight(ETileHighlightState reason, bool isSet)
         ShowFrame();
 }
 
-// Gold is "mine", mint is "goes with it".
+// The frame is gold on the pressed tile, and mint on highlighted ones.
 void Tile::ShowFrame()
 {
     _pulse = {};
@@ -258,9 +259,9 @@ void Tile::ProcessEnterEffect()
     _card->MoveTo(RaisedBy, 0.5f);
 }
 
-// ---------------------------------------------------------------- how it comes
+// ---------------------------------------------------------------- deal-in animation
 
-// Falls, and springs up once a little.
+// Easing curve of a fall with one small bounce.
 static const Curve Bounce{{{0, 0, 0, 0}, {0.62f, 1, 3.2f, -0.39f}, {0.8f, 0.965f, 0, 0}, {1, 1, 0.35f, 0}}};
 
 Task Tile::PlayShowAnimation(float delay, DealInEffectType effect, float duration, Vec2 dropsFrom,
@@ -281,7 +282,7 @@ Task Tile::PlayShowAnimation(float delay, DealInEffectType effect, float duratio
         node.position = home + Vec2{80, 80};
         node.rotation = 45;
         node.scale = scale * 1.3f;
-        Child("tileShadow")->alpha = 0; // in the air, which also spares the turning of large soft pictures
+        Child("tileShadow")->alpha = 0; // in the air; also avoids rotating a large, soft texture
         co_await All(node.MoveTo(home, duration, OutCubic), node.TurnTo(0, duration * 0.8f),
                      node.ScaleTo(scale, duration), node.FadeTo(1, duration));
         Child("tileShadow")->FadeTo(1, 0.1f);

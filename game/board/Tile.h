@@ -6,41 +6,42 @@
 namespace game
 {
 
-// Why a tile is lit. It stays lit while there is a reason left.
+// Reasons to highlight a tile, as bit flags. The tile stays highlighted while any of them is set.
 enum class ETileHighlightState { EliminatePreview = 1, SameType = 2, MultiSelect = 4, Hint = 8 };
 
 enum class DealInEffectType { FromTopDrop, RotateAndFade, ScalePop, Scale, ScaleAndFade, SlideFromSides };
 
-// A tile on the screen: it shows one piece of the board and its state. The rules decide how it may move.
+// Displays one Piece of the board on the screen, with its highlights and animations. Board has the rules.
 class Tile : public Component
 {
 public:
     Tile();
 
-    // Shows its face and the decoration of its kind. Can be called again, with another face.
+    // Displays the face and the decoration of the piece's type. Call it again when the piece has changed.
     void Show(const Piece& piece);
     const Piece& GetPiece() const { return _piece; }
     int ID() const { return _piece.id; }
 
-    // The neighbours of its group, around which the cord runs; only for linked tiles.
+    // Draws this tile's part of the outline around its link group. `neighbours` are the directions,
+    // diagonals included, in which it has neighbors of the same group.
     void ShowLinks(const std::vector<TileDirection>& neighbours);
 
-    void SetSelected(bool isSelected); // pressed
+    void SetSelected(bool isSelected); // gold frame of the pressed tile
     void SetHighlight(ETileHighlightState reason, bool isSet);
-    void SetFrozeActive(bool isFrozen); // no move is left
-    void SetGhost();                    // only a picture of a tile, half to be seen
+    void SetFrozeActive(bool isFrozen); // grayed out, because no move is left
+    void SetGhost();                    // half-transparent, for hint animations
 
-    // Comes to where it stands now, and can't be seen before.
+    // Deal-in animation to the current position. The tile is invisible for the first `delay` seconds.
     Task PlayShowAnimation(float delay, DealInEffectType effect, float duration, Vec2 dropsFrom,
                            bool fromLeft);
 
-    void PlayScaleAnimation();      // a little hop while it is lit
-    float PlayHintShakeAnimation(); // "like this one"; tells how many seconds it takes
+    void PlayScaleAnimation();      // a small hop of a highlighted tile
+    float PlayHintShakeAnimation(); // marks tiles of the same face; returns its duration in seconds
     void StopHintShakeAnimation();
-    void PlayClickShakeAnimation(); // frozen in place; again only after a while
-    void PlayRefuseAnimation();     // "not me", again at each press
-    void PlayEliminateEffect();     // the ice breaks, the cloth flies up
-    void ProcessEnterEffect();      // a stack's next tile rises
+    void PlayClickShakeAnimation(); // of a tile that can't slide; ignored while it is playing
+    void PlayRefuseAnimation();     // the tutorial expects another tile; restarts at each press
+    void PlayEliminateEffect();     // removes the decoration: ice breaks, cloth flies up
+    void ProcessEnterEffect();      // a newly revealed Layered tile rises
 
 private:
     void Dress();
@@ -56,12 +57,12 @@ private:
     Task Pulse();
 
     const Ref<Node> _card = Child("an_card"), _face = Child("img_face"), _frame = Child("tileSelect");
-    std::vector<Ref<Node>> _worn; // the decoration of its kind
+    std::vector<Ref<Node>> _worn; // nodes of the decoration
     Ref<Node> _cord;
 
     Piece _piece;
     bool _isSelected = false;
-    int _highlight = 0; // all reasons together
+    int _highlight = 0; // bits of ETileHighlightState
     Task _pulse, _hintShake, _clickShake;
 };
 

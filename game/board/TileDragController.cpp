@@ -15,13 +15,13 @@ namespace game
 namespace
 {
 
-// Until the finger has moved so far, its direction is unclear.
+// In canvas units. A shorter drag has no direction yet.
 constexpr float AxisDistance = 16;
 
 } // namespace
 
-// The board is one surface, on top of the masks: the cell under the finger tells which tile is meant. So
-// tiles that are still leaving don't take presses.
+// One touch surface covers the whole board, above the masks, and the cell under the finger determines the
+// tile. So tiles whose removal is still being animated don't receive touches.
 TileDragController::TileDragController()
 {
     Ref<Node> surface = node.Parent()->Child("tilesTop");
@@ -71,7 +71,7 @@ void TileDragController::Refuse(const Piece* piece)
         Game().Tiles().TileOf(piece->id)->PlayRefuseAnimation();
 }
 
-// One of several twins; a press beside them leaves it at that.
+// Plays the move with the selected partner. A press anywhere else cancels the selection.
 void TileDragController::Choose(const Piece* partner)
 {
     std::optional<Move> chosen;
@@ -92,7 +92,7 @@ void TileDragController::Drag(Pointer pointer)
     auto [direction, way] = PushOf(node.ToLocal(pointer.at) - node.ToLocal(pointer.pressedAt));
     Slide slide = Game().board.Push(*piece, direction);
     if (slide.reach == 0)
-        _axis = DragDirection::None; // perhaps the other way
+        _axis = DragDirection::None; // blocked: let the drag switch to the other axis
     ShowSlide(slide, std::min(way, float(slide.reach)), 0);
 
     int distance = std::min(int(std::nearbyint(way)), slide.reach);
@@ -129,7 +129,7 @@ void TileDragController::ShowSlide(const Slide& slide, float way, float seconds)
         slid.push_back(piece->id);
     }
     std::erase_if(_slid, [&](int id) { return std::ranges::find(slid, id) != slid.end(); });
-    PushBack(); // those that are no longer pushed
+    PushBack(); // only the tiles that are no longer pushed
     _slid = std::move(slid);
 }
 
@@ -161,7 +161,7 @@ void TileDragController::Release(Pointer pointer)
     for (const Piece* partner : Game().board.PartnersAfter(slide, distance))
         moves.push_back({piece->id, partner->id, direction, distance});
     if (moves.size() > 1)
-        ShowSlide(slide, float(distance), 0.1f); // into the cell from which the tile sees them
+        ShowSlide(slide, float(distance), 0.1f); // snap into the nearest cell
     Decide(moves);
 }
 
@@ -185,7 +185,7 @@ void TileDragController::Decide(std::vector<Move> moves)
     if (moves.empty())
         AudioManager::PlaySoundByName("move_fail");
     if (moves.size() > 1)
-        return Game().EnterMultiSelectMode(std::move(moves)); // slid tiles stay there up to the choice
+        return Game().EnterMultiSelectMode(std::move(moves)); // slid tiles stay in place until then
     PushBack();
     if (moves.size() == 1)
         Game().Elimination().Play(moves[0]);

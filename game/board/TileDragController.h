@@ -6,15 +6,15 @@
 namespace game
 {
 
-// Handles the finger on the board: it taps a tile, or slides it with all that it pushes. One finger counts.
+// Handles touch input on the board: taps on tiles, and drags that slide them. Only the first finger counts.
 class TileDragController : public Component
 {
 public:
     TileDragController();
 
     bool IsDragging() const { return _pressed != 0; }
-    void ResetDragData(); // the finger has lost its tile
-    void PushBack();      // slides the tiles back when there was no move
+    void ResetDragData(); // cancels the current press or drag
+    void PushBack();      // animates displaced tiles back to their cells
 
 private:
     void Press(Pointer pointer);
@@ -26,7 +26,7 @@ private:
     void Tap(const Piece& piece);
     void Decide(std::vector<Move> moves);
 
-    // Where the finger has pushed the tile.
+    // Direction and length of a drag.
     struct Push
     {
         TileDirection direction = TileDirection::None;
@@ -39,18 +39,18 @@ private:
 
     GameManager& Game() const { return *node.Get<GameManager>(); }
 
-    const float _minDragDistance = Setting("minDragDistance", 50.0f); // within it, a release is a tap
+    const float _minDragDistance = Setting("minDragDistance", 50.0f); // canvas units; else it is a tap
     const float _pushBackDuration = Setting("pushBackDuration", 0.15f);
 
-    int _pressed = 0, _pointer = 0; // the tile, the finger
+    int _pressed = 0, _pointer = 0; // ids of the pressed piece and of the finger; 0: none
     enum class DragDirection {
         None,
         Horizontal,
         Vertical
-    } _axis = DragDirection::None; // stays while it leads on
-    bool _isAxisSure = false;      // the finger has gone far enough to tell
-    std::vector<int> _slid;        // tiles that are away from home
-    std::vector<int> _preview;
+    } _axis = DragDirection::None; // kept while the tile can move along it
+    bool _isAxisSure = false;      // the drag has reached _minDragDistance
+    std::vector<int> _slid;        // ids of tiles displaced from their cells
+    std::vector<int> _preview;     // ids of the highlighted partners
 };
 
 } // namespace game

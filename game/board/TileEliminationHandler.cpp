@@ -19,7 +19,7 @@ void TileEliminationHandler::Play(Move move)
         PlayRemoval(std::move(*outcome));
 }
 
-// Up to where the finger has brought them, and into their cells.
+// Moves the slid tiles from where the finger has dragged them into their new cells.
 void TileEliminationHandler::ShowSlide(const Move& move)
 {
     const Piece* tile = Game().board.Find(move.tile);
@@ -45,7 +45,7 @@ Task TileEliminationHandler::PlayRemoval(Outcome outcome)
     logic.SaveGameData();
     EFollow follow = HoldBoard(!outcome.carried.empty());
     if (follow != EFollow::PlayerGoesOn)
-        praise = 0; // the end of a stage has words of its own
+        praise = 0; // not at the end of a stage, nor while a MagicMove tile moves the board
 
     float effect =
         std::max(FuncOf(outcome.tile.type).playDelayTime, FuncOf(outcome.partner.type).playDelayTime);
@@ -74,7 +74,7 @@ Task TileEliminationHandler::PlayRemoval(Outcome outcome)
     ProcessStageEnd(follow);
 }
 
-// They draw back, and meet half way, each on its own side.
+// Both tiles pull back, then fly towards each other and meet halfway. Adjacent tiles stay where they are.
 Task TileEliminationHandler::FlyTogether(Ref<Tile> one, Ref<Tile> other)
 {
     constexpr float DrawBackSeconds = 0.075f, FlySeconds = 0.067f;
@@ -135,7 +135,7 @@ void TileEliminationHandler::ProcessStageEnd(EFollow follow)
     case EFollow::BoardMoves:
         Game().isTileAction = false;
         break;
-    case EFollow::PlayerGoesOn: // and may have made the next move by now
+    case EFollow::PlayerGoesOn: // may have made the next move already
         break;
     }
     if (!Game().isTileAction && !Game().Drag().IsDragging() && !Game().IsInMask())

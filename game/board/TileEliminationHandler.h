@@ -6,12 +6,12 @@
 namespace game
 {
 
-// Carries out the player's moves. The rules change the board at once, and so it is saved; this shows the
-// change, while the player may already go on.
+// Executes the player's moves: updates and saves the board at once, then animates the change. Usually the
+// player can make the next move during the animation.
 class TileEliminationHandler : public Component
 {
 public:
-    void Play(Move move); // nothing happens when the rules don't allow it
+    void Play(Move move); // removes nothing if the move is illegal
     void Hammer(int id);
 
 private:
@@ -23,7 +23,7 @@ private:
 
     void ShowUncovered(const std::vector<Piece>& pieces);
 
-    // What follows a move, once it has been shown. Presses don't count until then, except with PlayerGoesOn.
+    // What happens after the animation of a move. Until then touches are ignored, except with PlayerGoesOn.
     enum class EFollow { PlayerGoesOn, BoardMoves, StageClear, GameOver };
     EFollow HoldBoard(bool isMoving);
     void ProcessStageEnd(EFollow follow);

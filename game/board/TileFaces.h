@@ -6,22 +6,22 @@
 namespace game
 {
 
-// The pictures of which tiles are made, as paths for their nodes.
+// Paths of the sprites of which tiles are composed, in the current tile style.
 class TileFaces : public Singleton<TileFaces>
 {
 public:
-    // For the board that is about to be dealt: chooses between written and plain numbers, and gets all pictures
-    // ready, so that dealing has no hitch.
+    // Call it before a board is dealt. Applies the current style, with Chinese or Arabic numerals, and
+    // preloads all sprites, so that the deal-in animation doesn't stutter.
     Task PrepareForBoard();
 
-    std::string Face(int face) const; // empty: there is none, which is logged
+    std::string Face(int face) const; // empty if there is none, which is logged
     std::string Body() const { return InStyle(_style.backgroundImageName); }
     std::string Shadow() const { return InStyle(_style.shadowImageName); }
-    std::string Frame(bool isSelected) const; // of a tile that is pressed, or goes with it
+    std::string Frame(bool isSelected) const; // of the pressed tile, or of a highlighted one
 
-    static std::string Special(const std::string& name); // "arrow_up", "bg_arrow", ...
+    static std::string Special(const std::string& name); // of special tiles: "arrow_up", "bg_arrow", ...
 
-    // "corner_up", "icon", ... of a group's cord. There are ten, then they begin anew.
+    // Parts of the outline of a link group: "corner_up", "icon", ... Only groups 1 to 10 look different.
     static std::string Cord(const std::string& piece, int group);
 
 private:

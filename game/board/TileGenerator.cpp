@@ -26,7 +26,7 @@ template <class Item> Item DrawFrom(std::vector<Item>& items)
     return item;
 }
 
-// So many of each group, in any order.
+// Picks random faces: method[i] different ones from the i-th group of the style.
 std::vector<int> DrawFaces(const TileStyle& style, const std::vector<int>& method)
 {
     std::vector<int> faces;
@@ -87,7 +87,7 @@ std::optional<Board> GenerateTiles(const ClassicLevelData& level, const GridConf
     if (level.levelInfo)
         LogKit::I("[TileGenerator] GenerateLevelInfo 名称=" + level.levelInfo->name);
     std::vector<int> faces = DrawFaces(style, grid.method);
-    std::map<int, int> faceOf; // by the level's own number
+    std::map<int, int> faceOf; // by LevelTile::st
     for (const LevelTile& tile : level.tiles)
         faceOf[tile.st] = 0;
     if (faceOf.size() > faces.size())

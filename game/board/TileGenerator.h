@@ -6,11 +6,11 @@
 #include "game/flow/GameTypes.h"
 #include <optional>
 
-// Makes boards from levels. A tile that can't stand where it should is logged and left out.
+// Creates boards from level data. Tiles that Board::Add rejects are logged and skipped.
 namespace game::TileGenerator
 {
 
-// A stage before its first move.
+// A stage that is ready to play, and where its level came from.
 struct Stage
 {
     GridConfig grid;
@@ -19,20 +19,20 @@ struct Stage
     std::string name, poolName, configVersion;
 };
 
-// The fixed board of a mode.
+// The fixed board of a mode, from ModeConfig::initialTiles.
 Board GenerateTiles(const ModeConfig& config);
 
-// The tutorial's, which is the same for every player.
+// The tutorial stage, which is the same for every player.
 Stage GenerateGuide();
 
-// Twins side by side, so that the player can go on whatever has become of the level.
+// Fallback when a level can't be loaded: a board of adjacent pairs, which can always be cleared.
 Stage SpareStage(ENumGameMode mode);
 
-// Levels only say which tiles are alike; their faces are drawn by lot. None when there aren't enough faces.
+// Classic levels only define which tiles match; the faces are random. nullopt if there are too few faces.
 std::optional<Board> GenerateTiles(const ClassicLevelData& level, const GridConfig& grid,
                                    const TileStyle& style);
 
-// Faces that the style doesn't have are replaced by some that the level doesn't use.
+// Faces that the style doesn't have (from `faceCount` on) are replaced by ones that the level doesn't use.
 Board GenerateTiles(const JourneyLevelData& level, const GridConfig& grid, int faceCount);
 
 } // namespace game::TileGenerator

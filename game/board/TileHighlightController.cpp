@@ -89,7 +89,7 @@ Task TileHighlightController::PlaySingleHintRound(Move move)
     co_await Seconds(0.5f);
 }
 
-// The hand covers the cells below it and on its right: the twin must not be there.
+// The hand covers the cells below and to the right of the tapped tile, so the other tile must not be there.
 Ref<Tile> TileHighlightController::TileToTap(const Move& move) const
 {
     auto place = [this](int id) {
@@ -100,7 +100,7 @@ Ref<Tile> TileHighlightController::TileToTap(const Move& move) const
         std::max(move.tile, move.partner, [&](int a, int b) { return place(a) < place(b); }));
 }
 
-// The tiles stay where they are; half-seen copies show the way.
+// Demonstrates a slide with half-transparent copies; the tiles themselves stay in place.
 Task TileHighlightController::PlayGhostSlide(Move move)
 {
     const Piece* piece = Game().board.Find(move.tile);

@@ -7,14 +7,14 @@
 namespace game
 {
 
-// Lights up the tiles with the same face as one that was tapped, and shows hints. It never changes the board.
+// Highlights the tiles with the same face as a tapped one, and plays hint animations.
 class TileHighlightController : public Component
 {
 public:
-    void HighlightSameTypeTiles(const Piece& piece); // for a while
+    void HighlightSameTypeTiles(const Piece& piece); // for about a second
     void ClearHighlight();
 
-    void ShowHint(std::vector<Move> moves, bool isCounted); // one after the other, until it is stopped
+    void ShowHint(std::vector<Move> moves, bool isCounted); // loops until stopped; isCounted: shows "2 of 5"
     void StopHintAnimation();
     bool IsHinting() const { return _hint.Running(); }
 

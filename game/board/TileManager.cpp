@@ -46,7 +46,7 @@ Ref<Tile> TileManager::Dismiss(const Piece& piece)
     _tiles.erase(piece.id);
     _left[piece.id] = piece.cell;
     if (tile)
-        tile->node.LiftInto(&node); // last, so that it lies over the others
+        tile->node.LiftInto(&node); // as the last child, so it is drawn over the others
     return tile;
 }
 
@@ -89,7 +89,7 @@ void TileManager::ShowBoard()
     {
         Node& tile = TileOf(piece->id)->node;
         Vec2 home = GridToUIPosition(piece->cell);
-        tile.MoveTo(home, tile.position == home ? 0 : 0.15f); // it may be on its way elsewhere
+        tile.MoveTo(home, tile.position == home ? 0 : 0.15f); // also stops a move to another position
     }
 }
 
@@ -97,11 +97,11 @@ void TileManager::ShowBoard()
 
 void TileManager::ShowUndone()
 {
-    _comingBack.Finish(); // of the move that was undone before
+    _comingBack.Finish(); // the animation of the previous undo
     _comingBack = ComeBack(ShowPieces());
 }
 
-// The pair parts where it has met. Then it slides home, with all that it had pushed.
+// The pair separates where it had met, then slides back to its cells with all tiles that it had pushed.
 Task TileManager::ComeBack(std::vector<Ref<Tile>> back)
 {
     constexpr float PartSeconds = 0.2f, SlideSeconds = 0.2f;
@@ -128,12 +128,12 @@ Task TileManager::ComeBack(std::vector<Ref<Tile>> back)
 
     std::vector<Task> slides;
     for (const Ref<Tile>& tile : away)
-        if (const Piece* piece = tile ? Pieces().Find(tile->ID()) : nullptr) // else it has been taken again
+        if (const Piece* piece = tile ? Pieces().Find(tile->ID()) : nullptr) // else removed again meanwhile
             slides.push_back(tile->node.MoveTo(GridToUIPosition(piece->cell), SlideSeconds).Over());
     co_await All(slides);
 }
 
-// The cell that it left from is not saved: after a restart of the program this is its own cell.
+// The cell from which the tile was removed. It isn't saved; after a restart, the tile's own cell is used.
 Vec2 TileManager::PlaceOfLeaving(const Tile& tile) const
 {
     auto left = _left.find(tile.ID());
@@ -142,8 +142,8 @@ Vec2 TileManager::PlaceOfLeaving(const Tile& tile) const
 
 // ---- Shuffle
 
-// The board draws together like a whirl, in which the tiles change places, and opens again. `part` is that of the
-// time.
+// The position of a tile during the shuffle animation: all tiles spiral to the center, swap places and
+// spread out again. `part` is the progress, from 0 to 1.
 static Vec2 Whirl(Vec2 from, Vec2 to, float part)
 {
     constexpr float GatheredAt = 0.42f, PartsAt = 0.5f, Gathered = 0.25f;
@@ -171,7 +171,7 @@ Task TileManager::Shuffle()
         Ref<Tile> tile = same->second;
         byFace.erase(same);
         tile->Show(*piece);
-        tile->node.MoveTo(tile->node.position, 0); // wherever it was going
+        tile->node.MoveTo(tile->node.position, 0); // stops its current move
         _tiles[piece->id] = tile;
         ways.push_back([&node = tile->node, from = tile->node.position, to = GridToUIPosition(piece->cell)](
                            float part) { node.position = Whirl(from, to, part); });
@@ -231,7 +231,7 @@ Task TileManager::PlayAllTileShowAnimation(float pause)
         ConfigManager::Instance().cardDealingAniGroupConfig.ChooseRandomGroup(game.GameStyle, game.StartPath);
     if (!group)
         co_return;
-    constexpr float LongestDelay = 0.36f; // players of large boards don't wait longer
+    constexpr float LongestDelay = 0.36f; // seconds; on large boards the delays are scaled down
     auto delayOf = [&](const Piece* piece) {
         return group->DelayOf(piece->cell, Pieces().Width(), Pieces().Height());
     };

@@ -7,45 +7,45 @@
 namespace game
 {
 
-// The tiles on the screen, each by the id of its piece.
+// Creates, finds and arranges the tile nodes, one for each piece of the board.
 class TileManager : public Component
 {
 public:
-    Vec2 GridToUIPosition(Cell cell) const; // in this node
+    Vec2 GridToUIPosition(Cell cell) const; // the cell's center, in local coordinates
     Cell UIToGridPosition(Vec2 position) const;
-    Ref<Tile> TileOf(int id) const; // none: it has gone
+    Ref<Tile> TileOf(int id) const; // by piece id; null: it was removed
 
-    void ShowBoard();  // exactly as the rules have it, at once
-    void ShowUndone(); // the same, but tiles that come back do so the way they left
-    Task Shuffle();    // the same tiles gather, mix, and part to where the rules want their faces
+    void ShowBoard();  // updates all tiles to the state of the board
+    void ShowUndone(); // the same after an undo: plays the removal in reverse
+    Task Shuffle();    // after Board::Shuffle: animates the tiles to their new cells
 
     Ref<Tile> Add(const Piece& piece);
-    Ref<Tile> Dismiss(const Piece& piece); // it leaves from that cell, and is no longer one of them
-    void ClearAllTiles();                  // also those that are leaving
+    Ref<Tile> Dismiss(const Piece& piece); // gives up the tile: the caller animates and destroys it
+    void ClearAllTiles();                  // also those whose removal is still being animated
 
-    void ProcessAllTileSortOrder(); // lower rows lie over upper ones
-    void GenerateLinkSprite();      // the cords round groups
+    void ProcessAllTileSortOrder(); // draw order: lower rows over upper ones
+    void GenerateLinkSprite();      // the outlines around link groups
     void SetAllTileFrozeActive(bool isFrozen);
-    Task PlayAllTileShowAnimation(float pause); // after so many seconds; ends when the last one is there
+    Task PlayAllTileShowAnimation(float pause); // deals the tiles in, after `pause` seconds
 
-    // Above the masks, and back.
+    // Moves tiles above the masks that dim the board, and back.
     void LiftTiles(const std::vector<int>& ids);
     void ResumeAllTiles();
 
-    // A pale cross over a tile's row and column.
+    // Highlights the row and the column of a cell.
     void ShowLine(Cell cell);
     void HideLine();
 
 private:
     const Board& Pieces() const { return node.Get<GameManager>()->board; }
-    std::vector<Ref<Tile>> ShowPieces(); // gives those that are new
+    std::vector<Ref<Tile>> ShowPieces(); // returns the newly created tiles
     Task ComeBack(std::vector<Ref<Tile>> back);
     Vec2 PlaceOfLeaving(const Tile& tile) const;
 
     const Ref<Node> _tilesTop = node.Parent()->Child("tilesTop");
     const Ref<Node> _row = Child("line_row"), _column = Child("line_column");
     std::map<int, Ref<Tile>> _tiles;
-    std::map<int, Cell> _left; // from where each has gone
+    std::map<int, Cell> _left; // cells from which tiles were removed, by piece id
     Task _comingBack;
 };
 

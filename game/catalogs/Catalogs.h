@@ -5,34 +5,33 @@
 #include "game/flow/GameTypes.h"
 #include <memory>
 
-// The levels that the game has: those that came with it, or newer ones from the content server, which are
-// fetched while it goes on. Files are read and checked in the background; a file with a fault in it is logged
-// and counts as missing.
+// Access to the levels: those shipped with the game, or newer ones, which are downloaded in the background.
+// Files are parsed and validated on worker threads; an invalid file is logged and treated as missing.
 namespace game
 {
 
 namespace ClassicLevelCatalogLogic
 {
-// Of Easy, Normal or Hard; none when the set of the three can't be used.
+// The levels of Easy, Normal or Hard; nullptr if any of the three files is invalid.
 engine::Later<std::shared_ptr<const ClassicModeData>> EnsureClassicDataAsync(ENumGameMode mode);
 
-void TryRefreshRemoteLevelCatalog(); // looks for newer levels
+void TryRefreshRemoteLevelCatalog(); // downloads newer levels, if there are any
 } // namespace ClassicLevelCatalogLogic
 
 namespace JourneyLevelCatalogLogic
 {
 using Level = std::shared_ptr<const JourneyLevelData>;
 
-engine::Task InitAsync(); // chooses the catalog
+engine::Task InitAsync(); // selects the shipped or the downloaded catalog
 
-// By its number from 1; numbers beyond the last begin anew. None when it can't be used. One that was
-// loaded before is there at once: GetCachedLevelData.
+// Levels count from 1; after the last one, the first follows. nullptr if the level is invalid. Loaded levels
+// are cached in memory.
 engine::Later<Level> EnsureLevelDataAsync(int level);
 
-int CurrentLevelCount(); // 0: there is no catalog yet
+int CurrentLevelCount(); // 0: no catalog is loaded yet
 std::string CurrentConfigVersion();
 
-// While this level is played, the next ones are read.
+// Loads the next levels into memory in the background.
 void PrefetchNextLevelData(int currentLevel);
 } // namespace JourneyLevelCatalogLogic
 

@@ -16,7 +16,7 @@ namespace
 
 const std::string shippedFolder = "Assets/QNGame/Bundles/Configs";
 
-// A file for each mode. Only all three together are of use.
+// One file per mode. If any of them is invalid, none is used.
 const std::vector<LevelCatalogEntry> modeFiles = {
     {.id = int(ENumGameMode::Easy), .file = "classiceasydata.json"},
     {.id = int(ENumGameMode::Normal), .file = "classicnormaldata.json"},
@@ -69,7 +69,7 @@ protected:
     }
 
 private:
-    // From another thread. Levels that don't know their version have that of their newest file.
+    // Called on a worker thread. If `levels` has no version, it gets the highest version found in the files.
     static Levels Read(const std::vector<std::string>& files, LevelPackage levels)
     {
         std::string newest;

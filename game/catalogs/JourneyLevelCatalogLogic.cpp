@@ -43,8 +43,8 @@ private:
     Later<Level> LoadLevelDataAsync(Levels levels, int level);
     Task Repair(std::string version, LevelCatalogEntry entry);
 
-    std::map<int, Level> _levels;    // by their ids in the catalog
-    std::set<std::string> _repaired; // files that are being fetched again
+    std::map<int, Level> _levels;    // loaded levels, by catalog id
+    std::set<std::string> _repaired; // names of invalid files that are being downloaded again
 };
 
 // ---------------------------------------------------------------- the catalog
@@ -54,7 +54,7 @@ bool IsValidFile(const std::string& file, const LevelCatalogEntry& entry, const 
     return ReadJourneyLevel(file, entry, path) != nullptr;
 }
 
-// Whether these are the levels of that version, and this game knows all that is in them.
+// Whether the catalog has the expected version and supports this version of the game. Logs why not.
 bool Fits(const LevelCatalogConfig& catalog, const std::string& version, const std::string& path)
 {
     const std::string own = Trimmed(catalog.catalogVersion), oldestGame = Trimmed(catalog.miniAppVersion);
@@ -71,8 +71,8 @@ bool Fits(const LevelCatalogConfig& catalog, const std::string& version, const s
     return false;
 }
 
-// Downloaded levels have the version under which they came, even if they don't know it themselves. Shipped
-// ones came under none.
+// `version` is that of the download, for catalogs that don't state one; it is empty for shipped levels.
+// Returns nullptr if the catalog is missing or doesn't fit.
 Levels PackageOf(const Catalog& catalog, const std::string& version, const std::string& path)
 {
     if (!catalog || !Fits(*catalog, version, path))
@@ -182,9 +182,9 @@ Later<std::shared_ptr<PendingLevels>> JourneyLevels::FindFiles(RemoteLevels remo
     co_return std::make_shared<PendingLevels>(pending);
 }
 
-// ---------------------------------------------------------------- a level
+// ---------------------------------------------------------------- loading a level
 
-// After the last one, the first follows.
+// The catalog id of a level. After the last level, the first follows.
 int IdOf(const LevelPackage& levels, int level)
 {
     return (std::max(level, 1) - 1) % levels.levelCount + 1;
@@ -264,7 +264,7 @@ Later<Level> JourneyLevels::LoadLevelDataAsync(Levels levels, int level)
     co_return data;
 }
 
-// So that the player who tries again finds it.
+// Downloads an invalid file of the cache again, so that the player's next attempt finds it.
 Task JourneyLevels::Repair(std::string version, LevelCatalogEntry entry)
 {
     LogKit::W(
@@ -282,7 +282,7 @@ Task JourneyLevels::Repair(std::string version, LevelCatalogEntry entry)
 
 } // namespace
 
-// ---------------------------------------------------------------- for the game
+// ---------------------------------------------------------------- functions of Catalogs.h
 
 Task JourneyLevelCatalogLogic::InitAsync()
 {

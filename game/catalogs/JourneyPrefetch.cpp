@@ -39,7 +39,7 @@ void JourneyPrefetch::PrefetchNextLevelData(int currentLevel)
         _refill = Refill();
 }
 
-// The seconds to wait before a level that could not be loaded is tried again.
+// Seconds to wait before the next attempt to load a level. After five retries there is a longer cooldown.
 static float PauseAfter(int failures, int level)
 {
     constexpr int PrefetchMaxRetryCount = 5;
@@ -70,7 +70,7 @@ Task JourneyPrefetch::Refill()
             continue;
         }
         failures = 0;
-        if (!IsLevelInPrefetchWindow(next)) // the player has gone on
+        if (!IsLevelInPrefetchWindow(next)) // the player has started a later level
         {
             LogKit::I(Format("[QNGame] Discard stale prefetched Journey level data. level={0}, current={1}",
                              next, _current));

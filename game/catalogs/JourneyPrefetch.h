@@ -8,7 +8,7 @@
 namespace game
 {
 
-// Reads the levels that come next, one after the other, while one is played. Up to 30 of them wait in memory.
+// Preloads the next Journey levels, one at a time, while the player is in a level. Keeps up to 30 in memory.
 class JourneyPrefetch : public engine::Service
 {
 public:
@@ -18,22 +18,22 @@ public:
 
     void PrefetchNextLevelData(int currentLevel);
 
-    Level TakePrefetchedLevelData(int level);       // null: it isn't here
-    void CancelPrefetchIfResolvingLevel(int level); // the player needs it at once
-    void ClearPrefetchedLevelData();                // the levels are others now
+    Level TakePrefetchedLevelData(int level);       // nullptr: not preloaded
+    void CancelPrefetchIfResolvingLevel(int level); // when the caller loads this level itself
+    void ClearPrefetchedLevelData();                // when other levels were selected
 
 private:
     engine::Task Refill();
 
     bool IsLevelInPrefetchWindow(int level) const;
-    int FindNextPrefetchLevelId() const; // 0: all are here
+    int FindNextPrefetchLevelId() const; // 0: all are loaded
     void MovePrefetchWindow(int currentLevel);
 
     const std::function<engine::Later<Level>(int)> _load;
     std::map<int, Level> _levels;
-    int _current = 0;  // the level that was begun last
-    int _loading = 0;  // 0: none
-    int _consumed = 0; // levels that were taken since the last refill
+    int _current = 0;  // level that was started last
+    int _loading = 0;  // level that is being loaded; 0: none
+    int _consumed = 0; // levels taken since the last refill
     engine::Task _refill;
 };
 

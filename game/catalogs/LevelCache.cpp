@@ -116,7 +116,7 @@ void LevelCache::Delete(const std::string& path) const
     }
 }
 
-// Early versions of the game kept levels beside the manifests.
+// Deletes the level files of early versions of the game, which were stored next to the manifests.
 void LevelCache::CleanupLegacyLevelConfigCache() const
 {
     int removed = 0;

@@ -7,15 +7,15 @@
 namespace game
 {
 
-// How far a version of levels has been downloaded, as it stands in its file.
+// The download state of one version of the levels, saved as a JSON file.
 struct LevelCatalogManifest
 {
-    bool isOfJourney = false; // whose catalog is a file, too; not in the manifest's file
+    bool isOfJourney = false; // false: Classic, which has no catalog file; not saved
 
-    std::string cfg_ver;                                  // the version
-    std::string state = "pending";                        // "active": it may be played
-    std::string catalogVersion, catalogFile, catalogHash; // of the Journey
-    int fileCount = 0;                                    // without the catalog
+    std::string cfg_ver;                                  // version of the levels
+    std::string state = "pending";                        // "active" when the download is complete
+    std::string catalogVersion, catalogFile, catalogHash; // only Journey
+    int fileCount = 0;                                    // level files, without the catalog
     int downloadedCount = 0;
     bool completed = false;
     std::string updatedAtUtc;
@@ -35,26 +35,26 @@ struct LevelCatalogManifest
     }
 };
 
-// The downloaded levels of a style, below the data folder:
-//     QNGame/LevelConfigs/active_manifest.json    the version that may be played
-//     QNGame/LevelConfigs/pending_manifest.json   the one that was begun last, until it may be played, too
+// Disk cache for the downloaded levels of one game style, below the data folder:
+//     QNGame/LevelConfigs/active_manifest.json    the version in use
+//     QNGame/LevelConfigs/pending_manifest.json   the latest download, until it is complete
 //     QNGame/LevelConfigs/12/Level_1.bytes        a file of version 12
-// It reads and writes at once, so call it from other threads, with a copy. What fails is logged.
+// Its functions block, so call them on worker threads, on a copy of the cache. Errors are logged.
 class LevelCache
 {
 public:
-    static constexpr const char* LevelCatalogFileName = "LevelCatalog.bytes"; // of the Journey
-    static constexpr int LevelFileCount = 3;                                  // of Classic
+    static constexpr const char* LevelCatalogFileName = "LevelCatalog.bytes"; // only Journey
+    static constexpr int LevelFileCount = 3;                                  // only Classic: one per mode
 
-    explicit LevelCache(ENumGameStyle style); // on the main thread
+    explicit LevelCache(ENumGameStyle style); // only on the main thread
 
     std::string FolderOf(const std::string& version) const;
-    std::string Read(const std::string& path) const; // empty: there is no such file
+    std::string Read(const std::string& path) const; // empty if the file can't be read
     bool Write(const std::string& path, const std::string& content) const;
 
-    std::optional<LevelCatalogManifest> ReadActiveManifest() const; // none also when it isn't complete
+    std::optional<LevelCatalogManifest> ReadActiveManifest() const; // nullopt if missing or incomplete
 
-    // Over the last one in that state. When it is active, nothing is pending any more.
+    // Replaces the manifest of the same state. An active one also deletes the pending one.
     bool WriteManifest(const LevelCatalogManifest& manifest) const;
 
 private:
@@ -64,7 +64,7 @@ private:
     std::string ManifestPath(const std::string& state) const;
 
     ENumGameStyle _style;
-    std::string _root; // empty: there is no data folder, and nothing is kept
+    std::string _root; // empty: the device has no data folder, so nothing is cached
 };
 
 } // namespace game

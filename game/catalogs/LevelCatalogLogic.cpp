@@ -15,7 +15,7 @@ namespace game
 
 LevelCatalogLogic::LevelCatalogLogic(ENumGameStyle style) : _style(style)
 {
-    if (App::Event) // tools read levels without the application
+    if (App::Event) // null in tools that run without an App
         App::Event->AddEvent(EventDefines::OnRemoteConfigFetched, this,
                              &LevelCatalogLogic::OnRemoteConfigFetched);
 }
@@ -27,9 +27,9 @@ std::string LevelCatalogLogic::CurrentConfigVersion() const
     return version.empty() ? "local" : version;
 }
 
-// ---------------------------------------------------------------- the choice
+// ---------------------------------------------------------------- selecting levels
 
-// The latter when both are of the same version.
+// The levels with the higher version; `b` if the versions are equal.
 static Levels Newer(const Levels& a, const Levels& b)
 {
     return !b || (a && CompareConfigVersion(a->version, b->version) > 0) ? a : b;
@@ -73,7 +73,7 @@ Later<Levels> LevelCatalogLogic::GetLevelsAsync()
 
 bool LevelCatalogLogic::Choose(const Levels& levels, const RemoteLevels& remote)
 {
-    const Levels newest = Newer(levels, _chosen); // a refresh may have ended while these were read
+    const Levels newest = Newer(levels, _chosen); // a download may have completed while these were loading
     const bool isOther = newest != _chosen;
     _chosen = newest;
     _cacheKey = remote.CacheKey();
@@ -82,7 +82,7 @@ bool LevelCatalogLogic::Choose(const Levels& levels, const RemoteLevels& remote)
     return isOther;
 }
 
-// What is in use stays until there is something newer.
+// Selects the levels again. The current ones stay in use until newer ones are loaded.
 void LevelCatalogLogic::OnRemoteConfigFetched()
 {
     _cacheKey.clear();
@@ -99,7 +99,7 @@ Later<Levels> LevelCatalogLogic::LoadActive()
     co_return co_await LoadDownloaded(*manifest);
 }
 
-// ---------------------------------------------------------------- newer ones
+// ---------------------------------------------------------------- downloading updates
 
 void LevelCatalogLogic::TryRefreshRemoteLevelCatalog()
 {
@@ -150,7 +150,7 @@ Task LevelCatalogLogic::RefreshRemoteLevelCatalogAsync(RemoteLevels remote)
     _refreshing.erase(cacheKey);
 }
 
-// The version in use changes with the active manifest, which is written last.
+// The active manifest is written last, so an interrupted download never replaces the version in use.
 Later<Levels> LevelCatalogLogic::DownloadAndActivateRemoteLevelCatalogAsync(RemoteLevels remote)
 {
     const std::string title = Format("[QNGame] Pending {0} level catalog ", WordFor(_style));
@@ -190,7 +190,7 @@ Later<Levels> LevelCatalogLogic::DownloadAndActivateRemoteLevelCatalogAsync(Remo
     co_return levels;
 }
 
-// 2026-12-23T14:58:12.3450000Z
+// For example 2026-12-23T14:58:12.3450000Z.
 static std::string UtcNow()
 {
     const long long now = Clock::UnixMs();

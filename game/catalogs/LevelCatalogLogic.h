@@ -8,57 +8,57 @@
 namespace game
 {
 
-// Levels that can be played, and where they are.
+// A complete, valid set of levels of one game style, and where its files are.
 struct LevelPackage
 {
-    std::string version;    // empty: they tell none
-    bool isShipped = false; // with the game; otherwise they were downloaded
-    std::string path;       // of the Journey's catalog, or of the folder
+    std::string version;    // empty: the files don't state one
+    bool isShipped = false; // with the game; false: downloaded
+    std::string path;       // Journey: the catalog file; Classic: the folder
     int levelCount = 0;
 
-    std::shared_ptr<const LevelCatalogConfig> catalog; // of the Journey: its levels are read one by one
-    std::vector<std::shared_ptr<const ClassicModeData>> modes; // of Classic: Easy, Normal, Hard
+    std::shared_ptr<const LevelCatalogConfig> catalog; // only Journey, whose levels are loaded on demand
+    std::vector<std::shared_ptr<const ClassicModeData>> modes; // only Classic: Easy, Normal, Hard
 };
 using Levels = std::shared_ptr<const LevelPackage>;
 
-// What both styles do with their levels: they play the shipped or the downloaded ones, whichever are newer,
-// and fetch newer ones while the game goes on.
+// Base class of the level catalogs of Classic and Journey. It selects the shipped or the downloaded levels,
+// whichever are newer, and downloads updates in the background.
 class LevelCatalogLogic : public engine::Service
 {
 public:
-    engine::Later<Levels> GetLevelsAsync();          // null when there are none that can be played
-    const Levels& Chosen() const { return _chosen; } // null before the first choice
+    engine::Later<Levels> GetLevelsAsync();          // nullptr if there are no valid levels
+    const Levels& Chosen() const { return _chosen; } // nullptr until GetLevelsAsync has selected some
 
     std::string CurrentConfigVersion() const;
 
-    void TryRefreshRemoteLevelCatalog(); // fetches newer levels, if there are any
+    void TryRefreshRemoteLevelCatalog(); // downloads newer levels, if there are any
 
 protected:
     explicit LevelCatalogLogic(ENumGameStyle style);
 
-    // Null, which is logged, when they can't be used.
+    // Return nullptr if the levels are invalid, which is logged.
     virtual engine::Later<Levels> LoadShipped() = 0;
     virtual engine::Later<Levels> LoadDownloaded(LevelCatalogManifest manifest) = 0;
 
-    // What there is to fetch of a newer version. Null, which is logged, when it is of no use.
+    // Lists the files to download for a newer version. nullptr if that can't be used, which is logged.
     virtual engine::Later<std::shared_ptr<PendingLevels>> FindFiles(RemoteLevels remote) = 0;
 
-    virtual void OnLevelsChanged() {}
+    virtual void OnLevelsChanged() {} // after other levels were selected
 
-    engine::Later<Levels> LoadActive(); // what was downloaded and may be played
+    engine::Later<Levels> LoadActive(); // the completely downloaded levels; nullptr if there are none
 
 private:
     engine::Later<bool> Store(LevelCatalogManifest manifest) const;
     void OnRemoteConfigFetched();
-    bool Choose(const Levels& levels, const RemoteLevels& remote); // true: there are others now
+    bool Choose(const Levels& levels, const RemoteLevels& remote); // true: the selection has changed
 
     engine::Task RefreshRemoteLevelCatalogAsync(RemoteLevels remote);
     engine::Later<Levels> DownloadAndActivateRemoteLevelCatalogAsync(RemoteLevels remote);
 
     const ENumGameStyle _style;
     Levels _chosen;
-    std::string _cacheKey;             // of the remote configuration under which they were chosen
-    std::set<std::string> _refreshing; // the keys for which newer ones are being fetched
+    std::string _cacheKey;             // RemoteLevels::CacheKey at the time of the selection
+    std::set<std::string> _refreshing; // cache keys of the running downloads
 };
 
 } // namespace game

@@ -24,16 +24,16 @@ bool IsValidLevelFileName(const std::string& file)
     return IsPlainName(name) && InSmallLetters(name).ends_with(".bytes");
 }
 
-// More different ones than tiles have pictures.
+// Whether the level needs more different faces than a tile style has.
 bool HasTooManyFaces(const JourneyLevelData& level)
 {
-    constexpr size_t FaceCount = 36; // of each style of tiles
+    constexpr size_t FaceCount = 36; // of each tile style
     std::set<int> faces(level.layeredDeck.begin(), level.layeredDeck.end());
     for (const LevelTile& tile : level.tiles)
         faces.insert(tile.st);
     for (const JourneyObstacleData& tile : level.obstacles)
         faces.insert(tile.st);
-    faces.erase(0); // it has none
+    faces.erase(0); // 0: the tile has no face
     return faces.size() > FaceCount;
 }
 
@@ -42,7 +42,7 @@ bool HasTooFewCards(const JourneyLevelData& level)
     long long hidden = 0;
     for (const JourneyObstacleData& tile : level.obstacles)
         if (tile.t == int(TileType::Layered))
-            hidden += std::clamp(tile.p, 0LL, 1000LL); // as many as a board takes
+            hidden += std::clamp(tile.p, 0LL, 1000LL); // Board::Add has the same limit
     return hidden > (long long)level.layeredDeck.size() ||
            std::ranges::any_of(level.layeredDeck, [](int face) { return face < 1; });
 }
@@ -107,8 +107,8 @@ std::string FaultIn(const LevelCatalogConfig& catalog, const std::string& path)
         if (Trimmed(hash).empty())
             return entryFault + Format("hash missing. id={0}, path={1}", id, path);
         const std::string digest = NormalizeHash(hash);
-        if (hashes.emplace(Trimmed(file), digest).first->second !=
-            digest) // one of them could never be played
+        // Entries may share a file, but not with different hashes: one of them could never be valid.
+        if (hashes.emplace(Trimmed(file), digest).first->second != digest)
             return entryFault + Format("file duplicated. id={0}, file={1}, path={2}", id, file, path);
     }
     if (int(ids.size()) != count)
@@ -119,14 +119,15 @@ std::string FaultIn(const LevelCatalogConfig& catalog, const std::string& path)
 
 std::string FaultIn(const JourneyLevelData& level, const std::string& path)
 {
-    if (level.levelInfo.difficulty <= 0) // without it, no game can start
+    if (level.levelInfo.difficulty <= 0) // a game can't start without it
         return "Journey level data missing levelInfo. path=" + path;
     if (level.gridConfig.id <= 0)
         return "Journey level data missing valid gridConfig. path=" + path;
     auto isClearable = [](const JourneyObstacleData& tile) { return tile.t != int(TileType::Obstacle); };
     if (level.tiles.empty() && std::ranges::none_of(level.obstacles, isClearable))
         return "Journey level data missing clearable tiles. path=" + path;
-    if (HasTooManyFaces(level)) // a saved board with one of these, or of those, is refused
+    // With one of the next two faults, the level could be played, but its saved board not restored.
+    if (HasTooManyFaces(level))
         return "Journey level data has more faces than there are. path=" + path;
     if (HasTooFewCards(level))
         return "Journey level data missing faces of hidden tiles. path=" + path;

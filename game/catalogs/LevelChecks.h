@@ -2,7 +2,7 @@
 
 #include "game/catalogs/LevelData.h"
 
-// Each says what makes a file useless, for the log, or nothing.
+// Validation of level files. FaultIn returns an error message for the log, empty if the data is valid.
 namespace game
 {
 
@@ -10,10 +10,10 @@ std::string FaultIn(const ClassicModeData& data, const std::string& mode, const 
 std::string FaultIn(const LevelCatalogConfig& catalog, const std::string& path);
 std::string FaultIn(const JourneyLevelData& level, const std::string& path);
 
-// Whether it is the very file that the catalog means.
+// Compares the size and the hash of a file with its catalog entry.
 std::string FaultIn(const std::string& file, const LevelCatalogEntry& entry, const std::string& path);
 
-std::string NormalizeHash(const std::string& hash); // small letters, no blanks and dashes
+std::string NormalizeHash(const std::string& hash); // lowercase, without dashes and surrounding spaces
 
 int GetCatalogLevelCount(const LevelCatalogConfig& catalog);
 

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-// Levels as they stand in their files.
+// The JSON data of level files and of the Journey's level catalog. LevelFiles.h reads them.
 namespace game
 {
 
@@ -18,7 +18,7 @@ struct LevelGridConfig
 struct LevelTile
 {
     int x = 0, y = 0;
-    int st = 0; // its face, counted from 1; in Classic only which tiles are alike
+    int st = 0; // face, counted from 1; in Classic only an id: tiles with the same st match
 
     void Fields(auto& field) { field("x", x), field("y", y), field("st", st); }
 };
@@ -29,7 +29,7 @@ struct ClassicLevelInfo
 {
     std::string name;
     int difficulty = 0;
-    int lv = 0; // the stage of a sequence level
+    int lv = 0; // stage number, only in seqLevels
 
     void Fields(auto& field) { field("name", name), field("difficulty", difficulty), field("lv", lv); }
 };
@@ -38,7 +38,7 @@ struct ClassicLevelData
 {
     std::string version;
     LevelGridConfig gridConfig;
-    std::optional<ClassicLevelInfo> levelInfo; // a level without it is refused
+    std::optional<ClassicLevelInfo> levelInfo; // required: a level without it is invalid
     std::vector<LevelTile> tiles;
 
     void Fields(auto& field)
@@ -68,7 +68,7 @@ struct ClassicModeData
 struct JourneyLevelInfo
 {
     std::string name;
-    int difficulty = 0; // an ENumGameMode
+    int difficulty = 0; // ENumGameMode
     int gift = 0;
 
     void Fields(auto& field) { field("name", name), field("difficulty", difficulty), field("gift", gift); }
@@ -77,8 +77,8 @@ struct JourneyLevelInfo
 struct JourneyObstacleData
 {
     int x = 0, y = 0, st = 0;
-    int t = 0;       // a TileType
-    long long p = 0; // and its parameter, see Piece
+    int t = 0;       // TileType
+    long long p = 0; // Piece::param
 
     void Fields(auto& field) { field("x", x), field("y", y), field("st", st), field("t", t), field("p", p); }
 };
@@ -90,9 +90,9 @@ struct JourneyLevelData
     JourneyLevelInfo levelInfo;
     std::vector<LevelTile> tiles;
     std::vector<JourneyObstacleData> obstacles;
-    std::vector<int> layeredDeck; // faces below the stacks, counted from 1, the next one first
+    std::vector<int> layeredDeck; // faces below Layered tiles, counted from 1, in reveal order
 
-    // Where it was found; not in its file.
+    // Where the level was loaded from, for logs and analytics; not part of the file.
     std::string configName, configVersion, configSource;
 
     void Fields(auto& field)
@@ -104,9 +104,9 @@ struct JourneyLevelData
 
 struct LevelCatalogEntry
 {
-    int id = 0; // the number of the level, from 1
+    int id = 0; // level number, from 1
     std::string file;
-    std::string hash;   // of the file, see HashOf
+    std::string hash;   // hex digest of the file, see sdk::HashOf
     long long size = 0; // in bytes
 
     void Fields(auto& field)
@@ -118,8 +118,8 @@ struct LevelCatalogEntry
 struct LevelCatalogConfig
 {
     std::string catalogVersion;
-    std::string miniAppVersion; // the oldest version of the game that can play these levels; empty: any
-    int levelCount = 0;         // 0: as many as the highest id tells
+    std::string miniAppVersion; // minimum version of the game; empty: any
+    int levelCount = 0;         // 0: the highest id counts
     std::vector<LevelCatalogEntry> levels;
 
     void Fields(auto& field)

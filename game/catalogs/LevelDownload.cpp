@@ -14,7 +14,7 @@
 namespace game
 {
 
-// ---------------------------------------------------------------- the server
+// ---------------------------------------------------------------- remote config and requests
 
 RemoteLevels GetRemoteLevels(ENumGameStyle style)
 {
@@ -44,7 +44,7 @@ std::string RemoteLevels::UrlOf(const std::string& file) const
     return folder + "/" + sdk::Url::Escape(version) + "/" + sdk::Url::Escape(file);
 }
 
-// In one line of the log.
+// Fits an error message into one line of the log.
 static std::string GetDownloadErrorMessage(std::string reason)
 {
     constexpr size_t RemoteDownloadErrorMaxLength = 256;
@@ -88,7 +88,7 @@ namespace
 
 using Pending = std::shared_ptr<const PendingLevels>;
 
-// From another thread, like the next one.
+// Called on a worker thread, like TryReuseActiveLevelFile.
 bool IsReady(const PendingLevels& levels, const LevelCatalogEntry& entry, const std::string& path)
 {
     const std::string file = levels.cache.Read(path);
@@ -116,7 +116,7 @@ enum class Arrival { Useless, Stored, NotStored };
 
 Later<Arrival> DownloadLevelFile(Pending levels, LevelCatalogEntry entry, std::string path)
 {
-    constexpr size_t MostBytes = 4 << 20; // of a file whose size nobody knows
+    constexpr size_t MostBytes = 4 << 20; // for files without a size in the catalog
     const std::string url = levels->remote.UrlOf(Trimmed(entry.file));
     const std::string file = co_await DownloadRemoteBytesAsync(
         levels->style, url, entry.size > 0 ? size_t(entry.size) : MostBytes);
@@ -159,7 +159,7 @@ Later<bool> EnsurePendingLevelFileAsync(Pending levels, LevelCatalogEntry entry)
     co_return false;
 }
 
-// ---------------------------------------------------------------- all of them
+// ---------------------------------------------------------------- all files
 
 namespace
 {

@@ -6,27 +6,27 @@
 #include <map>
 #include <vector>
 
-// Fetches levels from the content server. Each file that has come stays in the cache, whatever becomes of the
-// rest, and is not fetched again.
+// Downloads levels from the content server. Each complete file stays in the cache, so an interrupted
+// download continues where it stopped.
 namespace game
 {
 
-// Where newer levels of a style are.
+// URL and version of the levels of a game style on the content server.
 struct RemoteLevels
 {
-    std::string status = "ready"; // or why they can't be used: "disabled"
-    std::string prefix;
-    std::string version; // empty when it is none, or can't be the name of a folder
+    std::string status = "ready"; // or why there is nothing to download, such as "disabled"
+    std::string prefix;           // base URL
+    std::string version;          // empty if missing or not a valid folder name
 
     bool CanBeUsed() const { return status == "ready"; }
     std::string CacheKey() const { return (CanBeUsed() ? "remote:" : "local:") + version; }
     std::string UrlOf(const std::string& file) const;
 };
 
-// As the remote configuration says at this moment.
+// From the current remote config.
 RemoteLevels GetRemoteLevels(ENumGameStyle style);
 
-// A version that is being downloaded.
+// A version of the levels that is being downloaded.
 struct PendingLevels
 {
     ENumGameStyle style;
@@ -34,25 +34,26 @@ struct PendingLevels
     std::vector<LevelCatalogEntry> files;
     LevelCatalogManifest manifest;
 
-    // Says whether that file can be played, and logs why not. Called from other threads.
+    // Validates the content of a file and logs errors. Called on worker threads.
     bool (*isValid)(const std::string& file, const LevelCatalogEntry& entry, const std::string& path);
 
-    // Names of the files of the version in use, by their ReuseKey. A file that is there, too, is copied.
+    // File names of the active version, by ReuseKey. Files with the same content are copied, not downloaded.
     std::string activeVersion;
     std::map<std::string, std::string> activeFiles;
 
     LevelCache cache{style};
 };
 
-std::string ReuseKey(const LevelCatalogEntry& entry); // equal for files with the same content; empty: unknown
+// Equal for files with the same content. Empty if the entry has no size or no hash.
+std::string ReuseKey(const LevelCatalogEntry& entry);
 
-// Empty when there is no such file, or a longer one than that; this is logged.
+// Returns an empty string if the request fails or the file is longer than `mostBytes`, which is logged.
 engine::Later<std::string> DownloadRemoteBytesAsync(ENumGameStyle style, std::string url, size_t mostBytes);
 
-// Gives how many files are ready now. The first that can't be had ends it.
+// Returns the number of valid files in the cache. Stops after the first file that can't be downloaded.
 engine::Later<int> DownloadAndValidatePendingLevelFilesAsync(std::shared_ptr<const PendingLevels> levels);
 
-// One of them: it is there already, or it is copied or downloaded.
+// Makes sure that a file is in the cache: copies or downloads it if necessary. False if that fails.
 engine::Later<bool> EnsurePendingLevelFileAsync(std::shared_ptr<const PendingLevels> levels,
                                                 LevelCatalogEntry entry);
 

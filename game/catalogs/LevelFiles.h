@@ -3,7 +3,7 @@
 #include "game/catalogs/LevelData.h"
 #include <memory>
 
-// Reads the files of levels, from any thread. Null: it can't be used, which is logged.
+// Parses and validates level files, on any thread. Returns nullptr for an invalid file, which is logged.
 namespace game
 {
 
@@ -12,7 +12,7 @@ std::shared_ptr<LevelCatalogConfig> ReadLevelCatalog(const std::string& file, co
 std::shared_ptr<JourneyLevelData> ReadJourneyLevel(const std::string& file, const LevelCatalogEntry& entry,
                                                    const std::string& path);
 
-// The id of its entry is that of the mode, an ENumGameMode.
+// `entry.id` is the ENumGameMode, for log messages.
 std::shared_ptr<ClassicModeData> ReadClassicMode(const std::string& file, const LevelCatalogEntry& entry,
                                                  const std::string& path);
 

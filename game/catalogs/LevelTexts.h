@@ -3,21 +3,20 @@
 #include "game/flow/GameTypes.h"
 #include <string>
 
-// Texts as all catalogs need them.
+// String functions for the level catalogs.
 namespace game
 {
 
-// As the log shows it: "none" when it is blank.
+// The text for a log message: "none" if it is blank.
 std::string GetLogValue(const std::string& text);
 
-// "journey" or "classic"
+// The name of a game style in log messages and analytics: "journey" or "classic".
 const char* WordFor(ENumGameStyle style);
 
-// Whether a version or a file name from outside may be part of a path: it leads to no other folder.
+// Whether an untrusted version or file name is safe as part of a path: it can't lead to another folder.
 bool IsPlainName(const std::string& name);
 
-// Above 0 when the left version is newer, 0 when they are equal. Whole numbers compare as such, other texts
-// letter by letter.
+// Positive if `left` is newer, 0 if both are equal. Integers are compared by value, others as strings.
 int CompareConfigVersion(const std::string& left, const std::string& right);
 
 } // namespace game

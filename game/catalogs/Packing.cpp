@@ -10,7 +10,7 @@ namespace
 {
 
 constexpr int WithGzipHeader = MAX_WBITS + 16;
-constexpr size_t MostContent = 16 << 20; // bytes; a small file from outside could fill the memory
+constexpr size_t MostContent = 16 << 20; // bytes; protects from decompression bombs
 
 Bytef* BytesOf(std::string_view text)
 {

@@ -4,14 +4,14 @@
 #include <memory>
 #include <stdexcept>
 
-// Files as they come from outside. From any thread.
+// Gzip compression and JSON parsing for level files, on any thread.
 namespace game
 {
 
-std::string Packed(std::string_view content); // gzip; the same content gives the same bytes
-std::string Unpacked(std::string_view file);  // throws when it is damaged, or would be huge
+std::string Packed(std::string_view content); // gzip; deterministic
+std::string Unpacked(std::string_view file);  // throws if the file is corrupt or its content too large
 
-// Of a JSON text; throws when something in it doesn't fit.
+// Parses JSON. Throws on syntax errors and on values of a wrong type.
 template <class Record> std::shared_ptr<Record> Decoded(const std::string& json)
 {
     auto record = std::make_shared<Record>();

@@ -5,10 +5,11 @@
 namespace game::VersionUtil
 {
 
-// Whether this game is older than that version: two to four numbers, as in "1.10.2". What is no version is
-// logged, and nothing is older.
+// Whether the running game is older than `targetVersion`, which has two to four numbers, as in "1.10.2".
+// False for an invalid version, which is logged.
 bool IsCurrentVersionLessThan(const std::string& targetVersion);
 
-bool CompareVersion(const std::string& curVersion, const std::string& targetVersion); // the same for any two
+// The same for any two versions: curVersion < targetVersion.
+bool CompareVersion(const std::string& curVersion, const std::string& targetVersion);
 
 } // namespace game::VersionUtil

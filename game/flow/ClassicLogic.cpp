@@ -55,7 +55,8 @@ std::string MixedPool(int stage)
     return pool;
 }
 
-// The further the last game went, the sooner a hard stage comes, and the longer the easy ones after it last.
+// Adaptive difficulty. Until the first loss (`lastDeath` 0), all levels are hard. Then they come mostly from
+// the easier pools up to about the stage of the last loss; after it, easy and hard ones alternate.
 std::string PoolNameOf(int lastDeath, int stage)
 {
     if (lastDeath <= 0)
@@ -86,7 +87,7 @@ ClassicLogic::ClassicLogic()
 Later<std::optional<ClassicStageSelection>> ClassicLogic::GetStageData(ENumGameMode mode, int stage)
 {
     ClassicStageSelection chosen{.data = co_await ClassicLevelCatalogLogic::EnsureClassicDataAsync(mode)};
-    ClassicLevelCatalogLogic::TryRefreshRemoteLevelCatalog(); // for later stages
+    ClassicLevelCatalogLogic::TryRefreshRemoteLevelCatalog(); // checks for newer levels, for later stages
     if (!chosen.data)
     {
         LogKit::E("Classic CurrentData is null!");
@@ -102,7 +103,7 @@ Later<std::optional<ClassicStageSelection>> ClassicLogic::GetStageData(ENumGameM
             levels.push_back(&level);
     }
     chosen.poolName = "seq";
-    std::string source = "seqLevels（固定关卡库）"; // for the log; empty: the pool's name says it
+    std::string source = "seqLevels（固定关卡库）"; // only for the log; empty: log the pool name instead
     const bool isInSequence = ClearedStage(mode) < last;
     const int lastDeath = App::LocalStorage->GetData(DeathKey(mode), 0);
     if (isInSequence && levels.empty())
@@ -171,14 +172,14 @@ int ClassicLogic::CalculateEndlessReward()
                : game.Mode == ENumGameMode::Normal ? config.normal
                : game.Mode == ENumGameMode::Easy   ? config.easy
                                                    : 0;
-    constexpr int LastStage = 10'000, Most = 1'000'000'000; // no player gets so far
+    constexpr int LastStage = 10'000, Most = 1'000'000'000; // beyond any real game; bounds the loop and sum
     long long reward = 0;
     for (int stage = 1; stage <= std::min(game.Stage, LastStage); ++stage)
         reward += CalculateEndlessReward(base, config.growth_number, stage);
     return int(std::min<long long>(reward, Most));
 }
 
-// ---- A stage begins
+// ---- Start of a stage
 
 static std::optional<TileGenerator::Stage> StageOf(ENumGameMode mode, const ClassicStageSelection& chosen)
 {
@@ -196,7 +197,7 @@ static std::optional<TileGenerator::Stage> StageOf(ENumGameMode mode, const Clas
         grid, *board, mode, chosen.level->levelInfo->name, chosen.poolName, chosen.data->ver};
 }
 
-// When its level can't be used, a spare one takes its place.
+// If the level can't be used, a built-in spare level replaces it.
 Later<std::optional<TileGenerator::Stage>> ClassicLogic::GenerateStage(InGameData game) const
 {
     auto chosen = co_await GetStageData(game.Mode, game.Stage);
@@ -206,7 +207,7 @@ Later<std::optional<TileGenerator::Stage>> ClassicLogic::GenerateStage(InGameDat
     co_return TileGenerator::SpareStage(game.Mode);
 }
 
-// At the start of a new game: the score to beat, while the board is still empty.
+// Shows the top score to beat at the start of a new game, while the board is still empty.
 float ClassicLogic::Announce(const InGameData& game) const
 {
     const ModeTopData* top = TopData(game.Mode);
@@ -248,7 +249,7 @@ static void ProcessClassicClearStage(ENumGameMode mode, int stage)
     App::LocalStorage->Save();
 }
 
-// Saves no board: a player who leaves before the stage begins still finds it.
+// Deletes the saved board: a player who quits before the next stage has started gets a new one.
 static void SaveNextStage(InGameData game)
 {
     ++game.Stage;
@@ -283,7 +284,7 @@ void ClassicLogic::ProcessCareerOver()
     GameLogic::Instance().OfferRelive();
 }
 
-// A record has a screen of its own.
+// New records are shown in CareerArchievementView, all other results in CareerResultView.
 static bool HasBrokenRecord()
 {
     const auto& game = GameLogic::Instance().InGameData;

@@ -10,33 +10,33 @@ namespace game
 struct ClassicStageSelection
 {
     std::shared_ptr<const ClassicModeData> data;
-    const ClassicLevelData* level = nullptr; // one of these
+    const ClassicLevelData* level = nullptr; // points into `data`
     std::string poolName;
 };
 
-// How far the player has come in Classic, which level comes next, and what a game of it brings.
+// Rules of the Classic mode: progress, level selection (difficulty pools) and the coin reward of a game.
 class ClassicLogic : public Singleton<ClassicLogic>, public GameStyleLogic
 {
 public:
     ClassicLogic();
 
-    // A stage from 1. First comes a fixed sequence; after it, how far the last game went decides about the
-    // level. None when there is no level at all, which is logged.
+    // Selects a level for `stage` (from 1): first from a fixed sequence, then at random from a difficulty
+    // pool that depends on where the last game was lost. std::nullopt (logged): there is no level.
     static Later<std::optional<ClassicStageSelection>> GetStageData(ENumGameMode mode, int stage);
 
-    static int ClearedStage(ENumGameMode mode); // the highest
+    static int ClearedStage(ENumGameMode mode); // the highest stage cleared so far; 0: none
     static void ProcessClassicDeathStage(ENumGameMode mode, int stage);
 
-    // Coins for every stage that the running game has reached.
+    // The coin reward of the running game: the sum over all stages that it has reached.
     static int CalculateEndlessReward();
-    static int CalculateEndlessReward(int baseReward, float growthNumber, int passedStage); // for one
+    static int CalculateEndlessReward(int baseReward, float growthNumber, int passedStage); // of one stage
 
     std::optional<SaveKeys> Keys() const override;
     bool HasMode(ENumGameMode mode) const override;
     ModeTopData* TopData(ENumGameMode mode) const override;
     Later<std::optional<TileGenerator::Stage>> GenerateStage(InGameData game) const override;
     float Announce(const InGameData& game) const override;
-    bool ShowUnlock() override; // the Journey
+    bool ShowUnlock() override; // announces that the Journey is unlocked
     void ProcessStageClear() override;
     void ProcessCareerOver() override;
     void ProcessCareerLost() override;

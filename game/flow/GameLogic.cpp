@@ -36,7 +36,7 @@ using namespace EventDefines;
 GameLogic::GameLogic()
 {
     _stageClock = Every(1, [this] {
-        if (InGameData && !App::UI->IsShowUIByLayer(UILayer::PopupLayer)) // where the player reads
+        if (InGameData && !App::UI->IsShowUIByLayer(UILayer::PopupLayer)) // stopped while a popup is open
             InGameData->CalculateDuration();
     });
     _stageClock.Pause();
@@ -58,7 +58,7 @@ GameStyleLogic& GameLogic::LogicOf(ENumGameStyle style)
     }
 }
 
-// One start at a time.
+// Only one game start may be pending at a time.
 bool GameLogic::TryBeginGameStart(ENumGameStyle style, ENumGameMode mode) const
 {
     if (_pendingGameContext)
@@ -111,7 +111,7 @@ void GameLogic::EnterGame(const std::shared_ptr<game::InGameData>& entry)
 {
     if (!IsGameEntryContextCurrent(entry))
         return;
-    App::Procedure->Destroy(); // so that it is entered anew
+    App::Procedure->Destroy(); // ChangeProcedure ignores the state that is current
     App::ChangeProcedure<GameState>({.entry = entry});
 }
 
@@ -133,7 +133,7 @@ Later<bool> GameLogic::CreateJourneyGame()
         LogKit::E(Format("Journey game start failed unexpectedly: {0}", error.what()));
     }
     if (entry != _pendingGameContext)
-        co_return false; // EndGame has ended this start
+        co_return false; // EndGame has canceled this start
     if (!level)
     {
         LogKit::E("Current Journey level data is null, cannot create journey game.");
@@ -188,7 +188,7 @@ void GameLogic::DeleteGameData(ENumGameStyle style)
             game::InGameData::DeleteData(key);
 }
 
-// A player who comes back must find something to do.
+// Saves nothing when no move is left: a restored game must be playable.
 void GameLogic::SaveGameData() const
 {
     if (GameManager::Instance && GameManager::Instance->board.CheckLeftCount() > 0)
@@ -201,7 +201,7 @@ void GameLogic::SaveFinishedGame() const
     if (!keys || !GameManager::Instance)
         return;
     App::LocalStorage->SetData(keys->board, GameManager::Instance->Save());
-    InGameData->SaveData(keys->game); // which writes both to the device
+    InGameData->SaveData(keys->game); // calls LocalStorage->Save(), which also writes the board
 }
 
 // ---- Scoring
@@ -228,7 +228,7 @@ int GameLogic::RecordMove(const Outcome& outcome)
 void GameLogic::ShowRemoveTileScoreUI(int score, int praise, Vec2 place)
 {
     if (!InGameData || Style().IsLesson())
-        return; // points come later
+        return; // the tutorial has no score
     App::Event->DispatchEvent(OnScoreShow, score, place);
     App::Event->DispatchEvent(OnScoreChange, InGameData->Score);
     ShowTopScore();
@@ -260,7 +260,7 @@ void GameLogic::CheckTopScore()
     InGameData->SetBreakRecordType(top->CheckIsTopScore(InGameData->Score));
 }
 
-// The first score of a day is its best at once, which is no reason for a feast.
+// Any first score of a day or other period is a record; marking the period keeps it from being celebrated.
 void GameLogic::CheckTimesWithoutScore(const ModeTopData& top)
 {
     using enum EModeScoreType;
@@ -274,16 +274,16 @@ void GameLogic::ShowTopScore()
     const ModeTopData* top = TopData();
     if (!top)
         return;
-    CheckTimesWithoutScore(*top); // a game that was begun yesterday has broken none today
+    CheckTimesWithoutScore(*top); // the daily score may have been reset since the game started
     EModeScoreType type = InGameData->GetBreakRecordType();
     if (type == EModeScoreType::None && InGameData->FirstToBreak() != EModeScoreType::None)
         type = top->TypeToBeat(InGameData->FirstToBreak());
     App::Event->DispatchEvent(OnTopScoreChange, type, top->ScoreOf(type));
 }
 
-// ---- The end of a stage
+// ---- End of a stage
 
-// The board rests, and the clock.
+// Blocks input on the board and stops the stage timer.
 void GameLogic::Halt()
 {
     IsGameActive = false;
@@ -371,7 +371,7 @@ Task GameLogic::PlayCareerOver(bool canRelive)
     co_await Seconds(1.5f);
     App::Event->DispatchEvent(OnSelectMaskChange, true, true);
     co_await Seconds(1.8f);
-    while (App::UI->GetUI<FreeCoinsView>()) // a press on the coins has opened it meanwhile
+    while (App::UI->GetUI<FreeCoinsView>()) // the player may have opened it by tapping the coin bar
         co_await NextFrame();
     if (game != InGameData)
         co_return;
@@ -382,7 +382,7 @@ Task GameLogic::PlayCareerOver(bool canRelive)
         Style().ProcessCareerFail();
 }
 
-// It takes a strike of the hammer, which the player has, can buy, or gets for an advertisement.
+// A revive costs one hammer: owned, bought with coins, or earned with a rewarded ad.
 bool GameLogic::CanShowReliveView() const
 {
     const GameProp& hammer = PlayerData::Instance().HammerProp;
@@ -414,7 +414,7 @@ void GameLogic::BeginHammerRevive()
     board.EnterHammerMode(true);
 }
 
-// For good: nothing of it can be continued, and its reward is the player's.
+// Makes the loss final: deletes the saved game, reports the failed stage and settles the reward.
 void GameLogic::LoseGame()
 {
     DeleteGameData(InGameData->GameStyle);
@@ -447,7 +447,7 @@ ENumGameStyle GameLogic::EndGame(EEndPath path)
     return std::exchange(InGameData, nullptr)->GameStyle;
 }
 
-// ---- What screens say
+// ---- Texts and values for screens
 
 std::string GameLogic::GetModeDesc(ENumGameMode mode) const
 {

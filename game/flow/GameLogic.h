@@ -11,29 +11,30 @@ namespace game
 
 class GameProp;
 
-// The running game between the menus and the board: how it starts, what it is worth, how it ends. Classic,
-// the Journey and the tutorial each have a logic of their own for their special rules.
+// Controls the running game: start, save and restore, scoring, props, and the end of stages and games. Rules
+// that differ between Classic, Journey and the tutorial are in their GameStyleLogic.
 class GameLogic : public Singleton<GameLogic>
 {
 public:
     GameLogic();
 
-    // None outside a game. After a wait, compare this pointer with the one from before: another game may run by now.
+    // nullptr outside a game. After a co_await, compare it with an earlier copy: the game may have changed.
     std::shared_ptr<game::InGameData> InGameData;
-    bool IsGameActive = false; // the player may touch the board
+    bool IsGameActive = false; // the board accepts input
 
     static GameStyleLogic& LogicOf(ENumGameStyle style);
 
-    // ---- Starting. One start at a time; false: another is under way, or there is nothing to continue.
-    // The stations up to the first tile: CreateGame makes InGameData and asks for an advertisement; GameState opens
-    // GameSceneView, which accepts the game; its GameManager starts the stage (StartGameAsync), TileGenerator fills
-    // the board with a level, and TileManager deals the tiles in. From then on TileDragController hears the finger.
+    // ---- Starting. CreateGame returns false if another start is pending or no saved game can be continued.
+    // Start sequence: CreateGame creates InGameData and shows an interstitial ad. GameState opens
+    // GameSceneView, which accepts the game. Its GameManager starts the stage (StartGameAsync):
+    // TileGenerator builds the board from a level, and TileManager animates the tiles in. From then on
+    // TileDragController handles touch input.
     bool CreateGame(ENumGameStyle style, ENumGameMode mode, EStartPath path, int stage = 1);
 
-    // The current level, from its saved board if there is one. False: no game comes of it.
+    // Starts the current level, or restores its saved board. Completes with false if no game was started.
     Later<bool> CreateJourneyGame();
 
-    // Between the start and the moment when the game's screen is there, which accepts it once.
+    // Whether `entry` is the pending start, which GameSceneView accepts once. False: it was canceled.
     bool IsGameEntryContextCurrent(const std::shared_ptr<game::InGameData>& entry) const;
     bool TryAcceptGameSceneEntry(const std::shared_ptr<game::InGameData>& entry);
 
@@ -41,24 +42,24 @@ public:
     std::optional<game::InGameData> TryGetSavedGameData(ENumGameStyle style) const;
     bool HasSavedGame(ENumGameStyle style) const { return TryGetSavedGameData(style).has_value(); }
     void DeleteGameData(ENumGameStyle style);
-    void SaveGameData() const;     // the running one
-    void SaveFinishedGame() const; // also when its board has come to its end
+    void SaveGameData() const;     // the running game, unless no move is left
+    void SaveFinishedGame() const; // also when no move is left
 
     // ---- Scoring
-    int RecordMove(const Outcome& outcome); // adds its points, keeps it for undo; gives the praise for it
+    int RecordMove(const Outcome& outcome); // adds score and undo record; returns the praise tier or 0
     void ShowRemoveTileScoreUI(int score, int praise, Vec2 place);
     void AddScore(int score);
-    void ShowTopScore();          // the best that this game has set, or the next one that it may beat
-    ModeTopData* TopData() const; // the bests that the running game may beat; none outside Classic
+    void ShowTopScore();          // sends OnTopScoreChange: the record just set, or the next one to beat
+    ModeTopData* TopData() const; // top scores of the running game's mode; nullptr outside Classic
 
-    // ---- The end of a stage, and of a game
+    // ---- End of a stage or game
     void ProcessStageClear();
-    void DebugProcessStageComplete(); // at once, for developers
+    void DebugProcessStageComplete(); // debug action: clears the board
     void CountStageClear();
     void ProcessCareerOver(); // no move is left
-    void OfferRelive();       // to go on all the same, where that is possible; else the game is lost
+    void OfferRelive();       // opens ReliveView if a revive is possible; else the game is lost
     bool CanShowReliveView() const;
-    void OnReliveViewResult(bool relive); // true: a strike of the hammer lets the player go on
+    void OnReliveViewResult(bool relive); // true: the player continues by using a hammer
     void NextStage();
     void RetryStage(bool isRefresh);
     ENumGameStyle EndGame(EEndPath path);
@@ -68,17 +69,18 @@ public:
     void UseHint();
     void UseUndo();
     void UseShuffle();
-    void EnterHammerMode(); // leaves it when it is on
+    void EnterHammerMode(); // toggles: cancels the mode if it is active
     void UseHammer(int tileId);
-    bool IsFreeHintStage() const; // a beginner gets one by himself
+    bool IsFreeHintStage() const; // new players get an automatic hint when idle
     void UseFreeHint();
-    bool TryEnterPropClickGuide(PropConfig::PropType type); // shows a prop that may be tried for free
+    bool TryEnterPropClickGuide(PropConfig::PropType type); // highlights a prop with a pending free use
 
-    // ---- What screens say
+    // ---- Texts and values for screens
     std::string GetModeDesc(ENumGameMode mode) const;
     std::string GetModeScoreTypeDesc(EModeScoreType type) const;
     bool CheckModeCanSelect(ENumGameMode mode) const;
-    float GetWinPercent(ENumGameMode mode, int stage) const; // how many players did worse, from 0 to 1
+    // Share of players who did worse, 0 to 1. An estimate from the config with random jitter, not measured.
+    float GetWinPercent(ENumGameMode mode, int stage) const;
 
 private:
     GameStyleLogic& Style() const { return LogicOf(InGameData->GameStyle); }
@@ -95,10 +97,10 @@ private:
     void TryUseProp(GameProp& prop, std::function<void()> useAction, bool isBan = false);
     void ConsumeProp(GameProp& prop);
 
-    std::shared_ptr<game::InGameData> _pendingGameContext; // on its way to the game's screen
+    std::shared_ptr<game::InGameData> _pendingGameContext; // until GameSceneView has accepted it
     Task _stageClock;
     Task _careerOver;
-    bool _isHammerRelive = false; // the next strike brings a lost game back
+    bool _isHammerRelive = false; // the next hammer use is the revive of a lost game
 };
 
 } // namespace game

@@ -14,16 +14,17 @@
 #include "game/services/StatisticsManager.h"
 #include "game/services/VibrationManager.h"
 
-// What GameLogic does with the player's props.
+// The part of GameLogic that uses, buys and reports props.
 namespace game
 {
 
 using namespace EventDefines;
 
-// A prop that the player lacks is got in the same press: once a day for an advertisement, else for coins.
+// Runs `useAction` if the player has the prop. Otherwise offers it for an ad (GameBuyItemView) while a daily
+// free ad is left, or buys it with coins, or opens FreeCoinsView when there are too few.
 void GameLogic::TryUseProp(GameProp& prop, std::function<void()> useAction, bool isBan)
 {
-    prop.RefreshDailyFreeAdToday(); // midnight may have passed meanwhile
+    prop.RefreshDailyFreeAdToday(); // the date may have changed since the last refresh
     if (!prop.CheckUnlockCondition())
     {
         App::Event->DispatchEvent(OnUnlockTipsShow, prop.PropType());
@@ -94,7 +95,7 @@ void GameLogic::UseShuffle()
     TryUseProp(prop, [this, &prop] {
         if (!GameManager::Instance->TryShuffle())
         {
-            GameManager::Instance->ExitPropClickGuideStage(); // its mask would leave nothing else to press
+            GameManager::Instance->ExitPropClickGuideStage(); // its mask would keep blocking other input
             return LogKit::I("Shuffle generation was rejected.");
         }
         ConsumeProp(prop);
@@ -116,7 +117,7 @@ void GameLogic::EnterHammerMode()
     });
 }
 
-// Nothing can be undone behind it.
+// A hammer use can't be undone, so it clears the undo history.
 void GameLogic::UseHammer(int tileId)
 {
     GameManager& board = *GameManager::Instance;

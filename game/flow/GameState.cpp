@@ -18,7 +18,7 @@ void GameState::OnEnter()
     EnterGameScene(args.entry);
 }
 
-// At once, below the popup in which the mode was chosen: while both fade, one would show through the other.
+// Hides the screen without fading: it would show through ModeSelectView, which fades out meanwhile.
 template <class Screen> static void CloseUnseen()
 {
     if (Ref<Screen> screen = App::UI->GetUI<Screen>())
@@ -26,7 +26,7 @@ template <class Screen> static void CloseUnseen()
     App::UI->Close<Screen>();
 }
 
-// The screen of the game before has to be gone, with its board.
+// Waits until the GameSceneView of the previous game has closed, then opens a new one.
 Task GameState::EnterGameScene(std::shared_ptr<InGameData> entry)
 {
     CloseUnseen<CareerArchievementView>();
@@ -38,7 +38,7 @@ Task GameState::EnterGameScene(std::shared_ptr<InGameData> entry)
         LogKit::W("GameState entry ignored because its game context is missing or expired.");
     try
     {
-        while (logic.IsGameEntryContextCurrent(entry)) // until the screen has accepted it
+        while (logic.IsGameEntryContextCurrent(entry)) // until GameSceneView has accepted the entry
         {
             if (!App::UI->GetUI<GameSceneView>())
                 co_await App::UI->OpenAsync<GameSceneView>({.entry = entry});

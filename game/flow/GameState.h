@@ -6,7 +6,7 @@
 namespace game
 {
 
-// One game is played, on its own screen.
+// App state while a game is played in GameSceneView.
 class GameState : public FsmState<App>
 {
 public:

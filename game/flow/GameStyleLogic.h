@@ -16,16 +16,16 @@ namespace TileGenerator
 struct Stage;
 }
 
-// The rules of one style of game: see ClassicLogic, JourneyLogic and GuideLogic. GameLogic has those that all
-// share, and chooses the style.
+// Interface for the rules of one game style, implemented by ClassicLogic, JourneyLogic and GuideLogic.
+// GameLogic has the shared rules and selects the implementation, see GameLogic::LogicOf.
 class GameStyleLogic
 {
 public:
     virtual ~GameStyleLogic() = default;
 
-    virtual bool IsLesson() const { return false; } // without points, reports, props and advertisements
+    virtual bool IsLesson() const { return false; } // the tutorial: no score, level analytics, props or ads
 
-    // Where a running game is kept between two starts of the program; none: it isn't.
+    // LocalStorage keys of the saved game and its board. std::nullopt: games of this style are not saved.
     struct SaveKeys
     {
         const char* game;
@@ -34,29 +34,32 @@ public:
     virtual std::optional<SaveKeys> Keys() const { return {}; }
     virtual bool HasMode(ENumGameMode mode) const = 0;
 
-    virtual ModeTopData* TopData(ENumGameMode) const { return nullptr; } // the bests that a game may beat
+    // The top scores of the mode. nullptr: this style has none.
+    virtual ModeTopData* TopData(ENumGameMode) const { return nullptr; }
 
-    // ---- A stage begins
-    // The one that this game has come to. None: it can't be had, which is logged.
+    // ---- Start of a stage
+    // Builds the current stage of `game`. std::nullopt: its level can't be loaded.
     virtual engine::Later<std::optional<TileGenerator::Stage>> GenerateStage(InGameData game) const = 0;
-    virtual void PrepareStage(InGameData& /*game*/) const {}               // on a new board
-    virtual float Announce(const InGameData& /*game*/) const { return 0; } // gives how long the tiles wait
+    // Called before a new board starts, but not for a restored one.
+    virtual void PrepareStage(InGameData& /*game*/) const {}
+    // Shows an intro for the stage. Returns the seconds by which the tiles are delayed.
+    virtual float Announce(const InGameData& /*game*/) const { return 0; }
 
-    // Of a stage that had ended when the game was left, so that there may be nothing to play.
+    // A result that was still pending when the app was closed; no move may be left on its board.
     virtual bool HasResult() const { return false; }
-    virtual bool ShowResult() { return false; } // false: the player plays on
+    virtual bool ShowResult() { return false; } // opens the result screen; false: the stage continues
 
-    // Once the tiles lie there. True: there was something.
-    virtual bool ShowUnlock() { return false; } // more of the game has opened
-    virtual bool ShowNews() { return false; }   // the player doesn't know these tiles yet
+    // Called when the tiles are in place. True: a popup was opened.
+    virtual bool ShowUnlock() { return false; } // announces a newly unlocked game style
+    virtual bool ShowNews() { return false; }   // explains a tile type that is new to the player
 
-    // ---- Of the running game
-    virtual void ProcessRemoval(const Piece& /*tile*/) {} // a pair has gone
+    // ---- The running game
+    virtual void ProcessRemoval(const Piece& /*tile*/) {} // a pair was removed
     virtual void ProcessStageClear() = 0;
-    virtual void ProcessReplay() {}       // the player begins the stage anew
+    virtual void ProcessReplay() {}       // the player restarts the stage
     virtual void ProcessCareerOver() = 0; // no move is left
-    virtual void ProcessCareerLost() {}   // and nothing of it can be continued
-    virtual void ProcessCareerFail() {}   // shows how it has ended
+    virtual void ProcessCareerLost() {}   // the loss is final: settles rewards and counters
+    virtual void ProcessCareerFail() {}   // opens the result screen of a lost game
 };
 
 } // namespace game

@@ -26,7 +26,7 @@ GuideLogic::GuideLogic()
     LogKit::I(Format("GuideLogic Init... GuideCompleted: {0}", IsGuideCompleted()));
 }
 
-// A player who has cleared a stage doesn't get the tutorial again, even when the mark is lost.
+// Players who have cleared a stage don't get the tutorial again, even if the GuideCompleted flag is lost.
 bool GuideLogic::IsGuideCompleted() const
 {
     return App::LocalStorage->GetData(PrefsDefines::GuideCompleted, false) || StatisticsManager::BPlay() > 0;
@@ -70,7 +70,7 @@ static bool IsOf(const GuideData& step, const Piece& piece)
     return piece.face == step.SpriteType - 1;
 }
 
-// The first step whose pair is still there: where its tiles stand depends on the player's earlier moves.
+// The first step whose pair is still on the board, found by its face: earlier moves may have shifted it.
 const GuideData* GuideLogic::CurrentGuideStepData() const
 {
     if (!IsGuideActive() || !GameManager::Instance)
@@ -135,7 +135,7 @@ Task GuideLogic::ReOpenPlay(float pause)
     if (game == logic.InGameData)
         co_await App::UI->GetUI<GameSceneView>()->node.FadeTo(0, FadeSeconds);
     if (game != logic.InGameData)
-        co_return; // another player has come
+        co_return; // the game has ended meanwhile, e.g. by a switch to another player
     logic.EndGame(EEndPath::OnlyExit);
 
     ENumGameStyle style = _fromGameStyle.value_or(ENumGameStyle::Guide);

@@ -8,25 +8,26 @@
 namespace game
 {
 
-// A player's first game: on a board made for it, a hand shows one move after the other. Then Classic begins.
+// The tutorial: on a fixed board, an animated hand shows one move after the other. Then Classic starts.
 class GuideLogic : public Singleton<GuideLogic>, public GameStyleLogic
 {
 public:
     GuideLogic();
 
     bool IsGuideCompleted() const; // at least once
-    bool IsGuideActive() const;    // it is being played
+    bool IsGuideActive() const;    // the running game is the tutorial
 
     void StartGuide();
-    void ForceStartGuide(ENumGameStyle gameStyle); // once more, from the settings; leads back to that style
+    void ForceStartGuide(ENumGameStyle gameStyle); // replay from the settings, then return to that style
 
-    // ---- Its steps, each of which is one pair
-    const GuideData* CurrentGuideStepData() const; // none: it is over, or another game is played
-    bool CheckCanMove(const Piece* piece) const;   // now; in other games always
-    void ProcessGuideHint() const;                 // shows the move
+    // ---- Steps; each is one pair
+    const GuideData* CurrentGuideStepData() const; // nullptr: all done, or no tutorial is running
+    bool CheckCanMove(const Piece* piece) const;   // false: not a tile of the current step's pair
+    void ProcessGuideHint() const;                 // shows the current step's move
     void CheckGuideStepComplete(const Piece& gone);
 
-    // Cleared or skipped. Ends the tutorial's game after so many seconds of joy, and leads on.
+    // Called when the board is cleared or the tutorial is skipped. After `pause` seconds, closes the
+    // tutorial and opens the next game or the menu.
     void CompleteGuide(float pause = 2);
 
     bool IsLesson() const override { return true; }
@@ -40,7 +41,7 @@ private:
     void CreateGuideGame();
     Task ReOpenPlay(float pause);
 
-    std::optional<ENumGameStyle> _fromGameStyle; // only when it is played again
+    std::optional<ENumGameStyle> _fromGameStyle; // set only for a replay
     long long _startTimeSeconds = 0;
     Task _leaving;
 };

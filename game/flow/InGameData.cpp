@@ -38,7 +38,7 @@ void InGameData::CalculateDuration()
     ++OnceDurationSeconds;
 }
 
-static const std::vector<bool> NothingToBreak{false, true}; // celebrated already, though nothing is broken
+static const std::vector<bool> NothingToBreak{false, true}; // {broken, celebrated}: no record to break
 
 void InGameData::SetBreakRecordType(EModeScoreType type)
 {
@@ -85,7 +85,7 @@ void InGameData::SaveData(const std::string& key) const
 
 static bool MakesSense(const InGameData& game)
 {
-    constexpr int Most = 1'000'000'000; // so that there is room for more
+    constexpr int Most = 1'000'000'000; // leaves headroom to avoid overflow
     auto isCount = [](long long count) { return count >= 0 && count <= Most; };
     for (const auto& [type, effect] : game.BreakEffectRecorded)
         if (effect.size() != 2)
@@ -101,7 +101,7 @@ static bool MakesSense(const InGameData& game)
                                isCount);
 }
 
-// Mode, stage and score stand first. They are good even when what follows is damaged.
+// Salvages a damaged save: keeps the fields before BreakEffectRecorded, which include mode, stage and score.
 static std::string WhatCounts(const std::string& text)
 {
     std::string start = text.substr(0, text.find("\"BreakEffectRecorded\""));

@@ -8,7 +8,7 @@
 namespace game
 {
 
-// One running game, as it is kept between two starts of the program.
+// State of the running game, without its board. Saved as JSON, so that it survives an app restart.
 struct InGameData
 {
     ENumGameStyle GameStyle = ENumGameStyle::Guide;
@@ -16,39 +16,38 @@ struct InGameData
     EStartPath StartPath = EStartPath::Play;
     int Stage = 1;
     int Score = 0;
-    int ReplayCount = 0; // of the present Journey level
+    int ReplayCount = 0; // retries of the current Journey level
 
-    // Whether this game has broken the best score of that time, and whether the player was told. Told without
-    // broken: there was none to break.
+    // Per period: {record broken by this game, celebration shown}. {false, true}: there was no record.
     std::map<EModeScoreType, std::vector<bool>> BreakEffectRecorded{
         {EModeScoreType::Daily, {false, false}},   {EModeScoreType::Weekly, {false, false}},
         {EModeScoreType::Monthly, {false, false}}, {EModeScoreType::Yearly, {false, false}},
         {EModeScoreType::AllTime, {false, false}},
     };
 
-    // Where the stage came from.
+    // Source of the level, for analytics. A saved Journey game with an old ConfigVersion is discarded.
     std::string StageName, ConfigVersion, StagePoolName;
 
-    int CongratulationCount = 0; // the highest praise of this stage
-    int TopRemoveTileScore = 0;  // of one move in this stage
-    int PreStageScore = 0;       // the score before this stage; after it, the score of the stage
-    int DurationSeconds = 0;     // played in this game, in this stage
-    int OnceDurationSeconds = 0;
-    std::vector<UndoRecord> UndoHistory; // the latest move last
+    int CongratulationCount = 0; // highest praise tier shown in this stage
+    int TopRemoveTileScore = 0;  // highest score of one move in this stage
+    int PreStageScore = 0;       // score before this stage; after CalculateStageEnd, the score earned in it
+    int DurationSeconds = 0;     // seconds played in this Classic game or Journey level
+    int OnceDurationSeconds = 0; // seconds played since the stage was started or restored
+    std::vector<UndoRecord> UndoHistory; // oldest move first
 
     void ResetStageData();
     void ResetAllData();
     void CalculateStageStart();
     void CalculateStageEnd();
-    void CalculateDuration(); // a second has passed
+    void CalculateDuration(); // called once per second of play
 
     void SetBreakRecordType(EModeScoreType type);
-    void SetNothingToBreak(EModeScoreType type);              // from now on
-    bool CheckBreakRecordEffectRecorded(EModeScoreType type); // true once for each that was broken
-    EModeScoreType FirstToBreak() const;                      // the shortest time that has a best to break
-    EModeScoreType GetBreakRecordType() const;                // the longest time whose best was broken
+    void SetNothingToBreak(EModeScoreType type);              // there is no record in that period
+    bool CheckBreakRecordEffectRecorded(EModeScoreType type); // true once per broken record: celebrate it
+    EModeScoreType FirstToBreak() const;                      // the shortest period with a record to break
+    EModeScoreType GetBreakRecordType() const;                // the longest period whose record was broken
 
-    // Under its key in the storage. What can't be read is logged and counts as none.
+    // Saved in LocalStorage under `key`. RestoreData logs damaged data, and salvages it if possible.
     void SaveData(const std::string& key) const;
     static std::optional<InGameData> RestoreData(const std::string& key);
     static void DeleteData(const std::string& key);

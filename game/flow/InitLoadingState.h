@@ -5,7 +5,7 @@
 namespace game
 {
 
-// A loading screen, and then the menu. The game starts without it.
+// App state that shows InitLoadingView and then opens the menu. Currently unused: Root starts without it.
 class InitLoadingState : public FsmState<App>
 {
 public:

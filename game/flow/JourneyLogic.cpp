@@ -74,7 +74,7 @@ Later<std::shared_ptr<const JourneyLevelData>> JourneyLogic::LoadLevel(int stage
     co_return level;
 }
 
-// ---- Its opening
+// ---- Unlocking
 
 static bool IsUnlockShown()
 {
@@ -107,8 +107,8 @@ void JourneyLogic::ForceSaveJourneyUnlockShow()
     App::LocalStorage->SetTimestamp(PrefsDefines::JourneyUnlockShowTimestamp);
 }
 
-// Of a player who keeps to Classic: the time of the notice moves on with each day on which they clear a
-// stage.
+// For players who stay in Classic after the Journey was announced: renews the time of the announcement, at
+// most once a day, when they clear another stage.
 static void MarkStageAfterUnlock()
 {
     if (App::LocalStorage->DaysSince(PrefsDefines::JourneyUnlockShowTimestamp) < 1)
@@ -138,7 +138,7 @@ bool JourneyLogic::CheckShowUnlock()
     return true;
 }
 
-// ---- The page
+// ---- The Journey page of the menu
 
 JourneyLogic::ShowState JourneyLogic::GetShowState()
 {
@@ -180,7 +180,7 @@ bool JourneyLogic::HasResult() const
     return App::LocalStorage->GetData(PrefsDefines::JourneyLevelResult, 0) != int(StageResult::None);
 }
 
-// A level that was lost is played again when its board is gone.
+// A saved loss is ignored if its board could not be restored: the player then plays the new board.
 bool JourneyLogic::ShowResult()
 {
     int result = App::LocalStorage->GetData(PrefsDefines::JourneyLevelResult, 0);
@@ -194,7 +194,7 @@ bool JourneyLogic::ShowResult()
     return true;
 }
 
-// All in one frame, and so all of it or nothing is there after a sudden end.
+// All changes happen in one frame, so LocalStorage keeps either all or none of them if the app is killed.
 void JourneyLogic::ClaimReward(bool hasAdMultiplier)
 {
     const InGameData& game = *GameLogic::Instance().InGameData;
@@ -214,7 +214,7 @@ Task JourneyLogic::GoOn()
         co_return;
     if (isThere)
     {
-        JourneyModel::TakeRewardCoinFlyAmount(); // the coin bar of the game has shown them
+        JourneyModel::TakeRewardCoinFlyAmount(); // already shown by the game's coin bar
         App::UI->Close<WinMoneyView>();
         co_return logic.NextStage();
     }
@@ -238,7 +238,7 @@ void JourneyLogic::GiveUp()
 
 // ---- Special tiles
 
-// Those that the player has met, in that order. They are kept as a text: "2,4".
+// The tile types that were already explained to the player, oldest first. Stored as text: "2,4".
 static std::vector<int> UnlockedGameplayTypes()
 {
     std::vector<int> types;
@@ -262,7 +262,7 @@ static void SaveJourneyGameplayUnlocked(TileType type)
     App::LocalStorage->Save();
 }
 
-// The first kind on the board that the player has not met. Boulders explain themselves.
+// The first special tile type on the board that was not explained yet, or Normal. Skips obstacles.
 static TileType GetCurrentLevelLockedGameplayType()
 {
     std::vector<int> known = UnlockedGameplayTypes();
@@ -314,7 +314,7 @@ Later<std::optional<TileGenerator::Stage>> JourneyLogic::GenerateStage(InGameDat
                                    level->configVersion};
 }
 
-// Each level counts for itself.
+// Score and play time start at 0 in each level.
 void JourneyLogic::PrepareStage(InGameData& game) const
 {
     game.ResetAllData();

@@ -8,8 +8,8 @@
 namespace game
 {
 
-// How far the player has come on the Journey, and whether it is open. The gifts on the way are in
-// JourneyModel, the levels in Catalogs.h.
+// Rules of the Journey mode: current level, unlocking, and the results and rewards of levels. The gifts
+// between levels are in JourneyModel, the level data in Catalogs.h.
 class JourneyLogic : public Singleton<JourneyLogic>, public GameStyleLogic
 {
 public:
@@ -17,34 +17,34 @@ public:
 
     static int CurrentStage(); // the level that is played next, from 1
     static void SaveCurrentStage(int stage);
-    static int CurrentLevelReplayCount(); // how often it was lost or begun anew
+    static int CurrentLevelReplayCount(); // how often the current level was lost or restarted
 
-    // None: it can't be had now, and the player is told to try again.
+    // Completes with nullptr if the level can't be loaded; a notice then asks the player to try again later.
     static Later<std::shared_ptr<const JourneyLevelData>> LoadLevel(int stage);
 
-    // ---- It opens after a number of stages in Classic, and stays open.
+    // ---- Unlocking. The Journey unlocks after a number of cleared Classic stages (remote config) and stays
+    // unlocked once that was announced.
     static bool IsJourneyAvailable();
     static int GetLeftCountToUnlock();
-    static void UpdateJourneyUnlock();        // one more was cleared
-    static bool CheckShowUnlock();            // true: it has just opened, and the player is told
-    static void ForceSaveJourneyUnlockShow(); // open for good, as if the player had been told
+    static void UpdateJourneyUnlock();        // counts another cleared Classic stage
+    static bool CheckShowUnlock();            // announces the unlocking once; true: the popup was opened
+    static void ForceSaveJourneyUnlockShow(); // unlocks it for good, without the popup
 
-    // ---- The page
-    enum class ShowState { Locked, Normal, Last3Level }; // Last3Level: more levels are to come after them
+    // ---- The Journey page of the menu
+    enum class ShowState { Locked, Normal, Last3Level }; // Last3Level: the last four levels (coming soon)
     static ShowState GetShowState();
 
-    // The levels that the page shows: `maxCount` of them from the current one on, at the end of the way the
-    // last ones.
+    // The levels shown on the page: `maxCount` from the current one on, near the end the last ones.
     struct StageRange
     {
         int first = 1, last = 1;
     };
     static StageRange GetStageRange(int maxCount);
 
-    // ---- The result of a level. It is kept until the player has taken it, together with the board, so
-    // that both are there again when the program ends meanwhile.
-    void ClaimReward(bool hasAdMultiplier); // of a cleared level. From now on the next one is played
-    Task GoOn();                            // to the next level; after the first few back to the page
+    // ---- The result of a level. It is saved with the board until the player has claimed or dismissed it,
+    // so both are there again after an app restart.
+    void ClaimReward(bool hasAdMultiplier); // pays the coins and advances to the next level
+    Task GoOn(); // starts the next level or, from a configured level on, returns to the menu
     void TryAgain();
     void GiveUp();
 
@@ -56,7 +56,7 @@ public:
     float Announce(const InGameData& game) const override;
     bool HasResult() const override;
     bool ShowResult() override;
-    bool ShowNews() override; // `CheckGameplayUnlockStatus`
+    bool ShowNews() override;
     void ProcessStageClear() override;
     void ProcessReplay() override;
     void ProcessCareerOver() override;

@@ -96,7 +96,7 @@ JourneyModel::Stretch JourneyModel::GetStartAndTargetRewardLevel(int level) cons
     return stretch;
 }
 
-// ---- What the player has of them
+// ---- Received gifts
 
 int JourneyModel::HasGetRewardLevel()
 {

@@ -8,7 +8,7 @@
 namespace game
 {
 
-// A gift on the way: what the player gets after that level.
+// A gift that the player gets after completing level `lv`.
 struct JourneyLevelRewardData
 {
     int lv = 0;
@@ -16,9 +16,9 @@ struct JourneyLevelRewardData
     int coins = 0;
 
     using RewardList = std::vector<std::pair<PropConfig::PropType, int>>;
-    RewardList GetRewardList() const; // in the order in which they show
-    bool CheckCanGetReward() const;   // the player doesn't have it yet
-    void SendReward() const;          // once
+    RewardList GetRewardList() const; // in display order, without empty entries
+    bool CheckCanGetReward() const;   // false: already received
+    void SendReward() const;          // adds it to the player's props and coins, only once
 
     void Fields(auto& field)
     {
@@ -26,31 +26,31 @@ struct JourneyLevelRewardData
     }
 };
 
-// The gifts of the Journey, and how many of them the player has. The levels themselves are in Catalogs.h.
+// The gifts of the Journey, and which of them the player has received. Level data is in Catalogs.h.
 class JourneyModel : public Singleton<JourneyModel>
 {
 public:
-    // Reads the gifts, and the levels that are played next. Whatever shows them waits for it; the first call
-    // begins.
+    // Loads the gifts and preloads the next levels. The first call starts loading; all calls return the same
+    // task. Await it before using the gifts.
     Task Init();
 
-    const JourneyLevelRewardData* GetLevelRewardData(int level) const; // none: there is no gift after it
+    const JourneyLevelRewardData* GetLevelRewardData(int level) const; // nullptr: no gift after that level
 
-    // The levels of the last gift before this one (0: there was none), and of the next at or after it.
+    // The level of the last gift before `level` (0: none), and that of the next gift at or after it.
     struct Stretch
     {
         int start = 0, target = -1; // -1: no gift is left
     };
     Stretch GetStartAndTargetRewardLevel(int level) const;
 
-    // The level up to which gifts were given, and the progress shown.
+    // Up to this level, gifts were received and the progress bar was animated.
     static int HasGetRewardLevel();
-    static void SetHasGetRewardLevel(int level); // never back
+    static void SetHasGetRewardLevel(int level); // ignores lower levels
 
-    // Coins that the player has already, and that still want to be seen flying into the page's counter.
+    // Coins that are already in the balance, but still to be animated on the Journey page.
     static int RewardCoinFlyAmount();
     static void AddRewardCoinFlyAmount(int amount);
-    static int TakeRewardCoinFlyAmount(); // gives them, and keeps none: ClearRewardCoinFlyAmount
+    static int TakeRewardCoinFlyAmount(); // returns the amount and resets it to 0
 
 private:
     Task Load();

@@ -6,7 +6,7 @@
 namespace game
 {
 
-// The player is in the menu.
+// App state while the main menu (MainBarView) is open.
 class LaunchState : public FsmState<App>
 {
 public:

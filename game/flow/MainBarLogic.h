@@ -6,14 +6,14 @@
 namespace game
 {
 
-// Which tab of the menu is open.
+// Holds which tab of the main menu is open.
 class MainBarLogic : public Singleton<MainBarLogic>
 {
 public:
     EMainBarMode MainMode = EMainBarMode::None;
 
-    static EMainBarMode ResolveMainMode(EMainBarMode mode);       // that really stands for it
-    void ChangeMainMode(EMainBarMode mode, bool isForce = false); // force: also tells when it is open already
+    static EMainBarMode ResolveMainMode(EMainBarMode mode);       // maps None and Home to Classic
+    void ChangeMainMode(EMainBarMode mode, bool isForce = false); // isForce: sends the event in any case
 };
 
 } // namespace game

@@ -30,7 +30,7 @@ void Root::OnStart()
     ProcessCanvasScaler();
     ThisDevice().resized.Calls(this, &Root::ProcessCanvasScaler);
 
-    // Behind all screens, so that there is water while one goes and the next one comes.
+    // The background image is behind all screens, so it stays visible while one screen replaces another.
     App::Event->AddEvent(EventDefines::OnBackgroundImageChange, this, [](int background) {
         Scene::Root().Child("UIRoot/Image")->Show();
         Scene::Root().Child("UIRoot/Bg_Journey")->FadeTo(background == 2, 0.3f);
@@ -38,11 +38,11 @@ void Root::OnStart()
     StartGame();
 }
 
-// Where the kit's choice for a phone is not the best that the game has. All Chinese players read the
-// traditional characters: there are no texts in the simplified ones.
+// Corrects the language that LocalizationKit has chosen for the device. All Chinese players get traditional
+// characters: there are no texts in simplified ones.
 void Root::ApplyStartupLanguageOverrides()
 {
-    if (ThisDevice().language.starts_with("hi")) // for which the kit has English
+    if (ThisDevice().language.starts_with("hi")) // LocalizationKit falls back to English for Hindi
         App::Localization->ChangeLanguage(ILLanguage::Hindi);
     if (App::Localization->CurrentLanguage() != ILLanguage::Chinese)
         return;
@@ -62,17 +62,17 @@ Task Root::StartGame()
     }
     catch (const std::exception& error)
     {
-        LogKit::Exception(error); // the game does without
+        LogKit::Exception(error); // the game runs without the SDK
     }
     sdk::ConsentManager::Instance()
-        .DispatchRequestConsents(); // the game asks, not the SDK: see EnabledCustomConsents
+        .DispatchRequestConsents(); // the SDK doesn't ask by itself: see EnabledCustomConsents
     LogKit::I("InitGameModule...");
     StatisticsManager::Init();
     CoinLogic::TryGrantInitialCoin();
     AudioManager::Init();
     JourneyModel::Instance().Init();
-    ClassicLevelCatalogLogic::EnsureClassicDataAsync(ENumGameMode::Easy); // and looks for newer levels
-    DebugLogic::Instance();                                               // follows its switch
+    ClassicLevelCatalogLogic::EnsureClassicDataAsync(ENumGameMode::Easy); // also checks for newer levels
+    DebugLogic::Instance(); // its constructor observes PlayerData::CheatingEnabled
     LogKit::I("InitGameModule...Finish...");
     Utility::UIButton::BtnClickPreCallback = [](Utility::BtnSoundType sound,
                                                 Utility::BtnVibrationType vibration) {
@@ -84,8 +84,9 @@ Task Root::StartGame()
     StartGameProcedure();
 }
 
-// Their running game is saved, and no screen is left that could show or store anything of theirs later. A
-// game that the player may not touch has saved itself, or is lost for good.
+// Called before LocalStorage switches to other data: another player's, or the copy from the server. Saves
+// the running game and closes all screens, so that none can show or store the old data. A game that accepts
+// no input was already saved or is lost.
 void Root::EndPlayer()
 {
     GameLogic& logic = GameLogic::Instance();
@@ -93,12 +94,12 @@ void Root::EndPlayer()
     App::UI->CloseAll();
 }
 
-// As at the start of the program.
+// Called after LocalStorage has switched to other data: repeats the part of the startup that uses it.
 void Root::BeginPlayer()
 {
     StatisticsManager::Init();
     CoinLogic::TryGrantInitialCoin();
-    App::Procedure->Destroy(); // so that the menu is entered anew
+    App::Procedure->Destroy(); // ChangeProcedure ignores the state that is current
     StartGameProcedure();
 }
 
@@ -117,7 +118,8 @@ void Root::StartGameProcedure()
     }
 }
 
-// A tablet shows more of the pond at the sides, a long phone more of it above and below.
+// Scales the canvas by height on screens that are wider than the design, else by width. The rest of the
+// screen shows more of the background.
 void Root::ProcessCanvasScaler()
 {
     Device& device = ThisDevice();

@@ -5,8 +5,8 @@
 namespace game
 {
 
-// The game's root object. It comes into the scene once the assets are ready, and starts the game: with the
-// tutorial for a new player, with the menu for all others.
+// The game's root component, created when the assets are ready. Starts the SDK and the services, then opens
+// the tutorial for new players or the main menu.
 class Root : public Component
 {
 private:

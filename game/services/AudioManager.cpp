@@ -17,11 +17,11 @@ struct Channels
     std::map<std::string, int> byName;
 };
 
-// Of pairs that leave in quick succession.
+// The melody played by pairs that are removed in quick succession.
 struct Melody
 {
     size_t note = 0;
-    double last = -100; // when it was played, in seconds
+    double last = -100; // when the last note was played, in Clock::Game() seconds
 };
 } // namespace
 
@@ -55,13 +55,13 @@ void AudioManager::PlaySoundByName(const std::string& name, float pitch)
     int channel = App::Audio->PlaySound("Assets/QNGame/Bundles/Audio/Sound/" + name + ".ogg", SoundType::UI,
                                         false, nullptr, "", pitch);
     auto& byName = The<Channels>().byName;
-    std::erase_if(byName, [&](const auto& other) { return other.second == channel; }); // that one has ended
+    std::erase_if(byName, [&](const auto& other) { return other.second == channel; }); // channel was reused
     byName[name] = channel;
 }
 
 void AudioManager::PlayPairSound()
 {
-    constexpr int Semitones[] = {0, 2, 7, 9, 12, 9, 7, 2}; // D E A B D, as the music has them, and back
+    constexpr int Semitones[] = {0, 2, 7, 9, 12, 9, 7, 2}; // D E A B D and back, in the key of the music
     constexpr double LongestPause = 2;
     auto& melody = The<Melody>();
     double now = Clock::Game();

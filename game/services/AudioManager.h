@@ -2,19 +2,19 @@
 
 #include "framework/ui/UIButton.h"
 
-// The game's music, and its sounds by name.
+// Plays the background music, and sound effects by file name.
 namespace game::AudioManager
 {
 
-void Init(); // the music begins, for as long as the game runs
+void Init(); // starts the background music, which loops
 
-// Both are kept for the next start.
+// Both settings are saved.
 void SetBgmMute(bool isMute);
 void SetSoundMute(bool isMute);
 
 void PlayButtonClickSound(Utility::BtnSoundType type);
 void PlaySoundByName(const std::string& name, float pitch = 1);
-void PlayPairSound();                             // pairs in quick succession make a melody
-void StopSoundByChannel(const std::string& name); // the latest of that name
+void PlayPairSound(); // for a removed pair; pairs in quick succession play a melody
+void StopSoundByChannel(const std::string& name); // stops the latest sound of that name
 
 } // namespace game::AudioManager

@@ -47,7 +47,7 @@ static void KeepTime(const char* key)
     App::LocalStorage->Save();
 }
 
-// ---------------------------------------------------------------- for a reward
+// ---------------------------------------------------------------- rewarded ads
 
 bool DEZIroReduvav::CanShowRewardAd() const
 {
@@ -55,14 +55,14 @@ bool DEZIroReduvav::CanShowRewardAd() const
            sdk::NetworkUtils::Instance().IsNetworkConnected();
 }
 
-// The player sees that something is loading, but not for long.
+// Waits at most 10 seconds for the ad to load. LoadingView is open meanwhile.
 static Later<AdCause> WaitForFilm(Later<AdCause> loaded)
 {
     const bool isLate = co_await Any(loaded.Over(), RealSeconds(10)) == 1;
     co_return isLate ? AdCause::LoadTimeout : loaded.Result().value_or(AdCause::LoadTimeout);
 }
 
-// Some networks tell of the reward only after the end.
+// Some ad networks report the reward only when the ad has closed, so either userRewarded or the result pays.
 Later<bool> DEZIroReduvav::ShowRewardedAd(std::string scene, std::function<void()> pay)
 {
     if (!CanShowRewardAd())
@@ -87,7 +87,7 @@ Later<bool> DEZIroReduvav::ShowRewardedAd(std::string scene, std::function<void(
     co_return isPaid;
 }
 
-// ---------------------------------------------------------------- between two games
+// ---------------------------------------------------------------- interstitial ads
 
 bool DEZIroReduvav::IsTimeForInterstitial() const
 {
@@ -100,10 +100,10 @@ bool DEZIroReduvav::IsTimeForInterstitial() const
     const long long now = Utility::Time::GetTimestamp();
     LogKit::I("[DEZIroReduvav] ShowInterstitialAd LastTimeSecondGapSec" +
               ToText(now - last - config.imp_gap_s));
-    return now < last || now - last >= config.imp_gap_s; // before it: the clock was wrong
+    return now < last || now - last >= config.imp_gap_s; // now < last: the clock was wrong
 }
 
-// No game may wait for one that fails.
+// Never throws: a failed ad must not keep a game from starting.
 Task DEZIroReduvav::ShowInterstitialAd(std::string scene)
 {
     try
@@ -116,7 +116,7 @@ Task DEZIroReduvav::ShowInterstitialAd(std::string scene)
     }
 }
 
-// Until it has come and gone nothing can be pressed.
+// LoadingView blocks input until the ad has closed.
 Task DEZIroReduvav::ShowInterstitial(std::string scene)
 {
     if (!CanShowRewardAd())
@@ -125,8 +125,8 @@ Task DEZIroReduvav::ShowInterstitial(std::string scene)
     const bool isTime = IsTimeForInterstitial();
     if (isTime)
         co_await App::UI->OpenAsync<LoadingView>();
-    const sdk::AdsResult result = co_await _ads.CheckAndShowInterstitialAd(
-        scene, [isTime] { return isTime; }, 10);
+    const sdk::AdsResult result =
+        co_await _ads.CheckAndShowInterstitialAd(scene, [isTime] { return isTime; }, 10);
     if (isTime)
         App::UI->Close<LoadingView>();
     if (!result.IsSuccess())
@@ -136,7 +136,7 @@ Task DEZIroReduvav::ShowInterstitial(std::string scene)
     KeepTime(PrefsDefines::InterstitialAdLastShowTimestamp);
 }
 
-// ---------------------------------------------------------------- the banner
+// ---------------------------------------------------------------- banner ad
 
 void DEZIroReduvav::ShowBannerAd(bool show)
 {

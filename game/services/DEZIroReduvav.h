@@ -6,25 +6,26 @@
 namespace game
 {
 
-// Decides when the game shows advertisements. The game goes on even when one fails. `ZORAdsController`, too.
+// Decides when to show rewarded, interstitial and banner ads. A failed ad never stops the game.
 class DEZIroReduvav : public Singleton<DEZIroReduvav>
 {
 public:
     DEZIroReduvav();
 
-    // For a reward. `pay` runs once, in the moment in which the player has earned it: whoever leaves the game
-    // before the film is closed has been paid. True, when it is gone: that was so.
+    // Shows a rewarded ad. `pay` runs once, as soon as the reward is earned, so it isn't lost if the player
+    // quits before the ad has closed. Completes when the ad has closed; true if the reward was earned.
     bool CanShowRewardAd() const;
     Later<bool> ShowRewardedAd(std::string scene, std::function<void()> pay);
 
-    // Between two games, when enough stages were cleared and the last one is long ago. Ends when it is gone.
+    // Shows an interstitial ad if enough stages were cleared and the last ad is long enough ago. Completes
+    // when the ad has closed, or at once if none is shown.
     Task ShowInterstitialAd(std::string scene);
 
-    // Whether there is a board on the screen, to which a banner belongs. It comes when enough stages were
-    // cleared; screens make room for it.
+    // Call with true while a board is on the screen. The banner appears only after enough cleared stages;
+    // screens shrink to leave room for it.
     void ShowBannerAd(bool show);
 
-    // For developers: without it no advertisement comes.
+    // Debug switch, saved. Off: no ads at all.
     bool IsOpenAdsFunction() const;
     void SetOpenAdsFunction(bool isOpen);
 

@@ -32,9 +32,9 @@
 namespace game
 {
 
-// ---------------------------------------------------------------- what can be done
+// ---------------------------------------------------------------- actions
 
-// None: nothing was typed. Anything but a whole number throws, which is logged.
+// std::nullopt for empty input. Throws if the text isn't an integer, which is logged.
 static std::optional<int> WholeIn(const std::string& typed)
 {
     const std::optional<int> number = NumberIn<int>(typed);
@@ -74,7 +74,7 @@ static void ToggleAds()
     ads.SetOpenAdsFunction(!ads.IsOpenAdsFunction());
 }
 
-// A stage that has come to its end already must not end twice.
+// Does nothing unless the stage is still being played: it must not end twice.
 static void EndStage(void (GameLogic::*end)())
 {
     App::UI->Close<DebugView>();
@@ -192,11 +192,11 @@ void DebugLogic::SetShowDebugFPS(bool value)
     _fps->Add<FPS>();
 }
 
-// ---------------------------------------------------------------- who may
+// ---------------------------------------------------------------- access
 
-static constexpr auto NoPassword = "Debug_NoPassword"; // "True_2026-05-01": since when
+static constexpr auto NoPassword = "Debug_NoPassword"; // "True_2026-05-01": the code was accepted that day
 
-// Empty: this build is for players.
+// The access code of this build: six digits. Empty in builds for players, which have no debug tools.
 static std::string SecretDigits()
 {
     const std::string digits = GameSettingData::Setting().GetBuiltInInfo("debugCode").value_or("");

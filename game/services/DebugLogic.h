@@ -5,30 +5,29 @@
 namespace game
 {
 
-// Something that a developer can do to the running game: one row of DebugView.
+// One debug action: a row of DebugView.
 struct DebugData
 {
-    std::string ActionName, ButtonName; // "Add Coin", "Add"; without the second it only shows something
+    std::string ActionName, ButtonName; // "Add Coin", "Add"; without a button the row only shows a value
     std::function<void(const std::string& input)> Action = {};
-    std::function<std::string()> Input = {}; // what its field says at first; none: it has no field
+    std::function<std::string()> Input = {}; // initial text of the input field; nullptr: the row has none
 };
 
-// The game's tools for developers. While PlayerData::CheatingEnabled is on, a button leads to them, but only
-// in a build that has six digits as its GameSetting "debugCode". Before, there is nothing of them.
+// The game's debug tools. While PlayerData::CheatingEnabled is on, a button opens them, but only in builds
+// whose GameSetting "debugCode" has six digits.
 class DebugLogic : public Singleton<DebugLogic>
 {
 public:
-    DebugLogic(); // from now on it follows that switch
+    DebugLogic(); // starts observing CheatingEnabled
 
-    // All that can be done, each with a short function: `AddHintDebugData` and its 23 sisters are rows of a
-    // table.
+    // All debug actions, in display order.
     std::vector<DebugData> DebugDataArray();
 
     void SetShowDebugFPS(bool value);
     bool ShowDebugFPS() const { return bool(_fps); }
 
-    // The code is those digits and the hour: "12345617". Whoever was let in once stays so until the switch is
-    // off.
+    // The code is the six digits and the current hour: "12345617". Once it was accepted, it isn't asked for
+    // again until CheatingEnabled is turned off.
     bool CheckCode(const std::string& typed);
     bool CheckNoPasswordMode() const;
 

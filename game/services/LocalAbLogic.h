@@ -7,17 +7,16 @@
 namespace game
 {
 
-// Gives each player one variant of a test, keeps it, and reports it. Nobody starts it yet.
+// Local A/B tests: assigns each player a variant, saves it and reports it as a user property. Not used yet.
 class LocalAbLogic : public Singleton<LocalAbLogic>
 {
 public:
     static constexpr const char* KivoAbModeTestKey = "kivo_ab_mode_test"; // "journey" or "endless"
 
-    void Init(bool isNewPlayer); // only new players are drawn; all others have the first variant
+    void Init(bool isNewPlayer); // random for new players; all others get the first variant
     std::string Get(const std::string& key) const;
 
-    // Before Init. One weight for each value, as `RegWeight` had them. Without, or with nonsense, all are
-    // equal.
+    // Registers a test; call it before Init. Without one valid weight per value, all are equally likely.
     void Reg(const std::string& key, std::vector<std::string> values, std::vector<int> weights = {});
 
 private:
@@ -25,7 +24,7 @@ private:
     {
         std::vector<std::string> values;
         std::vector<int> weights;
-        std::string value = {}; // of this player
+        std::string value = {}; // the variant of this player
     };
     void InitTest(const std::string& key, Test& test, bool isNewPlayer);
 

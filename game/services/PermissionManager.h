@@ -5,15 +5,14 @@
 namespace game
 {
 
-// Asks for the permission to show notifications, where the phone withholds it: at first the system asks,
-// once the player has cleared some stages. After a refusal the game explains itself a week later, in
-// NotificationRequestView. A second refusal is the last.
+// Requests the notification permission, with the system dialog after some cleared stages. If the player
+// refuses, NotificationRequestView explains the request a week later. A second refusal is final.
 class PermissionManager : public Singleton<PermissionManager>
 {
 public:
-    bool CheckNotificationPermission();   // when it is time; true: the system asks
-    Task RequestNotificationPermission(); // the player agrees to be asked
-    void ResetSecondRequestData();        // not now
+    bool CheckNotificationPermission();   // asks when it is time to; true: with the system dialog
+    Task RequestNotificationPermission(); // shows the system dialog
+    void ResetSecondRequestData();        // the player has closed NotificationRequestView: ask again later
 
 private:
     void ProcessSecondNotificationPermission(bool isGranted);

@@ -6,15 +6,15 @@
 namespace game
 {
 
-// Asks players what they think of the game, in RatingView: when they know it, and not too often. Whoever
-// gives five stars is never asked again, except by the store.
+// Decides when RatingView asks for a rating, and handles the answer: 5 stars lead to the store's review
+// dialog, fewer to a mail to support. After 5 stars, RatingView isn't opened again.
 class RatingManager : public Singleton<RatingManager>
 {
 public:
-    bool ShowRating();  // when it is time; false: it isn't
-    bool ForceRating(); // for developers; false: the store has asked already
+    bool ShowRating();  // opens RatingView when it is time to; false: it isn't
+    bool ForceRating(); // debug action; false: the store's dialog was already shown
 
-    void ProcessResult(int stars, const std::string& message); // what the player says
+    void ProcessResult(int stars, const std::string& message); // the player's answer
 
 private:
     bool CheckCanShowRating() const;

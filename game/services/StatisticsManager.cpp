@@ -30,7 +30,7 @@ void StatisticsManager::SetUserProperty(const std::string& key, const std::strin
     KivoAnalytics::Instance().SetUserProperty(key, value);
 }
 
-// ---- The words of the reports
+// ---- Parameter values
 
 static std::string StyleOf(ENumGameStyle style)
 {
@@ -262,7 +262,7 @@ void StatisticsManager::LogHoldCheck(const InGameData& game)
 
 void StatisticsManager::LogUserActionTutorialBegin()
 {
-    LogEvent("tutorial_begin", {{"item_name", 0}}); // the style of the tiles, of which there is one
+    LogEvent("tutorial_begin", {{"item_name", 0}}); // the tile style; there is only one
 }
 
 void StatisticsManager::LogUserActionTutorialStep(int step)
@@ -382,7 +382,7 @@ void StatisticsManager::LogUserActionStatisticsTabClk(ENumGameMode mode)
     LogEvent("statistics_tab_clk", {{"item_name", ModeOf(mode)}});
 }
 
-// ---- Levels
+// ---- Ratings and level updates
 
 void StatisticsManager::LogUserActionRateImp()
 {

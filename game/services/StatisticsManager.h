@@ -2,22 +2,22 @@
 
 #include "game/flow/InGameData.h"
 
-// What the game counts and reports.
+// Counts the player's progress and sends analytics events.
 namespace game::StatisticsManager
 {
 
-// Reports the player's progress when the game starts and whenever it changes.
+// Sends the player's progress as user properties. The Update functions send each change.
 void Init();
 void SetUserProperty(const std::string& key, const std::string& value);
 int BPlay(); // stages cleared outside the tutorial
 void UpdateBPlay();
 void UpdateBLevel();                                  // a stage of Classic was cleared
-void UpdateLevelMode(int easy, int normal, int hard); // the highest that was cleared in each mode
+void UpdateLevelMode(int easy, int normal, int hard); // the highest cleared stage of each mode
 
 // The running game
 void LogGameLevelStart(const InGameData& game);
 void LogGameLevelEnd(const InGameData& game, EEndPath path);
-void LogGameLevelEndSuccess(); // each of the first stages, later some
+void LogGameLevelEndSuccess(); // for each stage up to 20, then for every fifth up to 50
 void LogUserActionContinueGame(const InGameData& game);
 void LogUserActionBackToHome(const InGameData& game);
 void LogUserActionPropUse(const InGameData& game, const std::string& prop, int count);
@@ -27,13 +27,13 @@ void LogUserActionPlayMode(ENumGameStyle style, ENumGameMode mode);
 void LogUserActionJourneyRefreshClk(const std::string& stageName, int tilesLeft);
 void LogUserActionJourneyRetryClk(const std::string& stageName, int tilesLeft);
 void LogLevelRewardClick(const InGameData& game, bool hasAdMultiplier);
-void LogHoldCheck(const InGameData& game); // the board is looked at behind a result
+void LogHoldCheck(const InGameData& game); // a result screen was held down to see the board
 void LogUserActionTutorialBegin();
-void LogUserActionTutorialStep(int step); // done; the first is 0
+void LogUserActionTutorialStep(int step); // a completed step, from 0
 void LogUserActionTutorialComplete(long long seconds);
 
-// Offers, in the running game or outside: shown, and what the player does. Clicks are "use", "ads", "watch",
-// "close"; ways to play on are "prop", "coin", "ads".
+// Offers of props, coins and revives: when they are shown, and what the player chooses. `click` is "use",
+// "ads", "watch" or "close"; the `path` of a revive is "prop", "coin" or "ads".
 void LogPropImp(const std::string& prop);
 void LogPropImpClick(const std::string& click, const std::string& prop);
 void LogAdCoinsImp(const std::string& subPath);
@@ -42,12 +42,12 @@ void LogReviveShow();
 void LogReviveClick(const std::string& path);
 void LogReviveClose();
 
-// The notice that the Journey is open; the player goes there ("go") or plays on ("close").
+// The popup that announces the Journey. `path` is "go" (the player opens it) or "close".
 void LogJourneyImp();
 void LogJourneyClose(const std::string& path);
 
 // The menu and its popups
-void LogUserActionSettingClk(const std::string& path); // main, journey, game
+void LogUserActionSettingClk(const std::string& path); // from "main", "journey" or "game"
 void LogUserActionSoundClk(bool isOn);
 void LogUserActionMusicClk(bool isOn);
 void LogUserActionVibrationClk(bool isOn);
@@ -57,13 +57,13 @@ void LogUserActionStatisticsClk();
 void LogUserActionStatisticsImp();
 void LogUserActionStatisticsTabClk(ENumGameMode mode);
 void LogUserActionRateImp();
-void LogUserActionRateTabClk(int stars, int starsBefore); // 0: never rated before
+void LogUserActionRateTabClk(int stars, int starsBefore); // starsBefore 0: never rated
 
-// Newer levels have come. State is "next" or "playing", mode "journey" or "classic".
+// Newer levels were fetched. `state` is "next" or "playing", `mode` is "journey" or "classic".
 void LogUserActionLevelUpdate(const std::string& configVersion, int levelCount, const std::string& state,
                               const std::string& mode);
 
-// Coins and props, in the running game or outside.
+// Coins and props that the player gets or spends, in a game or outside.
 void LogEarnVirtualCurrency(const std::string& item, const std::string& path, int value, int balance,
                             const std::string& scene, const std::string& subPath);
 void LogSpendVirtualCurrency(const std::string& item, const std::string& path, int value, int balance,

@@ -6,8 +6,8 @@
 namespace game
 {
 
-// The latest things that the game has reported, for StatisticsDebugView. A record is the text that it shows,
-// with colours: "[18:30:00.250] [Event]: level_end | level=3".
+// The latest analytics events and user properties, for StatisticsDebugView. A record is the text to display,
+// with color tags: "[18:30:00.250] [Event]: level_end | level=3".
 class StatisticsRecords : public Singleton<StatisticsRecords>
 {
 public:

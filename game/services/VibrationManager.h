@@ -2,16 +2,16 @@
 
 #include "framework/ui/UIButton.h"
 
-// The vibration of the phone.
+// The device's vibration (haptic feedback).
 namespace game::VibrationManager
 {
 
 bool IsVibrationOn();
-void SetVibration(bool isOn); // kept for the next start
+void SetVibration(bool isOn); // saved
 
 void PlayVibration(Utility::BtnVibrationType type);
-void PlayClickTileVibration();     // a tile without a twin
-void PlayEliminateTileVibration(); // a pair has gone
+void PlayClickTileVibration();     // a tapped tile has no match
+void PlayEliminateTileVibration(); // a pair was removed
 void PlayUseHintVibration();
 
 } // namespace game::VibrationManager

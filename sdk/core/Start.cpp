@@ -16,7 +16,7 @@
 #include "sdk/core/start/Phone.h"
 #include "sdk/core/storage/KivoSettings.h"
 
-// The start of the SDK, which is the only one to know all its parts.
+// Initialization of the SDK. The only file that depends on all of its modules.
 namespace sdk
 {
 
@@ -30,7 +30,7 @@ static void ReportFailure(const std::string& step, const std::exception& error)
     KivoSdk::CrashCaptured({Tag, step + " failed", &error, LogLevel::Error, true});
 }
 
-// An exception in the step is logged and reported, and the next step runs all the same.
+// Runs one step of the initialization. Exceptions are logged and reported, so the next step always runs.
 template <class Step> static void Run(const std::string& phase, const std::string& name, Step step)
 {
     Log::D("KivoSdk." + phase + ": Calling " + name, Tag);
@@ -58,7 +58,7 @@ static Task RunAndWait(std::string phase, std::string name, std::function<Task()
     }
 }
 
-// ---------------------------------------------------------------- what the app waits for
+// ---------------------------------------------------------------- awaited initialization
 
 static Task Migrate()
 {
@@ -114,7 +114,7 @@ static Task DispatchInitializeSync(std::shared_ptr<KivoRoot> root)
                         [root] { return root->DispatchSyncInitialize(); });
 }
 
-// ---------------------------------------------------------------- what goes on beside it
+// ---------------------------------------------------------------- background initialization
 
 static void RequestConsents()
 {

@@ -31,7 +31,7 @@ static Later<KivoValue> RemoteConfig(bool isForced)
     co_return ToMap(RemoteConfigManager::Instance().AllData());
 }
 
-// The maker's tools know the words of these answers.
+// Desktop tools depend on the exact texts of these responses.
 static Later<KivoValue> MockAds(KivoMap parameters)
 {
     KivoMap wanted;
@@ -58,7 +58,7 @@ static Later<KivoValue> MockAds(KivoMap parameters)
     co_return KivoMap{{"result", "failed"}, {"error", "AdsManager is not ready"}};
 }
 
-// "true" and "FALSE" are understood, "1" and "yes" are a mistake of whoever asks.
+// Accepts a bool or the text "true" or "false" in any case; throws std::invalid_argument for other texts.
 static bool ToFlag(const KivoValue& value)
 {
     const auto* text = value.If<std::string>();

@@ -20,12 +20,12 @@ using engine::Task;
 
 static constexpr auto Tag = "ServerWebsocketManager", ClientTag = "ClientWebsocketManager";
 
-// ---------------------------------------------------------------- the game connects to the tool
+// ---------------------------------------------------------------- client: the game connects to the tool
 
 Task ClientWebsocketManager::Initialize()
 {
     const std::string address = LaunchArgsService::GetString("kivo_ws_client_ip_port").value_or("");
-    const bool isDebug = KivoSettings::Instance().DebugMode.Get(); // --kivo_debug has set it
+    const bool isDebug = KivoSettings::Instance().DebugMode.Get(); // set by --kivo_debug
     if (!isDebug)
     {
         Log::D("DebugMode disabled, skip websocket client/server bootstrap.", ClientTag);
@@ -64,7 +64,7 @@ Task ClientWebsocketManager::ConnectToPc(std::string host, std::string port)
     ServerWebsocketManager::Instance().StartServer();
 }
 
-// ---------------------------------------------------------------- tools connect to the game
+// ---------------------------------------------------------------- server: tools connect to the game
 
 static bool IsDebug(const std::string& what)
 {
@@ -109,7 +109,7 @@ static Task TellTool(std::string address)
     {
         co_await WebsocketClientService::Instance().SendMethod("kivo_server_ip_port", {{"data", address}});
     }
-    catch (const std::exception&) // the file tells it, too
+    catch (const std::exception&) // the tool can read the address from the file instead
     {
     }
 }
@@ -132,7 +132,7 @@ void ServerWebsocketManager::SaveServerConfig()
         TellTool(address);
 }
 
-// ---------------------------------------------------------------- what all tools hear
+// ---------------------------------------------------------------- broadcasts to all tools
 
 static KivoMap CapabilityCatalog()
 {

@@ -4,10 +4,10 @@
 #include "engine/core/Value.h"
 #include "sdk/core/values/KivoValue.h"
 
-// A desktop tool looks into the running game and steers it, in debug mode only:
+// Remote debugging: lets a desktop tool inspect and control the running game, in debug mode only:
 //     ./play --kivo_debug=true --kivo_ws_client_ip_port=192.168.0.7:9000
-// The game connects to the tool, starts a server of its own, and tells the tool where that is. The server
-// ends with the connection. Without these options there is no thread, no port and no listener.
+// The game connects to the tool, starts its own WebSocket server and sends the tool its address. The server
+// stops when that connection closes. Without these options no thread is started and no port is opened.
 namespace sdk
 {
 
@@ -16,13 +16,13 @@ class ClientWebsocketManager : public engine::Service
 public:
     static ClientWebsocketManager& Instance() { return engine::The<ClientWebsocketManager>(); }
 
-    engine::Task Initialize(); // once, when the SDK has started
+    engine::Task Initialize(); // call it once, after the SDK has started
 
 private:
     engine::Task ConnectToPc(std::string host, std::string port);
 };
 
-// Each of these does nothing but log a line while the debug mode is off.
+// The game's WebSocket server for tools. Outside debug mode, starting and sending do nothing but log a line.
 class ServerWebsocketManager : public engine::Service
 {
 public:
@@ -31,8 +31,8 @@ public:
 
     void StartServer();
     void StopServer();
-    void SendBaseInfo();                      // who the game is and what it can be asked for
-    void SendLog(const std::string& message); // a line that all tools show
+    void SendBaseInfo();                      // app name, SDK version and available actions
+    void SendLog(const std::string& message); // sends a log line to all tools
 
 private:
     void SaveServerConfig();

@@ -53,7 +53,7 @@ static std::string Orange(const std::string& title)
 
 // ---------------------------------------------------------------- long texts and secrets
 
-// As it may be shown, and as it is copied.
+// A text to display, in which secrets are masked, and the full text to copy to the clipboard.
 struct Details
 {
     std::string shown, copied = shown;
@@ -69,7 +69,7 @@ static std::function<void()> Dialog(const std::string& title, const Details& det
     return [=] { Panel().Dialog()->ShowDetails(title, details.shown, details.copied); };
 }
 
-// A title in colour, and below it the beginning of a text that a dialog shows whole.
+// Adds a row with a colored title and the first line of a text. Its icon opens a dialog with the whole text.
 static std::shared_ptr<OptionModel> AddDetails(const std::string& uri, const std::string& dialogTitle,
                                                const Details& details)
 {
@@ -79,9 +79,9 @@ static std::shared_ptr<OptionModel> AddDetails(const std::string& uri, const std
     return row;
 }
 
-// ---------------------------------------------------------------- the pages
+// ---------------------------------------------------------------- tabs
 
-// Others may add rows to this one, so it is made only once.
+// Filled only once, as other code may have added rows to this tab.
 static void FillInfo()
 {
     static constexpr auto Ids = [] { return KivoAnalytics::Instance().ObservableUserIdentification().Get(); };
@@ -109,7 +109,7 @@ static void FillInfo()
                       [] { Panel().CloseAll(); });
 }
 
-// The one way to sign in. Its secret is what the account belongs to.
+// The credential of an anonymous account, the only kind there is. Whoever has the secret owns the account.
 static std::string AnonymousCredential(const std::string& secret)
 {
     return engine::ToJson(KivoMap{{"provider", "Anonymous"}, {"authBody", KivoMap{{"secret", secret}}}});
@@ -132,7 +132,7 @@ static void FillCredentials()
                        Dialog("Credential Details",
                               {AnonymousCredential(ToSecretString(secret, 2)), AnonymousCredential(secret)}));
     }
-    Panel().AddOption("Account/" + Orange("No Discrete Credentials Found")); // nobody can sign in otherwise
+    Panel().AddOption("Account/" + Orange("No Discrete Credentials Found")); // no other sign-in exists
 }
 
 static void FillAccount()
@@ -150,7 +150,7 @@ static void FillAccount()
         ->AddCopyButton();
     AddDetails("Account/Auth Token", "Auth Token Details", Secret(user.Token));
     FillCredentials();
-    // There is no cloud service that would know the player.
+    // These rows are always empty, as there is no cloud account.
     for (const char* title : {"Cloud User Id", "Cloud User Name", "Cloud User Email"})
         Add("Account/" + Green(title), "")->AddCopyButton();
 
@@ -181,7 +181,7 @@ static void FillRemote()
                    "Remote Config Details", {value});
 }
 
-// These two show lists.
+// Rebuilds the Account or the Remote tab, whose rows vary. Does nothing for other tabs.
 static void FillAnew(const std::string& tab)
 {
     for (const auto& [name, fill] : {std::pair("Account", &FillAccount), {"Remote", &FillRemote}})

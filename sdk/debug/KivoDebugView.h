@@ -5,8 +5,8 @@
 namespace sdk
 {
 
-// The SDK's own pages of the developers' panel: Info, Account, Ads, Remote. They always tell what holds now.
-// It is `DebugViewAdapter` and `DebuggerProxy`, too.
+// The SDK's tabs of the debug panel: Info, Account, Ads and Remote. The open tab refreshes when the account
+// or the remote configuration changes.
 class KivoDebugView : public IDebuggerViewAdapter
 {
 public:

@@ -8,27 +8,27 @@
 namespace sdk
 {
 
-// What shows the debug tools. An app may bring one of its own; the SDK's is KivoDebugView.
+// The UI of the debug tools. An app can replace the default, KivoDebugView, see SetViewAdapterFactory.
 class IDebuggerViewAdapter : public engine::Service
 {
 public:
-    engine::Value<bool> VisibilityChanged; // is anything of it to be seen?
-    virtual void ShowMonitor() = 0;        // small, over the game; from there one gets to all the rest
+    engine::Value<bool> VisibilityChanged; // whether the monitor or the panel is open
+    virtual void ShowMonitor() = 0;        // a small overlay; a tap on it opens the debug panel
     virtual void CloseMonitor() = 0;
 };
 
-// The way to the SDK's debug tools. Before somebody asks for them there is nothing of them.
+// Entry point to the SDK's debug tools, which are created when the monitor is first shown.
 class KivoDebugger : public engine::Service
 {
 public:
     static KivoDebugger& Instance() { return engine::The<KivoDebugger>(); }
 
-    engine::Task ShowAdsMonitor(); // as soon as the SDK has started
+    engine::Task ShowAdsMonitor(); // waits until the SDK is initialized
     void CloseAdsMonitor();
     engine::Value<bool> OnVisibleChanged;
 
     using ViewAdapterFactory = std::function<std::unique_ptr<IDebuggerViewAdapter>()>;
-    void SetViewAdapterFactory(ViewAdapterFactory factory); // before the monitor is shown
+    void SetViewAdapterFactory(ViewAdapterFactory factory); // call it before ShowAdsMonitor
 
 private:
     ViewAdapterFactory _factory;

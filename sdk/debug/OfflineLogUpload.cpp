@@ -27,7 +27,7 @@ static void Check(int result)
         throw std::runtime_error("zip error " + std::to_string(result));
 }
 
-// All files below the folder, with their names as seen from there.
+// Adds all files of the folder and its subfolders to a new ZIP archive, under their relative paths.
 static void Pack(const std::string& folder, const std::string& archive, const std::tm& now)
 {
     std::filesystem::create_directories(std::filesystem::path(archive).parent_path());
@@ -51,7 +51,8 @@ static void Pack(const std::string& folder, const std::string& archive, const st
     }
 }
 
-// Where the archive comes. The id was made elsewhere: only what can't lead to another folder stays of it.
+// The path of the ZIP archive. The user ID comes from a server, so characters that could form another path
+// are removed.
 static std::string ArchivePath()
 {
     std::string uid = AccountDataStore::Instance().Uid();
@@ -61,7 +62,7 @@ static std::string ArchivePath()
            (uid.empty() ? "empty" : uid) + "_debug_log.zip";
 }
 
-// `GetLogZip`. Empty: there is none.
+// Returns the path of the new ZIP archive; empty if there are no logs or it can't be written.
 static Later<std::string> MakeArchive()
 {
     const std::string folder = OfflineLog::GetLogRootDir();

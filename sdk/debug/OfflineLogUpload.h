@@ -2,12 +2,12 @@
 
 #include "engine/core/Later.h"
 
-// Both debug panels have a button for it.
+// Uploads the log files, for the "Send Log" buttons of the SDK's and the game's debug panels.
 namespace sdk::OfflineLogUpload
 {
 
-// Packs all log files into one ZIP, named after the app and the player, and sends it to the maker's chat. It
-// works beside the frames. False when there are no logs, no address is set, or it fails; the log says which.
+// Packs all log files into a ZIP archive on a worker thread and posts it to the chat webhook of the AppSpec.
+// Returns false if there are no logs, no webhook is set or the upload fails; the log says which.
 engine::Later<bool> SendLogToTqm();
 
 } // namespace sdk::OfflineLogUpload

@@ -5,8 +5,8 @@
 namespace sdk
 {
 
-// A small panel that starts and stops the game's server by hand and tells where it is. Whoever wants it adds
-// its template ui/websocket_config to a node, as `WebSocketConfigViewInstaller` did.
+// A small panel that shows the address of the game's WebSocket server, and starts and stops it by hand. To
+// use it, add the template ui/websocket_config to a node.
 class WebSocketConfigView : public Component
 {
 private:

@@ -3,5 +3,5 @@
 namespace sdk
 {
 
-void RegisterKit(); // lets templates name the kit's components, and the colours of its theme
+void RegisterKit(); // registers the UI kit's components and theme colors, so that templates can use them
 }

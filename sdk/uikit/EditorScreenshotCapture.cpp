@@ -50,7 +50,7 @@ Later<std::string> EditorScreenshotCapture::TakeScreenshotWithResolution(int wid
     });
     ShowAll(hidden, false);
     ThisDevice().pixels = {float(width), float(height)};
-    for (int frame = 0; frame < 3; ++frame) // what adapts itself to the screen may need a second look at it
+    for (int frame = 0; frame < 3; ++frame) // components may take several frames to adapt to the new size
         co_await engine::NextFrame();
     try
     {
@@ -74,7 +74,7 @@ Later<std::string> EditorScreenshotCapture::TakeGameViewScreenshot(std::vector<R
 
 void EditorScreenshotCapture::OpenScreenshotFolder()
 {
-    std::error_code ignored; // then the system says that there is no such folder
+    std::error_code ignored; // the system then reports the missing folder
     std::filesystem::create_directories(GetScreenshotFolderPath(), ignored);
     ThisDevice().OpenLink("file://" + GetScreenshotFolderPath());
 }

@@ -10,37 +10,38 @@ class ITranslator
 {
 public:
     virtual ~ITranslator() = default;
-    virtual std::string GetRegionCode() const = 0; // of the language: "en-US"
+    virtual std::string GetRegionCode() const = 0; // language and region: "en-US"
     virtual void SetRegionCode(const std::string& regionCode) = 0;
-    virtual std::string GetText(const std::string& key) const = 0; // a finished text is its own key
+    virtual std::string GetText(const std::string& key) const = 0; // returns `key` if there is no such key
 };
 
-// `AssetUtils` is this, too. Fonts need no loading: see KivoFontFamily.
+// Loads the app's templates and sprites. Fonts need no loading: see KivoFontFamily.
 class IAssetLoader
 {
 public:
     virtual ~IAssetLoader() = default;
-    virtual bool LoadGameObject(const std::string& key) = 0; // a template; false when there is none
+    virtual bool LoadGameObject(const std::string& key) = 0; // loads a template; false if there is none
 
-    // Gives the path for Node::sprite; empty when there is no such sprite.
+    // Returns the path for Node::sprite, or an empty string if there is no such sprite.
     virtual std::string LoadSprite(const std::string& spritePath, const std::string& atlasPath = "") = 0;
 };
 
-// The parts of the app that the UI kit needs to show its pages.
+// The app's services that the UI kit uses: translation and assets.
 namespace KivoApp
 {
 
 void Init(std::unique_ptr<ITranslator> translator, std::unique_ptr<IAssetLoader> assetLoader);
 
-// None before Init: null.
+// nullptr before Init.
 ITranslator* Translator();
 IAssetLoader* AssetLoader();
 
-std::string GetText(const std::string& key); // before Init the key itself
+std::string GetText(const std::string& key); // translates `key`; returns it unchanged before Init
 
 } // namespace KivoApp
 
-// The kit's own templates, by their path below assets/Resources. Null: there is none, and the log says so.
+// Creates nodes from the UI kit's own templates, by path below assets/Resources. Returns nullptr if there is
+// no such template, which is logged.
 namespace KivoAssetManager
 {
 

@@ -5,7 +5,7 @@
 #include "engine/core/Value.h"
 #include "framework/ui/UIButton.h"
 
-// What the kit takes from the engine, and the one way in which all buttons of the app are pressed.
+// Names that the UI kit takes from the engine, and AddButtonListener, which all buttons of the app use.
 namespace sdk
 {
 

@@ -9,7 +9,7 @@
 namespace app
 {
 
-// The running game and the maker's desktop tool, in two processes.
+// Runs the game and a desktop tool in two processes.
 struct DesktopToolTest : testing::Test
 {
     engine::Player player;
@@ -19,13 +19,13 @@ struct DesktopToolTest : testing::Test
     DesktopToolTest()
     {
         setenv("SDL_VIDEODRIVER", "dummy",
-               true); // a window that nobody sees: time passes as it does for a player
+               true); // an invisible window, so the game runs in real time
         setenv("SDL_AUDIODRIVER", "dummy", true);
     }
 
     std::string Options(const std::string& more = "") { return "--data " + folder.path + " " + more; }
 
-    // As the tool finds the game: by the file that the game has written.
+    // Finds the game's server by the address file that the game has written, as a desktop tool does.
     void Connect()
     {
         ASSERT_TRUE(sdk::WaitFor([&] { return !tool.gameAddress.empty(); }));

@@ -8,7 +8,8 @@ namespace app
 namespace
 {
 
-// From the ground up. Folders may include from their own line and from those above it.
+// The layers of the code, lowest first. A folder may include files of its own layer and of those above it in
+// this list.
 const std::vector<std::vector<std::string>> House{
     {"engine/"},
     {"sdk/core/values/"},
@@ -37,7 +38,7 @@ const std::vector<std::vector<std::string>> House{
     {"app/"},
 };
 
-// Its place in the list; none: it is nowhere in the house.
+// The index of a file's layer; none if its folder isn't listed.
 std::optional<size_t> FloorOf(const std::string& file)
 {
     for (size_t floor = 0; floor < House.size(); ++floor)

@@ -25,7 +25,7 @@ TEST(OptionsTest, LeaveWordsForTheSdk)
 
 TEST(OptionsTest, TimeIsThatOfThePlayerUnlessItSaysOtherwise)
 {
-    setenv("TZ", "EST5EDT,M3.2.0,M11.1.0", true); // five hours behind, four in summer
+    setenv("TZ", "EST5EDT,M3.2.0,M11.1.0", true); // UTC-5, in summer UTC-4
     EXPECT_EQ(ReadOptions({"--time", "2024-05-31T18:30Z"}).unixMs, 1717180200000);
     EXPECT_EQ(ReadOptions({"--time", "2024-05-31T18:30"}).unixMs, 1717180200000 + 4 * 3600'000);
     EXPECT_EQ(ReadOptions({"--time", "2024-01-01"}).unixMs, 1704067200000 + 5 * 3600'000);

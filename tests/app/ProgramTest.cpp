@@ -118,7 +118,7 @@ TEST_F(ProgramTest, DrawsTheSameTwice)
     EXPECT_EQ(first, engine::Files::Read(folder.path + "/second"));
 }
 
-// The whole game as a new player meets it, killed again and again.
+// Plays the whole game as a new player does, with repeated kills.
 TEST_F(ProgramTest, ANewPlayerGetsFromTheFirstScreenToTheResults)
 {
     Program road("--headless --seed 3 --time 2026-03-01 --script scripts/road.script");
@@ -141,7 +141,7 @@ TEST_F(ProgramTest, AnEveningWithAdvertisements)
                     folder.path);
     EXPECT_EQ(evening.End(), 0);
     std::istringstream lines(engine::Files::Read(folder.path + "/logs/analytics.log").value_or(""));
-    std::map<std::string, int> impressions; // that were paid for
+    std::map<std::string, int> impressions; // number of paid ad impressions by format
     for (std::string line; std::getline(lines, line);)
         if (const size_t value = line.find(R"("value":0.0)"); line.find("> ad_impression") != line.npos)
             for (const char* format : {"Rewarded", "Interstitial", "Banner"})
@@ -151,7 +151,7 @@ TEST_F(ProgramTest, AnEveningWithAdvertisements)
     EXPECT_GT(impressions["Banner"], 0);
 }
 
-// Those that the game says it reports: "level_end: level=1, result=success".
+// The analytics events in the game's console output: "level_end: level=1, result=success".
 std::vector<std::string> EventsIn(const std::string& output)
 {
     const std::regex event(R"(\n *[0-9.]+ info +(\w+: (\w+=.*)?)(?=\n))");
@@ -161,8 +161,7 @@ std::vector<std::string> EventsIn(const std::string& output)
     return events;
 }
 
-// The same from the offline log, without what the SDK reports itself. `others` gets all that isn't of the
-// game.
+// The game's analytics events in the offline log. `others` gets the log's other lines.
 std::vector<std::string> ReportsIn(const std::string& log, std::string& others)
 {
     std::vector<std::string> events;
@@ -186,7 +185,7 @@ std::vector<std::string> ReportsIn(const std::string& log, std::string& others)
     return events;
 }
 
-// And everything that happened on the way is in the offline log.
+// Also checks that the offline log has all events of the run.
 TEST_F(ProgramTest, ThePlayerComesFromClassicToTheJourneyAndThirtyLevelsFar)
 {
     engine::Files::Write(folder.path + "/remote_config.json",
@@ -209,7 +208,7 @@ TEST_F(ProgramTest, ThePlayerComesFromClassicToTheJourneyAndThirtyLevelsFar)
         EXPECT_NE(others.find(line), others.npos) << line;
 }
 
-// A table of the SDK's database with two columns.
+// Returns the result of a query with two columns on the SDK's database.
 std::map<std::string, std::string> TableIn(const std::string& data, const std::string& sql)
 {
     auto answer = phone::SqliteAnswers();
@@ -223,7 +222,7 @@ std::map<std::string, std::string> TableIn(const std::string& data, const std::s
     return table;
 }
 
-// The game's data and the SDK's lie in two places.
+// The game saves to a file and the SDK to a database: a kill must not leave them inconsistent.
 TEST_F(ProgramTest, KilledAtAnyMomentBothStoresAgree)
 {
     const std::string data = folder.path + "/data", options = "--headless --data " + data + " --seed ";
@@ -237,7 +236,7 @@ TEST_F(ProgramTest, KilledAtAnyMomentBothStoresAgree)
         for (int stage = 0; stage < 10; ++stage)
             play += "clear\n";
         Program program(options + std::to_string(kill) + " " + Script(play));
-        if (kill % 2) // while it starts, or while it is played
+        if (kill % 2) // odd: killed while a level is played; even: while the game starts
             program.Says("level_end_success_" + std::to_string(stages + 1));
         std::this_thread::sleep_for(std::chrono::milliseconds(chance() % 1000));
         program.Signal(SIGKILL);
@@ -257,10 +256,10 @@ TEST_F(ProgramTest, KilledAtAnyMomentBothStoresAgree)
     }
     EXPECT_GT(stages, 0);
     EXPECT_EQ(engine::Files::List(data + "/kivosdk"),
-              std::vector<std::string>{"kivo.db"}); // nothing was set aside
+              std::vector<std::string>{"kivo.db"}); // no damaged database was set aside
 }
 
-// Whoever gets the log of a player gets none of their keys.
+// Logs and preferences can end up with others, so they must not contain tokens or keys.
 TEST_F(ProgramTest, WritesNoSecrets)
 {
     const std::string data = folder.path + "/data", options = "--headless --data " + data + " ";
@@ -281,14 +280,13 @@ TEST_F(ProgramTest, WritesNoSecrets)
     for (const std::string& log : engine::Files::List(data + "/logs"))
         written += engine::Files::Read(data + "/logs/" + log).value();
     written += engine::Files::Read(data + "/preferences.json").value();
-    EXPECT_NE(written.find("127.0.0.1"), written.npos); // it has tried
+    EXPECT_NE(written.find("127.0.0.1"), written.npos); // the request was logged
     const size_t at = written.find("SECRET");
     EXPECT_EQ(at, written.npos) << written.substr(at == written.npos ? 0 : at - std::min<size_t>(at, 200),
                                                   300);
 }
 
-// The content server has newer levels, all of them hard, from the moment in which a picture is taken of
-// level 4.
+// Once the screenshot of level 4 exists, the content server offers newer levels, all of them hard.
 TEST_F(ProgramTest, NewerLevelsComeWhileThePlayerIsInTheMiddleOfOne)
 {
     const std::string picture = folder.path + "/level4.png", data = folder.path + "/data";

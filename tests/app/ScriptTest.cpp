@@ -16,7 +16,7 @@ namespace app
 
 using namespace engine;
 
-// A screen with a bit of everything that a finger can touch.
+// Runs scripts on a screen that has one control of each kind.
 class ScriptTest : public testing::Test
 {
 protected:
@@ -54,7 +54,7 @@ protected:
 
     void Say(const std::string& text) { says->text = text; }
 
-    // What the script complains of.
+    // Runs a script. Returns its error message, or an empty string.
     std::string Play(const std::string& text)
     {
         std::string file = folder.path + "/played";

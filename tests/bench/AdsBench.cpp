@@ -21,7 +21,7 @@ void WatchUntil(SoftwareWindow& window, const std::string& node, bool isThere)
     window.Frames(60);
 }
 
-// The slowest frames, without a graphics card, while a banner comes and a film comes and goes.
+// The slowest frames with software rendering while a banner appears and a full-screen ad opens and closes.
 void ShowsTestAds(benchmark::State& state)
 {
     GoToTheGamesTests();

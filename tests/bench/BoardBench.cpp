@@ -4,7 +4,7 @@
 #include <benchmark/benchmark.h>
 #include <random>
 
-// The largest board, as full as it gets, where hardly anybody finds a twin.
+// Benchmarks of the rules on the largest board, filled with tiles of which hardly any form a pair.
 namespace game
 {
 namespace

@@ -26,7 +26,7 @@ void GoWhereTestsRun()
     GoToTheGamesTests();
 }
 
-// What the start has to spend on the shipped catalog.
+// CPU time that the start of the game spends on loading the shipped level catalog.
 void OpensTheShippedLevels(benchmark::State& state)
 {
     GoWhereTestsRun();
@@ -34,7 +34,7 @@ void OpensTheShippedLevels(benchmark::State& state)
     {
         GamePlayer player;
         player.Wait(0.5f);
-        RemoteConfigManager::Instance().level = RemoteLevelConfig{.cfg_ver = "1"}; // it chooses again
+        RemoteConfigManager::Instance().level = RemoteLevelConfig{.cfg_ver = "1"}; // forces another selection
         const double start = CpuMilliseconds();
         for (Task opening = JourneyLevelCatalogLogic::InitAsync(); opening.Running();)
             Scene::Frame(0);
@@ -44,7 +44,7 @@ void OpensTheShippedLevels(benchmark::State& state)
 }
 BENCHMARK(OpensTheShippedLevels)->Iterations(5)->UseManualTime()->Unit(benchmark::kMillisecond);
 
-// Levels of the usual size, downloaded already. Gives the answer for the catalog that lists them.
+// Writes downloaded levels of typical size. Returns the server's response with the catalog that lists them.
 std::string Download(const std::string& version, int count)
 {
     LevelCatalogConfig catalog{.catalogVersion = version};
@@ -60,7 +60,7 @@ std::string Download(const std::string& version, int count)
     return WebServer::Page(Packed(ToJson(catalog)));
 }
 
-// Beside the game in a window: what the slowest frame takes of the main thread, and the most memory in use.
+// While the game runs in a window: main thread time of the slowest frame, and peak memory use.
 void Activates1000DownloadedLevels(benchmark::State& state)
 {
     GoWhereTestsRun();

@@ -5,8 +5,7 @@
 namespace engine
 {
 
-// What all threads of this program have taken from the processor so far, in milliseconds: other programs don't
-// count.
+// CPU time used so far by all threads of this process, in milliseconds.
 inline double CpuMilliseconds(clockid_t clock = CLOCK_PROCESS_CPUTIME_ID)
 {
     std::timespec now;

@@ -57,7 +57,7 @@ struct Board
     }
 };
 
-// All of it, as when a popup dims it.
+// Redraws the whole board, as when a popup dims it.
 static void ABoardIsDrawn(benchmark::State& state)
 {
     Board board({int(state.range(2)), int(state.range(3))});

@@ -2,7 +2,7 @@
 
 #include <filesystem>
 
-// Where the tests of the game run, so that their player finds its assets.
+// Changes to the working directory of the game's tests, which GamePlayer needs to find the assets.
 inline void GoToTheGamesTests()
 {
     std::filesystem::current_path(std::filesystem::path(PROGRAM).parent_path() / "../../tests/game");

@@ -15,7 +15,7 @@ namespace game
 namespace
 {
 
-// What the finger has done, and the frame that follows, in milliseconds.
+// CPU time of an input event and the frame that follows, in milliseconds.
 double Took(const std::function<void()>& touch)
 {
     double start = CpuMilliseconds();
@@ -24,8 +24,8 @@ double Took(const std::function<void()>& touch)
     return CpuMilliseconds() - start;
 }
 
-// A game on the largest board, with everything that belongs to it except drawing: dealing, slides, removals,
-// saving. The slowest frame is what a player could feel.
+// Plays a game on the largest board with everything except drawing: dealing, moves, removals and saving.
+// Measures the slowest frame, which a player could notice as a stutter.
 void FramesOfAGame(benchmark::State& state)
 {
     GoToTheGamesTests();
@@ -35,8 +35,8 @@ void FramesOfAGame(benchmark::State& state)
     GameLogic::Instance().CreateGame(ENumGameStyle::Classic, ENumGameMode::Hard, EStartPath::Play);
 
     player.WaitForBoard();
-    LetFramesWait(false);                         // as for somebody who looks on
-    Scene::Root().Child("txt_stage")->TextSize(); // the fonts are there since the first picture
+    LetFramesWait(false);                         // frames don't wait, as in a window
+    Scene::Root().Child("txt_stage")->TextSize(); // loads the fonts, as the first frame does
 
     double slowest = 0;
     Vec2 from, to;
@@ -44,7 +44,7 @@ void FramesOfAGame(benchmark::State& state)
     for (auto _ : state)
     {
         if (!GameLogic::Instance().IsGameActive)
-            std::this_thread::sleep_for(std::chrono::milliseconds(1)); // levels come from other threads
+            std::this_thread::sleep_for(std::chrono::milliseconds(1)); // worker threads load the levels
         slowest = std::max(slowest, Took([&] {
                                if (!GameLogic::Instance().IsGameActive || GameManager::Instance->isTileAction)
                                    return;

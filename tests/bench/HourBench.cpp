@@ -17,7 +17,7 @@ namespace
 double MegabytesInUse()
 {
     long pages = 0;
-    std::ifstream("/proc/self/statm") >> pages >> pages; // the second number
+    std::ifstream("/proc/self/statm") >> pages >> pages; // second number: resident pages
     return double(pages) * 4096 / 1e6;
 }
 
@@ -45,23 +45,23 @@ void Play(const Board& board, const Move& move, SoftwareWindow& window)
     window.Frames(60);
 }
 
-// Classic on the largest board, one game after the other, for an hour of the player's time.
+// Plays Classic games on the largest board for one hour of game time.
 void AnHourOfPlay(benchmark::State& state)
 {
     GoToTheGamesTests();
     BoardPlayer player;
-    LetFramesWait(true); // for what other threads load
+    LetFramesWait(true); // frames wait for worker threads
     GameLogic& logic = GameLogic::Instance();
     for (auto _ : state)
     {
         SoftwareWindow window({int(state.range(0)), int(state.range(1))});
         window.Frames(120);
-        window.slowest = window.slow = 0; // the start has its own measure
+        window.slowest = window.slow = 0; // excludes the start, which ProgramBench measures
         for (int minute = 0; Clock::Game() < 3600;)
         {
             if (Clock::Game() >= 60 * minute)
             {
-                std::cerr << "An hour of play: " << minute << " minutes\n"; // it takes a while
+                std::cerr << "An hour of play: " << minute << " minutes\n"; // progress
                 minute += 10;
             }
             if (!logic.IsGameActive || GameManager::Instance->isTileAction)
@@ -75,7 +75,7 @@ void AnHourOfPlay(benchmark::State& state)
                           GameManager::Instance->board.CheckLeftCount() == 0;
             if (!isLost && logic.InGameData)
                 continue;
-            window.Frames(300); // up to its result
+            window.Frames(300); // until the result screen is open
             logic.EndGame(EEndPath::Fail);
             logic.CreateGame(ENumGameStyle::Classic, ENumGameMode::Hard, EStartPath::Play);
             window.Frames(120);

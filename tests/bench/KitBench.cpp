@@ -12,7 +12,7 @@ namespace game
 namespace
 {
 
-// A settings page with 500 rows: its first picture, and the slowest frame while it is scrolled.
+// A settings page with 500 rows: time until its first frame, and the slowest frame while scrolling.
 void ManySettings(benchmark::State& state)
 {
     GoToTheGamesTests();

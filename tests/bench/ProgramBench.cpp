@@ -10,7 +10,7 @@ namespace app
 namespace
 {
 
-// Starts the program in a window that nobody sees, again and again with the same data.
+// Starts the program repeatedly in an invisible window, with the same saved data.
 class Desktop
 {
 public:
@@ -33,7 +33,7 @@ private:
     engine::TemporaryFolder _folder;
 };
 
-// From the command until the first screen stands in the window and takes a tap, and what the program takes at most.
+// Time from the start of the process until the first screen reacts to a tap, and peak memory use.
 void Starts(benchmark::State& state, const std::string& firstButton)
 {
     Desktop desktop;
@@ -47,7 +47,7 @@ void Starts(benchmark::State& state, const std::string& firstButton)
         bool isShown = program->Says(firstButton);
         state.SetIterationTime(
             std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
-        program->Says(firstButton); // a second later, when its music is there, too
+        program->Says(firstButton); // one second later, when the music is loaded
         state.counters["MB"] = double(program->PeakMemory()) / 1024;
         if (program->End() != 0 || !isShown)
             state.SkipWithError("it did not start");
@@ -62,13 +62,13 @@ BENCHMARK_CAPTURE(Starts, WithTheMenu, "btn_new_game")
     ->UseManualTime()
     ->Unit(benchmark::kMillisecond);
 
-// How much of a processor the open window takes while the player only looks.
+// CPU usage while the game is open but nobody plays.
 void Rests(benchmark::State& state, const std::string& script)
 {
     Desktop desktop;
     desktop.LearnToPlay();
     auto program = desktop.Play(script + "wait 5\ntree\nwait 60\nquit");
-    if (!program->Says("UIRoot")) // in the tree
+    if (!program->Says("UIRoot")) // printed by "tree"
         state.SkipWithError("it did not start");
     for (auto _ : state)
     {

@@ -24,13 +24,13 @@ namespace
 
 struct Opening
 {
-    void (*prepare)(BoardPlayer& player); // in a game that has just begun
+    void (*prepare)(BoardPlayer& player); // called in a new game
     void (*press)(BoardPlayer& player);
     bool (*stands)();
 };
 
-// From the press that opens a screen to its first picture, without a graphics card; and the slowest frame until all
-// of it has come.
+// Time from the press that opens a screen to its first frame, with software rendering, and the slowest frame
+// until it is fully shown.
 void Measure(benchmark::State& state, const Opening& opening)
 {
     GoToTheGamesTests();
@@ -68,7 +68,7 @@ void Add(const std::string& name, const Opening& opening)
         ->Unit(benchmark::kMillisecond);
 }
 
-// The menu, with the Journey open.
+// Opens the menu, with the Journey unlocked.
 void GoToTheMenu(BoardPlayer& player)
 {
     JourneyLogic::ForceSaveJourneyUnlockShow();

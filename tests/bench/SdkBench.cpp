@@ -53,7 +53,7 @@ const KivoMap Level{{"level", 3},
                     {"diff_pool", "seq"},
                     {"cfg_ver", "26070801"}};
 
-// There and back, with nothing else to do.
+// Round-trip time of a channel call while nothing else runs.
 void ACallWaitsForItsAnswer(benchmark::State& state)
 {
     Desktop desktop;

@@ -9,14 +9,15 @@
 namespace engine
 {
 
-// A window on a machine without a graphics card, which measures its frames.
+// Stands in for a window on a machine without a graphics card: renders into a bitmap and measures the
+// frames.
 class SoftwareWindow
 {
 public:
     static constexpr SDL_Point Usual{486, 1053}, Phone{1080, 2340};
 
     double slowest = 0; // milliseconds
-    int slow = 0;       // frames that a player could notice
+    int slow = 0;       // number of frames over 16 ms
 
     explicit SoftwareWindow(SDL_Point size = Usual) : _picture(size.x, size.y)
     {
@@ -28,12 +29,12 @@ public:
         _painter.Forget();
         _painter.Draw(All());
     }
-    void DrawForTheFirstTime() { Painter(_canvas).Draw(All()); } // whatever was drawn before
+    void DrawForTheFirstTime() { Painter(_canvas).Draw(All()); } // with empty caches
 
-    // As the game passes them.
+    // Runs and draws frames as the main loop does.
     void Frames(int count)
     {
-        constexpr double Enough = 5; // milliseconds, up to which something is drawn ahead
+        constexpr double Enough = 5; // ms per frame within which to draw ahead
         for (int i = 0; i < count; ++i)
         {
             double start = CpuMilliseconds();
@@ -48,7 +49,7 @@ public:
         }
     }
 
-    // A finger sweeps up and down over what lies in the middle. Gives the slowest frame.
+    // Scrolls the list in the middle up and down. Returns the slowest frame.
     double Scroll()
     {
         slowest = 0;

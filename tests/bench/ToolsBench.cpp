@@ -11,7 +11,7 @@ namespace game
 namespace
 {
 
-// The developers' panel with 1,000 rows: until its first picture, and the slowest frame while it is scrolled.
+// The debug panel with 1,000 rows: time until its first frame, and the slowest frame while scrolling.
 void ThousandOptions(benchmark::State& state)
 {
     GoToTheGamesTests();
@@ -53,8 +53,8 @@ Task Call(Ref<sdk::JsonRpcPeer> game, std::shared_ptr<std::vector<double>> answe
     answers->push_back(Milliseconds(RealClock::now() - start).count());
 }
 
-// A desktop tool asks the running game so often a second, for five seconds. Answers come with the game's next
-// frame: where one was late, so was the player's picture.
+// A desktop tool sends requests to the running game at a fixed rate for five seconds. Responses come with
+// the game's next frame, so a late response means a late frame.
 void CallsASecond(benchmark::State& state)
 {
     setenv("SDL_VIDEODRIVER", "dummy", true);
@@ -63,7 +63,7 @@ void CallsASecond(benchmark::State& state)
     TemporaryFolder folder;
     sdk::DesktopTool tool;
     app::Program game("--kivo_debug=true --data " + folder.path + " --kivo_ws_client_ip_port=" +
-                      tool.Address() + " >/dev/null"); // whoever doesn't read what it says would stop it
+                      tool.Address() + " >/dev/null"); // an unread pipe would block the game
     if (!sdk::WaitFor([&] { return !tool.gameAddress.empty(); }))
         return state.SkipWithError("the game did not come");
     tool.Connect(tool.gameAddress);

@@ -68,7 +68,7 @@ TEST_F(AssetsTest, ALoadEndsInALaterFrame)
     EXPECT_EQ(bar.Result(), true);
     EXPECT_EQ(none.Result(), false);
     EXPECT_EQ(Scene::Root().AddTemplate("Bar")->text, "ready");
-    EXPECT_THROW(Scene::Root().AddTemplate("Shop/Row"), std::exception); // and not before
+    EXPECT_THROW(Scene::Root().AddTemplate("Shop/Row"), std::exception); // throws only when used
 
     Later<bool> sound = Assets::Load("click.ogg");
     player.Wait(0.1f);

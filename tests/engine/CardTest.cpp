@@ -10,7 +10,8 @@ namespace engine
 
 static constexpr int Width = 270, Height = 585;
 
-// What can go wrong on the way to the card: tint, alpha, slices, clips, turned and mirrored ones, texts.
+// Everything that GPU rendering could get wrong: tint, alpha, slices, clips, rotated and mirrored nodes,
+// texts.
 static void AddOneOfEach()
 {
     Node& root = Scene::Root();
@@ -48,7 +49,7 @@ TEST(CardTest, TheGraphicsCardShowsTheSamePicture)
     AddOneOfEach();
     SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
     ASSERT_EQ(SDL_Init(SDL_INIT_VIDEO), 0) << SDL_GetError();
-    // Neither is given back: what a driver keeps would count as lost when it is unloaded.
+    // Never destroyed: memory that the driver keeps would be reported as a leak once it is unloaded.
     SDL_Window* window = SDL_CreateWindow("", 0, 0, Width, Height, SDL_WINDOW_OPENGL);
     SDL_Renderer* renderer = SDL_CreateRenderer(window, -1, SDL_RENDERER_ACCELERATED);
     ASSERT_TRUE(renderer) << SDL_GetError();

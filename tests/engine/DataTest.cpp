@@ -40,7 +40,7 @@ struct Save
     }
 };
 
-// What a default Save is after reading one member.
+// Reads one JSON member into a default Save, and returns the result as JSON.
 static std::string After(const std::string& member)
 {
     Save save;
@@ -97,7 +97,7 @@ TEST(DataTest, WhatMakesNoSenseKeepsItsValue)
     EXPECT_EQ(After(R"("id":1,"id":2)"), After(R"("id":2)"));
 }
 
-// Any JSON, as a tree of texts, each behind the name of its kind.
+// Reads any JSON value into a text that names the type of each value, like "list(whole 1, text a)".
 struct Tree
 {
     std::string text;

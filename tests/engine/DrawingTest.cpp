@@ -25,7 +25,8 @@ struct DrawingTest : EngineTest
         Painter(canvas, Painter::Picture::Single).Draw({0, 0, picture.width, picture.height});
     }
 
-    // "FF0000"; the point is seen from the middle of the canvas, one pixel being 4 units.
+    // The color of a pixel, like "FF0000". `world` is relative to the center of the canvas; a pixel has 4
+    // units.
     std::string At(Vec2 world) const
     {
         uint32_t pixel = picture.Row(int(292.5f - world.y / 4))[int(135 + world.x / 4)];
@@ -34,7 +35,7 @@ struct DrawingTest : EngineTest
         return text;
     }
 
-    // The bounds of all pixels of that colour.
+    // The bounding box of all pixels of a color.
     Rect Where(const std::string& color) const
     {
         Rect all{{1000, 2000}, {-1000, -2000}};
@@ -87,17 +88,9 @@ TEST_F(DrawingTest, MembersOfANodeChangeIt)
     const Case cases[] = {
         {"mirrored", [](Node& node) { node.mirrored = true; }, "00FF00FF0000FFFFFF0000FF"},
         {"turned", [](Node& node) { node.rotation = 90; }, "00FF00FFFFFFFF00000000FF"},
-        {"tinted",
-         [](Node& node) {
-             node.color = {1, 0, 1};
-         },
-         "FF00000000000000FFFF00FF"},
+        {"tinted", [](Node& node) { node.color = {1, 0, 1}; }, "FF00000000000000FFFF00FF"},
         {"half there", [](Node& node) { node.alpha = 0.5f; }, "800000008000000080808080"},
-        {"filled",
-         [](Node& node) {
-             node.fill = {1, 0.5f};
-         },
-         "0000000000000000FFFFFFFF"},
+        {"filled", [](Node& node) { node.fill = {1, 0.5f}; }, "0000000000000000FFFFFFFF"},
         {"hidden", [](Node& node) { node.Hide(); }, "000000000000000000000000"},
         {"cut off", [](Node& node) { node.Parent()->clip = Edges{.left = 540}; }, "00000000FF00000000FFFFFF"},
         {"in its shape", [](Node& node) { node.size.x = 800, node.keepsShape = true; },
@@ -125,7 +118,7 @@ TEST_F(DrawingTest, SlicesKeepTheirBordersAndShowNoSeams)
         Ref<Node> node = Add("frame", {0.7f, 0.3f}, {width, 300});
         node->slices = {20, 20, 20, 20};
         Draw();
-        std::string row; // of pixels through the middle, each colour once
+        std::string row; // colors from left to right through the middle
         for (float x = -300; x < 300; x += 4)
             if (std::string next = At({x, 0}); !row.ends_with(next))
                 row += " " + next;
@@ -153,7 +146,7 @@ TEST_F(DrawingTest, SlicesThatAreRoundedAwaySpoilNothing)
     PixelCanvas canvas;
     canvas.Use(picture.Row(0), picture.width, picture.height, picture.width * 4);
     Painter painter(canvas);
-    painter.Draw({0, 0, 2 * picture.width, 2 * picture.height}); // the window was larger
+    painter.Draw({0, 0, 2 * picture.width, 2 * picture.height}); // before the window shrank
     for (float height = 60; height > 55; height -= 0.1f)
     {
         bar->size.y = height;
@@ -223,7 +216,7 @@ TEST_F(DrawingTest, AMissingOrBrokenSpriteIsNamedOnceAndShowsNothing)
     EXPECT_EQ(Assets::SizeOf("frame"), (Vec2{60, 60}));
 }
 
-// A broken one is logged as an error, which fails the test.
+// Assets that fail to load are logged as errors, which fail the test.
 TEST_F(DrawingTest, TheGamesOwnSpritesAndEffectsCanBeShown)
 {
     std::filesystem::path assets = "../../assets";
@@ -296,13 +289,13 @@ TEST_F(DrawingTest, ATakenPictureIsASpriteUntilItIsUnloaded)
     Assets::Unload(node->sprite);
     Draw();
     EXPECT_EQ(At({-100, 100}), "000000");
-    EXPECT_EQ(player.Errors().size(), 1); // it is still asked for
+    EXPECT_EQ(player.Errors().size(), 1); // the node still uses the unloaded sprite
 }
 
 TEST_F(DrawingTest, AnUnderlineIsAsLongAsItsLineAndEmptyLinesHaveNone)
 {
     Ref<Node> node = root.Add("text");
-    node->text = "\u00A0\u00A0\u00A0\u00A0\n"; // blanks that count
+    node->text = "\u00A0\u00A0\u00A0\u00A0\n"; // non-breaking spaces have a width
     node->font = {.size = 400, .color = {1, 0, 0}, .underline = 60};
     Draw();
     Vec2 ink = Where("FF0000").Size();
@@ -317,7 +310,7 @@ TEST_F(DrawingTest, LettersFadeOnEachLineOrOverAllOfThem)
         const char* what;
         Color lower;
         bool once;
-        std::string colors; // high and low on the first line, then on the second
+        std::string colors; // top and bottom of the first line, then of the second
     };
     auto colorAt = [this](float y) {
         unsigned long color = std::stoul(At({0, y}), nullptr, 16), red = color >> 16, blue = color & 255;
@@ -343,7 +336,7 @@ TEST_F(DrawingTest, AnEffectFliesFromItsNodeAndEndsWithItsLastPiece)
 {
     Ref<Node> node = root.Add("node");
     node->position = {-200, 0};
-    Task effect = node->Emit("burst"); // 400 to the right in half a second, fast at first
+    Task effect = node->Emit("burst"); // moves 400 to the right in 0.5 s, decelerating
     player.Wait(0.25f);
     Draw();
     EXPECT_EQ(At({90, 10}) + At({-200, 10}), "FF0000000000");
@@ -360,7 +353,7 @@ TEST_F(DrawingTest, AnEffectFliesFromItsNodeAndEndsWithItsLastPiece)
     EXPECT_EQ(player.Errors().size(), 1);
 }
 
-// Counts what had to be drawn anew.
+// Counts how many sprites were rasterized.
 struct CountingCanvas : PixelCanvas
 {
     int drawn = 0;
@@ -409,7 +402,7 @@ TEST_F(MovementTest, WhatGrowsOrTurnsIsDrawnOnceAndSharpAtTheEnd)
     Pass(15);
     EXPECT_EQ(canvas.drawn, 1);
     Pass(15);
-    EXPECT_EQ(canvas.drawn, 2); // as it lies now
+    EXPECT_EQ(canvas.drawn, 2); // rasterized again for its final rotation
 }
 
 TEST_F(MovementTest, ANewSizeCostsItsFirstFrameNothing)
@@ -420,7 +413,7 @@ TEST_F(MovementTest, ANewSizeCostsItsFirstFrameNothing)
     EXPECT_EQ(canvas.drawn, 0);
     EXPECT_EQ(At({-100, 100}) + At({100, 100}) + At({-100, -100}) + At({100, -100}),
               "FF000000FF000000FFFFFFFF");
-    EXPECT_NE(At({-2, 100}), "FF0000"); // as it is stretched
+    EXPECT_NE(At({-2, 100}), "FF0000"); // a stretched copy of the small raster
     while (painter.DrawAhead())
     {
     }
@@ -429,14 +422,14 @@ TEST_F(MovementTest, ANewSizeCostsItsFirstFrameNothing)
     EXPECT_TRUE(painter.Draw({0, 0, picture.width, picture.height}).empty());
 }
 
-// Soft edges are rounded otherwise when only a part of them is put.
+// Compares two pixels with a tolerance: antialiased edges round differently when drawn in parts.
 static bool LookSame(uint32_t a, uint32_t b)
 {
     auto close = [&](int shift) { return std::abs(int(a >> shift & 255) - int(b >> shift & 255)) < 8; };
     return close(0) && close(8) && close(16);
 }
 
-// Two painters see the same scene. One of them puts only what has changed.
+// Draws the same scene with two painters, of which one only redraws what has changed.
 TEST_F(MovementTest, APictureThatIsPutInPartsIsTheSame)
 {
     Bitmap other(picture.width, picture.height);
@@ -452,18 +445,14 @@ TEST_F(MovementTest, APictureThatIsPutInPartsIsTheSame)
     {
         Node& node = *nodes[Random::Int(0, 12)];
         const std::function<void()> changes[] = {
-            [&] {
-                node.position = {float(Random::Int(-500, 500)), float(Random::Int(-1100, 1100))};
-            },
+            [&] { node.position = {float(Random::Int(-500, 500)), float(Random::Int(-1100, 1100))}; },
             [&] { node.position.x += 0.7f; },
             [&] { node.alpha = node.alpha < 1 ? 1 : 0.4f; },
             [&] { node.Show(!node.Shown()); },
             [&] { node.rotation += 20; },
             [&] { node.order = 1 - node.order; },
             [&] { node.text = node.text.empty() ? "Pond" : ""; },
-            [&] {
-                node.color = node.color == Color{} ? Color{1, 0.5f, 0} : Color{};
-            },
+            [&] { node.color = node.color == Color{} ? Color{1, 0.5f, 0} : Color{}; },
         };
         changes[Random::Int(0, 8)]();
         player.Wait(1 / 60.f);

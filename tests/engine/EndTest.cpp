@@ -10,7 +10,7 @@ namespace engine
 
 using EndTest = EngineTest;
 
-// A screen with one of everything that could hold on to it.
+// A component with each kind of listener and task that could keep it alive.
 class Page : public Component
 {
 public:
@@ -43,7 +43,7 @@ public:
 static Task WaitFor(Ref<Page> page)
 {
     co_await page->left;
-    co_await page->left; // never comes
+    co_await page->left; // never raised again
 }
 
 TEST_F(EndTest, FiveHundredScreensLeaveNothingBehind)
@@ -66,7 +66,7 @@ TEST_F(EndTest, FiveHundredScreensLeaveNothingBehind)
     EXPECT_EQ(Page::alive, 0);
 }
 
-// Ends the branch that it is in, in one of its hooks.
+// Destroys its parent node in one of its own callbacks.
 class Closer : public Component
 {
 public:
@@ -80,7 +80,7 @@ private:
             return;
         said += here + ",";
         atOnce ? node.Parent()->DestroyNow() : node.Parent()->Destroy();
-        node.Add("late")->Add<Closer>(); // goes with it
+        node.Add("late")->Add<Closer>(); // is destroyed as well
     }
 
     void OnShow() override { End("show"); }
@@ -130,7 +130,7 @@ static Task WorkAlone()
 
 TEST_F(EndTest, TasksThatAreStillUnderWayEndWithTheProgram)
 {
-    static Office office; // outlives it
+    static Office office; // outlives the scene
     office.Work("office");
     WorkAlone();
     The<Office>().Work("other office");
@@ -149,7 +149,7 @@ TEST_F(EndTest, AFrameCanNotPassWithinAFrame)
     EXPECT_EQ(player.Errors().size(), 1);
 }
 
-// Starts whatever chance wants, and does to it whatever chance wants, also from within.
+// Starts random tasks, and stops, pauses, resumes or finishes them at random, also from their own callbacks.
 class Chaos : public Component
 {
 public:

@@ -10,9 +10,9 @@ namespace engine
 struct MixerTest : testing::Test
 {
     Mixer mixer;
-    std::vector<float> heard; // left ones
+    std::vector<float> heard; // samples of the left channel
 
-    // A single channel with `length` samples that are all as loud, so that every jump of the output is a click.
+    // A mono clip with `length` samples of equal value, so that any jump in the output is an audible click.
     static ClipRef Tone(float loud, long length = Sounding::Rate)
     {
         std::vector<int16_t> samples(size_t(length), int16_t(loud * 32767));
@@ -74,7 +74,7 @@ TEST_F(MixerTest, NothingThatHappensToASoundClicks)
     Hear(0.05);
     EXPECT_EQ(heard.back(), 0);
     mixer.Pass(1, false);
-    Hear(0.2); // it ends by itself
+    Hear(0.2); // a muted sound still ends in time
     EXPECT_TRUE(sounding->IsOver());
     auto stopped = Start(Tone(0.5f));
     Hear(0.05);
@@ -147,7 +147,7 @@ TEST_F(MixerTest, ManyLoudSoundsStayWithinTheLimitAndQuietOnesAreUnchanged)
     Hear(0.1);
     EXPECT_LE(heard.back(), 1);
     EXPECT_GT(heard.back(), 0.95f);
-    EXPECT_LT(LargestStep(), 0.15f); // 20 ramps at once
+    EXPECT_LT(LargestStep(), 0.15f); // 20 fades at once
 }
 
 TEST_F(MixerTest, PlacesAreUsedAgain)
@@ -161,7 +161,7 @@ TEST_F(MixerTest, PlacesAreUsedAgain)
     }
     for (int i = 0; i < 64; ++i)
         EXPECT_FALSE(Start(Tone(0.1f))->IsOver());
-    EXPECT_TRUE(Start(Tone(0.1f))->IsOver()); // no room
+    EXPECT_TRUE(Start(Tone(0.1f))->IsOver()); // all 64 voices are in use
 }
 
 } // namespace engine

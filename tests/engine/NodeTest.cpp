@@ -48,7 +48,7 @@ TEST_F(NodeTest, ANodeIsCalledByTheEndOfItsPath)
 {
     Ref<Node> bar = Scene::Root().AddTemplate("Bar");
     EXPECT_EQ(bar->Child("gem/icon"), bar->Child("right/gem/icon"));
-    EXPECT_EQ(bar->Child("label")->text, "direct"); // the full path counts more than right/gem/label
+    EXPECT_EQ(bar->Child("label")->text, "direct"); // an exact path wins over right/gem/label
     EXPECT_FALSE(bar->FindChild("nobody"));
     EXPECT_EQ(ErrorOf([&] { bar->Child("icon"); }),
               "Bar: 'icon' below Bar could be left/icon or right/gem/icon");
@@ -61,8 +61,8 @@ TEST_F(NodeTest, ATemplateIsLaidOverAnother)
     Ref<Node> bar = Scene::Root().AddTemplate("RedBar");
     EXPECT_EQ(bar->color, (Color{1, 0, 0, 1}));
     EXPECT_EQ(bar->Child("label")->text, "red");
-    EXPECT_EQ(bar->Child("label")->font.size, 30); // still the other's
-    EXPECT_FALSE(bar->FindChild("left"));          // removed by null, also from a child's template
+    EXPECT_EQ(bar->Child("label")->font.size, 30); // kept from the base template
+    EXPECT_FALSE(bar->FindChild("left"));          // null in a template removes a node
     EXPECT_EQ(bar->Get<Counter>()->count, 5);
     EXPECT_EQ(bar->Get<Counter>()->range.to, 9);
     EXPECT_EQ(bar->Get<Counter>()->range.from, 1);
@@ -194,7 +194,7 @@ TEST_F(NodeTest, AnAnimationCanBeFasterAndIsReplacedByTheNext)
     Ref<Node> bar = Scene::Root().AddTemplate("Bar");
     Task first = bar->Play("appear"), second = bar->Play("appear", 3);
     EXPECT_FALSE(first.Running() || first.Done());
-    bar->ScaleTo(5, 0.1f); // takes over the scale, and the rest of the animation goes on
+    bar->ScaleTo(5, 0.1f); // replaces only the scale animation
     player.Wait(0.24f);
     EXPECT_TRUE(second.Running());
     player.Wait(0.02f);

@@ -88,7 +88,7 @@ static Task Buy()
     Preferences::Set("hammers", 1);
 }
 
-// Killed in the middle of a frame, a player hasn't paid for what they didn't get.
+// Changes of one frame are saved atomically: after a kill, no coins are spent without the purchased item.
 TEST_F(PreferencesTest, WhatHappensInOneFrameIsSavedTogether)
 {
     Buy();
@@ -210,7 +210,7 @@ static std::string TextOf(int number)
     return std::string(50'000 + number % 7 * 1000, char('a' + number % 26));
 }
 
-// Saves a number and a long text made from it again and again, and tells the parent what was saved.
+// Child process: saves a number and a long text made from it in a loop, and reports each save to the parent.
 [[noreturn]] static void SaveForever(int parent)
 {
     Preferences::Load();
@@ -251,7 +251,8 @@ TEST_F(PreferencesTest, KillingTheProgramLeavesTheOldOrTheNewState)
     }
 }
 
-// A best score is on the disk before the game that has brought it, whenever the program is killed.
+// Files are written in the order of the calls, so a kill can't save a game without the best score it
+// brought.
 TEST_F(PreferencesTest, FilesAreWrittenInTheOrderOfAsking)
 {
     LetFramesWait(false);

@@ -27,7 +27,7 @@ struct ScrollTest : EngineTest
         Register<List>();
     }
 
-    // Lets the finger rest before it goes.
+    // Drags and holds the finger still before the release, so that there is no fling.
     void Push(Vec2 by)
     {
         Scene::Press({});
@@ -49,7 +49,7 @@ TEST_F(ScrollTest, FollowsTheFingerAndGlidesOnWhenItIsThrown)
     player.Wait(1);
     EXPECT_NEAR(scroll->offset, 100, 0.01f);
 
-    player.Drag("window", {0, 200}); // 1200 units a second
+    player.Drag("window", {0, 200}); // a fling at 1200 units per second
     player.Wait(0.2f);
     float soon = scroll->offset;
     EXPECT_GT(soon, 350);
@@ -151,9 +151,9 @@ TEST_F(ScrollTest, PagesTurnOneByOne)
     };
     player.Drag("Pages", {-100, 0});
     EXPECT_EQ(settle(), 1);
-    player.Drag("Pages", {-250, 0}); // however fast
+    player.Drag("Pages", {-250, 0}); // a fast fling moves one page only
     EXPECT_EQ(settle(), 2);
-    Push({100, 0}); // slowly: to the nearest
+    Push({100, 0}); // without a fling it snaps to the nearest page
     EXPECT_EQ(settle(), 2);
     player.Drag("Pages", {30, 0});
     EXPECT_EQ(settle(), 1);

@@ -22,7 +22,7 @@ TEST_F(TextTest, ItsSizeDoesNotDependOnTheWindow)
     player.Wait(0.1f);
     EXPECT_EQ(node->TextSize(), line);
     EXPECT_EQ(node->TextSize(400), wrapped);
-    EXPECT_EQ(node->TextSize(line.x), line); // as wide as itself it needs no second line
+    EXPECT_EQ(node->TextSize(line.x), line); // at its own width it doesn't wrap
     node->font.size *= 2;
     EXPECT_NEAR(node->TextSize().x, 2 * line.x, 0.1f);
 }
@@ -38,7 +38,7 @@ TEST_F(TextTest, LineEndsAndSpacingCountAndColoursDoNot)
     node->font.lineSpacing = 1.5f;
     EXPECT_FLOAT_EQ(node->TextSize().y, 2.5f * one.y);
     node->text = "a < b <color=red>";
-    EXPECT_GT(node->TextSize().x, 2 * one.x); // no tag that it knows
+    EXPECT_GT(node->TextSize().x, 2 * one.x); // an unclosed tag is plain text
 }
 
 TEST_F(TextTest, NoWordStandsAloneOnTheLastCentredLine)
@@ -49,10 +49,10 @@ TEST_F(TextTest, NoWordStandsAloneOnTheLastCentredLine)
     node->font.align.x = 0;
     Vec2 full = node->TextSize(tooNarrow);
     EXPECT_EQ(even.y, full.y);
-    EXPECT_LT(even.x, full.x * 0.8f); // not "Il te manque encore des / pièces"
+    EXPECT_LT(even.x, full.x * 0.8f); // lines are balanced
 
     node->font.align.x = 0.5f;
-    node->text = "Überraschungsgeschenk"; // has to be broken
+    node->text = "Überraschungsgeschenk"; // a word too long for the line is split
     EXPECT_LE(node->TextSize(200).x, 201);
 }
 

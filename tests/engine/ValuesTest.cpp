@@ -44,7 +44,7 @@ TEST(ValuesTest, EasesGoFromNothingToAll)
         EXPECT_NEAR(eases[i](0), 0, 1e-6f) << i;
         EXPECT_NEAR(eases[i](1), 1, 1e-6f) << i;
     }
-    EXPECT_NEAR(InBack(0.42f), -0.1f, 0.001f); // a tenth of the way back
+    EXPECT_NEAR(InBack(0.42f), -0.1f, 0.001f); // overshoots backwards by 10 %
 }
 
 TEST(ValuesTest, ACurveGoesSmoothlyThroughItsKeys)

@@ -65,7 +65,7 @@ TEST_F(VoiceTest, PositionAndPitchCanBeWritten)
 
 TEST_F(VoiceTest, AMutedSoundIsSilent)
 {
-    TheMixer().isHeard = true; // as with a loudspeaker
+    TheMixer().isHeard = true; // as if there was an audio device
     auto loudest = [&] {
         player.Wait(1 / 60.f);
         float stereo[2 * 8192], most = 0;
@@ -115,7 +115,7 @@ TEST_F(VoiceTest, WhatCanNotBePlayedIsLoggedOnceAndEnds)
     }
 }
 
-// In real time, with SDL's thread in place of a loudspeaker's.
+// Uses real time and SDL's dummy audio thread.
 TEST_F(VoiceTest, ALoudspeakerPlaysInItsOwnTime)
 {
     setenv("SDL_AUDIODRIVER", "dummy", 1);

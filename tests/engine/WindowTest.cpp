@@ -9,7 +9,7 @@
 namespace engine
 {
 
-// A window that nobody sees, as on a machine without a display.
+// Uses an invisible window, so it runs on machines without a display.
 struct WindowTest : EngineTest
 {
     Window window = Open();
@@ -43,7 +43,7 @@ TEST_F(WindowTest, TheMouseAndRealFingersPressWhatTheyTouch)
 {
     Click(135, 292);
     Click(155, 282); // a pixel is four units
-    Click(200, 292); // beside it
+    Click(200, 292); // misses the button
     EXPECT_TRUE(window.Listen());
     EXPECT_EQ(said, "0 clicks at 0 2,0 clicks at 80 42,");
     said.clear();
@@ -55,11 +55,11 @@ TEST_F(WindowTest, TheMouseAndRealFingersPressWhatTheyTouch)
 
 TEST_F(WindowTest, APhoneOfAnotherShapeStandsInTheMiddle)
 {
-    ThisDevice().pixels = {1080, 1170}; // in the middle half of the window
+    ThisDevice().pixels = {1080, 1170}; // uses the middle half of the window
     player.Wait(0.1f);
     Scene::AnyPress().Calls(button, [](Pointer pointer) { said += ToText(std::lround(pointer.at.y)) + ","; });
     Click(0, 147);
-    Click(0, 145); // beyond it
+    Click(0, 145); // outside the game's picture
     window.Listen();
     EXPECT_EQ(said, "581,");
 }
@@ -90,7 +90,7 @@ TEST_F(WindowTest, DrawingTakesAFrameOfTime)
 
 struct RestTest : WindowTest
 {
-    float Rest(float calm) // what it rests once the picture has stood still for long enough
+    float Rest(float calm) // how long Draw sleeps once nothing has changed for a while
     {
         for (int frame = 0; frame < 100; ++frame)
         {
@@ -123,7 +123,7 @@ TEST_F(RestTest, AHiddenWindowWakesForAResultOfAnotherThread)
         std::this_thread::sleep_for(std::chrono::milliseconds(50));
         PostToMain([] {});
     });
-    EXPECT_LT(window.Draw(10), 0.8f); // of a second that it may take
+    EXPECT_LT(window.Draw(10), 0.8f); // PostToMain ends the rest early
 }
 
 } // namespace engine

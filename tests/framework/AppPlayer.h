@@ -8,14 +8,14 @@
 namespace game
 {
 
-// Starts the application for a test, up to where a game would begin.
+// Starts the framework for a test, without the game.
 class AppPlayer : public Player
 {
 public:
     AppPlayer();
     ~AppPlayer();
 
-    void Restart(); // the program ends, and starts again with what it has saved
+    void Restart(); // ends the program and starts it again with its saved data
 
 private:
     void Start();

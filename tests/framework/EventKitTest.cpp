@@ -110,7 +110,7 @@ TEST_F(EventKitTest, AListenerThatEndsIsNotCalled)
 
     Ref<Node> screen = Scene::Root().Add("screen");
     kit.AddEvent(OnCoins, screen, [] { said += "never"; });
-    screen->Destroy(); // but it is there up to the end of the frame
+    screen->Destroy(); // deleted only at the end of the frame
     kit.DispatchEvent(OnCoins, 1);
     EXPECT_EQ(said, "b,");
 }
@@ -130,7 +130,7 @@ TEST_F(EventKitTest, ChangesMadeByListenersCountFromTheNextTime)
 
 TEST_F(EventKitTest, WhatIsToldLaterReachesThoseWhoListenThen)
 {
-    kit.DispatchEventLater(OnCoins, 1); // nobody listens yet
+    kit.DispatchEventLater(OnCoins, 1); // before any listener is added
     kit.AddEvent(OnCoins, &a, &Listener::Coins);
     kit.DispatchEventLater(OnCoins, 2);
     kit.AddEvent(OnCoins, &b, [&](int coins) {

@@ -37,7 +37,7 @@ struct Second : FsmState<Machine>
     void OnDestroy() override { said += "second ends,"; }
 };
 
-// Resets the whole machine from within.
+// Resets the state machine from within its OnEnter.
 struct Resetting : FsmState<Machine>
 {
     std::string name = "a text that is too long to stand in the object itself";
@@ -50,7 +50,7 @@ struct Resetting : FsmState<Machine>
     }
 };
 
-// The same, as it is left.
+// Resets the state machine from within its OnLeave.
 struct ResettingLater : FsmState<Machine>
 {
     void OnLeave() override

@@ -84,7 +84,7 @@ std::string PackagePlayer::Answer(const std::string& file, const std::string& an
 std::vector<std::string> PackagePlayer::Asked()
 {
     std::lock_guard lock(_mutex);
-    std::ranges::sort(_asked); // several come at the same time
+    std::ranges::sort(_asked); // requests are concurrent, so their order is random
     return std::exchange(_asked, {});
 }
 

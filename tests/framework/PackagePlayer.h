@@ -19,19 +19,18 @@ public:
 
     PackagePlayer();
 
-    // From now on this is the latest version on the server. Its files have the names of the assets and of the
-    // version.
+    // Puts a new version of a package on the server. `assets` has the content of each asset by its path.
     void Publish(const std::string& packageName, const std::string& version, const Files& assets);
 
-    // The build brings this version.
+    // Adds a version of a package to the files shipped with the build.
     void Ship(const std::string& packageName, const std::string& version, const Files& assets);
 
-    void Set(const GameSetting& setting); // up to the end of the test
+    void Set(const GameSetting& setting); // until the end of the test
 
-    // The file is "Pond/Pond.version", the answer a Page, or whatever a server might say. Gives the answer
-    // until now.
+    // Sets the server's response for a file like "Pond/Pond.version": a Page, or any text to test a faulty
+    // server. Returns the previous response.
     std::string Answer(const std::string& file, const std::string& answer);
-    std::vector<std::string> Asked(); // for these files, since the last call
+    std::vector<std::string> Asked(); // the files requested since the last call
 
     const std::string& Server() const { return _server.url; }
 
@@ -45,7 +44,7 @@ private:
     WebServer _server; // the last member: it uses the others
 };
 
-// As the server has it.
+// The content of an asset as stored on the server.
 std::string Scrambled(std::string asset);
 
 } // namespace game

@@ -145,7 +145,7 @@ void BoardPlayer::ExpectOneBoard() const
 {
     std::vector<Ref<Tile>> tiles = Scene::Root().GetAll<Tile>();
     std::erase_if(tiles, [](const Ref<Tile>& tile) {
-        return GameManager::Instance->Tiles().TileOf(tile->ID()) != tile; // leaving
+        return GameManager::Instance->Tiles().TileOf(tile->ID()) != tile; // being removed
     });
     EXPECT_EQ(tiles.size(), TheBoard().Pieces().size());
     for (const Ref<Tile>& tile : tiles)

@@ -6,7 +6,7 @@
 namespace game
 {
 
-// Plays Classic with a finger, or the tutorial when they know nothing.
+// Plays Classic by touch input, or the tutorial with Knows::Nothing.
 class BoardPlayer : public GamePlayer
 {
 public:
@@ -16,24 +16,24 @@ public:
             Begin();
     }
 
-    void Begin();   // a game, or goes on with the one that was left
-    void Restart(); // the program, in the middle of the game
+    void Begin();   // starts a new game, or continues the saved one
+    void Restart(); // restarts the program and continues the game
 
-    void WaitForBoard(); // until it may be touched
-    bool Finish();       // waits until the last move is over; false: the stage is, too
+    void WaitForBoard(); // until the board accepts touches
+    bool Finish();       // waits until the last move is over; false: that was the stage's last
 
-    void ClearStage(); // by good moves, and goes on to the next
+    void ClearStage(); // plays the stage to its end and waits for the next
 
-    void FollowGuide(); // reads what is new, and tries the prop that the game points at
+    void FollowGuide(); // closes popups about new things, and uses the prop if asked to
     void Play(const Move& move);
     void TapCell(Cell cell);
 
     static std::vector<Move> AllMovesOf(const Board& board);
     std::vector<Move> AllMoves() const { return AllMovesOf(TheBoard()); }
     Move AnyMove() const { return TheBoard().FindMoves(1).at(0); }
-    Move GoodMove() const; // one after which most others are left
+    Move GoodMove() const; // the move that leaves the most other moves
 
-    // The rules, the tiles on the screen, and what is saved are the same board.
+    // Checks that the rules' board, the tiles on the screen and the saved board are the same.
     void ExpectOneBoard() const;
 
     const Board& TheBoard() const { return GameManager::Instance->board; }

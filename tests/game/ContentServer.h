@@ -15,7 +15,7 @@ namespace game
 
 using namespace engine;
 
-// What the content server has: whole answers by their path.
+// A fake content server for levels.
 class ContentServer
 {
 public:
@@ -27,7 +27,7 @@ public:
         _answers[path] = answer;
     }
 
-    // A version of the Journey with these levels, each of one pair. Gives its catalog.
+    // Publishes a version of the Journey with these levels, each of one pair. Returns its catalog.
     LevelCatalogConfig Publish(const std::string& version, const std::vector<std::string>& names,
                                ENumGameMode difficulty = ENumGameMode::Easy)
     {
@@ -52,13 +52,13 @@ public:
         Put("/" + version + "/LevelCatalog.bytes", WebServer::Page(Packed(ToJson(catalog))));
     }
 
-    std::vector<std::string> Asked() // since the last call
+    std::vector<std::string> Asked() // paths requested since the last call
     {
         std::lock_guard lock(_mutex);
         return std::exchange(_asked, {});
     }
 
-    std::function<bool()> isOpen = [] { return true; }; // until then it has nothing
+    std::function<bool()> isOpen = [] { return true; }; // while false, every request gets a 404
 
 private:
     std::mutex _mutex;

@@ -36,7 +36,7 @@ Texts AllFiles()
     return files;
 }
 
-// Each key of the storage with its value, as they stand in its file: a line each.
+// The keys and values of the storage file, which has one per line.
 Texts Values(const std::string& text)
 {
     Texts values;
@@ -100,16 +100,16 @@ const Damage Ways[]{
 
 struct DamageTest : testing::TestWithParam<Damage>
 {
-    static constexpr int Stage = 2; // of both games that the player has left
+    static constexpr int Stage = 2; // saved stage of both games
 
     DamageTest()
     {
         LeaveBothGames();
         Files::Write(PathOf("remote_config.json"), RemoteConfig);
-        StartWith({}); // so that it counts
+        StartWith({}); // applies the remote configuration
         ExpectToPlay(ENumGameStyle::Classic, true);
         GetSomeOfAll();
-        StartWith({}); // which may bring some things up to date
+        StartWith({}); // this start may still update some values
         Scene::End();
         kept = AllFiles();
     }
@@ -143,7 +143,7 @@ struct DamageTest : testing::TestWithParam<Damage>
         VibrationManager::SetVibration(false);
     }
 
-    // The files after the program has started with these.
+    // Starts the program with these files. Returns all files after the start.
     Texts StartWith(const Texts& files)
     {
         Scene::End();
@@ -155,7 +155,7 @@ struct DamageTest : testing::TestWithParam<Damage>
         return AllFiles();
     }
 
-    // A game of Journey starts sooner, as it reads only its own level.
+    // Checks that a game can be played. Journey starts faster, as it reads only its own level.
     void ExpectToPlay(ENumGameStyle style, bool isSameStage)
     {
         if (style == ENumGameStyle::Journey)
@@ -168,7 +168,7 @@ struct DamageTest : testing::TestWithParam<Damage>
         player.Play(player.GoodMove());
         if (isSameStage)
             EXPECT_EQ(GameLogic::Instance().InGameData->Stage, Stage);
-        player.Errors(); // the damage may be logged
+        player.Errors(); // the damage may have been logged
     }
 
     BoardPlayer player;
@@ -208,7 +208,7 @@ TEST_P(DamageTest, OfOneFileHarmsNoOther)
         files[name] = GetParam().to(text);
         Texts now = StartWith(files);
         if (name == "remote_config.json")
-            now["fetched_config.json"] = kept["fetched_config.json"]; // follows what comes from the net
+            now["fetched_config.json"] = kept["fetched_config.json"]; // the cached copy of remote_config.json
         for (const auto& [other, good] : kept)
             if (other != name)
                 EXPECT_EQ(now[other], good) << other;

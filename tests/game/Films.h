@@ -8,7 +8,7 @@
 namespace game
 {
 
-// Advertisements that a test ends by hand: a phone has them from now on, always loaded.
+// Fake ads that are always loaded, and that a test closes by hand. Give() installs them, with a network.
 class Films : public sdk::KivoAdsSdk
 {
 public:
@@ -22,10 +22,10 @@ public:
         return films;
     }
 
-    std::vector<std::string> scenes; // in which one was shown
+    std::vector<std::string> scenes; // scene names of the ads shown so far
     bool isBannerShown = false;
 
-    void Reward() { Shown().DispatchEvent(sdk::AdEvent::AdRewarded, {}); } // for the present one
+    void Reward() { Shown().DispatchEvent(sdk::AdEvent::AdRewarded, {}); } // for the ad that is open
     void End(bool isEarned)
     {
         if (isEarned)

@@ -9,10 +9,10 @@ namespace game
 
 using namespace engine;
 
-// The paths of all templates that the game has.
+// The paths of all templates in the game's assets.
 std::vector<std::string> AllTemplates();
 
-// Starts the game for a test, on a phone of its own.
+// Runs the game in a test, with its own data folder.
 class GamePlayer : public Player
 {
 public:
@@ -21,11 +21,11 @@ public:
     explicit GamePlayer(Knows what = Knows::HowToPlay);
     ~GamePlayer();
 
-    void Restart();     // the program ends, and starts again with what it has saved
-    void UnlockProps(); // all of them, as after so many stages
+    void Restart();     // ends the program and starts it again with its saved data
+    void UnlockProps(); // as if enough stages had been cleared
 
-    static inline bool hasPhone = true;    // that answers the SDK, from the next start on
-    static inline bool hasTestAds = false; // which that phone shows
+    static inline bool hasPhone = true;    // whether phone::Connect is called at the next start
+    static inline bool hasTestAds = false; // whether it shows test ads
 
 private:
     void Start();

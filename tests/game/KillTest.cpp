@@ -16,11 +16,11 @@ namespace game
 namespace
 {
 
-// A program that is killed can't save anything any more.
+// Checks that everything is on the disk after the next frame, so that a kill loses nothing.
 void ExpectAllIsSaved(const char* once)
 {
     auto onDisk = [] { return Files::Read(ThisDevice().dataFolder + "/preferences.json").value_or(""); };
-    Scene::Frame(0); // the one in which it happened
+    Scene::Frame(0); // the frame of the change
     std::string saved = onDisk();
     App::LocalStorage->OnApplicationPause(true);
     EXPECT_EQ(saved, onDisk()) << once;

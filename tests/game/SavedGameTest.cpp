@@ -25,7 +25,7 @@ std::set<std::string> MembersOf(const std::string& json)
     return members;
 }
 
-// Takes a pair, takes it back, and strikes with the hammer.
+// Removes a pair, undoes it and uses the hammer.
 void PlayABit(BoardPlayer& player)
 {
     player.FollowGuide();
@@ -37,8 +37,8 @@ void PlayABit(BoardPlayer& player)
     player.Finish();
 }
 
-// On a board with every kind of tile, each member of the saved data gets this number wherever it occurs. The
-// game is continued or begun anew, and can be played.
+// Sets each member of a saved game to this number, on a board with every kind of tile. The game must
+// continue or start anew, and must be playable.
 TEST_P(SavedGameTest, MayHoldAnyNumber)
 {
     BoardPlayer player;
@@ -67,7 +67,7 @@ TEST_P(SavedGameTest, MayHoldAnyNumber)
             GameLogic::Instance().CreateJourneyGame();
             player.WaitForBoard();
             PlayABit(player);
-            player.Errors(); // the damage may be logged
+            player.Errors(); // the damage may have been logged
         }
     }
 }

@@ -38,7 +38,7 @@ TEST(StartTest, WithoutTheSdkThereIsStillAGame)
     EXPECT_EQ(PlayerData::Instance().HintProp.CoinPrice(), 150);
 }
 
-// A wrong member, a missing node, an unknown component: whatever a template gets wrong, it says here.
+// Creates every template: a wrong member, a missing node or an unknown component fails the test.
 TEST(TemplatesTest, EveryTemplateCanBeMade)
 {
     GamePlayer player;

@@ -23,7 +23,7 @@ Texts TextsIn(const std::string& file)
     return texts;
 }
 
-// "{0}{1}"
+// The placeholders in a text, like "{0}{1}".
 std::string PlacesIn(const std::string& text)
 {
     std::string places;

@@ -5,10 +5,10 @@
 namespace sdk
 {
 
-// Writes down what the install-attribution service is told.
+// A fake install-attribution SDK that records its calls.
 struct AttributionService : IAttributionSdk, engine::Service
 {
-    int failures = 0; // before it starts
+    int failures = 0; // number of failing starts before one succeeds
     std::string id, heard;
 
     void Init(const std::string& devKey, const std::string& appId, const std::string&) override

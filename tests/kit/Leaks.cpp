@@ -1,5 +1,5 @@
-// Memory that libraries keep to the end of the program, or lose: fontconfig its settings, and librsvg a
-// colour of cairo's now and then.
+// Suppresses leak reports of libraries: fontconfig never frees its configuration, and librsvg sometimes
+// leaks a cairo color.
 extern "C" const char* __lsan_default_suppressions()
 {
     return "leak:libfontconfig\nleak:libcairo\n";

@@ -9,7 +9,7 @@
 namespace engine
 {
 
-// In use on the heap, in bytes: to see whether something grows.
+// Heap memory in use, in bytes, for tests that look for growth.
 inline size_t Memory()
 {
 #if __has_feature(address_sanitizer)

@@ -12,7 +12,7 @@ namespace engine
 Player::Player()
 {
     Scene::End();
-    Preferences::Load(); // forgets what the last program has kept without a folder
+    Preferences::Load(); // without a data folder, this clears the values of the previous test
     Random::Seed(1);
     Device& phone = ThisDevice();
     phone.pixels = phone.design = {1080, 2340};

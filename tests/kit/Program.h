@@ -12,7 +12,7 @@
 namespace app
 {
 
-// The whole program as a user starts it, in a process of its own.
+// Runs the game as a child process, and reads its output.
 class Program
 {
 public:
@@ -30,7 +30,7 @@ public:
         return line;
     }
 
-    // Reads on until a line has that text in it; the log comes in between.
+    // Reads the output until a line contains the text, skipping log lines. False: the output has ended.
     bool Says(const std::string& text)
     {
         while (!std::feof(_output))
@@ -39,7 +39,7 @@ public:
         return false;
     }
 
-    // All that it says until it ends.
+    // Reads the output until the program ends.
     std::string Rest()
     {
         std::string rest;
@@ -48,7 +48,7 @@ public:
         return rest;
     }
 
-    // The most that it has taken so far, in kB.
+    // Peak memory use so far, in kB.
     long PeakMemory() const
     {
         std::ifstream status("/proc/" + std::to_string(_pid) + "/status");
@@ -60,7 +60,7 @@ public:
         return peak;
     }
 
-    // What all its threads have taken from the processor so far.
+    // CPU time used so far by all its threads.
     double CpuSeconds() const
     {
         std::ifstream status("/proc/" + std::to_string(_pid) + "/stat");
@@ -72,7 +72,7 @@ public:
         return double(user + system) / double(sysconf(_SC_CLK_TCK));
     }
 
-    // Does it wait for connections on any port?
+    // Whether it listens on any TCP port.
     bool Listens() const
     {
         const std::string process = "/proc/" + std::to_string(_pid);
@@ -101,7 +101,7 @@ public:
 
     void Signal(int signal) { kill(_pid, signal); }
 
-    // Its exit code, once it has ended.
+    // Waits until the program ends. Returns its exit code.
     int End()
     {
         while (std::fgetc(_output) != EOF)

@@ -7,7 +7,7 @@
 namespace engine
 {
 
-// A folder that ends with the test.
+// A temporary folder, deleted by the destructor.
 struct TemporaryFolder
 {
     std::string path = "/tmp/pondlight-test-XXXXXX";

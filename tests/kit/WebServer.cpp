@@ -64,7 +64,7 @@ void WebServer::Serve(int line)
         {
             ssize_t size = send(line, answer.data() + sent, answer.size() - sent, MSG_NOSIGNAL);
             if (size <= 0)
-                break; // the guest has heard enough
+                break; // the client has closed the connection
             sent += size_t(size);
         }
     }

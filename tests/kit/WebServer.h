@@ -9,12 +9,12 @@
 namespace engine
 {
 
-// A web server on this machine. It answers as long as it lives, several requests at once.
+// A local HTTP server for tests. Handles requests concurrently until it is destroyed.
 class WebServer
 {
 public:
-    // Gets the path that was asked for, as it was sent, and gives all that goes back over the line: a Page, or
-    // whatever else a server might say. Then the line is closed. It is called from other threads.
+    // `answer` gets the path of a request and returns the whole response: a Page, or any text to test a
+    // faulty server. Then the connection is closed. It is called on other threads.
     explicit WebServer(std::function<std::string(const std::string& path)> answer);
     ~WebServer();
     WebServer(const WebServer&) = delete;
@@ -22,7 +22,7 @@ public:
     std::string url; // "http://127.0.0.1:4711"
     std::atomic<int> requests = 0;
 
-    std::string heard; // all of the latest request that had a body
+    std::string heard; // the whole latest request that had a body
 
     static std::string Page(const std::string& body, const std::string& status = "200 OK",
                             const std::string& headers = "");

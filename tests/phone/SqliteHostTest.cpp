@@ -72,7 +72,8 @@ TEST_F(SqliteHostTest, ABatchIsDoneAsAWholeOrNotAtAll)
         batch({"BEGIN IMMEDIATE", "INSERT INTO t VALUES (1, 1)", "INSERT INTO t VALUES (1, 2)", "COMMIT"}),
         "[sqlite_error] UNIQUE constraint failed: t.a");
     EXPECT_EQ(rows(), 0);
-    EXPECT_EQ(batch({"BEGIN IMMEDIATE", "INSERT INTO t VALUES (1, 1)", "COMMIT"}), ""); // none is left open
+    // The failed batch has left no transaction open.
+    EXPECT_EQ(batch({"BEGIN IMMEDIATE", "INSERT INTO t VALUES (1, 1)", "COMMIT"}), "");
     EXPECT_EQ(rows(), 1);
 }
 
@@ -92,14 +93,14 @@ TEST_F(SqliteHostTest, NobodyElseMayLookIntoTheFile)
     EXPECT_EQ(std::filesystem::status(folder.path + "/sdk").permissions(), perms::owner_all);
 }
 
-// On a disk that can't be written, nothing can be made beside the file, either.
+// Without write permission for the file and its folder, the database opens read-only.
 TEST_F(SqliteHostTest, WhatCannotBeWrittenIsRead)
 {
     namespace fs = std::filesystem;
     Do("execute", "INSERT INTO t VALUES (1, 'kept')");
-    answer = SqliteAnswers(); // which closes it
+    answer = SqliteAnswers(); // closes the database
     constexpr uid_t Nobody = 65534;
-    const bool isRoot = geteuid() == 0; // for whom nothing is forbidden
+    const bool isRoot = geteuid() == 0; // root ignores file permissions
     for (const std::string& one : {path, folder.path + "/sdk"})
         if (isRoot)
             ASSERT_EQ(chown(one.c_str(), Nobody, Nobody), 0);

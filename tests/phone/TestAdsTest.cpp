@@ -25,7 +25,7 @@ struct TestAdsTest : testing::Test, engine::Service
     TestAds ads{[this](const KivoValue& event) { told += event["type"].ToText() + " "; },
                 std::make_shared<Nobody>()};
 
-    // The answer as JSON, or the code of the refusal.
+    // Returns the response as JSON, or the error code.
     std::string Ask(const std::string& method, KivoMap arguments = {})
     {
         try

@@ -16,7 +16,7 @@ namespace
 using engine::Format;
 using enum TileDirection;
 
-// As in "24 Hard, 18 faces, 55 %: Logjam".
+// Parses a title line such as "24 Hard, 18 faces, 55 %: Logjam".
 Drawing ReadTitle(const std::string& line)
 {
     Drawing drawing;
@@ -35,7 +35,7 @@ Drawing ReadTitle(const std::string& line)
     throw std::runtime_error("this is no title of a board: " + line);
 }
 
-// The marks are explained in boards.txt.
+// Adds the tile for a character of the layout. boards.txt explains the characters.
 void Place(Position& start, char mark, Cell cell)
 {
     constexpr std::string_view arrows = " ^v<>", stacks = "oBCD";
@@ -76,16 +76,17 @@ class Dealer
 public:
     Dealer(const Drawing& drawing, unsigned seed) : _drawing(drawing), _chance(seed), _slides(seed % 10) {}
 
-    // Clears the board while all its tiles are alike. Those that leave together then get the same face.
+    // Clears the board with random moves while all tiles have the same face. Then the two tiles of each
+    // removed pair get a common face, so these moves are a solution. nullopt if the moves run out too early.
     std::optional<Level> Run()
     {
         Level level{_drawing.width, _drawing.height, _drawing.start, {}};
         for (Piece& piece : level.start.pieces)
-            if (piece.type == TileType::MagicMove) // leaves only with its like
+            if (piece.type == TileType::MagicMove) // only matches an arrow of the same direction
                 piece.face = _drawing.faces + int(piece.param) - 1;
 
         Board board = BoardOf(level.width, level.height, level.start);
-        std::map<int, int*> faces; // by the ids of the tiles
+        std::map<int, int*> faces; // where each piece's face is stored in `level`, by piece id
         for (Piece& piece : level.start.pieces)
             faces[board.At(piece.cell)->id] = &piece.face;
         auto hidden = level.start.deck.begin();
@@ -137,7 +138,7 @@ private:
 
     const Drawing& _drawing;
     std::mt19937 _chance;
-    unsigned _slides; // so many pairs of ten have to be pushed together, as far as that goes
+    unsigned _slides; // about this many of ten pairs need a slide to match
 };
 
 } // namespace

@@ -6,22 +6,22 @@
 namespace levels
 {
 
-// A board of boards.txt: where its tiles stand, and of which kinds they are. Their faces are dealt later.
+// A board layout from boards.txt: the positions and types of its tiles. Deal chooses their faces.
 struct Drawing
 {
     int number = 0;
     std::string name;
-    ENumGameMode difficulty = ENumGameMode::Normal; // what the player is told
-    int faces = 0;                                  // how many different ones
-    float chance = 0; // of clearing it at the first try; the tool comes as near to it as it can
+    ENumGameMode difficulty = ENumGameMode::Normal; // as shown to the player
+    int faces = 0;                                  // number of different faces
+    float chance = 0; // target probability of clearing it at the first try, see Kindness
     int width = 0, height = 0;
     Position start;
 };
 
-// Throws an error that says what can't be.
+// Throws std::runtime_error if the file is missing or invalid.
 std::vector<Drawing> ReadDrawings(const std::string& file);
 
-// Deals faces with which the board can be cleared. None when this seed leads into a corner.
+// Chooses faces with which the board can be cleared. nullopt if this seed runs into a dead end.
 std::optional<Level> Deal(const Drawing& drawing, unsigned seed);
 
 } // namespace levels

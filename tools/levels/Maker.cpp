@@ -14,7 +14,7 @@ using enum TileDirection;
 
 bool ShapeHas(const std::string& shape, Cell cell, int width, int height)
 {
-    // From the middle, in half cells.
+    // Distance from the center of the board, in half cells.
     int x = std::abs(2 * cell.x - width + 1), y = std::abs(2 * cell.y - height + 1);
     if (shape == "corners")
         return x + y < width + height - 4;
@@ -29,8 +29,8 @@ bool ShapeHas(const std::string& shape, Cell cell, int width, int height)
     return true;
 }
 
-// Makes a Classic level backwards: each step finds a position from which a move leads to the one before. The
-// board decides whether it does.
+// Generates a Classic level in reverse, from the empty board: each step adds a pair and so finds an earlier
+// position, from which one move leads to the current one. Board::Play verifies that.
 class Maker
 {
 public:
@@ -42,7 +42,7 @@ public:
         for (Cell cell : Cells())
             pairs += IsUsed(cell);
         pairs /= 2;
-        _chance.discard(size_t(pairs * 2 / 3 - 1)); // so that it deals what is in assets/
+        _chance.discard(size_t(pairs * 2 / 3 - 1)); // so that the levels in assets/ are reproduced
         for (int i = 0; i < pairs; ++i)
             AddPair();
         std::ranges::reverse(_steps);
@@ -75,7 +75,7 @@ private:
     }
     bool IsFree(Cell cell) const { return IsUsed(cell) && !At(_now, cell); }
 
-    // Empty cells that see each other.
+    // Pairs of empty cells in line of sight of each other.
     std::vector<std::pair<Cell, Cell>> PairsInSight() const
     {
         std::vector<std::pair<Cell, Cell>> pairs;
@@ -92,7 +92,7 @@ private:
         return pairs;
     }
 
-    // One of them, rather a wide one.
+    // Picks a random pair, preferring distant cells.
     std::pair<Cell, Cell> Pick(const std::vector<std::pair<Cell, Cell>>& pairs)
     {
         auto length = [](const auto& pair) {
@@ -103,7 +103,8 @@ private:
         return length(one) > length(other) ? one : other;
     }
 
-    // Goes back to that position, if this step leads from it to the present one.
+    // Makes `before` the current position if `step` leads from it to the present one. Otherwise, or if the
+    // step has an unnecessary slide, returns false.
     bool GoBack(const Position& before, Step step)
     {
         Board board = BoardOf(_recipe.width, _recipe.height, before);
@@ -146,7 +147,7 @@ private:
         }
     }
 
-    // The same pair, but it has to be pushed into sight, together with the tiles ahead of it.
+    // Adds the pair so that it only matches after a slide, which also pushes the tiles ahead of it.
     bool AddPushed(const Position& met, Cell cell, Cell other)
     {
         for (int attempt = 0; attempt < 20; ++attempt)

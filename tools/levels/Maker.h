@@ -8,22 +8,23 @@ namespace levels
 
 using namespace game;
 
-// What a Classic level is made of.
+// Parameters for generating a Classic level.
 struct Recipe
 {
     int width = 6, height = 8;
-    std::string shape = "full"; // which cells are used, see ShapeHas
+    std::string shape = "full"; // name of the set of usable cells, see ShapeHas
     int faces = 8;
-    float slides = 0.2f; // share of the pairs that are pushed apart
+    float slides = 0.2f; // share of the pairs that need a slide to match
 };
 
+// The pieces on a board, and the faces of its hidden tiles.
 struct Position
 {
     std::vector<Piece> pieces;
     std::vector<int> deck;
 };
 
-// A move by the places at that time.
+// A game::Move with cells instead of piece ids. The cells are those before the move.
 struct Step
 {
     Cell tile, partner;
@@ -43,9 +44,9 @@ std::optional<Outcome> Play(Board& board, const Step& step);
 
 Level Make(const Recipe& recipe, unsigned seed);
 
-// The share of plays that clear the level. The player takes any pair in sight, and only when there is none
-// pushes or guesses what a cloth hides; or has more thoughts: compares so many of these moves, and makes the
-// one that leaves most of them.
+// How easy a level is: the share of `plays` simulated games that clear it, from 0 to 1. The simulated player
+// removes a random pair in line of sight; only if there is none, it slides tiles or guesses a face hidden by
+// a cloth. It tries `thoughts` such moves and makes the one that leaves the most moves.
 float Kindness(const Level& level, int plays, int thoughts = 1);
 
 } // namespace levels

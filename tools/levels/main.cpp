@@ -23,7 +23,7 @@ struct Candidate
     float kindness = 0;
 };
 
-// What comes of so many tries, on all processors, played as Kindness does.
+// Generates up to `count` levels on several threads and rates each with Kindness.
 std::vector<Candidate> Try(size_t count, const std::function<std::optional<Level>(unsigned)>& make, int plays,
                            int thoughts)
 {
@@ -155,8 +155,8 @@ int GridOf(const Level& level)
     throw std::runtime_error(Format("no grid has {0} x {1} cells", level.width, level.height));
 }
 
-// Counted from 1. Neighbours in the maker's count look as different as can be, and each level begins
-// elsewhere.
+// Converts a generated face to the number in level files, from 1. Consecutive faces are far apart in the
+// tile style, so they look different, and each level has another offset.
 int StOf(int face, int number)
 {
     constexpr int faceCount = 36, apart = 13;
@@ -197,7 +197,7 @@ void ProveJourney(const std::string& file, const Level& level, const std::string
 
 Candidate MakeLevel(const Drawing& drawing)
 {
-    int thoughts = drawing.difficulty == ENumGameMode::Easy ? 1 : 2; // on easy boards the player rests
+    int thoughts = drawing.difficulty == ENumGameMode::Easy ? 1 : 2; // see Kindness
     auto deal = [&](unsigned i) { return Deal(drawing, unsigned(drawing.number) * 100 + i); };
     std::vector<Candidate> candidates = Try(40, deal, 50, thoughts);
     std::vector<Level> nearest;
@@ -210,7 +210,7 @@ Candidate MakeLevel(const Drawing& drawing)
     if (nearest.empty())
         throw std::runtime_error(Format("board {0} can't be cleared", drawing.number));
 
-    // These are played once more, and longer.
+    // Rate the best candidates again, with more simulated games.
     auto again = [&](unsigned i) { return nearest[i]; };
     candidates = Try(nearest.size(), again, 200, thoughts);
     return *Nearest(candidates, drawing.chance);

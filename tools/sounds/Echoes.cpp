@@ -1,19 +1,20 @@
 #include "Sound.h"
 #include <cmath>
 
+// One delay line of the reverb.
 struct Wall
 {
-    Tone way; // there and back; each new sample overwrites the one that comes back
-    double keeps;
-    double soft = 0;
+    Tone way;        // ring buffer: each new sample overwrites the one just read
+    double keeps;    // feedback gain
+    double soft = 0; // state of the low-pass filter
 };
 
-// Sixteen walls, each of which hears what the others send back.
+// A feedback delay network: the outputs of all 16 delay lines are mixed and fed back into each.
 Sound Echoes(const Sound& sound, double seconds)
 {
     std::vector<Wall> walls;
     for (int samples : {661, 787, 919, 1061, 1193, 1321, 1453, 1607, 1777, 1931, 2111, 2297, 2503, 2719, 2953,
-                        3217}) // prime, or they would ring together
+                        3217}) // primes, to avoid common resonances
         walls.push_back({Tone(samples), std::pow(0.001, samples / (seconds * SamplesPerSecond))});
 
     Sound echoes = sound;

@@ -2,18 +2,20 @@
 #include "Instruments.h"
 #include <cmath>
 
+// One note of a sound effect.
 struct Stroke
 {
     Tone tone;
     double at = 0; // seconds
     double volume = 1;
-    double side = 0;
+    double side = 0; // pan, see Sound::Add
 };
 
-// Long and high sounds seem louder than they are, and get a lower peak, in decibels.
+// Mixes the strokes into a sound of that length. `peak` is its peak level in decibels: lower for long and
+// high sounds, which seem louder.
 static Sound Played(double seconds, const std::vector<Stroke>& strokes, double peak = -9)
 {
-    const double start = 0.003; // the game's mixer fades in for so long, and would take the edge off a knock
+    const double start = 0.003; // seconds; the game fades sounds in that long, which would soften the attack
     Sound sound;
     for (const Stroke& stroke : strokes)
         sound.Add(stroke.tone, start + stroke.at, stroke.volume, stroke.side);
@@ -22,8 +24,8 @@ static Sound Played(double seconds, const std::vector<Stroke>& strokes, double p
     return sound;
 }
 
-// A whole board is dealt to one sound: drops while the tiles are on their way, then one after the other is set on
-// wood, like rain that walks over the pond. They touch it from 0.25 to 0.64 s, and the game stops the sound at 0.76.
+// The sound of the deal-in animation of a whole board: water drops while the tiles fall, then wooden clicks
+// from left to right as they land, from 0.25 to 0.61 seconds. The game stops the sound after 0.76 seconds.
 static std::vector<Stroke> Tiles()
 {
     std::vector<Stroke> strokes{{Drop("D4", "A4"), 0.05, 0.15, -0.7},
@@ -41,7 +43,7 @@ static std::vector<Stroke> Tiles()
     return strokes;
 }
 
-// Strings and cups, one after the other; a bowl joins the last.
+// A run of notes, each on a string and a porcelain cup; a bowl joins the last one.
 static std::vector<Stroke> Run(std::initializer_list<const char*> notes, double force, const char* bowl)
 {
     std::vector<Stroke> strokes;

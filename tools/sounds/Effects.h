@@ -3,5 +3,5 @@
 #include "Sound.h"
 #include <map>
 
-// Every sound of the game by its name.
+// All sound effects of the game, by file name without extension.
 std::map<std::string, Sound> Effects();

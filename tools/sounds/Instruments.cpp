@@ -15,10 +15,10 @@ static double Hertz(std::string_view note)
     return 440 * std::exp2(octave + scale.at(std::toupper(note[0])) / 12.0);
 }
 
-// Adds a swing that sinks by 60 dB in that time.
+// Adds a sine wave that decays by 60 dB in `seconds`.
 static void Ring(Tone& tone, double hertz, double level, double seconds)
 {
-    if (hertz > 8000) // stings after an hour
+    if (hertz > 8000) // unpleasant in the long run
         return;
     double decay = std::pow(0.001, 1 / (seconds * SamplesPerSecond));
     std::complex<double> swing = level, step = std::polar(decay, 2 * Pi * hertz / SamplesPerSecond);
@@ -27,7 +27,7 @@ static void Ring(Tone& tone, double hertz, double level, double seconds)
         tone[i] += swing.imag();
 }
 
-// Air around a pitch; the narrower, in hertz, the more it sings.
+// Band-pass noise around a frequency. `width` is the bandwidth in hertz: the narrower, the more tonal.
 static Tone Noise(double hertz, double width, double seconds)
 {
     Tone tone = Silence(seconds);
@@ -47,7 +47,7 @@ static Tone Noise(double hertz, double width, double seconds)
     return tone;
 }
 
-// The finger, the knuckle, the wood below: noise that is gone at once.
+// Adds the attack noise of a plucked or struck instrument: a noise burst that decays in `seconds`.
 static void Touch(Tone& tone, double hertz, double level, double seconds)
 {
     Tone noise = Noise(hertz, hertz, seconds);
@@ -55,7 +55,7 @@ static void Touch(Tone& tone, double hertz, double level, double seconds)
         tone[i] += level * noise[i] * std::pow(0.001, double(i) / noise.size());
 }
 
-// No sound starts like a switch.
+// Fades the tone in over `attack` seconds, which avoids a click, and normalizes its peak to 1.
 static Tone Finished(Tone tone, double attack)
 {
     size_t rise = attack * SamplesPerSecond;
@@ -69,7 +69,7 @@ static Tone Finished(Tone tone, double attack)
     return tone;
 }
 
-// A string that is plucked at a part of its length, and rings that long when it is a D3.
+// A string, plucked at the fraction `at` of its length. `ringsD3` is the decay time of a D3, in seconds.
 static Tone Plucked(std::string_view note, double force, double at, double ringsD3)
 {
     const double hertz = Hertz(note);
@@ -77,12 +77,12 @@ static Tone Plucked(std::string_view note, double force, double at, double rings
     Tone tone = Silence(rings);
     for (int n = 1; n <= 24; ++n)
     {
-        double pitch = n * hertz * std::sqrt(1 + 0.00008 * n * n); // silk is a little stiff
-        double body = 1 / (1 + std::pow(120 / pitch, 2));          // too small for the lowest tones
+        double pitch = n * hertz * std::sqrt(1 + 0.00008 * n * n); // inharmonicity of a stiff string
+        double body = 1 / (1 + std::pow(120 / pitch, 2)); // high-pass: small bodies radiate low tones weakly
         double level = body * std::sin(n * Pi * at) / std::pow(n, 2.1 - force);
         double seconds = rings / (1 + 0.3 * (n - 1));
         Ring(tone, pitch, level, seconds * 0.6);
-        Ring(tone, pitch + 0.15, level * 0.25, seconds); // sideways: longer, and not quite in tune
+        Ring(tone, pitch + 0.15, level * 0.25, seconds); // sideways vibration: longer and slightly detuned
     }
     Touch(tone, 900, 0.1 * force, 0.03);
     return Finished(tone, 0.004);
@@ -98,13 +98,13 @@ Tone Lute(std::string_view note, double force)
     return Plucked(note, force, 0.43, 5);
 }
 
-// One way in which a body swings; its pitch as a multiple of the note's.
+// A vibration mode (partial) of a struck body. `pitch` is a multiple of the note's frequency.
 struct Mode
 {
     double pitch, level, seconds;
 };
 
-// `contact` is how long the knuckle or the mallet stays, in seconds; `knock` how much of it one hears.
+// A struck instrument. `contact` is the mallet's contact time in seconds, `knock` the level of its noise.
 static Tone Struck(double hertz, double contact, double knock, const std::vector<Mode>& modes)
 {
     Tone tone = Silence(1.3 * std::ranges::max(modes, {}, &Mode::seconds).seconds);
@@ -139,20 +139,20 @@ Tone Glass(std::string_view note)
                   {{1, 1, 0.3}, {1.003, 0.4, 0.8}, {2.997, 0.15, 0.2}, {5.04, 0.05, 0.1}});
 }
 
-// Hammered until its overtones lie in the scale.
+// The overtones are tuned to fit the scale.
 Tone Bowl(std::string_view note)
 {
     return Struck(Hertz(note), 0.008, 0.1,
                   {{1, 1, 0.6},
                    {1, 0.5, 7},
-                   {1.0024, 0.2, 7}, // beats slowly
+                   {1.0024, 0.2, 7}, // slow beat with the mode above
                    {2.997, 0.6, 0.8},
                    {3.003, 0.15, 3.5},
                    {5.04, 0.3, 0.7},
                    {8, 0.1, 0.4}});
 }
 
-// A pitch that glides, and swells and sinks as `loudness` says of each part of it.
+// A sine wave that glides between two frequencies. `loudness` is its envelope, for a progress from 0 to 1.
 static Tone Glide(double from, double to, double seconds, double (*loudness)(double part))
 {
     Tone tone = Silence(seconds);
@@ -191,7 +191,7 @@ Tone Bird(std::string_view note, double seconds)
 
 Tone Flute(std::string_view note, double seconds)
 {
-    const double hertz = Hertz(note), ends = seconds + 0.1; // into the next note
+    const double hertz = Hertz(note), ends = seconds + 0.1; // overlaps the next note
     Tone tone = Silence(ends), air = Noise(2 * hertz, hertz, ends);
     double turns = 0;
     for (size_t i = 0; i < tone.size(); ++i)

@@ -6,11 +6,11 @@
 #include <sstream>
 #include <stdexcept>
 
-constexpr double Quaver = 30.0 / 70; // seconds, at 70 beats a minute
+constexpr double Quaver = 30.0 / 70; // seconds per eighth note, at 70 BPM
 
-// Four bars in each block, a place for each quaver. Small letters are played softly. Plucked and struck notes
-// ring on until they fade, and from the end into the beginning. The flute and the ground last until the next
-// sign; "-" is a rest.
+// Each block has four bars, with one column per eighth note. Lowercase notes are played softly. Plucked and
+// struck notes ring until they fade, also from the end of the loop into its beginning. Notes of "flute" and
+// "ground" last until the next entry; "-" is a rest.
 static const char* const Score = R"(
 Mist
 ground | D2 .  .  .  .  .  .  .  | .  .  .  .  a2 .  .  .  | D2 .  .  .  .  .  .  .  | .  .  .  .  a2 .  .  .  |
@@ -150,7 +150,7 @@ struct Piece
     double seconds = 0;
 };
 
-// A title or an empty line begins the next block.
+// Parses the score. A title or an empty line starts the next block.
 static Piece Read(const std::string& score)
 {
     Piece piece;
@@ -187,10 +187,11 @@ static Piece Read(const std::string& score)
     return piece;
 }
 
+// How a voice of the score sounds.
 struct Player
 {
-    double volume, side;
-    double far; // how much of it comes back from the garden walls
+    double volume, side; // see Sound::Add
+    double far;          // reverb level, relative to the volume
     Tone (*play)(const Note& note, double force);
 };
 
@@ -221,7 +222,7 @@ Sound Music()
     Chance chance;
     for (const Note& note : piece.notes)
     {
-        // Four bars are a breath: slow and soft where it comes and goes, and no hand is a clock.
+        // Humanizes the performance: timing and loudness vary over four bars, and a little at random.
         double breath = 2 * std::numbers::pi * note.at / (32 * Quaver);
         double at = note.at + 0.15 * std::sin(breath) + 0.015 * (1 + chance());
         double force = (note.isSoft ? 0.4 : 0.65) - 0.08 * std::cos(breath) + 0.08 * chance();

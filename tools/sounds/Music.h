@@ -2,4 +2,4 @@
 
 #include "Sound.h"
 
-Sound Music();
+Sound Music(); // the background music, as a seamless loop

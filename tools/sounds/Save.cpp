@@ -25,7 +25,7 @@ void Sound::Save(const std::string& path, float quality) const
     vorbis_block block;
     vorbis_block_init(&encoder, &block);
     ogg_stream_state stream;
-    ogg_stream_init(&stream, 1); // any number, but always the same: so are the bytes
+    ogg_stream_init(&stream, 1); // a fixed serial number makes the output reproducible
 
     ogg_page page;
     ogg_packet packets[3];
@@ -53,7 +53,7 @@ void Sound::Save(const std::string& path, float quality) const
     const size_t step = 4096;
     for (size_t at = 0; at < left.size(); at += step)
         encode(at, std::min(step, left.size() - at));
-    encode(left.size(), 0); // nothing more comes
+    encode(left.size(), 0); // 0 samples: end of the stream
     while (ogg_stream_flush(&stream, &page))
         Write(file, page);
 

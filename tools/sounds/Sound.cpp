@@ -18,7 +18,7 @@ static void Lay(Tone& onto, const Tone& tone, size_t at, double volume)
 void Sound::Add(const Tone& tone, double at, double volume, double side)
 {
     size_t start = std::lround(at * SamplesPerSecond);
-    double angle = (side + 1) * std::numbers::pi / 4; // equally loud on the whole way
+    double angle = (side + 1) * std::numbers::pi / 4; // constant-power panning
     Lay(left, tone, start, volume * std::cos(angle));
     Lay(right, tone, start, volume * std::sin(angle));
 }

@@ -5,26 +5,26 @@
 
 inline constexpr int SamplesPerSecond = 44100;
 
-// One channel: what an instrument gives.
+// Mono samples, as the instruments produce them.
 using Tone = std::vector<float>;
 
 Tone Silence(double seconds);
 
-// Two channels: what is heard. It grows as tones are laid into it.
+// A stereo mix. Adding a tone extends it if necessary.
 struct Sound
 {
     Tone left, right;
 
-    // `side` goes from -1, left, to 1, right.
+    // Mixes a tone in, starting `at` seconds. `side` is the pan, from -1 (left) to 1 (right).
     void Add(const Tone& tone, double at, double volume = 1, double side = 0);
     void Add(const Sound& other);
 
-    void EndAt(double seconds);  // fading over its last third
-    void LoopAt(double seconds); // the rest of the sound is added to the beginning
-    void PeakAt(double decibels);
+    void EndAt(double seconds);   // cuts the sound and fades out its last third
+    void LoopAt(double seconds);  // makes a loop: the rest is mixed into the beginning
+    void PeakAt(double decibels); // normalizes the peak level; 0 is full scale
 
     void Save(const std::string& path, float quality) const; // as Ogg Vorbis; quality from -0.1 to 1
 };
 
-// The echoes from the garden walls, without the sound itself; they fade within that time.
+// Reverb of a sound, without the sound itself. It decays by 60 dB in `seconds`.
 Sound Echoes(const Sound& sound, double seconds);

@@ -1,7 +1,7 @@
 #include "Effects.h"
 #include "Music.h"
 
-// Writes into Music/ and Sound/ where it is started.
+// Writes the files into Music/ and Sound/ in the working directory.
 int main()
 {
     for (const auto& [name, sound] : Effects())

@@ -28,7 +28,7 @@ Later<bool> Assets::Load(std::string path)
     if (file.ends_with(".json") && !path.ends_with(".json"))
         co_await ReadAhead(path);
     if (file.ends_with(".svg"))
-        SizeOf(path); // so it is known from now on
+        SizeOf(path); // loads the sprite into the cache
     co_return !file.empty();
 }
 

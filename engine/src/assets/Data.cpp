@@ -5,7 +5,7 @@
 namespace engine
 {
 
-// Where Parse notes the first value that it skips; null while a template is read.
+// Where Parse records the first value that it skips; nullptr while a template is read.
 static thread_local JsonResult* result = nullptr;
 
 void detail::PassOver(std::string_view part, const char* error)
@@ -125,7 +125,7 @@ static Json JsonIn(const std::string& text)
     {
         Json json = ParseJson(text);
         bool isPlain = json.is_number() || json.is_boolean();
-        if (json.is_structured() || (isPlain && json.dump() == text)) // "1.10" would come back as "1.1"
+        if (json.is_structured() || (isPlain && json.dump() == text)) // "1.10" must not become 1.1
             return json;
     }
     catch (const std::runtime_error&)

@@ -8,10 +8,10 @@
 namespace engine
 {
 
-// Deeper nesting is an attack: reading it would exhaust the stack.
+// Maximum nesting depth. Values are read recursively, so deeper input could overflow the stack.
 static constexpr int MostLevels = 500;
 
-// More take too long: each is compared with all before it.
+// Maximum members per object. Each is compared with all before it, so parsing takes quadratic time.
 static constexpr int MostMembers = 10'000;
 
 static std::string PlaceOf(const std::string& text, size_t at)
@@ -24,7 +24,7 @@ static std::string PlaceOf(const std::string& text, size_t at)
 static void CheckDepth(const std::string& text)
 {
     int level = 0;
-    std::array<int, MostLevels + 1> members{}; // at each level
+    std::array<int, MostLevels + 1> members{}; // per nesting level
     bool isQuoted = false;
     for (size_t i = 0; i < text.size(); ++i)
     {
@@ -83,7 +83,7 @@ double Shortened(float number)
     char digits[32];
     double written = 0;
     std::from_chars(digits, std::to_chars(digits, std::end(digits), number).ptr, written);
-    return float(written) == number ? written : number; // 7.038531e-26 would become its neighbour
+    return float(written) == number ? written : number; // can round to the adjacent float: 7.038531e-26
 }
 
 } // namespace engine

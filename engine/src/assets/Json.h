@@ -17,13 +17,13 @@ inline const Data& AsData(const Json& json)
     return reinterpret_cast<const Data&>(json);
 }
 
-// Throws what is wrong with the text, with line and column.
+// Throws std::runtime_error, with line and column, if the text is invalid JSON or nested too deeply.
 Json ParseJson(const std::string& text);
 
-// For a value of another kind than is `wanted`: a "number", a "colour".
+// Throws a type mismatch error; `wanted` is the expected type, such as "number" or "list".
 [[noreturn]] void ThrowMisfit(const Json& json, std::string_view wanted);
 
-// The number that is written with the shortest digits of this one: 0.1 instead of 0.10000000149011612.
+// Converts to the double with the fewest digits, so that 0.1f is written as 0.1, not 0.10000000149011612.
 double Shortened(float number);
 
 } // namespace engine

@@ -13,7 +13,7 @@ namespace engine
 namespace fs = std::filesystem;
 
 static std::vector<fs::path> folders;
-static std::unordered_map<std::string, std::string> known; // only found assets: others may still come
+static std::unordered_map<std::string, std::string> known; // asset path to file; missing ones aren't cached
 
 void Assets::AddFolder(const std::string& folder)
 {
@@ -75,7 +75,7 @@ std::string FileOf(const std::string& asset)
 
 std::vector<std::string> AllSprites()
 {
-    std::set<std::string> names; // a later folder may have another one of that name
+    std::set<std::string> names; // a set, as several folders may have the same path
     std::error_code ignored;
     for (const fs::path& folder : folders)
         for (const auto& file : fs::recursive_directory_iterator(folder, ignored))

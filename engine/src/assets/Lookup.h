@@ -6,18 +6,19 @@
 namespace engine
 {
 
-// The file behind the name of an asset, in the latest folder that has it; for an atlas its folder. Empty when
-// there is none. Names that lead out of the folders have none.
+// Resolves the path of an asset to a file (an atlas to a folder), searching the latest added asset folder
+// first. Returns "" if there is none, and for absolute paths or paths with "..".
 //
+//     asset              file
 //     X.png              X.svg
 //     X.spriteatlas      the folder X; its sprites are X.spriteatlas/name and X/name
 //     X.prefab           X.json
 //     X                  X.json, or else X.svg
 std::string FileOf(const std::string& asset);
 
-// For callers that know the kind of asset: a template and a sprite may have the same name.
+// Appends the file extension `usual` if the path has none, as a template and a sprite may share a name.
 std::string WithEnding(const std::string& asset, const std::string& usual);
 
-std::vector<std::string> AllSprites(); // their names
+std::vector<std::string> AllSprites(); // paths of all SVG files, relative to their asset folder
 
 } // namespace engine

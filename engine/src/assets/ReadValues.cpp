@@ -31,7 +31,7 @@ static double DoubleIn(const Json& json)
     return value;
 }
 
-// Exact for all 64 bits; fractions are rounded.
+// Keeps the full 64-bit precision; fractions are rounded to the nearest integer.
 template <class Whole> static Whole WholeIn(const Json& json)
 {
     constexpr double End = std::is_signed_v<Whole> ? 0x1p63 : 0x1p64,

@@ -7,7 +7,7 @@
 namespace engine
 {
 
-static constexpr double LongestDecoded = 10; // seconds, 1.8 MB
+static constexpr double LongestDecoded = 10; // seconds (1.8 MB); longer clips are decoded while they play
 
 static std::string Read(const std::string& file)
 {

@@ -7,21 +7,20 @@
 namespace engine
 {
 
-// A sound in memory. A short one is decoded, so that it costs nothing to play it again and again; music stays as
-// it is in its file, and is decoded while it plays.
+// A sound in memory. Short ones are decoded when they are loaded, long ones (music) while they play.
 struct Clip
 {
-    int rate = 0;                 // frames a second
+    int rate = 0;                 // sample rate in Hz
     int channels = 0;             // 1 or 2
-    long length = 0;              // frames
-    std::vector<int16_t> samples; // of a short one, frame after frame
-    std::string ogg;              // of a long one
+    long length = 0;              // in sample frames
+    std::vector<int16_t> samples; // of a short sound: interleaved 16-bit PCM
+    std::string ogg;              // of a long sound: the file's bytes
 
     double Seconds() const { return double(length) / rate; }
 
-    // From an .ogg file; throws what is wrong with it.
+    // Loads an .ogg file; throws std::runtime_error if it is missing or invalid.
     static Clip Loaded(const std::string& file);
-    static Clip Measured(const std::string& file); // has neither samples nor ogg: for silent machines
+    static Clip Measured(const std::string& file); // only rate, channels and length, no sound data
 };
 
 } // namespace engine

@@ -8,9 +8,9 @@ namespace engine
 
 using ClipRef = std::shared_ptr<const Clip>;
 
-// The sound of that name, loaded once, on a worker. None when it is missing or broken, which is logged once.
+// Loads a sound on a worker thread and caches it. nullptr if it is missing or broken, which is logged once.
 Later<ClipRef> ClipOf(const std::string& sound);
 
-void ForgetClip(const std::string& sound); // a voice that plays it goes on
+void ForgetClip(const std::string& sound); // removes it from the cache; voices that play it continue
 
 } // namespace engine

@@ -12,7 +12,7 @@ Decoder::Decoder(const std::string& ogg) : _file(new OggVorbis_File{})
 {
     FILE* bytes = fmemopen(const_cast<char*>(ogg.data()), ogg.size(), "r");
     if (bytes && ov_open(bytes, _file.get(), nullptr, 0) == 0)
-        return; // from now on `bytes` belongs to the file
+        return; // ov_clear closes `bytes` from now on
     if (bytes)
         fclose(bytes);
     throw std::runtime_error("it is no Ogg Vorbis file");
@@ -40,7 +40,7 @@ void Decoder::GoTo(long frame)
     ov_pcm_seek(_file.get(), frame);
 }
 
-// Gives the number of bytes: 0 at the end, less where the file is damaged.
+// Returns the number of decoded bytes: 0 at the end of the file, negative if the data is corrupt.
 long Decoder::Decode()
 {
     int stream = 0;

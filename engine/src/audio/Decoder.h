@@ -10,17 +10,16 @@ struct OggVorbis_File;
 namespace engine
 {
 
-// Decodes an Ogg Vorbis file piece by piece. A piece lasts 20 ms and takes 0.03 ms, so the thread that mixes
-// decodes it itself.
+// Decodes an Ogg Vorbis file in chunks of about 20 ms. That takes 0.03 ms, so the audio thread can do it.
 class Decoder
 {
 public:
-    explicit Decoder(const std::string& ogg); // the file's bytes, which outlive it; throws what is wrong
+    explicit Decoder(const std::string& ogg); // the file's bytes, which must outlive it; throws if invalid
 
-    Clip Measure() const; // without samples
+    Clip Measure() const; // rate, channels and length, without samples; throws if unsupported
 
     void GoTo(long frame);
-    std::span<const int16_t> Next(); // after the end comes the beginning; nothing where the file is damaged
+    std::span<const int16_t> Next(); // the next chunk; restarts at the end; empty if corrupt
 
 private:
     struct Close

@@ -48,7 +48,7 @@ void Mixer::Pass(double seconds, bool isHidden)
             _owned[i].reset();
 }
 
-// Leaves quiet sounds as they are, and bends what would be too loud towards the limit.
+// Soft clipping: samples up to 0.7 stay as they are, louder ones are compressed to stay below 1.
 static float Bent(float sample)
 {
     constexpr float Straight = 0.7f;

@@ -6,21 +6,22 @@
 namespace engine
 {
 
-// All playing sounds. The game fills free places, and the mixing thread takes out sounds that have ended.
+// Mixes all playing sounds, without locks: the main thread puts them into free slots, and the audio thread
+// clears the slots of those that have ended.
 class Mixer
 {
 public:
-    // ---- For the game
-    std::atomic<bool> isHeard = false; // there is a loudspeaker, which calls Mix
+    // ---- Main thread
+    std::atomic<bool> isHeard = false; // there is an audio device, which calls Mix
 
-    void Start(std::shared_ptr<Sounding> sounding);
+    void Start(std::shared_ptr<Sounding> sounding); // skips it, with a warning, if 64 are playing
 
-    // Lets a frame pass; without a loudspeaker this moves the sounds on. All stand still while the game is
-    // hidden.
+    // Called every frame. Pauses all sounds while the game is hidden. Without an audio device, it also
+    // advances them by `seconds`.
     void Pass(double seconds, bool isHidden);
-    std::function<void(bool isNeeded)> speaker; // told in each frame
+    std::function<void(bool isNeeded)> speaker; // opens or closes the audio device; called every frame
 
-    // ---- For the loudspeaker
+    // ---- Audio thread
     void Mix(float* stereo, int frames);
 
 private:
@@ -28,13 +29,12 @@ private:
 
     static constexpr int Most = 64;
     std::array<std::atomic<Sounding*>, Most> _places{};
-    std::array<std::shared_ptr<Sounding>, Most>
-        _owned; // of the game, which frees them when their place is free
+    std::array<std::shared_ptr<Sounding>, Most> _owned; // main thread only: keeps them alive in their slots
     std::atomic<bool> _rests = false;
-    float _gain = 1; // 0 when all stand still
+    float _gain = 1; // master volume; fades to 0 while the game is hidden
 };
 
-// Never ends: a loudspeaker may outlive the game.
+// Never destroyed, as the audio device may outlive the game.
 Mixer& TheMixer();
 
 } // namespace engine

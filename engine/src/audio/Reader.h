@@ -7,9 +7,9 @@
 namespace engine
 {
 
-using Frame = std::array<float, 2>; // what is heard left and right, from -1 to 1
+using Frame = std::array<float, 2>; // left and right sample, from -1 to 1
 
-// Reads a clip frame after frame, and after the last one the first again.
+// Reads a clip one sample frame at a time and restarts at its end. Decodes long clips on the way.
 class Reader
 {
 public:
@@ -22,8 +22,8 @@ private:
     std::span<const int16_t> NextPiece();
 
     const ClipRef _clip;
-    std::optional<Decoder> _decoder; // of a long clip
-    std::span<const int16_t> _piece; // what is left of it
+    std::optional<Decoder> _decoder; // only for long clips
+    std::span<const int16_t> _piece; // samples that are decoded but not read yet
 };
 
 } // namespace engine

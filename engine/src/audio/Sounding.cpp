@@ -7,7 +7,7 @@
 namespace engine
 {
 
-static constexpr int RampFrames = 130; // 3 ms from silence to full volume
+static constexpr int RampFrames = 130; // fades last 3 ms
 
 float Sounding::Towards(float wanted, float gain)
 {
@@ -25,7 +25,7 @@ static float Sane(float factor)
     return factor > 0 ? std::min(factor, 100.f) : 0;
 }
 
-// ---------------------------------------------------------------- where it is
+// ---------------------------------------------------------------- position
 
 void Sounding::JumpTo(double seconds)
 {
@@ -61,7 +61,7 @@ void Sounding::Jump(double seconds)
     if (!_isOver)
         ReadFrom(long(_at));
     _position = seconds;
-    _jump.compare_exchange_strong(seconds, Nowhere); // unless the game wants to go elsewhere by now
+    _jump.compare_exchange_strong(seconds, Nowhere); // unless the main thread has requested another seek
 }
 
 void Sounding::Pass(double seconds)
@@ -75,7 +75,7 @@ void Sounding::Pass(double seconds)
     _position = _at / _clip->rate;
 }
 
-// ---------------------------------------------------------------- how it is heard
+// ---------------------------------------------------------------- mixing
 
 void Sounding::AddTo(float* stereo, int frames)
 {
@@ -116,7 +116,7 @@ void Sounding::Read(long frames)
         _near = {_near[1], _near[2], _near[3], _reader.Next()};
 }
 
-// On a smooth curve through the samples around it.
+// Interpolates between the four frames around _at (Catmull-Rom).
 float Sounding::HeardAt(size_t channel) const
 {
     float a = _near[0][channel], b = _near[1][channel], c = _near[2][channel], d = _near[3][channel];

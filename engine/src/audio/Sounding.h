@@ -6,33 +6,34 @@
 namespace engine
 {
 
-// A sound under way. The game says how it is to be heard, another thread mixes it, and neither ever waits.
+// A playing sound. The main thread sets its volume, pitch and position, and the audio thread mixes it.
+// Neither ever waits for a lock.
 class Sounding
 {
 public:
-    static constexpr int Rate = 44100; // frames a second that are mixed
+    static constexpr int Rate = 44100; // output sample rate in Hz
 
-    // The gain of the next frame. It goes in small steps, since a sudden change clicks.
+    // Returns the gain for the next frame, one small step closer to `wanted`: a sudden change would click.
     static float Towards(float wanted, float gain);
 
     explicit Sounding(ClipRef clip);
 
-    // ---- For the game
+    // ---- Main thread
     std::atomic<float> volume = 1, pitch = 1;
     std::atomic<bool> loops = false, rests = false;
-    std::atomic<bool> ends = false; // it fades out and is over
+    std::atomic<bool> ends = false; // request to fade out and end
 
     void JumpTo(double seconds);
     double Position() const; // seconds
     bool IsOver() const { return _isOver; }
-    void LeaveOut() { _isOver = true; } // instead of having it mixed
+    void LeaveOut() { _isOver = true; } // ends it without playing
 
-    // ---- For the thread that mixes
+    // ---- Audio thread
     void AddTo(float* stereo, int frames);
-    void Pass(double seconds); // unheard
+    void Pass(double seconds); // advances without mixing, if there is no audio device
 
 private:
-    double Pace() const; // frames of the clip in one that is mixed
+    double Pace() const; // clip frames per output frame
     void Jump(double seconds);
     void Advance(double frames);
     void ReadFrom(long frame);
@@ -42,15 +43,15 @@ private:
     static constexpr double Nowhere = -1;
 
     const ClipRef _clip;
-    std::atomic<double> _jump = Nowhere; // seconds
+    std::atomic<double> _jump = Nowhere; // pending seek in seconds, or Nowhere
     std::atomic<double> _position = 0;   // seconds
     std::atomic<bool> _isOver = false;
 
-    // Of the thread that mixes
-    double _at = 0; // frames of the clip
+    // Audio thread only
+    double _at = 0; // position in clip frames
     float _gain = 0;
     Reader _reader;
-    std::array<Frame, 4> _near{}; // the one before _at, the one there, and two that follow
+    std::array<Frame, 4> _near{}; // clip frames from one before _at to two after it
 };
 
 } // namespace engine

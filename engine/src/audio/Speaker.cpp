@@ -17,14 +17,14 @@ static SDL_AudioDeviceID Open()
 {
     if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0)
         return 0;
-    // Opening none makes some system libraries complain at length.
+    // Opening a device when there is none makes some system libraries print long error messages.
     if (SDL_GetNumAudioDevices(false) == 0)
         return SDL_SetError("this machine has no sound device"), 0;
     SDL_AudioSpec wanted{};
     wanted.freq = Sounding::Rate;
     wanted.format = AUDIO_F32SYS;
     wanted.channels = 2;
-    wanted.samples = 512; // 12 ms
+    wanted.samples = 512; // buffer of 12 ms
     wanted.callback = Fill;
     return SDL_OpenAudioDevice(nullptr, false, &wanted, nullptr, 0);
 }

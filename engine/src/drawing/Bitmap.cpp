@@ -8,7 +8,7 @@ namespace engine
 Bitmap::Bitmap(int width, int height)
     : width(width), height(height), surface(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, width, height))
 {
-    cairo_surface_mark_dirty(surface.get()); // its pixels will be written without its knowledge
+    cairo_surface_mark_dirty(surface.get()); // tells cairo that pixels change without it
 }
 
 Bitmap::Bitmap(int width, int height, const Brush& brush) : Bitmap(width, height)

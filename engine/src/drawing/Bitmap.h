@@ -6,22 +6,23 @@
 namespace engine
 {
 
-// Pixels of 0xAARRGGBB, their colours multiplied by alpha.
+// An image in memory: 0xAARRGGBB pixels with premultiplied alpha.
 struct Bitmap
 {
     int width = 0, height = 0;
     Surface surface;
 
     Bitmap() = default;
-    Bitmap(int width, int height); // clear
+    Bitmap(int width, int height); // transparent
     Bitmap(int width, int height, const Brush& brush);
 
-    void Paint(const Brush& brush, int fromRow, int toRow); // only there; several threads may share the work
+    // Draws only the rows from `fromRow` up to `toRow`, so that several threads can share the work.
+    void Paint(const Brush& brush, int fromRow, int toRow);
 
-    uint32_t* Row(int y) const; // from the top; the next one follows at once
+    uint32_t* Row(int y) const; // 0 is the top row; rows are contiguous
     bool Opaque() const;
 };
 
-Surface SurfaceOf(const Picture& picture); // to read its pixels, as long as it lives
+Surface SurfaceOf(const Picture& picture); // for reading only; valid as long as the picture
 
 } // namespace engine

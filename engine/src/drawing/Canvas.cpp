@@ -24,7 +24,7 @@ SDL_Rect Stamp::Box() const
 {
     auto [left, right] = std::ranges::minmax(corners, {}, &Vec2::x);
     auto [top, bottom] = std::ranges::minmax(corners, {}, &Vec2::y);
-    constexpr int Soft = 1; // what doesn't lie on whole pixels has soft edges
+    constexpr int Soft = 1; // pixels; antialiased edges reach beyond the corners
     int x = int(std::floor(left.x)) - Soft, y = int(std::floor(top.y)) - Soft;
     SDL_Rect box{x, y, int(std::ceil(right.x)) + Soft - x, int(std::ceil(bottom.y)) + Soft - y}, seen{};
     SDL_IntersectRect(&box, &clip, &seen);

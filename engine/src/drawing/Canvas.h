@@ -9,36 +9,36 @@
 namespace engine
 {
 
-// A bitmap in the form in which a canvas keeps it.
+// A bitmap as the canvas stores it: in memory or in a texture.
 class Print
 {
 public:
     virtual ~Print() = default;
 };
 
-// A motif, drawn for one size.
+// A Motif that was rasterized for one size and rotation.
 struct Drawing
 {
-    Vec2 right, down; // the sides for which it was drawn, as in Spot
-    SDL_Rect part{};  // what was drawn of the box around them, in pixels
+    Vec2 right, down; // sides that it was rasterized for, as in Spot
+    SDL_Rect part{};  // rasterized part of its bounding box, in pixels
     std::unique_ptr<Print> print{};
     long lastFrame = 0;
 
     Vec2 Size() const { return {Length(right), Length(down)}; }
-    SDL_Rect Whole() const; // all of the box
+    SDL_Rect Whole() const; // its whole bounding box, from 0, 0
 };
 
-// A piece of a drawing as it comes onto the screen.
+// A draw command: a part of a drawing, or a plain color, on a quad of the screen.
 struct Stamp
 {
-    const Drawing* drawing = nullptr; // none: it is plain
-    std::array<Vec2, 4> corners;      // on the screen, from the upper left clockwise
-    SDL_FRect piece{};                // of the drawing, in pixels of its box
+    const Drawing* drawing = nullptr; // nullptr: plain `color`
+    std::array<Vec2, 4> corners;      // screen pixels, clockwise from the upper left
+    SDL_FRect piece{};                // source rectangle, in pixels of the drawing's bounding box
     Color color;
     SDL_Rect clip{};
 
-    bool IsWhole() const; // shows all that was drawn
-    SDL_Rect Box() const; // all pixels of the screen that it may touch
+    bool IsWhole() const; // whether it shows all that was rasterized
+    SDL_Rect Box() const; // clipped bounding box on the screen, antialiased edges included
 
     friend bool operator==(const Stamp& a, const Stamp& b)
     {
@@ -47,14 +47,14 @@ struct Stamp
     }
 };
 
-// What the picture is put together on: pixels in memory, or a graphics card.
+// A render target that composites stamps: in memory (PixelCanvas) or on the GPU (CardCanvas).
 class Canvas
 {
 public:
     virtual ~Canvas() = default;
     virtual std::unique_ptr<Print> Keep(Bitmap bitmap) = 0;
 
-    // The first stamp lies lowest. Outside the `changed` areas, the picture is the one that was put last.
+    // Draws the stamps back to front. Outside of the `changed` areas, the result is the same as last time.
     virtual void Put(const std::vector<Stamp>& stamps, const std::vector<SDL_Rect>& changed) = 0;
 };
 

@@ -9,7 +9,7 @@ namespace engine
 namespace
 {
 
-// Triangles that go to the card together.
+// Triangles that are drawn in one call, as they have the same texture and clip rectangle.
 struct Batch
 {
     SDL_Renderer& renderer;
@@ -30,7 +30,7 @@ static SDL_Color ToBytes(Color color)
     return {byte(color.r * color.a), byte(color.g * color.a), byte(color.b * color.a), byte(color.a)};
 }
 
-// The piece as parts of the texture.
+// The stamp's source rectangle in texture coordinates, from 0 to 1.
 static SDL_FRect PieceOf(const Stamp& stamp, const TexturePrint& print)
 {
     int width = 0, height = 0;
@@ -63,7 +63,7 @@ static bool OnWholePixels(const Stamp& stamp)
     });
 }
 
-// With the empty border around a print, which softens the edges of what is turned.
+// Adds the transparent border around the texture area, which antialiases the edges of rotated stamps.
 static Stamp WithBorder(Stamp stamp)
 {
     SDL_FRect& piece = stamp.piece;
@@ -88,7 +88,7 @@ void Batch::Flush()
     indices.clear();
 }
 
-// A card may forget the last picture as soon as that is shown.
+// Redraws everything, as the back buffer is undefined once it has been presented.
 void CardCanvas::Put(const std::vector<Stamp>& stamps, const std::vector<SDL_Rect>&)
 {
     SDL_SetRenderDrawColor(&_renderer, 0, 0, 0, 255);

@@ -5,15 +5,15 @@
 namespace engine
 {
 
-// Lets the graphics card put the picture together: textured triangles, as many in one call as their order
-// allows.
+// Composites on the GPU. Consecutive stamps with the same texture and clip rectangle are drawn in one batch.
 class CardCanvas : public Canvas
 {
 public:
     explicit CardCanvas(SDL_Renderer& renderer) : _renderer(renderer), _textures(renderer) {}
 
     std::unique_ptr<Print> Keep(Bitmap bitmap) override { return _textures.Add(bitmap); }
-    void Put(const std::vector<Stamp>& stamps, const std::vector<SDL_Rect>& changed) override; // always all
+    // Ignores `changed` and redraws everything.
+    void Put(const std::vector<Stamp>& stamps, const std::vector<SDL_Rect>& changed) override;
 
 private:
     SDL_Renderer& _renderer;

@@ -6,12 +6,12 @@
 namespace engine
 {
 
-// A part of a side, and what it shows of the drawing, in its pixels.
+// A segment of one side of a quad (0 to 1), and the range of the drawing that it shows, in pixels.
 struct Collage::Stretch
 {
     float from = 0, to = 1, drawnFrom = 0, drawnTo = 0;
 
-    // What of it lies in that part of the side.
+    // Clips the segment to `begin` and `end`, and the range of the drawing with it.
     Stretch Cut(float begin, float end) const
     {
         begin = std::max(from, begin);
@@ -20,9 +20,9 @@ struct Collage::Stretch
         return {begin, end, drawnFrom + (begin - from) * drawn, drawnTo - (to - end) * drawn};
     }
 
-    // A side in three parts, in pixels of the drawing. The outer ones keep their length as long as there is
-    // room. The inner one is stretched from the middle of its first pixel to that of its last, so nothing of
-    // the outer ones is mixed into it.
+    // Nine-slice scaling along one side; all lengths are in pixels of the drawing. The borders keep their
+    // length, unless the side is too short for them. The center is sampled from the middle of its first
+    // pixel to the middle of its last, so that filtering doesn't mix the borders into it.
     static std::vector<Stretch> Slices(float length, float drawn, float first, float last)
     {
         first = std::floor(first);
@@ -42,8 +42,8 @@ static void StretchToPixels(Look& look)
         look.spot = {look.spot.corner, WholePixels(look.spot.right), WholePixels(look.spot.down)};
 }
 
-// The pixels of its box that can be seen, from the upper left of that; one more on each side, as the box may
-// still move to whole pixels.
+// The visible part of the bounding box, in pixels relative to the box. It has a margin of one pixel, as the
+// box may still be moved to whole pixels.
 static SDL_Rect SeenOf(const Look& look)
 {
     SDL_FRect box = look.spot.Box();
@@ -132,9 +132,9 @@ void Collage::Put(const Look& look, const Drawing* drawing, const std::vector<St
     }
 }
 
-// ---------------------------------------------------------------- what has changed
+// ---------------------------------------------------------------- dirty rectangles
 
-// Areas that overlap become one, and so do many.
+// Adds a dirty rectangle. Merges those that overlap, and keeps six at most.
 static void AddArea(std::vector<SDL_Rect>& areas, SDL_Rect area)
 {
     constexpr size_t Many = 6;
@@ -153,8 +153,8 @@ static void AddArea(std::vector<SDL_Rect>& areas, SDL_Rect area)
         areas.push_back(area);
 }
 
-// Where a stamp is new, gone or another one. When their number has changed, equal ones at both ends are left
-// out, and all between them count.
+// Returns dirty rectangles: the bounds of all stamps that were added, removed or changed. If the number of
+// stamps differs, all between the common beginning and the common end count as changed.
 static std::vector<SDL_Rect> Differences(const std::vector<Stamp>& before, const std::vector<Stamp>& now)
 {
     std::vector<SDL_Rect> areas;

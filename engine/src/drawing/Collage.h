@@ -6,20 +6,20 @@
 namespace engine
 {
 
-// Where and how something is to be shown.
+// How to draw a sprite, a text or a plain area.
 struct Look
 {
     Spot spot;
-    float scale = 1, usualScale = 1; // pixels for a unit: now, and once it has grown up
-    bool steady = true;              // its size stays, so it is worth being drawn for just that
-    bool creeps = false;             // by less than a pixel in a frame: it would jerk from one to the next
-    bool stretches = true;           // to whole pixels, so that its edges are sharp; letters would suffer
+    float scale = 1, usualScale = 1; // pixels per unit: now, and at its full size
+    bool steady = true;              // keeps its size, so it is rasterized for exactly that
+    bool creeps = false;             // moves less than a pixel per frame: drawn at subpixel positions
+    bool stretches = true;           // to whole pixels, for sharp edges; false for text
     SDL_Rect clip{};
     Color color;
-    Vec2 fill{1, 1}; // as in Node
+    Vec2 fill{1, 1}; // see Node::fill
 };
 
-// A picture that is put together from drawings. The first lies lowest.
+// Compositor: collects what a frame shows, back to front, and redraws what has changed on the canvas.
 class Collage
 {
 public:
@@ -29,10 +29,10 @@ public:
     void Add(const std::shared_ptr<const Motif>& motif, Look look);
     void AddSliced(const std::shared_ptr<const Motif>& motif, Vec2 size, Edges slices, Look look);
 
-    // Draws what is new, and puts what has changed onto the canvas: the areas that it returns.
+    // Ends the frame: rasterizes what is missing, redraws the changed areas of the canvas, and returns them.
     std::vector<SDL_Rect> Finish();
     bool DrawAhead(float unit) { return _drawings.DrawAhead(unit); }
-    void Forget() { _shown.clear(); } // what the canvas shows: all will be put anew
+    void Forget() { _shown.clear(); } // the canvas has lost its content: redraw all
 
 private:
     struct Stretch;
@@ -42,7 +42,7 @@ private:
 
     Canvas& _canvas;
     Drawings _drawings;
-    std::vector<Stamp> _stamps, _shown; // of this picture, and of the last one
+    std::vector<Stamp> _stamps, _shown; // of this frame and of the last one
 };
 
 } // namespace engine

@@ -10,12 +10,12 @@
 namespace engine
 {
 
-static constexpr int Large = 512 * 512;            // pixels of which only the visible part is drawn
-static constexpr int Helpers = 4;                  // threads that draw what is new
-static constexpr int Small = 256 * 256;            // pixels that are not worth being shared by them
-static constexpr long LongUnused = 600;            // frames
-static constexpr long MostPixels = 8'000'000;      // 32 MB, that are kept for what is not shown now
-static constexpr float Coarse = 1.5f, Fine = 2.5f; // how far a rough one may be stretched and squeezed
+static constexpr int Large = 512 * 512;            // pixels; larger drawings: only the visible part
+static constexpr int Helpers = 4;                  // maximum number of threads that rasterize
+static constexpr int Small = 256 * 256;            // pixels per thread, and per call of DrawAhead
+static constexpr long LongUnused = 600;            // frames until an unused drawing is evicted
+static constexpr long MostPixels = 8'000'000;      // 32 MB: cache limit for unused drawings
+static constexpr float Coarse = 1.5f, Fine = 2.5f; // how far a drawing may be scaled up and down
 
 static bool Holds(const SDL_Rect& outer, const SDL_Rect& inner)
 {
@@ -31,7 +31,7 @@ Drawings::Sheet& Drawings::SheetOf(const std::shared_ptr<const Motif>& motif)
     return sheet;
 }
 
-// Neither turned nor mirrored: it can be stretched to any other size.
+// Neither rotated nor mirrored, so that it can be scaled to any other size.
 static bool CanStretch(const Drawing& drawing)
 {
     return drawing.right.x > 0 && drawing.right.y == 0 && drawing.down.x == 0 && drawing.down.y > 0;
@@ -43,7 +43,7 @@ static bool CanStandIn(const Drawing& drawing)
     return drawing.print && SDL_RectEquals(&drawing.part, &whole) && CanStretch(drawing);
 }
 
-// This drawing, or another one of the sheet until it is ready.
+// Returns the drawing, or until it is rasterized another size of the same motif as a placeholder.
 const Drawing& Drawings::Use(Sheet& sheet, Drawing& drawing, const SDL_Rect& visible)
 {
     drawing.lastFrame = _frame;
@@ -91,7 +91,7 @@ const Drawing& Drawings::Rough(const std::shared_ptr<const Motif>& motif, Vec2 s
     return Use(sheet, drawing, drawing.Whole());
 }
 
-// ---------------------------------------------------------------- drawing what is new
+// ---------------------------------------------------------------- rasterizing within the frame
 
 static void InParallel(const std::vector<std::function<void()>>& works)
 {
@@ -109,7 +109,7 @@ static void InParallel(const std::vector<std::function<void()>>& works)
     help();
 }
 
-// Onto the part of the drawing's box that is wanted.
+// Returns a brush that draws the motif into a bitmap of `drawing.part`.
 static Brush BrushFor(const Motif& motif, const Drawing& drawing)
 {
     SDL_FRect box = Spot{{}, drawing.right, drawing.down}.Box();
@@ -158,9 +158,9 @@ void Drawings::Forget()
     std::erase_if(_sheets, [](const auto& each) { return each.second.sizes.empty() && !each.second.small; });
 }
 
-// ---------------------------------------------------------------- drawing ahead
+// ---------------------------------------------------------------- rasterizing ahead
 
-// What the last frame has shown in another size.
+// Chooses a drawing for which the last frame has shown a placeholder.
 bool Drawings::ChooseShown()
 {
     for (auto& [motif, sheet] : _sheets)
@@ -175,7 +175,7 @@ bool Drawings::ChooseShown()
 
 bool Drawings::ChooseSmall(float unit)
 {
-    constexpr float Part = 0.5f; // of the sprite's own size
+    constexpr float Part = 0.5f; // scale of the placeholder
     if (!_sprites)
         _sprites = AllSprites();
     if (_sprites->empty())
@@ -198,7 +198,7 @@ void Drawings::Keep(Work work)
     if (work.isSmall)
         sheet.small = std::move(done);
     else
-        for (Drawing& drawing : sheet.sizes) // unless it has been forgotten meanwhile
+        for (Drawing& drawing : sheet.sizes) // unless it was evicted meanwhile
             if (!drawing.print && drawing.right == done.right && drawing.down == done.down)
                 drawing.part = done.part, drawing.print = std::move(done.print);
 }

@@ -8,45 +8,47 @@
 namespace engine
 {
 
-// All that was drawn for one canvas. What has long been unused goes.
+// Cache of all drawings that were rasterized for one canvas. Those that are no longer used are evicted.
 //
-// A motif that is seen for the first time is drawn within its frame. In another size it is stretched until that
-// is ready, which is drawn in the time that frames have to spare. So is a small picture of every sprite, so that
-// none of them is ever new.
+// A motif that is shown for the first time is rasterized within the frame. When its size changes, an
+// existing drawing is scaled until the new one is ready, which is rasterized in the spare time of later
+// frames. So is a small placeholder of each sprite, to spare the frame in which it first appears.
 class Drawings
 {
 public:
     explicit Drawings(Canvas& canvas) : _canvas(canvas) {}
 
-    // For exactly these sides. Of a large one only what is visible needs to be drawn, seen from its box.
+    // Returns the drawing for exactly this size and rotation. Of a large one, only the `visible` part of its
+    // bounding box is rasterized.
     const Drawing& Exact(const std::shared_ptr<const Motif>& motif, const Spot& spot,
                          const SDL_Rect& visible);
 
-    // For something that changes its size or turns: an upright one that can be stretched to that size. It is
-    // not drawn in every frame, but once in its `usual` size.
+    // For something that is growing or rotating: returns an upright drawing that can be scaled to `size`. It
+    // is rasterized once, in its `usual` size, and not in every frame.
     const Drawing& Rough(const std::shared_ptr<const Motif>& motif, Vec2 size, Vec2 usual);
 
-    void Finish(); // the frame: draws what can't wait
+    void Finish(); // ends the frame: rasterizes what has no placeholder
 
-    // One piece of what can wait, for a screen with so many pixels for a unit. False: all is there.
+    // Does a little of the pending work, at `unit` pixels per canvas unit. Returns false if none is left.
     bool DrawAhead(float unit);
 
 private:
+    // All drawings of one motif.
     struct Sheet
     {
         std::shared_ptr<const Motif> motif;
         std::list<Drawing> sizes;
-        std::optional<Drawing> small;
+        std::optional<Drawing> small; // the placeholder
     };
 
-    // Something that is drawn ahead, some rows at a time.
+    // A drawing that is rasterized ahead, a few rows per call.
     struct Work
     {
         std::shared_ptr<const Motif> motif;
         Drawing drawing;
         bool isSmall = false;
         Bitmap bitmap{drawing.part.w, drawing.part.h};
-        int rows = 0; // that are ready
+        int rows = 0; // rasterized so far
     };
 
     Sheet& SheetOf(const std::shared_ptr<const Motif>& motif);
@@ -59,9 +61,9 @@ private:
 
     Canvas& _canvas;
     std::unordered_map<const Motif*, Sheet> _sheets;
-    std::vector<std::pair<const Motif*, Drawing*>> _urgent; // to be drawn within this frame
-    std::optional<Work> _work;                              // under way
-    std::optional<std::vector<std::string>> _sprites;       // not drawn small yet; none: not even listed
+    std::vector<std::pair<const Motif*, Drawing*>> _urgent; // to be rasterized within this frame
+    std::optional<Work> _work;                              // in progress
+    std::optional<std::vector<std::string>> _sprites;       // not prepared yet; nullopt: not listed yet
     long _frame = 0;
 };
 

@@ -20,13 +20,13 @@ namespace
 struct Piece
 {
     const Swarm* swarm;
-    float start; // seconds after the first
+    float start; // seconds after the effect has started
     Vec2 from, way;
     float tilt, turn;
     Color color;
 };
 
-// An effect that is in the air.
+// An effect that is playing.
 struct Burst
 {
     Effect effect;
@@ -38,7 +38,7 @@ struct Burst
 
 static std::multimap<const Node*, std::shared_ptr<const Burst>> bursts;
 
-// Not the game's own, or the boards would depend on the petals.
+// Has its own random generator: particles must not influence which boards the game deals.
 static float Chance(float from, float to)
 {
     static std::minstd_rand generator;
@@ -47,7 +47,7 @@ static float Chance(float from, float to)
 
 static Piece Launch(const Swarm& swarm, int index)
 {
-    float side = (index + Chance(0, 1)) / swarm.count - 0.5f; // each its own, so that they never clump
+    float side = (index + Chance(0, 1)) / swarm.count - 0.5f; // one sector each, so that they don't clump
     float angle = (swarm.direction + side * swarm.spread) * 3.14159265f / 180;
     float way = Chance(swarm.flies.x, swarm.flies.y);
     return {.swarm = &swarm,

@@ -9,25 +9,25 @@ namespace engine
 
 class Node;
 
-// Pieces of one kind that fly up together. Pairs are the least and the most: each piece has its own share.
+// A particle emitter. `flies`, `tilt` and `turns` are ranges, of which each particle gets a random value.
 struct Swarm
 {
     std::string sprite;
-    Vec2 size;                          // the sprite's own when there is none
-    std::vector<Color> colors{Color{}}; // tint it, one for each piece
+    Vec2 size;                          // in units; 0, 0: the sprite's own size
+    std::vector<Color> colors{Color{}}; // tints, which the particles take in turn
 
     int count = 1;
-    float over = 0;     // seconds within which they start
-    float lasts = 0.7f; // seconds, each
+    float over = 0;     // seconds over which the particles are emitted
+    float lasts = 0.7f; // lifetime of a particle in seconds
 
-    Vec2 within;                        // the size of the area around the pivot where they start
+    Vec2 within;                        // size of the spawn area around the node's pivot
     float direction = 90, spread = 360; // degrees; 90 is up
-    Vec2 flies;                         // units that it gets away, in its whole life
-    float gravity = 0;                  // units per second, more in each second
-    Vec2 tilt, turns;                   // degrees at its start, and how many it turns in its life
+    Vec2 flies;                         // distance that a particle flies in its lifetime, in units
+    float gravity = 0;                  // units per second squared
+    Vec2 tilt, turns;                   // degrees: initial rotation, and how far it rotates in its lifetime
 
-    std::vector<float> scale{1}, alpha{1, 0}; // over its life, in even steps
-    Ease ease = OutQuad;                      // of flight, turn and scale
+    std::vector<float> scale{1}, alpha{1, 0}; // over a particle's lifetime, evenly spaced
+    Ease ease = OutQuad;                      // of distance, rotation and scale
 
     void Fields(auto& field)
     {
@@ -39,7 +39,7 @@ struct Swarm
     }
 };
 
-// What Node::Emit shows: a JSON text like
+// A particle effect, which Node::Emit plays. Its asset is a JSON text like
 //     {"swarms": [{"sprite": "Effects/petal", "count": 6, "flies": [120, 220], "turns": [-180, 180]}]}
 struct Effect
 {
@@ -48,12 +48,12 @@ struct Effect
     void Fields(auto& field) { field("swarms", swarms); }
 };
 
-// A piece as it is now, seen from the pivot of its node.
+// The present state of a particle, relative to the pivot of its node.
 struct Flake
 {
     const std::string& sprite;
-    Vec2 at, size; // where its middle is; unscaled
-    float largest; // scale of its life
+    Vec2 at, size; // center; size before scaling
+    float largest; // greatest scale in its lifetime
     float scale, rotation;
     Color color;
 };

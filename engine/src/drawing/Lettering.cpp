@@ -12,7 +12,7 @@
 namespace engine
 {
 
-static constexpr float LeastShrink = 0.8f; // what lines shrink to before they are broken
+static constexpr float LeastShrink = 0.8f; // smallest scale before lines are wrapped instead
 
 static PangoContext* Fonts()
 {
@@ -64,14 +64,14 @@ void Lettering::Set(float size, float width, PangoWrapMode wrap)
     pango_font_description_set_absolute_size(description.get(), SetSize * PANGO_SCALE);
     pango_layout_set_font_description(_layout.get(), description.get());
     pango_layout_set_wrap(_layout.get(), wrap);
-    float slack = 0.1f; // a node that is as wide as its text must not break it
+    float slack = 0.1f; // a node that is as wide as its text must not wrap it
     pango_layout_set_width(_layout.get(), width > 0 ? int((width + slack) * Unit()) : -1);
     int high = 0, wide = 0;
     pango_layout_get_size(_layout.get(), &wide, &high);
     _size = {wide / Unit(), high / Unit()};
 }
 
-// The largest size at which it fits: in its own lines if they need not shrink much, otherwise in shorter ones.
+// Shrinks the text until it fits. Its lines are wrapped only where they would shrink below LeastShrink.
 void Lettering::Fit(Vec2 room)
 {
     auto fits = [&] {
@@ -93,8 +93,7 @@ void Lettering::Fit(Vec2 room)
     Set(full * part, 0);
 }
 
-// Centred lines get about the same length, so that no word stands alone on the last one: in the narrowest width
-// that needs no more lines.
+// Balances centered lines: finds the narrowest width that needs no more lines, so no word is left alone.
 void Lettering::Balance()
 {
     const int lines = pango_layout_get_line_count(_layout.get());
@@ -187,7 +186,7 @@ static std::shared_ptr<cairo_path_t> LettersOf(const PangoLayoutRun& run, float 
     });
 }
 
-// The stroke that makes letters bold is a part of its thickness.
+// The bar is drawn with the stroke of bold letters, so it is thinner by the width of that stroke.
 static Writing::Run UnderlineOf(const Writing& writing, Vec2 baseline, float width)
 {
     const float bold = writing.BoldWidth(), high = std::max(0.f, writing.font.underline - bold);
@@ -215,7 +214,7 @@ Brush Lettering::BrushFor(Vec2 pixels) const
     return writing;
 }
 
-// ---------------------------------------------------------------- finding
+// ---------------------------------------------------------------- cache
 
 namespace
 {
@@ -240,7 +239,7 @@ struct HashOf
 
 } // namespace
 
-// Two ages: when the young ones are many, those that nobody asked for since the last time go.
+// A cache of two generations: when `young` is full, it replaces `old`, which drops what was not used since.
 std::shared_ptr<const Lettering> Lettering::Of(const std::string& text, const Font& font, Vec2 room)
 {
     static constexpr size_t Many = 300;

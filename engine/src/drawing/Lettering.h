@@ -8,23 +8,23 @@
 namespace engine
 {
 
-// A text, set in lines. It is measured in canvas units without rounding, so that its lines break at the same
-// places however large it is drawn.
+// A text with its layout: wrapped, aligned, and measured in canvas units without rounding, so that line
+// breaks don't depend on the resolution.
 class Lettering : public Motif
 {
 public:
-    // The recently used ones are kept. A side of `room` that is 0 is endless.
+    // Returns the layout from a cache if it can. A side of `room` that is 0 has no limit.
     static std::shared_ptr<const Lettering> Of(const std::string& text, const Font& font, Vec2 room);
 
     Lettering(const std::string& text, const Font& font, Vec2 room);
 
-    Vec2 Size() const { return _size; }         // of its lines
-    Vec2 End() const;                           // the middle of the next letter's place, from the upper left
-    Edges Margins() const { return _margins; }  // what is drawn beyond them: outline, shadow, long tails
-    Brush BrushFor(Vec2 pixels) const override; // the margins included
+    Vec2 Size() const { return _size; }         // of the lines, without the margins
+    Vec2 End() const;                           // center of the text cursor, from the upper left
+    Edges Margins() const { return _margins; }  // for outline, shadow and overhanging glyphs
+    Brush BrushFor(Vec2 pixels) const override; // `pixels` includes the margins
 
 private:
-    // All sizes are scaled from one, or fonts would be looked up anew for each.
+    // Font size of the Pango layout. Other sizes are scaled from it, as each would load the font again.
     static constexpr float SetSize = 100;
 
     struct Line
@@ -40,7 +40,7 @@ private:
     std::vector<Line> Lines() const;
     void Measure();
 
-    // What the layout measures for one canvas unit.
+    // Pango units per canvas unit.
     float Unit() const { return PANGO_SCALE * SetSize / _font.size; }
 
     Markup _markup;

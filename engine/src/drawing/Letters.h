@@ -5,7 +5,7 @@
 namespace engine
 {
 
-// Takes away what a reader calls a letter: an accent goes with it, and a flag is one.
+// Removes the last grapheme cluster: a letter with its accents, or a whole emoji. Clears invalid UTF-8.
 void RemoveLastLetter(std::string& text);
 
 } // namespace engine

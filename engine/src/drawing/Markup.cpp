@@ -8,7 +8,7 @@ namespace engine
 
 static constexpr std::string_view Opening = "<color=#", Closing = "</color>";
 
-// "<color=#RRGGBB>" at the start of the text.
+// Parses "<color=#RRGGBB>" at the start of the text. Returns false if there is none.
 static bool ReadOpening(std::string_view text, PangoColor& color)
 {
     size_t length = Opening.size() + 6;
@@ -52,7 +52,8 @@ Markup::Markup(const std::string& source)
     KeepKoreanWordsWhole();
 }
 
-// The font of Chinese, Japanese and Korean has one weight. Made bolder their many strokes would run together.
+// Chinese, Japanese and Korean (CJK) letters are never bold: their font has only one weight, and with a
+// synthetic bold their many strokes would run together.
 void Markup::KeepDenseLettersLight()
 {
     for (const char* letter = text.c_str(); *letter; letter = g_utf8_next_char(letter))
@@ -66,7 +67,7 @@ void Markup::KeepDenseLettersLight()
     }
 }
 
-// Korean lines end between words, unlike Chinese and Japanese ones.
+// Korean wraps only between words, unlike Chinese and Japanese.
 void Markup::KeepKoreanWordsWhole()
 {
     auto beginsHangul = [](unsigned char byte) { return byte >= 0xEA && byte <= 0xED; };

@@ -7,8 +7,7 @@
 namespace engine
 {
 
-// A node's text as Pango takes it: valid UTF-8, and what is special about parts of it, such as the colours that
-// stood in <color=#RRGGBB>..</color>.
+// A node's text, parsed for Pango: valid UTF-8 without tags, and attributes such as <color=#RRGGBB> sets.
 struct Markup
 {
     std::string text;

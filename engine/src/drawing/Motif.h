@@ -11,16 +11,16 @@ namespace engine
 using Surface = Owned<cairo_surface_t, cairo_surface_destroy>;
 using Context = Owned<cairo_t, cairo_destroy>;
 
-// Draws into a context whose unit is a pixel, y down. Runs on any thread.
+// Draws into a cairo context, in pixels, y down. Must be callable from any thread.
 using Brush = std::function<void(cairo_t*)>;
 
-// What can be drawn sharply at any size: a sprite, a text.
+// Something that can be rasterized at any size: a sprite or a text.
 class Motif
 {
 public:
     virtual ~Motif() = default;
 
-    // Fills what lies between 0, 0 and `pixels`. The brush may use this motif.
+    // Returns a brush that fills the area from 0, 0 to `pixels`. The motif must outlive it.
     virtual Brush BrushFor(Vec2 pixels) const = 0;
 };
 

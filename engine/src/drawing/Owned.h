@@ -10,7 +10,7 @@ template <auto Free> struct Freeing
     void operator()(auto* thing) const { Free(thing); }
 };
 
-// Something of a C library, which `Free` gives back.
+// A unique_ptr to an object of a C library, which `Free` releases.
 template <class Thing, auto Free> using Owned = std::unique_ptr<Thing, Freeing<Free>>;
 
 } // namespace engine

@@ -10,9 +10,9 @@
 namespace engine
 {
 
-static constexpr int SteadyFrames = 10; // until something is drawn anew for the size that it has come to
+static constexpr int SteadyFrames = 10; // with the same size, before a node is rasterized for exactly that
 
-// What a turned clip cuts is cut by its bounds.
+// Returns the clip areas in pixels, each within the one around it. Rotated ones become bounding boxes.
 static std::vector<SDL_Rect> ClipsOnScreen(const Sights& sights, const Transform& toScreen,
                                            const SDL_Rect& screen)
 {
@@ -59,7 +59,7 @@ static Spot SpotOf(const Transform& toScreen, Rect area)
     return {toScreen({area.min.x, area.max.y}), toScreen.x * size.x, toScreen.y * -size.y};
 }
 
-// What appears in its usual size is expected to keep it.
+// A node that appears neither scaled nor rotated is expected to stay so, and counts as steady at once.
 Painter::Pose Painter::PoseOf(const Sight& sight)
 {
     Pose pose{SpotOf(_toScreen * sight.toWorld, sight.area)};
@@ -101,7 +101,7 @@ static Rect FittedInto(Rect area, Vec2 shape)
     return {area.Centre() - size / 2, area.Centre() + size / 2};
 }
 
-// The lower left of it.
+// The fraction `part` (0 to 1) of an area, from its lower left.
 static Rect PartOf(Rect area, Vec2 part)
 {
     Vec2 size = area.Size();
@@ -129,7 +129,7 @@ void Painter::PaintSprite(const Sight& sight, Look look)
     _collage.AddSliced(sprite, sprite->Size(), node.slices, look);
 }
 
-// In a mirrored branch a text stays readable, and stands on the other side.
+// In a mirrored branch, the text itself is not mirrored, only its alignment.
 void Painter::PaintText(const Sight& sight, Look look)
 {
     const Node& node = *sight.node;
@@ -139,7 +139,7 @@ void Painter::PaintText(const Sight& sight, Look look)
     Font font = node.font;
     font.color.a = 1;
     if (sight.toWorld.Size() < 0)
-        font.align.x = 1 - font.align.x; // of each line
+        font.align.x = 1 - font.align.x;
     Vec2 room = sight.area.Size();
     std::shared_ptr<const Lettering> letters = Lettering::Of(node.text, font, room);
     Vec2 free = room - letters->Size(), align = font.align;

@@ -6,29 +6,29 @@
 namespace engine
 {
 
-// Draws the scene on a canvas. What keeps its size is sharp, and lies on whole pixels unless it creeps; what
-// grows or turns is stretched from what was drawn before.
+// Draws the scene on a canvas. Nodes that keep their size are rasterized for exactly that and aligned to
+// whole pixels, unless they move very slowly. Nodes that grow or rotate are scaled from cached drawings.
 class Painter
 {
 public:
-    enum class Picture { Moving, Single }; // a single one is as sharp as can be, whatever moves in it
+    enum class Picture { Moving, Single }; // Single: a screenshot, always at full sharpness
 
     explicit Painter(Canvas& canvas, Picture kind = Picture::Moving) : _collage(canvas), _kind(kind) {}
 
-    // The phone's picture into that part of the canvas, with `around` beside it. Returns the areas that differ
-    // from the last picture.
+    // Draws the phone's screen into the area `screen` of the canvas, and fills the rest with `around`.
+    // Returns the areas that differ from the last frame.
     std::vector<SDL_Rect> Draw(const SDL_Rect& screen, Color around = {0, 0, 0});
 
-    // Draws a piece of what will be needed. False: all is there.
+    // Rasterizes a little of what later frames will need. Returns false if nothing is left to do.
     bool DrawAhead() { return _collage.DrawAhead(Length(_toScreen.x)); }
-    void Forget() { _collage.Forget(); } // the last picture: it is damaged
+    void Forget() { _collage.Forget(); } // the canvas has lost its content: redraw all
 
 private:
-    // How a node lay on the screen in a frame.
+    // Where a node was on the screen in a frame.
     struct Pose
     {
         Spot spot;
-        int steadyFrames = 0; // for which it has kept its sides
+        int steadyFrames = 0; // since its size or rotation has changed
         bool creeps = false;
     };
 
@@ -40,8 +40,8 @@ private:
 
     Collage _collage;
     Picture _kind;
-    Transform _toScreen;          // from world points
-    std::vector<SDL_Rect> _clips; // those of the sights, on the screen; the last is all of it
+    Transform _toScreen;          // from world points to pixels
+    std::vector<SDL_Rect> _clips; // Sights::clips in pixels; the last is the whole screen
     std::unordered_map<const Node*, Pose> _poses, _posesBefore;
 };
 

@@ -54,7 +54,7 @@ static void Outline(cairo_t* context, const Stamp& stamp)
         cairo_line_to(context, corner.x, corner.y);
 }
 
-// From the pixels of a drawing's box to the screen.
+// Maps pixels of the drawing's bounding box to the screen.
 static cairo_matrix_t MatrixOf(const Stamp& stamp)
 {
     const SDL_FRect& piece = stamp.piece;
@@ -75,7 +75,7 @@ static const PixelPrint& PrintOf(const Stamp& stamp)
     return static_cast<const PixelPrint&>(*stamp.drawing->print);
 }
 
-// Nothing below it shows through.
+// Opaque and aligned to whole pixels, so nothing below it shows through.
 static bool IsSolid(const Stamp& stamp)
 {
     return stamp.drawing && PrintOf(stamp).opaque && stamp.color.a >= 1 && MovesOnly(MatrixOf(stamp));
@@ -87,7 +87,7 @@ static void PutPiece(cairo_t* context, const Stamp& stamp)
     const SDL_Rect& part = stamp.drawing->part;
     if (!stamp.IsWhole())
     {
-        cairo_set_antialias(context, CAIRO_ANTIALIAS_NONE); // no seams between pieces side by side
+        cairo_set_antialias(context, CAIRO_ANTIALIAS_NONE); // no seams between adjacent pieces
         Outline(context, stamp);
         cairo_clip(context);
     }
@@ -101,7 +101,7 @@ static void PutPiece(cairo_t* context, const Stamp& stamp)
                              MovesOnly(matrix) ? CAIRO_FILTER_NEAREST : CAIRO_FILTER_BILINEAR);
     if (!IsSolid(stamp))
         return cairo_paint_with_alpha(context, color.a);
-    cairo_set_operator(context, CAIRO_OPERATOR_SOURCE); // hides what is below without mixing
+    cairo_set_operator(context, CAIRO_OPERATOR_SOURCE); // opaque, so it is copied without blending
     cairo_rectangle(context, part.x, part.y, part.w, part.h);
     cairo_fill(context);
 }

@@ -5,12 +5,12 @@
 namespace engine
 {
 
-// Puts the picture together in memory: for pictures without a window, and for machines without a graphics
-// card, where it is several times as quick and more exact than SDL's own way.
+// Software renderer: composites in memory. For screenshots, and for machines without a GPU, where it is
+// several times faster and more exact than SDL's software renderer.
 class PixelCanvas : public Canvas
 {
 public:
-    // The pixels that it draws on, 0xXXRRGGBB, `pitch` bytes from row to row. They belong to somebody else.
+    // Sets the buffer to draw into: 0xXXRRGGBB, `pitch` bytes per row. It is not owned and must stay valid.
     void Use(void* pixels, int width, int height, int pitch);
 
     std::unique_ptr<Print> Keep(Bitmap bitmap) override;

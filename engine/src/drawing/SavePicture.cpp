@@ -12,7 +12,7 @@ namespace engine
 
 Picture TakePicture(int width, int height)
 {
-    Scene::Root().LayOutNow(); // within a frame, something may have changed since the last one
+    Scene::Root().LayOutNow(); // nodes may have changed since the last frame's layout
     Picture picture{width, height, std::vector<uint32_t>(size_t(width) * size_t(height))};
     PixelCanvas canvas;
     canvas.Use(picture.pixels.data(), width, height, width * int(sizeof(uint32_t)));
@@ -50,7 +50,7 @@ void SavePicture(const std::string& file, const Picture& picture)
 
 void SavePicture(const std::string& file, float scale)
 {
-    constexpr float Longest = 16'384; // pixels of a side
+    constexpr float Longest = 16'384; // pixels per side
     Vec2 size = ThisDevice().pixels * scale;
     if (!(size.x >= 1 && size.y >= 1 && size.x <= Longest && size.y <= Longest))
         throw std::runtime_error("no picture " + file + ": its sides must have 1 to 16384 pixels");

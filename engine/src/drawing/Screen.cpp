@@ -74,7 +74,7 @@ public:
 
 private:
     SDL_Window& _window;
-    Owned<SDL_Surface, SDL_FreeSurface> _pixels; // the window may want another kind
+    Owned<SDL_Surface, SDL_FreeSurface> _pixels; // the window may have another pixel format
     PixelCanvas _canvas;
 };
 
@@ -86,8 +86,7 @@ void Screen::Wait()
     _next = std::max(_next + std::chrono::microseconds(1'000'000 / 60), Time::now());
 }
 
-// Virtual machines have a driver that plays a graphics card on the processor. It takes ten times as long as
-// PixelCanvas.
+// False for drivers that emulate a GPU in software, as in virtual machines. PixelCanvas is ten times faster.
 static bool IsRealCard()
 {
     constexpr unsigned Renderer = 0x1F01; // GL_RENDERER
@@ -98,7 +97,7 @@ static bool IsRealCard()
                                 [&](const char* played) { return name.find(played) != name.npos; });
 }
 
-// Without a card SDL would find such a driver, too, which starts slowly and takes 100 MB.
+// Checks /dev/dri first: without a GPU, SDL would load a software driver, which takes long and 100 MB.
 std::unique_ptr<Screen> Screen::Of(SDL_Window& window)
 {
     if (std::filesystem::exists("/dev/dri"))

@@ -7,19 +7,20 @@
 namespace engine
 {
 
-// What a window shows.
+// The output of a window: a canvas, and how to present it.
 class Screen
 {
 public:
-    static std::unique_ptr<Screen> Of(SDL_Window& window); // on the graphics card if there is one
+    static std::unique_ptr<Screen> Of(SDL_Window& window); // on the GPU if there is one
 
     virtual ~Screen() = default;
     virtual engine::Canvas& Canvas() = 0;
-    virtual SDL_Point Size() = 0;       // in pixels; the window may have another unit
-    virtual bool Fit() { return true; } // the canvas to that size. False: its picture is lost
+    virtual SDL_Point Size() = 0;       // in pixels, not in window coordinates
+    virtual bool Fit() { return true; } // resizes the canvas; false if its content was lost
 
-    virtual void Show(const std::vector<SDL_Rect>& changed) = 0; // and waits for the display
-    void Wait();                                                 // as long, and leaves what the window shows
+    // Presents the canvas, then waits for the next frame.
+    virtual void Show(const std::vector<SDL_Rect>& changed) = 0;
+    void Wait(); // waits as long, but presents nothing
 
 private:
     using Time = std::chrono::steady_clock;

@@ -5,7 +5,7 @@
 namespace engine
 {
 
-static constexpr int Step = 8; // shelves of nearly the same height are the same
+static constexpr int Step = 8; // pixels; shelf heights are multiples of this
 
 std::optional<Shelves::Place> Shelves::TakeFrom(Shelf& shelf, int width)
 {

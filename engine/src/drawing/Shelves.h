@@ -6,7 +6,7 @@
 namespace engine
 {
 
-// Where small rectangles lie in a large one: side by side on shelves, each as high as its first.
+// Packs the rectangles of a texture atlas: side by side on shelves, each as high as its first rectangle.
 class Shelves
 {
 public:
@@ -17,7 +17,7 @@ public:
 
     Shelves(int width, int height) : _width(width), _height(height) {}
 
-    std::optional<Place> Take(int width, int height); // none when it doesn't fit any more
+    std::optional<Place> Take(int width, int height); // nullopt if there is no room
     void GiveBack(const Place& place);
 
 private:
@@ -28,13 +28,13 @@ private:
     struct Shelf
     {
         int y, height;
-        std::vector<Gap> gaps; // from left to right, never touching
+        std::vector<Gap> gaps; // free room from left to right; adjacent gaps are merged
     };
 
     std::optional<Place> TakeFrom(Shelf& shelf, int width);
 
     int _width, _height;
-    std::vector<Shelf> _shelves; // from the top, without room between them
+    std::vector<Shelf> _shelves; // from top to bottom, without room between them
 };
 
 } // namespace engine

@@ -27,7 +27,7 @@ bool Near(Vec2 a, Vec2 b)
 Vec2 WholePixels(Vec2 side)
 {
     auto whole = [](float length) {
-        float rest = 0.02f; // of computing
+        float rest = 0.02f; // tolerance for rounding errors
         return std::copysign(std::ceil(std::abs(length) - rest), length);
     };
     return {whole(side.x), whole(side.y)};

@@ -6,18 +6,18 @@
 namespace engine
 {
 
-// Where a picture lies on the screen: a rectangle, perhaps turned or mirrored, in pixels, y down.
+// A rectangle on the screen, which may be rotated or mirrored. In pixels, y down.
 struct Spot
 {
-    Vec2 corner, right, down; // its upper left, and from there along its sides
+    Vec2 corner, right, down; // the upper left corner, and the vectors along the top and the left side
 
     Vec2 operator()(Vec2 parts) const { return corner + right * parts.x + down * parts.y; }
     Vec2 Size() const { return {Length(right), Length(down)}; }
-    bool Upright() const; // not turned, perhaps mirrored
-    SDL_FRect Box() const;
+    bool Upright() const;  // not rotated; may be mirrored
+    SDL_FRect Box() const; // the bounding box
 };
 
-bool Near(Vec2 a, Vec2 b);   // no difference that could be seen
-Vec2 WholePixels(Vec2 side); // not shorter than it was
+bool Near(Vec2 a, Vec2 b);   // equal within a twentieth of a pixel
+Vec2 WholePixels(Vec2 side); // rounds lengths up
 
 } // namespace engine

@@ -46,7 +46,7 @@ Sprite::Sprite(const std::string& path, Picture picture)
 }
 
 using Sprites = std::unordered_map<std::string, std::shared_ptr<const Sprite>>;
-static Sprites byPath, byFile; // several paths may lead to one file
+static Sprites byPath, byFile; // caches; several paths may lead to one file
 
 void Sprite::Forget(const std::string& path)
 {
@@ -83,8 +83,8 @@ std::shared_ptr<const Sprite> Sprite::At(const std::string& path)
     return sprite;
 }
 
-// librsvg can't turn a filter: it draws nothing, or ends the program. So that is drawn upright, and its picture
-// turned.
+// librsvg can't rotate filters: it draws nothing, or aborts the program. So an SVG with filters is
+// rasterized upright, and the bitmap is rotated.
 static Brush TurnedAsPicture(Brush draw, Vec2 pixels)
 {
     return [draw = std::move(draw), pixels](cairo_t* context) {
@@ -104,13 +104,13 @@ static Brush Stretched(const Picture& picture, Vec2 pixels)
         Surface surface = SurfaceOf(picture);
         cairo_scale(context, pixels.x / float(picture.width), pixels.y / float(picture.height));
         cairo_set_source_surface(context, surface.get(), 0, 0);
-        cairo_pattern_set_extend(cairo_get_source(context), CAIRO_EXTEND_PAD); // no soft edges
+        cairo_pattern_set_extend(cairo_get_source(context), CAIRO_EXTEND_PAD); // no transparent edges
         cairo_rectangle(context, 0, 0, picture.width, picture.height);
         cairo_fill(context);
     };
 }
 
-// A parsed SVG belongs to one thread, and parsing is quick beside drawing.
+// Parses the SVG in each call: its handle can't be shared between threads, and rendering takes much longer.
 Brush Sprite::BrushFor(Vec2 pixels) const
 {
     if (_svg.empty())

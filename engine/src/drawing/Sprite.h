@@ -7,24 +7,24 @@
 namespace engine
 {
 
-// A picture of the assets, an SVG text, or one that was taken while the game runs.
+// An image for nodes: an SVG asset, or a picture that was taken while the game runs.
 class Sprite : public Motif
 {
 public:
-    // None when it is missing or broken, which is logged once.
+    // Returns a sprite from the cache or loads it; nullptr if it is missing or broken, which is logged once.
     static std::shared_ptr<const Sprite> At(const std::string& path);
 
     static void Forget(const std::string& path);
 
-    Sprite(const std::string& path, std::string svg); // throws when that is none
+    Sprite(const std::string& path, std::string svg); // throws if that is invalid
     Sprite(const std::string& path, Picture picture);
 
-    Vec2 Size() const { return _size; } // in its own units
+    Vec2 Size() const { return _size; } // intrinsic size in pixels
     Brush BrushFor(Vec2 pixels) const override;
 
 private:
     std::string _path, _svg;
-    Picture _picture; // when there is no SVG
+    Picture _picture; // if _svg is empty
     Vec2 _size;
 };
 

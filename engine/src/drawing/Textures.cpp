@@ -52,7 +52,7 @@ static Bitmap WithEmptyBorder(const Bitmap& bitmap)
             }};
 }
 
-// Nothing when there is no room for it.
+// Returns nullptr if the page has no room for it.
 static std::unique_ptr<TexturePrint> Share(const std::shared_ptr<TexturePage>& page, const Bitmap& bitmap)
 {
     auto place = page->shelves.Take(bitmap.width + 2, bitmap.height + 2);

@@ -7,31 +7,32 @@
 namespace engine
 {
 
-// A texture with one or many bitmaps.
+// A texture with one large bitmap, or an atlas of small ones.
 struct TexturePage
 {
     Owned<SDL_Texture, SDL_DestroyTexture> texture;
     Shelves shelves;
 };
 
-// A bitmap on the graphics card.
+// A bitmap on the GPU.
 struct TexturePrint : Print
 {
     std::shared_ptr<TexturePage> page;
-    SDL_Rect area;                        // on the page
-    std::optional<Shelves::Place> shared; // with others, and then there is an empty pixel around it
+    SDL_Rect area;                        // in the texture
+    std::optional<Shelves::Place> shared; // place in an atlas, with a border of 1 transparent pixel
 
     TexturePrint(std::shared_ptr<TexturePage> page, SDL_Rect area, std::optional<Shelves::Place> shared = {});
     ~TexturePrint() override;
 };
 
-// Small bitmaps share textures, so that they can be drawn together. A texture lives as long as its prints.
+// Uploads bitmaps to the GPU. Small ones share a texture (atlas), so that they can be drawn in one batch. A
+// texture is released with the last of its prints.
 class Textures
 {
 public:
     explicit Textures(SDL_Renderer& renderer) : _renderer(renderer) {}
 
-    // The colours of bitmaps are multiplied by their alpha already.
+    // For colors with premultiplied alpha.
     static SDL_BlendMode Blending();
 
     std::unique_ptr<TexturePrint> Add(const Bitmap& bitmap);

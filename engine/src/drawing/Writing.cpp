@@ -6,7 +6,7 @@
 namespace engine
 {
 
-static constexpr float CapitalHeight = 0.7f; // as a part of the letters' size
+static constexpr float CapitalHeight = 0.7f; // relative to the font size
 
 using Pattern = Owned<cairo_pattern_t, cairo_pattern_destroy>;
 
@@ -15,7 +15,7 @@ static void Choose(cairo_t* context, Color color)
     cairo_set_source_rgba(context, color.r, color.g, color.b, color.a);
 }
 
-// The letters' own unit is that of the canvas. They stand on whole pixels, so their feet are sharp.
+// Adds the glyph outlines to the path, in canvas units. Baselines are on whole pixels, for sharp edges.
 static void Trace(cairo_t* context, const Writing::Run& run, float scale)
 {
     cairo_translate(context, run.start.x * scale, std::round(run.start.y * scale));
@@ -30,7 +30,7 @@ static void Stroke(cairo_t* context, float width)
     cairo_stroke(context);
 }
 
-// All in one colour, which does not add up where letters touch.
+// Draws the shadow as a group, so that its alpha doesn't add up where letters touch.
 void Writing::Shade(cairo_t* context) const
 {
     cairo_push_group(context);
@@ -67,7 +67,7 @@ void Writing::ChooseFading(cairo_t* context, const Run& run) const
     cairo_set_source(context, fade.get());
 }
 
-// Those that fade are a mask, as a half transparent colour would add up where the stroke lies on them.
+// Letters with a gradient are drawn through a mask: translucent colors would add up below the stroke.
 void Writing::Fill(cairo_t* context, const Run& run) const
 {
     cairo_save(context);

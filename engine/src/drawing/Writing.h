@@ -7,21 +7,21 @@
 namespace engine
 {
 
-// Draws letters as a Font wants them to look.
+// Draws glyphs in the style of a Font: bold, outline, shadow, gradient, underline.
 struct Writing
 {
     struct Run
     {
-        std::shared_ptr<cairo_path_t> letters; // seen from the start of their baseline
+        std::shared_ptr<cairo_path_t> letters; // glyph outlines, relative to the start of the baseline
         Color color;
         Vec2 start;
     };
 
     Font font;
-    float scale = 1; // pixels for a unit
+    float scale = 1; // pixels per canvas unit
     std::vector<Run> runs{};
 
-    float BoldWidth() const { return font.bold ? font.size * 0.03f : 0; } // of a stroke around each letter
+    float BoldWidth() const { return font.bold ? font.size * 0.03f : 0; } // of the stroke around letters
     float ShadowDepth() const { return font.shadow ? font.size * 0.06f : 0; }
     float UnderlineDepth() const { return font.size * 0.1f; } // below the baseline
 

@@ -16,7 +16,7 @@ Device& ThisDevice()
 
 Vec2 Device::Canvas() const
 {
-    if (!(pixels.x > 0 && pixels.y > 0)) // a window that is just being folded up
+    if (!(pixels.x > 0 && pixels.y > 0)) // a window that is being minimized
         return design;
     return matchesHeight ? Vec2{design.y * pixels.x / pixels.y, design.y}
                          : Vec2{design.x, design.x * pixels.y / pixels.x};
@@ -41,7 +41,7 @@ Vec2 Device::ToPixel(Vec2 world) const
 
 static bool HasDesktop()
 {
-    const char* driver = SDL_GetCurrentVideoDriver(); // none before there is a window
+    const char* driver = SDL_GetCurrentVideoDriver(); // nullptr before the first window opens
     return driver && driver != std::string("dummy") && driver != std::string("offscreen");
 }
 

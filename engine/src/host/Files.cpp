@@ -50,8 +50,8 @@ static bool IsStillNamed(int descriptor, const std::string& file)
            opened.st_ino == named.st_ino && opened.st_dev == named.st_dev;
 }
 
-// For one writer at a time, of any thread or process. A writer that had to wait finds that the file got its
-// final name meanwhile, and opens the next one.
+// Opens a file with an exclusive lock, which holds against other threads and processes. If the previous
+// writer has renamed the file while this one waited for the lock, opens a new one.
 static Stream OpenAlone(const std::string& file)
 {
     for (;;)
@@ -72,7 +72,7 @@ static bool Fill(std::FILE* stream, std::string_view content)
            std::fflush(stream) == 0 && fsync(fileno(stream)) == 0;
 }
 
-// Only then does the new name last.
+// Syncs the folder, as a crash could undo the rename otherwise.
 static void FlushFolder(const fs::path& folder)
 {
     int descriptor = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);

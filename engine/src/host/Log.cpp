@@ -24,14 +24,14 @@ struct Inside
 };
 } // namespace
 
-// Never ends, since other objects may still write when the program does.
+// Never destroyed, as destructors of static objects may still log when the program exits.
 static Inside& TheLog()
 {
     static Inside& inside = *new Inside;
     return inside;
 }
 
-// "   12.345 warning    text", in one piece, so that lines of other programs stay out of it.
+// Prints "   12.345 warning    text" in one write, so that output of other processes can't split the line.
 static void PrintLine(const Inside& log, Log::Kind kind, std::string_view text)
 {
     static constexpr const char* Names[]{"info", "warning", "error", "exception"};

@@ -23,10 +23,10 @@ namespace
 struct Store
 {
     std::map<std::string, Kept> values;
-    std::optional<std::string> folder; // that they were read from
-    std::string saved;                 // the text that stands there, or soon will
+    std::optional<std::string> folder; // data folder of the loaded values; nullopt: not loaded yet
+    std::string saved;                 // content of the file, once pending writes are done
     bool isSaveDue = false;
-    Writer& writer = Writer::Instance(); // made before this, so that it ends after it
+    Writer& writer = Writer::Instance(); // created before the store, so destroyed after it
 };
 } // namespace
 
@@ -35,10 +35,10 @@ static Store& TheStore()
     return The<Store>();
 }
 
-// ---------------------------------------------------------------- as text
+// ---------------------------------------------------------------- file format
 
-// A float always has a point or an exponent, which tells it from an int. JSON has no infinity: that is a text in
-// a list.
+// A float is written with a point or an exponent, which tells it from an int. Infinity and NaN don't exist
+// in JSON, so they are written as a string in a list: ["inf"].
 static Json ToJson(const Kept& value)
 {
     if (const auto* whole = std::get_if<int>(&value))
@@ -62,7 +62,7 @@ static std::optional<Kept> FromJson(const Json& json)
     return {};
 }
 
-// Each value has a line of its own, so damage takes no more than the lines that it hits.
+// Writes one value per line, so that only the damaged lines of a damaged file are lost.
 static std::string TextOf(const std::map<std::string, Kept>& values)
 {
     auto print = [](const Json& json) { return json.dump(-1, ' ', false, Json::error_handler_t::replace); };
@@ -72,7 +72,7 @@ static std::string TextOf(const std::map<std::string, Kept>& values)
     return text + "\n}\n";
 }
 
-// Adds the values that make sense. False when any does not.
+// Adds the valid values of a JSON object to `values`. Returns false if anything in the text is invalid.
 static bool Take(const std::string& text, std::map<std::string, Kept>& values)
 {
     Json all;
@@ -103,7 +103,7 @@ static void TakeLines(const std::string& text, std::map<std::string, Kept>& valu
         Take("{" + line.substr(0, line.find_last_not_of(",\r") + 1) + "}", values);
 }
 
-// ---------------------------------------------------------------- on the disk
+// ---------------------------------------------------------------- loading and saving
 
 static std::string FileIn(const std::string& folder)
 {
@@ -202,7 +202,7 @@ template <class Value> static Value Find(const std::string& key, Value otherwise
     return found == values.end() ? otherwise : As<Value>(found->second).value_or(otherwise);
 }
 
-// A text that is no such number is set aside, not overwritten.
+// A text that is not a number is not overwritten by one: it is kept under "KEY.unreadable".
 template <class Number> static void SetNumber(const std::string& key, Number number)
 {
     auto& values = Values();

@@ -25,7 +25,7 @@ struct Video
 {
     Video()
     {
-        SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"); // a touch is told once
+        SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"); // no additional mouse events for touches
         SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
         if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
             throw std::runtime_error(std::string("no display: ") + SDL_GetError());
@@ -38,15 +38,16 @@ using Cursor = Owned<SDL_Cursor, SDL_FreeCursor>;
 
 } // namespace
 
-static constexpr int Mouse = 0; // its finger
+static constexpr int Mouse = 0; // pointer id of the mouse
 
-// Where there is none, the library shows its windows to nobody. That has to be asked for.
+// Without a display, SDL falls back to its invisible "offscreen" driver. That only counts as a display if
+// SDL_VIDEODRIVER asks for it.
 static bool HasDisplay()
 {
     return std::getenv("SDL_VIDEODRIVER") || std::string_view(SDL_GetCurrentVideoDriver()) != "offscreen";
 }
 
-// As it is wished, or as large as the display allows.
+// Opens a window of this size, or scaled down to fit the display.
 static SdlWindow Open(const std::string& title, Vec2 size)
 {
     if (!HasDisplay())
@@ -97,9 +98,9 @@ struct Window::Inside
     Painter painter{screen->Canvas()};
     Cursor arrow{SDL_CreateSystemCursor(SDL_SYSTEM_CURSOR_ARROW)},
         hand{SDL_CreateSystemCursor(SDL_SYSTEM_CURSOR_HAND)};
-    std::set<int> fingers; // that are down
+    std::set<int> fingers; // ids of those that are down
     bool isHidden = false, isFocused = true;
-    int stillFrames = 0; // for which the picture has not changed
+    int stillFrames = 0; // since the last change on the screen
 
     SDL_Rect Picture() const;
     Vec2 ToWorld(Vec2 part) const;
@@ -116,7 +117,7 @@ struct Window::Inside
     float Rest(float most);
 };
 
-// As large as it fits, in the middle.
+// The area of the phone's screen in the window: as large as fits, and centered.
 SDL_Rect Window::Inside::Picture() const
 {
     SDL_Point room = screen->Size();
@@ -127,7 +128,7 @@ SDL_Rect Window::Inside::Picture() const
     return {(room.x - width) / 2, (room.y - height) / 2, width, height};
 }
 
-Vec2 Window::Inside::ToWorld(Vec2 part) const // of the window
+Vec2 Window::Inside::ToWorld(Vec2 part) const // from 0, 0 to 1, 1 across the window
 {
     SDL_Point room = screen->Size();
     SDL_Rect picture = Picture();
@@ -149,7 +150,7 @@ static bool IsOnPhone(Vec2 world)
     return std::abs(world.x) <= half.x && std::abs(world.y) <= half.y;
 }
 
-// ---------------------------------------------------------------- what the player does
+// ---------------------------------------------------------------- input
 
 void Window::Inside::Press(Vec2 world, int finger)
 {
@@ -171,7 +172,7 @@ void Window::Inside::Release(Vec2 world, int finger)
 
 void Window::Inside::Turn(const SDL_MouseWheelEvent& wheel)
 {
-    constexpr float Notch = 150; // units
+    constexpr float Notch = 150; // units per wheel notch
     int x = 0, y = 0;
     SDL_GetMouseState(&x, &y);
     Scene::Wheel()({Mouse, MouseAt(x, y), {}, Vec2{wheel.preciseX, -wheel.preciseY} * Notch});
@@ -198,7 +199,7 @@ void Window::Inside::HearKey(const SDL_KeyboardEvent& key)
 
 void Window::Inside::HearWindow(Uint8 event)
 {
-    painter.Forget(); // whatever has happened, the window may have lost its picture
+    painter.Forget(); // the window contents may be lost: redraw everything
     bool hides = event == SDL_WINDOWEVENT_HIDDEN || event == SDL_WINDOWEVENT_MINIMIZED;
     bool shows = event == SDL_WINDOWEVENT_SHOWN || event == SDL_WINDOWEVENT_RESTORED;
     bool gains = event == SDL_WINDOWEVENT_FOCUS_GAINED, loses = event == SDL_WINDOWEVENT_FOCUS_LOST;
@@ -250,7 +251,7 @@ bool Window::Inside::Hear(const SDL_Event& event)
     return true;
 }
 
-// ---------------------------------------------------------------- what the player sees
+// ---------------------------------------------------------------- output
 
 static bool Reacts(Ref<Node> node)
 {
@@ -271,8 +272,7 @@ void Window::Inside::ShowCursor()
         SDL_SetCursor(wanted);
 }
 
-// Until the player does something or another thread posts a result, but so many seconds at most. Returns how long
-// that took.
+// Sleeps until there is input or another thread posts a result, at most `most` seconds. Returns how long.
 float Window::Inside::Rest(float most)
 {
     auto start = std::chrono::steady_clock::now();
@@ -287,7 +287,7 @@ Window::Window(const std::string& title, const std::string& icon, Vec2 size, Col
     SetIcon(*_inside->window, icon);
     LetFramesWait(false);
     WhenPosted([] {
-        SDL_Event event{.type = SDL_USEREVENT}; // ends the rest
+        SDL_Event event{.type = SDL_USEREVENT}; // wakes Inside::Rest
         SDL_PushEvent(&event);
     });
 }
@@ -311,9 +311,10 @@ bool Window::Listen()
 
 float Window::Draw(float calm)
 {
-    constexpr float LongestRest = 0.08f, LongestUnseen = 1; // seconds: components may look around in each frame
-    constexpr int Settled = 12;                             // frames, after which nothing is drawn anew for its size
-    constexpr std::chrono::milliseconds Enough(5);          // of a frame, up to which something is drawn ahead
+    // Seconds to sleep at most, with the window visible and hidden: components may poll in OnFrame.
+    constexpr float LongestRest = 0.08f, LongestUnseen = 1;
+    constexpr int Settled = 12;                    // unchanged frames before sleeping, beyond SteadyFrames
+    constexpr std::chrono::milliseconds Enough(5); // time in each frame until DrawAhead has to stop
     const auto start = std::chrono::steady_clock::now();
     if (_inside->isHidden)
         return _inside->Rest(std::min(calm, LongestUnseen));

@@ -5,8 +5,8 @@
 namespace engine
 {
 
-void LayOut(Node& node); // the whole branch
+void LayOut(Node& node); // and everything below it
 
-void Hug(Node& node, Vec2 size); // where it hugs that
+void Hug(Node& node, Vec2 size); // resizes it to its content, if hugsWidth or hugsHeight is set
 
 } // namespace engine

@@ -6,14 +6,14 @@
 namespace engine
 {
 
-// A row and a column are the same, seen along the line and across it.
+// Lays out a row or a column: "along" is the main axis, "across" the cross axis.
 struct Line
 {
     Node& node;
     const std::vector<Node*>& children;
     const Layout& layout = node.layout;
     bool isRow = layout.kind == Layout::Row;
-    float used = children.empty() ? 0 : layout.spacing * float(children.size() - 1); // along
+    float used = children.empty() ? 0 : layout.spacing * float(children.size() - 1); // on the main axis
 
     float Along(Vec2 v) const { return isRow ? v.x : v.y; }
     float Across(Vec2 v) const { return isRow ? v.y : v.x; }
@@ -64,7 +64,7 @@ struct Line
         engine::Hug(node, size + Vec2{padding.left + padding.right, padding.bottom + padding.top});
     }
 
-    // What is left over, before the first child and again between any two of them.
+    // Free space: before the first child, and between any two children.
     struct Gap
     {
         float before = 0, between = 0;

@@ -7,6 +7,6 @@ namespace engine
 
 void LayOutLine(Node& node, const std::vector<Node*>& children); // in a row or a column
 
-void PutAt(Node& child, Vec2 corner); // its lower left, seen from the parent's pivot
+void PutAt(Node& child, Vec2 corner); // moves its lower left corner there, relative to the parent's pivot
 
 } // namespace engine

@@ -6,13 +6,13 @@
 namespace engine
 {
 
-// A finger that is down.
+// A finger that is down (or the mouse button), and the nodes that get its events.
 struct Touch
 {
     Pointer pointer;
     Ref<Node> presser, dragger;
     bool isInside = true;
-    bool isDrag = false; // of another node than it has pressed
+    bool isDrag = false; // drags another node than the pressed one, so it doesn't click
 };
 
 static std::map<int, Touch> touches;
@@ -45,7 +45,7 @@ bool Scene::Touched()
     return !touches.empty();
 }
 
-// ---------------------------------------------------------------- which node gets it
+// ---------------------------------------------------------------- hit testing
 
 static bool TakesPresses(const Node& node)
 {
@@ -77,7 +77,7 @@ static Ref<Node> Climb(Ref<Node> node, bool (*accepts)(const Node&))
     return node;
 }
 
-// ---------------------------------------------------------------- for the host
+// ---------------------------------------------------------------- input from the host
 
 void Scene::Press(Vec2 world, int id)
 {
@@ -102,7 +102,7 @@ void Scene::Drag(Vec2 world, int id)
     bool wasInside = touch.isInside;
     touch.isInside = !touch.presser.Ending() && PlaceOf(*touch.presser).Contains(world);
 
-    Touch now = touch; // a listener may end it
+    Touch now = touch; // a copy, as a listener may end the touch
     if (wasInside && !now.isInside && !now.presser.Ending())
         now.presser->left(now.pointer);
     if (!now.dragger.Ending())

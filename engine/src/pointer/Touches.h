@@ -3,6 +3,6 @@
 namespace engine
 {
 
-void ForgetTouches(); // of fingers that are still down
+void ForgetTouches(); // drops all fingers that are down, without raising signals
 
 } // namespace engine

@@ -16,7 +16,7 @@ Task Change::Run(Object& owner, const void* member, float seconds, std::function
 {
     auto change = std::make_shared<Change>(owner, member, seconds, std::move(step), std::move(ease));
     change->BelongTo(&owner);
-    change->owned = true; // even a service's own: it is only a part of something
+    change->owned = true; // also of a service: it stops with the last task that waits for it
     if (change->state == Running)
         change->Start();
     return Engine::TaskOf(change);
@@ -27,7 +27,7 @@ void Change::Start()
     if (!(_seconds > 0))
         return Due();
     Show(0);
-    if (state != Running) // its first step has ended it
+    if (state != Running) // its first step has stopped it
         return;
     TheTime().changes.push_back(std::static_pointer_cast<Change>(shared_from_this()));
     Begin(_seconds);

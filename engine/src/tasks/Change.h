@@ -6,15 +6,15 @@
 namespace engine
 {
 
-// Something that goes from one state to another, a step in every frame.
+// An animation (tween): calls `step` in every frame with the eased progress, from 0 to 1.
 class Change : public Wait
 {
 public:
-    // `member` is the one that it writes, if another change could write that, too.
+    // `member` is the address of the node member that it animates, for StopOn; nullptr if it is none.
     static Task Run(Object& owner, const void* member, float seconds, std::function<void(float)> step,
                     Ease ease);
 
-    // Leaves the member where it is by now.
+    // Stops the change of `member`, which keeps its present value.
     static void StopOn(Object& owner, const void* member);
 
     Change(Object& owner, const void* member, float seconds, std::function<void(float)> step, Ease ease);

@@ -54,7 +54,7 @@ static std::time_t SecondsOf(long long unixMs)
 std::tm Clock::Local(long long unixMs)
 {
     const std::time_t seconds = SecondsOf(unixMs);
-    tzset(); // the player may have travelled
+    tzset(); // the time zone may have changed
     std::tm local{};
     localtime_r(&seconds, &local);
     return local;

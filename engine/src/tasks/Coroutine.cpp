@@ -5,7 +5,7 @@
 #include "tasks/Failure.h"
 #include "tasks/Flow.h"
 
-// The functions that compiled coroutines call, for Task, Later and co_await.
+// The promise and awaiter functions that the compiler calls for Task, Later and co_await.
 namespace engine
 {
 
@@ -60,7 +60,7 @@ void detail::ThrowWithoutResult()
 std::shared_ptr<Job> detail::OpenJob()
 {
     auto job = std::make_shared<Job>();
-    job->owned = false; // an answer may still come
+    job->owned = false; // runs on without waiters, as a result may still arrive
     return job;
 }
 

@@ -7,13 +7,13 @@
 namespace engine
 {
 
-// Where something went wrong, for the log: "Home/Shop: game::Shop". Of services only the class.
+// Names an object for the log, by its path and class: "Home/Shop: game::Shop". Services have only a class.
 std::string WhereIs(const Object& object);
 
 // Logs the exception that is being handled.
 void LogCaught(const std::string& place);
 
-// Runs a piece of the game. What it throws is logged, and the engine goes on with the next.
+// Runs a callback of the game. Logs its exceptions, so that the engine can go on.
 template <class Action> void Guarded(const char* place, Action&& action)
 {
     try
@@ -26,7 +26,7 @@ template <class Action> void Guarded(const char* place, Action&& action)
     }
 }
 
-// `what` follows the object's place in the log: "::OnStart".
+// The log names the object and then `what`, which is the callback: "::OnStart".
 template <class Action> void Guarded(const Object& object, const char* what, Action&& action)
 {
     try
@@ -39,15 +39,15 @@ template <class Action> void Guarded(const Object& object, const char* what, Act
     }
 }
 
-// An exception that a task has thrown. The tasks that wait for it throw it, too. If none has by the end of
-// the frame, it is logged.
+// An exception that a task has thrown. It is rethrown in the tasks that wait for this one. If there are none
+// by the end of the frame, it is logged.
 class Failure
 {
 public:
-    // The exception that is being handled; one that only passes through keeps the place where it began.
+    // Wraps the exception being handled. If it was rethrown, the log names the place that threw it first.
     static std::shared_ptr<Failure> Caught(const std::string& place);
 
-    // The error given to Later::Fail. The log names the first task that doesn't catch it.
+    // Wraps the error given to Later::Fail. The log names the first task that doesn't catch it.
     static std::shared_ptr<Failure> Handed(std::exception_ptr error);
 
     static void LogUnseen();

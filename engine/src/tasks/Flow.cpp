@@ -8,7 +8,7 @@
 namespace engine
 {
 
-// A coroutine can't be destroyed while it runs: then Await does it, at the next co_await.
+// A coroutine can't be destroyed while it runs; in that case Await destroys it at its next co_await.
 void Flow::Halt()
 {
     if (!_executing)
@@ -69,8 +69,8 @@ void Flow::Continue()
     frame.resume();
 }
 
-// "game::Shop::Buy", where the compiler says "Later<int> game::Shop::Buy(int)". What it returns may have
-// parentheses of its own: "Later<decltype(work())> engine::InBackground(Work)".
+// Shortens the compiler's "Later<int> game::Shop::Buy(int)" to "game::Shop::Buy". The return type may have
+// parentheses, too: "Later<decltype(work())> engine::InBackground(Work)".
 std::string Flow::Name() const
 {
     std::string name = function;

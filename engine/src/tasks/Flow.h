@@ -5,7 +5,7 @@
 namespace engine
 {
 
-// A function that uses co_await. It holds its own frame, up to its end.
+// The job of a coroutine. Owns the coroutine frame until it ends.
 struct Flow : Job
 {
     std::coroutine_handle<> frame;
@@ -13,7 +13,7 @@ struct Flow : Job
 
     void Fail();
     void Return();
-    bool Await(const JobRef& part); // false: it goes on at once
+    bool Await(const JobRef& part); // suspends it until `part` ends; false: it continues at once
 
     std::string Name() const;
 
@@ -24,7 +24,7 @@ private:
     void Continue();
 
     bool _executing = true;
-    bool _woken = false; // while it was paused
+    bool _woken = false; // has to resume, but is paused
 };
 
 } // namespace engine

@@ -6,7 +6,7 @@
 namespace engine
 {
 
-// Never destroyed: static objects may have tasks up to the very end.
+// Jobs that no object owns. Never destroyed, as static objects may have tasks until the program exits.
 static std::list<JobRef>& Lasting()
 {
     static auto& lasting = *new std::list<JobRef>;
@@ -78,7 +78,7 @@ void Job::LeaveParts()
     }
 }
 
-// More rounds than any flow of screens and boards has steps.
+// Finish stops a job that has not ended after so many waits: it is an endless loop.
 constexpr int EndlessRounds = 1000;
 
 void Job::Finish()
@@ -89,14 +89,14 @@ void Job::Finish()
         return Stop();
     if (state != Running || _isFinishing || Skip())
         return;
-    _isFinishing = true; // it may wait for itself in a circle
+    _isFinishing = true; // jobs may wait for each other in a circle
     for (int round = 0; state == Running && FinishParts(); ++round)
         if (round == EndlessRounds)
             Stop();
     _isFinishing = false;
 }
 
-// False when only an event or an answer can end it.
+// Finishes the jobs that this one waits for. Returns false if only a signal or a result can end them.
 bool Job::FinishParts()
 {
     bool any = false;

@@ -9,7 +9,7 @@ namespace engine
 class Failure;
 using JobRef = std::shared_ptr<Job>;
 
-// The state behind a Task. Jobs that wait for each other keep each other in memory until one of them ends.
+// The shared state of a Task. Jobs that wait for each other hold references to each other until one ends.
 struct Job : std::enable_shared_from_this<Job>
 {
     Job() = default;
@@ -17,29 +17,29 @@ struct Job : std::enable_shared_from_this<Job>
     virtual ~Job() = default;
 
     enum { Running, Done, Stopped } state = Running;
-    bool owned = true;    // ends with the last job that waits for it
-    bool endless = false; // can't be finished
+    bool owned = true;    // stops with the last job that waits for it
+    bool endless = false; // repeats forever, so Finish stops it
     std::shared_ptr<Failure> failure;
 
-    void BelongTo(Object* owner); // null: to no object
+    void BelongTo(Object* owner); // nullptr: no owner, so it runs to its end
     Object* Owner() const { return _owner; }
     void WaitFor(const JobRef& part);
 
-    void Close(); // it is done
+    void Close(); // ends it as Done
     void Stop();
     void Finish();
     void Pause() { Hold(_paused, true); }
     void Resume();
 
 protected:
-    virtual void PartEnded(Job&) {}
-    virtual void Halt() {}                // it was stopped
-    virtual void LetGo() {}               // it has ended, one way or the other
-    virtual bool Skip() { return false; } // ends at once, if it can
-    virtual void Rest() {}                // it was paused, or the job that waits for it
-    virtual void GoOn() {}
+    virtual void PartEnded(Job&) {}       // called when a job that it waits for has ended
+    virtual void Halt() {}                // called when it is stopped
+    virtual void LetGo() {}               // called when it has ended, done or stopped
+    virtual bool Skip() { return false; } // called by Finish: ends at once, or returns false
+    virtual void Rest() {}                // called when it or the job that waits for it is paused
+    virtual void GoOn() {}                // called when it is resumed
 
-    void LeaveParts(); // stops those that no other job waits for
+    void LeaveParts(); // stops waiting, and stops parts that no other job waits for
 
     bool Rests() const { return _paused || _waiterRests; }
     const std::vector<JobRef>& Parts() const { return _parts; }
@@ -47,7 +47,7 @@ protected:
 private:
     void End();
     bool FinishParts();
-    bool Serves() const { return owned && _waiters.size() == 1; } // only one other job needs it
+    bool Serves() const { return owned && _waiters.size() == 1; } // has one waiter, and is paused with it
     void Hold(bool& reason, bool holds);
 
     std::vector<JobRef> _parts;   // the jobs that it waits for
@@ -60,10 +60,10 @@ private:
     std::list<JobRef>::iterator _place;
 };
 
-// All that an object has started and that is under way, the oldest first.
+// All running jobs of an object, the oldest first.
 std::vector<JobRef> JobsOf(const Object& object);
 
-// Jobs that end with no object: those of services, and of static and free functions.
+// Running jobs that don't stop with an object: those of services, and of static and free functions.
 std::vector<JobRef> LastingJobs();
 
 } // namespace engine

@@ -8,14 +8,14 @@ namespace engine
 
 struct Job;
 
-// What the engine knows about an object. Refs to the object keep this in memory.
+// The control block of an object: whether it still exists, and its running jobs. Refs keep it in memory.
 struct Life : detail::Life
 {
     explicit Life(Object& object) : object(object) {}
 
     Object& object;
-    bool knowsItsEnd = false;             // OnDestroy has been called, or is just being
-    std::list<std::shared_ptr<Job>> jobs; // under way, in the order in which they began
+    bool knowsItsEnd = false;             // OnDestroy has been called or is running
+    std::list<std::shared_ptr<Job>> jobs; // running, the oldest first
 };
 
 } // namespace engine

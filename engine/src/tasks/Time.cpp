@@ -46,8 +46,8 @@ void Time::BeginFrame()
     std::ranges::move(std::exchange(nextFrameEnd, {}), std::back_inserter(frameEnd));
 }
 
-// Both clocks advance together, so that all waits end in the order in which they are due, whichever clock
-// they use. A wait that ends may begin new ones, end others, and change the speed.
+// Advances both clocks together, so that all waits end in the order in which they are due, whichever clock
+// they use. The tasks that resume may start new waits, stop others, and change the speed.
 void Time::Pass(double seconds)
 {
     double before = game.now;
@@ -72,7 +72,7 @@ void Time::Pass(double seconds)
 void Time::StepChanges()
 {
     std::erase_if(changes, [](const auto& change) { return change->state != Job::Running; });
-    for (size_t i = 0, count = changes.size(); i < count; ++i) // a step may begin others
+    for (size_t i = 0, count = changes.size(); i < count; ++i) // a step may add changes
         std::shared_ptr(changes[i])->Step();
 }
 
@@ -82,7 +82,7 @@ void Time::EndWaitsForFrame()
         job->Close();
 }
 
-// A task that then waits for FrameEnd again goes on in the next frame: in this one it could do so for ever.
+// A task that waits for FrameEnd again resumes in the next frame. Within this one it could loop forever.
 bool Time::EndWaitsForEnd()
 {
     std::vector<JobRef> ended = std::exchange(frameEnd, {});

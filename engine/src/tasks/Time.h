@@ -7,7 +7,7 @@
 namespace engine
 {
 
-// A clock, and the waits that it ends, in the order in which they are due.
+// A clock and its timer queue, in the order in which the waits are due.
 struct Timeline
 {
     double now = 0;
@@ -15,33 +15,33 @@ struct Timeline
     double frameEnd = 0; // its time at the end of this frame
     std::map<std::pair<double, long>, std::shared_ptr<Wait>> due;
 
-    double RoomAfterNext() const; // real seconds from the next due wait to the end of the frame; none: -1
-    double UntilNext() const;     // real seconds from now to the next due wait
+    double RoomAfterNext() const; // real seconds from the next due wait to the end of the frame; -1 if none
+    double UntilNext() const;     // real seconds until the next wait is due; infinity if none
     void EndNext();
 };
 
-// The scene's time.
+// The game clock, the real clock, and everything that waits for them or for a frame.
 struct Time
 {
     Timeline game, real;
     float speed = 1;
-    bool standsStill = false;           // the game time, while the game is hidden
-    std::optional<long long> unixStart; // in ms, when the real clock was 0; none: the machine's own
+    bool standsStill = false;           // stops game time while the game is hidden
+    std::optional<long long> unixStart; // Unix time in ms at Real() == 0; nullopt: use the system clock
     long frameNumber = 0;
     float frameSeconds = 0;
-    bool isPassing = false; // a frame
+    bool isPassing = false; // within Scene::Frame
 
-    std::vector<std::shared_ptr<Change>> changes; // under way
-    std::vector<JobRef> thisFrame, nextFrame;     // wait for the frame to begin: NextFrame
-    std::vector<JobRef> frameEnd, nextFrameEnd;   // wait for the frame to end: FrameEnd
-    std::vector<Task> orphans;                    // the signals that they wait for are gone
+    std::vector<std::shared_ptr<Change>> changes; // running
+    std::vector<JobRef> thisFrame, nextFrame;     // waits of NextFrame()
+    std::vector<JobRef> frameEnd, nextFrameEnd;   // waits of FrameEnd()
+    std::vector<Task> orphans;                    // waits for signals that were destroyed, to be stopped
 
-    // The stages of a frame, in their order.
+    // The steps of a frame, in this order.
     void BeginFrame();
     void Pass(double seconds);
     void EndWaitsForFrame();
-    bool EndWaitsForEnd(); // false when there were none, here and below
-    bool StopOrphans();
+    bool EndWaitsForEnd(); // false if there were none
+    bool StopOrphans();    // false if there were none
 
     void End();
 
@@ -50,7 +50,7 @@ private:
     void StepChanges();
 };
 
-// It is never destroyed: static objects may stop their tasks after everything else has gone.
+// Never destroyed, as static objects may stop their tasks when the program exits.
 Time& TheTime();
 
 } // namespace engine

@@ -56,7 +56,7 @@ Task All(std::vector<Task> tasks)
 
 // ---------------------------------------------------------------- Any
 
-// Stands between the tasks and the answer: when either is stopped, so is the other.
+// The job of Any, between the tasks and the result: when either side is stopped, so is the other.
 struct Race : Job
 {
     std::vector<Task> runners;

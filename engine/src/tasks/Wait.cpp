@@ -15,7 +15,7 @@ void Wait::Begin(double seconds)
 
 void Wait::PutAt(double moment)
 {
-    static long count = 0; // waits that are due at the same moment end in the order in which they began
+    static long count = 0; // tie-breaker: waits due at the same moment end in the order of their start
     _due = {moment, ++count};
     _timeline.due[_due] = std::static_pointer_cast<Wait>(shared_from_this());
 }
@@ -52,7 +52,7 @@ void Wait::GoOn()
 
 // ---------------------------------------------------------------- Task.h, Scene.h
 
-// Finishing does not wait for frames.
+// The job of NextFrame and FrameEnd. Finish ends it at once, without waiting for the frame.
 struct FrameWait : Job
 {
     bool Skip() override

@@ -7,7 +7,7 @@ namespace engine
 
 struct Timeline;
 
-// Something that time ends.
+// A timer: a job that ends when its time has passed on a timeline.
 class Wait : public Job
 {
 public:
@@ -27,7 +27,7 @@ private:
 
     Timeline& _timeline;
     std::pair<double, long> _due;
-    double _left = 0; // while it rests
+    double _left = 0; // remaining seconds, while it is paused
 };
 
 } // namespace engine

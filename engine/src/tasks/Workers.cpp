@@ -16,7 +16,7 @@ static std::thread::id MainThread()
     return id;
 }
 
-// Others are started later than this.
+// Stores the id during static initialization, when no other threads run yet.
 [[maybe_unused]] static const std::thread::id mainThread = MainThread();
 
 bool OnMainThread()
@@ -24,7 +24,7 @@ bool OnMainThread()
     return std::this_thread::get_id() == MainThread();
 }
 
-// ---------------------------------------------------------------- to the main thread
+// ---------------------------------------------------------------- posting to the main thread
 
 static std::mutex postMutex;
 static std::vector<std::function<void()>> posted;
@@ -55,10 +55,10 @@ static std::vector<std::function<void()>> TakePosted()
     return std::exchange(posted, {});
 }
 
-// ---------------------------------------------------------------- to the others
+// ---------------------------------------------------------------- worker threads
 
-// A few threads that take the oldest work there is. When frames wait for them they take turns, so that their
-// results always come in the same order.
+// A thread pool with a first-in, first-out queue. While frames wait for background work (see LetFramesWait),
+// it runs one job at a time, so that results always arrive in the same order.
 class Workers
 {
 public:
@@ -74,7 +74,7 @@ public:
         _changed.notify_all();
     }
 
-    // Work of another thread.
+    // Adds to the number of jobs on other threads, for WorkUnderWay.
     void Count(int more)
     {
         std::lock_guard lock(_mutex);

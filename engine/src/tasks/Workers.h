@@ -5,8 +5,8 @@
 namespace engine
 {
 
-void RunPosted();                              // the actions that other threads have posted
-void WhenPosted(std::function<void()> action); // called on the thread that posts, to wake a host that rests
+void RunPosted();                              // runs what was posted with PostToMain
+void WhenPosted(std::function<void()> action); // called on the posting thread, to wake a sleeping host
 void EndWorkers();
 bool FramesWait(); // see LetFramesWait
 

@@ -89,7 +89,7 @@ float Node::LengthOf(const std::string& animation) const
     return length;
 }
 
-// A change of the same member from elsewhere takes only that over: the rest goes on.
+// If another change takes over one of the members, only that part of the step ends, thanks to Over().
 static Task PlayStep(Node& /*owner*/, Ref<Node> target, std::shared_ptr<const Step> step, float speed)
 {
     if (step->at > 0)
@@ -131,10 +131,10 @@ void PlayIdle(Node& branch)
         catch (...)
         {
             LogCaught(PathOf(branch) + " (idle)");
-            branch.idle.clear(); // once is enough
+            branch.idle.clear(); // log the error only once
         }
     const std::vector<Node*>& children = Engine::TreeOf(branch).children;
-    for (size_t i = 0; i < children.size(); ++i) // a step may change them
+    for (size_t i = 0; i < children.size(); ++i) // by index, as a step may change the children
         PlayIdle(*children[i]);
 }
 

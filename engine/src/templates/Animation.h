@@ -6,11 +6,11 @@
 namespace engine
 {
 
-// What happens to one node at one moment of an animation.
+// A step of an animation: changes members of one node, starting at one time.
 struct Step
 {
-    float at = 0, seconds = 0;
-    std::string node; // below the animation's own; empty: that itself
+    float at = 0, seconds = 0; // start and duration in seconds
+    std::string node;          // path below the animated node; empty: that node
     Ease ease = OutQuad;
     std::vector<std::function<Task(Node&, float seconds, const Ease&)>> changes;
     std::string effect;
@@ -21,9 +21,9 @@ struct Animations
     std::map<std::string, std::vector<Step>> steps;
 };
 
-// Throws when the template has a mistake in them.
+// Throws std::runtime_error if the animations of the template have a mistake.
 std::shared_ptr<const Animations> ReadAnimations(const Node& node, const Json& json);
 
-void PlayIdle(Node& branch); // where nothing else is played
+void PlayIdle(Node& branch); // starts Node::idle where no other animation plays
 
 } // namespace engine

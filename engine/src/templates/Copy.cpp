@@ -7,7 +7,8 @@
 namespace engine
 {
 
-using Unmade = std::vector<std::pair<Node*, std::shared_ptr<const Recipe>>>; // components, from the leaves up
+// Components that are still to be created, children first.
+using Unmade = std::vector<std::pair<Node*, std::shared_ptr<const Recipe>>>;
 
 static void CopyData(const Node& original, Node& copy, Unmade& unmade)
 {
@@ -25,7 +26,7 @@ static void CopyData(const Node& original, Node& copy, Unmade& unmade)
             unmade.emplace_back(&copy, part->recipe);
 }
 
-// A copy that fails half-way leaves nothing behind.
+// If a component's constructor throws, the incomplete copy is destroyed.
 static Ref<Node> CopyOf(const Node& original, Node& parent)
 {
     Node& copy = AddNode(&parent, original.name);

@@ -3,7 +3,7 @@
 namespace engine
 {
 
-// In a template, unlike in saved data, an unknown member is an error.
+// Reads the members of a record in a template. Unlike in saved data, an unknown member is an error.
 class Fields
 {
 public:

@@ -7,7 +7,7 @@
 namespace engine
 {
 
-// The members of a node that a template can set. Copies take them along.
+// The members of a node that templates can set and that Node::Copy copies.
 inline constexpr std::tuple Members{
     std::pair{"position", &Node::position},   std::pair{"size", &Node::size},
     std::pair{"anchor", &Node::anchor},       std::pair{"pivot", &Node::pivot},

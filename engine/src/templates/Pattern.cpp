@@ -96,7 +96,7 @@ static void Fill(Node& node, const Json& json)
         else if (key != "animations")
             SetMember(node, key, value);
     }
-    if (auto animations = json.find("animations"); animations != json.end()) // they name the children
+    if (auto animations = json.find("animations"); animations != json.end()) // last: they refer to children
         Engine::TreeOf(node).animations = ReadAnimations(node, *animations);
 }
 

@@ -5,7 +5,7 @@
 namespace engine
 {
 
-// The branch that a template describes, outside of the scene and only there to be copied. It is made once.
+// Returns the prototype of a template: a cached branch outside of the scene, which AddTemplate copies.
 const Node& PatternOf(const std::string& path);
 
 void ForgetTemplates();

@@ -8,7 +8,7 @@ namespace engine
 {
 
 static std::map<std::string, Json> sources;
-static std::map<std::string, Json> ahead; // not asked for yet
+static std::map<std::string, Json> ahead; // loaded by ReadAhead, not used yet
 
 void ForgetSources()
 {
@@ -56,11 +56,11 @@ static Json Parse(const std::string& path)
     return read ? std::move(read.mapped()) : Parse(path, FileOfTemplate(path));
 }
 
-using Users = std::vector<std::string>; // of the template that is being read, the innermost last
+using Users = std::vector<std::string>; // templates that "use" the one being read, innermost last
 
 static const Json& SourceOf(const std::string& path, Users& users);
 
-// Children first: merging loses the null with which they remove a part of the template that they use.
+// Children first: merging would drop the nulls with which they remove parts of the template that they use.
 static Json LayOver(Json json, Users& users)
 {
     if (!json.is_object())

@@ -6,10 +6,10 @@
 namespace engine
 {
 
-// The text of a template, laid over the one that it uses. It is read once.
+// Returns the JSON of a template, merged with the template that it uses. It is cached.
 const Json& SourceOf(const std::string& path);
 
-// Reads it on another thread, because it is needed soon. Errors are thrown when it is used.
+// Preloads a template on a worker thread. Errors are ignored here: SourceOf throws them when it is used.
 Task ReadAhead(std::string path);
 
 void ForgetSources();

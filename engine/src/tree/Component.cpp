@@ -13,7 +13,7 @@ struct Making
 {
     Node& node;
     const Json& settings;
-    std::vector<std::string_view> found; // of the settings
+    std::vector<std::string_view> found; // settings that the constructor has read
 };
 
 static Making* making;
@@ -71,7 +71,7 @@ Component& AddComponent(Node& node, std::shared_ptr<const Recipe> recipe)
 {
     Component& component = *Construct(node, *recipe);
     Engine::TreeOf(node).parts.push_back(std::make_unique<Part>(std::move(recipe), &component));
-    if (IsEnding(node)) // its own constructor may have done that
+    if (IsEnding(node)) // its constructor may have destroyed the node
         BringToRest(component);
     PartsHaveChanged();
     return component;

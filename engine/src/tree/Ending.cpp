@@ -8,8 +8,8 @@
 namespace engine
 {
 
-static std::vector<Ref<Object>> destroyed; // still to hear of it
-static std::vector<Node*> goneNodes;       // with all below
+static std::vector<Ref<Object>> destroyed; // OnDestroy is still to be called
+static std::vector<Node*> goneNodes;       // to be deleted, with all below them
 static std::vector<std::unique_ptr<Part>> goneParts;
 
 bool IsEnding(const Object& object)
@@ -32,7 +32,8 @@ static std::vector<Object*> WithAllBelow(Object& object)
     return all;
 }
 
-// The end of a task may run code of the game: by then none of them can start anything.
+// Marks all objects before it stops their tasks: that may run code of the game (Finally), which must not
+// start new tasks on them.
 void BringToRest(Object& object)
 {
     std::vector<Object*> all = WithAllBelow(object);
@@ -75,7 +76,7 @@ void End(Object& object)
     for (Part* part : PartsBelow(node ? *node : component->node))
         if (node || part->component == component)
             Tell(*part);
-    for (Object* each : WithAllBelow(object)) // also those that OnDestroy has added
+    for (Object* each : WithAllBelow(object)) // includes what OnDestroy has added
         Engine::LifeOf(*each).ending = Engine::LifeOf(*each).over = true;
     node ? Detach(*node) : Detach(*component);
     PartsHaveChanged();

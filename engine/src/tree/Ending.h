@@ -2,15 +2,15 @@
 
 #include "engine/core/Node.h"
 
-// A destroyed object stops at once, gets its OnDestroy late in the frame, and is deleted after that. So a
-// function of it that is running can return.
+// Destruction of nodes and components: their tasks stop at once, OnDestroy is called late in the frame, and
+// then they are deleted. So a member function that destroys its own object can still return.
 namespace engine
 {
 
 bool IsEnding(const Object& object);
-void BringToRest(Object& object); // with all below: nothing of it runs or is found from now on
-void End(Object& object);
-bool EndDestroyed(); // false when there was nothing
-void FreeBranch(Node* node);
+void BringToRest(Object& object); // stops all tasks of it and everything below, and hides them from searches
+void End(Object& object);         // calls OnDestroy and removes it from the tree
+bool EndDestroyed();              // deletes what was destroyed; false if there was nothing
+void FreeBranch(Node* node);      // deletes it and all below at once
 
 } // namespace engine

@@ -110,7 +110,7 @@ void Node::MoveInto(Ref<Node> parent)
 {
     if (IsBelow(&*parent, *this) || !_tree->parent)
         throw std::runtime_error(PathOf(*this) + " can't move into " + PathOf(*parent));
-    if (IsEnding(*this)) // it ends where it is
+    if (IsEnding(*this)) // a destroyed node stays where it is
         return;
     std::erase(ChildrenOf(*_tree->parent), this);
     _tree->parent = &*parent;
@@ -121,7 +121,7 @@ void Node::MoveInto(Ref<Node> parent)
     TellVisibility(*this);
 }
 
-// Those that are destroyed do not count.
+// Destroyed siblings don't count.
 int Node::Index() const
 {
     if (!_tree->parent)

@@ -17,7 +17,7 @@ void Engine::CallFrame(Component& component, float seconds)
     Guarded(component, "::OnFrame", [&] { component.OnFrame(seconds); });
 }
 
-static std::vector<Part*> parts; // all below the root, in their order
+static std::vector<Part*> parts; // cached: all below the root, parents before children
 static bool partsAreOld = true;
 
 void PartsHaveChanged()
@@ -25,7 +25,7 @@ void PartsHaveChanged()
     partsAreOld = true;
 }
 
-// As they are now: a hook may change the tree.
+// Returns a copy, as a callback may change the tree.
 static std::vector<Part*> PartsNow()
 {
     if (std::exchange(partsAreOld, false))

@@ -2,15 +2,15 @@
 
 #include "engine/core/Node.h"
 
-// When components are called, parents before children.
+// Calls the callbacks of components, parents before children.
 namespace engine
 {
 
-void TellVisibility(Node& branch); // OnShow and OnHide, where something has changed
-bool StartComponents();            // OnStart, until nothing new is left; false when nothing was
-void CallComponents(float seconds);
-bool TellSizes(); // OnResize; false when all are as before
+void TellVisibility(Node& branch);  // OnShow or OnHide, where visibility has changed
+bool StartComponents();             // OnStart of new components, until none is left; false if none
+void CallComponents(float seconds); // OnFrame
+bool TellSizes();                   // OnResize, where the size has changed; false if it has nowhere
 
-void PartsHaveChanged(); // components were added or removed, or their order has changed
+void PartsHaveChanged(); // call it when components were added, removed or reordered
 
 } // namespace engine

@@ -25,7 +25,7 @@ std::string TemplateOf(const Node& node)
     return "(made in code)";
 }
 
-// How the way down from `top` to the node ends with `path`.
+// Whether `path` is the full path from `top` to a node, or only the end of it.
 enum class Match { None, End, Full };
 
 static Match Compare(const Node* node, const Node& top, std::string_view path)
@@ -44,7 +44,7 @@ static Match Compare(const Node* node, const Node& top, std::string_view path)
     return Match::None;
 }
 
-// Goes through all below `node` that are not destroyed, until `action` returns true.
+// Visits all nodes below `node` that are not destroyed, until `action` returns true.
 template <class Action> static bool FindBelow(const Node& node, Action&& action)
 {
     for (Node* child : Engine::TreeOf(node).children)

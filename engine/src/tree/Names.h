@@ -5,7 +5,7 @@
 namespace engine
 {
 
-std::string PathOf(const Node& node);     // "Home/Shop", from below the root
-std::string TemplateOf(const Node& node); // that it has come with
+std::string PathOf(const Node& node);     // "Home/Shop", without the root
+std::string TemplateOf(const Node& node); // path of the template that it was made from
 
 } // namespace engine

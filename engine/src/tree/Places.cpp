@@ -5,7 +5,7 @@
 namespace engine
 {
 
-constexpr float Degrees = 57.2957795f; // in a radian
+constexpr float Degrees = 57.2957795f; // per radian
 
 static Vec2 Times(Vec2 a, Vec2 b)
 {

@@ -6,17 +6,17 @@
 namespace engine
 {
 
-// Where a node lies on the canvas.
+// The transform and the size of a node on the canvas.
 struct Place
 {
-    Transform toWorld; // from points that are seen from its pivot
-    Rect area;         // Node::Area
+    Transform toWorld; // from local points, which are relative to its pivot
+    Rect area;         // see Node::Area
 
     bool Contains(Vec2 world) const { return toWorld.Size() != 0 && area.Contains(toWorld.Inverse(world)); }
 };
 
 Place PlaceOf(const Node& node);
 Place PlaceIn(const Place& parent, const Node& node);
-Vec2 HookOf(const Node& node); // where its position counts from, seen from the pivot of its parent
+Vec2 HookOf(const Node& node); // where Node::position is 0, 0, relative to the parent's pivot
 
 } // namespace engine

@@ -20,7 +20,7 @@ namespace engine
 {
 
 static Node* root;
-static bool isPaused, wasPaused; // now, and since the last frame
+static bool isPaused, wasPaused; // now, and at any time since the last frame
 
 static void HearOfPauses()
 {
@@ -44,7 +44,7 @@ Node& Scene::Root()
 
 // ---------------------------------------------------------------- the frame
 
-// A listener to `resized` may choose another canvas, which is told once more.
+// Raises `resized` if the device has changed. Repeats that, as a listener may choose another design size.
 static void TellDevice()
 {
     static std::tuple<Vec2, Edges, float, Vec2, bool> known;
@@ -58,7 +58,7 @@ static void TellDevice()
         ThisDevice().resized();
 }
 
-// So that nothing is drawn before it has started, and destroyed nodes take no room.
+// Starts new components and deletes destroyed objects until none are left, then updates the layout.
 static void Settle()
 {
     while (StartComponents() || TheTime().EndWaitsForEnd() || EndDestroyed())
@@ -98,7 +98,7 @@ float Scene::Calm()
     return float(std::max(0., std::min(time.game.UntilNext(), time.real.UntilNext())));
 }
 
-// ---------------------------------------------------------------- the end
+// ---------------------------------------------------------------- shutdown
 
 static void StopLastingTasks()
 {
@@ -122,11 +122,11 @@ void Scene::End()
         throw std::logic_error("a program can't end within a frame");
     StopLastingTasks();
     EndRoot();
-    StopLastingTasks(); // which have begun on this occasion
+    StopLastingTasks(); // those that were started meanwhile, as in OnDestroy
     EndWorkers();
     Preferences::FrameIsOver();
     EndServices();
-    EndRoot(); // they may have asked for it
+    EndRoot(); // services may have created a new root
     Failure::LogUnseen();
     ForgetTemplates();
     ForgetTouches();

@@ -5,7 +5,7 @@
 namespace engine
 {
 
-static std::recursive_mutex mutex; // one may ask for another while it is made
+static std::recursive_mutex mutex; // recursive: a service may use another in its constructor
 static std::vector<std::function<void()>> ends;
 
 void detail::MakeOnce(const std::function<void()>& make)

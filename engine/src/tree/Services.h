@@ -3,6 +3,6 @@
 namespace engine
 {
 
-void EndServices(); // of this program, the newest first
+void EndServices(); // destroys all services, the newest first
 
 } // namespace engine

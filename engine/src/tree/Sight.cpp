@@ -68,7 +68,7 @@ static void Look(Sights& sights, const Sight& parent, Node& node)
 
 Sights LookAround()
 {
-    static size_t usual = 0; // spares the list its growth
+    static size_t usual = 0; // last number of nodes, to reserve memory
     Sights sights;
     sights.nodes.reserve(usual);
     Look(sights, {}, Scene::Root());

@@ -5,15 +5,15 @@
 namespace engine
 {
 
-// A visible node as it lies on the canvas.
+// A visible node with its transform, opacity and draw order.
 struct Sight
 {
     Node* node = nullptr;
-    Transform toWorld;                   // from points that are seen from its pivot
+    Transform toWorld;                   // from points relative to its pivot
     Rect area;                           // Node::Area
-    float alpha = 1;                     // with that of all above
-    int layer = 0, order = 0, place = 0; // the order of drawing: by layer, then order, then place
-    int clip = -1;                       // the place of the innermost clip that cuts it in Sights::clips
+    float alpha = 1;                     // multiplied by that of all parents
+    int layer = 0, order = 0, place = 0; // draw order: by layer, then order, then place in the tree
+    int clip = -1;                       // index of the innermost clip around it in Sights::clips; -1: none
 };
 
 struct Sights
@@ -22,16 +22,16 @@ struct Sights
     {
         Transform toWorld;
         Rect area;
-        int outer = -1;
+        int outer = -1; // index of the clip around it; -1: none
     };
 
-    std::vector<Sight> nodes; // from the back to the front
+    std::vector<Sight> nodes; // in draw order, back to front
     std::vector<Clip> clips;
 
-    bool Cuts(int clip, Vec2 world) const; // is the point beyond that clip or one around it?
+    bool Cuts(int clip, Vec2 world) const; // whether that clip or one around it hides the point
 };
 
-// All that can be seen below the root. Drawing and touching both go by it.
+// Collects all visible nodes, for drawing and for hit tests.
 Sights LookAround();
 
 } // namespace engine

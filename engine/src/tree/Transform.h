@@ -5,10 +5,10 @@
 namespace engine
 {
 
-// Turns, scales and moves.
+// An affine transform: rotation, scale and translation.
 struct Transform
 {
-    Vec2 x{1, 0}, y{0, 1}, at; // where the axes and the origin go
+    Vec2 x{1, 0}, y{0, 1}, at; // columns of the matrix: x axis, y axis, translation
 
     Vec2 operator()(Vec2 point) const { return x * point.x + y * point.y + at; }
     Transform operator*(const Transform& inner) const
@@ -16,8 +16,8 @@ struct Transform
         return {(*this)(inner.x) - at, (*this)(inner.y) - at, (*this)(inner.at)};
     }
 
-    float Size() const { return x.x * y.y - x.y * y.x; } // of a unit square; negative when mirrored
-    Vec2 Inverse(Vec2 point) const;                      // the origin when it has no size
+    float Size() const { return x.x * y.y - x.y * y.x; } // determinant; negative if mirrored
+    Vec2 Inverse(Vec2 point) const;                      // 0, 0 if the determinant is 0
 };
 
 } // namespace engine

@@ -8,7 +8,7 @@ namespace engine
 
 struct Animations;
 
-// How to make a component, and a copy of it.
+// How to create a component: its class and settings. Copies of a node use the same recipe.
 struct Recipe
 {
     std::string kind;
@@ -16,14 +16,14 @@ struct Recipe
     Json settings = Json::object();
 };
 
-// A component in its place.
+// A component of a node, and what its callbacks were last told.
 struct Part
 {
     std::shared_ptr<const Recipe> recipe;
-    Component* component = nullptr; // none in the pattern of a template
-    bool isVisible = false;         // as far as it has been told
+    Component* component = nullptr; // nullptr in the prototype of a template
+    bool isVisible = false;         // according to the last OnShow or OnHide
     bool isStarted = false;
-    Vec2 size{-1, -1}; // as far as it has been told
+    Vec2 size{-1, -1}; // at the last OnResize
 };
 
 struct Node::Tree
@@ -35,7 +35,7 @@ struct Node::Tree
     std::shared_ptr<const Animations> animations;
     Task playing;
     bool shown = true;
-    bool isBeingMade = false; // its components are not complete: none is called yet
+    bool isBeingMade = false; // its components are still being created: no callbacks yet
 };
 
 Node& AddNode(Node* parent, const std::string& name);

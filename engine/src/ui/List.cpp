@@ -61,7 +61,7 @@ void List::ShowRows()
         row.node->Show(IsInSight(row.index));
 }
 
-// With one that is out of sight, or a new one.
+// Shows an item in a row: one that has scrolled out of sight, or a new one.
 void List::FillRow(int index)
 {
     auto free = std::ranges::find_if(_rows, [this](const Row& row) { return !IsInSight(row.index); });
@@ -72,11 +72,11 @@ void List::FillRow(int index)
     row.node->position = _pattern->position + Vec2{cell.x * _rowSize.x, -cell.y * _rowSize.y};
     row.node->Show();
 
-    auto fill = _fill; // which may be replaced, with all rows, while it runs
+    auto fill = _fill; // a copy, as the callback may call Show, which replaces it
     fill(row.node, index);
 }
 
-// ---------------------------------------------------------------- places
+// ---------------------------------------------------------------- positions
 
 float List::StartOf(int index) const
 {
@@ -108,7 +108,7 @@ float List::RestNear(float end) const
     if (_snap == Snap::Nowhere || length <= 0)
         return end;
     float place = offset / length, line = std::round(end / length);
-    if (_snap == Snap::Pages && end != offset) // a throw turns one page, however fast it is
+    if (_snap == Snap::Pages && end != offset) // a fling turns one page, however fast it is
         line = end > offset ? std::floor(place) + 1 : std::ceil(place) - 1;
     return std::clamp(line * length, 0.f, Room());
 }

@@ -7,9 +7,9 @@
 namespace engine
 {
 
-static constexpr float Friction = 2.5f; // a throw goes as far as it would in 0.4 s
-static constexpr float Spring = 14;     // it is back from beyond an end in 0.4 s
-static constexpr float Slowest = 50;    // units a second; a finger that is slower throws nothing
+static constexpr float Friction = 2.5f; // a fling goes as far as its speed would take it in 0.4 s
+static constexpr float Spring = 14;     // returns from overscroll in 0.4 s
+static constexpr float Slowest = 50;    // units per second; below that, releasing the finger is no fling
 
 Scroll::Scroll()
 {
@@ -23,7 +23,7 @@ float Scroll::Room() const
     return std::max(0.f, Along(_content->Area().Size() - node.Area().Size()));
 }
 
-// ---------------------------------------------------------------- by hand
+// ---------------------------------------------------------------- input
 
 bool Scroll::IsUnder(Vec2 world) const
 {
@@ -59,7 +59,7 @@ void Scroll::Turn(Pointer wheel)
     GlideTo(std::clamp(_target.value_or(offset) + by, 0.f, Room()));
 }
 
-// ---------------------------------------------------------------- by itself
+// ---------------------------------------------------------------- movement
 
 void Scroll::JumpTo(float to)
 {
@@ -71,7 +71,7 @@ void Scroll::JumpTo(float to)
 
 void Scroll::GlideTo(float to, float haste)
 {
-    _isHeld = false; // a tap on something inside may ask for it
+    _isHeld = false; // may be called by a tap on a child, before the finger is released
     _target = to;
     _haste = haste;
 }
@@ -93,7 +93,8 @@ void Scroll::Move(float by)
     _pull = room > 0 ? wanted - offset : 0;
 }
 
-// Measures the finger, and throws when it has gone. The frame in which it goes is only a part of one.
+// Measures the speed of the finger, and starts a fling when it is released. The last frame only counts if
+// the finger has moved in it.
 void Scroll::Follow(float seconds)
 {
     _isHeld = Scene::Touched();
@@ -117,7 +118,7 @@ void Scroll::Glide(float seconds)
     _target.reset();
 }
 
-// As a spring that is just strong enough not to swing.
+// A critically damped spring: returns without swinging.
 void Scroll::SpringBack(float seconds)
 {
     float before = _pull, sum = _speed + Spring * _pull, rest = std::exp(-Spring * seconds);
@@ -139,7 +140,7 @@ void Scroll::OnFrame(float seconds)
     Place();
 }
 
-// "content" hangs on the side where it begins. The further it is pulled, the less it gives way.
+// Moves "content", which is anchored to the side where it begins. Overscroll meets growing resistance.
 void Scroll::Place()
 {
     float length = std::max(1.f, Along(node.Area().Size()));

@@ -46,9 +46,9 @@ void TextField::OnHide()
         SetFocus({});
 }
 
-// ---------------------------------------------------------------- what it shows
+// ---------------------------------------------------------------- text and cursor
 
-// In a mirrored branch, texts stay readable and stand on the other side.
+// In a mirrored branch, the text itself is not mirrored, only its alignment.
 Vec2 TextField::EndOfText() const
 {
     const bool isMirrored = node.ToWorld({1, 0}).x < node.ToWorld({}).x;
@@ -69,14 +69,14 @@ void TextField::OnFrame(float)
         _hint->Show(node.text.empty());
     const Vec2 room = node.Area().Size();
     const bool isFull = node.font.wraps && node.TextSize(room.x).y > room.y;
-    node.font.align.y = isFull ? 0 : _align.y; // its end stays in sight
+    node.font.align.y = isFull ? 0 : _align.y; // keeps the end of a long text visible
     if (!_cursor)
         return;
     _cursor->Show(focused == Ref(this) && std::fmod(Clock::Real(), 1) < 0.5);
     _cursor->SetWorldPosition(node.ToWorld(EndOfText()));
 }
 
-// ---------------------------------------------------------------- what the player types
+// ---------------------------------------------------------------- keyboard input
 
 void Scene::Type(const std::string& text)
 {

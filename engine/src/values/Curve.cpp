@@ -12,7 +12,7 @@ static float Bend(float a, float b, float c, float d, float u)
     return v * v * v * a + 3 * v * v * u * b + 3 * v * u * u * c + u * u * u * d;
 }
 
-// Between two keys the curve is bent by two handles, which lie on the slopes of the keys.
+// A cubic Bezier curve between two keys. Its control points lie on the slopes of the keys.
 static float Between(const Curve::Key& from, const Curve::Key& to, float time)
 {
     if (!std::isfinite(from.slopeOut) || !std::isfinite(to.slopeIn))
@@ -21,7 +21,7 @@ static float Between(const Curve::Key& from, const Curve::Key& to, float time)
     float left = from.weightOut > 0 ? from.weightOut : 1 / 3.f,
           right = to.weightIn > 0 ? to.weightIn : 1 / 3.f;
     float part = (time - from.time) / length, low = 0, high = 1;
-    for (int i = 0; i < 24; ++i) // as exact as a float
+    for (int i = 0; i < 24; ++i) // bisection, up to the precision of a float
     {
         float middle = (low + high) / 2;
         (Bend(0, left, 1 - right, 1, middle) < part ? low : high) = middle;

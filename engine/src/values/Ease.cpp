@@ -51,7 +51,7 @@ float InOutSine(float t)
     return (1 - std::cos(t * Pi)) / 2;
 }
 
-// How far it draws back first, so that it does so by a tenth of the way.
+// With this amount, InBack and OutBack overshoot by 10%.
 constexpr float TenthOver = 1.70158f;
 
 static float DrawBack(float t, float amount)

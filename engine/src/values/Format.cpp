@@ -22,7 +22,7 @@ std::string ToText(unsigned long long value)
     return std::to_string(value);
 }
 
-// 100000 instead of 1e+05, but no number with twenty zeros.
+// Fixed notation (100000, not 1e+05), except for very large and very small numbers.
 template <class Number> static std::string Shortest(Number value)
 {
     Number size = std::abs(value);
@@ -44,7 +44,7 @@ std::string ToText(double value)
     return Shortest(value);
 }
 
-// The place that "12" stands for; npos when the text is no number.
+// The index in a placeholder such as "{12}"; npos if the text is not a number.
 static size_t PlaceNamed(std::string_view text)
 {
     return NumberIn<size_t>(text).value_or(text.npos);

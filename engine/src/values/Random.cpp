@@ -2,9 +2,9 @@
 #include <cstdint>
 #include <random>
 
-#pragma STDC FP_CONTRACT OFF // some machines would round once less
+#pragma STDC FP_CONTRACT OFF // no fused multiply-add, which rounds differently
 
-// The standard library's distributions give other numbers on other machines; its generator does not.
+// std::mt19937 gives the same numbers on all platforms. The standard distributions don't, so none is used.
 namespace engine
 {
 
@@ -21,7 +21,7 @@ float Random::Float(float from, float to)
     return from + (to - from) * part;
 }
 
-// The high half of a product with the range; the few numbers that would prefer some results are thrown again.
+// Takes the high half of random number * range. Draws again for the few numbers that would cause a bias.
 int Random::Int(int from, int below)
 {
     if (below <= from)

@@ -10,7 +10,7 @@ std::string Trimmed(const std::string& text)
     return first == text.npos ? "" : text.substr(first, text.find_last_not_of(blanks) + 1 - first);
 }
 
-// Moves the letters from `first` on by a distance.
+// Adds `distance` to the 26 ASCII letters from `first` on.
 static std::string Moved(std::string text, char first, int distance)
 {
     for (char& letter : text)

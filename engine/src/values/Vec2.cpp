@@ -10,7 +10,7 @@ float Length(Vec2 v)
     return std::hypot(v.x, v.y);
 }
 
-// On a spline through all points. `at` counts them: 1.5 is half-way between the second and the third.
+// A point on a Catmull-Rom spline through all points. `at` is an index: 1.5 is halfway from [1] to [2].
 static Vec2 OnSpline(const std::vector<Vec2>& points, float at)
 {
     size_t last = points.size() - 1, i = std::min(size_t(at), last - 1);
@@ -22,14 +22,14 @@ static Vec2 OnSpline(const std::vector<Vec2>& points, float at)
            0.5f;
 }
 
-constexpr int StepsBetweenPoints = 10; // so fine that nobody sees a change of speed
+constexpr int StepsBetweenPoints = 10; // samples per segment, to measure its length
 
 Vec2 OnCurve(const std::vector<Vec2>& points, float part)
 {
     if (points.size() < 2)
         return points.empty() ? Vec2{} : points[0];
 
-    std::vector<float> way{0}; // up to each step
+    std::vector<float> way{0}; // length of the curve up to each sample
     Vec2 before = points[0];
     int steps = int(points.size() - 1) * StepsBetweenPoints;
     for (int i = 1; i <= steps; ++i)

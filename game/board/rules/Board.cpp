@@ -11,7 +11,7 @@ using engine::Format;
 namespace
 {
 
-// Parameters that make no sense for a kind mean that there is nothing special about this one.
+// Replaces a `param` that is invalid for the piece's type.
 void Tidy(Piece& piece)
 {
     if (piece.type == TileType::Layered)
@@ -68,7 +68,7 @@ int Board::NextId(TileType type)
 bool Board::Add(Piece piece)
 {
     if (piece.type == TileType::Obstacle)
-        piece.face = std::max(piece.face, 0); // nobody sees it, so levels may give none
+        piece.face = std::max(piece.face, 0); // an obstacle shows no face, so levels may omit it
     bool isKnown = piece.type >= TileType::Normal && piece.type <= TileType::Layered && piece.face >= 0;
     if (!isKnown || !Contains(piece.cell) || At(piece.cell) || Find(piece.id))
         return false;
@@ -95,7 +95,7 @@ GridSaveData Board::Save() const
 
 std::string Board::Restore(const GridSaveData& data)
 {
-    constexpr int HighestId = 1'000'000'000; // there is room for more
+    constexpr int HighestId = 1'000'000'000; // leaves room for new ids
     if (std::max(data.currentNormalTileId, data.currentSpecialTileId) > HighestId)
         return "the next tile has too high a number";
     Board board(_width, _height);

@@ -5,23 +5,24 @@
 namespace game
 {
 
-// The player slides a tile, or not, and takes it away with a twin that it then sees.
+// A move of the player: slides a tile by `distance` cells (0: not at all), then removes it together with a
+// matching tile in its line of sight.
 struct Move
 {
-    int tile = 0, partner = 0; // their ids
+    int tile = 0, partner = 0; // piece ids
     TileDirection direction = TileDirection::None;
     int distance = 0;
 
     friend bool operator==(const Move&, const Move&) = default;
 };
 
-// The pieces that move when one is pushed: itself, those in its way, and all that are tied to one of them.
+// All pieces that move when one is pushed: that piece, those in its way, and the link groups of any of them.
 struct Slide
 {
-    std::vector<const Piece*> pieces; // the pushed one first; none when they can't move
+    std::vector<const Piece*> pieces; // the pushed one first; empty: they can't move
     TileDirection direction = TileDirection::None;
-    int reach = 0;             // how many cells they can go
-    std::vector<char> isMoved; // by place on the board
+    int reach = 0;             // maximum distance, in cells
+    std::vector<char> isMoved; // by cell index, see Board::PlaceOf
 };
 
 // The result of a move.
@@ -33,67 +34,68 @@ struct Outcome
         Cell from, to;
     };
 
-    Piece tile, partner;          // as they met
-    int length = 0;               // of the way from where the tile had stood to its partner
-    std::vector<Piece> uncovered; // the pieces below them that came to light
-    std::vector<Step> carried;    // by the tile's magic, after all of that
+    Piece tile, partner;          // in the cells from which they were removed
+    int length = 0;               // cells from the tile's original position to its partner; also the score
+    std::vector<Piece> uncovered; // hidden tiles revealed by the removal
+    std::vector<Step> carried;    // moved by a MagicMove tile, after the removal
     UndoRecord undo;
 };
 
-// The result of a strike with the hammer.
+// The result of using the hammer on a tile.
 struct HammerOutcome
 {
-    std::vector<Piece> gone;      // the one that was hit first
-    std::vector<Piece> reduced;   // stacks that lost hidden tiles of that face, as they were
-    std::vector<Piece> uncovered; // pieces that came to light, and the reduced ones as they are now
+    std::vector<Piece> gone;      // removed pieces; [0] is the one that was hit
+    std::vector<Piece> reduced;   // Layered pieces that lost hidden tiles, in their old state
+    std::vector<Piece> uncovered; // revealed pieces, and the reduced ones in their new state
     std::vector<Outcome::Step> carried;
 };
 
-// One board in play, as the rules see it. It answers everything that can be asked about a move; the screen only
-// shows it. Pointers to pieces are good up to the next change.
+// The state and the rules of one board, without any UI: finds, plays and undoes moves. Every change of the
+// board invalidates the pointers to its pieces.
 class Board
 {
 public:
     Board() = default;
     Board(int width, int height);
 
-    // ---- What stands where
+    // ---- State
     int Width() const { return _width; }
     int Height() const { return _height; }
     bool Contains(Cell cell) const;
-    const Piece* At(Cell cell) const; // none: empty or outside
+    const Piece* At(Cell cell) const; // nullptr: empty cell or outside the board
     const Piece* Find(int id) const;
-    std::vector<const Piece*> Pieces() const; // column by column, from the top
-    int GetTileCount() const;                 // of those that can be taken away; 0: the stage is cleared
-    const std::vector<int>& LayeredDeck() const { return _deck; }
+    std::vector<const Piece*> Pieces() const; // column by column, top to bottom
+    int GetTileCount() const;                 // removable tiles only; 0: the stage is cleared
+    const std::vector<int>& LayeredDeck() const { return _deck; } // see GridSaveData
 
-    // ---- Filling it
-    bool Add(Piece piece); // which gets an id; false: no empty cell there
+    // ---- Setup and saving
+    bool Add(Piece piece); // assigns an id if it is 0; false: invalid piece, or the cell is taken
     void SetLayeredDeck(std::vector<int> deck) { _deck = std::move(deck); }
 
     GridSaveData Save() const;
-    // Replaces this board; gives an empty text. Wrong data changes nothing, and the text says why.
+    // Replaces all pieces. Returns the error message, empty on success. Invalid data changes nothing.
     std::string Restore(const GridSaveData& data);
 
-    // ---- The rules
-    // Twins in free sight of it, in the order in which a choice is offered: left, right, below, above.
+    // ---- Matching and sliding
+    // Matching tiles in line of sight (same row or column, nothing between): left, right, below, above.
     std::vector<const Piece*> PartnersOf(const Piece& piece) const;
-    Slide Push(const Piece& piece, TileDirection towards) const;
-    std::vector<const Piece*> PartnersAfter(const Slide& slide, int distance) const; // of the pushed one
+    Slide Push(const Piece& piece, TileDirection towards) const; // only computes the slide
+    std::vector<const Piece*> PartnersAfter(const Slide& slide, int distance) const; // of the pushed piece
 
-    // ---- What the player could do
-    std::optional<Move> FindMove(const Piece& piece) const; // the nearest at hand
-    std::vector<Move> FindMoves(int atMost) const;          // each pair once
-    int CheckLeftCount() const;                             // tiles that have a move; 0: the game is over
+    // ---- Possible moves
+    std::optional<Move> FindMove(const Piece& piece) const; // without a slide if possible
+    std::vector<Move> FindMoves(int atMost) const;          // one per piece, each pair once
+    int CheckLeftCount() const;                             // tiles with a possible move; 0: game over
 
-    // ---- What the player does. None: the rules don't allow it, and nothing has changed.
+    // ---- Actions. Play returns nullopt and changes nothing if the move is illegal.
     std::optional<Outcome> Play(const Move& move);
-    void Undo(const UndoRecord& record); // of the latest move that is not undone
+    void Undo(const UndoRecord& record); // records must be undone newest first
 
-    std::vector<const Piece*> HammeredWith(const Piece& piece) const; // all that leave with it
+    std::vector<const Piece*> HammeredWith(const Piece& piece) const; // all that the hammer removes
     HammerOutcome Hammer(int id);
 
-    // New faces for all, among them this many pairs in free sight. Otherwise why not.
+    // Redistributes the faces at random, with at least `pairs` matching pairs in line of sight. If that is
+    // not possible, `refusal` is the reason, and the board is unchanged.
     struct Shuffled
     {
         int pairs = 0;
@@ -110,7 +112,7 @@ private:
     template <class Sight>
     std::vector<const Piece*> TwinsInSight(const Piece& piece, Cell from, Sight firstInSight) const;
 
-    // Each of these notes its changes in _open, for undo.
+    // These record their changes in _open, for undo.
     void Remember(const Piece& piece);
     void Relocate(const std::vector<const Piece*>& pieces, Cell by);
     void Take(Cell cell);
@@ -121,10 +123,10 @@ private:
     std::vector<Piece> ReduceStacks(const std::vector<const Piece*>& hammered, int face);
 
     int _width = 0, _height = 0;
-    std::vector<Piece> _places; // id 0: empty
+    std::vector<Piece> _places; // by PlaceOf(cell); id 0: empty cell
     std::vector<int> _deck;
     int _nextNormalId = InitialNormalTileId, _nextSpecialId = InitialSpecialTileId;
-    UndoRecord _open; // of the move that is being made
+    UndoRecord _open; // undo record of the move in progress
 };
 
 } // namespace game

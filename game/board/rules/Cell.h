@@ -3,7 +3,7 @@
 namespace game
 {
 
-// A place on a board: columns from the left, rows from the top.
+// Grid coordinates on a board, from 0: x is the column from the left, y the row from the top.
 struct Cell
 {
     int x = 0, y = 0;
@@ -19,7 +19,7 @@ struct Cell
 
 enum class TileDirection { None, Up, Down, Left, Right, LeftUp, RightUp, LeftDown, RightDown };
 
-// The neighbour on that side, seen from a cell.
+// Offset from a cell to its neighbor in that direction.
 constexpr Cell StepTo(TileDirection towards)
 {
     constexpr Cell steps[] = {{0, 0}, {0, -1}, {0, 1}, {-1, 0}, {1, 0}, {-1, -1}, {1, -1}, {-1, 1}, {1, 1}};

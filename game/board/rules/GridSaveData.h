@@ -10,15 +10,15 @@ namespace game
 
 constexpr int InitialNormalTileId = 1, InitialSpecialTileId = 100001;
 
-// A board as it is saved.
+// The serialized state of a Board.
 struct GridSaveData
 {
     int gridWidth = 0, gridHeight = 0;
-    std::vector<Piece> tiles;     // column by column, from the top
-    std::vector<int> layeredDeck; // the faces that the stacks will show, the next one first
+    std::vector<Piece> tiles;     // column by column, top to bottom
+    std::vector<int> layeredDeck; // faces of the tiles hidden below Layered ones, in reveal order
     int currentNormalTileId = InitialNormalTileId;
     int currentSpecialTileId = InitialSpecialTileId;
-    std::string saveTime; // for people who read the file
+    std::string saveTime; // local time, only for logs
 
     void Fields(auto& field)
     {
@@ -28,14 +28,14 @@ struct GridSaveData
     }
 };
 
-// What a move has changed, as it was before.
+// What Board::Undo needs to take back one move.
 struct UndoRecord
 {
-    std::vector<Piece> tilesToRestore;
-    int normalTileId = -1, specialTileId = -1; // tiles from these on came with the move
+    std::vector<Piece> tilesToRestore;         // removed or changed pieces, in their old state
+    int normalTileId = -1, specialTileId = -1; // pieces from these ids on were created by the move
     std::optional<std::vector<int>> layeredDeck;
-    int undoScore = 0;
-    std::vector<int> linkGroups; // that the move has made out of broken ones
+    int undoScore = 0;           // points to subtract
+    std::vector<int> linkGroups; // created when the move split a group
 
     void Fields(auto& field)
     {

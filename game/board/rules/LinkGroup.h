@@ -2,8 +2,9 @@
 
 #include "game/board/rules/Piece.h"
 
-// Linked pieces remember which groups they have belonged to. Each number takes 5 bits of `param`, from the top
-// down, and `eParam` is the place of the latest one. Levels give the first group as a plain number, with eParam 0.
+// The link group of a piece: pieces of the same group move together. Piece::param contains the current and
+// the earlier groups, 5 bits each, from the highest bits down. Piece::eParam is the bit offset of the
+// current one. In level files, param is just the group number, and eParam is 0.
 namespace game::LinkGroup
 {
 
@@ -20,6 +21,6 @@ constexpr int Of(const Piece& piece)
     return int((IsPacked(piece) ? groups >> piece.eParam : groups) & Highest);
 }
 
-void Join(Piece& piece, int group); // forgets the older ones when there is no room for another
+void Join(Piece& piece, int group); // drops the earlier groups when param is full
 
 } // namespace game::LinkGroup

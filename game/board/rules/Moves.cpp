@@ -18,7 +18,7 @@ TileDirection MagicOf(const Piece& piece)
     return FuncOf(piece.type).canMagicMove ? TileDirection(piece.param) : TileDirection::None;
 }
 
-// The first number that no group has; 0 when there is none.
+// An unused link group number; 0 if all are taken.
 int FreeLinkGroup(const std::vector<const Piece*>& pieces)
 {
     std::vector<bool> isUsed(LinkGroup::Highest + 1);
@@ -35,7 +35,7 @@ int FreeLinkGroup(const std::vector<const Piece*>& pieces)
     return free == isUsed.end() ? 0 : int(free - isUsed.begin());
 }
 
-// Sorts them into parts that hang together, side by side.
+// Splits the pieces into connected components. Neighbors share an edge, not only a corner.
 std::vector<std::vector<const Piece*>> PartsOf(std::vector<const Piece*> pieces)
 {
     std::vector<std::vector<const Piece*>> parts;
@@ -98,7 +98,7 @@ std::optional<Outcome> Board::Play(const Move& move)
     return outcome;
 }
 
-// Notes a piece as it was before the move, at its first change. Pieces that came with the move are left out.
+// Records a piece before its first change in this move, for undo. Skips pieces that the move has created.
 void Board::Remember(const Piece& piece)
 {
     bool isNew = piece.id >= (piece.type == TileType::Normal ? _open.normalTileId : _open.specialTileId);
@@ -126,7 +126,7 @@ void Board::Take(Cell cell)
     PieceAt(cell) = {};
 }
 
-// The next tile of a stack takes the place of the one that has gone.
+// Replaces a removed Layered piece by the next tile hidden below it.
 void Board::Uncover(const Piece& gone, std::vector<Piece>& uncovered)
 {
     if (gone.type != TileType::Layered || gone.param <= 0 || _deck.empty())
@@ -139,8 +139,8 @@ void Board::Uncover(const Piece& gone, std::vector<Piece>& uncovered)
     uncovered.push_back(PieceAt(gone.cell));
 }
 
-// Pieces that no longer hang together go their own ways. The part with the first of them keeps the number; when
-// the numbers run out, they stay tied.
+// Splits a link group whose pieces are no longer connected. One part keeps the group number, the others get
+// unused numbers. If none is left, they stay in the group.
 void Board::SplitLinkGroup(int group)
 {
     std::vector<const Piece*> members = Pieces();
@@ -162,7 +162,7 @@ void Board::SplitLinkGroup(int group)
     }
 }
 
-// All that can move goes that way until something is in front of it, the foremost first.
+// Slides every movable piece in that direction until it is blocked, the frontmost pieces first.
 std::vector<Outcome::Step> Board::Carry(TileDirection towards)
 {
     Cell step = StepTo(towards);
@@ -183,7 +183,7 @@ std::vector<Outcome::Step> Board::Carry(TileDirection towards)
         carried.push_back({piece->id, from, to});
         Relocate({piece}, to - from);
     }
-    if (!carried.empty()) // each by itself, which may have torn groups apart
+    if (!carried.empty()) // pieces slide one by one, which may disconnect link groups
         for (int group = 0; group <= LinkGroup::Highest; ++group)
             SplitLinkGroup(group);
     return carried;
@@ -204,7 +204,7 @@ void Board::Undo(const UndoRecord& record)
     for (Piece piece : record.tilesToRestore)
     {
         if (const Piece* present = Find(piece.id))
-            piece.face = present->face; // it may have been shuffled since
+            piece.face = present->face; // keep the current face: the board may have been shuffled since
         before.Add(piece);
     }
     before._deck = record.layeredDeck.value_or(_deck);
@@ -243,8 +243,8 @@ HammerOutcome Board::Hammer(int id)
     return outcome;
 }
 
-// For each hidden tile of that face one stack, by chance, gets lower. Those that aren't hammered themselves are
-// told as they were, and have become new pieces.
+// The hammer also removes hidden tiles of that face: for each one, a random Layered piece loses a hidden
+// tile. Returns these pieces in their old state, except hammered ones. On the board they get new ids.
 std::vector<Piece> Board::ReduceStacks(const std::vector<const Piece*>& hammered, int face)
 {
     std::vector<Cell> lowered;

@@ -6,22 +6,22 @@
 namespace game
 {
 
-// A tile as the rules know it, and as it is saved.
+// One tile of a board as plain data, for the rules (Board) and for saving. The component Tile displays it.
 struct Piece
 {
-    int id = 0; // one of its own on the board; 0: none yet
+    int id = 0; // unique on its board; 0: not assigned yet
     Cell cell;
-    int face = 0; // twins have the same
+    int face = 0; // index of the picture; tiles with the same face match
     TileType type = TileType::Normal;
 
-    // More about its kind. MagicMove: the direction in which it carries the board; 0: none. Layered: how many
-    // tiles lie below it. Link: its groups, see LinkGroup.h, together with eParam.
+    // Parameters of the type. MagicMove: `param` is the TileDirection in which its removal makes all tiles
+    // slide. Layered: `param` is the number of tiles hidden below. Link: see LinkGroup.h.
     long long param = 0;
     int eParam = 0;
 
     friend bool operator==(const Piece&, const Piece&) = default;
 
-    // "tileType" has always meant the face.
+    // In save files, "tileType" is the face; the type is "type".
     void Fields(auto& field)
     {
         field("id", id), field("gridX", cell.x), field("gridY", cell.y);

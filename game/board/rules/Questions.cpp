@@ -9,7 +9,8 @@ namespace game
 
 using enum TileDirection;
 
-// Whether the row that begins there ends in an empty cell, and not at the edge or at one that stays.
+// Whether the row of pieces that starts at `cell` can move by one step: it ends at an empty cell, not at the
+// edge of the board or at an immovable piece.
 bool Board::CanGiveWay(Cell cell, Cell step) const
 {
     const Piece* piece = At(cell);
@@ -60,7 +61,8 @@ Slide Board::Push(const Piece& pushed, TileDirection towards) const
     return slide;
 }
 
-// Only the first piece in each direction counts: it is a twin, or it hides what lies behind.
+// Returns the matching pieces in line of sight of `from`. Only the first piece in each direction counts: it
+// matches, or it blocks the view. `standsAt` returns the piece in a cell, or nullptr.
 template <class Sight>
 std::vector<const Piece*> Board::TwinsInSight(const Piece& piece, Cell from, Sight standsAt) const
 {
@@ -87,7 +89,7 @@ std::vector<const Piece*> Board::PartnersAfter(const Slide& slide, int distance)
 {
     if (slide.pieces.empty())
         return {};
-    // Pieces that move along are in the way, but are no twins.
+    // Pieces that slide along block the line of sight, but never match. This obstacle stands in for them.
     static constexpr Piece companion{.type = TileType::Obstacle};
     Cell by = StepTo(slide.direction) * distance;
     return TwinsInSight(*slide.pieces[0], slide.pieces[0]->cell + by, [&](Cell cell) -> const Piece* {

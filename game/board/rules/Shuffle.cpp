@@ -22,7 +22,7 @@ template <class Item> void ShuffleInPlace(std::vector<Item>& items)
         std::swap(items[i], items[Random::Int(0, i + 1)]);
 }
 
-// As many of them as are wanted, none with a cell in common; false when there aren't so many.
+// Selects `wanted` pairs that share no cell, by backtracking; false if there aren't enough.
 bool SelectDisjointPairs(const std::vector<Pair>& candidates, size_t from, size_t wanted,
                          std::vector<Pair>& selected)
 {
@@ -48,7 +48,7 @@ bool SelectDisjointPairs(const std::vector<Pair>& candidates, size_t from, size_
 Board::Shuffled Board::Shuffle()
 {
     std::vector<const Piece*> pieces = Pieces();
-    std::map<int, int> faces; // how many there are of each
+    std::map<int, int> faces; // number of tiles by face
     for (const Piece* piece : pieces)
     {
         if (piece->type != TileType::Normal)

@@ -5,17 +5,17 @@ namespace game
 
 enum class TileType { Normal, Obstacle, Puzzle, Lock, Link, MagicMove, Layered };
 
-// What the tiles of a kind can do, and have done to them.
+// What tiles of a type can do, see FuncOf.
 struct TileFunc
 {
-    bool canSelect = true;       // answers to presses
-    bool canMove = true;         // slides, and looks for a twin
-    bool canEliminate = true;    // leaves with a twin; the stage is cleared when none of these is left
-    bool blocksMatching = false; // no tile's twin
-    bool canHighLight = true;    // may show which tiles are its twins
-    bool canMagicMove = false;   // carries the board along when it leaves
-    bool canClickShake = false;  // shakes instead of sliding
-    float playDelayTime = 0;     // seconds that it takes to come free before it leaves
+    bool canSelect = true;       // reacts to touches
+    bool canMove = true;         // can slide, be pushed, and start a match
+    bool canEliminate = true;    // can be removed; the stage is cleared when no such tile is left
+    bool blocksMatching = false; // never matches another tile
+    bool canHighLight = true;    // is highlighted with the tiles of its face; hints highlight any tile
+    bool canMagicMove = false;   // makes all tiles slide when it is removed
+    bool canClickShake = false;  // shakes when pressed, because it can't slide
+    float playDelayTime = 0;     // seconds of its unlock effect, before it is removed
 };
 
 constexpr TileFunc FuncOf(TileType type)

@@ -12,7 +12,7 @@ namespace game
 
 CoinData::CoinData() : _coin(App::LocalStorage->GetData(PrefsDefines::Coin, 0))
 {
-    // A player who ever had coins doesn't get the first ones again, whatever number is saved.
+    // Without the flag, any saved balance, even 0, means that the initial coins were granted.
     int hadCoins = App::LocalStorage->HasKey(PrefsDefines::Coin);
     _hasGrantedInitialCoin = App::LocalStorage->GetData(PrefsDefines::InitialCoinGranted, hadCoins) != 0;
     if (_coin >= 0)

@@ -3,17 +3,17 @@
 namespace game
 {
 
-// The player's balance. It never overflows, and never falls below nothing.
+// The player's coin balance, saved on every change. Never negative, and never overflows.
 class CoinData
 {
 public:
-    CoinData(); // as the player left it
+    CoinData(); // loads the saved balance
 
     int Coin() const { return _coin; }
     bool HasGrantedInitialCoin() const { return _hasGrantedInitialCoin; }
 
     bool AddCoin(int amount);
-    bool TrySpendCoin(int amount); // false: there aren't enough
+    bool TrySpendCoin(int amount); // false: not enough coins
     bool HasEnoughCoin(int amount) const { return amount > 0 && _coin >= amount; }
     void SetCoin(int coin);
     void SetInitialCoinGranted(bool isGranted);

@@ -4,15 +4,15 @@
 #include "game/flow/player/PropConfig.h"
 #include <string>
 
-// The only way in which coins come and go. Analytics hear of each.
+// All coin transactions. Each is reported to analytics.
 namespace game::CoinLogic
 {
 
-bool TryGrantInitialCoin(); // to a new player, once
+bool TryGrantInitialCoin(); // once per player
 bool TryAddCoin(int amount, const std::string& scene, const std::string& path, const std::string& subPath);
 bool TrySpendCoin(int amount, const std::string& scene, const std::string& path);
 
-float GetRewardFactor(ENumGameMode mode); // of a level of the Journey, over a normal one
+float GetRewardFactor(ENumGameMode mode); // reward multiplier of a Journey level; 1: normal
 int CalculateLevelReward(ENumGameMode mode, bool hasAdMultiplier);
 bool TryGrantLevelReward(ENumGameMode mode, bool hasAdMultiplier);
 bool TryGrantAdReward();

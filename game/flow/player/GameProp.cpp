@@ -18,7 +18,7 @@ using enum PropConfig::PropType;
 struct GameProp::Kind
 {
     PropConfig::PropType type;
-    const char* keyName; // in the storage
+    const char* keyName; // its part of the storage keys
     std::string name;
     int defaultCount;
     Event<> changed;
@@ -26,7 +26,7 @@ struct GameProp::Kind
     int RemotePropAddConfig::* buyCount;
     int RemotePropAddConfig::* dailyFreeAdChance;
     int RemoteJourneyConfig::* unlockLevel;
-    std::optional<ENumGameStyle> unlocksIn; // only while such a game runs
+    std::optional<ENumGameStyle> unlocksIn; // the unlock is announced only in this game style
 };
 
 using Economy = RemoteEconomyConfig;
@@ -83,13 +83,13 @@ void GameProp::Changed() const
     App::Event->DispatchEvent(_kind->changed);
 }
 
-// ---- Getting some
+// ---- Adding
 
 void GameProp::Add(int count, const std::string& scene, const std::string& path, const std::string& subPath)
 {
     _count = int(std::clamp(0LL + _count + count, 0LL, MaxCount));
     App::LocalStorage->SetData(Key(PrefsDefines::HasProp), _count);
-    App::LocalStorage->Save(); // it may have been paid for
+    App::LocalStorage->Save(); // at once: the player may have paid for it
     Changed();
     StatisticsManager::LogEarnVirtualCurrency(PropName(), path, count, _count, scene, subPath);
 }
@@ -116,7 +116,7 @@ void GameProp::ReliveAdd(const std::string& path, int count)
     Add(count, "ReliveView", path, "revive");
 }
 
-// At least one: the player has paid.
+// At least 1, even if the remote config says 0: the player has paid.
 int GameProp::GrantedCount(const char* action) const
 {
     int count = GameBuyCount();
@@ -144,7 +144,7 @@ void GameProp::Use(int count, const std::string& path)
     Changed();
 }
 
-// ---- The first one
+// ---- Unlocking and the free first use
 
 void GameProp::SetGuideFreeUse()
 {
@@ -195,7 +195,7 @@ void GameProp::ProcessFirstAddStatistics() const
     App::LocalStorage->SetData(isFirst, false);
 }
 
-// ---- Some for an advertisement
+// ---- Daily free ads
 
 void GameProp::RefreshDailyFreeAdToday()
 {
@@ -213,7 +213,7 @@ void GameProp::RefreshDailyFreeAdToday()
     if (last == today)
         return;
     App::LocalStorage->SetData(date, today);
-    if (last < today) // else the clock was wrong, or the player has flown west
+    if (last < today) // not if `last` is in the future: the clock was changed
         SetDailyFreeAdLeftCount(std::max(config.*_kind->dailyFreeAdChance, 0));
 }
 

@@ -8,36 +8,36 @@
 namespace game
 {
 
-// A kind of prop, and how many of it the player owns. All four work alike; one table holds their differences.
+// One kind of prop (booster), and how many of it the player owns. The kinds differ only in the table Kinds.
 class GameProp
 {
 public:
-    explicit GameProp(PropConfig::PropType type); // as the player left it
+    explicit GameProp(PropConfig::PropType type); // loads the saved count
 
     PropConfig::PropType PropType() const;
-    const std::string& PropName() const; // for analytics
+    const std::string& PropName() const; // "hint", for analytics and text keys
     int Count() const { return _count; }
     int CoinPrice() const;
-    int GameBuyCount() const; // that one purchase gives
+    int GameBuyCount() const; // props per purchase
 
-    // ---- Getting some
+    // ---- Adding props
     void Add(int count, const std::string& scene, const std::string& path, const std::string& subPath);
     void LevelRewardAdd(int count);
     void GameBuyAdd(const std::string& scene);
     void GameAdsAdd();
     void ReliveAdd(const std::string& path, int count);
 
-    void Use(int count, const std::string& path); // a pending free use goes first
+    void Use(int count, const std::string& path); // a pending free use is consumed first
 
-    // ---- The first one is free to try, once it is unlocked
+    // ---- Unlocking. After it, the first use is free.
     bool HasGuideFreeUse() const { return _hasGuideFreeUse; }
     void SetGuideFreeUse();
     bool CheckUnlockCondition() const;
     int GetUnlockJourneyLevel() const;
-    void ForceHasShowUnlockTip(); // as if the player had been told
-    bool CheckUnlockShow();       // true: it was unlocked just now, and the player is told
+    void ForceHasShowUnlockTip(); // marks the unlock as announced, without a popup
+    bool CheckUnlockShow();       // true once: announce that it is unlocked
 
-    // ---- Some for an advertisement, each day
+    // ---- Free props for watching an ad, limited per day
     int DailyFreeAdLeftCount() const { return _dailyFreeAdLeftCount; }
     void RefreshDailyFreeAdToday();
     bool TryUseDailyFreeAdChance();
@@ -46,7 +46,7 @@ private:
     struct Kind;
     static const Kind Kinds[];
 
-    std::string Key(const char* pattern) const; // in the storage
+    std::string Key(const char* pattern) const; // the storage key for this prop
     void Changed() const;
     int GrantedCount(const char* action) const;
     void SetDailyFreeAdLeftCount(int count);

@@ -9,7 +9,7 @@
 namespace game
 {
 
-// True: there was none.
+// Returns true if the key was missing.
 static bool SetDataIfNotHas(const char* key, bool value)
 {
     if (App::LocalStorage->HasKey(key))

@@ -18,15 +18,15 @@ namespace
 {
 
 constexpr long long TicksInSecond = 10'000'000, DaySeconds = 86'400;
-constexpr long long UnixStart = 62'135'596'800; // seconds since the year 1
+constexpr long long UnixStart = 62'135'596'800; // 1970-01-01, in seconds since the start of year 1
 
 int YearOf(const std::tm& date)
 {
     return date.tm_year + 1900;
 }
 
-// Weeks begin on Monday; the first of a year is the one with its 4th of January. Days before it count to
-// the last week of the year before.
+// Week number as in ISO 8601: weeks start on Monday, week 1 contains January 4, and days before it belong to
+// the last week of the previous year. Unlike there, late December never belongs to the next year.
 int WeekOf(const std::tm& date)
 {
     int weekday = (date.tm_wday + 6) % 7;
@@ -38,14 +38,14 @@ int WeekOf(const std::tm& date)
     return WeekOf(lastDay);
 }
 
-// When today began where the player is, in Unix seconds.
+// The start of the current day in local time, in Unix seconds.
 long long Midnight()
 {
     std::tm now = Utility::Time::Now();
     return Utility::Time::GetTimestamp() - now.tm_hour * 3600 - now.tm_min * 60 - now.tm_sec;
 }
 
-// A week or a month, and its year; without a number the whole year.
+// The number of a week or month, and its year. Number 0: the whole year.
 struct Period
 {
     int number = 0, year = 0;
@@ -64,7 +64,8 @@ Period PeriodIn(const std::string& marker)
     return period;
 }
 
-// The day is marked by its midnight in ticks since the year 1; the others by their numbers.
+// The markers of the current periods, as saved in TopData::lastResetTime. The day is its midnight in ticks
+// (100 ns) since the start of year 1; the others are "number|year" or "year".
 struct Markers
 {
     std::string day = ToText((Midnight() + UnixStart) * TicksInSecond);
@@ -72,7 +73,7 @@ struct Markers
     Period week{WeekOf(date), YearOf(date)}, month{date.tm_mon + 1, YearOf(date)}, year{0, YearOf(date)};
 };
 
-// None when the marker makes no sense. A time that lies ahead is not over: then the clock was wrong.
+// std::nullopt: the marker is invalid. A period in the future isn't over: the clock was wrong then.
 std::optional<bool> IsOver(const std::string& marker, const Period& now)
 {
     Period last = PeriodIn(marker);
@@ -81,8 +82,7 @@ std::optional<bool> IsOver(const std::string& marker, const Period& now)
     return std::tie(last.year, last.number) < std::tie(now.year, now.number);
 }
 
-// The first days of January may count to the last week of the old year, but carry the new one. The month
-// tells them from the end of December.
+// Early January may be in week 52 or 53, but is saved with the new year. The month tells it from December.
 std::optional<bool> IsWeekOver(const std::string& marker, const std::string& month, const Markers& now)
 {
     auto inOrder = [](Period week, int month) {
@@ -94,7 +94,7 @@ std::optional<bool> IsWeekOver(const std::string& marker, const std::string& mon
     return IsOver(MarkerOf(inOrder(last, PeriodIn(month).number)), inOrder(now.week, now.month.number));
 }
 
-// By its noon, so that a flight or a clock that is set right costs no best of the day.
+// Compares noon, not midnight, so that a new time zone or a corrected clock keeps the daily score.
 std::optional<bool> IsDayOver(const std::string& marker)
 {
     const std::optional<long long> ticks = NumberIn<long long>(marker);
@@ -106,7 +106,7 @@ std::optional<bool> IsDayOver(const std::string& marker)
 
 } // namespace
 
-// An id may hold anything, and so is no part of the path as it is.
+// The player id may contain any characters, so the file name contains its hash.
 static std::string PrefixOf(const std::string& playerID)
 {
     return playerID.empty() ? "" : sdk::HashOf(playerID, 64) + "_";
@@ -124,7 +124,7 @@ ModeTopData::ModeTopData(ENumGameMode mode, const std::string& playerID)
     CheckReset();
 }
 
-// Reads all that makes sense in a damaged file, and keeps the file, too.
+// Reads as many fields as possible from a damaged file. The damaged file is kept under another name.
 void ModeTopData::LoadFromJson()
 {
     if (!Files::Exists(_file))
@@ -137,10 +137,10 @@ void ModeTopData::LoadFromJson()
         if (FromJson(text.substr(0, end) + "}", *this))
             break;
     LogKit::E("[ModeTopData] 加载数据失败: " + result.error + ", kept as " + Files::SetAside(_file));
-    SaveToJson(); // else the next start would find nothing
+    SaveToJson(); // the damaged file was renamed, so write a new one
 }
 
-// A marker changes only with its best: the clock may be wrong just now.
+// Resets the scores of past periods. Markers in the future stay: the clock may be wrong now.
 void ModeTopData::CheckReset()
 {
     auto renew = [](TopData& data, std::optional<bool> isOver, const std::string& marker) {
@@ -200,7 +200,7 @@ void ModeTopData::CheckOnceCareerTopStage(int stage)
     if (stage <= onceCareerTopStage)
         return;
     onceCareerTopStage = stage;
-    SaveToJson(); // it may open the next mode
+    SaveToJson(); // it may unlock the next mode
 }
 
 EModeScoreType ModeTopData::TypeToBeat(EModeScoreType shortest) const
@@ -213,11 +213,11 @@ EModeScoreType ModeTopData::TypeToBeat(EModeScoreType shortest) const
     return nearest;
 }
 
-// Written before the game itself, which is saved after the frame.
+// Queued for writing before the saved game, which LocalStorage writes at the end of the frame.
 void ModeTopData::SaveToJson()
 {
     Writer::Instance().Write(_file, ToJson(*this, true));
-    if (!Writer::Instance().HasFailed(_file)) // which is logged there
+    if (!Writer::Instance().HasFailed(_file)) // failures are logged by Writer
         LogKit::I("[ModeTopData] 数据已保存到: " + _file);
 }
 

@@ -7,7 +7,7 @@
 namespace game
 {
 
-// The best of one time, and which day, week, month or year it belongs to.
+// The top score of one period. lastResetTime tells which day, week, month or year that is.
 struct TopData
 {
     int topScore = 0;
@@ -16,29 +16,30 @@ struct TopData
     void Fields(auto& field) { field("topScore", topScore), field("lastResetTime", lastResetTime); }
 };
 
-// A player's best in one mode of Classic, in a file of its own.
+// A player's top scores in one Classic mode, saved in a file of their own.
 class ModeTopData
 {
 public:
-    // As it was saved for that player, without bests that are out of date.
+    // Loads the saved scores of that player and resets those of past periods.
     explicit ModeTopData(ENumGameMode mode, const std::string& playerID = "");
 
     TopData daily, weekly, monthly, yearly;
     int allTimeTopScore = 0;
-    int onceCareerTopStage = 0; // the highest stage of any game
+    int onceCareerTopStage = 0; // the highest stage cleared in any game
 
-    // That of a longer time is never below that of a shorter one, also where a week spans two months.
+    // The top score of a period, never below that of a shorter one, even where a week spans two months.
     int ScoreOf(EModeScoreType type) const;
 
-    // The longest time whose best this score is, from now on; None when it beats nothing.
+    // Saves the score if it is a new record. Returns the longest period whose record it beats, or None.
     EModeScoreType CheckIsTopScore(int score);
     void CheckOnceCareerTopStage(int stage);
 
-    void CheckReset(); // drops bests that are out of date
+    void CheckReset(); // resets the scores of periods that are over
 
-    // The nearest aim, the smallest best of that or a longer time. None: there is none.
+    // The easiest record to beat: the period with the lowest top score among `shortest` and longer ones.
+    // None: there are no scores yet.
     EModeScoreType TypeToBeat(EModeScoreType shortest = EModeScoreType::Daily) const;
-    void DeleteSaveFile(); // forgets everything
+    void DeleteSaveFile(); // also resets all values
 
     void Fields(auto& field)
     {

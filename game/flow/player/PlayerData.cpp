@@ -34,7 +34,7 @@ void PlayerData::ReadAnew()
     for (GameProp* prop : {&HintProp, &UndoProp, &HammerProp, &ShuffleProp})
         *prop = GameProp(prop->PropType());
     CoinData = game::CoinData();
-    Writer::Instance().Finish(); // bests may still be on their way to the files
+    Writer::Instance().Finish(); // top scores may still be in the write queue
     _easy = BestsOf(ENumGameMode::Easy);
     _normal = BestsOf(ENumGameMode::Normal);
     _hard = BestsOf(ENumGameMode::Hard);
@@ -43,14 +43,14 @@ void PlayerData::ReadAnew()
 
 void PlayerData::Complete()
 {
-    // If the file of bests was lost, the storage still has the highest stages.
+    // If the file with the top scores was lost, LocalStorage still has the highest stages.
     for (ENumGameMode mode : {ENumGameMode::Easy, ENumGameMode::Normal, ENumGameMode::Hard})
         if (ModeTopData& top = *GetModeTopData(mode); top.onceCareerTopStage <= 0)
             top.CheckOnceCareerTopStage(ClassicLogic::ClearedStage(mode));
 
     _cheatingEnabled.Change(App::LocalStorage->GetData(PrefsDefines::CheatStatus, false));
     if (_cheatingEnabled.Get())
-        sdk::KivoSettings::Instance().DebugMode.Set(true); // which may be on without that switch
+        sdk::KivoSettings::Instance().DebugMode.Set(true); // not turned off here: may be on without it
     if (App::LocalStorage->GetTimestamp(PrefsDefines::FirstInstallTimestamp) == 0)
         App::LocalStorage->SetTimestamp(PrefsDefines::FirstInstallTimestamp);
     App::LocalStorage->Save();
@@ -89,7 +89,7 @@ ModeTopData* PlayerData::GetModeTopData(ENumGameMode mode)
                        : mode == ENumGameMode::Hard   ? &_hard
                                                       : nullptr;
     if (top)
-        top->CheckReset(); // midnight may have passed meanwhile
+        top->CheckReset(); // the date may have changed since the last call
     return top;
 }
 

@@ -9,11 +9,11 @@
 namespace game
 {
 
-// The player's props, coins and bests.
+// The player's props, coins and top scores. Reloaded when LocalStorage switches to other data.
 class PlayerData : public Singleton<PlayerData>
 {
 public:
-    PlayerData(); // as the player left it
+    PlayerData(); // loads the saved data
 
     GameProp HintProp{PropConfig::PropType::Hint};
     GameProp UndoProp{PropConfig::PropType::Undo};
@@ -21,24 +21,24 @@ public:
     GameProp ShuffleProp{PropConfig::PropType::Shuffle};
     game::CoinData CoinData;
 
-    GameProp* GetProp(PropConfig::PropType type); // none for coins
+    GameProp* GetProp(PropConfig::PropType type); // nullptr for Coin and None
     void RefreshDailyFreeAdToday();
-    bool CheckItemUnlockStatus(); // true: one was unlocked, and the player is told
+    bool CheckItemUnlockStatus(); // opens a popup for a newly unlocked prop; true: it did
 
-    ModeTopData* GetModeTopData(ENumGameMode mode); // as of today; none: it isn't one of Classic
+    ModeTopData* GetModeTopData(ENumGameMode mode); // resets past periods; nullptr: no Classic mode
     void DeleteAllScoreRecordsData();
 
-    int GetDaysSinceFirstInstall() const; // by the date in UTC
+    int GetDaysSinceFirstInstall() const; // counted in calendar days (UTC)
 
-    // Whether the way to the developers' tools is open, those of the game and the SDK's.
+    // Whether the debug tools of the game and the SDK are enabled.
     Value<bool>& CheatingEnabled() { return _cheatingEnabled; }
     void SetCheatingEnabled(bool isEnabled);
 
-    // Writes to the support team, in the phone's mail application.
+    // Opens the device's mail app with a message to the support team.
     void ContactUs(const std::string& title, const std::string& message) const;
 
 private:
-    void ReadAnew(); // of the player who is there now
+    void ReadAnew(); // reloads everything from LocalStorage
     void Complete();
 
     ModeTopData _easy, _normal, _hard;

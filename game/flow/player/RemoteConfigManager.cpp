@@ -38,7 +38,7 @@ RemoteConfigManager::RemoteConfigManager()
     LogKit::I("RemoteConfigManager Init...");
 }
 
-// A damaged text leaves its record as it was.
+// A config with missing or invalid JSON keeps its previous values.
 void RemoteConfigManager::RefreshAllCachedConfigs()
 {
     auto refresh = [](const std::string& key, auto& record) {

@@ -14,7 +14,7 @@ struct RemoteEconomyConfig
     int level_reward = 25;
     int ad_reward = 50;
     int hammer_price = 200, hint_price = 150, undo_price = 50, shuffle_price = 300;
-    float ad_multiplier = 2, hard_multiplier = 3, super_multiplier = 5; // of the level's reward
+    float ad_multiplier = 2, hard_multiplier = 3, super_multiplier = 5; // factors on level_reward
     bool revive_ad_enabled = true;
 
     void Fields(auto& field)
@@ -27,10 +27,10 @@ struct RemoteEconomyConfig
     }
 };
 
-// Of each prop: how often a day an advertisement gives some, and how many one purchase gives.
+// Per prop: free ads per day (_chance), and how many props one purchase or ad gives (_count).
 struct RemotePropAddConfig
 {
-    bool enable = true; // the advertisements
+    bool enable = true; // the daily free ads
     int hint_chance = 1, hint_count = 1;
     int hammer_chance = 1, hammer_count = 1;
     int undo_chance = 1, undo_count = 1;
@@ -48,8 +48,9 @@ struct RemotePropAddConfig
 struct RemoteJourneyConfig
 {
     bool enable = false;
-    int validation = 0; // stages to clear before it opens
-    int undo_unlock = 4, hammer_unlock = 6, hint_unlock = 2, shuffle_unlock = 8; // levels
+    int validation = 0; // Classic stages to clear before the Journey unlocks
+    // The number of the stage, counted over all games, at which a prop unlocks.
+    int undo_unlock = 4, hammer_unlock = 6, hint_unlock = 2, shuffle_unlock = 8;
 
     void Fields(auto& field)
     {
@@ -61,35 +62,35 @@ struct RemoteJourneyConfig
 
 struct RemoteBackHomeConfig
 {
-    int validation = 5; // the Journey level from which on each win leads back to the page
+    int validation = 5; // from this Journey level on, each win returns to the menu
 
     void Fields(auto& field) { field("validation", validation); }
 };
 
-// Advertisements between two games or stages.
+// Interstitial ads between games or stages.
 struct RemoteIadsConfig
 {
-    int validation = 0; // stages to clear before the first
-    int imp_gap_s = 0;  // seconds between two
+    int validation = 0; // stages to clear before the first ad
+    int imp_gap_s = 0;  // minimum seconds between two ads
 
     void Fields(auto& field) { field("validation", validation), field("imp_gap_s", imp_gap_s); }
 };
 
-// The banner below the board.
+// The banner ad below the board.
 struct RemoteBadsConfig
 {
-    int win_count = 0; // stages to clear before it comes
+    int win_count = 0; // stages to clear before it is shown
 
     void Fields(auto& field) { field("win_count", win_count); }
 };
 
-// When the player is asked for a rating, for the first time and again: days and cleared stages since the
-// start or the last time.
+// When RatingView is shown. first_*: days since the installation and cleared stages before the first time;
+// follow_*: the same between two times.
 struct RemoteRateUsConfig
 {
     int first_gap_days = 0, first_levels = 7;
     int follow_gap_days = 7, follow_levels = 3;
-    int interval_in_app = 3; // seconds between five stars and the store's own question
+    int interval_in_app = 3; // seconds between a 5-star rating and the store's review dialog
 
     void Fields(auto& field)
     {
@@ -99,7 +100,7 @@ struct RemoteRateUsConfig
     }
 };
 
-// Coins at the end of a game of Classic, for each stage; later stages are worth more.
+// Coins per stage at the end of a Classic game. The higher growth_number, the more later stages are worth.
 struct RemoteEndlessRewardConfig
 {
     int easy = 10, normal = 15, hard = 20;
@@ -112,7 +113,7 @@ struct RemoteEndlessRewardConfig
     }
 };
 
-// Where newer levels are: the versions of each style are folders below its prefix.
+// Where newer levels are on the content server: each version (cfg_ver) is a folder below its prefix.
 struct RemoteLevelConfig
 {
     bool enable = true;
@@ -128,7 +129,7 @@ struct RemoteLevelConfig
 
 struct RemoteTileConfig
 {
-    int theme = 0; // nothing goes by it yet
+    int theme = 0; // not used yet
 
     void Fields(auto& field) { field("theme", theme); }
 };
@@ -142,13 +143,13 @@ struct RemoteTileFaceConfig
 
 struct RemoteHighlightConfig
 {
-    enum class Type { Highlight, Shake } type = Type::Shake; // how tiles of one face answer a press
+    enum class Type { Highlight, Shake } type = Type::Shake; // shown when a tapped tile has no match
 
     void Fields(auto& field) { field("type", type); }
 };
 
-// Values that designers tune from afar: `RemoteConfigManager::Instance().economy.hint_price`. Read them anew
-// at every use: the first fetch of each start may change them and then raises OnRemoteConfigFetched.
+// The game's remote config: `RemoteConfigManager::Instance().economy.hint_price`. Don't cache values: the
+// first fetch after each start may change them, and then sends OnRemoteConfigFetched.
 class RemoteConfigManager : public Singleton<RemoteConfigManager>
 {
 public:
@@ -156,13 +157,13 @@ public:
 
     RemoteBadsConfig bads;
     RemoteIadsConfig iads;
-    std::optional<RemoteRateUsConfig> rateUs; // none: nobody is asked
+    std::optional<RemoteRateUsConfig> rateUs; // std::nullopt: no rating popups
     RemoteJourneyConfig journey;
     RemoteBackHomeConfig backHome;
     RemoteEconomyConfig economy;
     RemotePropAddConfig propAdd;
     RemoteEndlessRewardConfig endlessReward;
-    std::optional<RemoteLevelConfig> level; // none: there is no word of any
+    std::optional<RemoteLevelConfig> level; // std::nullopt: not configured
     RemoteTileConfig tile;
     RemoteTileFaceConfig tileFace;
     RemoteHighlightConfig highlight;
@@ -177,9 +178,9 @@ public:
         field("highlight_config", highlight);
     }
 
-    // For developers: the name and the present JSON text of each.
+    // For the debug view: the key and current JSON text of each config.
     std::vector<std::pair<std::string, std::string>> GetAllRemoteConfigData();
-    void ForceFetchAllRemoteConfigs(); // and use what comes
+    void ForceFetchAllRemoteConfigs(); // fetches again and applies the result
 
 private:
     void RefreshAllCachedConfigs();

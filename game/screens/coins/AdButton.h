@@ -5,14 +5,13 @@
 namespace game
 {
 
-// A button that gives something for an advertisement. While there is none to watch it says so and can't be
-// pressed, nor while one runs.
+// A button that starts a rewarded ad. Disabled while an ad is running or, with a note, none is available.
 class AdButton : public Component
 {
 public:
     AdButton();
 
-    // Runs after a press, as long as the advertisement. It may outlive the button, and so must not use it.
+    // Started by a tap; runs until the ad has closed. It may outlive the button, so it must not use it.
     std::function<Task()> watch;
     bool isAllowed = true;
 

@@ -39,7 +39,7 @@ void CoinBarView::ShowCoins()
         LocalizationUtil::GroupDigits(std::max(PlayerData::Instance().CoinData.Coin() - _flying, 0));
 }
 
-// The coins are the player's, whether they can be shown on their way or not.
+// The coins are already in the balance: if the animation can't be shown, the coin bar is updated at once.
 static Task Fly(JourneyRewardCoinFlyView::Args flight)
 {
     std::function<void()> callback = flight.callback;

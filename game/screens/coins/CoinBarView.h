@@ -5,15 +5,14 @@
 namespace game
 {
 
-// The player's coins, as several screens show them: without those that are still flying towards it. A press
-// tells how to get more.
+// Shows the coin balance, without the coins that are still flying to it. A tap opens FreeCoinsView.
 class CoinBarView : public Component
 {
 public:
     CoinBarView();
 
-    // Lets coins that the player has just been given fly here from a point in the world. The callback comes
-    // when the last has landed or a tap has ended it, and at once when there is nothing to fly.
+    // Animates coins that the player has just got: they fly here from a world position. `callback` runs when
+    // the last one has landed or a tap has ended the animation, and at once if there are none.
     void OpenRewardCoinFlyView(int flyCoin, Vec2 from, bool canInterrupt = true,
                                std::function<void()> callback = {}, bool showsAmount = true);
 

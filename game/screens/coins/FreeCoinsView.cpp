@@ -38,7 +38,7 @@ void FreeCoinsView::ShowOffer()
     Child("btn_UseHammerCount")->Show(canWatch);
 }
 
-// A player who has watched the advertisement gets the coins, even if the popup was closed meanwhile.
+// A player who has watched the ad gets the coins, even if the popup was closed meanwhile.
 Task FreeCoinsView::Earn(Ref<FreeCoinsView> popup)
 {
     StatisticsManager::LogAdCoinsClick("watch");

@@ -5,7 +5,7 @@
 namespace game
 {
 
-// Tells a player who has too few coins how to get some: at once for an advertisement, else by playing.
+// Popup that tells how to get coins: with a rewarded ad, or by playing if no ad is available.
 class FreeCoinsView : public UIView
 {
 public:
@@ -14,8 +14,8 @@ public:
 
     struct Args
     {
-        std::string subPath; // what the player wanted, for analytics
-        int price = 0;       // of it
+        std::string subPath; // what the player wanted to buy, for analytics
+        int price = 0;       // its price in coins
     } args;
 
 private:

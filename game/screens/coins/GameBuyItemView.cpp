@@ -64,7 +64,7 @@ void GameBuyItemView::BuyWithCoins()
     App::UI->Close<GameBuyItemView>(args.bought);
 }
 
-// A player who has watched the advertisement gets the prop, even if the popup was closed meanwhile.
+// A player who has watched the ad gets the prop, even if the popup was closed meanwhile.
 Task GameBuyItemView::BuyWithAd(Ref<GameBuyItemView> popup)
 {
     GameProp& prop = popup->Prop();

@@ -6,8 +6,8 @@
 namespace game
 {
 
-// Offers a prop that the player lacks, for coins or for an advertisement. It comes in time for the press that
-// has asked for it: `bought` is called once the popup is gone.
+// Popup that offers a missing prop for coins or a rewarded ad. After the purchase, `bought` is called when
+// the popup has closed; it uses the prop at once.
 class GameBuyItemView : public UIView
 {
 public:

@@ -15,13 +15,13 @@
 namespace game
 {
 
-// A listener that fails must not keep the flight from its end: its mask would cover the game.
+// Catches exceptions of listeners: they would end the animation early and leave its mask over the game.
 static void Tell(int stillFlying)
 {
     LogKit::Guard([=] { App::Event->DispatchEvent(EventDefines::OnCoinFlyChange, stillFlying); });
 }
 
-// Opened again during a flight, it begins anew. A refresh without anything new is none of its business.
+// Opened again during an animation: restarts it. A refresh without new arguments is ignored.
 void JourneyRewardCoinFlyView::OnRefresh()
 {
     if (args.coins <= 0 && !args.callback)
@@ -46,7 +46,7 @@ Task JourneyRewardCoinFlyView::Play()
     });
 }
 
-// A few, one after the other, stand for all. However it ends, all have landed then.
+// At most four coin images stand for the amount. However the task ends, it sends OnCoinFlyChange(0).
 Task JourneyRewardCoinFlyView::FlyAll(Args flight)
 {
     constexpr int MostCoins = 4;

@@ -5,8 +5,8 @@
 namespace game
 {
 
-// Shows coins on their way into a coin bar, which counts up as they land. The player has them already: this
-// only tells how many are still in the air.
+// Animation of coins that fly into a coin bar, which counts up as they land. It doesn't change the balance;
+// OnCoinFlyChange tells the coin bar how many coins are still flying.
 class JourneyRewardCoinFlyView : public UIView
 {
 public:
@@ -16,8 +16,8 @@ public:
     struct Args
     {
         int coins = 0;
-        Vec2 from, to;             // in the world: the coin bar may be gone before they land
-        bool canInterrupt = false; // by a tap anywhere
+        Vec2 from, to;             // world positions: the coin bar may be destroyed meanwhile
+        bool canInterrupt = false; // a tap anywhere ends the animation
         bool showsAmount = true;
         std::function<void()> callback;
     } args;
@@ -31,9 +31,9 @@ private:
     Task Fly(std::vector<Vec2> way, int stillFlying);
 
     const Ref<Node> _mask = Child("img_bg_mask");
-    const Ref<Node> _coin = Child("obj_coin"); // hidden: those that fly are copies
+    const Ref<Node> _coin = Child("obj_coin"); // hidden template for the flying coins
     const Ref<Node> _amount = Child("obj_amount");
-    std::vector<std::function<void()>> _callbacks; // of all flights since it was opened
+    std::vector<std::function<void()>> _callbacks; // of all animations since the view was opened
 };
 
 } // namespace game

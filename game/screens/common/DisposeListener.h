@@ -5,7 +5,7 @@
 namespace game
 {
 
-// Tells that its node has been hidden or has ended.
+// Calls OnDestroyed when its node is hidden or destroyed.
 class DisposeListener : public Component
 {
 public:

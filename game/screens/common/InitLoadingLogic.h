@@ -5,11 +5,11 @@
 namespace game
 {
 
-// Where InitLoadingView leads to.
+// The logic of InitLoadingView.
 class InitLoadingLogic : public BaseLogic
 {
 public:
-    void CompleteProgress(); // the menu
+    void CompleteProgress(); // opens the main menu
 };
 
 } // namespace game

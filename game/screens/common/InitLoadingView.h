@@ -6,7 +6,7 @@
 namespace game
 {
 
-// The game's name over the pond, and a bar that fills.
+// Loading screen with the game's title and a progress bar.
 class InitLoadingView : public UIView
 {
 public:

@@ -21,7 +21,7 @@ void LoadingView::OnEnter()
     args.action ? Cover() : Appear();
 }
 
-// What takes only a moment is over before.
+// Appears after a delay, so that short waits show nothing.
 Task LoadingView::Appear()
 {
     co_await Seconds(0.3f);

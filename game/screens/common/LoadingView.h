@@ -5,8 +5,8 @@
 namespace game
 {
 
-// Covers the game while `action` changes what is behind, and goes by itself. Without an action it stays until
-// it is closed, 10 s at most: nothing can be pressed, and soon it says why. The tutorial is never covered.
+// Covers the screen and blocks input. With an action: fades in, runs it, fades out and closes. Without one:
+// stays open until it is closed, 10 seconds at most. Never shown during the tutorial.
 class LoadingView : public UIView
 {
 public:

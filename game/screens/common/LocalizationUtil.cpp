@@ -15,17 +15,17 @@ namespace game
 namespace
 {
 
-constexpr auto Space = "\u00A0", NarrowSpace = "\u202F"; // where no line breaks
+constexpr auto Space = "\u00A0", NarrowSpace = "\u202F"; // non-breaking spaces
 
-// How a language writes numbers.
+// The number format of a language.
 struct Writing
 {
-    const char* language; // that its code begins with
+    const char* language; // prefix of the language code
     const char* group = ",";
     const char* point = ".";
     const char* percent = "%";
-    int fewestGrouped = 1000; // smaller ones are written in one piece
-    int groupSize = 3;        // of all but the last group, which has three digits
+    int fewestGrouped = 1000; // smaller numbers have no separators
+    int groupSize = 3;        // digits per group; the last group always has three
 };
 
 const Writing Writings[]{
@@ -53,7 +53,7 @@ std::string LocalizationUtil::GroupDigits(int number)
     std::string text = std::to_string(number);
     if (std::abs(static_cast<long long>(number)) < writing.fewestGrouped)
         return text;
-    int first = number < 0; // behind the sign
+    int first = number < 0; // the first digit, after the sign
     for (int at = int(text.size()) - 3; at > first; at -= writing.groupSize)
         text.insert(size_t(at), writing.group);
     return text;
@@ -80,7 +80,7 @@ std::string LocalizationUtil::ToUpper(const std::string& text)
     return capitals;
 }
 
-// One value after the other: a placeholder inside the first value is filled by the next.
+// Fills one placeholder after the other, so one inside an argument may be filled by a later argument.
 std::string LocalizationUtil::TranslateTexts(const std::string& termKey, const std::vector<std::string>& args)
 {
     std::string text = App::Localization->Translate(termKey);

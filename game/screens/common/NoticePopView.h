@@ -5,7 +5,7 @@
 namespace game
 {
 
-// A line that tells something, and goes by itself.
+// Toast: a short message that fades out after two seconds.
 class NoticePopView : public UIView
 {
 public:

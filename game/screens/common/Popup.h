@@ -7,7 +7,7 @@
 namespace game
 {
 
-// Its own button closes a popup, and so does the dark water around it. `log` is called first.
+// Makes a popup close on a tap on its close button or on the mask around it. `log` is called first.
 template <class Popup> void CloseOnTap(Popup* popup, void (*log)() = [] {})
 {
     auto close = [log] {

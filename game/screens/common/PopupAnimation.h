@@ -5,8 +5,8 @@
 namespace game
 {
 
-// How popups come and go: the card rises out of the water while it gets dark around it. One that is going has
-// given its answer: nothing on it can be pressed any more.
+// Open and close animation of popups: the card rises and fades in while the mask darkens the screen. While a
+// popup closes, its node "cover" blocks input.
 class PopupAnimation : public UIAnimationBase
 {
 private:
@@ -18,7 +18,7 @@ private:
     const Ref<Node> _cover = Child("cover");
     const Vec2 _place = _card->position;
     const Vec2 _rise{0, Setting("rise", 80.f)};
-    const bool _darkens = Setting("darkens", true); // false: it is dark already
+    const bool _darkens = Setting("darkens", true); // false: the mask is dark from the start
 };
 
 } // namespace game

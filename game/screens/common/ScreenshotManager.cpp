@@ -37,7 +37,7 @@ std::string ScreenshotManager::SaveTextureToPNG(const Picture& texture, const st
 
 // ---------------------------------------------------------------- scaling
 
-// Between the four pixels around it.
+// Bilinear interpolation.
 static uint32_t PixelAt(const Picture& source, float x, float y)
 {
     const int left = int(x), top = int(y);

@@ -4,18 +4,17 @@
 #include "engine/host/Picture.h"
 #include "framework/core/Names.h"
 
-// Pictures of the screen, and what can be done with them. A `downSample` of 2 makes them half as wide and half
-// as high.
+// Takes, scales and saves screenshots. A `downSample` of 2 halves width and height.
 namespace game::ScreenshotManager
 {
 
-Picture CaptureCameraView(int downSample = 1, int width = 0, int height = 0); // 0: as large as the screen
+Picture CaptureCameraView(int downSample = 1, int width = 0, int height = 0); // 0: screen size
 
-// At the end of the frame: as the player will see it.
+// Captured at the end of the frame, when everything is drawn.
 Later<Picture> CaptureScreenshot(int downSample = 1);
-Later<std::string> CaptureAndSaveScreenshot(std::string fileName); // its path
+Later<std::string> CaptureAndSaveScreenshot(std::string fileName); // completes with the file's path
 
-// Into the folder Screenshots of the saved data, with the time in its name. Returns its path.
+// Saves the image in the folder Screenshots of the data folder, with the time in its name. Returns its path.
 std::string SaveTextureToPNG(const Picture& texture, const std::string& fileName);
 
 Picture ScaleTexture(const Picture& source, int targetWidth, int targetHeight);

@@ -7,7 +7,7 @@ namespace game
 
 void Tip::Say(const std::string& words)
 {
-    constexpr float Rim = 54; // on each side
+    constexpr float Rim = 54; // horizontal padding on each side
     const float room = _widest - 2 * Rim;
     node.text = words;
     node.font.size = _fontSize;

@@ -5,7 +5,7 @@
 namespace game
 {
 
-// A few words on a plate that is as wide as they are. Where it would get too wide, they get smaller.
+// A short text on a plate that adapts to its width. A text that is too wide gets a smaller font.
 class Tip : public Component
 {
 public:

@@ -12,7 +12,7 @@ namespace game
 
 void UIScreenshotBackground::CaptureAndSetBackground()
 {
-    StopTasks(); // it may be fading
+    StopTasks(); // a fade-out may be running
     Release();
     node.alpha = 1;
     Picture picture = ScreenshotManager::CaptureCameraView(_downSample);
@@ -62,8 +62,7 @@ static uint32_t Average(uint32_t a, uint32_t b, uint32_t c)
     return average;
 }
 
-// Along the rows with a step of 1, 0, and along the columns with 0, 1. What lies beyond an edge looks as the
-// edge does.
+// Box blur of three pixels: horizontal with a step of (1, 0), vertical with (0, 1). Repeats the edge pixels.
 static Picture BlurAlong(const Picture& source, int stepX, int stepY)
 {
     Picture blurred{source.width, source.height, {}};

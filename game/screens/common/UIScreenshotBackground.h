@@ -7,27 +7,27 @@
 namespace game
 {
 
-// Lets its node show what the screen has just shown, blurred, so that something else stands out before it.
+// Shows a blurred screenshot of the current screen on its node, as a background for what is drawn above it.
 class UIScreenshotBackground : public Component
 {
 public:
-    void CaptureAndSetBackground(); // without what the node itself shows
+    void CaptureAndSetBackground(); // the screenshot doesn't contain the old background
     Task ClearBackground();
 
-    static Picture ApplyBlur(Picture source, int iterations); // each mixes a pixel with its neighbours
+    static Picture ApplyBlur(Picture source, int iterations); // each iteration averages 3 x 3 pixels
 
 private:
     void OnDestroy() override { Release(); }
     void Release();
 
-    const int _downSample = Setting("downSample", 4); // how many times smaller than the screen the picture is
+    const int _downSample = Setting("downSample", 4); // divides width and height of the screenshot
     const bool _applyBlur = Setting("applyBlur", true);
     const int _blurStrength = Setting("blurStrength", 3);
-    const bool _useFadeAnimation = Setting("useFadeAnimation", false); // when it is cleared
+    const bool _useFadeAnimation = Setting("useFadeAnimation", false); // whether ClearBackground fades out
     const float _fadeDuration = Setting("fadeDuration", 0.3f);
 };
 
-// Such a background behind all screens of that layer.
+// Shows or clears such a background behind all screens of that layer.
 void SetBlurBackground(bool isShow, UILayer uiLayer);
 
 } // namespace game

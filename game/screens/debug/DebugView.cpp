@@ -23,7 +23,7 @@ template <class Screen> static Ref<sdk::DebuggerViewRoot> PanelOf(Screen* screen
     return panel;
 }
 
-// ---------------------------------------------------------------- what can be done
+// ---------------------------------------------------------------- actions
 
 static std::shared_ptr<OptionModel> RowFor(const DebugData& data)
 {
@@ -52,7 +52,7 @@ void DebugView::TryCode()
         _mask->Hide();
 }
 
-// ---------------------------------------------------------------- what there is to see
+// ---------------------------------------------------------------- data
 
 void RemoteConfigDebugView::OnEnter()
 {

@@ -5,7 +5,7 @@
 namespace game
 {
 
-// What a developer can do to the game, behind a code. It looks like the SDK's panel, as the next two do.
+// The game's debug panel, protected by a code. Like the next two, it uses the layout of the SDK's panel.
 class DebugView : public UIView
 {
 public:
@@ -14,12 +14,12 @@ public:
 
 private:
     void OnEnter() override;
-    void TryCode(); // at the end of typing
+    void TryCode(); // when the input is submitted
 
     Ref<Node> _mask = Child("obj_pwd_mask");
 };
 
-// The game's remote configuration, each value as its JSON text.
+// Debug view of the game's remote config, as JSON texts.
 class RemoteConfigDebugView : public UIView
 {
 public:
@@ -30,7 +30,7 @@ private:
     void OnEnter() override;
 };
 
-// What the game has reported since it started; it grows while one looks on.
+// Debug view of the latest analytics events; updates live.
 class StatisticsDebugView : public UIView
 {
 public:

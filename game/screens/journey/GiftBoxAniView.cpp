@@ -20,8 +20,6 @@ static Task Hop(Ref<UIPositionJsonPlayer> piece)
     co_await piece->Play();
 }
 
-// This chain and the animations of its template stand for RewardAnimationStagePlayer,
-// AnimatorStateCompleteWatcher and ParticleSystemLatePlayer.
 Task GiftBoxAniView::Open(Vec2 from, std::vector<Ref<UIPositionJsonPlayer>> pieces)
 {
     constexpr float IntervalSeconds = 0.12f;

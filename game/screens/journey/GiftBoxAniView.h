@@ -5,18 +5,18 @@
 namespace game
 {
 
-// The box of a gift: it comes flying, shakes, and lets out what is inside.
+// Animation of a gift box: it flies in, shakes, opens and releases the reward items.
 class GiftBoxAniView : public Component
 {
 public:
-    // From a point in the world. The pieces, hidden so far, hop out one after the other into a row above it.
+    // `from` is a world position. The hidden `pieces` hop out one after the other, into a row above the box.
     Task Open(Vec2 from, std::vector<Ref<UIPositionJsonPlayer>> pieces);
 
 private:
     float GetRewardEndPosition(size_t count, size_t index) const;
 
     const Ref<UIPositionJsonPlayer> _box = Child<UIPositionJsonPlayer>("obj_box");
-    const float _spacing = Setting("spacing", 293.f); // of two pieces; more of them stand closer
+    const float _spacing = Setting("spacing", 293.f); // distance between two items; less for more items
 };
 
 } // namespace game

@@ -6,7 +6,7 @@
 namespace game
 {
 
-// Tells for a second that the level is hard, and pays more, while its tiles arrive.
+// Banner at the start of a hard level: shows its difficulty and reward factor while the tiles appear.
 class JourneyHardView : public UIView
 {
 public:

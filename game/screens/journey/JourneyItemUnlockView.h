@@ -6,7 +6,7 @@
 namespace game
 {
 
-// The player has got a new kind of prop, and may try one for free.
+// Popup that announces a newly unlocked prop, whose first use is free.
 class JourneyItemUnlockView : public UIView
 {
 public:

@@ -6,7 +6,7 @@
 namespace game
 {
 
-// Each state has a node of its own, under its name.
+// The template has one child node per state, named after it.
 void JourneyLeaf::Show(int level, ENumGameMode difficulty, State state)
 {
     Ref<Node> leaf = Child(ToText(state));
@@ -21,7 +21,7 @@ void JourneyLeaf::Show(int level, ENumGameMode difficulty, State state)
 
     const bool isHard = IsHard(difficulty);
     leaf->Child("txt_hard")->text = isHard ? GameLogic::Instance().GetModeDesc(difficulty) : "";
-    leaf->Child("txt_level")->position.y = isHard ? 32 : 12; // one line, or the upper one of two
+    leaf->Child("txt_level")->position.y = isHard ? 32 : 12; // hard levels have a second line below it
 }
 
 } // namespace game

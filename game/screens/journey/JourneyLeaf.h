@@ -6,7 +6,7 @@
 namespace game
 {
 
-// A level on the Journey's page.
+// One level on the Journey page of the menu, drawn as a leaf.
 class JourneyLeaf : public Component
 {
 public:

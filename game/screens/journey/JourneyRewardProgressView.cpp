@@ -46,14 +46,14 @@ void JourneyRewardProgressView::ShowProgress(float level, JourneyModel::Stretch 
     int length = stretch.target - stretch.start;
     float done = std::max(level - float(stretch.start), 0.f);
     Child("txt_process")->text = Translate("k_journey_reward_process", int(done), length);
-    constexpr float Narrowest = 40; // its two round ends
+    constexpr float Narrowest = 40; // minimum width: the two round ends
     _bar->size.x = Mix(Narrowest, _fullWidth, done / float(length));
     _bar->Show(done > 0);
     if (std::exchange(_bubbleRewardLevel, stretch.target) != stretch.target && _isBubbleShown)
         _popping = HideBubble();
 }
 
-// The next gift, or the player's level when that comes first.
+// Where the progress bar stops next: at the next gift, or at the player's level if that comes first.
 JourneyRewardProgressView::Stop JourneyRewardProgressView::GetNextRefreshLevel(int fromLevel, int level)
 {
     int target = JourneyModel::Instance().GetStartAndTargetRewardLevel(fromLevel + 1).target;
@@ -63,7 +63,7 @@ JourneyRewardProgressView::Stop JourneyRewardProgressView::GetNextRefreshLevel(i
 Task JourneyRewardProgressView::Refresh()
 {
     if (JourneyModel::Instance().GetStartAndTargetRewardLevel(1).target < 0)
-        co_return; // they couldn't be read: the player gets them another time
+        co_return; // the gifts couldn't be loaded; the player gets them another time
     for (bool isFirst = true;; isFirst = false)
     {
         const int from = JourneyModel::HasGetRewardLevel(), level = JourneyLogic::CurrentStage() - 1;
@@ -84,7 +84,7 @@ Task JourneyRewardProgressView::PlayStep(int fromLevel, Stop stop, bool isAnimat
     if (stretch.target < 0)
         co_return node.Hide();
     Ref<Node> mask = Child("obj_mask");
-    mask->Show(stop.isGift); // the player can't leave before it is opened
+    mask->Show(stop.isGift); // blocks input until the gift is opened
     Finally free([mask] {
         if (mask)
             mask->Hide();
@@ -119,14 +119,14 @@ Task JourneyRewardProgressView::OpenGift(const JourneyLevelRewardData* reward, b
         reward->SendReward();
 }
 
-// ---- What will be in the gift
+// ---- The bubble that shows what is in the gift
 
 void JourneyRewardProgressView::ToggleBubble()
 {
     _popping = _isBubbleShown ? HideBubble() : PopBubble();
 }
 
-// With copies of its two hidden children: a RewardItemView for each kind, and a PlusView between two.
+// Fills the bubble with copies of its hidden children: "item" for each reward, "plus" between two.
 void JourneyRewardProgressView::FillBubble()
 {
     Ref<Node> bubble = Child("bubble"), item = Child("bubble/item"), plus = Child("bubble/plus");

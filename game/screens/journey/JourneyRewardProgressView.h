@@ -6,20 +6,20 @@
 namespace game
 {
 
-// The way to the next gift: how many levels of it are done, and, at a touch of the gift, what will be in it.
+// Progress bar towards the next gift of the Journey. A tap on the gift shows in a bubble what is in it.
 class JourneyRewardProgressView : public Component
 {
 public:
     JourneyRewardProgressView();
 
-    // As far as the player has seen it. Without a next gift it hides.
+    // Shows the progress that was already animated. Hides the bar if there is no further gift.
     void Init();
 
-    // Goes on to the player's level, and gives the gifts on the way: the last of several in a row is opened, the
-    // others are only counted. Whoever ends it early sees the rest the next time.
+    // Animates the bar up to the player's level and grants the gifts on the way. Of several gifts in a row
+    // only the last is opened on the screen. If this is interrupted, the rest follows the next time.
     Task Refresh();
 
-    Vec2 propTarget; // where the props of a gift fly to, in the world
+    Vec2 propTarget; // world position to which the props of a gift fly
 
 private:
     struct Stop

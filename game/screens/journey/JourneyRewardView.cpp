@@ -13,7 +13,7 @@
 namespace game
 {
 
-static constexpr float LongestSeconds = 5; // nothing that should end by itself keeps the player longer
+static constexpr float LongestSeconds = 5; // timeout: a stuck animation must not block the player
 
 void JourneyRewardView::OnEnter()
 {
@@ -59,7 +59,7 @@ Task JourneyRewardView::Take()
 
 static constexpr float SwellSeconds = 0.14f, SwollenScale = 1.25f;
 
-// At once: the coin bar must not show them before they land.
+// Must be called in the frame of SendReward: the coin bar must not count the coins before they land.
 Task JourneyRewardView::FlyCoins(RewardItem item)
 {
     Later<bool> landed;
@@ -76,7 +76,7 @@ Task JourneyRewardView::FlyCoins(RewardItem item)
 
 Task JourneyRewardView::FlyProp(RewardItem item, float delay)
 {
-    constexpr float FlySeconds = 0.48f, LastScale = 0.65f, DrawsBack = 0.06f; // a part of its way
+    constexpr float FlySeconds = 0.48f, LastScale = 0.65f, DrawsBack = 0.06f; // pull-back, part of the way
     co_await Seconds(delay);
     AudioManager::PlayPairSound();
     const Vec2 from = item.node->WorldPosition(), back = Mix(from, args.propTarget, -DrawsBack);

@@ -8,8 +8,8 @@ namespace game
 
 class CoinBarView;
 
-// A gift of the Journey: the box comes, opens, and shows what is inside. With one tap all of it is the
-// player's; what then flies to its place only shows that.
+// Popup that opens a gift of the Journey. The claim button grants all of it at once; the items that then fly
+// to their places are only an animation.
 class JourneyRewardView : public UIView
 {
 public:
@@ -19,10 +19,10 @@ public:
     struct Args
     {
         JourneyLevelRewardData reward;
-        Vec2 giftFrom;   // in the world: where the box starts
-        Vec2 propTarget; // where props fly to
+        Vec2 giftFrom;   // world position at which the box starts
+        Vec2 propTarget; // world position to which props fly
         Ref<CoinBarView> coins;
-        std::function<void()> callback; // when it is gone
+        std::function<void()> callback; // called when the popup has closed
     } args;
 
 private:

@@ -5,7 +5,7 @@
 namespace game
 {
 
-// The Journey has opened: the player goes there, or plays on in Classic.
+// Popup that announces that the Journey is unlocked. The player opens it or stays in Classic.
 class JourneyUnlockView : public UIView
 {
 public:

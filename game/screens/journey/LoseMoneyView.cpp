@@ -21,7 +21,7 @@ using Utility::UIButton::AddButtonListener;
 
 void LoseMoneyView::OnEnter()
 {
-    if (!args.game || args.game != GameLogic::Instance().InGameData) // it has ended meanwhile
+    if (!args.game || args.game != GameLogic::Instance().InGameData) // the game has ended meanwhile
         return App::UI->Close<LoseMoneyView>();
     const InGameData& game = *args.game;
     LevelLook::Choose(Child("title"), game.Mode)->Child("txt_title")->text =

@@ -6,7 +6,7 @@
 namespace game
 {
 
-// A level of the Journey is lost. Its coins wait for the next try.
+// Result popup of a lost Journey level: shows the reward that is missed, and offers a retry.
 class LoseMoneyView : public UIView
 {
 public:
@@ -15,7 +15,7 @@ public:
 
     struct Args
     {
-        std::shared_ptr<InGameData> game; // that it is the result of
+        std::shared_ptr<InGameData> game; // the game whose result is shown
     } args;
 
 private:

@@ -16,7 +16,7 @@ namespace
 struct Explanation
 {
     const char* picture;
-    std::string text; // key of its name; the explanation has one that ends with "_desc"
+    std::string text; // text key of the name; with "_desc" added, that of the explanation
 };
 const std::map<TileType, Explanation> Explanations{
     {TileType::Obstacle, {"img_stone", "k_tile_stone"}},

@@ -6,7 +6,7 @@
 namespace game
 {
 
-// Explains a kind of tile when the player first meets it.
+// Popup that explains a special tile type when the player first meets it.
 class NewObsUnlockView : public UIView
 {
 public:

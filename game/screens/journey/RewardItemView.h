@@ -6,7 +6,7 @@
 namespace game
 {
 
-// One kind of thing in a gift of the Journey, and how many of it.
+// One item of a Journey gift: its icon and count.
 class RewardItemView : public Component
 {
 public:

@@ -13,12 +13,12 @@ namespace game
 namespace
 {
 
-// ---- The file, as the designers' tool writes it
+// ---- The file format, as the designers' curve editor exports it
 
 struct MotionCurveKeyframeJson
 {
     float time = 0, value = 0;
-    bool hasTangents = false; // false: the curve is flat there
+    bool hasTangents = false; // false: flat tangents
     float inTangent = 0, outTangent = 0, inWeight = 0, outWeight = 0;
     int weightedMode = 0; // 1: inWeight counts, 2: outWeight, 3: both
 
@@ -32,9 +32,9 @@ struct MotionCurveKeyframeJson
 
 struct MotionCurveTrackJson
 {
-    std::string property; // "moveX", "moveY", or what is of no interest here
+    std::string property; // "moveX" or "moveY"; others are ignored
     float duration = 0;
-    int preWrapMode = 8, postWrapMode = 8; // 2 repeats, 4 goes to and fro, all others hold
+    int preWrapMode = 8, postWrapMode = 8; // 2: repeat, 4: ping-pong, others: clamp
     std::vector<MotionCurveKeyframeJson> keyframes;
 
     void Fields(auto& field)
@@ -49,7 +49,7 @@ using Tracks = std::vector<MotionCurveTrackJson>;
 
 struct MotionCurveTargetJson
 {
-    std::string path; // of a node; empty or "motionroot" is the one that moves
+    std::string path; // node path; empty or "motionroot": the animated node
     Tracks tracks;
 
     void Fields(auto& field) { field("path", path), field("tracks", tracks); }
@@ -74,11 +74,11 @@ struct MotionCurvePresetJson
     void Fields(auto& field) { field("slots", slots); }
 };
 
-// ---- What is played of it
+// ---- Playback
 
 struct Way
 {
-    Curve x, y; // without keys: straight on
+    Curve x, y; // without keys: linear
     float seconds = 0;
 };
 
@@ -86,7 +86,7 @@ struct Way
 
 static bool IsWord(const std::string& text, const char* word)
 {
-    return strcasecmp(text.c_str(), word) == 0; // in small letters or capitals
+    return strcasecmp(text.c_str(), word) == 0;
 }
 
 static const MotionCurveTrackJson* FindTrack(const Tracks& tracks, const char* property)
@@ -110,7 +110,7 @@ static Curve::Key KeyOf(const MotionCurveKeyframeJson& key)
     if (!key.hasTangents)
         return {key.time, key.value};
     auto weight = [&](int mode, float value) {
-        constexpr float Least = 0.0001f; // to a Curve, 0 is a weight that nobody has set
+        constexpr float Least = 0.0001f; // Curve treats a weight of 0 as unset
         return key.weightedMode == mode || key.weightedMode == 3 ? std::max(value, Least) : 0;
     };
     return {.time = key.time,

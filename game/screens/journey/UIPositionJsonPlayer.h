@@ -5,19 +5,19 @@
 namespace game
 {
 
-// Moves its node along a way that a designer has drawn, between any two places. Each axis is stretched to
-// fit. One that comes back to where it began bends the straight line between them.
+// Moves its node from `start` to `end` along motion curves from a JSON file. The curve of each axis is
+// scaled to fit. A curve that ends at its first value can't be scaled, so it is added to a linear motion.
 class UIPositionJsonPlayer : public Component
 {
 public:
-    std::string json = Setting("json", ""); // the file with the way
+    std::string json = Setting("json", ""); // path of the JSON file with the curves
 
-    // As in Node::position. They may change on the way.
+    // In the coordinates of Node::position. They may be changed during the motion.
     Vec2 start = Setting("start", node.position), end = Setting("end", node.position);
 
-    Vec2 PositionAt(Vec2 world) const; // to start or end at a point of the world
+    Vec2 PositionAt(Vec2 world) const; // converts a world position for `start` or `end`
 
-    // Done when it has arrived. Played again, it starts anew.
+    // Completes when the node has arrived. Calling it again restarts the motion.
     Task Play() { return _playing = Move(); }
 
 private:

@@ -14,7 +14,7 @@ namespace game
 
 void WellDoneView::OnEnter()
 {
-    if (!args.game || args.game != GameLogic::Instance().InGameData) // it has ended meanwhile
+    if (!args.game || args.game != GameLogic::Instance().InGameData) // the game has ended meanwhile
         return App::UI->Close<WellDoneView>();
     Child("txt_level")->text = LocalizationUtil::Translate("k_level_clear", args.game->Stage);
     AudioManager::PlaySoundByName("stage_clear");
@@ -23,7 +23,7 @@ void WellDoneView::OnEnter()
     LeadToReward();
 }
 
-// It stays below the reward until that has come, so that the board doesn't flash up between them.
+// Closes only when WinMoneyView is open, so that the board doesn't flash up between them.
 Task WellDoneView::LeadToReward()
 {
     constexpr float LongestSeconds = 3.2f;

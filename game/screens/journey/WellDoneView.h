@@ -6,7 +6,7 @@
 namespace game
 {
 
-// A level of the Journey is cleared: a moment of joy, which a touch ends. Then comes the reward.
+// Celebration after a cleared Journey level, which a tap ends early. Then it opens WinMoneyView.
 class WellDoneView : public UIView
 {
 public:
@@ -15,7 +15,7 @@ public:
 
     struct Args
     {
-        std::shared_ptr<InGameData> game; // that it is the result of
+        std::shared_ptr<InGameData> game; // the game whose result is shown
     } args;
 
 private:

@@ -21,7 +21,7 @@ namespace game
 using LocalizationUtil::GroupDigits;
 using LocalizationUtil::Translate;
 
-// Its game has ended meanwhile. Then there is nothing to pay, and it closes.
+// True if the game of this popup has ended meanwhile. Then there is no reward to pay, and the popup closes.
 bool WinMoneyView::IsStale(const std::string& reason) const
 {
     if (args.game && args.game == GameLogic::Instance().InGameData)
@@ -61,7 +61,8 @@ void WinMoneyView::ShowOffer()
                DEZIroReduvav::Instance().CanShowRewardAd());
 }
 
-// Up to what a normal level pays. Then the factor of a hard one is stamped on, and the number jumps.
+// Counts up to the reward of a normal level. For a hard level, the badge with its factor then appears, and
+// the number changes to the full reward.
 Task WinMoneyView::CountReward()
 {
     constexpr float CountSeconds = 0.6f;
@@ -78,7 +79,7 @@ Task WinMoneyView::CountReward()
     value->Play("jump");
 }
 
-// Whether it was watched to its end or not, the game goes on.
+// The game continues in any case; without a complete ad, the player gets the normal reward.
 Task WinMoneyView::Double(Ref<WinMoneyView> popup)
 {
     StatisticsManager::LogLevelRewardClick(*popup->args.game, true);

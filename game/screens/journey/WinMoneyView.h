@@ -6,7 +6,7 @@
 namespace game
 {
 
-// The coins for a cleared level of the Journey. An advertisement doubles them.
+// Reward popup of a cleared Journey level. A rewarded ad multiplies the coins by economy.ad_multiplier.
 class WinMoneyView : public UIView
 {
 public:
@@ -15,7 +15,7 @@ public:
 
     struct Args
     {
-        std::shared_ptr<InGameData> game; // that it is the result of
+        std::shared_ptr<InGameData> game; // the game whose result is shown
     } args;
 
 private:
@@ -25,7 +25,7 @@ private:
     void ShowOffer();
     Task CountReward();
     static Task Double(Ref<WinMoneyView> popup);
-    bool Claim(bool isDoubled); // true once; then the Journey can go on
+    bool Claim(bool isDoubled); // true: it has paid the reward, which happens only once
 
     bool _isClaimed = false;
 };

@@ -32,7 +32,7 @@ void ClassicView::ShowSavedGame()
     Child("btn_new_game/second")->Show(saved.has_value());
 }
 
-// A saved game that can't be used is gone after the try.
+// CreateGame deletes a saved game that can't be restored; then only a new game is offered.
 void ClassicView::ContinueGame()
 {
     GameLogic& logic = GameLogic::Instance();

@@ -5,7 +5,7 @@
 namespace game
 {
 
-// The menu's page of Classic: the saved game, if there is one, or a new one.
+// The Classic page of the main menu: continues the saved game or starts a new one.
 class ClassicView : public Component
 {
 public:

@@ -25,7 +25,7 @@ JourneyView::JourneyView()
 {
     for (const Ref<Node>& button : Child("obj_level")->Children())
         Utility::UIButton::AddButtonListener(button, this, [] { GameLogic::Instance().CreateJourneyGame(); });
-    App::Event->AddEvent(EventDefines::OnRemoteConfigFetched, this, [this] { // which may open it
+    App::Event->AddEvent(EventDefines::OnRemoteConfigFetched, this, [this] { // it may unlock the Journey
         if (node.Visible())
             _refresh = Refresh();
     });
@@ -33,10 +33,10 @@ JourneyView::JourneyView()
                          [this] { Child("obj_level")->Play("nudge"); });
 }
 
-// Where there is less room than on a long phone, the way gets smaller.
+// Shrinks the level map on screens that are too short for it.
 void JourneyView::OnResize()
 {
-    constexpr float Height = 2016, Bar = 240; // of the way with its last leaf, and of what lies above it
+    constexpr float Height = 2016, Bar = 240; // canvas units: the map, and the bar above it
     _map->scale = std::min((node.Area().Size().y - Bar) / Height, 1.f);
 }
 
@@ -73,7 +73,7 @@ void JourneyView::ShowLocked()
     Child("txt_lock")->text = Translate("k_journey_lock_desc", JourneyLogic::GetLeftCountToUnlock());
 }
 
-// From the current level on; at the end of the way those before it are there, too.
+// `first` is the number of the first level in `levels`. Near the last level, this includes cleared ones.
 void JourneyView::ShowLevels(int first, const Levels& levels)
 {
     Child("obj_lock")->Hide();

@@ -9,8 +9,8 @@ namespace game
 class JourneyLeaf;
 class JourneyRewardProgressView;
 
-// The menu's page of the Journey: the next levels as leaves on the pond, and the way to the next gift. As long as
-// it is locked, it says what opens it.
+// The Journey page of the main menu: a map of the next levels, and the progress towards the next gift. While
+// the Journey is locked, it shows what unlocks it.
 class JourneyView : public Component
 {
 public:
@@ -25,7 +25,7 @@ private:
     void ShowLocked();
     void ShowLevels(int first, const Levels& levels);
     void ShowPlayButton(ENumGameMode difficulty);
-    Task LandCoins(int coins); // of the last level
+    Task LandCoins(int coins); // animates the reward of the last level
 
     const Ref<Node> _map = Child("obj_map");
     const std::vector<Ref<JourneyLeaf>> _leaves = node.GetAll<JourneyLeaf>();

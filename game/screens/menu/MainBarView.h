@@ -6,7 +6,7 @@
 namespace game
 {
 
-// The menu: a page for each tab, the tabs below it, settings and coins above.
+// The main menu: a page for each tab, the tab bar below it, settings and coins above.
 class MainBarView : public UIView
 {
 public:
@@ -15,7 +15,7 @@ public:
 
     struct Args
     {
-        EMainBarMode mode = EMainBarMode::None; // the tab that was open last
+        EMainBarMode mode = EMainBarMode::None; // None: the tab that was open last
     } args;
 
 private:

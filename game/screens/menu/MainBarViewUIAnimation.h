@@ -5,7 +5,7 @@
 namespace game
 {
 
-// The menu fades in, and away while a game comes.
+// Fades the main menu in when it opens, and out when it closes.
 class MainBarViewUIAnimation : public UIAnimationBase
 {
 private:

@@ -52,7 +52,7 @@ void ModeSelectView::NameGameThatEnds()
             LocalizationUtil::Translate("k_mode_ends_game", logic.GetModeDesc(saved->Mode), saved->Stage);
 }
 
-// The popup closes when the game's screen comes. Until then no other game can be chosen.
+// GameState closes this popup when the game starts. Until then, further taps are ignored.
 void ModeSelectView::StartGame(ENumGameMode mode)
 {
     if (std::exchange(_isStartingGame, true))

@@ -6,7 +6,7 @@
 namespace game
 {
 
-// Begins a game of Classic, also from the result of the one before.
+// Popup that starts a Classic game in one of its modes; opened from the menu and from the result of a game.
 class ModeSelectView : public UIView
 {
 public:

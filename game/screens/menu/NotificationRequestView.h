@@ -5,7 +5,7 @@
 namespace game
 {
 
-// Tells why the game would like to show notifications, before the system asks.
+// Popup that explains why the game wants to show notifications, before the system dialog asks for it.
 class NotificationRequestView : public UIView
 {
 public:

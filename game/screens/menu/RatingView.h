@@ -5,8 +5,7 @@
 namespace game
 {
 
-// The screen around the kit's question for a rating. RatingManager opens it, and hears the answer: what
-// `RatingLogic` would do.
+// The screen that contains the SDK's rating popup. RatingManager opens it and handles the answer.
 class RatingView : public UIView
 {
 public:

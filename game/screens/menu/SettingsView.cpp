@@ -25,7 +25,7 @@ static std::string Icon(const std::string& name)
     return "Assets/Kivo/UI/Bundle/Setting/" + name + ".png";
 }
 
-// The game refuses no change.
+// OnChanged returns true: the game accepts every change.
 static sdk::SwitchSetting Switch(const std::string& name, const std::string& icon,
                                  sdk::SettingData<bool>& setting, std::function<void(bool isOn)> change)
 {
@@ -46,7 +46,7 @@ static sdk::EntranceSetting Entrance(const std::string& name, const std::string&
             .OnTap = onTap};
 }
 
-// The game keeps its own settings: the page shows them as they are.
+// The game saves these settings itself. KivoSettings gets copies, for the page to show.
 static sdk::GroupSetting Preferences()
 {
     sdk::KivoSettings& settings = sdk::KivoSettings::Instance();
@@ -69,7 +69,7 @@ static sdk::GroupSetting Preferences()
     return {.Title = "k_set_preference", .Items = {sound, music, vibration}};
 }
 
-// Nothing tells whether there is a mail application, so the player learns in any case where to write to.
+// It is unknown whether a mail app has opened, so the support address is always shown, too.
 static void ContactUs()
 {
     StatisticsManager::LogUserActionContactUsClk();

@@ -6,7 +6,7 @@
 namespace game
 {
 
-// The screen around the kit's settings page. It does what the rows say: `SettingsLogic`.
+// The screen that contains the SDK's settings page, and handles the taps on its rows.
 class SettingsView : public UIView
 {
 public:
@@ -15,7 +15,7 @@ public:
 
     struct Args
     {
-        ENumGameStyle startStyle = ENumGameStyle::Guide; // to which the tutorial leads back
+        ENumGameStyle startStyle = ENumGameStyle::Guide; // the style to return to after the tutorial
     } args;
 
 private:

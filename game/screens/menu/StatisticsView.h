@@ -6,7 +6,7 @@
 namespace game
 {
 
-// The player's best in each mode of Classic.
+// Popup with the player's top scores in each Classic mode.
 class StatisticsView : public UIView
 {
 public:

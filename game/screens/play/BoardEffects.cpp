@@ -39,7 +39,7 @@ Task BoardEffects::ShowScore(int score, Vec2 place)
     if (score <= 0)
         co_return;
     Vec2 end = FromBoard(place) + Vec2{0, 200};
-    end.y = std::min(end.y, UpperEdge() - _floatScore->size.y / 2); // above it stands the running score
+    end.y = std::min(end.y, UpperEdge() - _floatScore->size.y / 2); // don't cover the total score above it
     Ref<Node> text = _floatScore->Copy();
     text->text = "+" + ToText(score);
     text->position = end - Vec2{0, 50};
@@ -54,7 +54,7 @@ float BoardEffects::UpperEdge() const
     return node.ToLocal(_board->ToWorld(_board->Area().max)).y;
 }
 
-// At the place of the move, as far as there is room for the longest words.
+// Shows praise at the position of the move, clamped so that the longest text stays on the screen.
 Task BoardEffects::Praise(int /*tier*/, Vec2 place)
 {
     const std::vector<std::string>& words = ConfigManager::Instance().congratulationWords;
@@ -69,7 +69,7 @@ Task BoardEffects::Praise(int /*tier*/, Vec2 place)
     _praise->Hide();
 }
 
-// A line between two tiles, below them. It gets shorter as they fly together.
+// Draws a line between two matched tiles, below them. It gets shorter as they fly together.
 Task BoardEffects::Connect(Ref<Tile> one, Ref<Tile> other, float seconds, float pullbackSeconds)
 {
     co_await Animate(

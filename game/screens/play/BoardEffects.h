@@ -5,7 +5,7 @@
 namespace game
 {
 
-// What flies up above the board while it is played: points, praise, rings and petals.
+// Visual effects above the board: floating scores, praise, the line between a pair, hammer strikes.
 class BoardEffects : public Component
 {
 public:
@@ -21,15 +21,15 @@ private:
     Task Strike(Vec2 world);
 
     Vec2 FromBoard(Vec2 place) const { return node.ToLocal(_tilesContainer->ToWorld(place)); }
-    float UpperEdge() const; // of the board
+    float UpperEdge() const; // the board's upper edge, in coordinates of this node
 
     const Ref<Node> _board = Child("img_board_bg");
     const Ref<Node> _tilesContainer = Child("obj_tiles_container");
-    const Ref<Node> _floatScore = Child("txt_float_score"); // hidden; those that fly are copies
+    const Ref<Node> _floatScore = Child("txt_float_score"); // hidden template for the floating scores
     const Ref<Node> _praise = Child("obj_congratulation");
     const Ref<Node> _connection = Child("img_connect");
     const Ref<Node> _arrow = Child("obj_arrow");
-    const Ref<Node> _hammerStrike = Child("obj_hammer_strike"); // hidden, too
+    const Ref<Node> _hammerStrike = Child("obj_hammer_strike"); // hidden template for the hammer strikes
     Task _connecting;
 };
 

@@ -45,7 +45,7 @@ BoardMasks::BoardMasks()
     Child("text_no_match")->text = Translate("k_no_match");
 }
 
-// A later one of the same mask takes over from where this one is.
+// A new fade of the same mask continues from its current alpha.
 Task BoardMasks::Fade(Ref<Node> mask, bool isShown, float seconds)
 {
     if (!mask->Shown())
@@ -59,7 +59,7 @@ Task BoardMasks::Fade(Ref<Node> mask, bool isShown, float seconds)
     mask->Show(isShown);
 }
 
-// The same mask stands for a choice among twins and, as a message, for the end of a game.
+// isResult false: the mask for a choice between matching tiles; true: the message that none is left.
 void BoardMasks::ShowSelectMask(bool isShown, bool isResult)
 {
     if (std::exchange(_isMasked, isShown) == isShown)
@@ -75,7 +75,7 @@ void BoardMasks::ShowSelectMask(bool isShown, bool isResult)
         Fade(_noMatch, false, 0.1f);
 }
 
-// Nothing but the board, as it was left: this mask takes over from that of the result.
+// Shows only the final board. This mask replaces that of the result screen.
 void BoardMasks::ReviewBoard(bool isShown)
 {
     Fade(_selectMask, isShown, isShown ? 0.1f : 0.3f);
@@ -99,7 +99,7 @@ void BoardMasks::ShowHammerMode(bool isShown)
         PlayHammerGuide();
 }
 
-// From the lower right, but not from the very edge.
+// Searches backwards from the third-last cell, so that the hand isn't in the lower right corner.
 static const Piece* FindHammerGuideTile(const Board& board)
 {
     int cells = board.Width() * board.Height();
@@ -113,7 +113,7 @@ static const Piece* FindHammerGuideTile(const Board& board)
     return nullptr;
 }
 
-// A player who has just taken the first hammer learns to strike with it.
+// At the first use of a hammer, a hand shows which tile to tap.
 void BoardMasks::PlayHammerGuide()
 {
     if (const Piece* piece = FindHammerGuideTile(GameManager::Instance->board))
@@ -159,7 +159,7 @@ void BoardMasks::ClosePropClickGuide()
 {
     _hand->HideHand();
     _guideMask->blocks = false;
-    Fade(_guideMask, false, 0.4f); // while that of the prop comes
+    Fade(_guideMask, false, 0.4f); // overlaps with the fade-in of the prop's own mask
     if (Ref<PropSlot> slot = std::exchange(_guided, nullptr))
         slot->Lift(false);
 }

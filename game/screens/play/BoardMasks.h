@@ -7,7 +7,7 @@
 namespace game
 {
 
-// The masks that darken the screen in the modes of the board, and the buttons that end a mode.
+// The dark masks of the board modes (hint, hammer, multi-select, prop guide) and the buttons to leave them.
 class BoardMasks : public Component
 {
 public:
@@ -36,8 +36,8 @@ private:
     const Ref<Tip> _hintCount = Child<Tip>("txt_hint_num");
     const Ref<Node> _guideMask = Child("obj_prop_click_guide_mask");
     const Ref<GuideHandController> _hand = Child<GuideHandController>("obj_hand");
-    Ref<PropSlot> _guided;        // the slot that the player is to press
-    bool _isHammerGuided = false; // and the first tile, too
+    Ref<PropSlot> _guided;        // the slot that the prop guide highlights
+    bool _isHammerGuided = false; // the hand will also show a tile to strike
     bool _isMasked = false;
 };
 

@@ -25,7 +25,7 @@ void CareerView::OnEnter()
     const GameLogic& logic = GameLogic::Instance();
     Utility::UIButton::AddButtonListener(Child("btn_new_game"), this, &CareerView::StartAnew);
     if (!logic.InGameData)
-        return; // nothing to tell, but a way on
+        return; // no game to show; a new one can still be started
     const InGameData& game = *logic.InGameData;
     EModeScoreType record = game.GetBreakRecordType();
     Child("txt_score_title")->text = record == EModeScoreType::None
@@ -44,7 +44,7 @@ void CareerView::OnEnter()
 Task CareerView::Celebrate()
 {
     Ref<Node> light = Child("obj_light");
-    co_await Seconds(0.5f); // until the score stands there
+    co_await Seconds(0.5f); // until the score has almost counted up
     AudioManager::PlaySoundByName("break_record");
     light->Emit("Assets/QNGame/Bundles/Effects/petals_burst");
     light->Play("shine");
@@ -53,23 +53,22 @@ Task CareerView::Celebrate()
 Task CareerView::CountScore(int score)
 {
     Ref<Node> label = Child("txt_score");
-    return Animate(
-        0.6f, [=](float part) { label->text = GroupDigits(int(float(score) * part)); }, OutCubic);
+    return Animate(0.6f, [=](float part) { label->text = GroupDigits(int(float(score) * part)); }, OutCubic);
 }
 
-// The player has them already. The bar counts them when they arrive.
+// The coins are already in the balance. The coin bar counts them when they arrive.
 Task CareerView::LandReward(int coins)
 {
     Child("txt_reward")->text = "+" + GroupDigits(coins);
     Child("obj_reward")->Show(coins > 0);
     App::Event->DispatchEvent(OnCoinFlyChange, coins);
     co_await Seconds(1.5f);
-    bool showsAmount = false; // the card does
+    bool showsAmount = false; // the card already shows the amount
     Child<CoinBarView>("obj_coin")
         ->OpenRewardCoinFlyView(coins, Child("img_coin_01")->WorldPosition(), true, {}, showsAmount);
 }
 
-// The next game waits for its mode to be chosen. Until then the player may come back here.
+// Opens the mode selection on top. The player can close it and return to this screen.
 void CareerView::StartAnew()
 {
     _reward.Finish();

@@ -5,7 +5,8 @@
 namespace game
 {
 
-// The end of a game of Classic: how far it went, what it brings, and the way into the next one.
+// Result screen of a Classic game: score, stage, coin reward, and a button for a new game. Its two
+// subclasses are the screens with and without a new record.
 class CareerView : public UIView
 {
 private:
@@ -15,7 +16,7 @@ private:
     Task CountScore(int score);
     Task LandReward(int coins);
 
-    Task _reward; // until its coins fly
+    Task _reward; // starts the coin animation after a delay
 };
 
 class CareerArchievementView : public CareerView

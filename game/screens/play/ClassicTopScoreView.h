@@ -6,7 +6,7 @@
 namespace game
 {
 
-// At the start of a new game: the score to beat. The board can be played below it.
+// Banner that shows the top score to beat at the start of a new game. It doesn't block the board.
 class ClassicTopScoreView : public UIView
 {
 public:

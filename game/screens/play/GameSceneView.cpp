@@ -21,7 +21,7 @@ namespace game
 
 using namespace EventDefines;
 
-// The board starts after this.
+// Called before the board starts (GameManager::OnStart).
 void GameSceneView::OnEnter()
 {
     if (!GameLogic::Instance().TryAcceptGameSceneEntry(args.entry))
@@ -36,7 +36,7 @@ void GameSceneView::OnEnter()
     _mode->text = GameLogic::Instance().GetModeDesc(args.entry->Mode);
 }
 
-// Asked anew each time, so that however a page opens, closes or fails, no banner stays where none belongs.
+// Checked in every frame, so that no banner remains, however another screen was opened or closed.
 void GameSceneView::OnFrame(float)
 {
     const bool isLesson = args.entry && args.entry->GameStyle == ENumGameStyle::Guide;
@@ -56,7 +56,7 @@ void GameSceneView::RejectEntry()
     App::UI->Close<GameSceneView>();
 }
 
-// Not in a move, which might end the stage behind the menu.
+// Ignored during a move, which might end the stage behind the pause menu.
 void GameSceneView::Pause()
 {
     const GameManager& board = *GameManager::Instance;
@@ -92,8 +92,8 @@ void GameSceneView::ShowTopScore(EModeScoreType type, int score)
     _glow->Emit("Assets/QNGame/Bundles/Effects/sparks");
 }
 
-// The board's picture decides how much room its tiles have, and where the line above it stands. In the
-// tutorial words take the lower part of it.
+// The size of the board's background image determines the area of the tiles and the position of the labels
+// above it. In the tutorial, the lower part is left free for text.
 void GameSceneView::LoadGridBackground()
 {
     std::string picture = "Assets/QNGame/Bundles/Textures/Backgrounds/" +

@@ -6,8 +6,8 @@
 namespace game
 {
 
-// The screen on which a game is played, in every style. It shows score and stage; props, modes and effects
-// are shown by components of its parts.
+// The game screen of all game styles. It shows score and stage; PropBar, BoardMasks, BoardEffects and
+// GuideTips show the rest.
 class GameSceneView : public UIView
 {
 public:
@@ -16,7 +16,7 @@ public:
 
     struct Args
     {
-        std::shared_ptr<InGameData> entry; // the game that has begun
+        std::shared_ptr<InGameData> entry; // the game that was started
     } args;
 
     Ref<Node> StageLabel() const { return _stage; }
@@ -34,7 +34,7 @@ private:
 
     const Ref<Node> _score = Child("txt_score");
     const Ref<Node> _glow = Child("obj_glow");
-    const Ref<Node> _record = Child("img_record"); // beside the score once it has broken one
+    const Ref<Node> _record = Child("img_record"); // icon beside the score after a new record
     const Ref<Node> _mode = Child("txt_mode");
     const Ref<Node> _stage = Child("txt_stage");
     const Ref<Node> _boardBackground = Child("img_board_bg");

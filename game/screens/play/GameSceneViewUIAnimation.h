@@ -5,7 +5,7 @@
 namespace game
 {
 
-// How the game's screen comes: the top bar slides in, the board and the props grow out of the pond.
+// Open animation of the game screen: the top bar slides in, board and props fade in and grow.
 class GameSceneViewUIAnimation : public UIAnimationBase
 {
 private:

@@ -25,7 +25,7 @@ GuideTips::GuideTips()
     App::Event->AddEvent(OnGuideStepAction, this, &GuideTips::ShowStep);
 }
 
-// With lines of about the same length, instead of one word in the last.
+// Narrows the label as far as its number of lines allows, so that all lines have about the same length.
 static void Say(Ref<Node> label, const std::string& key)
 {
     constexpr float Widest = 940, Narrowest = 400;

@@ -5,7 +5,7 @@
 namespace game
 {
 
-// The game's screen during the tutorial: only the board, below it a tip about the next pair, and a way out.
+// Adapts the game screen to the tutorial: a tip for the next pair and a skip button replace score and props.
 class GuideTips : public Component
 {
 public:

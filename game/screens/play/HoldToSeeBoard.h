@@ -5,14 +5,14 @@
 namespace game
 {
 
-// A result that fades as long as a finger rests on it, so that the player sees the board behind it.
+// Fades a result screen out while the player holds it down, so that the board behind it can be seen.
 class HoldToSeeBoard : public Component
 {
 private:
     void OnStart() override { LetBoardBeSeen(); }
     Task LetBoardBeSeen();
 
-    const float _from = Setting("from", 0.f); // seconds after the result has come
+    const float _from = Setting("from", 0.f); // enabled so many seconds after the result has appeared
 };
 
 } // namespace game

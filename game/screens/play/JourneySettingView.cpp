@@ -27,7 +27,7 @@ void OpenSettings()
     App::UI->OpenAsync<SettingsView>({.startStyle = game ? game->GameStyle : ENumGameStyle::Journey});
 }
 
-// It fades together with the menu.
+// The game screen fades out together with the pause menu.
 Task LeaveGame()
 {
     co_await App::UI->GetUI<GameSceneView>()->node.FadeTo(0, 0.2f);

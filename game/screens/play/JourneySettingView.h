@@ -5,7 +5,7 @@
 namespace game
 {
 
-// The menu of a game that is paused.
+// The pause menu of the running game.
 class JourneySettingView : public UIView
 {
 public:

@@ -26,7 +26,7 @@ Task PropBar::ShowUnlockTips(PropConfig::PropType type)
     std::vector<Ref<PropSlot>> slots = node.GetAll<PropSlot>();
     Ref<PropSlot> slot =
         *std::ranges::find(slots, type, [](const Ref<PropSlot>& each) { return each->type; });
-    // Stages of earlier games count, too: it may open sooner than at the stage of that number.
+    // Props unlock by the cleared stages of all games, so the tip converts that to a stage of this game.
     const int left =
         PlayerData::Instance().GetProp(type)->GetUnlockJourneyLevel() - 1 - StatisticsManager::BPlay();
     _level->Say(

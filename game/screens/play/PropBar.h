@@ -6,7 +6,7 @@
 namespace game
 {
 
-// The slots that the running game offers, and the bubble that tells when a locked one opens.
+// The slots of the props that the game style offers, and the bubble that tells when a locked prop unlocks.
 class PropBar : public Component
 {
 private:

@@ -18,7 +18,7 @@ using PropConfig::PropType;
 
 struct Use
 {
-    Event<> change; // there are more or fewer of them
+    Event<> change; // sent when the count changes
     void (GameLogic::*action)();
 };
 const std::map<PropType, Use> Uses{
@@ -70,7 +70,7 @@ void PropSlot::Refresh()
     Ref<Node> count = Child("txt_count");
     count->text = ToText(prop.Count());
     count->font.size = prop.Count() < 10 ? 42 : 30;
-    Child("Owned")->size.x = std::max(72.f, count->TextSize().x + 36); // from three digits on a pill
+    Child("Owned")->size.x = std::max(72.f, count->TextSize().x + 36); // round, wider for long numbers
     Child("txt_price")->text = LocalizationUtil::GroupDigits(prop.CoinPrice());
 
     bool isOff = state == State::Locked || state == State::Banned;

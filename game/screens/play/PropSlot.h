@@ -6,7 +6,7 @@
 namespace game
 {
 
-// A button of the game's screen with one kind of props: how many there are, or how to get one.
+// Button for one kind of prop on the game screen. Its badge shows the count, or how to get one.
 class PropSlot : public Component
 {
 public:
@@ -15,7 +15,7 @@ public:
     enum class State { Locked, Banned, Free, Owned, FreeAd, Buy };
     State GetState() const;
 
-    // Above the masks.
+    // Draws the slot above the masks.
     void Lift(bool isLifted) { node.order = isLifted; }
     void SetSelected(bool isSelected);
 
@@ -27,7 +27,7 @@ private:
     const Ref<Node> _select = Child("select");
     const Ref<Node> _slot = Child("img_slot");
     const Ref<Node> _icon = Child("img_icon");
-    const Ref<Node> _badges = Child("obj_badge"); // one for each state that needs one, under its name
+    const Ref<Node> _badges = Child("obj_badge"); // its children are named after the State they are for
 };
 
 } // namespace game

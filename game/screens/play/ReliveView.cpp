@@ -79,7 +79,7 @@ void ReliveView::Relive()
     });
 }
 
-// The result of the game comes up while the popup goes.
+// Doesn't wait for the popup to close: the result of the game appears meanwhile.
 void ReliveView::GiveUp()
 {
     StatisticsManager::LogReviveClose();

@@ -5,8 +5,8 @@
 namespace game
 {
 
-// No move is left, but a strike of the hammer would save the game. The popup offers one way to get it: the
-// player's own, or one for coins, or one for an advertisement.
+// Revive popup, opened when no move is left. The player can continue by using a hammer: an owned one, one
+// for coins, or one for a rewarded ad.
 class ReliveView : public UIView
 {
 public:
@@ -15,7 +15,7 @@ public:
 
     struct Args
     {
-        std::function<void(bool relive)> callback; // once; the hammer is the player's by then
+        std::function<void(bool relive)> callback; // called once; after true, the player has a hammer
     } args;
 
 private:

@@ -13,7 +13,7 @@ namespace game
 
 void StageResultView::OnEnter()
 {
-    if (!args.label) // its game has ended meanwhile
+    if (!args.label) // the game has ended meanwhile
         return App::UI->Close<StageResultView>();
     const InGameData& game = *GameLogic::Instance().InGameData;
     bool isJourney = game.GameStyle == ENumGameStyle::Journey;
@@ -26,11 +26,11 @@ void StageResultView::OnEnter()
     PlayResult();
 }
 
-// The next board is dealt while the flower sinks, and its number flies to its place.
+// The next stage starts while the flower animation ends and the new stage number flies to its label.
 Task StageResultView::PlayResult()
 {
     constexpr float BloomSeconds = 0.9f, FlySeconds = 0.4f;
-    constexpr float LabelScale = 0.46f; // as large as the label in the end
+    constexpr float LabelScale = 0.46f; // scales the text to the size of the label
     AudioManager::PlaySoundByName("stage_clear");
     Child("obj_petals")->Emit("Assets/QNGame/Bundles/Effects/petals_burst");
     _complete->Play("opens");
@@ -40,7 +40,7 @@ Task StageResultView::PlayResult()
     _complete->Play("sinks");
     args.label->alpha = 0;
     GameLogic::Instance().NextStage();
-    co_await Seconds(0.12f); // the words have gone
+    co_await Seconds(0.12f); // until the old text is gone
     Vec2 end = _start->Parent()->ToLocal(args.label->WorldPosition()) +
                Vec2{_start->TextSize().x * LabelScale / 2, 0};
     co_await All(_start->FadeTo(1, 0.15f), _start->MoveTo(end, FlySeconds, InOutQuad),

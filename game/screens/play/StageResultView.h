@@ -5,7 +5,7 @@
 namespace game
 {
 
-// Between two stages: says what was cleared, and begins the next one.
+// Transition between two stages: shows which one was cleared, and starts the next one.
 class StageResultView : public UIView
 {
 public:
@@ -14,8 +14,8 @@ public:
 
     struct Args
     {
-        int score = 0;   // for the stage
-        Ref<Node> label; // of the stage: the next one flies there and takes its place
+        int score = 0;   // points for the cleared stage
+        Ref<Node> label; // the game screen's stage label, to which the new number flies
     } args;
 
 private:

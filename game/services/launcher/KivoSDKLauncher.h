@@ -2,11 +2,11 @@
 
 #include "engine/core/Task.h"
 
-// Starts the maker's SDK for the game.
+// Starts the Kivo SDK for the game.
 namespace game::KivoSDKLauncher
 {
 
-// Always ends well: the game goes on without whatever part of the SDK has failed.
+// Completes even if parts of the SDK have failed to start; the game runs without them.
 engine::Task Initialize();
 
 } // namespace game::KivoSDKLauncher

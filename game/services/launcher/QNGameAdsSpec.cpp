@@ -11,9 +11,9 @@ namespace game
 
 std::shared_ptr<sdk::KivoAdsSdk> QNGameAdsSpec::BuildAdsSdk()
 {
-    if (!sdk::RegionUtils::IsEea()) // in the EEA the player is asked first
+    if (!sdk::RegionUtils::IsEea()) // in the EEA, consent is requested first
         sdk::PrivacyManager::AfterAcceptPrivacy();
-    if (sdk::LaunchArgsService::WantsTestAds()) // to be seen, each with its offer
+    if (sdk::LaunchArgsService::WantsTestAds()) // test ads: enable all offers that show ads
         sdk::RemoteConfigManager::Instance().RegisterRuntimeDefaultValue("prop_add_config",
                                                                          R"({"enable": true})");
     return std::make_shared<sdk::KivoStrataAds>();

@@ -6,7 +6,7 @@
 namespace game
 {
 
-// The further a player has come, the fewer levels tell what an install is worth.
+// The events that are sent for attribution: each level up to 10, then every 5th up to 50, then every 10th.
 static sdk::EventTransmitStrategy AttributionEvents()
 {
     sdk::EventTransmitStrategy strategy;

@@ -5,7 +5,7 @@
 namespace game
 {
 
-// The game reports its levels itself, with each event.
+// Constant values: the game sends its level as a parameter of each event.
 class QNGameAttribute : public sdk::IGameAttributeDelegate
 {
 public:

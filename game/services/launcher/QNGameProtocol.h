@@ -7,7 +7,7 @@
 namespace game
 {
 
-// The game's side of the SDK.
+// The delegates through which the SDK asks the game.
 class QNGameProtocol : public sdk::IKivoSdkProtocol
 {
 public:

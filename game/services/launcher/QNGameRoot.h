@@ -7,7 +7,7 @@
 namespace game
 {
 
-// What the game adds to the SDK's start.
+// The game's own step of the SDK's startup: connects to the debug tool on a PC, if there is one.
 class QNGameRoot : public sdk::KivoRoot
 {
 public:

@@ -8,7 +8,7 @@ namespace game
 class QNGameTranslator : public sdk::ITranslator
 {
 public:
-    std::string GetRegionCode() const override; // that of the device, until another one is set
+    std::string GetRegionCode() const override; // the device's language unless another one was set
     void SetRegionCode(const std::string& regionCode) override;
     std::string GetText(const std::string& key) const override;
 };

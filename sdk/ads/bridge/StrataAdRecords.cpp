@@ -8,7 +8,7 @@
 namespace sdk::StrataAds
 {
 
-// An enumerator by name or by number.
+// Parses the name or the number of an enumerator.
 template <class Enum> static std::optional<Enum> Named(const std::string& name)
 {
     Enum value{};
@@ -35,7 +35,7 @@ static AdType TypeIn(const KivoValue& map)
                                                     : Valid(Named<AdType>(name), "AdType");
 }
 
-// The first of the required members is the id of the engine. Whatever else is missing is empty.
+// Reads the common members. Throws if a required one is missing; the first of these has the engine id.
 static StrataAd Known(const KivoValue& map, std::initializer_list<const char*> required)
 {
     for (const char* key : required)

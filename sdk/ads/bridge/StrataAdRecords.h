@@ -6,7 +6,7 @@
 namespace sdk::StrataAds
 {
 
-// Not the SDK's own AdType, which has other numbers.
+// Ad formats with the numbers of the native ads SDK. sdk::AdType has other numbers.
 enum class AdType { Banner, Interstitial, NativeInterstitial, Rewarded, MRec };
 enum class AdPlatformType {
     ADMOB,
@@ -23,10 +23,10 @@ enum class AdPlatformType {
     TEST
 };
 
-// By its name in any letters, or by its number.
+// Parses a name, in upper or lower case, or a number. Returns nullopt for anything else.
 std::optional<AdPlatformType> AdPlatformIn(const std::string& text);
 
-// One advertisement, as the phone reports it.
+// An ad, as reported by the native ads SDK.
 struct StrataAd
 {
     long long EngineId = 0;
@@ -37,7 +37,7 @@ struct StrataAd
     std::string CreativeId, AdReviewCreativeId, SaUnitId;
     std::optional<long long> AdTraceId; // a new one for each load
 
-    // Throws StrataAdsException for what is missing or makes no sense.
+    // Throws StrataAdsException for missing or invalid members.
     static StrataAd FromMap(const KivoValue& map);
 };
 
@@ -47,8 +47,7 @@ struct StrataError
     std::string Message, Info, WaterfallName;
 };
 
-// What has happened to one. A load that failed has no more of the ad than its engine, type, platform and
-// unit; it is `LoadFailedInfo`, and the kinds are the events `AdLoaded` to `UserRewarded`.
+// An event of an ad. For AdLoadFailed, `Ad` has only its engine id, type, platform, unit and waterfall.
 struct RelayEvent
 {
     enum class Kind {
@@ -66,7 +65,7 @@ struct RelayEvent
     StrataAd Ad;
     std::optional<StrataError> Error = {};
 
-    // None for a kind that nobody needs. Throws as FromMap does.
+    // Returns nullopt for an unknown type of event. Throws StrataAdsException for invalid members.
     static std::optional<RelayEvent> FromPayload(const KivoValue& payload);
 };
 

@@ -26,7 +26,7 @@ static const char* DescriptionOf(StrataAdsErrorCode code)
     }
 }
 
-// Their numbers are too great for the engine to know their names.
+// engine::ToText has no names for enumerators with such high values.
 static const char* NameOf(StrataAdsErrorCode code)
 {
     static constexpr const char* names[] = {

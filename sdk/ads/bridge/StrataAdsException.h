@@ -18,11 +18,11 @@ enum class StrataAdsErrorCode {
     AdDestroyed
 };
 
-// Whatever goes wrong on the way to the advertisements. Its text has all of it:
+// An error of the native ads SDK, or of the calls to it. what() has the context and the inner exception:
 //     [AdOperationFailed] 执行操作失败: 加载横幅广告时发生错误
 //     Context: method=LoadBannerAd, nativeErrorCode=bad_argument, engineId=7
 //     InnerException: [bad_argument] ..
-// The context never holds a key or a token. `AdOperationException` and three others are told by the code.
+// The context never has keys or tokens.
 struct StrataAdsException : std::runtime_error
 {
     using Context = std::vector<std::pair<std::string, std::string>>;

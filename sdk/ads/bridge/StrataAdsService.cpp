@@ -20,10 +20,10 @@ static StrataAdsException Logged(StrataAdsException error)
 
 static bool MeansThatThereAreNone(const std::string& code)
 {
-    return code == "not_installed" || code == "not_implemented"; // the latter: by a phone without any
+    return code == "not_installed" || code == "not_implemented"; // the latter: no handler for ads
 }
 
-// `method` is the phone's own word, "loadBannerAd"; the log calls it "LoadBannerAd".
+// Sends a request to the native side. `method` is "loadBannerAd"; errors show it as "LoadBannerAd".
 static Later<KivoValue> Ask(std::string method, KivoMap arguments, std::string failure,
                             StrataAdsException::Context context = {},
                             float timeout = KivoChannel::DefaultTimeout)
@@ -55,7 +55,7 @@ static Later<KivoValue> Ask(std::string method, KivoMap arguments, std::string f
     throw Logged({StrataAdsErrorCode::AdOperationFailed, failure, context, problem});
 }
 
-// ---------------------------------------------------------------- one advertisement
+// ---------------------------------------------------------------- requests of one ad
 
 static std::string ChineseNameOf(AdType type)
 {
@@ -63,7 +63,7 @@ static std::string ChineseNameOf(AdType type)
     return names[int(type)];
 }
 
-// "loadBannerAd", "加载横幅广告时发生错误"
+// Builds the method, "loadBannerAd", and the error message, "加载横幅广告时发生错误".
 static Later<KivoValue> Ask(const StrataAdsEngine* engine, const char* verb, const char* chineseVerb,
                             KivoMap arguments = {}, const char* ending = "")
 {
@@ -101,7 +101,7 @@ Later<std::string> StrataAdsEngine::GetStatus()
     co_return status.ToText();
 }
 
-// ---------------------------------------------------------------- all of them
+// ---------------------------------------------------------------- requests of the service
 
 Later<bool> StrataAdsService::Initialize(StrataAdsProfile profile)
 {
@@ -145,7 +145,7 @@ Later<std::shared_ptr<StrataAdsEngine>> StrataAdsService::CreateAd(AdType type, 
     }
     if (problem)
     {
-        co_await engine->DestroyAd(); // nobody will ever ask for it
+        co_await engine->DestroyAd(); // unusable, so release it on the native side
         std::rethrow_exception(problem);
     }
     _engines[{type, engine->EngineId}] = engine;
@@ -166,10 +166,10 @@ Later<KivoValue> StrataAdsService::Invoke(std::string method, KivoMap arguments)
     return Ask(method, std::move(arguments), failures.at(method));
 }
 
-// ---------------------------------------------------------------- what the phone tells
+// ---------------------------------------------------------------- notifications from the native side
 
-// To each advertisement everything happens once, but a banner is paid for again and again, and any can be
-// clicked twice.
+// Whether this notification is a duplicate. Each event occurs once for each loaded ad, except that banners
+// are paid for repeatedly, and any ad can be clicked again.
 bool StrataAdsService::IsDouble(const RelayEvent& event)
 {
     if (event.Ad.AdTraceId.value_or(0) == 0 || event.Ad.AdType == AdType::Banner ||
@@ -202,7 +202,7 @@ void StrataAdsService::OnRelayNotify(const KivoValue& payload)
         return Log::D("Relay Event ignored: " + payload["type"].ToText(), "StrataAdsChannelApi");
     Log::D(engine::Format("Relay Event {0}: {1}", event->What, payload), "StrataAdsChannelApi");
     relayed(*event);
-    // The phone takes the two kinds that come between games for one.
+    // The native side doesn't distinguish interstitials from native interstitials.
     const AdType type = event->Ad.AdType;
     const AdType other = type == AdType::Interstitial         ? AdType::NativeInterstitial
                          : type == AdType::NativeInterstitial ? AdType::Interstitial

@@ -10,8 +10,8 @@
 namespace sdk::StrataAds
 {
 
-// The handle of one advertisement on the phone. The four formats send the same requests under other names
-// ("loadBannerAd", "loadRewardedAd"); only a banner can be hidden.
+// Handle of an ad on the native side, which can be loaded and shown repeatedly. All formats send the same
+// requests, with the format in the name ("loadBannerAd", "loadRewardedAd"). Only a banner can be hidden.
 class StrataAdsEngine : public engine::Service
 {
 public:
@@ -28,22 +28,23 @@ public:
     engine::Later<std::string> GetStatus(); // "idle", "loading", "loaded", "showing"
 };
 
-// The way to the phone's advertisements: one request "ads.invoke" for each call, and two notifications back.
-// All of them throw StrataAdsException, which is in the log by then, or AdsNotInstalledException where the
-// phone has none. `StrataAdsSdk` and its platform api are this, too.
+// Client of the native ads SDK. Each call is a request "ads.invoke" over the KivoChannel; events arrive as
+// notifications. Calls throw StrataAdsException, which is logged already, or AdsNotInstalledException if the
+// device has no ads SDK.
 class StrataAdsService : public engine::Service
 {
 public:
     static StrataAdsService& Instance() { return engine::The<StrataAdsService>(); }
 
-    engine::Later<bool> Initialize(StrataAdsProfile profile); // before any of them
+    engine::Later<bool> Initialize(StrataAdsProfile profile); // required before CreateAd
     engine::Later<std::shared_ptr<StrataAdsEngine>> CreateAd(AdType type, std::string configJson);
 
-    // A request by its own name: "openDebugger", "afterAcceptPrivacy", "setMockAdsConfig", "axonTrackEvent".
+    // Sends any other request: "openDebugger", "afterAcceptPrivacy", "setMockAdsConfig", "axonTrackEvent".
+    // Throws std::out_of_range if the name is unknown.
     engine::Later<KivoValue> Invoke(std::string method, KivoMap arguments = {});
 
-    engine::Signal<const RelayEvent&> relayed; // of every engine, also of one that nobody has
-    engine::Signal<const std::string&, const KivoMap&> reported; // events for the maker's own analytics
+    engine::Signal<const RelayEvent&> relayed;                   // events of all ads, even unknown ones
+    engine::Signal<const std::string&, const KivoMap&> reported; // analytics events of the native side
 
 private:
     void OnRelayNotify(const KivoValue& payload);
@@ -51,7 +52,8 @@ private:
 
     std::map<std::pair<AdType, long long>, std::shared_ptr<StrataAdsEngine>> _engines;
     std::vector<std::shared_ptr<void>> _handlers;
-    std::deque<std::tuple<long long, long long, RelayEvent::Kind>> _heard; // lately, by engine and trace id
+    // Recent events by engine id and trace id, to drop duplicates.
+    std::deque<std::tuple<long long, long long, RelayEvent::Kind>> _heard;
     bool _isInitialized = false;
 };
 

@@ -19,7 +19,7 @@ static void Track(const std::string& name, KivoMap parameters)
 engine::Task AxonEventTrackingTransmitter::Initialize()
 {
     SendWaiting();
-    return {}; // the others don't wait for advertisements
+    return {}; // the other transmitters don't have to wait for the ads SDK
 }
 
 engine::Task AxonEventTrackingTransmitter::SendWaiting()

@@ -5,8 +5,8 @@
 namespace sdk
 {
 
-// Events that also go to where the advertisements come from. An app that wants it has one among its
-// CustomTransmitters. What is reported before advertisements have started waits for them.
+// Sends analytics events to the ads SDK (Axon event tracking). An app enables it by returning it from
+// IAnalyticsDelegate::CustomTransmitters. Events are queued until the ads SDK is initialized.
 class AxonEventTrackingTransmitter : public AnalyticsTransmitter
 {
 public:

@@ -34,9 +34,9 @@ KivoStrataAds::KivoStrataAds()
     });
 }
 
-// ---------------------------------------------------------------- the start
+// ---------------------------------------------------------------- initialization
 
-// Remote configuration names them, in one of two places.
+// The client bidders are in the remote config, under one of two keys.
 void KivoStrataAds::InjectClientBidders()
 {
     const RemoteConfigManager& remote = RemoteConfigManager::Instance();
@@ -50,7 +50,7 @@ void KivoStrataAds::InjectClientBidders()
             return AdsManager::Instance().InjectClientBidderProfiles(profiles, "remote_config:" + source);
 }
 
-// The phone knows texts and numbers, ten levels deep. Null: neither.
+// Keeps only what the native side supports: strings and numbers, up to ten levels deep. Null if it isn't.
 static KivoValue Normalised(const KivoValue& value, int depth = 0)
 {
     if (depth > 10 || value.If<bool>())
@@ -78,7 +78,7 @@ static std::optional<std::string> Known(const PlatformId& id)
     return id.Id().empty() ? std::nullopt : std::optional(id.Id());
 }
 
-// Without them the phone has a worse choice, but a choice.
+// Segments improve the choice of ads, but aren't required: an error is only logged.
 static std::vector<std::pair<int, std::vector<int>>> SegmentsIfKnown()
 {
     try
@@ -118,7 +118,7 @@ StrataAds::StrataAdsProfile KivoStrataAds::ProfileFor(const KivoUser& user) cons
 
 Later<bool> KivoStrataAds::InitSdk(KivoUser user)
 {
-    if (!_configs) // the first time
+    if (!_configs) // first call
         RemoteConfigManager::Instance().ObserveConfigGetter().Calls(this,
                                                                     &KivoStrataAds::InjectClientBidders);
     _mock.enable_mock = LaunchArgsService::WantsTestAds();
@@ -130,7 +130,7 @@ Later<bool> KivoStrataAds::InitSdk(KivoUser user)
     co_return co_await service.Initialize(ProfileFor(user));
 }
 
-// ---------------------------------------------------------------- the advertisements
+// ---------------------------------------------------------------- ads
 
 static StrataAds::AdType FormatOf(AdType type)
 {
@@ -150,7 +150,7 @@ Later<std::shared_ptr<Ads>> KivoStrataAds::GetAds(AdType type)
     co_return co_await made;
 }
 
-// From afar first, and then from what the app itself knows.
+// Tries the config that the remote config names, then the app's built-in config.
 Later<std::shared_ptr<StrataAds::StrataAdsEngine>> KivoStrataAds::MakeEngine(StrataAds::AdType format)
 {
     StrataAdsService& service = StrataAdsService::Instance();
@@ -235,7 +235,7 @@ Later<KivoValue> KivoStrataAds::Invoke(std::string method, KivoValue arguments)
     else if (method == "updateOrientation" && arguments.If<std::string>())
         return Nothing();
     else if (method == "updateOrientation")
-        args.Set("orientation", arguments.ToInt()); // 0: upright, 1: it lies
+        args.Set("orientation", arguments.ToInt()); // 0: portrait, 1: landscape
     return StrataAdsService::Instance().Invoke(method, args);
 }
 

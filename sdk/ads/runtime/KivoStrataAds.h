@@ -6,8 +6,8 @@
 namespace sdk
 {
 
-// How test advertisements behave. Nothing but --kivo_debug with --kivo_enable_mock switches them on; the
-// phone is told before it starts.
+// Settings of the mock ads (test ads). Only --kivo_debug=true with --kivo_enable_mock=true enables them. The
+// native side gets them before its ads SDK is initialized.
 struct MockAdsConfig
 {
     bool enable_mock = false, force_load_failed = false;
@@ -21,19 +21,19 @@ struct MockAdsConfig
     }
 };
 
-// What the game hands to the SDK so that it can show advertisements: those of the phone.
+// Shows ads through the native ads SDK. The app returns it from IAdsSpecDelegate::BuildAdsSdk.
 class KivoStrataAds : public KivoAdsSdk
 {
 public:
-    KivoStrataAds(); // hears of paid impressions from now on
+    KivoStrataAds(); // starts to listen for paid impressions
 
     engine::Later<bool> InitSdk(KivoUser user) override;
 
-    // One of each type, made when it is first asked for. Null: it can't be made; the next call tries again.
+    // Creates one instance per type, on the first call. Completes with nullptr on failure; then call again.
     engine::Later<std::shared_ptr<Ads>> GetAds(AdType type) override;
 
-    // The phone's own commands, and these:
-    //     "setMockAdsConfig" {"reward_revenue": 0.5}      what isn't named stays
+    // Passes requests on to StrataAdsService::Invoke. These two differ:
+    //     "setMockAdsConfig" {"reward_revenue": 0.5}      missing members keep their values
     //     "TrackEvent" {"name": "level_end", "params": {}}
     engine::Later<KivoValue> Invoke(std::string method, KivoValue arguments) override;
 
@@ -46,7 +46,7 @@ private:
 
     std::unique_ptr<StrataAdsConfigStore> _configs;
     MockAdsConfig _mock;
-    std::map<AdType, engine::Later<std::shared_ptr<Ads>>> _ads; // also while one is being made
+    std::map<AdType, engine::Later<std::shared_ptr<Ads>>> _ads; // including those still being created
 };
 
 } // namespace sdk

@@ -18,7 +18,7 @@ using StrataAds::AdPlatformType;
 
 static constexpr auto Tag = "StrataAdsConfigStore";
 
-// ---------------------------------------------------------------- one advertisement
+// ---------------------------------------------------------------- config of an ad
 
 static const char* PathNameOf(StrataAds::AdType adType)
 {
@@ -106,7 +106,7 @@ std::string StrataAdsConfigStore::DefaultConfig(StrataAds::AdType adType)
                                hasSlot ? std::optional(slot.Id()) : std::nullopt);
 }
 
-// ---------------------------------------------------------------- all of them
+// ---------------------------------------------------------------- ad platforms
 
 static std::vector<AdPlatformType> PlatformsIn(const std::vector<std::string>& names)
 {

@@ -8,26 +8,27 @@
 namespace sdk
 {
 
-// From what an advertisement is made: a file of the content server that remote configuration names
-// ("strata_ads_engine_profiles"), or, when that can't be had, the ids of the app itself. Test advertisements
-// need neither. It is all the providers, too, `MockRemoteAdEngineConfigProvider` among them.
+// Provides the config that an ad is created from: a file on the CDN that the remote config names
+// ("strata_ads_engine_profiles"), or as a fallback the ad unit ids of the app. Mock ads have fixed configs.
 class StrataAdsConfigStore : public engine::Service
 {
 public:
     explicit StrataAdsConfigStore(bool isForTests) : _isForTests(isForTests) {}
 
-    engine::Later<std::string> RequestAdEngineConfig(StrataAds::AdType adType); // throws: then take the next
+    // Throws on failure: use DefaultConfig then.
+    engine::Later<std::string> RequestAdEngineConfig(StrataAds::AdType adType);
     static std::string DefaultConfig(StrataAds::AdType adType);
 
-    std::vector<StrataAds::AdPlatformType> ConfigPlatforms() const; // "strata_ads_init_parameters"
-    const std::string& ProfileId() const { return _profileId; }     // for reports; empty: none
+    // The ad platforms to initialize: "strata_ads_init_parameters" in the remote config.
+    std::vector<StrataAds::AdPlatformType> ConfigPlatforms() const;
+    const std::string& ProfileId() const { return _profileId; } // for analytics; empty if there is none
 
 private:
     engine::Later<std::string> RequestPath(StrataAds::AdType adType);
     engine::Later<std::string> Download(std::string path);
 
     const bool _isForTests;
-    std::map<std::string, std::string> _files; // by path
+    std::map<std::string, std::string> _files; // downloaded configs, by path
     std::string _profileId;
 };
 

@@ -17,7 +17,8 @@ StrataAdsUnit::StrataAdsUnit(AdType type, std::shared_ptr<StrataAds::StrataAdsEn
     _engine->happened.Calls(this, &StrataAdsUnit::Hear);
 }
 
-// Its end was found out by asking, and another has been loaded since: that one hasn't ended.
+// Whether this is a late event of a previous load. GetState may have noticed the end of that ad before its
+// event arrived, so the event must not end the ad that was loaded since.
 bool StrataAdsUnit::IsOfEarlierLoad(const StrataAds::StrataAd& ad)
 {
     if (!ad.AdTraceId)
@@ -69,7 +70,7 @@ Later<AdState> StrataAdsUnit::GetState()
     const bool wasShowing = IsShowing();
     const std::string status = co_await _engine->GetStatus();
     if (wasShowing && status != "showing")
-        co_return AdState::Created; // it is gone, whatever the phone does with it now
+        co_return AdState::Created; // the ad was closed, whatever its engine does now
     auto known = states.find(status);
     co_return known == states.end() ? AdState::Unknown : known->second;
 }

@@ -7,8 +7,7 @@
 namespace sdk
 {
 
-// An advertisement of the phone as the SDK wants it. The wrappers `StrataAdsBanner` to `StrataAdsRewarded`
-// differ in their type only.
+// Connects an ad of the native ads SDK to the SDK's interface for ads. For all formats.
 class StrataAdsUnit : public Ads
 {
 public:
@@ -18,7 +17,7 @@ protected:
     engine::Later<AdCause> RequestLoad() override;
     engine::Later<AdCause> RequestShow(std::string scene) override;
     engine::Later<bool> RequestHide() override;
-    engine::Later<AdState> GetState() override; // a banner can't be asked: what its events have told
+    engine::Later<AdState> GetState() override; // banners can't be queried: state after the last event
 
 private:
     void Hear(const StrataAds::RelayEvent& event);
@@ -26,10 +25,10 @@ private:
 
     std::shared_ptr<StrataAds::StrataAdsEngine> _engine;
     const std::string _profileId;
-    std::vector<long long> _loads; // their trace ids, as they were first heard of
+    std::vector<long long> _loads; // trace ids, in the order in which they appeared
 };
 
-// What reports say of an event, in this order: {"ad_platform": "MAX", "ad_source": "unknown", ..}.
+// Parameters for the analytics events of ads, in this order: {"ad_platform": "MAX", "ad_source": .., ..}.
 namespace StrataAdsRelayEventBundleFactory
 {
 KivoMap Build(const StrataAds::RelayEvent& event, const std::string& scene, const std::string& profileId);

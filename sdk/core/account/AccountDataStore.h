@@ -9,13 +9,13 @@
 namespace sdk
 {
 
-// The back end's record of the player. Its text form shows neither of the tokens.
+// The user account, as returned by the back end.
 struct KivoUser
 {
     std::string Uid;
-    std::string Token; // for the back end
+    std::string Token; // access token for the back end
     bool NewUser = false;
-    std::string AuthToken; // for the cloud authentication service
+    std::string AuthToken; // token for the cloud authentication service
     unsigned long long CreatedAtTimestamp = 0;
     std::string Uid2Identity;
 
@@ -31,20 +31,20 @@ struct KivoUser
     friend bool operator==(const KivoUser&, const KivoUser&) = default;
 };
 
-std::string ToText(const KivoUser& user);
+std::string ToText(const KivoUser& user); // for logs: ids and tokens are masked
 
-// The device, as the back end knows it.
+// Device data that is reported to the back end.
 struct DeviceInfo
 {
     std::string AndroidId, AppIdentifier, AppVersion, Brand, DeviceCountry, DeviceId, DeviceType, Language,
         Locale, Model;
     bool PushNotificationEnable = false;
     std::string PushType = "FCM", Timezone, Uid;
-    std::string DeviceToken; // for push messages; without one there is nothing to report
+    std::string DeviceToken; // push token; the device isn't reported while it is empty
     std::string AppInstanceId, Idfa, AdId, GpsAdid, UserUuid, Idfv, AttributionId;
 
     bool IsValid() const { return !DeviceToken.empty() && !Uid.empty(); }
-    std::string ToXDeviceInfo() const; // "appIdentifier=..;appVersion=..;..", for the headers
+    std::string ToXDeviceInfo() const; // "appIdentifier=..;appVersion=..;..", for the X-DEVICE-INFO header
 
     void Fields(auto& field)
     {
@@ -64,16 +64,16 @@ struct DeviceInfo
 enum class AuthType { Apple, Google, Facebook, Game, Anonymous };
 enum class AccountDataStatus { Idle, Initializing, Initialized, Waiting, Error };
 
-// Who plays, and on which device. AccountManager writes it, all others read and follow it.
+// The current user and device. Written only by AccountManager; others read or observe it.
 struct AccountDataStore
 {
     static AccountDataStore& Instance() { return engine::The<AccountDataStore>(); }
 
-    engine::Value<std::optional<KivoUser>> User; // none: nobody has signed in yet
+    engine::Value<std::optional<KivoUser>> User; // nullopt until the user is signed in
     engine::Value<AccountDataStatus> Status;
     DeviceInfo CurrentDevice;
-    std::vector<AuthType> Credentials;      // that the account can be signed in with
-    long long AuthTokenLastRefreshTime = 0; // Unix ms; 0: not in this program
+    std::vector<AuthType> Credentials;      // sign-in methods linked to the account
+    long long AuthTokenLastRefreshTime = 0; // Unix ms; 0: not refreshed in this run
 
     std::string Uid() const { return User.Get() ? User.Get()->Uid : ""; }
     bool IsAnonymous() const { return !Uid().empty() && Credentials == std::vector{AuthType::Anonymous}; }

@@ -34,7 +34,7 @@ static AccountDataStore& Store()
     return AccountDataStore::Instance();
 }
 
-// ---------------------------------------------------------------- the start
+// ---------------------------------------------------------------- sign-in
 
 void AccountManager::Prepare()
 {
@@ -92,7 +92,7 @@ Later<bool> AccountManager::RestoreAccount()
     }
 }
 
-// The secret is what the account belongs to: it is kept before anybody hears of it.
+// The back end identifies the account by the secret, so it is stored before the first request.
 Later<KivoUser> AccountManager::RetrieveAnonymous()
 {
     const PropertyKey key = AccountKey("anonymous_secret_key");
@@ -111,9 +111,9 @@ void AccountManager::UpdateKivoUser(const KivoUser& user)
         KivoAnalytics::Instance().ApplyUserId(user.Uid);
 }
 
-// ---------------------------------------------------------------- the authentication token
+// ---------------------------------------------------------------- auth token refresh
 
-// It lasts for about an hour.
+// Runs forever. Auth tokens expire after about an hour; one restored from storage is refreshed right away.
 Task AccountManager::KeepTokenFresh(bool isFresh)
 {
     constexpr float Lifetime = 3600, LeadTime = 300, RetryDelaySeconds = 60;
@@ -151,7 +151,7 @@ Later<bool> AccountManager::RefreshAuthToken()
     co_return co_await SignInAgain();
 }
 
-// The back end doesn't know this user, or not any more: the account belongs to the secret.
+// The back end has rejected the access token (401): signs in to the same account with the stored secret.
 Later<bool> AccountManager::SignInAgain()
 {
     try
@@ -166,7 +166,7 @@ Later<bool> AccountManager::SignInAgain()
     }
 }
 
-// ---------------------------------------------------------------- the report of the device
+// ---------------------------------------------------------------- device report
 
 void AccountManager::ListenInfoChanged()
 {
@@ -188,8 +188,8 @@ void AccountManager::ReportSoon()
     _deviceChanged();
 }
 
-// A burst of changes gives one report. One that fails is tried again, until there is no network or no hope;
-// the next change begins anew.
+// Runs forever. Debounces changes into one report. A failed report is retried up to 20 times while there is
+// a network; the next change starts over.
 Task AccountManager::KeepDeviceReported()
 {
     constexpr float DebounceSeconds = 3;
@@ -242,7 +242,7 @@ DeviceInfo AccountManager::BuildDevice() const
             .AttributionId = ids.AttributionId};
 }
 
-// False: it has to be tried again.
+// Returns false if the report has to be retried.
 Later<bool> AccountManager::ReportDevice()
 {
     DeviceInfo device;
@@ -250,7 +250,7 @@ Later<bool> AccountManager::ReportDevice()
     {
         device = BuildDevice();
         if (!device.IsValid())
-            co_return true; // nothing could be sent there
+            co_return true; // no user or no push token yet: nothing to report
         DeviceInfo known;
         engine::FromJson(AppProperty::Get(AccountKey("account_device"), "{}"), known);
         if (known == device && _hasReported)

@@ -5,17 +5,17 @@
 namespace sdk
 {
 
-// Gives every install an account of its own, and keeps it. There is no other way to sign in: the app brings
-// none.
+// Signs the user in anonymously, keeps the auth token fresh and reports the device to the back end. There is
+// no other sign-in method, as the app brings no login provider.
 class AccountManager : public engine::Service
 {
 public:
     static AccountManager& Instance() { return engine::The<AccountManager>(); }
 
-    void Prepare(); // the device has its id
+    void Prepare(); // loads the device id, or creates it on the first start
 
-    // Signs in, and tries again until that has worked: after 8, 10, .. 30 s. From then on the account is
-    // kept up.
+    // Completes when the user is signed in; retries after 8, 10, .. 30 s. From then on the auth token is
+    // refreshed and device changes are reported.
     engine::Task Initialize();
 
     void ForceRefreshAuthToken() { _refreshWanted(); }
@@ -38,8 +38,8 @@ private:
     engine::Signal<> _refreshWanted;
     engine::Signal<> _deviceChanged;
     bool _isReportDue = false;
-    bool _isNew = false;       // the account comes from this start
-    bool _hasReported = false; // successfully, in this program
+    bool _isNew = false;       // no account was stored: this run has signed in anew
+    bool _hasReported = false; // a device report has succeeded in this run
 };
 
 } // namespace sdk

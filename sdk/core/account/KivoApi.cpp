@@ -47,7 +47,7 @@ public:
     }
 
 private:
-    // All of it can hold secrets, so the log tells only how it went.
+    // Headers and bodies contain tokens and secrets, so only metadata is logged.
     Later<KivoUser> Ask(std::string path, KivoUser user, std::string body)
     {
         constexpr size_t MostBytes = 1'000'000;

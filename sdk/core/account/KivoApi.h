@@ -6,7 +6,7 @@
 namespace sdk
 {
 
-// The maker's back end. All of these throw when it fails.
+// Account requests to the publisher's back end. They throw on failure.
 class IKivoApi
 {
 public:
@@ -16,8 +16,8 @@ public:
     virtual engine::Task ReportDevice(KivoUser user, DeviceInfo device) = 0;
 };
 
-// With a host, "https://..", the web service. Without one an own answer on this machine: the same player each
-// time, and nothing leaves it.
+// Returns a client for the web service at `host`, "https://..". An empty host gives a local stub that sends
+// nothing and returns the same user for the same secret.
 std::shared_ptr<IKivoApi> MakeKivoApi(const std::string& host);
 
 } // namespace sdk

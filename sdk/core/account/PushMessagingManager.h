@@ -8,23 +8,23 @@
 namespace sdk
 {
 
-// The cloud service for push messages. A desktop has none.
+// Push notification service of the platform. Not available on desktop.
 class IPushMessaging
 {
 public:
     virtual ~IPushMessaging() = default;
-    virtual engine::Later<std::string> FetchToken() = 0; // empty: not yet
-    engine::Signal<std::string> tokenReceived;           // a new one
+    virtual engine::Later<std::string> FetchToken() = 0; // empty: no token yet
+    engine::Signal<std::string> tokenReceived;           // raised with each new token
 };
 
-// Has the address at which push messages reach this install.
+// Fetches the push token of this install, with retries, and publishes it.
 class PushMessagingManager : public engine::Service
 {
 public:
     static PushMessagingManager& Instance() { return engine::The<PushMessagingManager>(); }
 
     void Initialize();
-    engine::Value<std::string>& ObservableToken() { return _token; } // empty: none
+    engine::Value<std::string>& ObservableToken() { return _token; } // empty: no token yet
     const std::string& PushToken() const { return _token.Get(); }
 
 private:

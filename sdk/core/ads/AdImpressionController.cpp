@@ -14,7 +14,7 @@
 namespace sdk
 {
 
-static const PropertyKey FbDateKey = PropertyKey::General("fb_ad_revenue_previous_date"); // 20240531
+static const PropertyKey FbDateKey = PropertyKey::General("fb_ad_revenue_previous_date"); // UTC, 20240531
 static const PropertyKey Total001Key = PropertyKey::General("total_ad_revenue_001", "financial");
 static const PropertyKey Total020Key = PropertyKey::General("total_ad_revenue_020", "financial");
 static const PropertyKey DeferredPurchaseKey = PropertyKey::General("deferred_total_fb_ad_revenue");
@@ -57,7 +57,7 @@ std::optional<int> AdImpressionController::GetFbAdRevenueTotalDays()
     return last > 0 && days >= 0 ? std::optional(days) : std::nullopt;
 }
 
-// The social network learns of it as of a purchase. What the app refuses to tell is added to the next.
+// Reports ad revenue to Facebook as a purchase. Amounts that the app withholds are added to the next one.
 static void ReportPurchase(double total, const ImpressionData& impression)
 {
     IAnalyticsDelegate* app = KivoSdk::Protocol().AnalyticsDelegate();
@@ -78,7 +78,7 @@ static void ReportPurchase(double total, const ImpressionData& impression)
     AppProperty::Set(DeferredPurchaseKey, isReported ? 0 : sum);
 }
 
-// `trigger` is the app's setting with which this sum counts as a purchase.
+// `trigger`: the value of Deployment::PurchaseEventTrigger at which this sum is also reported as a purchase.
 static void AddTo(const PropertyKey& sum, double threshold, void (*report)(const AdRevenue::Sum&),
                   int trigger, const ImpressionData& impression)
 {
@@ -92,7 +92,7 @@ static void AddTo(const PropertyKey& sum, double threshold, void (*report)(const
 
 void AdImpressionController::OnAdsImpression(const ImpressionData& impression)
 {
-    if (!(impression.PublisherRevenue > 0) || std::isinf(impression.PublisherRevenue)) // or no number at all
+    if (!(impression.PublisherRevenue > 0) || std::isinf(impression.PublisherRevenue)) // also rejects NaN
         return Log::W("trackAdjustRevenue publisherRevenue <= 0", "Ads");
     if (IsAbnormal(impression))
         return;

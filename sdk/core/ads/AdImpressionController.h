@@ -2,15 +2,15 @@
 
 #include "sdk/core/analytics/ImpressionData.h"
 
-// What becomes of an advertisement that was paid for.
+// Reports the revenue of paid ad impressions.
 namespace sdk::AdImpressionController
 {
 
-// Reports it, and also the moments at which 0.01 and 0.2 have come together: the sums are kept. What pays
-// too much to be true is reported as such, and counts for nothing.
+// Logs the impression's revenue, and an event each time the accumulated revenue reaches 0.01 and 0.2. The
+// sums persist between runs. Implausibly high revenue is logged as abnormal and not counted.
 void OnAdsImpression(const ImpressionData& impression);
 
-// Whole days since the social network has paid; none: never.
+// Days (UTC) since the last paid impression from Facebook; nullopt if there was none.
 std::optional<int> GetFbAdRevenueTotalDays();
 
 } // namespace sdk::AdImpressionController

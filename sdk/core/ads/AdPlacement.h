@@ -7,19 +7,19 @@
 namespace sdk
 {
 
-// What remote configuration says of the pauses of a game: "iads_config", "nads_config". It is
-// `AdInterstitialConfig` and `AdNativeInterstitialConfig`; rewards and banners have no rules here.
+// Rules for interstitial ads from remote config: "iads_config", and "nads_config" for native ones. Rewarded
+// ads and banners have no rules.
 struct AdPlacement
 {
-    int free_s = 600;                // after the install nobody sees one for so long
-    PipeSeparatedStringList scene;   // where one may come: "level_start|next_stage"
-    StringToIntDictionary sp_scene;  // seconds between two, where they differ: "game_start:60"
-    std::optional<int> imp_gap_s;    // seconds between two; none: what the app says
-    bool ignore_scene_check = false; // it may come anywhere
+    int free_s = 600;                // seconds after the install before the first ad
+    PipeSeparatedStringList scene;   // scenes that allow ads: "level_start|next_stage"
+    StringToIntDictionary sp_scene;  // minimum interval by scene, overrides imp_gap_s: "game_start:60"
+    std::optional<int> imp_gap_s;    // minimum interval in seconds; nullopt: FullscreenAdsMinInterval
+    bool ignore_scene_check = false; // allow ads in all scenes
 
     AdCause Check(const std::string& at, const AdsChecker& validator = {}) const;
     bool CanPreload(const AdsChecker& validator = {}) const;
-    int GetSceneImpGapInSeconds(const std::string& at) const; // 5 to 600
+    int GetSceneImpGapInSeconds(const std::string& at) const; // clamped to 5..600
 
     void Fields(auto& field)
     {

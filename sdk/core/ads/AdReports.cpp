@@ -14,7 +14,7 @@ static const PropertyKey UserRewardedCountKey = PropertyKey::General("user_rewar
 
 namespace
 {
-// What each event tells, in this order. INFO is who it came from.
+// Parameters of each event, in order. INFO stands for those in `Info`.
 constexpr const char* OfLoad =
     "ad_waterfall item_category duration i2ld INFO sa_unit_id profile_id currency value";
 constexpr const char* OfFailedLoad = "item_category item_name ad_waterfall duration error_code";
@@ -51,7 +51,8 @@ static long long MillisecondsSince(double moment)
 {
     return (engine::Clock::Real() - moment) * 1000;
 }
-// Null: left out.
+
+// Returns the value of an event parameter; null: leave it out.
 KivoValue Reporter::Find(const std::string& name, Told told) const
 {
     if (name == "sa_unit_id" || name == "profile_id" || name == "ad_trace_id")
@@ -90,7 +91,7 @@ void Reporter::Send(const std::string& event, Told told, const char* names, doub
            "Ads");
 }
 
-// Where it was shown, as the phone has it, or else as it was asked for.
+// The placement reported by the ads SDK, or else the requested scene.
 static std::string PlaceOf(const Reporter& ad, Told told)
 {
     const std::string placement = told["ad_placement"].ToText();
@@ -144,7 +145,7 @@ static void FollowShows(Ads& ads, const std::shared_ptr<Reporter>& reporter)
     });
 }
 
-// A banner comes and goes with its page, which AdsController reports.
+// For banners only load requests and clicks are logged here; AdsController logs when they show and hide.
 void AdReports::Follow(Ads& ads)
 {
     auto reporter = std::make_shared<Reporter>(ads);

@@ -2,19 +2,19 @@
 
 #include "sdk/core/ads/Ads.h"
 
-// What analytics hears of advertisements. One table says which event tells what; the observers
-// `InterstitialAdReportEventsObserver` to `BannerAdReportEventsObserver` are this.
+// Analytics events for ads.
 namespace sdk::AdReports
 {
 
-// From now on: "iads_load", "rads_imp", "bads_clk", .. Some tell how long the ad was loading, loaded or on
-// the screen, which is measured here.
+// Logs the events of this ad from now on: "iads_load", "rads_imp", "bads_clk", .. Their "duration" is how
+// long the ad was loading, loaded or on screen.
 void Follow(Ads& ads);
 
-// A chance to show one, which was taken or not: `AdOpportunity`.
+// Logs the result of an ad opportunity: one request to show an ad, successful or not. `sequence` is its
+// number, from NextInSequence.
 void LogOpportunity(AdType type, const std::string& scene, AdCause result, long long milliseconds,
                     long long sequence, bool wasReady);
 long long NextInSequence();
-void LogWaiting(AdType type, const std::string& scene, long long sequence); // for one that is still loading
+void LogWaiting(AdType type, const std::string& scene, long long sequence); // the ad is still loading
 
 } // namespace sdk::AdReports

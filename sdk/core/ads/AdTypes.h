@@ -3,7 +3,7 @@
 #include <functional>
 #include <string>
 
-// The words in which the SDK, what shows advertisements, and the game talk about them. The numbers are fixed.
+// Ad types shared by the SDK core, the ads SDK and the game. Enum values are fixed: don't renumber them.
 namespace sdk
 {
 
@@ -11,10 +11,10 @@ enum class AdType { Banner, Interstitial, Rewarded, Mrec, Native, Unknown };
 
 enum class AdState { Created, Loading, Failed, Loaded, Unknown = -100 };
 
-// How it went.
+// Result of loading or showing an ad.
 enum class AdCause {
     Success,
-    DelayedSuccess, // after a wait for it to load
+    DelayedSuccess, // shown after waiting for it to load
     DisplayFailed,
     AlreadyLoaded,
     LoadFailed,
@@ -26,26 +26,26 @@ enum class AdCause {
     Canceled,
     InternalError,
     LoadTimeout,
-    RewardedFailed, // closed before the reward
+    RewardedFailed, // closed before the reward was earned
     UnknownError,
     LifecycleError,
     ShowTimeout,
-    Conflict, // another one is still on the screen
+    Conflict, // another full-screen ad is being shown
     Ignore = 19,
     SdkNotReady,
     NoResponse,
     NotImpl,
     InvalidInstance,
     AdsIncomplete,
-    FakeAds, // there is none of that type
+    FakeAds, // this ad type is not available
     NotReady,
-    ImpCap // the game's own rules said no
+    ImpCap // rejected by the game's AdsChecker
 };
 inline bool IsSuccess(AdCause cause)
 {
     return cause == AdCause::Success || cause == AdCause::DelayedSuccess;
 }
-std::string ToOpportunityResult(AdCause cause); // in reports: "preload_success", "unknown_loadfailed"
+std::string ToOpportunityResult(AdCause cause); // for analytics: "preload_success", "unknown_loadfailed"
 
 struct AdsResult
 {
@@ -55,10 +55,10 @@ struct AdsResult
     bool IsSuccess() const { return sdk::IsSuccess(Cause); }
 };
 
-// The game's own rule, asked just before one is shown. It is `AdsValidator`, too.
+// Callback of the game that returns whether an ad may be shown now.
 using AdsChecker = std::function<bool()>;
 
-// Of a banner on any phone, in units of which 160 make an inch.
+// Banner size in density-independent pixels (160 per inch).
 inline constexpr float BannerWidth = 320, BannerHeight = 50;
 
 } // namespace sdk

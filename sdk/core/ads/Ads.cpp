@@ -13,7 +13,7 @@ using engine::Task;
 
 static constexpr auto Tag = "Ads";
 
-// The state changes before the question: what is asked for can have happened before the answer comes.
+// Sets the state before the request, as the loaded event may arrive before the request returns.
 Later<AdCause> Ads::Load()
 {
     state.Change(AdState::Loading);
@@ -48,20 +48,20 @@ Later<AdCause> Ads::AskToShow(std::string scene)
 Later<AdCause> Ads::Show(std::string scene)
 {
     _scene = scene;
-    _ended(AdCause::AdsIncomplete); // if anybody still waits for the one before
+    _ended(AdCause::AdsIncomplete); // for tasks that still wait for the previous show
     _ended = {};
     _isRewarded = _isDisplayed = false;
     _isShowing = true;
     _shownAt = engine::Clock::Real();
     Later<AdCause> answer = AskToShow(scene);
-    co_await engine::Any(answer.Over(), displayed, _ended.Over()); // it can come without an answer
+    co_await engine::Any(answer.Over(), displayed, _ended.Over()); // the answer may never come
     const AdCause cause = answer.Result().value_or(AdCause::Success);
     Log::I(engine::Format("[{0}]Show Ads {1}", Type, cause), Tag);
     if (!IsSuccess(cause))
     {
         _isShowing = false;
-        if (IsLoaded() && Type != AdType::Banner) // a banner can't be asked: the next page tries again
-            state.Change(AdState::Unknown);       // it isn't, as it seems: who keeps it loaded looks
+        if (IsLoaded() && Type != AdType::Banner) // banners can't be queried: the next page retries
+            state.Change(AdState::Unknown);       // apparently not loaded: AdsKeeper queries the state
     }
     showRequested(cause);
     co_return cause;
@@ -97,7 +97,7 @@ Later<AdState> Ads::RefreshState()
         DispatchEvent(AdEvent::AdHidden, {});
     if (isIdle && wasLoading)
         now = AdState::Failed;
-    // One that may bring a reward is given more time: its beginning can have got lost.
+    // Rewarded ads have a longer timeout: one may be playing although its displayed event was lost.
     const float patience = Type == AdType::Rewarded ? 45 : 15;
     if (_isShowing && !_isDisplayed && engine::Clock::Real() - _shownAt >= patience && Type != AdType::Banner)
         DispatchEvent(AdEvent::AdDisplayFailed, {}), now = AdState::Created;
@@ -105,7 +105,7 @@ Later<AdState> Ads::RefreshState()
     co_return now;
 }
 
-// Once for each show, however often it is told. Some networks tell of the reward a moment after the end.
+// Runs once per show, even if several end events arrive. Some networks send the reward just after the end.
 Task Ads::End(AdCause cause)
 {
     if (!std::exchange(_isShowing, false))

@@ -21,11 +21,10 @@ enum class AdEvent {
     AdAmazonRequestCompleted
 };
 
-// One advertisement that can be loaded and shown again and again, as long as the program runs. It is
-// `AdsDelegate`, `SingleAds` and the four formats; its signals are what observers are called with.
+// An ad unit of one type, which is loaded and shown repeatedly while the program runs.
 //
-// Events can come twice, late, in the wrong order or not at all. So the signals are for reports, which tell
-// what was heard; whoever has to decide something goes by `state` and `Ended`.
+// Events from the ads SDK may arrive twice, late, out of order or not at all. Use the signals only for
+// reports; for decisions use `state` and `Ended`, which allow for that.
 class Ads : public engine::Service
 {
 public:
@@ -33,26 +32,26 @@ public:
 
     const AdType Type;
 
-    // As far as is known. It stays Loaded while it is on the screen.
+    // Last known state. Stays Loaded while the ad is on screen.
     engine::Value<AdState> state;
     bool IsLoaded() const { return state.Get() == AdState::Loaded; }
 
-    // These never throw: what goes wrong is logged and is a cause.
-    engine::Later<AdCause> Load();                  // Success: it has begun
-    engine::Later<AdCause> Show(std::string scene); // Success: it is on the screen
-    engine::Later<bool> Hide();                     // only a banner can
-    engine::Later<AdState> RefreshState();          // asks, and so finds what nobody has told
+    // These never throw: errors are logged and returned as an AdCause.
+    engine::Later<AdCause> Load();                  // Success: loading has started
+    engine::Later<AdCause> Show(std::string scene); // Success: the ad is on screen
+    engine::Later<bool> Hide();                     // banners only
+    engine::Later<AdState> RefreshState();          // queries the ads SDK, in case an event was lost
 
-    // How the last show went, once it is gone from the screen: Success, DisplayFailed, or RewardedFailed when
-    // it was closed before the reward.
+    // Completes when the ad of the last Show has closed: Success, DisplayFailed, or RewardedFailed if it was
+    // closed before the reward was earned.
     const engine::Later<AdCause>& Ended() const { return _ended; }
 
-    // What happens, with what is known of it, and how requests went.
+    // Ad events with the data from the ads SDK, and the results of Load and Show.
     engine::Signal<const KivoMap&> loaded, loadFailed, displayed, displayFailed, clicked, hidden, rewarded;
     engine::Signal<AdCause> loadRequested, showRequested;
     const std::string& Scene() const { return _scene; } // of the last show
 
-    void DispatchEvent(AdEvent event, const KivoMap& arguments); // by whoever shows it
+    void DispatchEvent(AdEvent event, const KivoMap& arguments); // called by the ads SDK
 
 protected:
     bool IsShowing() const { return _isShowing; }
@@ -67,24 +66,24 @@ private:
 
     std::string _scene;
     engine::Later<AdCause> _ended;
-    bool _isShowing = false; // and nobody has told of its end
+    bool _isShowing = false; // from Show until the ad has closed or failed
     bool _isDisplayed = false;
-    double _shownAt = 0; // real time
+    double _shownAt = 0; // when Show was called, in Clock::Real() seconds
     bool _isRewarded = false;
 };
 
-// What can show advertisements, when the app has brought it.
+// The ads SDK, which loads and shows ads. The app supplies it through IAdsSpecDelegate.
 class KivoAdsSdk : public engine::Service
 {
 public:
-    // False, or an exception: try again later. AdsNotInstalledException: don't.
+    // Returns false or throws if it failed: retry later, except after AdsNotInstalledException.
     virtual engine::Later<bool> InitSdk(KivoUser user) = 0;
 
-    virtual engine::Later<std::shared_ptr<Ads>> GetAds(AdType type) = 0; // null, which was `FakeAds`: none
+    virtual engine::Later<std::shared_ptr<Ads>> GetAds(AdType type) = 0; // nullptr: not available
     virtual engine::Later<KivoValue> Invoke(std::string method, KivoValue arguments) = 0; // "openDebugger"
 };
 
-// This phone has nothing that could show any.
+// Thrown when the platform has no ads SDK. Retrying is pointless.
 struct AdsNotInstalledException : std::runtime_error
 {
     using std::runtime_error::runtime_error;

@@ -22,19 +22,19 @@ AdsController::AdsController(std::string bannerScene)
         FollowBanner(bannerScene);
 }
 
-// ---------------------------------------------------------------- one that fills the screen
+// ---------------------------------------------------------------- full-screen ads
 
 struct AdsController::Request
 {
     AdType type;
     std::string scene;
     AdsChecker checker;
-    float patience; // seconds for advertisements to start
+    float patience; // seconds to wait for the ads SDK to initialize
     LoadingDialog loadingDialog = {};
     double begin = engine::Clock::Real();
     long long sequence = AdReports::NextInSequence();
 
-    // Each is reported once, when it is known what becomes of it.
+    // Logs the ad opportunity with its result. Called once per request.
     AdsResult End(AdCause cause, bool wasReady = false) const
     {
         const double seconds = engine::Clock::Real() - begin;
@@ -123,7 +123,7 @@ Later<AdsResult> AdsController::CheckAndShow(Request request)
     if (!result.IsSuccess())
         co_return result;
     while (co_await engine::Any(ads->Ended(), RealSeconds(15)) == 1)
-        co_await ads->RefreshState(); // in case nobody has told that it is gone
+        co_await ads->RefreshState(); // in case the hidden event was lost
     co_return {request.type, *ads->Ended().Result()};
 }
 
@@ -160,7 +160,7 @@ Later<AdsResult> AdsController::CheckAndShowRewarded(std::string scene, AdsCheck
                          std::move(loadingDialog)});
 }
 
-// ---------------------------------------------------------------- the banner
+// ---------------------------------------------------------------- banner
 
 Later<std::shared_ptr<Ads>> AdsController::LoadBanner()
 {
@@ -169,7 +169,7 @@ Later<std::shared_ptr<Ads>> AdsController::LoadBanner()
         co_await manager.ObservableInitialized();
     std::shared_ptr<Ads> banner;
     while (!(banner = co_await manager.GetAds(AdType::Banner)))
-        co_await _wantsBanner; // the next page tries again
+        co_await _wantsBanner; // retries on the next page
     banner->loaded.Calls(this, [this](const KivoMap& told) {
         ++_bannerLoads;
         _bannerWaterfall = told["ad_waterfall"].ToText("unknown");
@@ -190,13 +190,13 @@ void AdsController::ShowOrHide(bool isShown)
             "bads_hide", {{"loaded_times", _bannerLoads}, {"failed_times", _failedBannerLoads}});
 }
 
-// One request after the other, so that a show and a hide can't overtake each other.
+// Runs forever. Sends one request at a time, so that show and hide can't overtake each other.
 Task AdsController::FollowBanner(std::string scene)
 {
     std::shared_ptr<Ads> banner = co_await LoadBanner();
-    for (bool mayBeThere = false;;) // without an answer nobody knows
+    for (bool mayBeThere = false;;) // a failed Show may still have put the banner on screen
     {
-        Task changed = engine::Any(_wantsBanner, banner->state); // also while it asks
+        Task changed = engine::Any(_wantsBanner, banner->state); // before the requests, to miss no change
         if (_wantsBanner.Get() && !_isBannerShown.Get() && banner->IsLoaded())
         {
             const AdCause cause = co_await banner->Show(scene);

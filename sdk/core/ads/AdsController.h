@@ -5,36 +5,37 @@
 namespace sdk
 {
 
-// How the game shows advertisements. It lives as long as the program, not as a page does: what the player has
-// watched counts, whatever screen is open by then.
+// Shows interstitial, rewarded and banner ads for the game. A service, so that a reward counts even if the
+// page that requested the ad has closed.
 //
-// Each chance to show one is an event, with how it ended. None of these throws. They wait for at least 60
-// seconds until advertisements have started: who can't, asks AdsManager::IsInitialized first.
+// Each request is logged as an ad opportunity with its result. These functions never throw. They wait up to
+// `waitAdsAvailableTimeout` seconds, but at least 60, for the ads SDK to initialize. To avoid the wait,
+// check AdsManager::IsInitialized first.
 class AdsController : public engine::Service
 {
 public:
-    // The name under which the banner is shown. Empty: the app has none.
+    // `bannerScene` is the banner's scene name in reports. Empty: the app has no banner.
     explicit AdsController(std::string bannerScene);
 
-    // Ends when it is gone from the screen, or at once when none comes. The first call only begins to load.
+    // Completes when the ad has closed, or at once if none is loaded: then it only starts loading one.
     engine::Later<AdsResult> CheckAndShowInterstitialAd(std::string scene, AdsChecker checker = {},
                                                         float waitAdsAvailableTimeout = 5);
     engine::Later<AdsResult> CheckAndShowNativeInterstitialAd(std::string scene, AdsChecker checker = {},
                                                               float waitAdsAvailableTimeout = 5);
-    // Also by the rules of remote configuration.
+    // Also applies the remote config rules: AdPlacement and the minimum interval between ads.
     engine::Later<AdsResult> ShowInterstitialAd(std::string scene, AdsChecker validator = {});
 
-    // Success: the player has earned the reward. The dialog is shown while it loads; it gets the task that
-    // ends with the load, and answers Canceled when the player gives up.
+    // Success: the reward was earned. `loadingDialog` is shown while the ad loads. It receives the loading
+    // task and returns its result, or Canceled if the user cancels.
     using LoadingDialog = std::function<engine::Later<AdCause>(engine::Later<AdCause> loaded)>;
     engine::Later<AdsResult> CheckAndShowRewarded(std::string scene, AdsChecker checker = {},
                                                   LoadingDialog loadingDialog = {},
                                                   float waitAdsAvailableTimeout = 5);
 
-    // The reward is earned, while the advertisement may still be on the screen.
+    // Raised when the reward is earned; the ad may still be on screen.
     engine::Signal<> userRewarded;
 
-    // The banner shows while it is wanted and loaded.
+    // Resumed shows the banner once it is loaded, Paused hides it.
     void BannerProcessResumed() { _wantsBanner.Change(true); }
     void BannerProcessPaused() { _wantsBanner.Change(false); }
     engine::Value<bool>& ObservableBannerShow() { return _isBannerShown; }
@@ -46,7 +47,7 @@ private:
     engine::Task FollowBanner(std::string scene);
     void ShowOrHide(bool isShown);
 
-    bool _isPresenting = false; // one at a time
+    bool _isPresenting = false; // a full-screen ad is being shown; only one at a time
     engine::Value<bool> _wantsBanner, _isBannerShown;
     std::string _bannerWaterfall;
     int _bannerLoads = 0, _failedBannerLoads = 0;

@@ -23,7 +23,7 @@ static constexpr auto Tag = "Ads";
 static const PropertyKey InitToAvailableKey =
     PropertyKey::General("ads_init_to_available", "ads_audit"); // ms
 
-// Says how far the start has come.
+// Logs an initialization step. `since`: start of the step, in Clock::Real() seconds.
 static void Report(const char* step, const char* how = nullptr, std::optional<double> since = {})
 {
     KivoMap parameters{{"item_category", step}};
@@ -43,7 +43,7 @@ void AdsManager::Prepare(std::shared_ptr<KivoAdsSdk> sdk)
         Report("prepare");
 }
 
-// ---------------------------------------------------------------- the start
+// ---------------------------------------------------------------- initialization
 
 Task AdsManager::WaitForUser()
 {
@@ -77,7 +77,7 @@ Task AdsManager::Initialize()
     for (int failures = 0; !co_await InitSdk();)
     {
         if (!_sdk)
-            co_return _initialized.Set(false); // for those who wait
+            co_return _initialized.Set(false); // wakes the tasks in WaitAdsAvailable
         Log::W("Ads Initialize error! retry", Tag);
         Report("re_init", "retry", begin);
         co_await RealSeconds(RetryDelay(++failures, 15, 900));
@@ -117,7 +117,7 @@ Later<bool> AdsManager::InitSdk()
     co_return false;
 }
 
-// How long the start has taken, the last time that there was one.
+// Logs how long the last successful initialization took, which an earlier run has stored.
 void AdsManager::ReportLastStart()
 {
     if (!AppProperty::Has(InitToAvailableKey))
@@ -135,7 +135,7 @@ Later<bool> AdsManager::WaitAdsAvailable(float seconds)
     co_return IsInitialized();
 }
 
-// ---------------------------------------------------------------- the advertisements
+// ---------------------------------------------------------------- ads
 
 Later<std::shared_ptr<Ads>> AdsManager::GetAds(AdType type)
 {
@@ -181,7 +181,7 @@ Later<KivoValue> AdsManager::Invoke(std::string method, KivoValue arguments)
     co_return co_await _sdk->Invoke(method, std::move(arguments));
 }
 
-// ---------------------------------------------------------------- what remote configuration says
+// ---------------------------------------------------------------- remote config
 
 void AdsManager::RefreshAdsConfig()
 {

@@ -8,35 +8,36 @@
 namespace sdk
 {
 
-// Starts what shows advertisements, once somebody plays and there is a network, and tries again until that
-// has worked. `AdsManagerDelegate` is this, too.
+// Starts the ads SDK once a user is signed in and the network is up; retries until it succeeds. Preloads the
+// ads and holds their remote config rules.
 class AdsManager : public engine::Service
 {
 public:
     static AdsManager& Instance() { return engine::The<AdsManager>(); }
 
-    void Prepare(std::shared_ptr<KivoAdsSdk> sdk); // null: then nothing here ever happens
-    engine::Task Initialize();                     // ends when advertisements can come, or never will
+    void Prepare(std::shared_ptr<KivoAdsSdk> sdk); // nullptr disables ads for this run
+    engine::Task Initialize();                     // completes when ads are preloading or disabled
 
     engine::Value<bool>& ObservableInitialized() { return _initialized; }
     bool IsInitialized() const { return _initialized.Get(); }
-    engine::Later<bool> WaitAdsAvailable(float seconds); // real time; false at once when none will ever come
+    engine::Later<bool> WaitAdsAvailable(float seconds); // real time; false at once if ads are disabled
 
-    // Null: there is none. Each has a keeper, which begins when it is told to preload, or when the ad was
-    // wanted and could not be shown.
+    // nullptr: this type is not available. An AdsKeeper keeps the ad loaded, starting with the first Preload
+    // or the first failed attempt to show it.
     engine::Later<std::shared_ptr<Ads>> GetAds(AdType type);
     bool IsLoaded(AdType type) const;
     engine::Later<bool> Preload(AdType type);
 
-    const AdPlacement& Placement(AdType type) const; // as it was configured last
+    const AdPlacement& Placement(AdType type) const; // rules from the latest remote config
 
-    // By the rules for pauses, which only who asks for them has to keep: AdsController::ShowInterstitialAd.
+    // TooFrequent until the minimum interval since the last full-screen ad is over. Enforced only by
+    // AdsController::ShowInterstitialAd.
     AdCause CanShowInterstitial(AdType type, const std::string& scene) const;
 
     const AdsProfile& GetCurrentAdsProfile() const { return _profile; }
     void InjectClientBidderProfiles(std::vector<ClientBidderProfile> profiles, const std::string& source);
 
-    // A command for what shows them: "setMockAdsConfig", "TrackEvent", "openDebugger". Throws.
+    // Sends a command to the ads SDK: "setMockAdsConfig", "TrackEvent", "openDebugger". Throws if it fails.
     engine::Later<KivoValue> Invoke(std::string method, KivoValue arguments = {});
 
 private:
@@ -51,7 +52,7 @@ private:
     AdsProfile _profile;
     std::map<AdType, AdPlacement> _placements;
     std::map<AdType, std::unique_ptr<AdsKeeper>> _keepers;
-    double _lastHiddenAt = -600; // of one that filled the screen, on the real clock
+    double _lastHiddenAt = -600; // when the last full-screen ad closed, in Clock::Real() seconds
 };
 
 } // namespace sdk

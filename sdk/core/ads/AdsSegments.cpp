@@ -14,13 +14,13 @@ namespace sdk
 
 using Value = std::optional<int>;
 
-// "26121958" is told as 12195: its year and last digit don't matter.
+// Build number "26121958" becomes 12195: without the year and the last digit.
 static Value BuildOf(const std::string& number)
 {
     return engine::NumberIn<int>(number.size() == 8 ? number.substr(2, 5) : number);
 }
 
-// "14.0.1" is 140, on Android.
+// Android version "14.0.1" becomes 10140: 10000 for Android plus "14.0" without the dot.
 static Value SystemOf(const std::string& version)
 {
     constexpr int Android = 10000;
@@ -48,7 +48,7 @@ static int NetworkOf(const std::string& name)
     return number == numbers.end() ? 0 : number->second;
 }
 
-// "US" is 2119.
+// Country code "US" becomes 2119: U is the 21st letter, S the 19th.
 static Value CountryOf(const std::string& code)
 {
     const std::string letters = engine::InCapitalLetters(code);
@@ -66,7 +66,7 @@ static Value PaidRecently()
 static int UserProperty(const std::string& name)
 {
     const std::string stored =
-        AppProperty::Get({name, "user_property", "user_property"}, "-1"); // as KivoAnalytics keeps it
+        AppProperty::Get({name, "user_property", "user_property"}, "-1"); // as stored by KivoAnalytics
     return engine::NumberIn<int>(stored).value_or(-1);
 }
 
@@ -74,7 +74,7 @@ std::vector<std::pair<int, std::vector<int>>> CreateSegments()
 {
     const KivoSettings& settings = KivoSettings::Instance();
     const KivoDeviceInfo device = PlatformUtils::GetDeviceInfo();
-    constexpr int PaidUser = 0; // nobody here can buy anything
+    constexpr int PaidUser = 0; // there are no in-app purchases
     const std::pair<int, Value> facts[] = {{6, BuildOf(settings.BuildNumber.Get())},
                                            {7, SystemOf(device.OSVersion)},
                                            {8, PaidUser},

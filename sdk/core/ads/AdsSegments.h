@@ -6,8 +6,7 @@
 namespace sdk
 {
 
-// Facts about the player for whoever chooses an advertisement, each a key with its values: {{6, {12195}},
-// {7, {10140}}}. It is `AdsSegmentsProvider`.
+// Returns the user segments for ad targeting, each a key with its values: {{6, {12195}}, {7, {10140}}}.
 std::vector<std::pair<int, std::vector<int>>> CreateSegments();
 
 } // namespace sdk

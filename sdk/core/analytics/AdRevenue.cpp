@@ -14,7 +14,7 @@ namespace sdk
 
 static constexpr auto Tag = "Analytics";
 
-// The social network isn't told of single amounts.
+// Facebook doesn't get these events: ad revenue is reported there as "app_purchase".
 static AppEventOptions WithoutFacebook()
 {
     const AnalyticsCapabilities all = KivoAnalytics::Instance().Capabilities();
@@ -26,7 +26,7 @@ static void Report(const std::string& event, KivoMap parameters)
     KivoAnalytics::Instance().LogEvent(event, std::move(parameters), WithoutFacebook());
 }
 
-// ---------------------------------------------------------------- single advertisements
+// ---------------------------------------------------------------- single impressions
 
 static KivoMap ParametersOf(const ImpressionData& impression)
 {
@@ -73,7 +73,7 @@ void AdRevenue::LogAdPaid(const ImpressionData& impression)
     Report(event, std::move(parameters));
 }
 
-// ---------------------------------------------------------------- sums
+// ---------------------------------------------------------------- accumulated revenue
 
 static void LogSum(const std::string& event, const AdRevenue::Sum& sum)
 {
@@ -95,7 +95,7 @@ void AdRevenue::LogAdRevenue020(const Sum& sum)
     LogSum("tch_ad_rev_roas_02", sum);
 }
 
-// "05" for 0.5. Empty for one that can't be used: 0.01 and 0.2 have events of their own.
+// Returns the event name suffix of a threshold, "05" for 0.5, or "" if it is invalid or has its own event.
 static std::string NameOf(double threshold)
 {
     if (!(threshold > 0 && threshold <= 5))
@@ -109,7 +109,7 @@ static std::string NameOf(double threshold)
 
 std::optional<double> AdRevenue::AddUp(const PropertyKey& sum, double revenue, double threshold)
 {
-    constexpr double MostBelievable = 100; // a sum beyond is a mistake, and begins anew
+    constexpr double MostBelievable = 100; // a higher sum is treated as an error and reset
     double total = AppProperty::Get(sum, 0.0) + revenue;
     if (total >= MostBelievable)
     {
@@ -141,7 +141,7 @@ std::set<std::string> AdRevenue::AccumulateAndLogExtendedAdRevenue(const Impress
     return reached;
 }
 
-// ---------------------------------------------------------------- the game's own money
+// ---------------------------------------------------------------- virtual currency
 
 static KivoMap ParametersOf(const VirtualCurrencyChange& change)
 {

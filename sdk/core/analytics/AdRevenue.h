@@ -4,7 +4,7 @@
 #include "sdk/core/storage/PropertyKey.h"
 #include <set>
 
-// What is reported of money: that of advertisements, and that of the game.
+// Analytics events for ad revenue and virtual currency.
 namespace sdk
 {
 
@@ -12,34 +12,34 @@ namespace AdRevenue
 {
 
 void LogAdImpression(const ImpressionData& impression); // "ad_impression"
-void LogAdPaid(const ImpressionData& impression);       // "rads_paid", by its format
+void LogAdPaid(const ImpressionData& impression);       // "rads_paid", "iads_paid" or "nads_paid"
 
-// Several advertisements together have paid so much.
+// Revenue accumulated over several impressions.
 struct Sum
 {
     double Value = 0;
     std::string Currency, AdPlatform, OrderType, OrderId, ProductId;
     bool IsSandbox = false;
 };
-void LogAdRevenue001(const Sum& sum); // 0.01
-void LogAdRevenue020(const Sum& sum); // 0.2
+void LogAdRevenue001(const Sum& sum); // for the threshold 0.01
+void LogAdRevenue020(const Sum& sum); // for the threshold 0.2
 
-// Adds to the sum that is kept under this key. Gives it once it has reached the threshold, and begins anew.
+// Adds `revenue` to the stored sum. When it reaches the threshold, returns and resets it; otherwise nullopt.
 std::optional<double> AddUp(const PropertyKey& sum, double revenue, double threshold);
 
-// Adds it to what has come together for each of the app's thresholds, and reports those that are reached:
-// "05" is 0.5. The sums are kept.
+// Adds the revenue to a stored sum for each of Deployment::CumulativeRevenueThresholds and logs an event for
+// each threshold reached. Returns their names: "05" for 0.5.
 std::set<std::string> AccumulateAndLogExtendedAdRevenue(const ImpressionData& impression);
 
 } // namespace AdRevenue
 
-// Coins and the like.
+// A change of the player's balance of coins or another virtual currency.
 struct VirtualCurrencyChange
 {
     std::string CurrencyName;
     double Value = 0, Balance = 0;
     std::string ItemCategory, ItemName, Scene;
-    std::string LevelName = {}; // empty: what the app says
+    std::string LevelName = {}; // empty: the current level
 };
 void LogSpendCredits(const VirtualCurrencyChange& change);
 void LogEarnVirtualCurrency(const VirtualCurrencyChange& change);

@@ -9,7 +9,7 @@
 namespace sdk
 {
 
-// A set of destinations: {AnalyticsCapabilities::Firebase | AnalyticsCapabilities::Kivo}.
+// A set of analytics destinations: {AnalyticsCapabilities::Firebase | AnalyticsCapabilities::Kivo}.
 struct AnalyticsCapabilities
 {
     enum Bit : int { Firebase = 1, Facebook = 2, Kivo = 4, Adjust = 8, ThinkingData = 16, AppsFlyer = 32 };
@@ -20,38 +20,37 @@ struct AnalyticsCapabilities
     bool HasCapability(int bits) const { return (Value & bits) == bits; }
     AnalyticsCapabilities Merge(AnalyticsCapabilities other) const { return {Value | other.Value}; }
     AnalyticsCapabilities RemoveCapability(int bits) const { return {Value & ~bits}; }
-    std::string FlagStr() const; // "FMK--Y", as the log has it
+    std::string FlagStr() const; // for the log, a letter for each: "FMK--Y"
 
     friend bool operator==(AnalyticsCapabilities, AnalyticsCapabilities) = default;
 };
 
 using EventParamsConvertor = std::function<KivoMap(const KivoMap&)>;
 
-// How one event is sent, where that differs from all others.
+// Overrides how a single event is sent.
 struct AppEventOptions
 {
-    std::optional<AnalyticsCapabilities> Capabilities = {};
-    std::map<AnalyticsCapabilities::Bit, EventParamsConvertor> Convertors = {}; // for single destinations
+    std::optional<AnalyticsCapabilities> Capabilities = {}; // nullopt: the default destinations
+    std::map<AnalyticsCapabilities::Bit, EventParamsConvertor> Convertors = {}; // by destination
 
     KivoMap ParametersFor(AnalyticsCapabilities::Bit destination, const KivoMap& parameters) const;
 };
 
-// What a transmitter makes of an event's parameters; without a convertor they pass unchanged.
+// How a transmitter converts an event's parameters; without a convertor they are sent unchanged.
 struct EventRule
 {
     EventParamsConvertor ParamsConvertor = {};
 };
 
-// Which events a transmitter takes.
+// Selects the events that a transmitter sends.
 struct EventTransmitStrategy
 {
     using Matcher = std::function<bool(const std::string& eventName)>;
 
     std::map<std::string, EventRule> ExplicitEvents = {};
-    std::vector<std::pair<Matcher, EventRule>> PriorityRules =
-        {}; // for all others; the first that fits counts
+    std::vector<std::pair<Matcher, EventRule>> PriorityRules = {}; // for others; the first match wins
 
-    const EventRule* GetRule(const std::string& eventName) const; // null: the event is not for it
+    const EventRule* GetRule(const std::string& eventName) const; // nullptr: not sent
 };
 
 } // namespace sdk

@@ -48,7 +48,7 @@ void AnalyticsKivo::TransmitProperty(const std::string& key, const std::string& 
         _agent->SetUserProperty(key, value);
 }
 
-// ---------------------------------------------------------------- its errors
+// ---------------------------------------------------------------- agent errors
 
 namespace
 {
@@ -94,7 +94,7 @@ void AnalyticsKivo::OnSDKCallback(const std::string& json)
 
 void AnalyticsKivo::Report(int code, const std::string& info)
 {
-    constexpr int Most = 5; // in one program
+    constexpr int Most = 5; // per error code and run
     if (!NetworkUtils::Instance().IsNetworkConnected())
         return;
     ReportAudit();

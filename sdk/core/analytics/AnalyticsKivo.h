@@ -5,21 +5,21 @@
 namespace sdk
 {
 
-// The maker's own collector on the phone. It stores, bundles and sends by itself. None of these may throw.
+// The publisher's own analytics SDK on the platform side. It stores, batches and uploads events by itself.
+// Implementations must not throw.
 class IAnalyticsAgent
 {
 public:
     virtual ~IAnalyticsAgent() = default;
     virtual void Init(const KivoMap& settings) = 0;
-    virtual void SetUserProperty(const std::string& key, const std::string& value) = 0; // ids, too
+    virtual void SetUserProperty(const std::string& key, const std::string& value) = 0; // also for ids
     virtual void LogEvent(const std::string& name, const std::string& json, int priority) = 0;
     virtual int GetEventCountTotal() = 0;
     virtual int GetEventCountUploaded() = 0;
     virtual std::string GetAuditSnapshot() = 0; // JSON
 };
 
-// The way to it: a transmitter like any other, the first in the list. `AnalyticKivoInitBundle` is the map
-// that the agent starts with.
+// Transmitter that passes events and user properties to the publisher's own analytics SDK.
 class AnalyticsKivo : public AnalyticsTransmitter
 {
 public:
@@ -31,8 +31,8 @@ public:
                                    const AppEventOptions& options) override;
     void TransmitProperty(const std::string& key, const std::string& value) override;
 
-    // What the agent says has gone wrong, {"logger_error": .., "data": {"code": 14, "msg": ".."}}. Some of it
-    // becomes an event, a few times at most.
+    // Handles errors reported by the agent: {"logger_error": .., "data": {"code": 14, "msg": ".."}}. Some
+    // are logged as "dev_audit" events.
     void OnSDKCallback(const std::string& json);
 
 private:
@@ -41,7 +41,7 @@ private:
     void ReportDevAudit(int code, std::string info, const std::string& category, const KivoMap& more = {});
 
     std::shared_ptr<IAnalyticsAgent> _agent;
-    std::map<int, int> _reports;  // so many by code
+    std::map<int, int> _reports;  // number of events by error code
     long long _lastAuditTime = 0; // Unix ms
 };
 

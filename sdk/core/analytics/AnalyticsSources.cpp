@@ -34,7 +34,7 @@ void AnalyticsSources::FollowCrashes()
 
 void AnalyticsSources::Follow()
 {
-    SetUserProperty("att_status", "authorized"); // no desktop asks whether it may follow the player
+    SetUserProperty("att_status", "authorized"); // only iOS has a tracking prompt (ATT)
     TellGroup();
     NetworkUtils::Instance().ObservableConnectivityTrack().Calls(this, &AnalyticsSources::TellNetwork);
     NotificationManager::Instance().ObservableNotificationStatus().Calls(this, [](const std::string& status) {
@@ -66,7 +66,7 @@ void AnalyticsSources::TellNetwork(const ConnectivityTrack& track)
 
 // ---------------------------------------------------------------- experiments
 
-// One of 256 groups, in which the install stays: "2F".
+// Assigns the install to one of 256 A/B test groups, "00" to "FF", which it keeps.
 void AnalyticsSources::TellGroup()
 {
     static const PropertyKey Key = PropertyKey::General("analytics_bucket_group");
@@ -81,7 +81,7 @@ void AnalyticsSources::TellGroup()
     SetUserProperty("kivo_ab_group", {Digits[group / 16], Digits[group % 16]});
 }
 
-// A variant counts at once, or from the first time on that its event is logged.
+// Sets A/B experiment variants as user properties; those with an activation event wait until it is logged.
 void AnalyticsSources::TellExperiments()
 {
     _awaited.clear();

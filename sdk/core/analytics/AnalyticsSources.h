@@ -10,15 +10,15 @@ namespace sdk
 
 struct ConnectivityTrack;
 
-// What analytics hears of by itself: crashes, networks, notifications, variants of experiments. Those it
-// hears of don't know that anybody reports.
+// Observes crashes, the network, the notification permission and A/B experiments and reports them to
+// KivoAnalytics, so that those classes don't depend on analytics.
 class AnalyticsSources : public engine::Service
 {
 public:
     static AnalyticsSources& Instance() { return engine::The<AnalyticsSources>(); }
 
-    void FollowCrashes(); // first of all
-    void Follow();        // from now on
+    void FollowCrashes(); // called first, to catch errors during the SDK start
+    void Follow();        // starts observing everything else
 
 private:
     void TellNetwork(const ConnectivityTrack& track);
@@ -26,8 +26,8 @@ private:
     void TellExperiments();
     void Activate(const std::string& eventName);
 
-    std::set<std::string> _activated;            // experiments whose event has come
-    std::map<std::string, std::string> _awaited; // experiments, and the events that they wait for
+    std::set<std::string> _activated;            // experiments whose activation event was logged
+    std::map<std::string, std::string> _awaited; // pending activation events by experiment
 };
 
 } // namespace sdk

@@ -10,28 +10,28 @@ namespace sdk
 struct ConsentData;
 struct ImpressionData;
 
-// Where a report of revenue has gone, and what it told.
+// The destinations and parameters of a revenue report that was sent.
 struct TrackRevenueResult
 {
     AnalyticsCapabilities Capabilities;
     KivoMap Parameters;
 };
 
-// A way out of KivoAnalytics. It is called in this order: Prepare, SetConsent, Initialize, and only then with
-// what was logged, the oldest first, also that from before. So none has to ask for consent.
+// Sends the events of KivoAnalytics to an analytics service. Call order: Prepare, SetConsent, Initialize,
+// then the Transmit functions, queued events first. So transmitters need not check for consent.
 class AnalyticsTransmitter : public engine::Service
 {
 public:
     virtual engine::Task Prepare() { return {}; }
-    virtual void SetConsent(const ConsentData&) {} // again with each new answer of the player
+    virtual void SetConsent(const ConsentData&) {} // also called when it changes
     virtual engine::Task Initialize() { return {}; }
 
-    // Gives where it has sent the event to, for the log.
+    // Returns the destinations that the event was sent to, for the log.
     virtual AnalyticsCapabilities Transmit(const std::string& name, const KivoMap& parameters,
                                            AnalyticsCapabilities capabilities,
                                            const AppEventOptions& options) = 0;
 
-    // Ids are properties, too: "user_id", "device_id", "appsflyer_id".
+    // Called for user properties and for ids: "user_id", "device_id", "appsflyer_id".
     virtual void TransmitProperty(const std::string& key, const std::string& value) = 0;
 
     virtual TrackRevenueResult TransmitAdRevenue(const ImpressionData&) { return {}; }

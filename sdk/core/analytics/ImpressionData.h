@@ -6,7 +6,7 @@
 namespace sdk
 {
 
-// An advertisement that was paid for.
+// A paid ad impression.
 struct ImpressionData
 {
     std::string Platform = "MAX", Id, UnitId, Placement, UnitFormat, GroupId, GroupName, GroupType;

@@ -30,7 +30,7 @@ static PropertyKey UserPropertyKey(const std::string& name)
     return {name, "user_property", "user_property"};
 }
 
-// "20240531T183000 [PROPS] music=on"
+// Writes and returns a log line: "20240531T183000 [PROPS] music=on"
 static std::string WriteLine(std::string text)
 {
     std::ranges::replace(text, '\n', ' ');
@@ -68,7 +68,7 @@ KivoAnalytics::KivoAnalytics()
                              OfflineLog::FormatterMode::RAW);
 }
 
-// ---------------------------------------------------------------- the start
+// ---------------------------------------------------------------- initialization
 
 void KivoAnalytics::RegisterTransmitter(std::shared_ptr<AnalyticsTransmitter> transmitter)
 {
@@ -78,7 +78,7 @@ void KivoAnalytics::RegisterTransmitter(std::shared_ptr<AnalyticsTransmitter> tr
         _transmitters.push_back(std::move(transmitter));
 }
 
-// Properties of earlier starts still hold.
+// Restores the user properties and the attribution id stored by earlier runs.
 void KivoAnalytics::Prepare()
 {
     RemoteConfigManager::Instance().ObserveConfigGetter().Calls(this, [this] {
@@ -122,14 +122,14 @@ Task KivoAnalytics::Initialize()
             ForEachTransmitter("set consent", [&](auto& transmitter) { transmitter.SetConsent(*answers); });
     });
     co_await RunPhase("initialize", &AnalyticsTransmitter::Initialize);
-    while (!_waiting.empty()) // whatever these report comes after them
+    while (!_waiting.empty()) // sending may queue further events
         for (const auto& send : std::exchange(_waiting, {}))
             send();
     _isOpen = true;
     ApplyGpsAdId(PlatformUtils::AndroidAdvertiserId());
 }
 
-// ---------------------------------------------------------------- reports
+// ---------------------------------------------------------------- events and properties
 
 void KivoAnalytics::Dispatch(std::function<void()> send)
 {
@@ -233,7 +233,7 @@ void KivoAnalytics::LogException(const std::exception& exception)
 
 // ---------------------------------------------------------------- ids
 
-// Masked in the file, which a player may send to others.
+// Masks the id in the log file, which users may share.
 void KivoAnalytics::ApplyId(const std::string& key, const std::string& id)
 {
     Dispatch([=, this] {

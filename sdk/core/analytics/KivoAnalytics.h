@@ -8,12 +8,12 @@
 namespace sdk
 {
 
-// What remote configuration says of it: "analytics_config".
+// Analytics settings from remote config "analytics_config".
 struct AnalyticsConfig
 {
-    std::vector<std::string> cap{"firebase", "facebook", "kivo"}; // where events go
-    int abnormal_revenue_threshold = 10;                          // what pays more is a mistake
-    bool af_force_data_usage = true;                              // only where the player has said nothing
+    std::vector<std::string> cap{"firebase", "facebook", "kivo"}; // default destinations
+    int abnormal_revenue_threshold = 10;                          // impression revenue treated as an error
+    bool af_force_data_usage = true;                              // assume consent if the user gave no answer
     bool enable_serial_upload = false;
 
     AnalyticsCapabilities ToAnalyticsCapabilities() const;
@@ -26,9 +26,9 @@ struct AnalyticsConfig
     }
 };
 
-std::string Shortened(const std::string& text); // to the 96 letters that a parameter may have
+std::string Shortened(const std::string& text); // to 96 UTF-16 units, the limit for parameters
 
-// By what the services know this install. Empty: not known.
+// Ids of this install at external services. Empty: unknown.
 struct UserIdentification
 {
     std::string AppInstanceId, Idfa, GpsAdId, Idfv, AttributionId;
@@ -36,13 +36,12 @@ struct UserIdentification
     friend bool operator==(const UserIdentification&, const UserIdentification&) = default;
 };
 
-// The one way in for all that the app reports of itself; `AnalyticsUtils` and `Analytics` are this, too. It
-// never throws. Each report becomes a line of the offline log "analytics" once the transmitters have had
-// it, with a letter for each destination:
+// Logs analytics events and user properties: passes them to all transmitters and then writes them to the
+// offline log "analytics", with a letter for each destination:
 //     20240531T183000 [EVENT] <FMK--Y> level_end {"level":3}
 //
-// LogEvent may be called from any thread, the others only from the main thread. What comes before the
-// transmitters are ready waits for them.
+// LogEvent may be called from any thread, the others only from the main thread. They never throw. Events are
+// queued until the transmitters are ready.
 class KivoAnalytics : public engine::Service
 {
 public:
@@ -54,18 +53,18 @@ public:
     void LogEvent(std::string eventName, Parameters parameters = {}, AppEventOptions options = {});
     void LogEventEx(std::string eventName, std::string itemCategory, std::string itemName = "",
                     std::optional<double> value = {}, Parameters parameters = {});
-    void LogKivoEvent(std::string eventName, Parameters parameters = {}); // to the maker's own agent only
-    void SetUserProperty(std::string key, std::string value);             // told again at each start
-    void SetScreen(std::string screenName);
-    void LogException(const std::exception& exception);
-    void TrackAdRevenue(const ImpressionData& impression); // an advertisement was paid for
+    void LogKivoEvent(std::string eventName, Parameters parameters = {}); // only to IAnalyticsAgent
+    void SetUserProperty(std::string key, std::string value); // stored, and sent again at each start
+    void SetScreen(std::string screenName);                   // only to the offline log
+    void LogException(const std::exception& exception);       // only to the offline log
+    void TrackAdRevenue(const ImpressionData& impression);    // logs a paid impression
 
-    AnalyticsCapabilities Capabilities() const { return _capabilities; } // where events go
+    AnalyticsCapabilities Capabilities() const { return _capabilities; } // default destinations
 
-    // Later than the start it is ignored, with a warning.
+    // Only before Initialize; later calls are ignored with a warning.
     void RegisterTransmitter(std::shared_ptr<AnalyticsTransmitter> transmitter);
 
-    // For a transmitter that has sent an event later than it got it.
+    // Writes an event to the offline log. For transmitters that queue events and send them later.
     void DeferredRecordEvent(const std::string& name, const Parameters& parameters,
                              AnalyticsCapabilities sentTo);
 
@@ -76,14 +75,14 @@ public:
     void ApplyGpsAdId(const std::string& id);
     void TransmitPushTokenReceived(const std::string& token);
 
-    // The start. Initialize takes the transmitters through their phases and then empties the queue; it
-    // waits until ConsentManager knows how things stand.
+    // Initialize prepares the transmitters, waits for the consent state from ConsentManager, initializes the
+    // transmitters and then sends the queued events.
     void Prepare();
     engine::Task Initialize();
 
-    // Each event, once it is sent: for those who wait for one.
+    // Raised with the name of each event after it was sent.
     engine::Signal<const std::string&> eventSent;
-    engine::Signal<const std::string&> eventRecorded; // its line, for the debug tools: `AnalyticsRecorder`
+    engine::Signal<const std::string&> eventRecorded; // with the log line of each event, for the debug tools
 
 private:
     using Transmitters = std::vector<std::shared_ptr<AnalyticsTransmitter>>;
@@ -95,9 +94,9 @@ private:
     void ApplyId(const std::string& key, const std::string& id);
 
     Transmitters _transmitters;
-    std::vector<std::function<void()>> _waiting; // in the order in which they came
-    bool _isClosed = false;                      // for further transmitters
-    bool _isOpen = false;                        // for reports
+    std::vector<std::function<void()>> _waiting; // queued until the transmitters are ready
+    bool _isClosed = false;                      // true: RegisterTransmitter is ignored
+    bool _isOpen = false;                        // true: events are sent at once, not queued
     AnalyticsCapabilities _capabilities{AnalyticsCapabilities::Standard};
     engine::Value<UserIdentification> _identification;
 };

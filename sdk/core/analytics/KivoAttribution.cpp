@@ -22,7 +22,7 @@ using engine::Task;
 
 static constexpr auto Tag = "Appsflyer";
 
-// ---------------------------------------------------------------- who brought the install
+// ---------------------------------------------------------------- install attribution
 
 std::string AttributionConversionData::ValueOf(const std::string& name) const
 {
@@ -49,7 +49,7 @@ std::string AttributionConversionData::GetInstallTime() const
     return ValueOf("install_time");
 }
 
-// What an earlier start has heard holds.
+// Stores the first conversion data received; data from an earlier run is kept.
 void KivoAttribution::FollowConversionData()
 {
     static const PropertyKey Key = PropertyKey::General("appsflyer_conversion_data", "appsflyer");
@@ -68,7 +68,7 @@ void KivoAttribution::FollowConversionData()
     });
 }
 
-// ---------------------------------------------------------------- the start
+// ---------------------------------------------------------------- initialization
 
 KivoAttribution::KivoAttribution(AttributionConfig config)
     : _config(std::move(config)), _service(Phone::Find<IAttributionSdk>())
@@ -86,7 +86,7 @@ Task KivoAttribution::Prepare()
     return {};
 }
 
-// Nobody waits for more than the first attempt.
+// Retries in the background, so that the start of analytics doesn't wait for it.
 Task KivoAttribution::Initialize()
 {
     if (_service && !TryStart())
@@ -129,7 +129,7 @@ void KivoAttribution::Started()
     FollowConversionData();
 }
 
-// It can take a while until the service has given one.
+// Retries until the service has assigned an id.
 Task KivoAttribution::FetchAttributionId()
 {
     std::string id = _service->AttributionId();
@@ -143,7 +143,8 @@ Task KivoAttribution::FetchAttributionId()
     KivoAnalytics::Instance().ApplyAttributionId(id);
 }
 
-// One that fails doesn't take the others along.
+// Sends now, or queues until the service has started. Exceptions are logged, so that one failed report
+// doesn't stop the others.
 bool KivoAttribution::Dispatch(std::function<void()> send)
 {
     if (!_hasStarted)
@@ -194,7 +195,7 @@ AnalyticsCapabilities KivoAttribution::Transmit(const std::string& name, const K
     return Deliver([=, this] { _service->SendEvent(name, texts); }, name, parameters);
 }
 
-// Gives itself when it has been sent at once. Later is told to the log.
+// Returns this destination if the event was sent at once. Queued events are written to the log when sent.
 AnalyticsCapabilities KivoAttribution::Deliver(std::function<void()> send, const std::string& name,
                                                const KivoMap& parameters)
 {
@@ -231,7 +232,7 @@ TrackRevenueResult KivoAttribution::TransmitAdRevenue(const ImpressionData& impr
     return {Deliver(send, "trackAdRevenue", revenue), revenue};
 }
 
-// ---------------------------------------------------------------- consent, and the push token
+// ---------------------------------------------------------------- consent and push token
 
 void KivoAttribution::SetConsent(const ConsentData& consent)
 {

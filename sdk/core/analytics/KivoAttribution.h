@@ -6,10 +6,10 @@
 namespace sdk
 {
 
-// Who brought this install, as the attribution service tells it.
+// Install attribution: the ad campaign that led to this install, or organic.
 struct AttributionConversionData
 {
-    std::string RawConversionData; // JSON; empty: not known
+    std::string RawConversionData; // JSON; empty: unknown
 
     bool IsOrganicInstall() const;
     std::string GetMediaSource() const;
@@ -22,7 +22,7 @@ private:
     std::string ValueOf(const std::string& name) const;
 };
 
-// Empty: the player has said nothing.
+// The user's consent, for the attribution service. nullopt: no answer.
 struct AttributionConsent
 {
     bool IsUserSubjectToGdpr = false;
@@ -31,14 +31,14 @@ struct AttributionConsent
 
 enum class MediationNetwork { GoogleAdMob = 1, IronSource = 2, ApplovinMax = 3, Custom = 13 };
 
-// The install-attribution service, which the phone gives.
+// SDK of the install attribution service, supplied by the platform.
 class IAttributionSdk
 {
 public:
     virtual ~IAttributionSdk() = default;
     virtual void Init(const std::string& devKey, const std::string& appId, const std::string& deviceId) = 0;
     virtual void Start() = 0;                // may throw
-    virtual std::string AttributionId() = 0; // empty while there is none
+    virtual std::string AttributionId() = 0; // empty until it is assigned
     virtual void SendEvent(const std::string& name, const std::map<std::string, std::string>& parameters) = 0;
     virtual void SetConsentData(const AttributionConsent& consent) = 0;
     virtual void LogAdRevenue(MediationNetwork network, const KivoMap& revenue) = 0;
@@ -47,30 +47,30 @@ public:
     engine::Value<AttributionConversionData> ConversionData;
 };
 
-// How this app uses it. The key and the id are settings of the app.
+// The app's account at the attribution service, and the events to send there.
 struct AttributionConfig
 {
     std::string DevKey, AppId;
-    EventTransmitStrategy Strategy; // its events
+    EventTransmitStrategy Strategy;
 };
 
-// The service as a transmitter. Where the phone has none it is silent.
+// Transmitter for the attribution service. Does nothing if the platform has none.
 class KivoAttribution : public AnalyticsTransmitter
 {
 public:
     explicit KivoAttribution(AttributionConfig config);
 
     engine::Task Prepare() override;
-    void SetConsent(const ConsentData& consent) override; // what the player has denied stays denied
-    engine::Task Initialize() override; // tries again until the service starts: after 2, 2, 3, 5, .. 600 s
+    void SetConsent(const ConsentData& consent) override; // never overrides a denial
+    engine::Task Initialize() override; // retries in the background after 2, 2, 3, 5, .. 600 s
     AnalyticsCapabilities Transmit(const std::string& name, const KivoMap& parameters,
                                    AnalyticsCapabilities capabilities,
                                    const AppEventOptions& options) override;
-    void TransmitProperty(const std::string&, const std::string&) override {} // it wants none
+    void TransmitProperty(const std::string&, const std::string&) override {} // not supported
     TrackRevenueResult TransmitAdRevenue(const ImpressionData& impression) override;
     void OnPushTokenReceived(const std::string& token) override;
 
-    // An EventParamsConvertor: the "value" of an event, or else its "revenue", becomes "af_revenue".
+    // An EventParamsConvertor that renames the parameter "value", or else "revenue", to "af_revenue".
     static KivoMap ValueToAfRevenue(const KivoMap& parameters);
 
 private:
@@ -79,15 +79,15 @@ private:
     void Started();
     engine::Task FetchAttributionId();
     void FollowConversionData();
-    bool Dispatch(std::function<void()> send); // true: it has been sent
+    bool Dispatch(std::function<void()> send); // false if it was queued or failed
     AnalyticsCapabilities Deliver(std::function<void()> send, const std::string& name,
                                   const KivoMap& parameters);
 
     const AttributionConfig _config;
-    const std::shared_ptr<IAttributionSdk> _service; // null: there is none
+    const std::shared_ptr<IAttributionSdk> _service; // nullptr: not available
     long long _preparedAt = 0;                       // Unix ms
     bool _hasStarted = false;
-    std::vector<std::function<void()>> _pending; // until it has
+    std::vector<std::function<void()>> _pending; // queued until the service has started
 };
 
 } // namespace sdk

@@ -8,7 +8,7 @@
 namespace sdk
 {
 
-// Complains when the thread of the channel hangs, once in a while. For any thread.
+// Logs an error if the dispatch of a channel message blocks for too long. Thread-safe.
 class ChannelDiagnostics
 {
 public:
@@ -16,10 +16,10 @@ public:
     static constexpr std::chrono::seconds StallThreshold{10}, ReportInterval{30};
 
     void BeginDispatch(Time now);
-    void NoteDispatching(const std::string& method); // what the present work is about
+    void NoteDispatching(const std::string& method); // the method of the current message
     void EndDispatch();
 
-    bool ReportStallIfAny(Time now); // true: it has complained
+    bool ReportStallIfAny(Time now); // true if it has logged a stall
 
 private:
     std::mutex _mutex;

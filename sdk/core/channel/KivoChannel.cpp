@@ -27,22 +27,22 @@ ChannelUnavailableException::ChannelUnavailableException(const std::string& meth
 {
 }
 
-// ---------------------------------------------------------------- what comes in
+// ---------------------------------------------------------------- incoming messages
 
-// The thread on which frames are read. Nothing there may wait for an answer from the phone, which would
-// have to be read there, too.
+// The worker thread that decodes frames. Code on it must not wait for a response: that would be decoded on
+// the same thread, so it would deadlock.
 struct KivoChannel::Context
 {
     ChannelDiagnostics diagnostics;
-    engine::WorkQueue queue{"KivoChannel"}; // the last member: its thread uses the other
+    engine::WorkQueue queue{"KivoChannel"};
 
     void TakeFrame(const KivoBytes& frame, const std::shared_ptr<Inbox>& inbox);
 };
 
-// Messages that wait for the main thread, each with its number.
+// Queue of decoded messages for the main thread, numbered in order of arrival.
 struct KivoChannel::Inbox
 {
-    KivoChannel* channel; // only for the main thread; null: it has ended
+    KivoChannel* channel; // main thread only; nullptr once it is destroyed
     std::mutex mutex;
     std::condition_variable changed;
     std::deque<std::pair<long long, ChannelMessage>> messages;
@@ -61,8 +61,8 @@ struct KivoChannel::Inbox
         });
     }
 
-    // Up to a number, and no further: an answer to what is asked meanwhile belongs to the next frame, however
-    // fast it comes.
+    // Returns the next message up to this number. Later ones, such as a fast response to a request made
+    // meanwhile, are left for the next game frame, so that runs are deterministic.
     std::optional<ChannelMessage> TakeOut(long long number)
     {
         std::lock_guard lock(mutex);
@@ -73,7 +73,7 @@ struct KivoChannel::Inbox
         return message;
     }
 
-    // False: none has come until then.
+    // Returns false if there is no message by then.
     bool Wait(std::chrono::steady_clock::time_point until)
     {
         std::unique_lock lock(mutex);
@@ -113,7 +113,7 @@ void KivoChannel::Context::TakeFrame(const KivoBytes& frame, const std::shared_p
     });
 }
 
-// ---------------------------------------------------------------- the channel
+// ---------------------------------------------------------------- KivoChannel
 
 KivoChannel::KivoChannel() : KivoChannel(Phone::Find<INativeBridge>()) {}
 
@@ -135,7 +135,7 @@ KivoChannel::~KivoChannel()
         _bridge->Reset();
     _context = nullptr;
     const auto over = std::make_exception_ptr(std::runtime_error("KivoChannel disposed"));
-    for (const auto& [id, call] : std::map(_calls)) // each call forgets its own
+    for (const auto& [id, call] : std::map(_calls)) // a copy, as each call removes its own entry
         call.Fail(over);
 }
 
@@ -178,7 +178,7 @@ void KivoChannel::Take(ChannelMessage message)
     if (auto* response = std::get_if<ResponseMessage>(&message))
     {
         if (auto call = _calls.find(response->Id); call != _calls.end())
-            Later(call->second)(std::move(*response)); // a copy, since the call forgets its own
+            Later(call->second)(std::move(*response)); // a copy, as the call removes its own entry
     }
     else if (auto* request = std::get_if<RequestMessage>(&message))
     {

@@ -10,15 +10,15 @@
 namespace sdk
 {
 
-// The far end of the channel, which the phone gives (see start/Phone.h): a frame goes out, frames come back.
+// Transport to the platform side (phone/), supplied through Phone::Give. A frame is one encoded message.
 class INativeBridge
 {
 public:
     virtual ~INativeBridge() = default;
     virtual void PostFrame(KivoBytes frame) = 0; // returns at once
 
-    // Called on any thread, but for one frame after the other. Reset ends that: once it has returned, the
-    // sink isn't called any more.
+    // `sink` receives the incoming frames, on any thread but one at a time. It is not called any more once
+    // Reset has returned.
     virtual void SetSink(std::function<void(const KivoBytes&)> sink) = 0;
     virtual void Reset() = 0;
 };
@@ -37,30 +37,33 @@ struct ChannelUnavailableException : std::runtime_error
     explicit ChannelUnavailableException(const std::string& method);
 };
 
-// Calls to the phone's own side and notifications from it. It knows no method. For the main thread, on which
-// answers and notifications arrive, too: frames are read on a thread of their own, and the next frame of the
-// game finds them. In a headless run that frame waits for them, so every run is the same.
+// Calls methods of the platform side and receives its notifications. Main thread only.
+//
+// Incoming messages are decoded on a worker thread and dispatched on the main thread in the next game frame.
+// In a headless run that game frame waits for them, so runs are deterministic.
 class KivoChannel : public engine::Service
 {
 public:
-    static constexpr float DefaultTimeout = 30; // seconds of game time: a game that stands still waits
+    static constexpr float DefaultTimeout = 30; // seconds of game time, which stops while the game is paused
 
-    static KivoChannel& Shared() { return engine::The<KivoChannel>(); } // to the phone
-    KivoChannel();
-    explicit KivoChannel(std::shared_ptr<INativeBridge> bridge); // null: every call fails as unavailable
+    static KivoChannel& Shared() { return engine::The<KivoChannel>(); }
+    KivoChannel();                                               // uses the bridge from Phone::Find
+    explicit KivoChannel(std::shared_ptr<INativeBridge> bridge); // nullptr: every call throws
     ~KivoChannel() override;
 
-    // Throws one of the three above, or std::invalid_argument for a payload that can't be sent.
+    // Returns the result of the method. Throws RemoteCallException, ChannelTimeoutException,
+    // ChannelUnavailableException, or std::invalid_argument for a payload that can't be encoded.
     engine::Later<KivoValue> InvokeAsync(std::string method, KivoValue payload = KivoMap(),
                                          float timeout = DefaultTimeout);
 
-    // One handler for each method, the latest, for as long as the result is kept.
+    // Sets the notification handler of a method and replaces the previous one. It is called for as long as
+    // the returned pointer is kept.
     [[nodiscard]] std::shared_ptr<void> OnNotify(const std::string& method,
                                                  std::function<void(const KivoValue& payload)> handler);
 
-    // Takes answers within this call until `task` is over; false when that takes longer than `seconds` of
-    // real time. Only where no frame comes soon enough: at the start, where a chain of calls would cost a
-    // frame each, and at the end.
+    // Blocks until `task` has ended and dispatches messages meanwhile. Returns false after a timeout of
+    // `seconds` of real time. Only for startup, where a chain of calls would take a game frame each, and for
+    // shutdown, when there are no more frames.
     bool WaitFor(const engine::Task& task, float seconds = 5);
 
 private:

@@ -16,7 +16,6 @@ ProtobufChannelCodecException::ProtobufChannelCodecException(ProtobufChannelCode
 {
 }
 
-// Strict: no surrogates, and nothing longer than it need be.
 bool IsUtf8(std::string_view text)
 {
     for (size_t i = 0; i < text.size();)
@@ -41,7 +40,7 @@ bool IsUtf8(std::string_view text)
     return true;
 }
 
-// ---------------------------------------------------------------- writing
+// ---------------------------------------------------------------- encoding
 
 namespace
 {
@@ -97,7 +96,8 @@ static KivoBytes Encoded(const KivoList& list, int level)
     return items.bytes;
 }
 
-// In UTF-16, whose order counts, the letters beyond its first plane stand before U+E000.
+// Keys are sorted by UTF-16 code units, where surrogate pairs (from U+10000 on) come before U+E000. Changes
+// the UTF-8 lead bytes so that comparing bytes gives the same order.
 static std::string SortKey(std::string key)
 {
     for (char& letter : key)
@@ -187,7 +187,7 @@ KivoBytes ProtobufChannelCodec::Encode(const ChannelMessage& message)
     return frame.bytes;
 }
 
-// ---------------------------------------------------------------- reading
+// ---------------------------------------------------------------- decoding
 
 namespace
 {
@@ -363,7 +363,7 @@ static StreamSignal ReadSignal(ProtoReader& from)
     return number <= std::uint32_t(StreamSignal::Error) ? StreamSignal(number) : StreamSignal::Item;
 }
 
-// Reads the present field into the member that it belongs to. False: the message has no such field.
+// Reads the current field into its member. Returns false if the message has no such field.
 template <class Message> static bool ReadField(ProtoReader& from, Message& it)
 {
     if (from.field == 1)

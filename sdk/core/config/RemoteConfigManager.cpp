@@ -27,7 +27,7 @@ static std::string FileOfFetched()
     return engine::ThisDevice().dataFolder + "/fetched_config.json";
 }
 
-// None when the text is damaged, which is reported.
+// Returns nullopt and reports the error if the JSON can't be parsed.
 static std::optional<RemoteConfigValues> ValuesIn(const std::string& text, const std::string& failure)
 {
     RemoteConfigValues values;
@@ -94,7 +94,7 @@ Later<bool> RemoteConfigManager::Fetch(float minimumInterval, float timeout)
     {
         KivoSdk::CrashCaptured({Tag, "RemoteConfigManager: Exception in FetchAndActiveTask!", &error});
     }
-    _isFetching = false; // whoever hears of the new values may fetch again
+    _isFetching = false; // observers of the new values may fetch again
     Activate(fetched.value_or(""));
     co_return _snapshot.Get().LastFetchStatus == RemoteConfigLastFetchStatus::Success;
 }
@@ -148,7 +148,7 @@ std::string RemoteConfigManager::GetString(const std::string& key, const std::st
     return DefaultOf(key).value_or(otherwise);
 }
 
-// A value that makes no sense as this type gives way to the next.
+// Returns the first value that can be parsed as this type.
 template <class Value>
 static Value Converted(const std::optional<std::string>& fetched, const std::optional<std::string>& byDefault,
                        Value otherwise)
@@ -181,7 +181,8 @@ bool RemoteConfigManager::IsRead(const engine::JsonResult& result, const std::st
 
 // ---------------------------------------------------------------- experiments
 
-// From {"board": "b|level_end"}: variant b, which counts from the first level_end on.
+// Parses all values with "kivo_ab_" in the key. {"board": "b|level_end"} is variant b of the experiment
+// "board", activated by the event "level_end".
 std::vector<AbExperimentAssignment> RemoteConfigManager::GetAbExperimentAssignments() const
 {
     static const std::string mark = "kivo_ab_";

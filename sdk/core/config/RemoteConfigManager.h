@@ -15,56 +15,56 @@ enum class RemoteConfigLastFetchStatus { Success, Failure, Pending };
 
 using RemoteConfigValues = std::map<std::string, engine::JsonText>;
 
-// How the configuration stands after a fetch. It stays as it is, whatever comes later.
+// The remote config values after a fetch, and how it went. Later fetches create a new snapshot.
 struct RemoteConfigSnapshot
 {
-    bool IsActive = false; // false until the SDK has started
-    RemoteConfigLastFetchStatus LastFetchStatus = RemoteConfigLastFetchStatus::Pending; // of this program
-    long long LastFetchTime = 0; // Unix ms; 0: not in this program
-    RemoteConfigValues Values;   // that were last fetched, maybe in an earlier start
+    bool IsActive = false; // false until Prepare has run
+    RemoteConfigLastFetchStatus LastFetchStatus = RemoteConfigLastFetchStatus::Pending; // in this run
+    long long LastFetchTime = 0; // Unix ms; 0: none in this run
+    RemoteConfigValues Values;   // last fetched, possibly in an earlier run
 };
 
-// The cloud service that has the values.
+// The cloud service that provides the remote config values.
 class IRemoteConfigService
 {
 public:
     virtual ~IRemoteConfigService() = default;
 
-    // A JSON record, {"tile_config": {"theme": 2}}; none: it failed. The service may repeat an answer that is
-    // younger than the interval. Both are seconds.
+    // Returns a JSON object with all values, {"tile_config": {"theme": 2}}, or nullopt on failure. May
+    // return a cached response that is younger than `minimumInterval`. Both parameters are in seconds.
     virtual engine::Later<std::optional<std::string>> Fetch(float minimumInterval, float timeout) = 0;
 };
 
-// Which variant of an experiment this install has.
+// The variant of an A/B experiment that this install is assigned to.
 struct AbExperimentAssignment
 {
     std::string AbPropertyKey; // "ab_board"
     std::string Variant;
-    std::string ActivationEvent; // from which on it counts; empty: from the start
+    std::string ActivationEvent; // event that activates the variant; empty: active at once
 };
 
-// Values, as JSON texts, that can be tuned without a new version of the app. The app has defaults; what the
-// service last gave covers them, also in later starts: it is kept in fetched_config.json.
+// Fetches remote config values, which are JSON, and caches them in fetched_config.json for later runs.
+// Fetched values override the app's defaults (AppSpec::RemoteConfigDefaults).
 class RemoteConfigManager : public engine::Service
 {
 public:
     static RemoteConfigManager& Instance() { return engine::The<RemoteConfigManager>(); }
 
-    void Prepare(); // what was last fetched holds, and the defaults
+    void Prepare(); // loads the cached values
 
-    // The first fetch; another one when the network comes back, an hour after the last at the earliest.
+    // Starts the first fetch, and another one when the network returns, at most once an hour.
     void Initialize();
 
-    engine::Task ForceFetch();              // now. Never throws: what was fetched before holds when it fails
-    engine::Later<bool> FetchAndActivate(); // false at once while another one is under way
+    engine::Task ForceFetch();              // ignores the minimum interval; never throws
+    engine::Later<bool> FetchAndActivate(); // false if it failed or another fetch is running
 
-    // What was fetched, else the app's default, else `otherwise`.
+    // Return the fetched value, else the app's default, else `otherwise`.
     std::string GetString(const std::string& key, const std::string& otherwise) const;
     bool GetBool(const std::string& key, bool otherwise) const;
     long long GetLong(const std::string& key, long long otherwise) const;
     double GetDouble(const std::string& key, double otherwise) const;
 
-    // A text that is no such record gives way to the app's default.
+    // Parses the JSON value into a Record. Falls back to the app's default if it can't be parsed.
     template <class Record> Record GetObject(const std::string& key) const
     {
         Record record;
@@ -73,16 +73,16 @@ public:
         return record;
     }
 
-    // The present one, and then one after each fetch: ObserveConfigGetter().Calls(this, ..)
+    // Observers are called at once and after each fetch: ObserveConfigGetter().Calls(this, ..)
     engine::Value<RemoteConfigSnapshot>& ObserveConfigGetter() { return _snapshot; }
 
-    // Covers the app's own default until it is cleared.
+    // Overrides the app's default until it is cleared.
     void RegisterRuntimeDefaultValue(const std::string& key, const std::string& value);
     void ClearRuntimeDefaultValue(const std::string& key) { _runtimeDefaults.erase(key); }
 
     std::vector<AbExperimentAssignment> GetAbExperimentAssignments() const;
 
-    // For the debug tools: {"tile_config [Remote]", "{..}"}, and how the last fetch went.
+    // For the debug tools: all values, {"tile_config [Remote]", "{..}"}, and how the last fetch went.
     std::map<std::string, std::string> AllData() const;
 
 private:
@@ -92,11 +92,11 @@ private:
     engine::Later<bool> Fetch(float minimumInterval, float timeout);
     void Activate(const std::string& fetched);
 
-    std::string _kept; // as it was fetched
+    std::string _kept; // the last fetched JSON
     engine::Value<RemoteConfigSnapshot> _snapshot;
     std::map<std::string, std::string> _runtimeDefaults;
     bool _isFetching = false;
-    double _lastFetchAfterReturn = -3600; // real time
+    double _lastFetchAfterReturn = -3600; // fetch triggered by the network, in Clock::Real() seconds
 };
 
 } // namespace sdk

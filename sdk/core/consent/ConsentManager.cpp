@@ -21,9 +21,9 @@ static const PropertyKey ShownTimeKey = PropertyKey::General("latest_shown_conse
 static const PropertyKey TestDeviceKey = PropertyKey::General("consents_test_device_id");
 static const PropertyKey GeographyKey = PropertyKey::General("consents_debug_geography");
 
-// ---------------------------------------------------------------- asking
+// ---------------------------------------------------------------- consent requests
 
-// Whoever asks meanwhile gets the same answer.
+// Calls during a running request share its result.
 Later<UMPConsentStatus> ConsentManager::RequestConsents()
 {
     if (!_asking || !_asking->Running())
@@ -36,7 +36,7 @@ Later<UMPConsentStatus> ConsentManager::Ask()
     constexpr long long Week = 604'800'000; // ms
     const long long now = engine::Clock::UnixMs();
     const long long last = AppProperty::Get(ShownTimeKey, 0LL);
-    if (now >= last && now - last <= Week) // a clock that was turned back doesn't count
+    if (now >= last && now - last <= Week) // now < last: the clock was set back, request again
         co_return UMPConsentStatus::Unknown;
     Log::I("[SDK] --- Start RequestGdpr ---");
     const UMPConsentStatus status = co_await RequestGdpr();
@@ -63,7 +63,7 @@ engine::Task ConsentManager::DispatchRequestConsents()
         co_await engine::Any(engine::Task(networks.ObservableConnectivityTrack()),
                              engine::RealSeconds(float(end - engine::Clock::Real())));
     if (!networks.IsNetworkConnected())
-        co_await networks.RefreshConnectivityStatus(); // it can have come since the last look
+        co_await networks.RefreshConnectivityStatus(); // the network may be back since the last poll
     if (!networks.IsNetworkConnected())
         co_return;
     Log::I("[SDK] --- start consent ---");
@@ -88,15 +88,15 @@ Later<UMPConsentStatus> ConsentManager::RequestGdpr()
     }
 }
 
-// ---------------------------------------------------------------- what was answered
+// ---------------------------------------------------------------- consent answers
 
 namespace
 {
-// A part of "analytics_config".
+// The consent settings in remote config "analytics_config".
 struct ConsentRules
 {
-    std::vector<int> google_dma;          // for each ConsentType a bit for each purpose that it takes
-    std::vector<std::string> dma_country; // where the rules hold; empty: wherever the form has asked
+    std::vector<int> google_dma;          // by ConsentType: bit mask of the required purposes
+    std::vector<std::string> dma_country; // where the rules apply; empty: everywhere
 
     void Fields(auto& field) { field("google_dma", google_dma), field("dma_country", dma_country); }
 };
@@ -123,8 +123,8 @@ static ConsentData ConsentsIn(const std::string& purposes)
     if (!isText || isElsewhere)
         return {};
 
-    // To store things on the device; the same, and to measure content; the same, and to measure
-    // advertisements; to make a profile, and to choose advertisements by it.
+    // Default purposes by ConsentType. Bit 0: storage on the device, 2: ad profile, 3: personalized ads,
+    // 6: ad measurement, 7: content measurement.
     static constexpr int Needed[]{1 << 0, 1 << 0 | 1 << 7, 1 << 0 | 1 << 6, 1 << 2 | 1 << 3};
     ConsentData data{.IsEea = true};
     for (size_t type = 0; type < std::size(Needed); ++type)

@@ -13,7 +13,7 @@ enum class UMPConsentStatus { NotAvailable = -100, Unknown = 0, NotRequired, Req
 
 enum class ConsentType { AdStorage, AnalyticsStorage, AdUserData, AdPersonalization };
 
-// What the player allows. Where the rules of the European Economic Area don't hold there are no answers.
+// The user's GDPR consent. Outside the EEA, or without an answer, IsEea is false and Consents is empty.
 struct ConsentData
 {
     bool IsEea = false;
@@ -22,17 +22,17 @@ struct ConsentData
     friend bool operator==(const ConsentData&, const ConsentData&) = default;
 };
 
-// The form that asks the player. `KivoConsentFlow` is this.
+// The GDPR consent form of the platform.
 class IConsentAgent
 {
 public:
     virtual ~IConsentAgent() = default;
     virtual engine::Later<UMPConsentStatus> RequestGdpr(int debugGeography, std::string testDeviceId) = 0;
-    virtual std::string GetPurposesValue() = 0; // "1" for each purpose that is allowed; empty: never asked
+    virtual std::string GetPurposesValue() = 0; // "1" or "0" for each purpose; empty: never asked
     virtual void ResetGdpr() = 0;
 };
 
-// Whether the player may be followed through other apps: on this kind of phone nobody has to ask.
+// App Tracking Transparency (ATT). Always Authorized here, as only iOS has a tracking prompt.
 enum class TrackingAuthorizationStatus { NotDetermined, Restricted, Denied, Authorized, Unknown };
 
 struct AgeSignalsResult
@@ -40,25 +40,24 @@ struct AgeSignalsResult
     std::string UserStatus = "unsupported", ErrorCode = "unsupported_platform";
 };
 
-// Keeps what the player has said. It reports to nobody: whoever needs to know follows ObservableConsent.
+// Requests the user's GDPR consent and publishes the answers through ObservableConsent.
 class ConsentManager : public engine::Service
 {
 public:
     static ConsentManager& Instance() { return engine::The<ConsentManager>(); }
 
-    // Asks, but not twice in a week: then the answer is Unknown. A request that failed doesn't count.
+    // Shows the consent form if needed. Returns Unknown within a week after the last successful request.
     engine::Later<UMPConsentStatus> RequestConsents();
 
-    // The same once there is a network, without which nobody could answer. It is not waited for long: the
-    // next start asks again. `ConsentsManager` is this.
+    // Calls RequestConsents once there is a network, or gives up after 10 s until the next start.
     engine::Task DispatchRequestConsents();
 
-    // None: not known yet. It is known once the SDK has started, with or without an answer.
+    // nullopt until the SDK start has called RefreshConsents, which always sets a value.
     engine::Value<std::optional<ConsentData>>& ObservableConsent() { return _consent; }
-    void RefreshConsents(); // reads again what the form has stored
+    void RefreshConsents(); // rereads the answers stored by the consent form
 
     TrackingAuthorizationStatus RequestAtt() { return TrackingAuthorizationStatus::Authorized; }
-    AgeSignalsResult RequestAgeSignals() { return {}; } // no desktop has any
+    AgeSignalsResult RequestAgeSignals() { return {}; } // not supported on desktop
 
 private:
     engine::Later<UMPConsentStatus> Ask();

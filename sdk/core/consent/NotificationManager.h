@@ -13,19 +13,19 @@ class INotificationAgent
 public:
     virtual ~INotificationAgent() = default;
     virtual std::string Status() = 0;                 // "granted" or "denied"
-    virtual engine::Later<std::string> Request() = 0; // asks the player, where the system wants that
+    virtual engine::Later<std::string> Request() = 0; // prompts the user if the system requires it
 };
 
-// Whether the game may call the player back with a notification. Denied where nobody could show one.
+// Permission to show notifications: "granted" or "denied". Always denied on platforms without notifications.
 class NotificationManager : public engine::Service
 {
 public:
     static NotificationManager& Instance() { return engine::The<NotificationManager>(); }
 
-    // Publishes the status. `autoRequest` asks for the permission, too.
+    // Reads and publishes the status. `autoRequest` also requests the permission.
     engine::Later<std::string> CheckNotificationStatus(bool autoRequest);
 
-    engine::Later<std::string> RequestNotificationPermission(); // gives the new status
+    engine::Later<std::string> RequestNotificationPermission(); // returns the new status
     bool IsNotificationPermissionGranted() const;
     engine::Value<std::string>& ObservableNotificationStatus() { return _status; } // empty: not known yet
 

@@ -3,7 +3,7 @@
 namespace sdk
 {
 
-// Those who show advertisements.
+// Interface of the platform's ads SDK that receives the user's privacy consent.
 class IPrivacy
 {
 public:
@@ -11,7 +11,7 @@ public:
     virtual void SetHasUserConsent(bool hasConsent) = 0;
 };
 
-// Tells them what the player has said to the privacy policy.
+// Passes the user's answer to the privacy policy on to IPrivacy, if the platform has one.
 namespace PrivacyManager
 {
 void AfterAcceptPrivacy();

@@ -10,16 +10,16 @@ enum class KivoShortcutIconType { SystemImageName, TemplateImageName, SystemIcon
 
 struct KivoShortcutIcon
 {
-    KivoShortcutIcon(KivoShortcutIconType type, std::string value); // throws for a blank value
+    KivoShortcutIcon(KivoShortcutIconType type, std::string value); // throws if the value is blank
 
     KivoShortcutIconType Type;
     std::string Value;
 };
 
-// A quick action on the app's icon.
+// A quick action in the menu of the app icon (home screen shortcut).
 struct KivoShortcutItem
 {
-    // Throws for a blank key or title.
+    // Throws std::invalid_argument if the key or the title is blank.
     KivoShortcutItem(std::string key, std::string localizedTitle, std::string localizedSubtitle = "",
                      std::optional<KivoShortcutIcon> icon = {}, std::optional<KivoMap> userInfo = {});
 

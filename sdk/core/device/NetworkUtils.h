@@ -16,39 +16,39 @@ class INetworkConnectivityMonitor
 {
 public:
     virtual ~INetworkConnectivityMonitor() = default;
-    virtual NetworkConnections GetNetConnectivity() = 0; // called on another thread
+    virtual NetworkConnections GetNetConnectivity() = 0; // called on a worker thread
 };
 
-// Which networks there are, and which there were before.
+// The active networks, and those before the last change.
 struct ConnectivityTrack
 {
     NetworkConnections ActiveNetworks, LastActiveNetworks;
-    int Looks = 0; // so many changes were seen; 0: nobody has looked yet
+    int Looks = 0; // number of updates so far; 0: not checked yet
 
-    bool First() const { return Looks <= 1; } // what was before is not known
+    bool First() const { return Looks <= 1; } // there is no previous state to compare with
 
-    NetworkConnection PrimaryNetwork() const; // Wi-Fi before mobile before any other
+    NetworkConnection PrimaryNetwork() const; // prefers Wi-Fi, then mobile, then any other
     NetworkConnection LastPrimaryNetwork() const;
 
     friend bool operator==(const ConnectivityTrack&, const ConnectivityTrack&) = default;
 };
 
-// Looks at the networks every few seconds, beside the frames. It tells of a change, and once more on each
-// new day.
+// Polls the network connectivity every 10 seconds on a worker thread. Notifies observers of each change, and
+// once at the start of each day (UTC).
 class NetworkUtils : public engine::Service
 {
 public:
     static NetworkUtils& Instance() { return engine::The<NetworkUtils>(); }
 
     void Initialize();
-    engine::Task RefreshConnectivityStatus(); // looks now
+    engine::Task RefreshConnectivityStatus(); // polls now
 
     engine::Value<ConnectivityTrack>& ObservableConnectivityTrack() { return _track; }
     NetworkConnection CurrentConnectivityStatus() const { return _track.Get().PrimaryNetwork(); }
     bool IsNetworkConnected() const { return IsValidNetwork(CurrentConnectivityStatus()); }
     std::string CurrentNetworkName() const { return NameOf(_track.Get().ActiveNetworks); }
 
-    static bool IsValidNetwork(NetworkConnection network);         // Wi-Fi, a cable or a mobile one
+    static bool IsValidNetwork(NetworkConnection network);         // Wi-Fi, Ethernet or mobile
     static std::string NameOf(const NetworkConnections& networks); // "wifi", "wifi-vpn", "none"
 
 private:
@@ -56,7 +56,7 @@ private:
     void UpdateConnectivityStatus(const NetworkConnections& networks);
 
     engine::Value<ConnectivityTrack> _track;
-    int _lastDay = 0; // on which it has told
+    int _lastDay = 0; // day of the last poll: yyyyMMdd in UTC
 };
 
 } // namespace sdk

@@ -13,7 +13,7 @@ namespace sdk
 
 // ---------------------------------------------------------------- the device
 
-// "09:00:00", "-05:00:00"
+// UTC offset: "09:00:00", "-05:00:00"
 static std::string DistanceFromUtc()
 {
     const long seconds = engine::Clock::Local(engine::Clock::UnixMs()).tm_gmtoff, size = std::abs(seconds);
@@ -46,7 +46,7 @@ std::string PlatformUtils::AndroidAdvertiserId()
     return agent ? agent->GetAndroidAdvertiserId() : "";
 }
 
-// Emulators and the phones of one maker all have the same.
+// False for malformed ids, and for those that all emulators or all phones of one maker share.
 static bool IsOneOfAKind(const std::string& id)
 {
     return id.size() == 16 && id.find_first_not_of("0123456789abcdefABCDEF") == id.npos &&

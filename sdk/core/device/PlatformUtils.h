@@ -7,11 +7,11 @@
 namespace sdk
 {
 
-// What the player plays on, and where. Empty where nobody knows.
+// Device, OS and locale of the player. Fields that aren't known keep their defaults.
 struct KivoDeviceInfo
 {
     std::string Brand, Language, Model;
-    std::string TimeZone; // "Asia/Tokyo", or the distance from UTC: "09:00:00"
+    std::string TimeZone; // "Asia/Tokyo", or the UTC offset: "09:00:00"
     std::string Local;    // "ja_JP"
     std::string CountryCode;
     std::string DeviceName = "Unknown", DeviceType = "Unknown", OSVersion = "Unknown";
@@ -22,7 +22,7 @@ class IDeviceAgent
 public:
     virtual ~IDeviceAgent() = default;
     virtual KivoDeviceInfo GetDeviceInfo() = 0;
-    virtual std::string GetAndroidAdvertiserId() { return ""; } // empty: there is none
+    virtual std::string GetAndroidAdvertiserId() { return ""; } // empty if there is none
     virtual std::string GetAndroidId() { return ""; }
 };
 
@@ -30,13 +30,13 @@ namespace PlatformUtils
 {
 
 KivoDeviceInfo GetDeviceInfo();
-KivoDeviceInfo EngineInfo(); // what is known without a phone
+KivoDeviceInfo EngineInfo(); // fallback without an IDeviceAgent: locale, country and time zone
 std::string AndroidAdvertiserId();
-std::string AndroidId(); // empty, too, for the ids that many devices share
+std::string AndroidId(); // also empty for ids that many devices share
 
 } // namespace PlatformUtils
 
-// The screen that the game believes to have.
+// Size, pixel density and notch of the screen.
 struct DisplayMetric
 {
     engine::Vec2 ScreenSize; // pixels
@@ -44,9 +44,9 @@ struct DisplayMetric
     bool HasNotch = false;
     float StatusBarHeight = 0; // pixels
 
-    static DisplayMetric Get(); // as it is now
+    static DisplayMetric Get(); // a snapshot of the current screen
 
-    bool IsTablet() const; // 7 inches and more, and not as slim as a phone
+    bool IsTablet() const; // diagonal of 7 inches or more, aspect ratio below 1.9
     bool IsLandscape() const { return ScreenSize.x > ScreenSize.y; }
     float DevicePixelRatio() const { return Dpi / 160; }
 };

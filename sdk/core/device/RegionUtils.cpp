@@ -8,7 +8,7 @@
 namespace sdk
 {
 
-// The last two letters of "pt-BR".
+// The region of the locale: "BR" of "pt-BR".
 std::string RegionUtils::CountryCode()
 {
     const std::string& locale = engine::ThisDevice().language;
@@ -16,7 +16,7 @@ std::string RegionUtils::CountryCode()
     return last != std::string::npos && locale.size() == last + 3 ? locale.substr(last + 1) : "";
 }
 
-// Greece goes by two codes: devices say GR, the Union itself EL.
+// Greece has two codes: devices use GR, the EU uses EL.
 bool RegionUtils::IsEea(std::string countryCode)
 {
     static const std::set<std::string> EeaCountryCodes{

@@ -2,13 +2,13 @@
 
 #include <string>
 
-// Where the player lives, as far as the device tells.
+// The player's country, taken from the device's locale.
 namespace sdk::RegionUtils
 {
 
-std::string CountryCode(); // "BR"; empty when it is not known
+std::string CountryCode(); // ISO 3166 code: "BR"; empty if unknown
 
-// Do the rules of the European Economic Area hold there? Not where the country is not known.
+// Whether the privacy rules of the European Economic Area (GDPR) apply there; false if unknown.
 bool IsEea(std::string countryCode = CountryCode());
 
 } // namespace sdk::RegionUtils

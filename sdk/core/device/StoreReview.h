@@ -5,13 +5,13 @@
 namespace sdk
 {
 
-// The question of the store that has sold the app: how many stars? The store decides whether the player
-// sees it, and tells nobody what they say.
+// The store's review dialog, which asks the player for stars. The store decides whether the dialog appears,
+// and never reports the rating.
 class IStoreReview
 {
 public:
     virtual ~IStoreReview() = default;
-    virtual engine::Later<std::string> Ask() = 0; // gives an error; empty: it is done
+    virtual engine::Later<std::string> Ask() = 0; // completes with an error message; empty on success
 };
 
 } // namespace sdk

@@ -27,7 +27,7 @@ void LifecycleController::Initialize(const LifecycleBinding& binding)
     RefreshSoon();
 }
 
-// The manager tells of the new page only once things have settled.
+// The manager's snapshot has the new route only after the debounce time, so refresh again then.
 engine::Task LifecycleController::RefreshSoon()
 {
     co_await engine::RealSeconds(LifecycleManager::DebounceDuration);
@@ -47,7 +47,7 @@ void LifecycleController::Refresh(const LifecycleInfo& info)
     _info.Change(info);
 
     auto call = [this](void (LifecycleController::*hook)(), bool isDue) {
-        if (isDue && !_isDisposed) // the hook before it may have closed the page
+        if (isDue && !_isDisposed) // a previous callback may have closed the page
             (this->*hook)();
     };
     call(&LifecycleController::OnAppForeground, !before.snapshot.isForeground && info.snapshot.isForeground);

@@ -6,7 +6,7 @@
 namespace sdk
 {
 
-// How a page stands.
+// Lifecycle state of a page.
 struct LifecycleInfo
 {
     LifecycleSnapshot snapshot;
@@ -19,29 +19,30 @@ struct LifecycleInfo
 
 std::string ToText(const LifecycleInfo& info);
 
-// What a page is opened with.
+// Route and arguments that a page is opened with.
 struct LifecycleBinding
 {
     RoutePath routePath;
     RouteArgs args;
 };
 
-// Tells a page when it comes and goes: it is resumed while it is on top of an application that is in the
-// foreground and has the focus. A component of the page's node, which hands it out as INavigable::Controller.
+// Lifecycle callbacks of a page. A page is resumed while it is the top route and the app is in the
+// foreground and has the focus. Add this component to the page's node and return it from
+// INavigable::Controller().
 class LifecycleController : public engine::Component, public ILifecycleObserver
 {
 public:
     void OnLifecycleChanged(const LifecycleSnapshot& snapshot) override;
 
-    // Called by the navigator when the page is opened and closed; the page's own end closes it as well.
+    // Called by the Navigator when the page opens and closes. Destroying its node calls Dispose, too.
     virtual void Initialize(const LifecycleBinding& binding);
     virtual void Dispose();
 
     engine::Value<LifecycleInfo>& ObservableLifecycleInfo() { return _info; }
     const LifecycleInfo& CurrentLifecycleInfo() const { return _info.Get(); }
-    bool CheckIsTopRoute() const; // never, for one that was not opened as a page
+    bool CheckIsTopRoute() const; // false if Initialize was never called
 
-    // `release` ends a subscription. It is called when the page is closed, or at once when it is closed already.
+    // `release` ends a subscription. It is called when the page closes, or at once if it is closed already.
     void AddSubscription(std::function<void()> release);
     void DisposeSubscriptions();
 
@@ -64,7 +65,7 @@ private:
 
     std::optional<RoutePath> _routePath;
     engine::Value<LifecycleInfo> _info;
-    std::optional<std::vector<std::function<void()>>> _subscriptions{std::in_place}; // none: released
+    std::optional<std::vector<std::function<void()>>> _subscriptions{std::in_place}; // nullopt: disposed
     bool _isDisposed = false;
 };
 

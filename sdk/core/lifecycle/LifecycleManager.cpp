@@ -72,7 +72,7 @@ void LifecycleManager::OnApplicationQuit()
                                        {{"item_category", "quit"},
                                         {"mem_allocated_mb", megabytes(memory.uordblks + memory.hblkhd)},
                                         {"mem_reserved_mb", megabytes(memory.arena + memory.hblkhd)},
-                                        {"mem_mono_mb", 0}}); // a managed heap: there is none
+                                        {"mem_mono_mb", 0}}); // there is no managed heap
 }
 
 void LifecycleManager::OnAppStateChanged(bool isForeground)
@@ -92,7 +92,7 @@ LifecycleSnapshot LifecycleManager::Snapshot() const
     return {_foreground.Get(), _resumed.Get(), Navigator::Instance().CurrentRouting()};
 }
 
-// In real time: a game that stands still loses the focus, too.
+// Debounces in real time: a paused game can lose the focus, too.
 engine::Task LifecycleManager::TellSoon()
 {
     co_await engine::RealSeconds(DebounceDuration);
@@ -112,7 +112,7 @@ static void Tell(Ref<ILifecycleObserver> observer, const LifecycleSnapshot& snap
     }
 }
 
-// Observers may come and go while they are told.
+// Iterates over copies, since observers may be added and removed during the notification.
 void LifecycleManager::OnLifecycleChanged(const LifecycleSnapshot& snapshot)
 {
     _lifecycle.Set(snapshot);

@@ -7,7 +7,7 @@
 namespace sdk
 {
 
-// How the application stands, and which page is on top.
+// State of the app (foreground, focus) and the current route.
 struct LifecycleSnapshot
 {
     bool isForeground = false;
@@ -24,7 +24,7 @@ public:
     virtual void OnLifecycleChanged(const LifecycleSnapshot& snapshot) = 0;
 };
 
-// Follows the device and the navigator, and reports the new state once nothing has changed for 50 ms.
+// Tracks focus, pause and navigation. Notifies observers once nothing has changed for 50 ms (debounce).
 class LifecycleManager : public engine::Service
 {
 public:
@@ -33,13 +33,14 @@ public:
     static LifecycleManager& Instance() { return engine::The<LifecycleManager>(); }
     LifecycleManager();
 
-    // Begins to report; nothing is reported before.
+    // Starts the notifications. Observers aren't called before.
     void Init();
 
     engine::Value<bool>& ObservableResumedStatus() { return _resumed; }
-    engine::Value<bool>& ObservableForeground() { return _foreground; } // `AppStateEventNotifier` is this
+    engine::Value<bool>& ObservableForeground() { return _foreground; }
     engine::Value<bool>& ObservablePaused() { return _paused; }
-    engine::Value<bool>& ObservableQuitting() { return _quitting; } // or put aside, which may be the end
+    // Also set on pause, since the OS may kill a paused app.
+    engine::Value<bool>& ObservableQuitting() { return _quitting; }
     engine::Value<LifecycleSnapshot>& ObservableLifecycle() { return _lifecycle; }
     const LifecycleSnapshot& CurrentLifecycleSnapshot() const { return _lifecycle.Get(); }
 

@@ -6,14 +6,14 @@
 namespace sdk
 {
 
-// Runs `action` at once on the main thread; from another one it is left to the next frame.
+// Runs `action` immediately on the main thread. Any other thread posts it to the next frame.
 void SwitchToMainThreadIfNeeded(std::function<void()> action);
 
 namespace MainThreadDispatcher
 {
 
-// Runs `work` on the main thread and passes on its result or exception. Another thread waits for the next
-// frame, so this is not for InBackground, whose work a frame may wait for.
+// Runs `work` on the main thread and returns its result or rethrows its exception. Any other thread blocks
+// until the next frame. Not for engine::InBackground: a frame may wait for that work (deadlock).
 template <class Work> auto Invoke(Work work) -> decltype(work())
 {
     if (engine::OnMainThread())
@@ -21,7 +21,7 @@ template <class Work> auto Invoke(Work work) -> decltype(work())
     auto task = std::make_shared<std::packaged_task<decltype(work())()>>(std::move(work));
     auto result = task->get_future();
     engine::PostToMain([task = std::move(task)] { (*task)(); });
-    return result.get(); // throws, too, when the program ends before that frame
+    return result.get(); // throws std::future_error if the program ends before that frame
 }
 
 } // namespace MainThreadDispatcher

@@ -12,12 +12,12 @@ struct UniTimer::State
     bool isPeriodic;
     std::function<void()> elapsed;
     bool isDisposed = false;
-    engine::Task wait; // the present one
+    engine::Task wait; // until it fires next
 };
 
 static float WholeMilliseconds(double seconds)
 {
-    return float(std::nearbyint(seconds * 1000) / 1000); // half a millisecond goes to the even one
+    return float(std::nearbyint(seconds * 1000) / 1000); // rounds half to even
 }
 
 UniTimer UniTimer::Delayed(double seconds, std::function<void()> elapsed)
@@ -65,7 +65,7 @@ bool UniTimer::IsActive() const
     return _state->wait.Running();
 }
 
-// The handler may start the timer again, or end the object that holds it.
+// `timer` keeps the state alive: the handler may start the timer again, or destroy the UniTimer's owner.
 engine::Task UniTimer::Run(std::shared_ptr<State> timer)
 {
     engine::Task wait = timer->wait = engine::RealSeconds(timer->seconds);

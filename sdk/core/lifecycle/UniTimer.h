@@ -5,7 +5,7 @@
 namespace sdk
 {
 
-// Calls its handler when some real time has passed, once or again and again. It ends with its variable.
+// One-shot or periodic timer in real time, so it runs while the game is paused. Destroying it cancels it.
 class UniTimer
 {
 public:
@@ -15,8 +15,8 @@ public:
     UniTimer& operator=(UniTimer&& next);
     ~UniTimer();
 
-    void Start();   // once it has called its handler for the only time, it can be started again
-    void Dispose(); // for good
+    void Start();   // a one-shot timer can be started again after it has fired
+    void Dispose(); // cancels the timer; it can't be started again
     bool IsActive() const;
 
 private:

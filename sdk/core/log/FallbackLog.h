@@ -2,13 +2,13 @@
 
 #include "sdk/core/log/Logger.h"
 
-// For kits that may run before a logger is set: a warning is shown in any case.
+// Logging for kits that may run before a log delegate is added. Warnings then go to the engine's log.
 namespace sdk::FallbackLog
 {
 
 void W(std::string_view message, std::string_view tag = {}, const std::exception* exception = nullptr);
 
-// "[tag] message", with the exception in a line of its own.
+// Returns "[tag] message", with the exception's text on a line of its own.
 std::string Format(std::string_view message, std::string_view tag, const std::exception* exception);
 
 } // namespace sdk::FallbackLog

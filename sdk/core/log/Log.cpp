@@ -26,15 +26,15 @@ struct Book
     std::atomic<LogLevel> runtimeLevel = LogLevel::Verbose;
     std::atomic<LogLevel> persistentLevel = LogLevel::Debug;
 
-    std::mutex recording; // guards what follows
+    std::mutex recording; // guards the members down to `trackers`
     std::string appName = "GAME";
     int lastSequence = 0;
     std::deque<LogRecord> latest;
     std::vector<std::weak_ptr<Tracker>> trackers;
 
-    std::mutex persisting; // guards what follows, and keeps the lines in order
+    std::mutex persisting; // guards the members below, and keeps the lines in order
     bool isInitialised = false;
-    std::deque<std::string> held; // the latest lines, until it is initialised
+    std::deque<std::string> held; // lines buffered until Init
 };
 } // namespace
 
@@ -58,7 +58,7 @@ static std::string LineOf(LogLevel level, std::string_view message, std::string_
     return exception ? Format("{0}\nException: {1}", line, exception->what()) : line;
 }
 
-// An error in a tracker never reaches the code that logs.
+// Exceptions of a tracker are logged, and never reach the code that logs.
 static void Tell(const Tracker& tracker, const LogRecord& record)
 {
     try
@@ -82,7 +82,7 @@ static void Record(LogLevel level, std::string_view message, std::string_view ta
     book.latest.push_back(record);
     std::erase_if(book.trackers, [](const auto& tracker) { return tracker.expired(); });
     std::vector<std::weak_ptr<Tracker>> trackers = book.trackers;
-    lock.unlock(); // since they may log themselves
+    lock.unlock(); // trackers may log, too
     for (const std::weak_ptr<Tracker>& tracker : trackers)
         if (std::shared_ptr<Tracker> call = tracker.lock())
             Tell(*call, record);
@@ -183,7 +183,7 @@ std::shared_ptr<void> Log::AddTracker(Tracker tracker)
 
 std::string ToSecretString(std::string_view value, size_t maxVisible)
 {
-    std::vector<size_t> letters; // where they begin
+    std::vector<size_t> letters; // byte offset of each character
     for (size_t i = 0; i < value.size(); ++i)
         if ((value[i] & 0xC0) != 0x80)
             letters.push_back(i);

@@ -14,15 +14,14 @@ enum class LogLevel { Verbose, Debug, Info, Warning, Error, Fatal, None = 0xFFFF
 
 struct LogRecord
 {
-    int sequence = 0; // from 1
+    int sequence = 0; // starts at 1
     std::chrono::system_clock::time_point time;
     LogLevel level = LogLevel::Verbose;
     std::string tag;
-    std::string message; // as it was given
+    std::string message; // without the tag and the exception's text
 };
 
-// The SDK's log, for any thread. A message becomes a line in the engine's log, a record in memory, and a line
-// for the file that outlives the program.
+// The SDK's log, thread-safe. Messages go to the engine's log, to the records in memory, and to a log file.
 namespace Log
 {
 
@@ -52,23 +51,23 @@ inline void E(std::string_view message, std::string_view tag = {}, const std::ex
     Write(LogLevel::Error, message, tag, exception);
 }
 
-// Only the first call of a program counts. From then on lines go to the offline log "kivosdk", beginning with
-// those that were held until now, and the native kits log here, too.
+// Writes all lines buffered so far to the offline log "kivosdk", and new ones from then on. Also receives
+// the messages of Logger, which the native kits use. Only the first call has an effect.
 void Init(const std::string& appName, int persistentLogFileSize, int persistentLogCount,
           LogLevel persistentLevel, LogLevel runtimeLevel);
 
-void SetRuntimeLevel(LogLevel level);    // the lowest that is shown and recorded
-void SetPersistentLevel(LogLevel level); // the lowest that goes to the file
+void SetRuntimeLevel(LogLevel level);    // minimum level for the engine's log and the records
+void SetPersistentLevel(LogLevel level); // minimum level for the log file
 
-// The latest records, the oldest first: all of them, or those with this tag or the application's name as tag.
+// Returns the latest records, oldest first. `filterTag` selects those tagged with it or with the app name.
 std::vector<LogRecord> DumpRecords(const std::string& filterTag = {});
 
-// `tracker` gets each new record, on the thread that logs, for as long as the result is kept.
+// Calls `tracker` with each new record, on the logging thread, until the returned handle is released.
 [[nodiscard]] std::shared_ptr<void> AddTracker(std::function<void(const LogRecord&)> tracker);
 
 } // namespace Log
 
-// For ids and tokens, which the log must not tell: "ab****gh". A short one shows nothing but its length.
+// Masks ids and tokens for the log: "ab****gh". Up to 2 * maxVisible characters are masked completely.
 std::string ToSecretString(std::string_view value, size_t maxVisible);
 
 } // namespace sdk

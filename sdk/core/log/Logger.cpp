@@ -12,7 +12,7 @@ using Delegates = std::vector<Logger::LogDelegate>;
 
 namespace
 {
-// Only ever replaced by a longer list, so logging needs no lock.
+// The list of delegates is copied on write, so logging needs no lock.
 struct Sinks
 {
     std::mutex adding;

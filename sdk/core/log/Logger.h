@@ -2,8 +2,7 @@
 
 #include "sdk/core/log/Log.h"
 
-// How the native kits log, on any thread. A message goes to all delegates that were added; without
-// one it is lost.
+// Log interface for the native kits, thread-safe. Messages go to all delegates; without one they are lost.
 namespace sdk::Logger
 {
 
@@ -11,7 +10,7 @@ using LogDelegate = std::function<void(LogLevel level, std::string_view message,
                                        const std::exception* exception)>;
 
 void AddLogDelegate(LogDelegate takeMessage);
-bool IsValid(); // are messages written anywhere?
+bool IsValid(); // whether there is a delegate
 
 void Write(LogLevel level, std::string_view message, std::string_view tag = {},
            const std::exception* exception = nullptr);

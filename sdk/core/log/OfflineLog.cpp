@@ -21,7 +21,7 @@ namespace
 {
 struct RollingFile
 {
-    std::string path; // without the ending
+    std::string path; // without the extension
     std::uintmax_t sizeLimit;
     int count;
     OfflineLog::FormatterMode formatter;
@@ -40,7 +40,7 @@ struct Loggers
 };
 } // namespace
 
-// Makes the folder only when there is something to write.
+// Creates the folder on the first write, not earlier.
 void RollingFile::Open()
 {
     std::error_code ignored;
@@ -66,7 +66,7 @@ bool RollingFile::Append(const std::string& line)
     return bool(stream << line << std::flush);
 }
 
-// The game's own clock belongs to the main thread.
+// Uses the system time: the engine's clock is for the main thread only.
 static std::string Now()
 {
     return engine::Clock::Text("%Y-%m-%d %H:%M:%S ", engine::Clock::Local(std::time(nullptr) * 1000LL));

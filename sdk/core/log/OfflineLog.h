@@ -2,23 +2,23 @@
 
 #include <string>
 
-// Log files that outlive the program, for any thread. They lie beside the saved data: logs/NAME.log is
-// written, NAME.1.log came before it, and so on. Where nothing is saved there are none.
+// Log files with rotation. Thread-safe. The data folder has the current file as logs/NAME.log, the previous
+// one as logs/NAME.1.log, and so on. Without a data folder nothing is written.
 namespace sdk::OfflineLog
 {
 
-enum class FormatterMode { MAIN, RAW }; // with the time before each message, or as it is
+enum class FormatterMode { MAIN, RAW }; // with a timestamp before each message, or without
 
 constexpr int DefaultFileSize = 10'485'760; // bytes
 constexpr int DefaultFileCount = 7;
 
-// Goes on where the last program has stopped. False without a name or saved data.
+// Appends to the existing log file. Returns false if the name is empty or there is no data folder.
 bool CreateLogger(const std::string& logName, int fileSizeLimit = DefaultFileSize,
                   int fileCount = DefaultFileCount, FormatterMode formatter = FormatterMode::MAIN);
 
-// False when nothing was written.
+// Returns false if the logger doesn't exist, the message is empty, or writing fails.
 bool LogMessage(const std::string& logName, const std::string& message);
 
-std::string GetLogRootDir(); // empty when there is none
+std::string GetLogRootDir(); // empty without a data folder
 
 } // namespace sdk::OfflineLog

@@ -15,7 +15,7 @@ constexpr auto blanks = " \t\r\n";
 
 struct Part
 {
-    size_t start = 0, end = 0; // of what is secret
+    size_t start = 0, end = 0; // byte range of a secret
 };
 
 bool IsSecret(const std::string& name)
@@ -31,7 +31,7 @@ size_t FindFirst(const std::string& text, const std::string& letters, size_t fro
     return std::min(text.find_first_of(letters, from), text.size());
 }
 
-// https://name:password@host/
+// Credentials in a URL: https://name:password@host/
 Part LoginBehind(const std::string& text, size_t colon)
 {
     const size_t start = colon + 3, end = FindFirst(text, "/?#\"\\ \t\r\n", start);
@@ -39,7 +39,7 @@ Part LoginBehind(const std::string& text, size_t colon)
     return {start, sign == text.npos ? start : start + sign};
 }
 
-// ?name=value&name=value
+// Value of a query parameter: ?name=value&name=value
 Part ValueInQuery(const std::string& text, size_t sign)
 {
     const size_t joint = sign ? text.find_last_of("?&=\" \t\r\n", sign - 1) : text.npos;
@@ -47,13 +47,13 @@ Part ValueInQuery(const std::string& text, size_t sign)
     if (!isQuery || !IsSecret(text.substr(joint, sign - joint)))
         return {};
     size_t end = FindFirst(text, "&#\"\\ \t\r\n", sign + 1);
-    if (text[end - 1] == ',') // of the sentence in which the address stands
+    if (text[end - 1] == ',') // punctuation after the URL, not part of it
         --end;
     return {sign + 1, end};
 }
 
-// JSON may be a text within JSON. Then all its quotes have the same number of backslashes before them, those within
-// its own texts have more, and a backslash there becomes several.
+// JSON can be nested in a JSON string. Its quotes are then escaped, all with the same number of backslashes.
+// Quotes within its own strings have more backslashes, and each backslash there is escaped, too.
 size_t BackslashesBefore(const std::string& text, size_t quote)
 {
     size_t count = 0;
@@ -74,7 +74,7 @@ size_t NextQuote(const std::string& text, size_t from, size_t backslashes)
     return std::min(quote, text.size());
 }
 
-// Of a list or a record.
+// End of the JSON array or object that starts at `at`.
 size_t EndOfValue(const std::string& text, size_t at, size_t backslashes)
 {
     for (int depth = 0; at < text.size(); ++at)
@@ -87,7 +87,7 @@ size_t EndOfValue(const std::string& text, size_t at, size_t backslashes)
     return text.size();
 }
 
-// A line "Name: value", or Authorization anywhere
+// Value of a header: a line "Name: value", or Authorization anywhere in the text.
 Part ValueOfHeader(const std::string& text, size_t colon, size_t start)
 {
     const size_t nameStart = colon ? text.find_last_of("\":,{= \t\r\n", colon - 1) + 1 : colon;
@@ -99,7 +99,7 @@ Part ValueOfHeader(const std::string& text, size_t colon, size_t start)
     return {start, FindFirst(text, "\r\n", start)};
 }
 
-// "name": value
+// Value of a JSON member, "name": value, or else of a header.
 Part ValueBehind(const std::string& text, size_t colon)
 {
     const size_t start = std::min(text.find_first_not_of(blanks, colon + 1), text.size());

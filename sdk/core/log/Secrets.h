@@ -5,8 +5,8 @@
 namespace sdk
 {
 
-// A text as the log may tell it. Stars take the place of logins in addresses, of Authorization headers, and of
-// the values of members in queries and JSON whose names speak of a key, a token, a password or the like.
+// Redacts a text for the log: "***" replaces credentials in URLs, Authorization headers, and the values of
+// headers, query parameters and JSON members whose names contain "key", "token", "password" or the like.
 std::string WithoutSecrets(const std::string& text);
 
 } // namespace sdk

@@ -27,7 +27,7 @@ Later<std::any> Navigator::NavigateTo(Ref<INavigable> page, RouteArgs args, bool
 Later<std::any> Navigator::NavigateTo(const RoutePath& path, RouteArgs args, bool isDialog)
 {
     Settle();
-    if (IsOnTop(path)) // a second page would never be closed
+    if (IsOnTop(path)) // don't create a second page: nothing would close it
         return _stack.back().result;
     return NavigateTo(Make(path, std::move(args), isDialog));
 }
@@ -92,7 +92,7 @@ bool Navigator::IsOnTop(const RoutePath& path) const
     return !_stack.empty() && _stack.back().path == path;
 }
 
-// A page that has ended without being closed counts as closed from now on.
+// Treats pages that were destroyed without being closed as closed.
 void Navigator::Settle()
 {
     if (!_stack.empty() && _stack.back().page.Ending())
@@ -125,12 +125,12 @@ Later<std::any> Navigator::Open(Route route)
     {
         route.page->OnNavigationCreate();
     }
-    catch (...) // it is not open, and must not be taken for the topmost page
+    catch (...) // the page didn't open, so take it off the stack
     {
         std::erase_if(_stack, [&](const Route& other) { return other.page == route.page; });
         throw;
     }
-    if (route.page.Ending()) // it has closed itself
+    if (route.page.Ending()) // the page closed itself in OnNavigationCreate
     {
         Settle();
         return route.result;

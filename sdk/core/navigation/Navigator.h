@@ -11,7 +11,7 @@ namespace sdk
 
 class LifecycleController;
 
-// A page: a component that is this, too.
+// Interface of a page. A component of the page implements it.
 class INavigable
 {
 public:
@@ -22,8 +22,8 @@ public:
 
     virtual void OnNavigationCreate() {}
     virtual void OnNavigationDestroy() {}
-    virtual void OnNavigationTransitionIn() {}  // uncovered, as the page above it is closed
-    virtual void OnNavigationTransitionOut() {} // covered by a new page
+    virtual void OnNavigationTransitionIn() {}  // the page above was closed
+    virtual void OnNavigationTransitionOut() {} // a new page covers this one
 };
 
 // An open page.
@@ -33,11 +33,11 @@ struct Route
     engine::Ref<INavigable> page;
     RouteArgs args;
     std::optional<bool> isDialog;
-    engine::Later<std::any> result = {}; // comes when the page is closed; without a value when it has none
+    engine::Later<std::any> result = {}; // completes when the page is closed; empty std::any: no result
 };
 
-// Knows which pages are open, the topmost last. The app's stack of screens reports here what it opens and
-// closes. Pages are held by Ref: one that ends without being closed is forgotten.
+// The stack of open pages, the top page last. The app's own stack of screens reports here what it opens and
+// closes. The navigator doesn't own pages: a page that is destroyed without being closed is removed.
 class Navigator : public engine::Service
 {
 public:
@@ -47,24 +47,24 @@ public:
     const Routing& CurrentRouting() const { return _routing.Get(); }
     const RoutePath& CurrentRoutePath() const { return CurrentRouting().current; }
 
-    // The result is that of the page. Where the same path is on top already, nothing happens, and it is the
-    // result of the page that is there.
+    // Opens a page and returns its result. If the top page has the same path, nothing is opened, and the
+    // result is that of the top page.
     engine::Later<std::any> NavigateTo(Route route);
     engine::Later<std::any> NavigateTo(engine::Ref<INavigable> page, RouteArgs args = {},
                                        bool isDialog = false);
     engine::Later<std::any> NavigateTo(const RoutePath& path, RouteArgs args = {}, bool isDialog = false);
 
-    // The new page takes the place of the topmost one.
+    // Closes the top page and opens the new one in its place.
     engine::Later<std::any> Replace(Route route);
     engine::Later<std::any> Replace(engine::Ref<INavigable> page, RouteArgs args = {}, bool isDialog = false);
     engine::Later<std::any> Replace(const RoutePath& path, RouteArgs args = {}, bool isDialog = false);
 
-    void Back(std::any result = {}); // closes the topmost page
-    void BackTo(RoutePath path);     // closes all pages above that one, or simply all
+    void Back(std::any result = {}); // closes the top page; throws if there is none
+    void BackTo(RoutePath path);     // closes all pages above `path`, or every page if it isn't open
 
-    void BringToTop(engine::Ref<INavigable> page); // if it is open
+    void BringToTop(engine::Ref<INavigable> page); // does nothing if the page isn't open
 
-    // How the page is made when a path alone is given.
+    // `factory` creates the page when NavigateTo or Replace is called with a path only.
     void RegisterRoute(const RoutePath& path, std::function<engine::Ref<INavigable>()> factory);
     void UnregisterRoute(const RoutePath& path);
 

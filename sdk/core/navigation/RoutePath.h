@@ -8,15 +8,15 @@
 namespace sdk
 {
 
-// Names a page, with the pages that it stands in.
+// Path of a page, including its parent pages: "/home/settings".
 class RoutePath
 {
 public:
-    // With `segmentSpecifier` it stands for a value that changes, such as an id.
+    // `segmentSpecifier` makes this a placeholder for a value, such as an id: "/home/:id".
     explicit RoutePath(std::string name, bool segmentSpecifier = false, std::optional<RoutePath> parent = {});
 
-    static RoutePath Anonymous();      // equal to no other
-    static const RoutePath& Invalid(); // the path on top when no page is open
+    static RoutePath Anonymous();      // a unique path, equal only to its copies
+    static const RoutePath& Invalid(); // the current path while no page is open
     bool IsValid() const { return *this != Invalid(); }
 
     const std::string& Name() const { return _name; }
@@ -27,7 +27,7 @@ public:
     std::string MainPath() const; // "/settings", or "/home/:id" for a segment
     std::string Path() const;     // with all parents: "/home/settings"
 
-    // Path, with the value in place of the segment, and "?key=value&.." behind it.
+    // Path() with `segmentPath` in place of the placeholder, followed by "?key=value&..", not escaped.
     std::string PathWithParams(const std::string& segmentPath,
                                const std::map<std::string, std::string>& queryParams = {}) const;
 

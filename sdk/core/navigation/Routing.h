@@ -7,10 +7,10 @@
 namespace sdk
 {
 
-// What a page is opened with, by name.
+// Arguments that a page is opened with, by name.
 using RouteArgs = std::map<std::string, std::any>;
 
-// Which page is on top, and which one was before.
+// The current (top) page, and the one before it.
 struct Routing
 {
     RoutePath current = RoutePath::Invalid();
@@ -20,7 +20,7 @@ struct Routing
 
     bool IsValid() const { return *this != Routing{}; }
 
-    // Arguments can be anything, so they can't be compared.
+    // Ignores `args`, since std::any can't be compared.
     friend bool operator==(const Routing& a, const Routing& b)
     {
         return std::tie(a.current, a.previous, a.isDialog) == std::tie(b.current, b.previous, b.isDialog);

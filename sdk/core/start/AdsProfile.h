@@ -7,8 +7,7 @@
 namespace sdk
 {
 
-// An id at an ad network; both kinds of phone have one of their own. It is `AdUnitId`, `AdAppId`,
-// `AdSlotId` and `MaxSdkKey`.
+// An id at an ad network, one for each platform.
 struct PlatformId
 {
     std::string Android, Ios;
@@ -30,14 +29,14 @@ struct PlatformIds
     friend bool operator==(const PlatformIds&, const PlatformIds&) = default;
 };
 
-// Somebody who may offer an advertisement, too.
+// A client-side bidder that takes part in the auction for an ad.
 struct ClientBidderProfile
 {
     std::string Id;
-    int DefaultTimeoutMs = 10'000; // to make an offer
+    int DefaultTimeoutMs = 10'000; // for its bid
     KivoMap Config;
 
-    // A JSON list. What isn't one is empty, and what has no id is left out.
+    // Parses a JSON list. Skips entries without an id; returns an empty list if `json` is no list.
     static std::vector<ClientBidderProfile> FromJsonList(const std::string& json);
 
     void Fields(auto& field)
@@ -48,7 +47,7 @@ struct ClientBidderProfile
     friend bool operator==(const ClientBidderProfile&, const ClientBidderProfile&) = default;
 };
 
-// What this app is called where advertisements come from.
+// The app's ids and keys at the ad networks.
 struct AdsProfile
 {
     PlatformId MaxSdkKey;
@@ -63,7 +62,7 @@ struct AdsProfile
     std::vector<ClientBidderProfile> ClientBidderProfiles;
     std::vector<std::string> AdPlatforms;
 
-    // A copy with other bidders. Those without an id are left out.
+    // Returns a copy with these bidders, without those that have no id.
     AdsProfile SetClientBidderProfiles(std::vector<ClientBidderProfile> profiles) const;
 
     void Fields(auto& field)

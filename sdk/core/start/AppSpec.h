@@ -11,16 +11,16 @@
 namespace sdk
 {
 
-// The app's names and ids, and its addresses.
+// The app's ids, URLs and store links.
 struct AppDetails
 {
-    std::string SaasAppId;        // at the maker's back end
-    std::string Authority;        // host of its web site
-    std::string StoragePrefix;    // of the names that the SDK stores
-    std::string DefaultCdnPrefix; // the content server, without a slash at the end
+    std::string SaasAppId;        // app id at the back end
+    std::string Authority;        // host name of the app's web site
+    std::string StoragePrefix;    // prefix for stored keys; unused
+    std::string DefaultCdnPrefix; // base URL of the CDN, without a trailing slash
     std::string AndroidGooglePlayUrl, IosAppStoreUrl;
     std::string PolicyUrl, TermsUrl;
-    std::string EmailUrl; // of support: an address
+    std::string EmailUrl; // support e-mail address
     std::string PackageName, BundleId;
     std::string FacebookAppId, GameServiceClientId;
 
@@ -38,41 +38,42 @@ struct AppDetails
     friend bool operator==(const AppDetails&, const AppDetails&) = default;
 };
 
-// What becomes of a credential that belongs to another account already.
+// What to do when a credential is already bound to another account.
 enum class BindCredentialStrategy { ForceBind, PromptOnConflict, IgnoreOnConflict };
 
-// How the SDK behaves in this app.
+// Options of the SDK for this app. Unused ones are read from the file, but have no effect.
 struct Deployment
 {
-    int PropertyCacheSize = 0;                          // stored properties that are kept in memory
+    int PropertyCacheSize = 0;                          // unused: all properties are kept in memory
     int LogFileSizeLimit = OfflineLog::DefaultFileSize; // bytes
     int LogFileCount = OfflineLog::DefaultFileCount;
-    LogLevel PersistentLogLevel = LogLevel::Verbose; // the lowest that goes to the files
-    LogLevel RuntimeLogLevel = LogLevel::Verbose;    // the lowest that is shown
-    std::vector<std::string> ConversionEvents;
-    int ApiConnectTimeout = 0; // ms, of the maker's back end
-    int ApiReceiveTimeout = 0; // ms
-    int AdjustDeferredAdRevenueDuration = 0;
-    int FullscreenAdsMinInterval = 0; // seconds between two
-    int PurchaseEventTrigger = 1;     // advertisements count as a purchase from 0.01 on; 2: from 0.2 on
+    LogLevel PersistentLogLevel = LogLevel::Verbose; // minimum level for the log files
+    LogLevel RuntimeLogLevel = LogLevel::Verbose;    // minimum level for the engine's log
+    std::vector<std::string> ConversionEvents;       // unused
+    int ApiConnectTimeout = 0;                       // ms, for requests to the back end
+    int ApiReceiveTimeout = 0;                       // ms
+    int AdjustDeferredAdRevenueDuration = 0;         // unused
+    int FullscreenAdsMinInterval = 0;                // seconds between two full-screen ads
+    // Sum of ad revenue that counts as a purchase: 0.01 USD (1) or 0.2 USD (2).
+    int PurchaseEventTrigger = 1;
     BindCredentialStrategy BindGameCredentialStrategy = BindCredentialStrategy::ForceBind;
     bool AutoRequestNotificationPermission = false; // when the SDK starts
     bool ShouldPreloadInterstitialByChecker = false;
     bool ShouldPreloadNativeInterstitialByChecker = false;
-    bool EnabledCustomConsents = false;             // the app asks for consent itself
-    long long MinimumFetchRemoteConfigInterval = 0; // ms
-    bool AdjustEnableAdService = false;
-    std::vector<double> CumulativeRevenueThresholds; // of advertisements, each of which is an event
-    bool EnabledKivoAnalyticsStrategy = false;       // rules from afar say which event goes where
-    std::string AppleGameServiceMinIosVersion;
-    bool AutoConsumeNotificationReddot = false;
-    int AutoDisposeIntervalInMinutes = -1; // of cached objects that nobody uses; -1: never
-    int WaitForAttUserAuthorizationInSeconds = 0;
-    bool EnableNonGdprRegionsPrivacyPolicy = false; // outside of Europe the privacy policy counts as accepted
-    bool EnabledSyncSystem = false;
-    bool EnabledAnonymousSync = false;
-    bool IsEnabledEnhancedKivoAb = false;
-    bool EnabledReportAdsException = false;
+    bool EnabledCustomConsents = false;              // the app asks for consent itself
+    long long MinimumFetchRemoteConfigInterval = 0;  // ms
+    bool AdjustEnableAdService = false;              // unused
+    std::vector<double> CumulativeRevenueThresholds; // sums of ad revenue (USD) that log an event
+    bool EnabledKivoAnalyticsStrategy = false;       // unused
+    std::string AppleGameServiceMinIosVersion;       // unused
+    bool AutoConsumeNotificationReddot = false;      // unused
+    int AutoDisposeIntervalInMinutes = -1;           // unused
+    int WaitForAttUserAuthorizationInSeconds = 0;    // unused
+    bool EnableNonGdprRegionsPrivacyPolicy = false;  // privacy policy counts as accepted outside the EEA
+    bool EnabledSyncSystem = false;                  // unused
+    bool EnabledAnonymousSync = false;               // unused
+    bool IsEnabledEnhancedKivoAb = false;            // unused
+    bool EnabledReportAdsException = false;          // unused
 
     void Fields(auto& field)
     {
@@ -103,23 +104,23 @@ struct Deployment
     }
 };
 
-// What the SDK has to know of the app that it works for: assets/Resources/AppSpec.json.
+// The SDK's config for this app: assets/Resources/AppSpec.json.
 struct AppSpec
 {
     std::string AppName, Flavor;
     sdk::AppDetails AppDetails;
     sdk::Deployment Deployment;
     sdk::AdsProfile AdsProfile;
-    std::map<std::string, engine::JsonText> RemoteConfigDefaults; // used until others are fetched
-    std::map<std::string, std::string> ConvertedKeys; // of remote configuration: ours, and the service's
+    std::map<std::string, engine::JsonText> RemoteConfigDefaults; // for keys that haven't been fetched
+    std::map<std::string, std::string> ConvertedKeys; // remote config: our key to the service's key
 
-    // The web service of the accounts, as "https://..". Empty: they stay on this machine. The other one is
-    // for the debug mode.
+    // Base URL of the account server, "https://..". If it is empty, accounts stay on this device.
+    // ApiDebugHost replaces it in debug mode.
     std::string ApiHost, ApiDebugHost;
 
-    std::string AttributionDevKey, AttributionAppId; // of the app at the install-attribution service
+    std::string AttributionDevKey, AttributionAppId; // at the install attribution service
 
-    // The maker's chat, to which developers can send the log files: "https://../cgi-bin/webhook/send?key=..".
+    // Chat webhook for log files, see WeChatRobot: "https://../cgi-bin/webhook/send?key=..".
     std::string ChatWebhook;
 
     void Fields(auto& field)
@@ -136,7 +137,7 @@ struct AppSpec
 namespace KivoSpecFactory
 {
 
-// There is one flavor, "main". None for any other.
+// Reads the app's config. The only flavor is "main"; returns nullopt for any other.
 std::optional<AppSpec> Create(const std::string& flavor);
 
 } // namespace KivoSpecFactory

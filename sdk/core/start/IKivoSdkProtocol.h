@@ -16,7 +16,7 @@ struct ImpressionData;
 struct KivoShortcutItem;
 struct KivoUser;
 
-// Where the player stands.
+// The player's progress, for analytics events.
 class IGameAttributeDelegate
 {
 public:
@@ -26,20 +26,20 @@ public:
     virtual int BestLevel() const = 0;
 };
 
-// Hears of the account.
+// Callbacks for the sign-in of an account.
 class IAccountAuthDelegate
 {
 public:
     virtual ~IAccountAuthDelegate() = default;
-    virtual void OnAnonymousLogin(const KivoUser&) {} // it is new
-    virtual void OnRestore(const KivoUser&) {}        // it was there from an earlier start
+    virtual void OnAnonymousLogin(const KivoUser&) {} // a new account was created
+    virtual void OnRestore(const KivoUser&) {}        // the account of an earlier run was restored
 };
 
 class IAdsSpecDelegate
 {
 public:
     virtual ~IAdsSpecDelegate() = default;
-    virtual std::shared_ptr<KivoAdsSdk> BuildAdsSdk() = 0; // what shows advertisements; null: nothing
+    virtual std::shared_ptr<KivoAdsSdk> BuildAdsSdk() = 0; // nullptr: the app shows no ads
 };
 
 class IAnalyticsDelegate
@@ -47,14 +47,15 @@ class IAnalyticsDelegate
 public:
     virtual ~IAnalyticsDelegate() = default;
 
-    // Further ways out for what is reported. They are called in this order.
+    // Additional transmitters for analytics events. They are called in this order.
     virtual std::vector<std::shared_ptr<AnalyticsTransmitter>> CustomTransmitters() { return {}; }
 
-    // So much has come together from advertisements: does the social network learn of it as of a purchase?
+    // Called when the accumulated ad revenue counts as a purchase. Return false to not report it to Facebook
+    // yet: the amount is then added to the next purchase.
     virtual bool ShouldReportPurchase(double /*total*/, const ImpressionData&) { return true; }
 };
 
-// Changes what an earlier version of the app has stored, before anybody reads it.
+// Migrations of data that earlier versions of the app have stored. They run before the SDK's managers start.
 class IMigrationDelegate
 {
 public:
@@ -62,7 +63,7 @@ public:
     virtual std::vector<std::function<engine::Task()>> Migrators() = 0;
 };
 
-// Quick actions on the app's icon. No phone here shows any, so nobody asks for them.
+// Quick actions in the menu of the app icon (home screen shortcuts). Not called yet.
 class IKivoShortcutDelegate
 {
 public:
@@ -78,7 +79,7 @@ public:
     virtual void OnCrashCaptured(const CrashRecord& record) = 0;
 };
 
-// The app's answers to the SDK. An app may leave any of them out.
+// The delegates through which the SDK calls the app. All are optional, and the app owns them.
 class IKivoSdkProtocol
 {
 public:

@@ -9,7 +9,7 @@
 namespace sdk
 {
 
-// A part of the app that starts with the SDK, together with the parts that it is made of.
+// A module of the app that is initialized with the SDK. Packages form a tree.
 class KivoPackage : public engine::Service
 {
 public:
@@ -18,16 +18,16 @@ public:
     explicit KivoPackage(std::string name, Packages children = {}, int priority = 0);
 
     const std::string Name;
-    const Packages Children; // those of high priority first
+    const Packages Children; // highest priority first
     const int Priority;
 
-    // Of this package and then of all below it, one after the other.
+    // Each runs the matching function below for this package, then for its children, one after the other.
     engine::Task DispatchSyncInitialize();
-    void DispatchAsyncInitialize(); // waits for none of them
+    void DispatchAsyncInitialize(); // doesn't wait for any of them
     engine::Task DispatchSwitchSession(std::string oldToken, std::string newToken);
     engine::Task DispatchClearAccountData();
 
-    // The first of its kind, this one included; none: null.
+    // Returns the first package of this type in the tree, starting with this one; nullptr if there is none.
     template <class Package> Package* ObtainPackage()
     {
         auto* found = dynamic_cast<Package*>(this);
@@ -37,8 +37,8 @@ public:
     }
 
 protected:
-    virtual engine::Task Initialize() { return {}; }      // the start waits for it
-    virtual engine::Task InitializeAsync() { return {}; } // once all are initialised
+    virtual engine::Task Initialize() { return {}; }      // KivoSdk::Initialize waits for it
+    virtual engine::Task InitializeAsync() { return {}; } // runs once all packages are initialized
     virtual engine::Task SwitchSession(std::string /*oldToken*/, std::string /*newToken*/) { return {}; }
     virtual engine::Task ClearAccountData() { return {}; }
 };

@@ -8,7 +8,7 @@
 namespace sdk
 {
 
-// The app, as it introduces itself to the SDK.
+// What the app passes to KivoSdk::Initialize.
 struct AppEnv
 {
     sdk::AppSpec AppSpec;
@@ -16,26 +16,26 @@ struct AppEnv
     std::shared_ptr<KivoRoot> Root = std::make_shared<KivoRoot>();
 };
 
-// An error that a manager could deal with.
+// An error that the SDK has handled, for crash reporters and the log.
 struct CrashRecord
 {
-    std::string Type; // the manager: "RemoteConfig"
+    std::string Type; // the module that reports it: "RemoteConfig"
     std::string Message;
     const std::exception* Cause = nullptr;
     LogLevel Level = LogLevel::Warning;
     bool ReportToCrashReporter = false;
 };
 
-// The app, as every part of the SDK sees it. Empty before the start.
+// Initialization of the SDK, and global access to the app's config, which is empty before Initialize.
 namespace KivoSdk
 {
 
 inline constexpr auto Version = "v26.10.3";
 
-// Starts all parts, in order; see sdk/core/Start.cpp. A step that fails is logged, and the next one runs all
-// the same: an app that waits for its SDK always starts.
+// Initializes all modules in order, see sdk/core/Start.cpp. A step that fails is logged, and the next one
+// still runs, so an app that waits for this always starts. Only the first call has an effect.
 engine::Task Initialize(AppEnv env);
-bool Introduce(AppEnv env); // its first step. Only the first app of a program counts: false for others
+bool Introduce(AppEnv env); // first step of Initialize: stores `env`; false if there is one already
 
 engine::Value<bool>& ObservableInitialized();
 long long ElapsedSinceSdkInitInMillis();

@@ -4,7 +4,7 @@
 #include <optional>
 #include <string>
 
-// What the program was started with for the SDK: `--kivo_debug=true`.
+// Command line arguments for the SDK: `--kivo_debug=true`.
 namespace sdk::LaunchArgsService
 {
 
@@ -13,7 +13,7 @@ using LaunchArgsBundle = std::map<std::string, std::string>;
 LaunchArgsBundle& Bundle(); // filled before the SDK starts
 
 std::optional<std::string> GetString(const std::string& key);
-std::optional<bool> GetBool(const std::string& key); // "true", "FALSE", "1" or "0"; none for anything else
+std::optional<bool> GetBool(const std::string& key); // "true", "FALSE", "1" or "0"; otherwise nullopt
 
 bool WantsTestAds(); // --kivo_debug=true --kivo_enable_mock=true
 

@@ -3,10 +3,11 @@
 #include "engine/core/Service.h"
 #include <memory>
 
-// What answers the SDK from outside. Each room declares what it asks for as an interface beside its user; the
-// program gives one of each before the SDK starts, and again after Scene::End:
+// Registry of the platform services that the SDK uses (dependency injection). Each module declares an
+// interface for what it needs. The program registers the implementations before the SDK starts, and again
+// after Scene::End:
 //     Phone::Give<IVibrationLib>(std::make_shared<phone::Vibration>());
-// Without it the SDK starts all the same.
+// All services are optional.
 namespace sdk::Phone
 {
 
@@ -15,7 +16,7 @@ template <class Agent> void Give(std::shared_ptr<Agent> agent)
     engine::The<std::shared_ptr<Agent>>() = std::move(agent);
 }
 
-// Null when the phone has none.
+// Returns nullptr if none is registered.
 template <class Agent> std::shared_ptr<Agent> Find()
 {
     return engine::The<std::shared_ptr<Agent>>();

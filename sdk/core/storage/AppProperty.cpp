@@ -100,7 +100,7 @@ void AppProperty::Remove(const PropertyKey& key)
     PropertyStore::Instance().Remove(key.Key());
 }
 
-// ---------------------------------------------------------------- many at once
+// ---------------------------------------------------------------- bulk access
 
 template <class Condition> static AppProperty::PropertyBundle Load(Condition isWanted)
 {

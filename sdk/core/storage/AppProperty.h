@@ -4,17 +4,17 @@
 #include "sdk/core/storage/PropertyKey.h"
 #include <map>
 
-// The SDK's own facts, kept between starts in the database kivosdk/kivo.db: about the install, the account,
-// its switches. What belongs to the game lies in the framework's storage.
+// The SDK's persistent key-value store, in the SQLite database kivosdk/kivo.db: data about the install and
+// the account, and settings. The game's own data belongs in the framework's storage.
 //
-// The first question opens the database and reads all of it in one query. From then on answers come from
-// memory; what is written in a frame goes to the disk at its end, in one transaction, and at the latest when
-// the program ends. A damaged database is set aside. Where it can't be read or written all is kept in memory
-// only, and the file stays as it is.
+// The first access opens the database and loads all properties with one query; later reads come from memory.
+// The changes of a frame are saved at its end in one transaction, at the latest when the program exits. A
+// damaged database is renamed and replaced. If the database can't be opened or written, properties are kept
+// in memory only, and the file stays unchanged.
 namespace sdk::AppProperty
 {
 
-// What is stored as another type and makes no sense as this one counts as missing.
+// Return `otherwise` if the key is missing or a number can't be parsed. A bool is true only if it is "1".
 bool Get(const PropertyKey& key, bool otherwise);
 int Get(const PropertyKey& key, int otherwise);
 long long Get(const PropertyKey& key, long long otherwise);
@@ -29,7 +29,7 @@ void Set(const PropertyKey& key, double value);
 void Set(const PropertyKey& key, const std::string& value);
 void Set(const PropertyKey& key, const char* value);
 
-// The stored value; where there is none, `value` is stored.
+// Returns the stored value. If the key is missing, stores `value` first.
 std::string GetOrCreate(const PropertyKey& key, const std::string& value);
 long long GetOrCreate(const PropertyKey& key, long long value);
 
@@ -37,11 +37,11 @@ bool Has(const PropertyKey& key);
 void Remove(const PropertyKey& key);
 void RemoveAllWithTag(const std::string& tag);
 
-using PropertyBundle = std::map<std::string, std::string>; // stored texts by stored key: "kivo@music"
+using PropertyBundle = std::map<std::string, std::string>; // values by stored key: "kivo@music"
 PropertyBundle LoadValuesByTag(const std::string& tag);
 PropertyBundle LoadValuesByUsage(PropertyUsage usage);
 PropertyBundle LoadAllProperties(); // for the debug tools: tokens and secrets are masked
 
-engine::Task Saved(); // once all that was set until now is on the disk, or can't be written
+engine::Task Saved(); // completes when all changes so far are saved, or saving has failed
 
 } // namespace sdk::AppProperty

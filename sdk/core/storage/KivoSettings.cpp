@@ -35,7 +35,7 @@ void KivoSettings::SyncVersion()
     AuditVersion(installed.ToText());
 }
 
-// The latest versions that were installed here.
+// Appends a version to the list of installed versions, which holds the latest 15.
 static std::string History(const std::string& before, const std::string& next)
 {
     constexpr size_t Most = 15;

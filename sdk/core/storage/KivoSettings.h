@@ -6,15 +6,15 @@
 namespace sdk
 {
 
-// The switches that every app of the maker has, and which version is installed. `BasicSettings` is the same
-// thing.
+// Settings that all apps have (sound, music, vibration, debug mode), and the history of the install:
+// versions, time of the first install, days of use.
 class KivoSettings : public engine::Service
 {
 public:
     static KivoSettings& Instance() { return engine::The<KivoSettings>(); }
-    KivoSettings(); // notes a new version, and another day
+    KivoSettings(); // records a new version, and counts each day of use
 
-    SettingData<bool> DebugMode{PropertyKey::DeviceScopeSetting("debug_mode"), false}; // --kivo_debug sets it
+    SettingData<bool> DebugMode{PropertyKey::DeviceScopeSetting("debug_mode"), false}; // set by --kivo_debug
     SettingData<bool> SoundEffect{PropertyKey::DeviceScopeSetting("sound_effect"), true};
     SettingData<bool> Music{PropertyKey::DeviceScopeSetting("music"), true};
     SettingData<bool> Vibration{PropertyKey::DeviceScopeSetting("vibration"), true};
@@ -25,7 +25,7 @@ public:
         PropertyKey::Setting("first_install_version", "VersionAudit"), ""};
 
     long long FirstInstallTime = 0; // Unix ms
-    int LifetimeDays = 0;           // on which the app was started
+    int LifetimeDays = 0;           // number of days on which the app was started
 
 private:
     void SyncVersion();

@@ -6,19 +6,19 @@ namespace sdk
 {
 
 enum class PropertyUsage { General, Setting };
-enum class PropertyScope { Isolation, Device }; // of the account, or of whoever plays on this device
+enum class PropertyScope { Isolation, Device }; // per account, or shared by all accounts on this device
 
-// Names a property of the store. Group and name find it; the rest says what it belongs to, and who names a
-// property first decides that. Make one constant of each and put it beside its user.
+// Key of a stored property. Group and Name identify it. Tag, Usage and Scope are stored with it, and the
+// first Set decides them. Define one constant for each key, next to the code that uses it.
 struct PropertyKey
 {
     std::string Name;
-    std::string Tag = {}; // all with the same one can be read and removed together
+    std::string Tag = {}; // properties with the same tag can be loaded and removed together
     std::string Group = "kivo";
     PropertyUsage Usage = PropertyUsage::General;
     PropertyScope Scope = PropertyScope::Isolation;
 
-    std::string Key() const { return Group + "@" + Name; } // as it is stored
+    std::string Key() const { return Group + "@" + Name; } // key in the database
 
     static PropertyKey General(std::string name, std::string tag = "")
     {

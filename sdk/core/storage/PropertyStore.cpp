@@ -15,7 +15,7 @@ using engine::Task;
 
 static constexpr auto Tag = "AppProperty";
 static constexpr auto Table = "properties";
-static constexpr float Patience = 3; // seconds for the phone to answer, at the start and at the end
+static constexpr float Patience = 3; // timeout in seconds for the native side, at the start and at the end
 
 static const DatabaseSchema& Schema()
 {
@@ -29,7 +29,7 @@ static const DatabaseSchema& Schema()
     return schema;
 }
 
-// ---------------------------------------------------------------- the start
+// ---------------------------------------------------------------- loading
 
 static void Report(const std::string& problem)
 {
@@ -117,7 +117,7 @@ Task PropertyStore::OpenAndRead(std::string path)
     }
 }
 
-// Where these stood before there was a database. They stay there, in case it is lost.
+// Imports properties from the preferences, where they used to be stored. They stay there as a backup.
 void PropertyStore::TakeOverPreferences()
 {
     for (const PropertyKey& key :
@@ -130,7 +130,7 @@ void PropertyStore::TakeOverPreferences()
 
 void PropertyStore::Set(const PropertyKey& key, const std::string& value)
 {
-    if (!IsUtf8(value)) // it would take all others along
+    if (!IsUtf8(value)) // the whole batch would fail
         return Log::W("The text of " + key.Name + " is no UTF-8 and is not kept", Tag);
     const std::string stored = key.Key();
     auto [known, isNew] = _properties.try_emplace(stored, key, value);
@@ -156,7 +156,7 @@ void PropertyStore::Changed(const std::string& storedKey)
         _saving = Save();
 }
 
-// What a frame has changed is written as a whole or not at all.
+// The changes of a frame are written in one transaction.
 Task PropertyStore::Save()
 {
     do
@@ -195,7 +195,7 @@ Task PropertyStore::Write()
         _underWay.clear();
         _hasFailed = false;
     }
-    catch (const DatabaseException& error) // the next change takes these along
+    catch (const DatabaseException& error) // the next change retries these
     {
         _changed.merge(_underWay);
         if (error.IsFileDamaged() && !std::exchange(_isReplaced, true))
@@ -205,7 +205,7 @@ Task PropertyStore::Write()
     }
 }
 
-// The database can be read, but not written: all that it held is in memory.
+// The database can be read but not written: renames the file, and saves all properties to a new one.
 Task PropertyStore::Replace()
 {
     const std::string path = engine::ThisDevice().dataFolder + "/kivosdk/kivo.db";

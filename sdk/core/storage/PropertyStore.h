@@ -7,11 +7,11 @@
 #include <map>
 #include <set>
 
-// Only for AppProperty.
+// Implementation of AppProperty. Don't use it directly.
 namespace sdk
 {
 
-// All properties in memory, and their way to the disk.
+// Keeps all properties in memory, and saves changes to the database in the background.
 class PropertyStore : public engine::Service
 {
 public:
@@ -22,7 +22,7 @@ public:
     };
 
     static PropertyStore& Instance(); // the first call reads the database
-    ~PropertyStore() override;        // writes what isn't written yet
+    ~PropertyStore() override;        // saves pending changes
 
     const std::map<std::string, Property>& All() const { return _properties; } // by stored key
 
@@ -41,15 +41,15 @@ private:
     engine::Task Write();
     engine::Task Replace();
 
-    KivoChannel& _channel = KivoChannel::Shared(); // made before this, so that it ends after it
+    KivoChannel& _channel = KivoChannel::Shared(); // created first, so that it is destroyed after this
     bool _isOpen = false;
     std::map<std::string, Property> _properties;
-    std::shared_ptr<SqliteDatabase> _database; // null: nothing is written
-    std::set<std::string> _changed;            // stored keys whose state isn't on the disk
-    std::set<std::string> _underWay;           // and those that are just being written
+    std::shared_ptr<SqliteDatabase> _database; // nullptr: changes aren't saved
+    std::set<std::string> _changed;            // stored keys of unsaved changes
+    std::set<std::string> _underWay;           // stored keys of the write in progress
     engine::Task _saving;
     bool _replacing = false, _isReplaced = false;
-    bool _hasFailed = false; // at the last attempt
+    bool _hasFailed = false; // the last write
 };
 
 } // namespace sdk

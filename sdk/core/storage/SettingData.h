@@ -10,9 +10,8 @@
 namespace sdk
 {
 
-// A switch or another choice of the player: kept between starts, and followed by whoever shows it. Without a
-// key it is a constant. It stands for all setting values: `PersistentSettings`, `SettingBoolData`,
-// `ConstantSettingData`.
+// A setting that is stored between runs and can be observed. All instances with the same key share one
+// value. Without a key it is a constant, and Set has no effect.
 template <class T> class SettingData
 {
 public:
@@ -32,7 +31,7 @@ public:
         _value->Set(std::move(value));
     }
 
-    engine::Value<T>& Observe() { return *_value; } // Observe().Calls(this, ..): the present value first
+    engine::Value<T>& Observe() { return *_value; } // Calls(..) starts with the current value
 
 private:
     using Values = std::map<std::string, std::weak_ptr<engine::Value<T>>>;
@@ -51,7 +50,7 @@ private:
     }
 
     std::optional<PropertyKey> _key;
-    std::shared_ptr<engine::Value<T>> _value; // one for all of the same key
+    std::shared_ptr<engine::Value<T>> _value; // shared by all instances with the same key
 };
 
 } // namespace sdk

@@ -9,19 +9,19 @@ namespace sdk
 struct SqlStatement
 {
     std::string Sql;
-    KivoList Arguments = {}; // for each "?"; the only way for a value into a statement
+    KivoList Arguments = {}; // for each "?" placeholder; values are never written into Sql
 };
 
 enum class ConflictAlgorithm { None, Rollback, Abort, Fail, Ignore, Replace };
 
-// Statements from names and values. A name that is no plain word is quoted; columns of a query may be
-// expressions, too. What makes no sense throws std::invalid_argument.
+// Builds SQL statements with bound arguments. Names are quoted if needed; columns of a query may also be
+// expressions. Invalid arguments throw std::invalid_argument.
 namespace SqlBuilder
 {
 
 struct Selection
 {
-    std::vector<std::string> Columns = {}; // none: all
+    std::vector<std::string> Columns = {}; // empty: all
     std::string Where = {};
     KivoList WhereArguments = {};
     std::string GroupBy = {}, Having = {}, OrderBy = {};
@@ -29,7 +29,7 @@ struct Selection
     bool Distinct = false;
 };
 
-// Where there are no values, `nullColumn` gets a null.
+// If `values` is empty, inserts a row with NULL in `nullColumn`.
 SqlStatement Insert(const std::string& table, const KivoMap& values,
                     ConflictAlgorithm onConflict = ConflictAlgorithm::None,
                     const std::string& nullColumn = "");

@@ -96,7 +96,7 @@ Later<QueryResult> SqliteDatabase::Query(SqlStatement statement)
         result.Columns.push_back(column.ToText());
     for (const KivoValue& row : answer["rows"].Items())
         result.Rows.push_back(row.Items());
-    for (const KivoValue& row : answer.Items()) // the other form: each row is a map
+    for (const KivoValue& row : answer.Items()) // alternative format: each row is a map
         if (const KivoMap* map = row.If<KivoMap>())
         {
             KivoList values;
@@ -129,7 +129,7 @@ Task SqliteDatabase::Execute(SqlStatement statement)
     co_await Invoke("execute", ArgumentsOf(std::move(statement)));
 }
 
-// The phone rolls a failed one back by itself.
+// The native side rolls back a failed transaction. RollBack is for the case that it hasn't.
 Task SqliteDatabase::Batch(std::vector<SqlStatement> statements)
 {
     KivoList operations;
@@ -163,7 +163,7 @@ Task SqliteDatabase::RollBack()
     {
         co_await Execute({"ROLLBACK"});
     }
-    catch (const std::exception&) // the phone has done it by itself
+    catch (const std::exception&) // there is no open transaction
     {
     }
 }
@@ -176,7 +176,7 @@ Task SqliteDatabase::Close()
 
 // ---------------------------------------------------------------- the file
 
-// Tables for a new file, or the steps that lead from an older version to this one.
+// Statements that create the tables of a new file, or that migrate a file of version `stored`.
 static std::vector<SqlStatement> WorkFor(const DatabaseSchema& schema, int stored)
 {
     std::vector<SqlStatement> work = stored == 0 ? schema.Tables : std::vector<SqlStatement>();
@@ -228,7 +228,7 @@ Later<std::shared_ptr<SqliteDatabase>> SqliteDatabase::Open(std::string path, Da
 std::string SqliteDatabase::SetAside(const std::string& path)
 {
     const std::string aside = engine::Files::SetAside(path);
-    for (const char* ending : {"-wal", "-shm"}) // what stands beside a database in use belongs to it
+    for (const char* ending : {"-wal", "-shm"}) // the write-ahead log and its index
         if (engine::Files::Exists(path + ending))
             std::filesystem::rename(path + ending, aside + ending);
     return aside;

@@ -12,47 +12,46 @@ struct QueryResult
     std::vector<std::string> Columns;
     std::vector<KivoList> Rows;
 
-    const KivoValue& At(size_t row, std::string_view column) const; // null when there is no such column
+    const KivoValue& At(size_t row, std::string_view column) const; // null if there is no such column
 };
 
-// What makes a database of an empty file, and of that of an older version.
+// Statements that create the tables of a new database, and that migrate an older version.
 struct DatabaseSchema
 {
     int Version = 1;
     std::vector<SqlStatement> Tables;
-    std::vector<std::vector<SqlStatement>> Migrations = {}; // the first leads from version 1 to 2
+    std::vector<std::vector<SqlStatement>> Migrations = {}; // [0] migrates from version 1 to 2
 };
 
-// "DatabaseException(19) sql '..' args ..", where texts among the arguments are masked: they can be tokens.
+// what() is "DatabaseException(19) sql '..' args ..: problem". Texts in args are masked (may be tokens).
 struct DatabaseException : std::runtime_error
 {
     DatabaseException(int code, const std::string& sql, const KivoValue& arguments,
                       const std::string& problem);
 
-    int Code = 0;               // SQLite's own, or 0
-    bool IsFileDamaged() const; // it is no database, or no whole one
+    int Code = 0;               // SQLite result code, or 0
+    bool IsFileDamaged() const; // SQLITE_CORRUPT or SQLITE_NOTADB
 };
 
-// A database of the phone, which does the work: each call goes over the channel ("sqlite.invoke"), and they
-// are done in the order in which they were made. `AppDatabase` and `SqliteBatch` are part of it. All of these
-// throw a DatabaseException for what goes wrong.
+// A SQLite database that the native side opens. Each call is a request over the KivoChannel
+// ("sqlite.invoke"), and requests are executed in order. A call that fails throws DatabaseException.
 class SqliteDatabase : public engine::Service
 {
 public:
-    // Made or migrated as a whole, or not at all. One of a later version is only read: what it holds
-    // belongs to a later version of the app, which may come back.
+    // Creates or migrates the database in one transaction. A database with a later schema version is opened
+    // read-only, since its data belongs to a later version of the app, which may be installed again.
     static engine::Later<std::shared_ptr<SqliteDatabase>> Open(std::string path, DatabaseSchema schema);
 
-    // Renames the files of a closed database, so that nothing is lost when another one takes its place. Gives
-    // its new path.
+    // Renames the files of a closed database, to keep them as a backup when a new one replaces it. Returns
+    // the new path.
     static std::string SetAside(const std::string& path);
 
     engine::Later<QueryResult> Query(SqlStatement statement);
-    engine::Later<std::int64_t> Insert(SqlStatement statement); // the row's id
-    engine::Later<std::int64_t> Update(SqlStatement statement); // how many rows; for Delete, too
+    engine::Later<std::int64_t> Insert(SqlStatement statement); // returns the row id
+    engine::Later<std::int64_t> Update(SqlStatement statement); // returns the row count; also for Delete
     engine::Task Execute(SqlStatement statement);
 
-    // All of them or none, in one call. There is no other transaction, so none can be left open.
+    // Runs all statements in one transaction. There is no other way to begin one, so none can be left open.
     engine::Task Batch(std::vector<SqlStatement> statements);
 
     engine::Task Close();
@@ -62,9 +61,9 @@ public:
 private:
     engine::Later<KivoValue> Invoke(std::string method, KivoMap arguments);
     engine::Task Prepare(DatabaseSchema schema);
-    engine::Task RollBack(); // whatever is open
+    engine::Task RollBack(); // the open transaction, if there is one
 
-    KivoValue _id; // null while it isn't open
+    KivoValue _id; // id on the native side; null while the database is closed
     bool _isOfLaterVersion = false;
 };
 

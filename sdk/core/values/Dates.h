@@ -11,7 +11,7 @@ namespace DateTimeUtils
 int yyyyMMddUtcNum(long long time = engine::Clock::UnixMs()); // 20240531
 }
 
-// From one moment to another; throws when it would end before it begins.
+// A time interval. Throws std::invalid_argument if it ends before it begins.
 class DateTimeSpan
 {
 public:
@@ -20,7 +20,7 @@ public:
     const long long Begin, End;
 
     long long Duration() const { return End - Begin; }
-    long long Remaining() const { return End - engine::Clock::UnixMs(); } // below 0: it is over
+    long long Remaining() const { return End - engine::Clock::UnixMs(); } // negative when expired
     bool IsExpired() const { return Remaining() < 0; }
 };
 

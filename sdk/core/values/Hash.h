@@ -6,10 +6,10 @@
 namespace sdk
 {
 
-std::string HexOf(std::string_view bytes); // two small digits for each
+std::string HexOf(std::string_view bytes); // two lowercase digits for each byte
 
-// MD5, SHA-1 or SHA-256 in small hexadecimal digits, by how many of them there shall be: 32, 40 or 64. Empty:
-// none has so many.
+// Returns a checksum in lowercase hexadecimal digits. Their number selects the algorithm: 32 for MD5, 40 for
+// SHA-1, 64 for SHA-256. Returns an empty string for any other number.
 std::string HashOf(std::string_view content, size_t digits);
 
 } // namespace sdk

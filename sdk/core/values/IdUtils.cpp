@@ -13,7 +13,7 @@
 namespace sdk
 {
 
-// 32 digits in groups of 8, 4, 4, 4 and 12.
+// Formats 32 hexadecimal digits as a UUID: groups of 8, 4, 4, 4 and 12.
 static std::string Grouped(std::string digits)
 {
     for (size_t place : {20, 16, 12, 8})
@@ -30,7 +30,7 @@ static std::string UuidOf(std::string bytes, int version)
 
 std::string IdUtils::UuidV4()
 {
-    std::random_device chance; // a seed for a generator would make two players alike too soon
+    std::random_device chance; // not a seeded generator: seeds of 32 bits would soon collide
     std::string bytes(16, 0);
     std::ranges::generate(bytes, [&] { return char(chance()); });
     return UuidOf(bytes, 4);
@@ -62,7 +62,7 @@ std::string IdUtils::KivoKeyUuid(std::string_view key)
     return UuidV5("20c43b09-bc56-5507-aa79-75d501d7d90e", key);
 }
 
-// Its letters as bytes, where each has a code below 256: "\u00FC" is one of them.
+// Converts UTF-8 to Latin-1. Returns nullopt if a character has a code above 255.
 static std::optional<std::string> Latin1Of(std::string_view text)
 {
     std::string bytes;
@@ -76,10 +76,10 @@ static std::optional<std::string> Latin1Of(std::string_view text)
     return bytes;
 }
 
-// A UUID that spells the id out, where there is room for it.
+// Encodes a short user id as a UUID that contains it. Returns nullopt if it is too long or not Latin-1.
 static std::optional<std::string> Uid2Uuid(std::string_view uid)
 {
-    constexpr size_t Most = 13; // letters
+    constexpr size_t Most = 13; // characters
     std::optional<std::string> letters = Latin1Of(uid);
     if (!letters || letters->size() > Most || letters->empty())
         return {};
@@ -109,7 +109,7 @@ std::string CompactFingerprint::Hash8(std::string_view input)
     return name;
 }
 
-// MurmurHash3 in its variant for x86 and 32 bits.
+// MurmurHash3, variant x86_32.
 std::uint32_t Murmur3::Hash32(std::string_view input, std::uint32_t seed)
 {
     auto mixed = [](std::uint32_t block) { return std::rotl(block * 0xCC9E2D51, 15) * 0x1B873593; };

@@ -4,29 +4,29 @@
 #include <string>
 #include <string_view>
 
-// Names that are made up, and names that are computed from others.
+// Random ids (UUIDs), ids derived from a name, and hashes.
 namespace sdk
 {
 
 namespace IdUtils
 {
 
-// Random, "9b2e4c1a-...". Not from the game's own generator: with the same seed the same boards are dealt,
-// whatever else needs a name.
+// A random UUID, "9b2e4c1a-...". Doesn't use the game's random generator, since the same seed must always
+// deal the same boards.
 std::string UuidV4();
 
-// The same for the same name, on every device. Throws when `namespaceId` is no such id.
+// A UUID derived from `name`, the same on every device. Throws if `namespaceId` is no UUID.
 std::string UuidV5(std::string_view namespaceId, std::string_view name);
 std::string KivoKeyUuid(std::string_view key); // in the SDK's own namespace
 
-// What stands for a player in the report of the device; empty for an id of up to 4 letters.
+// A UUID for a user id, for the device report. Empty if the id has 4 characters or fewer.
 std::string BuildKivoUserUuid(std::string_view uid);
 
 } // namespace IdUtils
 
 namespace CompactFingerprint
 {
-std::string Hash8(std::string_view input); // 8 letters and digits: "32QVZK23"
+std::string Hash8(std::string_view input); // FNV-1a hash in base 36: "32QVZK23"
 }
 
 namespace Murmur3

@@ -80,7 +80,7 @@ static std::optional<double> RealIn(const KivoValue& value)
     return text ? engine::NumberIn<double>(*text) : std::nullopt;
 }
 
-// A text can hold more digits than a double does.
+// Integers in a text aren't parsed as double, which would lose digits.
 static std::optional<std::int64_t> WholeIn(const KivoValue& value)
 {
     if (const auto* whole = value.If<std::int64_t>())

@@ -15,8 +15,7 @@ class KivoValue;
 using KivoBytes = std::vector<std::uint8_t>;
 using KivoList = std::vector<KivoValue>;
 
-// Names and their values, in the order in which they came: {{"level", 3}, {"result", "fail"}}. Equal maps may
-// have another order.
+// Names and values, in insertion order: {{"level", 3}, {"result", "fail"}}. Comparison ignores the order.
 class KivoMap
 {
 public:
@@ -29,9 +28,9 @@ public:
     KivoMap& operator=(KivoMap other) noexcept;
     ~KivoMap();
 
-    const KivoValue* Find(std::string_view name) const;       // null when it isn't there
-    const KivoValue& operator[](std::string_view name) const; // then it is the null value
-    void Set(std::string name, KivoValue value);              // in the place of the old one
+    const KivoValue* Find(std::string_view name) const;       // nullptr if missing
+    const KivoValue& operator[](std::string_view name) const; // the null value if missing
+    void Set(std::string name, KivoValue value);              // an existing value keeps its position
     void Remove(std::string_view name);
 
     size_t Count() const;
@@ -44,10 +43,9 @@ private:
     std::vector<Entry> _entries;
 };
 
-// The one tree of values: what crosses the channel, the parameters of events, the arguments of SQL, what
-// comes with an advertisement, any JSON. A copy is a copy.
-//
-//     engine::FromJson(text, value), engine::ToJson(value)      also as a member of a record
+// A value of any JSON type, or bytes. Used for payloads of the channel, parameters of events, SQL arguments,
+// ad data and any other JSON. Copies are deep. Works with engine::FromJson and engine::ToJson, also as a
+// member of a record.
 class KivoValue
 {
 public:
@@ -65,21 +63,21 @@ public:
     KivoValue(KivoList list) : _value(std::move(list)) {}
     KivoValue(KivoMap map) : _value(std::move(map)) {}
 
-    // The content, when it is exactly of that kind: If<std::int64_t>(). Otherwise null.
+    // Returns the content if it has exactly this type, otherwise nullptr: If<std::int64_t>().
     template <class Kind> const Kind* If() const { return std::get_if<Kind>(&_value); }
     bool IsNull() const { return If<std::monostate>(); }
 
-    // Converted as far as that makes sense: 7, 7.0 and "7" are one number, True is 1. What doesn't gives
-    // `otherwise`; halves go to the even number.
+    // Convert the value where possible: 7, 7.0 and "7" are the same number, true is 1. Otherwise return
+    // `otherwise`. ToInt rounds half to even.
     bool ToBool(bool otherwise = false) const;
     std::int64_t ToInt(std::int64_t otherwise = 0) const;
     double ToReal(double otherwise = 0) const;
-    std::string ToText(const std::string& otherwise = "") const; // null and bytes have none; lists are JSON
+    std::string ToText(const std::string& otherwise = "") const; // JSON for lists and maps; none for bytes
 
-    const KivoValue& operator[](std::string_view name) const; // of a map; null for anything else
-    const KivoList& Items() const;                            // of a list; empty for anything else
+    const KivoValue& operator[](std::string_view name) const; // member of a map; null if missing or no map
+    const KivoList& Items() const;                            // items of a list; empty if this is no list
 
-    // Kinds are never equal: 1 is not 1.0. But NaN equals NaN.
+    // Values of different types are never equal: 1 is not 1.0. NaN equals NaN.
     friend bool operator==(const KivoValue& a, const KivoValue& b);
 
 private:
@@ -92,11 +90,11 @@ inline std::string ToText(const KivoValue& value)
     return value.ToText();
 }
 
-// Not for bytes, which have no JSON: they are left out.
+// Conversion from and to JSON. Bytes have no JSON form and are left out.
 void Read(const engine::Data& data, KivoValue& value);
 void Write(engine::Data& data, const KivoValue& value);
 
-// A map by itself, also as a member of a record.
+// The same for a map by itself.
 void Read(const engine::Data& data, KivoMap& map);
 void Write(engine::Data& data, const KivoMap& map);
 

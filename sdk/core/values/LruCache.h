@@ -10,7 +10,7 @@
 namespace sdk
 {
 
-// Keeps the values that were last asked for. For any thread; `onRemove` must not use the cache.
+// Thread-safe cache that evicts the least recently used value. `onRemove` must not use it (deadlock).
 template <class Key, class Value> class LruCache
 {
 public:
@@ -23,7 +23,7 @@ public:
             throw std::invalid_argument("Capacity must be greater than 0");
     }
 
-    // The old value of the key makes room without `onRemove`.
+    // Replacing the value of a key doesn't call `onRemove`.
     void Set(const Key& key, Value value)
     {
         std::lock_guard lock(_mutex);
@@ -69,7 +69,7 @@ public:
     }
 
 private:
-    using Entries = std::list<std::pair<Key, Value>>; // the latest first
+    using Entries = std::list<std::pair<Key, Value>>; // most recently used first
 
     void Drop(typename Entries::iterator place, bool tells)
     {

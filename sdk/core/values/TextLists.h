@@ -4,11 +4,11 @@
 #include <map>
 #include <vector>
 
-// Lists that stand in one text, also as members of a record.
+// Lists that are stored as one string. They can also be members of a record.
 namespace sdk
 {
 
-// "level_start|next_stage". Blank parts don't count.
+// "level_start|next_stage". Blank items are skipped.
 struct PipeSeparatedStringList
 {
     std::vector<std::string> Items;
@@ -17,7 +17,7 @@ struct PipeSeparatedStringList
     std::string ToText() const;
 };
 
-// "game_start:60;next_stage:90". What isn't a name and a number is skipped.
+// "game_start:60;next_stage:90". Malformed entries are skipped.
 struct StringToIntDictionary
 {
     std::map<std::string, int> Items;

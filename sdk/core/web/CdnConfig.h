@@ -6,15 +6,15 @@
 namespace sdk
 {
 
-// Where files come from: "cdn_config" of remote configuration.
+// CDN settings: "cdn_config" in the remote config.
 struct CdnConfig
 {
-    std::vector<std::string> Prefix; // addresses at the storage that stand for the content server
+    std::vector<std::string> Prefix; // storage URLs that CdnPrefix replaces
     std::string CdnPrefix, FallbackPrefix;
     int FatalThreshold = 5;
     bool Monitor = false;
 
-    // What the text leaves out comes from the defaults.
+    // Missing and empty members get the defaults.
     static CdnConfig FromJson(const std::string& json, const std::string& defaultStoragePrefix,
                               const std::string& defaultCdnPrefix);
 

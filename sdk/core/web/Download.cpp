@@ -13,14 +13,14 @@ namespace sdk
 namespace
 {
 
-// Another download of the same file may just be on its way to its end.
+// A unique name, since there may be another download of the same file.
 std::string NameWhileItComes(const std::string& file)
 {
     static std::atomic<int> count = 0;
     return file + ".part" + std::to_string(++count);
 }
 
-// Writes what comes to the disk instead of keeping it.
+// Writes received data to a temporary file instead of keeping it in memory.
 class Saving : public Transfer
 {
 public:
@@ -37,7 +37,7 @@ public:
         Set(CURLOPT_PROTOCOLS_STR, "http,https");
         Set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
         Set(CURLOPT_FOLLOWLOCATION, 1L);
-        Set(CURLOPT_FAILONERROR, 1L); // the page that explains an error is not the file
+        Set(CURLOPT_FAILONERROR, 1L); // don't save the page that comes with an error status
         Set(CURLOPT_CONNECTTIMEOUT, seconds);
         Set(CURLOPT_LOW_SPEED_TIME, seconds);
         Set(CURLOPT_LOW_SPEED_LIMIT, 1L);
@@ -47,7 +47,7 @@ public:
         Set(CURLOPT_XFERINFODATA, _download.get());
         Set(CURLOPT_NOPROGRESS, 0L);
     }
-    ~Saving() override { std::remove(_part.c_str()); } // which has its final name by now if all went well
+    ~Saving() override { std::remove(_part.c_str()); } // after success it has been renamed
 
     void Keep()
     {
@@ -65,7 +65,7 @@ private:
         return isTooLong ? 0 : std::fwrite(bytes, size, count, self._stream.get()) * size;
     }
 
-    // Called at least once a second, whatever the server does.
+    // Progress callback: called at least once a second, even if no data arrives.
     static int Watch(void* watched, curl_off_t all, curl_off_t received, curl_off_t, curl_off_t)
     {
         auto& download = *static_cast<Download*>(watched);

@@ -8,21 +8,21 @@
 namespace sdk
 {
 
-// A file that comes over HTTP or HTTPS.
+// A file to download over HTTP or HTTPS.
 struct Download
 {
     std::string url;
-    std::string file;    // where it goes; there is nothing, or an older one, until all of it has come
-    float patience = 60; // seconds of real time without a byte, after which it fails
-    long long mostBytes = std::numeric_limits<long long>::max(); // a longer one fails
+    std::string file;    // target path; an existing file is replaced once all data is there
+    float patience = 60; // timeout in seconds (real time) without received data
+    long long mostBytes = std::numeric_limits<long long>::max(); // a larger file is an error
 
-    // So far, and of all; 0: the server hasn't said how many there are.
+    // Progress. allBytes is 0 while the server hasn't sent the size.
     std::atomic<long long> receivedBytes = 0, allBytes = 0;
 
-    std::atomic<bool> isCancelled = false; // set it, and it fails soon
+    std::atomic<bool> isCancelled = false; // set it to cancel the download, which then fails
 };
 
-// Carries it out beside the frames. Gives what went wrong; empty: the file is there.
+// Downloads in the background. Completes with an error message, or with an empty string on success.
 engine::Later<std::string> Fetch(std::shared_ptr<Download> download);
 
 } // namespace sdk

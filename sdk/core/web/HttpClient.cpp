@@ -17,7 +17,7 @@ using engine::Format;
 
 static constexpr auto Tag = "HttpClient";
 
-// ---------------------------------------------------------------- what is told of a request
+// ---------------------------------------------------------------- logging
 
 static bool IsSecret(const std::string& header)
 {
@@ -25,7 +25,7 @@ static bool IsSecret(const std::string& header)
                                [&](const char* secret) { return !strcasecmp(header.c_str(), secret); });
 }
 
-// Without its query and a login, which can be secret.
+// The URL without query and credentials, which can be secret.
 static std::string AddressOf(const HttpRequest& request)
 {
     std::string address = request.Url.substr(0, request.Url.find_first_of("?#"));
@@ -132,11 +132,11 @@ static std::shared_ptr<Transfer> Prepare(const HttpRequest& request, const std::
     for (const auto& [name, value] : request.Headers)
     {
         headers.push_back(OneLine(name) +
-                          (value.empty() ? ";" : ": " + OneLine(value))); // libcurl's word for empty
+                          (value.empty() ? ";" : ": " + OneLine(value))); // ";" means an empty header
         hasSecrets |= IsSecret(name);
     }
     transfer->SetLines(CURLOPT_HTTPHEADER, headers);
-    transfer->Set(CURLOPT_FOLLOWLOCATION, long(!hasSecrets)); // another host would get them, too
+    transfer->Set(CURLOPT_FOLLOWLOCATION, long(!hasSecrets)); // a redirect would send them to another host
     return transfer;
 }
 
@@ -185,7 +185,7 @@ engine::Later<HttpResponse> HttpClient::SendRequest(HttpRequest request)
         if (!response.IsSuccessful())
             error = Format("the server answered {0}", status);
     }
-    catch (const std::invalid_argument& failure) // it was never sent
+    catch (const std::invalid_argument& failure) // the request is invalid and wasn't sent
     {
         error = std::string("Request failed: ") + failure.what();
     }

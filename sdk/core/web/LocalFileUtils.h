@@ -3,17 +3,16 @@
 #include "engine/core/Later.h"
 #include <string>
 
-// Files that come from the net or are of no use for long. All others: engine/host/Files.h. The functions of
-// `HttpExtensions` are here, too.
+// Downloads of small text files, and the temporary folder. For other files see engine/host/Files.h.
 namespace sdk::LocalFileUtils
 {
 
-// Below the saved data: "temp/kivo/config". Made when it is missing.
+// Returns a folder below "temp" in the data folder, "temp/kivo/config", and creates it if missing.
 std::string GetTemporaryDirectory(const std::string& subDirectories = "");
 
-engine::Later<std::string> DownloadString(std::string url); // throws what went wrong
+engine::Later<std::string> DownloadString(std::string url); // throws on failure, also above 1 MB
 
-// Gives the text, too. The file holds the old or the new content, all of it.
+// Also returns the text. The file is replaced atomically.
 engine::Later<std::string> DownloadFile(std::string url, std::string file);
 
 } // namespace sdk::LocalFileUtils

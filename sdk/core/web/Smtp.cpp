@@ -18,10 +18,10 @@ static const std::string& CheckedAddress(const std::string& address)
     return address;
 }
 
-// In pieces between whole letters, since no line of a header may be long.
+// Encodes the subject as MIME encoded words, split between characters to keep header lines short.
 static std::string Encoded(const std::string& subject)
 {
-    constexpr size_t Most = 18; // bytes: up to 54 letters
+    constexpr size_t Most = 18; // bytes: up to 54 characters once escaped
     std::string lines;
     for (size_t start = 0, end = 0; start < subject.size(); start = end)
     {
@@ -30,7 +30,7 @@ static std::string Encoded(const std::string& subject)
             --end;
         std::string piece = Url::Escape(subject.substr(start, end - start));
         std::ranges::replace(piece, '%', '=');
-        piece = std::regex_replace(piece, std::regex("_"), "=5F"); // which stands for a blank here
+        piece = std::regex_replace(piece, std::regex("_"), "=5F"); // in encoded words "_" is a space
         lines += (start ? "\r\n " : "") + ("=?UTF-8?Q?" + piece) + "?=";
     }
     return lines;
@@ -66,7 +66,7 @@ public:
         SetLines(CURLOPT_HTTPHEADER, HeadersOf(letter));
         SetLines(CURLOPT_MAIL_RCPT, letter.to);
         Set(CURLOPT_MAIL_FROM, letter.from.c_str());
-        Set(CURLOPT_FORBID_REUSE, 1L); // nobody stays logged in
+        Set(CURLOPT_FORBID_REUSE, 1L); // close the authenticated connection
 
         const std::string lines = std::regex_replace(letter.body, std::regex("\r\n?|\n"), "\r\n");
         curl_mimepart* text = curl_mime_addpart(_parts.get());
@@ -89,7 +89,7 @@ engine::Task SendLetter(Letter letter, MailServer server, std::string password)
     auto sending = std::make_shared<Sending>(letter);
     const std::string port = server.host.find(':') == std::string::npos ? ":587" : "";
     sending->Set(CURLOPT_URL, ("smtp://" + server.host + port).c_str());
-    sending->Set(CURLOPT_USE_SSL, long(CURLUSESSL_ALL)); // nothing is told before the line is safe
+    sending->Set(CURLOPT_USE_SSL, long(CURLUSESSL_ALL)); // require TLS before the login
     if (!server.authorities.empty())
         sending->Set(CURLOPT_CAINFO, server.authorities.c_str());
     sending->Set(CURLOPT_USERNAME, letter.from.c_str());

@@ -8,24 +8,24 @@
 namespace sdk
 {
 
-// A letter in plain text, of any script.
+// A plain text e-mail in UTF-8.
 struct Letter
 {
     std::string from;
     std::vector<std::string> to;
     std::string subject, body;
-    long long time = engine::Clock::UnixMs() / 1000;
+    long long time = engine::Clock::UnixMs() / 1000; // Unix time in seconds
 };
 
-// A server that sends mail for those who have an account there.
+// An SMTP server with STARTTLS, where the sender has an account.
 struct MailServer
 {
-    std::string host;        // with ":port" when that is not 587
-    std::string authorities; // a file with the certificates that it may be trusted by; empty: the system's
+    std::string host;        // "host" or "host:port"; default port 587
+    std::string authorities; // file with the CA certificates to trust; empty: the system's
 };
 
-// Done when the server has taken the letter, and throws what went wrong. A letter is refused when it has no
-// receiver, and when an address or the subject has control characters, which could smuggle in more.
+// Sends an e-mail. Completes when the server has accepted it; throws on failure. Also throws if there is no
+// recipient, or if an address or the subject has control characters (header injection).
 engine::Task SendLetter(Letter letter, MailServer server, std::string password);
 
 } // namespace sdk

@@ -17,15 +17,15 @@ namespace sdk
 Transfer::Transfer(float timeout, size_t mostBytes) : _mostBytes(mostBytes)
 {
     Set(CURLOPT_TIMEOUT_MS, std::lround(std::ceil(timeout * 1000)));
-    if (timeout == 0) // as long as something comes
+    if (timeout == 0) // no timeout for the whole transfer, only for stalls
     {
         Set(CURLOPT_CONNECTTIMEOUT, 30L);
         Set(CURLOPT_LOW_SPEED_TIME, 30L);
         Set(CURLOPT_LOW_SPEED_LIMIT, 1L);
     }
-    Set(CURLOPT_NOSIGNAL, 1L); // there are other threads
+    Set(CURLOPT_NOSIGNAL, 1L); // required in programs with several threads
     Set(CURLOPT_MAXREDIRS, 10L);
-    Set(CURLOPT_QUICK_EXIT, 1L); // a time-out doesn't wait for the search for a host's address
+    Set(CURLOPT_QUICK_EXIT, 1L); // a timeout doesn't wait for the DNS lookup to end
     Set(CURLOPT_WRITEFUNCTION, Receive);
     Set(CURLOPT_WRITEDATA, this);
 }
@@ -57,7 +57,7 @@ size_t Transfer::Receive(char* part, size_t size, size_t count, void* transfer)
     auto& self = *static_cast<Transfer*>(transfer);
     self._hasTooMuch = size * count > self._mostBytes - self._received.size();
     if (self._hasTooMuch || self._isStopped)
-        return 0; // which ends it
+        return 0; // aborts the transfer
     self._received.append(part, size * count);
     return size * count;
 }
@@ -99,14 +99,14 @@ public:
 private:
     struct Running
     {
-        std::shared_ptr<void> work; // until the transfer has tidied up
+        std::shared_ptr<void> work; // counts as background work until the transfer is released
         std::shared_ptr<Transfer> transfer;
         engine::Later<CURLcode> over;
     };
 
     void Work()
     {
-        sigset_t broken; // a server that hangs up is an error like others, not the end of the program
+        sigset_t broken; // blocked, so that a closed connection is an error and doesn't end the program
         sigemptyset(&broken);
         sigaddset(&broken, SIGPIPE);
         pthread_sigmask(SIG_BLOCK, &broken, nullptr);
@@ -117,7 +117,7 @@ private:
             curl_multi_perform(_multi, &count);
             while (const CURLMsg* message = curl_multi_info_read(_multi, &count))
                 End(message->easy_handle, message->data.result);
-            curl_multi_poll(_multi, nullptr, 0, OneHour, nullptr); // or until something happens
+            curl_multi_poll(_multi, nullptr, 0, OneHour, nullptr); // or until there is data or a wakeup
         }
     }
 
@@ -146,7 +146,7 @@ private:
     std::map<CURL*, Running> _running;
     std::atomic<bool> _ends = false;
     CURLM* _multi = curl_multi_init();
-    std::thread _thread{[this] { Work(); }}; // the last member: it uses the others
+    std::thread _thread{[this] { Work(); }}; // the last member, since the thread uses the others
 };
 
 } // namespace

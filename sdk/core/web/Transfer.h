@@ -7,15 +7,16 @@
 #include <string>
 #include <vector>
 
-// Only for this folder, so that no other one has to know libcurl.
+// Only for this folder, so that the rest of the SDK doesn't depend on libcurl.
 namespace sdk
 {
 
-// One talk with a server: libcurl's settings, and what they point to.
+// A libcurl request (easy handle), with the data that its options point to.
 class Transfer
 {
 public:
-    // Seconds of real time for all of it, and what is received at most.
+    // `timeout` is in seconds for the whole transfer; 0: no limit, but 30 seconds without data are an error.
+    // A response of more than `mostBytes` is an error, too.
     explicit Transfer(float timeout, size_t mostBytes = std::string::npos);
     virtual ~Transfer();
     Transfer(const Transfer&) = delete;
@@ -25,8 +26,8 @@ public:
 
     CURL* Handle() const { return _curl; }
     const std::string& Received() const { return _received; }
-    void Stop() { _isStopped = true; }              // nobody waits for it any more
-    bool HasTooMuch() const { return _hasTooMuch; } // to receive, so it was broken off
+    void Stop() { _isStopped = true; }              // aborts the transfer when the next data arrives
+    bool HasTooMuch() const { return _hasTooMuch; } // aborted, since the response is larger than mostBytes
 
 private:
     static void Check(CURLcode code);
@@ -40,12 +41,11 @@ private:
     std::atomic<bool> _isStopped = false;
 };
 
-// Carries it out beside the frames. All share one thread of their own, so that a slow server holds up neither
-// frames nor the loading of assets. Throws what went wrong.
+// Runs the transfer in the background, and throws on failure. All transfers share a thread of their own, so
+// a slow server blocks neither frames nor the loading of assets.
 engine::Task Perform(std::shared_ptr<Transfer> transfer);
 
-// Gives the text back. Throws when it has control characters, with which it could say more to a server than it
-// should.
+// Returns `text`, or throws if it has control characters, which could inject headers or commands.
 const std::string& OneLine(const std::string& text);
 
 } // namespace sdk

@@ -9,7 +9,7 @@ namespace sdk
 std::string Url::Escape(const std::string& text)
 {
     if (text.empty())
-        return ""; // libcurl would take a length of 0 for that of the whole text
+        return ""; // for libcurl, length 0 means strlen
     return std::unique_ptr<char, void (*)(void*)>(curl_easy_escape(nullptr, text.data(), int(text.size())),
                                                   curl_free)
         .get();

@@ -5,7 +5,7 @@
 namespace sdk::Url
 {
 
-// Percent-encoded, to stand anywhere in an address. Only letters, digits and -_.~ stay as they are.
+// Percent-encodes a text for any part of a URL. Only letters, digits and -_.~ stay as they are.
 std::string Escape(const std::string& text);
 
 } // namespace sdk::Url

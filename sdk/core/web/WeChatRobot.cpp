@@ -21,7 +21,7 @@ static constexpr auto Tag = "WeChatRobot";
 
 namespace
 {
-// Its answers to an upload and to a message.
+// Response of the chat server to an upload or a message.
 struct ChatAnswer
 {
     int errcode = 0;
@@ -49,7 +49,7 @@ struct FileMessage
 };
 } // namespace
 
-// ---------------------------------------------------------------- what is sent
+// ---------------------------------------------------------------- request body
 
 static std::string KeyIn(const std::string& webhookUrl)
 {
@@ -76,7 +76,7 @@ static std::string ContentOf(const std::string& filePath)
     return engine::Files::Read(filePath).value_or("");
 }
 
-// A quote or a new line in the name would end the header.
+// Escapes quotes and line breaks, which would end the header.
 static std::string Quoted(const std::string& name)
 {
     std::string quoted = "\"";

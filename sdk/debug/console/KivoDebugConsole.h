@@ -10,7 +10,7 @@
 namespace sdk
 {
 
-// The log, over the game: what the SDK has kept of it, and from the first Instance() on every line.
+// A log console over the game: shows the lines kept by sdk::Log, and all that follow the first Instance().
 class KivoDebugConsole : public engine::Service
 {
 public:
@@ -24,13 +24,13 @@ public:
 private:
     void Add(engine::Log::Kind kind, std::string_view text);
     std::deque<std::string> Lines();
-    Task Follow(Ref<OptionRows> rows); // as long as they are there
+    Task Follow(Ref<OptionRows> rows); // refreshes the rows until they are destroyed
 
-    std::mutex _mutex; // lines come from any thread
+    std::mutex _mutex; // guards _lines: any thread may log
     std::deque<std::string> _lines;
-    std::atomic<int> _count = 0; // of all that ever came
+    std::atomic<int> _count = 0; // lines added in total, including dropped ones
     Ref<DebuggerViewRoot> _window;
-    std::shared_ptr<void> _listening; // ends first
+    std::shared_ptr<void> _listening; // last member: stops the log listener before the others end
 };
 
 } // namespace sdk

@@ -52,7 +52,7 @@ void AdStatus::Report(AdStatusInfo info)
     MonitorInfo.Set(CreateMonitorInfo());
 }
 
-// ---------------------------------------------------------------- what happens
+// ---------------------------------------------------------------- ad events
 
 static std::string UnitOf(AdType type)
 {
@@ -93,6 +93,7 @@ engine::Task AdStatus::Follow(AdType type)
         ads->clicked.Calls(this, [=] { report(Clicked); });
     else
     {
+        // The monitor shows an ad that failed to display like one that failed to load.
         ads->displayFailed.Calls(this, [=](const KivoMap& known) { report(LoadFailed, known); });
         ads->hidden.Calls(this, [=] { report(Closed); });
     }

@@ -7,7 +7,7 @@ namespace sdk
 
 enum class AdStatusType { NotReady, Loading, Loaded, LoadFailed, DisplayFailed, Closed, Paid, Clicked };
 
-// Something that has happened to an advertisement.
+// An ad event and its details.
 struct AdStatusInfo
 {
     AdType adsType = AdType::Banner; // or Interstitial, or Rewarded
@@ -17,22 +17,21 @@ struct AdStatusInfo
     double revenue = 0;
 };
 
-// The latest of each kind, as a text with colours. It is `AdStatusPresenter`, `AdStatusModel` and
-// `DebuggerAdsController`; the 17 callbacks from `OnBadsLoad` to `OnRadsClose` are Report.
+// Keeps the latest event of each ad format, and formats them as rich text for the ads monitor.
 class AdStatus : public engine::Service
 {
 public:
     static AdStatus& Instance() { return engine::The<AdStatus>(); }
-    AdStatus(); // from now on it follows the advertisements
+    AdStatus(); // subscribes to the events of all ads
 
-    void Report(AdStatusInfo info); // for others who know more
+    void Report(AdStatusInfo info); // for events from other sources
     engine::Value<std::string> MonitorInfo{"ads is on loading..."};
 
 private:
     engine::Task Follow(AdType type);
     std::string CreateMonitorInfo() const;
 
-    std::optional<AdStatusInfo> _latest[3]; // by type
+    std::optional<AdStatusInfo> _latest[3]; // by AdType
 };
 
 } // namespace sdk

@@ -5,8 +5,8 @@
 namespace sdk
 {
 
-// Floats over the game and tells how its advertisements are. It can be dragged anywhere. A finger makes it
-// opaque until five seconds after it has gone.
+// The ads monitor: a draggable overlay with the status of all ads. It is translucent, except while it is
+// touched and for 5 s after that.
 class AdStatusMonitorView : public Component
 {
 public:

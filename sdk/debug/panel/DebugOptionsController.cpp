@@ -78,7 +78,7 @@ bool DebugOptionsController::DeleteTable(const std::string& tabName)
     return tab && !std::exchange(tab->rows, {}).empty();
 }
 
-// ---------------------------------------------------------------- the panel
+// ---------------------------------------------------------------- panel and monitor
 
 void DebugOptionsController::ShowOptions(std::string tabName)
 {

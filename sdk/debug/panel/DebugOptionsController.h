@@ -7,36 +7,36 @@
 namespace sdk
 {
 
-// The developers' panel: tabs of rows that anybody may add, by a path "Tab/Option". What stands behind the
-// first slash is the option's name; without a path it is "Tab/Opt". Rows are kept, nodes come and go with the
-// panel.
+// The debug panel: tabs of rows, which any code can add under a path "Tab/Option". The path is split at its
+// first slash; without one it stands for "Tab/Opt". Rows are kept; nodes exist only while the panel is open.
 class DebugOptionsController : public engine::Service
 {
 public:
     static DebugOptionsController& Instance() { return engine::The<DebugOptionsController>(); }
 
-    // A row that is there already, and has nothing in it yet either, is an error: the new one isn't shown.
+    // Returns the new row, so that the caller can add to it. If a row of that name without items exists
+    // already, logs an error and doesn't show the new one.
     std::shared_ptr<OptionModel> AddOption(const std::string& uri, StringValueDelegate content = {},
                                            std::function<void()> clickHandler = {});
     std::shared_ptr<OptionModel> AddOption(const std::string& uri, const std::string& content,
                                            std::function<void()> clickHandler = {});
-    bool DeleteOption(const std::string& uri); // the first of that name
+    bool DeleteOption(const std::string& uri); // the first row of that name; false: there is none
     bool DeleteTable(const std::string& tabName);
 
-    // Either the panel or the monitor is open, or none.
-    void ShowOptions(std::string tabName = ""); // the first tab
+    // At most one of the panel and the monitor is open.
+    void ShowOptions(std::string tabName = ""); // empty: the first tab
     void ShowMonitor();
     void HideMonitor();
     void CloseAll();
-    Value<bool> IsVisible;                                        // any of them
+    Value<bool> IsVisible;                                        // whether the panel or the monitor is open
     const std::string& CurTabName() const { return _curTabName; } // empty: the panel is closed
 
-    // Before a tab is shown its rows can be made anew.
+    // Raised with a tab's name: before it is shown, so that its rows can be rebuilt, and when it closes.
     Signal<const std::string&> BeforeTabPageRender, OnTabClosed;
     Signal<> OnClosed;
     void RefreshCurrentPage();
 
-    Ref<VDialog> Dialog() const; // only while the panel is open
+    Ref<VDialog> Dialog() const; // null while the panel is closed
 
 private:
     struct Tab

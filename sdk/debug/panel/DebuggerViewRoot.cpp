@@ -10,7 +10,7 @@ void DebuggerViewRoot::OnStart()
     AddButtonListener(Child("bar/btn_close"), this, [this] { CloseClicked(); });
 }
 
-// The tabs leave room for most notches already.
+// Keeps the panel within the safe area. Its template leaves enough room for most notches already.
 void DebuggerViewRoot::OnResize()
 {
     constexpr float Left = 96;

@@ -6,8 +6,8 @@
 namespace sdk
 {
 
-// A developers' panel as it looks, that of the SDK and all others: tabs, rows, and a dialog over them. Its
-// template is ui/debug_panel.
+// The view of a debug panel: tabs, rows and a dialog over them. The SDK's panel, its log console and the
+// game's own panel use it. Its template is ui/debug_panel.
 class DebuggerViewRoot : public Component
 {
 public:

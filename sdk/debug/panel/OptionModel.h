@@ -8,14 +8,13 @@
 #include <variant>
 #include <vector>
 
-// What a developers' panel shows: rows, each with a name, a text, and things to press. They are plain data;
-// the panel makes nodes of them when it opens.
+// The data model of a debug panel: rows with a name, a text and controls. The panel turns it into nodes.
 namespace sdk
 {
 
-using StringValueDelegate = std::function<std::string()>; // asked each time the row is shown
+using StringValueDelegate = std::function<std::string()>; // called each time the row is shown
 
-// The things in a row, in the order in which they were added. Name is that of the node.
+// The controls of a row, such as buttons and text fields. Name becomes the name of the control's node.
 struct OptionButtonData
 {
     std::string Label;
@@ -29,7 +28,7 @@ struct OptionLabelData
 };
 struct OptionInputData
 {
-    std::shared_ptr<std::string> Content; // what the developer has typed so far
+    std::shared_ptr<std::string> Content; // updated with each typed letter
     std::function<void(const std::string& content)> OnInputSubmit;
     std::string Name = "input";
 };
@@ -48,7 +47,7 @@ struct OptionIconData
 using OptionItemData =
     std::variant<OptionButtonData, OptionLabelData, OptionInputData, OptionToggleData, OptionIconData>;
 
-// Of a text in a row; what isn't set stays as the template has it.
+// The style of a text in a row. Values that aren't set are those of the template.
 struct VLabelStyle
 {
     std::optional<float> FontSize;
@@ -57,20 +56,20 @@ struct VLabelStyle
     std::optional<engine::Vec2> Alignment; // 0, 0 is the lower left
 };
 
-// One row. Those who add it keep it as its handle, and may go on filling it.
+// One row. The code that adds it can keep the pointer and change the row later.
 struct OptionModel
 {
-    std::string OptName; // <color=#88ff00>..</color> works here, too
+    std::string OptName; // may be rich text: <color=#88ff00>..</color>
     StringValueDelegate ContentDel;
-    std::function<void()> SelfClickHandler; // then the whole row is one button that says the content
+    std::function<void()> SelfClickHandler; // if set, the whole row is a button labeled with the content
     StringValueDelegate DetailsDel;         // a second line
     std::function<void()> DetailsIconClickHandler;
-    std::string DetailsIconSprite; // none: the usual one
+    std::string DetailsIconSprite; // empty: the default icon
     std::vector<OptionItemData> Items;
     VLabelStyle TitleStyle, ContentStyle, DetailsStyle;
 
     OptionModel& AddButton(std::string label, std::function<void()> onClicked);
-    OptionModel& AddCopyButton(std::function<void()> onClicked = {}); // first copies the content
+    OptionModel& AddCopyButton(std::function<void()> onClicked = {}); // copies the content, calls onClicked
     OptionModel& AddInput(std::shared_ptr<std::string> content);
     OptionModel& SetDetails(StringValueDelegate details, std::function<void()> onIconClicked = {});
 };

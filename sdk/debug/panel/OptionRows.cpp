@@ -19,29 +19,29 @@ static void SetStyle(const Ref<Node>& text, const VLabelStyle& style)
     font.align = style.Alignment.value_or(font.align);
 }
 
-// As much of it as one line of that width has room for.
+// Truncates a text with an ellipsis so that it fits on one line of this width, in units.
 static std::string FirstLetters(std::string text, float width)
 {
-    constexpr float Letter = 18; // units, at the usual size
+    constexpr float Letter = 18; // average width of a letter in units
     const size_t most = size_t(width / Letter);
     std::ranges::replace(text, '\n', ' ');
     if (text.size() <= most)
         return text;
     size_t end = most;
-    while (end > 0 && (text[end] & 0xC0) == 0x80) // not within a letter
+    while (end > 0 && (text[end] & 0xC0) == 0x80) // not within a UTF-8 sequence
         --end;
     return text.substr(0, end) + "…";
 }
 
-// ---------------------------------------------------------------- the things in a row
+// ---------------------------------------------------------------- controls of a row
 
 namespace
 {
-// Adds a node for each kind of thing.
+// Creates the node of a control; a visitor for OptionItemData.
 struct Adder
 {
     const Ref<Node>& row;
-    const float buttonWidth; // at least
+    const float buttonWidth; // minimum
 
     Ref<Node> Add(const char* kind, const std::string& name) const
     {
@@ -161,7 +161,7 @@ void OptionRows::ShowLines(const std::deque<std::string>& lines)
     OnFrame(0);
 }
 
-// The phone's bars are known only after the first lines.
+// Keeps the last line in view when the size changes, as it does once the safe area is known.
 void OptionRows::OnResize()
 {
     if (_end > 0 && offset >= _end)
@@ -183,7 +183,7 @@ void OptionRows::Refresh(const Models& rows)
         top += height;
     }
     _content->SetHeight(top);
-    JumpTo(offset); // or as far as there are rows
+    JumpTo(offset); // clamps it if there are fewer rows now
     OnFrame(0);
 }
 

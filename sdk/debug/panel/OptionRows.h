@@ -8,17 +8,17 @@
 namespace sdk
 {
 
-// Shows rows below each other, and scrolls when there are more than fit. Only those in sight have nodes. Its
-// template is ui/debug_rows; any screen may have one.
+// A scrollable list of rows, of which only the visible ones have nodes. Any screen can use its template,
+// ui/debug_rows.
 class OptionRows : public engine::Scroll
 {
 public:
     using Models = std::vector<std::shared_ptr<OptionModel>>;
 
-    void Show(const Models& rows);    // from the top
-    void Refresh(const Models& rows); // without scrolling back
+    void Show(const Models& rows);    // scrolls to the top
+    void Refresh(const Models& rows); // keeps the scroll position
 
-    // Plain text, of which more comes at the end: that stays in sight, if it was.
+    // Shows log lines, one per row. If the last line was in view, scrolls to the new last line.
     void ShowLines(const std::deque<std::string>& lines);
 
 private:
@@ -26,15 +26,15 @@ private:
     {
         std::shared_ptr<OptionModel> model;
         float top = 0, height = 0;
-        Ref<Node> node = {}; // while it is in sight
+        Ref<Node> node = {}; // null while the row is out of view
     };
     void OnFrame(float seconds) override;
     void OnResize() override;
     Ref<Node> MakeNode(const Row& row, bool isOdd) const;
 
     std::vector<Row> _rows;
-    float _end = 0;                                           // of the lines, when they were shown
-    const float _buttonWidth = Setting("buttonWidth", 120.f); // at least
+    float _end = 0; // largest scroll offset after the last ShowLines
+    const float _buttonWidth = Setting("buttonWidth", 120.f); // minimum
 };
 
 } // namespace sdk

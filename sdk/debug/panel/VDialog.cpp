@@ -34,7 +34,7 @@ Later<bool> VDialog::Show(const std::string& title, const std::string& content, 
     return _answer = Later<bool>();
 }
 
-// JSON is easier to read in lines.
+// Pretty-prints the text if it is JSON.
 static std::string InLines(const std::string& text)
 {
     KivoValue value;

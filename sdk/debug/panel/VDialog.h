@@ -6,15 +6,16 @@
 namespace sdk
 {
 
-// Lies over a developers' panel, with a text that is too long for a row. Its template is ui/debug_dialog.
+// A dialog over the debug panel, for a text that is too long for a row. Its template is ui/debug_dialog.
 class VDialog : public Component
 {
 public:
-    // True: OK. False: Cancel, the cross, or another dialog. Without a label there is no Cancel.
+    // Completes with true for OK, and with false for Cancel, the close button or the next call of Show.
+    // Without a cancelLabel there is no Cancel button.
     Later<bool> Show(const std::string& title, const std::string& content, const std::string& okLabel = "OK",
                      const std::optional<std::string>& cancelLabel = "Cancel");
 
-    // Its OK copies the text. What may not be seen is shown in another form.
+    // Shows a text with a button that copies it. If it contains secrets, pass a masked version as `shown`.
     Task ShowDetails(std::string title, std::string shown, std::string copied);
 
 private:

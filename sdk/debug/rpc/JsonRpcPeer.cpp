@@ -44,7 +44,7 @@ void JsonRpcPeer::RegisterMethod(const std::string& name, Method method)
     _methods[name] = std::move(method);
 }
 
-// ---------------------------------------------------------------- asking
+// ---------------------------------------------------------------- outgoing requests
 
 Later<KivoValue> JsonRpcPeer::SendRequest(std::string method, KivoValue parameters, float timeout)
 {
@@ -84,7 +84,8 @@ Later<KivoValue> JsonRpcPeer::SendRequest(std::string method, KivoValue paramete
     co_return members["result"];
 }
 
-// 5, 5.0 and 5.00000001 are one id; "5" is none of ours.
+// Reads the ID of a response: a whole number, which some peers send as floating point. Texts are no IDs of
+// ours.
 static std::optional<std::int64_t> IdIn(const KivoValue& value)
 {
     if (const auto* whole = value.If<std::int64_t>())
@@ -99,14 +100,14 @@ void JsonRpcPeer::Finish(const KivoMap& response)
 {
     auto id = IdIn(response["id"]);
     auto request = id ? _pending.find(*id) : _pending.end();
-    if (request == _pending.end()) // it came too late, or twice
+    if (request == _pending.end()) // a late or duplicate response
         return;
     Later<KivoValue> waiting = request->second;
     _pending.erase(request);
     waiting(response);
 }
 
-// ---------------------------------------------------------------- answering
+// ---------------------------------------------------------------- incoming messages
 
 static KivoValue ErrorAnswer(const KivoValue& id, const JsonRpcException& error)
 {
@@ -121,8 +122,9 @@ static KivoValue InvalidRequest(const KivoValue& id = {})
     return ErrorAnswer(id, {-32600, "Invalid request"});
 }
 
-// What a text of its length can cost is bounded only when it has neither too many levels nor too many
-// members: trees are walked by recursion, and the members of an object are searched one after the other.
+// Returns why a message is too expensive to handle, or nullptr. A limit on its length isn't enough: values
+// are walked recursively, so deep nesting exhausts the stack, and objects are searched linearly, so many
+// members take quadratic time.
 static const char* TooLarge(const std::string& text)
 {
     constexpr int Levels = 64, Values = 1'000;
@@ -147,7 +149,7 @@ static const char* TooLarge(const std::string& text)
     return values > Values ? "too many values" : nullptr;
 }
 
-// A method may take longer than the conversation lasts.
+// Handles a message or a batch. The peer may be destroyed while a method runs, hence the Ref.
 Task JsonRpcPeer::Take(std::string text)
 {
     engine::Log::Info("JsonRpcPeer received: " + WithoutSecrets(engine::BeginningOf(text, 500)));
@@ -222,7 +224,7 @@ Later<KivoValue> JsonRpcPeer::Answer(KivoMap request)
     {
         answer = ErrorAnswer(id, {-32603, "Internal error", error.what()});
     }
-    co_return id.IsNull() ? KivoValue() : answer; // without id nobody wants to hear of it
+    co_return id.IsNull() ? KivoValue() : answer; // a request without ID is a notification
 }
 
 } // namespace sdk

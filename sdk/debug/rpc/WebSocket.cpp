@@ -25,12 +25,12 @@ using tcp = asio::ip::tcp;
 using namespace std::chrono_literals;
 
 static constexpr auto Tag = "WebSocket";
-static constexpr auto Patience = 5s; // with whoever connects
+static constexpr auto Patience = 5s; // timeout for connecting and for each handshake
 
-// ---------------------------------------------------------------- the thread
+// ---------------------------------------------------------------- network thread
 
-// From the first connection to the end of the program. Only objects of the main thread hold it, so it never
-// has to end itself.
+// The network thread, which runs from the first connection to the end of the program. Only objects of the
+// main thread own it, so it never joins itself.
 struct WebSocketTransport::Thread
 {
     asio::io_context context{1};
@@ -46,7 +46,7 @@ struct WebSocketTransport::Thread
         return engine::The<Keeper>().thread;
     }
 
-    // Whoever is still connected gets a moment to say goodbye.
+    // Gives open connections 200 ms for their closing handshakes.
     ~Thread()
     {
         work.reset();
@@ -70,28 +70,28 @@ struct WebSocketTransport::Thread
     }
 };
 
-// Programs that the game starts, like a browser, must not hold its connections.
+// Sets the close-on-exec flag: programs that the game starts, like a browser, must not inherit its sockets.
 template <class Socket> static void KeepToItself(Socket& socket)
 {
     fcntl(socket.native_handle(), F_SETFD, FD_CLOEXEC);
 }
 
-// ---------------------------------------------------------------- a connection
+// ---------------------------------------------------------------- connection
 
-// The thread's side of a transport.
+// The part of a WebSocketTransport that belongs to the network thread.
 struct WebSocketTransport::Session : std::enable_shared_from_this<Session>
 {
     static constexpr int MostWaiting = 64;
 
     explicit Session(tcp::socket socket) : stream(std::move(socket)), resolver(stream.get_executor()) {}
 
-    websocket::stream<beast::tcp_stream, false> stream; // false: never compressed
-    Ref<WebSocketTransport> owner;                      // asked only by the main thread
+    websocket::stream<beast::tcp_stream, false> stream; // false: no compression
+    Ref<WebSocketTransport> owner;                      // only for the main thread
     std::function<void()> opened;
     std::string remote, local;
-    std::shared_ptr<void> place; // among those that a server takes
+    std::shared_ptr<void> place; // counts towards the server's MostClients
 
-    // `handle` is a member function that gets what the operation ends with.
+    // Returns a completion handler that calls a member function and keeps the session alive until then.
     template <class Handler> auto Then(Handler handle)
     {
         return beast::bind_front_handler(handle, shared_from_this());
@@ -104,7 +104,7 @@ struct WebSocketTransport::Session : std::enable_shared_from_this<Session>
         });
     }
 
-    // ---- Beginning
+    // ---- Connecting
 
     void Connect(const std::string& host, const std::string& port)
     {
@@ -142,8 +142,8 @@ struct WebSocketTransport::Session : std::enable_shared_from_this<Session>
     {
         KeepToItself(Socket().socket());
         error_code ignored;
-        Socket().socket().set_option(tcp::no_delay(true), ignored); // a short message doesn't wait for the next
-        Socket().expires_never(); // the stream has a clock of its own
+        Socket().socket().set_option(tcp::no_delay(true), ignored); // send short messages at once
+        Socket().expires_never(); // the WebSocket stream has its own timeouts
         stream.set_option(websocket::stream_base::timeout{Patience, 30s, true});
         stream.read_message_max(LargestMessage);
     }
@@ -194,7 +194,7 @@ struct WebSocketTransport::Session : std::enable_shared_from_this<Session>
         unsentBytes += message.size();
         unsent.push_back(std::move(message));
         if (unsentBytes > MostUnsent)
-            Socket().close(); // which ends what is under way
+            Socket().close(); // its pending operations fail, which calls End
         else if (unsent.size() == 1)
             Write();
     }
@@ -215,7 +215,7 @@ struct WebSocketTransport::Session : std::enable_shared_from_this<Session>
             Leave(*goodbye);
     }
 
-    // ---- Ending
+    // ---- Closing
 
     void Leave(websocket::close_reason reason)
     {
@@ -246,9 +246,9 @@ struct WebSocketTransport::Session : std::enable_shared_from_this<Session>
 
     tcp::resolver resolver;
     std::map<std::string, std::string> headers;
-    std::string address, target; // of whom it connects to
+    std::string address, target; // of the server, as "host:port" and path
     beast::flat_buffer buffer;
-    int waiting = 0; // messages that the main thread has not taken yet
+    int waiting = 0; // received messages that the main thread has not handled yet
     size_t waitingBytes = 0;
     bool rests = false;
     std::deque<std::string> unsent;
@@ -325,9 +325,9 @@ void WebSocketTransport::Close(int code, const std::string& reason)
     asio::post(_session->stream.get_executor(), [session = _session, goodbye] { session->Leave(goodbye); });
 }
 
-// ---------------------------------------------------------------- the server
+// ---------------------------------------------------------------- server
 
-// The thread's side of a server.
+// The part of a WebSocketServer that belongs to the network thread.
 struct WebSocketServer::Listener : std::enable_shared_from_this<Listener>
 {
     using Session = WebSocketTransport::Session;
@@ -340,11 +340,11 @@ struct WebSocketServer::Listener : std::enable_shared_from_this<Listener>
     }
 
     tcp::acceptor acceptor;
-    Ref<WebSocketServer> owner; // asked only by the main thread
+    Ref<WebSocketServer> owner; // only for the main thread
     std::string path;
     std::set<std::string> welcome;
-    std::shared_ptr<char> places = std::make_shared<char>(); // counts its copies: each session has one
-    std::set<std::shared_ptr<Session>> open;                 // that the main thread has not taken yet
+    std::shared_ptr<char> places = std::make_shared<char>(); // use_count() is the number of sessions + 1
+    std::set<std::shared_ptr<Session>> open;                 // sessions not yet passed to the main thread
 
     void Accept()
     {
@@ -358,7 +358,7 @@ struct WebSocketServer::Listener : std::enable_shared_from_this<Listener>
         });
     }
 
-    // Whoever may not connect is gone when this returns.
+    // Checks a new connection and reads its HTTP request. The socket of a rejected client closes on return.
     void Meet(tcp::socket socket)
     {
         error_code error;
@@ -396,7 +396,7 @@ struct WebSocketServer::Listener : std::enable_shared_from_this<Listener>
         session->Accept(request);
     }
 
-    // On the main thread.
+    // Called on the main thread.
     void Take(const std::shared_ptr<Session>& session)
     {
         std::unique_ptr<WebSocketTransport> transport(new WebSocketTransport);
@@ -422,7 +422,7 @@ WebSocketServer::WebSocketServer(int port, const std::string& path, std::set<std
     asio::post(_thread->context, [listener = _listener] { listener->Accept(); });
 }
 
-// Who asks for the same port next finds it free.
+// Waits until the port is closed, so that the next server can use it.
 WebSocketServer::~WebSocketServer()
 {
     auto close = [listener = _listener] {

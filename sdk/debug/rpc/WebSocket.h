@@ -3,22 +3,22 @@
 #include "sdk/debug/rpc/JsonRpcPeer.h"
 #include <set>
 
-// WebSockets to the maker's desktop tools, and the only room that knows Boost. One thread serves them all, as
-// long as there is any; it hands over whole messages, so everything here is main thread.
+// WebSocket client and server for the desktop tools, on top of Boost.Beast. The public functions and signals
+// are for the main thread; one network thread does the I/O of all connections.
 //
-// A tool that says more than a frame can take is read more slowly: 64 messages or LargestMessage bytes may
-// wait for the next frame. One that sends a larger message, or doesn't read what it gets, is cut off.
+// Flow control: while 64 messages or LargestMessage bytes wait for the next frame, nothing more is read. A
+// peer is disconnected if it sends a larger message or leaves more than MostUnsent bytes unread.
 namespace sdk
 {
 
-// One connection, of either end: `WebSocketClientTransport` and the server's `ServerConnectionAdapter`.
+// One WebSocket connection, opened by this end or accepted by a WebSocketServer.
 class WebSocketTransport : public IJsonRpcTransport
 {
 public:
     static constexpr size_t LargestMessage = 64 * 1024, MostUnsent = 8 * 1024 * 1024; // bytes
 
-    // Begins to connect to "ws://host:port/path"; OnOpen or OnClosed tells how that went, within 5 s. Throws
-    // for any other kind of address.
+    // Connects to "ws://host:port/path". Raises OnOpen, or OnError and OnClosed if that fails; connecting
+    // and the handshake time out after 5 s each. Throws std::invalid_argument for any other URL.
     explicit WebSocketTransport(const std::string& url,
                                 const std::map<std::string, std::string>& headers = {});
     ~WebSocketTransport() override;
@@ -30,9 +30,9 @@ public:
     void SendText(std::string message) override;
     void Close(int code = 1000, const std::string& reason = "");
 
-    // Once it is open.
+    // Valid while the connection is open.
     const std::string& RemoteAddress() const; // "192.168.0.7:40312"
-    const std::string& LocalAddress() const;  // by which the other end knows this machine: "192.168.0.3"
+    const std::string& LocalAddress() const;  // of this machine on that network: "192.168.0.3"
 
 private:
     friend class WebSocketServer;
@@ -41,21 +41,21 @@ private:
     WebSocketTransport() = default;
     void Begin(std::shared_ptr<Thread> thread, std::shared_ptr<Session> session);
 
-    std::shared_ptr<Thread> _thread; // ends after the session
+    std::shared_ptr<Thread> _thread; // must outlive the session
     std::shared_ptr<Session> _session;
     bool _isOpen = false;
 };
 
-// Waits for tools, on all addresses of this machine.
+// Accepts WebSocket connections on all IPv4 addresses of this machine.
 class WebSocketServer : public engine::Service
 {
 public:
     static constexpr int MostClients = 8;
 
-    // Port 0 is any free one. Throws when it can't be had.
+    // Port 0 selects any free port. Throws if the port is in use.
     //
-    // Loopback may always connect, and whoever is in `Welcome`. Web pages never may: they would come from the
-    // machine of whoever looks at them.
+    // Accepts clients on this machine and those whose IP addresses are in `welcome`. Rejects requests with
+    // an Origin header, as any web page open in a browser on this machine could send them.
     WebSocketServer(int port, const std::string& path, std::set<std::string> welcome,
                     std::function<void(std::unique_ptr<WebSocketTransport>)> connected);
     ~WebSocketServer() override;

@@ -44,7 +44,7 @@ Later<bool> WebsocketClientService::ConnectAsync(std::string url, float timeout)
 Task WebsocketClientService::Follow(Ref<JsonRpcPeer> peer)
 {
     co_await peer->Done;
-    co_await engine::NextFrame(); // the peer is still at work
+    co_await engine::NextFrame(); // the peer is still running its Close
     _peer = nullptr;
     connectionStatusStream.Set(false);
 }

@@ -6,25 +6,25 @@
 namespace sdk
 {
 
-// The game's own connection to the desktop tool. It can ask the tool, and the tool can ask back.
+// The JSON-RPC connection that the game opens to a desktop tool. Both ends can send requests.
 class WebsocketClientService : public engine::Service
 {
 public:
     static WebsocketClientService& Instance() { return engine::The<WebsocketClientService>(); }
 
     engine::Signal<const std::string&> logStream;
-    MethodRegistry RegisterMethods{"Client", logStream}; // this game has none
+    MethodRegistry RegisterMethods{"Client", logStream}; // that the tool can call; none so far
 
-    // "ws://host:port". False when nobody answers in time; true at once while it is connected. Throws for
-    // what is no such address.
+    // Connects to "ws://host:port". Returns false if that fails or takes longer than `timeout` seconds, and
+    // true if already connected. Throws std::invalid_argument for any other URL.
     engine::Later<bool> ConnectAsync(std::string url, float timeout = 5);
 
-    engine::Value<bool> connectionStatusStream;                         // also `OnConnectionChanged`
-    const std::string& RemoteAddress() const { return _remoteAddress; } // of the latest tool: "192.168.0.7"
-    const std::string& LocalAddress() const { return _localAddress; }   // by which it knows this machine
+    engine::Value<bool> connectionStatusStream;                         // whether a tool is connected
+    const std::string& RemoteAddress() const { return _remoteAddress; } // IP of the tool: "192.168.0.7"
+    const std::string& LocalAddress() const { return _localAddress; }   // IP of this machine on that network
     bool StrictJsonRpc = true;
 
-    // Throws as JsonRpcPeer does, and when there is no connection.
+    // Throws like JsonRpcPeer::SendRequest, and std::runtime_error if not connected.
     engine::Later<KivoValue> SendMethod(std::string methodName, KivoMap data, float timeout = 10);
 
 private:

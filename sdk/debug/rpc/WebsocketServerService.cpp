@@ -27,7 +27,7 @@ bool WebsocketServerService::StartServer(std::optional<int> preferredPort, int s
                 port, path, Welcome,
                 [this](std::unique_ptr<WebSocketTransport> transport) { Serve(std::move(transport)); });
         }
-        catch (const std::exception&) // somebody has that port
+        catch (const std::exception&) // the port is in use
         {
         }
     if (!_server)
@@ -61,7 +61,7 @@ std::string WebsocketServerService::LocalIP() const
     return known.empty() ? "127.0.0.1" : known;
 }
 
-// ---------------------------------------------------------------- the tools
+// ---------------------------------------------------------------- clients
 
 void WebsocketServerService::Serve(std::unique_ptr<WebSocketTransport> transport)
 {
@@ -81,7 +81,7 @@ void WebsocketServerService::Serve(std::unique_ptr<WebSocketTransport> transport
 Task WebsocketServerService::Follow(ClientInfo client)
 {
     co_await client.Peer->Done;
-    co_await engine::NextFrame(); // the peer is still at work
+    co_await engine::NextFrame(); // the peer is still running its Close
     if (!client.Peer)
         co_return; // the server was stopped
     std::erase_if(_peers, [&](const auto& peer) { return engine::Ref(*peer) == client.Peer; });

@@ -15,34 +15,34 @@ struct ClientInfo
     long long ConnectedAt = 0; // Unix ms
 };
 
-// The game's own server: every tool that connects can call its methods, and hears what it sends. Its streams
-// are the engine's: `BehaviorStream` is Value, `EventStream` Signal, `StreamSubscription` Listening.
+// The game's JSON-RPC server for desktop tools. Connected tools can call its methods and receive what it
+// sends.
 class WebsocketServerService : public engine::Service
 {
 public:
     static WebsocketServerService& Instance() { return engine::The<WebsocketServerService>(); }
 
     engine::Signal<const std::string&> logStream;
-    MethodRegistry RegisterMethods{"Server", logStream}; // for all tools, also those that come later
+    MethodRegistry RegisterMethods{"Server", logStream}; // for all tools, including those that connect later
 
-    // False when it runs already, or finds no port. 0 is any free one; none given is the first free one of
-    // the range.
+    // Returns false if the server is running already or no port is free. Port 0 selects any free port;
+    // without a preferredPort, the first free port from startPort on is used.
     bool StartServer(std::optional<int> preferredPort = {}, int startPort = 8080, int portRange = 100,
                      const std::string& path = "/");
     void Stop();
 
-    std::set<std::string> Welcome; // addresses, besides this machine's own; for the next start
+    std::set<std::string> Welcome; // IPs that may connect, besides this machine; read by StartServer
     bool StrictJsonRpc = true;
 
-    std::string LocalIP() const;         // where the tool finds this machine
-    int Port() const;                    // 0 while it doesn't run
-    engine::Value<bool> isRunningStream; // also `OnRunningChanged`
+    std::string LocalIP() const; // under which the tool can reach this machine
+    int Port() const;            // 0 while the server is stopped
+    engine::Value<bool> isRunningStream;
     engine::Value<std::vector<ClientInfo>> connectedClientsStream;
     engine::Signal<const ClientInfo&> OnClientConnected, OnClientDisconnected;
 
-    // To all tools at once, 10 s each. Gives an answer for each, in the order in which they have connected:
-    // its map with "clientId", or {"error": "..", "clientId": ".."}. `SendEvent` and `SendBaseInfo` are
-    // "server.getEvent" and "server.baseinfo".
+    // Sends a request to all tools at once, with a timeout of 10 s. Returns their responses in the order in
+    // which they connected: each result map with "clientId" added, or {"error": "..", "clientId": ".."}.
+    // Throws std::runtime_error if the server isn't running.
     engine::Later<KivoList> SendToAllClients(std::string methodName, KivoMap data);
 
 private:

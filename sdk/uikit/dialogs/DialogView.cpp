@@ -49,7 +49,7 @@ void DialogView::Fill(const DialogProps& props)
         engine::Scene::BackKey().Calls(this, [answer = Answer] { answer(DialogResult::Ignore); });
 }
 
-// One with much to say is shown smaller.
+// Scales the dialog down if it is larger than the screen.
 void DialogView::OnResize()
 {
     constexpr Vec2 Air{96, 284};

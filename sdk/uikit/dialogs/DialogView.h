@@ -5,22 +5,21 @@
 namespace sdk
 {
 
-// `AlertDialogResult` and `StandardDialogResult`, whose "Secondary" is Negative.
 enum class DialogResult { Positive, Negative, Ignore }; // Ignore: closed without an answer
 
-// Texts can be keys; what is left empty isn't there.
+// Texts can be translation keys. Elements without a text or sprite are hidden.
 struct DialogProps
 {
-    Ref<Node> Parent = {};                   // null: above all screens, see KivoUIRoot
-    std::string Path = "dialog/kivo_dialog"; // of the template, which may `use` that one
+    Ref<Node> Parent = {};                   // nullptr: above all screens, see KivoUIRoot
+    std::string Path = "dialog/kivo_dialog"; // template; a custom one can extend this one with "use"
     std::string Title, SubTitle, Summary;
     std::string Illustration;           // a sprite
-    KivoButtonProps Positive, Negative; // the second is "Default:Secondary", where it says nothing else
-    bool StandsInRow = false;           // the buttons, where both are short in all languages
-    bool CanClose = true;               // by the cross and the back key, without an answer
+    KivoButtonProps Positive, Negative; // default styles: "Default:Primary", "Default:Secondary"
+    bool StandsInRow = false;           // buttons side by side, if both are short in all languages
+    bool CanClose = true;               // with the close button and the back key: answers Ignore
 };
 
-// Asks the player one thing, and stays until whoever asked takes it away:
+// A dialog with up to two buttons. It stays open after the answer: the caller must destroy it.
 //     Ref<DialogView> dialog = DialogView::Show({..});
 //     if (co_await dialog->Answer == DialogResult::Positive)
 //         ..
@@ -30,7 +29,7 @@ class DialogView : public KivoUIBase
 public:
     static Ref<DialogView> Show(const DialogProps& props);
 
-    const Later<DialogResult> Answer; // the first press
+    const Later<DialogResult> Answer; // completes with the first button that is clicked
 
 private:
     void Fill(const DialogProps& props);

@@ -5,7 +5,8 @@
 namespace sdk
 {
 
-// Where popups stand that belong to no screen: above all of them, over dark water, until the last has gone.
+// Parent node for popups that belong to no screen. It covers all screens and dims them, and is destroyed
+// with the last popup.
 class KivoUIRoot : public Component
 {
 public:

@@ -6,13 +6,13 @@
 namespace sdk
 {
 
-// How popups look that the SDK shows by itself. Without another one they are the kit's.
+// The popups that the SDK opens by itself. Override this class to replace those of the UI kit.
 class PopupDelegate
 {
 public:
     virtual ~PopupDelegate() = default;
-    virtual void ShowToast(const std::string& message, float seconds); // a line that goes by itself
-    virtual Later<DialogResult> ShowDialog(const DialogProps& props);  // and takes it away after the answer
+    virtual void ShowToast(const std::string& message, float seconds); // a message that disappears by itself
+    virtual Later<DialogResult> ShowDialog(const DialogProps& props);  // closes the dialog after the answer
     virtual Later<RatingResult> ShowRating(const RatingSpec& look);
 };
 

@@ -17,7 +17,7 @@ FlexibleLine::FlexibleLine(Layout::Kind kind)
     SetSpacing(Setting("spacing", 5.f));
 }
 
-// Rows begin at the left, columns at the top.
+// Alignment as a fraction: 0 is left or bottom, 1 is right or top. Columns start at the top.
 static float PartOf(int alignment, bool isFromBelow)
 {
     const float part = float(alignment) / 2;

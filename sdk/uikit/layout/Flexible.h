@@ -2,15 +2,15 @@
 
 #include "sdk/uikit/Names.h"
 
-// The engine's layouts, for templates that are written in the kit's words.
+// Row and column layouts for templates that use the UI kit's terms. They set the engine's Layout.
 namespace sdk
 {
 
 enum class MainAxisAlignment { Start, Center, End, SpaceBetween, SpaceAround, SpaceEvenly };
 enum class CrossAxisAlignment { Start, Center, End, Stretch };
 
-// Children side by side; those with a weight share what is left over. A hidden child takes no room, a
-// transparent one does.
+// Lays out its children in a row or a column. Children with a weight (FlexChild) share the remaining space.
+// Hidden children take no space, transparent ones do.
 class FlexibleLine : public Component
 {
 public:
@@ -50,7 +50,7 @@ public:
     UISpacer() { node.size = {Setting("preferredWidth", 100.f), Setting("preferredHeight", 0.f)}; }
 };
 
-// As large as its text or its children, up to a greatest size; 0 is none.
+// Resizes its node to its text or its children, up to a maximum size; 0: no maximum.
 class UIContentSizeFitter : public Component
 {
 public:
@@ -62,13 +62,12 @@ private:
     void OnResize() override { OnSizeChanged(node.Area().Size()); }
 };
 
-// A row or a column to which code adds. `Alignment`, `Spacing` and `ControlChildSize` are members of
-// node.layout: `align`, `spacing` and `stretches`.
+// A row or a column whose children are added by code. For alignment, spacing and stretching see node.layout.
 class ULine : public Component
 {
 public:
-    void AddChild(Ref<Node> child);    // keeps its place where it is one already
-    void RemoveChild(Ref<Node> child); // which stays where it is to be seen
+    void AddChild(Ref<Node> child);    // does nothing if it is a child already
+    void RemoveChild(Ref<Node> child); // moves it to the scene's root, at the same place on the screen
     void ClearChildren();
 
 protected:
@@ -87,7 +86,7 @@ public:
     UColumn() : ULine(engine::Layout::Column) {}
 };
 
-// Fills its parent below the notch, and shows a picture there, which its child "background" does.
+// Fills its parent up to the safe area at the top (notch). Its child "background" shows an optional picture.
 class Frame : public Component
 {
 public:

@@ -28,7 +28,7 @@ float DesignAdapter::Adapted(float length, AspectMethod method) const
 
 void DesignAdapter::UpdateLayout()
 {
-    if (_anchor.min != Vec2{0, 0} || _anchor.max != Vec2{1, 1}) // otherwise its parent decides
+    if (_anchor.min != Vec2{0, 0} || _anchor.max != Vec2{1, 1}) // otherwise the node fills its parent
         node.size = {Adapted(_size.x, _width), Adapted(_size.y, _height)};
     const AspectMethod along = _layout.kind == engine::Layout::Column ? _layoutV : _layoutH;
     node.layout.spacing = Adapted(_layout.spacing, along);

@@ -5,9 +5,10 @@
 namespace sdk
 {
 
-enum class AspectMethod { Origin, AspectWidth, AspectHeight }; // unchanged, or with one side of the screen
+// Unscaled, or scaled with the width or the height of the canvas.
+enum class AspectMethod { Origin, AspectWidth, AspectHeight };
 
-// Lets a node grow with the canvas: its own size, and the gaps and the padding of its layout.
+// Scales the size of a node, and the spacing and padding of its layout, with the canvas:
 //     "DesignAdapter": {"heightAspectMethod": "AspectHeight"}
 class DesignAdapter : public Component
 {
@@ -16,8 +17,8 @@ public:
 
     Signal<> OnLayoutUpdated;
 
-    void UpdateLayout();    // comes by itself when the screen changes
-    void ResetToOriginal(); // as the template has it, until then
+    void UpdateLayout();    // called automatically when the screen size changes
+    void ResetToOriginal(); // to the template's values, until the next UpdateLayout
 
 private:
     float Adapted(float length, AspectMethod method) const;

@@ -52,7 +52,7 @@ MeasuredMetrics NestedSpec::In(const MeasuredMetrics& parent) const
     }
     case NestedSpecType::AspectWidthSpec: {
         const Vec2 design{designWidth, designWidth / aspectRatio};
-        return {design, parent.MeasureAspectHeightSize(design)}; // with the height, as the other
+        return {design, parent.MeasureAspectHeightSize(design)}; // scales with the height, too
     }
     default:
         return {{designWidth, designHeight},
@@ -64,7 +64,7 @@ MeasuredMetrics NestedSpec::In(const MeasuredMetrics& parent) const
 
 DesignSpec::DesignSpec()
 {
-    engine::ThisDevice().resized.Calls(this, &DesignSpec::ApplyDesign); // a notch changes no size
+    engine::ThisDevice().resized.Calls(this, &DesignSpec::ApplyDesign); // OnResize misses safe area changes
 }
 
 MeasuredMetrics DesignSpec::Measured() const
@@ -94,7 +94,7 @@ void DesignSpec::Apply(const AdaptationRule& rule, const MeasuredMetrics& metric
         return setSize(metrics.MeasureAspectHeightSize(rule.sizeValue));
 
     const float length = std::min(rule.upperLimit, rule.Measure(metrics) * rule.ratio);
-    auto setMargin = [&](float Edges::*side, float margin) {
+    auto setMargin = [&](float Edges::* side, float margin) {
         Edges margins = target->Margins();
         margins.*side = margin;
         target->SetMargins(margins);
@@ -115,7 +115,7 @@ void DesignSpec::Apply(const AdaptationRule& rule, const MeasuredMetrics& metric
         return setMargin(&Edges::left, length);
     case RectProperty::OffsetMinY:
         return setMargin(&Edges::bottom, length);
-    case RectProperty::OffsetMaxX: // seen from the right, inwards is negative
+    case RectProperty::OffsetMaxX: // offsets are positive to the outside, margins to the inside
         return setMargin(&Edges::right, -length);
     case RectProperty::OffsetMaxY:
         return setMargin(&Edges::top, -length);

@@ -12,14 +12,13 @@ enum class RectProperty {
     Height,
     AnchoredPositionX,
     AnchoredPositionY,
-    OffsetMinX, // between the anchor and the node's left side; and so on
+    OffsetMinX, // from the anchor's left side to the node's; the others likewise
     OffsetMinY,
     OffsetMaxX,
     OffsetMaxY
 };
 
-// How a value grows with the screen: see MeasuredMetrics. `MeasureHorizontal` and `MeasureVertical` are
-// widths and heights.
+// How a value scales with the screen: see MeasuredMetrics.
 enum class MeasureType {
     MeasureWidth,
     MeasureHeight,
@@ -27,17 +26,17 @@ enum class MeasureType {
     MeasureAbsoluteFontSize,
     StatusBarHeight,
     NavigationBarHeight,
-    AspectWidthSize, // sets both sides, to `sizeValue` in its shape
+    AspectWidthSize, // sets width and height: `sizeValue`, scaled with its aspect ratio
     AspectHeightSize
 };
 
 struct AdaptationRule
 {
-    std::string target; // a node below that of the DesignSpec
+    std::string target; // path of a node below the DesignSpec's node
     RectProperty rectProperty = RectProperty::Width;
     MeasureType measureType = MeasureType::MeasureWidth;
-    float value = 100; // as it was drawn
-    float ratio = 1;   // only that part of it
+    float value = 100; // in design units
+    float ratio = 1;   // factor for the scaled value
     bool consistent = false;
     Vec2 sizeValue{1, 1};
     float upperLimit = std::numeric_limits<float>::max();
@@ -52,21 +51,20 @@ struct AdaptationRule
     }
 };
 
-// What a part of a screen measures: the DesignSpec above it knows the screen, and this one what its part
-// was drawn for.
+// Design resolution and actual size of a part of the screen, relative to the nearest DesignSpec above.
 struct NestedSpec
 {
     enum class NestedSpecType {
         FixedSpec,        // designWidth x designHeight, within the limits
-        AspectSpec,       // a part of the width, in a shape
-        AspectHeightSpec, // designHeight, in a shape
-        AspectWidthSpec   // designWidth, in a shape
+        AspectSpec,       // relativeWidthScale of the parent's width, with aspectRatio
+        AspectHeightSpec, // designHeight, with aspectRatio
+        AspectWidthSpec   // designWidth, with aspectRatio
     } nestedSpecType = NestedSpecType::FixedSpec;
     float designWidth = 1080, designHeight = 2340;
     float aspectRatio = 1; // width / height
     float relativeWidthScale = 1;
-    float widthLowerLimit = 0, heightLowerLimit = 0;           // these hold, whatever the upper ones say
-    float widthUpperLimit = std::numeric_limits<float>::max(); // and never more than the whole screen
+    float widthLowerLimit = 0, heightLowerLimit = 0;           // these take precedence over the upper limits
+    float widthUpperLimit = std::numeric_limits<float>::max(); // the parent's size is a limit, too
     float heightUpperLimit = std::numeric_limits<float>::max();
     bool consistentHeight = false;
 
@@ -82,7 +80,7 @@ struct NestedSpec
     }
 };
 
-// Lengths that depend on the screen, for what anchors and layouts can't say:
+// Sizes and positions that depend on the screen, where anchors and layouts aren't enough:
 //     "DesignSpec": {"adaptationRules": [
 //         {"target": "bar", "rectProperty": "Height", "measureType": "StatusBarHeight", "value": 118}]}
 class DesignSpec : public Component
@@ -90,7 +88,7 @@ class DesignSpec : public Component
 public:
     DesignSpec();
 
-    void ApplyDesign(); // after a change of the rules; otherwise it comes by itself
+    void ApplyDesign(); // call it after a change of the rules; otherwise automatic
     std::vector<AdaptationRule> AdaptationRules = Setting("adaptationRules", std::vector<AdaptationRule>());
 
     MeasuredMetrics Measured() const;

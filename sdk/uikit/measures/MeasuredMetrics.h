@@ -4,19 +4,19 @@
 #include <functional>
 #include <optional>
 
-// Lengths as they were drawn on one screen, and what they are on another.
+// Scaling of lengths from a design resolution to the actual screen.
 namespace sdk
 {
 
 using engine::Rect;
 using engine::Vec2;
 
-// A screen, or a part of one, beside the size for which it was designed. Where a length may be
-// `consistent`, it keeps its proportion to the widths; otherwise it follows the height.
+// The size of a screen, or of a part of it, and the design resolution for it. Heights scale with the height,
+// or with the width if `consistent` is true.
 struct MeasuredMetrics
 {
     Vec2 DesignResolution{1080, 2340}, Size = DesignResolution;
-    static inline float GlobalTextScaleFactor = 1; // how much larger the player wants to read; the host knows
+    static inline float GlobalTextScaleFactor = 1; // the system's font scale; nothing sets it yet
     float TextScaleFactor = GlobalTextScaleFactor;
 
     float WScale() const { return Size.x / DesignResolution.x; }
@@ -25,26 +25,26 @@ struct MeasuredMetrics
     float MeasureWidth(float width) const { return width * WScale(); }
     float MeasureHeight(float height, bool consistent = false) const;
     Vec2 MeasureSize(Vec2 size) const { return {size.x * WScale(), size.y * HScale()}; }
-    Vec2 MeasureAspectWidthSize(Vec2 size) const; // keeps its shape, and follows the width
-    Vec2 MeasureAspectHeightSize(Vec2 size, bool consistent = false) const; // or the height
+    Vec2 MeasureAspectWidthSize(Vec2 size) const; // keeps the aspect ratio, scales with the width
+    Vec2 MeasureAspectHeightSize(Vec2 size, bool consistent = false) const; // scales with the height
     float MeasureFontSize(float size) const { return size * (WScale() + HScale()) / 2; }
-    float MeasureAbsoluteFontSize(float size, bool consistent = false) const; // whatever the player wants
+    // Ignores the system's font scale. `consistent` scales with the height, otherwise the mean is used.
+    float MeasureAbsoluteFontSize(float size, bool consistent = false) const;
 
-    // What notch and bars cover, in canvas units. Where there is nothing, as a height.
+    // Height of the notch or system bar in canvas units. Without one: `ifAbsent`, scaled from design units.
     float StatusBarHeight(float ifAbsent) const;
     float NavigationBarHeight(float ifAbsent) const;
 };
 
-MeasuredMetrics MeasureScreen(); // the whole canvas, beside the design for phones or for tablets
+MeasuredMetrics MeasureScreen(); // the whole canvas, with the design resolution for phones or for tablets
 
-// A length that is known once its screen is: `DesignWidth(24) + SafeAreaTop()`, and later `gap(metrics)`.
+// A length that is evaluated for a screen later: `gap = DesignWidth(24) + SafeAreaTop()`, `gap(metrics)`.
 class DesignField
 {
 public:
     using Rule = std::function<float(const MeasuredMetrics&)>;
 
-    DesignField(float length)
-        : _rule([length](const MeasuredMetrics&) { return length; }) {} // anywhere the same
+    DesignField(float length) : _rule([length](const MeasuredMetrics&) { return length; }) {} // constant
     DesignField(Rule rule) : _rule(std::move(rule)) {}
 
     float operator()(const MeasuredMetrics& metrics) const { return _rule(metrics); }
@@ -61,19 +61,19 @@ DesignField operator/(DesignField a, DesignField b);
 DesignField DesignWidth(float width);
 DesignField DesignHeight(float height);
 DesignField DesignFontSize(float size);
-DesignField WidthScale(float part); // of the measured width
+DesignField WidthScale(float part); // fraction of the measured width
 DesignField HeightScale(float part);
 DesignField SafeAreaTop();
 DesignField SafeAreaBottom();
 
-struct DesignSize // or a place, `DesignOffset`
+struct DesignSize // a size or a position
 {
     DesignField Width, Height;
 
     Vec2 operator()(const MeasuredMetrics& metrics) const { return {Width(metrics), Height(metrics)}; }
 };
 
-// Seen from the upper left corner, y downwards.
+// Relative to the upper left corner, y points down.
 struct DesignRect
 {
     DesignField Left, Top, Right, Bottom;
@@ -84,7 +84,8 @@ struct DesignRect
     Rect operator()(const MeasuredMetrics& metrics) const;
 };
 
-// The largest area in the shape of the design that fits a part of the screen. Fill: the screen as it is.
+// Metrics of an area with the aspect ratio of the design, as wide (FitWidth) or as high (FitHeight) as the
+// screen times `scale`. Fill: the whole screen.
 enum class DesignFit { FitWidth, FitHeight, Fill };
 MeasuredMetrics AdaptiveMeasure(Vec2 designResolution, Vec2 screen, DesignFit fit, float scale = 1,
                                 std::optional<float> widthLimit = {});

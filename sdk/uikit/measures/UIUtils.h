@@ -6,30 +6,28 @@
 namespace sdk
 {
 
-// The two screens that the kit's pages are drawn for.
+// Design resolutions of the UI kit's pages.
 struct UIDefine
 {
     static constexpr engine::Vec2 PhoneDesign{1080, 2340}, PadDesign{1560, 2048};
     static constexpr float BOTTOM_BANNER_HEIGHT = 174;
-    static constexpr float DEVICES_ASPECT_RATIO = 0.6f; // from this width / height on it is a tablet
+    static constexpr float DEVICES_ASPECT_RATIO = 0.6f; // width / height; from here on it is a tablet
 };
 
-// What a widget asks of its screen. Its size in units, `GetFixedResolution`, is
-// engine::ThisDevice().Canvas(), as are the answers of `KivoUIRootAnchor`; a button that gives way,
-// `ButtonScaleEffect`, is what AddButtonListener makes.
+// Screen information for widgets. The canvas size is engine::ThisDevice().Canvas().
 namespace UIUtils
 {
 
 enum class DeviceType { Phone, Pad };
-DeviceType GetDeviceType(); // by its shape; a phone that lies counts as a tablet
+DeviceType GetDeviceType(); // by aspect ratio; a phone in landscape counts as a tablet
 engine::Vec2 GetDesignResolution();
 
-// The part of the screen that notch and bars leave free, and that padding in pixels. With `openBottom` it
-// reaches the lower edge.
+// The safe area of the screen, without notch and system bars, reduced by `padding` in pixels. With
+// `openBottom` it reaches the bottom edge.
 engine::Anchor BuildSafeArea(engine::Edges padding = {}, bool openBottom = false);
 
-engine::Color
-HexToColor(const std::string& hexColor); // "#RRGGBB" or "RRGGBB"; anything else is white, and logged
+// Parses "#RRGGBB" or "RRGGBB". For anything else it logs an error and returns white.
+engine::Color HexToColor(const std::string& hexColor);
 
 } // namespace UIUtils
 

@@ -61,12 +61,12 @@ void RatingController::Apply(const RatingSpec& look)
                                                          {"btn_ok", look.IconButtonOk}};
     for (const auto& [name, sprite] : pictures)
         for (const Ref<Node>& picture : node.FindAll(name))
-            if (!SetIconToImage(sprite, picture)) // nor for the others of that name
+            if (!SetIconToImage(sprite, picture)) // no such sprite: leave the other nodes as they are
                 break;
     SetIconToImage(look.ImgPanelBg, node);
 }
 
-// Whoever changes their mind within the half second has not rated yet.
+// Five stars count after half a second, so the player can still change them.
 void RatingController::Choose(int stars)
 {
     if (std::exchange(_stars, stars) == stars)
@@ -99,7 +99,7 @@ void RatingController::ShowPanel(Ref<Node> panel)
     _panel->FadeTo(1, 0.3f);
 }
 
-// The card is as high as what it shows, and keeps its middle.
+// The popup's height follows the visible panel, around its center.
 void RatingController::FollowPanel(float seconds)
 {
     const float height = _panel->Area().Size().y;

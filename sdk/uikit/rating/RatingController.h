@@ -5,7 +5,7 @@
 namespace sdk
 {
 
-// What the popup says and shows instead of what its template has: texts or their keys, and sprites.
+// Texts (or translation keys) and sprites to use instead of those in the rating popup's template.
 struct RatingSpec
 {
     std::string TitleText;
@@ -15,31 +15,30 @@ struct RatingSpec
     std::string ThanksTitleText, ThanksInfoText, OkText;
 
     std::string IconStarOn, IconStarOff, IconThumb, IconHeart, IconClose;
-    std::string ImgPanelBg, ImgPanelContentBg; // the card, and the field for a comment
+    std::string ImgPanelBg, ImgPanelContentBg; // the panel, and the field for a comment
     std::string IconButtonSubmit, IconButtonOk;
 };
 
-// Without a star: the player has closed it.
+// The player's rating. `star` is 0 if the player closed the popup without one.
 struct RatingResult
 {
     int star = 0;
-    std::string msg; // what the player wrote; nobody asks for it after five stars
+    std::string msg; // the player's comment; not asked for after five stars
 };
 
-// Asks the player for stars, for a comment when they are fewer than five, and thanks. What becomes of the
-// answer is up to who listens.
+// Rating popup: asks for one to five stars, then for a comment if there are fewer than five, and says
+// thanks. What happens with the rating is up to the caller.
 class RatingController : public Component
 {
 public:
     static Ref<RatingController> Show(Ref<Node> container, const RatingSpec& look = {});
     RatingController();
 
-    // The same in one call, `RatingBuilder`: gives the answer once the player has closed it, and takes it
-    // away.
+    // Shows the popup, waits until the player closes it, destroys it, and returns the rating.
     static Later<RatingResult> ShowAsync(Ref<Node> container, RatingSpec look = {});
 
-    Signal<int, std::string> rated; // stars and comment; never when the player only closes it
-    Signal<> closed;                // by the player; whoever has opened it takes it away
+    Signal<int, std::string> rated; // stars and comment; not raised if the player only closes it
+    Signal<> closed;                // by the player; the caller of Show must destroy the popup
 
 private:
     void Apply(const RatingSpec& look);

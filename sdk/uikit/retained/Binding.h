@@ -2,14 +2,14 @@
 
 #include "sdk/uikit/Names.h"
 
-// How a view follows its model. Most of it is the engine's: `State` is a Value, `SetIfChanged` its Change,
-// and a listener ends with its owner, so that a component needs nothing else.
+// Data binding between views and models. engine::Value is the observable state. A listener ends with its
+// owner, so a component needs no unbinding.
 namespace sdk
 {
 
 enum class AsyncStatus { Idle, Loading, Ready, Empty, Error };
 
-// Something that comes later, or doesn't: `AsyncState` is a Value of it.
+// Status and result of an asynchronous operation. Put it into a Value to observe it.
 template <class T> struct AsyncStateValue
 {
     AsyncStatus Status = AsyncStatus::Idle;
@@ -19,17 +19,16 @@ template <class T> struct AsyncStateValue
     friend bool operator==(const AsyncStateValue&, const AsyncStateValue&) = default;
 };
 
-// The bonds of one view to one model, for views that are given another one later. Clear lets go of them,
-// and so does the end of the view: `BindingScope`.
+// The bindings of a view whose model can be replaced. Clear removes them, and so does destroying the view.
 class UIToolkitViewBinder : public Component
 {
 public:
-    // Calls `apply` with the present value at once, and with each new one.
+    // Calls `apply` with the current value at once, and then with each new one.
     template <class T, class Action> void BindState(Value<T>& state, Action apply)
     {
         _bonds.push_back(state.Calls(this, std::move(apply)));
     }
-    void BindShown(Ref<Node> element, Value<bool>& state); // `BindClassToggle`
+    void BindShown(Ref<Node> element, Value<bool>& state); // shows `element` while `state` is true
     void BindCommand(Ref<Node> button, std::function<void()> command);
     void Clear();
 
@@ -37,7 +36,7 @@ private:
     std::vector<engine::Listening> _bonds;
 };
 
-// Comes from below while it appears, `offset` units of the way.
+// Fades the element in while it slides up by `offset` units.
 Task SlideInFromBottom(Ref<Node> element, float offset, float seconds = 0.18f);
 
 } // namespace sdk

@@ -8,7 +8,7 @@ namespace sdk
 
 static constexpr float DragThreshold = 5;
 
-// Where it starts: as near to `from` as leaves `visible` of its length within the bounds.
+// Clamps one axis: returns the start nearest to `from` that keeps `visible` of the length within the bounds.
 static float Clamp(float start, float end, float from, float length, float visible, float padding)
 {
     visible = std::clamp(visible, 0.f, length);

@@ -5,8 +5,7 @@
 namespace sdk
 {
 
-// The text with every place where `keyword` stands in that colour ("#RRGGBB"), for Node::text:
-// `MatchedTextElement`. Upper and lower case are the same, and the text keeps its own.
+// Returns `text` with markup that shows each match of `keyword` in `color` ("#RRGGBB"). Ignores ASCII case.
 std::string MatchedText(const std::string& text, const std::string& keyword, const std::string& color);
 
 } // namespace sdk

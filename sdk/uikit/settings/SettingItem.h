@@ -4,26 +4,24 @@
 #include "sdk/uikit/Names.h"
 #include <variant>
 
-// What a settings page shows, from top to bottom. Texts are what the player reads or their keys, icons are
-// paths of sprites; what is left empty isn't there. A row's node has its Name. Whatever a pointer leads to
-// belongs to a service, or to somebody else who outlives the page.
+// The rows of a settings page. Texts can be translation keys, icons are sprites; empty ones are hidden. A
+// row's node is named after its Name. The objects that pointers refer to must outlive the page.
 namespace sdk
 {
 
-// Shows and changes a setting; who else changes it moves the switch, too. `SoundSwitchSetting` and its
-// sisters are on those of KivoSettings.
+// A row with a switch for a setting. The switch also follows changes of the setting by other code.
 struct SwitchSetting
 {
     std::string Name;
-    std::string EnabledTitle, DisabledTitle; // without the second the first holds for both
+    std::string EnabledTitle, DisabledTitle; // DisabledTitle empty: EnabledTitle is used for both states
     std::string EnabledSummary, DisabledSummary;
     std::string Leading;
     sdk::SettingData<bool>* SettingData = nullptr;
-    std::function<bool(bool isOn)> OnChanged; // after a tap, before the setting changes; false refuses
+    std::function<bool(bool isOn)> OnChanged; // called before a tap changes the setting; false rejects it
     Value<bool>* Visible = nullptr;
 };
 
-// Leads somewhere.
+// A row that opens something when it is tapped.
 struct EntranceSetting
 {
     std::string Name;
@@ -33,8 +31,7 @@ struct EntranceSetting
     Value<bool>* Visible = nullptr;
 };
 
-// A row that is as high as what its host puts into it, now or whenever a value changes. It is `WidgetSetting`
-// and `StreamSetting`.
+// A row with custom content, as high as this content.
 struct CustomContainerSetting
 {
     std::string Name;
@@ -42,7 +39,7 @@ struct CustomContainerSetting
     Value<bool>* Visible = nullptr;
 };
 
-// Choices, for the app's own pages: no settings page shows them.
+// Options to select, for the app's own pages: SettingPage doesn't support them.
 template <class T> struct CheckedItem
 {
     std::string Title;
@@ -59,8 +56,7 @@ struct CheckedSetting
     sdk::Value<bool>* Visible = nullptr;
 };
 
-// One of several, on this page, `OrientationCheckedSetting`, or on one of its own,
-// `CheckedGroupPageSetting`.
+// A group of options, one of which is selected.
 template <class T> struct CheckedGroupSetting
 {
     std::string Name;
@@ -71,14 +67,14 @@ template <class T> struct CheckedGroupSetting
     sdk::Value<bool>* Visible = nullptr;
 };
 
-// ---------------------------------------------------------------- how they come on a page
+// ---------------------------------------------------------------- adding rows to a page
 
-// Each adds its row to a card, and lets it follow what it shows.
+// Each adds the item's row to a card. The row of a switch follows its setting.
 Ref<Node> AddRow(Ref<Node> card, const SwitchSetting& item);
 Ref<Node> AddRow(Ref<Node> card, const EntranceSetting& item);
 Ref<Node> AddRow(Ref<Node> card, const CustomContainerSetting& item);
 
-// Any of these, or a kind of the app's own that has a Name, a Visible, and an AddRow beside it.
+// A row of any type: one of the above, or an app's own type with Name, Visible and an AddRow function.
 struct InseparableSettingItem
 {
     template <class Item>
@@ -93,10 +89,10 @@ struct InseparableSettingItem
     std::string_view Kind;
     std::string Name;
     Value<bool>* Visible;
-    std::function<Ref<Node>(Ref<Node> card)> Add; // none: there is no AddRow
+    std::function<Ref<Node>(Ref<Node> card)> Add; // empty if there is no AddRow function
 };
 
-// Rows on a card of their own.
+// A card with rows, and an optional title above it.
 struct GroupSetting
 {
     std::string Title;

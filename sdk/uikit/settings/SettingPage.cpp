@@ -24,7 +24,7 @@ Ref<SettingPage> SettingPage::Create(SettingPageRoute route)
 std::vector<GroupSetting> SettingPage::RebuildItems(const std::vector<SettingItem>& items)
 {
     std::vector<GroupSetting> groups;
-    bool takesRows = false; // the last group
+    bool takesRows = false; // the last group was made for single rows
     for (const SettingItem& item : items)
     {
         const auto* row = std::get_if<InseparableSettingItem>(&item);
@@ -116,7 +116,7 @@ void SettingPage::CountVersionTap()
         _route.CustomCheatHandler();
 }
 
-// What the rows leave free stands above the foot.
+// The spacer takes the space that the rows leave, which keeps the footer at the bottom.
 void SettingPage::OnFrame(float)
 {
     const float used = _content->Area().Size().y - _spacer->Area().Size().y;

@@ -10,29 +10,29 @@ struct SettingAppBarSpec
 {
     std::string Title;
     std::optional<Color> TitleColor;
-    std::string BackgroundImg, DividerIcon, ActionIcon; // sprites; without them the template's own
-    bool SubPage = false;                               // the way back is at the start of the bar
+    std::string BackgroundImg, DividerIcon, ActionIcon; // sprites; see AppBarProps
+    bool SubPage = false; // a back button at the start instead of a close button at the end
 };
 
 struct SettingPageRoute
 {
     SettingAppBarSpec AppBarSpec;
     std::vector<SettingItem> PageItems;
-    Ref<Node> Container;                                           // what the page fills
-    std::function<void()> CloseHandler;                            // without it the page only ends
-    std::function<void()> CustomCheatHandler;                      // after ten quick taps on the version
-    std::function<void()> CustomPolicyHandler, CustomTermsHandler; // otherwise the app's own web pages open
-    std::string AppVersion;                                        // empty: that of the app
+    Ref<Node> Container;                      // parent node, which the page fills
+    std::function<void()> CloseHandler;       // closes the page; empty: it is destroyed
+    std::function<void()> CustomCheatHandler; // called after ten taps on the version within 5 s
+    std::function<void()> CustomPolicyHandler, CustomTermsHandler; // empty: open the URLs in AppDetails
+    std::string AppVersion;                                        // empty: the app's version
 };
 
-// A whole screen of settings: a bar, cards with rows, and at its foot the version and two links. When the
-// rows need the room, the foot scrolls with them.
+// A full-screen settings page: an app bar, cards with rows, and a footer with the version and two links. The
+// footer is at the bottom of the screen, or scrolls with the rows if there isn't enough space.
 class SettingPage : public Component
 {
 public:
     static Ref<SettingPage> Create(SettingPageRoute route);
 
-    // Neighbours without a group of their own share one.
+    // Puts adjacent rows without a group into a common group.
     static std::vector<GroupSetting> RebuildItems(const std::vector<SettingItem>& items);
 
 private:

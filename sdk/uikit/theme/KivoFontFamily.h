@@ -15,18 +15,17 @@ struct KivoFont
     void Fields(auto& field) { field("fontWeight", fontWeight), field("font", font); }
 };
 
-// Fonts that belong together, one for each weight. Another one takes the place of a font that is missing, and
-// the log says so.
+// A font family with one font per weight. The engine replaces fonts that aren't installed, and logs that.
 struct KivoFontFamily
 {
     std::string familyName;
-    bool isVariableFont = false; // its first font serves all weights
+    bool isVariableFont = false; // the first font is used for all weights
     std::vector<KivoFont> weightVariants;
 
-    // That weight, or the nearest; of two the one that comes first. None: the family has no fonts.
+    // Returns the font with the nearest weight, the first of two equally near ones; nullptr if it has none.
     const KivoFont* GetFontForWeight(FontWeight weight) const;
 
-    static const KivoFontFamily& GetArialFontFamily(); // when a theme has none: any plain one, and its bold
+    static const KivoFontFamily& GetArialFontFamily(); // fallback for themes without a font family
 
     void Fields(auto& field)
     {
@@ -35,7 +34,7 @@ struct KivoFontFamily
     }
 };
 
-// Writes its node's text in a weight of the theme's family. SetFontWeight is `SetFontThin` to `SetFontBlack`.
+// Sets the font of its node's text: a weight of the theme's font family.
 class FontFamilyAdapter : public Component
 {
 public:

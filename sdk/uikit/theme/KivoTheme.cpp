@@ -39,8 +39,8 @@ KivoTheme::KivoTheme()
     NameColors();
 }
 
-// The next program may first ask for a theme while a template is being made, which must not be forgotten
-// then.
+// Restores the default colors. The next program then registers the same ones, possibly while a template is
+// being created: a change of colors would drop all cached templates.
 KivoTheme::~KivoTheme()
 {
     _current = _first;
@@ -91,7 +91,7 @@ const engine::JsonText* KivoTheme::FindStyle(const std::string& styleCode) const
         auto style = theme.styles.find(name);
         return style == theme.styles.end() ? nullptr : &style->second;
     };
-    if (const engine::JsonText* style = find(Current(), styleCode)) // a name may have a colon itself
+    if (const engine::JsonText* style = find(Current(), styleCode)) // style names can contain a colon
         return style;
     const size_t colon = styleCode.find(':');
     if (colon == styleCode.npos)

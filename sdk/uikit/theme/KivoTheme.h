@@ -9,13 +9,12 @@
 namespace sdk
 {
 
-// How pages look, by names. `KivoColorScheme`, `TileTheme`, `RatingTheme` and their like are names in
-// `colors`; styles of texts, icons, containers and buttons are all `styles`, and so are an app's own
-// records, which it reads with FromJson.
+// A theme: colors, styles and a font family, by name. Styles apply to texts, icons, containers and buttons.
+// An app can also store its own records as styles, and read them with FromJson.
 struct KivoThemeData
 {
-    std::map<std::string, Color> colors;            // for all templates: "color": "Ink"
-    std::map<std::string, engine::JsonText> styles; // as in templates: {"font": {"color": "Ink"}}
+    std::map<std::string, Color> colors;            // names for all templates: "color": "Ink"
+    std::map<std::string, engine::JsonText> styles; // syntax of templates: {"font": {"color": "Ink"}}
     KivoFontFamily fontFamily;
 
     void Fields(auto& field)
@@ -24,8 +23,8 @@ struct KivoThemeData
     }
 };
 
-// All themes of the app, from Resources/KivoTheme.json. One of them holds. What it lacks in colours it has
-// from the one that the file names as "current".
+// The app's themes, from Resources/KivoTheme.json, and the current one. Colors that it doesn't define come
+// from the default theme, which the file names as "current".
 class KivoTheme : public engine::Service
 {
 public:
@@ -33,17 +32,17 @@ public:
     KivoTheme();
     ~KivoTheme() override;
 
-    // For all that is opened from then on, up to the end of the program. Where a style was applied by its
-    // code, it changes at once.
+    // Applies to everything that is created from then on, until the program ends. Nodes with a KivoUIBase or
+    // a FontFamilyAdapter change at once.
     void SetCurrentTheme(const std::string& themeName);
     Signal<> OnThemeChanged;
 
     std::vector<std::string> GetThemeNames() const;
     const std::string& CurrentTheme() const { return _current; }
-    const KivoThemeData& Current() const;                              // an empty one when there is none
-    const KivoThemeData* GetTheme(const std::string& themeName) const; // null: there is none
+    const KivoThemeData& Current() const;                              // an empty theme if there is none
+    const KivoThemeData* GetTheme(const std::string& themeName) const; // nullptr if there is none
 
-    // "title" is a style of the current theme, "Dark:title" one of another. Null: there is none.
+    // "title" is a style of the current theme, "Dark:title" one of the theme "Dark". nullptr if missing.
     const engine::JsonText* FindStyle(const std::string& styleCode) const;
 
 private:
@@ -53,11 +52,11 @@ private:
     std::string _first, _current;
 };
 
-// Lays a style over a node. False: there is none of that code, or it has a mistake, which the log tells.
+// Applies a style to a node. Returns false if there is no such style, or if it is invalid, which is logged.
 bool ApplyStyle(Ref<Node> node, const std::string& styleCode);
 
-// Looks as a style says, and follows when another theme is chosen. All widgets of the kit are one, and
-// "KivoUIBase": {"styleCode": "title"} makes one of any node.
+// Applies a style to its node, and again when the theme changes. Base class of the UI kit's widgets.
+// Templates can add it to any node: "KivoUIBase": {"styleCode": "title"}.
 class KivoUIBase : public Component
 {
 public:

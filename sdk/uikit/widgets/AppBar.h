@@ -8,11 +8,11 @@ namespace sdk
 struct AppBarAction
 {
     std::function<void()> OnTap;
-    std::string Icon = {}; // a sprite; empty: an arrow back at the start, a cross at the end
+    std::string Icon = {}; // sprite; empty: the template's back arrow or close icon
 };
 
-// A bar over a page: its title, a way back at its start and what can be done at its end. Pictures are
-// sprites; what is left out stays as the template has it.
+// Contents of an AppBar. Images are sprites. An empty title or divider is hidden; other empty members keep
+// what the template has.
 struct AppBarProps
 {
     std::string Title;
@@ -22,11 +22,11 @@ struct AppBarProps
     std::vector<AppBarAction> Actions;
 };
 
-// `TopAppBar` of a settings page is one, too.
+// The bar at the top of a page: a title, an optional button at the start, and action buttons at the end.
 class AppBar : public KivoUIBase
 {
 public:
-    void Init(const AppBarProps& props); // once
+    void Init(const AppBarProps& props); // call it only once
 };
 
 } // namespace sdk

@@ -10,7 +10,7 @@ AutoSizeText::AutoSizeText()
     node.hugsHeight = true;
 }
 
-// How high a line is depends on the script.
+// Measures the text, since the line height depends on the script.
 void AutoSizeText::Fit()
 {
     node.font.shrinks = false;

@@ -5,7 +5,7 @@
 namespace sdk
 {
 
-// A text that takes the height which it needs, up to `maxLine` lines. A longer one is written smaller.
+// A text that grows up to `maxLine` lines. A longer one gets a smaller font.
 class AutoSizeText : public KivoUIBase
 {
 public:

@@ -6,14 +6,14 @@
 namespace sdk
 {
 
-// A part of a widget that is only there when it has something to show. Texts can be keys.
+// Sets the text of a label, which can be a translation key. Hides the label if the text is empty.
 inline void ShowText(Ref<Node> label, const std::string& text)
 {
     label->text = text.empty() ? "" : KivoApp::GetText(text);
     label->Show(!text.empty());
 }
 
-// False: there is no such sprite, which the engine logs, and the image stays as it is.
+// Returns false if there is no such sprite; the image then stays as it is.
 inline bool SetIconToImage(const std::string& sprite, Ref<Node> image)
 {
     const bool isThere = sprite == "white" || (!sprite.empty() && engine::Assets::SizeOf(sprite).x > 0);
@@ -22,6 +22,7 @@ inline bool SetIconToImage(const std::string& sprite, Ref<Node> image)
     return isThere;
 }
 
+// Sets the sprite of an image, and hides the image if there is no such sprite.
 inline void ShowSprite(Ref<Node> image, const std::string& sprite)
 {
     image->Show(SetIconToImage(sprite, image));

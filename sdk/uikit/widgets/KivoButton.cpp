@@ -24,7 +24,7 @@ void KivoButton::Init(const KivoButtonProps& props)
     ShareRoom();
 }
 
-// What the pictures leave free belongs to the texts. The second takes what it needs, but not half of it.
+// The labels share the width that the icons leave. The second one gets what it needs, up to 45%.
 void KivoButton::ShareRoom()
 {
     constexpr float MostOfInfo = 0.45f;

@@ -5,13 +5,13 @@
 namespace sdk
 {
 
-// What a button says and shows. Texts can be keys, pictures are paths; what is left empty isn't there.
+// Contents of a KivoButton. Texts can be translation keys, images are sprites; empty ones are hidden.
 struct KivoButtonProps
 {
-    std::string actionKey;    // what it does
-    std::string leadingPath;  // the picture before it
-    std::string infoKey;      // what it takes, or gives
-    std::string trailingPath; // and the picture before that
+    std::string actionKey;    // main label
+    std::string leadingPath;  // icon before the main label
+    std::string infoKey;      // second label, such as a price
+    std::string trailingPath; // icon before the second label
     std::string summaryKey;   // a second, smaller line
     std::string styleCode;    // empty: "Default:Primary"
 };

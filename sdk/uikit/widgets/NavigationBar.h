@@ -11,13 +11,14 @@ struct NavigationBarItem
     std::string Title, Leading; // Leading: the sprite of its icon
 };
 
-// A row of tabs. The open one is half as wide again, and shows its title, too.
+// A row of tabs. The selected tab is 1.5 times as wide as the others, and shows its title.
 class NavigationBar : public KivoUIBase
 {
 public:
     static Ref<NavigationBar> Create(Ref<Node> container, const std::vector<NavigationBarItem>& items);
 
-    Value<std::optional<int>> Selected; // an ID, at first none; told at every tap, also on the open tab
+    // ID of the selected tab, at first nullopt. Raised at every tap, also on the selected tab.
+    Value<std::optional<int>> Selected;
 };
 
 } // namespace sdk

@@ -41,7 +41,7 @@ TEST_F(AdaptationTest, NodesDrawBackFromNotchAndBars)
 
     App::UI->IsTablet = [] { return true; };
     ThisDevice().safeArea = {};
-    screen->Hide(); // another screen may cover it
+    screen->Hide(); // hidden, as when another screen covers it
     player.Wait(0.1f);
     screen->Show();
     EXPECT_EQ(screen->Child("all")->Margins(), Edges{});
@@ -106,7 +106,7 @@ TEST_F(AdaptationTest, ScreensAreMirroredForLanguagesFromRightToLeft)
     App::Localization->ChangeLanguage("ar");
     Ref<Node> screen = Scene::Root().AddTemplate("MirroredScreen");
     EXPECT_TRUE(screen->mirrored);
-    EXPECT_TRUE(screen->Child("kept")->mirrored); // twice is not at all
+    EXPECT_TRUE(screen->Child("kept")->mirrored); // mirrored within a mirrored screen: not at all
     EXPECT_TRUE(screen->Child("added")->mirrored);
     EXPECT_EQ(FixRTL({300, 5}), (Vec2{-300, 5}));
 

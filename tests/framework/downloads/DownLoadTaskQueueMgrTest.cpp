@@ -21,10 +21,7 @@ struct DownLoadTaskQueueMgrTest : testing::Test
         for (const char* name : {"Pond", "Lake", "Sea", "Well"})
             player.Publish(name, "1", {{std::string("Assets/") + name, name}});
     }
-    ~DownLoadTaskQueueMgrTest() override
-    {
-        player.Errors();
-    } // packages that aren't here yet are told as such
+    ~DownLoadTaskQueueMgrTest() override { player.Errors(); } // missing packages are logged as errors
 
     static DownLoadTaskQueueMgr& Queue() { return DownLoadTaskQueueMgr::Instance(); }
 
@@ -50,11 +47,11 @@ TEST_F(DownLoadTaskQueueMgrTest, TheMostUrgentGroupIsNext)
     Start("Well", VeryLow);
     Start("Sea", Low);
     Start("Lake", VeryHigh);
-    Start("Well", High); // instead of VeryLow
+    Start("Well", High); // raises its priority from VeryLow
     EXPECT_EQ(Calls(), (Names{"Pond", "Lake", "Well", "Well", "Sea"}));
 
     Start("Pond", Low);
-    EXPECT_EQ(calls, Names{"Pond"}); // it is complete
+    EXPECT_EQ(calls, Names{"Pond"}); // downloaded already: completes at once
     Queue().StartDownload("Pond", "", "", Low, {}, Notes(" has no generation"));
     EXPECT_EQ(calls.back(), "Pond has no generation");
 }
@@ -99,7 +96,7 @@ TEST_F(DownLoadTaskQueueMgrTest, WhatIsUrgentGetsASecondChance)
 TEST_F(DownLoadTaskQueueMgrTest, ARequestAfterAFailureIsServedAnew)
 {
     Queue().StartDownload("DefaultPackage", "7", "", Normal, {}, [this](const std::string&) {
-        Start("DefaultPackage", Normal); // which has no content server
+        Start("DefaultPackage", Normal); // fails, as it has no content server
         Start("Pond", Normal);
     });
     Names order = Calls();

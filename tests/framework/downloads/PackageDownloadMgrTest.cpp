@@ -30,7 +30,7 @@ struct PackageDownloadMgrTest : testing::Test
             [this] { calls.push_back("fail"); }, [this](float progress) { lastProgress = progress; });
     }
 
-    // Gives the calls.
+    // Downloads a package. Returns the callbacks that were called.
     Names Load(const std::string& packageName, const std::string& generation,
                const PackageDownloadMgr::Version& version = "")
     {
@@ -90,7 +90,7 @@ TEST_F(PackageDownloadMgrTest, AnAbortedDownloadCanBeginAnew)
     Downloads().AbortDownload("Pond");
     EXPECT_EQ(std::exchange(calls, {}), Names{"fail"});
     Start("Pond", "7");
-    Start("Pond", "8"); // joins it
+    Start("Pond", "8"); // joins the running download
     player.Wait(0.5f);
     EXPECT_EQ(calls, (Names{"success", "success"}));
     EXPECT_EQ(Assets::Bytes("Assets/lily.txt"), "a lily");

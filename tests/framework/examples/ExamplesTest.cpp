@@ -152,7 +152,7 @@ TEST_F(TileTest, APairLeavesAFreeBoardWhateverHappens)
     remover->Remove(one, two);
     player.Wait(0.1f);
     EXPECT_EQ(said, "busy,");
-    two->node.Destroy(); // a hammer hits in the middle
+    two->node.Destroy(); // destroyed during the animation, as by a hammer
     EXPECT_EQ(said, "busy,free,");
     player.Wait(0.1f);
     EXPECT_FALSE(one);

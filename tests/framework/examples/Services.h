@@ -2,11 +2,11 @@
 
 #include "framework/events/EventKit.h"
 
-// As much of the game's services as the examples need.
+// Minimal versions of the game's services, for the examples.
 namespace game::examples
 {
 
-// Granted, but not yet in the coin bar.
+// Coins that are in the wallet, but still on their way to the coin bar.
 inline constexpr Event<int> OnCoinsInFlight{"OnCoinsInFlight"};
 
 namespace Wallet
@@ -18,7 +18,7 @@ namespace PhoneAds
 {
 inline std::function<void(bool watched)> callback;
 
-// The callback comes when the player is back, which may be minutes later.
+// Calls back when the ad has closed, which may take minutes.
 inline void ShowRewardedAd(std::string, std::function<void(bool watched)> then)
 {
     callback = std::move(then);

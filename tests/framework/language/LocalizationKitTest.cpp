@@ -79,7 +79,7 @@ TEST_F(LocalizationKitTest, WhatALanguageLacksIsSaidInEnglish)
 
     kit.ChangeLanguage(ILLanguage::PortugueseBR);
     EXPECT_EQ(kit.Translate("k_ok"), "Beleza");
-    kit.ChangeLanguage(ILLanguage::Portuguese); // has no texts of its own country
+    kit.ChangeLanguage(ILLanguage::Portuguese); // falls back to texts without a country
     EXPECT_EQ(kit.Translate("k_ok"), "Está bem");
 
     kit.ChangeLanguage(ILLanguage::None);

@@ -62,7 +62,7 @@ TEST_F(PoolKitTest, OnlySoManyAreKept)
     EXPECT_TRUE(sparks[0]);
 
     sparks[0]->DestroyNow();
-    sparks[1]->Destroy(); // is there up to the end of the frame
+    sparks[1]->Destroy(); // deleted only at the end of the frame
     EXPECT_FALSE(pools.SpawnGameObject("Sparks").Ending());
 }
 
@@ -92,7 +92,7 @@ TEST_F(PoolKitTest, NamesThatHaveNoPoolAreErrors)
     EXPECT_FALSE(spark);
 }
 
-// The game's own use: a screen that has pools and ends with all of them.
+// A screen that owns pools and destroys them with itself, as in the game.
 struct Screen : Component
 {
     std::unique_ptr<GameObjectPool> sparks = GameObjectPool::CreatePool("Sparks", Child("spark"), 1, true);

@@ -18,7 +18,7 @@ struct ProcedureHotUpdateTest : testing::Test
 
     ProcedureHotUpdateTest()
     {
-        player.Wait(0.5f); // for the launcher
+        player.Wait(0.5f); // until the launcher is done
         App::Res->InitHostPackage("Pond", "7");
         player.Wait(0.1f);
     }

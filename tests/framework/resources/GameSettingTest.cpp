@@ -11,7 +11,7 @@ namespace game
 TEST(GameSettingTest, TheGameShipsItsDefaultPackage)
 {
     Player player;
-    EXPECT_NE(GameSettingData::Setting().GetDefaultPackageElement(), nullptr); // also without settings
+    EXPECT_NE(GameSettingData::Setting().GetDefaultPackageElement(), nullptr); // a built-in default
     EXPECT_EQ(player.Errors(), std::vector<std::string>{"需要在Resources创建GameSetting文件"});
 
     Assets::AddFolder("../../assets");

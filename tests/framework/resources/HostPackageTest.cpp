@@ -31,7 +31,7 @@ struct HostPackageTest : testing::Test
         return *App::Res->TryGetPackage("Pond")->host;
     }
 
-    // Gives what went wrong.
+    // Updates the package. Returns the error, or an empty string.
     std::string Update()
     {
         PackageDownloadMgr::Instance().DownLoadPackage("Pond", "7");
@@ -146,7 +146,7 @@ TEST_F(HostPackageTest, AKillAtAnyMomentLeavesOneWholeVersion)
     for (Task update = PackageDownloadMgr::Instance().DownLoadPackage("Pond", "7"); update.Running();)
     {
         moments.push_back(copies.path + "/" + std::to_string(moments.size()));
-        engine::InBackground([from = Folder(), to = moments.back() + "/Packages/Pond"] { // one work at a time
+        engine::InBackground([from = Folder(), to = moments.back() + "/Packages/Pond"] { // between two steps
             for (const char* part : {"/versions", "/manifest.json"})
             {
                 std::filesystem::create_directories(to);
@@ -191,7 +191,7 @@ TEST_F(HostPackageTest, WhatTheBuildBringsNeedsNoServer)
 TEST_F(HostPackageTest, WhatIsDamagedInTheBuildComesFromTheServer)
 {
     player.Ship("Pond", "1", {{"Assets/lily.txt", "a lilac"}, {"Assets/reed.txt", "a reed"}});
-    GameSettingData::Setting().ClearDefaultPlayMode(); // so the build has files, but no version
+    GameSettingData::Setting().ClearDefaultPlayMode(); // the build has files, but no version
     player.Publish("Pond", "1", {{"Assets/lily.txt", "a lily"}, {"Assets/reed.txt", "a reed"}});
     EXPECT_EQ(Update(), "");
     EXPECT_EQ(player.Asked(), (Names{"Pond/Pond.version", "Pond/Pond_1.json", "Pond/lily.txt_1"}));

@@ -31,7 +31,7 @@ struct ResKitTest : testing::Test
     }
     bool Has(const std::string& file) const { return Files::Exists(folder.path + "/" + file); }
 
-    // Expires when the package lets go of the asset.
+    // A weak_ptr that expires when the package releases the asset.
     std::weak_ptr<Asset> Watch(const std::string& path) { return res.TryGetPackage("Pond")->Get(path); }
 };
 

@@ -37,7 +37,7 @@ struct ServerCopyTest : testing::Test
         return "{\"err_code\": 0, \"data\": \"" + CryptoAES::Encrypt(data) + "\"}";
     }
 
-    // What it logs as errors, some of which are none.
+    // Uploads the storage. Returns the errors logged, which include some notices.
     std::vector<std::string> Upload()
     {
         App::LocalStorage->UploadStorage();
@@ -51,7 +51,7 @@ struct ServerCopyTest : testing::Test
         return player.Errors();
     }
 
-    std::string Sent() const // decrypted
+    std::string Sent() const // the uploaded data, decrypted
     {
         std::map<std::string, std::string> body, fields;
         FromJson(server.heard.substr(server.heard.find("\r\n\r\n")), body);

@@ -24,7 +24,7 @@ struct PageListTest : testing::Test
         album->Show(count, [](Ref<Node> page, int index) { page->text = std::to_string(index); });
     }
 
-    std::string Dots() const // "o*o": the second page of three shows
+    std::string Dots() const // "o*o": page 2 of 3 is selected
     {
         std::string dots;
         for (const Ref<Node>& dot : album->node.Child("dots")->Children())

@@ -50,7 +50,7 @@ TEST_F(UIButtonTest, AButtonGivesWayUnderTheFinger)
     UIButton::AddButtonListener(button, button, [] {}, {.pressScale = 0.05f});
     player.Wait(0.1f);
     ASSERT_EQ(button->GetAll<UIButtonClickScaleEffect>().size(), 1);
-    button->usable = false; // makes no difference
+    button->usable = false; // a disabled button is animated, too
     Scene::Press({});
     player.Wait(0.2f);
     EXPECT_EQ(button->scale, 0.1f);
@@ -68,7 +68,7 @@ TEST_F(UIButtonTest, OnlyTheInnerPartMayGiveWay)
     UIButton::AddButtonListener(button, button, [] {}, {.effectType = BtnEffectType::ScaleInner});
     Scene::Press({});
     player.Wait(0.2f);
-    EXPECT_EQ(button->scale, 1); // and there is none
+    EXPECT_EQ(button->scale, 1); // no scale effect
     Scene::Release({});
 
     Ref<Node> inner = button->Add("inner");

@@ -85,7 +85,7 @@ struct Nowhere : Screen
     static constexpr UIViewAttribute Attribute{UILayer::BaseLayer, "Nowhere"};
 };
 
-// Fails until it is allowed to work.
+// A screen that throws while it opens, until `works` is set.
 struct Broken : Screen
 {
     static constexpr UIViewAttribute Attribute{UILayer::BaseLayer, "Broken"};
@@ -94,7 +94,7 @@ struct Broken : Screen
     void ScriptGenerator() override
     {
         if (App::UI->GetUI<Notice>())
-            App::UI->OpenAsync<Notice>(); // which hides what lies below this one
+            App::UI->OpenAsync<Notice>(); // hides the screens below
         if (!works)
             throw std::runtime_error("on purpose");
     }
@@ -136,13 +136,13 @@ struct UIKitTest : testing::Test
         App::UI->Close<Screen>();
         player.Wait(0.1f);
     }
-    // For the player and for the navigator.
+    // Whether UIKit and the navigator agree that this is the top screen.
     template <class Screen> static bool IsOnTop()
     {
         return App::UI->GetTopUI() == Ref<UIView>(App::UI->GetUI<Screen>()) &&
                sdk::Navigator::Instance().CurrentRoutePath().Name() == Screen::Attribute.path;
     }
-    bool Sees(const std::string& names) // "Home Popup": exactly these
+    bool Sees(const std::string& names) // "Home Popup": exactly these screens
     {
         std::string seen;
         for (const Ref<Node>& screen : App::UI->GetUIRoot()->Children())
@@ -160,7 +160,7 @@ TEST_F(UIKitTest, AScreenCoversItsLayerAndWhatBelongsHigher)
     Sees("Home Popup");
     EXPECT_TRUE(App::UI->IsShowUIByLayer(UILayer::PopupLayer));
     Open<Shop>();
-    Sees("Home Shop"); // only the popup is next to it, and on another layer
+    Sees("Home Shop"); // hides only the next screen in the stack, the popup
     EXPECT_FALSE(App::UI->IsShowUIByLayer(UILayer::PopupLayer));
     Open<Toast>();
     Open<Scenery>();
@@ -253,13 +253,13 @@ TEST_F(UIKitTest, ScreensLieInTheOrderInWhichTheyWereAskedFor)
     Open<Popup>();
     Close<Popup>();
     App::UI->OpenAsync<Home>();
-    App::UI->OpenAsync<Popup>(); // is quicker, since its template is known by now
+    App::UI->OpenAsync<Popup>(); // loads faster, as its template is cached
     player.Wait(0.1f);
     Sees("Popup Home");
     EXPECT_TRUE(IsOnTop<Popup>());
 
     App::UI->OpenAsync<Shop>();
-    App::UI->OpenAsync<Popup>(); // is quicker still
+    App::UI->OpenAsync<Popup>(); // loads faster, as its template is cached
     player.Wait(0.1f);
     Sees("Popup Shop");
     EXPECT_TRUE(IsOnTop<Popup>());
@@ -273,7 +273,7 @@ TEST_F(UIKitTest, TheNavigatorKnowsWhatIsOnTop)
     Open<Home>();
     EXPECT_TRUE(IsOnTop<Home>());
     Open<Kept>();
-    Close<Kept>(); // is only hidden
+    Close<Kept>(); // hides it, but keeps the instance
     EXPECT_TRUE(IsOnTop<Home>());
     Close<Home>();
     EXPECT_TRUE(IsOnTop<Popup>());
@@ -353,15 +353,15 @@ TEST_F(UIKitTest, ClosingAllAlsoAbandonsWhatIsLoading)
     App::UI->Close<Slow>();
     App::UI->OpenAsync<Shop>();
     App::UI->CloseAll();
-    Open<Slow>(); // a new one: the first one's animation ends now
+    Open<Slow>(); // a new instance, while the first one still closes
     player.Wait(0.5f);
     Sees("Slow");
 }
 
 TEST_F(UIKitTest, FiveHundredRoundsOfAllLayersLeaveNothingBehind)
 {
-    sdk::Log::SetRuntimeLevel(sdk::LogLevel::Warning); // the log keeps in memory what it shows
-    sdk::Log::SetPersistentLevel(sdk::LogLevel::None); // and the lines for which it has no file
+    sdk::Log::SetRuntimeLevel(sdk::LogLevel::Warning); // keeps log records out of memory
+    sdk::Log::SetPersistentLevel(sdk::LogLevel::None); // also those waiting for a log file
     auto playRounds = [&](int rounds) {
         for (int i = 0; i < rounds; ++i)
         {
@@ -376,7 +376,7 @@ TEST_F(UIKitTest, FiveHundredRoundsOfAllLayersLeaveNothingBehind)
             App::UI->Close<Slow>();
             Close<Shop>();
             Open<Home>();
-            Open<Scenery>(); // comes to the top and hides
+            Open<Scenery>(); // moves to the top and hides the others
             App::UI->Close<Notice>();
             App::UI->Close<Popup>();
             Close<Home>();

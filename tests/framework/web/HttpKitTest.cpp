@@ -24,8 +24,8 @@ struct HttpKitTest : testing::Test
 {
     Player player;
     std::shared_ptr<Diary> diary = std::make_shared<Diary>();
-    std::string answer; // to every request
-    std::string asked;  // the path of the latest one
+    std::string answer; // response to every request
+    std::string asked;  // path of the latest request
     WebServer server{[this](const std::string& path) {
         asked = path;
         return answer;

@@ -24,7 +24,7 @@ protected:
     BoardPlayer player;
 };
 
-// Two hands that touch whatever there is, at any time. The player of the test fails it for every error.
+// Monkey test: two fingers press, drag and release at random. Logged errors fail the test.
 TEST_P(Monkey, CannotConfuseTheBoard)
 {
     if (GetParam() % 2)
@@ -58,7 +58,7 @@ TEST_P(Monkey, CannotConfuseTheBoard)
         player.ExpectOneBoard();
 }
 
-// One that can be pressed now; from time to time a tile.
+// The position of a random button that can be pressed, sometimes of a tile.
 Vec2 AnyButton()
 {
     std::vector<Vec2> buttons, tiles;
@@ -76,7 +76,7 @@ Vec2 AnyButton()
     return places.empty() ? Vec2{} : places[size_t(Random::Int(0, int(places.size())))];
 }
 
-// Whatever two hands have opened at once, a finger that only knows buttons comes to the pause and the menu.
+// Whatever screens random presses have opened, buttons alone must lead back to the pause screen or the menu.
 TEST_P(Monkey, FindsTheWayHome)
 {
     if (GetParam() % 2)
@@ -94,7 +94,7 @@ TEST_P(Monkey, FindsTheWayHome)
     for (int hand : {0, 1})
         if (held[hand])
             Scene::Release(*held[hand], hand);
-    player.Wait(1); // until screens that close are gone
+    player.Wait(1); // until closing screens are gone
 
     for (int taps = 0; taps < 500 && !player.Sees("MainBarView") && !player.Sees("btn_out"); ++taps)
     {
@@ -107,7 +107,7 @@ TEST_P(Monkey, FindsTheWayHome)
         player.Tap("btn_out");
     player.Wait(1);
     EXPECT_TRUE(player.Sees("MainBarView"));
-    player.Errors(); // screens that are opened or closed twice are logged
+    player.Errors(); // opening or closing a screen twice is logged
 }
 
 INSTANTIATE_TEST_SUITE_P(All, Monkey, testing::Range(0, 12));

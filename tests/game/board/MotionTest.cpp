@@ -10,7 +10,7 @@ namespace game
 namespace
 {
 
-// How tiles move on boards of a few tiles, drawn as Drawing.h tells.
+// Animations of tiles on small boards, in the notation of Drawing.h.
 class MotionTest : public testing::Test
 {
 protected:
@@ -37,7 +37,7 @@ protected:
         Game().Elimination().Play({IdAt(tile), IdAt(partner), direction, distance});
     }
 
-    // How many cells a tile is away from one.
+    // The distance between a tile and a cell, in cells.
     static float Distance(int id, Cell cell)
     {
         return Length(Game().Tiles().TileOf(id)->node.position - Game().Tiles().GridToUIPosition(cell)) /
@@ -92,7 +92,7 @@ TEST_F(MotionTest, TwoUndosAtOnceEndWhereTheBoardHasBeen)
     std::string start = Drawing(Game().board);
     Play({0, 0}, {1, 1}, TileDirection::Right, 1);
     player.Wait(1);
-    Play({3, 0}, {2, 1}, TileDirection::Left, 1); // which pushes the same tile back
+    Play({3, 0}, {2, 1}, TileDirection::Left, 1); // pushes the same tile back
     player.Wait(1);
     GameLogic::Instance().UseUndo();
     GameLogic::Instance().UseUndo();

@@ -40,7 +40,7 @@ void ExpectTheSameAfterAKill(BoardPlayer& player)
     player.ExpectOneBoard();
 }
 
-// The player uses the props that they get on the way, and the program is killed in the middle of a stage.
+// Uses new props on the way, and restarts the program in the middle of a stage.
 TEST(ClassicTest, APlayerClearsTenStages)
 {
     BoardPlayer player;
@@ -60,7 +60,7 @@ TEST(ClassicTest, APlayerClearsTenStages)
         EXPECT_TRUE(prop->CheckUnlockCondition() && !prop->HasGuideFreeUse()) << prop->PropName();
 }
 
-// Whatever is saved in place of the board, the player gets their stage and keeps their score.
+// Even if the saved board is invalid, the player keeps the stage and the score.
 TEST(ClassicTest, ABrokenBoardIsDealtAnew)
 {
     BoardPlayer player;
@@ -84,7 +84,7 @@ TEST(ClassicTest, ABrokenBoardIsDealtAnew)
     }
 }
 
-// Starts the game again with only these pieces on its saved board.
+// Restarts the program with only these pieces on the saved board.
 void RestartWith(BoardPlayer& player, const std::vector<int>& ids)
 {
     GridSaveData board = player.TheBoard().Save();
@@ -94,7 +94,7 @@ void RestartWith(BoardPlayer& player, const std::vector<int>& ids)
     player.Restart();
 }
 
-// Else the player would wait for ever.
+// Without this the player would be stuck.
 TEST(ClassicTest, ABoardWithoutAMoveEndsTheGame)
 {
     BoardPlayer player;
@@ -104,7 +104,7 @@ TEST(ClassicTest, ABoardWithoutAMoveEndsTheGame)
     EXPECT_TRUE(player.Sees("CareerResultView"));
 }
 
-// A kill during the offer to save the game with the hammer gives the player's last move back.
+// If the program is killed while it offers to continue a lost game, the last move is undone.
 TEST(ClassicTest, AnOfferToPlayOnOutlivesAKill)
 {
     BoardPlayer player;
@@ -134,7 +134,7 @@ TEST(ClassicTest, WithoutLevelsThereIsStillABoard)
     Files::Write(folder.path + "/Assets/QNGame/Bundles/Configs/classiceasydata.json",
                  "{\"seqLevels\": [{}]}");
     Assets::AddFolder(folder.path);
-    player.Restart(); // which reads the levels anew
+    player.Restart(); // reloads the levels
     player.WaitForBoard();
     EXPECT_FALSE(player.Errors().empty());
     player.Play(player.GoodMove());
@@ -164,13 +164,13 @@ TEST(ClassicTest, PropsHelp)
     PlayerData& owned = PlayerData::Instance();
 
     int hints = owned.HintProp.Count();
-    Scene::Press({530, -1160}, 1); // the thumb that holds the phone
+    Scene::Press({530, -1160}, 1); // a second finger that rests on the screen
     player.Wait(0.1f);
     player.Tap("obj_hint");
     player.Wait(2);
     EXPECT_TRUE(GameManager::Instance->IsHintStage());
     Scene::Release({530, -1160}, 1);
-    player.Play(player.GoodMove()); // any touch ends it, and is a move
+    player.Play(player.GoodMove()); // any touch ends the hint and also counts as a move
     EXPECT_FALSE(GameManager::Instance->IsHintStage());
     EXPECT_EQ(owned.HintProp.Count(), hints - 1);
 
@@ -193,7 +193,7 @@ TEST(ClassicTest, PropsHelp)
     player.ExpectOneBoard();
 }
 
-// Neither a second finger nor a press after the last move spends one for nothing.
+// No prop is spent by a second finger during a move, nor by a press after the last move.
 TEST(ClassicTest, PropsWaitForTheMove)
 {
     BoardPlayer player;
@@ -221,7 +221,7 @@ TEST(ClassicTest, PropsWaitForTheMove)
     if (game.board.GetTileCount())
         player.Play(player.GoodMove());
     tapProps();
-    player.Wait(0.1f); // its sounds are still being read
+    player.Wait(0.1f); // its sounds are still loading
 }
 
 TEST(ClassicTest, TheStrikeThatSavesAGameHasToBeMade)
@@ -236,7 +236,7 @@ TEST(ClassicTest, TheStrikeThatSavesAGameHasToBeMade)
     player.Wait(4);
     player.Tap("btn_UseHammerCount");
     player.Wait(1);
-    player.TapCell(empty); // which lays down any other hammer
+    player.TapCell(empty); // would cancel the hammer otherwise
     EXPECT_TRUE(GameManager::Instance->IsHammerSelectMode());
     player.TapCell(player.TheBoard().Pieces()[0]->cell);
     EXPECT_FALSE(GameManager::Instance->IsHammerSelectMode());
@@ -286,7 +286,7 @@ class RandomGames : public testing::TestWithParam<int>
 {
 };
 
-// The seed chooses the level, too. Moves come faster than their animations end.
+// The seed also selects the level. Moves follow each other faster than their animations.
 TEST_P(RandomGames, TheScreenShowsWhatTheRulesHave)
 {
     BoardPlayer player;

@@ -96,7 +96,7 @@ TEST_F(TileTest, CordsRunRoundTheirGroup)
     struct Case
     {
         std::vector<TileDirection> neighbours;
-        std::multiset<std::string> pieces; // name and place
+        std::multiset<std::string> pieces; // name and position
     };
     for (const Case& shape : {
              Case{{}, {}},

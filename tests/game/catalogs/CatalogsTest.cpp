@@ -22,7 +22,7 @@ using namespace engine;
 using ClassicLevelCatalogLogic::EnsureClassicDataAsync;
 using JourneyLevelCatalogLogic::EnsureLevelDataAsync;
 
-// The shipped levels, with files of the test over them.
+// Loads the shipped levels, some of which the test overrides with its own files.
 class CatalogsTest : public testing::Test
 {
 protected:
@@ -59,7 +59,7 @@ TEST_F(CatalogsTest, EachModeHasItsLevels)
     ASSERT_TRUE(easy && hard);
     EXPECT_EQ(easy->seqLevels.at(2).levelInfo->lv, 3);
     EXPECT_EQ(hard->hardPoolLevels.at(0).gridConfig.id, 3);
-    EXPECT_EQ(Get(EnsureClassicDataAsync(ENumGameMode::Easy)), easy); // kept
+    EXPECT_EQ(Get(EnsureClassicDataAsync(ENumGameMode::Easy)), easy); // cached
     EXPECT_FALSE(Get(EnsureClassicDataAsync(ENumGameMode::Guide)));
 }
 

@@ -17,7 +17,7 @@ struct JourneyPrefetchTest : testing::Test
 
     Player player;
     Disk disk = Disk::Works;
-    std::vector<int> read; // in this order
+    std::vector<int> read; // levels read so far, in order
     JourneyPrefetch prefetch{[this](int level) {
         read.push_back(level);
         Later<JourneyPrefetch::Level> answer;

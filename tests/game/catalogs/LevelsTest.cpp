@@ -13,9 +13,9 @@ namespace
 
 using namespace engine;
 
-constexpr int width[] = {0, 6, 8, 10}, height[] = {0, 8, 10, 12}; // by the id of their grid
+constexpr int width[] = {0, 6, 8, 10}, height[] = {0, 8, 10, 12}; // by grid ID
 
-// Plays without a thought, again and again.
+// Plays up to 300 random games until one clears the board.
 bool CanBeCleared(const Board& start)
 {
     std::mt19937 chance(1);

@@ -29,7 +29,7 @@ protected:
     GamePlayer player;
     const std::string cache = ThisDevice().dataFolder + "/QNGame/";
 
-    // The remote configuration names these versions from now on.
+    // Sets the level versions in the remote configuration.
     void Announce(const std::string& journey, const std::string& classic = "")
     {
         RemoteConfigManager::Instance().level = RemoteLevelConfig{.prefix = server.Url() + "//",
@@ -73,7 +73,7 @@ private:
     });
 };
 
-const std::string Newer = "90000000", Newest = "90000001"; // than the shipped one
+const std::string Newer = "90000000", Newest = "90000001"; // than the shipped version
 
 TEST_F(RefreshTest, NewerLevelsComeWhileTheGameGoesOnAndStay)
 {

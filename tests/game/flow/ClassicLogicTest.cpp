@@ -25,7 +25,7 @@ struct ClassicLogicTest : testing::Test
         logic.EndGame(EEndPath::Fail);
     }
 
-    // The first letters of the pools from which the stages come, beginning with the first.
+    // The initials of the level pools of the first stages, in order.
     std::string PoolsOf(ENumGameMode mode, size_t stages)
     {
         std::string pools;
@@ -62,7 +62,7 @@ TEST_F(ClassicLogicTest, AClearedStageBringsItsNumberTimesTheWorthOfTheMode)
     };
     for (Case now : {Case{Easy, 1, 1, 1},
                      {Easy, 7, 1, 7},
-                     {Normal, 1, 2.5f, 2}, // halves become even
+                     {Normal, 1, 2.5f, 2}, // halves round to even
                      {Normal, 3, 2.5f, 8},
                      {Hard, 5, 2.5f, 12}})
     {
@@ -76,7 +76,7 @@ TEST_F(ClassicLogicTest, AClearedStageBringsItsNumberTimesTheWorthOfTheMode)
     }
 }
 
-// First comes the fixed sequence. Once it has been cleared, the last loss decides.
+// The first stages come from a fixed sequence. After that, the pool depends on the last lost game.
 TEST_F(ClassicLogicTest, HowFarTheLastGameWentDecidesWhereLevelsComeFrom)
 {
     EXPECT_EQ(PoolsOf(Easy, 3), "sss");
@@ -137,7 +137,7 @@ TEST_F(ClassicLogicTest, WhoGetsFurtherHasLeftMorePlayersBehind)
     config.easyModeConfig.winPercentMin = config.hardModeConfig.winPercentMin = 50;
     config.easyModeConfig.winPercentMax = 90;
     config.hardModeConfig.winPercentMax = 100;
-    config.winPercentConfigs = {{1, 5, 0, 40}, {6, 6, 50, 50}, {7, -1, 0, 80}}; // the last has no end
+    config.winPercentConfigs = {{1, 5, 0, 40}, {6, 6, 50, 50}, {7, -1, 0, 80}}; // -1: no upper limit
     struct Case
     {
         ENumGameMode mode;
@@ -153,7 +153,7 @@ TEST_F(ClassicLogicTest, WhoGetsFurtherHasLeftMorePlayersBehind)
                      {Easy, 500, 82},
                      {Hard, 5, 70},
                      {Hard, 11, 90}})
-        for (int i = 0; i < 50; ++i) // chance may change it by 0.3
+        for (int i = 0; i < 50; ++i) // includes a random part of up to 0.3
         {
             float percent = logic.GetWinPercent(now.mode, now.stage) * 100;
             EXPECT_NEAR(percent, now.percent, 0.301f) << now.stage;

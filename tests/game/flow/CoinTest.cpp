@@ -18,7 +18,7 @@ constexpr int Most = std::numeric_limits<int>::max();
 
 struct CoinTest : testing::Test
 {
-    GamePlayer player; // has not seen a frame yet, so no game begins meanwhile
+    GamePlayer player; // before its first frame, so no game starts
 
     static CoinData& Coins() { return PlayerData::Instance().CoinData; }
 };

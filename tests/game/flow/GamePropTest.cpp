@@ -17,7 +17,7 @@ namespace
 
 struct GamePropTest : testing::Test
 {
-    GamePlayer player; // has not seen a frame yet, so no game begins meanwhile
+    GamePlayer player; // before its first frame, so no game starts
 
     static PlayerData& Owned() { return PlayerData::Instance(); }
     static void Run(ENumGameStyle style)
@@ -113,7 +113,7 @@ TEST_F(GamePropTest, AnAdvertisementGivesOneADay)
     Owned().RefreshDailyFreeAdToday();
     EXPECT_EQ(hint.DailyFreeAdLeftCount(), 1);
 
-    // A clock that was wrong brings none, and costs none on the next day.
+    // Setting the clock back grants no extra chance, and doesn't cost the next day's.
     EXPECT_TRUE(hint.TryUseDailyFreeAdChance());
     Clock::SetUnixMs(Clock::UnixMs() - 365 * day);
     Owned().RefreshDailyFreeAdToday();

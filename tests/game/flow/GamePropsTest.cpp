@@ -18,7 +18,7 @@ void Clear(int stages)
         StatisticsManager::UpdateBPlay();
 }
 
-// A press on a locked prop costs nothing, and the board stays as it is.
+// A press on a locked prop only shows the stage that unlocks it: nothing is spent.
 TEST(GamePropsTest, ALockedPropTellsTheStageThatUnlocksIt)
 {
     struct Case
@@ -45,7 +45,7 @@ TEST(GamePropsTest, ALockedPropTellsTheStageThatUnlocksIt)
         std::vector<int> before = owned();
         player.Tap(slot);
         player.Wait(0.5f);
-        EXPECT_EQ(player.Read(tip), "Unlocks at stage 2"); // after this one: earlier games count, too
+        EXPECT_EQ(player.Read(tip), "Unlocks at stage 2"); // stages of earlier games count, too
         EXPECT_EQ(owned(), before);
         EXPECT_FALSE(GameManager::Instance->IsInMask());
         player.Wait(3);
@@ -67,7 +67,7 @@ TEST(GamePropsTest, AShuffleThatTheBoardRefusesCostsNothing)
     const int before = shuffle.Count();
     Board& board = GameManager::Instance->board;
     board = Board(board.Width(), board.Height());
-    for (int i : {1, 2, 3}) // three of a kind
+    for (int i : {1, 2, 3}) // three equal tiles
         board.Add({.cell = {i, 3}, .face = 1});
     GameManager::Instance->Tiles().ShowBoard();
     player.Wait(0.5f);
@@ -76,7 +76,7 @@ TEST(GamePropsTest, AShuffleThatTheBoardRefusesCostsNothing)
     EXPECT_EQ(shuffle.Count(), before);
 }
 
-// Once, when they have looked at the board for ten seconds.
+// The hint appears once, after ten seconds without a move.
 TEST(GamePropsTest, ABeginnerWhoHesitatesIsShownAMove)
 {
     for (int cleared : {0, 4, 5})

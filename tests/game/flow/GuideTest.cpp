@@ -9,7 +9,7 @@ namespace game
 namespace
 {
 
-// What a move teaches.
+// The kind of a move, as in the keys of the tutorial's texts.
 std::string LessonOf(const Board& board, const Move& move)
 {
     const Piece &tile = *board.Find(move.tile), &partner = *board.Find(move.partner);
@@ -19,7 +19,7 @@ std::string LessonOf(const Board& board, const Move& move)
     return std::abs(way.x) + std::abs(way.y) == 1 ? "beside" : "apart";
 }
 
-// Whatever the player did before, a step's text says what the move of either tile teaches.
+// Checks all ways through the tutorial: the text of each step must describe the move that is possible then.
 void ExpectLessons(const Board& board, size_t step)
 {
     const std::vector<GuideData>& steps = ConfigManager::Instance().guides;
@@ -54,7 +54,7 @@ TEST(GuideTest, EachPairTeachesOneThing)
     ExpectLessons(player.TheBoard(), 0);
 }
 
-// Plays like a player who can't read and does what the hand does.
+// Makes the move that the animated hand shows.
 void FollowHand(BoardPlayer& player)
 {
     Ref<Node> hand = Scene::Root().Child("obj_hand");
@@ -122,7 +122,7 @@ TEST(GuideTest, SkipEndsItOnce)
     player.Wait(1.5f);
     Ref<Node> button = Scene::Root().Child("btn_skip");
     Vec2 skip = button->ToWorld(button->Area().Centre());
-    for (int i = 0; i < 3; ++i) // before the next game is there
+    for (int i = 0; i < 3; ++i) // before the next game has started
     {
         Scene::Press(skip);
         Scene::Release(skip);

@@ -10,7 +10,7 @@ namespace
 
 struct InGameDataTest : testing::Test
 {
-    GamePlayer player; // has not seen a frame yet, so no game begins meanwhile
+    GamePlayer player; // before its first frame, so no game starts
 };
 
 TEST_F(InGameDataTest, AGameGoesOnAfterARestart)
@@ -30,7 +30,7 @@ TEST_F(InGameDataTest, AGameGoesOnAfterARestart)
     EXPECT_FALSE(InGameData::RestoreData("Test_Game"));
 }
 
-// Players have games that were saved like this.
+// The format must not change, as players have saved games in it.
 TEST_F(InGameDataTest, KeepsItsFormat)
 {
     std::string text = ToJson(InGameData{.Mode = ENumGameMode::Easy});

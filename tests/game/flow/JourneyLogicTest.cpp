@@ -43,10 +43,10 @@ public:
     void PlayOn()
     {
         GameLogic::Instance().CreateJourneyGame();
-        Wait(5); // until its tiles have come, and whatever there is to tell
+        Wait(5); // until the tiles are dealt and the popups are open
     }
 
-    // The program is killed, and started again.
+    // Restarts the program, as after a kill.
     void Restart()
     {
         GamePlayer::Restart();
@@ -62,8 +62,8 @@ TEST(JourneyLogicTest, OnlyAWinLeadsToTheNextLevel)
     {
         const char* end;
         void (*reach)(GameLogic& logic);
-        const char* button; // of the result, which is there again
-        int level;          // that is played next
+        const char* button; // on the result screen, which opens again
+        int level;          // next level
     };
     for (const Case& now : {Case{"left", [](GameLogic& logic) { logic.EndGame(EEndPath::Exit); }, nullptr, 3},
                             Case{"begun anew", [](GameLogic& logic) { logic.RetryStage(true); }, nullptr, 3},
@@ -86,7 +86,7 @@ TEST(JourneyLogicTest, OnlyAWinLeadsToTheNextLevel)
     }
 }
 
-// Whenever the program is killed between the last pair and the next level, the reward is paid once.
+// A win is paid exactly once, even if the program is killed before the next level.
 TEST(JourneyLogicTest, AWinIsPaidOnce)
 {
     for (float killedAfter : {0.f, 1.f, 4.f, 6.f})
@@ -107,7 +107,7 @@ TEST(JourneyLogicTest, AWinIsPaidOnce)
         player.WaitForBoard();
         EXPECT_EQ(player.Level(), 4);
         EXPECT_EQ(Coins(), before + 25);
-        EXPECT_EQ(JourneyModel::RewardCoinFlyAmount(), 0); // the next level has shown them
+        EXPECT_EQ(JourneyModel::RewardCoinFlyAmount(), 0); // the animation of the coins is over
     }
 }
 
@@ -127,13 +127,13 @@ TEST(JourneyLogicTest, AFilmThatIsLeftEarlyLeadsToTheNextLevelToo)
     EXPECT_EQ(Coins(), before + 25);
 }
 
-// They come after the levels 3, 6 and 10.
+// There are gifts after the levels 3, 6 and 10.
 TEST(JourneyLogicTest, EachGiftOnTheWayIsGivenOnce)
 {
     struct Case
     {
-        int given, level; // gifts up to there; the level at hand
-        int hints, undos; // that are still to come
+        int given, level; // last level with a claimed gift; current level
+        int hints, undos; // props in the gifts not claimed yet
     };
     for (const Case& now : {Case{5, 7, 1, 0}, {0, 7, 1, 2}, {0, 4, 0, 2}, {6, 8, 0, 0}})
     {
@@ -153,7 +153,7 @@ TEST(JourneyLogicTest, EachGiftOnTheWayIsGivenOnce)
     }
 }
 
-// Two tiles that are no twins.
+// Leaves two different tiles on the board, so that no move is possible.
 void Lose()
 {
     Board& board = GameManager::Instance->board;
@@ -169,7 +169,7 @@ TEST(JourneyLogicTest, ALostLevelWaitsForTheNextTryWithItsBoard)
     JourneyPlayer player;
     player.Play(3);
     Lose();
-    player.Wait(0.1f); // its popup comes later
+    player.Wait(0.1f); // before its popup opens
     player.Restart();
     player.PlayOn();
     EXPECT_EQ(player.TheBoard().Pieces().size(), 2);
@@ -179,7 +179,7 @@ TEST(JourneyLogicTest, ALostLevelWaitsForTheNextTryWithItsBoard)
     EXPECT_GT(player.TheBoard().Pieces().size(), 2);
     EXPECT_EQ(GameLogic::Instance().InGameData->ReplayCount, 1);
 
-    GameLogic::Instance().RetryStage(true); // from the pause menu
+    GameLogic::Instance().RetryStage(true); // as from the pause menu
     player.WaitForBoard();
     EXPECT_EQ(GameLogic::Instance().InGameData->ReplayCount, 2);
     JourneyLogic::SaveCurrentStage(4);
@@ -226,7 +226,7 @@ TEST(JourneyLogicTest, ItOpensAfterSomeStagesOfClassicAndTellsOnce)
     player.ClearStage();
     player.Wait(1);
     EXPECT_FALSE(player.Sees("JourneyUnlockView"));
-    RemoteConfigManager::Instance().journey.validation = 100; // stays open
+    RemoteConfigManager::Instance().journey.validation = 100; // once unlocked, it stays unlocked
     EXPECT_TRUE(JourneyLogic::IsJourneyAvailable());
     RemoteConfigManager::Instance().journey.enable = false;
     EXPECT_FALSE(JourneyLogic::IsJourneyAvailable());
@@ -261,7 +261,7 @@ TEST(JourneyLogicTest, EachKindOfTileIsExplainedOnce)
 {
     JourneyPlayer player;
     App::LocalStorage->SetData("Journey_Gameplay_Unlock_Types", "3,x,3,0,9");
-    player.Play(89); // with all of them
+    player.Play(89); // a level with all kinds of tiles
     for (const char* known : {"3,2", "3,2,4", "3,2,4,5", "3,2,4,5,6"})
     {
         EXPECT_EQ(App::LocalStorage->GetData("Journey_Gameplay_Unlock_Types", ""), known);

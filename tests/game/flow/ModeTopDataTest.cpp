@@ -27,7 +27,7 @@ struct ModeTopDataTest : testing::Test
     }
     ~ModeTopDataTest() { ThisDevice().dataFolder.clear(), unsetenv("TZ"); }
 
-    // Wherever the player is, in UTC.
+    // Sets the clock to a time in UTC, and the player's time zone.
     static void BeAt(const std::string& time, const char* zone = "UTC")
     {
         setenv("TZ", zone, 1);
@@ -38,7 +38,7 @@ struct ModeTopDataTest : testing::Test
 
     static ModeTopData Start() { return ModeTopData(ENumGameMode::Easy); }
 
-    // The initials of the times whose best is still known.
+    // The initials of the periods that still have a best score: day, week, month, year.
     static std::string Kept()
     {
         ModeTopData top = Start();
@@ -58,7 +58,7 @@ TEST_F(ModeTopDataTest, ARecordCountsForTheLongestTimeThatItBeats)
     top.daily.topScore = 50, top.weekly.topScore = top.monthly.topScore = 80;
     top.yearly.topScore = 120, top.allTimeTopScore = 200;
     EXPECT_EQ(top.TypeToBeat(), Daily);
-    EXPECT_EQ(top.TypeToBeat(Weekly), Monthly); // which has the same best
+    EXPECT_EQ(top.TypeToBeat(Weekly), Monthly); // has the same best score
     for (auto [score, type] : {std::pair{50, None}, {90, Monthly}, {90, None}, {150, Yearly}, {250, AllTime}})
         EXPECT_EQ(top.CheckIsTopScore(score), type) << score;
     EXPECT_EQ(Start().daily.topScore, 250);
@@ -75,12 +75,12 @@ TEST_F(ModeTopDataTest, ABestLastsAsLongAsItsTime)
              {"2026-12-23 23:59", "2026-12-24 00:00", "wmy"},
              {"2026-12-20 12:00", "2026-12-21 12:00", "my"}, // Monday
              {"2026-12-31 12:00", "2027-01-01 12:00", ""},
-             {"2027-01-01 12:00", "2027-01-03 12:00", "wmy"}, // still week 53
+             {"2027-01-01 12:00", "2027-01-03 12:00", "wmy"}, // still in week 53
              {"2027-01-01 12:00", "2027-01-04 12:00", "my"},
              {"2027-01-02 12:00", "2027-07-14 12:00", "y"},
              {"2027-01-02 12:00", "2027-12-29 12:00", "y"},
              {"2026-12-23 12:00", "2027-12-23 12:00", ""},
-             // The clock was wrong, and no longer is.
+             // The clock was ahead and has been corrected.
              {"2026-12-21 12:00", "2026-12-20 12:00", "dwmy"},
              {"2027-01-01 12:00", "2026-12-31 12:00", "dwmy"},
              {"2027-12-23 12:00", "2026-12-23 12:00", "dwmy"},
@@ -103,7 +103,7 @@ TEST_F(ModeTopDataTest, AClockThatWasBehindCostsNothing)
     EXPECT_EQ(Kept(), "dwmy");
 }
 
-// On a Sunday evening west of Greenwich, Monday has begun there.
+// Periods end in local time: on a Sunday evening in America it is already Monday in UTC.
 TEST_F(ModeTopDataTest, AllTimesFollowThePlayersDate)
 {
     BeAt("2026-12-20 15:00", "<-08>8");
@@ -139,9 +139,9 @@ TEST_F(ModeTopDataTest, AfterAWrongClockTheNextDayBeginsAsEver)
 
 TEST_F(ModeTopDataTest, AFlightToTheWestKeepsTheBestOfTheDay)
 {
-    BeAt("2026-12-22 19:00", "<+13>-13"); // in the morning of the 23rd
+    BeAt("2026-12-22 19:00", "<+13>-13"); // local time: the 23rd, morning
     Start().CheckIsTopScore(7);
-    BeAt("2026-12-23 05:00", "<-10>10"); // in the evening of the 22nd
+    BeAt("2026-12-23 05:00", "<-10>10"); // local time: the 22nd, evening
     EXPECT_EQ(Kept(), "dwmy");
     BeAt("2026-12-24 11:00", "<-10>10");
     EXPECT_EQ(Kept(), "wmy");

@@ -21,7 +21,7 @@ namespace game
 namespace
 {
 
-// Somebody who knows the game takes the phone.
+// Signs in as another player, who has completed the tutorial.
 void Come(Player& player, const std::string& id)
 {
     Preferences::Set(id + "_Guide_Completed", 1);
@@ -108,8 +108,8 @@ TEST(PlayerChangeTest, ARunningGameStaysWithItsPlayer)
     EXPECT_EQ(GameLogic::Instance().InGameData->Score, score);
 }
 
-// What has ended with the last player leads nobody on: the tutorial, a game that was lost, one that is just
-// dealt.
+// Pending steps of the previous player must not continue: after the tutorial, after a lost game, or while a
+// board is dealt.
 TEST(PlayerChangeTest, NothingOfTheLastPlayerGoesOn)
 {
     const std::pair<GamePlayer::Knows, std::function<void(BoardPlayer&)>> cases[]{

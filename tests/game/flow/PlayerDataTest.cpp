@@ -58,7 +58,7 @@ TEST(PlayerDataTest, TheDayThatBeginsWhileSomebodyPlaysHasABestOfItsOwn)
     EXPECT_EQ(top.allTimeTopScore, 300);
 }
 
-// Old players have data from before the news about hint and journey.
+// Players who had these features before the popups about them existed must not see them announced as new.
 TEST(IssueFixUtilTest, WhoHasLongHadItIsNotToldThatItIsNew)
 {
     for (bool isOld : {false, true})

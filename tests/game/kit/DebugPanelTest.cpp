@@ -23,14 +23,14 @@ using sdk::AccountDataStore;
 using sdk::DebugOptionsController;
 using Texts = std::pair<std::string, std::string>;
 
-// The SDK's developers' panel, in the game.
+// Tests of the SDK's debug panel within the game.
 struct DebugPanelTest : testing::Test
 {
     KitPlayer player;
     DebugOptionsController& panel = DebugOptionsController::Instance();
     static inline const std::string Rows = "debugger_root/panel/rows/content/";
 
-    // As a developer gets there.
+    // Opens a tab as a developer does: from the ads monitor.
     void Open(const std::string& tab)
     {
         sdk::KivoDebugger::Instance().ShowAdsMonitor();
@@ -51,7 +51,8 @@ struct DebugPanelTest : testing::Test
         return ThisDevice().copiedText;
     }
 
-    // What the dialog shows after a press on that, and what its button copies. Its other two copy nothing.
+    // Presses a button that opens a dialog. Returns the dialog's text and what its OK button copies; checks
+    // that the other buttons copy nothing.
     Texts Details(const std::string& button)
     {
         ThisDevice().copiedText = "nothing";
@@ -124,7 +125,7 @@ TEST_F(DebugPanelTest, ShowsSecretsMaskedAndCopiesThemWhole)
     EXPECT_EQ(shown.find(secret), shown.npos);
     EXPECT_NE(copied.find(secret), copied.npos);
 
-    Press(Rows + "Cloud Token/button"); // the token is renewed
+    Press(Rows + "Cloud Token/button"); // refreshes the token
     player.Wait(1);
     EXPECT_TRUE(std::regex_search(Details("Cloud Token/icon").second,
                                   std::regex("^LastRefreshTime: 20..-..-.. ..:..:..Z\n\n")));
@@ -216,7 +217,7 @@ TEST_F(DebugPanelTest, TheServerCanBeStartedByHand)
 {
     player.top->AddTemplate("Resources/ui/websocket_config");
     player.Wait(0.1f);
-    Press("btn_action"); // not outside the debug mode
+    Press("btn_action"); // does nothing outside debug mode
     EXPECT_EQ(player.Read("txt_status"), "Server stopped");
     sdk::KivoSettings::Instance().DebugMode.Set(true);
     Press("btn_action");
@@ -230,7 +231,7 @@ TEST_F(DebugPanelTest, TheServerCanBeStartedByHand)
     EXPECT_EQ(player.Read("btn_action"), "Start Server");
 }
 
-// ---------------------------------------------------------------- rows of anybody
+// ---------------------------------------------------------------- rows added by other code
 
 TEST_F(DebugPanelTest, RowsHaveAPathAndKeepTheirOrder)
 {

@@ -79,7 +79,7 @@ TEST_F(FlexibleTest, AnAdapterGrowsWithTheCanvas)
     Assets::AddFolder("templates");
     engine::Node& bar = *player.top->AddTemplate("GrowingBar");
     EXPECT_EQ(bar.size, (Vec2{100, 200}));
-    ThisDevice().pixels = {1080, 2808}; // a fifth longer than the design
+    ThisDevice().pixels = {1080, 2808}; // 20 % higher than the design
     player.Wait(0.1f);
     EXPECT_FLOAT_EQ(bar.size.y, 240);
     EXPECT_EQ(bar.size.x, 100);

@@ -187,7 +187,7 @@ class GalleryTest : public testing::TestWithParam<const char*>
 {
 };
 
-// Their pictures lie in build/gallery.
+// Saves a screenshot of each widget in build/gallery.
 TEST_P(GalleryTest, ShowsEachWidgetInEachState)
 {
     const std::string folder = "../../build/gallery";

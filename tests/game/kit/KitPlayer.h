@@ -5,7 +5,7 @@
 namespace game
 {
 
-// Puts widgets of the kit on a node of their own, above the game.
+// Runs the game with an empty node on top, for the widgets of the UI kit.
 class KitPlayer : public GamePlayer
 {
 public:

@@ -43,7 +43,7 @@ TEST_F(PopupsTest, ARatingIsAnsweredOnceThePlayerHasClosedIt)
     player.Wait(0.1f);
     ASSERT_TRUE(answer.Result());
     EXPECT_EQ(answer.Result()->star, 5);
-    EXPECT_FALSE(player.Sees("kivo_ui_root")); // nor is the water dark any more
+    EXPECT_FALSE(player.Sees("kivo_ui_root")); // the dimmed background is gone as well
 }
 
 TEST_F(PopupsTest, ADialogHasOneAnswer)
@@ -57,7 +57,7 @@ TEST_F(PopupsTest, ADialogHasOneAnswer)
     player.Tap("btn_positive");
     player.Tap("btn_negative");
     EXPECT_EQ(answer.Result(), sdk::DialogResult::Positive);
-    player.Wait(0.5f); // for the sound of the taps
+    player.Wait(0.5f); // until the sounds of the taps are loaded
 }
 
 TEST_F(PopupsTest, ADialogThatIsClosedOrTakenAwayIsIgnored)

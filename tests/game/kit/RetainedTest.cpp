@@ -47,7 +47,7 @@ TEST(RetainedTest, AThingCanBePushedOrTapped)
     player.Drag("thing", {5000, 0});
     EXPECT_EQ(thing->position, (Vec2{540 - 60 - 12 + 50, 100}));
     EXPECT_EQ(told, "tapped tapped pushed pushed ");
-    player.top->mirrored = true; // in an Arabic game
+    player.top->mirrored = true; // right-to-left layout
     player.Drag("thing", {5000, 0});
     EXPECT_EQ(thing->WorldPosition(), (Vec2{540 - 60 - 12 + 50, 100}));
 }

@@ -81,10 +81,10 @@ TEST_F(SettingPageTest, ASwitchShowsWhatHoldsWhoeverChangesIt)
     setting.Set(true);
     EXPECT_TRUE(player.Sees("img_switch_on"));
     EXPECT_EQ(asked, (std::vector<bool>{false, false}));
-    player.Wait(0.5f); // for the sound of the tap
+    player.Wait(0.5f); // until the sound of the tap is loaded
 }
 
-// It would have a row if there were an AddRow for it.
+// A type of setting without an AddRow overload.
 struct Colour
 {
     std::string Name;
@@ -122,7 +122,7 @@ TEST_F(SettingPageTest, TenQuickTapsOnTheVersionAreASign)
     EXPECT_EQ(cheats, 0);
     tap(1, 6);
     EXPECT_EQ(cheats, 1);
-    tap(20, 0.7f); // too slow
+    tap(20, 0.7f); // the taps are too slow
     EXPECT_EQ(cheats, 1);
 }
 

@@ -35,7 +35,7 @@ struct ThemeTest : testing::Test
         player.Restart();
         KivoTheme::Instance();
         player.Wait(0.5f);
-        player.Errors(); // colours that these themes don't have
+        player.Errors(); // missing colors are logged
     }
 
     TemporaryFolder folder;

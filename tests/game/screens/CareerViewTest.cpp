@@ -10,7 +10,7 @@ namespace game
 namespace
 {
 
-// Has lost a game of Classic with that score, after others with a best of 100.
+// A player who has just lost a Classic game with this score; the best score before was 100.
 class LosingPlayer : public ScreenPlayer
 {
 public:
@@ -19,7 +19,7 @@ public:
         Wait(0.5f);
         PlayerData::Instance().GetModeTopData(ENumGameMode::Easy)->CheckIsTopScore(100);
         Begin(ENumGameStyle::Classic);
-        PlayerData::Instance().CoinData.SetCoin(0); // the player can't pay to go on
+        PlayerData::Instance().CoinData.SetCoin(0); // too few to continue the game
         GameLogic::Instance().AddScore(score);
         GameLogic::Instance().ProcessCareerOver();
         Wait(4);
@@ -33,7 +33,7 @@ public:
     }
     int BoardOrder() const { return Scene::Root().Child("obj_tiles_container")->order; }
 
-    Ref<Node> result; // the screen that tells of it
+    Ref<Node> result; // the result screen
 };
 
 TEST(CareerViewTest, TellsHowFarTheGameWent)
@@ -106,7 +106,7 @@ TEST(CareerViewTest, AFingerThatRestsShowsTheBoard)
         for (const Ref<Node>& badge : Scene::Root().Child(prop)->Child("obj_badge")->Children())
             if (badge->Shown())
                 EXPECT_GT(tip.min.y, player.Place(*badge).max.y) << "it is written over " << prop;
-    player.Hold(0.05f); // only a tap
+    player.Hold(0.05f); // too short to count as holding
     Scene::Release({0, 600});
     player.Wait(0.5f);
     EXPECT_EQ(player.result->alpha, 1);

@@ -46,7 +46,7 @@ TEST_F(CoinBarViewTest, ShowsWhatHasLanded)
     }
 }
 
-// Also when another screen closes meanwhile, which refreshes the rest.
+// The counting must survive the refresh when another screen closes meanwhile.
 TEST_F(CoinBarViewTest, CountsUpCoinByCoin)
 {
     using Texts = std::vector<std::string>;

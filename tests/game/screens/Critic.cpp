@@ -55,7 +55,7 @@ static bool IsPlate(const Node& node)
 
 static bool IsIcon(const Node& node)
 {
-    constexpr float Largest = 260; // larger ones are there to be written on
+    constexpr float Largest = 260; // larger pictures are backgrounds for texts
     Vec2 size = node.Area().Size();
     return !node.sprite.empty() && !IsPlate(node) && size.x < Largest && size.y < Largest;
 }
@@ -68,7 +68,7 @@ static bool IsOnScreen(const Rect& area)
                                  phone.ToWorld(phone.pixels - Vec2{taken.right, taken.bottom})));
 }
 
-// The area of a button that can be touched may be larger than its picture.
+// The touchable area of a button, which may be larger than its picture.
 static Rect ReachOf(const Node& button)
 {
     Rect reach = ToWorld(button, button.Area());
@@ -79,14 +79,15 @@ static Rect ReachOf(const Node& button)
     return reach;
 }
 
-// Each of them begins with one of these bytes. With optimisation, clang 19 compiles a find_first_of for neighbouring
-// bytes above 127 so that it finds nothing.
+// Whether this is the first byte of a Chinese, Japanese or Korean letter in UTF-8. Not written with
+// find_first_of: clang 19 miscompiles that for adjacent bytes above 127.
 static bool BeginsEastAsianLetter(unsigned char byte)
 {
     return byte >= 0xE3 && byte <= 0xE9;
 }
 
-// Its width: it is broken where it is wider than the node. Chinese and Japanese may be broken anywhere.
+// The width of the longest word, which would be split in a narrower node. 0 for Chinese and Japanese, which
+// can be wrapped anywhere.
 static float LongestWord(Node& node)
 {
     if (std::ranges::any_of(node.text, BeginsEastAsianLetter))
@@ -164,7 +165,7 @@ void Critic::JudgeButton(Spot spot)
     Add(spot);
 }
 
-// Hidden texts have to fit, too.
+// Checks size and alignment even of hidden texts, and overlaps only of visible ones.
 void Critic::JudgeText(Spot spot, bool isSeen)
 {
     const Node& node = *spot.node;
@@ -190,8 +191,8 @@ void Critic::JudgeText(Spot spot, bool isSeen)
         Blame(spot, "has no room left in " + line->name);
 }
 
-// A text that shrinks may do so to 80 %, or take more lines. One that is written on a plate itself keeps clear of
-// its rim.
+// Returns the size of a text, and reports it if it doesn't fit. A shrinking text may shrink to 80 % or wrap.
+// A text on a button or panel needs a margin on both sides.
 Vec2 Critic::Measure(const Spot& text)
 {
     constexpr float Rim = 30;
@@ -212,7 +213,7 @@ Vec2 Critic::Measure(const Spot& text)
             }
     if (!fits(size) || (room.x > 0 && LongestWord(node) > room.x + 1))
         Blame(text, Format("takes {0} x {1} where there are {2} x {3}", size.x, size.y, room.x, room.y));
-    // Nobody can tell where a Chinese or Japanese word ends, so such texts say themselves where a line does.
+    // Word boundaries are unknown in Chinese and Japanese, so their line breaks must be part of the text.
     if (std::ranges::any_of(node.text, BeginsEastAsianLetter) && size.y > node.TextSize(0).y + 1)
         Blame(text, "is broken where its words may not end");
     node.font = font;

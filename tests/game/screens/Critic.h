@@ -8,24 +8,24 @@ namespace game
 
 using namespace engine;
 
-// Looks at a screen for what a player would call ugly or can't reach: texts that don't fit, that begin on the wrong
-// side, or that touch one another, a button or a picture; buttons that are too small for a finger; and whatever of
-// these is not all on the screen, or lies below its notch. Each fault fails the test once.
+// Checks the layout of a screen: texts that don't fit, are aligned to the wrong side, or overlap a text,
+// button or icon; buttons that are too small to touch; anything off screen or below the notch. Each fault
+// fails the test once.
 class Critic
 {
 public:
-    void Look(const std::string& where); // at the topmost screen; that name is for the faults
+    void Look(const std::string& where); // checks the top screen; `where` names it in messages
     void Look(const std::string& where, Node& screen);
 
 private:
-    // Something that nothing else may lie on.
+    // An element that must not overlap any other.
     struct Spot
     {
         enum Kind { Text, Button, Icon } kind;
         std::string name;
         Ref<Node> node;
         Rect area;       // on the canvas
-        Ref<Node> plate; // on which it lies, and which hides what is below
+        Ref<Node> plate; // its background, which hides elements behind it
         bool scrolls = false;
     };
 

@@ -32,7 +32,7 @@ struct DebugViewTest : testing::Test
         PlayerData::Instance().SetCheatingEnabled(true);
     }
 
-    static void SetCode(const std::string& digits) // of this build
+    static void SetCode(const std::string& digits) // the debug code of this build
     {
         GameSettingData::Setting().builtinInfo = {{"debugCode", digits}};
     }
@@ -52,7 +52,7 @@ struct DebugViewTest : testing::Test
         ASSERT_FALSE(player.Sees("obj_pwd_mask"));
     }
 
-    // Scrolls there first.
+    // Scrolls to the row first.
     std::string Row(const std::string& title)
     {
         Ref<sdk::OptionRows> rows = Scene::Root().Child<sdk::OptionRows>("DebugView/debug_panel/panel/rows");
@@ -110,7 +110,7 @@ TEST_F(DebugViewTest, WhereNoCodeIsSetNobodyGetsIn)
             PlayerData::Instance().SetCheatingEnabled(isEnabled);
         player.Wait(0.1f);
         EXPECT_FALSE(player.Sees("DebugButton")) << code;
-        App::UI->OpenAsync<DebugView>(); // not even then
+        App::UI->OpenAsync<DebugView>(); // opening it directly doesn't work either
         player.Wait(0.5f);
         Type("obj_pwd/text", Code() + " " + code + Code().substr(6));
         EXPECT_TRUE(player.Sees("obj_pwd_mask")) << code;
@@ -239,7 +239,7 @@ TEST_F(DebugViewTest, EndsTheStageThatIsPlayed)
     const int level = JourneyLogic::CurrentStage();
     Press("Journey Level Debug", "99");
     EXPECT_EQ(JourneyLogic::CurrentStage(), level) << "not during a game";
-    player.Wait(3); // until the notice has gone
+    player.Wait(3); // until the notice has closed
     Press("Complete Stage");
     EXPECT_TRUE(player.Sees("StageResultView"));
     player.Wait(5);

@@ -47,7 +47,7 @@ namespace
 
 using PropConfig::PropType;
 
-// Shows the longest of the texts that this label has at one time or another.
+// Sets the label to the longest of all texts that it may show.
 void SayLongest(const char* label, const std::vector<const char*>& keys)
 {
     Ref<Node> text = Scene::Root().Child(label);
@@ -59,7 +59,7 @@ void SayLongest(const char* label, const std::vector<const char*>& keys)
 
 void ShowNews(ScreenPlayer& player, TileType type)
 {
-    App::UI->Close<NewObsUnlockView>(); // which says what it was opened with
+    App::UI->Close<NewObsUnlockView>(); // its text is set only when it opens
     player.Wait(0.5f);
     App::UI->OpenAsync<NewObsUnlockView>({.type = type});
 }
@@ -74,7 +74,7 @@ const Screen Screens[] = {
     {"loading",
      [](ScreenPlayer& player) {
          App::UI->OpenAsync<LoadingView>();
-         player.Wait(0.5f); // until it can be seen
+         player.Wait(0.5f); // until it has faded in
      }},
     {"start",
      [](ScreenPlayer&) {
@@ -145,7 +145,7 @@ const Screen Screens[] = {
     {"level won",
      [](ScreenPlayer&) {
          App::UI->OpenAsync<WellDoneView>({.game = GameLogic::Instance().InGameData});
-         Films::Give(); // with which its reward can be doubled
+         Films::Give(); // adds the button that doubles the reward
          RemoteConfigManager::Instance().iads.validation = 1000;
      }},
     {"reward for a hard level",
@@ -175,7 +175,7 @@ const Screen Screens[] = {
     {"journey",
      [](ScreenPlayer& player) {
          JourneyLogic::ForceSaveJourneyUnlockShow();
-         JourneyLogic::SaveCurrentStage(54); // which is hard
+         JourneyLogic::SaveCurrentStage(54); // a hard level
          JourneyModel::SetHasGetRewardLevel(53);
          player.Tap("btn_classic");
          player.Tap("btn_journey");
@@ -209,7 +209,7 @@ const Screen Screens[] = {
      [](ScreenPlayer&) {
          App::UI->OpenAsync<NoticePopView>({.text = LocalizationUtil::Translate("k_journey_level_missing")});
      }},
-    {"coins on their way", // without their number, on which they lie
+    {"coins on their way", // without the amount, which the coins would cover
      [](ScreenPlayer&) {
          App::UI->OpenAsync<JourneyRewardCoinFlyView>(
              {.coins = 1234, .from = {0, -300}, .to = {0, 300}, .showsAmount = false});
@@ -222,7 +222,7 @@ const Screen Screens[] = {
      }},
 };
 
-// The names of all templates whose top node is a screen.
+// The names of all templates that are screens.
 std::set<std::string> AllScreens()
 {
     std::set<std::string> names;

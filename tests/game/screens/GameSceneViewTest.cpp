@@ -99,7 +99,7 @@ TEST(GameSceneViewTest, ARecordIsBrokenOnce)
     }
 }
 
-// Above it stands the running score.
+// Points that appear at the top row must not cover the score above the board.
 TEST(GameSceneViewTest, PointsStayOnTheBoard)
 {
     ScreenPlayer player;
@@ -118,7 +118,7 @@ TEST(GameSceneViewTest, PointsStayOnTheBoard)
     }
 }
 
-// Wherever the pair stands.
+// The hand of a hint may cover only one tile of the pair, in any arrangement.
 TEST(GameSceneViewTest, TheHandDoesNotHideTheTwin)
 {
     ScreenPlayer player;
@@ -139,7 +139,8 @@ TEST(GameSceneViewTest, TheHandDoesNotHideTheTwin)
     }
 }
 
-// The next day the header still names what the game can beat: not its own score, and no record for the first pair.
+// On the next day, the header still shows the record to beat: neither the game's own score, nor a new record
+// after the first pair.
 TEST(GameSceneViewTest, TheFirstScoreOfADayBreaksNothing)
 {
     ScreenPlayer player;
@@ -174,7 +175,7 @@ TEST(GameSceneViewTest, ANewGameNamesTheScoreToBeat)
         ASSERT_EQ(player.Sees("ClassicTopScoreView"), best > 0);
     }
     EXPECT_EQ(player.Read("text_score"), "1,386");
-    EXPECT_NE(player.Touches("obj_tiles_container"), "ClassicTopScoreView"); // the player may play at once
+    EXPECT_NE(player.Touches("obj_tiles_container"), "ClassicTopScoreView"); // it doesn't block touches
     player.Wait(1);
     EXPECT_FALSE(player.Sees("ClassicTopScoreView"));
 }
@@ -186,7 +187,7 @@ TEST(GameSceneViewTest, AGameThatNobodyWaitsForIsNotShown)
     auto running = GameLogic::Instance().InGameData;
     App::UI->Close<GameSceneView>();
     player.Wait(0.5f);
-    App::UI->OpenAsync<GameSceneView>({.entry = running}); // was accepted before
+    App::UI->OpenAsync<GameSceneView>({.entry = running}); // an entry that was used already
     player.Wait(0.5f);
     EXPECT_FALSE(player.Sees("GameSceneView"));
     EXPECT_EQ(GameLogic::Instance().InGameData, running);
@@ -194,7 +195,7 @@ TEST(GameSceneViewTest, AGameThatNobodyWaitsForIsNotShown)
               std::vector<std::string>{"GameSceneView entry rejected: entry context is missing or expired."});
 }
 
-// While the screen of one game is still being opened.
+// Starts a second game while the first one's screen is still opening.
 TEST(GameSceneViewTest, OfSeveralChoicesTheLastCounts)
 {
     ScreenPlayer player;
@@ -206,12 +207,12 @@ TEST(GameSceneViewTest, OfSeveralChoicesTheLastCounts)
         logic.CreateGame(ENumGameStyle::Classic, mode, EStartPath::Play);
     }
     player.Wait(1);
-    player.Errors(); // the first screen logs that no game waits for it
+    player.Errors(); // the first screen logs that its game has ended
     ASSERT_TRUE(player.Sees("GameSceneView"));
     EXPECT_EQ(logic.InGameData->Mode, ENumGameMode::Normal);
 }
 
-// In each mode only that can be touched which leads on, or out of it.
+// In each mode, only the buttons that continue or cancel it take touches.
 TEST(GameSceneViewTest, MasksLeaveOneWayOut)
 {
     ScreenPlayer player;
@@ -219,7 +220,7 @@ TEST(GameSceneViewTest, MasksLeaveOneWayOut)
     struct Mode
     {
         std::function<void(bool)> show;
-        std::string hint, hammer; // the nodes that take a press there
+        std::string hint, hammer; // nodes that take a press at these buttons
     };
     auto tell = [](const auto& event, auto... args) { App::Event->DispatchEvent(event, args...); };
     const Mode modes[]{
@@ -251,7 +252,7 @@ TEST(GameSceneViewTest, TheFirstHammerHasToStrike)
     player.Tap("obj_hammer");
     player.Wait(0.6f);
     EXPECT_TRUE(player.Sees("obj_hand"));
-    player.Tap("obj_hammer"); // which lays down any other
+    player.Tap("obj_hammer"); // would cancel the hammer otherwise
     player.Wait(0.2f);
     EXPECT_TRUE(player.Sees("obj_hammer_mask"));
 }
@@ -269,7 +270,7 @@ TEST(GameSceneViewTest, EffectsLeaveNothingBehind)
     EXPECT_GT(Scene::VisibleNodes().size(), before);
 
     Ref<Node> praise =
-        Scene::Root().Child("obj_congratulation"); // shown whole, though it was earned at the edge
+        Scene::Root().Child("obj_congratulation"); // fully visible, though the pair was at the edge
     EXPECT_LT(praise->position.x + praise->TextSize().x / 2, ThisDevice().Canvas().x / 2);
     player.Wait(3);
     EXPECT_EQ(Scene::VisibleNodes().size(), before);

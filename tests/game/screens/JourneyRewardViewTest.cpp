@@ -63,7 +63,7 @@ TEST_F(JourneyRewardViewTest, WhatIsTakenIsThePlayersAtOnceAndShowsWhenItArrives
     EXPECT_EQ(player.Read("CoinBarView/txt_coin"), "1,000");
     EXPECT_TRUE(arrived.empty());
 
-    player.Wait(1.05f); // the hint has waited 0.36 s, the undo 0.52 s
+    player.Wait(1.05f); // start delays: hint 0.36 s, undo 0.52 s
     EXPECT_EQ(arrived, (std::map<PropConfig::PropType, int>{{Hint, 2}}));
     player.Wait(0.15f);
     EXPECT_EQ(arrived, (std::map<PropConfig::PropType, int>{{Hint, 2}, {Undo, 1}}));

@@ -62,7 +62,7 @@ TEST_F(PauseTest, WhoLeavesGoesOnLater)
     }
 }
 
-// Only a level of the journey is the same again.
+// Only Journey has a replay button, as a Classic stage would get another board.
 TEST_F(PauseTest, OnlyTheJourneyIsStartedOver)
 {
     EXPECT_FALSE(player.Sees("btn_replay"));

@@ -16,7 +16,7 @@ TEST(LocalizationUtilTest, FillsTextsWithValues)
     EXPECT_EQ(Translate("k_hint_num", 2, 5), "2/5");
     EXPECT_EQ(Translate("k_hint_num", 2), "2/{1}");
     EXPECT_EQ(Translate("k_hint_num", "", 5), "/5");
-    EXPECT_EQ(Translate("k_hint_num", "{1}", 5), "5/5"); // a text that is filled itself
+    EXPECT_EQ(Translate("k_hint_num", "{1}", 5), "5/5"); // an argument with a placeholder
 }
 
 TEST(LocalizationUtilTest, WritesNumbersAsThePlayerDoes)

@@ -125,7 +125,7 @@ TEST_F(MenuTest, HardOpensWithAStageOfNormal)
     EXPECT_TRUE(player.Sees("btn_red_bg"));
 }
 
-// Whatever lies there by now.
+// Presses a position, whichever node is there now.
 void PressAt(Vec2 place)
 {
     Scene::Press(place);
@@ -135,7 +135,7 @@ void PressAt(Vec2 place)
 TEST_F(MenuTest, TwoQuickTapsBeginOneGame)
 {
     RemoteConfigManager::Instance().iads = {};
-    auto films = Films::Give(); // while one runs the popup stays up
+    auto films = Films::Give(); // the popup stays open while an ad runs
     player.Wait(0.1f);
     Tap("btn_new_game");
     const Vec2 another = player.Place("btn_Purple_bg").Centre();
@@ -176,7 +176,7 @@ TEST_F(MenuTest, TheJourneyTellsWhatOpensIt)
     EXPECT_EQ(player.Read("txt_lock"), "Classic stages until it opens: 15");
     EXPECT_FALSE(player.Sees("btn_new_game"));
 
-    JourneyLogic::UpdateJourneyUnlock(); // a stage was cleared
+    JourneyLogic::UpdateJourneyUnlock(); // as after a cleared stage
     RemoteConfigManager::Instance().journey = {.enable = true, .validation = 3};
     Tap("btn_classic");
     EXPECT_TRUE(player.Sees("btn_new_game"));

@@ -18,7 +18,7 @@ namespace game
 namespace
 {
 
-// The popups that sell something, over a running game.
+// Tests of the popups that sell something, over a running game.
 class OffersTest : public testing::Test
 {
 protected:
@@ -44,7 +44,7 @@ protected:
         App::UI->OpenAsync<ReliveView>({.callback = [this](bool relive) { results.push_back(relive); }});
         player.Wait(0.5f);
     }
-    // As fast as fingers can.
+    // Taps twice in quick succession.
     void TapTwice(const std::string& name)
     {
         Vec2 at = player.Place(name).Centre();
@@ -160,7 +160,7 @@ TEST_F(OffersTest, ReliveOffersOneWayAndAnswersOnce)
     coins.SetCoin(500);
     results.clear();
     OpenRelive();
-    coins.SetCoin(100); // or the price has risen
+    coins.SetCoin(100); // too few by now, as after a price increase
     player.Tap("btn_UseHammerCoin");
     player.Wait(1);
     EXPECT_TRUE(results.empty());
@@ -172,7 +172,7 @@ TEST_F(OffersTest, ALostGameGoesOnWithTheHammerOrEnds)
     GameLogic& game = GameLogic::Instance();
     game.ProcessCareerOver();
     player.Wait(1);
-    player.Tap("obj_coin"); // the offer waits until the player has read that
+    player.Tap("obj_coin"); // the offer must wait until this popup closes
     player.Wait(4);
     EXPECT_FALSE(App::UI->GetUI<ReliveView>());
     player.Tap("btn_close");

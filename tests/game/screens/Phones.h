@@ -2,7 +2,7 @@
 
 #include "engine/host/Device.h"
 
-// Where a screen has to look well.
+// The devices on which the layout of screens is tested.
 namespace game
 {
 
@@ -10,10 +10,10 @@ struct Phone
 {
     const char* name;
     engine::Vec2 pixels;
-    engine::Edges safeArea; // less than the screen
+    engine::Edges safeArea; // insets from the edges of the screen
     float dpi = 440;
 
-    void Use() const // from the next frame on
+    void Use() const // takes effect in the next frame
     {
         engine::Device& device = engine::ThisDevice();
         device.pixels = pixels, device.safeArea = safeArea, device.dpi = dpi;

@@ -8,7 +8,7 @@ namespace game
 void ScreenPlayer::Begin(ENumGameStyle style, ENumGameMode mode)
 {
     Wait(0.5f);
-    GameLogic::Instance().EndGame(EEndPath::Fail); // the one before
+    GameLogic::Instance().EndGame(EEndPath::Fail); // the previous game
     ASSERT_TRUE(GameLogic::Instance().CreateGame(style, mode, EStartPath::Play));
     for (int i = 0; i < 100 && !GameLogic::Instance().IsGameActive; ++i)
         Wait(0.1f);

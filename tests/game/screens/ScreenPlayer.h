@@ -6,15 +6,15 @@
 namespace game
 {
 
-// Looks at the game's screens.
+// Runs the game for tests of its screens.
 class ScreenPlayer : public GamePlayer
 {
 public:
-    void Begin(ENumGameStyle style, ENumGameMode mode = ENumGameMode::Easy); // a game that nobody has touched
+    void Begin(ENumGameStyle style, ENumGameMode mode = ENumGameMode::Easy); // starts a new game
 
-    Rect Place(const Node& node) const; // where it is to be seen
+    Rect Place(const Node& node) const; // bounds on the canvas
     Rect Place(const std::string& name) const { return Place(*Scene::Root().Child(name)); }
-    std::string Touches(const std::string& name) const; // the node that would take a press in its middle
+    std::string Touches(const std::string& name) const; // node that takes a press at its center
 };
 
 } // namespace game

@@ -93,7 +93,7 @@ TEST_F(ScreenshotTest, ABackgroundThatHasFadedAwayCanComeBack)
     player.Wait(0.5f);
     EXPECT_GT(image->alpha, 0);
     EXPECT_NE(image->sprite, "");
-    background->CaptureAndSetBackground(); // while the last one fades
+    background->CaptureAndSetBackground(); // while the previous one fades out
     player.Wait(2);
     EXPECT_EQ(image->alpha, 1);
     EXPECT_NE(image->sprite, "");

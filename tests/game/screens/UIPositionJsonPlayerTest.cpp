@@ -29,7 +29,7 @@ protected:
     int files = 0;
 };
 
-// Each way takes a second.
+// Plays animations of one second between different positions.
 TEST_F(UIPositionJsonPlayerTest, AWayFitsBetweenAnyTwoPlaces)
 {
     const std::string To300 =
@@ -45,7 +45,7 @@ TEST_F(UIPositionJsonPlayerTest, AWayFitsBetweenAnyTwoPlaces)
     {
         const char* name;
         std::string slots;
-        Vec2 half; // of the time
+        Vec2 half; // position at half time
     };
     for (const Case& now :
          {Case{"stretched, and straight on the other axis", R"({"tracks": [)" + To300 + "]}", {300, 50}},
@@ -69,7 +69,7 @@ TEST_F(UIPositionJsonPlayerTest, AWayFitsBetweenAnyTwoPlaces)
         player.Wait(0.5f);
         EXPECT_NEAR(node->position.x, now.half.x, 0.5f);
         EXPECT_NEAR(node->position.y, now.half.y, 0.5f);
-        way->end = {-100, 40}; // it may change on the way
+        way->end = {-100, 40}; // the target may change meanwhile
         player.Wait(0.6f);
         EXPECT_TRUE(playing.Done());
         EXPECT_EQ(node->position, Vec2(-100, 40));

@@ -12,7 +12,7 @@ namespace game
 namespace
 {
 
-// No game runs, so all sounds are the test's.
+// No game runs, so that all sounds come from the test.
 struct AudioManagerTest : testing::Test
 {
     Player player;
@@ -31,7 +31,7 @@ struct AudioManagerTest : testing::Test
         audio.Init();
     }
 
-    // Tells how many are playing, as each takes the first channel that is free.
+    // Returns how many sounds were playing, as a new sound gets the first free channel.
     int PlayAnother()
     {
         audio.Update();
@@ -53,7 +53,7 @@ TEST_F(AudioManagerTest, StoppingASoundThatHasEndedSparesTheNextOneOnItsChannel)
 
 TEST_F(AudioManagerTest, PairsInQuickSuccessionMakeAMelody)
 {
-    auto isLowest = [&] { // as the sound then takes its 0.39 s
+    auto isLowest = [&] { // only at the lowest pitch it takes 0.39 s
         AudioManager::PlayPairSound();
         player.Wait(0.37f);
         bool isPlaying = PlayAnother() == 1;

@@ -37,7 +37,7 @@ TEST(DEZIroReduvavTest, BetweenGamesAdvertisementsKeepTheirDistance)
                             {7, 120, Case::BetweenGames, true, 120, true},
                             {7, 120, Case::ForAReward, true, 119, false},
                             {7, 120, Case::ForAReward, true, 120, true},
-                            {7, 120, Case::ForAReward, false, 1, true}, // it was not watched
+                            {7, 120, Case::ForAReward, false, 1, true}, // closed early: doesn't count
                             {7, 0, Case::BetweenGames, true, 0, true},
                             {6, 0, Case::None, true, 0, false}})
     {
@@ -56,7 +56,7 @@ TEST(DEZIroReduvavTest, BetweenGamesAdvertisementsKeepTheirDistance)
         if (now.last == Case::ForAReward)
             ads.ShowRewardedAd("revive", [] {});
         player.Wait(0.1f);
-        const long long over = 1'772'000'000'000; // a second begins: the game counts whole ones
+        const long long over = 1'772'000'000'000; // a whole second, as the game counts those
         Clock::SetUnixMs(over);
         if (now.last != Case::None)
             films->End(now.isWatched);
@@ -89,7 +89,7 @@ TEST(DEZIroReduvavTest, ARewardIsPaidWhileTheFilmStillRuns)
     EXPECT_EQ(coins, 1);
 }
 
-// A phone whose advertisements never load.
+// Ads that never load.
 struct NoFilms : sdk::KivoAdsSdk
 {
     struct Film : sdk::Ads
@@ -117,7 +117,7 @@ TEST(DEZIroReduvavTest, WhoWaitsInVainForAFilmIsToldAfterTenSeconds)
 {
     GamePlayer player;
     player.Wait(0.5f);
-    Films::Give(); // with a network
+    Films::Give(); // for its network
     sdk::AdsManager::Instance().Prepare(std::make_shared<NoFilms>());
     sdk::AdsManager::Instance().Initialize();
     player.Wait(0.5f);
@@ -162,7 +162,7 @@ TEST(DEZIroReduvavTest, TheBannerBelongsToTheBoard)
     sees(false, "the tutorial");
 }
 
-// On each kind of screen.
+// The banner must not cover the props on any type of screen.
 TEST(DEZIroReduvavTest, ScreensMakeRoomForTheBanner)
 {
     ScreenPlayer player;

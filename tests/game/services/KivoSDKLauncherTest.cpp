@@ -23,7 +23,7 @@ struct KivoSDKLauncherTest : testing::Test
 };
 } // namespace
 
-// No wait: the game is not held up.
+// No frame passes before the checks, as the launcher must not delay the game.
 TEST_F(KivoSDKLauncherTest, TheSdkKnowsTheGameAtOnce)
 {
     EXPECT_TRUE(sdk::KivoSdk::ObservableInitialized().Get());
@@ -57,7 +57,7 @@ TEST_F(KivoSDKLauncherTest, PagesOfTheSdkSpeakAndShowWhatTheGameDoes)
     translator.SetRegionCode("pt-BR");
     EXPECT_EQ(translator.GetRegionCode(), "pt-BR");
 
-    player.Wait(1); // for the assets
+    player.Wait(1); // until the assets are loaded
     sdk::IAssetLoader& loader = *sdk::KivoApp::AssetLoader();
     EXPECT_TRUE(loader.LoadGameObject("Assets/QNGame/Bundles/Root/Root.prefab"));
     EXPECT_EQ(loader.LoadSprite("prop_slot", "Assets/QNGame/Bundles/Atlas/UI_props.spriteatlas"),

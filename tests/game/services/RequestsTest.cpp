@@ -20,7 +20,7 @@ namespace game
 namespace
 {
 
-// A phone that asks its player, who refuses.
+// A phone on which the player denies the permission for notifications.
 struct StrictPhone : sdk::INotificationAgent, engine::Service
 {
     int asked = 0;
@@ -62,7 +62,7 @@ struct RequestsTest : testing::Test
     }
     void PassDays(int days) { Clock::SetUnixMs(Clock::UnixMs() + days * 86'400'000LL); }
 
-    // What comes after the tiles of the next stage were dealt.
+    // Starts a stage. Returns the request that appears after the deal, or an empty string.
     std::string Deal()
     {
         const int asked = phone->asked;
@@ -81,7 +81,7 @@ struct RequestsTest : testing::Test
 
 TEST_F(RequestsTest, EachComesExactlyWhenItIsDue)
 {
-    for (const char* prop : {"Hint", "Undo", "Hammer", "Shuffle"}) // whose news would come first
+    for (const char* prop : {"Hint", "Undo", "Hammer", "Shuffle"}) // popups about new props would come first
         App::LocalStorage->SetData(Format(PrefsDefines::UnlockProp, prop), true);
     std::string story;
     for (int day = 1; day <= 10; ++day, PassDays(1))
@@ -184,7 +184,7 @@ TEST_F(RequestsTest, AfterASecondRefusalNobodyAsksAgain)
     EXPECT_FALSE(isExplained());
     PassDays(7);
     EXPECT_TRUE(isExplained());
-    player.Tap("btn_close"); // not now
+    player.Tap("btn_close"); // declines
     player.Wait(0.5f);
     PassDays(7);
     ClearStages(3);

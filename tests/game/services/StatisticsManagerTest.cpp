@@ -8,7 +8,7 @@ namespace game
 namespace
 {
 
-// Reports are compared by these words.
+// Analytics depends on the exact names and values of these events.
 TEST(StatisticsManagerTest, ReportsSayWhereThingsHappen)
 {
     GamePlayer player;

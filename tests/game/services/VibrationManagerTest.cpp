@@ -29,7 +29,7 @@ TEST(VibrationManagerTest, WhoSwitchesItOffFeelsNothingAnyMore)
     VibrationManager::PlayVibration(Utility::BtnVibrationType::Success);
     const std::string first = motor->felt;
     player.Wait(0.1f);
-    EXPECT_EQ(std::exchange(motor->felt, ""), first + first); // two pulses
+    EXPECT_EQ(std::exchange(motor->felt, ""), first + first); // vibrates twice
 
     VibrationManager::SetVibration(false);
     player.Restart();

@@ -4,7 +4,7 @@
 #include "engine/core/Random.h"
 #include "sdk/core/log/Log.h"
 
-// Whatever the player does and however the phone fails: nobody waits for ever, and every reward comes once.
+// Randomized tests with failing ads: no request may hang forever, and each reward is granted exactly once.
 namespace sdk
 {
 
@@ -16,14 +16,14 @@ using phone::TestAds;
 
 namespace
 {
-float trouble = 0; // the part of things that go wrong
+float trouble = 0; // probability of each failure
 
 bool GoesWrong(float times = 1)
 {
     return Float(0, 1) < trouble * times;
 }
 
-// Requests get lost on the way, and a few events come late, twice, in another order, or not at all.
+// Drops some requests, and delays, repeats, reorders or drops some events.
 struct BadHost : phone::NativeHost, engine::Service
 {
     void PostFrame(KivoBytes frame) override
@@ -46,7 +46,7 @@ struct BadHost : phone::NativeHost, engine::Service
     }
 };
 
-// Watches some to the end, and closes others too early.
+// Watches some ads to the end and closes others too early.
 struct BadEyes : AdsPlayer::Eyes
 {
     int earned = 0;
@@ -59,7 +59,7 @@ struct BadEyes : AdsPlayer::Eyes
             co_return;
         ++earned;
         reward();
-        co_await engine::RealSeconds(GoesWrong() ? Float(0, 3) : 0); // until it is closed
+        co_await engine::RealSeconds(GoesWrong() ? Float(0, 3) : 0); // the player closes it later
     }
 };
 
@@ -76,7 +76,7 @@ struct AdsInTroubleTest : AdsPlayer
     AdsInTroubleTest(std::shared_ptr<BadHost> bad, std::shared_ptr<BadEyes> badEyes)
         : AdsPlayer(bad, badEyes), post(bad), watcher(badEyes)
     {
-        static unsigned games = 0; // --gtest_repeat plays others, and so does --gtest_shuffle
+        static unsigned games = 0; // other seeds with --gtest_repeat and --gtest_shuffle
         engine::Random::Seed(unsigned(testing::UnitTest::GetInstance()->random_seed()) * 10'000 + ++games);
         Log::SetRuntimeLevel(LogLevel::Fatal);
         ads->course = [](const TestAds::Ad&) {
@@ -166,7 +166,7 @@ struct AdsInTroubleTest : AdsPlayer
         trouble = 0;
         if (isPageOpen)
             TurnThePage();
-        pageClosedAt += 60; // a request that got lost is missed after 30 s
+        pageClosedAt += 60; // a lost request times out after 30 s
         Pass(200);
         EXPECT_EQ(asked.size(), 0) << "somebody waits for ever";
         EXPECT_EQ(coins, watcher->earned);

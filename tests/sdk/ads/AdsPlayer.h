@@ -14,14 +14,14 @@
 namespace sdk
 {
 
-// A player whose phone has a network and test advertisements. Films run for 5 s and are watched to the end.
+// Fixture with a network and test ads. Full-screen ads run for 5 s and are watched to the end.
 struct AdsPlayer : testing::Test
 {
     struct Eyes : phone::TestAds::Screen, engine::Service
     {
         float seconds = 5;
         bool toTheEnd = true;
-        std::string banner = "none"; // as it is to be seen
+        std::string banner = "none"; // as shown on the screen
 
         engine::Task Play(phone::TestAds::Ad film, std::function<void()> reward,
                           std::function<void()>) override
@@ -89,7 +89,8 @@ struct AdsPlayer : testing::Test
         NetworkUtils::Instance().RefreshConnectivityStatus();
     }
 
-    // How the phone sees the latest of that format: "loaded", "showing"; empty when nobody has asked for one.
+    // The latest ad of a format on the phone's side. Its state is "loaded", "showing", ..; empty if there
+    // was none.
     phone::TestAds::Ad On(const std::string& format) const
     {
         phone::TestAds::Ad latest{.state = ""};

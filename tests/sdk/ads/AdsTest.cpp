@@ -13,8 +13,8 @@ namespace
 {
 struct AdsTest : AdsPlayer
 {
-    std::string lost; // kind of the events that don't arrive
-    KivoValue late;   // the last of them
+    std::string lost; // type of the events that are dropped
+    KivoValue late;   // the latest dropped event
     int failingStarts = 0;
 
     void Tell(KivoValue event) override
@@ -95,7 +95,7 @@ TEST_F(AdsTest, FailedLoadsAreTriedAgainAfterLongerAndLongerPauses)
         pauses += std::to_string(std::lround(loads[i] - loads[i - 1] - 0.5)) + " ";
     EXPECT_EQ(pauses, "2 4 8 16 32 60 60 ");
 
-    engine::Clock::SetSpeed(0); // they are real time
+    engine::Clock::SetSpeed(0); // retries use real time
     player.Wait(61);
     EXPECT_EQ(loads.size(), 9);
     engine::Clock::SetSpeed(1);

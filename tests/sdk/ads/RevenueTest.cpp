@@ -10,7 +10,7 @@
 #include "sdk/core/storage/KivoSettings.h"
 #include <cmath>
 
-// What advertisements bring, who hears of it, and when one may come.
+// Tests of ad revenue, its reports, and the limits on how often ads are shown.
 namespace sdk
 {
 namespace
@@ -35,7 +35,7 @@ struct RevenueTest : testing::Test
         ConsentManager::Instance().RefreshConsents();
     }
 
-    // The names and values of the events that this brings.
+    // Reports an ad impression. Returns the names and values of the analytics events that it causes.
     std::string Pay(double revenue, const std::string& network = "Test")
     {
         const size_t before = player.Reports().size();

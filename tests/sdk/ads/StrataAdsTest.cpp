@@ -9,7 +9,7 @@
 #include "sdk/core/consent/ConsentManager.h"
 #include "sdk/core/start/KivoSdk.h"
 
-// What goes over the line to the phone's advertisements, and back.
+// Tests of the channel messages between the SDK and the phone's ads.
 namespace sdk
 {
 
@@ -19,9 +19,9 @@ namespace
 {
 struct StrataAdsTest : AdsPlayer
 {
-    std::map<std::string, KivoValue> answers; // instead of the phone's own
-    std::map<std::string, KivoValue> asked;   // the latest arguments by method
-    int repetitions = 1;                      // of each event
+    std::map<std::string, KivoValue> answers; // override the phone's responses
+    std::map<std::string, KivoValue> asked;   // latest arguments by method
+    int repetitions = 1;                      // how often each event is sent
 
     KivoValue Answer(const KivoValue& payload) override
     {
@@ -91,7 +91,7 @@ TEST_F(StrataAdsTest, DamagedEventsCostNothingButALine)
     struct
     {
         KivoValue event;
-        const char* complaint; // none: it is none of our business
+        const char* complaint; // logged error; null: ignored silently
     } cases[]{
         {KivoMap{{"type", "onAdHidden"}}, "Map中缺少必要的键: engine_id"},
         {KivoMap{{"type", "onAdHidden"}, {"ad", without("revenue")}}, "Map中缺少必要的键: revenue"},
@@ -162,7 +162,7 @@ TEST(StrataAdsExceptionTest, TellsAllThatIsKnown)
                  "[AdHandleResultFailed] 未定义错误: no\nContext: a=1, b=2\nInnerException: why");
 }
 
-// ---- What the phone gets
+// ---- Requests to the phone
 
 TEST_F(StrataAdsTest, ThePhoneGetsTheKeysAndNobodyElse)
 {
@@ -228,7 +228,7 @@ TEST_F(StrataAdsTest, ReportsWaitForAdvertisements)
     EXPECT_EQ(asked["axonTrackEvent"]["paramsJson"].ToText(), R"({"level":3})");
 }
 
-// ---- From what they are made, on a phone with real ones
+// ---- Configuration of ads on a phone with real ads
 
 struct StrataAdsConfigTest : StrataAdsTest
 {

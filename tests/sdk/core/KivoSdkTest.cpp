@@ -119,7 +119,7 @@ TEST_F(KivoSdkTest, AnAppThatSaysNothingOfItselfGetsWhatIsUsual)
 {
     EXPECT_FALSE(KivoSpecFactory::Create("Main"));
     EXPECT_EQ(player.Errors().size(), 1);
-    std::optional<AppSpec> app = KivoSpecFactory::Create("main"); // there are no assets here
+    std::optional<AppSpec> app = KivoSpecFactory::Create("main"); // defaults, as there are no assets
     EXPECT_EQ(player.Errors().size(), 1);
     EXPECT_EQ(app->Deployment.LogFileCount, 7);
 }
@@ -191,7 +191,7 @@ TEST_F(KivoSdkTest, AnInstallKnowsItsVersionsAndDays)
     Start();
     EXPECT_EQ(KivoSettings::Instance().FirstInstallVersion.Get(), "1.0.0-1");
     EXPECT_EQ(KivoSettings::Instance().LifetimeDays, 1);
-    AppProperty::Set(PropertyKey::General("latest_install_version"), "0.9-7"); // it was another one
+    AppProperty::Set(PropertyKey::General("latest_install_version"), "0.9-7"); // an earlier version
     engine::Player next;
     engine::Clock::SetUnixMs(engine::Clock::UnixMs() + 86'400'000);
     Start();
@@ -231,7 +231,7 @@ TEST_F(KivoSdkTest, DebugModeIsTurnedOnWhenTheProgramIsStarted)
     LaunchArgsService::Bundle() = {{"kivo_debug", "true"}};
     Start();
     EXPECT_TRUE(KivoSettings::Instance().DebugMode.Get());
-    engine::Player next; // it stays on
+    engine::Player next; // after a restart it is still on
     Start();
     EXPECT_TRUE(KivoSettings::Instance().DebugMode.Get());
 }

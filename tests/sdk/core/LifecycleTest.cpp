@@ -10,7 +10,7 @@
 namespace sdk
 {
 
-// Records the calls that its page gets.
+// Records the lifecycle callbacks of its page.
 class Witness : public LifecycleController
 {
 public:
@@ -93,7 +93,7 @@ TEST_F(LifecycleTest, ShortChangesAreNotTold)
     player.Wait(0.03f);
     device.focused(true);
     player.Wait(0.2f);
-    EXPECT_EQ(snapshots, 2); // the present one, and one more
+    EXPECT_EQ(snapshots, 2); // the current value and one change
 }
 
 TEST_F(LifecycleTest, AClosedPageHearsNothingMore)
@@ -117,7 +117,7 @@ TEST_F(LifecycleTest, APageLooksAgainWhetherItIsStillOnTop)
     player.Wait(0.03f);
     Open("shop");
     Said();
-    player.Wait(0.03f); // too early for the manager, which waits for the last change
+    player.Wait(0.03f); // less than the manager's debounce time
     EXPECT_EQ(Said(), "home paused, ");
 }
 

@@ -19,7 +19,7 @@ struct LogTest : testing::Test
 {
     engine::Player player;
     engine::TemporaryFolder folder;
-    std::string shown; // by the engine's log
+    std::string shown; // lines in the engine's log
     std::shared_ptr<void> listening =
         engine::Log::Listen([this](engine::Log::Kind kind, std::string_view text) {
             shown += engine::ToText(kind) + " " + std::string(text) + "\n";
@@ -33,7 +33,7 @@ struct LogTest : testing::Test
         Log::Init(appName, 1'000'000, 2, persistentLevel, runtimeLevel);
     }
 
-    // What the file holds: the messages alone, which are single words.
+    // The messages in the log file, without time and level. Each test message is a single word.
     std::string Kept() const
     {
         std::ifstream file(folder.path + "/logs/kivosdk.log");
@@ -72,7 +72,7 @@ TEST_F(LogTest, WhatIsToBeKeptWaitsForInit)
     EXPECT_EQ(Kept(), "");
     Init(LogLevel::Info, LogLevel::Fatal);
     EXPECT_EQ(Kept(), " one two");
-    Init(LogLevel::Verbose, LogLevel::Verbose, "Other"); // only the first counts
+    Init(LogLevel::Verbose, LogLevel::Verbose, "Other"); // ignored: already initialized
     Log::D("three");
     Log::I("four");
     EXPECT_EQ(Kept(), " one two four");
@@ -108,7 +108,7 @@ TEST_F(LogTest, TrackersHearOfRecordsWhileTheyAreKept)
     std::shared_ptr<void> tracking = Log::AddTracker([&](const LogRecord& record) {
         heard += record.message;
         if (record.message == "a")
-            Log::I("b"); // may log itself
+            Log::I("b"); // a listener may log
         else
             tracking.reset();
     });

@@ -10,7 +10,7 @@ struct MainThreadDispatcherTest : testing::Test
 {
     engine::Player player;
 
-    // Lets frames pass until another thread has done `work`.
+    // Runs `work` on another thread, and frames until it has finished.
     void Elsewhere(std::function<void()> work)
     {
         std::future<void> done = std::async(std::launch::async, std::move(work));
@@ -22,7 +22,7 @@ struct MainThreadDispatcherTest : testing::Test
 
 TEST_F(MainThreadDispatcherTest, WorkIsDoneOnTheMainThreadAndAnswered)
 {
-    EXPECT_EQ(MainThreadDispatcher::Invoke([] { return 1; }), 1); // without a frame
+    EXPECT_EQ(MainThreadDispatcher::Invoke([] { return 1; }), 1); // runs at once on the main thread
     Elsewhere([] {
         EXPECT_TRUE(MainThreadDispatcher::Invoke([] { return engine::OnMainThread(); }));
         EXPECT_THROW(MainThreadDispatcher::Invoke([] { throw std::runtime_error("broken"); }),

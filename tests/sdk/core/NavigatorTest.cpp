@@ -13,7 +13,7 @@ class HastyPage : public Page
     void OnNavigationCreate() override { node.Destroy(); }
 };
 
-// Takes the page with it that it was opened from.
+// Destroys the page from which it was opened when it is closed.
 class Dialog : public Page
 {
 public:
@@ -33,7 +33,7 @@ struct NavigatorTest : PageTest
         Said();
     }
 
-    // Opens them all and forgets what was said about it.
+    // Opens the pages and clears the record of calls.
     void OpenAll(const std::vector<std::string>& names)
     {
         for (const std::string& name : names)
@@ -102,7 +102,7 @@ TEST_F(NavigatorTest, MakesPagesThatAreRegistered)
     EXPECT_EQ(navigator.CurrentRoutePath(), shop);
 }
 
-// A game begins so: its screen is opened over the main bar, which then fades away.
+// As at the start of a game: its screen opens over the main bar, which is then destroyed.
 TEST_F(NavigatorTest, APageThatHasEndedIsForgotten)
 {
     Open("home");
@@ -194,7 +194,7 @@ TEST_F(NavigatorTest, AnOpenPageCanComeToTheTop)
     EXPECT_EQ(Said(), "coins out home in (coins>home) ");
     navigator.Back();
     EXPECT_EQ(Said(), "home- coins in (home>coins) ");
-    navigator.BringToTop(home); // is closed
+    navigator.BringToTop(home); // it is closed: no effect
     EXPECT_EQ(Said(), "");
 }
 

@@ -24,7 +24,7 @@ struct OfflineLogTest : testing::Test
     OfflineLogTest() { engine::ThisDevice().dataFolder = folder.path; }
     ~OfflineLogTest() { engine::ThisDevice().dataFolder.clear(); }
 
-    // "a.log: one two, a.1.log: .."
+    // The content of all log files: "a.log: one two, a.1.log: .."
     std::string Files() const
     {
         std::string files;
@@ -46,7 +46,7 @@ TEST_F(OfflineLogTest, RollsOverAndKeepsTheLatestFiles)
         EXPECT_TRUE(OfflineLog::LogMessage("a", message));
     EXPECT_EQ(Files(), "a.1.log: much longer a.2.log: four a.log: 5 ");
 
-    engine::Player next; // the program starts again
+    engine::Player next; // restarts the program
     OfflineLog::CreateLogger("a", 8, 3, FormatterMode::RAW);
     OfflineLog::LogMessage("a", "6");
     OfflineLog::LogMessage("a", "seven");
@@ -63,7 +63,7 @@ TEST_F(OfflineLogTest, OneFileBeginsAnew)
 
 TEST_F(OfflineLogTest, TellsTheTimeUnlessItIsRaw)
 {
-    OfflineLog::CreateLogger("a", 0, -1); // which means the usual limits
+    OfflineLog::CreateLogger("a", 0, -1); // the default limits
     OfflineLog::LogMessage("a", "one");
     EXPECT_TRUE(std::regex_match(Files(), std::regex(R"(a.log: \d{4}-\d\d-\d\d \d\d:\d\d:\d\d one )")))
         << Files();

@@ -11,10 +11,10 @@ namespace sdk
 
 using engine::Ref;
 
-// What happened, in order.
+// Log of what happened, in order; tests compare it.
 inline std::string said;
 
-// Its path is the name of its node.
+// A page whose route is the name of its node.
 class Page : public engine::Component, public INavigable
 {
 public:
@@ -31,7 +31,7 @@ struct PageTest : testing::Test
 {
     engine::Player player;
     Navigator& navigator = Navigator::Instance();
-    PageTest() { said.clear(); } // the last program has ended only now
+    PageTest() { said.clear(); } // the previous test's program logs until now
 
     static Ref<Page> Make(const std::string& name) { return engine::Scene::Root().Add(name)->Add<Page>(); }
     Ref<Page> Open(const std::string& name)

@@ -7,18 +7,18 @@
 namespace sdk
 {
 
-// Has the SDK for a test, on a phone of its own with saved data.
+// Runs the SDK in a test, with its own data folder.
 class SdkPlayer
 {
 public:
     SdkPlayer();
     ~SdkPlayer();
 
-    void Restart(); // the program ends, and begins again with what it has saved
+    void Restart(); // ends the program and starts it again with its saved data
     void Wait(float seconds) { _player->Wait(seconds); }
     std::vector<std::string> Errors() { return _player->Errors(); }
 
-    // What analytics has written, a line each, without its time.
+    // The analytics log: one event per line, without timestamps.
     std::string Reports() const;
 
     const engine::TemporaryFolder folder;

@@ -50,7 +50,7 @@ TEST_F(UniTimerTest, AStartedOneIsNotStartedAgain)
 
 TEST_F(UniTimerTest, WaitsWholeMilliseconds)
 {
-    UniTimer timer = UniTimer::Periodic(0.0125, count); // the even one: 12
+    UniTimer timer = UniTimer::Periodic(0.0125, count); // 12.5 ms rounds to 12
     timer.Start();
     engine::Scene::Frame(1.2001f);
     EXPECT_EQ(calls, 100);
@@ -72,7 +72,7 @@ TEST_F(UniTimerTest, AHandlerMayEndOrReplaceIt)
     std::optional<UniTimer> timer;
     timer = UniTimer::Periodic(1, [&, text = std::string(50, 'x')] {
         timer.reset();
-        calls += int(text.size()); // is still there
+        calls += int(text.size()); // the lambda is still alive
     });
     timer->Start();
     player.Wait(5);

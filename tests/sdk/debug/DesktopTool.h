@@ -6,8 +6,8 @@
 namespace sdk
 {
 
-// Plays the maker's desktop tool: it waits for a game, connects to the server that the game then starts, asks,
-// and hears what the game tells.
+// A fake desktop tool: accepts the game's connection, connects to the server that the game then starts,
+// sends requests and records what the game sends.
 class DesktopTool
 {
 public:
@@ -22,13 +22,13 @@ public:
     {
     }
 
-    // For the game: "--kivo_ws_client_ip_port=" and this.
+    // The value for the game's option --kivo_ws_client_ip_port.
     std::string Address() const { return "127.0.0.1:" + std::to_string(_door.Port()); }
-    std::string gameAddress; // once the game has told it
+    std::string gameAddress; // address of the game's server, once received
     bool HasGame() const { return _line && _line->Done.Running(); }
     void HangUp() { _line = nullptr; }
 
-    // To the game's own server.
+    // Connects to the game's server.
     void Connect(const std::string& address)
     {
         game = std::make_unique<JsonRpcPeer>(std::make_unique<WebSocketTransport>("ws://" + address));
@@ -43,10 +43,10 @@ public:
         WaitFor([this, before = infos.size()] { return infos.size() > before || !game->Done.Running(); });
     }
     std::unique_ptr<JsonRpcPeer> game;
-    std::vector<KivoMap> infos; // who the game is, each time that it tells
-    std::string events;         // a line each
+    std::vector<KivoMap> infos; // each "server.baseinfo" received
+    std::string events;         // log lines received
 
-    // The answer; what the game refuses is a text: "-32601 Method not found".
+    // Sends a request. Returns the result, or an error as text: "-32601 Method not found".
     KivoValue Ask(const std::string& method, const KivoMap& parameters = {})
     {
         const engine::Later<KivoValue> answer = Answer(*game, method, parameters);
@@ -68,7 +68,7 @@ private:
         }
     }
 
-    std::unique_ptr<JsonRpcPeer> _line; // that the game has opened
+    std::unique_ptr<JsonRpcPeer> _line; // the connection opened by the game
     WebSocketServer _door;
 };
 

@@ -7,7 +7,7 @@
 namespace sdk
 {
 
-// An app that has a panel of its own.
+// An app can replace the debug view.
 TEST(KivoDebuggerTest, WaitsForTheSdkAndAsksTheAppsOwnView)
 {
     struct OwnView : IDebuggerViewAdapter

@@ -62,7 +62,7 @@ TEST_F(OfflineLogUploadTest, SendsAllLogFilesAsOneArchive)
     AccountDataStore::Instance().User.Set(KivoUser{.Uid = "../../up \"7\"/a-b_c"});
     engine::Files::Write(player.folder.path + "/logs/kivosdk.log", "one");
     engine::Files::Write(player.folder.path + "/logs/old/kivosdk.1.log", std::string(100'000, 'x'));
-    for (int i = 0; i < 2; ++i) // the second archive takes the place of the first
+    for (int i = 0; i < 2; ++i) // the second archive overwrites the first
         EXPECT_TRUE(Send());
     const std::string name = "com.pondlight_up7a-b_c_debug_log.zip";
     EXPECT_NE(uploaded.find("filename=\"" + name + "\""), uploaded.npos) << uploaded.substr(0, 1000);

@@ -7,7 +7,7 @@
 namespace sdk
 {
 
-// Lets frames pass until it is so, for 20 seconds at most. What comes over the net takes real time.
+// Runs frames in real time until the condition is true, for 20 s at most. For tests that use the network.
 template <class Condition> bool WaitFor(Condition condition)
 {
     using Clock = std::chrono::steady_clock;

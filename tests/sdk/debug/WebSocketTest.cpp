@@ -39,7 +39,7 @@ struct WebSocketTest : testing::Test
         return isOpen ? std::move(tool) : nullptr;
     }
 
-    // A plain connection, which says whatever it likes.
+    // Opens a plain TCP connection and sends any text, valid or not.
     const std::string Upgrade =
         "Upgrade: websocket\r\nConnection: Upgrade\r\n"
         "Sec-WebSocket-Key: dGhlIHNhbXBsZSBub25jZQ==\r\nSec-WebSocket-Version: 13\r\n\r\n";
@@ -92,7 +92,7 @@ TEST_F(WebSocketTest, RefusesWebPagesAndMoreToolsThanItCanServe)
     EXPECT_TRUE(Connect());
 }
 
-// Where this machine has an address in a network, those who come from there are strangers.
+// Connects over this machine's network addresses, which the server must treat like other machines.
 TEST_F(WebSocketTest, RefusesStrangersUnlessTheyAreWelcome)
 {
     ifaddrs* all = nullptr;
@@ -134,7 +134,7 @@ TEST_F(WebSocketTest, AFrameTakesOnlySoManyMessages)
     EXPECT_EQ(heard.back(), "message 9999");
 }
 
-// One connection that never reads doesn't fill the memory.
+// A client that never reads must not make the send queue grow without limit.
 TEST_F(WebSocketTest, CutsOffWhoeverStopsReading)
 {
     const int stranger = Call("GET / HTTP/1.1\r\nHost: a\r\n" + Upgrade);
@@ -147,7 +147,7 @@ TEST_F(WebSocketTest, CutsOffWhoeverStopsReading)
     close(stranger);
 }
 
-// Whoever is no WebSocket, or stops being one in the middle of a message.
+// Sends invalid handshakes and broken frames: the server must keep working.
 TEST_F(WebSocketTest, OutlivesWhateverComes)
 {
     const std::string hello = "GET / HTTP/1.1\r\nHost: a\r\n" + Upgrade;

@@ -3,8 +3,8 @@
 namespace engine
 {
 
-// Opens the loudspeaker for as long as it lives; make it before the first sound. Without it, or on a machine
-// without a loudspeaker, sounds take their time in silence.
+// The audio output device, open for the lifetime of this object. Create it before the first sound is loaded.
+// Without it, or on a machine without a sound device, sounds are silent but take their usual time.
 class Speaker
 {
 public:

@@ -8,7 +8,7 @@
 namespace engine
 {
 
-// A value as players and logs see it: numbers without locale, True and False, enumerators by name.
+// Converts a value to text: numbers independent of the locale, bools as True and False, enumerators by name.
 std::string ToText(bool value);
 std::string ToText(long long value);
 std::string ToText(unsigned long long value);
@@ -40,7 +40,7 @@ std::string ToText(Value value)
 
 std::string FormatTexts(std::string_view pattern, std::initializer_list<std::string> texts);
 
-// Format("{0} of {1}", done, all). Placeholders may repeat, in any order; one without a value stays as it is.
+// Format("{0} of {1}", done, all). Placeholders may repeat, in any order; one without a value stays.
 template <class... Values> std::string Format(std::string_view pattern, const Values&... values)
 {
     return FormatTexts(pattern, {ToText(values)...});

@@ -11,60 +11,60 @@ namespace engine
 
 class Component;
 
-// Everything on the screen is a tree of nodes. A node is data: change a member, and the next frame shows it.
-// Templates use the same names. Its behaviour is in its components.
+// A node of the scene graph, the tree of everything on the screen. Nodes are plain data: a changed member
+// shows in the next frame. Templates use the same member names. Components add behavior.
 class Node final : public Object
 {
 public:
     std::string name;
 
-    // ---- Where it is
+    // ---- Transform
     Vec2 position; // of the pivot, relative to the anchor
-    Vec2 size;     // added to the size that the anchor spans; with a point as anchor, all of it
+    Vec2 size;     // added to the size of the anchor area; the full size if the anchor is a point
     Anchor anchor;
     Vec2 pivot{0.5f, 0.5f};
     float rotation = 0; // degrees, counter-clockwise
     float scale = 1;
-    bool mirrored = false; // left and right; texts stay readable
+    bool mirrored = false; // flipped horizontally; texts stay readable
 
-    // ---- What it shows, the text over the picture
-    std::string sprite;      // path of the picture; "white" is a plain one
+    // ---- Appearance; the text is drawn over the sprite
+    std::string sprite;      // asset path of the image; "white" is a plain white rectangle
     Color color;             // tints the sprite
-    Edges slices;            // borders of the sprite that keep their width when it is stretched
-    Vec2 fill{1, 1};         // the part of the sprite that shows, from the lower left; keeps its slices
-    bool keepsShape = false; // the sprite is fitted into the node instead of being stretched
-    std::string text;        // may hold <color=#RRGGBB>..</color> and line ends
+    Edges slices;            // 9-slice borders, which keep their width when the sprite is stretched
+    Vec2 fill{1, 1};         // visible part, from the lower left (progress bar); keeps the 9-slice borders
+    bool keepsShape = false; // keeps the aspect ratio of the sprite instead of stretching it
+    std::string text;        // may contain <color=#RRGGBB>..</color> and line breaks
     Font font;
-    float alpha = 1;  // of the whole branch; a transparent node can still be touched
-    std::string idle; // the animation that loops while no other is played
+    float alpha = 1;  // opacity, multiplied with that of the parent; transparent nodes still take presses
+    std::string idle; // name of the animation that loops while no other is playing
 
-    // Clips the branch at its edges, less these. Nodes with an order or a layer of their own are not clipped.
+    // Clips the descendants to the node's area minus these insets, except those that set `order` or `layer`.
     std::optional<Edges> clip;
 
-    // ---- Which node is drawn on top: by layer, then by order, then by place in the tree
-    std::string layer; // empty: the parent's
-    int order = 0;     // added to the parent's, but starts at 0 where a layer is named
+    // ---- Draw order (z-order): by layer, then by order, then by position in the tree
+    std::string layer; // a name from Scene::SetLayers; empty: the parent's layer
+    int order = 0;     // relative to the parent's order, or to 0 if the node sets a layer
 
-    // ---- Its children, and itself among its siblings
+    // ---- Layout of the children, and of the node itself in its parent's layout
     Layout layout;
-    bool hugsWidth = false; // as wide or high as its text, or as the children that it lays out
+    bool hugsWidth = false; // fits the width to the text, or to the children if there is a layout
     bool hugsHeight = false;
-    Vec2 hugsUpTo;      // the greatest width and height then; 0: as great as it takes
-    bool placed = true; // by its parent's layout
-    float share = 0;    // of the room that is left over in its parent's row or column
+    Vec2 hugsUpTo;      // maximum width and height when fitting; 0: unlimited
+    bool placed = true; // false: the parent's layout ignores this node
+    float share = 0;    // weight for the spare room of the parent's row or column, like CSS flex-grow
 
-    // ---- The pointer. A press goes to the topmost node there that blocks or ever had listeners, and climbs
-    // from it to the first with listeners. Drags climb on their own. The node that gets them keeps them up to
-    // the release, wherever that is.
-    bool blocks = false;
-    bool usable = true; // false: still takes presses, but is never clicked
+    // ---- Pointer events. The hit test finds the topmost node that `blocks` or ever had listeners. From
+    // there, the event bubbles up to the nearest node with listeners for it; presses and drags do so
+    // separately. That node captures the pointer until it is released.
+    bool blocks = false; // hides the nodes behind it from the hit test, even without listeners
+    bool usable = true;  // false: still takes presses, but `clicked` is not raised
     Signal<Pointer> pressed, released;
-    Signal<Pointer> dragged; // at every move
-    Signal<Pointer> left;    // still down, but no longer over the node
-    Signal<Pointer> clicked; // pressed and released on it; no other node was dragged by 20 units
+    Signal<Pointer> dragged; // on every move while pressed
+    Signal<Pointer> left;    // moved off the node while pressed
+    Signal<Pointer> clicked; // pressed and released on the node, unless another node was dragged by 20 units
 
-    // ---- Changes over time. A new one stops the one that is under way on the same member, and with it the
-    // task that waits for it. They run on hidden nodes, too.
+    // ---- Animations (tweens) of members. A new one replaces the running one of the same member, which also
+    // stops component tasks that wait for that. They run on hidden nodes, too.
     Task MoveTo(Vec2 to, float seconds, Ease ease = OutQuad);
     Task ScaleTo(float to, float seconds, Ease ease = OutQuad);
     Task TurnTo(float degrees, float seconds, Ease ease = OutQuad);
@@ -72,65 +72,66 @@ public:
     template <class Value>
     Task Change(Value Node::* member, std::type_identity_t<Value> to, float seconds, Ease ease = OutQuad);
 
-    // Smoothly through all points, from the first.
+    // Moves along a smooth curve through all points, starting at the first.
     Task MoveAlong(std::vector<Vec2> world, float seconds, Ease ease = OutQuad);
 
-    // An animation that its template describes. Only one plays at a time.
+    // Plays an animation that the node's template defines; stops the one that is playing.
     Task Play(const std::string& animation, float speed = 1);
-    float LengthOf(const std::string& animation) const; // seconds, also on a hidden node
+    float LengthOf(const std::string& animation) const; // duration in seconds
 
-    // Plays a small effect (sparks, petals) here, up to its last piece. drawing/Effect.h describes its asset.
+    // Plays a particle effect at the node; completes with the last particle. File format: drawing/Effect.h.
     Task Emit(const std::string& effect);
 
-    // ---- Visibility. A hidden branch is not drawn, can't be touched, and its components rest.
-    void Show(bool shown = true); // OnShow and OnHide run within the call; "shown" in templates
+    // ---- Visibility. Hidden nodes and their descendants are not drawn, and get no input and no OnFrame.
+    void Show(bool shown = true); // calls OnShow and OnHide before it returns; "shown" in templates
     void Hide() { Show(false); }
-    bool Shown() const;   // itself
-    bool Visible() const; // and everything above it
+    bool Shown() const;   // the node's own flag
+    bool Visible() const; // the node and all its ancestors are shown
 
-    // ---- The tree. Paths begin below this node. Their end is enough if only one node there has it:
-    // "btn_close", "panel/btn_close". Hidden nodes are found, too.
-    Ref<Node> Child(const std::string& path) const; // an error when there is none
+    // ---- The tree. Paths are relative to this node. The end of a path is enough if it is unique below this
+    // node: "btn_close", "panel/btn_close". Otherwise the lookup throws. Hidden nodes are found, too.
+    Ref<Node> Child(const std::string& path) const; // throws if missing
     template <class T> Ref<T> Child(const std::string& path) const;
-    Ref<Node> FindChild(const std::string& path) const; // may be missing
+    Ref<Node> FindChild(const std::string& path) const; // null if missing
     std::vector<Ref<Node>> FindAll(const std::string& name) const;
     std::vector<Ref<Node>> Children() const;
     Ref<Node> Parent() const;
 
     Ref<Node> Add(const std::string& name);
-    Ref<Node> AddTemplate(const std::string& path); // see assets/Register.h
-    Ref<Node> Copy() const; // a sibling with all data as it is now; its components start afresh
+    Ref<Node> AddTemplate(const std::string& path); // adds an instance; see assets/Register.h
+    Ref<Node> Copy() const; // adds a copy as a sibling: same data, but newly constructed components
     Ref<Node> CopyInto(Ref<Node> parent) const;
-    void MoveInto(Ref<Node> parent); // keeps its position, rotation and scale
-    void LiftInto(Ref<Node> parent); // keeps its place on the screen
+    void MoveInto(Ref<Node> parent); // changes the parent; keeps the local position, rotation and scale
+    void LiftInto(Ref<Node> parent); // changes the parent; keeps the place on the screen
     int Index() const;
-    void SetIndex(int index); // 0 is drawn first; past the end is the end
+    void SetIndex(int index); // among its siblings; 0 is drawn first; clamped to the last
     void ToFront();
     void ToBack() { SetIndex(0); }
 
-    // From now on nothing in the branch runs, is found, or takes room. At the end of the frame it is deleted.
+    // Destroys the node and its descendants. Their tasks stop at once, and lookups and layouts skip them;
+    // they are deleted at the end of the frame.
     void Destroy();
-    void DestroyNow(); // deleted when the call returns
+    void DestroyNow(); // the same, but Refs are invalid as soon as the call returns
 
-    // ---- Its components
+    // ---- Components
     template <class T> Ref<T> Add();
-    template <class T> Ref<T> Get() const;                 // null when there is none
-    template <class T> Ref<T> GetAbove() const;            // of this node, or else of the nearest above
-    template <class T> std::vector<Ref<T>> GetAll() const; // in the whole branch, hidden or not
+    template <class T> Ref<T> Get() const;                 // null if missing
+    template <class T> Ref<T> GetAbove() const;            // from the node or its nearest ancestor with one
+    template <class T> std::vector<Ref<T>> GetAll() const; // including all descendants, even hidden ones
 
-    // ---- Positions, always up to date. World points are relative to the middle of the canvas.
+    // ---- Coordinates, computed on every call. World coordinates are relative to the center of the canvas.
     Vec2 WorldPosition() const;
     void SetWorldPosition(Vec2 world);
-    Vec2 ToWorld(Vec2 local) const; // local points are relative to the pivot
+    Vec2 ToWorld(Vec2 local) const; // local coordinates are relative to the pivot
     Vec2 ToLocal(Vec2 world) const;
-    Rect Area() const;          // its real size, as a local rectangle
-    Rect WorldArea() const;     // the same on the canvas, also where it is mirrored
-    void SetWidth(float width); // sets the real size, whatever the anchor
+    Rect Area() const;          // the node's rectangle in local coordinates
+    Rect WorldArea() const;     // the same in world coordinates; not for rotated nodes
+    void SetWidth(float width); // sets the resulting width, whatever the anchor
     void SetHeight(float height);
-    Edges Margins() const; // between the anchor's area and its own sides
+    Edges Margins() const; // distances from the sides of the anchor area to those of the node
     void SetMargins(Edges margins);
-    Vec2 TextSize(float width = 0) const; // of its text, wrapped at that width; 0: not wrapped
-    void LayOutNow();                     // this branch; otherwise once a frame, before drawing
+    Vec2 TextSize(float width = 0) const; // size of the text when wrapped at that width; 0: not wrapped
+    void LayOutNow();                     // lays out this subtree now instead of before drawing
 
 private:
     friend struct Engine;
@@ -150,7 +151,7 @@ private:
 template <class Value>
 Task Node::Change(Value Node::* member, std::type_identity_t<Value> to, float seconds, Ease ease)
 {
-    StopChangeOf(&(this->*member)); // which brings it up to date
+    StopChangeOf(&(this->*member)); // and leaves the member at its current value
     auto step = [this, member, from = this->*member, to](float part) { this->*member = Mix(from, to, part); };
     return RunChange(&(this->*member), seconds, step, std::move(ease));
 }

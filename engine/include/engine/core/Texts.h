@@ -4,16 +4,16 @@
 #include <optional>
 #include <string>
 
-// For texts that come from outside: files, servers, players. The other direction is in Format.h.
+// String utilities and number parsing for external input. For formatting see Format.h.
 namespace engine
 {
 
-std::string Trimmed(const std::string& text); // without blanks and line ends around it
-std::string InSmallLetters(std::string text); // a to z, in any language of the device
-std::string InCapitalLetters(std::string text);
-std::string BeginningOf(std::string_view text, size_t letters); // with "..." where there are more
+std::string Trimmed(const std::string& text);   // without leading and trailing whitespace
+std::string InSmallLetters(std::string text);   // to lower case; only ASCII, whatever the locale
+std::string InCapitalLetters(std::string text); // to upper case, likewise
+std::string BeginningOf(std::string_view text, size_t letters); // truncates to UTF-8 characters, adds "..."
 
-// The number that the whole text is: "12 coins" and " 12" are none.
+// Parses a number. Returns nullopt unless the whole text is a number: "12 coins" and " 12" are not.
 template <class Number> std::optional<Number> NumberIn(std::string_view text)
 {
     Number number{};

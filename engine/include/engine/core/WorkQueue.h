@@ -11,16 +11,16 @@
 namespace engine
 {
 
-// Does work on a thread of its own, in the order in which it was posted. Frames wait for it as for
-// InBackground, but it never waits behind the loading of a picture.
+// A FIFO queue with its own worker thread, so that its work is never delayed by asset loading, which shares
+// the threads of InBackground. Frames wait for its work, too, see LetFramesWait.
 class WorkQueue
 {
 public:
-    explicit WorkQueue(const std::string& name); // of the thread: the first 15 letters count
-    ~WorkQueue();                                // waits for the present work and drops the rest
+    explicit WorkQueue(const std::string& name); // name of the thread, cut to 15 characters
+    ~WorkQueue();                                // waits for the running work, discards the queued work
 
-    void Post(std::function<void()> work); // from any thread; an exception is logged
-    void Clear();
+    void Post(std::function<void()> work); // from any thread; exceptions are logged
+    void Clear();                          // discards the queued work
 
 private:
     struct Work
@@ -35,7 +35,7 @@ private:
     std::condition_variable _changed;
     std::deque<Work> _waiting;
     bool _ends = false;
-    std::thread _thread; // the last member: it uses the others
+    std::thread _thread; // last member: the thread uses the others
 };
 
 } // namespace engine

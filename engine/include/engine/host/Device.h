@@ -7,44 +7,45 @@
 namespace engine
 {
 
-// The phone that the game believes to run on. The window, tests and the command line change it at any time;
-// the next frame raises `resized` if needed.
+// The simulated phone on which the game runs: screen, language, data folder. The window, tests and
+// command-line options may change it at any time; the next frame raises `resized` if necessary.
 struct Device
 {
-    Vec2 pixels{1080, 2340};
-    Edges safeArea; // covered by the notch and system bars, in pixels
+    Vec2 pixels{1080, 2340}; // screen resolution
+    Edges safeArea;          // insets that the notch and system bars cover, in pixels
     float dpi = 440;
-    std::string language = "en"; // with its country, where that is known: "pt-BR"
-    std::string dataFolder;      // kept between starts
+    std::string language = "en"; // language tag, with the region if known: "pt-BR"
+    std::string dataFolder;      // for saved data, which persists between runs
 
-    bool needsKeyboard = false; // a text field waits for what the player types
-    bool staysAwake = false;    // the screen does not go dark while the player only looks
+    bool needsKeyboard = false; // a TextField has the focus
+    bool staysAwake = false;    // prevents the screen from turning off without input
 
-    // The canvas is exactly as wide as the design, or exactly as high.
+    // Reference resolution of the layouts, in canvas units. The canvas has its width, or its height if
+    // matchesHeight is true; the other side follows from the aspect ratio of the screen.
     Vec2 design{1080, 2340};
     bool matchesHeight = false;
 
-    // Pixels are counted from the upper left corner, world points from the middle of the canvas.
+    // Pixels are relative to the upper left corner of the screen, world points to the center of the canvas.
     Vec2 ToWorld(Vec2 pixel) const;
     Vec2 ToPixel(Vec2 world) const;
-    Vec2 Canvas() const; // its size
+    Vec2 Canvas() const; // size of the canvas, in units
     float UnitsPerPixel() const;
 
-    Signal<> resized;     // also for the safe area
-    Signal<bool> paused;  // true: the game is hidden and stands still until false; real time runs on
-    Signal<bool> focused; // whether the window gets the keys
-    Signal<> quitting;    // once, before anything has ended
+    Signal<> resized;     // the resolution, safe area, dpi or design has changed
+    Signal<bool> paused;  // true: in the background; stops game time, not real time, until false
+    Signal<bool> focused; // whether the window has the keyboard focus
+    Signal<> quitting;    // once, before the shutdown: save data here
 
-    void OpenLink(const std::string& url); // in the system's application for it: "https://..", "mailto:.."
+    void OpenLink(const std::string& url); // in the browser or mail program: "https://..", "mailto:.."
     void CopyText(const std::string& text);
 
-    // The last link and the last copied text. Without a window they are only kept here.
+    // The last opened link and copied text, for tests. Without a window, nothing else happens to them.
     std::string openedLink, copiedText;
 };
 
 Device& ThisDevice();
 
-// The language of the desktop's user.
+// The language of the user's desktop, from LC_ALL, LC_MESSAGES or LANG: "pt-BR".
 std::string SystemLanguage();
 
 } // namespace engine

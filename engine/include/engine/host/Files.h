@@ -5,21 +5,21 @@
 #include <string_view>
 #include <vector>
 
-// Files and folders, from any thread. A change that fails throws an error that names the file.
+// File system access; thread-safe. Functions that change files throw on failure; the error names the file.
 namespace engine::Files
 {
 
 bool Exists(const std::string& path);
-std::optional<std::string> Read(const std::string& file); // none when it can't be read
+std::optional<std::string> Read(const std::string& file); // nullopt if it can't be read
 
-// Makes missing folders. Whenever the program or the machine stops, the file holds the old or the new
-// content, all of it.
+// Writes a file atomically: after a crash or power failure, it has either the old or the new content.
+// Creates missing folders.
 void Write(const std::string& file, std::string_view content);
 
-void Remove(const std::string& path);                     // a folder with all that is in it
-std::vector<std::string> List(const std::string& folder); // names, sorted; empty when there is no such folder
+void Remove(const std::string& path);                     // a file, or a folder with its contents
+std::vector<std::string> List(const std::string& folder); // sorted names; empty if there is no such folder
 
-// Renames a damaged file, so that nothing is lost when another one takes its place. Returns its new name.
+// Renames a damaged file to "NAME.unreadable", as a backup before it is replaced. Returns the new path.
 std::string SetAside(const std::string& file);
 
 } // namespace engine::Files

@@ -7,18 +7,18 @@
 namespace engine
 {
 
-// A picture in memory. Assets::KeepPicture lets nodes show it.
+// An image (bitmap) in memory. Assets::KeepPicture makes it a sprite that nodes can show.
 struct Picture
 {
     int width = 0, height = 0;
-    std::vector<uint32_t> pixels; // 0xRRGGBB, row by row from the upper left; the highest byte means nothing
+    std::vector<uint32_t> pixels; // 0xRRGGBB, row by row from the upper left; the highest byte is unused
 };
 
-// What the phone's screen shows now, drawn in that size without a window.
+// Takes a screenshot: renders the scene as it is now, at that size. Works without a window.
 Picture TakePicture(int width, int height);
 
-// Into a PNG file, or a JPEG where the name ends with ".jpg". They throw when it can't be written.
+// Saves an image as PNG, or as JPEG if the file name ends with ".jpg". Throws if the file can't be written.
 void SavePicture(const std::string& file, const Picture& picture);
-void SavePicture(const std::string& file, float scale = 1); // of the phone's screen
+void SavePicture(const std::string& file, float scale = 1); // takes and saves a screenshot
 
 } // namespace engine

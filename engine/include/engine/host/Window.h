@@ -7,21 +7,21 @@
 namespace engine
 {
 
-// The window on a desktop. It shows the phone's picture as large as it fits, and plays the phone: the mouse
-// is finger 0, Escape the back key, and a hidden window is a phone in a pocket.
+// A desktop window that simulates a phone: shows its screen as large as it fits, and forwards input to the
+// scene. The mouse is pointer 0, Escape the back key, and hiding the window pauses the game.
 class Window
 {
 public:
-    // The icon is a sprite; `surround` fills what the picture leaves free. Throws when there is no display.
+    // `icon` is a sprite, `surround` the color around the phone's screen. Throws if there is no display.
     Window(const std::string& title, const std::string& icon, Vec2 size, Color surround);
     ~Window();
 
-    // Tells the scene and ThisDevice what has happened since the last time. False once it was closed.
+    // Polls events and passes them to the scene and ThisDevice. Returns false if the window was closed.
     bool Listen();
 
-    // Shows the scene as it is now, and waits for the display: call it once for each Scene::Frame. When the
-    // picture has stood still for a while, it rests instead, until the player does something or another thread
-    // posts a result; at most `calm` seconds, after which the next wait ends. Returns how long it has rested.
+    // Draws the scene and waits for the display (vsync). Call it once after each Scene::Frame. If nothing
+    // has changed for some frames, it saves power and sleeps until there is input or a result from another
+    // thread, but for `calm` seconds at most, see Scene::Calm. Returns the seconds that it has slept.
     float Draw(float calm);
 
 private:

@@ -11,9 +11,9 @@
 namespace engine
 {
 
-// Writes files on a thread of its own while the game runs in a window, since a disk takes longer than a
-// frame. They are written in the order of the calls, so a file that refers to another never comes first. Of
-// several contents in a row for one file only the last is written. Without a window, Write writes at once.
+// Writes files on a background thread, since disk access takes longer than a frame. Files are written in the
+// order of the calls, so a file never refers to one that is not written yet. Consecutive writes to the same
+// file are merged. Without a window, Write blocks until the file is written.
 class Writer
 {
 public:
@@ -21,8 +21,8 @@ public:
     ~Writer() { Finish(); }
 
     void Write(std::string file, std::string content);
-    void Finish();                           // waits until all is written
-    bool HasFailed(const std::string& file); // at the last attempt, which was logged
+    void Finish();                           // blocks until everything is written
+    bool HasFailed(const std::string& file); // true if the last write failed; the error is logged
 
 private:
     struct Work

@@ -45,12 +45,12 @@ TEST(BoardTest, TwinsPairWhenNothingStandsBetweenThem)
         {"a b a", {0, 0}, {}},
         {"a # a", {0, 0}, {}},
         {"a . / . a", {0, 0}, {}},
-        {". a . / a a a / . . . / . a .", {1, 1}, {{0, 1}, {2, 1}, {1, 3}, {1, 0}}}, // the order of a choice
+        {". a . / a a a / . . . / . a .", {1, 1}, {{0, 1}, {2, 1}, {1, 3}, {1, 0}}}, // order of preference
         {"a! . a", {2, 0}, {{0, 0}}},
-        {"a! . a", {0, 0}, {}}, // a locked one has no twins
+        {"a! . a", {0, 0}, {}}, // a locked tile has no partners
         {"a a?", {0, 0}, {{1, 0}}},
         {"a7 a7", {0, 0}, {{1, 0}}},
-        {"a #", {0, 0}, {}}, // the obstacle's face is a, too
+        {"a #", {0, 0}, {}}, // an obstacle, though its face is a, too
     };
     for (const auto& [text, tile, partners] : cases)
     {
@@ -69,17 +69,17 @@ TEST(BoardTest, APushTakesAlongWhatStandsInItsWay)
         const char* atTheEnd;
     } cases[] = {
         {"a . .", {0, 0}, Right, ". . a"},
-        {"a b c . . d .", {0, 0}, Right, ". . a b c d ."}, // the tile behind a gap stops them
+        {"a b c . . d .", {0, 0}, Right, ". . a b c d ."}, // they stop at the tile behind the gap
         {"a b c . .", {1, 0}, Right, "a . . b c"},
         {"a b . .", {0, 0}, Left, "a b . ."},
         {"a . / b . / . . / # .", {0, 0}, Down, ". . / a . / b . / # ."},
         {"a b! .", {0, 0}, Right, "a b! ."},
         {"a! .", {0, 0}, Right, "a! ."},
         {"a # .", {0, 0}, Right, "a # ."},
-        {"a1 . . / b1 . c", {0, 0}, Right, ". a1 . / . b1 c"}, // one of them is stopped
+        {"a1 . . / b1 . c", {0, 0}, Right, ". a1 . / . b1 c"}, // b1 stops both linked tiles
         {"a1 . . / b1 # .", {0, 0}, Right, "a1 . . / b1 # ."},
-        {"a1 . . / b1 c . / . d .", {0, 0}, Right, ". a1 . / . b1 c / . d ."}, // and pushes others
-        {"a b1 . / . c1 .", {0, 0}, Right, ". a b1 / . . c1"}, // a pushed one takes its friends along
+        {"a1 . . / b1 c . / . d .", {0, 0}, Right, ". a1 . / . b1 c / . d ."}, // b1 pushes others
+        {"a b1 . / . c1 .", {0, 0}, Right, ". a b1 / . . c1"}, // a pushed tile moves its linked tiles
         {"a1 . b2 . / c1 d2 . .", {0, 0}, Right, ". a1 . b2 / . c1 d2 ."},
     };
     for (const auto& [text, tile, towards, atTheEnd] : cases)
@@ -100,7 +100,7 @@ TEST(BoardTest, APushedTileSeesWhoDoesNotMoveAlong)
     slide = board.Push(*board.At({1, 0}), Right);
     EXPECT_EQ(CellsOf(board.PartnersAfter(slide, 1)), (std::vector<Cell>{{2, 2}}));
 
-    // Once the obstacle is no longer between them they see each other, but they are tied.
+    // After the push no obstacle separates them, but linked tiles are no partners.
     board = Draw("a1 # a1 / b1 c1 b1 / . . . / . . .");
     slide = board.Push(*board.At({0, 0}), Down);
     ASSERT_EQ(slide.reach, 2);
@@ -138,7 +138,7 @@ TEST(BoardTest, HintsAreTheNearestAtHand)
     EXPECT_EQ(hint({0, 1}), (Move{id({0, 1}), id({1, 2}), Down, 1}));
     EXPECT_EQ(hint({3, 2}), (Move{id({3, 2}), id({1, 1}), Up, 1}));
 
-    EXPECT_EQ(board.FindMoves(10).size(), 3); // each pair once
+    EXPECT_EQ(board.FindMoves(10).size(), 3); // counts each pair once
     EXPECT_EQ(board.FindMoves(2).size(), 2);
     EXPECT_EQ(board.CheckLeftCount(), 6);
 }
@@ -166,7 +166,7 @@ TEST(BoardTest, MagicCarriesTheBoardAlong)
          {std::pair("a> b . c . / a> . . . .", ". . . b c / . . . . ."),
           std::pair("a< b . c . / a< . . . .", "b c . . . / . . . . ."),
           std::pair("av b . c . / av . . . .", ". . . . . / . b . c ."),
-          std::pair("a b . c . / a< . . . .", ". b . c . / . . . . .")}) // only a partner
+          std::pair("a b . c . / a< . . . .", ". b . c . / . . . . .")}) // no effect as a partner
     {
         board = Draw(text);
         ASSERT_TRUE(Play(board, {0, 0}, {0, 1}));
@@ -300,7 +300,7 @@ TEST(BoardTest, ABrokenSaveLeavesTheBoardAsItIs)
     EXPECT_TRUE(refuses([](auto& data) { data.layeredDeck.clear(); }));
     EXPECT_TRUE(refuses([](auto& data) { data.layeredDeck = {-1}; }));
 
-    whole.currentNormalTileId = 0; // numbers that are taken are not given again
+    whole.currentNormalTileId = 0; // IDs in use are not assigned again
     EXPECT_EQ(board.Restore(whole), "");
     EXPECT_EQ(board.Save().currentNormalTileId, 3);
 }

@@ -11,9 +11,9 @@ namespace game
 Board Draw(const std::string& text, const std::string& deck = {});
 std::string Drawing(const Board& board);
 
-// As it looks with these pieces so many cells further on.
+// The board with the slide's pieces moved by `distance` cells.
 std::string Drawing(const Board& board, const Slide& slide, int distance);
 
-bool operator==(const Board& a, const Board& b); // in all that is saved
+bool operator==(const Board& a, const Board& b); // compares everything that is saved
 
 } // namespace game

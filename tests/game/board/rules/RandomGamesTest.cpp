@@ -12,7 +12,7 @@ namespace
 
 constexpr Cell allSides[] = {{0, -1}, {0, 1}, {-1, 0}, {1, 0}};
 
-// Tries all moves by making them, with nothing but a grid that has a wall around it.
+// A simple reference implementation that tries all moves on a grid surrounded by walls.
 class PlainSearch
 {
 public:
@@ -110,12 +110,12 @@ private:
     }
 
     int _width;
-    std::vector<int> _grid; // which tile stands there
+    std::vector<int> _grid; // index in _tiles, Empty or Wall
     std::vector<Piece> _tiles;
     std::vector<int> _moving;
 };
 
-// Plays without a thought, and looks at everything that must hold after each move.
+// Plays random moves, and checks all invariants after each.
 class RandomGame
 {
 public:
@@ -174,7 +174,7 @@ public:
 private:
     int Below(int end) { return int(_chance() % unsigned(end)); }
 
-    // Now a hint, now whatever a push makes possible.
+    // A random move: one that a random push makes possible, or else a hint.
     std::optional<Move> AnyMove()
     {
         auto pieces = _board.Pieces();

@@ -33,11 +33,11 @@ struct Delegate : IKivoSdkProtocol, IAccountAuthDelegate
     void OnRestore(const KivoUser& user) override { heard += "old " + user.Uid; }
 };
 
-// The maker's back end, on this machine.
+// Tests against a local server that plays the account server.
 struct AccountManagerTest : testing::Test
 {
     std::mutex mutex;
-    std::string asked; // the ends of the paths, in their order
+    std::string asked; // last parts of the requested paths, in order
     std::atomic<bool> isDown = false;
     engine::WebServer server{[this](const std::string& path) {
         if (isDown)
@@ -101,7 +101,7 @@ TEST_F(AccountManagerTest, ADeviceIsReportedWheneverItHasChanged)
 {
     Start(server.url);
     player.Wait(10);
-    EXPECT_EQ(Asked(), "/secret "); // without an address for messages there is nothing to report
+    EXPECT_EQ(Asked(), "/secret "); // without a push token there is nothing to report
     messages->tokenReceived("push-token-1");
     player.Wait(1);
     messages->tokenReceived("push-token-2"); // a burst of changes
@@ -123,7 +123,7 @@ TEST_F(AccountManagerTest, AnOutageOfAnHourCostsNothing)
     Start(server.url);
     player.Wait(3600);
     EXPECT_EQ(Account().Status.Get(), AccountDataStatus::Waiting);
-    EXPECT_NEAR(server.requests, 3600 / 30, 15); // not more than once in 30 s
+    EXPECT_NEAR(server.requests, 3600 / 30, 15); // at most one retry in 30 s
     isDown = false;
     player.Wait(40);
     EXPECT_EQ(Asked(), "/secret /devices ");
@@ -161,7 +161,7 @@ TEST_F(AccountManagerTest, WithoutAHostThePlayerStaysTheSameAndNothingLeavesThis
     EXPECT_EQ(Account().Uid(), uid);
 }
 
-// Whatever a player may send to others: logs, texts, what the debug tools show.
+// Logs, texts and the debug tools must not reveal secrets, as players may share them.
 TEST_F(AccountManagerTest, NoSecretIsToldToAnybody)
 {
     messages->token = "push-token";

@@ -18,7 +18,7 @@ namespace sdk
 namespace
 {
 
-// Writes down what it is told.
+// Records its calls.
 struct Witness : AnalyticsTransmitter
 {
     std::string heard;
@@ -89,7 +89,7 @@ TEST_F(KivoAnalyticsTest, WhatComesEarlyWaitsForConsentInItsOrder)
     parameters.Set("level", 4);
     Analytics().SetUserProperty("music", "on");
     Analytics().Initialize();
-    Analytics().RegisterTransmitter(std::make_shared<Witness>()); // too late
+    Analytics().RegisterTransmitter(std::make_shared<Witness>()); // ignored: already initialized
     player.Wait(2);
     EXPECT_EQ(witness->heard, "prepare ");
     ConsentManager::Instance().RefreshConsents();
@@ -200,7 +200,7 @@ TEST_F(KivoAnalyticsTest, RevenueComesTogetherToThresholds)
     KivoSdk::Introduce(env);
     EXPECT_EQ(add(0.4), Names{"05"});
     EXPECT_EQ(add(0.45), Names{"125"});
-    EXPECT_EQ(add(1000), Names()); // a mistake
+    EXPECT_EQ(add(1000), Names()); // implausible, so it is ignored
 }
 
 } // namespace

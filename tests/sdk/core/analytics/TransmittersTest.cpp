@@ -42,7 +42,7 @@ TEST_F(TransmittersTest, AttributionSendsWhatItGotBeforeItsService)
     analytics.LogEvent("buy", {{"value", 1.5}, {"revenue", 2}, {"item", "hat"}});
     analytics.LogEvent("unknown");
     analytics.TrackAdRevenue({.Platform = "AdMob"});
-    player.Wait(6.5f); // after 2, 2 and 3 s
+    player.Wait(6.5f); // retries after 2, 2 and 3 s
     EXPECT_EQ(Heard(), "keyid nyy start start start ");
     player.Wait(1);
     EXPECT_EQ(Heard(), R"(start broken{} buy{"af_revenue":"1.5","item":"hat","revenue":"2"} revenue1 )");
@@ -62,7 +62,7 @@ TEST_F(TransmittersTest, AttributionHoldsToWhatThePlayerHasDenied)
     const std::pair<ConsentData, std::string> cases[]{
         {{true, {{AdUserData, false}, {AdPersonalization, false}}}, "ynn "},
         {{true, {{AdUserData, true}, {AdPersonalization, false}}}, "yyn "},
-        {{true, {}}, "yy? "}, // only what wasn't asked is taken as allowed
+        {{true, {}}, "yy? "}, // types that were never asked for count as granted
         {{false, {}}, "nyy "}};
     for (const auto& [consent, heard] : cases)
     {
@@ -149,7 +149,7 @@ TEST_F(TransmittersTest, TheMakersAgentGetsItsEventsAndItsErrorsBecomeSome)
     EXPECT_NE(reports(R"({"code": 1)").find("JsonEX:"), std::string::npos);
     agent->snapshot = R"({"lost": 3})";
     EXPECT_NE(reports(R"({"code": 22, "msg": ""}})").find(R"("lost":3)"), std::string::npos);
-    EXPECT_EQ(reports(R"({"code": 22, "msg": ""}})"), ""); // not again so soon
+    EXPECT_EQ(reports(R"({"code": 22, "msg": ""}})"), ""); // not repeated so soon
 }
 
 } // namespace

@@ -14,7 +14,7 @@ namespace sdk
 namespace
 {
 
-// A phone that keeps what it gets, and says what a test tells it to.
+// A fake native side that records messages and sends what the test tells it to.
 struct Bridge : INativeBridge
 {
     std::vector<ChannelMessage> heard;
@@ -41,7 +41,7 @@ struct KivoChannelTest : testing::Test
         });
     }
 
-    // The answer, or what went wrong.
+    // Returns the response, or the error message.
     static engine::Later<std::string> Ask(KivoChannel* channel, std::string method,
                                           KivoValue payload = KivoMap(),
                                           float timeout = KivoChannel::DefaultTimeout)
@@ -79,13 +79,12 @@ TEST_F(KivoChannelTest, EachQuestionGetsItsAnswerInAnotherFrame)
     EXPECT_EQ(refused.Result(), "[busy] not now");
     EXPECT_EQ(unknown.Result(), "[not_implemented] this phone has no dance");
 
-    auto now = Ask(&channel, "echo", 3); // or within a call, where that is asked for
+    auto now = Ask(&channel, "echo", 3); // WaitFor takes the response without a frame
     EXPECT_TRUE(channel.WaitFor(now));
     EXPECT_EQ(now.Result(), "3");
 }
 
-// What is asked within a frame is answered in the next one, however fast the phone is: else no two runs
-// would be the same.
+// Responses always arrive in the next frame, however fast the phone is, so that runs are reproducible.
 TEST_F(KivoChannelTest, AChainOfQuestionsTakesAFrameForEach)
 {
     KivoChannel channel(host);
@@ -111,7 +110,7 @@ TEST_F(KivoChannelTest, WaitsForAnAnswerInGameTime)
     player.Wait(2.1f);
     EXPECT_EQ(late.Result(), "channel invoke timed out: a");
 
-    bridge->Say(ResponseMessage{"a", "u1", 1, {}}); // nobody waits any more
+    bridge->Say(ResponseMessage{"a", "u1", 1, {}}); // a late response is ignored
     auto next = Ask(&channel, "b");
     ASSERT_EQ(bridge->heard.size(), 2);
     EXPECT_EQ(std::get<RequestMessage>(bridge->heard[1]).Id, "u2");
@@ -140,7 +139,7 @@ TEST_F(KivoChannelTest, TheLatestHandlerHearsOfANotification)
     tell(1);
     auto second = channel.OnNotify("news", handler("b"));
     first = nullptr;
-    tell(2); // its error stops nobody
+    tell(2); // an exception in a handler is only logged
     tell(3);
     second = nullptr;
     tell(4);
@@ -150,7 +149,7 @@ TEST_F(KivoChannelTest, TheLatestHandlerHearsOfANotification)
 TEST_F(KivoChannelTest, ThePhoneHasNothingToAsk)
 {
     KivoChannel channel(bridge);
-    bridge->sink({1, 2, 3}); // dropped
+    bridge->sink({1, 2, 3}); // an invalid frame is dropped
     bridge->Say(RequestMessage{"x", "r7", {}});
     player.Wait(0.1f);
     ASSERT_EQ(bridge->heard.size(), 1);

@@ -21,7 +21,7 @@ template <class Message> Message RoundTrip(const Message& message)
     return std::get<Message>(Decode(Encode(message)));
 }
 
-// One that holds other fields, as it stands in a frame.
+// Encodes a length-delimited field.
 KivoBytes Field(int number, const KivoBytes& content)
 {
     KivoBytes field{std::uint8_t(number * 8 + 2)};
@@ -33,7 +33,7 @@ KivoBytes Field(int number, const KivoBytes& content)
     return field;
 }
 
-// The kind of error; empty: it can be read.
+// Decodes a frame. Returns the kind of error, or an empty string.
 std::string ErrorOf(const KivoBytes& frame)
 {
     try
@@ -94,10 +94,10 @@ TEST(ProtobufChannelCodecTest, SaysWhatIsWrongWithAFrame)
     using namespace std::string_literals;
     const std::pair<std::string, std::string> cases[]{
         {""s, "ChannelMessageKindNotSet"},
-        {"\x4A\x00"s, "ChannelMessageKindNotSet"}, // a kind of later versions
+        {"\x4A\x00"s, "ChannelMessageKindNotSet"}, // an unknown message kind of a later version
         {"\x08\x01"s, "InvalidWireType: wireType=0"},
         {"\x1A\x05\x12"s, "Truncated"},
-        {"\x1A\xFF\xFF\xFF\xFF\x0F"s, "Truncated"}, // a length below 0
+        {"\x1A\xFF\xFF\xFF\xFF\x0F"s, "Truncated"}, // a negative length
         {"\x1A\x0B\xFF\xFF\xFF\xFF\xFF\xFF\xFF\xFF\xFF\xFF\x01"s, "MalformedVarint"},
         {"\x1A\x03\x0A\x01\xFF"s, "InvalidUtf8"},
         {"\x1A\x01\x2B"s, "InvalidWireType: wireType=3"},
@@ -105,7 +105,7 @@ TEST(ProtobufChannelCodecTest, SaysWhatIsWrongWithAFrame)
     for (const auto& [frame, error] : cases)
         EXPECT_EQ(ErrorOf(Bytes(frame)), error);
 
-    EXPECT_TRUE(std::holds_alternative<NotifyMessage>(Decode(Bytes("\x0A\x00\x1A\x00"s)))); // the last counts
+    EXPECT_TRUE(std::holds_alternative<NotifyMessage>(Decode(Bytes("\x0A\x00\x1A\x00"s)))); // last one wins
     for (const std::string& ofLaterVersions :
          {"\x58\x05"s, "\x59\x01\x02\x03\x04\x05\x06\x07\x08"s, "\x5A\x01x"s, "\x5D\x01\x02\x03\x04"s})
         EXPECT_EQ(std::get<NotifyMessage>(Decode(Field(3, Bytes(ofLaterVersions + "\x0A\x01m")))).Method, "m")
@@ -115,7 +115,7 @@ TEST(ProtobufChannelCodecTest, SaysWhatIsWrongWithAFrame)
     EXPECT_EQ(std::get<EventMessage>(Decode(Bytes("\x22\x02\x20\x07"s))).Signal, StreamSignal::Item);
 }
 
-// A frame of nested lists would exhaust the stack.
+// Decoding is recursive, so its depth is limited to protect the stack.
 TEST(ProtobufChannelCodecTest, NestingHasAnEnd)
 {
     KivoValue value = 1;
@@ -149,7 +149,7 @@ TEST(ProtobufChannelCodecTest, AMillionDamagedFramesDoNoHarm)
             frame.resize(chance() % frame.size());
         readable += ErrorOf(frame).empty();
     }
-    EXPECT_GT(readable, 1000); // or the damage was no test of what stands deep inside
+    EXPECT_GT(readable, 1000); // enough frames pass the outer checks
     EXPECT_LT(readable, 900'000);
 }
 

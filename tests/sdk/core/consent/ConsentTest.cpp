@@ -51,7 +51,7 @@ struct ConsentTest : testing::Test
 
 TEST_F(ConsentTest, ThePlayerIsNotAskedTwiceInAWeek)
 {
-    form->answer = UMPConsentStatus::Unknown; // it can't be shown, which doesn't count
+    form->answer = UMPConsentStatus::Unknown; // a form that can't be shown doesn't count
     EXPECT_EQ(Ask(), UMPConsentStatus::NotAvailable);
     EXPECT_EQ(player.Errors().size(), 1);
     form->answer = UMPConsentStatus::Obtained;

@@ -34,7 +34,7 @@ TEST(PlatformUtilsTest, KnowsWhatThePhoneSaysOrElseWhatTheEngineKnows)
 
     auto phone = std::make_shared<Phone1>();
     Phone::Give<IDeviceAgent>(phone);
-    EXPECT_EQ(PlatformUtils::GetDeviceInfo().CountryCode, ""); // it knows none
+    EXPECT_EQ(PlatformUtils::GetDeviceInfo().CountryCode, ""); // unknown
     for (const char* id : {"", "9774d56d682e549c", "00000000abcdef12", "a1B2c3D4e5F6071", "a1B2c3D4e5F6071g",
                            "a1B2c3D4e5F60718"})
     {
@@ -46,7 +46,7 @@ TEST(PlatformUtilsTest, KnowsWhatThePhoneSaysOrElseWhatTheEngineKnows)
 TEST(DisplayMetricTest, ATabletIsLargeAndNotSlim)
 {
     EXPECT_FALSE((DisplayMetric{{1080, 2340}, 400}.IsTablet()));
-    EXPECT_FALSE((DisplayMetric{{1080, 2340}, 96}.IsTablet())); // as large as a window
+    EXPECT_FALSE((DisplayMetric{{1080, 2340}, 96}.IsTablet())); // 96 dpi, as on a desktop
     EXPECT_TRUE((DisplayMetric{{1600, 2560}, 240}.IsTablet()));
     EXPECT_FALSE((DisplayMetric{{1600, 2560}, 480}.IsTablet()));
 }
@@ -64,7 +64,7 @@ TEST(NetworkUtilsTest, TheBestNetworkGivesTheName)
     EXPECT_FALSE(NetworkUtils::IsValidNetwork(Bluetooth));
 }
 
-// In an hour once, however often the network goes and comes.
+// Fetches at most once an hour, however often the network reconnects.
 TEST(RemoteConfigTest, IsFetchedAgainWhenTheNetworkIsBack)
 {
     struct Service : IRemoteConfigService, engine::Service
@@ -94,7 +94,7 @@ TEST(RemoteConfigTest, IsFetchedAgainWhenTheNetworkIsBack)
     RemoteConfigManager& config = RemoteConfigManager::Instance();
     config.Prepare();
     config.Initialize();
-    EXPECT_EQ(config.FetchAndActivate().Result(), false); // one at a time
+    EXPECT_EQ(config.FetchAndActivate().Result(), false); // a fetch is already running
     auto blink = [&] {
         for (bool isUp : {false, true})
         {
@@ -113,7 +113,7 @@ TEST(RemoteConfigTest, IsFetchedAgainWhenTheNetworkIsBack)
     config.RegisterRuntimeDefaultValue("c", "7");
     EXPECT_EQ(config.GetLong("a", 0), 2);
     EXPECT_EQ(config.GetDouble("half", 0), 0.5);
-    EXPECT_TRUE(config.GetBool("b", false)); // what was fetched is none
+    EXPECT_TRUE(config.GetBool("b", false)); // the fetched value is no bool
     EXPECT_EQ(config.GetLong("c", 0), 7);
     config.ClearRuntimeDefaultValue("c");
     EXPECT_EQ(config.GetLong("c", 1), 1);

@@ -23,7 +23,7 @@ struct AppPropertyTest : testing::Test
     engine::TemporaryFolder folder;
     const std::string file = folder.path + "/kivosdk/kivo.db";
     phone::NativeHost::Handler sqlite;
-    int sqliteError = 0; // that every change meets
+    int sqliteError = 0; // result of every write; 0: they succeed
     int batches = 0;
     std::optional<engine::Player> player;
 
@@ -44,7 +44,7 @@ struct AppPropertyTest : testing::Test
         sqlite = {};
     }
 
-    // The program ends, and starts again.
+    // Restarts the program.
     void Start()
     {
         End();
@@ -66,7 +66,7 @@ struct AppPropertyTest : testing::Test
         return sqlite(payload);
     }
 
-    // The database, for somebody else.
+    // Queries the database over a connection of its own.
     KivoValue Sql(const std::string& sql)
     {
         auto other = phone::SqliteAnswers();
@@ -91,13 +91,13 @@ TEST_F(AppPropertyTest, AreThereAgainAfterTheNextStart)
     AppProperty::Set(PropertyKey::General("half"), 0.1);
     AppProperty::Set(PropertyKey::General("gone"), 1);
     player->Wait(0.1f);
-    AppProperty::Remove(PropertyKey::General("gone")); // in the very last moment
+    AppProperty::Remove(PropertyKey::General("gone")); // just before the program ends
 
     Start();
     EXPECT_EQ(AppProperty::Get(Name, ""), "Ann");
     EXPECT_TRUE(SettingData(PropertyKey::DeviceScopeSetting("music"), false).Get());
     EXPECT_EQ(AppProperty::Get(PropertyKey::General("far"), 0LL), 1LL << 60);
-    EXPECT_EQ(AppProperty::Get(PropertyKey::General("far"), 7), 7); // it is no int
+    EXPECT_EQ(AppProperty::Get(PropertyKey::General("far"), 7), 7); // too large for an int
     EXPECT_EQ(AppProperty::Get(PropertyKey::General("half"), 0.0), 0.1);
     EXPECT_EQ(AppProperty::Get(Name, 5), 5);
     EXPECT_FALSE(AppProperty::Get(Name, true));
@@ -116,7 +116,7 @@ TEST_F(AppPropertyTest, WhatAFrameChangesIsOneTransaction)
     for (int i = 0; i < 100; ++i)
         AppProperty::Set(PropertyKey::General(std::to_string(i)), i);
     player->Wait(0.1f);
-    AppProperty::Set(PropertyKey::General("7"), 7); // nothing new
+    AppProperty::Set(PropertyKey::General("7"), 7); // unchanged, so nothing is written
     player->Wait(0.1f);
     EXPECT_EQ(batches, before + 1);
     EXPECT_TRUE(AppProperty::Saved().Done());
@@ -131,7 +131,7 @@ TEST_F(AppPropertyTest, TheDebugToolsSeeNoSecrets)
         (AppProperty::PropertyBundle{{"kivo@anonymous_secret_key", "01******89"}, {"kivo@name", "Ann"}}));
 }
 
-// A disk that is full or locked for a while.
+// Writes fail for a while because the disk is full or the database is locked.
 TEST_F(AppPropertyTest, WhatCannotBeWrittenIsTriedAgainWithTheNextChange)
 {
     constexpr int Full = 13;
@@ -247,7 +247,7 @@ TEST_F(AppPropertyTest, AnOlderDatabaseIsMigratedAsAWhole)
     player->Wait(0.1f);
     EXPECT_EQ(player->Errors().size(), 1);
     schema.Migrations[1] = {{"INSERT INTO t VALUES (3)"}};
-    EXPECT_EQ(open(), 3); // nothing was left of the first attempt
+    EXPECT_EQ(open(), 3); // the failed migration was rolled back
 }
 
 } // namespace

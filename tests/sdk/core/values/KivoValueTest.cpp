@@ -14,7 +14,7 @@ TEST(KivoValueTest, ConvertsAsFarAsItMakesSense)
     {
         KivoValue value;
         bool isTrue;
-        std::int64_t whole; // -1 where there is none
+        std::int64_t whole; // -1: not convertible
         double real;
         std::string text;
     } cases[]{{7, true, 7, 7, "7"},

@@ -25,7 +25,7 @@ TEST(IdUtilsTest, RandomNamesAreAllDifferent)
 
 TEST(IdUtilsTest, ComputedNamesAreKnownToOthers)
 {
-    const std::string dns = "6ba7b810-9dad-11d1-80b4-00c04fd430c8"; // the published namespace for hosts
+    const std::string dns = "6ba7b810-9dad-11d1-80b4-00c04fd430c8"; // the DNS namespace of RFC 4122
     EXPECT_EQ(IdUtils::UuidV5(dns, "python.org"), "886313e1-3b8a-5372-9b90-0c9aee199e5d");
     EXPECT_THROW(IdUtils::UuidV5("6ba7b810", "a"), std::invalid_argument);
     EXPECT_EQ(CompactFingerprint::Hash8("abc"), "32QVZK23");

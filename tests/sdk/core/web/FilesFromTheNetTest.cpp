@@ -70,7 +70,7 @@ TEST_F(FilesFromTheNetTest, TheChatGetsAFileOnlyInDebugMode)
     EXPECT_TRUE(server.heard.ends_with(R"({"msgtype":"file","file":{"media_id":"m1"}})")) << server.heard;
     EXPECT_EQ(player.Errors().size(), 0);
 
-    EXPECT_FALSE(Send(server.url + "/send")); // no key
+    EXPECT_FALSE(Send(server.url + "/send")); // URL without a key
     upload = R"({"errcode": 7, "errmsg": "full"})";
     EXPECT_FALSE(Send(address));
     engine::Files::Write(file, "1234");

@@ -104,7 +104,7 @@ TEST_F(HttpClientTest, ARequestIsSentAsItWasBuiltAndLoggedWithoutItsSecrets)
                             "Http Response:\n" +
                             address + "Status: 200\nResult: Success\nBody: {\"key\":\"***\"}\nHeaders:\n" +
                             headers);
-    EXPECT_EQ(player.Errors().size(), 1u); // of the interceptor
+    EXPECT_EQ(player.Errors().size(), 1u); // logged by the interceptor
 }
 
 TEST_F(HttpClientTest, AnErrorIsAWholeReport)
@@ -141,7 +141,7 @@ TEST_F(HttpClientTest, WhatGetsNoAnswerSaysWhy)
 {
     engine::TemporaryFolder folder;
     Owned<SSL_CTX> safety = MakeSafety(folder.path + "/ca.pem");
-    int received = 0; // by a server whose certificate is not trusted
+    int received = 0; // bytes sent to a server with an untrusted certificate
     TestServer fake([&](int line) {
         Owned<SSL> safe(SSL_new(safety.get()), SSL_free);
         SSL_set_fd(safe.get(), line);
@@ -189,14 +189,14 @@ TEST_F(HttpClientTest, SecretsAreNotSentOnToAnotherAddress)
 
 TEST_F(HttpClientTest, AServerThatNeverAnswersHoldsUpNothing)
 {
-    constexpr int Requests = 8; // more than there are workers
+    constexpr int Requests = 8; // more than there are worker threads
     TestServer silent(
         [](int line) {
             while (!Hear(line).empty())
                 ;
         },
         Requests);
-    engine::LetFramesWait(false); // as in a window
+    engine::LetFramesWait(false); // frames don't wait, as in a window
     for (int i = 0; i < Requests; ++i)
         Ask(client, {.Url = "http://127.0.0.1" + silent.port});
     std::promise<bool> loaded;

@@ -10,7 +10,7 @@ namespace sdk
 namespace
 {
 
-// Takes one letter. `offer` is what it can do besides the login.
+// An SMTP server that accepts one email. `offer` is the extension it announces besides AUTH PLAIN.
 class MailTestServer
 {
 public:
@@ -21,7 +21,7 @@ public:
 
     std::string Place(const std::string& host) const { return host + _server.port; }
 
-    std::string Heard() // after its offer
+    std::string Heard() // all that the client sent after that
     {
         _server.End();
         return _heard;
@@ -46,7 +46,7 @@ private:
         if (SSL_accept(safe.get()) != 1)
             return;
         char text[4096];
-        const std::string login = "AUTH PLAIN\r\n"; // the password is the next line
+        const std::string login = "AUTH PLAIN\r\n"; // the credentials follow on the next line
         bool isLetter = false;
         for (int length; (length = SSL_read(safe.get(), text, sizeof text)) > 0;)
         {
@@ -127,7 +127,7 @@ TEST_F(SmtpTest, NoLineIsLongAndNoneEndsWithinALetter)
     const std::string heard = server.Heard();
     EXPECT_NE(heard.find("=E6=B1=A0?=\r\n =?UTF-8?Q?=E6=B1=A0"), std::string::npos) << heard;
     for (size_t start = 0, end; (end = heard.find("\r\n", start)) != std::string::npos; start = end + 2)
-        EXPECT_LE(end - start, 80); // which libcurl takes for the first line of the letter's parts
+        EXPECT_LE(end - start, 80); // the longest line is libcurl's first MIME header
 }
 
 TEST_F(SmtpTest, AnUnsafeServerIsNotToldThePassword)

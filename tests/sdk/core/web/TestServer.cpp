@@ -60,7 +60,7 @@ std::string Hear(int line)
 Owned<SSL_CTX> MakeSafety(const std::string& authorities)
 {
     Owned<SSL_CTX> context{SSL_CTX_new(TLS_server_method()), SSL_CTX_free};
-    SSL_CTX_set_num_tickets(context.get(), 0); // written to a guest who has left, they would end the program
+    SSL_CTX_set_num_tickets(context.get(), 0); // writing tickets to a closed connection raises SIGPIPE
     Owned<EVP_PKEY> key(EVP_RSA_gen(2048), EVP_PKEY_free);
     Owned<X509> certificate(X509_new(), X509_free);
     X509_gmtime_adj(X509_getm_notBefore(certificate.get()), -60);

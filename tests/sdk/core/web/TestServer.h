@@ -9,7 +9,7 @@
 namespace sdk
 {
 
-// Listens on this machine and deals with so many guests, one after the other.
+// A local TCP server that calls `serve` for a number of clients, one after the other.
 class TestServer
 {
 public:
@@ -18,7 +18,7 @@ public:
 
     std::string port; // ":4711"
 
-    void End(); // after the last guest, or ten seconds without one
+    void End(); // waits until all clients are served, or for 10 s without one
 
 private:
     int _door;
@@ -26,11 +26,12 @@ private:
 };
 
 void Say(int line, const std::string& text);
-std::string Hear(int line); // the next that comes; empty: the guest has gone
+std::string Hear(int line); // the next data received; empty: disconnected or timed out
 
 template <class T> using Owned = std::unique_ptr<T, void (*)(T*)>;
 
-// TLS for a line, with a certificate for "localhost" that only the file `authorities` knows.
+// Makes a TLS context with a certificate for "localhost", and writes its CA certificate to the file
+// `authorities`.
 Owned<SSL_CTX> MakeSafety(const std::string& authorities);
 
 } // namespace sdk

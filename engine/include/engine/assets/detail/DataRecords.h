@@ -1,6 +1,6 @@
 #pragma once
 
-// How records, lists, maps and optionals are read and written.
+// JSON serialization of structs with Fields (records), vectors, maps, optionals and enums.
 
 #include "engine/assets/Data.h"
 #include "engine/core/Format.h"
@@ -11,29 +11,29 @@ namespace engine
 
 namespace detail
 {
-// The type of a JSON value. A whole number that is too large for a long long counts as a real one.
+// The type of a JSON value. An integer that is too large for a long long counts as Real.
 enum class Kind { Null, Bool, Whole, Real, Text, List, Record };
 Kind KindOf(const Data& data);
 
 enum class Shape { Record, List };
 
-void Expect(Shape shape, const Data& data);                  // throws when it has another shape
-const Data* Member(const Data& data, std::string_view name); // null when it is missing
+void Expect(Shape shape, const Data& data);                  // throws if the value has another shape
+const Data* Member(const Data& data, std::string_view name); // nullptr if missing
 int Count(const Data& data);
 const Data& Element(const Data& data, int index);
 std::string KeyOf(const Data& data, int index);
 bool IsNull(const Data& data);
-long long NumberIn(const std::string& text); // throws when it is no number
+long long NumberIn(const std::string& text); // throws if the text is not a number
 
-void Begin(Shape shape, Data& data); // so that an empty one is written, too
+void Begin(Shape shape, Data& data); // makes the value an empty object or array
 Data& AddMember(Data& data, std::string_view name);
 Data& AddElement(Data& data);
 
 JsonResult Parse(const std::string& text, const std::function<void(const Data&)>& read);
 std::string Print(const std::function<void(Data&)>& write, bool indented);
 
-// Within Parse, values that don't fit are skipped. Elsewhere, that is in templates, they throw, and so do
-// unknown members.
+// Error handling. Within Parse, invalid values and unknown members are ignored. Elsewhere, that is in
+// templates, both functions throw.
 void PassOver(std::string_view part, const char* error);
 void CheckMembers(const Data& data, const std::vector<std::string_view>& known);
 
@@ -46,12 +46,12 @@ concept Optional = requires(T& value) { value.has_value(); };
 template <class T>
 concept List = !Map<T> && requires(T& value) { value.push_back(value.front()); };
 
-// std::int64_t is a long, which is another type than long long.
+// std::int64_t is a long, which is a different type than long long.
 template <class T>
 concept Long = std::same_as<T, long> || std::same_as<T, unsigned long>;
 template <class T> using LongLong = std::conditional_t<std::is_signed_v<T>, long long, unsigned long long>;
 
-// An enumerator or a number by its text, or the text itself.
+// Converts text, such as a map key, to an enumerator, an integer or a string.
 template <class T> T Named(const std::string& text)
 {
     if constexpr (std::is_enum_v<T>)

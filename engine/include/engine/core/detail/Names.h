@@ -5,7 +5,7 @@
 namespace engine::detail
 {
 
-// "game::Tile", as the compiler calls it.
+// The qualified name of a type, as the compiler prints it: "game::Tile".
 template <class T> constexpr std::string_view FullName()
 {
     std::string_view text = __PRETTY_FUNCTION__; // "... [T = game::Tile]"
@@ -13,7 +13,7 @@ template <class T> constexpr std::string_view FullName()
     return text.substr(0, text.find_first_of(";]"));
 }
 
-// "Tile": the name that templates and errors use.
+// The unqualified name of a type, which templates and error messages use: "Tile".
 template <class T> constexpr std::string_view ClassName()
 {
     constexpr std::string_view name = FullName<T>();
@@ -28,7 +28,7 @@ template <auto Value> constexpr std::string_view NameOfValue()
     return text[0] == '(' ? "" : text.substr(text.rfind(':') + 1);
 }
 
-// "Left"; empty for a value without a name. Knows the values 0 to 31.
+// The name of an enumerator: "Left". Empty if there is none; only values from 0 to 31 are supported.
 template <class Enum, int Value = 0> constexpr std::string_view EnumName(Enum value)
 {
     static_assert(requires { Enum{0}; }, "Write `enum class Side`, or `enum Side : int`, to have its names.");
@@ -39,7 +39,7 @@ template <class Enum, int Value = 0> constexpr std::string_view EnumName(Enum va
         return "";
 }
 
-// The other way round; false when there is no such name.
+// Sets `value` to the enumerator with that name. Returns false if there is none.
 template <class Enum> constexpr bool FindEnum(std::string_view name, Enum& value)
 {
     for (int i = 0; i < 32 && !name.empty(); ++i)
