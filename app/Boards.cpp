@@ -9,7 +9,7 @@ namespace app
 
 using namespace game;
 
-static std::vector<Move> MovesOn(const Board& board)
+static std::vector<Move> AllowedMoves(const Board& board)
 {
     std::vector<Move> moves = board.FindMoves(board.GetTileCount());
     std::erase_if(moves, [&](const Move& move) {
@@ -22,7 +22,7 @@ static std::vector<Move> MovesOn(const Board& board)
 static std::vector<Move> PlayOn(Board& board, std::mt19937& chance)
 {
     std::vector<Move> played;
-    for (std::vector<Move> moves = MovesOn(board); !moves.empty(); moves = MovesOn(board))
+    for (std::vector<Move> moves = AllowedMoves(board); !moves.empty(); moves = AllowedMoves(board))
     {
         auto pushed = std::ranges::partition(moves, [](const Move& move) { return move.distance == 0; });
         size_t inSight = moves.size() - pushed.size();

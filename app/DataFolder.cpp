@@ -27,7 +27,7 @@ static fs::path UsualPlace()
 
 // Rejects symbolic links: with a data folder from someone else, the game could overwrite any file of the
 // user.
-static void RefuseLinks(const std::string& folder)
+static void RejectSymlinks(const std::string& folder)
 {
     std::error_code error;
     for (fs::recursive_directory_iterator entry(folder, error); entry != end(entry); entry.increment(error))
@@ -41,8 +41,8 @@ DataFolder::DataFolder(const Options& options) : path(options.dataFolder)
     {
         std::error_code none;
         path = (fs::temp_directory_path(none) / "pondlight-XXXXXX").string();
-        _passing = !none && mkdtemp(path.data());
-        if (!_passing)
+        _isTemporary = !none && mkdtemp(path.data());
+        if (!_isTemporary)
             throw std::invalid_argument(
                 "there is no folder for passing data: name one with --data, or with TMPDIR");
     }
@@ -53,7 +53,7 @@ DataFolder::DataFolder(const Options& options) : path(options.dataFolder)
     if (error)
         throw std::invalid_argument("can't keep data in " + path + ": " + error.message());
     path = fs::absolute(path).string();
-    RefuseLinks(path);
+    RejectSymlinks(path);
     Lock();
 }
 
@@ -70,7 +70,7 @@ DataFolder::~DataFolder()
 {
     close(_folder);
     std::error_code ignored;
-    if (_passing)
+    if (_isTemporary)
         fs::remove_all(path, ignored);
 }
 

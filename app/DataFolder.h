@@ -21,7 +21,7 @@ public:
 private:
     void Lock();
 
-    bool _passing = false;
+    bool _isTemporary = false;
     int _folder = -1; // file descriptor that holds the lock
 };
 

@@ -1,7 +1,7 @@
 #include "app/Host.h"
 
 #include "app/Options.h"
-#include "engine/audio/Speaker.h"
+#include "engine/audio/AudioDevice.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Scene.h"
 #include "engine/host/Window.h"
@@ -38,7 +38,7 @@ void Host::Open()
     if (_options.headless)
         return;
     _window = OpenWindow(_options.screen);
-    _speaker = std::make_unique<Speaker>();
+    _speaker = std::make_unique<AudioDevice>();
 }
 
 void Host::Start()
@@ -61,22 +61,22 @@ void Host::Restart()
     Start();
 }
 
-float Host::SecondsSinceLast()
+float Host::FrameDelta()
 {
     constexpr float Longest = 0.1f; // seconds: a stalled game continues where it was, without a jump
     auto now = std::chrono::steady_clock::now();
     std::chrono::duration<float> passed = now - std::exchange(_last, now);
-    return std::min(passed.count(), Longest + _rested);
+    return std::min(passed.count(), Longest + _sleptSeconds);
 }
 
 float Host::Frame()
 {
     if (isAskedToQuit || (_window && !_window->Listen()))
         throw Quit();
-    float seconds = _speed * (_window ? SecondsSinceLast() : 1 / 60.f);
+    float seconds = _speed * (_window ? FrameDelta() : 1 / 60.f);
     Scene::Frame(seconds);
     if (_window)
-        _rested = _window->Draw(Scene::Calm() / _speed);
+        _sleptSeconds = _window->Draw(Scene::SecondsToNextTimer() / _speed);
     return seconds;
 }
 

@@ -5,7 +5,7 @@
 
 namespace engine
 {
-class Speaker;
+class AudioDevice;
 class Window;
 } // namespace engine
 
@@ -35,13 +35,13 @@ public:
 
 private:
     void Open();
-    float SecondsSinceLast();
+    float FrameDelta();
 
     const Options& _options;
     std::unique_ptr<engine::Window> _window;
-    std::unique_ptr<engine::Speaker> _speaker;
+    std::unique_ptr<engine::AudioDevice> _speaker;
     const float _speed;
-    float _rested = 0; // seconds that the last Window::Draw slept because nothing had changed
+    float _sleptSeconds = 0; // seconds that the last Window::Draw slept because nothing had changed
     std::chrono::steady_clock::time_point _last = std::chrono::steady_clock::now();
 };
 

@@ -8,7 +8,7 @@ namespace app
 
 std::optional<float> ToNumber(std::string_view text)
 {
-    const std::optional<float> number = engine::NumberIn<float>(text);
+    const std::optional<float> number = engine::ParseNumber<float>(text);
     return number && std::isfinite(*number) ? number : std::nullopt;
 }
 

@@ -36,7 +36,7 @@ static float ToPositive(const std::string& text)
 
 static unsigned ToSeed(const std::string& text)
 {
-    const std::optional<unsigned> seed = engine::NumberIn<unsigned>(text);
+    const std::optional<unsigned> seed = engine::ParseNumber<unsigned>(text);
     if (!seed)
         throw std::invalid_argument("a whole number from 0 to 4294967295");
     return *seed;

@@ -1,10 +1,10 @@
 #include "app/Script.h"
 
+#include "app/DumpTree.h"
 #include "app/Host.h"
 #include "app/Options.h"
-#include "app/Person.h"
-#include "app/ScreenText.h"
-#include "app/Words.h"
+#include "app/ScriptedPlayer.h"
+#include "app/Tokenizer.h"
 #include "engine/core/Scene.h"
 #include "engine/host/Picture.h"
 #include <algorithm>
@@ -15,82 +15,85 @@
 namespace app
 {
 
-using Action = std::function<void(Person&)>;
+using Action = std::function<void(ScriptedPlayer&)>;
 
 struct Command
 {
     std::string name, usage, meaning;
-    Action (*read)(Words& words);
+    Action (*read)(Tokenizer& words);
 };
 
 static const std::vector<Command> Commands{
     {"wait", "SECONDS", "lets time pass",
-     [](Words& words) -> Action {
-         return [seconds = words.NextNumber()](Person& person) { person.Wait(seconds); };
+     [](Tokenizer& words) -> Action {
+         return [seconds = words.NextNumber()](ScriptedPlayer& person) { person.Wait(seconds); };
      }},
     {"tap", "TARGET", "touches it",
-     [](Words& words) -> Action {
-         return [target = words.NextTarget()](Person& person) { person.Tap(target); };
+     [](Tokenizer& words) -> Action {
+         return [target = words.NextTarget()](ScriptedPlayer& person) { person.Tap(target); };
      }},
     {"press", "TARGET", "lays the finger on it",
-     [](Words& words) -> Action {
-         return [target = words.NextTarget()](Person& person) { person.Press(target); };
+     [](Tokenizer& words) -> Action {
+         return [target = words.NextTarget()](ScriptedPlayer& person) { person.Press(target); };
      }},
     {"move", "TARGET", "slides the finger there",
-     [](Words& words) -> Action {
-         return [target = words.NextTarget()](Person& person) { person.Move(target); };
+     [](Tokenizer& words) -> Action {
+         return [target = words.NextTarget()](ScriptedPlayer& person) { person.Move(target); };
      }},
     {"release", "", "lifts the finger",
-     [](Words&) -> Action { return [](Person& person) { person.Release(); }; }},
+     [](Tokenizer&) -> Action { return [](ScriptedPlayer& person) { person.Release(); }; }},
     {"drag", "FROM TO [SECONDS]", "press, move and release",
-     [](Words& words) -> Action {
+     [](Tokenizer& words) -> Action {
          Target from = words.NextTarget(), to = words.NextTarget();
-         float seconds = words.NextNumber(Person::MoveSeconds);
-         return [=](Person& person) { person.Drag(from, to, seconds); };
+         float seconds = words.NextNumber(ScriptedPlayer::MoveSeconds);
+         return [=](ScriptedPlayer& person) { person.Drag(from, to, seconds); };
      }},
     {"back", "", "presses the back key",
-     [](Words&) -> Action { return [](Person& person) { person.PressBack(); }; }},
+     [](Tokenizer&) -> Action { return [](ScriptedPlayer& person) { person.PressBack(); }; }},
     {"pause", "", "puts the phone into a pocket",
-     [](Words&) -> Action { return [](Person& person) { person.PutAway(); }; }},
+     [](Tokenizer&) -> Action { return [](ScriptedPlayer& person) { person.SendToBackground(); }; }},
     {"resume", "", "takes it out again",
-     [](Words&) -> Action { return [](Person& person) { person.TakeOut(); }; }},
+     [](Tokenizer&) -> Action { return [](ScriptedPlayer& person) { person.PopMessage(); }; }},
     {"restart", "", "kills the game and starts it again",
-     [](Words&) -> Action { return [](Person& person) { person.Restart(); }; }},
+     [](Tokenizer&) -> Action { return [](ScriptedPlayer& person) { person.Restart(); }; }},
     {"clear", "", "plays the stage to its good end",
-     [](Words&) -> Action { return [](Person& person) { person.ClearStage(); }; }},
+     [](Tokenizer&) -> Action { return [](ScriptedPlayer& person) { person.ClearStage(); }; }},
     {"lose", "", "plays so badly that no move is left",
-     [](Words&) -> Action { return [](Person& person) { person.Lose(); }; }},
+     [](Tokenizer&) -> Action { return [](ScriptedPlayer& person) { person.Lose(); }; }},
     {"type", "TEXT", "where the cursor is; \\n submits, \\b deletes",
-     [](Words& words) -> Action { return [text = words.Rest()](Person& person) { person.Type(text); }; }},
+     [](Tokenizer& words) -> Action {
+         return [text = words.Rest()](ScriptedPlayer& person) { person.Type(text); };
+     }},
     {"shot", "FILE.png [SCALE]", "saves a picture of the screen",
-     [](Words& words) -> Action {
+     [](Tokenizer& words) -> Action {
          std::string file = words.Next();
          float scale = words.NextNumber(1);
-         return [=](Person&) { engine::SavePicture(file, scale); };
+         return [=](ScriptedPlayer&) { engine::SaveImage(file, scale); };
      }},
     {"tree", "[NODE]", "prints what is to be seen: place and size, text, sprite",
-     [](Words& words) -> Action {
+     [](Tokenizer& words) -> Action {
          if (!words.Any())
-             return [](Person&) { std::cout << ScreenText(engine::Scene::Root()) << std::flush; };
-         return [node = words.NextNode()](Person& person) {
+             return [](ScriptedPlayer&) { std::cout << DumpTree(engine::Scene::Root()) << std::flush; };
+         return [node = words.NextNode()](ScriptedPlayer& person) {
              person.Expect(node);
-             std::cout << ScreenText(node.Seen().front()) << std::flush;
+             std::cout << DumpTree(node.VisibleMatches().front()) << std::flush;
          };
      }},
     {"expect", "NODE [TEXT]", "is it there, and does it read so?",
-     [](Words& words) -> Action {
+     [](Tokenizer& words) -> Action {
          Target node = words.NextNode();
          std::optional<std::string> text = words.Any() ? std::optional(words.Rest()) : std::nullopt;
-         return [=](Person& person) { person.Expect(node, text); };
+         return [=](ScriptedPlayer& person) { person.Expect(node, text); };
      }},
     {"absent", "NODE", "is it gone?",
-     [](Words& words) -> Action {
-         return [node = words.NextNode()](Person& person) { person.ExpectNo(node); };
+     [](Tokenizer& words) -> Action {
+         return [node = words.NextNode()](ScriptedPlayer& person) { person.ExpectNo(node); };
      }},
-    {"quit", "", "ends the program", [](Words&) -> Action { return [](Person&) { throw Quit(); }; }},
+    {"quit", "", "ends the program",
+     [](Tokenizer&) -> Action { return [](ScriptedPlayer&) { throw Quit(); }; }},
 };
 
-static Action ReadCommand(Words& words)
+static Action ReadCommand(Tokenizer& words)
 {
     std::string name = words.Next();
     auto command = std::ranges::find(Commands, name, &Command::name);
@@ -118,7 +121,7 @@ Script::Script(const std::string& file)
         std::string place = file + ":" + std::to_string(number) + ": ";
         try
         {
-            if (Words words(line); words.Any())
+            if (Tokenizer words(line); words.Any())
                 _steps.push_back({place + line, ReadCommand(words)});
         }
         catch (const std::invalid_argument& wrong)
@@ -130,7 +133,7 @@ Script::Script(const std::string& file)
         throw std::invalid_argument("can't read " + file);
 }
 
-void Script::Play(Person& person) const
+void Script::Play(ScriptedPlayer& person) const
 {
     for (const Step& step : _steps)
     {

@@ -7,7 +7,7 @@
 namespace app
 {
 
-class Person;
+class ScriptedPlayer;
 
 // A parsed script of player input and checks, one command per line. HelpText lists the commands.
 class Script
@@ -19,7 +19,7 @@ public:
     explicit Script(const std::string& file);
 
     // Runs the commands. Throws a std::runtime_error that names the line that failed, or Quit.
-    void Play(Person& person) const;
+    void Play(ScriptedPlayer& person) const;
 
     static std::string HelpText();
 
@@ -27,7 +27,7 @@ private:
     struct Step
     {
         std::string place; // "win.script:7: tap btn_ok"
-        std::function<void(Person&)> act;
+        std::function<void(ScriptedPlayer&)> act;
     };
 
     std::vector<Step> _steps;

@@ -14,7 +14,7 @@ using namespace engine;
 
 Target::Target(std::string text) : text(std::move(text)), pixel(ToPair(this->text, ',')) {}
 
-static bool IsCalled(Ref<Node> node, std::string_view path)
+static bool MatchesPath(Ref<Node> node, std::string_view path)
 {
     size_t slash = path.rfind('/');
     if (node->name != path.substr(slash + 1))
@@ -22,7 +22,7 @@ static bool IsCalled(Ref<Node> node, std::string_view path)
     if (slash == path.npos)
         return true;
     for (Ref<Node> above = node->Parent(); above; above = above->Parent())
-        if (IsCalled(above, path.substr(0, slash)))
+        if (MatchesPath(above, path.substr(0, slash)))
             return true;
     return false;
 }
@@ -33,10 +33,10 @@ static std::string PathOf(Ref<Node> node)
     return parent && parent->Parent() ? PathOf(parent) + "/" + node->name : node->name;
 }
 
-std::vector<Ref<Node>> Target::Seen() const
+std::vector<Ref<Node>> Target::VisibleMatches() const
 {
     std::vector<Ref<Node>> seen = Scene::VisibleNodes();
-    std::erase_if(seen, [&](const Ref<Node>& node) { return !IsCalled(node, text); });
+    std::erase_if(seen, [&](const Ref<Node>& node) { return !MatchesPath(node, text); });
     std::reverse(seen.begin(), seen.end());
     return seen;
 }
@@ -58,9 +58,9 @@ static bool IsBelow(Ref<Node> node, Ref<Node> above)
 
 // Whether a press on the node's center reaches the node. The hit test may return an ancestor, like the
 // button of a label, or a descendant, like a row of a list.
-static bool TakesFinger(Ref<Node> node)
+static bool ReceivesPress(Ref<Node> node)
 {
-    Ref<Node> hit = Scene::NodeAt(CentreOf(node));
+    Ref<Node> hit = Scene::HitTest(CentreOf(node));
     return hit && IsOnScreen(CentreOf(node)) && (IsBelow(hit, node) || IsBelow(node, hit));
 }
 
@@ -68,7 +68,7 @@ std::optional<Vec2> Target::Place() const
 {
     if (pixel)
         return ThisDevice().ToWorld(*pixel);
-    std::vector<Ref<Node>> seen = Seen();
+    std::vector<Ref<Node>> seen = VisibleMatches();
     return seen.empty() ? std::nullopt : std::optional(CentreOf(seen.front()));
 }
 
@@ -76,8 +76,8 @@ std::optional<Vec2> Target::Touchable() const
 {
     if (pixel)
         return IsOnScreen(*Place()) ? Place() : std::nullopt;
-    for (const Ref<Node>& node : Seen())
-        if (TakesFinger(node))
+    for (const Ref<Node>& node : VisibleMatches())
+        if (ReceivesPress(node))
             return CentreOf(node);
     return {};
 }
@@ -112,23 +112,23 @@ static std::string Nearest(const std::string& wanted)
     return nearest.empty() ? "the screen is empty" : "the nearest are " + nearest;
 }
 
-std::string Target::WhyUnseen() const
+std::string Target::WhyNotVisible() const
 {
     std::string name = text.substr(text.rfind('/') + 1);
     for (const Ref<Node>& node : Scene::Root().FindAll(name))
-        if (IsCalled(node, text) && !node->Visible())
+        if (MatchesPath(node, text) && !node->Visible())
             return PathOf(node) + " is hidden";
     return "there is no " + text + ", " + Nearest(name);
 }
 
-std::string Target::WhyUntouchable() const
+std::string Target::WhyNotTouchable() const
 {
     std::optional<Vec2> place = Place();
     if (!place)
-        return WhyUnseen();
+        return WhyNotVisible();
     if (!IsOnScreen(*place))
         return text + " is outside the screen";
-    Ref<Node> hit = Scene::NodeAt(*place);
+    Ref<Node> hit = Scene::HitTest(*place);
     return hit ? text + " is covered by " + PathOf(hit) : "nothing at " + text + " can be touched";
 }
 

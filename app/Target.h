@@ -19,7 +19,7 @@ struct Target
     explicit Target(std::string text);
 
     // The visible nodes that match, topmost first.
-    std::vector<Ref<Node>> Seen() const;
+    std::vector<Ref<Node>> VisibleMatches() const;
 
     // The center of the target in world units; none if there is no such node. Touchable skips nodes that are
     // covered or off screen, Place doesn't.
@@ -27,8 +27,8 @@ struct Target
     std::optional<Vec2> Place() const;
 
     // Error messages for when Place or Touchable returns none.
-    std::string WhyUnseen() const;
-    std::string WhyUntouchable() const;
+    std::string WhyNotVisible() const;
+    std::string WhyNotTouchable() const;
 };
 
 } // namespace app

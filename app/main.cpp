@@ -1,8 +1,8 @@
 #include "app/DataFolder.h"
 #include "app/Host.h"
 #include "app/Options.h"
-#include "app/Person.h"
 #include "app/Script.h"
+#include "app/ScriptedPlayer.h"
 #include "engine/assets/Assets.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Random.h"
@@ -15,7 +15,7 @@
 using namespace app;
 using namespace engine;
 
-static void BuildPhone(const Options& options, const DataFolder& data)
+static void ConfigureDevice(const Options& options, const DataFolder& data)
 {
     Device& phone = ThisDevice();
     phone.pixels = options.screen;
@@ -36,7 +36,7 @@ static void Play(const Options& options, const Script& script)
     Host host(options);
     game::RegisterGame();
     host.Start();
-    Person person(host);
+    ScriptedPlayer person(host);
     script.Play(person);
     while (!options.headless)
         host.Frame();
@@ -80,7 +80,7 @@ int main(int count, char** arguments)
         }
         const Script script = options.script.empty() ? Script() : Script(options.script);
         const DataFolder data(options);
-        BuildPhone(options, data);
+        ConfigureDevice(options, data);
         return Run(options, script);
     }
     catch (const std::invalid_argument& mistake)

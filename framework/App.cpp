@@ -18,7 +18,7 @@ namespace game
 {
 
 // Runs when the program ends, after the scene. Saves first: components may have stored values in OnDestroy.
-static void ForgetKits()
+static void DeleteKits()
 {
     App::LocalStorage->Destroy();
     auto forget = [](auto*&... kits) { (delete std::exchange(kits, nullptr), ...); };
@@ -32,7 +32,7 @@ App::App()
     LogKit::SetLogger(std::make_shared<DefaultLogger>());
     LocalStorage = new LocalStorageKit;
     // Registered after Preferences, which LocalStorageKit has created, so it runs before they are destroyed.
-    detail::AtEndOfProgram(ForgetKits);
+    detail::AtEndOfProgram(DeleteKits);
     Procedure = new Fsm<App>(*this);
     Pool = new PoolKit;
     Event = new EventKit;
@@ -46,7 +46,7 @@ App::App()
     Localization->InitGameLanguage();
     Mail = new MailKit;
 
-    ThisDevice().paused.Calls(this, [](bool pause) { LocalStorage->OnApplicationPause(pause); });
+    ThisDevice().paused.Connect(this, [](bool pause) { LocalStorage->OnApplicationPause(pause); });
     ChangeProcedure<ProcedureLauncher>();
 }
 

@@ -62,7 +62,7 @@
 void game::RegisterGame()
 {
     RegisterFramework();
-    sdk::RegisterKit();
+    sdk::RegisterUIKit();
     sdk::RegisterDebugTools();
     Register<Root>();
     Register<GameManager, TileManager, TileDragController, TileEliminationHandler, TileHighlightController,

@@ -1,7 +1,7 @@
 #include "phone/Connect.h"
 
-#include "phone/ConfigFile.h"
 #include "phone/Desktop.h"
+#include "phone/FileRemoteConfigService.h"
 #include "phone/NativeHost.h"
 #include "phone/TestAdScreen.h"
 #include "sdk/core/start/LaunchArgsService.h"
@@ -18,20 +18,20 @@ static void AddTestAds(NativeHost& host)
 {
     auto tell = [&host](KivoValue event) { host.Notify("ads.event.relay", std::move(event)); };
     auto ads = std::make_shared<TestAds>(tell, std::make_shared<TestAdScreen>());
-    host.AnswerInFrames("ads.invoke", [ads](const KivoValue& payload) { return ads->Answer(payload); });
+    host.AddMainThreadHandler("ads.invoke", [ads](const KivoValue& payload) { return ads->Answer(payload); });
 }
 
 void Connect()
 {
     auto host = std::make_shared<NativeHost>();
-    host->Answer("sqlite.invoke", SqliteAnswers());
+    host->Answer("sqlite.invoke", MakeSqliteHandler());
     AddTestAds(*host);
     Give<sdk::INativeBridge>(host);
     Give<sdk::INetworkConnectivityMonitor>(
-        std::make_shared<Networks>(sdk::LaunchArgsService::WantsTestAds()));
-    Give<sdk::IDeviceAgent>(std::make_shared<Facts>());
+        std::make_shared<DesktopConnectivityMonitor>(sdk::LaunchArgsService::AreMockAdsEnabled()));
+    Give<sdk::IDeviceAgent>(std::make_shared<DesktopDeviceAgent>());
     Give<sdk::INotificationAgent>(std::make_shared<Notifications>());
-    Give<sdk::IRemoteConfigService>(std::make_shared<ConfigFile>());
+    Give<sdk::IRemoteConfigService>(std::make_shared<FileRemoteConfigService>());
 }
 
 } // namespace phone

@@ -22,7 +22,7 @@ static NetworkConnection KindOf(const std::string& name)
                                                                : Ethernet;
 }
 
-NetworkConnections Networks::GetNetConnectivity()
+NetworkConnections DesktopConnectivityMonitor::GetNetConnectivity()
 {
     if (_isAlwaysThere)
         return {NetworkConnection::Wifi};
@@ -53,7 +53,7 @@ static std::string TimeZone()
     return at == file.npos ? "" : file.substr(at + mark.size());
 }
 
-KivoDeviceInfo Facts::GetDeviceInfo()
+KivoDeviceInfo DesktopDeviceAgent::GetDeviceInfo()
 {
     KivoDeviceInfo info = PlatformUtils::EngineInfo();
     if (std::string zone = TimeZone(); !zone.empty())

@@ -11,17 +11,17 @@ namespace phone
 
 // Reports the network connections that are up. With isAlwaysThere it always reports Wi-Fi, as test ads load
 // without a network.
-class Networks : public sdk::INetworkConnectivityMonitor
+class DesktopConnectivityMonitor : public sdk::INetworkConnectivityMonitor
 {
 public:
-    explicit Networks(bool isAlwaysThere) : _isAlwaysThere(isAlwaysThere) {}
+    explicit DesktopConnectivityMonitor(bool isAlwaysThere) : _isAlwaysThere(isAlwaysThere) {}
     sdk::NetworkConnections GetNetConnectivity() override;
 
 private:
     const bool _isAlwaysThere;
 };
 
-class Facts : public sdk::IDeviceAgent
+class DesktopDeviceAgent : public sdk::IDeviceAgent
 {
 public:
     sdk::KivoDeviceInfo GetDeviceInfo() override;
@@ -32,7 +32,7 @@ class Notifications : public sdk::INotificationAgent, public engine::Service
 {
 public:
     std::string Status() override { return "granted"; }
-    engine::Later<std::string> Request() override { co_return Status(); }
+    engine::Future<std::string> Request() override { co_return Status(); }
 };
 
 } // namespace phone

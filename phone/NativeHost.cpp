@@ -13,10 +13,10 @@ void NativeHost::Answer(const std::string& method, Handler handler)
     _handlers[method] = std::move(handler);
 }
 
-void NativeHost::AnswerInFrames(const std::string& method, Handler handler)
+void NativeHost::AddMainThreadHandler(const std::string& method, Handler handler)
 {
     Answer(method, std::move(handler));
-    _inFrames.insert(method);
+    _mainThreadMethods.insert(method);
 }
 
 void NativeHost::Notify(std::string method, KivoValue payload)
@@ -45,7 +45,7 @@ void NativeHost::Take(const KivoBytes& frame)
 {
     const ChannelMessage message = ProtobufChannelCodec::Decode(frame);
     const auto* request = std::get_if<RequestMessage>(&message);
-    if (request && _inFrames.contains(request->Method))
+    if (request && _mainThreadMethods.contains(request->Method))
         engine::PostToMain([self = weak_from_this(), request = *request] {
             if (auto host = self.lock())
                 host->Reply(request);
@@ -59,7 +59,7 @@ static ResponseMessage Failed(const RequestMessage& request, ChannelError error)
     return {request.Method, request.Id, {}, std::move(error)};
 }
 
-ResponseMessage NativeHost::AnswerTo(const RequestMessage& request) const
+ResponseMessage NativeHost::HandleRequest(const RequestMessage& request) const
 {
     auto handler = _handlers.find(request.Method);
     if (handler == _handlers.end())
@@ -83,7 +83,7 @@ void NativeHost::Reply(const RequestMessage& request)
 {
     try
     {
-        Send(AnswerTo(request));
+        Send(HandleRequest(request));
     }
     catch (const std::invalid_argument& error)
     {

@@ -18,7 +18,8 @@ public:
     // Register all handlers before the first request. Requests without a handler fail with
     // "not_implemented".
     void Answer(const std::string& method, Handler handler);
-    void AnswerInFrames(const std::string& method, Handler handler); // runs it on the main thread, for UI
+    void AddMainThreadHandler(const std::string& method,
+                              Handler handler); // runs it on the main thread, for UI
 
     void Notify(std::string method, sdk::KivoValue payload); // thread-safe
 
@@ -29,17 +30,17 @@ public:
 private:
     void Take(const sdk::KivoBytes& frame);
     void Reply(const sdk::RequestMessage& request);
-    sdk::ResponseMessage AnswerTo(const sdk::RequestMessage& request) const;
+    sdk::ResponseMessage HandleRequest(const sdk::RequestMessage& request) const;
     void Send(const sdk::ChannelMessage& message);
 
     std::map<std::string, Handler> _handlers;
-    std::set<std::string> _inFrames; // methods with handlers for the main thread
+    std::set<std::string> _mainThreadMethods; // methods with handlers for the main thread
     std::mutex _sending;
     std::function<void(const sdk::KivoBytes&)> _sink;
     engine::WorkQueue _queue{"Phone"}; // the last member: its thread uses the others
 };
 
 // The handler for "sqlite.invoke", which runs SQL on libsqlite3. Keeps one connection per open database.
-NativeHost::Handler SqliteAnswers();
+NativeHost::Handler MakeSqliteHandler();
 
 } // namespace phone

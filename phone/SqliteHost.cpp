@@ -128,7 +128,7 @@ static KivoValue Do(Databases& databases, sqlite3* db, const std::string& method
 }
 
 // If a batch fails, rolls back the transaction that it began; otherwise later statements would join it.
-static KivoValue DoAll(Databases& databases, sqlite3* db, const KivoValue& arguments)
+static KivoValue RunBatch(Databases& databases, sqlite3* db, const KivoValue& arguments)
 {
     const bool wasInTransaction = IsInTransaction(db);
     KivoList results;
@@ -165,7 +165,7 @@ static Connection Connect(const std::string& path, int flags)
     return db;
 }
 
-static Connection OpenToWrite(const std::string& path)
+static Connection OpenReadWrite(const std::string& path)
 {
     namespace fs = std::filesystem;
     if (path != ":memory:") // the database holds tokens: only its owner may read it
@@ -182,7 +182,7 @@ static Connection OpenToWrite(const std::string& path)
 }
 
 // For read-only or full disks, where SQLite can't create the -wal and -shm files next to the database.
-static Connection OpenToRead(const std::string& path)
+static Connection OpenReadOnly(const std::string& path)
 {
     Connection db =
         Connect("file:" + Url::Escape(path) + "?immutable=1", SQLITE_OPEN_READONLY | SQLITE_OPEN_URI);
@@ -195,11 +195,11 @@ static KivoValue Open(Databases& databases, const KivoValue& arguments)
     const std::string path = arguments["path"].ToText();
     Connection db;
     if (arguments["readOnly"].ToBool())
-        db = OpenToRead(path);
+        db = OpenReadOnly(path);
     else
         try
         {
-            db = OpenToWrite(path);
+            db = OpenReadWrite(path);
         }
         catch (const RemoteCallException& error)
         {
@@ -207,13 +207,13 @@ static KivoValue Open(Databases& databases, const KivoValue& arguments)
             if (code != SQLITE_CANTOPEN && code != SQLITE_READONLY && code != SQLITE_IOERR &&
                 code != SQLITE_FULL)
                 throw;
-            db = OpenToRead(path);
+            db = OpenReadOnly(path);
         }
     databases.open[++databases.lastId] = std::move(db);
     return KivoMap{{"id", databases.lastId}};
 }
 
-NativeHost::Handler SqliteAnswers()
+NativeHost::Handler MakeSqliteHandler()
 {
     return [databases = std::make_shared<Databases>()](const KivoValue& payload) -> KivoValue {
         const std::string method = payload["method"].ToText();
@@ -225,7 +225,7 @@ NativeHost::Handler SqliteAnswers()
             throw RemoteCallException({"sqlite_error", "database_closed", {}});
         if (method == "closeDatabase")
             return databases->open.erase(found), KivoValue();
-        return method == "batch" ? DoAll(*databases, found->second.get(), arguments)
+        return method == "batch" ? RunBatch(*databases, found->second.get(), arguments)
                                  : Do(*databases, found->second.get(), method, arguments);
     };
 }

@@ -20,17 +20,17 @@ namespace
 {
 // A full-screen ad: a countdown, then a close button. Keeps the game paused until it is closed, even if the
 // window was minimized and restored meanwhile.
-class FilmView : public Component
+class FullScreenAdView : public Component
 {
 public:
-    FilmView();
+    FullScreenAdView();
 
     float length = 5; // seconds
     Signal<> watched, closed;
 
 private:
     void OnFrame(float) override;
-    void ShowRest(float part);
+    void ShowRemaining(float part);
     Task End();
 
     const Ref<Node> _ring = Child("obj_ring"), _cross = Child("btn_ad_close"), _reward = Child("txt_reward");
@@ -40,7 +40,7 @@ private:
     bool _isGameAtRest = false;
 };
 
-FilmView::FilmView()
+FullScreenAdView::FullScreenAdView()
 {
     const Edges covered = ThisDevice().safeArea;
     Ref<Node> page = Child("obj_page");
@@ -48,16 +48,16 @@ FilmView::FilmView()
     margins.top = covered.top * ThisDevice().UnitsPerPixel();
     margins.bottom = covered.bottom * ThisDevice().UnitsPerPixel();
     page->SetMargins(margins);
-    ThisDevice().paused.Calls(this, [this](bool paused) { _isGameAtRest = paused; });
-    _cross->clicked.Calls(this, [this] { closed(); });
-    Scene::BackKey().Calls(this, [this] {
+    ThisDevice().paused.Connect(this, [this](bool paused) { _isGameAtRest = paused; });
+    _cross->clicked.Connect(this, [this] { closed(); });
+    Scene::BackKey().Connect(this, [this] {
         if (_isWatched)
             closed();
     });
 }
 
 // Measures real time, as game time is paused.
-void FilmView::OnFrame(float)
+void FullScreenAdView::OnFrame(float)
 {
     if (!_isGameAtRest)
         ThisDevice().paused(true);
@@ -69,19 +69,19 @@ void FilmView::OnFrame(float)
     const std::string seconds = ToText(int(std::ceil(left)));
     _ring->text = seconds;
     _reward->text = Format(_rewardIn, seconds);
-    ShowRest(left / length);
+    ShowRemaining(left / length);
 }
 
 // Draws the remaining part (0 to 1) of the countdown ring, clockwise from the top. Each half of the ring is
 // an arc that rotates behind its own clip rectangle.
-void FilmView::ShowRest(float part)
+void FullScreenAdView::ShowRemaining(float part)
 {
     Child("obj_right/img_arc")->rotation = std::max(0.5f - part, 0.f) * 360;
     Child("obj_left/img_arc")->rotation = 180 + std::min(1 - part, 0.5f) * 360;
 }
 
 // Raises `watched` first, so the reward is granted before the player sees that it was earned.
-Task FilmView::End()
+Task FullScreenAdView::End()
 {
     _isWatched = true;
     watched();
@@ -103,8 +103,8 @@ Task TestAdScreen::Play(TestAds::Ad film, std::function<void()> reward, std::fun
     });
     node->Child("txt_name")->text = film.format + " · " + film.placement;
     node->Child("txt_reward")->Show(isRewarded);
-    node->Child("img_play")->clicked.Calls(node, click);
-    Ref<FilmView> view = node->Add<FilmView>();
+    node->Child("img_play")->clicked.Connect(node, click);
+    Ref<FullScreenAdView> view = node->Add<FullScreenAdView>();
     view->length = isRewarded ? 30 : 5;
     co_await view->watched;
     if (isRewarded)
@@ -123,8 +123,8 @@ void TestAdScreen::ShowBanner(bool isShown, std::function<void()> click)
     _banner = Scene::Root().AddTemplate("Resources/ads/banner");
     Ref<Node> size = _banner->Child("txt_size");
     size->text = Format(size->text, Format("{0} × {1}", sdk::BannerWidth, sdk::BannerHeight));
-    _banner->Child("obj_plate")->clicked.Calls(_banner, click);
-    ThisDevice().resized.Calls(_banner, [this] { FitBanner(); });
+    _banner->Child("obj_plate")->clicked.Connect(_banner, click);
+    ThisDevice().resized.Connect(_banner, [this] { FitBanner(); });
     FitBanner();
 }
 

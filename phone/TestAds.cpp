@@ -102,7 +102,7 @@ Task TestAds::Load(long long id)
 {
     _ads[id].state = "loading";
     _ads[id].traceId = ++_lastTraceId;
-    const Course next = course(_ads[id]);
+    const SimulatedOutcome next = course(_ads[id]);
     co_await engine::RealSeconds(next.secondsToLoad);
     if (!_ads.contains(id))
         co_return;
@@ -149,7 +149,7 @@ double TestAds::RevenueOf(const Ad& ad) const
     const double set = _mock[isBanner     ? "banner_revenue"
                              : isRewarded ? "reward_revenue"
                                           : "interstitial_revenue"]
-                           .ToReal();
+                           .ToDouble();
     return set > 0 ? set : isBanner ? 0.0004 : isRewarded ? 0.015 : 0.006;
 }
 

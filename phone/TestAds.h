@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Later.h"
+#include "engine/core/Future.h"
 #include "engine/core/Service.h"
 #include "sdk/core/values/KivoValue.h"
 #include <map>
@@ -46,13 +46,13 @@ public:
     const std::map<long long, Ad>& All() const { return _ads; } // by engine id
 
     // How the next load and show of an ad go. Tests replace `course` to let them fail.
-    struct Course
+    struct SimulatedOutcome
     {
         float secondsToLoad = 1;
         bool isFilled = true;    // false: loading fails, no ad available
         bool isDisplayed = true; // false: showing fails
     };
-    std::function<Course(const Ad&)> course = [](const Ad&) { return Course(); };
+    std::function<SimulatedOutcome(const Ad&)> course = [](const Ad&) { return SimulatedOutcome(); };
 
 private:
     sdk::KivoValue Create(const std::string& format, const std::string& configJson);

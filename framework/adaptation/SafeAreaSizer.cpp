@@ -13,7 +13,7 @@ namespace game
 SafeAreaSizer::SafeAreaSizer()
 {
     Fit();
-    ThisDevice().resized.Calls(this, &SafeAreaSizer::Fit);
+    ThisDevice().resized.Connect(this, &SafeAreaSizer::Fit);
 }
 
 void SafeAreaSizer::Fit()

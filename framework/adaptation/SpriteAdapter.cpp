@@ -10,7 +10,7 @@ SpriteAdapter::SpriteAdapter()
 {
     AdaptAll();
     if (_tickType == EUpdateType::UpdateOnViewportChanged)
-        ThisDevice().resized.Calls(this, &SpriteAdapter::AdaptAll);
+        ThisDevice().resized.Connect(this, &SpriteAdapter::AdaptAll);
 }
 
 void SpriteAdapter::AdaptAll()

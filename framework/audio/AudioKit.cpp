@@ -26,13 +26,13 @@ void AudioKit::AddAgents(SoundType type, int count, Value<float>& volume, const 
         mute.Set(App::LocalStorage->GetData(muteKey, 0) == 1);
     };
     read();
-    App::LocalStorage->playerChanged.Calls(this, read);
-    volume.Calls(this, [&agents, volumeKey](float value) {
+    App::LocalStorage->afterDataChange.Connect(this, read);
+    volume.Connect(this, [&agents, volumeKey](float value) {
         for (AudioAgent& agent : agents)
             agent.source.volume = value;
         App::LocalStorage->SetData(volumeKey, value);
     });
-    mute.Calls(this, [&agents, muteKey](bool value) {
+    mute.Connect(this, [&agents, muteKey](bool value) {
         for (AudioAgent& agent : agents)
             agent.source.muted = value;
         App::LocalStorage->SetData(muteKey, int(value));

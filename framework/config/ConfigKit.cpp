@@ -21,7 +21,7 @@ Task ConfigKit::LoadPackage(std::string packageName, std::string generation,
                             std::function<void()> successCallback, std::function<void()> failCallback,
                             std::function<void(float)> progressCallback)
 {
-    std::string version = generation.empty() ? "" : PackageDownloadMgr::LastVersionOf(generation);
+    std::string version = generation.empty() ? "" : PackageDownloadMgr::LastDownloadedVersion(generation);
     const BuiltinPackageElement* element = GameSettingData::Setting().GetDefaultPackageElement(packageName);
     if (element && element->playMode == PlayMode::Simulation)
     {
@@ -31,7 +31,7 @@ Task ConfigKit::LoadPackage(std::string packageName, std::string generation,
     if (element && element->generation == generation && version.empty())
         version = element->packageVersion;
 
-    Later<bool> loaded;
+    Future<bool> loaded;
     DownLoadTaskQueueMgr::Instance().StartDownload(
         packageName, generation, version, EDownloadTaskPriority::VeryHigh, [=](auto&) { loaded(true); },
         [=](auto&) { loaded(false); },
@@ -51,7 +51,7 @@ Task ConfigKit::LoadPackage(std::string packageName, std::string generation,
         successCallback();
 }
 
-Later<std::string> ConfigKit::LoadText(std::string path)
+Future<std::string> ConfigKit::LoadText(std::string path)
 {
     const std::optional<std::string> text = co_await App::Res->LoadRawTextAsync(path, PackageName);
     if (!text)

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Later.h"
+#include "engine/core/Future.h"
 #include "engine/core/Service.h"
 #include "framework/core/LogKit.h"
 #include "framework/core/Names.h"
@@ -79,7 +79,7 @@ public:
     void Destroy() { _tableDic.clear(); }
 
 private:
-    Later<std::string> LoadText(std::string path);
+    Future<std::string> LoadText(std::string path);
 
     std::map<std::type_index, std::unique_ptr<TableBase>> _tableDic;
     bool _isInitialized = false;

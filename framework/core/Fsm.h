@@ -48,7 +48,7 @@ public:
             return;
         if (_current)
             std::exchange(_current, nullptr)->OnLeave();
-        State& next = StateOf<State>(); // after OnLeave, which may have called Destroy
+        State& next = GetOrCreateState<State>(); // after OnLeave, which may have called Destroy
         _current = &next;
         next.args = std::move(args);
         _current->OnEnter();
@@ -101,7 +101,7 @@ public:
 private:
     static std::type_index TypeOf(const FsmState<Owner>& state) { return typeid(state); }
 
-    template <class State> State& StateOf()
+    template <class State> State& GetOrCreateState()
     {
         if (State* state = GetState<State>())
             return *state;

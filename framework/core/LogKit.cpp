@@ -32,19 +32,19 @@ static std::shared_ptr<ILogger>& Installed()
 
 void LogKit::I(const std::string& msg)
 {
-    Logger().Log(sdk::WithoutSecrets(msg));
+    Logger().Log(sdk::RedactSecrets(msg));
 }
 void LogKit::W(const std::string& msg)
 {
-    Logger().Warning(sdk::WithoutSecrets(msg));
+    Logger().Warning(sdk::RedactSecrets(msg));
 }
 void LogKit::E(const std::string& msg)
 {
-    Logger().Error(sdk::WithoutSecrets(msg));
+    Logger().Error(sdk::RedactSecrets(msg));
 }
 void LogKit::Exception(const std::exception& exception)
 {
-    Logger().Exception(std::runtime_error(sdk::WithoutSecrets(exception.what())));
+    Logger().Exception(std::runtime_error(sdk::RedactSecrets(exception.what())));
 }
 
 void LogKit::Guard(const std::function<void()>& step)

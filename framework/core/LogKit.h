@@ -30,7 +30,7 @@ public:
 };
 
 // Logging for the game: I = info, W = warning, E = error. Thread-safe. Passwords, tokens and keys are
-// masked, see sdk::WithoutSecrets.
+// masked, see sdk::RedactSecrets.
 namespace LogKit
 {
 

@@ -37,19 +37,16 @@ struct DownLoadTaskQueueMgr::DownloadTask : Service
         return PackageDownloadMgr::Instance().IsCachedPackage(packageName, generation, version);
     }
     bool IsOver() const { return status == DownloadSuccess || status == DownloadFailed; }
-    bool IsOverForGood() const
-    {
-        return IsOver() && !(status == DownloadFailed && CheckCanReDowndload(priority));
-    }
+    bool IsFinal() const { return IsOver() && !(status == DownloadFailed && CheckCanReDowndload(priority)); }
 
     // Also calls the callbacks of `other`, a request for the same package.
     void AttachCallback(const TaskRef& other)
     {
-        succeeded.Calls(this, [other](const std::string& name) { other->succeeded(name); });
-        failed.Calls(this, [other](const std::string& name) { other->failed(name); });
+        succeeded.Connect(this, [other](const std::string& name) { other->succeeded(name); });
+        failed.Connect(this, [other](const std::string& name) { other->failed(name); });
         if (progressed.Known())
-            progressed.Calls(this,
-                             [other](const std::string& name, float part) { other->progressed(name, part); });
+            progressed.Connect(
+                this, [other](const std::string& name, float part) { other->progressed(name, part); });
     }
 };
 
@@ -112,11 +109,11 @@ void DownLoadTaskQueueMgr::StartDownload(const std::string& packageName, const s
     task->version = version;
     task->priority = priority;
     if (onSuccess)
-        task->succeeded.Calls(this, std::move(onSuccess));
+        task->succeeded.Connect(this, std::move(onSuccess));
     if (onFail)
-        task->failed.Calls(this, std::move(onFail));
+        task->failed.Connect(this, std::move(onFail));
     if (onProgress)
-        task->progressed.Calls(this, std::move(onProgress));
+        task->progressed.Connect(this, std::move(onProgress));
 
     if (packageName.empty() || generation.empty())
     {
@@ -138,7 +135,7 @@ void DownLoadTaskQueueMgr::StartDownload(const std::string& packageName, const s
         StartDownloadInternal();
         return Tell(": 没有正在下载的任务组，直接加入队列并开始下载: ", packageName, priority);
     }
-    if (JoinRunning(task))
+    if (MergeIntoRunning(task))
         return;
     const bool isMoreUrgent = priority > running->priority;
     const bool interrupts = isMoreUrgent && immediately;
@@ -151,11 +148,11 @@ void DownLoadTaskQueueMgr::StartDownload(const std::string& packageName, const s
         CancelDownload(running);
 }
 
-bool DownLoadTaskQueueMgr::JoinRunning(const TaskRef& task)
+bool DownLoadTaskQueueMgr::MergeIntoRunning(const TaskRef& task)
 {
     const GroupRef running = _downloadingTaskGroup;
     auto found = running->tasks.find(task->packageName);
-    if (found != running->tasks.end() && found->second->IsOverForGood()) // finished: calls no more callbacks
+    if (found != running->tasks.end() && found->second->IsFinal()) // finished: calls no more callbacks
     {
         running->tasks.erase(found);
         found = running->tasks.end();
@@ -295,7 +292,7 @@ void DownLoadTaskQueueMgr::CancelDownload(const GroupRef& group)
 {
     if (!std::exchange(group->isStarted, false))
         return;
-    std::erase_if(group->tasks, [](const auto& entry) { return entry.second->IsOverForGood(); });
+    std::erase_if(group->tasks, [](const auto& entry) { return entry.second->IsFinal(); });
     for (const TaskRef& task : group->Tasks())
         if (task->status == Downloading)
         {
@@ -317,7 +314,7 @@ void DownLoadTaskQueueMgr::PauseDownload()
 
 void DownLoadTaskQueueMgr::ResumeDownload()
 {
-    if (std::optional<Later<bool>> resumed = std::exchange(_resumed, {}))
+    if (std::optional<Future<bool>> resumed = std::exchange(_resumed, {}))
         (*resumed)(true);
 }
 

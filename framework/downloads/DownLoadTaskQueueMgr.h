@@ -36,7 +36,7 @@ private:
     using TaskRef = std::shared_ptr<DownloadTask>;
     using GroupRef = std::shared_ptr<DownloadTaskGroup>;
 
-    bool JoinRunning(const TaskRef& task);
+    bool MergeIntoRunning(const TaskRef& task);
     void AddTaskToQueue(const TaskRef& task);
     void AddTask(const GroupRef& group, const TaskRef& task);
     void Enqueue(const GroupRef& group);
@@ -48,7 +48,7 @@ private:
     std::vector<GroupRef> _priorityQueue; // next group first
     GroupRef _downloadingTaskGroup;       // the current group; while paused, the next one
     bool _isRunning = false;
-    std::optional<Later<bool>> _resumed; // set while paused
+    std::optional<Future<bool>> _resumed; // set while paused
 };
 
 } // namespace game

@@ -17,11 +17,11 @@ Task DownloadFileMgr::DownloadFile(const std::string& url, const std::string& sa
     if (isNew)
         operation = _downloadOperations[url] = std::make_shared<Operation>();
     if (onSuccess)
-        operation->succeeded.Calls(this, std::move(onSuccess));
+        operation->succeeded.Connect(this, std::move(onSuccess));
     if (onFail)
-        operation->failed.Calls(this, std::move(onFail));
+        operation->failed.Connect(this, std::move(onFail));
     if (onProgress)
-        operation->progressed.Calls(this, std::move(onProgress));
+        operation->progressed.Connect(this, std::move(onProgress));
     if (isNew)
         operation->running = Run(operation, url, savePath, retryTimes, timeout);
     return operation->running;
@@ -33,7 +33,7 @@ Task DownloadFileMgr::Run(std::shared_ptr<Operation> operation, std::string url,
     for (int attempt = 1;; ++attempt)
     {
         auto download = std::make_shared<sdk::Download>(url, savePath, timeout);
-        Later<std::string> error = sdk::Fetch(download);
+        Future<std::string> error = sdk::Fetch(download);
         while (error.Running())
         {
             co_await NextFrame();
@@ -45,7 +45,7 @@ Task DownloadFileMgr::Run(std::shared_ptr<Operation> operation, std::string url,
         if (attempt >= retryTimes)
         {
             operation->failed();
-            throw std::runtime_error(sdk::WithoutSecrets(url) + ": " + *error.Result());
+            throw std::runtime_error(sdk::RedactSecrets(url) + ": " + *error.Result());
         }
         LogKit::E(Format("重试 {0}", attempt + 1));
     }

@@ -13,7 +13,7 @@ namespace game
 
 static constexpr const char* GENERATION_TO_VARNEX = "GENERATION_TO_VARNEX";
 
-std::string PackageDownloadMgr::LastVersionOf(const std::string& generation)
+std::string PackageDownloadMgr::LastDownloadedVersion(const std::string& generation)
 {
     return App::LocalStorage->GetData(GENERATION_TO_VARNEX + generation, "");
 }
@@ -24,7 +24,7 @@ bool PackageDownloadMgr::IsCachedPackage(const std::string& packageName, const s
     const ResourcePackage* package = App::Res->TryGetPackage(packageName);
     if (!package || (package->host && package->host->initialization.Running()))
         return false;
-    return package->IsAllCache(version == "" ? LastVersionOf(generation) : version);
+    return package->IsAllCache(version == "" ? LastDownloadedVersion(generation) : version);
 }
 
 // ---------------------------------------------------------------- initialization
@@ -65,7 +65,7 @@ Task PackageDownloadMgr::Complete(std::string packageName, std::string generatio
     if (generation.empty())
         throw std::runtime_error("generation is null");
     if (version == "")
-        version = LastVersionOf(generation);
+        version = LastDownloadedVersion(generation);
     LogKit::I("获取本地版本号：" + version.value_or("") + ", " + generation + ", " + packageName);
 
     co_await Initialized(packageName, generation);
@@ -77,8 +77,8 @@ Task PackageDownloadMgr::Complete(std::string packageName, std::string generatio
         throw std::runtime_error("Fail"); // stopped by AbortDownload
 }
 
-Later<std::shared_ptr<HostPackage>> PackageDownloadMgr::Initialized(std::string packageName,
-                                                                    std::string generation)
+Future<std::shared_ptr<HostPackage>> PackageDownloadMgr::Initialized(std::string packageName,
+                                                                     std::string generation)
 {
     co_await App::Res->InitHostPackage(packageName, generation);
     const ResourcePackage* package = App::Res->TryGetPackage(packageName);
@@ -95,7 +95,7 @@ Task PackageDownloadMgr::DownLoadPackage(const std::string& packageName, const s
     std::shared_ptr<Operation>& known = _downloadOperations[packageName];
     std::shared_ptr<Operation> operation = known ? known : std::make_shared<Operation>(generation);
     if (onProgress)
-        operation->progressed.Calls(this, std::move(onProgress));
+        operation->progressed.Connect(this, std::move(onProgress));
     if (known)
         LogKit::E("已经存在下载任务：packageName" + packageName + ", downloading version" +
                   known->generation + ", new version" + generation);

@@ -14,7 +14,7 @@ class PackageDownloadMgr : public Singleton<PackageDownloadMgr>
 public:
     // A package version. "" means the one last downloaded for that content generation, nullopt means any.
     using Version = std::optional<std::string>;
-    static std::string LastVersionOf(const std::string& generation); // empty if there is none
+    static std::string LastDownloadedVersion(const std::string& generation); // empty if there is none
 
     // Returns true if the package is initialized and all files of that version are on the device.
     bool IsCachedPackage(const std::string& packageName, const std::string& generation,
@@ -43,7 +43,7 @@ private:
         Signal<PackageProgress> progressed;
     };
 
-    Later<std::shared_ptr<HostPackage>> Initialized(std::string packageName, std::string generation);
+    Future<std::shared_ptr<HostPackage>> Initialized(std::string packageName, std::string generation);
     Task Complete(std::string packageName, std::string generation, Version version,
                   std::function<void(float)> onProgress);
     Task Run(std::string packageName, std::shared_ptr<Operation> operation);

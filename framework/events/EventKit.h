@@ -94,7 +94,7 @@ private:
 
     // Lets `change` modify a copy of the event's listener list, which then replaces the list. Logs an error
     // and changes nothing if the listeners expect other arguments.
-    template <class... Args, class Change> void Edit(const Event<Args...>& event, Change change)
+    template <class... Args, class Change> void ModifyListeners(const Event<Args...>& event, Change change)
     {
         std::scoped_lock lock(_mutex);
         try
@@ -123,7 +123,7 @@ template <class... Args, class Target, class Action>
 Listening EventKit::AddEvent(const Event<Args...>& event, Target target, Action action)
 {
     Listening listening;
-    Edit(event, [&](auto& list) {
+    ModifyListeners(event, [&](auto& list) {
         std::erase_if(list, [](const auto& listener) { return !listener.Listens(); });
         list.push_back({target, action, detail::Bound<Args...>(&*target, action)});
         listening = Listening(list.back().stopped);
@@ -134,7 +134,7 @@ Listening EventKit::AddEvent(const Event<Args...>& event, Target target, Action 
 template <class... Args, class Target, class Method>
 void EventKit::RemoveEvent(const Event<Args...>& event, Target target, Method method)
 {
-    Edit(event, [&](auto& list) {
+    ModifyListeners(event, [&](auto& list) {
         auto latest = std::find_if(list.rbegin(), list.rend(), [&](const auto& listener) {
             const Method* known = std::any_cast<Method>(&listener.action);
             return known && *known == method && listener.target == Ref<Object>(target);

@@ -107,15 +107,15 @@ std::string CodeOf(ILLanguage language)
     return std::string(Find(language).code);
 }
 
-template <class Test> static ILLanguage FirstWith(Test test)
+template <class Test> static ILLanguage FindLanguage(Test test)
 {
     auto found = std::find_if(std::begin(LanguageCodeMap), std::end(LanguageCodeMap), test);
     return found == std::end(LanguageCodeMap) ? ILLanguage::None : ILLanguage(found - LanguageCodeMap);
 }
 
-ILLanguage LanguageWithCode(const std::string& code)
+ILLanguage LanguageFromCode(const std::string& code)
 {
-    return FirstWith([&](const Language& language) { return language.code == code; });
+    return FindLanguage([&](const Language& language) { return language.code == code; });
 }
 
 static bool IsTraditionalChinese(const std::string& locale)
@@ -124,7 +124,7 @@ static bool IsTraditionalChinese(const std::string& locale)
     return says("Hant") || (!says("Hans") && (says("TW") || says("HK") || says("MO")));
 }
 
-ILLanguage LanguageFor(const std::string& locale)
+ILLanguage LanguageFromLocale(const std::string& locale)
 {
     using enum ILLanguage;
     static const std::map<std::string, ILLanguage> exceptions{
@@ -135,9 +135,9 @@ ILLanguage LanguageFor(const std::string& locale)
         return IsTraditionalChinese(locale) ? ChineseTW : Chinese;
     if (auto exception = exceptions.find(spoken); exception != exceptions.end())
         return exception->second;
-    if (ILLanguage exact = LanguageWithCode(locale); exact != None)
+    if (ILLanguage exact = LanguageFromCode(locale); exact != None)
         return exact;
-    ILLanguage close = FirstWith(
+    ILLanguage close = FindLanguage(
         [&](const Language& language) { return language.code.substr(0, language.code.find('-')) == spoken; });
     return close == None ? English : close;
 }

@@ -91,7 +91,7 @@ using engine::ToText;
 std::string ToText(ILLanguage language); // "PortugueseBR"
 std::string CodeOf(ILLanguage language); // "pt-BR"; empty for None
 
-ILLanguage LanguageWithCode(const std::string& code); // None if the code is unknown
-ILLanguage LanguageFor(const std::string& locale);    // best match for a device locale, else English
+ILLanguage LanguageFromCode(const std::string& code);     // None if the code is unknown
+ILLanguage LanguageFromLocale(const std::string& locale); // best match for a device locale, else English
 
 } // namespace game

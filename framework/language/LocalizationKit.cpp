@@ -9,7 +9,7 @@ namespace game
 
 void LocalizationKit::InitGameLanguage()
 {
-    ChangeLanguage(LanguageFor(ThisDevice().language));
+    ChangeLanguage(LanguageFromLocale(ThisDevice().language));
 }
 
 void LocalizationKit::ChangeLanguage(ILLanguage language)
@@ -21,7 +21,7 @@ void LocalizationKit::ChangeLanguage(ILLanguage language)
 
 bool LocalizationKit::ChangeLanguage(const std::string& language)
 {
-    ILLanguage known = LanguageWithCode(language);
+    ILLanguage known = LanguageFromCode(language);
     if (known == ILLanguage::None)
         return false;
     ChangeLanguage(known);
@@ -41,7 +41,7 @@ bool LocalizationKit::CurrentIsRTLLanguage() const
 
 std::string LocalizationKit::GetLanguageStr(ILLanguage language) const
 {
-    return CodeOf(language == ILLanguage::None ? LanguageFor(ThisDevice().language) : language);
+    return CodeOf(language == ILLanguage::None ? LanguageFromLocale(ThisDevice().language) : language);
 }
 
 } // namespace game

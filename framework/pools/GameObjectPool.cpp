@@ -45,9 +45,9 @@ Ref<Node> GameObjectPool::Spawn(Ref<Node> parent, bool worldPositionStays)
     if (!parent)
         parent = Scene::Root();
     if (worldPositionStays)
-        instance->LiftInto(parent);
+        instance->ReparentInPlace(parent);
     else
-        instance->MoveInto(parent);
+        instance->Reparent(parent);
     instance->scale = 1;
     instance->Show();
     if (_onSpawn)
@@ -68,7 +68,7 @@ bool GameObjectPool::Recycle(Ref<Node> instance)
     if (_onRecycle)
         _onRecycle(instance);
     _idle.push_back(instance);
-    instance->LiftInto(_root);
+    instance->ReparentInPlace(_root);
     return true;
 }
 

@@ -19,7 +19,7 @@ namespace game
 
 HostPackage::HostPackage(RemoteServices services)
     : remoteServices(std::move(services)),
-      _folder(ResKit::GetDefaultSandboxRoot() + "/" + PlainName(remoteServices.packageName))
+      _folder(ResKit::GetDefaultSandboxRoot() + "/" + CheckFileName(remoteServices.packageName))
 {
 }
 
@@ -32,7 +32,7 @@ static std::string Shipped(const RemoteServices& package, const std::string& nam
 
 static std::string ManifestOf(const std::string& packageName, const std::string& version)
 {
-    return packageName + "_" + PlainName(version) + ".json";
+    return packageName + "_" + CheckFileName(version) + ".json";
 }
 
 Task HostPackage::Init()
@@ -52,8 +52,8 @@ Task HostPackage::Init()
         if (std::string shipped = Shipped(remoteServices, ManifestOf(name, element->packageVersion));
             !shipped.empty())
         {
-            co_await TakeOver(ReadManifest(shipped));
-            co_await UseWhenComplete();
+            co_await ApplyManifest(ReadManifest(shipped));
+            co_await ActivateIfComplete();
         }
     }
     catch (const std::exception& error) // not fatal: the server has all files
@@ -101,11 +101,11 @@ static std::vector<PackageFile> CopyUnchanged(const std::vector<PackageFile>& fi
     return missing;
 }
 
-Task HostPackage::TakeOver(PackageManifest next)
+Task HostPackage::ApplyManifest(PackageManifest next)
 {
     const std::string before = FolderOf(_manifest.version), folder = FolderOf(next.version);
     const std::vector<PackageFile> missing =
-        co_await InBackground([=] { return CopyUnchanged(next.files, before, folder); });
+        co_await RunOnWorker([=] { return CopyUnchanged(next.files, before, folder); });
     const GameSetting& setting = GameSettingData::Setting();
     for (const PackageFile& file : missing)
     {
@@ -113,16 +113,16 @@ Task HostPackage::TakeOver(PackageManifest next)
             continue;
         std::string asset = Shipped(remoteServices, file.name);
         DecryptoHTXOR::XORBytes(asset, setting.headKey, setting.tailKey);
-        co_await InBackground([=] { return Place(file, asset, folder); });
+        co_await RunOnWorker([=] { return Place(file, asset, folder); });
     }
     _manifest = next;
 }
 
-Task HostPackage::UseWhenComplete()
+Task HostPackage::ActivateIfComplete()
 {
     if (!MissingFiles().empty())
         co_return;
-    co_await InBackground([file = _folder + "/manifest.json", manifest = _manifest] {
+    co_await RunOnWorker([file = _folder + "/manifest.json", manifest = _manifest] {
         Files::Write(file, ToJson(manifest));
         return true;
     });
@@ -133,7 +133,7 @@ Task HostPackage::ClearUnusedCacheFiles()
 {
     if (!MissingFiles().empty()) // the previous version is still in use
         co_return;
-    co_await InBackground([folder = _folder, used = _manifest.version] {
+    co_await RunOnWorker([folder = _folder, used = _manifest.version] {
         for (const std::string& name : Files::List(folder))
             if (name != "versions" && name != "manifest.json")
                 Files::Remove(folder + "/" + name);
@@ -161,16 +161,16 @@ Task HostPackage::Get(std::shared_ptr<sdk::Download> download)
         throw std::runtime_error(error);
 }
 
-Later<std::string> HostPackage::GetText(std::string name, std::string query)
+Future<std::string> HostPackage::GetText(std::string name, std::string query)
 {
-    constexpr long long MostBytes = 16 << 20;
+    constexpr long long MaxBytes = 16 << 20;
     const std::string file = _folder + "/arriving/" + name;
     std::string error;
     for (int attempt = 0; attempt < 2; ++attempt)
         try
         {
             co_await Get(
-                std::make_shared<sdk::Download>(UrlOf(name, attempt) + query, file, timeout, MostBytes));
+                std::make_shared<sdk::Download>(UrlOf(name, attempt) + query, file, timeout, MaxBytes));
             co_return Files::Read(file).value_or("");
         }
         catch (const std::exception& failure)
@@ -180,12 +180,12 @@ Later<std::string> HostPackage::GetText(std::string name, std::string query)
     throw std::runtime_error(name + ": " + error);
 }
 
-Later<std::string> HostPackage::UpdatePackageVersion(bool appendTimeTicks)
+Future<std::string> HostPackage::UpdatePackageVersion(bool appendTimeTicks)
 {
     const std::string query = appendTimeTicks ? "&time=" + ToText(Clock::UnixMs()) : "";
     std::string version = co_await GetText(remoteServices.packageName + ".version", query);
     version.erase(version.find_last_not_of(" \r\n") + 1);
-    co_return PlainName(version);
+    co_return CheckFileName(version);
 }
 
 Task HostPackage::UpdatePackageManifest(std::string version)
@@ -196,9 +196,9 @@ Task HostPackage::UpdatePackageManifest(std::string version)
         const PackageManifest next = ReadManifest(json);
         if (next.version != version)
             throw std::runtime_error("the manifest of version " + version + " is that of " + next.version);
-        co_await TakeOver(next);
+        co_await ApplyManifest(next);
     }
-    co_await UseWhenComplete();
+    co_await ActivateIfComplete();
 }
 
 // ---------------------------------------------------------------- downloads
@@ -228,8 +228,8 @@ Task HostPackage::Download(std::function<void(const PackageProgress&)> onProgres
         loading->progress.totalBytes += file.size;
 
     std::vector<Task> lines;
-    for (int i = 0; i < filesAtOnce; ++i)
-        lines.push_back(DownloadWaiting(loading));
+    for (int i = 0; i < maxParallelDownloads; ++i)
+        lines.push_back(DownloadWorker(loading));
     for (Task all = All(lines); all.Running();)
     {
         co_await NextFrame();
@@ -238,16 +238,16 @@ Task HostPackage::Download(std::function<void(const PackageProgress&)> onProgres
     }
     if (!loading->error.empty())
         throw std::runtime_error(loading->error);
-    co_await UseWhenComplete();
+    co_await ActivateIfComplete();
 }
 
-Task HostPackage::DownloadWaiting(std::shared_ptr<Loading> loading)
+Task HostPackage::DownloadWorker(std::shared_ptr<Loading> loading)
 {
     while (!loading->waiting.empty())
     {
         PackageFile file = std::move(loading->waiting.back());
         loading->waiting.pop_back();
-        const std::string error = co_await ErrorOfDownload(file, loading);
+        const std::string error = co_await DownloadWithRetries(file, loading);
         if (error.empty())
             ++loading->progress.downloadedCount;
         else
@@ -258,11 +258,11 @@ Task HostPackage::DownloadWaiting(std::shared_ptr<Loading> loading)
     }
 }
 
-Later<std::string> HostPackage::ErrorOfDownload(PackageFile file, std::shared_ptr<Loading> loading)
+Future<std::string> HostPackage::DownloadWithRetries(PackageFile file, std::shared_ptr<Loading> loading)
 {
     const std::string arrived = _folder + "/arriving/" + file.path, folder = FolderOf(_manifest.version);
     std::string error;
-    for (int attempt = 0; attempt <= furtherAttempts; ++attempt)
+    for (int attempt = 0; attempt <= maxRetries; ++attempt)
     {
         auto download =
             std::make_shared<sdk::Download>(UrlOf(file.name, attempt), arrived, timeout, file.size);
@@ -271,7 +271,7 @@ Later<std::string> HostPackage::ErrorOfDownload(PackageFile file, std::shared_pt
         {
             co_await Get(download);
             const GameSetting& setting = GameSettingData::Setting();
-            const bool isRight = co_await InBackground([=, head = setting.headKey, tail = setting.tailKey] {
+            const bool isRight = co_await RunOnWorker([=, head = setting.headKey, tail = setting.tailKey] {
                 const std::string asset = DecryptoHTXOR::DecryptStream(arrived, head, tail).value_or("");
                 Files::Remove(arrived);
                 return Place(file, asset, folder);

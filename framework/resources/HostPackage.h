@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Later.h"
+#include "engine/core/Future.h"
 #include "engine/core/Service.h"
 #include "framework/core/Names.h"
 #include "framework/resources/PackageManifest.h"
@@ -42,9 +42,9 @@ public:
 
     RemoteServices remoteServices;
 
-    int filesAtOnce = 10;
-    int furtherAttempts = 3; // retries per file
-    float timeout = 60;      // seconds without any data received
+    int maxParallelDownloads = 10;
+    int maxRetries = 3; // retries per file
+    float timeout = 60; // seconds without any data received
 
     // Loads the version installed on the device, otherwise the one that ships with the build. Errors are
     // only logged: the package is then empty until it is downloaded.
@@ -56,7 +56,7 @@ public:
 
     // Asks the server for its latest version. `appendTimeTicks` adds the time to the URL to bypass HTTP
     // caches on the way.
-    Later<std::string> UpdatePackageVersion(bool appendTimeTicks);
+    Future<std::string> UpdatePackageVersion(bool appendTimeTicks);
 
     // Switches to this version. Unchanged assets are copied from the previous version, others from the build
     // if it has them. The version is in use at once if no file is missing after that, otherwise once
@@ -74,11 +74,11 @@ private:
     std::string FolderOf(const std::string& version) const { return _folder + "/versions/" + version; }
     std::string UrlOf(const std::string& name, int attempt) const;
     Task Get(std::shared_ptr<sdk::Download> download);
-    Later<std::string> GetText(std::string name, std::string query);
-    Task TakeOver(PackageManifest next);
-    Task UseWhenComplete();
-    Task DownloadWaiting(std::shared_ptr<Loading> loading);
-    Later<std::string> ErrorOfDownload(PackageFile file, std::shared_ptr<Loading> loading);
+    Future<std::string> GetText(std::string name, std::string query);
+    Task ApplyManifest(PackageManifest next);
+    Task ActivateIfComplete();
+    Task DownloadWorker(std::shared_ptr<Loading> loading);
+    Future<std::string> DownloadWithRetries(PackageFile file, std::shared_ptr<Loading> loading);
 
     const std::string _folder;
     PackageManifest _manifest;

@@ -14,7 +14,7 @@ bool PackageFile::Matches(const std::string& asset) const
     return (long long)asset.size() == size && sdk::HashOf(asset, 64) == hash;
 }
 
-const std::string& PlainName(const std::string& name)
+const std::string& CheckFileName(const std::string& name)
 {
     const bool isPlain = std::ranges::all_of(name, [](unsigned char letter) {
         return (letter < 128 && std::isalnum(letter)) || letter == '.' || letter == '_' || letter == '-';
@@ -38,10 +38,10 @@ PackageManifest ReadManifest(const std::string& json)
     PackageManifest manifest;
     if (JsonResult result = FromJson(json, manifest); !result || !result.error.empty())
         throw std::runtime_error("the manifest is damaged: " + result.error);
-    PlainName(manifest.version);
+    CheckFileName(manifest.version);
     for (const PackageFile& file : manifest.files)
     {
-        PlainName(file.name);
+        CheckFileName(file.name);
         CheckPath(file.path);
     }
     return manifest;

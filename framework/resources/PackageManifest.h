@@ -39,6 +39,6 @@ PackageManifest ReadManifest(const std::string& json);
 
 // Returns `name` if it is safe as a file name and in a URL: letters, digits, '.', '_' and '-', without a
 // leading dot or "..". Throws std::invalid_argument otherwise.
-const std::string& PlainName(const std::string& name);
+const std::string& CheckFileName(const std::string& name);
 
 } // namespace game

@@ -107,7 +107,7 @@ std::shared_ptr<ResKit::Holding> ResKit::AddCache(const std::string& tag, std::s
     return holding;
 }
 
-Later<bool> ResKit::LoadAssetAsync(std::string path, std::string tag, std::string packageName)
+Future<bool> ResKit::LoadAssetAsync(std::string path, std::string tag, std::string packageName)
 {
     ResourcePackage* package = PreCheck(TryGetPackage(packageName));
     if (!package)
@@ -153,13 +153,13 @@ std::optional<std::string> ResKit::LoadRawText(const std::string& path, const st
     return text;
 }
 
-Later<std::optional<std::string>> ResKit::LoadRawDataAsync(std::string path, std::string packageName)
+Future<std::optional<std::string>> ResKit::LoadRawDataAsync(std::string path, std::string packageName)
 {
     co_await NextFrame();
     co_return LoadRawData(path, packageName);
 }
 
-Later<std::optional<std::string>> ResKit::LoadRawTextAsync(std::string path, std::string packageName)
+Future<std::optional<std::string>> ResKit::LoadRawTextAsync(std::string path, std::string packageName)
 {
     co_await NextFrame();
     co_return LoadRawText(path, packageName);

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Later.h"
+#include "engine/core/Future.h"
 #include "engine/core/Service.h"
 #include "framework/resources/ResourcePackage.h"
 #include <set>
@@ -27,7 +27,7 @@ public:
     void DestroyPackage(const std::string& packageName, bool isDeleteCacheFile = false);
 
     // False if the asset is missing or its tag was released meanwhile. Never completes within the call.
-    Later<bool> LoadAssetAsync(std::string path, std::string tag, std::string packageName = "");
+    Future<bool> LoadAssetAsync(std::string path, std::string tag, std::string packageName = "");
 
     // Returns false if the asset is missing. The file is only read when the asset is first used.
     bool LoadAsset(const std::string& path, const std::string& tag, const std::string& packageName = "");
@@ -35,8 +35,8 @@ public:
     // Return a copy of a file's content, which needs no release; nullopt if the file is missing.
     std::optional<std::string> LoadRawData(const std::string& path, const std::string& packageName = "");
     std::optional<std::string> LoadRawText(const std::string& path, const std::string& packageName = "");
-    Later<std::optional<std::string>> LoadRawDataAsync(std::string path, std::string packageName = "");
-    Later<std::optional<std::string>> LoadRawTextAsync(std::string path, std::string packageName = "");
+    Future<std::optional<std::string>> LoadRawDataAsync(std::string path, std::string packageName = "");
+    Future<std::optional<std::string>> LoadRawTextAsync(std::string path, std::string packageName = "");
 
     // Releases all assets held under `tag`. With `unloadUnused`, the package's unused assets are then freed;
     // if `packageName` is unknown, none are.

@@ -133,10 +133,10 @@ void LocalStorageKit::SetPlayerID(const std::string& id)
         return LogKit::E("id 为空");
     if (id == _playerID)
         return;
-    playerLeaves();
+    beforeDataChange();
     _playerID = id;
     ReadKeys();
-    playerChanged();
+    afterDataChange();
     Save();
 }
 

@@ -52,9 +52,9 @@ public:
 
     // Raised before and after all values are replaced, by SetPlayerID or DownloadStorage. Listeners store
     // pending values on playerLeaves and reload cached ones on playerChanged.
-    Signal<> playerLeaves, playerChanged;
+    Signal<> beforeDataChange, afterDataChange;
 
-    // Cloud save: copies all values to or from the server at GameSetting::hostUrl, see ServerCopy.cpp. An
+    // Cloud save: copies all values to or from the server at GameSetting::hostUrl, see CloudSave.cpp. An
     // error code from the server is logged. The tasks throw if the server can't be reached or its response
     // is invalid. In both cases the local values stay unchanged.
     Task UploadStorage();

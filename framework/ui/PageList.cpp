@@ -42,7 +42,7 @@ Ref<Node> PageList::CreateOneDot(int index)
     dot->name = "dot" + std::to_string(index);
     dot->Show();
     if (_isClickEvent)
-        dot->clicked.Calls(this, [this, index] { GlideToIndex(index); });
+        dot->clicked.Connect(this, [this, index] { SmoothScrollToIndex(index); });
     return dot;
 }
 

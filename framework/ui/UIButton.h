@@ -51,8 +51,8 @@ template <class Owner, class Action>
 void AddButtonListener(Ref<Node> button, Owner owner, Action action, BtnFeel feel = {})
 {
     ChangeClickHandler(button, feel);
-    button->clicked.ForgetAll();
-    button->clicked.Calls(owner, [feel, act = Checked(button, owner, action)](Pointer pointer) {
+    button->clicked.RemoveAllListeners();
+    button->clicked.Connect(owner, [feel, act = Checked(button, owner, action)](Pointer pointer) {
         if (BtnClickPreCallback)
             BtnClickPreCallback(feel.soundType, feel.vibrationType);
         act(pointer);
@@ -65,7 +65,7 @@ template <class Owner, class Action>
 void AddEventTriggerListener(Ref<Node> button, Signal<Pointer> Node::* kind, Owner owner, Action action,
                              BtnFeel feel = {})
 {
-    ((*button).*kind).Calls(owner, [feel, act = Checked(button, owner, action)](Pointer pointer) {
+    ((*button).*kind).Connect(owner, [feel, act = Checked(button, owner, action)](Pointer pointer) {
         if (BtnTriggerPreCallback)
             BtnTriggerPreCallback(feel.soundType, feel.vibrationType);
         act(pointer);

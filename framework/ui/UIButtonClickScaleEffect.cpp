@@ -12,8 +12,8 @@ UIButtonClickScaleEffect::UIButtonClickScaleEffect(const std::string& child)
         if (_scaled)
             _scaled->ScaleTo(to, seconds);
     };
-    node.pressed.Calls(this, [this, scale] { scale(_pressScale, 0.08f); });
-    node.released.Calls(this, [scale] { scale(1, 0.12f); });
+    node.pressed.Connect(this, [this, scale] { scale(_pressScale, 0.08f); });
+    node.released.Connect(this, [scale] { scale(1, 0.12f); });
 }
 
 void UIButtonClickScaleEffect::SetPressScale(float scale)

@@ -20,7 +20,7 @@ UIKit::UIKit()
 {
     Scene::SetLayers(
         {"Default", "SceneLayer", "BaseLayer", "MiddleLayer", "PopupLayer", "TopLayer", "NotifyLayer"});
-    Scene::BackKey().Calls(this, [this] {
+    Scene::BackKey().Connect(this, [this] {
         LogKit::I("返回键被点击");
         CloseTop();
     });
@@ -33,11 +33,11 @@ Ref<Node> UIKit::GetUIRoot()
     return _uiRoot;
 }
 
-void UIKit::LeaveFree(float height)
+void UIKit::ReserveBottom(float height)
 {
-    constexpr float DrawnFor = 150;
+    constexpr float FreeInTemplates = 150;
     const Vec2 canvas = ThisDevice().Canvas();
-    const float taken = std::max(height - DrawnFor, 0.f);
+    const float taken = std::max(height - FreeInTemplates, 0.f);
     Ref<Node> root = GetUIRoot();
     root->scale = 1 - taken / canvas.y;
     root->size.x = canvas.x / root->scale - canvas.x; // still fills the width of the canvas
@@ -46,16 +46,16 @@ void UIKit::LeaveFree(float height)
 
 // ---------------------------------------------------------------- opening
 
-Later<Ref<UIView>> UIKit::Open(ScreenClass screen, Params params)
+Future<Ref<UIView>> UIKit::Open(ScreenClass screen, Params params)
 {
-    const int asked = ++_asks;
+    const int asked = ++_openCount;
     while (Find(screen) && Find(screen)->isClosing)
         co_await NextFrame();
 
     if (Entry* entry = Find(screen))
     {
         LogKit::I("界面已经打开中，执行OnRefresh方法");
-        entry->isPutAway = false;
+        entry->isHiddenByClose = false;
         entry->asked = asked;
         Ref<UIView> view = entry->view;
         Hand(*view, params);
@@ -157,7 +157,7 @@ Task UIKit::Remove(ScreenClass screen, std::function<void()> callback)
     if (screen.attribute.hideWhenRemove)
     {
         entry->isClosing = false;
-        entry->isPutAway = true;
+        entry->isHiddenByClose = true;
         view->node.Hide();
     }
     else
@@ -253,7 +253,7 @@ void UIKit::SortUIStack(bool isClose)
 std::vector<UIKit::Entry> UIKit::Stack() const
 {
     std::vector<Entry> stack = _uis;
-    std::erase_if(stack, [](const Entry& entry) { return entry.isPutAway || !entry.view; });
+    std::erase_if(stack, [](const Entry& entry) { return entry.isHiddenByClose || !entry.view; });
     return stack;
 }
 

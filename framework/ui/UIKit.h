@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/Format.h"
-#include "engine/core/Later.h"
+#include "engine/core/Future.h"
 #include "engine/core/Service.h"
 #include "framework/ui/UIView.h"
 
@@ -21,12 +21,12 @@ public:
     // Returns null if the screen is already being opened, has no template or closes before it appears;
     // throws if it can't be created. If it is already open, it moves to the top and is refreshed; without
     // `args` it keeps its previous ones. If it is closing, it is opened again afterwards.
-    template <class Screen> Later<Ref<Screen>> OpenAsync()
+    template <class Screen> Future<Ref<Screen>> OpenAsync()
     {
         Ref<UIView> view = co_await Open(ScreenClass::Of<Screen>(), {});
         co_return view ? view->node.Get<Screen>() : nullptr;
     }
-    template <class Screen> Later<Ref<Screen>> OpenAsync(typename Screen::Args args)
+    template <class Screen> Future<Ref<Screen>> OpenAsync(typename Screen::Args args)
     {
         Ref<UIView> view = co_await Open(ScreenClass::Of<Screen>(), ParamsOf<Screen>(std::move(args)));
         co_return view ? view->node.Get<Screen>() : nullptr;
@@ -54,7 +54,7 @@ public:
 
     // Reserves this height at the bottom of the screen, in canvas units, for example for a banner ad. Screen
     // templates leave 150 units free there; if more is needed, all screens are scaled down.
-    void LeaveFree(float height);
+    void ReserveBottom(float height);
 
     void Update();
 
@@ -73,10 +73,10 @@ private:
         Ref<UIView> view;
         int asked = 0; // sequence number of the latest request to open it
         bool isClosing = false;
-        bool isPutAway = false; // closed with hideWhenRemove: hidden and not in the stack
+        bool isHiddenByClose = false; // closed with hideWhenRemove: hidden and not in the stack
     };
 
-    Later<Ref<UIView>> Open(ScreenClass screen, Params params);
+    Future<Ref<UIView>> Open(ScreenClass screen, Params params);
     Ref<UIView> OpenAfterLoad(const ScreenClass& screen, const Params& params, int asked);
     void Hand(UIView& view, const Params& params);
     Task Remove(ScreenClass screen, std::function<void()> callback);
@@ -89,7 +89,7 @@ private:
 
     std::vector<Entry> _uis; // sorted by `asked`, topmost last
     std::vector<ScreenClass> _uiOpenning;
-    int _asks = 0;
+    int _openCount = 0;
     Ref<Node> _uiRoot;
     int _sorts = 0;
     long _pendingUnloadUnusedAssetsFrame = -1; // frame of the last destroyed screen; -1: none

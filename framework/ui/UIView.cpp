@@ -43,14 +43,14 @@ void UIView::OnStart()
         adapted->Add<SafeAreaSizer>();
     AddEvent();
     _baseLogic->OnEnter();
-    TellIsOnTop();
+    DispatchShownAtTop();
     OnEnter();
 }
 
 void UIView::Refresh()
 {
     _baseLogic->OnRefresh();
-    TellIsOnTop();
+    DispatchShownAtTop();
     OnRefresh();
 }
 
@@ -67,7 +67,7 @@ void UIView::Exit()
     OnExit();
 }
 
-void UIView::TellIsOnTop()
+void UIView::DispatchShownAtTop()
 {
     App::Event->DispatchEvent(Define::Event::OnUIViewShowAtTop, std::string(_screen.name));
 }

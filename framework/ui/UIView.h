@@ -40,7 +40,7 @@ private:
     void Refresh();
     void DeviceBack();
     void Exit();
-    void TellIsOnTop();
+    void DispatchShownAtTop();
 
     void OnStart() final;
 

@@ -40,7 +40,7 @@ void Files::WriteBytesByFile(const std::string& path, const std::string& dataByt
 
 Task Files::WriteBytesByFileAsync(std::string filePath, std::string data)
 {
-    co_await InBackground([=] {
+    co_await RunOnWorker([=] {
         engine::Files::Write(filePath, data);
         return true;
     });

@@ -28,8 +28,8 @@ void MailKit::SendMailByMailApp(const std::vector<std::string>& toEmails, const 
                           "&body=" + sdk::Url::Escape(facts + "\n" + body));
 }
 
-Later<MailKit::SendCompleted> MailKit::SendMailTo(std::string PlayerTag, sdk::Letter letter,
-                                                  std::string fromEmailPwd)
+Future<MailKit::SendCompleted> MailKit::SendMailTo(std::string PlayerTag, sdk::Letter letter,
+                                                   std::string fromEmailPwd)
 {
     const GameSetting& setting = GameSettingData::Setting();
     sdk::MailServer server{setting.GetBuiltInInfo("smtpHost").value_or(""),
@@ -39,7 +39,7 @@ Later<MailKit::SendCompleted> MailKit::SendMailTo(std::string PlayerTag, sdk::Le
     {
         if (server.host.empty())
             throw std::runtime_error("the settings of this build name no smtpHost");
-        co_await sdk::SendLetter(letter, server, fromEmailPwd);
+        co_await sdk::SendEmail(letter, server, fromEmailPwd);
     }
     catch (const std::exception& error)
     {

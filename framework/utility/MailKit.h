@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Later.h"
+#include "engine/core/Future.h"
 #include "engine/core/Service.h"
 #include "framework/core/Names.h"
 #include "sdk/core/web/Smtp.h"
@@ -23,7 +23,7 @@ public:
         std::string error;     // empty on success
         std::string userToken; // identifies the player to the support team
     };
-    Later<SendCompleted> SendMailTo(std::string PlayerTag, sdk::Letter letter, std::string fromEmailPwd);
+    Future<SendCompleted> SendMailTo(std::string PlayerTag, sdk::Letter letter, std::string fromEmailPwd);
 
     std::string GetPlatformName() const;
 };

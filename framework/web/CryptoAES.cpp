@@ -36,7 +36,7 @@ static std::string FromBase64(const std::string& text)
     return bytes;
 }
 
-static std::string SecretOf16Bytes(const std::string& name)
+static std::string ReadAesSecret(const std::string& name)
 {
     const std::string secret = GameSettingData::Setting().GetBuiltInInfo(name).value_or("");
     if (secret.size() != 16)
@@ -48,7 +48,7 @@ enum class Direction { Decrypt, Encrypt }; // the values that EVP_CipherInit_ex 
 
 static std::string Apply(Direction direction, const std::string& text)
 {
-    const std::string key = SecretOf16Bytes("aesKey"), start = SecretOf16Bytes("aesIv");
+    const std::string key = ReadAesSecret("aesKey"), start = ReadAesSecret("aesIv");
     std::unique_ptr<EVP_CIPHER_CTX, void (*)(EVP_CIPHER_CTX*)> cipher(EVP_CIPHER_CTX_new(),
                                                                       EVP_CIPHER_CTX_free);
     std::string result(text.size() + 16, '\0');

@@ -61,7 +61,7 @@ static std::string UrlAppendParams(std::string url, const HttpKit::Pairs& queryD
     return url;
 }
 
-Later<sdk::HttpResponse> HttpKit::Send(std::string url, sdk::HttpRequest request)
+Future<sdk::HttpResponse> HttpKit::Send(std::string url, sdk::HttpRequest request)
 {
     sdk::HttpResponse response;
     try
@@ -77,14 +77,14 @@ Later<sdk::HttpResponse> HttpKit::Send(std::string url, sdk::HttpRequest request
     co_return response;
 }
 
-Later<sdk::HttpResponse> HttpKit::Get(std::string url, Pairs queryDict, Pairs headers)
+Future<sdk::HttpResponse> HttpKit::Get(std::string url, Pairs queryDict, Pairs headers)
 {
     const std::string uri = UrlAppendParams(url, queryDict);
     LogKit::I("Http: Send==>" + uri);
     return Send(url, {.Url = uri, .Headers = AllHeaders(headers), .Timeout = Timeout});
 }
 
-Later<sdk::HttpResponse> HttpKit::Post(std::string url, PostData postData, Pairs headers)
+Future<sdk::HttpResponse> HttpKit::Post(std::string url, PostData postData, Pairs headers)
 {
     const std::string body = Utility::Json::Serialize(postData);
     LogKit::I("Http: Send==>" + url + " ," + body);
@@ -102,7 +102,7 @@ static std::optional<std::string> TextOf(const sdk::HttpResponse& response)
 // Callers may log its exceptions, so secrets in the URL are masked.
 static HttpKit::Json JsonIn(const std::string& url, const std::optional<std::string>& text)
 {
-    const std::string address = sdk::WithoutSecrets(url);
+    const std::string address = sdk::RedactSecrets(url);
     if (text.value_or("").empty())
         throw std::runtime_error("GetJson " + address + " failed");
     HttpKit::Json json;
@@ -123,30 +123,30 @@ static HttpKit::Json Decrypted(HttpKit::Json answer)
     return answer;
 }
 
-Later<std::optional<std::string>> HttpKit::GetString(std::string url, Pairs queryDict, Pairs headers)
+Future<std::optional<std::string>> HttpKit::GetString(std::string url, Pairs queryDict, Pairs headers)
 {
     co_return TextOf(co_await Get(url, queryDict, headers));
 }
-Later<std::optional<std::string>> HttpKit::PostString(std::string url, PostData postData, Pairs headers)
+Future<std::optional<std::string>> HttpKit::PostString(std::string url, PostData postData, Pairs headers)
 {
     co_return TextOf(co_await Post(url, postData, headers));
 }
 
-Later<HttpKit::Json> HttpKit::GetJson(std::string url, Pairs queryDict, Pairs headers)
+Future<HttpKit::Json> HttpKit::GetJson(std::string url, Pairs queryDict, Pairs headers)
 {
     co_return JsonIn(url, co_await GetString(url, queryDict, headers));
 }
-Later<HttpKit::Json> HttpKit::PostJson(std::string url, PostData postData, Pairs headers)
+Future<HttpKit::Json> HttpKit::PostJson(std::string url, PostData postData, Pairs headers)
 {
     co_return JsonIn(url, co_await PostString(url, postData, headers));
 }
 
-Later<HttpKit::Json> HttpKit::GetJsonWithDecrypto(std::string url, Pairs queryDict, Pairs headers)
+Future<HttpKit::Json> HttpKit::GetJsonWithDecrypto(std::string url, Pairs queryDict, Pairs headers)
 {
     co_return Decrypted(co_await GetJson(url, queryDict, headers));
 }
-Later<HttpKit::Json> HttpKit::PostJsonWithDecrypto(std::string url, std::optional<PostData> postData,
-                                                   Pairs headers)
+Future<HttpKit::Json> HttpKit::PostJsonWithDecrypto(std::string url, std::optional<PostData> postData,
+                                                    Pairs headers)
 {
     PostData encrypted;
     if (postData)

@@ -25,24 +25,24 @@ public:
     float Timeout = 30; // seconds, for Get only: Post has no timeout
 
     // Return the response whatever its status; StatusCode is 0 if there was none, as without a network.
-    Later<sdk::HttpResponse> Get(std::string url, Pairs queryDict = {}, Pairs headers = {});
-    Later<sdk::HttpResponse> Post(std::string url, PostData postData, Pairs headers = {});
+    Future<sdk::HttpResponse> Get(std::string url, Pairs queryDict = {}, Pairs headers = {});
+    Future<sdk::HttpResponse> Post(std::string url, PostData postData, Pairs headers = {});
 
     // Return the body, text or binary, of a successful response (status 200 to 299), otherwise nullopt.
-    Later<std::optional<std::string>> GetString(std::string url, Pairs queryDict = {}, Pairs headers = {});
-    Later<std::optional<std::string>> PostString(std::string url, PostData postData, Pairs headers = {});
+    Future<std::optional<std::string>> GetString(std::string url, Pairs queryDict = {}, Pairs headers = {});
+    Future<std::optional<std::string>> PostString(std::string url, PostData postData, Pairs headers = {});
 
     // Throw if the request fails or the response is no JSON object.
-    Later<Json> GetJson(std::string url, Pairs queryDict = {}, Pairs headers = {});
-    Later<Json> PostJson(std::string url, PostData postData, Pairs headers = {});
+    Future<Json> GetJson(std::string url, Pairs queryDict = {}, Pairs headers = {});
+    Future<Json> PostJson(std::string url, PostData postData, Pairs headers = {});
 
     // Like GetJson and PostJson, but "data" is encrypted in requests and decrypted in responses, see
     // CryptoAES. A response whose "err_code" is not 0 is returned unchanged.
-    Later<Json> GetJsonWithDecrypto(std::string url, Pairs queryDict = {}, Pairs headers = {});
-    Later<Json> PostJsonWithDecrypto(std::string url, std::optional<PostData> postData, Pairs headers = {});
+    Future<Json> GetJsonWithDecrypto(std::string url, Pairs queryDict = {}, Pairs headers = {});
+    Future<Json> PostJsonWithDecrypto(std::string url, std::optional<PostData> postData, Pairs headers = {});
 
 private:
-    Later<sdk::HttpResponse> Send(std::string url, sdk::HttpRequest request);
+    Future<sdk::HttpResponse> Send(std::string url, sdk::HttpRequest request);
     Pairs AllHeaders(const Pairs& ofCall) const;
 
     sdk::HttpClient _client;

@@ -8,10 +8,10 @@
 #include "game/board/ConfigManager.h"
 #include "game/board/TileDragController.h"
 #include "game/board/TileEliminationHandler.h"
-#include "game/board/TileFaces.h"
 #include "game/board/TileGenerator.h"
 #include "game/board/TileHighlightController.h"
 #include "game/board/TileManager.h"
+#include "game/board/TileSprites.h"
 #include "game/flow/EventDefines.h"
 #include "game/flow/GameLogic.h"
 #include "game/flow/LaunchState.h"
@@ -81,11 +81,11 @@ Task GameManager::StartGameAsync(bool hasRestore)
     GameStyleLogic& style = GameLogic::LogicOf(game->GameStyle);
     auto stage = co_await style.GenerateStage(*game);
 
-    co_await TileFaces::Instance().PrepareForBoard();
+    co_await TileSprites::Instance().PrepareForBoard();
     if (game != GameLogic::Instance().InGameData)
         co_return; // the game has ended during the wait
     if (!stage)
-        co_return EndWithoutStage(*game);
+        co_return AbortGame(*game);
     gridConfig = stage->grid;
     if (!hasRestore || !TryRestoreBoard(*game))
     {
@@ -102,7 +102,7 @@ Task GameManager::StartGameAsync(bool hasRestore)
     Tiles().ClearAllTiles();
     Tiles().ShowBoard();
 
-    if (!style.IsLesson())
+    if (!style.IsTutorial())
         StatisticsManager::LogGameLevelStart(*game);
     GameLogic::Instance().SaveGameData();
     App::Event->DispatchEvent(OnStageChange, game->Stage);
@@ -111,14 +111,14 @@ Task GameManager::StartGameAsync(bool hasRestore)
     for (const Event<>& change : {OnHintChange, OnHammerChange, OnUndoChange, OnShuffleChange})
         App::Event->DispatchEvent(change);
 
-    if (game->Stage != 1 && !style.IsLesson())
+    if (game->Stage != 1 && !style.IsTutorial())
         co_await DEZIroReduvav::Instance().ShowInterstitialAd(SceneOf(*game));
     co_await Begin(Tiles().PlayAllTileShowAnimation(style.Announce(*game)));
     ProcessAnimationEnd(*game);
 }
 
 // Ends the game because its level can no longer be loaded, although it could when the game was created.
-void GameManager::EndWithoutStage(const InGameData& game)
+void GameManager::AbortGame(const InGameData& game)
 {
     LogKit::E(Format("StartGame Error!! Journey level data is null, stage={0}", game.Stage));
     GameLogic::Instance().EndGame(EEndPath::Success);
@@ -197,13 +197,13 @@ Task GameManager::Begin(Task coming)
 void GameManager::ProcessAnimationEnd(const InGameData& game)
 {
     GameStyleLogic& style = GameLogic::LogicOf(game.GameStyle);
-    if (style.IsLesson())
+    if (style.IsTutorial())
         return;
     if (style.ShowResult())
         return void(GameLogic::Instance().IsGameActive = false);
     if (board.CheckLeftCount() == 0) // saved without moves left, or an unplayable level
         return GameLogic::Instance().ProcessCareerOver();
-    if (style.ShowUnlock() || RatingManager::Instance().ShowRating() || style.ShowNews() ||
+    if (style.ShowUnlock() || RatingManager::Instance().ShowRating() || style.ShowNewTileIntro() ||
         PlayerData::Instance().CheckItemUnlockStatus())
         return;
     for (PropConfig::PropType type : {PropConfig::PropType::Hint, PropConfig::PropType::Undo,
@@ -271,7 +271,7 @@ void GameManager::ExitMultiSelectMode()
     App::Event->DispatchEvent(OnSelectMaskChange, false, false);
     App::Event->DispatchEvent(OnMultiSelectTipShow, false);
     Tiles().ResumeAllTiles();
-    Drag().PushBack();
+    Drag().ReturnTiles();
 }
 
 void GameManager::EnterHammerMode(bool mustStrike)

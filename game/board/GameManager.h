@@ -75,7 +75,7 @@ public:
 private:
     void OnStart() override;
     Task StartGameAsync(bool hasRestore);
-    void EndWithoutStage(const InGameData& game);
+    void AbortGame(const InGameData& game);
     void Rest();
     bool TryRestoreBoard(const InGameData& game);
     Task Begin(Task coming); // enables input when the deal-in animation has ended

@@ -14,7 +14,7 @@ namespace game
 
 bool HintTimingController::IsPlayerFree() const
 {
-    return GameLogic::Instance().IsGameActive && !Scene::Touched() &&
+    return GameLogic::Instance().IsGameActive && !Scene::IsPointerDown() &&
            !App::UI->IsShowUIByLayer(UILayer::PopupLayer);
 }
 

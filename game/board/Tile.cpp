@@ -1,7 +1,7 @@
 #include "game/board/Tile.h"
 
 #include "engine/core/Curve.h"
-#include "game/board/TileFaces.h"
+#include "game/board/TileSprites.h"
 #include "game/board/rules/LinkGroup.h"
 #include <algorithm>
 
@@ -12,7 +12,7 @@ constexpr Vec2 RaisedBy{0, 30}; // offset of the upper card of a Layered tile
 
 Tile::Tile()
 {
-    Child("tileShadow")->sprite = TileFaces::Instance().Shadow();
+    Child("tileShadow")->sprite = TileSprites::Instance().Shadow();
 }
 
 // ---------------------------------------------------------------- face and decoration
@@ -24,40 +24,40 @@ void Tile::Show(const Piece& piece)
     _piece = piece;
     if (!isOtherKind && !isOtherFace)
         return;
-    Undress();
-    _face->sprite = TileFaces::Instance().Face(piece.face);
-    Dress();
+    RemoveDecoration();
+    _face->sprite = TileSprites::Instance().Face(piece.face);
+    AddDecoration();
 }
 
-void Tile::Undress()
+void Tile::RemoveDecoration()
 {
-    for (const Ref<Node>& garment : std::exchange(_worn, {}))
+    for (const Ref<Node>& garment : std::exchange(_decorations, {}))
         garment->Destroy();
-    _card->sprite = TileFaces::Instance().Body();
+    _card->sprite = TileSprites::Instance().Body();
     _card->position = {};
     _face->Show();
 }
 
-void Tile::Dress()
+void Tile::AddDecoration()
 {
     switch (_piece.type)
     {
     case TileType::Obstacle:
-        _card->sprite = TileFaces::Special("bg_obstacle");
+        _card->sprite = TileSprites::Special("bg_obstacle");
         _face->Hide();
         break;
     case TileType::Puzzle:
-        Wear("TileCloth");
+        AddDecorationNode("TileCloth");
         break;
     case TileType::Lock:
-        Wear("TileIce");
+        AddDecorationNode("TileIce");
         break;
     case TileType::MagicMove:
         if (_piece.param >= int(TileDirection::Up) && _piece.param <= int(TileDirection::Right))
         {
             constexpr const char* arrows[] = {"arrow_up", "arrow_down", "arrow_left", "arrow_right"};
-            _card->sprite = TileFaces::Special("bg_arrow");
-            _face->sprite = TileFaces::Special(arrows[_piece.param - 1]);
+            _card->sprite = TileSprites::Special("bg_arrow");
+            _face->sprite = TileSprites::Special(arrows[_piece.param - 1]);
         }
         break;
     case TileType::Layered: {
@@ -65,8 +65,8 @@ void Tile::Dress()
         below->sprite = _card->sprite;
         below->size = _card->size;
         below->SetIndex(_card->Index());
-        _worn.push_back(below);
-        Wear("TileCount")->Child("txt_count")->text = ToText(_piece.param);
+        _decorations.push_back(below);
+        AddDecorationNode("TileCount")->Child("txt_count")->text = ToText(_piece.param);
         _card->position = RaisedBy;
         break;
     }
@@ -75,11 +75,11 @@ void Tile::Dress()
     }
 }
 
-Ref<Node> Tile::Wear(const std::string& garment)
+Ref<Node> Tile::AddDecorationNode(const std::string& garment)
 {
     Ref<Node> worn = _card->AddTemplate("Assets/QNGame/Bundles/Prefab/" + garment);
-    _frame->ToFront();
-    _worn.push_back(worn);
+    _frame->BringToFront();
+    _decorations.push_back(worn);
     return worn;
 }
 
@@ -91,54 +91,54 @@ void Tile::ShowLinks(const std::vector<TileDirection>& neighbours)
     if (_cord)
         _cord->Destroy();
     auto isLinked = [&](Cell step) {
-        return std::ranges::find(neighbours, step, StepTo) != neighbours.end();
+        return std::ranges::find(neighbours, step, OffsetOf) != neighbours.end();
     };
     constexpr Cell sides[] = {{-1, 0}, {1, 0}, {0, -1}, {0, 1}};
     if (std::ranges::none_of(sides, isLinked))
         return;
 
     _cord = _card->Add("cord");
-    _frame->ToFront();
+    _frame->BringToFront();
     for (Cell side : sides)
         if (!isLinked(side))
-            AddCordLine(side, isLinked);
+            AddOutlineSide(side, isLinked);
     for (int x : {-1, 1})
-        AddCordCorners(x, isLinked);
-    AddToCord("icon", {}, {176, 176});
+        AddOutlineCorners(x, isLinked);
+    AddOutlinePart("icon", {}, {176, 176});
 }
 
-Ref<Node> Tile::AddToCord(const std::string& piece, Vec2 position, Vec2 size)
+Ref<Node> Tile::AddOutlinePart(const std::string& piece, Vec2 position, Vec2 size)
 {
     Ref<Node> part = _cord->Add("LinkMask");
-    part->sprite = TileFaces::Cord(piece, LinkGroup::Of(_piece));
+    part->sprite = TileSprites::LinkOutline(piece, LinkGroup::Of(_piece));
     part->position = position;
     part->size = size;
     return part;
 }
 
-void Tile::AddCordLine(Cell side, const IsLinked& isLinked)
+void Tile::AddOutlineSide(Cell side, const IsLinked& isLinked)
 {
     // Distance from the center to the end of the line: an outer or inner corner, or the neighbor's line.
     auto reach = [&](Cell end) { return !isLinked(end) ? 52.f : isLinked(side + end) ? 68.f : 101.f; };
     if (side.x)
     {
         float up = reach({0, -1}), down = reach({0, 1});
-        AddToCord("line_v", {float(side.x) * 92, (up - down) / 2}, {16, up + down});
+        AddOutlinePart("line_v", {float(side.x) * 92, (up - down) / 2}, {16, up + down});
     }
     else
     {
         float left = reach({-1, 0}), right = reach({1, 0});
-        AddToCord("line_h", {(right - left) / 2, float(-side.y) * 92}, {left + right, 16});
+        AddOutlinePart("line_h", {(right - left) / 2, float(-side.y) * 92}, {left + right, 16});
     }
 }
 
 // Corners on the left (x = -1) or right (x = 1) side. Lower rows are drawn over upper ones, so the tile in
 // the lower row draws the inner corners.
-void Tile::AddCordCorners(int x, const IsLinked& isLinked)
+void Tile::AddOutlineCorners(int x, const IsLinked& isLinked)
 {
     const Cell side{x, 0}, up{0, -1}, down{0, 1};
     auto add = [&](bool isUp, Vec2 position, bool isMirrored) {
-        Ref<Node> corner = AddToCord(isUp ? "corner_up" : "corner_down", position, {52, 52});
+        Ref<Node> corner = AddOutlinePart(isUp ? "corner_up" : "corner_down", position, {52, 52});
         corner->slices = isUp ? Edges{44, 2, 2, 44} : Edges{44, 44, 2, 2};
         corner->mirrored = isMirrored;
     };
@@ -179,7 +179,7 @@ void Tile::ShowFrame()
     _pulse = {};
     _frame->alpha = 1;
     _frame->Show(_isSelected || _highlight);
-    _frame->sprite = TileFaces::Instance().Frame(_isSelected);
+    _frame->sprite = TileSprites::Instance().Frame(_isSelected);
     if (!_isSelected && _highlight && _piece.type != TileType::Link)
         _pulse = Pulse();
 }
@@ -235,7 +235,7 @@ void Tile::PlayClickShakeAnimation()
         _clickShake = _card->Play("click_shake");
 }
 
-void Tile::PlayRefuseAnimation()
+void Tile::PlayRejectAnimation()
 {
     _card->Play("refuse");
 }
@@ -244,7 +244,7 @@ void Tile::PlayEliminateEffect()
 {
     if (_cord)
         _cord->Hide();
-    for (const Ref<Node>& garment : _worn)
+    for (const Ref<Node>& garment : _decorations)
         if (_piece.type == TileType::Layered)
             garment->Hide();
         else
@@ -283,7 +283,7 @@ Task Tile::PlayShowAnimation(float delay, DealInEffectType effect, float duratio
         node.rotation = 45;
         node.scale = scale * 1.3f;
         Child("tileShadow")->alpha = 0; // in the air; also avoids rotating a large, soft texture
-        co_await All(node.MoveTo(home, duration, OutCubic), node.TurnTo(0, duration * 0.8f),
+        co_await All(node.MoveTo(home, duration, OutCubic), node.RotateTo(0, duration * 0.8f),
                      node.ScaleTo(scale, duration), node.FadeTo(1, duration));
         Child("tileShadow")->FadeTo(1, 0.1f);
         break;

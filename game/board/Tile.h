@@ -39,25 +39,25 @@ public:
     float PlayHintShakeAnimation(); // marks tiles of the same face; returns its duration in seconds
     void StopHintShakeAnimation();
     void PlayClickShakeAnimation(); // of a tile that can't slide; ignored while it is playing
-    void PlayRefuseAnimation();     // the tutorial expects another tile; restarts at each press
+    void PlayRejectAnimation();     // the tutorial expects another tile; restarts at each press
     void PlayEliminateEffect();     // removes the decoration: ice breaks, cloth flies up
     void ProcessEnterEffect();      // a newly revealed Layered tile rises
 
 private:
-    void Dress();
-    void Undress();
-    Ref<Node> Wear(const std::string& garment);
+    void AddDecoration();
+    void RemoveDecoration();
+    Ref<Node> AddDecorationNode(const std::string& garment);
 
     using IsLinked = std::function<bool(Cell)>;
-    Ref<Node> AddToCord(const std::string& piece, Vec2 position, Vec2 size);
-    void AddCordLine(Cell side, const IsLinked& isLinked);
-    void AddCordCorners(int x, const IsLinked& isLinked);
+    Ref<Node> AddOutlinePart(const std::string& piece, Vec2 position, Vec2 size);
+    void AddOutlineSide(Cell side, const IsLinked& isLinked);
+    void AddOutlineCorners(int x, const IsLinked& isLinked);
 
     void ShowFrame();
     Task Pulse();
 
     const Ref<Node> _card = Child("an_card"), _face = Child("img_face"), _frame = Child("tileSelect");
-    std::vector<Ref<Node>> _worn; // nodes of the decoration
+    std::vector<Ref<Node>> _decorations; // nodes of the decoration
     Ref<Node> _cord;
 
     Piece _piece;

@@ -25,9 +25,9 @@ constexpr float AxisDistance = 16;
 TileDragController::TileDragController()
 {
     Ref<Node> surface = node.Parent()->Child("tilesTop");
-    surface->pressed.Calls(this, &TileDragController::Press);
-    surface->dragged.Calls(this, &TileDragController::Drag);
-    surface->released.Calls(this, &TileDragController::Release);
+    surface->pressed.Connect(this, &TileDragController::Press);
+    surface->dragged.Connect(this, &TileDragController::Drag);
+    surface->released.Connect(this, &TileDragController::Release);
 }
 
 const Piece* TileDragController::PieceUnder(Pointer pointer) const
@@ -51,13 +51,13 @@ void TileDragController::Press(Pointer pointer)
     if (!piece || !FuncOf(piece->type).canSelect)
         return;
 
-    PushBack();
+    ReturnTiles();
     _pressed = piece->id;
     _pointer = pointer.id;
     _axis = DragDirection::None;
     _isAxisSure = false;
     Game().Tiles().TileOf(_pressed)->SetSelected(true);
-    ShowEliminatePreview(Game().board.PartnersOf(*piece));
+    ShowEliminatePreview(Game().board.FindMatches(*piece));
     if (FuncOf(piece->type).canMove)
         Game().Tiles().ShowLine(piece->cell);
     if (FuncOf(piece->type).canClickShake)
@@ -68,7 +68,7 @@ void TileDragController::Refuse(const Piece* piece)
 {
     AudioManager::PlaySoundByName("move_fail");
     if (piece)
-        Game().Tiles().TileOf(piece->id)->PlayRefuseAnimation();
+        Game().Tiles().TileOf(piece->id)->PlayRejectAnimation();
 }
 
 // Plays the move with the selected partner. A press anywhere else cancels the selection.
@@ -96,9 +96,9 @@ void TileDragController::Drag(Pointer pointer)
     ShowSlide(slide, std::min(way, float(slide.reach)), 0);
 
     int distance = std::min(int(std::nearbyint(way)), slide.reach);
-    ShowEliminatePreview(distance ? Game().board.PartnersAfter(slide, distance)
-                                  : Game().board.PartnersOf(*piece));
-    Game().Tiles().ShowLine(piece->cell + StepTo(direction) * distance);
+    ShowEliminatePreview(distance ? Game().board.FindMatchesAfter(slide, distance)
+                                  : Game().board.FindMatches(*piece));
+    Game().Tiles().ShowLine(piece->cell + OffsetOf(direction) * distance);
 }
 
 TileDragController::Push TileDragController::PushOf(Vec2 moved)
@@ -120,7 +120,7 @@ TileDragController::Push TileDragController::PushOf(Vec2 moved)
 void TileDragController::ShowSlide(const Slide& slide, float way, float seconds)
 {
     std::vector<int> slid;
-    Cell step = StepTo(slide.direction);
+    Cell step = OffsetOf(slide.direction);
     Vec2 by = Vec2{float(step.x), float(-step.y)} * (way * Game().gridConfig.Pitch());
     for (const Piece* piece : slide.pieces)
     {
@@ -129,11 +129,11 @@ void TileDragController::ShowSlide(const Slide& slide, float way, float seconds)
         slid.push_back(piece->id);
     }
     std::erase_if(_slid, [&](int id) { return std::ranges::find(slid, id) != slid.end(); });
-    PushBack(); // only the tiles that are no longer pushed
+    ReturnTiles(); // only the tiles that are no longer pushed
     _slid = std::move(slid);
 }
 
-void TileDragController::PushBack()
+void TileDragController::ReturnTiles()
 {
     for (int id : std::exchange(_slid, {}))
         if (const Piece* piece = Game().board.Find(id))
@@ -158,7 +158,7 @@ void TileDragController::Release(Pointer pointer)
         return Tap(*piece);
 
     std::vector<Move> moves;
-    for (const Piece* partner : Game().board.PartnersAfter(slide, distance))
+    for (const Piece* partner : Game().board.FindMatchesAfter(slide, distance))
         moves.push_back({piece->id, partner->id, direction, distance});
     if (moves.size() > 1)
         ShowSlide(slide, float(distance), 0.1f); // snap into the nearest cell
@@ -168,9 +168,9 @@ void TileDragController::Release(Pointer pointer)
 void TileDragController::Tap(const Piece& piece)
 {
     if (!FuncOf(piece.type).canMove)
-        return PushBack();
+        return ReturnTiles();
     std::vector<Move> moves;
-    for (const Piece* partner : Game().board.PartnersOf(piece))
+    for (const Piece* partner : Game().board.FindMatches(piece))
         moves.push_back({.tile = piece.id, .partner = partner->id});
     if (moves.empty())
     {
@@ -186,7 +186,7 @@ void TileDragController::Decide(std::vector<Move> moves)
         AudioManager::PlaySoundByName("move_fail");
     if (moves.size() > 1)
         return Game().EnterMultiSelectMode(std::move(moves)); // slid tiles stay in place until then
-    PushBack();
+    ReturnTiles();
     if (moves.size() == 1)
         Game().Elimination().Play(moves[0]);
 }

@@ -14,7 +14,7 @@ public:
 
     bool IsDragging() const { return _pressed != 0; }
     void ResetDragData(); // cancels the current press or drag
-    void PushBack();      // animates displaced tiles back to their cells
+    void ReturnTiles();   // animates displaced tiles back to their cells
 
 private:
     void Press(Pointer pointer);

@@ -27,7 +27,7 @@ void TileEliminationHandler::ShowSlide(const Move& move)
         return;
     for (const Piece* piece : Game().board.Push(*tile, move.direction).pieces)
         Game().Tiles().TileOf(piece->id)->node.MoveTo(
-            Game().Tiles().GridToUIPosition(piece->cell + StepTo(move.direction) * move.distance), 0.05f);
+            Game().Tiles().GridToUIPosition(piece->cell + OffsetOf(move.direction) * move.distance), 0.05f);
 }
 
 Task TileEliminationHandler::PlayRemoval(Outcome outcome)
@@ -35,11 +35,11 @@ Task TileEliminationHandler::PlayRemoval(Outcome outcome)
     TileManager& tiles = Game().Tiles();
     GameLogic& logic = GameLogic::Instance();
     Vec2 place =
-        Mix(tiles.GridToUIPosition(outcome.tile.cell), tiles.GridToUIPosition(outcome.partner.cell), 0.5f);
-    Ref<Tile> one = tiles.Dismiss(outcome.tile), other = tiles.Dismiss(outcome.partner);
+        Lerp(tiles.GridToUIPosition(outcome.tile.cell), tiles.GridToUIPosition(outcome.partner.cell), 0.5f);
+    Ref<Tile> one = tiles.DetachTile(outcome.tile), other = tiles.DetachTile(outcome.partner);
     ShowUncovered(outcome.uncovered);
-    one->node.ToFront();
-    other->node.ToFront();
+    one->node.BringToFront();
+    other->node.BringToFront();
 
     int praise = logic.RecordMove(outcome);
     logic.SaveGameData();
@@ -83,7 +83,7 @@ Task TileEliminationHandler::FlyTogether(Ref<Tile> one, Ref<Tile> other)
     if (apart < Game().gridConfig.Pitch() * 1.5f)
         co_return;
 
-    Vec2 outwards = (from - to) / apart, middle = Mix(from, to, 0.5f);
+    Vec2 outwards = (from - to) / apart, middle = Lerp(from, to, 0.5f);
     App::Event->DispatchEvent(EventDefines::OnTileConnected, one, other, DrawBackSeconds + FlySeconds,
                               DrawBackSeconds);
     co_await All(one->node.MoveTo(from + outwards * (size * 0.3f), DrawBackSeconds),
@@ -147,15 +147,15 @@ void TileEliminationHandler::Hammer(int id)
     PlayHammer(Game().board.Hammer(id));
 }
 
-Task TileEliminationHandler::PlayHammer(HammerOutcome outcome)
+Task TileEliminationHandler::PlayHammer(HammerResult outcome)
 {
     constexpr float StrikeSeconds = 0.4f;
     EFollow follow = HoldBoard(true);
     std::vector<Ref<Tile>> gone, reduced;
     for (const Piece& piece : outcome.gone)
-        gone.push_back(Game().Tiles().Dismiss(piece));
+        gone.push_back(Game().Tiles().DetachTile(piece));
     for (const Piece& piece : outcome.reduced)
-        reduced.push_back(Game().Tiles().Dismiss(piece));
+        reduced.push_back(Game().Tiles().DetachTile(piece));
     App::Event->DispatchEvent(EventDefines::OnTileHammerDestroy, gone, reduced);
     co_await Seconds(StrikeSeconds);
 

@@ -18,7 +18,7 @@ private:
     void ShowSlide(const Move& move);
     Task PlayRemoval(Outcome outcome);
     Task FlyTogether(Ref<Tile> one, Ref<Tile> other);
-    Task PlayHammer(HammerOutcome outcome);
+    Task PlayHammer(HammerResult outcome);
     Task ProcessMagicMove(std::vector<Outcome::Step> steps);
 
     void ShowUncovered(const std::vector<Piece>& pieces);

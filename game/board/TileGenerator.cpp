@@ -59,7 +59,7 @@ Stage GenerateGuide()
     return {config.gridConfig, GenerateTiles(config), ENumGameMode::Guide, "guide", "", ""};
 }
 
-Stage SpareStage(ENumGameMode mode)
+Stage FallbackStage(ENumGameMode mode)
 {
     const ConfigManager& configs = ConfigManager::Instance();
     const ModeConfig* known = configs.GetModeConfig(mode);

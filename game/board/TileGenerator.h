@@ -26,7 +26,7 @@ Board GenerateTiles(const ModeConfig& config);
 Stage GenerateGuide();
 
 // Fallback when a level can't be loaded: a board of adjacent pairs, which can always be cleared.
-Stage SpareStage(ENumGameMode mode);
+Stage FallbackStage(ENumGameMode mode);
 
 // Classic levels only define which tiles match; the faces are random. nullopt if there are too few faces.
 std::optional<Board> GenerateTiles(const ClassicLevelData& level, const GridConfig& grid,

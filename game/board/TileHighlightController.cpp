@@ -23,7 +23,7 @@ void TileHighlightController::HighlightSameTypeTiles(const Piece& piece)
             Ref<Tile> tile = Game().Tiles().TileOf(other->id);
             if (isShaken)
             {
-                tile->node.ToFront();
+                tile->node.BringToFront();
                 seconds = tile->PlayHintShakeAnimation();
             }
             else
@@ -104,13 +104,13 @@ Ref<Tile> TileHighlightController::TileToTap(const Move& move) const
 Task TileHighlightController::PlayGhostSlide(Move move)
 {
     const Piece* piece = Game().board.Find(move.tile);
-    Cell step = StepTo(move.direction) * move.distance;
+    Cell step = OffsetOf(move.direction) * move.distance;
     std::vector<Vec2> ends;
     for (const Piece* pushed : Game().board.Push(*piece, move.direction).pieces)
     {
         Ref<Node> tile = &Game().Tiles().TileOf(pushed->id)->node;
         Ref<Node> ghost = tile->Copy();
-        ghost->ToFront();
+        ghost->BringToFront();
         ghost->Get<Tile>()->SetGhost();
         _hintTileClones.push_back(ghost);
         ends.push_back(Game().Tiles().GridToUIPosition(pushed->cell + step));

@@ -40,19 +40,19 @@ Ref<Tile> TileManager::Add(const Piece& piece)
     return _tiles[piece.id] = tile;
 }
 
-Ref<Tile> TileManager::Dismiss(const Piece& piece)
+Ref<Tile> TileManager::DetachTile(const Piece& piece)
 {
     Ref<Tile> tile = TileOf(piece.id);
     _tiles.erase(piece.id);
     _left[piece.id] = piece.cell;
     if (tile)
-        tile->node.LiftInto(&node); // as the last child, so it is drawn over the others
+        tile->node.ReparentInPlace(&node); // as the last child, so it is drawn over the others
     return tile;
 }
 
 void TileManager::ClearAllTiles()
 {
-    _comingBack = {};
+    _undoAnimation = {};
     _tiles.clear();
     _left.clear();
     for (const Ref<Node>& parent : {Ref<Node>(node), _tilesTop})
@@ -95,14 +95,14 @@ void TileManager::ShowBoard()
 
 // ---- Undo
 
-void TileManager::ShowUndone()
+void TileManager::ShowBoardAfterUndo()
 {
-    _comingBack.Finish(); // the animation of the previous undo
-    _comingBack = ComeBack(ShowPieces());
+    _undoAnimation.Finish(); // the animation of the previous undo
+    _undoAnimation = PlayUndo(ShowPieces());
 }
 
 // The pair separates where it had met, then slides back to its cells with all tiles that it had pushed.
-Task TileManager::ComeBack(std::vector<Ref<Tile>> back)
+Task TileManager::PlayUndo(std::vector<Ref<Tile>> back)
 {
     constexpr float PartSeconds = 0.2f, SlideSeconds = 0.2f;
     std::vector<Ref<Tile>> away = back;
@@ -112,12 +112,12 @@ Task TileManager::ComeBack(std::vector<Ref<Tile>> back)
 
     Vec2 middle;
     for (const Ref<Tile>& tile : back)
-        middle += PlaceOfLeaving(*tile) / float(back.size());
+        middle += RemovalPosition(*tile) / float(back.size());
 
     std::vector<Task> partings{Seconds(PartSeconds)};
     for (const Ref<Tile>& tile : back)
     {
-        Vec2 end = PlaceOfLeaving(*tile), way = end - middle;
+        Vec2 end = RemovalPosition(*tile), way = end - middle;
         float size = float(node.Get<GameManager>()->gridConfig.spritePixelSize);
         tile->node.position = middle + way * std::min(size / 2 / std::max(Length(way), 1.f), 1.f);
         tile->node.alpha = 0;
@@ -134,7 +134,7 @@ Task TileManager::ComeBack(std::vector<Ref<Tile>> back)
 }
 
 // The cell from which the tile was removed. It isn't saved; after a restart, the tile's own cell is used.
-Vec2 TileManager::PlaceOfLeaving(const Tile& tile) const
+Vec2 TileManager::RemovalPosition(const Tile& tile) const
 {
     auto left = _left.find(tile.ID());
     return GridToUIPosition(left == _left.end() ? tile.GetPiece().cell : left->second);
@@ -149,10 +149,10 @@ static Vec2 Whirl(Vec2 from, Vec2 to, float part)
     constexpr float GatheredAt = 0.42f, PartsAt = 0.5f, Gathered = 0.25f;
     float in = InOutQuad(std::min(part / GatheredAt, 1.f));
     float out = OutCubic(std::max((part - PartsAt) / (1 - PartsAt), 0.f));
-    float reach = Mix(1, Gathered, in - out);
+    float reach = Lerp(1, Gathered, in - out);
     float turn =
         -2 * std::numbers::pi_v<float> * (1 - InOutSine(std::clamp((part - 0.12f) / 0.65f, 0.f, 1.f)));
-    Vec2 place = Mix(from, to, InOutQuad(std::clamp((part - 0.3f) / 0.4f, 0.f, 1.f))) * reach;
+    Vec2 place = Lerp(from, to, InOutQuad(std::clamp((part - 0.3f) / 0.4f, 0.f, 1.f))) * reach;
     return {place.x * std::cos(turn) - place.y * std::sin(turn),
             place.x * std::sin(turn) + place.y * std::cos(turn)};
 }
@@ -194,7 +194,7 @@ void TileManager::ProcessAllTileSortOrder()
                       [](const Piece* piece) { return std::pair(piece->cell.y, -piece->cell.x); });
     for (const Piece* piece : pieces)
         if (Ref<Tile> tile = TileOf(piece->id))
-            tile->node.ToFront();
+            tile->node.BringToFront();
 }
 
 void TileManager::GenerateLinkSprite()
@@ -206,7 +206,7 @@ void TileManager::GenerateLinkSprite()
         std::vector<TileDirection> neighbours;
         for (int towards = int(TileDirection::Up); towards <= int(TileDirection::RightDown); ++towards)
         {
-            const Piece* other = Pieces().At(piece->cell + StepTo(TileDirection(towards)));
+            const Piece* other = Pieces().At(piece->cell + OffsetOf(TileDirection(towards)));
             if (other && other->type == TileType::Link && LinkGroup::Of(*other) == LinkGroup::Of(*piece))
                 neighbours.push_back(TileDirection(towards));
         }
@@ -258,7 +258,7 @@ void TileManager::LiftTiles(const std::vector<int>& ids)
 {
     for (int id : ids)
         if (Ref<Tile> tile = TileOf(id))
-            tile->node.LiftInto(_tilesTop);
+            tile->node.ReparentInPlace(_tilesTop);
     ProcessAllTileSortOrder();
 }
 
@@ -266,7 +266,7 @@ void TileManager::ResumeAllTiles()
 {
     for (const auto& [id, tile] : _tiles)
         if (tile->node.Parent() != Ref<Node>(node))
-            tile->node.LiftInto(&node);
+            tile->node.ReparentInPlace(&node);
     ProcessAllTileSortOrder();
 }
 

@@ -15,13 +15,13 @@ public:
     Cell UIToGridPosition(Vec2 position) const;
     Ref<Tile> TileOf(int id) const; // by piece id; null: it was removed
 
-    void ShowBoard();  // updates all tiles to the state of the board
-    void ShowUndone(); // the same after an undo: plays the removal in reverse
-    Task Shuffle();    // after Board::Shuffle: animates the tiles to their new cells
+    void ShowBoard();          // updates all tiles to the state of the board
+    void ShowBoardAfterUndo(); // the same after an undo: plays the removal in reverse
+    Task Shuffle();            // after Board::Shuffle: animates the tiles to their new cells
 
     Ref<Tile> Add(const Piece& piece);
-    Ref<Tile> Dismiss(const Piece& piece); // gives up the tile: the caller animates and destroys it
-    void ClearAllTiles();                  // also those whose removal is still being animated
+    Ref<Tile> DetachTile(const Piece& piece); // gives up the tile: the caller animates and destroys it
+    void ClearAllTiles();                     // also those whose removal is still being animated
 
     void ProcessAllTileSortOrder(); // draw order: lower rows over upper ones
     void GenerateLinkSprite();      // the outlines around link groups
@@ -39,14 +39,14 @@ public:
 private:
     const Board& Pieces() const { return node.Get<GameManager>()->board; }
     std::vector<Ref<Tile>> ShowPieces(); // returns the newly created tiles
-    Task ComeBack(std::vector<Ref<Tile>> back);
-    Vec2 PlaceOfLeaving(const Tile& tile) const;
+    Task PlayUndo(std::vector<Ref<Tile>> back);
+    Vec2 RemovalPosition(const Tile& tile) const;
 
     const Ref<Node> _tilesTop = node.Parent()->Child("tilesTop");
     const Ref<Node> _row = Child("line_row"), _column = Child("line_column");
     std::map<int, Ref<Tile>> _tiles;
     std::map<int, Cell> _left; // cells from which tiles were removed, by piece id
-    Task _comingBack;
+    Task _undoAnimation;
 };
 
 } // namespace game

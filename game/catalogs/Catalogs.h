@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Later.h"
+#include "engine/core/Future.h"
 #include "game/catalogs/LevelData.h"
 #include "game/flow/GameTypes.h"
 #include <memory>
@@ -13,7 +13,7 @@ namespace game
 namespace ClassicLevelCatalogLogic
 {
 // The levels of Easy, Normal or Hard; nullptr if any of the three files is invalid.
-engine::Later<std::shared_ptr<const ClassicModeData>> EnsureClassicDataAsync(ENumGameMode mode);
+engine::Future<std::shared_ptr<const ClassicModeData>> EnsureClassicDataAsync(ENumGameMode mode);
 
 void TryRefreshRemoteLevelCatalog(); // downloads newer levels, if there are any
 } // namespace ClassicLevelCatalogLogic
@@ -26,7 +26,7 @@ engine::Task InitAsync(); // selects the shipped or the downloaded catalog
 
 // Levels count from 1; after the last one, the first follows. nullptr if the level is invalid. Loaded levels
 // are cached in memory.
-engine::Later<Level> EnsureLevelDataAsync(int level);
+engine::Future<Level> EnsureLevelDataAsync(int level);
 
 int CurrentLevelCount(); // 0: no catalog is loaded yet
 std::string CurrentConfigVersion();

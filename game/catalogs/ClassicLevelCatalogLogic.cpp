@@ -28,7 +28,7 @@ public:
     ClassicLevels() : LevelCatalogLogic(ENumGameStyle::Classic) {}
 
 protected:
-    Later<Levels> LoadShipped() override
+    Future<Levels> LoadShipped() override
     {
         std::vector<std::string> files;
         for (const LevelCatalogEntry& mode : modeFiles)
@@ -38,13 +38,13 @@ protected:
             if (files.back().empty())
                 LogKit::W("Classic level bundled file not found: " + path);
         }
-        return InBackground([=] { return Read(files, {.isShipped = true, .path = shippedFolder}); });
+        return RunOnWorker([=] { return Read(files, {.isShipped = true, .path = shippedFolder}); });
     }
 
-    Later<Levels> LoadDownloaded(LevelCatalogManifest manifest) override
+    Future<Levels> LoadDownloaded(LevelCatalogManifest manifest) override
     {
         const LevelCache cache(ENumGameStyle::Classic);
-        return InBackground([=] {
+        return RunOnWorker([=] {
             const std::string folder = cache.FolderOf(manifest.cfg_ver);
             std::vector<std::string> files;
             for (const LevelCatalogEntry& mode : modeFiles)
@@ -53,7 +53,7 @@ protected:
         });
     }
 
-    Later<std::shared_ptr<PendingLevels>> FindFiles(RemoteLevels remote) override
+    Future<std::shared_ptr<PendingLevels>> FindFiles(RemoteLevels remote) override
     {
         LogKit::I(Format("[QNGame] Pending classic level catalog download begin. version={0}, cacheKey={1}",
                          remote.version, remote.CacheKey()));
@@ -93,7 +93,7 @@ private:
 
 } // namespace
 
-Later<std::shared_ptr<const ClassicModeData>>
+Future<std::shared_ptr<const ClassicModeData>>
 ClassicLevelCatalogLogic::EnsureClassicDataAsync(ENumGameMode mode)
 {
     auto file = std::ranges::find(modeFiles, int(mode), &LevelCatalogEntry::id);

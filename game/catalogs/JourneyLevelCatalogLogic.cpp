@@ -7,9 +7,9 @@
 #include "game/catalogs/Catalogs.h"
 #include "game/catalogs/JourneyPrefetch.h"
 #include "game/catalogs/LevelCatalogLogic.h"
-#include "game/catalogs/LevelChecks.h"
 #include "game/catalogs/LevelFiles.h"
 #include "game/catalogs/LevelTexts.h"
+#include "game/catalogs/LevelValidation.h"
 #include "game/catalogs/VersionUtil.h"
 #include "sdk/core/values/Hash.h"
 #include <algorithm>
@@ -28,20 +28,20 @@ class JourneyLevels : public LevelCatalogLogic
 public:
     JourneyLevels() : LevelCatalogLogic(ENumGameStyle::Journey) {}
 
-    Later<Level> EnsureLevelDataAsync(int level);
+    Future<Level> EnsureLevelDataAsync(int level);
 
     JourneyPrefetch prefetch{[this](int level) { return LoadLevelDataAsync(Chosen(), level); }};
 
 protected:
-    Later<Levels> LoadShipped() override;
-    Later<Levels> LoadDownloaded(LevelCatalogManifest manifest) override;
-    Later<std::shared_ptr<PendingLevels>> FindFiles(RemoteLevels remote) override;
+    Future<Levels> LoadShipped() override;
+    Future<Levels> LoadDownloaded(LevelCatalogManifest manifest) override;
+    Future<std::shared_ptr<PendingLevels>> FindFiles(RemoteLevels remote) override;
     void OnLevelsChanged() override;
 
 private:
     Level GetCachedLevelData(int level) const;
-    Later<Level> LoadLevelDataAsync(Levels levels, int level);
-    Task Repair(std::string version, LevelCatalogEntry entry);
+    Future<Level> LoadLevelDataAsync(Levels levels, int level);
+    Task RedownloadLevel(std::string version, LevelCatalogEntry entry);
 
     std::map<int, Level> _levels;    // loaded levels, by catalog id
     std::set<std::string> _repaired; // names of invalid files that are being downloaded again
@@ -85,13 +85,13 @@ Levels PackageOf(const Catalog& catalog, const std::string& version, const std::
                                                        .catalog = catalog});
 }
 
-void TellSource(const char* source, const LevelPackage& levels)
+void LogSource(const char* source, const LevelPackage& levels)
 {
     LogKit::I(Format("[QNGame] Journey level catalog load from {0}. version={1}, count={2}, path={3}", source,
                      GetLogValue(levels.version), levels.levelCount, levels.path));
 }
 
-Later<Levels> JourneyLevels::LoadShipped()
+Future<Levels> JourneyLevels::LoadShipped()
 {
     const std::string path = "Assets/QNGame/Bundles/Configs/Levels/LevelCatalog.bytes";
     const std::string file = Assets::Bytes(path);
@@ -100,18 +100,18 @@ Later<Levels> JourneyLevels::LoadShipped()
         LogKit::E("Journey level catalog config not found at " + path + ".");
         co_return nullptr;
     }
-    const Catalog catalog = co_await InBackground([=] { return ReadLevelCatalog(file, path); });
+    const Catalog catalog = co_await RunOnWorker([=] { return ReadLevelCatalog(file, path); });
     const Levels levels = PackageOf(catalog, "", path);
     if (levels)
-        TellSource("bundled", *levels);
+        LogSource("bundled", *levels);
     co_return levels;
 }
 
-Later<Levels> JourneyLevels::LoadDownloaded(LevelCatalogManifest manifest)
+Future<Levels> JourneyLevels::LoadDownloaded(LevelCatalogManifest manifest)
 {
     const LevelCache cache(ENumGameStyle::Journey);
     const std::string path = cache.FolderOf(manifest.cfg_ver) + "/" + LevelCache::LevelCatalogFileName;
-    const Catalog catalog = co_await InBackground([=]() -> Catalog {
+    const Catalog catalog = co_await RunOnWorker([=]() -> Catalog {
         const std::string file = cache.Read(path), expected = NormalizeHash(manifest.catalogHash);
         const std::string actual = sdk::HashOf(file, expected.size());
         if (!file.empty() && (expected.empty() || actual == expected))
@@ -128,7 +128,7 @@ Later<Levels> JourneyLevels::LoadDownloaded(LevelCatalogManifest manifest)
     });
     const Levels levels = PackageOf(catalog, manifest.cfg_ver, path);
     if (levels && levels->levelCount == manifest.fileCount && manifest.state == "active")
-        TellSource("active manifest", *levels);
+        LogSource("active manifest", *levels);
     if (!levels || levels->levelCount == manifest.fileCount)
         co_return levels;
     LogKit::W(
@@ -137,16 +137,16 @@ Later<Levels> JourneyLevels::LoadDownloaded(LevelCatalogManifest manifest)
     co_return nullptr;
 }
 
-Later<std::shared_ptr<PendingLevels>> JourneyLevels::FindFiles(RemoteLevels remote)
+Future<std::shared_ptr<PendingLevels>> JourneyLevels::FindFiles(RemoteLevels remote)
 {
-    constexpr size_t MostBytes = 1 << 20; // enough for 10,000 levels
+    constexpr size_t MaxBytes = 1 << 20; // enough for 10,000 levels
     const std::string name = LevelCache::LevelCatalogFileName, url = remote.UrlOf(name);
     LogKit::I(Format("[QNGame] Pending journey level catalog download begin. version={0}, url={1}",
                      remote.version, url));
-    const std::string file = co_await DownloadRemoteBytesAsync(ENumGameStyle::Journey, url, MostBytes);
+    const std::string file = co_await DownloadRemoteBytesAsync(ENumGameStyle::Journey, url, MaxBytes);
     if (file.empty())
         co_return nullptr;
-    const Catalog catalog = co_await InBackground([=] { return ReadLevelCatalog(file, url); });
+    const Catalog catalog = co_await RunOnWorker([=] { return ReadLevelCatalog(file, url); });
     if (!catalog || !Fits(*catalog, remote.version, url))
         co_return nullptr;
 
@@ -162,7 +162,7 @@ Later<std::shared_ptr<PendingLevels>> JourneyLevels::FindFiles(RemoteLevels remo
                           .isValid = IsValidFile};
     const std::string path = pending.cache.FolderOf(remote.version) + "/" + name;
     const bool isStored =
-        co_await InBackground([=, cache = pending.cache] { return cache.Write(path, file); });
+        co_await RunOnWorker([=, cache = pending.cache] { return cache.Write(path, file); });
     if (!isStored)
     {
         LogKit::W(Format("[QNGame] Pending journey level catalog cache write failed. version={0}, path={1}",
@@ -213,7 +213,7 @@ void JourneyLevels::OnLevelsChanged()
     prefetch.ClearPrefetchedLevelData();
 }
 
-Later<Level> JourneyLevels::EnsureLevelDataAsync(int level)
+Future<Level> JourneyLevels::EnsureLevelDataAsync(int level)
 {
     if (Level known = GetCachedLevelData(level))
         co_return known;
@@ -231,7 +231,7 @@ Later<Level> JourneyLevels::EnsureLevelDataAsync(int level)
     co_return loaded;
 }
 
-Later<Level> JourneyLevels::LoadLevelDataAsync(Levels levels, int level)
+Future<Level> JourneyLevels::LoadLevelDataAsync(Levels levels, int level)
 {
     if (!levels)
         co_return nullptr;
@@ -244,7 +244,7 @@ Later<Level> JourneyLevels::LoadLevelDataAsync(Levels levels, int level)
     const std::string shipped = levels->isShipped ? Assets::Bytes(path) : "";
     if (levels->isShipped && shipped.empty())
         LogKit::W("Journey level bundled file not found: " + path);
-    const auto data = co_await InBackground([=, cache = LevelCache(ENumGameStyle::Journey)] {
+    const auto data = co_await RunOnWorker([=, cache = LevelCache(ENumGameStyle::Journey)] {
         return ReadJourneyLevel(levels->isShipped ? shipped : cache.Read(path), entry, path);
     });
     const std::string what = Format("requested={0}, loadLevel={1}, file={2}", level, id, name);
@@ -252,7 +252,7 @@ Later<Level> JourneyLevels::LoadLevelDataAsync(Levels levels, int level)
     {
         LogKit::E("[QNGame][LoadTiming] LoadJourneyLevelData failed. " + what);
         if (!levels->isShipped)
-            Repair(levels->version, entry);
+            RedownloadLevel(levels->version, entry);
         co_return nullptr;
     }
     LogKit::I((levels->isShipped ? "Journey level load from bundled " : "Journey level load from cache ") +
@@ -265,7 +265,7 @@ Later<Level> JourneyLevels::LoadLevelDataAsync(Levels levels, int level)
 }
 
 // Downloads an invalid file of the cache again, so that the player's next attempt finds it.
-Task JourneyLevels::Repair(std::string version, LevelCatalogEntry entry)
+Task JourneyLevels::RedownloadLevel(std::string version, LevelCatalogEntry entry)
 {
     LogKit::W(
         Format("[QNGame] Active journey level cache missing or invalid. level={0}, file={1}, version={2}",
@@ -289,7 +289,7 @@ Task JourneyLevelCatalogLogic::InitAsync()
     return The<JourneyLevels>().GetLevelsAsync();
 }
 
-Later<Level> JourneyLevelCatalogLogic::EnsureLevelDataAsync(int level)
+Future<Level> JourneyLevelCatalogLogic::EnsureLevelDataAsync(int level)
 {
     return The<JourneyLevels>().EnsureLevelDataAsync(level);
 }

@@ -14,7 +14,7 @@ class JourneyPrefetch : public engine::Service
 public:
     using Level = JourneyLevelCatalogLogic::Level;
 
-    explicit JourneyPrefetch(std::function<engine::Later<Level>(int)> load) : _load(std::move(load)) {}
+    explicit JourneyPrefetch(std::function<engine::Future<Level>(int)> load) : _load(std::move(load)) {}
 
     void PrefetchNextLevelData(int currentLevel);
 
@@ -29,7 +29,7 @@ private:
     int FindNextPrefetchLevelId() const; // 0: all are loaded
     void MovePrefetchWindow(int currentLevel);
 
-    const std::function<engine::Later<Level>(int)> _load;
+    const std::function<engine::Future<Level>(int)> _load;
     std::map<int, Level> _levels;
     int _current = 0;  // level that was started last
     int _loading = 0;  // level that is being loaded; 0: none

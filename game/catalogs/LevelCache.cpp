@@ -64,7 +64,8 @@ bool LevelCache::IsActiveManifestComplete(const LevelCatalogManifest& manifest) 
             ? manifest.fileCount > 0 && manifest.downloadedCount >= manifest.fileCount &&
                   manifest.catalogFile == LevelCatalogFileName
             : manifest.fileCount == LevelFileCount && manifest.downloadedCount == LevelFileCount;
-    return manifest.completed && manifest.state == "active" && IsPlainName(manifest.cfg_ver) && hasItsFiles;
+    return manifest.completed && manifest.state == "active" && IsSafeFileName(manifest.cfg_ver) &&
+           hasItsFiles;
 }
 
 std::optional<LevelCatalogManifest> LevelCache::ReadActiveManifest() const

@@ -45,7 +45,7 @@ static std::string SourceOf(const Levels& levels)
     return !levels ? "none" : levels->isShipped ? "local" : "active_remote";
 }
 
-Later<Levels> LevelCatalogLogic::GetLevelsAsync()
+Future<Levels> LevelCatalogLogic::GetLevelsAsync()
 {
     const RemoteLevels remote = GetRemoteLevels(_style);
     if (!_chosen || _cacheKey != remote.CacheKey())
@@ -90,10 +90,10 @@ void LevelCatalogLogic::OnRemoteConfigFetched()
     GetLevelsAsync();
 }
 
-Later<Levels> LevelCatalogLogic::LoadActive()
+Future<Levels> LevelCatalogLogic::LoadActive()
 {
     const LevelCache cache(_style);
-    const auto manifest = co_await InBackground([=] { return cache.ReadActiveManifest(); });
+    const auto manifest = co_await RunOnWorker([=] { return cache.ReadActiveManifest(); });
     if (!manifest)
         co_return nullptr;
     co_return co_await LoadDownloaded(*manifest);
@@ -151,7 +151,7 @@ Task LevelCatalogLogic::RefreshRemoteLevelCatalogAsync(RemoteLevels remote)
 }
 
 // The active manifest is written last, so an interrupted download never replaces the version in use.
-Later<Levels> LevelCatalogLogic::DownloadAndActivateRemoteLevelCatalogAsync(RemoteLevels remote)
+Future<Levels> LevelCatalogLogic::DownloadAndActivateRemoteLevelCatalogAsync(RemoteLevels remote)
 {
     const std::string title = Format("[QNGame] Pending {0} level catalog ", WordFor(_style));
     const std::shared_ptr<PendingLevels> pending = co_await FindFiles(remote);
@@ -197,10 +197,10 @@ static std::string UtcNow()
     return Clock::Text("%Y-%m-%dT%H:%M:%S.", Clock::Utc(now)) + ToText(now % 1000 + 1000).substr(1) + "0000Z";
 }
 
-Later<bool> LevelCatalogLogic::Store(LevelCatalogManifest manifest) const
+Future<bool> LevelCatalogLogic::Store(LevelCatalogManifest manifest) const
 {
     manifest.updatedAtUtc = UtcNow();
-    return InBackground([cache = LevelCache(_style), manifest] { return cache.WriteManifest(manifest); });
+    return RunOnWorker([cache = LevelCache(_style), manifest] { return cache.WriteManifest(manifest); });
 }
 
 } // namespace game

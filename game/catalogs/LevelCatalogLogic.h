@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Later.h"
+#include "engine/core/Future.h"
 #include "engine/core/Service.h"
 #include "game/catalogs/LevelDownload.h"
 #include <set>
@@ -26,7 +26,7 @@ using Levels = std::shared_ptr<const LevelPackage>;
 class LevelCatalogLogic : public engine::Service
 {
 public:
-    engine::Later<Levels> GetLevelsAsync();          // nullptr if there are no valid levels
+    engine::Future<Levels> GetLevelsAsync();         // nullptr if there are no valid levels
     const Levels& Chosen() const { return _chosen; } // nullptr until GetLevelsAsync has selected some
 
     std::string CurrentConfigVersion() const;
@@ -37,23 +37,23 @@ protected:
     explicit LevelCatalogLogic(ENumGameStyle style);
 
     // Return nullptr if the levels are invalid, which is logged.
-    virtual engine::Later<Levels> LoadShipped() = 0;
-    virtual engine::Later<Levels> LoadDownloaded(LevelCatalogManifest manifest) = 0;
+    virtual engine::Future<Levels> LoadShipped() = 0;
+    virtual engine::Future<Levels> LoadDownloaded(LevelCatalogManifest manifest) = 0;
 
     // Lists the files to download for a newer version. nullptr if that can't be used, which is logged.
-    virtual engine::Later<std::shared_ptr<PendingLevels>> FindFiles(RemoteLevels remote) = 0;
+    virtual engine::Future<std::shared_ptr<PendingLevels>> FindFiles(RemoteLevels remote) = 0;
 
     virtual void OnLevelsChanged() {} // after other levels were selected
 
-    engine::Later<Levels> LoadActive(); // the completely downloaded levels; nullptr if there are none
+    engine::Future<Levels> LoadActive(); // the completely downloaded levels; nullptr if there are none
 
 private:
-    engine::Later<bool> Store(LevelCatalogManifest manifest) const;
+    engine::Future<bool> Store(LevelCatalogManifest manifest) const;
     void OnRemoteConfigFetched();
     bool Choose(const Levels& levels, const RemoteLevels& remote); // true: the selection has changed
 
     engine::Task RefreshRemoteLevelCatalogAsync(RemoteLevels remote);
-    engine::Later<Levels> DownloadAndActivateRemoteLevelCatalogAsync(RemoteLevels remote);
+    engine::Future<Levels> DownloadAndActivateRemoteLevelCatalogAsync(RemoteLevels remote);
 
     const ENumGameStyle _style;
     Levels _chosen;

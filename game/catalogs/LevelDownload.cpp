@@ -4,8 +4,8 @@
 #include "engine/core/Threads.h"
 #include "framework/core/LogKit.h"
 #include "framework/core/Names.h"
-#include "game/catalogs/LevelChecks.h"
 #include "game/catalogs/LevelTexts.h"
+#include "game/catalogs/LevelValidation.h"
 #include "game/flow/player/RemoteConfigManager.h"
 #include "sdk/core/web/HttpClient.h"
 #include "sdk/core/web/Url.h"
@@ -24,7 +24,7 @@ RemoteLevels GetRemoteLevels(ENumGameStyle style)
     const bool isJourney = style == ENumGameStyle::Journey;
     RemoteLevels remote{.prefix = Trimmed(isJourney ? config->prefix : config->classic_prefix),
                         .version = Trimmed(isJourney ? config->cfg_ver : config->classic_cfg_ver)};
-    if (!IsPlainName(remote.version))
+    if (!IsSafeFileName(remote.version))
         remote.version.clear();
     remote.status = !config->enable          ? "disabled"
                     : remote.prefix.empty()  ? "prefix_empty"
@@ -52,7 +52,7 @@ static std::string GetDownloadErrorMessage(std::string reason)
     return reason.empty() ? "unknown" : reason.substr(0, RemoteDownloadErrorMaxLength);
 }
 
-Later<std::string> DownloadRemoteBytesAsync(ENumGameStyle style, std::string url, size_t mostBytes)
+Future<std::string> DownloadRemoteBytesAsync(ENumGameStyle style, std::string url, size_t maxBytes)
 {
     constexpr float RemoteDownloadTimeoutSeconds = 10;
     try
@@ -60,7 +60,7 @@ Later<std::string> DownloadRemoteBytesAsync(ENumGameStyle style, std::string url
         const sdk::HttpResponse response =
             co_await The<sdk::HttpClient>().SendRequest({.Url = url,
                                                          .Timeout = RemoteDownloadTimeoutSeconds,
-                                                         .MostBytes = mostBytes,
+                                                         .MaxBytes = maxBytes,
                                                          .LogPolicy = sdk::HttpLogPolicy::MetadataOnly});
         if (response.Body.empty())
             LogKit::W(Format("Download {0} level config is empty. Use local fallback. url={1}, code={2}",
@@ -114,15 +114,15 @@ bool TryReuseActiveLevelFile(const PendingLevels& levels, const LevelCatalogEntr
 
 enum class Arrival { Useless, Stored, NotStored };
 
-Later<Arrival> DownloadLevelFile(Pending levels, LevelCatalogEntry entry, std::string path)
+Future<Arrival> DownloadLevelFile(Pending levels, LevelCatalogEntry entry, std::string path)
 {
-    constexpr size_t MostBytes = 4 << 20; // for files without a size in the catalog
+    constexpr size_t MaxBytes = 4 << 20; // for files without a size in the catalog
     const std::string url = levels->remote.UrlOf(Trimmed(entry.file));
-    const std::string file = co_await DownloadRemoteBytesAsync(
-        levels->style, url, entry.size > 0 ? size_t(entry.size) : MostBytes);
+    const std::string file =
+        co_await DownloadRemoteBytesAsync(levels->style, url, entry.size > 0 ? size_t(entry.size) : MaxBytes);
     if (file.empty())
         co_return Arrival::Useless;
-    co_return co_await InBackground([=] {
+    co_return co_await RunOnWorker([=] {
         if (!levels->isValid(file, entry, url))
             return Arrival::Useless;
         return levels->cache.Write(path, file) ? Arrival::Stored : Arrival::NotStored;
@@ -131,14 +131,14 @@ Later<Arrival> DownloadLevelFile(Pending levels, LevelCatalogEntry entry, std::s
 
 } // namespace
 
-Later<bool> EnsurePendingLevelFileAsync(Pending levels, LevelCatalogEntry entry)
+Future<bool> EnsurePendingLevelFileAsync(Pending levels, LevelCatalogEntry entry)
 {
     constexpr int PendingRemoteLevelFileMaxAttemptCount = 3;
     constexpr float PendingRemoteLevelFileRetryDelay = 1; // seconds
 
     const std::string path = levels->cache.FolderOf(levels->remote.version) + "/" + Trimmed(entry.file);
     const std::string what = Format("version={0}, file={1}", levels->remote.version, entry.file);
-    if (co_await InBackground(
+    if (co_await RunOnWorker(
             [=] { return IsReady(*levels, entry, path) || TryReuseActiveLevelFile(*levels, entry, path); }))
         co_return true;
     for (int attempt = 1; IsCurrentRemoteLevelConfigVersion(*levels); ++attempt)
@@ -189,7 +189,7 @@ Task DownloadPendingLevelFilesWorkerAsync(Pending levels, std::shared_ptr<Progre
 
 } // namespace
 
-Later<int> DownloadAndValidatePendingLevelFilesAsync(Pending levels)
+Future<int> DownloadAndValidatePendingLevelFilesAsync(Pending levels)
 {
     constexpr size_t PendingRemoteLevelDownloadConcurrency = 4;
     auto progress = std::make_shared<Progress>();

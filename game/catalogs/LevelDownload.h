@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Later.h"
+#include "engine/core/Future.h"
 #include "game/catalogs/LevelCache.h"
 #include "game/catalogs/LevelData.h"
 #include <map>
@@ -47,14 +47,14 @@ struct PendingLevels
 // Equal for files with the same content. Empty if the entry has no size or no hash.
 std::string ReuseKey(const LevelCatalogEntry& entry);
 
-// Returns an empty string if the request fails or the file is longer than `mostBytes`, which is logged.
-engine::Later<std::string> DownloadRemoteBytesAsync(ENumGameStyle style, std::string url, size_t mostBytes);
+// Returns an empty string if the request fails or the file is longer than `maxBytes`, which is logged.
+engine::Future<std::string> DownloadRemoteBytesAsync(ENumGameStyle style, std::string url, size_t maxBytes);
 
 // Returns the number of valid files in the cache. Stops after the first file that can't be downloaded.
-engine::Later<int> DownloadAndValidatePendingLevelFilesAsync(std::shared_ptr<const PendingLevels> levels);
+engine::Future<int> DownloadAndValidatePendingLevelFilesAsync(std::shared_ptr<const PendingLevels> levels);
 
 // Makes sure that a file is in the cache: copies or downloads it if necessary. False if that fails.
-engine::Later<bool> EnsurePendingLevelFileAsync(std::shared_ptr<const PendingLevels> levels,
-                                                LevelCatalogEntry entry);
+engine::Future<bool> EnsurePendingLevelFileAsync(std::shared_ptr<const PendingLevels> levels,
+                                                 LevelCatalogEntry entry);
 
 } // namespace game

@@ -2,7 +2,7 @@
 
 #include "framework/core/LogKit.h"
 #include "framework/core/Names.h"
-#include "game/catalogs/LevelChecks.h"
+#include "game/catalogs/LevelValidation.h"
 #include "game/catalogs/Packing.h"
 #include "game/flow/GameTypes.h"
 
@@ -25,7 +25,7 @@ static std::shared_ptr<Record> ReadPacked(const std::string& file, const std::st
     try
     {
         auto record = Decoded<Record>(Unpacked(file));
-        return Checked(record, FaultIn(*record, path));
+        return Checked(record, ValidationError(*record, path));
     }
     catch (const std::exception& error)
     {
@@ -42,7 +42,7 @@ std::shared_ptr<LevelCatalogConfig> ReadLevelCatalog(const std::string& file, co
 std::shared_ptr<JourneyLevelData> ReadJourneyLevel(const std::string& file, const LevelCatalogEntry& entry,
                                                    const std::string& path)
 {
-    const std::string fault = FaultIn(file, entry, path);
+    const std::string fault = ValidationError(file, entry, path);
     if (fault.empty())
         return ReadPacked<JourneyLevelData>(file, path, "Journey level");
     LogKit::W(fault);
@@ -57,7 +57,7 @@ std::shared_ptr<ClassicModeData> ReadClassicMode(const std::string& file, const 
     try
     {
         auto data = Decoded<ClassicModeData>(file);
-        return Checked(data, FaultIn(*data, ToText(ENumGameMode(entry.id)), path));
+        return Checked(data, ValidationError(*data, ToText(ENumGameMode(entry.id)), path));
     }
     catch (const std::exception& error)
     {

@@ -16,7 +16,7 @@ const char* WordFor(ENumGameStyle style)
     return style == ENumGameStyle::Journey ? "journey" : "classic";
 }
 
-bool IsPlainName(const std::string& name)
+bool IsSafeFileName(const std::string& name)
 {
     return !name.empty() && name != "." && name != ".." &&
            name.find_first_of(std::string_view("/\\\0", 3)) == std::string::npos;
@@ -24,7 +24,7 @@ bool IsPlainName(const std::string& name)
 
 int CompareConfigVersion(const std::string& left, const std::string& right)
 {
-    auto a = NumberIn<long long>(left), b = NumberIn<long long>(right);
+    auto a = ParseNumber<long long>(left), b = ParseNumber<long long>(right);
     return a && b ? (*a > *b) - (*a < *b) : left.compare(right);
 }
 

@@ -14,7 +14,7 @@ std::string GetLogValue(const std::string& text);
 const char* WordFor(ENumGameStyle style);
 
 // Whether an untrusted version or file name is safe as part of a path: it can't lead to another folder.
-bool IsPlainName(const std::string& name);
+bool IsSafeFileName(const std::string& name);
 
 // Positive if `left` is newer, 0 if both are equal. Integers are compared by value, others as strings.
 int CompareConfigVersion(const std::string& left, const std::string& right);

@@ -10,7 +10,7 @@ namespace
 {
 
 constexpr int WithGzipHeader = MAX_WBITS + 16;
-constexpr size_t MostContent = 16 << 20; // bytes; protects from decompression bombs
+constexpr size_t MaxContentBytes = 16 << 20; // bytes; protects from decompression bombs
 
 Bytef* BytesOf(std::string_view text)
 {
@@ -46,7 +46,7 @@ std::string Unpacked(std::string_view file)
     std::string content;
     std::array<char, 1 << 14> part;
     int state = Z_OK;
-    while (state == Z_OK && content.size() < MostContent)
+    while (state == Z_OK && content.size() < MaxContentBytes)
     {
         stream.next_out = BytesOf({part.data(), part.size()});
         stream.avail_out = uInt(part.size());

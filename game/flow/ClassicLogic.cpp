@@ -84,7 +84,7 @@ ClassicLogic::ClassicLogic()
     LogKit::I("ClassicLogic Init...");
 }
 
-Later<std::optional<ClassicStageSelection>> ClassicLogic::GetStageData(ENumGameMode mode, int stage)
+Future<std::optional<ClassicStageSelection>> ClassicLogic::GetStageData(ENumGameMode mode, int stage)
 {
     ClassicStageSelection chosen{.data = co_await ClassicLevelCatalogLogic::EnsureClassicDataAsync(mode)};
     ClassicLevelCatalogLogic::TryRefreshRemoteLevelCatalog(); // checks for newer levels, for later stages
@@ -198,20 +198,20 @@ static std::optional<TileGenerator::Stage> StageOf(ENumGameMode mode, const Clas
 }
 
 // If the level can't be used, a built-in spare level replaces it.
-Later<std::optional<TileGenerator::Stage>> ClassicLogic::GenerateStage(InGameData game) const
+Future<std::optional<TileGenerator::Stage>> ClassicLogic::GenerateStage(InGameData game) const
 {
     auto chosen = co_await GetStageData(game.Mode, game.Stage);
     if (auto stage = chosen ? StageOf(game.Mode, *chosen) : std::nullopt)
         co_return stage;
     LogKit::E(Format("[TileGenerator] GenerateTiles失败：获取关卡数据失败 stage:{0}", game.Stage));
-    co_return TileGenerator::SpareStage(game.Mode);
+    co_return TileGenerator::FallbackStage(game.Mode);
 }
 
 // Shows the top score to beat at the start of a new game, while the board is still empty.
 float ClassicLogic::Announce(const InGameData& game) const
 {
     const ModeTopData* top = TopData(game.Mode);
-    EModeScoreType type = top ? top->TypeToBeat() : EModeScoreType::None;
+    EModeScoreType type = top ? top->NextRecordToBeat() : EModeScoreType::None;
     if (type == EModeScoreType::None || game.StartPath != EStartPath::Play || game.Stage != 1 ||
         StatisticsManager::BPlay() == 0)
         return 0;

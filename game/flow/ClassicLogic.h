@@ -22,7 +22,7 @@ public:
 
     // Selects a level for `stage` (from 1): first from a fixed sequence, then at random from a difficulty
     // pool that depends on where the last game was lost. std::nullopt (logged): there is no level.
-    static Later<std::optional<ClassicStageSelection>> GetStageData(ENumGameMode mode, int stage);
+    static Future<std::optional<ClassicStageSelection>> GetStageData(ENumGameMode mode, int stage);
 
     static int ClearedStage(ENumGameMode mode); // the highest stage cleared so far; 0: none
     static void ProcessClassicDeathStage(ENumGameMode mode, int stage);
@@ -34,7 +34,7 @@ public:
     std::optional<SaveKeys> Keys() const override;
     bool HasMode(ENumGameMode mode) const override;
     ModeTopData* TopData(ENumGameMode mode) const override;
-    Later<std::optional<TileGenerator::Stage>> GenerateStage(InGameData game) const override;
+    Future<std::optional<TileGenerator::Stage>> GenerateStage(InGameData game) const override;
     float Announce(const InGameData& game) const override;
     bool ShowUnlock() override; // announces that the Journey is unlocked
     void ProcessStageClear() override;

@@ -97,7 +97,7 @@ Task GameLogic::EnterGameAfterInterstitial(std::shared_ptr<game::InGameData> ent
 {
     try
     {
-        if (!LogicOf(entry->GameStyle).IsLesson())
+        if (!LogicOf(entry->GameStyle).IsTutorial())
             co_await DEZIroReduvav::Instance().ShowInterstitialAd(scene);
     }
     catch (const std::exception& error)
@@ -115,7 +115,7 @@ void GameLogic::EnterGame(const std::shared_ptr<game::InGameData>& entry)
     App::ChangeProcedure<GameState>({.entry = entry});
 }
 
-Later<bool> GameLogic::CreateJourneyGame()
+Future<bool> GameLogic::CreateJourneyGame()
 {
     constexpr ENumGameStyle Journey = ENumGameStyle::Journey;
     if (!TryBeginGameStart(Journey, ENumGameMode::Continue))
@@ -227,7 +227,7 @@ int GameLogic::RecordMove(const Outcome& outcome)
 
 void GameLogic::ShowRemoveTileScoreUI(int score, int praise, Vec2 place)
 {
-    if (!InGameData || Style().IsLesson())
+    if (!InGameData || Style().IsTutorial())
         return; // the tutorial has no score
     App::Event->DispatchEvent(OnScoreShow, score, place);
     App::Event->DispatchEvent(OnScoreChange, InGameData->Score);
@@ -256,17 +256,17 @@ void GameLogic::CheckTopScore()
     ModeTopData* top = TopData();
     if (!top)
         return;
-    CheckTimesWithoutScore(*top);
+    MarkPeriodsWithoutRecord(*top);
     InGameData->SetBreakRecordType(top->CheckIsTopScore(InGameData->Score));
 }
 
 // Any first score of a day or other period is a record; marking the period keeps it from being celebrated.
-void GameLogic::CheckTimesWithoutScore(const ModeTopData& top)
+void GameLogic::MarkPeriodsWithoutRecord(const ModeTopData& top)
 {
     using enum EModeScoreType;
     for (EModeScoreType type : {Daily, Weekly, Monthly, Yearly, AllTime})
         if (top.ScoreOf(type) == 0)
-            InGameData->SetNothingToBreak(type);
+            InGameData->MarkNoRecord(type);
 }
 
 void GameLogic::ShowTopScore()
@@ -274,10 +274,10 @@ void GameLogic::ShowTopScore()
     const ModeTopData* top = TopData();
     if (!top)
         return;
-    CheckTimesWithoutScore(*top); // the daily score may have been reset since the game started
+    MarkPeriodsWithoutRecord(*top); // the daily score may have been reset since the game started
     EModeScoreType type = InGameData->GetBreakRecordType();
-    if (type == EModeScoreType::None && InGameData->FirstToBreak() != EModeScoreType::None)
-        type = top->TypeToBeat(InGameData->FirstToBreak());
+    if (type == EModeScoreType::None && InGameData->ShortestPeriodWithRecord() != EModeScoreType::None)
+        type = top->NextRecordToBeat(InGameData->ShortestPeriodWithRecord());
     App::Event->DispatchEvent(OnTopScoreChange, type, top->ScoreOf(type));
 }
 
@@ -360,7 +360,7 @@ void GameLogic::OfferRelive()
         return;
     bool canRelive = CanShowReliveView();
     if (!canRelive)
-        LoseGame();
+        FinalizeLoss();
     _careerOver = PlayCareerOver(canRelive);
 }
 
@@ -399,7 +399,7 @@ void GameLogic::OnReliveViewResult(bool relive)
         return;
     if (relive)
         return BeginHammerRevive();
-    LoseGame();
+    FinalizeLoss();
     Style().ProcessCareerFail();
 }
 
@@ -415,7 +415,7 @@ void GameLogic::BeginHammerRevive()
 }
 
 // Makes the loss final: deletes the saved game, reports the failed stage and settles the reward.
-void GameLogic::LoseGame()
+void GameLogic::FinalizeLoss()
 {
     DeleteGameData(InGameData->GameStyle);
     LogStageEnd(EEndPath::Fail);
@@ -431,7 +431,7 @@ ENumGameStyle GameLogic::EndGame(EEndPath path)
         return ENumGameStyle::Classic;
     if (path == EEndPath::Exit || path == EEndPath::OnlyExit)
         SaveGameData();
-    if (path == EEndPath::Exit && !Style().IsLesson())
+    if (path == EEndPath::Exit && !Style().IsTutorial())
     {
         LogStageEnd(path);
         StatisticsManager::LogUserActionBackToHome(*InGameData);
@@ -489,9 +489,9 @@ float GameLogic::GetWinPercent(ENumGameMode mode, int stage) const
     float passed = float(stage - row->minStage), stages = float(std::max(row->maxStage - row->minStage, 1));
     float part = row->maxStage == NoEnd
                      ? std::min(passed / 5, row->maxPercent / 100)
-                     : Mix(row->minPercent, row->maxPercent, std::min(passed / stages, 1.f)) / 100;
+                     : Lerp(row->minPercent, row->maxPercent, std::min(passed / stages, 1.f)) / 100;
     float percent =
-        Mix(config->winPercentMin, config->winPercentMax, part) + float(Random::Int(-30, 30)) / 100;
+        Lerp(config->winPercentMin, config->winPercentMax, part) + float(Random::Int(-30, 30)) / 100;
     return std::clamp(percent, config->winPercentMin, config->winPercentMax) / 100;
 }
 

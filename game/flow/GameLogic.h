@@ -32,7 +32,7 @@ public:
     bool CreateGame(ENumGameStyle style, ENumGameMode mode, EStartPath path, int stage = 1);
 
     // Starts the current level, or restores its saved board. Completes with false if no game was started.
-    Later<bool> CreateJourneyGame();
+    Future<bool> CreateJourneyGame();
 
     // Whether `entry` is the pending start, which GameSceneView accepts once. False: it was canceled.
     bool IsGameEntryContextCurrent(const std::shared_ptr<game::InGameData>& entry) const;
@@ -85,14 +85,14 @@ public:
 private:
     GameStyleLogic& Style() const { return LogicOf(InGameData->GameStyle); }
     void CheckTopScore();
-    void CheckTimesWithoutScore(const ModeTopData& top);
+    void MarkPeriodsWithoutRecord(const ModeTopData& top);
     bool TryBeginGameStart(ENumGameStyle style, ENumGameMode mode) const;
     Task EnterGameAfterInterstitial(std::shared_ptr<game::InGameData> entry, std::string scene);
     void EnterGame(const std::shared_ptr<game::InGameData>& entry);
     void Halt();
     void LogStageEnd(EEndPath path);
     Task PlayCareerOver(bool canRelive);
-    void LoseGame();
+    void FinalizeLoss();
     void BeginHammerRevive();
     void TryUseProp(GameProp& prop, std::function<void()> useAction, bool isBan = false);
     void ConsumeProp(GameProp& prop);

@@ -77,7 +77,7 @@ void GameLogic::UseUndo()
         board->StopHint();
         AddScore(-record.undoScore);
         board->board.Undo(record);
-        board->Tiles().ShowUndone();
+        board->Tiles().ShowBoardAfterUndo();
         LogKit::I(Format("Undo完成 - 恢复了{0}个方块", record.tilesToRestore.size()));
         VibrationManager::PlayUseHintVibration();
         ConsumeProp(prop);
@@ -135,7 +135,7 @@ void GameLogic::UseHammer(int tileId)
 bool GameLogic::IsFreeHintStage() const
 {
     constexpr int MaxFreeHintPlays = 4;
-    return InGameData && !Style().IsLesson() && StatisticsManager::BPlay() <= MaxFreeHintPlays;
+    return InGameData && !Style().IsTutorial() && StatisticsManager::BPlay() <= MaxFreeHintPlays;
 }
 
 void GameLogic::UseFreeHint()

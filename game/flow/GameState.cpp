@@ -19,7 +19,7 @@ void GameState::OnEnter()
 }
 
 // Hides the screen without fading: it would show through ModeSelectView, which fades out meanwhile.
-template <class Screen> static void CloseUnseen()
+template <class Screen> static void CloseWithoutFade()
 {
     if (Ref<Screen> screen = App::UI->GetUI<Screen>())
         screen->node.Hide();
@@ -29,8 +29,8 @@ template <class Screen> static void CloseUnseen()
 // Waits until the GameSceneView of the previous game has closed, then opens a new one.
 Task GameState::EnterGameScene(std::shared_ptr<InGameData> entry)
 {
-    CloseUnseen<CareerArchievementView>();
-    CloseUnseen<CareerResultView>();
+    CloseWithoutFade<CareerArchievementView>();
+    CloseWithoutFade<CareerResultView>();
     App::UI->Close<ModeSelectView>();
 
     GameLogic& logic = GameLogic::Instance();

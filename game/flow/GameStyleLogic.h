@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Later.h"
+#include "engine/core/Future.h"
 #include "game/flow/GameTypes.h"
 #include <optional>
 
@@ -23,7 +23,7 @@ class GameStyleLogic
 public:
     virtual ~GameStyleLogic() = default;
 
-    virtual bool IsLesson() const { return false; } // the tutorial: no score, level analytics, props or ads
+    virtual bool IsTutorial() const { return false; } // the tutorial: no score, level analytics, props or ads
 
     // LocalStorage keys of the saved game and its board. std::nullopt: games of this style are not saved.
     struct SaveKeys
@@ -39,7 +39,7 @@ public:
 
     // ---- Start of a stage
     // Builds the current stage of `game`. std::nullopt: its level can't be loaded.
-    virtual engine::Later<std::optional<TileGenerator::Stage>> GenerateStage(InGameData game) const = 0;
+    virtual engine::Future<std::optional<TileGenerator::Stage>> GenerateStage(InGameData game) const = 0;
     // Called before a new board starts, but not for a restored one.
     virtual void PrepareStage(InGameData& /*game*/) const {}
     // Shows an intro for the stage. Returns the seconds by which the tiles are delayed.
@@ -50,8 +50,8 @@ public:
     virtual bool ShowResult() { return false; } // opens the result screen; false: the stage continues
 
     // Called when the tiles are in place. True: a popup was opened.
-    virtual bool ShowUnlock() { return false; } // announces a newly unlocked game style
-    virtual bool ShowNews() { return false; }   // explains a tile type that is new to the player
+    virtual bool ShowUnlock() { return false; }       // announces a newly unlocked game style
+    virtual bool ShowNewTileIntro() { return false; } // explains a tile type that is new to the player
 
     // ---- The running game
     virtual void ProcessRemoval(const Piece& /*tile*/) {} // a pair was removed

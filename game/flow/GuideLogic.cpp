@@ -60,7 +60,7 @@ void GuideLogic::CreateGuideGame()
         LogKit::I("GuideLogic: Guide started.");
 }
 
-Later<std::optional<TileGenerator::Stage>> GuideLogic::GenerateStage(InGameData) const
+Future<std::optional<TileGenerator::Stage>> GuideLogic::GenerateStage(InGameData) const
 {
     co_return TileGenerator::GenerateGuide();
 }

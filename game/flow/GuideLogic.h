@@ -30,9 +30,9 @@ public:
     // tutorial and opens the next game or the menu.
     void CompleteGuide(float pause = 2);
 
-    bool IsLesson() const override { return true; }
+    bool IsTutorial() const override { return true; }
     bool HasMode(ENumGameMode mode) const override { return mode == ENumGameMode::Guide; }
-    Later<std::optional<TileGenerator::Stage>> GenerateStage(InGameData game) const override;
+    Future<std::optional<TileGenerator::Stage>> GenerateStage(InGameData game) const override;
     void ProcessRemoval(const Piece& tile) override { CheckGuideStepComplete(tile); }
     void ProcessStageClear() override { CompleteGuide(); }
     void ProcessCareerOver() override { CompleteGuide(); }

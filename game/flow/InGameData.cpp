@@ -47,7 +47,7 @@ void InGameData::SetBreakRecordType(EModeScoreType type)
         effect->second[0] = true;
 }
 
-void InGameData::SetNothingToBreak(EModeScoreType type)
+void InGameData::MarkNoRecord(EModeScoreType type)
 {
     BreakEffectRecorded[type] = NothingToBreak;
 }
@@ -60,7 +60,7 @@ bool InGameData::CheckBreakRecordEffectRecorded(EModeScoreType type)
     return effect->second[1] = true;
 }
 
-EModeScoreType InGameData::FirstToBreak() const
+EModeScoreType InGameData::ShortestPeriodWithRecord() const
 {
     for (const auto& [type, effect] : BreakEffectRecorded)
         if (effect != NothingToBreak)
@@ -83,7 +83,7 @@ void InGameData::SaveData(const std::string& key) const
     App::LocalStorage->Save();
 }
 
-static bool MakesSense(const InGameData& game)
+static bool IsValidSave(const InGameData& game)
 {
     constexpr int Most = 1'000'000'000; // leaves headroom to avoid overflow
     auto isCount = [](long long count) { return count >= 0 && count <= Most; };
@@ -102,7 +102,7 @@ static bool MakesSense(const InGameData& game)
 }
 
 // Salvages a damaged save: keeps the fields before BreakEffectRecorded, which include mode, stage and score.
-static std::string WhatCounts(const std::string& text)
+static std::string SalvageFields(const std::string& text)
 {
     std::string start = text.substr(0, text.find("\"BreakEffectRecorded\""));
     return start.substr(0, start.rfind(',')) + "}";
@@ -114,11 +114,11 @@ std::optional<InGameData> InGameData::RestoreData(const std::string& key)
     if (text.empty())
         return {};
     InGameData game;
-    if (FromJson(text, game).error.empty() && MakesSense(game))
+    if (FromJson(text, game).error.empty() && IsValidSave(game))
         return game;
     LogKit::E("InGameData RestoreData Error!! error:" + text);
     game = {};
-    bool isKnown = FromJson(WhatCounts(text), game).error.empty() && MakesSense(game);
+    bool isKnown = FromJson(SalvageFields(text), game).error.empty() && IsValidSave(game);
     return isKnown && game.GameStyle != ENumGameStyle::Guide ? std::optional(game) : std::nullopt;
 }
 

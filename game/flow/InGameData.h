@@ -42,9 +42,9 @@ struct InGameData
     void CalculateDuration(); // called once per second of play
 
     void SetBreakRecordType(EModeScoreType type);
-    void SetNothingToBreak(EModeScoreType type);              // there is no record in that period
+    void MarkNoRecord(EModeScoreType type);                   // there is no record in that period
     bool CheckBreakRecordEffectRecorded(EModeScoreType type); // true once per broken record: celebrate it
-    EModeScoreType FirstToBreak() const;                      // the shortest period with a record to break
+    EModeScoreType ShortestPeriodWithRecord() const;          // the shortest period with a record to break
     EModeScoreType GetBreakRecordType() const;                // the longest period whose record was broken
 
     // Saved in LocalStorage under `key`. RestoreData logs damaged data, and salvages it if possible.

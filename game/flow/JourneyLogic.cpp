@@ -66,7 +66,7 @@ static void AddCurrentLevelReplayCount()
     App::LocalStorage->Save();
 }
 
-Later<std::shared_ptr<const JourneyLevelData>> JourneyLogic::LoadLevel(int stage)
+Future<std::shared_ptr<const JourneyLevelData>> JourneyLogic::LoadLevel(int stage)
 {
     auto level = co_await JourneyLevelCatalogLogic::EnsureLevelDataAsync(stage);
     if (!level)
@@ -222,7 +222,7 @@ Task JourneyLogic::GoOn()
     App::ChangeProcedure<LaunchState>({.mode = EMainBarMode::Journey});
 }
 
-void JourneyLogic::TryAgain()
+void JourneyLogic::RetryLevel()
 {
     ClearStageResult();
     App::UI->Close<LoseMoneyView>();
@@ -245,7 +245,7 @@ static std::vector<int> UnlockedGameplayTypes()
     std::istringstream text(App::LocalStorage->GetData(PrefsDefines::JourneyGameplayUnlockTypes, ""));
     for (std::string number; std::getline(text, number, ',');)
     {
-        const int type = NumberIn<int>(number).value_or(0);
+        const int type = ParseNumber<int>(number).value_or(0);
         if (type > int(TileType::Normal) && type <= int(TileType::Layered) &&
             std::ranges::count(types, type) == 0)
             types.push_back(type);
@@ -274,7 +274,7 @@ static TileType GetCurrentLevelLockedGameplayType()
     return TileType::Normal;
 }
 
-bool JourneyLogic::ShowNews()
+bool JourneyLogic::ShowNewTileIntro()
 {
     TileType type = GetCurrentLevelLockedGameplayType();
     if (type == TileType::Normal)
@@ -297,7 +297,7 @@ bool JourneyLogic::HasMode(ENumGameMode mode) const
     return mode == ENumGameMode::SuperHard || ClassicLogic::Instance().HasMode(mode);
 }
 
-Later<std::optional<TileGenerator::Stage>> JourneyLogic::GenerateStage(InGameData game) const
+Future<std::optional<TileGenerator::Stage>> JourneyLogic::GenerateStage(InGameData game) const
 {
     auto level = co_await JourneyLevelCatalogLogic::EnsureLevelDataAsync(game.Stage);
     const GridConfig* grid =

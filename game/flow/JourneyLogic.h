@@ -20,7 +20,7 @@ public:
     static int CurrentLevelReplayCount(); // how often the current level was lost or restarted
 
     // Completes with nullptr if the level can't be loaded; a notice then asks the player to try again later.
-    static Later<std::shared_ptr<const JourneyLevelData>> LoadLevel(int stage);
+    static Future<std::shared_ptr<const JourneyLevelData>> LoadLevel(int stage);
 
     // ---- Unlocking. The Journey unlocks after a number of cleared Classic stages (remote config) and stays
     // unlocked once that was announced.
@@ -45,18 +45,18 @@ public:
     // so both are there again after an app restart.
     void ClaimReward(bool hasAdMultiplier); // pays the coins and advances to the next level
     Task GoOn(); // starts the next level or, from a configured level on, returns to the menu
-    void TryAgain();
+    void RetryLevel();
     void GiveUp();
 
     // ---- The running game
     std::optional<SaveKeys> Keys() const override;
     bool HasMode(ENumGameMode mode) const override;
-    Later<std::optional<TileGenerator::Stage>> GenerateStage(InGameData game) const override;
+    Future<std::optional<TileGenerator::Stage>> GenerateStage(InGameData game) const override;
     void PrepareStage(InGameData& game) const override;
     float Announce(const InGameData& game) const override;
     bool HasResult() const override;
     bool ShowResult() override;
-    bool ShowNews() override;
+    bool ShowNewTileIntro() override;
     void ProcessStageClear() override;
     void ProcessReplay() override;
     void ProcessCareerOver() override;

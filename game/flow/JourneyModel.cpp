@@ -1,7 +1,7 @@
 #include "game/flow/JourneyModel.h"
 
 #include "engine/assets/Data.h"
-#include "engine/core/Later.h"
+#include "engine/core/Future.h"
 #include "framework/App.h"
 #include "framework/core/LogKit.h"
 #include "framework/resources/ResKit.h"

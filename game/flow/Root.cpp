@@ -28,7 +28,7 @@ namespace game
 void Root::OnStart()
 {
     ProcessCanvasScaler();
-    ThisDevice().resized.Calls(this, &Root::ProcessCanvasScaler);
+    ThisDevice().resized.Connect(this, &Root::ProcessCanvasScaler);
 
     // The background image is behind all screens, so it stays visible while one screen replaces another.
     App::Event->AddEvent(EventDefines::OnBackgroundImageChange, this, [](int background) {
@@ -79,15 +79,15 @@ Task Root::StartGame()
         AudioManager::PlayButtonClickSound(sound);
         VibrationManager::PlayVibration(vibration);
     };
-    App::LocalStorage->playerLeaves.Calls(this, &Root::EndPlayer);
-    App::LocalStorage->playerChanged.Calls(this, &Root::BeginPlayer);
+    App::LocalStorage->beforeDataChange.Connect(this, &Root::OnPlayerLeaving);
+    App::LocalStorage->afterDataChange.Connect(this, &Root::OnPlayerChanged);
     StartGameProcedure();
 }
 
 // Called before LocalStorage switches to other data: another player's, or the copy from the server. Saves
 // the running game and closes all screens, so that none can show or store the old data. A game that accepts
 // no input was already saved or is lost.
-void Root::EndPlayer()
+void Root::OnPlayerLeaving()
 {
     GameLogic& logic = GameLogic::Instance();
     logic.EndGame(logic.IsGameActive ? EEndPath::OnlyExit : EEndPath::Success);
@@ -95,7 +95,7 @@ void Root::EndPlayer()
 }
 
 // Called after LocalStorage has switched to other data: repeats the part of the startup that uses it.
-void Root::BeginPlayer()
+void Root::OnPlayerChanged()
 {
     StatisticsManager::Init();
     CoinLogic::TryGrantInitialCoin();

@@ -14,8 +14,8 @@ private:
     void ApplyStartupLanguageOverrides();
     Task StartGame();
     void StartGameProcedure();
-    void EndPlayer();
-    void BeginPlayer();
+    void OnPlayerLeaving();
+    void OnPlayerChanged();
     void ProcessCanvasScaler();
 };
 

@@ -24,8 +24,8 @@ using sdk::AdCause;
 DEZIroReduvav::DEZIroReduvav()
 {
     LogKit::I("DEZIroReduvav Init...");
-    _ads.ObservableBannerShow().Calls(this, &DEZIroReduvav::MakeRoomForBanner);
-    ThisDevice().resized.Calls(this, &DEZIroReduvav::MakeRoomForBanner);
+    _ads.ObservableBannerShow().Connect(this, &DEZIroReduvav::UpdateBannerInset);
+    ThisDevice().resized.Connect(this, &DEZIroReduvav::UpdateBannerInset);
 }
 
 bool DEZIroReduvav::IsOpenAdsFunction() const
@@ -41,7 +41,7 @@ void DEZIroReduvav::SetOpenAdsFunction(bool isOpen)
         _ads.BannerProcessPaused();
 }
 
-static void KeepTime(const char* key)
+static void SaveTimestamp(const char* key)
 {
     App::LocalStorage->SetTimestamp(key);
     App::LocalStorage->Save();
@@ -56,14 +56,14 @@ bool DEZIroReduvav::CanShowRewardAd() const
 }
 
 // Waits at most 10 seconds for the ad to load. LoadingView is open meanwhile.
-static Later<AdCause> WaitForFilm(Later<AdCause> loaded)
+static Future<AdCause> WaitForAdLoad(Future<AdCause> loaded)
 {
     const bool isLate = co_await Any(loaded.Over(), RealSeconds(10)) == 1;
     co_return isLate ? AdCause::LoadTimeout : loaded.Result().value_or(AdCause::LoadTimeout);
 }
 
 // Some ad networks report the reward only when the ad has closed, so either userRewarded or the result pays.
-Later<bool> DEZIroReduvav::ShowRewardedAd(std::string scene, std::function<void()> pay)
+Future<bool> DEZIroReduvav::ShowRewardedAd(std::string scene, std::function<void()> pay)
 {
     if (!CanShowRewardAd())
         co_return false;
@@ -73,12 +73,12 @@ Later<bool> DEZIroReduvav::ShowRewardedAd(std::string scene, std::function<void(
     auto payOnce = [&] {
         if (std::exchange(isPaid, true))
             return;
-        KeepTime(PrefsDefines::RewardedAdLastShowTimestamp);
+        SaveTimestamp(PrefsDefines::RewardedAdLastShowTimestamp);
         LogKit::Guard(pay);
     };
-    Listening hears = _ads.userRewarded.Calls(this, payOnce);
+    Listening hears = _ads.userRewarded.Connect(this, payOnce);
     Finally deaf([&] { hears.Stop(); });
-    const sdk::AdsResult result = co_await _ads.CheckAndShowRewarded(scene, {}, WaitForFilm, 10);
+    const sdk::AdsResult result = co_await _ads.CheckAndShowRewarded(scene, {}, WaitForAdLoad, 10);
     App::UI->Close<LoadingView>();
     if (result.IsSuccess())
         payOnce();
@@ -133,7 +133,7 @@ Task DEZIroReduvav::ShowInterstitial(std::string scene)
         co_return;
     const int times = App::LocalStorage->GetCount(PrefsDefines::InterstitialAdShowTimes);
     App::LocalStorage->SetData(PrefsDefines::InterstitialAdShowTimes, times + 1);
-    KeepTime(PrefsDefines::InterstitialAdLastShowTimestamp);
+    SaveTimestamp(PrefsDefines::InterstitialAdLastShowTimestamp);
 }
 
 // ---------------------------------------------------------------- banner ad
@@ -147,12 +147,12 @@ void DEZIroReduvav::ShowBannerAd(bool show)
         _ads.BannerProcessPaused();
 }
 
-void DEZIroReduvav::MakeRoomForBanner()
+void DEZIroReduvav::UpdateBannerInset()
 {
     const Device& device = ThisDevice();
     const float pixels = sdk::BannerHeight * device.dpi / 160 + device.safeArea.bottom;
     const bool isShown = _ads.ObservableBannerShow().Get();
-    App::UI->LeaveFree(isShown ? pixels * device.UnitsPerPixel() : 0);
+    App::UI->ReserveBottom(isShown ? pixels * device.UnitsPerPixel() : 0);
 }
 
 } // namespace game

@@ -15,7 +15,7 @@ public:
     // Shows a rewarded ad. `pay` runs once, as soon as the reward is earned, so it isn't lost if the player
     // quits before the ad has closed. Completes when the ad has closed; true if the reward was earned.
     bool CanShowRewardAd() const;
-    Later<bool> ShowRewardedAd(std::string scene, std::function<void()> pay);
+    Future<bool> ShowRewardedAd(std::string scene, std::function<void()> pay);
 
     // Shows an interstitial ad if enough stages were cleared and the last ad is long enough ago. Completes
     // when the ad has closed, or at once if none is shown.
@@ -32,7 +32,7 @@ public:
 private:
     Task ShowInterstitial(std::string scene);
     bool IsTimeForInterstitial() const;
-    void MakeRoomForBanner();
+    void UpdateBannerInset();
 
     sdk::AdsController _ads{"GameViewScene"};
 };

@@ -37,7 +37,7 @@ namespace game
 // std::nullopt for empty input. Throws if the text isn't an integer, which is logged.
 static std::optional<int> WholeIn(const std::string& typed)
 {
-    const std::optional<int> number = NumberIn<int>(typed);
+    const std::optional<int> number = ParseNumber<int>(typed);
     if (!typed.empty() && !number)
         throw std::invalid_argument("'" + typed + "' is no whole number");
     return number;
@@ -197,7 +197,7 @@ void DebugLogic::SetShowDebugFPS(bool value)
 static constexpr auto NoPassword = "Debug_NoPassword"; // "True_2026-05-01": the code was accepted that day
 
 // The access code of this build: six digits. Empty in builds for players, which have no debug tools.
-static std::string SecretDigits()
+static std::string AccessCode()
 {
     const std::string digits = GameSettingData::Setting().GetBuiltInInfo("debugCode").value_or("");
     const bool isSet = digits.size() == 6 &&
@@ -207,8 +207,8 @@ static std::string SecretDigits()
 
 DebugLogic::DebugLogic()
 {
-    PlayerData::Instance().CheatingEnabled().Calls(this, [this](bool isEnabled) {
-        ShowButton(isEnabled && !SecretDigits().empty());
+    PlayerData::Instance().CheatingEnabled().Connect(this, [this](bool isEnabled) {
+        ShowButton(isEnabled && !AccessCode().empty());
         if (!isEnabled)
             DeletePasswordModeState();
     });
@@ -237,7 +237,7 @@ static std::string Now(const char* pattern)
 
 bool DebugLogic::CheckCode(const std::string& typed)
 {
-    const std::string digits = SecretDigits();
+    const std::string digits = AccessCode();
     if (digits.empty() || typed.find(digits + Now("%H")) == typed.npos)
     {
         LogKit::E("[DebugView] 密码错误");

@@ -113,26 +113,26 @@ static std::string LevelOf(const InGameData& game)
 
 // ---- The player
 
-static void TellBLevel()
+static void ReportBLevel()
 {
     StatisticsManager::SetUserProperty("b_level",
                                        ToText(App::LocalStorage->GetCount(PrefsDefines::StatisticsBlevel)));
 }
-static void TellLevelMode()
+static void ReportLevelMode()
 {
     StatisticsManager::SetUserProperty("level_mode",
                                        App::LocalStorage->GetData(PrefsDefines::StatisticsLevelMode, ""));
 }
-static void TellBPlay()
+static void ReportBPlay()
 {
     StatisticsManager::SetUserProperty("b_play", ToText(StatisticsManager::BPlay()));
 }
 
 void StatisticsManager::Init()
 {
-    TellBLevel();
-    TellLevelMode();
-    TellBPlay();
+    ReportBLevel();
+    ReportLevelMode();
+    ReportBPlay();
     LogKit::I("StatisticsManager Init...");
 }
 
@@ -145,7 +145,7 @@ void StatisticsManager::UpdateBPlay()
 {
     App::LocalStorage->SetData(PrefsDefines::StatisticsBPlay, BPlay() + 1);
     App::LocalStorage->Save();
-    TellBPlay();
+    ReportBPlay();
 }
 
 void StatisticsManager::UpdateBLevel()
@@ -153,14 +153,14 @@ void StatisticsManager::UpdateBLevel()
     int cleared = App::LocalStorage->GetCount(PrefsDefines::StatisticsBlevel);
     App::LocalStorage->SetData(PrefsDefines::StatisticsBlevel, cleared + 1);
     App::LocalStorage->Save();
-    TellBLevel();
+    ReportBLevel();
 }
 
 void StatisticsManager::UpdateLevelMode(int easy, int normal, int hard)
 {
     App::LocalStorage->SetData(PrefsDefines::StatisticsLevelMode, Format("{0},{1},{2}", easy, normal, hard));
     App::LocalStorage->Save();
-    TellLevelMode();
+    ReportLevelMode();
 }
 
 // ---- Stages

@@ -3,7 +3,7 @@
 #include "sdk/core/account/PushMessagingManager.h"
 #include "sdk/core/ads/AdsManager.h"
 #include "sdk/core/analytics/AnalyticsKivo.h"
-#include "sdk/core/analytics/AnalyticsSources.h"
+#include "sdk/core/analytics/AnalyticsObserver.h"
 #include "sdk/core/analytics/KivoAnalytics.h"
 #include "sdk/core/config/RemoteConfigManager.h"
 #include "sdk/core/consent/ConsentManager.h"
@@ -108,7 +108,7 @@ static Task DispatchInitializeSync(std::shared_ptr<KivoRoot> root)
     Run(phase, "RemoteConfigManager.Prepare", [] { RemoteConfigManager::Instance().Prepare(); });
     Run(phase, "AccountManager.Prepare", [] { AccountManager::Instance().Prepare(); });
     Run(phase, "KivoAnalytics.Prepare", PrepareAnalytics);
-    Run(phase, "AnalyticsSources.Follow", [] { AnalyticsSources::Instance().Follow(); });
+    Run(phase, "AnalyticsSources.Follow", [] { AnalyticsObserver::Instance().Follow(); });
     Run(phase, "AdsManager.Prepare", PrepareAds);
     co_await RunAndWait(phase, "_kivoRoot.DispatchSyncInitialize",
                         [root] { return root->DispatchSyncInitialize(); });
@@ -159,13 +159,13 @@ static void CheckNonGdprRegionsPrivacyPolicy()
 Task KivoSdk::Initialize(AppEnv env)
 {
     std::shared_ptr<KivoRoot> root = env.Root;
-    if (!Introduce(std::move(env)))
+    if (!SetAppEnv(std::move(env)))
         co_return;
     Log::Init(AppName(), Deployment().LogFileSizeLimit, Deployment().LogFileCount,
               Deployment().PersistentLogLevel, Deployment().RuntimeLogLevel);
     Log::D("KivoSdk AppSpec - AppName: " + AppName() + ", Flavor: " + Spec().Flavor, Tag);
 
-    AnalyticsSources::Instance().FollowCrashes();
+    AnalyticsObserver::Instance().ObserveCrashes();
     Run("PrepareDatabase", "KivoSettings", [] { KivoSettings::Instance(); }); // opens the database
     co_await Migrate();
     co_await DispatchInitializeSync(root);

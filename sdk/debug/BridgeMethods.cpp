@@ -12,7 +12,7 @@
 namespace sdk
 {
 
-using engine::Later;
+using engine::Future;
 
 static constexpr auto Tag = "ServerWebsocketManager";
 
@@ -24,7 +24,7 @@ template <class Pairs> static KivoMap ToMap(const Pairs& pairs)
     return map;
 }
 
-static Later<KivoValue> RemoteConfig(bool isForced)
+static Future<KivoValue> RemoteConfig(bool isForced)
 {
     if (isForced)
         co_await RemoteConfigManager::Instance().ForceFetch();
@@ -32,7 +32,7 @@ static Later<KivoValue> RemoteConfig(bool isForced)
 }
 
 // Desktop tools depend on the exact texts of these responses.
-static Later<KivoValue> MockAds(KivoMap parameters)
+static Future<KivoValue> MockAds(KivoMap parameters)
 {
     KivoMap wanted;
     std::string told;
@@ -64,7 +64,7 @@ static bool ToFlag(const KivoValue& value)
     const auto* text = value.If<std::string>();
     if (!text)
         return value.ToBool();
-    const std::string word = engine::InSmallLetters(*text);
+    const std::string word = engine::ToLowerAscii(*text);
     if (word != "true" && word != "false")
         throw std::invalid_argument("'" + *text + "' is neither true nor false");
     return word == "true";
@@ -73,7 +73,7 @@ static bool ToFlag(const KivoValue& value)
 void RegisterBridgeMethods(MethodRegistry& methods)
 {
     methods.RegisterCallback("client.app.property", [](const KivoMap& parameters) {
-        Log::D("App property received: " + WithoutSecrets(engine::ToJson(parameters)), Tag);
+        Log::D("App property received: " + RedactSecrets(engine::ToJson(parameters)), Tag);
         KivoList all;
         for (const auto& [key, value] : AppProperty::LoadAllProperties())
             all.push_back(KivoMap{{key, value}});

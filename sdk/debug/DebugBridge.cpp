@@ -40,7 +40,7 @@ Task ClientWebsocketManager::ConnectToPc(std::string host, std::string port)
 {
     Log::D("[ClientWebsocketManager] 尝试连接 PC，host=" + host + ", port=" + port, ClientTag);
     WebsocketClientService& client = WebsocketClientService::Instance();
-    client.logStream.Calls(
+    client.logStream.Connect(
         this, [](const std::string& line) { Log::D("[WebsocketClientService] " + line, ClientTag); });
     bool isConnected = false;
     try
@@ -57,7 +57,7 @@ Task ClientWebsocketManager::ConnectToPc(std::string host, std::string port)
         co_return;
     }
     Log::D("[ClientWebsocketManager] WebSocket 连接成功，开始启动 websocket 服务器", ClientTag);
-    client.connectionStatusStream.Calls(this, [](bool isConnected) {
+    client.connectionStatusStream.Connect(this, [](bool isConnected) {
         if (!isConnected)
             ServerWebsocketManager::Instance().StopServer();
     });
@@ -78,12 +78,12 @@ ServerWebsocketManager::ServerWebsocketManager()
 {
     WebsocketServerService& server = WebsocketServerService::Instance();
     RegisterBridgeMethods(server.RegisterMethods);
-    server.logStream.Calls(this, [](const std::string& line) { Log::D(line, Tag); });
-    server.connectedClientsStream.Calls(this, [this](const std::vector<ClientInfo>& clients) {
+    server.logStream.Connect(this, [](const std::string& line) { Log::D(line, Tag); });
+    server.connectedClientsStream.Connect(this, [this](const std::vector<ClientInfo>& clients) {
         if (!clients.empty())
             SendBaseInfo();
     });
-    KivoAnalytics::Instance().eventRecorded.Calls(this, &ServerWebsocketManager::SendLog);
+    KivoAnalytics::Instance().eventRecorded.Connect(this, &ServerWebsocketManager::SendLog);
 }
 
 void ServerWebsocketManager::StartServer()
@@ -91,7 +91,7 @@ void ServerWebsocketManager::StartServer()
     if (!IsDebug("server start"))
         return;
     WebsocketServerService& server = WebsocketServerService::Instance();
-    server.Welcome.insert(WebsocketClientService::Instance().RemoteAddress());
+    server.AllowedAddresses.insert(WebsocketClientService::Instance().RemoteAddress());
     const bool isStarted = server.StartServer(0);
     Log::D("启动websocket服务器结果是:" + engine::ToText(isStarted), Tag);
     if (isStarted)
@@ -103,7 +103,7 @@ void ServerWebsocketManager::StopServer()
     WebsocketServerService::Instance().Stop();
 }
 
-static Task TellTool(std::string address)
+static Task SendServerAddress(std::string address)
 {
     try
     {
@@ -129,7 +129,7 @@ void ServerWebsocketManager::SaveServerConfig()
         Log::E(std::string("Write server config error: ") + error.what(), Tag);
     }
     if (WebsocketClientService::Instance().connectionStatusStream.Get())
-        TellTool(address);
+        SendServerAddress(address);
 }
 
 // ---------------------------------------------------------------- broadcasts to all tools

@@ -182,7 +182,7 @@ static void FillRemote()
 }
 
 // Rebuilds the Account or the Remote tab, whose rows vary. Does nothing for other tabs.
-static void FillAnew(const std::string& tab)
+static void RebuildTab(const std::string& tab)
 {
     for (const auto& [name, fill] : {std::pair("Account", &FillAccount), {"Remote", &FillRemote}})
         if (tab == name)
@@ -200,19 +200,19 @@ KivoDebugView::KivoDebugView()
     FillAccount();
     FillAds();
     FillRemote();
-    Panel().BeforeTabPageRender.Calls(this, FillAnew);
-    Panel().IsVisible.Calls(this, [this](bool isVisible) { VisibilityChanged.Change(isVisible); });
+    Panel().BeforeTabPageRender.Connect(this, RebuildTab);
+    Panel().IsVisible.Connect(this, [this](bool isVisible) { VisibilityChanged.Change(isVisible); });
 
     auto refresh = [](const char* tab) {
         return [tab] {
             if (Panel().CurTabName() != tab)
                 return;
-            FillAnew(tab);
+            RebuildTab(tab);
             Panel().RefreshCurrentPage();
         };
     };
-    RemoteConfigManager::Instance().ObserveConfigGetter().Calls(this, refresh("Remote"));
-    AccountDataStore::Instance().User.Calls(this, refresh("Account"));
+    RemoteConfigManager::Instance().ObserveConfigGetter().Connect(this, refresh("Remote"));
+    AccountDataStore::Instance().User.Connect(this, refresh("Account"));
 }
 
 void KivoDebugView::ShowMonitor()

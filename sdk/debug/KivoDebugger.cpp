@@ -19,7 +19,8 @@ engine::Task KivoDebugger::ShowAdsMonitor()
     if (!_view)
     {
         _view = _factory ? _factory() : std::make_unique<KivoDebugView>();
-        _view->VisibilityChanged.Calls(this, [this](bool isVisible) { OnVisibleChanged.Change(isVisible); });
+        _view->VisibilityChanged.Connect(this,
+                                         [this](bool isVisible) { OnVisibleChanged.Change(isVisible); });
     }
     _view->ShowMonitor();
 }

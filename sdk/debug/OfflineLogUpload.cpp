@@ -17,7 +17,7 @@
 namespace sdk
 {
 
-using engine::Later;
+using engine::Future;
 
 static constexpr auto Tag = "OfflineLogUpload";
 
@@ -63,7 +63,7 @@ static std::string ArchivePath()
 }
 
 // Returns the path of the new ZIP archive; empty if there are no logs or it can't be written.
-static Later<std::string> MakeArchive()
+static Future<std::string> MakeArchive()
 {
     const std::string folder = OfflineLog::GetLogRootDir();
     if (folder.empty() || !engine::Files::Exists(folder))
@@ -75,7 +75,7 @@ static Later<std::string> MakeArchive()
     try
     {
         const std::tm now = engine::Clock::Local(engine::Clock::UnixMs());
-        co_await engine::InBackground([=] {
+        co_await engine::RunOnWorker([=] {
             Pack(folder, archive, now);
             return true;
         });
@@ -89,7 +89,7 @@ static Later<std::string> MakeArchive()
     co_return archive;
 }
 
-Later<bool> OfflineLogUpload::SendLogToTqm()
+Future<bool> OfflineLogUpload::SendLogToTqm()
 {
     const std::string webhook = KivoSdk::Spec().ChatWebhook;
     bool isSent = false;

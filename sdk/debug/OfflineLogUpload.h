@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Later.h"
+#include "engine/core/Future.h"
 
 // Uploads the log files, for the "Send Log" buttons of the SDK's and the game's debug panels.
 namespace sdk::OfflineLogUpload
@@ -8,6 +8,6 @@ namespace sdk::OfflineLogUpload
 
 // Packs all log files into a ZIP archive on a worker thread and posts it to the chat webhook of the AppSpec.
 // Returns false if there are no logs, no webhook is set or the upload fails; the log says which.
-engine::Later<bool> SendLogToTqm();
+engine::Future<bool> SendLogToTqm();
 
 } // namespace sdk::OfflineLogUpload

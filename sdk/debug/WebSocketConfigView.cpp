@@ -10,8 +10,8 @@ namespace sdk
 void WebSocketConfigView::OnStart()
 {
     WebsocketServerService& server = WebsocketServerService::Instance();
-    server.isRunningStream.Calls(this, &WebSocketConfigView::ShowRunning);
-    server.connectedClientsStream.Calls(this, [this](const std::vector<ClientInfo>& clients) {
+    server.isRunningStream.Connect(this, &WebSocketConfigView::ShowRunning);
+    server.connectedClientsStream.Connect(this, [this](const std::vector<ClientInfo>& clients) {
         Child("txt_clients")->text = engine::Format("Connected clients: {0}", clients.size());
     });
     AddButtonListener(Child("btn_action"), this, [&server] {

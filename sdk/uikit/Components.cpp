@@ -16,7 +16,7 @@
 #include "sdk/uikit/widgets/KivoButton.h"
 #include "sdk/uikit/widgets/NavigationBar.h"
 
-void sdk::RegisterKit()
+void sdk::RegisterUIKit()
 {
     KivoTheme::Instance();
     engine::Register<FlexChild, FlexibleColumn, FlexibleRow, Frame, UColumn, UIContentSizeFitter, UISpacer,

@@ -3,5 +3,5 @@
 namespace sdk
 {
 
-void RegisterKit(); // registers the UI kit's components and theme colors, so that templates can use them
+void RegisterUIKit(); // registers the UI kit's components and theme colors, so that templates can use them
 }

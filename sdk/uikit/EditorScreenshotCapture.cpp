@@ -24,7 +24,7 @@ std::string EditorScreenshotCapture::Save(const engine::Picture& picture, const 
         engine::Clock::Text("%Y%m%d_%H%M%S", engine::Clock::Local(engine::Clock::UnixMs()));
     const std::string path = GetScreenshotFolderPath() + "/" + name + time + ending;
     std::filesystem::create_directories(GetScreenshotFolderPath());
-    engine::SavePicture(path, picture);
+    engine::SaveImage(path, picture);
     return path;
 }
 
@@ -35,8 +35,8 @@ static void ShowAll(const std::vector<Ref<Node>>& nodes, bool isShown)
             node->Show(isShown);
 }
 
-Later<std::string> EditorScreenshotCapture::TakeScreenshotWithResolution(int width, int height,
-                                                                         std::vector<Ref<Node>> hidden)
+Future<std::string> EditorScreenshotCapture::TakeScreenshotWithResolution(int width, int height,
+                                                                          std::vector<Ref<Node>> hidden)
 {
     if (width <= 0 || height <= 0)
     {
@@ -54,7 +54,7 @@ Later<std::string> EditorScreenshotCapture::TakeScreenshotWithResolution(int wid
         co_await engine::NextFrame();
     try
     {
-        const std::string path = Save(engine::TakePicture(width, height),
+        const std::string path = Save(engine::TakeScreenshot(width, height),
                                       engine::Format("Screenshot_{0}x{1}_", width, height), ".jpg");
         Log::I("截图已保存: " + path);
         co_return path;
@@ -66,7 +66,7 @@ Later<std::string> EditorScreenshotCapture::TakeScreenshotWithResolution(int wid
     }
 }
 
-Later<std::string> EditorScreenshotCapture::TakeGameViewScreenshot(std::vector<Ref<Node>> hidden)
+Future<std::string> EditorScreenshotCapture::TakeGameViewScreenshot(std::vector<Ref<Node>> hidden)
 {
     const Vec2 pixels = ThisDevice().pixels;
     return TakeScreenshotWithResolution(int(pixels.x), int(pixels.y), std::move(hidden));

@@ -15,8 +15,8 @@ std::string Save(const engine::Picture& picture, const std::string& name, const 
 
 // Completes with the path, or with an empty string on failure, which is logged. The game is resized for a
 // few frames, which the player sees. `hidden` are nodes to leave out of the screenshot.
-Later<std::string> TakeScreenshotWithResolution(int width, int height, std::vector<Ref<Node>> hidden = {});
-Later<std::string> TakeGameViewScreenshot(std::vector<Ref<Node>> hidden = {}); // at the size of the screen
+Future<std::string> TakeScreenshotWithResolution(int width, int height, std::vector<Ref<Node>> hidden = {});
+Future<std::string> TakeGameViewScreenshot(std::vector<Ref<Node>> hidden = {}); // at the size of the screen
 
 void OpenScreenshotFolder();
 

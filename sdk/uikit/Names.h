@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/Component.h"
-#include "engine/core/Later.h"
+#include "engine/core/Future.h"
 #include "engine/core/Value.h"
 #include "framework/ui/UIButton.h"
 
@@ -11,7 +11,7 @@ namespace sdk
 
 using engine::Color;
 using engine::Component;
-using engine::Later;
+using engine::Future;
 using engine::Node;
 using engine::Rect;
 using engine::Ref;

@@ -1,7 +1,7 @@
 #include "tests/sdk/debug/DesktopTool.h"
 #include "engine/host/Files.h"
+#include "kit/GameProcess.h"
 #include "kit/Player.h"
-#include "kit/Program.h"
 #include "kit/TemporaryFolder.h"
 #include <gtest/gtest.h>
 #include <regex>
@@ -41,7 +41,7 @@ TEST_F(DesktopToolTest, SeesWhatHappensChangesItAndSurvivesARestart)
     const std::string options =
         Options("--kivo_debug=true --kivo_enable_mock=true --kivo_ws_client_ip_port=" + tool.Address() +
                 " >/dev/null");
-    Program first(options);
+    GameProcess first(options);
     Connect();
     EXPECT_EQ(tool.infos.at(0)["appName"], "Pondlight");
     EXPECT_EQ(tool.infos[0]["websocketCapabilityCatalogVersion"], "1");
@@ -74,11 +74,11 @@ TEST_F(DesktopToolTest, SeesWhatHappensChangesItAndSurvivesARestart)
     first.Signal(SIGKILL);
     first.End();
     EXPECT_TRUE(sdk::WaitFor([&] { return !tool.game->Done.Running(); }));
-    Program second(options);
+    GameProcess second(options);
     Connect();
     EXPECT_NE(tool.Ask("client.remote.config")["tile_config [Remote]"], sdk::KivoValue());
 
-    tool.HangUp();
+    tool.Disconnect();
     EXPECT_TRUE(sdk::WaitFor([&] { return !tool.game->Done.Running(); }));
     EXPECT_TRUE(sdk::WaitFor([&] { return !second.Listens(); })) << "its server ends with the connection";
     second.Signal(SIGTERM);
@@ -92,8 +92,8 @@ TEST_F(DesktopToolTest, APlayersGameHasNoWayIn)
     {
         engine::Files::Write(folder.path + "/script",
                              "tap btn_skip\nwait 0.5\nabsent DebugButton\ntree\nwait 100");
-        Program game("--data " + folder.path + " --script " + folder.path + "/script " + more);
-        EXPECT_TRUE(game.Says("Root  0,0"));
+        GameProcess game("--data " + folder.path + " --script " + folder.path + "/script " + more);
+        EXPECT_TRUE(game.WaitForOutput("Root  0,0"));
         EXPECT_FALSE(game.Listens()) << more;
         EXPECT_FALSE(tool.HasGame());
         game.Signal(SIGKILL);

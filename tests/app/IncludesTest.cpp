@@ -10,7 +10,7 @@ namespace
 
 // The layers of the code, lowest first. A folder may include files of its own layer and of those above it in
 // this list.
-const std::vector<std::vector<std::string>> House{
+const std::vector<std::vector<std::string>> Layers{
     {"engine/"},
     {"sdk/core/values/"},
     {"sdk/core/log/"},
@@ -39,10 +39,10 @@ const std::vector<std::vector<std::string>> House{
 };
 
 // The index of a file's layer; none if its folder isn't listed.
-std::optional<size_t> FloorOf(const std::string& file)
+std::optional<size_t> LayerIndexOf(const std::string& file)
 {
-    for (size_t floor = 0; floor < House.size(); ++floor)
-        for (const std::string& room : House[floor])
+    for (size_t floor = 0; floor < Layers.size(); ++floor)
+        for (const std::string& room : Layers[floor])
             if (file.starts_with(room))
                 return floor;
     return {};
@@ -70,11 +70,11 @@ TEST(IncludesTest, EachFolderKnowsOnlyThoseBelowIt)
                 continue;
             ++files;
             const std::string file = std::filesystem::relative(entry.path(), root).string();
-            std::optional<size_t> floor = FloorOf(file);
+            std::optional<size_t> floor = LayerIndexOf(file);
             ASSERT_TRUE(floor) << file << " is in no folder of the house: add it to the list above";
             for (const std::string& include : IncludesOf(entry.path()))
             {
-                EXPECT_LE(FloorOf(include).value_or(0), *floor) << file << " includes " << include;
+                EXPECT_LE(LayerIndexOf(include).value_or(0), *floor) << file << " includes " << include;
                 for (const auto& [library, room] : {std::pair("curl/", "sdk/core/web/"),
                                                     {"sqlite3.h", "phone/"},
                                                     {"boost/", "sdk/debug/rpc/"}})

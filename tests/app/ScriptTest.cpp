@@ -1,7 +1,7 @@
 #include "app/Script.h"
 #include "app/Host.h"
 #include "app/Options.h"
-#include "app/Person.h"
+#include "app/ScriptedPlayer.h"
 #include "engine/assets/Assets.h"
 #include "engine/core/Clock.h"
 #include "engine/host/Device.h"
@@ -24,13 +24,13 @@ protected:
     {
         Ref<Node> shop = Add(Scene::Root(), "Shop", {0, 500});
         Ref<Node> buy = Add(shop, "btn_buy", {});
-        buy->clicked.Calls(buy, [=, this] { Say("bought"); });
+        buy->clicked.Connect(buy, [=, this] { Say("bought"); });
         Add(buy, "label", {})->text = "Buy";
 
         Ref<Node> tile = Add(Scene::Root(), "tile", {0, -300});
-        tile->pressed.Calls(tile, [=, this] { Say("lifted"); });
-        tile->dragged.Calls(tile, [=](Pointer pointer) { tile->SetWorldPosition(pointer.at); });
-        tile->released.Calls(tile, [=, this] { Say("put down"); });
+        tile->pressed.Connect(tile, [=, this] { Say("lifted"); });
+        tile->dragged.Connect(tile, [=](Pointer pointer) { tile->SetWorldPosition(pointer.at); });
+        tile->released.Connect(tile, [=, this] { Say("put down"); });
 
         Add(Scene::Root(), "place", {300, -300});
         Add(Scene::Root(), "name", {0, -800})->Add<TextField>();
@@ -38,7 +38,7 @@ protected:
         Add(Scene::Root(), "ghost", {})->Hide();
 
         Ref<Node> covered = Add(Scene::Root(), "btn_covered", {-300, 0});
-        covered->clicked.Calls(covered, [this] { Say("reached through the curtain"); });
+        covered->clicked.Connect(covered, [this] { Say("reached through the curtain"); });
         Add(Scene::Root(), "curtain", {-300, 0})->blocks = true;
 
         says = Add(Scene::Root(), "says", {300, 800});
@@ -61,7 +61,7 @@ protected:
         std::ofstream(file) << text;
         try
         {
-            Person person(host);
+            ScriptedPlayer person(host);
             Script(file).Play(person);
         }
         catch (const std::exception& problem)
@@ -91,7 +91,7 @@ TEST_F(ScriptTest, ADragMovesFrameByFrame)
 {
     std::vector<float> steps;
     Ref<Node> tile = Scene::Root().Child("tile");
-    tile->dragged.Calls(tile, [&](Pointer pointer) { steps.push_back(pointer.moved.x); });
+    tile->dragged.Connect(tile, [&](Pointer pointer) { steps.push_back(pointer.moved.x); });
     EXPECT_EQ(Play("drag tile place 0.5"), "");
     EXPECT_EQ(steps.size(), 30u);
     for (float step : steps)
@@ -112,7 +112,7 @@ TEST_F(ScriptTest, OfManyWithOneNameTheTopmostIsTouchedThatCanBe)
     for (int number : {1, 2, 3})
     {
         Ref<Node> tile = Add(Scene::Root(), "twin", {float(number * 110 - 200), 300});
-        tile->clicked.Calls(tile, [=, this] { Say("twin " + std::to_string(number)); });
+        tile->clicked.Connect(tile, [=, this] { Say("twin " + std::to_string(number)); });
     }
     EXPECT_EQ(Play("tap twin\nexpect says twin 3"), "");
     Add(Scene::Root(), "lid", {130, 300})->blocks = true;
@@ -130,8 +130,8 @@ TEST_F(ScriptTest, WaitsForWhatComesLater)
 
 TEST_F(ScriptTest, KeysAndThePocketReachTheGame)
 {
-    Scene::BackKey().Calls(says, [this] { Say("back"); });
-    ThisDevice().paused.Calls(says, [this](bool paused) { Say(paused ? "paused" : "resumed"); });
+    Scene::BackKey().Connect(says, [this] { Say("back"); });
+    ThisDevice().paused.Connect(says, [this](bool paused) { Say(paused ? "paused" : "resumed"); });
     EXPECT_EQ(Play("back\nexpect says back\npause\nwait 60\nexpect says paused\nresume\nexpect says resumed"),
               "");
     EXPECT_LT(Clock::Game(), 1);

@@ -53,7 +53,7 @@ void DragStep(benchmark::State& state)
     for (auto _ : state)
     {
         Slide slide = board.Push(piece, TileDirection::Left);
-        benchmark::DoNotOptimize(board.PartnersAfter(slide, slide.reach));
+        benchmark::DoNotOptimize(board.FindMatchesAfter(slide, slide.reach));
     }
 }
 BENCHMARK(DragStep)->Arg(Plain)->Arg(Linked)->Unit(benchmark::kMicrosecond);

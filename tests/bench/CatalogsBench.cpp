@@ -71,7 +71,7 @@ void Activates1000DownloadedLevels(benchmark::State& state)
     const std::string version = "90000000", catalog = Download(version, 1000);
     WebServer server([&](const std::string&) { return catalog; });
     RemoteConfigManager::Instance().level = RemoteLevelConfig{.prefix = server.url, .cfg_ver = version};
-    LetFramesWait(false);
+    SetFramesWaitForWorkers(false);
 
     const size_t before = Memory();
     size_t most = before;

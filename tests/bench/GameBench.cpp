@@ -35,7 +35,7 @@ void FramesOfAGame(benchmark::State& state)
     GameLogic::Instance().CreateGame(ENumGameStyle::Classic, ENumGameMode::Hard, EStartPath::Play);
 
     player.WaitForBoard();
-    LetFramesWait(false);                         // frames don't wait, as in a window
+    SetFramesWaitForWorkers(false);               // frames don't wait, as in a window
     Scene::Root().Child("txt_stage")->TextSize(); // loads the fonts, as the first frame does
 
     double slowest = 0;
@@ -56,14 +56,14 @@ void FramesOfAGame(benchmark::State& state)
                                    const TileManager& tiles = GameManager::Instance->Tiles();
                                    Cell cell = player.TheBoard().Find(move.tile)->cell;
                                    from = tiles.node.ToWorld(tiles.GridToUIPosition(cell));
-                                   to = tiles.node.ToWorld(
-                                       tiles.GridToUIPosition(cell + StepTo(move.direction) * move.distance));
+                                   to = tiles.node.ToWorld(tiles.GridToUIPosition(
+                                       cell + OffsetOf(move.direction) * move.distance));
                                    return Scene::Press(from);
                                }
                                case 7:
                                    return Scene::Release(to);
                                default:
-                                   return Scene::Drag(Mix(from, to, float(step % 8) / 7));
+                                   return Scene::Drag(Lerp(from, to, float(step % 8) / 7));
                                }
                            }));
     }

@@ -26,12 +26,12 @@ void Play(const Board& board, const Move& move, SoftwareWindow& window)
     const TileManager& tiles = GameManager::Instance->Tiles();
     auto worldOf = [&](Cell cell) { return tiles.node.ToWorld(tiles.GridToUIPosition(cell)); };
     Cell cell = board.Find(move.tile)->cell, partner = board.Find(move.partner)->cell;
-    Vec2 from = worldOf(cell), to = worldOf(cell + StepTo(move.direction) * move.distance);
+    Vec2 from = worldOf(cell), to = worldOf(cell + OffsetOf(move.direction) * move.distance);
     Scene::Press(from);
     window.Frames(6);
     for (int part = 1; part <= 12 && move.distance; ++part)
     {
-        Scene::Drag(Mix(from, to, float(part) / 12));
+        Scene::Drag(Lerp(from, to, float(part) / 12));
         window.Frames(1);
     }
     Scene::Release(to);
@@ -50,7 +50,7 @@ void AnHourOfPlay(benchmark::State& state)
 {
     GoToTheGamesTests();
     BoardPlayer player;
-    LetFramesWait(true); // frames wait for worker threads
+    SetFramesWaitForWorkers(true); // frames wait for worker threads
     GameLogic& logic = GameLogic::Instance();
     for (auto _ : state)
     {

@@ -1,4 +1,4 @@
-#include "kit/Program.h"
+#include "kit/GameProcess.h"
 #include "kit/TemporaryFolder.h"
 #include <benchmark/benchmark.h>
 #include <chrono>
@@ -20,11 +20,11 @@ public:
         setenv("SDL_AUDIODRIVER", "dummy", true);
     }
 
-    std::unique_ptr<Program> Play(const std::string& script)
+    std::unique_ptr<GameProcess> Play(const std::string& script)
     {
         std::ofstream(_folder.path + "/script") << script;
-        return std::make_unique<Program>("--data " + _folder.path + "/data --script " + _folder.path +
-                                         "/script");
+        return std::make_unique<GameProcess>("--data " + _folder.path + "/data --script " + _folder.path +
+                                             "/script");
     }
 
     void LearnToPlay() { Play("tap btn_skip\nwait 1\nquit")->End(); }
@@ -44,10 +44,10 @@ void Starts(benchmark::State& state, const std::string& firstButton)
     {
         auto start = std::chrono::steady_clock::now();
         auto program = desktop.Play("expect " + firstButton + "\ntree\nwait 1\ntree\nquit");
-        bool isShown = program->Says(firstButton);
+        bool isShown = program->WaitForOutput(firstButton);
         state.SetIterationTime(
             std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
-        program->Says(firstButton); // one second later, when the music is loaded
+        program->WaitForOutput(firstButton); // one second later, when the music is loaded
         state.counters["MB"] = double(program->PeakMemory()) / 1024;
         if (program->End() != 0 || !isShown)
             state.SkipWithError("it did not start");
@@ -68,7 +68,7 @@ void Rests(benchmark::State& state, const std::string& script)
     Desktop desktop;
     desktop.LearnToPlay();
     auto program = desktop.Play(script + "wait 5\ntree\nwait 60\nquit");
-    if (!program->Says("UIRoot")) // printed by "tree"
+    if (!program->WaitForOutput("UIRoot")) // printed by "tree"
         state.SkipWithError("it did not start");
     for (auto _ : state)
     {

@@ -12,8 +12,8 @@ struct Feel : Component
     float pressScale = Setting("pressScale", 1.f);
     Feel()
     {
-        node.pressed.Calls(this, [this] { node.scale = pressScale; });
-        node.released.Calls(this, [this] { node.scale = 1; });
+        node.pressed.Connect(this, [this] { node.scale = pressScale; });
+        node.released.Connect(this, [this] { node.scale = 1; });
     }
 };
 
@@ -29,15 +29,15 @@ struct Screen : Component
     Ref<Node> content = Child("content"), coins = Child("txt_coins"), close = Child("btn_close");
 };
 
-struct Program
+struct GameProcess
 {
-    Program()
+    GameProcess()
     {
         Scene::End();
         Register<Feel, Row, Screen>();
         Assets::AddFolder(std::filesystem::path(__FILE__).parent_path() / "templates");
     }
-    ~Program() { Scene::End(); }
+    ~GameProcess() { Scene::End(); }
 };
 
 // ---- A board of 150 tiles, each with shadow, body, face and frame, and some more around it.
@@ -46,7 +46,7 @@ struct Tile : Component
 {
     Tile()
     {
-        node.pressed.Calls(this, [] {});
+        node.pressed.Connect(this, [] {});
     }
 };
 
@@ -71,7 +71,7 @@ static std::vector<Ref<Node>> DealBoard()
 
 static void FrameOf1000NodesWith200Changes(benchmark::State& state)
 {
-    Program program;
+    GameProcess program;
     std::vector<Ref<Node>> tiles = DealBoard();
     for (int i = 0; i < 200; ++i)
         i % 2 ? tiles[i]->MoveTo({0, 0}, 1e6f) : tiles[i]->FadeTo(0.5f, 1e6f);
@@ -82,16 +82,16 @@ BENCHMARK(FrameOf1000NodesWith200Changes)->Unit(benchmark::kMillisecond);
 
 static void FindsTheTileUnderAFinger(benchmark::State& state)
 {
-    Program program;
+    GameProcess program;
     DealBoard();
     for (auto _ : state)
-        benchmark::DoNotOptimize(Scene::NodeAt({-440, -830}));
+        benchmark::DoNotOptimize(Scene::HitTest({-440, -830}));
 }
 BENCHMARK(FindsTheTileUnderAFinger)->Unit(benchmark::kMillisecond);
 
 static void OpensAScreen(benchmark::State& state)
 {
-    Program program;
+    GameProcess program;
     Scene::Root().AddTemplate("Shop/Screen")->Destroy();
     for (auto _ : state)
     {
@@ -109,7 +109,7 @@ static void OpensAScreenForTheFirstTime(benchmark::State& state)
     for (auto _ : state)
     {
         state.PauseTiming();
-        Program program;
+        GameProcess program;
         state.ResumeTiming();
         Scene::Root().AddTemplate("Shop/Screen");
         state.PauseTiming();
@@ -121,7 +121,7 @@ BENCHMARK(OpensAScreenForTheFirstTime)->Unit(benchmark::kMillisecond);
 
 static void LaysOutAScreen(benchmark::State& state)
 {
-    Program program;
+    GameProcess program;
     Ref<Node> screen = Scene::Root().AddTemplate("Shop/Screen");
     for (auto _ : state)
         screen->LayOutNow();
@@ -130,11 +130,11 @@ BENCHMARK(LaysOutAScreen)->Unit(benchmark::kMillisecond);
 
 static void TellsTenListeners100000Times(benchmark::State& state)
 {
-    Program program;
+    GameProcess program;
     Signal<int> signal;
     int sum = 0;
     for (int i = 0; i < 10; ++i)
-        signal.Calls(&Scene::Root(), [&](int number) { sum += number; });
+        signal.Connect(&Scene::Root(), [&](int number) { sum += number; });
     for (auto _ : state)
         for (int i = 0; i < 100'000; ++i)
             signal(i);

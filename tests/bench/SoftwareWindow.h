@@ -2,7 +2,7 @@
 
 #include "CpuTime.h"
 #include "drawing/Painter.h"
-#include "drawing/PixelCanvas.h"
+#include "drawing/SoftwareCanvas.h"
 #include "engine/core/Scene.h"
 #include <algorithm>
 
@@ -40,7 +40,7 @@ public:
             double start = CpuMilliseconds();
             Scene::Frame(1 / 60.0f);
             _painter.Draw(All());
-            while (_painter.DrawAhead() && CpuMilliseconds() < start + Enough)
+            while (_painter.PrerenderStep() && CpuMilliseconds() < start + Enough)
             {
             }
             double took = CpuMilliseconds() - start;
@@ -72,7 +72,7 @@ private:
     SDL_Rect All() const { return {0, 0, _picture.width, _picture.height}; }
 
     Bitmap _picture;
-    PixelCanvas _canvas;
+    SoftwareCanvas _canvas;
     Painter _painter{_canvas};
 };
 

@@ -1,6 +1,6 @@
 #include "Folder.h"
 #include "SoftwareWindow.h"
-#include "kit/Program.h"
+#include "kit/GameProcess.h"
 #include "sdk/debug/panel/DebugOptionsController.h"
 #include "tests/game/GamePlayer.h"
 #include "tests/sdk/debug/DesktopTool.h"
@@ -62,8 +62,8 @@ void CallsASecond(benchmark::State& state)
     Player player;
     TemporaryFolder folder;
     sdk::DesktopTool tool;
-    app::Program game("--kivo_debug=true --data " + folder.path + " --kivo_ws_client_ip_port=" +
-                      tool.Address() + " >/dev/null"); // an unread pipe would block the game
+    app::GameProcess game("--kivo_debug=true --data " + folder.path + " --kivo_ws_client_ip_port=" +
+                          tool.Address() + " >/dev/null"); // an unread pipe would block the game
     if (!sdk::WaitFor([&] { return !tool.gameAddress.empty(); }))
         return state.SkipWithError("the game did not come");
     tool.Connect(tool.gameAddress);

@@ -62,7 +62,7 @@ TEST_F(AssetsTest, TheLatestFolderComesFirst)
 TEST_F(AssetsTest, ALoadEndsInALaterFrame)
 {
     Files::Write(folder.path + "/game/Bar.json", R"({"text": "ready"})");
-    Later<bool> bar = Assets::Load("Bar"), broken = Assets::Load("Shop/Row"), none = Assets::Load("Nowhere");
+    Future<bool> bar = Assets::Load("Bar"), broken = Assets::Load("Shop/Row"), none = Assets::Load("Nowhere");
     EXPECT_TRUE(bar.Running() && broken.Running() && none.Running());
     player.Wait(0.1f);
     EXPECT_EQ(bar.Result(), true);
@@ -70,7 +70,7 @@ TEST_F(AssetsTest, ALoadEndsInALaterFrame)
     EXPECT_EQ(Scene::Root().AddTemplate("Bar")->text, "ready");
     EXPECT_THROW(Scene::Root().AddTemplate("Shop/Row"), std::exception); // throws only when used
 
-    Later<bool> sound = Assets::Load("click.ogg");
+    Future<bool> sound = Assets::Load("click.ogg");
     player.Wait(0.1f);
     EXPECT_EQ(sound.Result(), false);
     EXPECT_EQ(player.Errors().size(), 1);

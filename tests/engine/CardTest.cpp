@@ -1,7 +1,7 @@
 #include "Actor.h"
-#include "drawing/CardCanvas.h"
+#include "drawing/GpuCanvas.h"
 #include "drawing/Painter.h"
-#include "drawing/PixelCanvas.h"
+#include "drawing/SoftwareCanvas.h"
 #include "engine/assets/Assets.h"
 #include <SDL2/SDL.h>
 
@@ -34,7 +34,7 @@ static void AddOneOfEach()
     frame->size = {500, 300};
     Ref<Node> window = add("", {-300, -100});
     window->clip = Edges{};
-    add("quarters", {100, 100})->MoveInto(window);
+    add("quarters", {100, 100})->Reparent(window);
     add("quarters", {})->rotation = 30;
     Ref<Node> text = add("", {0, 900});
     text->text = "Level 13";
@@ -55,8 +55,8 @@ TEST(CardTest, TheGraphicsCardShowsTheSamePicture)
     ASSERT_TRUE(renderer) << SDL_GetError();
 
     Bitmap card(Width, Height), pixels(Width, Height);
-    CardCanvas cardCanvas(*renderer);
-    PixelCanvas pixelCanvas;
+    GpuCanvas cardCanvas(*renderer);
+    SoftwareCanvas pixelCanvas;
     pixelCanvas.Use(pixels.Row(0), Width, Height, Width * 4);
     for (Canvas* canvas : {static_cast<Canvas*>(&cardCanvas), static_cast<Canvas*>(&pixelCanvas)})
         Painter(*canvas).Draw({0, 0, Width, Height}, {0, 0, 0.5f});

@@ -1,6 +1,6 @@
 #include "Actor.h"
 #include "drawing/Painter.h"
-#include "drawing/PixelCanvas.h"
+#include "drawing/SoftwareCanvas.h"
 #include "engine/assets/Assets.h"
 #include "engine/core/Random.h"
 #include "engine/host/Device.h"
@@ -20,7 +20,7 @@ struct DrawingTest : EngineTest
 
     void Draw()
     {
-        PixelCanvas canvas;
+        SoftwareCanvas canvas;
         canvas.Use(picture.Row(0), picture.width, picture.height, picture.width * 4);
         Painter(canvas, Painter::Picture::Single).Draw({0, 0, picture.width, picture.height});
     }
@@ -101,7 +101,7 @@ TEST_F(DrawingTest, MembersOfANodeChangeIt)
         Ref<Node> holder = root.Add("holder");
         holder->size = {1080, 2340};
         Ref<Node> node = Add("quarters", {}, {400, 400});
-        node->MoveInto(holder);
+        node->Reparent(holder);
         each.change(*node);
         Draw();
         EXPECT_EQ(At({-100, 100}) + At({100, 100}) + At({-100, -100}) + At({100, -100}), each.corners)
@@ -143,7 +143,7 @@ TEST_F(DrawingTest, SlicesThatAreRoundedAwaySpoilNothing)
     Ref<Node> bar = Add("frame", {}, {400, 60});
     bar->slices = {20, 28, 20, 28};
     Add("white", {0, 300}, {100, 100});
-    PixelCanvas canvas;
+    SoftwareCanvas canvas;
     canvas.Use(picture.Row(0), picture.width, picture.height, picture.width * 4);
     Painter painter(canvas);
     painter.Draw({0, 0, 2 * picture.width, 2 * picture.height}); // before the window shrank
@@ -191,7 +191,7 @@ TEST_F(DrawingTest, ClipsCutEachOtherAndATurnedOneCutsByItsBounds)
     outer->size = inner->size = {200, 200};
     outer->clip = inner->clip = Edges{};
     inner->position = {100, 0};
-    Add("white", {}, {1000, 1000})->MoveInto(inner);
+    Add("white", {}, {1000, 1000})->Reparent(inner);
     Draw();
     EXPECT_EQ(At({50, 0}) + At({-50, 0}) + At({150, 0}), "FFFFFF000000000000");
     outer->rotation = 45;
@@ -267,19 +267,19 @@ TEST_F(DrawingTest, APictureIsSavedAtAnySize)
 {
     Add("quarters", {}, {1080, 2340});
     std::string file = testing::TempDir() + "picture.png";
-    SavePicture(file, 0.1f);
+    SaveImage(file, 0.1f);
     Surface saved(cairo_image_surface_create_from_png(file.c_str()));
     EXPECT_EQ(cairo_image_surface_get_width(saved.get()), 108);
     EXPECT_EQ(cairo_image_surface_get_height(saved.get()), 234);
     uint32_t first = *reinterpret_cast<uint32_t*>(cairo_image_surface_get_data(saved.get()));
     EXPECT_EQ(first & 0xFFFFFF, 0xFF0000);
-    EXPECT_THROW(SavePicture("/no such folder/picture.png"), std::runtime_error);
+    EXPECT_THROW(SaveImage("/no such folder/picture.png"), std::runtime_error);
 }
 
 TEST_F(DrawingTest, ATakenPictureIsASpriteUntilItIsUnloaded)
 {
     Ref<Node> node = Add("quarters", {}, {1080, 2340});
-    node->sprite = Assets::KeepPicture(TakePicture(54, 117));
+    node->sprite = Assets::AddSprite(TakeScreenshot(54, 117));
     EXPECT_EQ(Assets::SizeOf(node->sprite), (Vec2{54, 117}));
     node->size = {400, 400};
     Draw();
@@ -354,14 +354,14 @@ TEST_F(DrawingTest, AnEffectFliesFromItsNodeAndEndsWithItsLastPiece)
 }
 
 // Counts how many sprites were rasterized.
-struct CountingCanvas : PixelCanvas
+struct CountingCanvas : SoftwareCanvas
 {
     int drawn = 0;
 
     std::unique_ptr<Print> Keep(Bitmap bitmap) override
     {
         ++drawn;
-        return PixelCanvas::Keep(std::move(bitmap));
+        return SoftwareCanvas::Keep(std::move(bitmap));
     }
 };
 
@@ -383,7 +383,7 @@ struct MovementTest : DrawingTest
         {
             player.Wait(1 / 60.f);
             painter.Draw({0, 0, picture.width, picture.height});
-            while (painter.DrawAhead())
+            while (painter.PrerenderStep())
             {
             }
         }
@@ -398,7 +398,7 @@ TEST_F(MovementTest, WhatGrowsOrTurnsIsDrawnOnceAndSharpAtTheEnd)
     Pass(30);
     EXPECT_EQ(canvas.drawn, 1);
     EXPECT_EQ(At({-198, 198}) + At({-202, 198}), "FF0000000000");
-    popup->TurnTo(30, 0.3f);
+    popup->RotateTo(30, 0.3f);
     Pass(15);
     EXPECT_EQ(canvas.drawn, 1);
     Pass(15);
@@ -414,7 +414,7 @@ TEST_F(MovementTest, ANewSizeCostsItsFirstFrameNothing)
     EXPECT_EQ(At({-100, 100}) + At({100, 100}) + At({-100, -100}) + At({100, -100}),
               "FF000000FF000000FFFFFFFF");
     EXPECT_NE(At({-2, 100}), "FF0000"); // a stretched copy of the small raster
-    while (painter.DrawAhead())
+    while (painter.PrerenderStep())
     {
     }
     painter.Draw({0, 0, picture.width, picture.height});
@@ -433,7 +433,7 @@ static bool LookSame(uint32_t a, uint32_t b)
 TEST_F(MovementTest, APictureThatIsPutInPartsIsTheSame)
 {
     Bitmap other(picture.width, picture.height);
-    PixelCanvas otherCanvas;
+    SoftwareCanvas otherCanvas;
     otherCanvas.Use(other.Row(0), other.width, other.height, other.width * 4);
     Painter partPainter(canvas), otherPainter(otherCanvas);
     std::vector<Ref<Node>> nodes;

@@ -1,6 +1,6 @@
 #include "Actor.h"
 #include "engine/core/Finally.h"
-#include "engine/core/Later.h"
+#include "engine/core/Future.h"
 #include "engine/core/Random.h"
 #include "engine/core/Service.h"
 #include "kit/Memory.h"
@@ -20,8 +20,8 @@ public:
     Page()
     {
         ++alive;
-        Scene::AnyPress().Calls(this, [] {});
-        node.clicked.Calls(this, [] {});
+        Scene::PointerPressed().Connect(this, [] {});
+        node.clicked.Connect(this, [] {});
         Every(0.1f, [] {});
         Glow();
         Choose();
@@ -135,7 +135,7 @@ TEST_F(EndTest, TasksThatAreStillUnderWayEndWithTheProgram)
     WorkAlone();
     The<Office>().Work("other office");
     Ref<Page> page = Make<Page>();
-    page->left.Calls(&office, [] { said += "page,"; });
+    page->left.Connect(&office, [] { said += "page,"; });
     Scene::End();
     EXPECT_EQ(said, "office,alone,other office,page,");
     EXPECT_EQ(Page::alive, 0);

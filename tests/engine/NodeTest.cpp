@@ -95,7 +95,7 @@ TEST_F(NodeTest, ACopyHasAllDataAsItIsNowAndStartsAfresh)
     bar->Child("label")->text = "changed";
     bar->Add("later");
     bar->Get<Counter>()->count = 77;
-    bar->clicked.Calls(bar, [] {});
+    bar->clicked.Connect(bar, [] {});
     Ref<Node> copy = bar->Copy();
     EXPECT_EQ(copy->alpha, 0.6f);
     EXPECT_TRUE(copy->FindChild("later"));
@@ -112,13 +112,13 @@ TEST_F(NodeTest, NodesMoveWithTheirNumbersOrWithTheirPlace)
     parent->scale = 2;
     parent->rotation = 90;
     node->position = {10, 20};
-    node->LiftInto(parent);
+    node->ReparentInPlace(parent);
     EXPECT_NEAR(node->WorldPosition().x, 10, 0.001f);
     EXPECT_NEAR(node->WorldPosition().y, 20, 0.001f);
     EXPECT_EQ(node->scale, 0.5f);
     EXPECT_NEAR(node->rotation, -90, 0.001f);
     node->position = {10, 20};
-    node->MoveInto(Scene::Root());
+    node->Reparent(Scene::Root());
     EXPECT_EQ(node->position, (Vec2{10, 20}));
 }
 
@@ -139,14 +139,14 @@ TEST_F(NodeTest, NumbersWithoutSenseDoNoHarm)
                 player.Wait(0.05f);
                 Scene::Press({0, 0});
                 Scene::Release({nothing, size});
-                child->LiftInto(Scene::Root());
+                child->ReparentInPlace(Scene::Root());
                 box->Destroy();
                 child->Destroy();
             }
     Ref<Node> flat = Scene::Root().Add("flat"), icon = Scene::Root().Add("icon");
     flat->scale = 0;
     icon->position = {5, 7};
-    icon->LiftInto(flat);
+    icon->ReparentInPlace(flat);
     EXPECT_EQ(icon->scale, 1);
     EXPECT_EQ(icon->position, (Vec2{0, 0}));
 }
@@ -168,7 +168,7 @@ TEST_F(NodeTest, TheCanvasFollowsTheScreen)
     Vec2 heard;
     Ref<Node> ear = Scene::Root().Add("ear");
     player.Wait(0.1f);
-    ThisDevice().resized.Calls(ear, [&] { heard = Scene::Root().size; });
+    ThisDevice().resized.Connect(ear, [&] { heard = Scene::Root().size; });
     ThisDevice().pixels = {540, 960};
     player.Wait(0.1f);
     EXPECT_EQ(heard, (Vec2{1080, 1920}));

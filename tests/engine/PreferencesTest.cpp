@@ -150,14 +150,14 @@ TEST_F(PreferencesTest, OnlyChangesAreWrittenAndOnlyWhenSaved)
 
 TEST_F(PreferencesTest, TheLatestStateIsWrittenBesideTheFrames)
 {
-    LetFramesWait(false);
+    SetFramesWaitForWorkers(false);
     for (int i = 0; i < 100; ++i)
     {
         Preferences::Set("coins", i);
         Preferences::Save();
     }
     Preferences::Load();
-    LetFramesWait(true);
+    SetFramesWaitForWorkers(true);
     EXPECT_EQ(Preferences::Get("coins", 0), 99);
 }
 
@@ -255,7 +255,7 @@ TEST_F(PreferencesTest, KillingTheProgramLeavesTheOldOrTheNewState)
 // brought.
 TEST_F(PreferencesTest, FilesAreWrittenInTheOrderOfAsking)
 {
-    LetFramesWait(false);
+    SetFramesWaitForWorkers(false);
     auto numberIn = [&](const char* name) {
         return std::atoi(Files::Read(folder.path + name).value_or("0").c_str());
     };
@@ -267,7 +267,7 @@ TEST_F(PreferencesTest, FilesAreWrittenInTheOrderOfAsking)
         ASSERT_GE(numberIn("/best"), game);
     }
     Writer::Instance().Finish();
-    LetFramesWait(true);
+    SetFramesWaitForWorkers(true);
     EXPECT_EQ(numberIn("/game"), 500);
 }
 

@@ -21,7 +21,7 @@ struct ScrollTest : EngineTest
         button->size = {100, 100};
         button->anchor = {{0.5f, 1}, {0.5f, 1}};
         button->position = {0, -100};
-        button->clicked.Calls(button, [] { said += "click,"; });
+        button->clicked.Connect(button, [] { said += "click,"; });
         scroll = window->Add<Scroll>();
         Assets::AddFolder("templates");
         Register<List>();
@@ -157,7 +157,7 @@ TEST_F(ScrollTest, PagesTurnOneByOne)
     EXPECT_EQ(settle(), 2);
     player.Drag("Pages", {30, 0});
     EXPECT_EQ(settle(), 1);
-    pages->GlideToIndex(3);
+    pages->SmoothScrollToIndex(3);
     EXPECT_EQ(settle(), 3);
     player.Drag("Pages", {-100, 0});
     EXPECT_EQ(settle(), 3);
@@ -176,18 +176,18 @@ TEST_F(ScrollTest, AGridHasSeveralInALineAndComesToRestAtAWholeOne)
     player.Wait(1);
     EXPECT_EQ(shelf->offset, 100);
     EXPECT_EQ(shelf->Index(), 3);
-    shelf->ToIndex(99);
+    shelf->ScrollToIndex(99);
     EXPECT_EQ(shelf->offset, 34 * 100 - 400);
     EXPECT_TRUE(places.contains(99));
     EXPECT_FALSE(places.contains(100));
-    shelf->ToIndex(-5);
+    shelf->ScrollToIndex(-5);
     EXPECT_EQ(shelf->offset, 0);
-    shelf->ToIndex(5000);
+    shelf->ScrollToIndex(5000);
     EXPECT_EQ(shelf->offset, 34 * 100 - 400);
     shelf->Show(2, [](Ref<Node>, int) {});
     EXPECT_EQ(shelf->offset, 0);
     shelf->Show(0, [](Ref<Node>, int) { FAIL(); });
-    shelf->ToIndex(1);
+    shelf->ScrollToIndex(1);
 }
 
 } // namespace engine

@@ -1,6 +1,6 @@
 #include "Actor.h"
 #include "drawing/Bitmap.h"
-#include "drawing/Lettering.h"
+#include "drawing/TextLayout.h"
 #include "engine/host/Device.h"
 
 namespace engine
@@ -59,7 +59,7 @@ TEST_F(TextTest, NoWordStandsAloneOnTheLastCentredLine)
 TEST_F(TextTest, ItLooksTheSameWhenSeveralThreadsShareIt)
 {
     Font font{.size = 200, .outline = 4, .shadow = Color{0, 0, 0, 0.5f}};
-    Brush brush = Lettering::Of("Pond", font, {})->BrushFor({500, 250});
+    Brush brush = TextLayout::Of("Pond", font, {})->BrushFor({500, 250});
     Bitmap whole(500, 250, brush), shared(500, 250);
     for (int row = 0; row < 250; row += 50)
         shared.Paint(brush, row, row + 50);

@@ -72,16 +72,16 @@ TEST(ValuesTest, ACurveGoesSmoothlyThroughItsKeys)
 TEST(ValuesTest, AWayThroughPointsHasAnEvenSpeed)
 {
     std::vector<Vec2> points{{0, 0}, {100, 0}, {100, 1000}};
-    EXPECT_EQ(OnCurve(points, 0), points[0]);
-    EXPECT_NEAR(Length(OnCurve(points, 1) - points[2]), 0, 0.01f);
+    EXPECT_EQ(PointOnSpline(points, 0), points[0]);
+    EXPECT_NEAR(Length(PointOnSpline(points, 1) - points[2]), 0, 0.01f);
     std::vector<float> steps;
     for (int i = 1; i <= 50; ++i)
-        steps.push_back(Length(OnCurve(points, i / 50.f) - OnCurve(points, (i - 1) / 50.f)));
+        steps.push_back(Length(PointOnSpline(points, i / 50.f) - PointOnSpline(points, (i - 1) / 50.f)));
     auto [least, most] = std::ranges::minmax(steps);
     EXPECT_GT(least, 0.8f * most);
-    EXPECT_EQ(OnCurve({}, 0.5f), (Vec2{}));
-    EXPECT_EQ(OnCurve({{3, 4}}, 0.5f), (Vec2{3, 4}));
-    EXPECT_EQ(OnCurve({{3, 4}, {3, 4}}, 0.5f), (Vec2{3, 4}));
+    EXPECT_EQ(PointOnSpline({}, 0.5f), (Vec2{}));
+    EXPECT_EQ(PointOnSpline({{3, 4}}, 0.5f), (Vec2{3, 4}));
+    EXPECT_EQ(PointOnSpline({{3, 4}, {3, 4}}, 0.5f), (Vec2{3, 4}));
 }
 
 } // namespace engine

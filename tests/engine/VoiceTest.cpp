@@ -2,7 +2,7 @@
 #include "Actor.h"
 #include "audio/Mixer.h"
 #include "engine/assets/Assets.h"
-#include "engine/audio/Speaker.h"
+#include "engine/audio/AudioDevice.h"
 #include "engine/host/Device.h"
 #include "engine/host/Files.h"
 #include "kit/TemporaryFolder.h"
@@ -69,7 +69,7 @@ TEST_F(VoiceTest, AMutedSoundIsSilent)
     auto loudest = [&] {
         player.Wait(1 / 60.f);
         float stereo[2 * 8192], most = 0;
-        TheMixer().Mix(stereo, 8192);
+        TheMixer().Lerp(stereo, 8192);
         for (float sample : stereo)
             most = std::max(most, std::abs(sample));
         return most;
@@ -119,7 +119,7 @@ TEST_F(VoiceTest, WhatCanNotBePlayedIsLoggedOnceAndEnds)
 TEST_F(VoiceTest, ALoudspeakerPlaysInItsOwnTime)
 {
     setenv("SDL_AUDIODRIVER", "dummy", 1);
-    Speaker speaker;
+    AudioDevice speaker;
     Task playing = voice.Play(sound);
     player.Wait(0.1f);
     EXPECT_LT(voice.position, 0.05f);
@@ -137,7 +137,7 @@ TEST_F(VoiceTest, ALoudspeakerPlaysInItsOwnTime)
 TEST_F(VoiceTest, WithoutASoundDeviceTheGameGoesOn)
 {
     setenv("SDL_AUDIODRIVER", "no such driver", 1);
-    Speaker speaker;
+    AudioDevice speaker;
     Task playing = voice.Play(sound);
     player.Wait(2.7f);
     EXPECT_TRUE(playing.Done());

@@ -25,7 +25,7 @@ struct WindowTest : EngineTest
     WindowTest()
     {
         button->size = {200, 200};
-        button->clicked.Calls(button, [](Pointer pointer) {
+        button->clicked.Connect(button, [](Pointer pointer) {
             said += Format("{0} clicks at {1} {2},", pointer.id, pointer.at.x, pointer.at.y);
         });
     }
@@ -57,7 +57,8 @@ TEST_F(WindowTest, APhoneOfAnotherShapeStandsInTheMiddle)
 {
     ThisDevice().pixels = {1080, 1170}; // uses the middle half of the window
     player.Wait(0.1f);
-    Scene::AnyPress().Calls(button, [](Pointer pointer) { said += ToText(std::lround(pointer.at.y)) + ","; });
+    Scene::PointerPressed().Connect(button,
+                                    [](Pointer pointer) { said += ToText(std::lround(pointer.at.y)) + ","; });
     Click(0, 147);
     Click(0, 145); // outside the game's picture
     window.Listen();
@@ -66,9 +67,9 @@ TEST_F(WindowTest, APhoneOfAnotherShapeStandsInTheMiddle)
 
 TEST_F(WindowTest, KeysAndTheWindowsOwnEventsReachTheGame)
 {
-    Scene::BackKey().Calls(button, [] { said += "back,"; });
-    ThisDevice().paused.Calls(button, [](bool paused) { said += paused ? "paused," : "goes on,"; });
-    ThisDevice().focused.Calls(button, [](bool focused) { said += focused ? "focused," : "unfocused,"; });
+    Scene::BackKey().Connect(button, [] { said += "back,"; });
+    ThisDevice().paused.Connect(button, [](bool paused) { said += paused ? "paused," : "goes on,"; });
+    ThisDevice().focused.Connect(button, [](bool focused) { said += focused ? "focused," : "unfocused,"; });
     Send({.key = {.type = SDL_KEYDOWN, .keysym = {.sym = SDLK_ESCAPE}}});
     for (Uint8 event : {SDL_WINDOWEVENT_FOCUS_LOST, SDL_WINDOWEVENT_HIDDEN, SDL_WINDOWEVENT_MINIMIZED,
                         SDL_WINDOWEVENT_SHOWN, SDL_WINDOWEVENT_FOCUS_GAINED})
@@ -105,13 +106,13 @@ struct RestTest : WindowTest
 TEST_F(RestTest, AStillWindowRestsUntilTheNextWaitEnds)
 {
     Task wait = Seconds(0.05f);
-    EXPECT_FLOAT_EQ(Scene::Calm(), 0.05f);
-    EXPECT_GT(Rest(Scene::Calm()), 0.045f); // SDL counts in whole milliseconds
+    EXPECT_FLOAT_EQ(Scene::SecondsToNextTimer(), 0.05f);
+    EXPECT_GT(Rest(Scene::SecondsToNextTimer()), 0.045f); // SDL counts in whole milliseconds
     button->text = "now";
     EXPECT_EQ(window.Draw(1), 0);
     ThisDevice().paused(true);
     player.Wait(0.01f);
-    EXPECT_GT(Scene::Calm(), 1); // game time stands still
+    EXPECT_GT(Scene::SecondsToNextTimer(), 1); // game time stands still
 }
 
 TEST_F(RestTest, AHiddenWindowWakesForAResultOfAnotherThread)

@@ -87,8 +87,8 @@ TEST_F(LocalStorageKitTest, APlayerWhoLeavesCanStillStoreSomething)
 {
     LocalStorageKit kit;
     std::string calls;
-    kit.playerLeaves.Calls(&kit, [&] { kit.SetData("last words", "good night"), calls += "leaves "; });
-    kit.playerChanged.Calls(&kit, [&] { calls += kit.GetData("last words", "nothing") + " "; });
+    kit.beforeDataChange.Connect(&kit, [&] { kit.SetData("last words", "good night"), calls += "leaves "; });
+    kit.afterDataChange.Connect(&kit, [&] { calls += kit.GetData("last words", "nothing") + " "; });
     kit.SetPlayerID("ann");
     kit.SetPlayerID("ann");
     EXPECT_EQ(calls, "leaves nothing ");

@@ -19,7 +19,7 @@ std::string Scrambled(std::string asset)
     return asset;
 }
 
-PackagePlayer::PackagePlayer() : _server([this](const std::string& path) { return AnswerTo(path); })
+PackagePlayer::PackagePlayer() : _server([this](const std::string& path) { return HandleRequest(path); })
 {
     Assets::AddFolder(_build.path);
     GameSetting setting = GameSettingData::Setting();
@@ -88,7 +88,7 @@ std::vector<std::string> PackagePlayer::Asked()
     return std::exchange(_asked, {});
 }
 
-std::string PackagePlayer::AnswerTo(const std::string& path)
+std::string PackagePlayer::HandleRequest(const std::string& path)
 {
     const std::string folder = "/Bundles/Android/";
     std::lock_guard lock(_mutex);

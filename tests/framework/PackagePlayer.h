@@ -35,7 +35,7 @@ public:
     const std::string& Server() const { return _server.url; }
 
 private:
-    std::string AnswerTo(const std::string& path);
+    std::string HandleRequest(const std::string& path);
 
     TemporaryFolder _build;
     std::mutex _mutex;

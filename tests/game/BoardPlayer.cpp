@@ -94,12 +94,12 @@ void BoardPlayer::TapCell(Cell cell)
 void BoardPlayer::Play(const Move& move)
 {
     Cell from = TheBoard().Find(move.tile)->cell, partner = TheBoard().Find(move.partner)->cell;
-    Vec2 start = WorldOf(from), end = WorldOf(from + StepTo(move.direction) * move.distance);
+    Vec2 start = WorldOf(from), end = WorldOf(from + OffsetOf(move.direction) * move.distance);
     Scene::Press(start);
     for (float part : {0.3f, 0.7f, 1.0f})
     {
         if (move.distance)
-            Scene::Drag(Mix(start, end, part));
+            Scene::Drag(Lerp(start, end, part));
         Scene::Frame(0.02f);
     }
     Scene::Release(end);
@@ -113,13 +113,13 @@ std::vector<Move> BoardPlayer::AllMovesOf(const Board& board)
     std::vector<Move> moves;
     for (const Piece* piece : board.Pieces())
     {
-        for (const Piece* partner : board.PartnersOf(*piece))
+        for (const Piece* partner : board.FindMatches(*piece))
             moves.push_back({.tile = piece->id, .partner = partner->id});
         for (int towards = 1; towards <= 4; ++towards)
         {
             Slide slide = board.Push(*piece, TileDirection(towards));
             for (int distance = 1; distance <= slide.reach; ++distance)
-                for (const Piece* partner : board.PartnersAfter(slide, distance))
+                for (const Piece* partner : board.FindMatchesAfter(slide, distance))
                     moves.push_back({piece->id, partner->id, TileDirection(towards), distance});
         }
     }

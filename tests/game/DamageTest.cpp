@@ -1,5 +1,5 @@
 #include "BoardPlayer.h"
-#include "Films.h"
+#include "FakeAdsSdk.h"
 
 #include "engine/host/Device.h"
 #include "engine/host/Files.h"
@@ -132,7 +132,7 @@ struct DamageTest : testing::TestWithParam<Damage>
         for (PropConfig::PropType type : {PropConfig::PropType::Hint, PropConfig::PropType::Undo,
                                           PropConfig::PropType::Hammer, PropConfig::PropType::Shuffle})
             PlayerData::Instance().GetProp(type)->GameBuyAdd("GameSceneView");
-        auto films = Films::Give();
+        auto films = FakeAdsSdk::Give();
         player.Wait(0.1f);
         DEZIroReduvav::Instance().ShowRewardedAd("Test", [] {});
         player.Wait(0.1f);

@@ -55,7 +55,7 @@ void Player::Tap(const std::string& name)
     Ref<Node> node = VisibleNode(name);
     ASSERT_TRUE(node) << "nobody sees " << name;
     Vec2 at = node->ToWorld(node->Area().Centre());
-    Ref<Node> hit = Scene::NodeAt(at);
+    Ref<Node> hit = Scene::HitTest(at);
     Ref<Node> above = hit;
     while (above && !(above == node))
         above = above->Parent();

@@ -18,7 +18,7 @@ struct SqliteHostTest : testing::Test
 {
     engine::TemporaryFolder folder;
     const std::string path = folder.path + "/sdk/a.db";
-    NativeHost::Handler answer = SqliteAnswers();
+    NativeHost::Handler answer = MakeSqliteHandler();
 
     KivoValue Call(const std::string& method, KivoMap arguments)
     {
@@ -98,7 +98,7 @@ TEST_F(SqliteHostTest, WhatCannotBeWrittenIsRead)
 {
     namespace fs = std::filesystem;
     Do("execute", "INSERT INTO t VALUES (1, 'kept')");
-    answer = SqliteAnswers(); // closes the database
+    answer = MakeSqliteHandler(); // closes the database
     constexpr uid_t Nobody = 65534;
     const bool isRoot = geteuid() == 0; // root ignores file permissions
     for (const std::string& one : {path, folder.path + "/sdk"})

@@ -71,10 +71,12 @@ void ReadRow(Drawing& drawing, std::string line)
     ++drawing.height;
 }
 
-class Dealer
+class FaceAssigner
 {
 public:
-    Dealer(const Drawing& drawing, unsigned seed) : _drawing(drawing), _chance(seed), _slides(seed % 10) {}
+    FaceAssigner(const Drawing& drawing, unsigned seed) : _drawing(drawing), _chance(seed), _slides(seed % 10)
+    {
+    }
 
     // Clears the board with random moves while all tiles have the same face. Then the two tiles of each
     // removed pair get a common face, so these moves are a solution. nullopt if the moves run out too early.
@@ -117,14 +119,14 @@ private:
         std::vector<Step> inSight, pushed;
         for (const Piece* piece : board.Pieces())
         {
-            auto partners = board.PartnersOf(*piece);
+            auto partners = board.FindMatches(*piece);
             for (const Piece* partner : partners)
                 inSight.push_back({piece->cell, partner->cell});
             for (TileDirection towards : {Left, Right, Up, Down})
             {
                 Slide slide = board.Push(*piece, towards);
                 for (int distance = 1; distance <= slide.reach; ++distance)
-                    for (const Piece* partner : board.PartnersAfter(slide, distance))
+                    for (const Piece* partner : board.FindMatchesAfter(slide, distance))
                         if (std::ranges::find(partners, partner) == partners.end())
                             pushed.push_back({piece->cell, partner->cell, towards, distance});
             }
@@ -164,7 +166,7 @@ std::vector<Drawing> ReadDrawings(const std::string& file)
 
 std::optional<Level> Deal(const Drawing& drawing, unsigned seed)
 {
-    return Dealer(drawing, seed).Run();
+    return FaceAssigner(drawing, seed).Run();
 }
 
 } // namespace levels

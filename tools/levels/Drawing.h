@@ -13,7 +13,7 @@ struct Drawing
     std::string name;
     ENumGameMode difficulty = ENumGameMode::Normal; // as shown to the player
     int faces = 0;                                  // number of different faces
-    float chance = 0; // target probability of clearing it at the first try, see Kindness
+    float chance = 0; // target probability of clearing it at the first try, see WinRate
     int width = 0, height = 0;
     Position start;
 };

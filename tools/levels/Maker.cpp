@@ -81,8 +81,8 @@ private:
         std::vector<std::pair<Cell, Cell>> pairs;
         for (Cell from : Cells())
             for (TileDirection towards : {Left, Right, Up, Down})
-                for (Cell cell = from + StepTo(towards); IsFree(from) && _board.Contains(cell);
-                     cell += StepTo(towards))
+                for (Cell cell = from + OffsetOf(towards); IsFree(from) && _board.Contains(cell);
+                     cell += OffsetOf(towards))
                 {
                     if (At(_now, cell))
                         break;
@@ -111,7 +111,7 @@ private:
         if (board.Pieces().size() != before.pieces.size())
             return false;
         const Piece* partner = board.At(step.partner);
-        auto direct = board.PartnersOf(*board.At(step.tile));
+        auto direct = board.FindMatches(*board.At(step.tile));
         bool isNeedless = step.distance && std::ranges::find(direct, partner) != direct.end();
         if (isNeedless || !Play(board, step) || !IsNow(board))
             return false;
@@ -156,12 +156,12 @@ private:
             int distance = 1 + Below(4), run = 1 + Below(4);
             Position before = met;
             Cell ahead = cell;
-            for (int i = 0; i < run && At(met, ahead); ++i, ahead += StepTo(towards))
+            for (int i = 0; i < run && At(met, ahead); ++i, ahead += OffsetOf(towards))
                 std::ranges::find(before.pieces, ahead, &Piece::cell)->cell =
-                    ahead - StepTo(towards) * distance;
+                    ahead - OffsetOf(towards) * distance;
             bool isInside =
                 std::ranges::all_of(before.pieces, [&](const Piece& piece) { return IsUsed(piece.cell); });
-            Cell start = cell - StepTo(towards) * distance;
+            Cell start = cell - OffsetOf(towards) * distance;
             if (isInside && At(before, other) && GoBack(before, {start, other, towards, distance}))
                 return true;
         }
@@ -205,7 +205,7 @@ static bool IsCovered(const Board& board, int id)
     return board.Find(id)->type == TileType::Puzzle;
 }
 
-float Kindness(const Level& level, int plays, int thoughts)
+float WinRate(const Level& level, int plays, int lookahead)
 {
     std::mt19937 chance(1);
     int cleared = 0;
@@ -222,7 +222,7 @@ float Kindness(const Level& level, int plays, int thoughts)
             std::ranges::sort(moves, {}, effort);
             Board before = std::move(board);
             std::vector<Move> next;
-            for (int thought = 0; thought < thoughts; ++thought)
+            for (int thought = 0; thought < lookahead; ++thought)
             {
                 Board after = before;
                 after.Play(moves[chance() % (inSight ? inSight : moves.size())]);

@@ -46,7 +46,7 @@ Level Make(const Recipe& recipe, unsigned seed);
 
 // How easy a level is: the share of `plays` simulated games that clear it, from 0 to 1. The simulated player
 // removes a random pair in line of sight; only if there is none, it slides tiles or guesses a face hidden by
-// a cloth. It tries `thoughts` such moves and makes the one that leaves the most moves.
-float Kindness(const Level& level, int plays, int thoughts = 1);
+// a cloth. It tries `lookahead` such moves and makes the one that leaves the most moves.
+float WinRate(const Level& level, int plays, int lookahead = 1);
 
 } // namespace levels

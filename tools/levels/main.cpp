@@ -25,14 +25,14 @@ struct Candidate
 
 // Generates up to `count` levels on several threads and rates each with Kindness.
 std::vector<Candidate> Try(size_t count, const std::function<std::optional<Level>(unsigned)>& make, int plays,
-                           int thoughts)
+                           int lookahead)
 {
     constexpr size_t partCount = 8;
     std::vector<std::optional<Candidate>> made(count);
     auto makePart = [&](size_t part) {
         for (size_t i = part; i < count; i += partCount)
             if (auto level = make(unsigned(i)))
-                made[i] = {*level, Kindness(*level, plays, thoughts)};
+                made[i] = {*level, WinRate(*level, plays, lookahead)};
     };
     std::vector<std::future<void>> parts;
     for (size_t part = 0; part < partCount; ++part)
@@ -53,7 +53,7 @@ auto Nearest(std::vector<Candidate>& candidates, float kindness)
         candidates, {}, [=](const Candidate& candidate) { return std::abs(candidate.kindness - kindness); });
 }
 
-void Prove(Board board, const Level& level, const std::string& name)
+void VerifySolution(Board board, const Level& level, const std::string& name)
 {
     for (const Step& step : level.solution)
         if (!Play(board, step))
@@ -136,7 +136,7 @@ void MakeClassic(const std::string& folder, const std::string& mode, int grid, R
             Board board(recipe.width, recipe.height);
             for (const LevelTile& tile : level.tiles)
                 board.Add({.cell = {tile.x, tile.y}, .face = tile.st - 1});
-            Prove(board, made[i++], mode + " " + level.levelInfo->name);
+            VerifySolution(board, made[i++], mode + " " + level.levelInfo->name);
         }
 }
 
@@ -192,14 +192,15 @@ void ProveJourney(const std::string& file, const Level& level, const std::string
             {.cell = {tile.x, tile.y}, .face = tile.st - 1, .type = TileType(tile.t), .param = tile.p});
     for (int face : data.layeredDeck)
         start.deck.push_back(face - 1);
-    Prove(BoardOf(grids[data.gridConfig.id].width, grids[data.gridConfig.id].height, start), level, name);
+    VerifySolution(BoardOf(grids[data.gridConfig.id].width, grids[data.gridConfig.id].height, start), level,
+                   name);
 }
 
 Candidate MakeLevel(const Drawing& drawing)
 {
-    int thoughts = drawing.difficulty == ENumGameMode::Easy ? 1 : 2; // see Kindness
+    int lookahead = drawing.difficulty == ENumGameMode::Easy ? 1 : 2; // see WinRate
     auto deal = [&](unsigned i) { return Deal(drawing, unsigned(drawing.number) * 100 + i); };
-    std::vector<Candidate> candidates = Try(40, deal, 50, thoughts);
+    std::vector<Candidate> candidates = Try(40, deal, 50, lookahead);
     std::vector<Level> nearest;
     while (nearest.size() < 6 && !candidates.empty())
     {
@@ -212,7 +213,7 @@ Candidate MakeLevel(const Drawing& drawing)
 
     // Rate the best candidates again, with more simulated games.
     auto again = [&](unsigned i) { return nearest[i]; };
-    candidates = Try(nearest.size(), again, 200, thoughts);
+    candidates = Try(nearest.size(), again, 200, lookahead);
     return *Nearest(candidates, drawing.chance);
 }
 

@@ -19,8 +19,8 @@ static Sound Played(double seconds, const std::vector<Stroke>& strokes, double p
     Sound sound;
     for (const Stroke& stroke : strokes)
         sound.Add(stroke.tone, start + stroke.at, stroke.volume, stroke.side);
-    sound.EndAt(seconds);
-    sound.PeakAt(peak);
+    sound.TrimTo(seconds);
+    sound.NormalizePeak(peak);
     return sound;
 }
 

@@ -217,7 +217,7 @@ Tone Wind(std::string_view note, double seconds)
     return tone;
 }
 
-Tone PulledUp(const Tone& tone, double semitones)
+Tone PitchBend(const Tone& tone, double semitones)
 {
     Tone pulled;
     for (double at = 0; at + 1 < tone.size();)

@@ -29,7 +29,7 @@ Tone Wind(std::string_view note, double seconds);      // wind in reeds: tonal n
 Tone Bird(std::string_view note, double seconds);      // birdsong: five random notes of about that length
 
 // Pitch bend: the tone starts `semitones` lower and slides up to its own pitch.
-Tone PulledUp(const Tone& tone, double semitones);
+Tone PitchBend(const Tone& tone, double semitones);
 
 // Mutes the tone after `seconds`, like a hand on the string.
 Tone Damped(Tone tone, double seconds);

@@ -6,7 +6,7 @@
 #include <sstream>
 #include <stdexcept>
 
-constexpr double Quaver = 30.0 / 70; // seconds per eighth note, at 70 BPM
+constexpr double EighthNote = 30.0 / 70; // seconds per eighth note, at 70 BPM
 
 // Each block has four bars, with one column per eighth note. Lowercase notes are played softly. Plucked and
 // struck notes ring until they fade, also from the end of the loop into its beginning. Notes of "flute" and
@@ -177,8 +177,8 @@ static Piece Read(const std::string& score)
             if (name != "." && sounds)
                 piece.notes.push_back({voice, name, name[0] >= 'a', at, 0});
             if (sounds)
-                piece.notes.back().lasts += Quaver;
-            at += Quaver;
+                piece.notes.back().lasts += EighthNote;
+            at += EighthNote;
         }
         if (piece.seconds > block && at != piece.seconds)
             throw std::runtime_error(voice + ": not as long as the line above");
@@ -198,7 +198,7 @@ struct Player
 static const std::map<std::string, Player> Players{
     {"zither", {0.5, 0.15, 0.3, [](auto& note, double force) { return String(note.name, force); }}},
     {"pulled",
-     {0.5, 0.15, 0.3, [](auto& note, double force) { return PulledUp(String(note.name, force), 2); }}},
+     {0.5, 0.15, 0.3, [](auto& note, double force) { return PitchBend(String(note.name, force), 2); }}},
     {"reply", {0.5, -0.35, 0.3, [](auto& note, double force) { return Lute(note.name, force); }}},
     {"ripple", {0.2, -0.1, 0.35, [](auto& note, double force) { return String(note.name, force - 0.3); }}},
     {"ground",
@@ -211,8 +211,8 @@ static const std::map<std::string, Player> Players{
     {"drop", {0.2, -0.6, 1, [](auto& note, double) { return Drop("D4", note.name); }}},
     {"thrush", {0.025, 0.7, 4, [](auto& note, double) { return Bird(note.name, 0.2); }}},
     {"robin", {0.02, -0.8, 4, [](auto& note, double) { return Bird(note.name, 0.1); }}},
-    {"wind", {0.1, -0.5, 0.2, [](auto& note, double) { return Wind(note.name, 36 * Quaver); }}},
-    {"reeds", {0.1, 0.5, 0.2, [](auto& note, double) { return Wind(note.name, 36 * Quaver); }}},
+    {"wind", {0.1, -0.5, 0.2, [](auto& note, double) { return Wind(note.name, 36 * EighthNote); }}},
+    {"reeds", {0.1, 0.5, 0.2, [](auto& note, double) { return Wind(note.name, 36 * EighthNote); }}},
 };
 
 Sound Music()
@@ -223,7 +223,7 @@ Sound Music()
     for (const Note& note : piece.notes)
     {
         // Humanizes the performance: timing and loudness vary over four bars, and a little at random.
-        double breath = 2 * std::numbers::pi * note.at / (32 * Quaver);
+        double breath = 2 * std::numbers::pi * note.at / (32 * EighthNote);
         double at = note.at + 0.15 * std::sin(breath) + 0.015 * (1 + chance());
         double force = (note.isSoft ? 0.4 : 0.65) - 0.08 * std::cos(breath) + 0.08 * chance();
 
@@ -233,8 +233,8 @@ Sound Music()
         near.Add(tone, at, volume, player.side);
         far.Add(tone, at, volume * player.far, player.side);
     }
-    near.Add(Echoes(far, 2.6));
-    near.LoopAt(piece.seconds);
-    near.PeakAt(-15);
+    near.Add(Reverb(far, 2.6));
+    near.MakeLoop(piece.seconds);
+    near.NormalizePeak(-15);
     return near;
 }

@@ -8,7 +8,7 @@ Tone Silence(double seconds)
     return Tone(size_t(seconds * SamplesPerSecond));
 }
 
-static void Lay(Tone& onto, const Tone& tone, size_t at, double volume)
+static void MixInto(Tone& onto, const Tone& tone, size_t at, double volume)
 {
     onto.resize(std::max(onto.size(), at + tone.size()));
     for (size_t i = 0; i < tone.size(); ++i)
@@ -19,17 +19,17 @@ void Sound::Add(const Tone& tone, double at, double volume, double side)
 {
     size_t start = std::lround(at * SamplesPerSecond);
     double angle = (side + 1) * std::numbers::pi / 4; // constant-power panning
-    Lay(left, tone, start, volume * std::cos(angle));
-    Lay(right, tone, start, volume * std::sin(angle));
+    MixInto(left, tone, start, volume * std::cos(angle));
+    MixInto(right, tone, start, volume * std::sin(angle));
 }
 
 void Sound::Add(const Sound& other)
 {
-    Lay(left, other.left, 0, 1);
-    Lay(right, other.right, 0, 1);
+    MixInto(left, other.left, 0, 1);
+    MixInto(right, other.right, 0, 1);
 }
 
-void Sound::EndAt(double seconds)
+void Sound::TrimTo(double seconds)
 {
     size_t end = seconds * SamplesPerSecond, fade = end / 3;
     for (Tone* channel : {&left, &right})
@@ -40,7 +40,7 @@ void Sound::EndAt(double seconds)
     }
 }
 
-void Sound::LoopAt(double seconds)
+void Sound::MakeLoop(double seconds)
 {
     size_t end = std::lround(seconds * SamplesPerSecond);
     for (Tone* channel : {&left, &right})
@@ -51,7 +51,7 @@ void Sound::LoopAt(double seconds)
     }
 }
 
-void Sound::PeakAt(double decibels)
+void Sound::NormalizePeak(double decibels)
 {
     float peak = 0;
     for (Tone* channel : {&left, &right})

@@ -19,12 +19,12 @@ struct Sound
     void Add(const Tone& tone, double at, double volume = 1, double side = 0);
     void Add(const Sound& other);
 
-    void EndAt(double seconds);   // cuts the sound and fades out its last third
-    void LoopAt(double seconds);  // makes a loop: the rest is mixed into the beginning
-    void PeakAt(double decibels); // normalizes the peak level; 0 is full scale
+    void TrimTo(double seconds);         // cuts the sound and fades out its last third
+    void MakeLoop(double seconds);       // makes a loop: the rest is mixed into the beginning
+    void NormalizePeak(double decibels); // normalizes the peak level; 0 is full scale
 
     void Save(const std::string& path, float quality) const; // as Ogg Vorbis; quality from -0.1 to 1
 };
 
 // Reverb of a sound, without the sound itself. It decays by 60 dB in `seconds`.
-Sound Echoes(const Sound& sound, double seconds);
+Sound Reverb(const Sound& sound, double seconds);

@@ -11,22 +11,22 @@ namespace engine
 
 bool Assets::Has(const std::string& path)
 {
-    return !FileOf(path).empty();
+    return !ResolveAsset(path).empty();
 }
 
 std::string Assets::Bytes(const std::string& path)
 {
-    return Files::Read(FileOf(path)).value_or("");
+    return Files::Read(ResolveAsset(path)).value_or("");
 }
 
-Later<bool> Assets::Load(std::string path)
+Future<bool> Assets::Load(std::string path)
 {
-    std::string file = FileOf(path);
+    std::string file = ResolveAsset(path);
     co_await NextFrame();
     if (file.ends_with(".ogg"))
         co_return bool(co_await ClipOf(path));
     if (file.ends_with(".json") && !path.ends_with(".json"))
-        co_await ReadAhead(path);
+        co_await PreloadTemplate(path);
     if (file.ends_with(".svg"))
         SizeOf(path); // loads the sprite into the cache
     co_return !file.empty();
@@ -34,7 +34,7 @@ Later<bool> Assets::Load(std::string path)
 
 void Assets::Unload(const std::string& path)
 {
-    ForgetClip(path);
+    EvictClip(path);
     Sprite::Forget(path);
 }
 

@@ -8,7 +8,7 @@ namespace engine
 // Where Parse records the first value that it skips; nullptr while a template is read.
 static thread_local JsonResult* result = nullptr;
 
-void detail::PassOver(std::string_view part, const char* error)
+void detail::ReportMismatch(std::string_view part, const char* error)
 {
     std::string misfit = std::string(part) + ": " + error;
     if (!result)
@@ -43,7 +43,7 @@ detail::Kind detail::KindOf(const Data& data)
 void detail::Expect(Shape shape, const Data& data)
 {
     if (shape == Shape::Record ? !data.is_object() : !data.is_array())
-        ThrowMisfit(data, shape == Shape::Record ? "record" : "list");
+        ThrowTypeMismatch(data, shape == Shape::Record ? "record" : "list");
 }
 
 const Data* detail::Member(const Data& data, std::string_view name)
@@ -161,7 +161,7 @@ void Write(Data& data, unsigned long long value)
 }
 void Write(Data& data, float value)
 {
-    Put(data, Shortened(value));
+    Put(data, TruncatedParameter(value));
 }
 void Write(Data& data, double value)
 {

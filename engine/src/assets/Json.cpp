@@ -68,7 +68,7 @@ Json ParseJson(const std::string& text)
     }
 }
 
-void ThrowMisfit(const Json& json, std::string_view wanted)
+void ThrowTypeMismatch(const Json& json, std::string_view wanted)
 {
     std::string found = json.is_array()    ? "a list"
                         : json.is_object() ? "a record"
@@ -76,7 +76,7 @@ void ThrowMisfit(const Json& json, std::string_view wanted)
     throw std::runtime_error(found + " is no " + std::string(wanted));
 }
 
-double Shortened(float number)
+double TruncatedParameter(float number)
 {
     if (!std::isfinite(number))
         return number;

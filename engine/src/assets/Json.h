@@ -21,9 +21,9 @@ inline const Data& AsData(const Json& json)
 Json ParseJson(const std::string& text);
 
 // Throws a type mismatch error; `wanted` is the expected type, such as "number" or "list".
-[[noreturn]] void ThrowMisfit(const Json& json, std::string_view wanted);
+[[noreturn]] void ThrowTypeMismatch(const Json& json, std::string_view wanted);
 
 // Converts to the double with the fewest digits, so that 0.1f is written as 0.1, not 0.10000000149011612.
-double Shortened(float number);
+double TruncatedParameter(float number);
 
 } // namespace engine

@@ -20,7 +20,7 @@ void Assets::AddFolder(const std::string& folder)
     std::erase(folders, folder);
     folders.insert(folders.begin(), folder);
     known.clear();
-    ForgetTemplates();
+    ClearTemplateCache();
 }
 
 static bool StaysInside(const fs::path& asset)
@@ -63,7 +63,7 @@ static std::string Find(const std::string& asset)
     return "";
 }
 
-std::string FileOf(const std::string& asset)
+std::string ResolveAsset(const std::string& asset)
 {
     if (auto found = known.find(asset); found != known.end())
         return found->second;
@@ -84,7 +84,7 @@ std::vector<std::string> AllSprites()
     return {names.begin(), names.end()};
 }
 
-std::string WithEnding(const std::string& asset, const std::string& usual)
+std::string WithDefaultExtension(const std::string& asset, const std::string& usual)
 {
     return fs::path(asset).has_extension() ? asset : asset + usual;
 }

@@ -14,10 +14,10 @@ namespace engine
 //     X.spriteatlas      the folder X; its sprites are X.spriteatlas/name and X/name
 //     X.prefab           X.json
 //     X                  X.json, or else X.svg
-std::string FileOf(const std::string& asset);
+std::string ResolveAsset(const std::string& asset);
 
 // Appends the file extension `usual` if the path has none, as a template and a sprite may share a name.
-std::string WithEnding(const std::string& asset, const std::string& usual);
+std::string WithDefaultExtension(const std::string& asset, const std::string& usual);
 
 std::vector<std::string> AllSprites(); // paths of all SVG files, relative to their asset folder
 

@@ -12,7 +12,7 @@ namespace engine
 
 template <class Number> static std::optional<Number> NumberInText(const Json& json)
 {
-    return json.is_string() ? NumberIn<Number>(json.get_ref<const std::string&>()) : std::nullopt;
+    return json.is_string() ? ParseNumber<Number>(json.get_ref<const std::string&>()) : std::nullopt;
 }
 
 static double DoubleIn(const Json& json)
@@ -25,9 +25,9 @@ static double DoubleIn(const Json& json)
     else if (auto number = NumberInText<double>(json))
         value = *number;
     else
-        ThrowMisfit(json, "number");
+        ThrowTypeMismatch(json, "number");
     if (!std::isfinite(value))
-        ThrowMisfit(json, "number");
+        ThrowTypeMismatch(json, "number");
     return value;
 }
 
@@ -44,11 +44,11 @@ template <class Whole> static Whole WholeIn(const Json& json)
         return Whole(json.get<long long>());
     double rounded = std::nearbyint(DoubleIn(json));
     if (rounded < Start || rounded >= End)
-        ThrowMisfit(json, "number of 64 bits");
+        ThrowTypeMismatch(json, "number of 64 bits");
     return Whole(rounded);
 }
 
-long long detail::NumberIn(const std::string& text)
+long long detail::ParseNumber(const std::string& text)
 {
     return WholeIn<long long>(Json(text));
 }
@@ -78,7 +78,7 @@ void Read(const Data& data, int& value)
 {
     long long whole = WholeIn<long long>(data);
     if (!std::in_range<int>(whole))
-        ThrowMisfit(data, "number of 32 bits");
+        ThrowTypeMismatch(data, "number of 32 bits");
     value = int(whole);
 }
 
@@ -91,14 +91,14 @@ void Read(const Data& data, float& value)
 {
     double number = DoubleIn(data);
     if (std::abs(number) > std::numeric_limits<float>::max())
-        ThrowMisfit(data, "number of 32 bits");
+        ThrowTypeMismatch(data, "number of 32 bits");
     value = float(number);
 }
 
 void Read(const Data& data, std::string& value)
 {
     if (data.is_structured() || data.is_null())
-        ThrowMisfit(data, "text");
+        ThrowTypeMismatch(data, "text");
     value = data.is_string() ? data.get<std::string>() : data.dump();
 }
 
@@ -113,7 +113,7 @@ void Read(const Data& data, JsonText& value)
 template <size_t Count> static std::array<float, Count> NumbersIn(const Data& data)
 {
     if (!data.is_array() || data.size() != Count)
-        ThrowMisfit(data, "list of " + std::to_string(Count));
+        ThrowTypeMismatch(data, "list of " + std::to_string(Count));
     std::array<float, Count> numbers;
     for (size_t i = 0; i < Count; ++i)
         Read(AsData(data[i]), numbers[i]);
@@ -140,15 +140,15 @@ void Read(const Data& data, Edges& value)
 
 static std::map<std::string, Color> colorNames;
 
-void NameColors(std::map<std::string, Color> names)
+void RegisterColors(std::map<std::string, Color> names)
 {
     if (names == colorNames)
         return;
     colorNames = std::move(names);
-    ForgetTemplates();
+    ClearTemplateCache();
 }
 
-std::optional<Color> ColorIn(const std::string& text)
+std::optional<Color> ParseColor(const std::string& text)
 {
     if (auto named = colorNames.find(text); named != colorNames.end())
         return named->second;
@@ -173,9 +173,9 @@ void Read(const Data& data, Color& value)
 {
     std::string text;
     Read(data, text);
-    std::optional<Color> color = ColorIn(text);
+    std::optional<Color> color = ParseColor(text);
     if (!color)
-        ThrowMisfit(data, "colour");
+        ThrowTypeMismatch(data, "colour");
     value = *color;
 }
 
@@ -189,14 +189,14 @@ void Read(const Data& data, Ease& ease)
     {
         auto found = eases.find(data.get<std::string>());
         if (found == eases.end())
-            ThrowMisfit(data, "ease");
+            ThrowTypeMismatch(data, "ease");
         ease = found->second;
         return;
     }
     Curve curve;
     Read(data, curve);
     if (curve.keys.empty())
-        ThrowMisfit(data, "curve");
+        ThrowTypeMismatch(data, "curve");
     ease = curve;
 }
 

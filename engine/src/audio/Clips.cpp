@@ -18,12 +18,13 @@ static ClipRef Make(const std::string& file, bool isHeard)
     return std::make_shared<const Clip>(isHeard ? Clip::Loaded(file) : Clip::Measured(file));
 }
 
-static Later<ClipRef> Load(std::string sound)
+static Future<ClipRef> Load(std::string sound)
 {
     try
     {
-        co_return co_await InBackground(
-            [file = FileOf(sound), isHeard = TheMixer().isHeard.load()] { return Make(file, isHeard); });
+        co_return co_await RunOnWorker([file = ResolveAsset(sound), isHeard = TheMixer().isHeard.load()] {
+            return Make(file, isHeard);
+        });
     }
     catch (const std::exception& error)
     {
@@ -36,11 +37,11 @@ namespace
 {
 struct Clips
 {
-    std::map<std::string, Later<ClipRef>> byName;
+    std::map<std::string, Future<ClipRef>> byName;
 };
 } // namespace
 
-Later<ClipRef> ClipOf(const std::string& sound)
+Future<ClipRef> ClipOf(const std::string& sound)
 {
     auto& clips = The<Clips>().byName;
     auto known = clips.find(sound);
@@ -49,7 +50,7 @@ Later<ClipRef> ClipOf(const std::string& sound)
     return known->second;
 }
 
-void ForgetClip(const std::string& sound)
+void EvictClip(const std::string& sound)
 {
     The<Clips>().byName.erase(sound);
 }
@@ -58,7 +59,7 @@ float Assets::LengthOf(const std::string& sound)
 {
     try
     {
-        return float(Clip::Measured(FileOf(sound)).Seconds());
+        return float(Clip::Measured(ResolveAsset(sound)).Seconds());
     }
     catch (const std::exception&)
     {

@@ -13,13 +13,13 @@ Mixer& TheMixer()
     return mixer;
 }
 
-void Mixer::Start(std::shared_ptr<Sounding> sounding)
+void Mixer::Start(std::shared_ptr<PlayingSound> sounding)
 {
     auto free = std::find(_places.begin(), _places.end(), nullptr);
     if (free == _places.end())
     {
         Log::Warning("More than 64 sounds at once: one is left out");
-        return sounding->LeaveOut();
+        return sounding->SkipPlayback();
     }
     _owned[size_t(free - _places.begin())] = sounding;
     *free = sounding.get();
@@ -27,8 +27,8 @@ void Mixer::Start(std::shared_ptr<Sounding> sounding)
 
 template <class Action> void Mixer::ForEach(Action action)
 {
-    for (std::atomic<Sounding*>& place : _places)
-        if (Sounding* sounding = place)
+    for (std::atomic<PlayingSound*>& place : _places)
+        if (PlayingSound* sounding = place)
         {
             action(*sounding);
             if (sounding->IsOver())
@@ -42,7 +42,7 @@ void Mixer::Pass(double seconds, bool isHidden)
     if (speaker)
         speaker(!isHidden || _gain > 0);
     if (!isHeard && !isHidden)
-        ForEach([=](Sounding& sounding) { sounding.Pass(seconds); });
+        ForEach([=](PlayingSound& sounding) { sounding.Pass(seconds); });
     for (size_t i = 0; i < Most; ++i)
         if (!_places[i])
             _owned[i].reset();
@@ -58,16 +58,16 @@ static float Bent(float sample)
     return std::copysign(Straight + (1 - Straight) * std::tanh((size - Straight) / (1 - Straight)), sample);
 }
 
-void Mixer::Mix(float* stereo, int frames)
+void Mixer::Lerp(float* stereo, int frames)
 {
     std::fill_n(stereo, 2 * frames, 0.f);
     bool rests = _rests;
     if (rests && _gain == 0)
         return;
-    ForEach([=](Sounding& sounding) { sounding.AddTo(stereo, frames); });
+    ForEach([=](PlayingSound& sounding) { sounding.AddTo(stereo, frames); });
     for (int i = 0; i < frames; ++i, stereo += 2)
     {
-        _gain = Sounding::Towards(rests ? 0 : 1, _gain);
+        _gain = PlayingSound::Towards(rests ? 0 : 1, _gain);
         stereo[0] = Bent(_gain * stereo[0]);
         stereo[1] = Bent(_gain * stereo[1]);
     }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "audio/Sounding.h"
+#include "audio/PlayingSound.h"
 #include <array>
 
 namespace engine
@@ -12,9 +12,9 @@ class Mixer
 {
 public:
     // ---- Main thread
-    std::atomic<bool> isHeard = false; // there is an audio device, which calls Mix
+    std::atomic<bool> isHeard = false; // there is an audio device, which calls Lerp
 
-    void Start(std::shared_ptr<Sounding> sounding); // skips it, with a warning, if 64 are playing
+    void Start(std::shared_ptr<PlayingSound> sounding); // skips it, with a warning, if 64 are playing
 
     // Called every frame. Pauses all sounds while the game is hidden. Without an audio device, it also
     // advances them by `seconds`.
@@ -22,14 +22,15 @@ public:
     std::function<void(bool isNeeded)> speaker; // opens or closes the audio device; called every frame
 
     // ---- Audio thread
-    void Mix(float* stereo, int frames);
+    void Lerp(float* stereo, int frames);
 
 private:
     template <class Action> void ForEach(Action action);
 
     static constexpr int Most = 64;
-    std::array<std::atomic<Sounding*>, Most> _places{};
-    std::array<std::shared_ptr<Sounding>, Most> _owned; // main thread only: keeps them alive in their slots
+    std::array<std::atomic<PlayingSound*>, Most> _places{};
+    std::array<std::shared_ptr<PlayingSound>, Most>
+        _owned; // main thread only: keeps them alive in their slots
     std::atomic<bool> _rests = false;
     float _gain = 1; // master volume; fades to 0 while the game is hidden
 };

@@ -18,7 +18,7 @@ Task Voice::Run(std::string sound)
     ClipRef clip = co_await ClipOf(sound);
     if (!clip)
         co_return;
-    auto sounding = std::make_shared<Sounding>(clip);
+    auto sounding = std::make_shared<PlayingSound>(clip);
     Finally end([=] { sounding->ends = true; });
     Tell(*sounding);
     TheMixer().Start(sounding);
@@ -29,7 +29,7 @@ Task Voice::Run(std::string sound)
     }
 }
 
-void Voice::Tell(Sounding& sounding)
+void Voice::Tell(PlayingSound& sounding)
 {
     sounding.volume = muted ? 0 : volume;
     sounding.pitch = pitch;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "drawing/Motif.h"
+#include "drawing/Drawable.h"
 #include "engine/host/Picture.h"
 
 namespace engine

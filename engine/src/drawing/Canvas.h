@@ -16,7 +16,7 @@ public:
     virtual ~Print() = default;
 };
 
-// A Motif that was rasterized for one size and rotation.
+// A Drawable that was rasterized for one size and rotation.
 struct Drawing
 {
     Vec2 right, down; // sides that it was rasterized for, as in Spot
@@ -47,7 +47,7 @@ struct Stamp
     }
 };
 
-// A render target that composites stamps: in memory (PixelCanvas) or on the GPU (CardCanvas).
+// A render target that composites stamps: in memory (SoftwareCanvas) or on the GPU (GpuCanvas).
 class Canvas
 {
 public:

@@ -19,7 +19,7 @@ namespace
 
 struct Piece
 {
-    const Swarm* swarm;
+    const ParticleEmitter* swarm;
     float start; // seconds after the effect has started
     Vec2 from, way;
     float tilt, turn;
@@ -45,7 +45,7 @@ static float Chance(float from, float to)
     return std::uniform_real_distribution(0.f, 1.f)(generator) * (to - from) + from;
 }
 
-static Piece Launch(const Swarm& swarm, int index)
+static Piece Launch(const ParticleEmitter& swarm, int index)
 {
     float side = (index + Chance(0, 1)) / swarm.count - 0.5f; // one sector each, so that they don't clump
     float angle = (swarm.direction + side * swarm.spread) * 3.14159265f / 180;
@@ -62,7 +62,7 @@ static Piece Launch(const Swarm& swarm, int index)
 static std::shared_ptr<Burst> Launch(Effect effect)
 {
     auto burst = std::make_shared<Burst>(Burst{std::move(effect), {}});
-    for (Swarm& swarm : burst->effect.swarms)
+    for (ParticleEmitter& swarm : burst->effect.swarms)
     {
         if (swarm.size == Vec2{})
             swarm.size = Assets::SizeOf(swarm.sprite);
@@ -77,16 +77,16 @@ static float At(const std::vector<float>& steps, float part)
 {
     float place = std::clamp(part, 0.f, 1.f) * (steps.size() - 1);
     size_t before = size_t(place), after = std::min(before + 1, steps.size() - 1);
-    return Mix(steps[before], steps[after], place - before);
+    return Lerp(steps[before], steps[after], place - before);
 }
 
-std::vector<Flake> FlakesAt(const Node& node)
+std::vector<Particle> ParticlesOf(const Node& node)
 {
-    std::vector<Flake> flakes;
+    std::vector<Particle> flakes;
     for (auto [from, to] = bursts.equal_range(&node); from != to; ++from)
         for (const Piece& piece : from->second->pieces)
         {
-            const Swarm& swarm = *piece.swarm;
+            const ParticleEmitter& swarm = *piece.swarm;
             float age = from->second->age - piece.start, part = age / swarm.lasts;
             if (part < 0 || part >= 1)
                 continue;
@@ -112,7 +112,7 @@ static Task Fly(Node& node, std::shared_ptr<Burst> burst)
     co_await Change::Run(node, nullptr, burst->length, grow, Linear);
 }
 
-static bool CanFly(const Swarm& swarm)
+static bool CanFly(const ParticleEmitter& swarm)
 {
     return swarm.lasts > 0 && !swarm.colors.empty() && !swarm.scale.empty() && !swarm.alpha.empty();
 }

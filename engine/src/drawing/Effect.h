@@ -10,7 +10,7 @@ namespace engine
 class Node;
 
 // A particle emitter. `flies`, `tilt` and `turns` are ranges, of which each particle gets a random value.
-struct Swarm
+struct ParticleEmitter
 {
     std::string sprite;
     Vec2 size;                          // in units; 0, 0: the sprite's own size
@@ -43,13 +43,13 @@ struct Swarm
 //     {"swarms": [{"sprite": "Effects/petal", "count": 6, "flies": [120, 220], "turns": [-180, 180]}]}
 struct Effect
 {
-    std::vector<Swarm> swarms;
+    std::vector<ParticleEmitter> swarms;
 
     void Fields(auto& field) { field("swarms", swarms); }
 };
 
 // The present state of a particle, relative to the pivot of its node.
-struct Flake
+struct Particle
 {
     const std::string& sprite;
     Vec2 at, size; // center; size before scaling
@@ -58,6 +58,6 @@ struct Flake
     Color color;
 };
 
-std::vector<Flake> FlakesAt(const Node& node);
+std::vector<Particle> ParticlesOf(const Node& node);
 
 } // namespace engine

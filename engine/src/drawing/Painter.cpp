@@ -1,8 +1,8 @@
 #include "drawing/Painter.h"
 
 #include "drawing/Effect.h"
-#include "drawing/Lettering.h"
 #include "drawing/Sprite.h"
+#include "drawing/TextLayout.h"
 #include "engine/host/Device.h"
 #include <algorithm>
 #include <cmath>
@@ -13,11 +13,11 @@ namespace engine
 static constexpr int SteadyFrames = 10; // with the same size, before a node is rasterized for exactly that
 
 // Returns the clip areas in pixels, each within the one around it. Rotated ones become bounding boxes.
-static std::vector<SDL_Rect> ClipsOnScreen(const Sights& sights, const Transform& toScreen,
+static std::vector<SDL_Rect> ClipsOnScreen(const DrawList& sights, const Transform& toScreen,
                                            const SDL_Rect& screen)
 {
     std::vector<SDL_Rect> clips;
-    for (const Sights::Clip& clip : sights.clips)
+    for (const DrawList::Clip& clip : sights.clips)
     {
         Transform toPixels = toScreen * clip.toWorld;
         Vec2 size = clip.area.Size();
@@ -38,7 +38,7 @@ std::vector<SDL_Rect> Painter::Draw(const SDL_Rect& screen, Color around)
     _collage.AddPlain({.spot = {{}, {Endless, 0}, {0, Endless}},
                        .clip = {0, 0, int(Endless), int(Endless)},
                        .color = around});
-    Sights sights = LookAround();
+    DrawList sights = CollectVisibleNodes();
     float unit = screen.w / ThisDevice().Canvas().x;
     _toScreen = {{unit, 0}, {0, -unit}, {screen.x + screen.w / 2.f, screen.y + screen.h / 2.f}};
     _clips = ClipsOnScreen(sights, _toScreen, screen);
@@ -141,7 +141,7 @@ void Painter::PaintText(const Sight& sight, Look look)
     if (sight.toWorld.Size() < 0)
         font.align.x = 1 - font.align.x;
     Vec2 room = sight.area.Size();
-    std::shared_ptr<const Lettering> letters = Lettering::Of(node.text, font, room);
+    std::shared_ptr<const TextLayout> letters = TextLayout::Of(node.text, font, room);
     Vec2 free = room - letters->Size(), align = font.align;
     Transform toScreen = _toScreen * sight.toWorld;
     if (sight.toWorld.Size() < 0)
@@ -156,7 +156,7 @@ void Painter::PaintText(const Sight& sight, Look look)
 
 void Painter::PaintFlakes(const Sight& sight, Look look)
 {
-    for (const Flake& flake : FlakesAt(*sight.node))
+    for (const Particle& flake : ParticlesOf(*sight.node))
     {
         std::shared_ptr<const Sprite> sprite = Sprite::At(flake.sprite);
         if (!sprite)

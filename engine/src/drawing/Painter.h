@@ -1,6 +1,6 @@
 #pragma once
 
-#include "drawing/Collage.h"
+#include "drawing/Compositor.h"
 #include "tree/Sight.h"
 
 namespace engine
@@ -20,7 +20,7 @@ public:
     std::vector<SDL_Rect> Draw(const SDL_Rect& screen, Color around = {0, 0, 0});
 
     // Rasterizes a little of what later frames will need. Returns false if nothing is left to do.
-    bool DrawAhead() { return _collage.DrawAhead(Length(_toScreen.x)); }
+    bool PrerenderStep() { return _collage.PrerenderStep(Length(_toScreen.x)); }
     void Forget() { _collage.Forget(); } // the canvas has lost its content: redraw all
 
 private:
@@ -38,7 +38,7 @@ private:
     void PaintText(const Sight& sight, Look look);
     void PaintFlakes(const Sight& sight, Look look);
 
-    Collage _collage;
+    Compositor _collage;
     Picture _kind;
     Transform _toScreen;          // from world points to pixels
     std::vector<SDL_Rect> _clips; // Sights::clips in pixels; the last is the whole screen

@@ -1,7 +1,7 @@
 #include "drawing/Screen.h"
 
-#include "drawing/CardCanvas.h"
-#include "drawing/PixelCanvas.h"
+#include "drawing/GpuCanvas.h"
+#include "drawing/SoftwareCanvas.h"
 #include "engine/core/Texts.h"
 #include <SDL2/SDL_hints.h>
 #include <algorithm>
@@ -17,10 +17,10 @@ namespace
 
 using Renderer = Owned<SDL_Renderer, SDL_DestroyRenderer>;
 
-class CardScreen : public Screen
+class GpuScreen : public Screen
 {
 public:
-    explicit CardScreen(Renderer renderer) : _renderer(std::move(renderer)), _canvas(*_renderer) {}
+    explicit GpuScreen(Renderer renderer) : _renderer(std::move(renderer)), _canvas(*_renderer) {}
 
     SDL_Point Size() override
     {
@@ -33,13 +33,13 @@ public:
 
 private:
     Renderer _renderer;
-    CardCanvas _canvas;
+    GpuCanvas _canvas;
 };
 
-class PixelScreen : public Screen
+class SoftwareScreen : public Screen
 {
 public:
-    explicit PixelScreen(SDL_Window& window) : _window(window) {}
+    explicit SoftwareScreen(SDL_Window& window) : _window(window) {}
 
     SDL_Point Size() override
     {
@@ -75,7 +75,7 @@ public:
 private:
     SDL_Window& _window;
     Owned<SDL_Surface, SDL_FreeSurface> _pixels; // the window may have another pixel format
-    PixelCanvas _canvas;
+    SoftwareCanvas _canvas;
 };
 
 } // namespace
@@ -86,13 +86,13 @@ void Screen::Wait()
     _next = std::max(_next + std::chrono::microseconds(1'000'000 / 60), Time::now());
 }
 
-// False for drivers that emulate a GPU in software, as in virtual machines. PixelCanvas is ten times faster.
+// False for drivers that emulate a GPU in software, as in virtual machines. SoftwareCanvas is ten times faster.
 static bool IsRealCard()
 {
     constexpr unsigned Renderer = 0x1F01; // GL_RENDERER
     auto ask = reinterpret_cast<const char* (*)(unsigned)>(SDL_GL_GetProcAddress("glGetString"));
     const char* answer = ask ? ask(Renderer) : nullptr;
-    const std::string name = InSmallLetters(answer ? answer : "");
+    const std::string name = ToLowerAscii(answer ? answer : "");
     return std::ranges::none_of(std::array{"llvmpipe", "softpipe", "swrast", "software", "swiftshader"},
                                 [&](const char* played) { return name.find(played) != name.npos; });
 }
@@ -104,9 +104,9 @@ std::unique_ptr<Screen> Screen::Of(SDL_Window& window)
         if (Renderer renderer{
                 SDL_CreateRenderer(&window, -1, SDL_RENDERER_ACCELERATED | SDL_RENDERER_PRESENTVSYNC)};
             renderer && IsRealCard())
-            return std::make_unique<CardScreen>(std::move(renderer));
+            return std::make_unique<GpuScreen>(std::move(renderer));
     SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
-    return std::make_unique<PixelScreen>(window);
+    return std::make_unique<SoftwareScreen>(window);
 }
 
 } // namespace engine

@@ -53,7 +53,7 @@ void Sprite::Forget(const std::string& path)
     byPath.erase(path);
 }
 
-std::string Assets::KeepPicture(Picture picture)
+std::string Assets::AddSprite(Picture picture)
 {
     static int count = 0;
     std::string path = "picture " + std::to_string(++count);
@@ -66,7 +66,7 @@ std::shared_ptr<const Sprite> Sprite::At(const std::string& path)
     if (auto known = byPath.find(path); known != byPath.end())
         return known->second;
     std::shared_ptr<const Sprite>& sprite = byPath[path];
-    std::string file = FileOf(WithEnding(path, ".png"));
+    std::string file = ResolveAsset(WithDefaultExtension(path, ".png"));
     if (auto known = byFile.find(file); known != byFile.end())
         return sprite = known->second;
     std::string text = Files::Read(file).value_or("");

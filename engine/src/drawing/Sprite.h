@@ -1,6 +1,6 @@
 #pragma once
 
-#include "drawing/Motif.h"
+#include "drawing/Drawable.h"
 #include "engine/host/Picture.h"
 #include <memory>
 
@@ -8,7 +8,7 @@ namespace engine
 {
 
 // An image for nodes: an SVG asset, or a picture that was taken while the game runs.
-class Sprite : public Motif
+class Sprite : public Drawable
 {
 public:
     // Returns a sprite from the cache or loads it; nullptr if it is missing or broken, which is logged once.

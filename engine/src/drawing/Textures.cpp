@@ -8,13 +8,13 @@ namespace engine
 
 static constexpr int SharedSize = 1024, LargestGuest = 500;
 
-TexturePrint::TexturePrint(std::shared_ptr<TexturePage> page, SDL_Rect area,
-                           std::optional<Shelves::Place> shared)
+TextureImage::TextureImage(std::shared_ptr<TexturePage> page, SDL_Rect area,
+                           std::optional<AtlasPacker::Place> shared)
     : page(std::move(page)), area(area), shared(shared)
 {
 }
 
-TexturePrint::~TexturePrint()
+TextureImage::~TextureImage()
 {
     if (shared)
         page->shelves.GiveBack(*shared);
@@ -35,7 +35,7 @@ std::shared_ptr<TexturePage> Textures::NewPage(int width, int height)
         throw std::runtime_error(std::string("no room on the graphics card: ") + SDL_GetError());
     SDL_SetTextureScaleMode(texture.get(), SDL_ScaleModeLinear);
     SDL_SetTextureBlendMode(texture.get(), Blending());
-    return std::make_shared<TexturePage>(std::move(texture), Shelves(width, height));
+    return std::make_shared<TexturePage>(std::move(texture), AtlasPacker(width, height));
 }
 
 static void Upload(const Bitmap& bitmap, const TexturePage& page, int x, int y)
@@ -53,23 +53,23 @@ static Bitmap WithEmptyBorder(const Bitmap& bitmap)
 }
 
 // Returns nullptr if the page has no room for it.
-static std::unique_ptr<TexturePrint> Share(const std::shared_ptr<TexturePage>& page, const Bitmap& bitmap)
+static std::unique_ptr<TextureImage> Share(const std::shared_ptr<TexturePage>& page, const Bitmap& bitmap)
 {
     auto place = page->shelves.Take(bitmap.width + 2, bitmap.height + 2);
     if (!place)
         return nullptr;
     Upload(WithEmptyBorder(bitmap), *page, place->x, place->y);
     SDL_Rect area{place->x + 1, place->y + 1, bitmap.width, bitmap.height};
-    return std::make_unique<TexturePrint>(page, area, place);
+    return std::make_unique<TextureImage>(page, area, place);
 }
 
-std::unique_ptr<TexturePrint> Textures::Add(const Bitmap& bitmap)
+std::unique_ptr<TextureImage> Textures::Add(const Bitmap& bitmap)
 {
     if (std::max(bitmap.width, bitmap.height) > LargestGuest)
     {
         std::shared_ptr<TexturePage> own = NewPage(bitmap.width, bitmap.height);
         Upload(bitmap, *own, 0, 0);
-        return std::make_unique<TexturePrint>(own, SDL_Rect{0, 0, bitmap.width, bitmap.height});
+        return std::make_unique<TextureImage>(own, SDL_Rect{0, 0, bitmap.width, bitmap.height});
     }
     std::erase_if(_shared, [](const auto& page) { return page.expired(); });
     for (const auto& page : _shared)

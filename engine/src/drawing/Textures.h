@@ -1,7 +1,7 @@
 #pragma once
 
+#include "drawing/AtlasPacker.h"
 #include "drawing/Canvas.h"
-#include "drawing/Shelves.h"
 #include <SDL2/SDL_render.h>
 
 namespace engine
@@ -11,18 +11,19 @@ namespace engine
 struct TexturePage
 {
     Owned<SDL_Texture, SDL_DestroyTexture> texture;
-    Shelves shelves;
+    AtlasPacker shelves;
 };
 
 // A bitmap on the GPU.
-struct TexturePrint : Print
+struct TextureImage : Print
 {
     std::shared_ptr<TexturePage> page;
-    SDL_Rect area;                        // in the texture
-    std::optional<Shelves::Place> shared; // place in an atlas, with a border of 1 transparent pixel
+    SDL_Rect area;                            // in the texture
+    std::optional<AtlasPacker::Place> shared; // place in an atlas, with a border of 1 transparent pixel
 
-    TexturePrint(std::shared_ptr<TexturePage> page, SDL_Rect area, std::optional<Shelves::Place> shared = {});
-    ~TexturePrint() override;
+    TextureImage(std::shared_ptr<TexturePage> page, SDL_Rect area,
+                 std::optional<AtlasPacker::Place> shared = {});
+    ~TextureImage() override;
 };
 
 // Uploads bitmaps to the GPU. Small ones share a texture (atlas), so that they can be drawn in one batch. A
@@ -35,7 +36,7 @@ public:
     // For colors with premultiplied alpha.
     static SDL_BlendMode Blending();
 
-    std::unique_ptr<TexturePrint> Add(const Bitmap& bitmap);
+    std::unique_ptr<TextureImage> Add(const Bitmap& bitmap);
 
 private:
     std::shared_ptr<TexturePage> NewPage(int width, int height);

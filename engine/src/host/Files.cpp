@@ -115,7 +115,7 @@ std::vector<std::string> Files::List(const std::string& folder)
     return names;
 }
 
-std::string Files::SetAside(const std::string& file)
+std::string Files::MoveToBackup(const std::string& file)
 {
     std::string name = file + ".unreadable";
     for (int number = 2; Exists(name); ++number)

@@ -46,7 +46,7 @@ static Json ToJson(const Kept& value)
     if (const auto* text = std::get_if<std::string>(&value))
         return *text;
     float number = std::get<float>(value);
-    return std::isfinite(number) ? Json(Shortened(number)) : Json::array({std::to_string(number)});
+    return std::isfinite(number) ? Json(TruncatedParameter(number)) : Json::array({std::to_string(number)});
 }
 
 static std::optional<Kept> FromJson(const Json& json)
@@ -110,11 +110,11 @@ static std::string FileIn(const std::string& folder)
     return folder + "/preferences.json";
 }
 
-static void SetAside(const std::string& file, size_t rescued)
+static void MoveToBackup(const std::string& file, size_t rescued)
 {
     try
     {
-        Log::Error("the preferences are damaged and now stand in " + Files::SetAside(file) + "; " +
+        Log::Error("the preferences are damaged and now stand in " + Files::MoveToBackup(file) + "; " +
                    std::to_string(rescued) + " of their values could be read");
     }
     catch (const std::exception& error)
@@ -135,7 +135,7 @@ void Preferences::Load()
     if (!isGood)
     {
         TakeLines(text, store.values);
-        SetAside(file, store.values.size());
+        MoveToBackup(file, store.values.size());
     }
     store.saved = isGood ? TextOf(store.values) : "";
 }
@@ -157,7 +157,7 @@ void Preferences::SaveAfterFrame()
     TheStore().isSaveDue = true;
 }
 
-void Preferences::FrameIsOver()
+void Preferences::OnFrameEnd()
 {
     if (std::exchange(TheStore().isSaveDue, false))
         Save();
@@ -172,13 +172,13 @@ static std::map<std::string, Kept>& Values()
     return TheStore().values;
 }
 
-static std::optional<double> NumberIn(const Kept& value)
+static std::optional<double> ParseNumber(const Kept& value)
 {
     if (const auto* whole = std::get_if<int>(&value))
         return *whole;
     if (const auto* number = std::get_if<float>(&value))
         return *number;
-    return NumberIn<double>(std::get<std::string>(value));
+    return ParseNumber<double>(std::get<std::string>(value));
 }
 
 template <class Value> static std::optional<Value> As(const Kept& kept)
@@ -189,7 +189,7 @@ template <class Value> static std::optional<Value> As(const Kept& kept)
         return ToJson(kept).dump();
     else
     {
-        std::optional<double> number = NumberIn(kept);
+        std::optional<double> number = ParseNumber(kept);
         constexpr double Most = std::numeric_limits<Value>::max();
         return number && std::abs(*number) <= Most ? std::optional(Value(*number)) : std::nullopt;
     }

@@ -6,7 +6,7 @@
 #include "engine/core/Scene.h"
 #include "engine/core/Threads.h"
 #include "engine/host/Device.h"
-#include "tasks/Workers.h"
+#include "tasks/ThreadPool.h"
 #include <SDL2/SDL.h>
 #include <algorithm>
 #include <chrono>
@@ -106,9 +106,9 @@ struct Window::Inside
     Vec2 ToWorld(Vec2 part) const;
     Vec2 MouseAt(int x, int y) const;
 
-    bool Hear(const SDL_Event& event);
-    void HearWindow(Uint8 event);
-    void HearKey(const SDL_KeyboardEvent& key);
+    bool OnEvent(const SDL_Event& event);
+    void HandleWindowEvent(Uint8 event);
+    void HandleKey(const SDL_KeyboardEvent& key);
     void Press(Vec2 world, int finger);
     void Drag(Vec2 world, int finger);
     void Release(Vec2 world, int finger);
@@ -178,7 +178,7 @@ void Window::Inside::Turn(const SDL_MouseWheelEvent& wheel)
     Scene::Wheel()({Mouse, MouseAt(x, y), {}, Vec2{wheel.preciseX, -wheel.preciseY} * Notch});
 }
 
-void Window::Inside::HearKey(const SDL_KeyboardEvent& key)
+void Window::Inside::HandleKey(const SDL_KeyboardEvent& key)
 {
     switch (key.keysym.sym)
     {
@@ -197,7 +197,7 @@ void Window::Inside::HearKey(const SDL_KeyboardEvent& key)
     }
 }
 
-void Window::Inside::HearWindow(Uint8 event)
+void Window::Inside::HandleWindowEvent(Uint8 event)
 {
     painter.Forget(); // the window contents may be lost: redraw everything
     bool hides = event == SDL_WINDOWEVENT_HIDDEN || event == SDL_WINDOWEVENT_MINIMIZED;
@@ -209,17 +209,17 @@ void Window::Inside::HearWindow(Uint8 event)
         ThisDevice().focused(gains);
 }
 
-bool Window::Inside::Hear(const SDL_Event& event)
+bool Window::Inside::OnEvent(const SDL_Event& event)
 {
     switch (event.type)
     {
     case SDL_QUIT:
         return false;
     case SDL_WINDOWEVENT:
-        HearWindow(event.window.event);
+        HandleWindowEvent(event.window.event);
         break;
     case SDL_KEYDOWN:
-        HearKey(event.key);
+        HandleKey(event.key);
         break;
     case SDL_TEXTINPUT:
         Scene::Type(event.text.text);
@@ -266,7 +266,7 @@ void Window::Inside::ShowCursor()
     int x = 0, y = 0;
     SDL_GetMouseState(&x, &y);
     Vec2 at = MouseAt(x, y);
-    bool reacts = SDL_GetMouseFocus() == window.get() && IsOnPhone(at) && Reacts(Scene::NodeAt(at));
+    bool reacts = SDL_GetMouseFocus() == window.get() && IsOnPhone(at) && Reacts(Scene::HitTest(at));
     SDL_Cursor* wanted = (reacts ? hand : arrow).get();
     if (SDL_GetCursor() != wanted)
         SDL_SetCursor(wanted);
@@ -285,8 +285,8 @@ Window::Window(const std::string& title, const std::string& icon, Vec2 size, Col
     : _inside(std::make_unique<Inside>(title, size, surround))
 {
     SetIcon(*_inside->window, icon);
-    LetFramesWait(false);
-    WhenPosted([] {
+    SetFramesWaitForWorkers(false);
+    SetPostCallback([] {
         SDL_Event event{.type = SDL_USEREVENT}; // wakes Inside::Rest
         SDL_PushEvent(&event);
     });
@@ -294,14 +294,14 @@ Window::Window(const std::string& title, const std::string& icon, Vec2 size, Col
 
 Window::~Window()
 {
-    WhenPosted(nullptr);
+    SetPostCallback(nullptr);
 }
 
 bool Window::Listen()
 {
     bool stays = true;
     for (SDL_Event event; SDL_PollEvent(&event);)
-        stays &= _inside->Hear(event);
+        stays &= _inside->OnEvent(event);
     if (ThisDevice().needsKeyboard != bool(SDL_IsTextInputActive()))
         ThisDevice().needsKeyboard ? SDL_StartTextInput() : SDL_StopTextInput();
     if (ThisDevice().staysAwake == bool(SDL_IsScreenSaverEnabled()))
@@ -314,7 +314,7 @@ float Window::Draw(float calm)
     // Seconds to sleep at most, with the window visible and hidden: components may poll in OnFrame.
     constexpr float LongestRest = 0.08f, LongestUnseen = 1;
     constexpr int Settled = 12;                    // unchanged frames before sleeping, beyond SteadyFrames
-    constexpr std::chrono::milliseconds Enough(5); // time in each frame until DrawAhead has to stop
+    constexpr std::chrono::milliseconds Enough(5); // time in each frame until PrerenderStep has to stop
     const auto start = std::chrono::steady_clock::now();
     if (_inside->isHidden)
         return _inside->Rest(std::min(calm, LongestUnseen));
@@ -324,7 +324,7 @@ float Window::Draw(float calm)
     std::vector<SDL_Rect> changed = _inside->painter.Draw(_inside->Picture(), _inside->surround);
     bool isReady = false;
     do
-        isReady = !_inside->painter.DrawAhead();
+        isReady = !_inside->painter.PrerenderStep();
     while (!isReady && std::chrono::steady_clock::now() < start + Enough);
     _inside->stillFrames = changed.empty() && isReady ? _inside->stillFrames + 1 : 0;
     if (_inside->stillFrames > Settled && calm > 1 / 60.f)

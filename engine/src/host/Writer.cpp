@@ -2,7 +2,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/host/Files.h"
-#include "tasks/Workers.h"
+#include "tasks/ThreadPool.h"
 #include <utility>
 
 namespace engine

@@ -1,13 +1,13 @@
 #include "layout/LayOut.h"
 #include "Engine.h"
 #include "layout/Line.h"
-#include "tree/Ending.h"
+#include "tree/Destruction.h"
 #include <algorithm>
 
 namespace engine
 {
 
-void Hug(Node& node, Vec2 size)
+void FitToContent(Node& node, Vec2 size)
 {
     auto upTo = [](float most, float length) { return most > 0 ? std::min(most, length) : length; };
     if (node.hugsWidth)
@@ -19,9 +19,9 @@ void Hug(Node& node, Vec2 size)
 static void HugText(Node& node)
 {
     if (node.hugsWidth)
-        Hug(node, node.TextSize());
+        FitToContent(node, node.TextSize());
     if (node.hugsHeight)
-        Hug(node, {node.Area().Size().x, node.TextSize(node.Area().Size().x).y});
+        FitToContent(node, {node.Area().Size().x, node.TextSize(node.Area().Size().x).y});
 }
 
 static int PerLine(const Layout& layout, float room)
@@ -41,8 +41,8 @@ static void LayOutGrid(Node& node, const std::vector<Node*>& children)
     auto length = [&](int count, float cell) {
         return std::max(0.f, count * (cell + layout.spacing) - layout.spacing);
     };
-    Hug(node, {length(perLine, layout.cell.x) + padding.left + padding.right,
-               length(lines, layout.cell.y) + padding.bottom + padding.top});
+    FitToContent(node, {length(perLine, layout.cell.x) + padding.left + padding.right,
+                        length(lines, layout.cell.y) + padding.bottom + padding.top});
 
     Rect area = node.Area();
     Vec2 first{area.min.x + padding.left, area.max.y - padding.top - layout.cell.y};
@@ -61,7 +61,7 @@ static void LayOutChildren(Node& node)
 {
     std::vector<Node*> placed;
     for (Node* child : Engine::TreeOf(node).children)
-        if (child->placed && child->Shown() && !IsEnding(*child))
+        if (child->placed && child->Shown() && !IsDestroyed(*child))
             placed.push_back(child);
     if (node.layout.reversed)
         std::ranges::reverse(placed);
@@ -79,7 +79,7 @@ void LayOut(Node& node)
     else if (node.hugsWidth || node.hugsHeight)
         HugText(node);
     for (Node* child : Engine::TreeOf(node).children)
-        if ((isFree || !child->placed) && child->Shown() && !IsEnding(*child))
+        if ((isFree || !child->placed) && child->Shown() && !IsDestroyed(*child))
             LayOut(*child);
 }
 

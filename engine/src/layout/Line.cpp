@@ -54,14 +54,14 @@ struct Line
             }
     }
 
-    void Hug()
+    void FitToContent()
     {
         float widest = 0;
         for (const Node* child : children)
             widest = std::max(widest, Across(child->Area().Size()));
         const Edges& padding = layout.padding;
         const Vec2 size = isRow ? Vec2{used, widest} : Vec2{widest, used};
-        engine::Hug(node, size + Vec2{padding.left + padding.right, padding.bottom + padding.top});
+        engine::FitToContent(node, size + Vec2{padding.left + padding.right, padding.bottom + padding.top});
     }
 
     // Free space: before the first child, and between any two children.
@@ -111,13 +111,13 @@ void LayOutLine(Node& node, const std::vector<Node*>& children)
         if (!(child->share > 0))
             line.Measure(*child);
     line.Share();
-    line.Hug();
+    line.FitToContent();
     line.Place();
 }
 
 void PutAt(Node& child, Vec2 corner)
 {
-    child.position = corner - child.Area().min - HookOf(child);
+    child.position = corner - child.Area().min - AnchorPointOf(child);
 }
 
 } // namespace engine

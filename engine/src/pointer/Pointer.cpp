@@ -20,12 +20,12 @@ static Signal<Pointer> anyPress;
 static Signal<Pointer> wheel;
 static Signal<> backKey;
 
-void ForgetTouches()
+void ResetTouches()
 {
     touches.clear();
 }
 
-Signal<Pointer>& Scene::AnyPress()
+Signal<Pointer>& Scene::PointerPressed()
 {
     return anyPress;
 }
@@ -40,7 +40,7 @@ Signal<>& Scene::BackKey()
     return backKey;
 }
 
-bool Scene::Touched()
+bool Scene::IsPointerDown()
 {
     return !touches.empty();
 }
@@ -57,9 +57,9 @@ static bool TakesDrags(const Node& node)
     return node.dragged.Known();
 }
 
-Ref<Node> Scene::NodeAt(Vec2 world)
+Ref<Node> Scene::HitTest(Vec2 world)
 {
-    Sights sights = LookAround();
+    DrawList sights = CollectVisibleNodes();
     for (size_t i = sights.nodes.size(); i-- > 0;)
     {
         const Sight& sight = sights.nodes[i];
@@ -81,7 +81,7 @@ static Ref<Node> Climb(Ref<Node> node, bool (*accepts)(const Node&))
 
 void Scene::Press(Vec2 world, int id)
 {
-    Ref<Node> node = NodeAt(world);
+    Ref<Node> node = HitTest(world);
     Touch touch{{id, world, world, {}}, Climb(node, TakesPresses), Climb(node, TakesDrags)};
     touches[id] = touch;
     anyPress(touch.pointer);
@@ -118,7 +118,7 @@ void Scene::Release(Vec2 world, int id)
     touch.pointer.moved = world - touch.pointer.at;
     touch.pointer.at = world;
     bool clicks =
-        !touch.presser.Ending() && !touch.isDrag && Climb(NodeAt(world), TakesPresses) == touch.presser;
+        !touch.presser.Ending() && !touch.isDrag && Climb(HitTest(world), TakesPresses) == touch.presser;
     if (!touch.presser.Ending())
         touch.presser->released(touch.pointer);
     if (clicks && !touch.presser.Ending() && touch.presser->usable)

@@ -3,6 +3,6 @@
 namespace engine
 {
 
-void ForgetTouches(); // drops all fingers that are down, without raising signals
+void ResetTouches(); // drops all fingers that are down, without raising signals
 
 } // namespace engine

@@ -1,11 +1,11 @@
 #include "Engine.h"
 #include "engine/core/Finally.h"
-#include "engine/core/Later.h"
+#include "engine/core/Future.h"
 #include "engine/core/Threads.h"
 #include "tasks/Failure.h"
 #include "tasks/Flow.h"
 
-// The promise and awaiter functions that the compiler calls for Task, Later and co_await.
+// The promise and awaiter functions that the compiler calls for Task, Future and co_await.
 namespace engine
 {
 

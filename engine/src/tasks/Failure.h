@@ -47,7 +47,7 @@ public:
     // Wraps the exception being handled. If it was rethrown, the log names the place that threw it first.
     static std::shared_ptr<Failure> Caught(const std::string& place);
 
-    // Wraps the error given to Later::Fail. The log names the first task that doesn't catch it.
+    // Wraps the error given to Future::Fail. The log names the first task that doesn't catch it.
     static std::shared_ptr<Failure> Handed(std::exception_ptr error);
 
     static void LogUnseen();

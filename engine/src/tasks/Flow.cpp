@@ -47,7 +47,7 @@ bool Flow::Await(const JobRef& part)
     return true;
 }
 
-void Flow::PartEnded(Job& part)
+void Flow::OnDependencyEnded(Job& part)
 {
     if (part.state == Stopped && owned)
         Stop();
@@ -69,8 +69,8 @@ void Flow::Continue()
     frame.resume();
 }
 
-// Shortens the compiler's "Later<int> game::Shop::Buy(int)" to "game::Shop::Buy". The return type may have
-// parentheses, too: "Later<decltype(work())> engine::InBackground(Work)".
+// Shortens the compiler's "Future<int> game::Shop::Buy(int)" to "game::Shop::Buy". The return type may have
+// parentheses, too: "Future<decltype(work())> engine::RunOnWorker(Work)".
 std::string Flow::Name() const
 {
     std::string name = function;

@@ -18,7 +18,7 @@ struct Flow : Job
     std::string Name() const;
 
 private:
-    void PartEnded(Job& part) override;
+    void OnDependencyEnded(Job& part) override;
     void Halt() override;
     void GoOn() override;
     void Continue();

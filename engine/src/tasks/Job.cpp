@@ -27,7 +27,7 @@ void Job::WaitFor(const JobRef& part)
 {
     _parts.push_back(part);
     part->_waiters.push_back(shared_from_this());
-    if (Rests() && part->Serves())
+    if (Rests() && part->HasSingleWaiter())
         part->Hold(part->_waiterRests, true);
 }
 
@@ -45,7 +45,7 @@ void Job::Stop()
         return;
     JobRef self = shared_from_this();
     state = Stopped;
-    LeaveParts();
+    ReleaseDependencies();
     Halt();
     End();
 }
@@ -55,18 +55,18 @@ void Job::End()
     JobRef self = shared_from_this();
     if (std::list<JobRef>* list = std::exchange(_list, nullptr))
         list->erase(_place);
-    LetGo();
+    OnEnded();
     for (const JobRef& part : std::exchange(_parts, {}))
         std::erase(part->_waiters, self);
     for (const JobRef& waiter : std::exchange(_waiters, {}))
     {
         std::erase(waiter->_parts, self);
         if (waiter->state == Running)
-            waiter->PartEnded(*this);
+            waiter->OnDependencyEnded(*this);
     }
 }
 
-void Job::LeaveParts()
+void Job::ReleaseDependencies()
 {
     for (const JobRef& part : std::exchange(_parts, {}))
     {
@@ -123,7 +123,7 @@ void Job::Hold(bool& reason, bool holds)
         return;
     JobRef self = shared_from_this();
     for (const JobRef& part : std::vector(_parts))
-        if (!holds || part->Serves())
+        if (!holds || part->HasSingleWaiter())
             part->Hold(part->_waiterRests, holds);
     holds ? Rest() : GoOn();
 }
@@ -137,7 +137,7 @@ std::vector<JobRef> JobsOf(const Object& object)
     return jobs;
 }
 
-std::vector<JobRef> LastingJobs()
+std::vector<JobRef> UnownedJobs()
 {
     return {Lasting().begin(), Lasting().end()};
 }

@@ -32,14 +32,14 @@ struct Job : std::enable_shared_from_this<Job>
     void Resume();
 
 protected:
-    virtual void PartEnded(Job&) {}       // called when a job that it waits for has ended
-    virtual void Halt() {}                // called when it is stopped
-    virtual void LetGo() {}               // called when it has ended, done or stopped
-    virtual bool Skip() { return false; } // called by Finish: ends at once, or returns false
-    virtual void Rest() {}                // called when it or the job that waits for it is paused
-    virtual void GoOn() {}                // called when it is resumed
+    virtual void OnDependencyEnded(Job&) {} // called when a job that it waits for has ended
+    virtual void Halt() {}                  // called when it is stopped
+    virtual void OnEnded() {}               // called when it has ended, done or stopped
+    virtual bool Skip() { return false; }   // called by Finish: ends at once, or returns false
+    virtual void Rest() {}                  // called when it or the job that waits for it is paused
+    virtual void GoOn() {}                  // called when it is resumed
 
-    void LeaveParts(); // stops waiting, and stops parts that no other job waits for
+    void ReleaseDependencies(); // stops waiting, and stops parts that no other job waits for
 
     bool Rests() const { return _paused || _waiterRests; }
     const std::vector<JobRef>& Parts() const { return _parts; }
@@ -47,7 +47,10 @@ protected:
 private:
     void End();
     bool FinishParts();
-    bool Serves() const { return owned && _waiters.size() == 1; } // has one waiter, and is paused with it
+    bool HasSingleWaiter() const
+    {
+        return owned && _waiters.size() == 1;
+    } // has one waiter, and is paused with it
     void Hold(bool& reason, bool holds);
 
     std::vector<JobRef> _parts;   // the jobs that it waits for
@@ -64,6 +67,6 @@ private:
 std::vector<JobRef> JobsOf(const Object& object);
 
 // Running jobs that don't stop with an object: those of services, and of static and free functions.
-std::vector<JobRef> LastingJobs();
+std::vector<JobRef> UnownedJobs();
 
 } // namespace engine

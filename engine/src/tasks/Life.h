@@ -14,7 +14,7 @@ struct Life : detail::Life
     explicit Life(Object& object) : object(object) {}
 
     Object& object;
-    bool knowsItsEnd = false;             // OnDestroy has been called or is running
+    bool onDestroyCalled = false;         // OnDestroy has been called or is running
     std::list<std::shared_ptr<Job>> jobs; // running, the oldest first
 };
 

@@ -25,7 +25,7 @@ double Wait::Left() const
     return Rests() ? _left : _due.first - _timeline.now;
 }
 
-void Wait::LetGo()
+void Wait::OnEnded()
 {
     _timeline.due.erase(_due);
 }

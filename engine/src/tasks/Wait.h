@@ -19,7 +19,7 @@ protected:
     double Left() const;
 
 private:
-    void LetGo() override;
+    void OnEnded() override;
     bool Skip() override;
     void Rest() override;
     void GoOn() override;

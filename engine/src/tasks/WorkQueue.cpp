@@ -25,7 +25,7 @@ WorkQueue::~WorkQueue()
 void WorkQueue::Post(std::function<void()> work)
 {
     std::lock_guard lock(_mutex);
-    _waiting.push_back({std::move(work), WorkUnderWay()});
+    _waiting.push_back({std::move(work), TrackBackgroundWork()});
     _changed.notify_one();
 }
 

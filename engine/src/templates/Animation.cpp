@@ -2,7 +2,7 @@
 #include "Engine.h"
 #include "tasks/Failure.h"
 #include "templates/Members.h"
-#include "tree/Ending.h"
+#include "tree/Destruction.h"
 #include "tree/Names.h"
 
 namespace engine
@@ -10,7 +10,7 @@ namespace engine
 
 // ---------------------------------------------------------------- reading
 
-template <class Value> constexpr bool CanChange = requires(Value a) { Mix(a, a, 0.5f); };
+template <class Value> constexpr bool CanChange = requires(Value a) { Lerp(a, a, 0.5f); };
 
 static bool ReadChange(Step& step, const std::string& name, const Data& value)
 {
@@ -121,7 +121,7 @@ Task Node::Play(const std::string& animation, float speed)
 
 void PlayIdle(Node& branch)
 {
-    if (!branch.Shown() || IsEnding(branch))
+    if (!branch.Shown() || IsDestroyed(branch))
         return;
     if (!branch.idle.empty() && !Engine::TreeOf(branch).playing.Running())
         try

@@ -1,8 +1,8 @@
 #include "Engine.h"
 #include "templates/Members.h"
 #include "templates/Pattern.h"
-#include "tree/Ending.h"
-#include "tree/Hooks.h"
+#include "tree/ComponentCallbacks.h"
+#include "tree/Destruction.h"
 
 namespace engine
 {
@@ -19,10 +19,10 @@ static void CopyData(const Node& original, Node& copy, Unmade& unmade)
     to.animations = from.animations;
     to.templatePath = from.templatePath;
     for (const Node* child : from.children)
-        if (!IsEnding(*child))
+        if (!IsDestroyed(*child))
             CopyData(*child, AddNode(&copy, child->name), unmade);
     for (const auto& part : from.parts)
-        if (!part->component || !IsEnding(*part->component))
+        if (!part->component || !IsDestroyed(*part->component))
             unmade.emplace_back(&copy, part->recipe);
 }
 
@@ -44,13 +44,13 @@ static Ref<Node> CopyOf(const Node& original, Node& parent)
         throw;
     }
     Engine::TreeOf(copy).isBeingMade = false;
-    TellVisibility(copy);
+    NotifyVisibility(copy);
     return copy;
 }
 
 Ref<Node> Node::AddTemplate(const std::string& path)
 {
-    return CopyOf(PatternOf(path), *this);
+    return CopyOf(PrototypeOf(path), *this);
 }
 
 Ref<Node> Node::CopyInto(Ref<Node> parent) const

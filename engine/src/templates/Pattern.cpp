@@ -4,7 +4,7 @@
 #include "templates/Animation.h"
 #include "templates/Members.h"
 #include "templates/Source.h"
-#include "tree/Ending.h"
+#include "tree/Destruction.h"
 #include "tree/Names.h"
 
 namespace engine
@@ -110,7 +110,7 @@ static std::string NameOf(const std::string& path)
     return file.substr(0, file.find('.'));
 }
 
-const Node& PatternOf(const std::string& path)
+const Node& PrototypeOf(const std::string& path)
 {
     if (auto known = patterns.find(path); known != patterns.end())
         return *known->second;
@@ -120,7 +120,7 @@ const Node& PatternOf(const std::string& path)
     return *patterns.emplace(path, std::move(pattern)).first->second;
 }
 
-void ForgetTemplates()
+void ClearTemplateCache()
 {
     patterns.clear();
     ForgetSources();

@@ -6,8 +6,8 @@ namespace engine
 {
 
 // Returns the prototype of a template: a cached branch outside of the scene, which AddTemplate copies.
-const Node& PatternOf(const std::string& path);
+const Node& PrototypeOf(const std::string& path);
 
-void ForgetTemplates();
+void ClearTemplateCache();
 
 } // namespace engine

@@ -8,7 +8,7 @@ namespace engine
 {
 
 static std::map<std::string, Json> sources;
-static std::map<std::string, Json> ahead; // loaded by ReadAhead, not used yet
+static std::map<std::string, Json> ahead; // loaded by PreloadTemplate, not used yet
 
 void ForgetSources()
 {
@@ -18,7 +18,7 @@ void ForgetSources()
 
 static std::string FileOfTemplate(const std::string& path)
 {
-    return FileOf(WithEnding(path, ".prefab"));
+    return ResolveAsset(WithDefaultExtension(path, ".prefab"));
 }
 
 static Json Parse(const std::string& path, const std::string& file)
@@ -36,13 +36,13 @@ static Json Parse(const std::string& path, const std::string& file)
     }
 }
 
-Task ReadAhead(std::string path)
+Task PreloadTemplate(std::string path)
 {
     if (sources.contains(path))
         co_return;
     try
     {
-        Json json = co_await InBackground([path, file = FileOfTemplate(path)] { return Parse(path, file); });
+        Json json = co_await RunOnWorker([path, file = FileOfTemplate(path)] { return Parse(path, file); });
         ahead[path] = std::move(json);
     }
     catch (const std::exception&)

@@ -10,7 +10,7 @@ namespace engine
 const Json& SourceOf(const std::string& path);
 
 // Preloads a template on a worker thread. Errors are ignored here: SourceOf throws them when it is used.
-Task ReadAhead(std::string path);
+Task PreloadTemplate(std::string path);
 
 void ForgetSources();
 

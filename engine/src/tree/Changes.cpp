@@ -14,7 +14,7 @@ Task Node::ScaleTo(float to, float seconds, Ease ease)
     return Change(&Node::scale, to, seconds, std::move(ease));
 }
 
-Task Node::TurnTo(float degrees, float seconds, Ease ease)
+Task Node::RotateTo(float degrees, float seconds, Ease ease)
 {
     return Change(&Node::rotation, degrees, seconds, std::move(ease));
 }
@@ -27,7 +27,9 @@ Task Node::FadeTo(float to, float seconds, Ease ease)
 Task Node::MoveAlong(std::vector<Vec2> world, float seconds, Ease ease)
 {
     StopChangeOf(&position);
-    auto step = [this, world = std::move(world)](float part) { SetWorldPosition(OnCurve(world, part)); };
+    auto step = [this, world = std::move(world)](float part) {
+        SetWorldPosition(PointOnSpline(world, part));
+    };
     return RunChange(&position, seconds, std::move(step), std::move(ease));
 }
 

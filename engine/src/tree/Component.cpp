@@ -1,7 +1,7 @@
 #include "engine/core/Component.h"
 #include "Engine.h"
-#include "tree/Ending.h"
-#include "tree/Hooks.h"
+#include "tree/ComponentCallbacks.h"
+#include "tree/Destruction.h"
 #include "tree/Names.h"
 #include <algorithm>
 
@@ -47,7 +47,7 @@ static void CheckSettings(const Node& node, const Recipe& recipe)
 
 static void Discard(Component* component)
 {
-    BringToRest(*component);
+    MarkDestroyed(*component);
     Engine::Free(component);
 }
 
@@ -71,16 +71,16 @@ Component& AddComponent(Node& node, std::shared_ptr<const Recipe> recipe)
 {
     Component& component = *Construct(node, *recipe);
     Engine::TreeOf(node).parts.push_back(std::make_unique<Part>(std::move(recipe), &component));
-    if (IsEnding(node)) // its constructor may have destroyed the node
-        BringToRest(component);
-    PartsHaveChanged();
+    if (IsDestroyed(node)) // its constructor may have destroyed the node
+        MarkDestroyed(component);
+    InvalidateParts();
     return component;
 }
 
 Component* Node::Attach(std::string_view kind, Component* (*make)())
 {
     Component& component = AddComponent(*this, std::make_shared<Recipe>(std::string(kind), make));
-    TellVisibility(*this);
+    NotifyVisibility(*this);
     return &component;
 }
 

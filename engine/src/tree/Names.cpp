@@ -1,7 +1,7 @@
 #include "tree/Names.h"
 #include "Engine.h"
 #include "engine/core/Scene.h"
-#include "tree/Ending.h"
+#include "tree/Destruction.h"
 
 namespace engine
 {
@@ -48,7 +48,7 @@ static Match Compare(const Node* node, const Node& top, std::string_view path)
 template <class Action> static bool FindBelow(const Node& node, Action&& action)
 {
     for (Node* child : Engine::TreeOf(node).children)
-        if (!IsEnding(*child) && (action(*child) || FindBelow(*child, action)))
+        if (!IsDestroyed(*child) && (action(*child) || FindBelow(*child, action)))
             return true;
     return false;
 }

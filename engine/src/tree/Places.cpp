@@ -43,7 +43,7 @@ static Vec2 HookIn(const Rect& parent, const Node& node)
     return parent.min + Times(parent.Size(), part);
 }
 
-Vec2 HookOf(const Node& node)
+Vec2 AnchorPointOf(const Node& node)
 {
     return Engine::ParentOf(node) ? HookIn(Engine::ParentOf(node)->Area(), node) : Vec2{};
 }
@@ -103,10 +103,10 @@ void Node::SetWorldPosition(Vec2 world)
     position = outer.toWorld.Inverse(world) - HookIn(outer.area, *this);
 }
 
-void Node::LiftInto(Ref<Node> parent)
+void Node::ReparentInPlace(Ref<Node> parent)
 {
     Transform place = PlaceOf(*this).toWorld;
-    MoveInto(parent);
+    Reparent(parent);
     Transform outer = PlaceOf(*parent).toWorld;
     SetWorldPosition(place.at);
     if (place.Size() == 0 || outer.Size() == 0)

@@ -17,6 +17,6 @@ struct Place
 
 Place PlaceOf(const Node& node);
 Place PlaceIn(const Place& parent, const Node& node);
-Vec2 HookOf(const Node& node); // where Node::position is 0, 0, relative to the parent's pivot
+Vec2 AnchorPointOf(const Node& node); // where Node::position is 0, 0, relative to the parent's pivot
 
 } // namespace engine

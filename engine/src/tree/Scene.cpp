@@ -7,12 +7,12 @@
 #include "layout/LayOut.h"
 #include "pointer/Touches.h"
 #include "tasks/Failure.h"
+#include "tasks/ThreadPool.h"
 #include "tasks/Time.h"
-#include "tasks/Workers.h"
 #include "templates/Animation.h"
 #include "templates/Pattern.h"
-#include "tree/Ending.h"
-#include "tree/Hooks.h"
+#include "tree/ComponentCallbacks.h"
+#include "tree/Destruction.h"
 #include "tree/Services.h"
 #include <algorithm>
 
@@ -22,10 +22,10 @@ namespace engine
 static Node* root;
 static bool isPaused, wasPaused; // now, and at any time since the last frame
 
-static void HearOfPauses()
+static void ObservePauses()
 {
     isPaused = wasPaused = false;
-    ThisDevice().paused.Calls(root, [](bool paused) {
+    ThisDevice().paused.Connect(root, [](bool paused) {
         isPaused = paused;
         wasPaused |= paused;
     });
@@ -37,7 +37,7 @@ Node& Scene::Root()
     {
         root = &AddNode(nullptr, "Root");
         root->size = ThisDevice().Canvas();
-        HearOfPauses();
+        ObservePauses();
     }
     return *root;
 }
@@ -45,7 +45,7 @@ Node& Scene::Root()
 // ---------------------------------------------------------------- the frame
 
 // Raises `resized` if the device has changed. Repeats that, as a listener may choose another design size.
-static void TellDevice()
+static void NotifyDeviceChanges()
 {
     static std::tuple<Vec2, Edges, float, Vec2, bool> known;
     const Device& device = ThisDevice();
@@ -61,7 +61,7 @@ static void TellDevice()
 // Starts new components and deletes destroyed objects until none are left, then updates the layout.
 static void Settle()
 {
-    while (StartComponents() || TheTime().EndWaitsForEnd() || EndDestroyed())
+    while (StartComponents() || TheTime().EndWaitsForEnd() || DeleteDestroyed())
     {
     }
     Guarded("the layout", [] { LayOut(Scene::Root()); });
@@ -74,7 +74,7 @@ void Scene::Frame(float seconds)
         throw std::logic_error("a frame can't pass within a frame");
     Finally passed([&] { time.isPassing = false; });
     time.BeginFrame();
-    TellDevice();
+    NotifyDeviceChanges();
     StartComponents();
 
     time.standsStill = std::exchange(wasPaused, isPaused);
@@ -86,13 +86,13 @@ void Scene::Frame(float seconds)
     CallComponents(time.frameSeconds);
 
     Settle();
-    if (TellSizes())
+    if (NotifyResized())
         Settle();
     Failure::LogUnseen();
-    Preferences::FrameIsOver();
+    Preferences::OnFrameEnd();
 }
 
-float Scene::Calm()
+float Scene::SecondsToNextTimer()
 {
     const Time& time = TheTime();
     return float(std::max(0., std::min(time.game.UntilNext(), time.real.UntilNext())));
@@ -102,7 +102,7 @@ float Scene::Calm()
 
 static void StopLastingTasks()
 {
-    for (const JobRef& job : LastingJobs())
+    for (const JobRef& job : UnownedJobs())
         job->Stop();
 }
 
@@ -110,10 +110,10 @@ static void EndRoot()
 {
     if (!root)
         return;
-    BringToRest(*root);
+    MarkDestroyed(*root);
     End(*root);
     root = nullptr;
-    EndDestroyed();
+    DeleteDestroyed();
 }
 
 void Scene::End()
@@ -123,13 +123,13 @@ void Scene::End()
     StopLastingTasks();
     EndRoot();
     StopLastingTasks(); // those that were started meanwhile, as in OnDestroy
-    EndWorkers();
-    Preferences::FrameIsOver();
+    StopWorkers();
+    Preferences::OnFrameEnd();
     EndServices();
     EndRoot(); // services may have created a new root
     Failure::LogUnseen();
-    ForgetTemplates();
-    ForgetTouches();
+    ClearTemplateCache();
+    ResetTouches();
     SetLayers({"Default"});
     TheTime().End();
 }

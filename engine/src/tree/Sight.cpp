@@ -2,7 +2,7 @@
 #include "Engine.h"
 #include "engine/core/Log.h"
 #include "engine/core/Scene.h"
-#include "tree/Ending.h"
+#include "tree/Destruction.h"
 #include "tree/Names.h"
 #include <algorithm>
 #include <set>
@@ -29,7 +29,7 @@ static int LayerOf(const Node& node, int parent)
     return parent;
 }
 
-bool Sights::Cuts(int clip, Vec2 world) const
+bool DrawList::Cuts(int clip, Vec2 world) const
 {
     for (; clip >= 0; clip = clips[clip].outer)
         if (!Place{clips[clip].toWorld, clips[clip].area}.Contains(world))
@@ -37,7 +37,7 @@ bool Sights::Cuts(int clip, Vec2 world) const
     return false;
 }
 
-static int AddClip(Sights& sights, const Sight& sight)
+static int AddClip(DrawList& sights, const Sight& sight)
 {
     const Edges& edges = *sight.node->clip;
     Rect inner{sight.area.min + Vec2{edges.left, edges.bottom},
@@ -46,9 +46,9 @@ static int AddClip(Sights& sights, const Sight& sight)
     return int(sights.clips.size()) - 1;
 }
 
-static void Look(Sights& sights, const Sight& parent, Node& node)
+static void Look(DrawList& sights, const Sight& parent, Node& node)
 {
-    if (!node.Shown() || IsEnding(node))
+    if (!node.Shown() || IsDestroyed(node))
         return;
     Place place = PlaceIn({parent.toWorld, parent.area}, node);
     Sight sight{&node, place.toWorld, place.area, parent.alpha * node.alpha, parent.layer, parent.order};
@@ -66,10 +66,10 @@ static void Look(Sights& sights, const Sight& parent, Node& node)
         Look(sights, sight, *child);
 }
 
-Sights LookAround()
+DrawList CollectVisibleNodes()
 {
     static size_t usual = 0; // last number of nodes, to reserve memory
-    Sights sights;
+    DrawList sights;
     sights.nodes.reserve(usual);
     Look(sights, {}, Scene::Root());
     usual = sights.nodes.size();
@@ -84,7 +84,7 @@ Sights LookAround()
 std::vector<Ref<Node>> Scene::VisibleNodes()
 {
     std::vector<Ref<Node>> nodes;
-    for (const Sight& sight : LookAround().nodes)
+    for (const Sight& sight : CollectVisibleNodes().nodes)
         nodes.push_back(sight.node);
     return nodes;
 }

@@ -16,7 +16,7 @@ struct Sight
     int clip = -1;                       // index of the innermost clip around it in Sights::clips; -1: none
 };
 
-struct Sights
+struct DrawList
 {
     struct Clip
     {
@@ -32,6 +32,6 @@ struct Sights
 };
 
 // Collects all visible nodes, for drawing and for hit tests.
-Sights LookAround();
+DrawList CollectVisibleNodes();
 
 } // namespace engine

@@ -36,12 +36,12 @@ void List::OnFrame(float seconds)
 
 // ---------------------------------------------------------------- rows
 
-int List::FirstInSight() const
+int List::FirstVisible() const
 {
     return int(offset / Along(_rowSize)) * _perLine;
 }
 
-int List::EndOfSight() const
+int List::VisibleEnd() const
 {
     float end = offset + Along(node.Area().Size());
     return std::min(_count, int(std::ceil(end / Along(_rowSize))) * _perLine);
@@ -49,12 +49,12 @@ int List::EndOfSight() const
 
 bool List::IsInSight(int index) const
 {
-    return index >= FirstInSight() && index < EndOfSight();
+    return index >= FirstVisible() && index < VisibleEnd();
 }
 
 void List::ShowRows()
 {
-    for (int index = FirstInSight(); index < EndOfSight(); ++index)
+    for (int index = FirstVisible(); index < VisibleEnd(); ++index)
         if (std::ranges::find(_rows, index, &Row::index) == _rows.end())
             FillRow(index);
     for (Row& row : _rows)
@@ -81,16 +81,16 @@ void List::FillRow(int index)
 float List::StartOf(int index) const
 {
     int line = std::clamp(index, 0, std::max(0, _count - 1)) / _perLine;
-    return std::min(float(line) * Along(_rowSize), Room());
+    return std::min(float(line) * Along(_rowSize), MaxOffset());
 }
 
-void List::ToIndex(int index)
+void List::ScrollToIndex(int index)
 {
     JumpTo(StartOf(index));
     OnFrame(0);
 }
 
-void List::GlideToIndex(int index)
+void List::SmoothScrollToIndex(int index)
 {
     GlideTo(StartOf(index));
 }
@@ -110,7 +110,7 @@ float List::RestNear(float end) const
     float place = offset / length, line = std::round(end / length);
     if (_snap == Snap::Pages && end != offset) // a fling turns one page, however fast it is
         line = end > offset ? std::floor(place) + 1 : std::ceil(place) - 1;
-    return std::clamp(line * length, 0.f, Room());
+    return std::clamp(line * length, 0.f, MaxOffset());
 }
 
 } // namespace engine

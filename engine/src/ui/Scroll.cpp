@@ -13,12 +13,12 @@ static constexpr float Slowest = 50;    // units per second; below that, releasi
 
 Scroll::Scroll()
 {
-    Scene::AnyPress().Calls(this, &Scroll::Hold);
-    Scene::Wheel().Calls(this, &Scroll::Turn);
-    node.dragged.Calls(this, &Scroll::Drag);
+    Scene::PointerPressed().Connect(this, &Scroll::Hold);
+    Scene::Wheel().Connect(this, &Scroll::Turn);
+    node.dragged.Connect(this, &Scroll::Drag);
 }
 
-float Scroll::Room() const
+float Scroll::MaxOffset() const
 {
     return std::max(0.f, Along(_content->Area().Size() - node.Area().Size()));
 }
@@ -27,7 +27,7 @@ float Scroll::Room() const
 
 bool Scroll::IsUnder(Vec2 world) const
 {
-    Ref<Node> hit = Scene::NodeAt(world);
+    Ref<Node> hit = Scene::HitTest(world);
     while (hit && !(hit == Ref(node)))
         hit = hit->Parent();
     return bool(hit);
@@ -56,7 +56,7 @@ void Scroll::Turn(Pointer wheel)
     if (!enabled || !IsUnder(wheel.at))
         return;
     float by = _sideways && wheel.moved.x != 0 ? -wheel.moved.x : wheel.moved.y;
-    GlideTo(std::clamp(_target.value_or(offset) + by, 0.f, Room()));
+    GlideTo(std::clamp(_target.value_or(offset) + by, 0.f, MaxOffset()));
 }
 
 // ---------------------------------------------------------------- movement
@@ -65,7 +65,7 @@ void Scroll::JumpTo(float to)
 {
     _target.reset();
     _speed = _pull = 0;
-    offset = std::clamp(to, 0.f, Room());
+    offset = std::clamp(to, 0.f, MaxOffset());
     Place();
 }
 
@@ -88,7 +88,7 @@ void Scroll::To(Ref<Node> child)
 
 void Scroll::Move(float by)
 {
-    float wanted = offset + _pull + by, room = Room();
+    float wanted = offset + _pull + by, room = MaxOffset();
     offset = std::clamp(wanted, 0.f, room);
     _pull = room > 0 ? wanted - offset : 0;
 }
@@ -97,9 +97,9 @@ void Scroll::Move(float by)
 // the finger has moved in it.
 void Scroll::Follow(float seconds)
 {
-    _isHeld = Scene::Touched();
+    _isHeld = Scene::IsPointerDown();
     if (_isHeld || _moved != 0)
-        _speed = Mix(_speed, std::exchange(_moved, 0.f) / seconds, 1 - std::exp(-20 * seconds));
+        _speed = Lerp(_speed, std::exchange(_moved, 0.f) / seconds, 1 - std::exp(-20 * seconds));
     if (_isHeld || _pull != 0)
         return;
     float end = offset + (std::abs(_speed) < Slowest ? 0 : _speed / Friction), rest = RestNear(end);
@@ -136,7 +136,7 @@ void Scroll::OnFrame(float seconds)
         SpringBack(seconds);
     else if (_target)
         Glide(seconds);
-    offset = std::clamp(offset, 0.f, Room());
+    offset = std::clamp(offset, 0.f, MaxOffset());
     Place();
 }
 

@@ -1,7 +1,7 @@
 #include "engine/ui/TextField.h"
 
-#include "drawing/Lettering.h"
-#include "drawing/Letters.h"
+#include "drawing/Graphemes.h"
+#include "drawing/TextLayout.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Scene.h"
 #include "engine/host/Device.h"
@@ -28,9 +28,9 @@ static void Submit()
 
 TextField::TextField()
 {
-    node.clicked.Calls(this, &TextField::Focus);
-    Scene::AnyPress().Calls(this, [this](Pointer pointer) {
-        if (focused == Ref(this) && !(Scene::NodeAt(pointer.at) == Ref(node)))
+    node.clicked.Connect(this, &TextField::Focus);
+    Scene::PointerPressed().Connect(this, [this](Pointer pointer) {
+        if (focused == Ref(this) && !(Scene::HitTest(pointer.at) == Ref(node)))
             Submit();
     });
 }
@@ -56,7 +56,7 @@ Vec2 TextField::EndOfText() const
     Font font = node.font;
     if (isMirrored)
         font.align.x = 1 - font.align.x;
-    auto letters = Lettering::Of(node.text, font, area.Size());
+    auto letters = TextLayout::Of(node.text, font, area.Size());
     const Vec2 free = area.Size() - letters->Size(), end = letters->End();
     const float x = std::clamp(area.min.x + free.x * font.align.x + end.x, area.min.x, area.max.x);
     return {isMirrored ? area.min.x + area.max.x - x : x,
@@ -91,7 +91,7 @@ void Scene::Type(const std::string& text)
         Ref<TextField> field = focused;
         size_t end = std::min(text.find_first_of("\b\n", next), text.size());
         if (next == end) // a backspace
-            RemoveLastLetter(field->node.text);
+            RemoveLastGrapheme(field->node.text);
         else
             field->node.text += text.substr(next, end - next);
         next = std::max(end, next + 1);

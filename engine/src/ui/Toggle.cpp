@@ -5,19 +5,19 @@ namespace engine
 
 Toggle::Toggle()
 {
-    SetSilently(_on);
-    node.clicked.Calls(this, [this] { Set(!_on); });
+    SetWithoutNotify(_on);
+    node.clicked.Connect(this, [this] { Set(!_on); });
 }
 
 void Toggle::Set(bool on)
 {
     if (on == _on)
         return;
-    SetSilently(on);
+    SetWithoutNotify(on);
     changed(on);
 }
 
-void Toggle::SetSilently(bool on)
+void Toggle::SetWithoutNotify(bool on)
 {
     _on = on;
     if (Ref<Node> mark = FindChild("on"))

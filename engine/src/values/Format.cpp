@@ -47,7 +47,7 @@ std::string ToText(double value)
 // The index in a placeholder such as "{12}"; npos if the text is not a number.
 static size_t PlaceNamed(std::string_view text)
 {
-    return NumberIn<size_t>(text).value_or(text.npos);
+    return ParseNumber<size_t>(text).value_or(text.npos);
 }
 
 std::string FormatTexts(std::string_view pattern, std::initializer_list<std::string> texts)

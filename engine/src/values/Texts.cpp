@@ -19,16 +19,16 @@ static std::string Moved(std::string text, char first, int distance)
     return text;
 }
 
-std::string InSmallLetters(std::string text)
+std::string ToLowerAscii(std::string text)
 {
     return Moved(std::move(text), 'A', 'a' - 'A');
 }
-std::string InCapitalLetters(std::string text)
+std::string ToUpperAscii(std::string text)
 {
     return Moved(std::move(text), 'a', 'A' - 'a');
 }
 
-std::string BeginningOf(std::string_view text, size_t letters)
+std::string Truncate(std::string_view text, size_t letters)
 {
     for (size_t i = 0; i < text.size(); ++i)
         if ((text[i] & 0xC0) != 0x80 && letters-- == 0)

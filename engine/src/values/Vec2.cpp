@@ -24,7 +24,7 @@ static Vec2 OnSpline(const std::vector<Vec2>& points, float at)
 
 constexpr int StepsBetweenPoints = 10; // samples per segment, to measure its length
 
-Vec2 OnCurve(const std::vector<Vec2>& points, float part)
+Vec2 PointOnSpline(const std::vector<Vec2>& points, float part)
 {
     if (points.size() < 2)
         return points.empty() ? Vec2{} : points[0];

@@ -12,7 +12,7 @@ namespace
 {
 
 // Replaces a `param` that is invalid for the piece's type.
-void Tidy(Piece& piece)
+void NormalizeParam(Piece& piece)
 {
     if (piece.type == TileType::Layered)
         piece.param = std::clamp(piece.param, 0LL, 1000LL);
@@ -74,7 +74,7 @@ bool Board::Add(Piece piece)
         return false;
     if (piece.id <= 0)
         piece.id = NextId(piece.type);
-    Tidy(piece);
+    NormalizeParam(piece);
     PieceAt(piece.cell) = piece;
     return true;
 }

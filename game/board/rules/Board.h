@@ -42,7 +42,7 @@ struct Outcome
 };
 
 // The result of using the hammer on a tile.
-struct HammerOutcome
+struct HammerResult
 {
     std::vector<Piece> gone;      // removed pieces; [0] is the one that was hit
     std::vector<Piece> reduced;   // Layered pieces that lost hidden tiles, in their old state
@@ -78,9 +78,9 @@ public:
 
     // ---- Matching and sliding
     // Matching tiles in line of sight (same row or column, nothing between): left, right, below, above.
-    std::vector<const Piece*> PartnersOf(const Piece& piece) const;
+    std::vector<const Piece*> FindMatches(const Piece& piece) const;
     Slide Push(const Piece& piece, TileDirection towards) const; // only computes the slide
-    std::vector<const Piece*> PartnersAfter(const Slide& slide, int distance) const; // of the pushed piece
+    std::vector<const Piece*> FindMatchesAfter(const Slide& slide, int distance) const; // of the pushed piece
 
     // ---- Possible moves
     std::optional<Move> FindMove(const Piece& piece) const; // without a slide if possible
@@ -91,8 +91,8 @@ public:
     std::optional<Outcome> Play(const Move& move);
     void Undo(const UndoRecord& record); // records must be undone newest first
 
-    std::vector<const Piece*> HammeredWith(const Piece& piece) const; // all that the hammer removes
-    HammerOutcome Hammer(int id);
+    std::vector<const Piece*> HammerTargets(const Piece& piece) const; // all that the hammer removes
+    HammerResult Hammer(int id);
 
     // Redistributes the faces at random, with at least `pairs` matching pairs in line of sight. If that is
     // not possible, `refusal` is the reason, and the board is unchanged.
@@ -108,9 +108,9 @@ private:
     Piece& PieceAt(Cell cell) { return _places[PlaceOf(cell)]; }
     int NextId(TileType type);
 
-    bool CanGiveWay(Cell cell, Cell step) const;
+    bool CanShift(Cell cell, Cell step) const;
     template <class Sight>
-    std::vector<const Piece*> TwinsInSight(const Piece& piece, Cell from, Sight firstInSight) const;
+    std::vector<const Piece*> MatchesInSight(const Piece& piece, Cell from, Sight firstInSight) const;
 
     // These record their changes in _open, for undo.
     void Remember(const Piece& piece);
@@ -118,7 +118,7 @@ private:
     void Take(Cell cell);
     void Uncover(const Piece& gone, std::vector<Piece>& uncovered);
     void SplitLinkGroup(int group);
-    std::vector<Outcome::Step> Carry(TileDirection towards);
+    std::vector<Outcome::Step> SlideAll(TileDirection towards);
 
     std::vector<Piece> ReduceStacks(const std::vector<const Piece*>& hammered, int face);
 

@@ -20,7 +20,7 @@ struct Cell
 enum class TileDirection { None, Up, Down, Left, Right, LeftUp, RightUp, LeftDown, RightDown };
 
 // Offset from a cell to its neighbor in that direction.
-constexpr Cell StepTo(TileDirection towards)
+constexpr Cell OffsetOf(TileDirection towards)
 {
     constexpr Cell steps[] = {{0, 0}, {0, -1}, {0, 1}, {-1, 0}, {1, 0}, {-1, -1}, {1, -1}, {-1, 1}, {1, 1}};
     return steps[int(towards)];

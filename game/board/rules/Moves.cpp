@@ -36,7 +36,7 @@ int FreeLinkGroup(const std::vector<const Piece*>& pieces)
 }
 
 // Splits the pieces into connected components. Neighbors share an edge, not only a corner.
-std::vector<std::vector<const Piece*>> PartsOf(std::vector<const Piece*> pieces)
+std::vector<std::vector<const Piece*>> ConnectedComponents(std::vector<const Piece*> pieces)
 {
     std::vector<std::vector<const Piece*>> parts;
     while (!pieces.empty())
@@ -66,7 +66,7 @@ std::optional<Outcome> Board::Play(const Move& move)
     Slide slide = Push(*tile, move.direction);
     if (move.distance < 0 || move.distance > slide.reach)
         return {};
-    auto partners = move.distance ? PartnersAfter(slide, move.distance) : PartnersOf(*tile);
+    auto partners = move.distance ? FindMatchesAfter(slide, move.distance) : FindMatches(*tile);
     auto partner = std::ranges::find(partners, move.partner, &Piece::id);
     if (partner == partners.end())
         return {};
@@ -83,7 +83,7 @@ std::optional<Outcome> Board::Play(const Move& move)
     outcome.length = std::abs(way.x) + std::abs(way.y);
 
     if (move.distance)
-        Relocate(slide.pieces, StepTo(move.direction) * move.distance);
+        Relocate(slide.pieces, OffsetOf(move.direction) * move.distance);
     outcome.tile = *Find(move.tile);
     for (const Piece& piece : {outcome.tile, outcome.partner})
         Take(piece.cell);
@@ -93,7 +93,7 @@ std::optional<Outcome> Board::Play(const Move& move)
             SplitLinkGroup(LinkGroup::Of(piece));
         Uncover(piece, outcome.uncovered);
     }
-    outcome.carried = Carry(MagicOf(outcome.tile));
+    outcome.carried = SlideAll(MagicOf(outcome.tile));
     outcome.undo = std::move(_open);
     return outcome;
 }
@@ -147,7 +147,7 @@ void Board::SplitLinkGroup(int group)
     std::erase_if(members, [&](const Piece* piece) {
         return piece->type != TileType::Link || LinkGroup::Of(*piece) != group;
     });
-    auto parts = PartsOf(members);
+    auto parts = ConnectedComponents(members);
     for (size_t i = 1; i < parts.size(); ++i)
     {
         int own = FreeLinkGroup(Pieces());
@@ -163,9 +163,9 @@ void Board::SplitLinkGroup(int group)
 }
 
 // Slides every movable piece in that direction until it is blocked, the frontmost pieces first.
-std::vector<Outcome::Step> Board::Carry(TileDirection towards)
+std::vector<Outcome::Step> Board::SlideAll(TileDirection towards)
 {
-    Cell step = StepTo(towards);
+    Cell step = OffsetOf(towards);
     if (step == Cell{})
         return {};
     std::vector<const Piece*> pieces = Pieces();
@@ -213,15 +213,15 @@ void Board::Undo(const UndoRecord& record)
     *this = std::move(before);
 }
 
-HammerOutcome Board::Hammer(int id)
+HammerResult Board::Hammer(int id)
 {
-    HammerOutcome outcome;
+    HammerResult outcome;
     const Piece* hit = Find(id);
     if (!hit || !FuncOf(hit->type).canEliminate)
         return outcome;
 
     Piece first = *hit;
-    std::vector<const Piece*> hammered = HammeredWith(first);
+    std::vector<const Piece*> hammered = HammerTargets(first);
     outcome.reduced = ReduceStacks(hammered, first.face);
     std::erase(_deck, first.face);
     for (const Piece& stack : outcome.reduced)
@@ -238,7 +238,7 @@ HammerOutcome Board::Hammer(int id)
             SplitLinkGroup(LinkGroup::Of(piece));
         Uncover(piece, outcome.uncovered);
     }
-    outcome.carried = Carry(MagicOf(first));
+    outcome.carried = SlideAll(MagicOf(first));
     _open = {};
     return outcome;
 }

@@ -63,7 +63,7 @@ Board::Shuffled Board::Shuffle()
     std::vector<Pair> inSight;
     for (const Piece* piece : pieces)
         for (TileDirection towards : {TileDirection::Right, TileDirection::Down})
-            for (Cell cell = piece->cell + StepTo(towards); Contains(cell); cell += StepTo(towards))
+            for (Cell cell = piece->cell + OffsetOf(towards); Contains(cell); cell += OffsetOf(towards))
                 if (At(cell))
                 {
                     inSight.emplace_back(piece->cell, cell);

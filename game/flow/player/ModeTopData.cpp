@@ -97,7 +97,7 @@ std::optional<bool> IsWeekOver(const std::string& marker, const std::string& mon
 // Compares noon, not midnight, so that a new time zone or a corrected clock keeps the daily score.
 std::optional<bool> IsDayOver(const std::string& marker)
 {
-    const std::optional<long long> ticks = NumberIn<long long>(marker);
+    const std::optional<long long> ticks = ParseNumber<long long>(marker);
     if (!ticks)
         return {};
     long long noon = *ticks / TicksInSecond - UnixStart + DaySeconds / 2;
@@ -136,7 +136,7 @@ void ModeTopData::LoadFromJson()
     for (size_t end = text.rfind(','); !result && end != text.npos && end > 0; end = text.rfind(',', end - 1))
         if (FromJson(text.substr(0, end) + "}", *this))
             break;
-    LogKit::E("[ModeTopData] 加载数据失败: " + result.error + ", kept as " + Files::SetAside(_file));
+    LogKit::E("[ModeTopData] 加载数据失败: " + result.error + ", kept as " + Files::MoveToBackup(_file));
     SaveToJson(); // the damaged file was renamed, so write a new one
 }
 
@@ -203,7 +203,7 @@ void ModeTopData::CheckOnceCareerTopStage(int stage)
     SaveToJson(); // it may unlock the next mode
 }
 
-EModeScoreType ModeTopData::TypeToBeat(EModeScoreType shortest) const
+EModeScoreType ModeTopData::NextRecordToBeat(EModeScoreType shortest) const
 {
     using enum EModeScoreType;
     EModeScoreType nearest = None;

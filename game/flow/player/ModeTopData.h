@@ -38,7 +38,7 @@ public:
 
     // The easiest record to beat: the period with the lowest top score among `shortest` and longer ones.
     // None: there are no scores yet.
-    EModeScoreType TypeToBeat(EModeScoreType shortest = EModeScoreType::Daily) const;
+    EModeScoreType NextRecordToBeat(EModeScoreType shortest = EModeScoreType::Daily) const;
     void DeleteSaveFile(); // also resets all values
 
     void Fields(auto& field)

@@ -16,28 +16,28 @@
 namespace game
 {
 
-static ModeTopData BestsOf(ENumGameMode mode)
+static ModeTopData LoadTopData(ENumGameMode mode)
 {
     return ModeTopData(mode, App::LocalStorage->PlayerID());
 }
 
 PlayerData::PlayerData()
-    : _easy(BestsOf(ENumGameMode::Easy)), _normal(BestsOf(ENumGameMode::Normal)),
-      _hard(BestsOf(ENumGameMode::Hard))
+    : _easy(LoadTopData(ENumGameMode::Easy)), _normal(LoadTopData(ENumGameMode::Normal)),
+      _hard(LoadTopData(ENumGameMode::Hard))
 {
     Complete();
-    App::LocalStorage->playerChanged.Calls(this, &PlayerData::ReadAnew);
+    App::LocalStorage->afterDataChange.Connect(this, &PlayerData::Reload);
 }
 
-void PlayerData::ReadAnew()
+void PlayerData::Reload()
 {
     for (GameProp* prop : {&HintProp, &UndoProp, &HammerProp, &ShuffleProp})
         *prop = GameProp(prop->PropType());
     CoinData = game::CoinData();
     Writer::Instance().Finish(); // top scores may still be in the write queue
-    _easy = BestsOf(ENumGameMode::Easy);
-    _normal = BestsOf(ENumGameMode::Normal);
-    _hard = BestsOf(ENumGameMode::Hard);
+    _easy = LoadTopData(ENumGameMode::Easy);
+    _normal = LoadTopData(ENumGameMode::Normal);
+    _hard = LoadTopData(ENumGameMode::Hard);
     Complete();
 }
 

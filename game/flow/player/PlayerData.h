@@ -38,7 +38,7 @@ public:
     void ContactUs(const std::string& title, const std::string& message) const;
 
 private:
-    void ReadAnew(); // reloads everything from LocalStorage
+    void Reload(); // reloads everything from LocalStorage
     void Complete();
 
     ModeTopData _easy, _normal, _hard;

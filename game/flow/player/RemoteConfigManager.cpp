@@ -34,7 +34,7 @@ RemoteConfigManager::RemoteConfigManager()
         if (isFetched)
             App::Event->DispatchEvent(EventDefines::OnRemoteConfigFetched);
     };
-    sdk::RemoteConfigManager::Instance().ObserveConfigGetter().Calls(this, refresh);
+    sdk::RemoteConfigManager::Instance().ObserveConfigGetter().Connect(this, refresh);
     LogKit::I("RemoteConfigManager Init...");
 }
 

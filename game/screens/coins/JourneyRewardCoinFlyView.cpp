@@ -1,7 +1,7 @@
 #include "game/screens/coins/JourneyRewardCoinFlyView.h"
 
 #include "engine/core/Finally.h"
-#include "engine/core/Later.h"
+#include "engine/core/Future.h"
 #include "engine/core/Random.h"
 #include "engine/core/Scene.h"
 #include "framework/App.h"
@@ -37,7 +37,7 @@ Task JourneyRewardCoinFlyView::Play()
     _mask->blocks = !flight.canInterrupt;
     std::vector<Task> ends{FlyAll(flight)};
     if (flight.canInterrupt)
-        ends.push_back(Scene::AnyPress());
+        ends.push_back(Scene::PointerPressed());
     co_await Any(ends);
     App::UI->Close<JourneyRewardCoinFlyView>([callbacks = _callbacks] {
         for (const std::function<void()>& callback : callbacks)

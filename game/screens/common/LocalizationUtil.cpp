@@ -24,13 +24,13 @@ struct Writing
     const char* group = ",";
     const char* point = ".";
     const char* percent = "%";
-    int fewestGrouped = 1000; // smaller numbers have no separators
-    int groupSize = 3;        // digits per group; the last group always has three
+    int minGrouped = 1000; // smaller numbers have no separators
+    int groupSize = 3;     // digits per group; the last group always has three
 };
 
 const Writing Writings[]{
     {.language = "de", .group = ".", .point = ",", .percent = "\u00A0%"},
-    {.language = "es", .group = ".", .point = ",", .percent = "\u00A0%", .fewestGrouped = 10'000},
+    {.language = "es", .group = ".", .point = ",", .percent = "\u00A0%", .minGrouped = 10'000},
     {.language = "fr", .group = NarrowSpace, .point = ",", .percent = "\u202F%"},
     {.language = "pt", .group = ".", .point = ","},
     {.language = "ru", .group = Space, .point = ",", .percent = "\u00A0%"},
@@ -38,7 +38,7 @@ const Writing Writings[]{
     {.language = ""},
 };
 
-const Writing& TheWriting()
+const Writing& CurrentNumberFormat()
 {
     const std::string code = CodeOf(App::Localization->CurrentLanguage());
     return *std::ranges::find_if(Writings,
@@ -49,9 +49,9 @@ const Writing& TheWriting()
 
 std::string LocalizationUtil::GroupDigits(int number)
 {
-    const Writing& writing = TheWriting();
+    const Writing& writing = CurrentNumberFormat();
     std::string text = std::to_string(number);
-    if (std::abs(static_cast<long long>(number)) < writing.fewestGrouped)
+    if (std::abs(static_cast<long long>(number)) < writing.minGrouped)
         return text;
     int first = number < 0; // the first digit, after the sign
     for (int at = int(text.size()) - 3; at > first; at -= writing.groupSize)
@@ -64,7 +64,7 @@ std::string LocalizationUtil::PercentOf(float part)
     char digits[16];
     char* end = std::to_chars(digits, std::end(digits), part * 100, std::chars_format::fixed, 2).ptr;
     std::string text(digits, end);
-    return text.replace(text.find('.'), 1, TheWriting().point) + TheWriting().percent;
+    return text.replace(text.find('.'), 1, CurrentNumberFormat().point) + CurrentNumberFormat().percent;
 }
 
 std::string LocalizationUtil::ToUpper(const std::string& text)

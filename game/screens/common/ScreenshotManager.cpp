@@ -14,16 +14,16 @@ Picture ScreenshotManager::CaptureCameraView(int downSample, int width, int heig
         return std::max(1, (wanted > 0 ? wanted : int(screen)) / std::max(1, downSample));
     };
     Vec2 screen = ThisDevice().pixels;
-    return TakePicture(side(width, screen.x), side(height, screen.y));
+    return TakeScreenshot(side(width, screen.x), side(height, screen.y));
 }
 
-Later<Picture> ScreenshotManager::CaptureScreenshot(int downSample)
+Future<Picture> ScreenshotManager::CaptureScreenshot(int downSample)
 {
     co_await FrameEnd();
     co_return CaptureCameraView(downSample);
 }
 
-Later<std::string> ScreenshotManager::CaptureAndSaveScreenshot(std::string fileName)
+Future<std::string> ScreenshotManager::CaptureAndSaveScreenshot(std::string fileName)
 {
     co_return SaveTextureToPNG(co_await CaptureScreenshot(), fileName);
 }
@@ -48,9 +48,9 @@ static uint32_t PixelAt(const Picture& source, float x, float y)
         auto at = [&](int column, int row) {
             return float(source.pixels[size_t(row) * size_t(source.width) + size_t(column)] >> shift & 255);
         };
-        float upper = Mix(at(left, top), at(right, top), x - float(left));
-        float lower = Mix(at(left, bottom), at(right, bottom), x - float(left));
-        pixel |= uint32_t(Mix(upper, lower, y - float(top)) + 0.5f) << shift;
+        float upper = Lerp(at(left, top), at(right, top), x - float(left));
+        float lower = Lerp(at(left, bottom), at(right, bottom), x - float(left));
+        pixel |= uint32_t(Lerp(upper, lower, y - float(top)) + 0.5f) << shift;
     }
     return pixel;
 }

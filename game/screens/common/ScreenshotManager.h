@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Later.h"
+#include "engine/core/Future.h"
 #include "engine/host/Picture.h"
 #include "framework/core/Names.h"
 
@@ -11,8 +11,8 @@ namespace game::ScreenshotManager
 Picture CaptureCameraView(int downSample = 1, int width = 0, int height = 0); // 0: screen size
 
 // Captured at the end of the frame, when everything is drawn.
-Later<Picture> CaptureScreenshot(int downSample = 1);
-Later<std::string> CaptureAndSaveScreenshot(std::string fileName); // completes with the file's path
+Future<Picture> CaptureScreenshot(int downSample = 1);
+Future<std::string> CaptureAndSaveScreenshot(std::string fileName); // completes with the file's path
 
 // Saves the image in the folder Screenshots of the data folder, with the time in its name. Returns its path.
 std::string SaveTextureToPNG(const Picture& texture, const std::string& fileName);

@@ -18,7 +18,7 @@ void UIScreenshotBackground::CaptureAndSetBackground()
     Picture picture = ScreenshotManager::CaptureCameraView(_downSample);
     if (_applyBlur)
         picture = ApplyBlur(std::move(picture), _blurStrength);
-    node.sprite = Assets::KeepPicture(std::move(picture));
+    node.sprite = Assets::AddSprite(std::move(picture));
 }
 
 Task UIScreenshotBackground::ClearBackground()

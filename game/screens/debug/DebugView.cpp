@@ -19,7 +19,7 @@ template <class Screen> static Ref<sdk::DebuggerViewRoot> PanelOf(Screen* screen
 {
     auto panel = screen->node.template Child<sdk::DebuggerViewRoot>("debug_panel");
     panel->RefreshTabs({title}, title);
-    panel->CloseClicked.Calls(screen, [] { App::UI->Close<Screen>(); });
+    panel->CloseClicked.Connect(screen, [] { App::UI->Close<Screen>(); });
     return panel;
 }
 
@@ -43,7 +43,7 @@ void DebugView::OnEnter()
         rows.push_back(RowFor(data));
     PanelOf(this, "Debug")->Rows->Show(rows);
     _mask->Show(!DebugLogic::Instance().CheckNoPasswordMode());
-    Child<TextField>("obj_pwd/text")->submitted.Calls(this, &DebugView::TryCode);
+    Child<TextField>("obj_pwd/text")->submitted.Connect(this, &DebugView::TryCode);
 }
 
 void DebugView::TryCode()
@@ -71,7 +71,7 @@ void StatisticsDebugView::OnEnter()
 {
     PanelOf(this, "Statistics");
     Refresh();
-    StatisticsRecords::Instance().added.Calls(this, &StatisticsDebugView::Refresh);
+    StatisticsRecords::Instance().added.Connect(this, &StatisticsDebugView::Refresh);
 }
 
 void StatisticsDebugView::Refresh()

@@ -3,7 +3,7 @@
 #include "framework/App.h"
 #include "framework/ui/UIKit.h"
 #include "game/screens/common/LocalizationUtil.h"
-#include "game/screens/journey/LevelLook.h"
+#include "game/screens/journey/DifficultyStyle.h"
 #include "game/services/AudioManager.h"
 
 namespace game
@@ -12,10 +12,10 @@ namespace game
 void JourneyHardView::OnEnter()
 {
     for (const char* part : {"bg", "obj_flower"})
-        LevelLook::Choose(Child(part), args.mode);
-    Ref<Node> words = LevelLook::Choose(Child("text_hard"), args.mode);
+        DifficultyStyle::Choose(Child(part), args.mode);
+    Ref<Node> words = DifficultyStyle::Choose(Child("text_hard"), args.mode);
     words->text = LocalizationUtil::ToUpper(words->text);
-    Child("txt_factor")->text = LevelLook::RewardFactorOf(args.mode);
+    Child("txt_factor")->text = DifficultyStyle::RewardFactorOf(args.mode);
     ShowBriefly();
 }
 

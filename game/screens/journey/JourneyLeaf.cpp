@@ -1,7 +1,7 @@
 #include "game/screens/journey/JourneyLeaf.h"
 
 #include "game/flow/GameLogic.h"
-#include "game/screens/journey/LevelLook.h"
+#include "game/screens/journey/DifficultyStyle.h"
 
 namespace game
 {
@@ -16,7 +16,7 @@ void JourneyLeaf::Show(int level, ENumGameMode difficulty, State state)
         return;
     const char* kind = state == State::Current ? "_selected_bg" : "_un_selected_bg";
     leaf->sprite =
-        "Assets/QNGame/Bundles/Atlas/UI_journey.spriteatlas/" + LevelLook::NameOf(difficulty) + kind;
+        "Assets/QNGame/Bundles/Atlas/UI_journey.spriteatlas/" + DifficultyStyle::NameOf(difficulty) + kind;
     leaf->Child("txt_level")->text = ToText(level);
 
     const bool isHard = IsHard(difficulty);

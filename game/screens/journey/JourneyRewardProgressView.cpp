@@ -1,7 +1,7 @@
 #include "game/screens/journey/JourneyRewardProgressView.h"
 
 #include "engine/core/Finally.h"
-#include "engine/core/Later.h"
+#include "engine/core/Future.h"
 #include "engine/core/Scene.h"
 #include "framework/App.h"
 #include "framework/ui/UIButton.h"
@@ -24,7 +24,7 @@ JourneyRewardProgressView::JourneyRewardProgressView()
 {
     Utility::UIButton::AddButtonListener(_gift, this, &JourneyRewardProgressView::ToggleBubble);
     auto isOn = [](const Ref<Node>& part, Vec2 world) { return part->Area().Contains(part->ToLocal(world)); };
-    Scene::AnyPress().Calls(this, [this, isOn](Pointer pointer) {
+    Scene::PointerPressed().Connect(this, [this, isOn](Pointer pointer) {
         if (_isBubbleShown && !isOn(_gift, pointer.at) && !isOn(Child("bubble"), pointer.at))
             _popping = HideBubble();
     });
@@ -47,7 +47,7 @@ void JourneyRewardProgressView::ShowProgress(float level, JourneyModel::Stretch 
     float done = std::max(level - float(stretch.start), 0.f);
     Child("txt_process")->text = Translate("k_journey_reward_process", int(done), length);
     constexpr float Narrowest = 40; // minimum width: the two round ends
-    _bar->size.x = Mix(Narrowest, _fullWidth, done / float(length));
+    _bar->size.x = Lerp(Narrowest, _fullWidth, done / float(length));
     _bar->Show(done > 0);
     if (std::exchange(_bubbleRewardLevel, stretch.target) != stretch.target && _isBubbleShown)
         _popping = HideBubble();
@@ -92,7 +92,7 @@ Task JourneyRewardProgressView::PlayStep(int fromLevel, Stop stop, bool isAnimat
     if (isAnimated)
         co_await Animate(
             GrowSeconds,
-            [=, this](float part) { ShowProgress(Mix(float(fromLevel), float(stop.level), part), stretch); },
+            [=, this](float part) { ShowProgress(Lerp(float(fromLevel), float(stop.level), part), stretch); },
             OutCubic);
     else
         ShowProgress(float(stop.level), stretch);
@@ -106,8 +106,8 @@ Task JourneyRewardProgressView::OpenGift(const JourneyLevelRewardData* reward, b
         co_return;
     if (!isOpened)
         co_return reward->SendReward();
-    Later<bool> isGone;
-    Ref<CoinBarView> coins = node.GetAbove<MainBarView>()->node.Child<CoinBarView>("obj_coin");
+    Future<bool> isGone;
+    Ref<CoinBarView> coins = node.GetInAncestors<MainBarView>()->node.Child<CoinBarView>("obj_coin");
     auto popup = co_await App::UI->OpenAsync<JourneyRewardView>({.reward = *reward,
                                                                  .giftFrom = _gift->WorldPosition(),
                                                                  .propTarget = propTarget,

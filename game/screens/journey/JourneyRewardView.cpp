@@ -1,6 +1,6 @@
 #include "game/screens/journey/JourneyRewardView.h"
 
-#include "engine/core/Later.h"
+#include "engine/core/Future.h"
 #include "framework/App.h"
 #include "framework/ui/UIButton.h"
 #include "framework/ui/UIKit.h"
@@ -62,7 +62,7 @@ static constexpr float SwellSeconds = 0.14f, SwollenScale = 1.25f;
 // Must be called in the frame of SendReward: the coin bar must not count the coins before they land.
 Task JourneyRewardView::FlyCoins(RewardItem item)
 {
-    Later<bool> landed;
+    Future<bool> landed;
     if (args.coins)
         args.coins->OpenRewardCoinFlyView(
             item.count, item.node->WorldPosition(), false, [landed] { landed(true); }, false);
@@ -79,7 +79,7 @@ Task JourneyRewardView::FlyProp(RewardItem item, float delay)
     constexpr float FlySeconds = 0.48f, LastScale = 0.65f, DrawsBack = 0.06f; // pull-back, part of the way
     co_await Seconds(delay);
     AudioManager::PlayPairSound();
-    const Vec2 from = item.node->WorldPosition(), back = Mix(from, args.propTarget, -DrawsBack);
+    const Vec2 from = item.node->WorldPosition(), back = Lerp(from, args.propTarget, -DrawsBack);
     co_await All(item.node->ScaleTo(SwollenScale, SwellSeconds, OutSine),
                  item.node->MoveAlong({from, back}, SwellSeconds, InOutSine));
     co_await All(item.node->ScaleTo(LastScale, FlySeconds, InQuad),

@@ -8,7 +8,7 @@
 #include "game/flow/JourneyLogic.h"
 #include "game/flow/player/CoinLogic.h"
 #include "game/screens/common/LocalizationUtil.h"
-#include "game/screens/journey/LevelLook.h"
+#include "game/screens/journey/DifficultyStyle.h"
 #include "game/services/AudioManager.h"
 #include "game/services/StatisticsManager.h"
 
@@ -24,14 +24,14 @@ void LoseMoneyView::OnEnter()
     if (!args.game || args.game != GameLogic::Instance().InGameData) // the game has ended meanwhile
         return App::UI->Close<LoseMoneyView>();
     const InGameData& game = *args.game;
-    LevelLook::Choose(Child("title"), game.Mode)->Child("txt_title")->text =
+    DifficultyStyle::Choose(Child("title"), game.Mode)->Child("txt_title")->text =
         Translate("k_journey_level_desc", game.Stage);
     Child("txt_CoinValue")->text =
         Translate("k_level_lost_reward", GroupDigits(CoinLogic::CalculateLevelReward(game.Mode, false)));
     AddButtonListener(Child("btn_UseHammerCount"), this, [this] {
         StatisticsManager::LogUserActionJourneyRetryClk(args.game->StageName,
                                                         GameManager::Instance->board.GetTileCount());
-        JourneyLogic::Instance().TryAgain();
+        JourneyLogic::Instance().RetryLevel();
     });
     AddButtonListener(Child("btn_close"), this, [] { JourneyLogic::Instance().GiveUp(); });
     AudioManager::PlaySoundByName("popup_open");

@@ -76,7 +76,7 @@ struct MotionCurvePresetJson
 
 // ---- Playback
 
-struct Way
+struct MotionPath
 {
     Curve x, y; // without keys: linear
     float seconds = 0;
@@ -141,7 +141,7 @@ static float SecondsOf(const MotionCurveTrackJson* track)
                                     : std::max(track->duration, track->keyframes.back().time);
 }
 
-static std::optional<Way> FindWay(const MotionCurvePresetJson& preset)
+static std::optional<MotionPath> FindMotionPath(const MotionCurvePresetJson& preset)
 {
     for (const MotionCurveSlotJson& slot : preset.slots)
     {
@@ -152,12 +152,13 @@ static std::optional<Way> FindWay(const MotionCurvePresetJson& preset)
         all.push_back(&slot.tracks);
         for (const Tracks* tracks : all)
             if (auto *x = FindTrack(*tracks, "moveX"), *y = FindTrack(*tracks, "moveY"); x || y)
-                return Way{CurveOf(x), CurveOf(y), std::max({slot.duration, SecondsOf(x), SecondsOf(y)})};
+                return MotionPath{CurveOf(x), CurveOf(y),
+                                  std::max({slot.duration, SecondsOf(x), SecondsOf(y)})};
     }
     return {};
 }
 
-static std::optional<Way> LoadWay(const std::string& file)
+static std::optional<MotionPath> LoadMotionPath(const std::string& file)
 {
     auto fail = [](const std::string& error) {
         LogKit::E("UIPositionJsonPlayer " + error);
@@ -169,7 +170,7 @@ static std::optional<Way> LoadWay(const std::string& file)
     MotionCurvePresetJson preset;
     if (JsonResult result = FromJson(text, preset); !result)
         return fail(Format("无法解析 {0}：{1}", file, result.error));
-    std::optional<Way> way = FindWay(preset);
+    std::optional<MotionPath> way = FindMotionPath(preset);
     if (!way)
         return fail(Format("在 {0} 的根节点中没有找到 moveX/moveY。", file));
     if (way->x.keys.empty() && way->y.keys.empty())
@@ -177,25 +178,25 @@ static std::optional<Way> LoadWay(const std::string& file)
     return way;
 }
 
-static float PlaceOn(const Curve& axis, float seconds, float part, float start, float end)
+static float PositionOnAxis(const Curve& axis, float seconds, float part, float start, float end)
 {
     constexpr float Least = 1e-6f;
     if (axis.keys.empty())
-        return Mix(start, end, part);
+        return Lerp(start, end, part);
     float first = axis.keys.front().value, length = axis.keys.back().value - first;
     float gone = axis(seconds) - first;
-    return std::abs(length) > Least ? start + gone * (end - start) / length : gone + Mix(start, end, part);
+    return std::abs(length) > Least ? start + gone * (end - start) / length : gone + Lerp(start, end, part);
 }
 
 Task UIPositionJsonPlayer::Move()
 {
-    std::optional<Way> way = LoadWay(json);
+    std::optional<MotionPath> way = LoadMotionPath(json);
     if (!way)
         co_return;
     auto step = [this, way = *way](float part) {
         float seconds = part * way.seconds;
-        node.position = {PlaceOn(way.x, seconds, part, start.x, end.x),
-                         PlaceOn(way.y, seconds, part, start.y, end.y)};
+        node.position = {PositionOnAxis(way.x, seconds, part, start.x, end.x),
+                         PositionOnAxis(way.y, seconds, part, start.y, end.y)};
     };
     co_await Animate(way->seconds, step, Linear);
     node.position = end;

@@ -1,6 +1,6 @@
 #include "game/screens/journey/WellDoneView.h"
 
-#include "engine/core/Later.h"
+#include "engine/core/Future.h"
 #include "framework/App.h"
 #include "framework/ui/UIButton.h"
 #include "framework/ui/UIKit.h"

@@ -10,7 +10,7 @@
 #include "game/flow/player/RemoteConfigManager.h"
 #include "game/screens/coins/AdButton.h"
 #include "game/screens/common/LocalizationUtil.h"
-#include "game/screens/journey/LevelLook.h"
+#include "game/screens/journey/DifficultyStyle.h"
 #include "game/services/AudioManager.h"
 #include "game/services/DEZIroReduvav.h"
 #include "game/services/StatisticsManager.h"
@@ -35,11 +35,11 @@ void WinMoneyView::OnEnter()
 {
     if (IsStale("enter"))
         return;
-    LevelLook::Choose(Child("title"), args.game->Mode)->Child("txt_title")->text =
+    DifficultyStyle::Choose(Child("title"), args.game->Mode)->Child("txt_title")->text =
         Translate("k_journey_level_desc", args.game->Stage);
-    LevelLook::Choose(Child("obj_flower"), args.game->Mode);
-    LevelLook::Choose(Child("text_rewards"), args.game->Mode);
-    Child("txt_factor")->text = LevelLook::RewardFactorOf(args.game->Mode);
+    DifficultyStyle::Choose(Child("obj_flower"), args.game->Mode);
+    DifficultyStyle::Choose(Child("text_rewards"), args.game->Mode);
+    Child("txt_factor")->text = DifficultyStyle::RewardFactorOf(args.game->Mode);
     Child("txt_multiplier")->text =
         Translate("k_symbol_num", "×", RemoteConfigManager::Instance().economy.ad_multiplier);
     Child("txt_AdCoinValue")->text = GroupDigits(CoinLogic::CalculateLevelReward(args.game->Mode, true));

@@ -1,7 +1,7 @@
 #include "game/screens/menu/JourneyView.h"
 
 #include "engine/core/Finally.h"
-#include "engine/core/Later.h"
+#include "engine/core/Future.h"
 #include "framework/App.h"
 #include "framework/ui/UIButton.h"
 #include "game/flow/EventDefines.h"
@@ -10,9 +10,9 @@
 #include "game/flow/JourneyModel.h"
 #include "game/screens/coins/CoinBarView.h"
 #include "game/screens/common/LocalizationUtil.h"
+#include "game/screens/journey/DifficultyStyle.h"
 #include "game/screens/journey/JourneyLeaf.h"
 #include "game/screens/journey/JourneyRewardProgressView.h"
-#include "game/screens/journey/LevelLook.h"
 #include "game/screens/menu/MainBarView.h"
 #include <algorithm>
 
@@ -101,16 +101,16 @@ void JourneyView::ShowLevels(int first, const Levels& levels)
 
 void JourneyView::ShowPlayButton(ENumGameMode difficulty)
 {
-    Ref<Node> button = LevelLook::Choose(Child("obj_level"), difficulty);
+    Ref<Node> button = DifficultyStyle::Choose(Child("obj_level"), difficulty);
     button->Child("label")->text = Translate("k_journey_level_desc", JourneyLogic::CurrentStage());
     if (Ref<Node> factor = button->FindChild("text_reward"))
-        factor->text = LevelLook::RewardFactorOf(difficulty);
+        factor->text = DifficultyStyle::RewardFactorOf(difficulty);
 }
 
 Task JourneyView::LandCoins(int coins)
 {
-    Later<bool> landed;
-    node.GetAbove<MainBarView>()
+    Future<bool> landed;
+    node.GetInAncestors<MainBarView>()
         ->node.Child<CoinBarView>("obj_coin")
         ->OpenRewardCoinFlyView(coins, {}, true, [landed] { landed(true); });
     co_await landed;

@@ -32,7 +32,7 @@ void ModeSelectView::OnEnter()
     Child("text_unlock")->Show(!isHardOpen);
     Child("text_unlock")->text =
         LocalizationUtil::Translate("k_mode_hard_unlock_condition", configs.hardModeConfig.unlockStage);
-    NameGameThatEnds();
+    ShowReplacedGame();
     CloseOnTap(this);
     AudioManager::PlaySoundByName("popup_open");
 }
@@ -42,7 +42,7 @@ void ModeSelectView::OnExit()
     AudioManager::PlaySoundByName("popup_close");
 }
 
-void ModeSelectView::NameGameThatEnds()
+void ModeSelectView::ShowReplacedGame()
 {
     const GameLogic& logic = GameLogic::Instance();
     auto saved = logic.TryGetSavedGameData(ENumGameStyle::Classic);

@@ -16,7 +16,7 @@ public:
 private:
     void OnEnter() override;
     void OnExit() override;
-    void NameGameThatEnds();
+    void ShowReplacedGame();
     void StartGame(ENumGameMode mode);
 
     bool _isStartingGame = false;

@@ -12,10 +12,10 @@ namespace game
 void RatingView::OnEnter()
 {
     Ref<sdk::RatingController> popup = sdk::RatingController::Show(Child("card"));
-    popup->rated.Calls(this, [](int stars, const std::string& comment) {
+    popup->rated.Connect(this, [](int stars, const std::string& comment) {
         RatingManager::Instance().ProcessResult(stars, comment);
     });
-    popup->closed.Calls(this, [] { App::UI->Close<RatingView>(); });
+    popup->closed.Connect(this, [] { App::UI->Close<RatingView>(); });
     StatisticsManager::LogUserActionRateImp();
 }
 

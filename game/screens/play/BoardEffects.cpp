@@ -29,7 +29,8 @@ BoardEffects::BoardEffects()
                          [this](Ref<Tile> one, Ref<Tile> other, float seconds, float pullbackSeconds) {
                              _connecting = Connect(one, other, seconds, pullbackSeconds);
                          });
-    App::Event->AddEvent(OnTileDestroy, this, [this](Vec2 one, Vec2 other) { Burst(Mix(one, other, 0.5f)); });
+    App::Event->AddEvent(OnTileDestroy, this,
+                         [this](Vec2 one, Vec2 other) { Burst(Lerp(one, other, 0.5f)); });
     App::Event->AddEvent(OnTileDirectionAnimation, this, &BoardEffects::ShowDirection);
     App::Event->AddEvent(OnTileHammerDestroy, this, &BoardEffects::StrikeTiles);
 }
@@ -98,7 +99,7 @@ Task BoardEffects::Burst(Vec2 world)
 
 Task BoardEffects::ShowDirection(Vec2 world, TileDirection direction)
 {
-    Cell step = StepTo(direction);
+    Cell step = OffsetOf(direction);
     _arrow->rotation = AngleOf({float(step.x), float(-step.y)});
     _arrow->SetWorldPosition(world);
     _arrow->Show();

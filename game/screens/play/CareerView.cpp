@@ -23,7 +23,7 @@ using LocalizationUtil::Translate;
 void CareerView::OnEnter()
 {
     const GameLogic& logic = GameLogic::Instance();
-    Utility::UIButton::AddButtonListener(Child("btn_new_game"), this, &CareerView::StartAnew);
+    Utility::UIButton::AddButtonListener(Child("btn_new_game"), this, &CareerView::StartNewGame);
     if (!logic.InGameData)
         return; // no game to show; a new one can still be started
     const InGameData& game = *logic.InGameData;
@@ -36,7 +36,7 @@ void CareerView::OnEnter()
         Translate("k_rank_percent_desc", PercentOf(logic.GetWinPercent(game.Mode, game.Stage)));
     AudioManager::PlaySoundByName("popup_open");
     CountScore(game.Score);
-    _reward = LandReward(ClassicLogic::CalculateEndlessReward());
+    _reward = AnimateReward(ClassicLogic::CalculateEndlessReward());
     if (record != EModeScoreType::None)
         Celebrate();
 }
@@ -57,7 +57,7 @@ Task CareerView::CountScore(int score)
 }
 
 // The coins are already in the balance. The coin bar counts them when they arrive.
-Task CareerView::LandReward(int coins)
+Task CareerView::AnimateReward(int coins)
 {
     Child("txt_reward")->text = "+" + GroupDigits(coins);
     Child("obj_reward")->Show(coins > 0);
@@ -69,7 +69,7 @@ Task CareerView::LandReward(int coins)
 }
 
 // Opens the mode selection on top. The player can close it and return to this screen.
-void CareerView::StartAnew()
+void CareerView::StartNewGame()
 {
     _reward.Finish();
     StatisticsManager::LogUserActionNewGame(ENumGameStyle::Classic);

@@ -11,10 +11,10 @@ class CareerView : public UIView
 {
 private:
     void OnEnter() override;
-    void StartAnew();
+    void StartNewGame();
     Task Celebrate();
     Task CountScore(int score);
-    Task LandReward(int coins);
+    Task AnimateReward(int coins);
 
     Task _reward; // starts the coin animation after a delay
 };

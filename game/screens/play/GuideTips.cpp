@@ -39,14 +39,14 @@ void GuideTips::ShowStep()
 {
     const GuideData* step = GuideLogic::Instance().CurrentGuideStepData();
     if (!step)
-        return Rejoice();
+        return PlayCompletion();
     Say(Child("txt_guide_1"), step->TapTip);
     Say(Child("txt_guide_2"), step->TapDesc);
     _tip->Show();
     _tip->Play("fly_in");
 }
 
-void GuideTips::Rejoice()
+void GuideTips::PlayCompletion()
 {
     Child("btn_skip")->Hide();
     _tip->FadeTo(0, 0.3f);

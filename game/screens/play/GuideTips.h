@@ -13,7 +13,7 @@ public:
 
 private:
     void ShowStep();
-    void Rejoice();
+    void PlayCompletion();
 
     const Ref<Node> _tip = Child("obj_guide_tip");
 };

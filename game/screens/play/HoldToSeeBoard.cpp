@@ -1,7 +1,7 @@
 #include "game/screens/play/HoldToSeeBoard.h"
 
 #include "engine/core/Finally.h"
-#include "engine/core/Later.h"
+#include "engine/core/Future.h"
 #include "framework/App.h"
 #include "game/flow/EventDefines.h"
 #include "game/flow/GameLogic.h"
@@ -12,7 +12,7 @@ namespace game
 
 using EventDefines::OnAfterActionReview;
 
-Task HoldToSeeBoard::LetBoardBeSeen()
+Task HoldToSeeBoard::HandleHold()
 {
     constexpr float FadeSeconds = 0.3f;
     std::shared_ptr<const InGameData> game = GameLogic::Instance().InGameData;

@@ -9,8 +9,8 @@ namespace game
 class HoldToSeeBoard : public Component
 {
 private:
-    void OnStart() override { LetBoardBeSeen(); }
-    Task LetBoardBeSeen();
+    void OnStart() override { HandleHold(); }
+    Task HandleHold();
 
     const float _from = Setting("from", 0.f); // enabled so many seconds after the result has appeared
 };

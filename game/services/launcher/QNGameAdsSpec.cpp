@@ -13,7 +13,7 @@ std::shared_ptr<sdk::KivoAdsSdk> QNGameAdsSpec::BuildAdsSdk()
 {
     if (!sdk::RegionUtils::IsEea()) // in the EEA, consent is requested first
         sdk::PrivacyManager::AfterAcceptPrivacy();
-    if (sdk::LaunchArgsService::WantsTestAds()) // test ads: enable all offers that show ads
+    if (sdk::LaunchArgsService::AreMockAdsEnabled()) // test ads: enable all offers that show ads
         sdk::RemoteConfigManager::Instance().RegisterRuntimeDefaultValue("prop_add_config",
                                                                          R"({"enable": true})");
     return std::make_shared<sdk::KivoStrataAds>();

@@ -18,7 +18,7 @@ template <class Enum> static std::optional<Enum> Named(const std::string& name)
 
 std::optional<AdPlatformType> AdPlatformIn(const std::string& text)
 {
-    return Named<AdPlatformType>(engine::InCapitalLetters(engine::Trimmed(text)));
+    return Named<AdPlatformType>(engine::ToUpperAscii(engine::Trimmed(text)));
 }
 
 template <class Enum> static Enum Valid(std::optional<Enum> value, const char* kind)
@@ -31,8 +31,8 @@ template <class Enum> static Enum Valid(std::optional<Enum> value, const char* k
 static AdType TypeIn(const KivoValue& map)
 {
     const std::string name = map["ad_type"].ToText();
-    return engine::InSmallLetters(name) == "native" ? AdType::NativeInterstitial
-                                                    : Valid(Named<AdType>(name), "AdType");
+    return engine::ToLowerAscii(name) == "native" ? AdType::NativeInterstitial
+                                                  : Valid(Named<AdType>(name), "AdType");
 }
 
 // Reads the common members. Throws if a required one is missing; the first of these has the engine id.
@@ -67,7 +67,7 @@ StrataAd StrataAd::FromMap(const KivoValue& map)
 {
     return Converted("StrataAd", [&] {
         StrataAd ad = Known(map, {"engine_id", "ad_type", "ad_platform", "ad_unit_id", "revenue"});
-        ad.Revenue = map["revenue"].ToReal();
+        ad.Revenue = map["revenue"].ToDouble();
         ad.Format = map["format"].ToText();
         ad.Placement = map["placement"].ToText();
         ad.NetworkName = map["network_name"].ToText();

@@ -49,7 +49,7 @@ std::string StrataAdsProfile::ToJson() const
 
 std::string StrataAdsProfile::ToText() const
 {
-    return WithoutSecrets(ToJson()); // the configs of client bidders can have keys, too
+    return RedactSecrets(ToJson()); // the configs of client bidders can have keys, too
 }
 
 std::string StrataAdsConfigJson(AdPlatformType platform, const std::string& adUnitId,

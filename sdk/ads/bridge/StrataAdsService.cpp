@@ -10,7 +10,7 @@
 namespace sdk::StrataAds
 {
 
-using engine::Later;
+using engine::Future;
 
 static StrataAdsException Logged(StrataAdsException error)
 {
@@ -18,15 +18,15 @@ static StrataAdsException Logged(StrataAdsException error)
     return error;
 }
 
-static bool MeansThatThereAreNone(const std::string& code)
+static bool IsNotInstalled(const std::string& code)
 {
     return code == "not_installed" || code == "not_implemented"; // the latter: no handler for ads
 }
 
 // Sends a request to the native side. `method` is "loadBannerAd"; errors show it as "LoadBannerAd".
-static Later<KivoValue> Ask(std::string method, KivoMap arguments, std::string failure,
-                            StrataAdsException::Context context = {},
-                            float timeout = KivoChannel::DefaultTimeout)
+static Future<KivoValue> Ask(std::string method, KivoMap arguments, std::string failure,
+                             StrataAdsException::Context context = {},
+                             float timeout = KivoChannel::DefaultTimeout)
 {
     context.emplace_back("method", char(std::toupper(method[0])) + method.substr(1));
     std::string problem;
@@ -37,7 +37,7 @@ static Later<KivoValue> Ask(std::string method, KivoMap arguments, std::string f
     }
     catch (const RemoteCallException& error)
     {
-        if (MeansThatThereAreNone(error.Error.Code))
+        if (IsNotInstalled(error.Error.Code))
             throw AdsNotInstalledException(error.what());
         context.emplace_back("nativeErrorCode", error.Error.Code);
         problem = error.what();
@@ -64,8 +64,8 @@ static std::string ChineseNameOf(AdType type)
 }
 
 // Builds the method, "loadBannerAd", and the error message, "加载横幅广告时发生错误".
-static Later<KivoValue> Ask(const StrataAdsEngine* engine, const char* verb, const char* chineseVerb,
-                            KivoMap arguments = {}, const char* ending = "")
+static Future<KivoValue> Ask(const StrataAdsEngine* engine, const char* verb, const char* chineseVerb,
+                             KivoMap arguments = {}, const char* ending = "")
 {
     arguments.Set("engineId", engine->EngineId);
     return Ask(engine::Format("{0}{1}Ad{2}", verb, engine->Type, ending), std::move(arguments),
@@ -79,23 +79,23 @@ static bool IsTrue(const KivoValue& answer)
     return yes && *yes;
 }
 
-Later<bool> StrataAdsEngine::LoadAd()
+Future<bool> StrataAdsEngine::LoadAd()
 {
     co_return IsTrue(co_await Ask(this, "load", "加载"));
 }
-Later<bool> StrataAdsEngine::ShowAd(std::string placement)
+Future<bool> StrataAdsEngine::ShowAd(std::string placement)
 {
     co_return IsTrue(co_await Ask(this, "show", "展示", {{"placement", placement}}));
 }
-Later<bool> StrataAdsEngine::HideAd()
+Future<bool> StrataAdsEngine::HideAd()
 {
     co_return IsTrue(co_await Ask(this, "hide", "隐藏"));
 }
-Later<bool> StrataAdsEngine::DestroyAd()
+Future<bool> StrataAdsEngine::DestroyAd()
 {
     co_return IsTrue(co_await Ask(this, "destroy", "销毁"));
 }
-Later<std::string> StrataAdsEngine::GetStatus()
+Future<std::string> StrataAdsEngine::GetStatus()
 {
     const KivoValue status = co_await Ask(this, "get", "获取", {}, "State");
     co_return status.ToText();
@@ -103,7 +103,7 @@ Later<std::string> StrataAdsEngine::GetStatus()
 
 // ---------------------------------------------------------------- requests of the service
 
-Later<bool> StrataAdsService::Initialize(StrataAdsProfile profile)
+Future<bool> StrataAdsService::Initialize(StrataAdsProfile profile)
 {
     KivoChannel& channel = KivoChannel::Shared();
     _handlers = {
@@ -120,7 +120,7 @@ Later<bool> StrataAdsService::Initialize(StrataAdsProfile profile)
     co_return _isInitialized;
 }
 
-Later<std::shared_ptr<StrataAdsEngine>> StrataAdsService::CreateAd(AdType type, std::string configJson)
+Future<std::shared_ptr<StrataAdsEngine>> StrataAdsService::CreateAd(AdType type, std::string configJson)
 {
     if (!_isInitialized)
         throw Logged({StrataAdsErrorCode::PluginNotReady, "StrataAds Plugin is not initialized"});
@@ -152,7 +152,7 @@ Later<std::shared_ptr<StrataAdsEngine>> StrataAdsService::CreateAd(AdType type, 
     co_return engine;
 }
 
-Later<KivoValue> StrataAdsService::Invoke(std::string method, KivoMap arguments)
+Future<KivoValue> StrataAdsService::Invoke(std::string method, KivoMap arguments)
 {
     static const std::map<std::string, const char*> failures{
         {"openDebugger", "打开调试器时发生错误"},
@@ -170,17 +170,17 @@ Later<KivoValue> StrataAdsService::Invoke(std::string method, KivoMap arguments)
 
 // Whether this notification is a duplicate. Each event occurs once for each loaded ad, except that banners
 // are paid for repeatedly, and any ad can be clicked again.
-bool StrataAdsService::IsDouble(const RelayEvent& event)
+bool StrataAdsService::IsDuplicate(const RelayEvent& event)
 {
     if (event.Ad.AdTraceId.value_or(0) == 0 || event.Ad.AdType == AdType::Banner ||
         event.What == RelayEvent::Kind::AdClicked)
         return false;
     const std::tuple told(event.Ad.EngineId, *event.Ad.AdTraceId, event.What);
-    if (std::ranges::count(_heard, told))
+    if (std::ranges::count(_recentEvents, told))
         return true;
-    _heard.push_back(told);
-    if (_heard.size() > 50)
-        _heard.pop_front();
+    _recentEvents.push_back(told);
+    if (_recentEvents.size() > 50)
+        _recentEvents.pop_front();
     return false;
 }
 
@@ -198,7 +198,7 @@ void StrataAdsService::OnRelayNotify(const KivoValue& payload)
                 {{"method", payload["type"].ToText("unknown")}},
                 error.what()});
     }
-    if (!event || IsDouble(*event))
+    if (!event || IsDuplicate(*event))
         return Log::D("Relay Event ignored: " + payload["type"].ToText(), "StrataAdsChannelApi");
     Log::D(engine::Format("Relay Event {0}: {1}", event->What, payload), "StrataAdsChannelApi");
     relayed(*event);

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Later.h"
+#include "engine/core/Future.h"
 #include "engine/core/Service.h"
 #include "engine/core/Signal.h"
 #include "sdk/ads/bridge/StrataAdsProfile.h"
@@ -21,11 +21,11 @@ public:
     const long long EngineId;
     engine::Signal<const RelayEvent&> happened;
 
-    engine::Later<bool> LoadAd();
-    engine::Later<bool> ShowAd(std::string placement);
-    engine::Later<bool> HideAd();
-    engine::Later<bool> DestroyAd();
-    engine::Later<std::string> GetStatus(); // "idle", "loading", "loaded", "showing"
+    engine::Future<bool> LoadAd();
+    engine::Future<bool> ShowAd(std::string placement);
+    engine::Future<bool> HideAd();
+    engine::Future<bool> DestroyAd();
+    engine::Future<std::string> GetStatus(); // "idle", "loading", "loaded", "showing"
 };
 
 // Client of the native ads SDK. Each call is a request "ads.invoke" over the KivoChannel; events arrive as
@@ -36,24 +36,24 @@ class StrataAdsService : public engine::Service
 public:
     static StrataAdsService& Instance() { return engine::The<StrataAdsService>(); }
 
-    engine::Later<bool> Initialize(StrataAdsProfile profile); // required before CreateAd
-    engine::Later<std::shared_ptr<StrataAdsEngine>> CreateAd(AdType type, std::string configJson);
+    engine::Future<bool> Initialize(StrataAdsProfile profile); // required before CreateAd
+    engine::Future<std::shared_ptr<StrataAdsEngine>> CreateAd(AdType type, std::string configJson);
 
     // Sends any other request: "openDebugger", "afterAcceptPrivacy", "setMockAdsConfig", "axonTrackEvent".
     // Throws std::out_of_range if the name is unknown.
-    engine::Later<KivoValue> Invoke(std::string method, KivoMap arguments = {});
+    engine::Future<KivoValue> Invoke(std::string method, KivoMap arguments = {});
 
     engine::Signal<const RelayEvent&> relayed;                   // events of all ads, even unknown ones
     engine::Signal<const std::string&, const KivoMap&> reported; // analytics events of the native side
 
 private:
     void OnRelayNotify(const KivoValue& payload);
-    bool IsDouble(const RelayEvent& event);
+    bool IsDuplicate(const RelayEvent& event);
 
     std::map<std::pair<AdType, long long>, std::shared_ptr<StrataAdsEngine>> _engines;
     std::vector<std::shared_ptr<void>> _handlers;
     // Recent events by engine id and trace id, to drop duplicates.
-    std::deque<std::tuple<long long, long long, RelayEvent::Kind>> _heard;
+    std::deque<std::tuple<long long, long long, RelayEvent::Kind>> _recentEvents;
     bool _isInitialized = false;
 };
 

@@ -18,11 +18,11 @@ static void Track(const std::string& name, KivoMap parameters)
 
 engine::Task AxonEventTrackingTransmitter::Initialize()
 {
-    SendWaiting();
+    FlushQueue();
     return {}; // the other transmitters don't have to wait for the ads SDK
 }
 
-engine::Task AxonEventTrackingTransmitter::SendWaiting()
+engine::Task AxonEventTrackingTransmitter::FlushQueue()
 {
     AdsManager& ads = AdsManager::Instance();
     while (!ads.IsInitialized())

@@ -19,7 +19,7 @@ public:
     void TransmitProperty(const std::string&, const std::string&) override {}
 
 private:
-    engine::Task SendWaiting();
+    engine::Task FlushQueue();
 
     EventTransmitStrategy _strategy;
     std::vector<std::pair<std::string, KivoMap>> _waiting;

@@ -16,7 +16,7 @@ namespace sdk
 {
 
 using engine::Format;
-using engine::Later;
+using engine::Future;
 using StrataAds::StrataAdsService;
 
 static constexpr auto Tag = "KivoStrataAds";
@@ -24,12 +24,12 @@ static constexpr auto Tag = "KivoStrataAds";
 KivoStrataAds::KivoStrataAds()
 {
     StrataAdsService& service = StrataAdsService::Instance();
-    service.relayed.Calls(this, [this](const StrataAds::RelayEvent& event) {
+    service.relayed.Connect(this, [this](const StrataAds::RelayEvent& event) {
         if (event.What == StrataAds::RelayEvent::Kind::AdRevenuePaid)
             AdImpressionController::OnAdsImpression(StrataAdsRelayEventBundleFactory::BuildRevenuePaidBundle(
                 event.Ad, _configs ? _configs->ProfileId() : ""));
     });
-    service.reported.Calls(this, [](const std::string& name, const KivoMap& parameters) {
+    service.reported.Connect(this, [](const std::string& name, const KivoMap& parameters) {
         KivoAnalytics::Instance().LogKivoEvent(name, parameters);
     });
 }
@@ -79,7 +79,7 @@ static std::optional<std::string> Known(const PlatformId& id)
 }
 
 // Segments improve the choice of ads, but aren't required: an error is only logged.
-static std::vector<std::pair<int, std::vector<int>>> SegmentsIfKnown()
+static std::vector<std::pair<int, std::vector<int>>> TryCreateSegments()
 {
     try
     {
@@ -106,7 +106,7 @@ StrataAds::StrataAdsProfile KivoStrataAds::ProfileFor(const KivoUser& user) cons
         .UserId = user.Uid,
         .TpCreativeKey = app.TradPlusCreativeKey.Id(),
         .DebugMode = KivoSettings::Instance().DebugMode.Get(),
-        .Segments = SegmentsIfKnown(),
+        .Segments = TryCreateSegments(),
         .MaxDisableB2BAdUnitIds = app.MaxDisabledB2BAdUnitIds.Android};
     for (const ClientBidderProfile& bidder : app.ClientBidderProfiles)
         profile.ClientBidderProfiles.emplace_back(
@@ -116,12 +116,12 @@ StrataAds::StrataAdsProfile KivoStrataAds::ProfileFor(const KivoUser& user) cons
     return profile;
 }
 
-Later<bool> KivoStrataAds::InitSdk(KivoUser user)
+Future<bool> KivoStrataAds::InitSdk(KivoUser user)
 {
     if (!_configs) // first call
-        RemoteConfigManager::Instance().ObserveConfigGetter().Calls(this,
-                                                                    &KivoStrataAds::InjectClientBidders);
-    _mock.enable_mock = LaunchArgsService::WantsTestAds();
+        RemoteConfigManager::Instance().ObserveConfigGetter().Connect(this,
+                                                                      &KivoStrataAds::InjectClientBidders);
+    _mock.enable_mock = LaunchArgsService::AreMockAdsEnabled();
     if (_mock.enable_mock)
         Log::W("Use StrataAds config mock providers because kivo_enable_mock=true in debug mode.", Tag);
     _configs = std::make_unique<StrataAdsConfigStore>(_mock.enable_mock);
@@ -141,17 +141,17 @@ static StrataAds::AdType FormatOf(AdType type)
                                           : NativeInterstitial;
 }
 
-Later<std::shared_ptr<Ads>> KivoStrataAds::GetAds(AdType type)
+Future<std::shared_ptr<Ads>> KivoStrataAds::GetAds(AdType type)
 {
     auto ads = _ads.find(type);
     if (ads == _ads.end() || (!ads->second.Running() && !ads->second.Result().value_or(nullptr)))
         ads = _ads.insert_or_assign(type, Make(type)).first;
-    Later<std::shared_ptr<Ads>> made = ads->second;
+    Future<std::shared_ptr<Ads>> made = ads->second;
     co_return co_await made;
 }
 
 // Tries the config that the remote config names, then the app's built-in config.
-Later<std::shared_ptr<StrataAds::StrataAdsEngine>> KivoStrataAds::MakeEngine(StrataAds::AdType format)
+Future<std::shared_ptr<StrataAds::StrataAdsEngine>> KivoStrataAds::MakeEngine(StrataAds::AdType format)
 {
     StrataAdsService& service = StrataAdsService::Instance();
     try
@@ -168,7 +168,7 @@ Later<std::shared_ptr<StrataAds::StrataAdsEngine>> KivoStrataAds::MakeEngine(Str
     co_return co_await service.CreateAd(format, StrataAdsConfigStore::DefaultConfig(format));
 }
 
-Later<std::shared_ptr<Ads>> KivoStrataAds::Make(AdType type)
+Future<std::shared_ptr<Ads>> KivoStrataAds::Make(AdType type)
 {
     if (type == AdType::Native && KivoSdk::Spec().AdsProfile.NativeInterstitialId.Id().empty())
     {
@@ -195,12 +195,12 @@ Later<std::shared_ptr<Ads>> KivoStrataAds::Make(AdType type)
 
 // ---------------------------------------------------------------- commands
 
-static Later<KivoValue> Nothing()
+static Future<KivoValue> Nothing()
 {
     co_return KivoValue();
 }
 
-Later<KivoValue> KivoStrataAds::SetMockAdsConfig(KivoValue changes)
+Future<KivoValue> KivoStrataAds::SetMockAdsConfig(KivoValue changes)
 {
     const KivoMap* values = changes.If<KivoMap>();
     if (!changes.If<std::string>() && (!values || values->Count() == 0))
@@ -212,7 +212,7 @@ Later<KivoValue> KivoStrataAds::SetMockAdsConfig(KivoValue changes)
                                                            {{"configJson", engine::ToJson(_mock)}});
 }
 
-Later<KivoValue> KivoStrataAds::Invoke(std::string method, KivoValue arguments)
+Future<KivoValue> KivoStrataAds::Invoke(std::string method, KivoValue arguments)
 {
     if (method == "setMockAdsConfig" || method == "setMockAdsRevenue")
         return SetMockAdsConfig(std::move(arguments));

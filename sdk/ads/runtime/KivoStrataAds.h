@@ -27,26 +27,26 @@ class KivoStrataAds : public KivoAdsSdk
 public:
     KivoStrataAds(); // starts to listen for paid impressions
 
-    engine::Later<bool> InitSdk(KivoUser user) override;
+    engine::Future<bool> InitSdk(KivoUser user) override;
 
     // Creates one instance per type, on the first call. Completes with nullptr on failure; then call again.
-    engine::Later<std::shared_ptr<Ads>> GetAds(AdType type) override;
+    engine::Future<std::shared_ptr<Ads>> GetAds(AdType type) override;
 
     // Passes requests on to StrataAdsService::Invoke. These two differ:
     //     "setMockAdsConfig" {"reward_revenue": 0.5}      missing members keep their values
     //     "TrackEvent" {"name": "level_end", "params": {}}
-    engine::Later<KivoValue> Invoke(std::string method, KivoValue arguments) override;
+    engine::Future<KivoValue> Invoke(std::string method, KivoValue arguments) override;
 
 private:
     void InjectClientBidders();
     StrataAds::StrataAdsProfile ProfileFor(const KivoUser& user) const;
-    engine::Later<std::shared_ptr<Ads>> Make(AdType type);
-    engine::Later<std::shared_ptr<StrataAds::StrataAdsEngine>> MakeEngine(StrataAds::AdType format);
-    engine::Later<KivoValue> SetMockAdsConfig(KivoValue changes);
+    engine::Future<std::shared_ptr<Ads>> Make(AdType type);
+    engine::Future<std::shared_ptr<StrataAds::StrataAdsEngine>> MakeEngine(StrataAds::AdType format);
+    engine::Future<KivoValue> SetMockAdsConfig(KivoValue changes);
 
     std::unique_ptr<StrataAdsConfigStore> _configs;
     MockAdsConfig _mock;
-    std::map<AdType, engine::Later<std::shared_ptr<Ads>>> _ads; // including those still being created
+    std::map<AdType, engine::Future<std::shared_ptr<Ads>>> _ads; // including those still being created
 };
 
 } // namespace sdk

@@ -12,7 +12,7 @@
 namespace sdk
 {
 
-using engine::Later;
+using engine::Future;
 using engine::RealSeconds;
 using StrataAds::AdPlatformType;
 
@@ -28,7 +28,7 @@ static const char* PathNameOf(StrataAds::AdType adType)
                                     : "rewardedConfigPath";
 }
 
-Later<std::string> StrataAdsConfigStore::RequestPath(StrataAds::AdType adType)
+Future<std::string> StrataAdsConfigStore::RequestPath(StrataAds::AdType adType)
 {
     RemoteConfigManager& remote = RemoteConfigManager::Instance();
     auto isFetched = [&] {
@@ -49,7 +49,7 @@ Later<std::string> StrataAdsConfigStore::RequestPath(StrataAds::AdType adType)
     co_return path;
 }
 
-Later<std::string> StrataAdsConfigStore::Download(std::string path)
+Future<std::string> StrataAdsConfigStore::Download(std::string path)
 {
     const std::string url = KivoSdk::Details().DefaultCdnPrefix + "/" +
                             path.substr(std::min(path.find_first_not_of('/'), path.size()));
@@ -76,7 +76,7 @@ Later<std::string> StrataAdsConfigStore::Download(std::string path)
     }
 }
 
-Later<std::string> StrataAdsConfigStore::RequestAdEngineConfig(StrataAds::AdType adType)
+Future<std::string> StrataAdsConfigStore::RequestAdEngineConfig(StrataAds::AdType adType)
 {
     const bool isNative = adType == StrataAds::AdType::NativeInterstitial;
     if (_isForTests)
@@ -112,7 +112,7 @@ static std::vector<AdPlatformType> PlatformsIn(const std::vector<std::string>& n
 {
     std::vector<AdPlatformType> platforms;
     for (const std::string& name : names)
-        if (auto platform = StrataAds::AdPlatformIn(name); platform && !engine::NumberIn<int>(name))
+        if (auto platform = StrataAds::AdPlatformIn(name); platform && !engine::ParseNumber<int>(name))
             platforms.push_back(*platform);
         else
             Log::W("Unknown ad platform '" + name + "', ignore it.", Tag);

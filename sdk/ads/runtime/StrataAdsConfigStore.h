@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Later.h"
+#include "engine/core/Future.h"
 #include "engine/core/Service.h"
 #include "sdk/ads/bridge/StrataAdsProfile.h"
 #include <map>
@@ -16,7 +16,7 @@ public:
     explicit StrataAdsConfigStore(bool isForTests) : _isForTests(isForTests) {}
 
     // Throws on failure: use DefaultConfig then.
-    engine::Later<std::string> RequestAdEngineConfig(StrataAds::AdType adType);
+    engine::Future<std::string> RequestAdEngineConfig(StrataAds::AdType adType);
     static std::string DefaultConfig(StrataAds::AdType adType);
 
     // The ad platforms to initialize: "strata_ads_init_parameters" in the remote config.
@@ -24,8 +24,8 @@ public:
     const std::string& ProfileId() const { return _profileId; } // for analytics; empty if there is none
 
 private:
-    engine::Later<std::string> RequestPath(StrataAds::AdType adType);
-    engine::Later<std::string> Download(std::string path);
+    engine::Future<std::string> RequestPath(StrataAds::AdType adType);
+    engine::Future<std::string> Download(std::string path);
 
     const bool _isForTests;
     std::map<std::string, std::string> _files; // downloaded configs, by path

@@ -7,14 +7,14 @@
 namespace sdk
 {
 
-using engine::Later;
+using engine::Future;
 using StrataAds::RelayEvent;
 
 StrataAdsUnit::StrataAdsUnit(AdType type, std::shared_ptr<StrataAds::StrataAdsEngine> engine,
                              std::string profileId)
     : Ads(type), _engine(std::move(engine)), _profileId(std::move(profileId))
 {
-    _engine->happened.Calls(this, &StrataAdsUnit::Hear);
+    _engine->happened.Connect(this, &StrataAdsUnit::OnEvent);
 }
 
 // Whether this is a late event of a previous load. GetState may have noticed the end of that ad before its
@@ -28,7 +28,7 @@ bool StrataAdsUnit::IsOfEarlierLoad(const StrataAds::StrataAd& ad)
     return _loads.back() != *ad.AdTraceId;
 }
 
-void StrataAdsUnit::Hear(const RelayEvent& event)
+void StrataAdsUnit::OnEvent(const RelayEvent& event)
 {
     static const std::map<RelayEvent::Kind, AdEvent> EventsMapping{
         {RelayEvent::Kind::AdLoaded, AdEvent::AdLoaded},
@@ -45,21 +45,21 @@ void StrataAdsUnit::Hear(const RelayEvent& event)
         DispatchEvent(mapped->second, StrataAdsRelayEventBundleFactory::Build(event, Scene(), _profileId));
 }
 
-Later<AdCause> StrataAdsUnit::RequestLoad()
+Future<AdCause> StrataAdsUnit::RequestLoad()
 {
     co_return co_await _engine->LoadAd() ? AdCause::Success : AdCause::LoadFailed;
 }
-Later<AdCause> StrataAdsUnit::RequestShow(std::string scene)
+Future<AdCause> StrataAdsUnit::RequestShow(std::string scene)
 {
     co_return co_await _engine->ShowAd(scene) ? AdCause::Success : AdCause::RequestFailed;
 }
-Later<bool> StrataAdsUnit::RequestHide()
+Future<bool> StrataAdsUnit::RequestHide()
 {
     const bool isHidden = Type == AdType::Banner && co_await _engine->HideAd();
     co_return isHidden;
 }
 
-Later<AdState> StrataAdsUnit::GetState()
+Future<AdState> StrataAdsUnit::GetState()
 {
     static const std::map<std::string, AdState> states{{"idle", AdState::Created},
                                                        {"loading", AdState::Loading},

@@ -14,13 +14,13 @@ public:
     StrataAdsUnit(AdType type, std::shared_ptr<StrataAds::StrataAdsEngine> engine, std::string profileId);
 
 protected:
-    engine::Later<AdCause> RequestLoad() override;
-    engine::Later<AdCause> RequestShow(std::string scene) override;
-    engine::Later<bool> RequestHide() override;
-    engine::Later<AdState> GetState() override; // banners can't be queried: state after the last event
+    engine::Future<AdCause> RequestLoad() override;
+    engine::Future<AdCause> RequestShow(std::string scene) override;
+    engine::Future<bool> RequestHide() override;
+    engine::Future<AdState> GetState() override; // banners can't be queried: state after the last event
 
 private:
-    void Hear(const StrataAds::RelayEvent& event);
+    void OnEvent(const StrataAds::RelayEvent& event);
     bool IsOfEarlierLoad(const StrataAds::StrataAd& ad);
 
     std::shared_ptr<StrataAds::StrataAdsEngine> _engine;

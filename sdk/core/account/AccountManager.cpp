@@ -19,7 +19,7 @@ namespace sdk
 {
 
 using engine::Format;
-using engine::Later;
+using engine::Future;
 using engine::Task;
 
 static constexpr auto Tag = "Account";
@@ -60,11 +60,11 @@ Task AccountManager::Initialize()
     }
     Store().Status.Set(AccountDataStatus::Initialized);
     Log::I("Account initialized successfully!", Tag);
-    KeepTokenFresh(_isNew);
+    TokenRefreshLoop(_isNew);
     ListenInfoChanged();
 }
 
-Later<bool> AccountManager::RestoreAccount()
+Future<bool> AccountManager::RestoreAccount()
 {
     IAccountAuthDelegate* app = KivoSdk::Protocol().AccountAuthDelegate();
     try
@@ -93,7 +93,7 @@ Later<bool> AccountManager::RestoreAccount()
 }
 
 // The back end identifies the account by the secret, so it is stored before the first request.
-Later<KivoUser> AccountManager::RetrieveAnonymous()
+Future<KivoUser> AccountManager::RetrieveAnonymous()
 {
     const PropertyKey key = AccountKey("anonymous_secret_key");
     std::string secret = AppProperty::Get(key, "");
@@ -114,7 +114,7 @@ void AccountManager::UpdateKivoUser(const KivoUser& user)
 // ---------------------------------------------------------------- auth token refresh
 
 // Runs forever. Auth tokens expire after about an hour; one restored from storage is refreshed right away.
-Task AccountManager::KeepTokenFresh(bool isFresh)
+Task AccountManager::TokenRefreshLoop(bool isFresh)
 {
     constexpr float Lifetime = 3600, LeadTime = 300, RetryDelaySeconds = 60;
     for (float pause = isFresh ? Lifetime - LeadTime : 3;;)
@@ -124,7 +124,7 @@ Task AccountManager::KeepTokenFresh(bool isFresh)
     }
 }
 
-Later<bool> AccountManager::RefreshAuthToken()
+Future<bool> AccountManager::RefreshAuthToken()
 {
     KivoUser user = *Store().User.Get();
     try
@@ -152,7 +152,7 @@ Later<bool> AccountManager::RefreshAuthToken()
 }
 
 // The back end has rejected the access token (401): signs in to the same account with the stored secret.
-Later<bool> AccountManager::SignInAgain()
+Future<bool> AccountManager::SignInAgain()
 {
     try
     {
@@ -171,18 +171,19 @@ Later<bool> AccountManager::SignInAgain()
 void AccountManager::ListenInfoChanged()
 {
     Log::D("ListenDataChanged!! Process Device Report", Tag);
-    KeepDeviceReported();
-    PushMessagingManager::Instance().ObservableToken().Calls(this, &AccountManager::ReportSoon);
-    KivoAnalytics::Instance().ObservableUserIdentification().Calls(this, &AccountManager::ReportSoon);
-    NetworkUtils::Instance().ObservableConnectivityTrack().Calls(
+    DeviceReportLoop();
+    PushMessagingManager::Instance().ObservableToken().Connect(this, &AccountManager::ScheduleDeviceReport);
+    KivoAnalytics::Instance().ObservableUserIdentification().Connect(this,
+                                                                     &AccountManager::ScheduleDeviceReport);
+    NetworkUtils::Instance().ObservableConnectivityTrack().Connect(
         this, [this](const ConnectivityTrack& track) {
             const bool isBack = track.LastPrimaryNetwork() == NetworkConnection::None;
             if (track.PrimaryNetwork() != NetworkConnection::None && (isBack || !_hasReported))
-                ReportSoon();
+                ScheduleDeviceReport();
         });
 }
 
-void AccountManager::ReportSoon()
+void AccountManager::ScheduleDeviceReport()
 {
     _isReportDue = true;
     _deviceChanged();
@@ -190,7 +191,7 @@ void AccountManager::ReportSoon()
 
 // Runs forever. Debounces changes into one report. A failed report is retried up to 20 times while there is
 // a network; the next change starts over.
-Task AccountManager::KeepDeviceReported()
+Task AccountManager::DeviceReportLoop()
 {
     constexpr float DebounceSeconds = 3;
     constexpr int MaxRetryCount = 20;
@@ -243,7 +244,7 @@ DeviceInfo AccountManager::BuildDevice() const
 }
 
 // Returns false if the report has to be retried.
-Later<bool> AccountManager::ReportDevice()
+Future<bool> AccountManager::ReportDevice()
 {
     DeviceInfo device;
     try

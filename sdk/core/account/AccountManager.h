@@ -21,17 +21,17 @@ public:
     void ForceRefreshAuthToken() { _refreshWanted(); }
 
 private:
-    engine::Later<bool> RestoreAccount();
-    engine::Later<KivoUser> RetrieveAnonymous();
+    engine::Future<bool> RestoreAccount();
+    engine::Future<KivoUser> RetrieveAnonymous();
     void UpdateKivoUser(const KivoUser& user);
-    engine::Task KeepTokenFresh(bool isFresh);
-    engine::Later<bool> RefreshAuthToken();
-    engine::Later<bool> SignInAgain();
+    engine::Task TokenRefreshLoop(bool isFresh);
+    engine::Future<bool> RefreshAuthToken();
+    engine::Future<bool> SignInAgain();
 
     void ListenInfoChanged();
-    void ReportSoon();
-    engine::Task KeepDeviceReported();
-    engine::Later<bool> ReportDevice();
+    void ScheduleDeviceReport();
+    engine::Task DeviceReportLoop();
+    engine::Future<bool> ReportDevice();
     DeviceInfo BuildDevice() const;
 
     std::shared_ptr<IKivoApi> _api;

@@ -8,7 +8,7 @@
 namespace sdk
 {
 
-using engine::Later;
+using engine::Future;
 using engine::Task;
 
 namespace
@@ -26,7 +26,7 @@ class WebApi : public IKivoApi, public engine::Service
 public:
     explicit WebApi(const std::string& host) : _client(host) {}
 
-    Later<KivoUser> SignInAnonymously(std::string secret) override
+    Future<KivoUser> SignInAnonymously(std::string secret) override
     {
         const std::string body = engine::ToJson(AnonymousLoginAuthBody{secret});
         KivoUser user = co_await Ask("/auth/api/v1/tokens/provider/secret", {}, body);
@@ -35,7 +35,7 @@ public:
         co_return user;
     }
 
-    Later<std::string> RenewAuthToken(KivoUser user) override
+    Future<std::string> RenewAuthToken(KivoUser user) override
     {
         const KivoUser renewed = co_await Ask("/auth/api/v1/renewals/firebase", user, "{}");
         co_return renewed.AuthToken;
@@ -48,9 +48,9 @@ public:
 
 private:
     // Headers and bodies contain tokens and secrets, so only metadata is logged.
-    Later<KivoUser> Ask(std::string path, KivoUser user, std::string body)
+    Future<KivoUser> Ask(std::string path, KivoUser user, std::string body)
     {
-        constexpr size_t MostBytes = 1'000'000;
+        constexpr size_t MaxBytes = 1'000'000;
         const Deployment& deployment = KivoSdk::Deployment();
         const DeviceInfo& device = AccountDataStore::Instance().CurrentDevice;
         const HttpResponse response = co_await _client.SendRequest(
@@ -61,7 +61,7 @@ private:
                          {"X-DEVICE-INFO", Url::Escape(device.ToXDeviceInfo())}},
              .Body = body,
              .Timeout = float(deployment.ApiConnectTimeout + deployment.ApiReceiveTimeout) / 1000,
-             .MostBytes = MostBytes,
+             .MaxBytes = MaxBytes,
              .LogPolicy = HttpLogPolicy::MetadataOnly});
         KivoUser answer;
         engine::FromJson(response.Body, answer);
@@ -74,11 +74,11 @@ private:
 class LocalApi : public IKivoApi, public engine::Service
 {
 public:
-    Later<KivoUser> SignInAnonymously(std::string secret) override
+    Future<KivoUser> SignInAnonymously(std::string secret) override
     {
         co_return {.Uid = IdUtils::KivoKeyUuid(secret), .Token = "local"};
     }
-    Later<std::string> RenewAuthToken(KivoUser) override { co_return "local"; }
+    Future<std::string> RenewAuthToken(KivoUser) override { co_return "local"; }
     Task ReportDevice(KivoUser, DeviceInfo) override { return {}; }
 };
 

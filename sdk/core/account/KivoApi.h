@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Later.h"
+#include "engine/core/Future.h"
 #include "sdk/core/account/AccountDataStore.h"
 
 namespace sdk
@@ -11,8 +11,8 @@ class IKivoApi
 {
 public:
     virtual ~IKivoApi() = default;
-    virtual engine::Later<KivoUser> SignInAnonymously(std::string secret) = 0;
-    virtual engine::Later<std::string> RenewAuthToken(KivoUser user) = 0;
+    virtual engine::Future<KivoUser> SignInAnonymously(std::string secret) = 0;
+    virtual engine::Future<std::string> RenewAuthToken(KivoUser user) = 0;
     virtual engine::Task ReportDevice(KivoUser user, DeviceInfo device) = 0;
 };
 

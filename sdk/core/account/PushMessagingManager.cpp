@@ -18,7 +18,7 @@ void PushMessagingManager::Initialize()
     auto service = Phone::Find<IPushMessaging>();
     if (!service)
         return Log::I("There is no service for push messages", Tag);
-    service->tokenReceived.Calls(this, [this](const std::string& token) {
+    service->tokenReceived.Connect(this, [this](const std::string& token) {
         Log::I("--- On FCMToken Received: " + ToSecretString(token, 2), Tag);
         Take(token);
     });

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Later.h"
+#include "engine/core/Future.h"
 #include "engine/core/Service.h"
 #include "engine/core/Value.h"
 #include <string>
@@ -13,8 +13,8 @@ class IPushMessaging
 {
 public:
     virtual ~IPushMessaging() = default;
-    virtual engine::Later<std::string> FetchToken() = 0; // empty: no token yet
-    engine::Signal<std::string> tokenReceived;           // raised with each new token
+    virtual engine::Future<std::string> FetchToken() = 0; // empty: no token yet
+    engine::Signal<std::string> tokenReceived;            // raised with each new token
 };
 
 // Fetches the push token of this install, with retries, and publishes it.

@@ -39,8 +39,7 @@ static bool IsAbnormal(const ImpressionData& impression)
 static void NoteFbDay(const ImpressionData& impression)
 {
     const int today = DateTimeUtils::yyyyMMddUtcNum();
-    if (engine::InSmallLetters(impression.NetworkName) == "facebook" &&
-        AppProperty::Get(FbDateKey, 0) != today)
+    if (engine::ToLowerAscii(impression.NetworkName) == "facebook" && AppProperty::Get(FbDateKey, 0) != today)
         AppProperty::Set(FbDateKey, today);
 }
 
@@ -82,7 +81,8 @@ static void ReportPurchase(double total, const ImpressionData& impression)
 static void AddTo(const PropertyKey& sum, double threshold, void (*report)(const AdRevenue::Sum&),
                   int trigger, const ImpressionData& impression)
 {
-    const std::optional<double> total = AdRevenue::AddUp(sum, impression.PublisherRevenue, threshold);
+    const std::optional<double> total =
+        AdRevenue::AccumulateRevenue(sum, impression.PublisherRevenue, threshold);
     if (!total)
         return;
     report({.Value = *total, .Currency = impression.Currency, .AdPlatform = impression.Platform});

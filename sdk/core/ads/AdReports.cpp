@@ -30,7 +30,7 @@ constexpr const char* OfReward = "INFO ad_trace_id currency value duration item_
 constexpr const char* Info =
     "ad_platform ad_source ad_unit_name ad_creative_id review_creative_id ad_placement";
 
-using Told = const KivoMap&;
+using AdEventData = const KivoMap&;
 
 struct Reporter
 {
@@ -39,11 +39,11 @@ struct Reporter
     double loadingSince = idleSince, loadedSince = idleSince, shownSince = idleSince;
 
     std::string Scene() const { return ads.Scene().empty() ? "unknown" : ads.Scene(); }
-    void Send(const std::string& event, Told told, const char* names, double since, KivoMap known = {},
+    void Send(const std::string& event, AdEventData told, const char* names, double since, KivoMap known = {},
               const std::string& before = "") const;
 
 private:
-    KivoValue Find(const std::string& name, Told told) const;
+    KivoValue Find(const std::string& name, AdEventData told) const;
 };
 } // namespace
 
@@ -53,7 +53,7 @@ static long long MillisecondsSince(double moment)
 }
 
 // Returns the value of an event parameter; null: leave it out.
-KivoValue Reporter::Find(const std::string& name, Told told) const
+KivoValue Reporter::Find(const std::string& name, AdEventData told) const
 {
     if (name == "sa_unit_id" || name == "profile_id" || name == "ad_trace_id")
         return ads.Type == AdType::Native ? KivoValue() : told[name];
@@ -64,15 +64,15 @@ KivoValue Reporter::Find(const std::string& name, Told told) const
     if (name == "currency")
         return "USD";
     if (name == "value")
-        return told["ad_revenue"].ToReal();
+        return told["ad_revenue"].ToDouble();
     if (name == "error_code")
         return told["ad_error_code"].ToText("Unknown");
     const std::string text = told[name == "ad_placement" ? "ad_network_placement" : name].ToText();
     return text.empty() ? "unknown" : text;
 }
 
-void Reporter::Send(const std::string& event, Told told, const char* names, double since, KivoMap known,
-                    const std::string& before) const
+void Reporter::Send(const std::string& event, AdEventData told, const char* names, double since,
+                    KivoMap known, const std::string& before) const
 {
     static constexpr const char* prefixes[] = {"bads_", "iads_", "rads_", "mads_", "nads_"};
     const std::string name = before + prefixes[int(ads.Type)] + event;
@@ -84,7 +84,8 @@ void Reporter::Send(const std::string& event, Told told, const char* names, doub
     std::istringstream rest(all);
     for (std::string part; rest >> part;)
         if (KivoValue value = known.Find(part) ? known[part] : Find(part, told); !value.IsNull())
-            parameters.Set(part, value.If<std::string>() ? KivoValue(Shortened(value.ToText())) : value);
+            parameters.Set(part,
+                           value.If<std::string>() ? KivoValue(TruncatedParameter(value.ToText())) : value);
     KivoAnalytics::Instance().LogEvent(name, parameters);
     Log::D(engine::Format("{0} creativeId:{1} networkName:{2} scene:{3} duration:{4}", name,
                           told["ad_creative_id"], told["ad_network_name"], Scene(), known["duration"]),
@@ -92,15 +93,15 @@ void Reporter::Send(const std::string& event, Told told, const char* names, doub
 }
 
 // The placement reported by the ads SDK, or else the requested scene.
-static std::string PlaceOf(const Reporter& ad, Told told)
+static std::string PlaceOf(const Reporter& ad, AdEventData told)
 {
     const std::string placement = told["ad_placement"].ToText();
     return placement.empty() ? ad.Scene() : placement;
 }
 
-static void FollowClicks(Ads& ads, const std::shared_ptr<Reporter>& reporter)
+static void ObserveClicks(Ads& ads, const std::shared_ptr<Reporter>& reporter)
 {
-    ads.clicked.Calls(&ads, [reporter](Told told) {
+    ads.clicked.Connect(&ads, [reporter](AdEventData told) {
         const bool isBanner = reporter->ads.Type == AdType::Banner;
         KivoMap known{{"item_category", PlaceOf(*reporter, told)}};
         if (isBanner)
@@ -109,34 +110,34 @@ static void FollowClicks(Ads& ads, const std::shared_ptr<Reporter>& reporter)
     });
 }
 
-static void FollowLoads(Ads& ads, const std::shared_ptr<Reporter>& reporter)
+static void ObserveLoads(Ads& ads, const std::shared_ptr<Reporter>& reporter)
 {
-    ads.loaded.Calls(&ads, [reporter](Told told) {
+    ads.loaded.Connect(&ads, [reporter](AdEventData told) {
         reporter->Send("loaded", told, OfLoad, reporter->loadingSince);
         reporter->loadedSince = engine::Clock::Real();
     });
-    ads.loadFailed.Calls(&ads, [reporter](Told told) {
+    ads.loadFailed.Connect(&ads, [reporter](AdEventData told) {
         reporter->Send("failed", told, OfFailedLoad, reporter->loadingSince,
                        {{"item_category", "load"}, {"item_name", "not_set"}});
     });
 }
 
-static void FollowShows(Ads& ads, const std::shared_ptr<Reporter>& reporter)
+static void ObserveShows(Ads& ads, const std::shared_ptr<Reporter>& reporter)
 {
-    ads.displayed.Calls(&ads, [reporter](Told told) {
+    ads.displayed.Connect(&ads, [reporter](AdEventData told) {
         reporter->Send("imp", told, reporter->ads.Type == AdType::Native ? OfNativeShow : OfShow,
                        reporter->loadedSince, {{"item_category", PlaceOf(*reporter, told)}});
         reporter->shownSince = engine::Clock::Real();
     });
-    ads.displayFailed.Calls(&ads, [reporter](Told told) {
+    ads.displayFailed.Connect(&ads, [reporter](AdEventData told) {
         reporter->Send("failed", told, OfFailedShow, reporter->loadedSince,
                        {{"item_category", "imp"}, {"item_name", told["ad_network_name"].ToText("unknown")}});
     });
-    ads.hidden.Calls(&ads, [reporter](Told told) {
+    ads.hidden.Connect(&ads, [reporter](AdEventData told) {
         reporter->Send("close", told, OfEnd, reporter->shownSince);
         reporter->idleSince = engine::Clock::Real();
     });
-    ads.rewarded.Calls(&ads, [reporter](Told told) {
+    ads.rewarded.Connect(&ads, [reporter](AdEventData told) {
         reporter->Send("rewarded", told, OfReward, reporter->shownSince);
         const int before = AppProperty::Get(UserRewardedCountKey, 0);
         if (before == 0)
@@ -149,17 +150,17 @@ static void FollowShows(Ads& ads, const std::shared_ptr<Reporter>& reporter)
 void AdReports::Follow(Ads& ads)
 {
     auto reporter = std::make_shared<Reporter>(ads);
-    ads.state.Calls(&ads, [reporter](AdState state) {
+    ads.state.Connect(&ads, [reporter](AdState state) {
         if (state == AdState::Loading)
             reporter->loadingSince = engine::Clock::Real();
     });
-    ads.loadRequested.Calls(
+    ads.loadRequested.Connect(
         &ads, [reporter] { reporter->Send("load", {}, "item_category", reporter->loadingSince); });
-    FollowClicks(ads, reporter);
+    ObserveClicks(ads, reporter);
     if (ads.Type == AdType::Banner)
         return;
-    FollowLoads(ads, reporter);
-    FollowShows(ads, reporter);
+    ObserveLoads(ads, reporter);
+    ObserveShows(ads, reporter);
 }
 
 static const char* FormatOf(AdType type)
@@ -167,7 +168,7 @@ static const char* FormatOf(AdType type)
     return type == AdType::Rewarded ? "REWARDED" : type == AdType::Native ? "NATIVE" : "INTER";
 }
 
-long long AdReports::NextInSequence()
+long long AdReports::NextOpportunityNumber()
 {
     static long long sequence = 0;
     return ++sequence;

@@ -11,10 +11,10 @@ namespace sdk::AdReports
 void Follow(Ads& ads);
 
 // Logs the result of an ad opportunity: one request to show an ad, successful or not. `sequence` is its
-// number, from NextInSequence.
+// number, from NextOpportunityNumber.
 void LogOpportunity(AdType type, const std::string& scene, AdCause result, long long milliseconds,
                     long long sequence, bool wasReady);
-long long NextInSequence();
+long long NextOpportunityNumber();
 void LogWaiting(AdType type, const std::string& scene, long long sequence); // the ad is still loading
 
 } // namespace sdk::AdReports

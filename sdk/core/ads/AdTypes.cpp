@@ -35,7 +35,7 @@ std::string ToOpportunityResult(AdCause cause)
     case AdCause::ImpCap:
         return "imp_cap";
     default:
-        return "unknown_" + engine::InSmallLetters(engine::ToText(cause));
+        return "unknown_" + engine::ToLowerAscii(engine::ToText(cause));
     }
 }
 

@@ -8,13 +8,13 @@
 namespace sdk
 {
 
-using engine::Later;
+using engine::Future;
 using engine::Task;
 
 static constexpr auto Tag = "Ads";
 
 // Sets the state before the request, as the loaded event may arrive before the request returns.
-Later<AdCause> Ads::Load()
+Future<AdCause> Ads::Load()
 {
     state.Change(AdState::Loading);
     AdCause cause = AdCause::InternalError;
@@ -32,7 +32,7 @@ Later<AdCause> Ads::Load()
     co_return cause;
 }
 
-Later<AdCause> Ads::AskToShow(std::string scene)
+Future<AdCause> Ads::AskToShow(std::string scene)
 {
     try
     {
@@ -45,7 +45,7 @@ Later<AdCause> Ads::AskToShow(std::string scene)
     co_return AdCause::InternalError;
 }
 
-Later<AdCause> Ads::Show(std::string scene)
+Future<AdCause> Ads::Show(std::string scene)
 {
     _scene = scene;
     _ended(AdCause::AdsIncomplete); // for tasks that still wait for the previous show
@@ -53,7 +53,7 @@ Later<AdCause> Ads::Show(std::string scene)
     _isRewarded = _isDisplayed = false;
     _isShowing = true;
     _shownAt = engine::Clock::Real();
-    Later<AdCause> answer = AskToShow(scene);
+    Future<AdCause> answer = AskToShow(scene);
     co_await engine::Any(answer.Over(), displayed, _ended.Over()); // the answer may never come
     const AdCause cause = answer.Result().value_or(AdCause::Success);
     Log::I(engine::Format("[{0}]Show Ads {1}", Type, cause), Tag);
@@ -67,7 +67,7 @@ Later<AdCause> Ads::Show(std::string scene)
     co_return cause;
 }
 
-Later<bool> Ads::Hide()
+Future<bool> Ads::Hide()
 {
     try
     {
@@ -80,7 +80,7 @@ Later<bool> Ads::Hide()
     co_return false;
 }
 
-Later<AdState> Ads::RefreshState()
+Future<AdState> Ads::RefreshState()
 {
     const bool wasShowing = _isShowing, wasLoading = state.Get() == AdState::Loading;
     AdState now = AdState::Unknown;
@@ -98,8 +98,9 @@ Later<AdState> Ads::RefreshState()
     if (isIdle && wasLoading)
         now = AdState::Failed;
     // Rewarded ads have a longer timeout: one may be playing although its displayed event was lost.
-    const float patience = Type == AdType::Rewarded ? 45 : 15;
-    if (_isShowing && !_isDisplayed && engine::Clock::Real() - _shownAt >= patience && Type != AdType::Banner)
+    const float waitSeconds = Type == AdType::Rewarded ? 45 : 15;
+    if (_isShowing && !_isDisplayed && engine::Clock::Real() - _shownAt >= waitSeconds &&
+        Type != AdType::Banner)
         DispatchEvent(AdEvent::AdDisplayFailed, {}), now = AdState::Created;
     state.Change(now);
     co_return now;
@@ -110,7 +111,7 @@ Task Ads::End(AdCause cause)
 {
     if (!std::exchange(_isShowing, false))
         co_return;
-    Later<AdCause> ended = _ended;
+    Future<AdCause> ended = _ended;
     state.Change(AdState::Created);
     if (Type == AdType::Rewarded && cause == AdCause::Success)
     {

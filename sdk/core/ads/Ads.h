@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Later.h"
+#include "engine/core/Future.h"
 #include "engine/core/Service.h"
 #include "engine/core/Value.h"
 #include "sdk/core/account/AccountDataStore.h"
@@ -37,14 +37,14 @@ public:
     bool IsLoaded() const { return state.Get() == AdState::Loaded; }
 
     // These never throw: errors are logged and returned as an AdCause.
-    engine::Later<AdCause> Load();                  // Success: loading has started
-    engine::Later<AdCause> Show(std::string scene); // Success: the ad is on screen
-    engine::Later<bool> Hide();                     // banners only
-    engine::Later<AdState> RefreshState();          // queries the ads SDK, in case an event was lost
+    engine::Future<AdCause> Load();                  // Success: loading has started
+    engine::Future<AdCause> Show(std::string scene); // Success: the ad is on screen
+    engine::Future<bool> Hide();                     // banners only
+    engine::Future<AdState> RefreshState();          // queries the ads SDK, in case an event was lost
 
     // Completes when the ad of the last Show has closed: Success, DisplayFailed, or RewardedFailed if it was
     // closed before the reward was earned.
-    const engine::Later<AdCause>& Ended() const { return _ended; }
+    const engine::Future<AdCause>& Ended() const { return _ended; }
 
     // Ad events with the data from the ads SDK, and the results of Load and Show.
     engine::Signal<const KivoMap&> loaded, loadFailed, displayed, displayFailed, clicked, hidden, rewarded;
@@ -55,17 +55,17 @@ public:
 
 protected:
     bool IsShowing() const { return _isShowing; }
-    virtual engine::Later<AdCause> RequestLoad() = 0;
-    virtual engine::Later<AdCause> RequestShow(std::string scene) = 0;
-    virtual engine::Later<bool> RequestHide() = 0;
-    virtual engine::Later<AdState> GetState() = 0;
+    virtual engine::Future<AdCause> RequestLoad() = 0;
+    virtual engine::Future<AdCause> RequestShow(std::string scene) = 0;
+    virtual engine::Future<bool> RequestHide() = 0;
+    virtual engine::Future<AdState> GetState() = 0;
 
 private:
-    engine::Later<AdCause> AskToShow(std::string scene);
+    engine::Future<AdCause> AskToShow(std::string scene);
     engine::Task End(AdCause cause);
 
     std::string _scene;
-    engine::Later<AdCause> _ended;
+    engine::Future<AdCause> _ended;
     bool _isShowing = false; // from Show until the ad has closed or failed
     bool _isDisplayed = false;
     double _shownAt = 0; // when Show was called, in Clock::Real() seconds
@@ -77,10 +77,10 @@ class KivoAdsSdk : public engine::Service
 {
 public:
     // Returns false or throws if it failed: retry later, except after AdsNotInstalledException.
-    virtual engine::Later<bool> InitSdk(KivoUser user) = 0;
+    virtual engine::Future<bool> InitSdk(KivoUser user) = 0;
 
-    virtual engine::Later<std::shared_ptr<Ads>> GetAds(AdType type) = 0; // nullptr: not available
-    virtual engine::Later<KivoValue> Invoke(std::string method, KivoValue arguments) = 0; // "openDebugger"
+    virtual engine::Future<std::shared_ptr<Ads>> GetAds(AdType type) = 0; // nullptr: not available
+    virtual engine::Future<KivoValue> Invoke(std::string method, KivoValue arguments) = 0; // "openDebugger"
 };
 
 // Thrown when the platform has no ads SDK. Retrying is pointless.

@@ -10,7 +10,7 @@
 namespace sdk
 {
 
-using engine::Later;
+using engine::Future;
 using engine::RealSeconds;
 using engine::Task;
 
@@ -19,7 +19,7 @@ static constexpr auto Tag = "Ads";
 AdsController::AdsController(std::string bannerScene)
 {
     if (!bannerScene.empty())
-        FollowBanner(bannerScene);
+        BannerLoop(bannerScene);
 }
 
 // ---------------------------------------------------------------- full-screen ads
@@ -29,10 +29,10 @@ struct AdsController::Request
     AdType type;
     std::string scene;
     AdsChecker checker;
-    float patience; // seconds to wait for the ads SDK to initialize
+    float waitSeconds; // seconds to wait for the ads SDK to initialize
     LoadingDialog loadingDialog = {};
     double begin = engine::Clock::Real();
-    long long sequence = AdReports::NextInSequence();
+    long long sequence = AdReports::NextOpportunityNumber();
 
     // Logs the ad opportunity with its result. Called once per request.
     AdsResult End(AdCause cause, bool wasReady = false) const
@@ -57,9 +57,9 @@ static bool Allows(const AdsChecker& checker)
     return true;
 }
 
-static Later<AdCause> Loaded(AdType type, std::string scene, long long sequence, float patience)
+static Future<AdCause> Loaded(AdType type, std::string scene, long long sequence, float waitSeconds)
 {
-    if (!co_await AdsManager::Instance().WaitAdsAvailable(patience))
+    if (!co_await AdsManager::Instance().WaitAdsAvailable(waitSeconds))
         co_return AdCause::SdkNotReady;
     std::shared_ptr<Ads> ads = co_await AdsManager::Instance().GetAds(type);
     if (!ads)
@@ -74,12 +74,12 @@ static Later<AdCause> Loaded(AdType type, std::string scene, long long sequence,
     co_return ads->IsLoaded() ? AdCause::DelayedSuccess : AdCause::LoadTimeout;
 }
 
-static Later<AdCause> LoadBehind(AdsController::LoadingDialog dialog, AdType type, std::string scene,
-                                 long long sequence, float patience)
+static Future<AdCause> LoadWithDialog(AdsController::LoadingDialog dialog, AdType type, std::string scene,
+                                      long long sequence, float waitSeconds)
 {
     if (!dialog)
         co_return AdCause::Success;
-    Later<AdCause> loaded = Loaded(type, scene, sequence, patience);
+    Future<AdCause> loaded = Loaded(type, scene, sequence, waitSeconds);
     engine::Finally stop([loaded]() mutable { loaded.Stop(); });
     try
     {
@@ -92,21 +92,21 @@ static Later<AdCause> LoadBehind(AdsController::LoadingDialog dialog, AdType typ
     co_return AdCause::Success;
 }
 
-Later<AdsResult> AdsController::CheckAndShow(Request request)
+Future<AdsResult> AdsController::CheckAndShow(Request request)
 {
     AdsManager& manager = AdsManager::Instance();
     if (!Allows(request.checker))
         co_return request.End(AdCause::ImpCap);
     if (_isPresenting)
         co_return request.End(AdCause::Conflict);
-    const float patience = std::clamp(request.patience, 60.f, 3600.f);
-    const AdCause waited =
-        co_await LoadBehind(request.loadingDialog, request.type, request.scene, request.sequence, patience);
+    const float waitSeconds = std::clamp(request.waitSeconds, 60.f, 3600.f);
+    const AdCause waited = co_await LoadWithDialog(request.loadingDialog, request.type, request.scene,
+                                                   request.sequence, waitSeconds);
     if (waited == AdCause::Canceled)
         KivoAnalytics::Instance().LogEventEx("rads_load_cancel", request.scene);
     if (!IsSuccess(waited))
         co_return request.End(waited);
-    if (!co_await manager.WaitAdsAvailable(patience))
+    if (!co_await manager.WaitAdsAvailable(waitSeconds))
         co_return request.End(AdCause::SdkNotReady);
     std::shared_ptr<Ads> ads = co_await manager.GetAds(request.type);
     if (!ads)
@@ -115,7 +115,7 @@ Later<AdsResult> AdsController::CheckAndShow(Request request)
         co_return request.End(AdCause::Conflict);
 
     _isPresenting = true;
-    engine::Listening hears = ads->rewarded.Calls(this, [this] { userRewarded(); });
+    engine::Listening hears = ads->rewarded.Connect(this, [this] { userRewarded(); });
     engine::Finally over([&] { _isPresenting = false, hears.Stop(); });
     const bool isReady = ads->IsLoaded();
     const AdCause cause = co_await ads->Show(request.scene);
@@ -127,20 +127,20 @@ Later<AdsResult> AdsController::CheckAndShow(Request request)
     co_return {request.type, *ads->Ended().Result()};
 }
 
-Later<AdsResult> AdsController::CheckAndShowInterstitialAd(std::string scene, AdsChecker checker,
-                                                           float waitAdsAvailableTimeout)
+Future<AdsResult> AdsController::CheckAndShowInterstitialAd(std::string scene, AdsChecker checker,
+                                                            float waitAdsAvailableTimeout)
 {
     return CheckAndShow(
         {AdType::Interstitial, std::move(scene), std::move(checker), waitAdsAvailableTimeout});
 }
 
-Later<AdsResult> AdsController::CheckAndShowNativeInterstitialAd(std::string scene, AdsChecker checker,
-                                                                 float waitAdsAvailableTimeout)
+Future<AdsResult> AdsController::CheckAndShowNativeInterstitialAd(std::string scene, AdsChecker checker,
+                                                                  float waitAdsAvailableTimeout)
 {
     return CheckAndShow({AdType::Native, std::move(scene), std::move(checker), waitAdsAvailableTimeout});
 }
 
-Later<AdsResult> AdsController::ShowInterstitialAd(std::string scene, AdsChecker validator)
+Future<AdsResult> AdsController::ShowInterstitialAd(std::string scene, AdsChecker validator)
 {
     const AdsManager& manager = AdsManager::Instance();
     AdCause cause = manager.Placement(AdType::Interstitial).Check(scene, validator);
@@ -152,9 +152,9 @@ Later<AdsResult> AdsController::ShowInterstitialAd(std::string scene, AdsChecker
     co_return co_await CheckAndShow(request);
 }
 
-Later<AdsResult> AdsController::CheckAndShowRewarded(std::string scene, AdsChecker checker,
-                                                     LoadingDialog loadingDialog,
-                                                     float waitAdsAvailableTimeout)
+Future<AdsResult> AdsController::CheckAndShowRewarded(std::string scene, AdsChecker checker,
+                                                      LoadingDialog loadingDialog,
+                                                      float waitAdsAvailableTimeout)
 {
     return CheckAndShow({AdType::Rewarded, std::move(scene), std::move(checker), waitAdsAvailableTimeout,
                          std::move(loadingDialog)});
@@ -162,7 +162,7 @@ Later<AdsResult> AdsController::CheckAndShowRewarded(std::string scene, AdsCheck
 
 // ---------------------------------------------------------------- banner
 
-Later<std::shared_ptr<Ads>> AdsController::LoadBanner()
+Future<std::shared_ptr<Ads>> AdsController::LoadBanner()
 {
     AdsManager& manager = AdsManager::Instance();
     while (!manager.IsInitialized())
@@ -170,11 +170,11 @@ Later<std::shared_ptr<Ads>> AdsController::LoadBanner()
     std::shared_ptr<Ads> banner;
     while (!(banner = co_await manager.GetAds(AdType::Banner)))
         co_await _wantsBanner; // retries on the next page
-    banner->loaded.Calls(this, [this](const KivoMap& told) {
+    banner->loaded.Connect(this, [this](const KivoMap& told) {
         ++_bannerLoads;
         _bannerWaterfall = told["ad_waterfall"].ToText("unknown");
     });
-    banner->loadFailed.Calls(this, [this] { ++_failedBannerLoads; });
+    banner->loadFailed.Connect(this, [this] { ++_failedBannerLoads; });
     manager.Preload(AdType::Banner);
     co_return banner;
 }
@@ -191,7 +191,7 @@ void AdsController::ShowOrHide(bool isShown)
 }
 
 // Runs forever. Sends one request at a time, so that show and hide can't overtake each other.
-Task AdsController::FollowBanner(std::string scene)
+Task AdsController::BannerLoop(std::string scene)
 {
     std::shared_ptr<Ads> banner = co_await LoadBanner();
     for (bool mayBeThere = false;;) // a failed Show may still have put the banner on screen

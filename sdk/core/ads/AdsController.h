@@ -18,19 +18,19 @@ public:
     explicit AdsController(std::string bannerScene);
 
     // Completes when the ad has closed, or at once if none is loaded: then it only starts loading one.
-    engine::Later<AdsResult> CheckAndShowInterstitialAd(std::string scene, AdsChecker checker = {},
-                                                        float waitAdsAvailableTimeout = 5);
-    engine::Later<AdsResult> CheckAndShowNativeInterstitialAd(std::string scene, AdsChecker checker = {},
-                                                              float waitAdsAvailableTimeout = 5);
-    // Also applies the remote config rules: AdPlacement and the minimum interval between ads.
-    engine::Later<AdsResult> ShowInterstitialAd(std::string scene, AdsChecker validator = {});
+    engine::Future<AdsResult> CheckAndShowInterstitialAd(std::string scene, AdsChecker checker = {},
+                                                         float waitAdsAvailableTimeout = 5);
+    engine::Future<AdsResult> CheckAndShowNativeInterstitialAd(std::string scene, AdsChecker checker = {},
+                                                               float waitAdsAvailableTimeout = 5);
+    // Also applies the remote config rules: InterstitialRules and the minimum interval between ads.
+    engine::Future<AdsResult> ShowInterstitialAd(std::string scene, AdsChecker validator = {});
 
     // Success: the reward was earned. `loadingDialog` is shown while the ad loads. It receives the loading
     // task and returns its result, or Canceled if the user cancels.
-    using LoadingDialog = std::function<engine::Later<AdCause>(engine::Later<AdCause> loaded)>;
-    engine::Later<AdsResult> CheckAndShowRewarded(std::string scene, AdsChecker checker = {},
-                                                  LoadingDialog loadingDialog = {},
-                                                  float waitAdsAvailableTimeout = 5);
+    using LoadingDialog = std::function<engine::Future<AdCause>(engine::Future<AdCause> loaded)>;
+    engine::Future<AdsResult> CheckAndShowRewarded(std::string scene, AdsChecker checker = {},
+                                                   LoadingDialog loadingDialog = {},
+                                                   float waitAdsAvailableTimeout = 5);
 
     // Raised when the reward is earned; the ad may still be on screen.
     engine::Signal<> userRewarded;
@@ -42,9 +42,9 @@ public:
 
 private:
     struct Request;
-    engine::Later<AdsResult> CheckAndShow(Request request);
-    engine::Later<std::shared_ptr<Ads>> LoadBanner();
-    engine::Task FollowBanner(std::string scene);
+    engine::Future<AdsResult> CheckAndShow(Request request);
+    engine::Future<std::shared_ptr<Ads>> LoadBanner();
+    engine::Task BannerLoop(std::string scene);
     void ShowOrHide(bool isShown);
 
     bool _isPresenting = false; // a full-screen ad is being shown; only one at a time

@@ -12,22 +12,22 @@ using engine::Task;
 
 AdsKeeper::AdsKeeper(std::shared_ptr<Ads> ads) : _ads(std::move(ads))
 {
-    _ads->showRequested.Calls(this, [this](AdCause cause) {
+    _ads->showRequested.Connect(this, [this](AdCause cause) {
         if (!IsSuccess(cause) && !_keeping.Running())
             Preload();
     });
     auto hurry = [this](const ConnectivityTrack& track) {
         if (!NetworkUtils::IsValidNetwork(track.LastPrimaryNetwork()))
-            _hurry();
+            _retryNow();
     };
-    NetworkUtils::Instance().ObservableConnectivityTrack().Calls(this, hurry);
+    NetworkUtils::Instance().ObservableConnectivityTrack().Connect(this, hurry);
 }
 
 void AdsKeeper::Preload()
 {
     if (!_keeping.Running())
         _keeping = Keep();
-    _hurry();
+    _retryNow();
 }
 
 Task AdsKeeper::Keep()
@@ -47,7 +47,7 @@ Task AdsKeeper::Keep()
         if (_ads->state.Get() == AdState::Failed)
         {
             const float pause = std::min(60.f, std::exp2(float(++failures)));
-            if (co_await engine::Any(_hurry, RealSeconds(pause)) == 0)
+            if (co_await engine::Any(_retryNow, RealSeconds(pause)) == 0)
                 failures = 0;
         }
         else if (_ads->IsLoaded())

@@ -14,7 +14,7 @@
 namespace sdk
 {
 
-using engine::Later;
+using engine::Future;
 using engine::RealSeconds;
 using engine::Task;
 
@@ -68,7 +68,7 @@ Task AdsManager::WaitForNetwork()
 Task AdsManager::Initialize()
 {
     ReportLastStart();
-    RemoteConfigManager::Instance().ObserveConfigGetter().Calls(this, &AdsManager::RefreshAdsConfig);
+    RemoteConfigManager::Instance().ObserveConfigGetter().Connect(this, &AdsManager::RefreshAdsConfig);
     if (!_sdk)
         co_return;
     co_await WaitForUser();
@@ -96,7 +96,7 @@ Task AdsManager::Initialize()
         co_await Preload(AdType::Native);
 }
 
-Later<bool> AdsManager::InitSdk()
+Future<bool> AdsManager::InitSdk()
 {
     try
     {
@@ -127,7 +127,7 @@ void AdsManager::ReportLastStart()
     AppProperty::Remove(InitToAvailableKey);
 }
 
-Later<bool> AdsManager::WaitAdsAvailable(float seconds)
+Future<bool> AdsManager::WaitAdsAvailable(float seconds)
 {
     const double end = engine::Clock::Real() + seconds;
     while (_sdk && !IsInitialized() && engine::Clock::Real() < end)
@@ -137,7 +137,7 @@ Later<bool> AdsManager::WaitAdsAvailable(float seconds)
 
 // ---------------------------------------------------------------- ads
 
-Later<std::shared_ptr<Ads>> AdsManager::GetAds(AdType type)
+Future<std::shared_ptr<Ads>> AdsManager::GetAds(AdType type)
 {
     std::shared_ptr<Ads> ads;
     try
@@ -155,12 +155,12 @@ Later<std::shared_ptr<Ads>> AdsManager::GetAds(AdType type)
         _keepers[type] = std::make_unique<AdsKeeper>(ads);
         AdReports::Follow(*ads);
         if (type != AdType::Banner)
-            ads->hidden.Calls(this, [this] { _lastHiddenAt = engine::Clock::Real(); });
+            ads->hidden.Connect(this, [this] { _lastHiddenAt = engine::Clock::Real(); });
     }
     co_return ads;
 }
 
-Later<bool> AdsManager::Preload(AdType type)
+Future<bool> AdsManager::Preload(AdType type)
 {
     const bool isThere = bool(co_await GetAds(type));
     if (isThere)
@@ -174,7 +174,7 @@ bool AdsManager::IsLoaded(AdType type) const
     return keeper != _keepers.end() && keeper->second->IsLoaded();
 }
 
-Later<KivoValue> AdsManager::Invoke(std::string method, KivoValue arguments)
+Future<KivoValue> AdsManager::Invoke(std::string method, KivoValue arguments)
 {
     if (!_sdk)
         throw AdsNotInstalledException(method);
@@ -187,12 +187,12 @@ void AdsManager::RefreshAdsConfig()
 {
     const RemoteConfigManager& config = RemoteConfigManager::Instance();
     for (auto [type, key] : {std::pair(AdType::Interstitial, "iads_config"), {AdType::Native, "nads_config"}})
-        _placements[type] = config.GetObject<AdPlacement>(key);
+        _placements[type] = config.GetObject<InterstitialRules>(key);
 }
 
-const AdPlacement& AdsManager::Placement(AdType type) const
+const InterstitialRules& AdsManager::Placement(AdType type) const
 {
-    static const AdPlacement none, always{.free_s = 0, .ignore_scene_check = true};
+    static const InterstitialRules none, always{.free_s = 0, .ignore_scene_check = true};
     if (type == AdType::Rewarded)
         return always;
     auto found = _placements.find(type);

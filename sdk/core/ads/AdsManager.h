@@ -1,7 +1,7 @@
 #pragma once
 
-#include "sdk/core/ads/AdPlacement.h"
 #include "sdk/core/ads/AdsKeeper.h"
+#include "sdk/core/ads/InterstitialRules.h"
 #include "sdk/core/start/AdsProfile.h"
 #include <map>
 
@@ -20,15 +20,15 @@ public:
 
     engine::Value<bool>& ObservableInitialized() { return _initialized; }
     bool IsInitialized() const { return _initialized.Get(); }
-    engine::Later<bool> WaitAdsAvailable(float seconds); // real time; false at once if ads are disabled
+    engine::Future<bool> WaitAdsAvailable(float seconds); // real time; false at once if ads are disabled
 
     // nullptr: this type is not available. An AdsKeeper keeps the ad loaded, starting with the first Preload
     // or the first failed attempt to show it.
-    engine::Later<std::shared_ptr<Ads>> GetAds(AdType type);
+    engine::Future<std::shared_ptr<Ads>> GetAds(AdType type);
     bool IsLoaded(AdType type) const;
-    engine::Later<bool> Preload(AdType type);
+    engine::Future<bool> Preload(AdType type);
 
-    const AdPlacement& Placement(AdType type) const; // rules from the latest remote config
+    const InterstitialRules& Placement(AdType type) const; // rules from the latest remote config
 
     // TooFrequent until the minimum interval since the last full-screen ad is over. Enforced only by
     // AdsController::ShowInterstitialAd.
@@ -38,19 +38,19 @@ public:
     void InjectClientBidderProfiles(std::vector<ClientBidderProfile> profiles, const std::string& source);
 
     // Sends a command to the ads SDK: "setMockAdsConfig", "TrackEvent", "openDebugger". Throws if it fails.
-    engine::Later<KivoValue> Invoke(std::string method, KivoValue arguments = {});
+    engine::Future<KivoValue> Invoke(std::string method, KivoValue arguments = {});
 
 private:
     void RefreshAdsConfig();
     engine::Task WaitForUser();
     engine::Task WaitForNetwork();
-    engine::Later<bool> InitSdk();
+    engine::Future<bool> InitSdk();
     void ReportLastStart();
 
     std::shared_ptr<KivoAdsSdk> _sdk;
     engine::Value<bool> _initialized;
     AdsProfile _profile;
-    std::map<AdType, AdPlacement> _placements;
+    std::map<AdType, InterstitialRules> _placements;
     std::map<AdType, std::unique_ptr<AdsKeeper>> _keepers;
     double _lastHiddenAt = -600; // when the last full-screen ad closed, in Clock::Real() seconds
 };

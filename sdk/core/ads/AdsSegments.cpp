@@ -17,7 +17,7 @@ using Value = std::optional<int>;
 // Build number "26121958" becomes 12195: without the year and the last digit.
 static Value BuildOf(const std::string& number)
 {
-    return engine::NumberIn<int>(number.size() == 8 ? number.substr(2, 5) : number);
+    return engine::ParseNumber<int>(number.size() == 8 ? number.substr(2, 5) : number);
 }
 
 // Android version "14.0.1" becomes 10140: 10000 for Android plus "14.0" without the dot.
@@ -28,7 +28,7 @@ static Value SystemOf(const std::string& version)
     const size_t next = version.find_first_not_of("0123456789", dot == version.npos ? 0 : dot + 1);
     std::string digits = version.substr(0, next);
     std::erase(digits, '.');
-    const Value number = engine::NumberIn<int>(digits);
+    const Value number = engine::ParseNumber<int>(digits);
     return number ? Value(Android + *number) : std::nullopt;
 }
 
@@ -51,7 +51,7 @@ static int NetworkOf(const std::string& name)
 // Country code "US" becomes 2119: U is the 21st letter, S the 19th.
 static Value CountryOf(const std::string& code)
 {
-    const std::string letters = engine::InCapitalLetters(code);
+    const std::string letters = engine::ToUpperAscii(code);
     if (letters.size() != 2 || !std::ranges::all_of(letters, [](char c) { return c >= 'A' && c <= 'Z'; }))
         return {};
     return (letters[0] - 'A' + 1) * 100 + letters[1] - 'A' + 1;
@@ -67,7 +67,7 @@ static int UserProperty(const std::string& name)
 {
     const std::string stored =
         AppProperty::Get({name, "user_property", "user_property"}, "-1"); // as stored by KivoAnalytics
-    return engine::NumberIn<int>(stored).value_or(-1);
+    return engine::ParseNumber<int>(stored).value_or(-1);
 }
 
 std::vector<std::pair<int, std::vector<int>>> CreateSegments()

@@ -51,7 +51,7 @@ void AdRevenue::LogAdImpression(const ImpressionData& impression)
 
 static std::string PaidEventOf(const std::string& unitFormat)
 {
-    const std::string format = engine::InCapitalLetters(unitFormat);
+    const std::string format = engine::ToUpperAscii(unitFormat);
     for (auto [part, event] :
          {std::pair("NATIVE", "nads_paid"), {"REWARDED", "rads_paid"}, {"INTER", "iads_paid"}})
         if (format.find(part) != format.npos)
@@ -107,14 +107,14 @@ static std::string NameOf(double threshold)
     return name == "0" ? "" : name;
 }
 
-std::optional<double> AdRevenue::AddUp(const PropertyKey& sum, double revenue, double threshold)
+std::optional<double> AdRevenue::AccumulateRevenue(const PropertyKey& sum, double revenue, double threshold)
 {
-    constexpr double MostBelievable = 100; // a higher sum is treated as an error and reset
+    constexpr double MaxPlausibleSum = 100; // a higher sum is treated as an error and reset
     double total = AppProperty::Get(sum, 0.0) + revenue;
-    if (total >= MostBelievable)
+    if (total >= MaxPlausibleSum)
     {
         KivoAnalytics::Instance().LogException(std::runtime_error(sum.Name + " exceeds 100"));
-        total = revenue >= MostBelievable ? 0 : revenue;
+        total = revenue >= MaxPlausibleSum ? 0 : revenue;
     }
     const bool isReached = total >= threshold;
     AppProperty::Set(sum, isReached ? 0 : total);
@@ -130,7 +130,7 @@ std::set<std::string> AdRevenue::AccumulateAndLogExtendedAdRevenue(const Impress
         if (name.empty())
             continue;
         const PropertyKey sum = PropertyKey::General("total_revenue_" + name, "revenue");
-        if (auto total = AddUp(sum, impression.PublisherRevenue, threshold))
+        if (auto total = AccumulateRevenue(sum, impression.PublisherRevenue, threshold))
         {
             Report(
                 "tch_ad_rev_roas_" + name,

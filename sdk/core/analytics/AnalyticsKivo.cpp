@@ -157,8 +157,8 @@ void AnalyticsKivo::ReportDevAudit(int code, std::string info, const std::string
                                    const KivoMap& more)
 {
     ++_reports[code];
-    if (Shortened(info) != info)
-        info = Shortened(engine::Trimmed(info));
+    if (TruncatedParameter(info) != info)
+        info = TruncatedParameter(engine::Trimmed(info));
     KivoMap parameters{{"item_name", NameOf(code)},
                        {"country", PlatformUtils::GetDeviceInfo().CountryCode},
                        {"network", Reachability()},

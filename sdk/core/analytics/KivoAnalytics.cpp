@@ -39,7 +39,7 @@ static std::string WriteLine(std::string text)
     return text;
 }
 
-std::string Shortened(const std::string& text)
+std::string TruncatedParameter(const std::string& text)
 {
     int length = 0;
     for (size_t i = 0; i < text.size(); ++i)
@@ -81,7 +81,7 @@ void KivoAnalytics::RegisterTransmitter(std::shared_ptr<AnalyticsTransmitter> tr
 // Restores the user properties and the attribution id stored by earlier runs.
 void KivoAnalytics::Prepare()
 {
-    RemoteConfigManager::Instance().ObserveConfigGetter().Calls(this, [this] {
+    RemoteConfigManager::Instance().ObserveConfigGetter().Connect(this, [this] {
         _capabilities = RemoteConfigManager::Instance()
                             .GetObject<AnalyticsConfig>("analytics_config")
                             .ToAnalyticsCapabilities();
@@ -117,7 +117,7 @@ Task KivoAnalytics::Initialize()
     auto& consent = ConsentManager::Instance().ObservableConsent();
     while (!consent.Get())
         co_await consent;
-    consent.Calls(this, [this](const std::optional<ConsentData>& answers) {
+    consent.Connect(this, [this](const std::optional<ConsentData>& answers) {
         if (answers)
             ForEachTransmitter("set consent", [&](auto& transmitter) { transmitter.SetConsent(*answers); });
     });
@@ -228,7 +228,7 @@ void KivoAnalytics::SetScreen(std::string screenName)
 
 void KivoAnalytics::LogException(const std::exception& exception)
 {
-    WriteLine("[EXCEPTION] " + WithoutSecrets(exception.what()));
+    WriteLine("[EXCEPTION] " + RedactSecrets(exception.what()));
 }
 
 // ---------------------------------------------------------------- ids

@@ -26,7 +26,7 @@ struct AnalyticsConfig
     }
 };
 
-std::string Shortened(const std::string& text); // to 96 UTF-16 units, the limit for parameters
+std::string TruncatedParameter(const std::string& text); // to 96 UTF-16 units, the limit for parameters
 
 // Ids of this install at external services. Empty: unknown.
 struct UserIdentification

@@ -50,12 +50,12 @@ std::string AttributionConversionData::GetInstallTime() const
 }
 
 // Stores the first conversion data received; data from an earlier run is kept.
-void KivoAttribution::FollowConversionData()
+void KivoAttribution::ObserveConversionData()
 {
     static const PropertyKey Key = PropertyKey::General("appsflyer_conversion_data", "appsflyer");
     if (AppProperty::Has(Key))
         return Log::I("Appsflyer Conversion Data already exists", Tag);
-    _service->ConversionData.Calls(this, [](const AttributionConversionData& data) {
+    _service->ConversionData.Connect(this, [](const AttributionConversionData& data) {
         if (data.RawConversionData.empty())
             return;
         auto given = [](const std::string& text) { return text.empty() ? "N/A" : text; };
@@ -90,11 +90,11 @@ Task KivoAttribution::Prepare()
 Task KivoAttribution::Initialize()
 {
     if (_service && !TryStart())
-        KeepStarting();
+        RetryStart();
     return {};
 }
 
-Task KivoAttribution::KeepStarting()
+Task KivoAttribution::RetryStart()
 {
     for (int failures = 1; !_hasStarted; ++failures)
     {
@@ -126,7 +126,7 @@ void KivoAttribution::Started()
     FetchAttributionId();
     for (const auto& send : std::exchange(_pending, {}))
         Dispatch(send);
-    FollowConversionData();
+    ObserveConversionData();
 }
 
 // Retries until the service has assigned an id.
@@ -211,7 +211,7 @@ AnalyticsCapabilities KivoAttribution::Deliver(std::function<void()> send, const
 
 static MediationNetwork NetworkOf(const std::string& name)
 {
-    const std::string platform = engine::InSmallLetters(name);
+    const std::string platform = engine::ToLowerAscii(name);
     return platform == "max"     ? MediationNetwork::ApplovinMax
            : platform == "admob" ? MediationNetwork::GoogleAdMob
            : platform == "ulp"   ? MediationNetwork::IronSource

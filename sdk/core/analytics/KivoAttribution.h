@@ -75,10 +75,10 @@ public:
 
 private:
     bool TryStart();
-    engine::Task KeepStarting();
+    engine::Task RetryStart();
     void Started();
     engine::Task FetchAttributionId();
-    void FollowConversionData();
+    void ObserveConversionData();
     bool Dispatch(std::function<void()> send); // false if it was queued or failed
     AnalyticsCapabilities Deliver(std::function<void()> send, const std::string& name,
                                   const KivoMap& parameters);

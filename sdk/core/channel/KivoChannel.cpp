@@ -12,7 +12,7 @@
 namespace sdk
 {
 
-using engine::Later;
+using engine::Future;
 
 RemoteCallException::RemoteCallException(ChannelError error)
     : std::runtime_error("[" + error.Code + "] " + error.Message), Error(std::move(error))
@@ -36,11 +36,11 @@ struct KivoChannel::Context
     ChannelDiagnostics diagnostics;
     engine::WorkQueue queue{"KivoChannel"};
 
-    void TakeFrame(const KivoBytes& frame, const std::shared_ptr<Inbox>& inbox);
+    void OnFrameReceived(const KivoBytes& frame, const std::shared_ptr<MessageQueue>& inbox);
 };
 
 // Queue of decoded messages for the main thread, numbered in order of arrival.
-struct KivoChannel::Inbox
+struct KivoChannel::MessageQueue
 {
     KivoChannel* channel; // main thread only; nullptr once it is destroyed
     std::mutex mutex;
@@ -48,7 +48,7 @@ struct KivoChannel::Inbox
     std::deque<std::pair<long long, ChannelMessage>> messages;
     long long last = 0;
 
-    static void HandOver(const std::shared_ptr<Inbox>& inbox, ChannelMessage message)
+    static void QueueMessage(const std::shared_ptr<MessageQueue>& inbox, ChannelMessage message)
     {
         std::unique_lock lock(inbox->mutex);
         const long long number = ++inbox->last;
@@ -57,13 +57,13 @@ struct KivoChannel::Inbox
         lock.unlock();
         engine::PostToMain([inbox, number] {
             if (inbox->channel)
-                inbox->channel->TakeUpTo(number);
+                inbox->channel->DispatchUpTo(number);
         });
     }
 
     // Returns the next message up to this number. Later ones, such as a fast response to a request made
     // meanwhile, are left for the next game frame, so that runs are deterministic.
-    std::optional<ChannelMessage> TakeOut(long long number)
+    std::optional<ChannelMessage> PopMessage(long long number)
     {
         std::lock_guard lock(mutex);
         if (messages.empty() || messages.front().first > number)
@@ -101,14 +101,14 @@ static std::string MethodOf(const ChannelMessage& message)
     return std::visit([](const auto& it) { return it.Method; }, message);
 }
 
-void KivoChannel::Context::TakeFrame(const KivoBytes& frame, const std::shared_ptr<Inbox>& inbox)
+void KivoChannel::Context::OnFrameReceived(const KivoBytes& frame, const std::shared_ptr<MessageQueue>& inbox)
 {
     using Now = std::chrono::steady_clock;
     diagnostics.ReportStallIfAny(Now::now());
     queue.Post([frame, inbox] {
         if (std::optional<ChannelMessage> message = TryDecode(frame))
         {
-            Inbox::HandOver(inbox, std::move(*message));
+            MessageQueue::QueueMessage(inbox, std::move(*message));
         }
     });
 }
@@ -118,13 +118,13 @@ void KivoChannel::Context::TakeFrame(const KivoBytes& frame, const std::shared_p
 KivoChannel::KivoChannel() : KivoChannel(Phone::Find<INativeBridge>()) {}
 
 KivoChannel::KivoChannel(std::shared_ptr<INativeBridge> bridge)
-    : _bridge(std::move(bridge)), _inbox(std::make_shared<Inbox>(this))
+    : _bridge(std::move(bridge)), _inbox(std::make_shared<MessageQueue>(this))
 {
     Logger::I(engine::Format("DefaultKivoChannel Created available:{0}", bool(_bridge)));
     if (!_bridge)
         return;
     _context = std::make_unique<Context>();
-    _bridge->SetSink([this](const KivoBytes& frame) { _context->TakeFrame(frame, _inbox); });
+    _bridge->SetSink([this](const KivoBytes& frame) { _context->OnFrameReceived(frame, _inbox); });
 }
 
 KivoChannel::~KivoChannel()
@@ -139,12 +139,12 @@ KivoChannel::~KivoChannel()
         call.Fail(over);
 }
 
-Later<KivoValue> KivoChannel::InvokeAsync(std::string method, KivoValue payload, float timeout)
+Future<KivoValue> KivoChannel::InvokeAsync(std::string method, KivoValue payload, float timeout)
 {
     if (!_bridge || _isOver)
         throw ChannelUnavailableException(method);
     const CorrelationId id = "u" + std::to_string(++_lastId);
-    Later<ResponseMessage> answer = _calls[id];
+    Future<ResponseMessage> answer = _calls[id];
     engine::Finally forget([this, id] { _calls.erase(id); });
     _bridge->PostFrame(ProtobufChannelCodec::Encode(RequestMessage{method, id, std::move(payload)}));
     const bool isLate = co_await engine::Any(answer, engine::Seconds(timeout)) == 1;
@@ -163,9 +163,9 @@ std::shared_ptr<void> KivoChannel::OnNotify(const std::string& method, Handler h
     return kept;
 }
 
-void KivoChannel::TakeUpTo(long long number)
+void KivoChannel::DispatchUpTo(long long number)
 {
-    while (std::optional<ChannelMessage> message = _inbox->TakeOut(number))
+    while (std::optional<ChannelMessage> message = _inbox->PopMessage(number))
         Take(std::move(*message));
 }
 
@@ -178,7 +178,7 @@ void KivoChannel::Take(ChannelMessage message)
     if (auto* response = std::get_if<ResponseMessage>(&message))
     {
         if (auto call = _calls.find(response->Id); call != _calls.end())
-            Later(call->second)(std::move(*response)); // a copy, as the call removes its own entry
+            Future(call->second)(std::move(*response)); // a copy, as the call removes its own entry
     }
     else if (auto* request = std::get_if<RequestMessage>(&message))
     {
@@ -215,7 +215,7 @@ bool KivoChannel::WaitFor(const engine::Task& task, float seconds)
     {
         if (!_inbox->Wait(until))
             return false;
-        TakeUpTo(std::numeric_limits<long long>::max());
+        DispatchUpTo(std::numeric_limits<long long>::max());
     }
     return true;
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Later.h"
+#include "engine/core/Future.h"
 #include "engine/core/Service.h"
 #include "sdk/core/channel/ChannelMessage.h"
 #include <functional>
@@ -53,8 +53,8 @@ public:
 
     // Returns the result of the method. Throws RemoteCallException, ChannelTimeoutException,
     // ChannelUnavailableException, or std::invalid_argument for a payload that can't be encoded.
-    engine::Later<KivoValue> InvokeAsync(std::string method, KivoValue payload = KivoMap(),
-                                         float timeout = DefaultTimeout);
+    engine::Future<KivoValue> InvokeAsync(std::string method, KivoValue payload = KivoMap(),
+                                          float timeout = DefaultTimeout);
 
     // Sets the notification handler of a method and replaces the previous one. It is called for as long as
     // the returned pointer is kept.
@@ -68,17 +68,17 @@ public:
 
 private:
     struct Context;
-    struct Inbox;
+    struct MessageQueue;
     using Handler = std::function<void(const KivoValue&)>;
 
-    void TakeUpTo(long long number);
+    void DispatchUpTo(long long number);
     void Take(ChannelMessage message);
     void Notify(const NotifyMessage& message);
 
     const std::shared_ptr<INativeBridge> _bridge;
-    const std::shared_ptr<Inbox> _inbox;
+    const std::shared_ptr<MessageQueue> _inbox;
     std::unique_ptr<Context> _context;
-    std::map<CorrelationId, engine::Later<ResponseMessage>> _calls;
+    std::map<CorrelationId, engine::Future<ResponseMessage>> _calls;
     std::map<std::string, std::weak_ptr<Handler>> _handlers;
     long long _lastId = 0;
     bool _isOver = false;

@@ -125,7 +125,7 @@ static KivoBytes Encoded(const KivoMap& map, int level)
 
 static KivoBytes Encoded(const KivoValue& value, int level = 0)
 {
-    if (level > ProtobufChannelCodec::DeepestNesting)
+    if (level > ProtobufChannelCodec::MaxNesting)
         throw std::invalid_argument("a value for the channel is nested too deeply");
     ProtoWriter to;
     if (const auto* flag = value.If<bool>())
@@ -304,7 +304,7 @@ static KivoMap ReadMap(ProtoReader from, int level)
 
 static KivoValue ReadValue(ProtoReader from, int level)
 {
-    if (level > ProtobufChannelCodec::DeepestNesting)
+    if (level > ProtobufChannelCodec::MaxNesting)
         throw ProtobufChannelCodecException(Truncated, "nested too deeply");
     KivoValue value;
     while (from.Next())

@@ -16,19 +16,20 @@ namespace sdk
 {
 
 using engine::Format;
-using engine::Later;
+using engine::Future;
 
 static constexpr auto Tag = "RemoteConfig";
 
 // ---------------------------------------------------------------- fetching
 
-static std::string FileOfFetched()
+static std::string CacheFilePath()
 {
     return engine::ThisDevice().dataFolder + "/fetched_config.json";
 }
 
 // Returns nullopt and reports the error if the JSON can't be parsed.
-static std::optional<RemoteConfigValues> ValuesIn(const std::string& text, const std::string& failure)
+static std::optional<RemoteConfigValues> ParseConfigValues(const std::string& text,
+                                                           const std::string& failure)
 {
     RemoteConfigValues values;
     engine::JsonResult result = engine::FromJson(text, values);
@@ -41,10 +42,11 @@ static std::optional<RemoteConfigValues> ValuesIn(const std::string& text, const
 void RemoteConfigManager::Prepare()
 {
     RemoteConfigSnapshot first{.IsActive = true};
-    _kept = "{}";
+    _cachedJson = "{}";
     if (!engine::ThisDevice().dataFolder.empty())
-        _kept = engine::Files::Read(FileOfFetched()).value_or("{}");
-    if (auto values = ValuesIn(_kept, "Cached remote config is damaged. Default values will be used!"))
+        _cachedJson = engine::Files::Read(CacheFilePath()).value_or("{}");
+    if (auto values =
+            ParseConfigValues(_cachedJson, "Cached remote config is damaged. Default values will be used!"))
         first.Values = std::move(*values);
     _snapshot.Set(std::move(first));
 }
@@ -61,10 +63,10 @@ void RemoteConfigManager::Initialize()
         _lastFetchAfterReturn = now;
         FetchAndActivate();
     };
-    NetworkUtils::Instance().ObservableConnectivityTrack().Calls(this, fetchAgain);
+    NetworkUtils::Instance().ObservableConnectivityTrack().Connect(this, fetchAgain);
 }
 
-Later<bool> RemoteConfigManager::FetchAndActivate()
+Future<bool> RemoteConfigManager::FetchAndActivate()
 {
     const long long interval = KivoSdk::Deployment().MinimumFetchRemoteConfigInterval; // ms
     return Fetch(float(std::clamp(interval, 900'000LL, 86'400'000LL)) / 1000, 30);
@@ -75,7 +77,7 @@ engine::Task RemoteConfigManager::ForceFetch()
     return Fetch(0, 20);
 }
 
-Later<bool> RemoteConfigManager::Fetch(float minimumInterval, float timeout)
+Future<bool> RemoteConfigManager::Fetch(float minimumInterval, float timeout)
 {
     if (_isFetching)
     {
@@ -105,12 +107,12 @@ void RemoteConfigManager::Activate(const std::string& fetched)
     next.LastFetchStatus = RemoteConfigLastFetchStatus::Failure;
     next.LastFetchTime = engine::Clock::UnixMs();
     const std::string failure = "Unable to fetch remote config. Cached or default values will be used!";
-    if (auto values = fetched.empty() ? std::nullopt : ValuesIn(fetched, failure))
+    if (auto values = fetched.empty() ? std::nullopt : ParseConfigValues(fetched, failure))
     {
         next.LastFetchStatus = RemoteConfigLastFetchStatus::Success;
         next.Values = std::move(*values);
-        if (std::exchange(_kept, fetched) != fetched && !engine::ThisDevice().dataFolder.empty())
-            engine::Writer::Instance().Write(FileOfFetched(), fetched);
+        if (std::exchange(_cachedJson, fetched) != fetched && !engine::ThisDevice().dataFolder.empty())
+            engine::Writer::Instance().Write(CacheFilePath(), fetched);
     }
     Log::I("FetchAndActiveTask result:" + engine::ToText(next.LastFetchStatus), Tag);
     _snapshot.Set(std::move(next));

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/assets/Data.h"
-#include "engine/core/Later.h"
+#include "engine/core/Future.h"
 #include "engine/core/Service.h"
 #include "engine/core/Value.h"
 #include <map>
@@ -32,7 +32,7 @@ public:
 
     // Returns a JSON object with all values, {"tile_config": {"theme": 2}}, or nullopt on failure. May
     // return a cached response that is younger than `minimumInterval`. Both parameters are in seconds.
-    virtual engine::Later<std::optional<std::string>> Fetch(float minimumInterval, float timeout) = 0;
+    virtual engine::Future<std::optional<std::string>> Fetch(float minimumInterval, float timeout) = 0;
 };
 
 // The variant of an A/B experiment that this install is assigned to.
@@ -55,8 +55,8 @@ public:
     // Starts the first fetch, and another one when the network returns, at most once an hour.
     void Initialize();
 
-    engine::Task ForceFetch();              // ignores the minimum interval; never throws
-    engine::Later<bool> FetchAndActivate(); // false if it failed or another fetch is running
+    engine::Task ForceFetch();               // ignores the minimum interval; never throws
+    engine::Future<bool> FetchAndActivate(); // false if it failed or another fetch is running
 
     // Return the fetched value, else the app's default, else `otherwise`.
     std::string GetString(const std::string& key, const std::string& otherwise) const;
@@ -73,7 +73,7 @@ public:
         return record;
     }
 
-    // Observers are called at once and after each fetch: ObserveConfigGetter().Calls(this, ..)
+    // Observers are called at once and after each fetch: ObserveConfigGetter().Connect(this, ..)
     engine::Value<RemoteConfigSnapshot>& ObserveConfigGetter() { return _snapshot; }
 
     // Overrides the app's default until it is cleared.
@@ -89,10 +89,10 @@ private:
     static bool IsRead(const engine::JsonResult& result, const std::string& key);
     std::optional<std::string> FetchedValueOf(const std::string& key) const;
     std::optional<std::string> DefaultOf(const std::string& key) const;
-    engine::Later<bool> Fetch(float minimumInterval, float timeout);
+    engine::Future<bool> Fetch(float minimumInterval, float timeout);
     void Activate(const std::string& fetched);
 
-    std::string _kept; // the last fetched JSON
+    std::string _cachedJson; // the last fetched JSON
     engine::Value<RemoteConfigSnapshot> _snapshot;
     std::map<std::string, std::string> _runtimeDefaults;
     bool _isFetching = false;

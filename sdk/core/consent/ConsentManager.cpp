@@ -14,7 +14,7 @@ namespace sdk
 {
 
 using engine::Format;
-using engine::Later;
+using engine::Future;
 
 static const PropertyKey ShownKey = PropertyKey::General("latest_shown_consents");
 static const PropertyKey ShownTimeKey = PropertyKey::General("latest_shown_consents_time"); // Unix ms
@@ -24,14 +24,14 @@ static const PropertyKey GeographyKey = PropertyKey::General("consents_debug_geo
 // ---------------------------------------------------------------- consent requests
 
 // Calls during a running request share its result.
-Later<UMPConsentStatus> ConsentManager::RequestConsents()
+Future<UMPConsentStatus> ConsentManager::RequestConsents()
 {
-    if (!_asking || !_asking->Running())
-        _asking = Ask();
-    return *_asking;
+    if (!_consentRequest || !_consentRequest->Running())
+        _consentRequest = Ask();
+    return *_consentRequest;
 }
 
-Later<UMPConsentStatus> ConsentManager::Ask()
+Future<UMPConsentStatus> ConsentManager::Ask()
 {
     constexpr long long Week = 604'800'000; // ms
     const long long now = engine::Clock::UnixMs();
@@ -71,7 +71,7 @@ engine::Task ConsentManager::DispatchRequestConsents()
     Log::I(Format("[SDK] --- consent status: {0}", int(status)));
 }
 
-Later<UMPConsentStatus> ConsentManager::RequestGdpr()
+Future<UMPConsentStatus> ConsentManager::RequestGdpr()
 {
     auto agent = Phone::Find<IConsentAgent>();
     if (!agent)
@@ -102,7 +102,7 @@ struct ConsentRules
 };
 } // namespace
 
-static int PurposesIn(const std::string& text)
+static int ParsePurposes(const std::string& text)
 {
     int purposes = 0;
     for (size_t i = 0; i < std::min(text.size(), size_t(30)); ++i)
@@ -110,7 +110,7 @@ static int PurposesIn(const std::string& text)
     return purposes;
 }
 
-static ConsentData ConsentsIn(const std::string& purposes)
+static ConsentData ParseConsents(const std::string& purposes)
 {
     const auto rules = RemoteConfigManager::Instance().GetObject<ConsentRules>("analytics_config");
     const bool isText = !purposes.empty() && purposes.find_first_not_of("01") == purposes.npos;
@@ -130,7 +130,7 @@ static ConsentData ConsentsIn(const std::string& purposes)
     for (size_t type = 0; type < std::size(Needed); ++type)
     {
         const int needed = type < rules.google_dma.size() ? rules.google_dma[type] : Needed[type];
-        data.Consents[ConsentType(type)] = (PurposesIn(purposes) & needed) == needed;
+        data.Consents[ConsentType(type)] = (ParsePurposes(purposes) & needed) == needed;
     }
     return data;
 }
@@ -148,7 +148,7 @@ void ConsentManager::RefreshConsents()
         Log::E("The consent can't be read:", "Consent", &error);
     }
     Log::I("refreshConsents: '" + purposes + "'", "Consent");
-    _consent.Set(ConsentsIn(purposes));
+    _consent.Set(ParseConsents(purposes));
 }
 
 } // namespace sdk

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Later.h"
+#include "engine/core/Future.h"
 #include "engine/core/Service.h"
 #include "engine/core/Value.h"
 #include <map>
@@ -27,7 +27,7 @@ class IConsentAgent
 {
 public:
     virtual ~IConsentAgent() = default;
-    virtual engine::Later<UMPConsentStatus> RequestGdpr(int debugGeography, std::string testDeviceId) = 0;
+    virtual engine::Future<UMPConsentStatus> RequestGdpr(int debugGeography, std::string testDeviceId) = 0;
     virtual std::string GetPurposesValue() = 0; // "1" or "0" for each purpose; empty: never asked
     virtual void ResetGdpr() = 0;
 };
@@ -47,7 +47,7 @@ public:
     static ConsentManager& Instance() { return engine::The<ConsentManager>(); }
 
     // Shows the consent form if needed. Returns Unknown within a week after the last successful request.
-    engine::Later<UMPConsentStatus> RequestConsents();
+    engine::Future<UMPConsentStatus> RequestConsents();
 
     // Calls RequestConsents once there is a network, or gives up after 10 s until the next start.
     engine::Task DispatchRequestConsents();
@@ -60,11 +60,11 @@ public:
     AgeSignalsResult RequestAgeSignals() { return {}; } // not supported on desktop
 
 private:
-    engine::Later<UMPConsentStatus> Ask();
-    engine::Later<UMPConsentStatus> RequestGdpr();
+    engine::Future<UMPConsentStatus> Ask();
+    engine::Future<UMPConsentStatus> RequestGdpr();
 
     engine::Value<std::optional<ConsentData>> _consent;
-    std::optional<engine::Later<UMPConsentStatus>> _asking;
+    std::optional<engine::Future<UMPConsentStatus>> _consentRequest;
 };
 
 } // namespace sdk

@@ -7,7 +7,7 @@
 namespace sdk
 {
 
-using engine::Later;
+using engine::Future;
 
 static std::string CurrentStatus()
 {
@@ -28,7 +28,7 @@ bool NotificationManager::IsNotificationPermissionGranted() const
     return CurrentStatus() == "granted";
 }
 
-Later<std::string> NotificationManager::CheckNotificationStatus(bool autoRequest)
+Future<std::string> NotificationManager::CheckNotificationStatus(bool autoRequest)
 {
     const std::string status = CurrentStatus();
     if (!Phone::Find<INotificationAgent>())
@@ -41,7 +41,7 @@ Later<std::string> NotificationManager::CheckNotificationStatus(bool autoRequest
     co_return status;
 }
 
-Later<std::string> NotificationManager::RequestNotificationPermission()
+Future<std::string> NotificationManager::RequestNotificationPermission()
 {
     Log::I("[SDK] ---- RequestNotificationPermission");
     std::string status = CurrentStatus();
@@ -49,7 +49,7 @@ Later<std::string> NotificationManager::RequestNotificationPermission()
     {
         if (auto agent = Phone::Find<INotificationAgent>())
         {
-            Later<std::string> answer = agent->Request();
+            Future<std::string> answer = agent->Request();
             co_await engine::Any(answer.Over(), engine::RealSeconds(30));
             if (answer.Running())
                 answer.Stop();

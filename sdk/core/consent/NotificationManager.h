@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Later.h"
+#include "engine/core/Future.h"
 #include "engine/core/Service.h"
 #include "engine/core/Value.h"
 #include <string>
@@ -12,8 +12,8 @@ class INotificationAgent
 {
 public:
     virtual ~INotificationAgent() = default;
-    virtual std::string Status() = 0;                 // "granted" or "denied"
-    virtual engine::Later<std::string> Request() = 0; // prompts the user if the system requires it
+    virtual std::string Status() = 0;                  // "granted" or "denied"
+    virtual engine::Future<std::string> Request() = 0; // prompts the user if the system requires it
 };
 
 // Permission to show notifications: "granted" or "denied". Always denied on platforms without notifications.
@@ -23,9 +23,9 @@ public:
     static NotificationManager& Instance() { return engine::The<NotificationManager>(); }
 
     // Reads and publishes the status. `autoRequest` also requests the permission.
-    engine::Later<std::string> CheckNotificationStatus(bool autoRequest);
+    engine::Future<std::string> CheckNotificationStatus(bool autoRequest);
 
-    engine::Later<std::string> RequestNotificationPermission(); // returns the new status
+    engine::Future<std::string> RequestNotificationPermission(); // returns the new status
     bool IsNotificationPermissionGranted() const;
     engine::Value<std::string>& ObservableNotificationStatus() { return _status; } // empty: not known yet
 

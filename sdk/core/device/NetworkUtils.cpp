@@ -78,7 +78,7 @@ Task NetworkUtils::RefreshConnectivityStatus()
     try
     {
         const NetworkConnections networks =
-            co_await engine::InBackground([monitor] { return monitor->GetNetConnectivity(); });
+            co_await engine::RunOnWorker([monitor] { return monitor->GetNetConnectivity(); });
         UpdateConnectivityStatus(networks);
     }
     catch (const std::exception& error)

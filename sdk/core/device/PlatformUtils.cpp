@@ -14,7 +14,7 @@ namespace sdk
 // ---------------------------------------------------------------- the device
 
 // UTC offset: "09:00:00", "-05:00:00"
-static std::string DistanceFromUtc()
+static std::string UtcOffset()
 {
     const long seconds = engine::Clock::Local(engine::Clock::UnixMs()).tm_gmtoff, size = std::abs(seconds);
     char text[32];
@@ -36,7 +36,7 @@ KivoDeviceInfo PlatformUtils::EngineInfo()
     info.Language = info.Local.substr(0, info.Local.find('-'));
     std::ranges::replace(info.Local, '-', '_');
     info.CountryCode = RegionUtils::CountryCode();
-    info.TimeZone = DistanceFromUtc();
+    info.TimeZone = UtcOffset();
     return info;
 }
 
@@ -47,7 +47,7 @@ std::string PlatformUtils::AndroidAdvertiserId()
 }
 
 // False for malformed ids, and for those that all emulators or all phones of one maker share.
-static bool IsOneOfAKind(const std::string& id)
+static bool IsUniqueId(const std::string& id)
 {
     return id.size() == 16 && id.find_first_not_of("0123456789abcdefABCDEF") == id.npos &&
            !id.starts_with("00000000") && id != "9774d56d682e549c";
@@ -57,7 +57,7 @@ std::string PlatformUtils::AndroidId()
 {
     auto agent = Phone::Find<IDeviceAgent>();
     std::string id = agent ? agent->GetAndroidId() : "";
-    if (!IsOneOfAKind(id))
+    if (!IsUniqueId(id))
         id.clear();
     Logger::D("Android ID: " + ToSecretString(id, 2), "DeviceAgent");
     return id;

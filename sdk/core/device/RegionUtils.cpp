@@ -22,7 +22,7 @@ bool RegionUtils::IsEea(std::string countryCode)
     static const std::set<std::string> EeaCountryCodes{
         "AT", "BE", "BG", "CY", "CZ", "DE", "DK", "EE", "EL", "ES", "FI", "FR", "GB", "GR", "HR", "HU",
         "IE", "IS", "IT", "LI", "LT", "LU", "LV", "MT", "NL", "NO", "PL", "PT", "RO", "SE", "SI", "SK"};
-    return EeaCountryCodes.contains(engine::InCapitalLetters(countryCode));
+    return EeaCountryCodes.contains(engine::ToUpperAscii(countryCode));
 }
 
 } // namespace sdk

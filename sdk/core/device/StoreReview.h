@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Later.h"
+#include "engine/core/Future.h"
 
 namespace sdk
 {
@@ -11,7 +11,7 @@ class IStoreReview
 {
 public:
     virtual ~IStoreReview() = default;
-    virtual engine::Later<std::string> Ask() = 0; // completes with an error message; empty on success
+    virtual engine::Future<std::string> Ask() = 0; // completes with an error message; empty on success
 };
 
 } // namespace sdk

@@ -18,18 +18,18 @@ static constexpr auto Tag = "LifecycleManager";
 LifecycleManager::LifecycleManager()
 {
     engine::Device& device = engine::ThisDevice();
-    device.focused.Calls(this, &LifecycleManager::OnApplicationFocus);
-    device.paused.Calls(this, &LifecycleManager::OnApplicationPause);
-    device.quitting.Calls(this, &LifecycleManager::OnApplicationQuit);
+    device.focused.Connect(this, &LifecycleManager::OnApplicationFocus);
+    device.paused.Connect(this, &LifecycleManager::OnApplicationPause);
+    device.quitting.Connect(this, &LifecycleManager::OnApplicationQuit);
 }
 
 void LifecycleManager::Init()
 {
     _lifecycle.Set(Snapshot());
-    auto tellSoon = [this] { _telling = TellSoon(); };
-    Navigator::Instance().ObservableRouting().Calls(this, tellSoon);
-    _resumed.Calls(this, tellSoon);
-    _foreground.Calls(this, tellSoon);
+    auto tellSoon = [this] { _telling = NotifyDebounced(); };
+    Navigator::Instance().ObservableRouting().Connect(this, tellSoon);
+    _resumed.Connect(this, tellSoon);
+    _foreground.Connect(this, tellSoon);
 }
 
 void LifecycleManager::AddLifecycleObserver(Ref<ILifecycleObserver> observer)
@@ -93,7 +93,7 @@ LifecycleSnapshot LifecycleManager::Snapshot() const
 }
 
 // Debounces in real time: a paused game can lose the focus, too.
-engine::Task LifecycleManager::TellSoon()
+engine::Task LifecycleManager::NotifyDebounced()
 {
     co_await engine::RealSeconds(DebounceDuration);
     OnLifecycleChanged(Snapshot());

@@ -54,7 +54,7 @@ private:
     void OnApplicationQuit();
     void OnAppStateChanged(bool isForeground);
     LifecycleSnapshot Snapshot() const;
-    engine::Task TellSoon();
+    engine::Task NotifyDebounced();
     void OnLifecycleChanged(const LifecycleSnapshot& snapshot);
 
     engine::Value<bool> _resumed = true;

@@ -13,7 +13,7 @@ namespace MainThreadDispatcher
 {
 
 // Runs `work` on the main thread and returns its result or rethrows its exception. Any other thread blocks
-// until the next frame. Not for engine::InBackground: a frame may wait for that work (deadlock).
+// until the next frame. Not for engine::RunOnWorker: a frame may wait for that work (deadlock).
 template <class Work> auto Invoke(Work work) -> decltype(work())
 {
     if (engine::OnMainThread())

@@ -21,7 +21,7 @@ static constexpr auto OfflineLogName = "kivosdk";
 
 namespace
 {
-struct Book
+struct LogState
 {
     std::atomic<LogLevel> runtimeLevel = LogLevel::Verbose;
     std::atomic<LogLevel> persistentLevel = LogLevel::Debug;
@@ -38,9 +38,9 @@ struct Book
 };
 } // namespace
 
-static Book& TheBook()
+static LogState& TheLogState()
 {
-    return engine::The<Book>();
+    return engine::The<LogState>();
 }
 
 // "[GAME] [ I ] [Ads] [main-4711] text"
@@ -50,7 +50,7 @@ static std::string LineOf(LogLevel level, std::string_view message, std::string_
     static constexpr std::string_view Letters[]{"V", "D", "I", "W", "E", "F"};
     char thread[16] = "";
     pthread_getname_np(pthread_self(), thread, sizeof thread);
-    Book& book = TheBook();
+    LogState& book = TheLogState();
     std::unique_lock lock(book.recording);
     std::string line = Format("[{0}] [ {1} ] [{2}] [{3}-{4}] {5}", book.appName, Letters[int(level)], tag,
                               thread, gettid(), message);
@@ -74,7 +74,7 @@ static void Tell(const Tracker& tracker, const LogRecord& record)
 static void Record(LogLevel level, std::string_view message, std::string_view tag)
 {
     LogRecord record{0, std::chrono::system_clock::now(), level, std::string(tag), std::string(message)};
-    Book& book = TheBook();
+    LogState& book = TheLogState();
     std::unique_lock lock(book.recording);
     record.sequence = ++book.lastSequence;
     if (book.latest.size() == Log::MaxRecords)
@@ -98,7 +98,7 @@ static void Show(LogLevel level, const std::string& line)
         engine::Log::Error(line);
 }
 
-static void WriteHeld(Book& book)
+static void FlushBuffered(LogState& book)
 {
     if (!book.isInitialised || book.persistentLevel == LogLevel::None)
         return;
@@ -108,19 +108,19 @@ static void WriteHeld(Book& book)
 
 static void Persist(std::string line)
 {
-    Book& book = TheBook();
+    LogState& book = TheLogState();
     std::scoped_lock lock(book.persisting);
     if (book.held.size() == Log::MaxRecords)
         book.held.pop_front();
     book.held.push_back(std::move(line));
-    WriteHeld(book);
+    FlushBuffered(book);
 }
 
 void Log::Write(LogLevel level, std::string_view message, std::string_view tag,
                 const std::exception* exception)
 {
-    bool isShown = level >= TheBook().runtimeLevel;
-    bool isPersistent = level >= TheBook().persistentLevel;
+    bool isShown = level >= TheLogState().runtimeLevel;
+    bool isPersistent = level >= TheLogState().persistentLevel;
     if (!isShown && !isPersistent)
         return;
     std::string line = LineOf(level, message, tag, exception);
@@ -136,7 +136,7 @@ void Log::Write(LogLevel level, std::string_view message, std::string_view tag,
 void Log::Init(const std::string& appName, int persistentLogFileSize, int persistentLogCount,
                LogLevel persistentLevel, LogLevel runtimeLevel)
 {
-    Book& book = TheBook();
+    LogState& book = TheLogState();
     std::scoped_lock lock(book.recording, book.persisting);
     if (std::exchange(book.isInitialised, true))
         return;
@@ -145,25 +145,25 @@ void Log::Init(const std::string& appName, int persistentLogFileSize, int persis
     book.appName = appName;
     book.persistentLevel = persistentLevel;
     book.runtimeLevel = runtimeLevel;
-    WriteHeld(book);
+    FlushBuffered(book);
 }
 
 void Log::SetRuntimeLevel(LogLevel level)
 {
-    TheBook().runtimeLevel = level;
+    TheLogState().runtimeLevel = level;
 }
 
 void Log::SetPersistentLevel(LogLevel level)
 {
-    Book& book = TheBook();
+    LogState& book = TheLogState();
     std::scoped_lock lock(book.persisting);
     book.persistentLevel = level;
-    WriteHeld(book);
+    FlushBuffered(book);
 }
 
 std::vector<LogRecord> Log::DumpRecords(const std::string& filterTag)
 {
-    Book& book = TheBook();
+    LogState& book = TheLogState();
     std::scoped_lock lock(book.recording);
     std::vector<LogRecord> records;
     for (const LogRecord& record : book.latest)
@@ -175,7 +175,7 @@ std::vector<LogRecord> Log::DumpRecords(const std::string& filterTag)
 std::shared_ptr<void> Log::AddTracker(Tracker tracker)
 {
     auto kept = std::make_shared<Tracker>(std::move(tracker));
-    Book& book = TheBook();
+    LogState& book = TheLogState();
     std::scoped_lock lock(book.recording);
     book.trackers.push_back(kept);
     return kept;

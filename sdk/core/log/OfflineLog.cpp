@@ -72,7 +72,7 @@ static std::string Now()
     return engine::Clock::Text("%Y-%m-%d %H:%M:%S ", engine::Clock::Local(std::time(nullptr) * 1000LL));
 }
 
-static bool IsGiven(const std::string& text, const std::string& what)
+static bool CheckNotEmpty(const std::string& text, const std::string& what)
 {
     if (text.empty())
         engine::Log::Warning(what + " cannot be null or empty");
@@ -82,7 +82,7 @@ static bool IsGiven(const std::string& text, const std::string& what)
 bool OfflineLog::CreateLogger(const std::string& logName, int fileSizeLimit, int fileCount,
                               FormatterMode formatter)
 {
-    if (!IsGiven(logName, "Log name"))
+    if (!CheckNotEmpty(logName, "Log name"))
         return false;
     if (fileSizeLimit <= 0)
     {
@@ -106,7 +106,7 @@ bool OfflineLog::CreateLogger(const std::string& logName, int fileSizeLimit, int
 
 bool OfflineLog::LogMessage(const std::string& logName, const std::string& message)
 {
-    if (!IsGiven(logName, "Log name") || !IsGiven(message, "Message"))
+    if (!CheckNotEmpty(logName, "Log name") || !CheckNotEmpty(message, "Message"))
         return false;
     Loggers& loggers = engine::The<Loggers>();
     std::scoped_lock lock(loggers.lock);

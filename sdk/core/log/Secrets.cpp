@@ -20,7 +20,7 @@ struct Part
 
 bool IsSecret(const std::string& name)
 {
-    const std::string small = engine::InSmallLetters(name);
+    const std::string small = engine::ToLowerAscii(name);
     return std::ranges::any_of(
         std::initializer_list{"token", "secret", "password", "passwd", "pwd", "key", "auth", "credential"},
         [&](const char* word) { return small.find(word) != small.npos; });
@@ -32,7 +32,7 @@ size_t FindFirst(const std::string& text, const std::string& letters, size_t fro
 }
 
 // Credentials in a URL: https://name:password@host/
-Part LoginBehind(const std::string& text, size_t colon)
+Part CredentialsAfter(const std::string& text, size_t colon)
 {
     const size_t start = colon + 3, end = FindFirst(text, "/?#\"\\ \t\r\n", start);
     const size_t sign = text.substr(start, end - start).rfind('@');
@@ -100,7 +100,7 @@ Part ValueOfHeader(const std::string& text, size_t colon, size_t start)
 }
 
 // Value of a JSON member, "name": value, or else of a header.
-Part ValueBehind(const std::string& text, size_t colon)
+Part JsonValueAfter(const std::string& text, size_t colon)
 {
     const size_t start = std::min(text.find_first_not_of(blanks, colon + 1), text.size());
     const size_t nameEnd = colon ? text.find_last_not_of(blanks, colon - 1) : text.npos;
@@ -122,7 +122,7 @@ Part ValueBehind(const std::string& text, size_t colon)
 
 } // namespace
 
-std::string WithoutSecrets(const std::string& text)
+std::string RedactSecrets(const std::string& text)
 {
     std::string told;
     size_t next = 0;
@@ -130,8 +130,8 @@ std::string WithoutSecrets(const std::string& text)
          sign = text.find_first_of(":=", std::max(sign + 1, next)))
     {
         const Part secret = text[sign] == '='                   ? ValueInQuery(text, sign)
-                            : text.compare(sign, 3, "://") == 0 ? LoginBehind(text, sign)
-                                                                : ValueBehind(text, sign);
+                            : text.compare(sign, 3, "://") == 0 ? CredentialsAfter(text, sign)
+                                                                : JsonValueAfter(text, sign);
         if (secret.start >= secret.end)
             continue;
         told += text.substr(next, secret.start - next) + "***";

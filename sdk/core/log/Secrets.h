@@ -7,6 +7,6 @@ namespace sdk
 
 // Redacts a text for the log: "***" replaces credentials in URLs, Authorization headers, and the values of
 // headers, query parameters and JSON members whose names contain "key", "token", "password" or the like.
-std::string WithoutSecrets(const std::string& text);
+std::string RedactSecrets(const std::string& text);
 
 } // namespace sdk

@@ -6,10 +6,10 @@
 namespace sdk
 {
 
-using engine::Later;
+using engine::Future;
 using engine::Ref;
 
-Later<std::any> Navigator::NavigateTo(Route route)
+Future<std::any> Navigator::NavigateTo(Route route)
 {
     Settle();
     if (IsOnTop(route.path))
@@ -19,12 +19,12 @@ Later<std::any> Navigator::NavigateTo(Route route)
     return Open(std::move(route));
 }
 
-Later<std::any> Navigator::NavigateTo(Ref<INavigable> page, RouteArgs args, bool isDialog)
+Future<std::any> Navigator::NavigateTo(Ref<INavigable> page, RouteArgs args, bool isDialog)
 {
     return NavigateTo(Route{page->RoutePath(), page, std::move(args), isDialog});
 }
 
-Later<std::any> Navigator::NavigateTo(const RoutePath& path, RouteArgs args, bool isDialog)
+Future<std::any> Navigator::NavigateTo(const RoutePath& path, RouteArgs args, bool isDialog)
 {
     Settle();
     if (IsOnTop(path)) // don't create a second page: nothing would close it
@@ -32,19 +32,19 @@ Later<std::any> Navigator::NavigateTo(const RoutePath& path, RouteArgs args, boo
     return NavigateTo(Make(path, std::move(args), isDialog));
 }
 
-Later<std::any> Navigator::Replace(Route route)
+Future<std::any> Navigator::Replace(Route route)
 {
     if (!_stack.empty())
         Close({});
     return Open(std::move(route));
 }
 
-Later<std::any> Navigator::Replace(Ref<INavigable> page, RouteArgs args, bool isDialog)
+Future<std::any> Navigator::Replace(Ref<INavigable> page, RouteArgs args, bool isDialog)
 {
     return Replace(Route{page->RoutePath(), page, std::move(args), isDialog});
 }
 
-Later<std::any> Navigator::Replace(const RoutePath& path, RouteArgs args, bool isDialog)
+Future<std::any> Navigator::Replace(const RoutePath& path, RouteArgs args, bool isDialog)
 {
     return Replace(Make(path, std::move(args), isDialog));
 }
@@ -97,10 +97,10 @@ void Navigator::Settle()
 {
     if (!_stack.empty() && _stack.back().page.Ending())
         Back();
-    ForgetLost();
+    RemoveDestroyed();
 }
 
-void Navigator::ForgetLost()
+void Navigator::RemoveDestroyed()
 {
     std::vector<Route> lost;
     for (Route& route : std::exchange(_stack, {}))
@@ -117,7 +117,7 @@ Route Navigator::Make(const RoutePath& path, RouteArgs args, bool isDialog) cons
     return {path, found->second(), std::move(args), isDialog};
 }
 
-Later<std::any> Navigator::Open(Route route)
+Future<std::any> Navigator::Open(Route route)
 {
     RoutePath previous = CurrentRoutePath();
     _stack.push_back(route);
@@ -152,7 +152,7 @@ RoutePath Navigator::Close(std::any result)
         route.page->OnNavigationDestroy();
     }
     route.result(std::move(result));
-    ForgetLost();
+    RemoveDestroyed();
     return route.path;
 }
 

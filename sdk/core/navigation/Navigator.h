@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Later.h"
+#include "engine/core/Future.h"
 #include "engine/core/Service.h"
 #include "engine/core/Value.h"
 #include "sdk/core/navigation/Routing.h"
@@ -33,7 +33,7 @@ struct Route
     engine::Ref<INavigable> page;
     RouteArgs args;
     std::optional<bool> isDialog;
-    engine::Later<std::any> result = {}; // completes when the page is closed; empty std::any: no result
+    engine::Future<std::any> result = {}; // completes when the page is closed; empty std::any: no result
 };
 
 // The stack of open pages, the top page last. The app's own stack of screens reports here what it opens and
@@ -49,15 +49,16 @@ public:
 
     // Opens a page and returns its result. If the top page has the same path, nothing is opened, and the
     // result is that of the top page.
-    engine::Later<std::any> NavigateTo(Route route);
-    engine::Later<std::any> NavigateTo(engine::Ref<INavigable> page, RouteArgs args = {},
-                                       bool isDialog = false);
-    engine::Later<std::any> NavigateTo(const RoutePath& path, RouteArgs args = {}, bool isDialog = false);
+    engine::Future<std::any> NavigateTo(Route route);
+    engine::Future<std::any> NavigateTo(engine::Ref<INavigable> page, RouteArgs args = {},
+                                        bool isDialog = false);
+    engine::Future<std::any> NavigateTo(const RoutePath& path, RouteArgs args = {}, bool isDialog = false);
 
     // Closes the top page and opens the new one in its place.
-    engine::Later<std::any> Replace(Route route);
-    engine::Later<std::any> Replace(engine::Ref<INavigable> page, RouteArgs args = {}, bool isDialog = false);
-    engine::Later<std::any> Replace(const RoutePath& path, RouteArgs args = {}, bool isDialog = false);
+    engine::Future<std::any> Replace(Route route);
+    engine::Future<std::any> Replace(engine::Ref<INavigable> page, RouteArgs args = {},
+                                     bool isDialog = false);
+    engine::Future<std::any> Replace(const RoutePath& path, RouteArgs args = {}, bool isDialog = false);
 
     void Back(std::any result = {}); // closes the top page; throws if there is none
     void BackTo(RoutePath path);     // closes all pages above `path`, or every page if it isn't open
@@ -71,9 +72,9 @@ public:
 private:
     bool IsOnTop(const RoutePath& path) const;
     void Settle();
-    void ForgetLost();
+    void RemoveDestroyed();
     Route Make(const RoutePath& path, RouteArgs args, bool isDialog) const;
-    engine::Later<std::any> Open(Route route);
+    engine::Future<std::any> Open(Route route);
     RoutePath Close(std::any result);
     void Uncover(RoutePath closed);
     void PublishTop(RoutePath previous);

@@ -21,7 +21,7 @@ static Sdk& TheSdk()
     return engine::The<Sdk>();
 }
 
-bool KivoSdk::Introduce(AppEnv env)
+bool KivoSdk::SetAppEnv(AppEnv env)
 {
     Sdk& sdk = TheSdk();
     if (sdk.startedAt)

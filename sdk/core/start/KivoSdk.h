@@ -35,7 +35,7 @@ inline constexpr auto Version = "v26.10.3";
 // Initializes all modules in order, see sdk/core/Start.cpp. A step that fails is logged, and the next one
 // still runs, so an app that waits for this always starts. Only the first call has an effect.
 engine::Task Initialize(AppEnv env);
-bool Introduce(AppEnv env); // first step of Initialize: stores `env`; false if there is one already
+bool SetAppEnv(AppEnv env); // first step of Initialize: stores `env`; false if there is one already
 
 engine::Value<bool>& ObservableInitialized();
 long long ElapsedSinceSdkInitInMillis();

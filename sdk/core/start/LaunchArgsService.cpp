@@ -20,7 +20,7 @@ std::optional<std::string> LaunchArgsService::GetString(const std::string& key)
 
 std::optional<bool> LaunchArgsService::GetBool(const std::string& key)
 {
-    const std::string text = engine::InSmallLetters(GetString(key).value_or(""));
+    const std::string text = engine::ToLowerAscii(GetString(key).value_or(""));
     if (text == "true" || text == "1")
         return true;
     if (text == "false" || text == "0")
@@ -28,7 +28,7 @@ std::optional<bool> LaunchArgsService::GetBool(const std::string& key)
     return {};
 }
 
-bool LaunchArgsService::WantsTestAds()
+bool LaunchArgsService::AreMockAdsEnabled()
 {
     return GetBool("kivo_debug").value_or(false) && GetBool("kivo_enable_mock").value_or(false);
 }

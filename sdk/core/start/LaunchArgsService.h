@@ -15,6 +15,6 @@ LaunchArgsBundle& Bundle(); // filled before the SDK starts
 std::optional<std::string> GetString(const std::string& key);
 std::optional<bool> GetBool(const std::string& key); // "true", "FALSE", "1" or "0"; otherwise nullopt
 
-bool WantsTestAds(); // --kivo_debug=true --kivo_enable_mock=true
+bool AreMockAdsEnabled(); // --kivo_debug=true --kivo_enable_mock=true
 
 } // namespace sdk::LaunchArgsService

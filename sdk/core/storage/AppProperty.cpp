@@ -21,7 +21,7 @@ static const std::string* Find(const PropertyKey& key)
 template <class Number> static Number NumberOf(const PropertyKey& key, Number otherwise)
 {
     const std::string* text = Find(key);
-    return text ? engine::NumberIn<Number>(*text).value_or(otherwise) : otherwise;
+    return text ? engine::ParseNumber<Number>(*text).value_or(otherwise) : otherwise;
 }
 
 // ---------------------------------------------------------------- values

@@ -15,7 +15,8 @@ using engine::Task;
 
 static constexpr auto Tag = "AppProperty";
 static constexpr auto Table = "properties";
-static constexpr float Patience = 3; // timeout in seconds for the native side, at the start and at the end
+static constexpr float ResponseTimeout =
+    3; // timeout in seconds for the native side, at the start and at the end
 
 static const DatabaseSchema& Schema()
 {
@@ -50,7 +51,7 @@ void PropertyStore::Open()
     if (!folder.empty())
     {
         Task reading = Read(folder + "/kivosdk/kivo.db");
-        if (!_channel.WaitFor(reading, Patience))
+        if (!_channel.WaitFor(reading, ResponseTimeout))
         {
             reading.Stop();
             _database = nullptr;
@@ -58,7 +59,7 @@ void PropertyStore::Open()
         }
     }
     if (_properties.empty())
-        TakeOverPreferences();
+        ImportPreferences();
 }
 
 Task PropertyStore::Read(std::string path)
@@ -83,7 +84,7 @@ Task PropertyStore::Read(std::string path)
     {
         if (_database)
             co_await _database->Close();
-        Report("PrepareDatabase failed!!! The old file now stands in " + SqliteDatabase::SetAside(path) +
+        Report("PrepareDatabase failed!!! The old file now stands in " + SqliteDatabase::MoveToBackup(path) +
                ": " + damage);
         co_await OpenAndRead(path);
     }
@@ -118,7 +119,7 @@ Task PropertyStore::OpenAndRead(std::string path)
 }
 
 // Imports properties from the preferences, where they used to be stored. They stay there as a backup.
-void PropertyStore::TakeOverPreferences()
+void PropertyStore::ImportPreferences()
 {
     for (const PropertyKey& key :
          {PropertyKey::DeviceScopeGeneral("device_id"), PropertyKey::DeviceScopeSetting("debug_mode")})
@@ -210,7 +211,8 @@ Task PropertyStore::Replace()
 {
     const std::string path = engine::ThisDevice().dataFolder + "/kivosdk/kivo.db";
     co_await _database->Close();
-    Log::W("Properties can't be written. The old file now stands in " + SqliteDatabase::SetAside(path), Tag);
+    Log::W("Properties can't be written. The old file now stands in " + SqliteDatabase::MoveToBackup(path),
+           Tag);
     _database = co_await SqliteDatabase::Open(path, Schema());
     for (const auto& [stored, property] : _properties)
         _changed.insert(stored);
@@ -221,7 +223,7 @@ PropertyStore::~PropertyStore()
 {
     _changed.merge(_underWay);
     if (!_changed.empty())
-        _channel.WaitFor(Write(), Patience);
+        _channel.WaitFor(Write(), ResponseTimeout);
 }
 
 } // namespace sdk

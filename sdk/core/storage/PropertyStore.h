@@ -35,7 +35,7 @@ private:
     void Open();
     engine::Task Read(std::string path);
     engine::Task OpenAndRead(std::string path);
-    void TakeOverPreferences();
+    void ImportPreferences();
     void Changed(const std::string& storedKey);
     engine::Task Save();
     engine::Task Write();

@@ -31,7 +31,7 @@ public:
         _value->Set(std::move(value));
     }
 
-    engine::Value<T>& Observe() { return *_value; } // Calls(..) starts with the current value
+    engine::Value<T>& Observe() { return *_value; } // Connect(..) starts with the current value
 
 private:
     using Values = std::map<std::string, std::weak_ptr<engine::Value<T>>>;

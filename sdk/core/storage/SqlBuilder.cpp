@@ -31,7 +31,7 @@ static bool IsKeyword(const std::string& name)
             "UNIQUE UPDATE USING VACUUM VALUES VIEW VIRTUAL WHEN WHERE WINDOW WITH WITHOUT");
         return std::set(std::istream_iterator<std::string>(words), {});
     }();
-    return keywords.contains(engine::InCapitalLetters(name));
+    return keywords.contains(engine::ToUpperAscii(name));
 }
 
 static std::string Quoted(const std::string& name)
@@ -63,9 +63,9 @@ static std::string Joined(const std::vector<std::string>& parts)
 
 static std::string OnConflict(ConflictAlgorithm algorithm)
 {
-    static constexpr const char* Words[]{"",         " OR ROLLBACK", " OR ABORT",
-                                         " OR FAIL", " OR IGNORE",   " OR REPLACE"};
-    return Words[int(algorithm)];
+    static constexpr const char* Tokenizer[]{"",         " OR ROLLBACK", " OR ABORT",
+                                             " OR FAIL", " OR IGNORE",   " OR REPLACE"};
+    return Tokenizer[int(algorithm)];
 }
 
 static std::string Clause(const std::string& word, const std::string& condition)

@@ -11,7 +11,7 @@ namespace sdk
 {
 
 using engine::Format;
-using engine::Later;
+using engine::Future;
 using engine::Task;
 
 static constexpr auto Tag = "KivoSqlite";
@@ -43,7 +43,7 @@ bool DatabaseException::IsFileDamaged() const
 
 // ---------------------------------------------------------------- calls
 
-Later<KivoValue> SqliteDatabase::Invoke(std::string method, KivoMap arguments)
+Future<KivoValue> SqliteDatabase::Invoke(std::string method, KivoMap arguments)
 {
     constexpr float InvokeTimeout = 120;
     const std::string sql = arguments["sql"].ToText(method);
@@ -88,7 +88,7 @@ const KivoValue& QueryResult::At(size_t row, std::string_view column) const
     return place < Rows.at(row).size() ? Rows[row][place] : none;
 }
 
-Later<QueryResult> SqliteDatabase::Query(SqlStatement statement)
+Future<QueryResult> SqliteDatabase::Query(SqlStatement statement)
 {
     const KivoValue answer = co_await Invoke("query", ArgumentsOf(std::move(statement)));
     QueryResult result;
@@ -112,13 +112,13 @@ Later<QueryResult> SqliteDatabase::Query(SqlStatement statement)
     co_return result;
 }
 
-Later<std::int64_t> SqliteDatabase::Insert(SqlStatement statement)
+Future<std::int64_t> SqliteDatabase::Insert(SqlStatement statement)
 {
     const KivoValue id = co_await Invoke("insert", ArgumentsOf(std::move(statement)));
     co_return id.ToInt();
 }
 
-Later<std::int64_t> SqliteDatabase::Update(SqlStatement statement)
+Future<std::int64_t> SqliteDatabase::Update(SqlStatement statement)
 {
     const KivoValue count = co_await Invoke("update", ArgumentsOf(std::move(statement)));
     co_return count.ToInt();
@@ -177,7 +177,7 @@ Task SqliteDatabase::Close()
 // ---------------------------------------------------------------- the file
 
 // Statements that create the tables of a new file, or that migrate a file of version `stored`.
-static std::vector<SqlStatement> WorkFor(const DatabaseSchema& schema, int stored)
+static std::vector<SqlStatement> SchemaStatements(const DatabaseSchema& schema, int stored)
 {
     std::vector<SqlStatement> work = stored == 0 ? schema.Tables : std::vector<SqlStatement>();
     for (int version = std::max(stored, 1); stored > 0 && version < schema.Version; ++version)
@@ -194,11 +194,11 @@ Task SqliteDatabase::Prepare(DatabaseSchema schema)
     if (stored != schema.Version)
         Log::I(Format("{0} => {1}", stored, schema.Version), Tag);
     if (stored < schema.Version)
-        co_await Batch(WorkFor(schema, stored));
+        co_await Batch(SchemaStatements(schema, stored));
     _isOfLaterVersion = stored > schema.Version;
 }
 
-Later<std::shared_ptr<SqliteDatabase>> SqliteDatabase::Open(std::string path, DatabaseSchema schema)
+Future<std::shared_ptr<SqliteDatabase>> SqliteDatabase::Open(std::string path, DatabaseSchema schema)
 {
     auto database = std::make_shared<SqliteDatabase>();
     const KivoValue opened = co_await database->Invoke(
@@ -225,9 +225,9 @@ Later<std::shared_ptr<SqliteDatabase>> SqliteDatabase::Open(std::string path, Da
     co_return database;
 }
 
-std::string SqliteDatabase::SetAside(const std::string& path)
+std::string SqliteDatabase::MoveToBackup(const std::string& path)
 {
-    const std::string aside = engine::Files::SetAside(path);
+    const std::string aside = engine::Files::MoveToBackup(path);
     for (const char* ending : {"-wal", "-shm"}) // the write-ahead log and its index
         if (engine::Files::Exists(path + ending))
             std::filesystem::rename(path + ending, aside + ending);

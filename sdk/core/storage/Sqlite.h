@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Later.h"
+#include "engine/core/Future.h"
 #include "engine/core/Service.h"
 #include "sdk/core/storage/SqlBuilder.h"
 
@@ -40,15 +40,15 @@ class SqliteDatabase : public engine::Service
 public:
     // Creates or migrates the database in one transaction. A database with a later schema version is opened
     // read-only, since its data belongs to a later version of the app, which may be installed again.
-    static engine::Later<std::shared_ptr<SqliteDatabase>> Open(std::string path, DatabaseSchema schema);
+    static engine::Future<std::shared_ptr<SqliteDatabase>> Open(std::string path, DatabaseSchema schema);
 
     // Renames the files of a closed database, to keep them as a backup when a new one replaces it. Returns
     // the new path.
-    static std::string SetAside(const std::string& path);
+    static std::string MoveToBackup(const std::string& path);
 
-    engine::Later<QueryResult> Query(SqlStatement statement);
-    engine::Later<std::int64_t> Insert(SqlStatement statement); // returns the row id
-    engine::Later<std::int64_t> Update(SqlStatement statement); // returns the row count; also for Delete
+    engine::Future<QueryResult> Query(SqlStatement statement);
+    engine::Future<std::int64_t> Insert(SqlStatement statement); // returns the row id
+    engine::Future<std::int64_t> Update(SqlStatement statement); // returns the row count; also for Delete
     engine::Task Execute(SqlStatement statement);
 
     // Runs all statements in one transaction. There is no other way to begin one, so none can be left open.
@@ -59,7 +59,7 @@ public:
     bool IsOfLaterVersion() const { return _isOfLaterVersion; }
 
 private:
-    engine::Later<KivoValue> Invoke(std::string method, KivoMap arguments);
+    engine::Future<KivoValue> Invoke(std::string method, KivoMap arguments);
     engine::Task Prepare(DatabaseSchema schema);
     engine::Task RollBack(); // the open transaction, if there is one
 

@@ -6,7 +6,7 @@
 namespace sdk
 {
 
-std::string HexOf(std::string_view bytes)
+std::string ToHex(std::string_view bytes)
 {
     constexpr char Digits[] = "0123456789abcdef";
     std::string hex;
@@ -27,7 +27,7 @@ std::string HashOf(std::string_view content, size_t digits)
     if (!EVP_Digest(content.data(), content.size(), reinterpret_cast<unsigned char*>(hash.data()), nullptr,
                     kind, nullptr))
         throw std::runtime_error("the checksum can't be made");
-    return HexOf(hash);
+    return ToHex(hash);
 }
 
 } // namespace sdk

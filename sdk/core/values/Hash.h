@@ -6,7 +6,7 @@
 namespace sdk
 {
 
-std::string HexOf(std::string_view bytes); // two lowercase digits for each byte
+std::string ToHex(std::string_view bytes); // two lowercase digits for each byte
 
 // Returns a checksum in lowercase hexadecimal digits. Their number selects the algorithm: 32 for MD5, 40 for
 // SHA-1, 64 for SHA-256. Returns an empty string for any other number.

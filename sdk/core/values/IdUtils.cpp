@@ -25,7 +25,7 @@ static std::string UuidOf(std::string bytes, int version)
 {
     bytes[6] = char((bytes[6] & 0x0F) | version << 4);
     bytes[8] = char((bytes[8] & 0x3F) | 0x80);
-    return Grouped(HexOf(bytes));
+    return Grouped(ToHex(bytes));
 }
 
 std::string IdUtils::UuidV4()
@@ -83,7 +83,7 @@ static std::optional<std::string> Uid2Uuid(std::string_view uid)
     std::optional<std::string> letters = Latin1Of(uid);
     if (!letters || letters->size() > Most || letters->empty())
         return {};
-    const std::string digits = HexOf(*letters);
+    const std::string digits = ToHex(*letters);
     return Grouped("1b6eb1" + std::string(2 * Most - digits.size(), '0') + digits);
 }
 

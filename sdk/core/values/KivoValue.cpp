@@ -77,7 +77,7 @@ static std::optional<double> RealIn(const KivoValue& value)
     if (const auto* flag = value.If<bool>())
         return *flag;
     const auto* text = value.If<std::string>();
-    return text ? engine::NumberIn<double>(*text) : std::nullopt;
+    return text ? engine::ParseNumber<double>(*text) : std::nullopt;
 }
 
 // Integers in a text aren't parsed as double, which would lose digits.
@@ -86,10 +86,10 @@ static std::optional<std::int64_t> WholeIn(const KivoValue& value)
     if (const auto* whole = value.If<std::int64_t>())
         return *whole;
     const auto* text = value.If<std::string>();
-    return text ? engine::NumberIn<std::int64_t>(*text) : std::nullopt;
+    return text ? engine::ParseNumber<std::int64_t>(*text) : std::nullopt;
 }
 
-double KivoValue::ToReal(double otherwise) const
+double KivoValue::ToDouble(double otherwise) const
 {
     return RealIn(*this).value_or(otherwise);
 }

@@ -71,7 +71,7 @@ public:
     // `otherwise`. ToInt rounds half to even.
     bool ToBool(bool otherwise = false) const;
     std::int64_t ToInt(std::int64_t otherwise = 0) const;
-    double ToReal(double otherwise = 0) const;
+    double ToDouble(double otherwise = 0) const;
     std::string ToText(const std::string& otherwise = "") const; // JSON for lists and maps; none for bytes
 
     const KivoValue& operator[](std::string_view name) const; // member of a map; null if missing or no map

@@ -35,7 +35,8 @@ StringToIntDictionary StringToIntDictionary::Parse(const std::string& text)
     for (const std::string& entry : Split(text, ';'))
     {
         const std::vector<std::string> parts = Split(entry, ':');
-        if (auto number = parts.size() == 2 ? engine::NumberIn<int>(engine::Trimmed(parts[1])) : std::nullopt)
+        if (auto number =
+                parts.size() == 2 ? engine::ParseNumber<int>(engine::Trimmed(parts[1])) : std::nullopt)
             dictionary.Items[parts[0]] = *number;
     }
     return dictionary;

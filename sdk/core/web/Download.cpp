@@ -14,7 +14,7 @@ namespace
 {
 
 // A unique name, since there may be another download of the same file.
-std::string NameWhileItComes(const std::string& file)
+std::string TemporaryName(const std::string& file)
 {
     static std::atomic<int> count = 0;
     return file + ".part" + std::to_string(++count);
@@ -25,14 +25,14 @@ class Saving : public Transfer
 {
 public:
     explicit Saving(std::shared_ptr<Download> download)
-        : Transfer(0), _download(std::move(download)), _part(NameWhileItComes(_download->file))
+        : Transfer(0), _download(std::move(download)), _part(TemporaryName(_download->file))
     {
         std::filesystem::create_directories(std::filesystem::absolute(_part).parent_path());
         _stream.reset(std::fopen(_part.c_str(), "wb"));
         if (!_stream)
             throw std::runtime_error("can't write " + _part);
 
-        const long seconds = std::max(1L, std::lround(std::ceil(_download->patience)));
+        const long seconds = std::max(1L, std::lround(std::ceil(_download->waitSeconds)));
         Set(CURLOPT_URL, _download->url.c_str());
         Set(CURLOPT_PROTOCOLS_STR, "http,https");
         Set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
@@ -61,7 +61,7 @@ private:
     {
         auto& self = *static_cast<Saving*>(saving);
         self._written += (long long)(size * count);
-        const bool isTooLong = self._written > self._download->mostBytes;
+        const bool isTooLong = self._written > self._download->maxBytes;
         return isTooLong ? 0 : std::fwrite(bytes, size, count, self._stream.get()) * size;
     }
 
@@ -82,13 +82,13 @@ private:
 
 } // namespace
 
-engine::Later<std::string> Fetch(std::shared_ptr<Download> download)
+engine::Future<std::string> Fetch(std::shared_ptr<Download> download)
 {
     try
     {
         auto saving = std::make_shared<Saving>(download);
         co_await Perform(saving);
-        co_await engine::InBackground([saving] {
+        co_await engine::RunOnWorker([saving] {
             saving->Keep();
             return true;
         });

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Later.h"
+#include "engine/core/Future.h"
 #include <atomic>
 #include <limits>
 #include <string>
@@ -12,9 +12,9 @@ namespace sdk
 struct Download
 {
     std::string url;
-    std::string file;    // target path; an existing file is replaced once all data is there
-    float patience = 60; // timeout in seconds (real time) without received data
-    long long mostBytes = std::numeric_limits<long long>::max(); // a larger file is an error
+    std::string file;       // target path; an existing file is replaced once all data is there
+    float waitSeconds = 60; // timeout in seconds (real time) without received data
+    long long maxBytes = std::numeric_limits<long long>::max(); // a larger file is an error
 
     // Progress. allBytes is 0 while the server hasn't sent the size.
     std::atomic<long long> receivedBytes = 0, allBytes = 0;
@@ -23,6 +23,6 @@ struct Download
 };
 
 // Downloads in the background. Completes with an error message, or with an empty string on success.
-engine::Later<std::string> Fetch(std::shared_ptr<Download> download);
+engine::Future<std::string> Fetch(std::shared_ptr<Download> download);
 
 } // namespace sdk

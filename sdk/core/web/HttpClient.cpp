@@ -54,7 +54,7 @@ static void Tell(const HttpRequest& request)
 {
     std::string payload = HeadersOf(request, "Headers:");
     if (!request.Body.empty())
-        payload += "\nBody:\n  " + WithoutSecrets(request.Body);
+        payload += "\nBody:\n  " + RedactSecrets(request.Body);
     Log::D("Http Request:\nURL: " + AddressOf(request) + "\nMethod: " + request.Method +
                (request.LogPolicy == HttpLogPolicy::Full ? payload : Omitted),
            Tag);
@@ -63,7 +63,7 @@ static void Tell(const HttpRequest& request)
 static void Tell(const HttpRequest& request, const HttpResponse& response)
 {
     std::string payload =
-        "\nBody: " + engine::BeginningOf(WithoutSecrets(response.Body), 500) + HeadersOf(request, "Headers:");
+        "\nBody: " + engine::Truncate(RedactSecrets(response.Body), 500) + HeadersOf(request, "Headers:");
     Log::D(Format("Http Response:\nURL: {0}\nStatus: {1}\nResult: {2}", AddressOf(request),
                   response.StatusCode, ResultOf(response)) +
                (request.LogPolicy == HttpLogPolicy::Full ? payload : Omitted),
@@ -76,11 +76,11 @@ static std::string Report(const HttpRequest& request, const HttpResponse& respon
     const bool isFull = request.LogPolicy == HttpLogPolicy::Full;
     std::string text =
         "HTTP错误 - " + message + "\n请求URL: " + AddressOf(request) + "\n请求方法: " + request.Method;
-    text += isFull ? "\n请求数据: " + WithoutSecrets(request.Body) + HeadersOf(request, "请求头:")
+    text += isFull ? "\n请求数据: " + RedactSecrets(request.Body) + HeadersOf(request, "请求头:")
                    : "\n请求与响应载荷: 已按 metadata-only 策略省略";
     text += Format("\n状态码: {0}\n请求结果: {1}", response.StatusCode, ResultOf(response));
     if (isFull && !response.Body.empty())
-        text += "\n响应体: " + engine::BeginningOf(WithoutSecrets(response.Body), 500);
+        text += "\n响应体: " + engine::Truncate(RedactSecrets(response.Body), 500);
     return text;
 }
 
@@ -114,7 +114,7 @@ static std::string FullUrl(const std::string& baseUrl, const HttpRequest& reques
 
 static std::shared_ptr<Transfer> Prepare(const HttpRequest& request, const std::string& url)
 {
-    auto transfer = std::make_shared<Transfer>(request.Timeout, request.MostBytes);
+    auto transfer = std::make_shared<Transfer>(request.Timeout, request.MaxBytes);
     transfer->Set(CURLOPT_URL, url.c_str());
     transfer->Set(CURLOPT_PROTOCOLS_STR, "http,https");
     transfer->Set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
@@ -125,14 +125,14 @@ static std::shared_ptr<Transfer> Prepare(const HttpRequest& request, const std::
         transfer->Set(CURLOPT_COPYPOSTFIELDS, request.Body.data());
     }
     if (request.Method != (sends ? "POST" : "GET"))
-        transfer->Set(CURLOPT_CUSTOMREQUEST, OneLine(request.Method).c_str());
+        transfer->Set(CURLOPT_CUSTOMREQUEST, CheckSingleLine(request.Method).c_str());
 
     std::vector<std::string> headers;
     bool hasSecrets = false;
     for (const auto& [name, value] : request.Headers)
     {
-        headers.push_back(OneLine(name) +
-                          (value.empty() ? ";" : ": " + OneLine(value))); // ";" means an empty header
+        headers.push_back(CheckSingleLine(name) +
+                          (value.empty() ? ";" : ": " + CheckSingleLine(value))); // ";" means an empty header
         hasSecrets |= IsSecret(name);
     }
     transfer->SetLines(CURLOPT_HTTPHEADER, headers);
@@ -165,7 +165,7 @@ static void AddContentType(HttpRequest& request)
         request.Headers.emplace_back("Content-Type", "application/json");
 }
 
-engine::Later<HttpResponse> HttpClient::SendRequest(HttpRequest request)
+engine::Future<HttpResponse> HttpClient::SendRequest(HttpRequest request)
 {
     AddContentType(request);
     Intercept(Interceptors, request);

@@ -11,7 +11,7 @@
 namespace sdk
 {
 
-using engine::Later;
+using engine::Future;
 
 static constexpr auto Tag = "LocalFileUtils";
 
@@ -22,21 +22,21 @@ std::string LocalFileUtils::GetTemporaryDirectory(const std::string& subDirector
     return folder;
 }
 
-Later<std::string> LocalFileUtils::DownloadString(std::string url)
+Future<std::string> LocalFileUtils::DownloadString(std::string url)
 {
     if (url.empty())
         throw std::invalid_argument("url cannot be null or empty.");
-    Later<HttpResponse> request =
-        engine::The<HttpClient>().SendRequest({.Url = url, .Timeout = 0, .MostBytes = 1 << 20});
+    Future<HttpResponse> request =
+        engine::The<HttpClient>().SendRequest({.Url = url, .Timeout = 0, .MaxBytes = 1 << 20});
     engine::Finally stop([request]() mutable { request.Stop(); });
     const HttpResponse response = co_await request;
     co_return response.Body;
 }
 
-Later<std::string> LocalFileUtils::DownloadFile(std::string url, std::string file)
+Future<std::string> LocalFileUtils::DownloadFile(std::string url, std::string file)
 {
     const std::string text = co_await DownloadString(url);
-    co_await engine::InBackground([=] {
+    co_await engine::RunOnWorker([=] {
         engine::Files::Write(file, text);
         return true;
     });

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Later.h"
+#include "engine/core/Future.h"
 #include <string>
 
 // Downloads of small text files, and the temporary folder. For other files see engine/host/Files.h.
@@ -10,9 +10,9 @@ namespace sdk::LocalFileUtils
 // Returns a folder below "temp" in the data folder, "temp/kivo/config", and creates it if missing.
 std::string GetTemporaryDirectory(const std::string& subDirectories = "");
 
-engine::Later<std::string> DownloadString(std::string url); // throws on failure, also above 1 MB
+engine::Future<std::string> DownloadString(std::string url); // throws on failure, also above 1 MB
 
 // Also returns the text. The file is replaced atomically.
-engine::Later<std::string> DownloadFile(std::string url, std::string file);
+engine::Future<std::string> DownloadFile(std::string url, std::string file);
 
 } // namespace sdk::LocalFileUtils

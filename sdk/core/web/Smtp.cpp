@@ -13,7 +13,8 @@ namespace sdk
 
 static const std::string& CheckedAddress(const std::string& address)
 {
-    if (OneLine(address).find('@') == std::string::npos || address.find_first_of(" <>,") != std::string::npos)
+    if (CheckSingleLine(address).find('@') == std::string::npos ||
+        address.find_first_of(" <>,") != std::string::npos)
         throw std::invalid_argument("'" + address + "' is no mail address");
     return address;
 }
@@ -52,7 +53,7 @@ static std::vector<std::string> HeadersOf(const Letter& letter)
     if (receivers.empty())
         throw std::invalid_argument("the letter goes to nobody");
     return {"Date: " + Date(letter.time), "From: " + CheckedAddress(letter.from), "To: " + receivers,
-            "Subject: " + Encoded(OneLine(letter.subject))};
+            "Subject: " + Encoded(CheckSingleLine(letter.subject))};
 }
 
 namespace
@@ -61,7 +62,7 @@ namespace
 class Sending : public Transfer
 {
 public:
-    explicit Sending(const Letter& letter) : Transfer(SecondsToSend)
+    explicit Sending(const Letter& letter) : Transfer(SendTimeout)
     {
         SetLines(CURLOPT_HTTPHEADER, HeadersOf(letter));
         SetLines(CURLOPT_MAIL_RCPT, letter.to);
@@ -77,21 +78,21 @@ public:
     }
 
 private:
-    static constexpr float SecondsToSend = 10;
+    static constexpr float SendTimeout = 10;
 
     std::unique_ptr<curl_mime, void (*)(curl_mime*)> _parts{curl_mime_init(Handle()), curl_mime_free};
 };
 
 } // namespace
 
-engine::Task SendLetter(Letter letter, MailServer server, std::string password)
+engine::Task SendEmail(Letter letter, MailServer server, std::string password)
 {
     auto sending = std::make_shared<Sending>(letter);
     const std::string port = server.host.find(':') == std::string::npos ? ":587" : "";
     sending->Set(CURLOPT_URL, ("smtp://" + server.host + port).c_str());
     sending->Set(CURLOPT_USE_SSL, long(CURLUSESSL_ALL)); // require TLS before the login
-    if (!server.authorities.empty())
-        sending->Set(CURLOPT_CAINFO, server.authorities.c_str());
+    if (!server.caFile.empty())
+        sending->Set(CURLOPT_CAINFO, server.caFile.c_str());
     sending->Set(CURLOPT_USERNAME, letter.from.c_str());
     sending->Set(CURLOPT_PASSWORD, password.c_str());
     co_await Perform(sending);

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/Clock.h"
-#include "engine/core/Later.h"
+#include "engine/core/Future.h"
 #include <string>
 #include <vector>
 
@@ -20,12 +20,12 @@ struct Letter
 // An SMTP server with STARTTLS, where the sender has an account.
 struct MailServer
 {
-    std::string host;        // "host" or "host:port"; default port 587
-    std::string authorities; // file with the CA certificates to trust; empty: the system's
+    std::string host;   // "host" or "host:port"; default port 587
+    std::string caFile; // file with the CA certificates to trust; empty: the system's
 };
 
 // Sends an e-mail. Completes when the server has accepted it; throws on failure. Also throws if there is no
 // recipient, or if an address or the subject has control characters (header injection).
-engine::Task SendLetter(Letter letter, MailServer server, std::string password);
+engine::Task SendEmail(Letter letter, MailServer server, std::string password);
 
 } // namespace sdk

@@ -14,7 +14,7 @@
 namespace sdk
 {
 
-Transfer::Transfer(float timeout, size_t mostBytes) : _mostBytes(mostBytes)
+Transfer::Transfer(float timeout, size_t maxBytes) : _mostBytes(maxBytes)
 {
     Set(CURLOPT_TIMEOUT_MS, std::lround(std::ceil(timeout * 1000)));
     if (timeout == 0) // no timeout for the whole transfer, only for stalls
@@ -62,7 +62,7 @@ size_t Transfer::Receive(char* part, size_t size, size_t count, void* transfer)
     return size * count;
 }
 
-const std::string& OneLine(const std::string& text)
+const std::string& CheckSingleLine(const std::string& text)
 {
     if (std::ranges::any_of(text, [](unsigned char letter) { return letter < ' ' || letter == 127; }))
         throw std::invalid_argument("there are control characters in what has to be one line");
@@ -87,11 +87,11 @@ public:
         curl_multi_cleanup(_multi);
     }
 
-    engine::Later<CURLcode> Begin(std::shared_ptr<Transfer> transfer)
+    engine::Future<CURLcode> Begin(std::shared_ptr<Transfer> transfer)
     {
-        engine::Later<CURLcode> over;
+        engine::Future<CURLcode> over;
         std::lock_guard lock(_mutex);
-        _new.push_back({engine::WorkUnderWay(), std::move(transfer), over});
+        _new.push_back({engine::TrackBackgroundWork(), std::move(transfer), over});
         curl_multi_wakeup(_multi);
         return over;
     }
@@ -101,7 +101,7 @@ private:
     {
         std::shared_ptr<void> work; // counts as background work until the transfer is released
         std::shared_ptr<Transfer> transfer;
-        engine::Later<CURLcode> over;
+        engine::Future<CURLcode> over;
     };
 
     void Work()
@@ -154,7 +154,7 @@ private:
 engine::Task Perform(std::shared_ptr<Transfer> transfer)
 {
     CURLcode result = co_await engine::The<Transfers>().Begin(transfer);
-    if (transfer->HasTooMuch())
+    if (transfer->ExceedsLimit())
         throw std::runtime_error("the answer is too long");
     if (result != CURLE_OK)
         throw std::runtime_error(curl_easy_strerror(result));

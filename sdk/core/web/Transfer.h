@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Later.h"
+#include "engine/core/Future.h"
 #include <atomic>
 #include <curl/curl.h>
 #include <stdexcept>
@@ -16,8 +16,8 @@ class Transfer
 {
 public:
     // `timeout` is in seconds for the whole transfer; 0: no limit, but 30 seconds without data are an error.
-    // A response of more than `mostBytes` is an error, too.
-    explicit Transfer(float timeout, size_t mostBytes = std::string::npos);
+    // A response of more than `maxBytes` is an error, too.
+    explicit Transfer(float timeout, size_t maxBytes = std::string::npos);
     virtual ~Transfer();
     Transfer(const Transfer&) = delete;
 
@@ -26,8 +26,8 @@ public:
 
     CURL* Handle() const { return _curl; }
     const std::string& Received() const { return _received; }
-    void Stop() { _isStopped = true; }              // aborts the transfer when the next data arrives
-    bool HasTooMuch() const { return _hasTooMuch; } // aborted, since the response is larger than mostBytes
+    void Stop() { _isStopped = true; }                // aborts the transfer when the next data arrives
+    bool ExceedsLimit() const { return _hasTooMuch; } // aborted, since the response is larger than maxBytes
 
 private:
     static void Check(CURLcode code);
@@ -46,6 +46,6 @@ private:
 engine::Task Perform(std::shared_ptr<Transfer> transfer);
 
 // Returns `text`, or throws if it has control characters, which could inject headers or commands.
-const std::string& OneLine(const std::string& text);
+const std::string& CheckSingleLine(const std::string& text);
 
 } // namespace sdk

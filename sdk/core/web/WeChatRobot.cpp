@@ -15,7 +15,7 @@ namespace sdk
 {
 
 using engine::Format;
-using engine::Later;
+using engine::Future;
 
 static constexpr auto Tag = "WeChatRobot";
 
@@ -112,7 +112,7 @@ static bool IsAllowed(const std::string& stage, const std::string& fileName)
     return isOn;
 }
 
-static Later<ChatAnswer> Post(std::string url, std::string contentType, std::string body, std::string action)
+static Future<ChatAnswer> Post(std::string url, std::string contentType, std::string body, std::string action)
 {
     const HttpResponse response = co_await engine::The<HttpClient>().SendRequest(
         {.Url = url,
@@ -128,11 +128,11 @@ static Later<ChatAnswer> Post(std::string url, std::string contentType, std::str
     co_return answer;
 }
 
-static Later<bool> Send(std::string filePath, std::string webhookUrl)
+static Future<bool> Send(std::string filePath, std::string webhookUrl)
 {
     const std::string key = KeyIn(webhookUrl);
     const std::string name = std::filesystem::path(filePath).filename().string();
-    const std::string content = co_await engine::InBackground([=] { return ContentOf(filePath); });
+    const std::string content = co_await engine::RunOnWorker([=] { return ContentOf(filePath); });
     if (!IsAllowed("before-upload", name))
         co_return false;
     const std::string boundary = "----WebKitFormBoundary" + IdUtils::UuidV4();
@@ -150,7 +150,7 @@ static Later<bool> Send(std::string filePath, std::string webhookUrl)
     co_return true;
 }
 
-Later<bool> WeChatRobot::SendFile(std::string filePath, std::string webhookUrl)
+Future<bool> WeChatRobot::SendFile(std::string filePath, std::string webhookUrl)
 {
     try
     {

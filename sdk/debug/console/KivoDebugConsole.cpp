@@ -21,13 +21,13 @@ KivoDebugConsole::KivoDebugConsole()
 
 void KivoDebugConsole::Add(Kind kind, std::string_view text)
 {
-    std::string line = engine::BeginningOf(text, 400);
+    std::string line = engine::Truncate(text, 400);
     if (kind != Kind::Info)
         line = (kind == Kind::Warning ? "<color=#FF991A>" : "<color=#FF6666>") + line + "</color>";
     std::lock_guard lock(_mutex);
     ++_count;
     _lines.push_back(std::move(line));
-    if (_lines.size() > MostLines)
+    if (_lines.size() > MaxLines)
         _lines.pop_front();
 }
 
@@ -37,7 +37,7 @@ void KivoDebugConsole::ShowConsole()
         return;
     _window = engine::Scene::Root().AddTemplate("Resources/ui/debugger_root")->Get<DebuggerViewRoot>();
     _window->RefreshTabs({"Log"}, "Log");
-    _window->CloseClicked.Calls(this, [this] { _window->node.Destroy(); });
+    _window->CloseClicked.Connect(this, [this] { _window->node.Destroy(); });
     Follow(_window->Rows);
 }
 

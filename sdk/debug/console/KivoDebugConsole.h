@@ -14,7 +14,7 @@ namespace sdk
 class KivoDebugConsole : public engine::Service
 {
 public:
-    static constexpr size_t MostLines = 500;
+    static constexpr size_t MaxLines = 500;
 
     static KivoDebugConsole& Instance() { return engine::The<KivoDebugConsole>(); }
     KivoDebugConsole();

@@ -65,7 +65,7 @@ static std::string UnitOf(AdType type)
 
 AdStatus::AdStatus()
 {
-    AdsManager::Instance().ObservableInitialized().Calls(this, [this](bool isReady) {
+    AdsManager::Instance().ObservableInitialized().Connect(this, [this](bool isReady) {
         if (!isReady)
             return;
         MonitorInfo.Set(CreateMonitorInfo());
@@ -86,16 +86,16 @@ engine::Task AdStatus::Follow(AdType type)
     using enum AdStatusType;
     if (ads->IsLoaded())
         report(Loaded);
-    ads->loadRequested.Calls(this, [=] { report(Loading); });
-    ads->loaded.Calls(this, [=](const KivoMap& known) { report(Loaded, known); });
-    ads->loadFailed.Calls(this, [=](const KivoMap& known) { report(LoadFailed, known); });
+    ads->loadRequested.Connect(this, [=] { report(Loading); });
+    ads->loaded.Connect(this, [=](const KivoMap& known) { report(Loaded, known); });
+    ads->loadFailed.Connect(this, [=](const KivoMap& known) { report(LoadFailed, known); });
     if (type == AdType::Banner)
-        ads->clicked.Calls(this, [=] { report(Clicked); });
+        ads->clicked.Connect(this, [=] { report(Clicked); });
     else
     {
         // The monitor shows an ad that failed to display like one that failed to load.
-        ads->displayFailed.Calls(this, [=](const KivoMap& known) { report(LoadFailed, known); });
-        ads->hidden.Calls(this, [=] { report(Closed); });
+        ads->displayFailed.Connect(this, [=](const KivoMap& known) { report(LoadFailed, known); });
+        ads->hidden.Connect(this, [=] { report(Closed); });
     }
 }
 

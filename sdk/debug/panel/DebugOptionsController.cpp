@@ -95,8 +95,8 @@ void DebugOptionsController::ShowOptions(std::string tabName)
     if (!_root)
     {
         _root = engine::Scene::Root().AddTemplate("Resources/ui/debugger_root")->Get<DebuggerViewRoot>();
-        _root->TabClicked.Calls(this, [this](const std::string& name) { ShowOptions(name); });
-        _root->CloseClicked.Calls(this, &DebugOptionsController::ShowMonitor);
+        _root->TabClicked.Connect(this, [this](const std::string& name) { ShowOptions(name); });
+        _root->CloseClicked.Connect(this, &DebugOptionsController::ShowMonitor);
     }
     IsVisible.Change(true);
     HideMonitor();
@@ -130,7 +130,7 @@ void DebugOptionsController::ShowMonitor()
     if (!_monitor)
     {
         _monitor = engine::Scene::Root().AddTemplate("Resources/ui/ads_status")->Get<AdStatusMonitorView>();
-        _monitor->OnClick.Calls(this, [this] { ShowOptions(); });
+        _monitor->OnClick.Connect(this, [this] { ShowOptions(); });
     }
     HideOptions();
 }

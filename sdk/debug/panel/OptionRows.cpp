@@ -20,7 +20,7 @@ static void SetStyle(const Ref<Node>& text, const VLabelStyle& style)
 }
 
 // Truncates a text with an ellipsis so that it fits on one line of this width, in units.
-static std::string FirstLetters(std::string text, float width)
+static std::string Ellipsize(std::string text, float width)
 {
     constexpr float Letter = 18; // average width of a letter in units
     const size_t most = size_t(width / Letter);
@@ -38,7 +38,7 @@ static std::string FirstLetters(std::string text, float width)
 namespace
 {
 // Creates the node of a control; a visitor for OptionItemData.
-struct Adder
+struct ControlFactory
 {
     const Ref<Node>& row;
     const float buttonWidth; // minimum
@@ -77,18 +77,19 @@ struct Adder
         if (item.Content)
         {
             field->node.text = *item.Content;
-            field->typed.Calls(field, [field, content = item.Content] { *content = field->node.text; });
+            field->typed.Connect(field, [field, content = item.Content] { *content = field->node.text; });
         }
         if (item.OnInputSubmit)
-            field->submitted.Calls(field, [field, submit = item.OnInputSubmit] { submit(field->node.text); });
+            field->submitted.Connect(field,
+                                     [field, submit = item.OnInputSubmit] { submit(field->node.text); });
     }
 
     void operator()(const OptionToggleData& item) const
     {
         Ref<engine::Toggle> toggle = Add("debug_toggle", item.Name)->Get<engine::Toggle>();
-        toggle->SetSilently(item.Getter && item.Getter());
+        toggle->SetWithoutNotify(item.Getter && item.Getter());
         if (item.Setter)
-            toggle->changed.Calls(toggle, item.Setter);
+            toggle->changed.Connect(toggle, item.Setter);
     }
 
     void operator()(const OptionIconData& item) const
@@ -106,7 +107,7 @@ struct Adder
 
 static void Fill(const Ref<Node>& row, const OptionModel& model, float buttonWidth)
 {
-    const Adder add{row, buttonWidth};
+    const ControlFactory add{row, buttonWidth};
     const std::string content = model.ContentDel ? model.ContentDel() : "";
     if (model.SelfClickHandler)
     {
@@ -131,10 +132,10 @@ static void Fill(const Ref<Node>& row, const OptionModel& model, float buttonWid
     if (model.DetailsIconClickHandler)
         add(OptionIconData{model.DetailsIconSprite, model.DetailsIconClickHandler});
     row->LayOutNow();
-    row->Child("details")->text = FirstLetters(details, row->Child("details")->Area().Size().x);
+    row->Child("details")->text = Ellipsize(details, row->Child("details")->Area().Size().x);
 }
 
-static std::string WithoutColours(std::string text)
+static std::string StripTags(std::string text)
 {
     for (size_t tag = text.find('<'); tag != text.npos; tag = text.find('<', tag))
         text.erase(tag, text.find('>', tag) - tag + 1);
@@ -155,7 +156,7 @@ void OptionRows::ShowLines(const std::deque<std::string>& lines)
         rows.push_back(
             std::make_shared<OptionModel>(OptionModel{.OptName = line, .TitleStyle = {.FontSize = 28}}));
     Refresh(rows);
-    _end = Room();
+    _end = MaxOffset();
     if (wasAtEnd)
         JumpTo(_end);
     OnFrame(0);
@@ -165,7 +166,7 @@ void OptionRows::ShowLines(const std::deque<std::string>& lines)
 void OptionRows::OnResize()
 {
     if (_end > 0 && offset >= _end)
-        JumpTo(_end = Room());
+        JumpTo(_end = MaxOffset());
 }
 
 void OptionRows::Refresh(const Models& rows)
@@ -206,7 +207,7 @@ Ref<Node> OptionRows::MakeNode(const Row& row, bool isOdd) const
 {
     constexpr float Odd = 0.036f;
     Ref<Node> made = _content->AddTemplate(Folder + "debug_row");
-    made->name = WithoutColours(row.model->OptName); // so that a test can tap "Device ID/btn_copy"
+    made->name = StripTags(row.model->OptName); // so that a test can tap "Device ID/btn_copy"
     made->position.y = -row.top;
     made->SetHeight(row.height);
     if (isOdd)

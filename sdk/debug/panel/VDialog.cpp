@@ -20,8 +20,8 @@ void VDialog::Answer(bool isOk)
     _answer(isOk);
 }
 
-Later<bool> VDialog::Show(const std::string& title, const std::string& content, const std::string& okLabel,
-                          const std::optional<std::string>& cancelLabel)
+Future<bool> VDialog::Show(const std::string& title, const std::string& content, const std::string& okLabel,
+                           const std::optional<std::string>& cancelLabel)
 {
     _answer(false);
     Child("txt_title")->text = title;
@@ -31,11 +31,11 @@ Later<bool> VDialog::Show(const std::string& title, const std::string& content, 
     Child("btn_cancel")->Show(cancelLabel.has_value());
     Child<engine::Scroll>("text")->offset = 0;
     node.Show();
-    return _answer = Later<bool>();
+    return _answer = Future<bool>();
 }
 
 // Pretty-prints the text if it is JSON.
-static std::string InLines(const std::string& text)
+static std::string PrettyPrinted(const std::string& text)
 {
     KivoValue value;
     return engine::FromJson(text, value) ? engine::ToJson(value, true) : text;
@@ -43,7 +43,7 @@ static std::string InLines(const std::string& text)
 
 Task VDialog::ShowDetails(std::string title, std::string shown, std::string copied)
 {
-    if (co_await Show(title, InLines(shown), "复制到剪贴板", "关闭"))
+    if (co_await Show(title, PrettyPrinted(shown), "复制到剪贴板", "关闭"))
         engine::ThisDevice().CopyText(copied);
 }
 

@@ -12,8 +12,8 @@ class VDialog : public Component
 public:
     // Completes with true for OK, and with false for Cancel, the close button or the next call of Show.
     // Without a cancelLabel there is no Cancel button.
-    Later<bool> Show(const std::string& title, const std::string& content, const std::string& okLabel = "OK",
-                     const std::optional<std::string>& cancelLabel = "Cancel");
+    Future<bool> Show(const std::string& title, const std::string& content, const std::string& okLabel = "OK",
+                      const std::optional<std::string>& cancelLabel = "Cancel");
 
     // Shows a text with a button that copies it. If it contains secrets, pass a masked version as `shown`.
     Task ShowDetails(std::string title, std::string shown, std::string copied);
@@ -22,7 +22,7 @@ private:
     void OnStart() override;
     void Answer(bool isOk);
 
-    Later<bool> _answer;
+    Future<bool> _answer;
 };
 
 } // namespace sdk

@@ -9,7 +9,7 @@
 namespace sdk
 {
 
-using engine::Later;
+using engine::Future;
 using engine::Task;
 
 JsonRpcException::JsonRpcException(int code, const std::string& message, KivoValue data)
@@ -20,8 +20,8 @@ JsonRpcException::JsonRpcException(int code, const std::string& message, KivoVal
 JsonRpcPeer::JsonRpcPeer(std::unique_ptr<IJsonRpcTransport> socket, bool strictProtocolChecks)
     : _socket(std::move(socket)), _strict(strictProtocolChecks)
 {
-    _socket->OnTextMessage.Calls(this, &JsonRpcPeer::Take);
-    _socket->OnClosed.Calls(this, &JsonRpcPeer::Close);
+    _socket->OnTextMessage.Connect(this, &JsonRpcPeer::Take);
+    _socket->OnClosed.Connect(this, &JsonRpcPeer::Close);
 }
 
 JsonRpcPeer::~JsonRpcPeer()
@@ -46,14 +46,14 @@ void JsonRpcPeer::RegisterMethod(const std::string& name, Method method)
 
 // ---------------------------------------------------------------- outgoing requests
 
-Later<KivoValue> JsonRpcPeer::SendRequest(std::string method, KivoValue parameters, float timeout)
+Future<KivoValue> JsonRpcPeer::SendRequest(std::string method, KivoValue parameters, float timeout)
 {
     if (method.empty())
         throw std::invalid_argument("method required");
     if (!Done.Running())
         throw std::runtime_error("JSON-RPC connection closed");
     const std::int64_t id = ++_lastId;
-    Later<KivoValue> response = _pending[id];
+    Future<KivoValue> response = _pending[id];
     KivoMap request{{"jsonrpc", "2.0"}, {"method", method}};
     if (!parameters.IsNull())
         request.Set("params", std::move(parameters));
@@ -86,7 +86,7 @@ Later<KivoValue> JsonRpcPeer::SendRequest(std::string method, KivoValue paramete
 
 // Reads the ID of a response: a whole number, which some peers send as floating point. Texts are no IDs of
 // ours.
-static std::optional<std::int64_t> IdIn(const KivoValue& value)
+static std::optional<std::int64_t> ParseId(const KivoValue& value)
 {
     if (const auto* whole = value.If<std::int64_t>())
         return *whole;
@@ -98,18 +98,18 @@ static std::optional<std::int64_t> IdIn(const KivoValue& value)
 
 void JsonRpcPeer::Finish(const KivoMap& response)
 {
-    auto id = IdIn(response["id"]);
+    auto id = ParseId(response["id"]);
     auto request = id ? _pending.find(*id) : _pending.end();
     if (request == _pending.end()) // a late or duplicate response
         return;
-    Later<KivoValue> waiting = request->second;
+    Future<KivoValue> waiting = request->second;
     _pending.erase(request);
     waiting(response);
 }
 
 // ---------------------------------------------------------------- incoming messages
 
-static KivoValue ErrorAnswer(const KivoValue& id, const JsonRpcException& error)
+static KivoValue MakeErrorResponse(const KivoValue& id, const JsonRpcException& error)
 {
     KivoMap members{{"code", error.Code}, {"message", error.what()}};
     if (!error.DataObject.IsNull())
@@ -119,7 +119,7 @@ static KivoValue ErrorAnswer(const KivoValue& id, const JsonRpcException& error)
 
 static KivoValue InvalidRequest(const KivoValue& id = {})
 {
-    return ErrorAnswer(id, {-32600, "Invalid request"});
+    return MakeErrorResponse(id, {-32600, "Invalid request"});
 }
 
 // Returns why a message is too expensive to handle, or nullptr. A limit on its length isn't enough: values
@@ -152,14 +152,14 @@ static const char* TooLarge(const std::string& text)
 // Handles a message or a batch. The peer may be destroyed while a method runs, hence the Ref.
 Task JsonRpcPeer::Take(std::string text)
 {
-    engine::Log::Info("JsonRpcPeer received: " + WithoutSecrets(engine::BeginningOf(text, 500)));
+    engine::Log::Info("JsonRpcPeer received: " + RedactSecrets(engine::Truncate(text, 500)));
     const engine::Ref<JsonRpcPeer> still = this;
     KivoValue message, answer;
     const char* tooLarge = TooLarge(text);
     engine::JsonResult read =
         tooLarge ? engine::JsonResult{false, tooLarge} : engine::FromJson(text, message);
     if (!read)
-        answer = ErrorAnswer({}, {-32700, "Parse error", read.error});
+        answer = MakeErrorResponse({}, {-32700, "Parse error", read.error});
     else if (message.If<KivoList>() && !message.Items().empty())
     {
         KivoList answers;
@@ -179,7 +179,7 @@ Task JsonRpcPeer::Take(std::string text)
         _socket->SendText(engine::ToJson(answer));
 }
 
-Later<KivoValue> JsonRpcPeer::Handle(KivoValue message)
+Future<KivoValue> JsonRpcPeer::Handle(KivoValue message)
 {
     const KivoMap* members = message.If<KivoMap>();
     if (!members)
@@ -194,10 +194,10 @@ static bool IsVersionValid(const KivoValue& version)
 {
     if (const auto* text = version.If<std::string>())
         return *text == "2.0";
-    return !version.If<bool>() && std::abs(version.ToReal() - 2) < 1e-4;
+    return !version.If<bool>() && std::abs(version.ToDouble() - 2) < 1e-4;
 }
 
-Later<KivoValue> JsonRpcPeer::Answer(KivoMap request)
+Future<KivoValue> JsonRpcPeer::Answer(KivoMap request)
 {
     const KivoValue& id = request["id"];
     const auto* name = request["method"].If<std::string>();
@@ -212,17 +212,17 @@ Later<KivoValue> JsonRpcPeer::Answer(KivoMap request)
             throw JsonRpcException(-32601, "Method not found");
         const KivoMap* parameters = request["params"].If<KivoMap>();
         Result result = Method(method->second)(parameters ? *parameters : KivoMap());
-        if (const auto* later = std::get_if<Later<KivoValue>>(&result))
+        if (const auto* later = std::get_if<Future<KivoValue>>(&result))
             result = co_await *later;
         answer = KivoMap{{"jsonrpc", "2.0"}, {"result", std::get<KivoValue>(result)}, {"id", id}};
     }
     catch (const JsonRpcException& error)
     {
-        answer = ErrorAnswer(id, error);
+        answer = MakeErrorResponse(id, error);
     }
     catch (const std::exception& error)
     {
-        answer = ErrorAnswer(id, {-32603, "Internal error", error.what()});
+        answer = MakeErrorResponse(id, {-32603, "Internal error", error.what()});
     }
     co_return id.IsNull() ? KivoValue() : answer; // a request without ID is a notification
 }

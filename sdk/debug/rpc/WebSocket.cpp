@@ -25,7 +25,7 @@ using tcp = asio::ip::tcp;
 using namespace std::chrono_literals;
 
 static constexpr auto Tag = "WebSocket";
-static constexpr auto Patience = 5s; // timeout for connecting and for each handshake
+static constexpr auto ResponseTimeout = 5s; // timeout for connecting and for each handshake
 
 // ---------------------------------------------------------------- network thread
 
@@ -71,7 +71,7 @@ struct WebSocketTransport::Thread
 };
 
 // Sets the close-on-exec flag: programs that the game starts, like a browser, must not inherit its sockets.
-template <class Socket> static void KeepToItself(Socket& socket)
+template <class Socket> static void SetCloseOnExec(Socket& socket)
 {
     fcntl(socket.native_handle(), F_SETFD, FD_CLOEXEC);
 }
@@ -89,7 +89,7 @@ struct WebSocketTransport::Session : std::enable_shared_from_this<Session>
     Ref<WebSocketTransport> owner;                      // only for the main thread
     std::function<void()> opened;
     std::string remote, local;
-    std::shared_ptr<void> place; // counts towards the server's MostClients
+    std::shared_ptr<void> place; // counts towards the server's MaxClients
 
     // Returns a completion handler that calls a member function and keeps the session alive until then.
     template <class Handler> auto Then(Handler handle)
@@ -119,7 +119,7 @@ struct WebSocketTransport::Session : std::enable_shared_from_this<Session>
     {
         if (error)
             return End(error);
-        Socket().expires_after(Patience);
+        Socket().expires_after(ResponseTimeout);
         Socket().async_connect(places, Then(&Session::Connected));
     }
     void Connected(error_code error, const tcp::endpoint&)
@@ -140,12 +140,12 @@ struct WebSocketTransport::Session : std::enable_shared_from_this<Session>
 
     void Prepare()
     {
-        KeepToItself(Socket().socket());
+        SetCloseOnExec(Socket().socket());
         error_code ignored;
         Socket().socket().set_option(tcp::no_delay(true), ignored); // send short messages at once
         Socket().expires_never(); // the WebSocket stream has its own timeouts
-        stream.set_option(websocket::stream_base::timeout{Patience, 30s, true});
-        stream.read_message_max(LargestMessage);
+        stream.set_option(websocket::stream_base::timeout{ResponseTimeout, 30s, true});
+        stream.read_message_max(MaxMessageBytes);
     }
 
     void Opened(error_code error)
@@ -170,17 +170,19 @@ struct WebSocketTransport::Session : std::enable_shared_from_this<Session>
         buffer.consume(size);
         ++waiting, waitingBytes += size;
         Tell([message = std::move(message), isText = stream.got_text()](WebSocketTransport& owner) {
-            auto taken = [session = owner._session, size = message.size()] { session->Taken(size); };
+            auto taken = [session = owner._session, size = message.size()] {
+                session->OnMessageHandled(size);
+            };
             asio::post(owner._session->stream.get_executor(), taken);
             if (isText)
                 owner.OnTextMessage(message);
             else
                 owner.OnBinaryMessage(KivoBytes(message.begin(), message.end()));
         });
-        if (!(rests = waiting >= MostWaiting || waitingBytes >= LargestMessage))
+        if (!(rests = waiting >= MostWaiting || waitingBytes >= MaxMessageBytes))
             Read();
     }
-    void Taken(size_t size)
+    void OnMessageHandled(size_t size)
     {
         --waiting, waitingBytes -= size;
         if (std::exchange(rests, false))
@@ -191,36 +193,36 @@ struct WebSocketTransport::Session : std::enable_shared_from_this<Session>
 
     void Send(std::string message)
     {
-        unsentBytes += message.size();
-        unsent.push_back(std::move(message));
-        if (unsentBytes > MostUnsent)
+        sendQueueBytes += message.size();
+        sendQueue.push_back(std::move(message));
+        if (sendQueueBytes > MaxUnsentBytes)
             Socket().close(); // its pending operations fail, which calls End
-        else if (unsent.size() == 1)
+        else if (sendQueue.size() == 1)
             Write();
     }
     void Write()
     {
         stream.text(true);
-        stream.async_write(asio::buffer(unsent.front()), Then(&Session::HasWritten));
+        stream.async_write(asio::buffer(sendQueue.front()), Then(&Session::HasWritten));
     }
     void HasWritten(error_code error, size_t)
     {
         if (error)
             return End(error);
-        unsentBytes -= unsent.front().size();
-        unsent.pop_front();
-        if (!unsent.empty())
+        sendQueueBytes -= sendQueue.front().size();
+        sendQueue.pop_front();
+        if (!sendQueue.empty())
             Write();
-        else if (goodbye)
-            Leave(*goodbye);
+        else if (closeReason)
+            Leave(*closeReason);
     }
 
     // ---- Closing
 
     void Leave(websocket::close_reason reason)
     {
-        goodbye = reason;
-        if (unsent.empty() && stream.is_open())
+        closeReason = reason;
+        if (sendQueue.empty() && stream.is_open())
             stream.async_close(reason, [self = shared_from_this()](error_code) {});
         else if (!stream.is_open())
             Socket().close();
@@ -251,9 +253,9 @@ struct WebSocketTransport::Session : std::enable_shared_from_this<Session>
     int waiting = 0; // received messages that the main thread has not handled yet
     size_t waitingBytes = 0;
     bool rests = false;
-    std::deque<std::string> unsent;
-    size_t unsentBytes = 0;
-    std::optional<websocket::close_reason> goodbye;
+    std::deque<std::string> sendQueue;
+    size_t sendQueueBytes = 0;
+    std::optional<websocket::close_reason> closeReason;
     bool ended = false;
 };
 
@@ -321,8 +323,9 @@ void WebSocketTransport::SendText(std::string message)
 
 void WebSocketTransport::Close(int code, const std::string& reason)
 {
-    websocket::close_reason goodbye(websocket::close_code(code), reason.substr(0, 120));
-    asio::post(_session->stream.get_executor(), [session = _session, goodbye] { session->Leave(goodbye); });
+    websocket::close_reason closeReason(websocket::close_code(code), reason.substr(0, 120));
+    asio::post(_session->stream.get_executor(),
+               [session = _session, closeReason] { session->Leave(closeReason); });
 }
 
 // ---------------------------------------------------------------- server
@@ -336,7 +339,7 @@ struct WebSocketServer::Listener : std::enable_shared_from_this<Listener>
     Listener(asio::io_context& context, int port)
         : acceptor(context, tcp::endpoint(tcp::v4(), static_cast<unsigned short>(port)))
     {
-        KeepToItself(acceptor);
+        SetCloseOnExec(acceptor);
     }
 
     tcp::acceptor acceptor;
@@ -353,34 +356,34 @@ struct WebSocketServer::Listener : std::enable_shared_from_this<Listener>
                 return;
             if (error)
                 return Log::E("no more tools can connect: " + error.message(), Tag);
-            self->Meet(std::move(socket));
+            self->OnAccepted(std::move(socket));
             self->Accept();
         });
     }
 
     // Checks a new connection and reads its HTTP request. The socket of a rejected client closes on return.
-    void Meet(tcp::socket socket)
+    void OnAccepted(tcp::socket socket)
     {
         error_code error;
         const asio::ip::address from = socket.remote_endpoint(error).address();
         if (error || (!from.is_loopback() && !welcome.contains(from.to_string())))
             return Log::W("refused " + from.to_string(), Tag);
-        if (places.use_count() > MostClients)
+        if (places.use_count() > MaxClients)
             return Log::W("refused " + from.to_string() + ": there are too many", Tag);
         auto session = std::make_shared<Session>(std::move(socket));
         session->place = places;
-        session->Socket().expires_after(Patience);
+        session->Socket().expires_after(ResponseTimeout);
         auto parser = std::make_shared<http::request_parser<http::string_body>>();
         parser->header_limit(8 * 1024);
         parser->body_limit(0);
         http::async_read(session->Socket(), session->buffer, *parser,
                          [self = shared_from_this(), session, parser](error_code error, size_t) {
                              if (!error)
-                                 self->Greet(session, parser->release());
+                                 self->OnUpgradeRequest(session, parser->release());
                          });
     }
 
-    void Greet(const std::shared_ptr<Session>& session, const Request& request)
+    void OnUpgradeRequest(const std::shared_ptr<Session>& session, const Request& request)
     {
         if (!websocket::is_upgrade(request) || request.target() != path)
             return;

@@ -6,8 +6,8 @@
 // WebSocket client and server for the desktop tools, on top of Boost.Beast. The public functions and signals
 // are for the main thread; one network thread does the I/O of all connections.
 //
-// Flow control: while 64 messages or LargestMessage bytes wait for the next frame, nothing more is read. A
-// peer is disconnected if it sends a larger message or leaves more than MostUnsent bytes unread.
+// Flow control: while 64 messages or MaxMessageBytes bytes wait for the next frame, nothing more is read. A
+// peer is disconnected if it sends a larger message or leaves more than MaxUnsentBytes bytes unread.
 namespace sdk
 {
 
@@ -15,7 +15,7 @@ namespace sdk
 class WebSocketTransport : public IJsonRpcTransport
 {
 public:
-    static constexpr size_t LargestMessage = 64 * 1024, MostUnsent = 8 * 1024 * 1024; // bytes
+    static constexpr size_t MaxMessageBytes = 64 * 1024, MaxUnsentBytes = 8 * 1024 * 1024; // bytes
 
     // Connects to "ws://host:port/path". Raises OnOpen, or OnError and OnClosed if that fails; connecting
     // and the handshake time out after 5 s each. Throws std::invalid_argument for any other URL.
@@ -50,7 +50,7 @@ private:
 class WebSocketServer : public engine::Service
 {
 public:
-    static constexpr int MostClients = 8;
+    static constexpr int MaxClients = 8;
 
     // Port 0 selects any free port. Throws if the port is in use.
     //

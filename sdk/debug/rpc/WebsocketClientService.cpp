@@ -6,19 +6,19 @@
 namespace sdk
 {
 
-using engine::Later;
+using engine::Future;
 using engine::Ref;
 using engine::Task;
 
-Later<bool> WebsocketClientService::ConnectAsync(std::string url, float timeout)
+Future<bool> WebsocketClientService::ConnectAsync(std::string url, float timeout)
 {
     if (connectionStatusStream.Get())
         co_return true;
     auto transport = std::make_unique<WebSocketTransport>(url);
-    Later<bool> opened;
-    transport->OnOpen.Calls(this, [opened] { opened(true); });
-    transport->OnError.Calls(this, [this](const std::string& error) { logStream("Error: " + error); });
-    transport->OnClosed.Calls(this, [this, opened](int code, const std::string& reason) {
+    Future<bool> opened;
+    transport->OnOpen.Connect(this, [opened] { opened(true); });
+    transport->OnError.Connect(this, [this](const std::string& error) { logStream("Error: " + error); });
+    transport->OnClosed.Connect(this, [this, opened](int code, const std::string& reason) {
         logStream(engine::Format("Closed: {0} {1}", code, reason));
         opened(false);
     });
@@ -49,7 +49,7 @@ Task WebsocketClientService::Follow(Ref<JsonRpcPeer> peer)
     connectionStatusStream.Set(false);
 }
 
-Later<KivoValue> WebsocketClientService::SendMethod(std::string methodName, KivoMap data, float timeout)
+Future<KivoValue> WebsocketClientService::SendMethod(std::string methodName, KivoMap data, float timeout)
 {
     if (!_peer)
         throw std::runtime_error("Not connected to server");

@@ -17,7 +17,7 @@ public:
 
     // Connects to "ws://host:port". Returns false if that fails or takes longer than `timeout` seconds, and
     // true if already connected. Throws std::invalid_argument for any other URL.
-    engine::Later<bool> ConnectAsync(std::string url, float timeout = 5);
+    engine::Future<bool> ConnectAsync(std::string url, float timeout = 5);
 
     engine::Value<bool> connectionStatusStream;                         // whether a tool is connected
     const std::string& RemoteAddress() const { return _remoteAddress; } // IP of the tool: "192.168.0.7"
@@ -25,7 +25,7 @@ public:
     bool StrictJsonRpc = true;
 
     // Throws like JsonRpcPeer::SendRequest, and std::runtime_error if not connected.
-    engine::Later<KivoValue> SendMethod(std::string methodName, KivoMap data, float timeout = 10);
+    engine::Future<KivoValue> SendMethod(std::string methodName, KivoMap data, float timeout = 10);
 
 private:
     engine::Task Follow(engine::Ref<JsonRpcPeer> peer);

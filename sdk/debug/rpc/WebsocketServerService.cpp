@@ -8,7 +8,7 @@ namespace sdk
 {
 
 using engine::Format;
-using engine::Later;
+using engine::Future;
 using engine::Task;
 
 // ---------------------------------------------------------------- start and end
@@ -24,7 +24,7 @@ bool WebsocketServerService::StartServer(std::optional<int> preferredPort, int s
         try
         {
             _server = std::make_unique<WebSocketServer>(
-                port, path, Welcome,
+                port, path, AllowedAddresses,
                 [this](std::unique_ptr<WebSocketTransport> transport) { Serve(std::move(transport)); });
         }
         catch (const std::exception&) // the port is in use
@@ -91,7 +91,7 @@ Task WebsocketServerService::Follow(ClientInfo client)
     connectedClientsStream.Set(std::move(clients));
 }
 
-static Later<KivoValue> Send(ClientInfo client, std::string method, KivoMap data)
+static Future<KivoValue> Send(ClientInfo client, std::string method, KivoMap data)
 {
     KivoMap answer;
     try
@@ -112,11 +112,11 @@ static Later<KivoValue> Send(ClientInfo client, std::string method, KivoMap data
     co_return answer;
 }
 
-Later<KivoList> WebsocketServerService::SendToAllClients(std::string methodName, KivoMap data)
+Future<KivoList> WebsocketServerService::SendToAllClients(std::string methodName, KivoMap data)
 {
     if (!_server)
         throw std::runtime_error("Server not running");
-    std::vector<Later<KivoValue>> answers;
+    std::vector<Future<KivoValue>> answers;
     for (const ClientInfo& client : connectedClientsStream.Get())
         answers.push_back(Send(client, methodName, data));
     if (answers.empty())

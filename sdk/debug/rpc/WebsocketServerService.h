@@ -31,7 +31,7 @@ public:
                      const std::string& path = "/");
     void Stop();
 
-    std::set<std::string> Welcome; // IPs that may connect, besides this machine; read by StartServer
+    std::set<std::string> AllowedAddresses; // IPs that may connect, besides this machine; read by StartServer
     bool StrictJsonRpc = true;
 
     std::string LocalIP() const; // under which the tool can reach this machine
@@ -43,7 +43,7 @@ public:
     // Sends a request to all tools at once, with a timeout of 10 s. Returns their responses in the order in
     // which they connected: each result map with "clientId" added, or {"error": "..", "clientId": ".."}.
     // Throws std::runtime_error if the server isn't running.
-    engine::Later<KivoList> SendToAllClients(std::string methodName, KivoMap data);
+    engine::Future<KivoList> SendToAllClients(std::string methodName, KivoMap data);
 
 private:
     void Serve(std::unique_ptr<WebSocketTransport> transport);

@@ -25,7 +25,7 @@ void DialogView::Fill(const DialogProps& props)
     ShowText(Child("txt_summary"), props.Summary);
 
     Ref<Node> buttons = Child("buttons");
-    if (props.StandsInRow)
+    if (props.ButtonsInRow)
         buttons->layout.kind = engine::Layout::Row;
     auto answers = [this](Ref<Node> button, DialogResult result) {
         AddButtonListener(button, this, [answer = Answer, result] { answer(result); });
@@ -37,7 +37,7 @@ void DialogView::Fill(const DialogProps& props)
             button.styleCode = style;
         Ref<Node> made = KivoButton::Create(buttons, button)->node;
         made->name = name;
-        made->share = props.StandsInRow;
+        made->share = props.ButtonsInRow;
         answers(made, result);
     };
     add("btn_positive", props.Positive, "Default:Primary", DialogResult::Positive);
@@ -46,7 +46,7 @@ void DialogView::Fill(const DialogProps& props)
     answers(Child("btn_close"), DialogResult::Ignore);
     Child("btn_close")->Show(props.CanClose);
     if (props.CanClose)
-        engine::Scene::BackKey().Calls(this, [answer = Answer] { answer(DialogResult::Ignore); });
+        engine::Scene::BackKey().Connect(this, [answer = Answer] { answer(DialogResult::Ignore); });
 }
 
 // Scales the dialog down if it is larger than the screen.

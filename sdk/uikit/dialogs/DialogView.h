@@ -15,7 +15,7 @@ struct DialogProps
     std::string Title, SubTitle, Summary;
     std::string Illustration;           // a sprite
     KivoButtonProps Positive, Negative; // default styles: "Default:Primary", "Default:Secondary"
-    bool StandsInRow = false;           // buttons side by side, if both are short in all languages
+    bool ButtonsInRow = false;          // buttons side by side, if both are short in all languages
     bool CanClose = true;               // with the close button and the back key: answers Ignore
 };
 
@@ -29,7 +29,7 @@ class DialogView : public KivoUIBase
 public:
     static Ref<DialogView> Show(const DialogProps& props);
 
-    const Later<DialogResult> Answer; // completes with the first button that is clicked
+    const Future<DialogResult> Answer; // completes with the first button that is clicked
 
 private:
     void Fill(const DialogProps& props);

@@ -40,7 +40,7 @@ void PopupDelegate::ShowToast(const std::string& message, float seconds)
     FadeAway(toast, seconds);
 }
 
-static Later<DialogResult> AwaitAnswer(Ref<DialogView> dialog)
+static Future<DialogResult> AwaitAnswer(Ref<DialogView> dialog)
 {
     const DialogResult answer = co_await dialog->Answer;
     if (dialog)
@@ -48,12 +48,12 @@ static Later<DialogResult> AwaitAnswer(Ref<DialogView> dialog)
     co_return answer;
 }
 
-Later<DialogResult> PopupDelegate::ShowDialog(const DialogProps& props)
+Future<DialogResult> PopupDelegate::ShowDialog(const DialogProps& props)
 {
     return AwaitAnswer(DialogView::Show(props));
 }
 
-Later<RatingResult> PopupDelegate::ShowRating(const RatingSpec& look)
+Future<RatingResult> PopupDelegate::ShowRating(const RatingSpec& look)
 {
     return RatingController::ShowAsync(KivoUIRoot::PopUpNode(), look);
 }

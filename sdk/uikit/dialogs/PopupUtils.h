@@ -12,8 +12,8 @@ class PopupDelegate
 public:
     virtual ~PopupDelegate() = default;
     virtual void ShowToast(const std::string& message, float seconds); // a message that disappears by itself
-    virtual Later<DialogResult> ShowDialog(const DialogProps& props);  // closes the dialog after the answer
-    virtual Later<RatingResult> ShowRating(const RatingSpec& look);
+    virtual Future<DialogResult> ShowDialog(const DialogProps& props); // closes the dialog after the answer
+    virtual Future<RatingResult> ShowRating(const RatingSpec& look);
 };
 
 // For parts of the SDK that have no screen of their own.

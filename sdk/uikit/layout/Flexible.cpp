@@ -51,13 +51,13 @@ UIContentSizeFitter::UIContentSizeFitter()
 void ULine::AddChild(Ref<Node> child)
 {
     if (child->Parent() != Ref(node))
-        child->MoveInto(node);
+        child->Reparent(node);
 }
 
 void ULine::RemoveChild(Ref<Node> child)
 {
     if (child->Parent() == Ref(node))
-        child->LiftInto(engine::Scene::Root());
+        child->ReparentInPlace(engine::Scene::Root());
 }
 
 void ULine::ClearChildren()
@@ -69,7 +69,7 @@ void ULine::ClearChildren()
 Frame::Frame()
 {
     Fit();
-    engine::ThisDevice().resized.Calls(this, &Frame::Fit);
+    engine::ThisDevice().resized.Connect(this, &Frame::Fit);
 }
 
 void Frame::Fit()

@@ -8,7 +8,7 @@ namespace sdk
 DesignAdapter::DesignAdapter()
 {
     UpdateLayout();
-    engine::ThisDevice().resized.Calls(this, &DesignAdapter::UpdateLayout);
+    engine::ThisDevice().resized.Connect(this, &DesignAdapter::UpdateLayout);
 }
 
 float DesignAdapter::Adapted(float length, AspectMethod method) const

@@ -64,12 +64,12 @@ MeasuredMetrics NestedSpec::In(const MeasuredMetrics& parent) const
 
 DesignSpec::DesignSpec()
 {
-    engine::ThisDevice().resized.Calls(this, &DesignSpec::ApplyDesign); // OnResize misses safe area changes
+    engine::ThisDevice().resized.Connect(this, &DesignSpec::ApplyDesign); // OnResize misses safe area changes
 }
 
 MeasuredMetrics DesignSpec::Measured() const
 {
-    Ref<DesignSpec> parent = node.Parent() ? node.Parent()->GetAbove<DesignSpec>() : nullptr;
+    Ref<DesignSpec> parent = node.Parent() ? node.Parent()->GetInAncestors<DesignSpec>() : nullptr;
     if (_nested && parent)
         return _nested->In(parent->Measured());
     return {_designResolution, engine::ThisDevice().Canvas()};

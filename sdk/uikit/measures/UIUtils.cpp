@@ -29,7 +29,7 @@ engine::Anchor UIUtils::BuildSafeArea(engine::Edges padding, bool openBottom)
 engine::Color UIUtils::HexToColor(const std::string& hexColor)
 {
     const std::string digits = hexColor.starts_with('#') ? hexColor.substr(1) : hexColor;
-    if (auto color = engine::ColorIn('#' + digits); color && digits.size() == 6)
+    if (auto color = engine::ParseColor('#' + digits); color && digits.size() == 6)
         return *color;
     Log::E("Invalid hex color format. Expected format: #RRGGBB or RRGGBB");
     return {};

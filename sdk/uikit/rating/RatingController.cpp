@@ -14,11 +14,11 @@ Ref<RatingController> RatingController::Show(Ref<Node> container, const RatingSp
     return popup;
 }
 
-Later<RatingResult> RatingController::ShowAsync(Ref<Node> container, RatingSpec look)
+Future<RatingResult> RatingController::ShowAsync(Ref<Node> container, RatingSpec look)
 {
     Ref<RatingController> popup = Show(container, look);
     auto result = std::make_shared<RatingResult>();
-    popup->rated.Calls(popup, [result](int stars, std::string comment) { *result = {stars, comment}; });
+    popup->rated.Connect(popup, [result](int stars, std::string comment) { *result = {stars, comment}; });
     co_await popup->closed;
     if (popup)
         popup->node.Destroy();
@@ -28,7 +28,7 @@ Later<RatingResult> RatingController::ShowAsync(Ref<Node> container, RatingSpec 
 RatingController::RatingController()
 {
     for (Ref<Node> panel : {_rating, _feedback})
-        panel->Child<UIRatingStars>("stars")->OnValueChanged.Calls(this, &RatingController::Choose);
+        panel->Child<UIRatingStars>("stars")->OnValueChanged.Connect(this, &RatingController::Choose);
     AddButtonListener(Child("btn_submit"), this, [this] { Thank(Child("input_msg")->text); });
     for (const char* button : {"btn_close", "btn_ok"})
         AddButtonListener(Child(button), this, [this] { _thanking = {}, closed(); });
@@ -100,7 +100,7 @@ void RatingController::ShowPanel(Ref<Node> panel)
 }
 
 // The popup's height follows the visible panel, around its center.
-void RatingController::FollowPanel(float seconds)
+void RatingController::ResizeToPanel(float seconds)
 {
     const float height = _panel->Area().Size().y;
     if (std::exchange(_height, height) != height)

@@ -35,7 +35,7 @@ public:
     RatingController();
 
     // Shows the popup, waits until the player closes it, destroys it, and returns the rating.
-    static Later<RatingResult> ShowAsync(Ref<Node> container, RatingSpec look = {});
+    static Future<RatingResult> ShowAsync(Ref<Node> container, RatingSpec look = {});
 
     Signal<int, std::string> rated; // stars and comment; not raised if the player only closes it
     Signal<> closed;                // by the player; the caller of Show must destroy the popup
@@ -45,9 +45,9 @@ private:
     void Choose(int stars);
     void Thank(const std::string& comment);
     void ShowPanel(Ref<Node> panel);
-    void FollowPanel(float seconds);
-    void OnFrame(float) override { FollowPanel(0.15f); }
-    void OnResize() override { FollowPanel(0); }
+    void ResizeToPanel(float seconds);
+    void OnFrame(float) override { ResizeToPanel(0.15f); }
+    void OnResize() override { ResizeToPanel(0); }
 
     const Ref<Node> _rating = Child("node_rating"), _feedback = Child("node_low_star");
     const Ref<Node> _thanks = Child("node_thanks");

@@ -10,14 +10,14 @@ void UIToolkitViewBinder::BindShown(Ref<Node> element, Value<bool>& state)
 
 void UIToolkitViewBinder::BindCommand(Ref<Node> button, std::function<void()> command)
 {
-    _bonds.push_back(button->clicked.Calls(this, std::move(command)));
+    _bindings.push_back(button->clicked.Connect(this, std::move(command)));
 }
 
 void UIToolkitViewBinder::Clear()
 {
-    for (engine::Listening& bond : _bonds)
+    for (engine::Listening& bond : _bindings)
         bond.Stop();
-    _bonds.clear();
+    _bindings.clear();
 }
 
 Task SlideInFromBottom(Ref<Node> element, float offset, float seconds)

@@ -26,14 +26,14 @@ public:
     // Calls `apply` with the current value at once, and then with each new one.
     template <class T, class Action> void BindState(Value<T>& state, Action apply)
     {
-        _bonds.push_back(state.Calls(this, std::move(apply)));
+        _bindings.push_back(state.Connect(this, std::move(apply)));
     }
     void BindShown(Ref<Node> element, Value<bool>& state); // shows `element` while `state` is true
     void BindCommand(Ref<Node> button, std::function<void()> command);
     void Clear();
 
 private:
-    std::vector<engine::Listening> _bonds;
+    std::vector<engine::Listening> _bindings;
 };
 
 // Fades the element in while it slides up by `offset` units.

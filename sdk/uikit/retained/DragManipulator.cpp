@@ -25,13 +25,13 @@ Rect ClampRect(Rect bounds, Rect rect, Vec2 minVisible, float padding)
 
 DragManipulator::DragManipulator()
 {
-    node.pressed.Calls(this, [this] {
+    node.pressed.Connect(this, [this] {
         _start = node.WorldPosition();
         _hasMoved = false;
         dragStarted();
     });
-    node.dragged.Calls(this, &DragManipulator::Drag);
-    node.released.Calls(this, [this] { _hasMoved ? dragEnded() : tapped(); });
+    node.dragged.Connect(this, &DragManipulator::Drag);
+    node.released.Connect(this, [this] { _hasMoved ? dragEnded() : tapped(); });
 }
 
 void DragManipulator::Drag(engine::Pointer pointer)

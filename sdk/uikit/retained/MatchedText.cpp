@@ -9,7 +9,7 @@ std::string MatchedText(const std::string& text, const std::string& keyword, con
 {
     if (keyword.empty())
         return text;
-    const std::string all = engine::InSmallLetters(text), wanted = engine::InSmallLetters(keyword);
+    const std::string all = engine::ToLowerAscii(text), wanted = engine::ToLowerAscii(keyword);
     std::string marked;
     size_t done = 0;
     for (size_t at = all.find(wanted); at != all.npos; at = all.find(wanted, done))

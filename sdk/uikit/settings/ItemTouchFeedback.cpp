@@ -5,9 +5,9 @@ namespace sdk
 
 ItemTouchFeedback::ItemTouchFeedback()
 {
-    node.pressed.Calls(this, [this] { _background->Show(); });
+    node.pressed.Connect(this, [this] { _background->Show(); });
     for (Signal<engine::Pointer>* end : {&node.released, &node.left})
-        end->Calls(this, [this] { _background->Hide(); });
+        end->Connect(this, [this] { _background->Hide(); });
 }
 
 } // namespace sdk

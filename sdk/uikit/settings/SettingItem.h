@@ -45,7 +45,7 @@ template <class T> struct CheckedItem
     std::string Title;
     T Value{};
     std::string Leading, Summary, Description;
-    std::function<Later<bool>(T value)> OnTap;
+    std::function<Future<bool>(T value)> OnTap;
 };
 
 struct CheckedSetting

@@ -47,7 +47,7 @@ void SettingPage::Initialize(SettingPageRoute route)
         AddGroup(group);
 
     Child("txt_version")->text = _route.AppVersion.empty() ? AppVersion::Load().ToText() : _route.AppVersion;
-    Child("txt_version")->clicked.Calls(this, &SettingPage::CountVersionTap);
+    Child("txt_version")->clicked.Connect(this, &SettingPage::CountVersionTap);
     auto link = [this](const char* button, const std::function<void()>& handler, const std::string& url) {
         AddButtonListener(Child(button), this,
                           [=] { handler ? handler() : engine::ThisDevice().OpenLink(url); });
@@ -74,7 +74,7 @@ void SettingPage::FillAppBar()
 static void Follow(Ref<SettingPage> page, Ref<Node> row, Value<bool>* visible)
 {
     if (visible)
-        visible->Calls(page, [row](bool isVisible) { row->Show(isVisible); });
+        visible->Connect(page, [row](bool isVisible) { row->Show(isVisible); });
 }
 
 void SettingPage::AddGroup(const GroupSetting& group)

@@ -21,7 +21,7 @@ Ref<Node> AddRow(Ref<Node> card, const SwitchSetting& item)
     Ref<Node> row = card->AddTemplate("Resources/setting/switch_setting_item");
     ShowSprite(row->Child("leading_icon"), item.Leading);
     Ref<ItemTouchFeedback> feedback = row->Get<ItemTouchFeedback>();
-    item.SettingData->Observe().Calls(feedback, [=](bool isOn) { FillSwitch(row, item, isOn); });
+    item.SettingData->Observe().Connect(feedback, [=](bool isOn) { FillSwitch(row, item, isOn); });
     auto change = [item] {
         const bool isOn = !item.SettingData->Get();
         if (!item.OnChanged || item.OnChanged(isOn))

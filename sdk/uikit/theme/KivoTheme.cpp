@@ -36,7 +36,7 @@ KivoTheme::KivoTheme()
     for (const auto& [name, theme] : _themes)
         if (theme.colors.empty())
             Log::W("The theme '" + name + "' has no colours");
-    NameColors();
+    RegisterColors();
 }
 
 // Restores the default colors. The next program then registers the same ones, possibly while a template is
@@ -44,7 +44,7 @@ KivoTheme::KivoTheme()
 KivoTheme::~KivoTheme()
 {
     _current = _first;
-    NameColors();
+    RegisterColors();
 }
 
 void KivoTheme::SetCurrentTheme(const std::string& themeName)
@@ -52,16 +52,16 @@ void KivoTheme::SetCurrentTheme(const std::string& themeName)
     if (!GetTheme(themeName))
         return Log::E("Cannot set current theme: Theme '" + themeName + "' not found!");
     _current = themeName;
-    NameColors();
+    RegisterColors();
     OnThemeChanged();
 }
 
-void KivoTheme::NameColors() const
+void KivoTheme::RegisterColors() const
 {
     std::map<std::string, Color> colors = Current().colors;
     if (const KivoThemeData* first = GetTheme(_first))
         colors.insert(first->colors.begin(), first->colors.end());
-    engine::NameColors(std::move(colors));
+    engine::RegisterColors(std::move(colors));
 }
 
 std::vector<std::string> KivoTheme::GetThemeNames() const
@@ -120,7 +120,7 @@ bool ApplyStyle(Ref<Node> node, const std::string& styleCode)
 KivoUIBase::KivoUIBase()
 {
     ApplyStyle(node, _styleCode);
-    KivoTheme::Instance().OnThemeChanged.Calls(this, [this] { ApplyStyle(node, _styleCode); });
+    KivoTheme::Instance().OnThemeChanged.Connect(this, [this] { ApplyStyle(node, _styleCode); });
 }
 
 void KivoUIBase::SetStyleCode(const std::string& styleCode)

@@ -46,7 +46,7 @@ public:
     const engine::JsonText* FindStyle(const std::string& styleCode) const;
 
 private:
-    void NameColors() const;
+    void RegisterColors() const;
 
     std::map<std::string, KivoThemeData> _themes;
     std::string _first, _current;

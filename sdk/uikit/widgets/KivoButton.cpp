@@ -21,11 +21,11 @@ void KivoButton::Init(const KivoButtonProps& props)
     ShowSprite(Child("trailing_icon"), props.trailingPath);
     ShowText(_info, props.infoKey);
     ShowText(Child("txt_summary"), props.summaryKey);
-    ShareRoom();
+    DistributeWidth();
 }
 
 // The labels share the width that the icons leave. The second one gets what it needs, up to 45%.
-void KivoButton::ShareRoom()
+void KivoButton::DistributeWidth()
 {
     constexpr float MostOfInfo = 0.45f;
     const engine::Edges& padding = node.layout.padding;

@@ -24,8 +24,8 @@ public:
     void Init(const KivoButtonProps& props);
 
 private:
-    void OnResize() override { ShareRoom(); }
-    void ShareRoom();
+    void OnResize() override { DistributeWidth(); }
+    void DistributeWidth();
 
     const Ref<Node> _parts = Child("parts"), _action = Child("txt_action"), _info = Child("txt_info");
 };

@@ -25,7 +25,7 @@ Ref<NavigationBar> NavigationBar::Create(Ref<Node> container, const std::vector<
         ShowText(tab->Child("txt_title"), item.Title);
         AddButtonListener(tab, bar, [bar, id = item.ID] { bar->Selected.Set(id); },
                           {.effectType = BtnEffectType::None});
-        bar->Selected.Calls(
+        bar->Selected.Connect(
             tab, [tab, id = item.ID](std::optional<int> selected) { ShowSelected(tab, selected == id); });
     }
     return bar;

@@ -46,7 +46,7 @@ TEST_F(PackageDownloadMgrTest, AServerIsOnlyAskedForWhatIsNotHere)
 {
     EXPECT_EQ(Load("Pond", "7"), Names{"success"});
     EXPECT_EQ(lastProgress, 1);
-    EXPECT_EQ(PackageDownloadMgr::LastVersionOf("7"), "1");
+    EXPECT_EQ(PackageDownloadMgr::LastDownloadedVersion("7"), "1");
     EXPECT_EQ(player.Errors(), Names{"不存在资源包 Pond"});
 
     player.Asked();
@@ -59,7 +59,7 @@ TEST_F(PackageDownloadMgrTest, AServerIsOnlyAskedForWhatIsNotHere)
     EXPECT_FALSE(Downloads().IsCachedPackage("Lake", "7", ""));
 
     EXPECT_EQ(Load("Pond", "8"), Names{"success"});
-    EXPECT_EQ(PackageDownloadMgr::LastVersionOf("8"), "2");
+    EXPECT_EQ(PackageDownloadMgr::LastDownloadedVersion("8"), "2");
     EXPECT_EQ(Assets::Bytes("Assets/lily.txt"), "two lilies");
     EXPECT_EQ(player.Errors(), Names{"版本号不同"});
 }

@@ -122,9 +122,9 @@ struct TileTest : ExamplesTest
     {
         one->node.name = "one";
         two->node.position = {400, 0};
-        one->tapped.Calls(one, [] { said += "tap,"; });
-        one->lifted.Calls(one, [] { said += "lift,"; });
-        one->dropped.Calls(one, [] { said += "drop,"; });
+        one->tapped.Connect(one, [] { said += "tap,"; });
+        one->lifted.Connect(one, [] { said += "lift,"; });
+        one->dropped.Connect(one, [] { said += "drop,"; });
     }
 };
 
@@ -148,7 +148,7 @@ TEST_F(TileTest, DealsIn)
 TEST_F(TileTest, APairLeavesAFreeBoardWhateverHappens)
 {
     Ref<PairRemover> remover = Scene::Root().Add("remover")->Add<PairRemover>();
-    remover->busy.Calls(remover, [](bool busy) { said += busy ? "busy," : "free,"; });
+    remover->busy.Connect(remover, [](bool busy) { said += busy ? "busy," : "free,"; });
     remover->Remove(one, two);
     player.Wait(0.1f);
     EXPECT_EQ(said, "busy,");
@@ -197,9 +197,9 @@ struct StageTest : ExamplesTest
 
     StageTest()
     {
-        stage->frozen.Calls(&Scene::Root(), [] { said += "frozen,"; });
-        stage->dimmed.Calls(&Scene::Root(), [](bool dim) { said += dim ? "dim," : "bright,"; });
-        stage->lost.Calls(&Scene::Root(), [] { said += "lost"; });
+        stage->frozen.Connect(&Scene::Root(), [] { said += "frozen,"; });
+        stage->dimmed.Connect(&Scene::Root(), [](bool dim) { said += dim ? "dim," : "bright,"; });
+        stage->lost.Connect(&Scene::Root(), [] { said += "lost"; });
     }
 };
 

@@ -102,7 +102,7 @@ struct Screen : Component
 
 TEST_F(PoolKitTest, AScreenTakesItsPoolsAlong)
 {
-    spark->MoveInto(board);
+    spark->Reparent(board);
     Ref<Screen> screen = board->Add<Screen>();
     Ref<Node> first = screen->sparks->Spawn(board);
     Ref<Node> second = screen->sparks->Spawn();

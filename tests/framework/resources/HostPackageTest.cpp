@@ -126,7 +126,7 @@ TEST_F(HostPackageTest, ABrokenDownloadGoesOnWithTheFilesThatItLacks)
     player.Publish("Pond", "1", {{"Assets/lily.txt", "a lily"}, {"Assets/reed.txt", "a reed"}});
     const std::string reed = player.Answer("Pond/reed.txt_1", "");
     EXPECT_NE(Update(), "");
-    EXPECT_EQ(std::ranges::count(player.Asked(), "Pond/reed.txt_1"), 1 + Pond().furtherAttempts);
+    EXPECT_EQ(std::ranges::count(player.Asked(), "Pond/reed.txt_1"), 1 + Pond().maxRetries);
     EXPECT_EQ(Assets::Has("Assets/lily.txt"), false);
 
     player.Restart();
@@ -146,7 +146,7 @@ TEST_F(HostPackageTest, AKillAtAnyMomentLeavesOneWholeVersion)
     for (Task update = PackageDownloadMgr::Instance().DownLoadPackage("Pond", "7"); update.Running();)
     {
         moments.push_back(copies.path + "/" + std::to_string(moments.size()));
-        engine::InBackground([from = Folder(), to = moments.back() + "/Packages/Pond"] { // between two steps
+        engine::RunOnWorker([from = Folder(), to = moments.back() + "/Packages/Pond"] { // between two steps
             for (const char* part : {"/versions", "/manifest.json"})
             {
                 std::filesystem::create_directories(to);

@@ -47,8 +47,8 @@ TEST_F(ResKitTest, APackageIsMadeOnce)
 
 TEST_F(ResKitTest, ALoadIsNeverDoneWithinTheCall)
 {
-    Later<bool> lily = res.LoadAssetAsync("Tiles/lily.txt", "Tiles");
-    Later<bool> rose = res.LoadAssetAsync("Tiles/rose.txt", "Tiles", "no such package: the default one");
+    Future<bool> lily = res.LoadAssetAsync("Tiles/lily.txt", "Tiles");
+    Future<bool> rose = res.LoadAssetAsync("Tiles/rose.txt", "Tiles", "no such package: the default one");
     EXPECT_FALSE(lily.Done());
     player.Wait(0.1f);
     EXPECT_EQ(lily.Result(), true);
@@ -57,7 +57,7 @@ TEST_F(ResKitTest, ALoadIsNeverDoneWithinTheCall)
     EXPECT_FALSE(res.LoadAsset("Tiles/rose.txt", "Tiles"));
 
     res.SetDefaultPackage(nullptr);
-    Later<bool> nowhere = res.LoadAssetAsync("Tiles/lily.txt", "Tiles");
+    Future<bool> nowhere = res.LoadAssetAsync("Tiles/lily.txt", "Tiles");
     EXPECT_FALSE(nowhere.Done());
     player.Wait(0.1f);
     EXPECT_EQ(nowhere.Result(), false);
@@ -84,15 +84,15 @@ TEST_F(ResKitTest, AnAssetGoesWhenItsLastTagIsReleased)
 TEST_F(ResKitTest, WhatIsReleasedWhileItLoadsIsNotHandedOut)
 {
     std::weak_ptr<Asset> lily = Watch("Tiles/lily.txt");
-    Later<bool> first = res.LoadAssetAsync("Tiles/lily.txt", "Screen");
+    Future<bool> first = res.LoadAssetAsync("Tiles/lily.txt", "Screen");
     res.ReleaseAsset("Screen");
     EXPECT_FALSE(lily.expired());
-    Later<bool> second = res.LoadAssetAsync("Tiles/lily.txt", "Screen");
+    Future<bool> second = res.LoadAssetAsync("Tiles/lily.txt", "Screen");
     player.Wait(0.1f);
     EXPECT_EQ(first.Result(), false);
     EXPECT_EQ(second.Result(), true);
 
-    Later<bool> last = res.LoadAssetAsync("Tiles/lily.txt", "Board");
+    Future<bool> last = res.LoadAssetAsync("Tiles/lily.txt", "Board");
     res.Destroy();
     player.Wait(0.1f);
     EXPECT_EQ(last.Result(), false);
@@ -105,8 +105,8 @@ TEST_F(ResKitTest, FilesAreReadAsTheyAre)
     Write("Levels/packed.bytes", std::string("\0\xFF\r\n", 4));
     EXPECT_EQ(res.LoadRawText("Levels/marked.json"), "{}");
     EXPECT_EQ(res.LoadRawData("Levels/marked.json"), "\uFEFF{}");
-    Later<std::optional<std::string>> packed = res.LoadRawDataAsync("Levels/packed.bytes");
-    Later<std::optional<std::string>> missing = res.LoadRawTextAsync("Levels/missing.json");
+    Future<std::optional<std::string>> packed = res.LoadRawDataAsync("Levels/packed.bytes");
+    Future<std::optional<std::string>> missing = res.LoadRawTextAsync("Levels/missing.json");
     player.Wait(0.1f);
     EXPECT_EQ(packed.Result(), std::string("\0\xFF\r\n", 4));
     EXPECT_TRUE(missing.Done());

@@ -15,7 +15,7 @@ struct PageListTest : testing::Test
 
     PageListTest()
     {
-        album->onSnapFinish.Calls(album, [this](int page) { said += std::to_string(page) + ","; });
+        album->onSnapFinish.Connect(album, [this](int page) { said += std::to_string(page) + ","; });
         Show(5);
     }
 
@@ -61,7 +61,7 @@ TEST_F(PageListTest, ATapOnADotTurnsToItsPage)
 
 TEST_F(PageListTest, ThereIsADotForEachPage)
 {
-    album->ToIndex(4);
+    album->ScrollToIndex(4);
     Show(3);
     EXPECT_EQ(Dots(), "oo*");
     EXPECT_FALSE(album->node.FindChild("dot3"));

@@ -127,7 +127,7 @@ struct UIKitTest : testing::Test
 
     template <class Screen> Ref<Screen> Open()
     {
-        Later<Ref<Screen>> opened = App::UI->OpenAsync<Screen>();
+        Future<Ref<Screen>> opened = App::UI->OpenAsync<Screen>();
         player.Wait(0.1f);
         return opened.Result().value_or(nullptr);
     }
@@ -207,7 +207,7 @@ TEST_F(UIKitTest, WhatIsCoveredAtOnceEntersWhenItIsUncovered)
 
 TEST_F(UIKitTest, ThereIsOneScreenOfAClass)
 {
-    Later<Ref<Home>> first = App::UI->OpenAsync<Home>(), second = App::UI->OpenAsync<Home>();
+    Future<Ref<Home>> first = App::UI->OpenAsync<Home>(), second = App::UI->OpenAsync<Home>();
     EXPECT_FALSE(*second.Result());
     EXPECT_EQ(player.Errors(), std::vector<std::string>{"界面正在打开中，无法重复打开"});
     player.Wait(0.1f);
@@ -318,7 +318,7 @@ TEST_F(UIKitTest, AScreenThatIsLeavingIsOpenedAnew)
 {
     Ref<Slow> first = Open<Slow>();
     App::UI->Close<Slow>();
-    Later<Ref<Slow>> second = App::UI->OpenAsync<Slow>();
+    Future<Ref<Slow>> second = App::UI->OpenAsync<Slow>();
     player.Wait(0.5f);
     EXPECT_FALSE(first);
     EXPECT_TRUE(*second.Result());

@@ -43,7 +43,7 @@ TEST_F(MailKitTest, ALetterBeginsWithWhatSupportWantsToKnow)
 TEST_F(MailKitTest, WithoutAServerNothingIsSent)
 {
     MailKit mail;
-    Later<MailKit::SendCompleted> sent = mail.SendMailTo("7", {"a@b", {"c@d"}, "", ""}, "secret");
+    Future<MailKit::SendCompleted> sent = mail.SendMailTo("7", {"a@b", {"c@d"}, "", ""}, "secret");
     ASSERT_TRUE(sent.Done());
     EXPECT_EQ(sent.Result()->error, "the settings of this build name no smtpHost");
     EXPECT_EQ(sent.Result()->userToken, "AP_Comment【7】");

@@ -45,7 +45,7 @@ struct HttpKitTest : testing::Test
         LogKit::SetLogger(nullptr);
     }
 
-    template <class T> std::optional<T> ResultOf(const Later<T>& answer)
+    template <class T> std::optional<T> ResultOf(const Future<T>& answer)
     {
         player.Wait(0.1f);
         return answer.Result();

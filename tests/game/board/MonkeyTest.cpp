@@ -68,7 +68,7 @@ Vec2 AnyButton()
         if (node->Get<Tile>())
             tiles.push_back(place);
         if (node->clicked.Known() && node->usable)
-            for (Ref<Node> hit = Scene::NodeAt(place); hit; hit = hit->Parent())
+            for (Ref<Node> hit = Scene::HitTest(place); hit; hit = hit->Parent())
                 if (hit == node)
                     buttons.push_back(place);
     }

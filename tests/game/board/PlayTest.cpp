@@ -182,7 +182,7 @@ TEST(ClassicTest, PropsHelp)
     player.ExpectOneBoard();
 
     const Piece piece = *player.TheBoard().Pieces()[0];
-    auto alike = player.TheBoard().HammeredWith(piece).size();
+    auto alike = player.TheBoard().HammerTargets(piece).size();
     size_t tiles = player.TheBoard().Pieces().size();
     player.Tap("obj_hammer");
     player.Wait(0.5f);

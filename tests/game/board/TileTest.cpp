@@ -1,7 +1,7 @@
 #include "game/board/Tile.h"
 
 #include "game/GamePlayer.h"
-#include "game/board/TileFaces.h"
+#include "game/board/TileSprites.h"
 #include "game/flow/player/RemoteConfigManager.h"
 #include <set>
 
@@ -163,7 +163,7 @@ TEST_F(TileTest, AGhostLooksLikeItsTile)
 
 TEST_F(TileTest, NumbersChangeOnlyWithTheBoard)
 {
-    TileFaces& faces = TileFaces::Instance();
+    TileSprites& faces = TileSprites::Instance();
     RemoteConfigManager::Instance().tileFace.style = "number";
     EXPECT_TRUE(faces.Face(6).ends_with("/icon_mahjong_wan_7"));
     faces.PrepareForBoard();

@@ -4,8 +4,8 @@
 #include "engine/host/Files.h"
 #include "game/board/ConfigManager.h"
 #include "game/board/rules/TileFunc.h"
-#include "game/catalogs/LevelChecks.h"
 #include "game/catalogs/LevelTexts.h"
+#include "game/catalogs/LevelValidation.h"
 #include "game/catalogs/Packing.h"
 #include "game/catalogs/VersionUtil.h"
 #include "kit/Player.h"
@@ -37,7 +37,7 @@ protected:
         Files::Write(_folder.path + "/Assets/QNGame/Bundles/Configs/" + file, content);
     }
 
-    template <class T> T Get(const Later<T>& later)
+    template <class T> T Get(const Future<T>& later)
     {
         player.Wait(0.1f);
         return later.Result().value_or(nullptr);
@@ -138,18 +138,18 @@ TEST(LevelChecksTest, ACatalogNamesEachLevelOnce)
          "Journey level catalog entry hash missing. id=2, path=P"},
     };
     for (const auto& [catalog, fault] : cases)
-        EXPECT_EQ(FaultIn(catalog, "P"), fault);
+        EXPECT_EQ(ValidationError(catalog, "P"), fault);
 }
 
 TEST(LevelChecksTest, AJourneyLevelHasSomethingToClear)
 {
     JourneyLevelData level{.gridConfig = {1}, .levelInfo = {.difficulty = 1}, .obstacles = {{.t = 1}}};
-    EXPECT_EQ(FaultIn(level, "P"), "Journey level data missing clearable tiles. path=P");
+    EXPECT_EQ(ValidationError(level, "P"), "Journey level data missing clearable tiles. path=P");
     level.obstacles.push_back({.t = 3});
-    EXPECT_EQ(FaultIn(level, "P"), "");
+    EXPECT_EQ(ValidationError(level, "P"), "");
     level.gridConfig.id = 0;
-    EXPECT_EQ(FaultIn(level, "P"), "Journey level data missing valid gridConfig. path=P");
-    EXPECT_EQ(FaultIn(JourneyLevelData{}, "P"), "Journey level data missing levelInfo. path=P");
+    EXPECT_EQ(ValidationError(level, "P"), "Journey level data missing valid gridConfig. path=P");
+    EXPECT_EQ(ValidationError(JourneyLevelData{}, "P"), "Journey level data missing levelInfo. path=P");
 }
 
 TEST(LevelChecksTest, AJourneyLevelHasAFaceForEachOfItsTiles)
@@ -159,19 +159,19 @@ TEST(LevelChecksTest, AJourneyLevelHasAFaceForEachOfItsTiles)
     JourneyLevelData level{.gridConfig = {1}, .levelInfo = {.difficulty = 1}, .tiles = {{0, 0, 90}}};
     level.obstacles = {{.st = 1, .t = int(TileType::Layered), .p = 2}};
     level.layeredDeck = {1, 2};
-    EXPECT_EQ(FaultIn(level, "P"), "");
+    EXPECT_EQ(ValidationError(level, "P"), "");
     for (const std::vector<int>& tooFew : {std::vector{1}, {1, 0}})
     {
         level.layeredDeck = tooFew;
-        EXPECT_EQ(FaultIn(level, "P"), "Journey level data missing faces of hidden tiles. path=P");
+        EXPECT_EQ(ValidationError(level, "P"), "Journey level data missing faces of hidden tiles. path=P");
     }
     level.layeredDeck.clear();
     const int faceCount = int(ConfigManager::Instance().tileStyles.at(0).spriteNames.size());
     for (int face = 1; face < faceCount; ++face)
         level.layeredDeck.push_back(face);
-    EXPECT_EQ(FaultIn(level, "P"), "") << "with the 90 there are as many as there are pictures";
+    EXPECT_EQ(ValidationError(level, "P"), "") << "with the 90 there are as many as there are pictures";
     level.layeredDeck.push_back(faceCount);
-    EXPECT_EQ(FaultIn(level, "P"), "Journey level data has more faces than there are. path=P");
+    EXPECT_EQ(ValidationError(level, "P"), "Journey level data has more faces than there are. path=P");
 }
 
 TEST(LevelChecksTest, AFileIsTheOneThatTheCatalogMeans)
@@ -188,8 +188,8 @@ TEST(LevelChecksTest, AFileIsTheOneThatTheCatalogMeans)
         {{.hash = sha1.substr(1) + "0"},
          "Journey level file hash mismatch. expected=" + sha1.substr(1) + "0, actual=" + sha1 + ", path=P"}};
     for (const auto& [entry, fault] : cases)
-        EXPECT_EQ(FaultIn("abc", entry, "P"), fault);
-    EXPECT_EQ(FaultIn("", cases[0].first, "P"), "Journey level file bytes are empty: P");
+        EXPECT_EQ(ValidationError("abc", entry, "P"), fault);
+    EXPECT_EQ(ValidationError("", cases[0].first, "P"), "Journey level file bytes are empty: P");
 }
 
 TEST(LevelTextsTest, NumbersCompareAsSuchAndOtherVersionsByLetter)
@@ -216,10 +216,10 @@ TEST(VersionUtilTest, AVersionIsTwoToFourNumbers)
 
 TEST(LevelChecksTest, AModeWithoutLevelsIsUseless)
 {
-    EXPECT_EQ(FaultIn(ClassicModeData{}, "Easy", "P"),
+    EXPECT_EQ(ValidationError(ClassicModeData{}, "Easy", "P"),
               "Classic mode data has no playable levels. mode=Easy, path=P");
     auto data = Decoded<ClassicModeData>(R"({"seqLevels": [{"gridConfig": {"id": 1}, "tiles": [{}]}]})");
-    EXPECT_EQ(FaultIn(*data, "Easy", "P"),
+    EXPECT_EQ(ValidationError(*data, "Easy", "P"),
               "Classic level data missing levelInfo. mode=Easy, pool=seq, index=0, path=P");
 }
 

@@ -20,7 +20,7 @@ struct JourneyPrefetchTest : testing::Test
     std::vector<int> read; // levels read so far, in order
     JourneyPrefetch prefetch{[this](int level) {
         read.push_back(level);
-        Later<JourneyPrefetch::Level> answer;
+        Future<JourneyPrefetch::Level> answer;
         if (disk != Disk::IsSlow)
             answer(disk == Disk::Works ? std::make_shared<JourneyLevelData>() : nullptr);
         return answer;

@@ -2,7 +2,7 @@
 
 #include "BoardPlayer.h"
 #include "ContentServer.h"
-#include "Films.h"
+#include "FakeAdsSdk.h"
 #include "framework/App.h"
 #include "framework/events/EventKit.h"
 #include "framework/storage/LocalStorageKit.h"
@@ -114,7 +114,7 @@ TEST(JourneyLogicTest, AWinIsPaidOnce)
 TEST(JourneyLogicTest, AFilmThatIsLeftEarlyLeadsToTheNextLevelToo)
 {
     JourneyPlayer player;
-    auto films = Films::Give();
+    auto films = FakeAdsSdk::Give();
     player.Play(3);
     const int before = Coins();
     GameLogic::Instance().ProcessStageClear();

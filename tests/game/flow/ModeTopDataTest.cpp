@@ -54,11 +54,11 @@ struct ModeTopDataTest : testing::Test
 TEST_F(ModeTopDataTest, ARecordCountsForTheLongestTimeThatItBeats)
 {
     ModeTopData top = Start();
-    EXPECT_EQ(top.TypeToBeat(), None);
+    EXPECT_EQ(top.NextRecordToBeat(), None);
     top.daily.topScore = 50, top.weekly.topScore = top.monthly.topScore = 80;
     top.yearly.topScore = 120, top.allTimeTopScore = 200;
-    EXPECT_EQ(top.TypeToBeat(), Daily);
-    EXPECT_EQ(top.TypeToBeat(Weekly), Monthly); // has the same best score
+    EXPECT_EQ(top.NextRecordToBeat(), Daily);
+    EXPECT_EQ(top.NextRecordToBeat(Weekly), Monthly); // has the same best score
     for (auto [score, type] : {std::pair{50, None}, {90, Monthly}, {90, None}, {150, Yearly}, {250, AllTime}})
         EXPECT_EQ(top.CheckIsTopScore(score), type) << score;
     EXPECT_EQ(Start().daily.topScore, 250);

@@ -1,4 +1,4 @@
-#include "Films.h"
+#include "FakeAdsSdk.h"
 #include "engine/core/Format.h"
 #include "engine/core/Log.h"
 #include "engine/host/Device.h"
@@ -188,7 +188,7 @@ TEST_F(DebugPanelTest, TheMonitorTellsHowAdsAre)
     sdk::KivoDebugger::Instance().ShowAdsMonitor();
     player.Wait(0.1f);
     EXPECT_EQ(player.Read("txt_info"), "ads is on loading...");
-    auto films = Films::Give();
+    auto films = FakeAdsSdk::Give();
     player.Wait(1);
     EXPECT_TRUE(player.Read("txt_info").starts_with("BADS: <color=#88FF00>loaded</color>"))
         << player.Read("txt_info");

@@ -6,7 +6,7 @@
 #include "framework/language/LocalizationKit.h"
 #include "framework/ui/UIButtonClickScaleEffect.h"
 #include "framework/ui/UIKit.h"
-#include "screens/Critic.h"
+#include "screens/LayoutChecker.h"
 #include "screens/Phones.h"
 #include "sdk/core/storage/KivoSettings.h"
 #include "sdk/uikit/KivoApp.h"
@@ -96,7 +96,7 @@ void ShowBars(Ref<Node> page)
     bar->anchor = {{0, 1}, {1, 1}};
     bar->pivot = {0.5f, 1};
     bar->Get<sdk::AppBar>()->Init({.Title = "k_statistics",
-                                   .TitleColor = ColorIn("Moon"),
+                                   .TitleColor = ParseColor("Moon"),
                                    .LeadingAction = {{[] {}}},
                                    .Actions = {{[] {}, Common + "btn_settings"}}});
     const std::string home = "Assets/QNGame/Bundles/Atlas/UI_home.spriteatlas/";
@@ -167,7 +167,7 @@ const Page Pages[]{
          ShowDialog(page, {.Title = "k_offline_title",
                            .Positive = {.actionKey = "k_common_ok"},
                            .Negative = {.actionKey = "k_free"},
-                           .StandsInRow = true});
+                           .ButtonsInRow = true});
      }},
     {"rating", [](Ref<Node> page) { sdk::RatingController::Show(page, {.TitleText = "k_game_title"}); }},
     {"comment",
@@ -196,7 +196,7 @@ TEST_P(GalleryTest, ShowsEachWidgetInEachState)
     player.Wait(0.5f);
     App::Localization->ChangeLanguage(GetParam());
     App::UI->CloseAll();
-    Critic critic;
+    LayoutChecker critic;
     for (const Page& page : Pages)
     {
         Ref<Node> place = Scene::Root().Add("gallery");
@@ -210,7 +210,7 @@ TEST_P(GalleryTest, ShowsEachWidgetInEachState)
             player.Wait(0.1f);
             const std::string name = Format("{0} on {1}, {2}", page.name, phone.name, GetParam());
             critic.Look(name, *place);
-            SavePicture(folder + "/" + name + ".png", 900 / phone.pixels.y);
+            SaveImage(folder + "/" + name + ".png", 900 / phone.pixels.y);
         }
         for (const Ref<UIButtonClickScaleEffect>& button : place->GetAll<UIButtonClickScaleEffect>())
             if (button && button->node.Visible() && button->node.usable)

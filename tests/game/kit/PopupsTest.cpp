@@ -15,7 +15,8 @@ TEST_F(PopupsTest, FiveStarsCountAfterAMomentAndOnlyOnce)
 {
     auto popup = sdk::RatingController::Show(player.top);
     std::vector<std::string> answers;
-    popup->rated.Calls(popup, [&](int stars, std::string text) { answers.push_back(ToText(stars) + text); });
+    popup->rated.Connect(popup,
+                         [&](int stars, std::string text) { answers.push_back(ToText(stars) + text); });
     player.Wait(0.1f);
     player.Tap("node_rating/stars/star_5");
     player.Tap("node_rating/stars/star_2");
@@ -52,7 +53,7 @@ TEST_F(PopupsTest, ADialogHasOneAnswer)
                                          .Title = "Again?",
                                          .Positive = {.actionKey = "Yes"},
                                          .Negative = {.actionKey = "No"}});
-    const Later<sdk::DialogResult> answer = dialog->Answer;
+    const Future<sdk::DialogResult> answer = dialog->Answer;
     player.Wait(0.1f);
     player.Tap("btn_positive");
     player.Tap("btn_negative");
@@ -66,14 +67,14 @@ TEST_F(PopupsTest, ADialogThatIsClosedOrTakenAwayIsIgnored)
         return sdk::PopupUtils::Popups().ShowDialog(
             {.Title = "Ready", .Positive = {.actionKey = "OK"}, .CanClose = canClose});
     };
-    Later<sdk::DialogResult> closed = show(true);
+    Future<sdk::DialogResult> closed = show(true);
     player.Wait(0.1f);
     EXPECT_FALSE(Scene::Root().FindChild("btn_negative"));
     Scene::BackKey()();
     player.Wait(0.1f);
     EXPECT_EQ(closed.Result(), sdk::DialogResult::Ignore);
 
-    Later<sdk::DialogResult> open = show(false);
+    Future<sdk::DialogResult> open = show(false);
     player.Wait(0.1f);
     EXPECT_FALSE(player.Sees("btn_close"));
     Scene::BackKey()();

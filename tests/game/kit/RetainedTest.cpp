@@ -37,8 +37,8 @@ TEST(RetainedTest, AThingCanBePushedOrTapped)
     thing->size = {100, 100};
     auto drag = thing->Add<sdk::DragManipulator>();
     std::string told;
-    drag->tapped.Calls(drag, [&] { told += "tapped "; });
-    drag->dragEnded.Calls(drag, [&] { told += "pushed "; });
+    drag->tapped.Connect(drag, [&] { told += "tapped "; });
+    drag->dragEnded.Connect(drag, [&] { told += "pushed "; });
     player.Tap("thing");
     player.Drag("thing", {3, 0});
     EXPECT_EQ(thing->position, Vec2());

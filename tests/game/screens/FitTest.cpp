@@ -1,5 +1,5 @@
-#include "Critic.h"
-#include "Films.h"
+#include "FakeAdsSdk.h"
+#include "LayoutChecker.h"
 #include "Phones.h"
 #include "ScreenPlayer.h"
 #include "engine/host/Device.h"
@@ -57,7 +57,7 @@ void SayLongest(const char* label, const std::vector<const char*>& keys)
             text->text = words;
 }
 
-void ShowNews(ScreenPlayer& player, TileType type)
+void ShowNewTileIntro(ScreenPlayer& player, TileType type)
 {
     App::UI->Close<NewObsUnlockView>(); // its text is set only when it opens
     player.Wait(0.5f);
@@ -136,16 +136,16 @@ const Screen Screens[] = {
     {"pause on the journey", [](ScreenPlayer&) { App::UI->OpenAsync<JourneySettingView>(); }},
     {"level begins",
      [](ScreenPlayer&) { App::UI->OpenAsync<JourneyHardView>({.mode = ENumGameMode::SuperHard}); }},
-    {"stone tile", [](ScreenPlayer& player) { ShowNews(player, TileType::Obstacle); }},
-    {"mystery tile", [](ScreenPlayer& player) { ShowNews(player, TileType::Puzzle); }},
-    {"frozen tile", [](ScreenPlayer& player) { ShowNews(player, TileType::Lock); }},
-    {"linked tile", [](ScreenPlayer& player) { ShowNews(player, TileType::Link); }},
-    {"arrow tile", [](ScreenPlayer& player) { ShowNews(player, TileType::MagicMove); }},
-    {"stacked tile", [](ScreenPlayer& player) { ShowNews(player, TileType::Layered); }},
+    {"stone tile", [](ScreenPlayer& player) { ShowNewTileIntro(player, TileType::Obstacle); }},
+    {"mystery tile", [](ScreenPlayer& player) { ShowNewTileIntro(player, TileType::Puzzle); }},
+    {"frozen tile", [](ScreenPlayer& player) { ShowNewTileIntro(player, TileType::Lock); }},
+    {"linked tile", [](ScreenPlayer& player) { ShowNewTileIntro(player, TileType::Link); }},
+    {"arrow tile", [](ScreenPlayer& player) { ShowNewTileIntro(player, TileType::MagicMove); }},
+    {"stacked tile", [](ScreenPlayer& player) { ShowNewTileIntro(player, TileType::Layered); }},
     {"level won",
      [](ScreenPlayer&) {
          App::UI->OpenAsync<WellDoneView>({.game = GameLogic::Instance().InGameData});
-         Films::Give(); // adds the button that doubles the reward
+         FakeAdsSdk::Give(); // adds the button that doubles the reward
          RemoteConfigManager::Instance().iads.validation = 1000;
      }},
     {"reward for a hard level",
@@ -246,7 +246,7 @@ TEST_P(FitTest, AllScreensLookWellInEachLanguageAndOnEachScreen)
     player.Wait(0.5f);
     App::Localization->ChangeLanguage(GetParam());
     App::UI->CloseAll();
-    Critic critic;
+    LayoutChecker critic;
     std::set<std::string> unseen = AllScreens();
     for (const Screen& screen : Screens)
     {

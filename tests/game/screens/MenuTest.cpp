@@ -1,6 +1,6 @@
-#include "Films.h"
+#include "FakeAdsSdk.h"
 #include "ScreenPlayer.h"
-#include "engine/core/Later.h"
+#include "engine/core/Future.h"
 #include "engine/core/Random.h"
 #include "engine/host/Device.h"
 #include "framework/App.h"
@@ -135,7 +135,7 @@ void PressAt(Vec2 place)
 TEST_F(MenuTest, TwoQuickTapsBeginOneGame)
 {
     RemoteConfigManager::Instance().iads = {};
-    auto films = Films::Give(); // the popup stays open while an ad runs
+    auto films = FakeAdsSdk::Give(); // the popup stays open while an ad runs
     player.Wait(0.1f);
     Tap("btn_new_game");
     const Vec2 another = player.Place("btn_Purple_bg").Centre();

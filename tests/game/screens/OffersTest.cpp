@@ -1,4 +1,4 @@
-#include "Films.h"
+#include "FakeAdsSdk.h"
 #include "ScreenPlayer.h"
 #include "framework/App.h"
 #include "framework/storage/LocalStorageKit.h"
@@ -30,7 +30,7 @@ protected:
     }
     void HaveAds()
     {
-        films = Films::Give();
+        films = FakeAdsSdk::Give();
         player.Wait(0.1f);
     }
     void OpenShop()
@@ -60,7 +60,7 @@ protected:
     ScreenPlayer player;
     CoinData& coins = PlayerData::Instance().CoinData;
     GameProp& hammer = PlayerData::Instance().HammerProp;
-    std::shared_ptr<Films> films;
+    std::shared_ptr<FakeAdsSdk> films;
     std::vector<bool> results;
     int bought = 0;
 };

@@ -50,8 +50,8 @@ struct ScreenshotTest : testing::Test
 
 TEST_F(ScreenshotTest, AScreenshotShowsTheEndOfItsFrameAndIsSavedWithItsTime)
 {
-    Later<Picture> quarter = ScreenshotManager::CaptureScreenshot(4);
-    Later<std::string> saved = ScreenshotManager::CaptureAndSaveScreenshot("shot");
+    Future<Picture> quarter = ScreenshotManager::CaptureScreenshot(4);
+    Future<std::string> saved = ScreenshotManager::CaptureAndSaveScreenshot("shot");
     screen->color = {0, 0, 1};
     player.Wait(0.1f);
     EXPECT_EQ(quarter.Result()->width, 270);
@@ -76,11 +76,11 @@ TEST_F(ScreenshotTest, ABlurredBackgroundLiesBehindItsLayerAndCanBeShownAgain)
         screen->color = {0, 1, 0};
         Ref<Node> image = Scene::Root().Child("_backgroundImage");
         EXPECT_EQ(Assets::SizeOf(image->sprite), (Vec2{270, 585}));
-        uint32_t seen = TakePicture(100, 200).pixels[0] & 0xFFFFFF;
+        uint32_t seen = TakeScreenshot(100, 200).pixels[0] & 0xFFFFFF;
         EXPECT_EQ(seen, color.r == 1 ? 0xFF0000 : 0x0000FF);
     }
     SetBlurBackground(false, UILayer::PopupLayer);
-    EXPECT_EQ(TakePicture(100, 200).pixels[0] & 0xFFFFFF, 0x00FF00);
+    EXPECT_EQ(TakeScreenshot(100, 200).pixels[0] & 0xFFFFFF, 0x00FF00);
 }
 
 TEST_F(ScreenshotTest, ABackgroundThatHasFadedAwayCanComeBack)

@@ -99,7 +99,7 @@ TEST_F(UIPositionJsonPlayerTest, KnowsWhereAPointOfTheWorldIs)
     parent->position = {100, 200};
     parent->size = {80, 60};
     parent->scale = 2;
-    node->MoveInto(parent);
+    node->Reparent(parent);
     node->anchor = {{1, 1}, {1, 1}};
     node->position = way->PositionAt({-40, 70});
     EXPECT_EQ(node->WorldPosition(), Vec2(-40, 70));

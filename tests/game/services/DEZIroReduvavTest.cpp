@@ -1,6 +1,6 @@
 #include "game/services/DEZIroReduvav.h"
 
-#include "Films.h"
+#include "FakeAdsSdk.h"
 #include "engine/core/Clock.h"
 #include "engine/host/Device.h"
 #include "framework/App.h"
@@ -45,7 +45,7 @@ TEST(DEZIroReduvavTest, BetweenGamesAdvertisementsKeepTheirDistance)
                                         << now.last << " " << now.secondsAgo << " s ago");
         GamePlayer player;
         player.Wait(0.5f);
-        auto films = Films::Give();
+        auto films = FakeAdsSdk::Give();
         player.Wait(0.1f);
         DEZIroReduvav& ads = DEZIroReduvav::Instance();
         RemoteConfigManager::Instance().iads = {.validation = 7, .imp_gap_s = now.gap};
@@ -74,7 +74,7 @@ TEST(DEZIroReduvavTest, ARewardIsPaidWhileTheFilmStillRuns)
 {
     GamePlayer player;
     player.Wait(0.5f);
-    auto films = Films::Give();
+    auto films = FakeAdsSdk::Give();
     player.Wait(0.1f);
     int coins = 0;
     auto earned = DEZIroReduvav::Instance().ShowRewardedAd("revive", [&] { ++coins; });
@@ -90,25 +90,25 @@ TEST(DEZIroReduvavTest, ARewardIsPaidWhileTheFilmStillRuns)
 }
 
 // Ads that never load.
-struct NoFilms : sdk::KivoAdsSdk
+struct FailingAdsSdk : sdk::KivoAdsSdk
 {
     struct Film : sdk::Ads
     {
         using Ads::Ads;
-        Later<sdk::AdCause> RequestLoad() override { co_return sdk::AdCause::Success; }
-        Later<sdk::AdCause> RequestShow(std::string) override { co_return sdk::AdCause::Success; }
-        Later<bool> RequestHide() override { co_return true; }
-        Later<sdk::AdState> GetState() override { co_return state.Get(); }
+        Future<sdk::AdCause> RequestLoad() override { co_return sdk::AdCause::Success; }
+        Future<sdk::AdCause> RequestShow(std::string) override { co_return sdk::AdCause::Success; }
+        Future<bool> RequestHide() override { co_return true; }
+        Future<sdk::AdState> GetState() override { co_return state.Get(); }
     };
-    Later<bool> InitSdk(sdk::KivoUser) override { co_return true; }
-    Later<std::shared_ptr<sdk::Ads>> GetAds(sdk::AdType type) override
+    Future<bool> InitSdk(sdk::KivoUser) override { co_return true; }
+    Future<std::shared_ptr<sdk::Ads>> GetAds(sdk::AdType type) override
     {
         auto& film = films[type];
         if (!film)
             film = std::make_shared<Film>(type);
         co_return film;
     }
-    Later<sdk::KivoValue> Invoke(std::string, sdk::KivoValue) override { co_return sdk::KivoValue(); }
+    Future<sdk::KivoValue> Invoke(std::string, sdk::KivoValue) override { co_return sdk::KivoValue(); }
 
     std::map<sdk::AdType, std::shared_ptr<Film>> films;
 };
@@ -117,8 +117,8 @@ TEST(DEZIroReduvavTest, WhoWaitsInVainForAFilmIsToldAfterTenSeconds)
 {
     GamePlayer player;
     player.Wait(0.5f);
-    Films::Give(); // for its network
-    sdk::AdsManager::Instance().Prepare(std::make_shared<NoFilms>());
+    FakeAdsSdk::Give(); // for its network
+    sdk::AdsManager::Instance().Prepare(std::make_shared<FailingAdsSdk>());
     sdk::AdsManager::Instance().Initialize();
     player.Wait(0.5f);
     auto earned = DEZIroReduvav::Instance().ShowRewardedAd("revive", [] {});
@@ -134,7 +134,7 @@ TEST(DEZIroReduvavTest, TheBannerBelongsToTheBoard)
 {
     ScreenPlayer player;
     player.Wait(0.5f);
-    auto films = Films::Give();
+    auto films = FakeAdsSdk::Give();
     auto sees = [&](bool expected, const char* when) {
         player.Wait(0.5f);
         EXPECT_EQ(films->isBannerShown, expected) << when;
@@ -168,7 +168,7 @@ TEST(DEZIroReduvavTest, ScreensMakeRoomForTheBanner)
     ScreenPlayer player;
     player.UnlockProps();
     player.Begin(ENumGameStyle::Classic);
-    auto films = Films::Give();
+    auto films = FakeAdsSdk::Give();
     player.Wait(0.5f);
     ASSERT_TRUE(films->isBannerShown);
     for (const Phone& phone : Phones)

@@ -27,7 +27,7 @@ struct StrictPhone : sdk::INotificationAgent, engine::Service
     std::string status = "denied";
 
     std::string Status() override { return status; }
-    Later<std::string> Request() override
+    Future<std::string> Request() override
     {
         ++asked;
         co_return status;
@@ -39,7 +39,7 @@ struct Store : sdk::IStoreReview, engine::Service
     int asked = 0;
     std::string error;
 
-    Later<std::string> Ask() override
+    Future<std::string> Ask() override
     {
         ++asked;
         co_return error;

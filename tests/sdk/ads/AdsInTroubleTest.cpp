@@ -8,7 +8,7 @@
 namespace sdk
 {
 
-using engine::Later;
+using engine::Future;
 using engine::Task;
 using engine::Random::Float;
 using engine::Random::Int;
@@ -47,7 +47,7 @@ struct BadHost : phone::NativeHost, engine::Service
 };
 
 // Watches some ads to the end and closes others too early.
-struct BadEyes : AdsPlayer::Eyes
+struct BadEyes : AdsPlayer::FakeAdScreen
 {
     int earned = 0;
 
@@ -67,7 +67,7 @@ struct AdsInTroubleTest : AdsPlayer
 {
     std::shared_ptr<BadHost> post;
     std::shared_ptr<BadEyes> watcher;
-    std::vector<Later<AdsResult>> asked;
+    std::vector<Future<AdsResult>> asked;
     int coins = 0, paidAtOnce = 0;
     bool isPageOpen = false;
     double pageClosedAt = 0;
@@ -80,8 +80,8 @@ struct AdsInTroubleTest : AdsPlayer
         engine::Random::Seed(unsigned(testing::UnitTest::GetInstance()->random_seed()) * 10'000 + ++games);
         Log::SetRuntimeLevel(LogLevel::Fatal);
         ads->course = [](const TestAds::Ad&) {
-            return TestAds::Course{GoesWrong(0.2f) ? Float(3, 40) : Float(0.1f, 3), !GoesWrong(),
-                                   !GoesWrong()};
+            return TestAds::SimulatedOutcome{GoesWrong(0.2f) ? Float(3, 40) : Float(0.1f, 3), !GoesWrong(),
+                                             !GoesWrong()};
         };
     }
     ~AdsInTroubleTest() override
@@ -105,7 +105,7 @@ struct AdsInTroubleTest : AdsPlayer
         for (int frame = 0; float(frame) < seconds * 30; ++frame)
         {
             engine::Scene::Frame(1 / 30.f);
-            std::erase_if(asked, [this](const Later<AdsResult>& result) {
+            std::erase_if(asked, [this](const Future<AdsResult>& result) {
                 if (result.Running())
                     return false;
                 coins += result.Result()->Type == AdType::Rewarded && result.Result()->IsSuccess();
@@ -151,7 +151,7 @@ struct AdsInTroubleTest : AdsPlayer
     void Play(int steps)
     {
         Start();
-        Controller().userRewarded.Calls(&Controller(), [this] { ++paidAtOnce; });
+        Controller().userRewarded.Connect(&Controller(), [this] { ++paidAtOnce; });
         for (int step = 0; step < steps && !HasFatalFailure(); ++step)
         {
             DoSomething();

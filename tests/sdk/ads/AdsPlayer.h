@@ -17,7 +17,7 @@ namespace sdk
 // Fixture with a network and test ads. Full-screen ads run for 5 s and are watched to the end.
 struct AdsPlayer : testing::Test
 {
-    struct Eyes : phone::TestAds::Screen, engine::Service
+    struct FakeAdScreen : phone::TestAds::Screen, engine::Service
     {
         float seconds = 5;
         bool toTheEnd = true;
@@ -45,18 +45,19 @@ struct AdsPlayer : testing::Test
     SdkPlayer player;
     std::shared_ptr<phone::NativeHost> host;
     std::shared_ptr<Network> network = std::make_shared<Network>();
-    std::shared_ptr<Eyes> eyes = std::make_shared<Eyes>();
+    std::shared_ptr<FakeAdScreen> eyes = std::make_shared<FakeAdScreen>();
     std::shared_ptr<phone::TestAds> ads;
 
     explicit AdsPlayer(std::shared_ptr<phone::NativeHost> aHost = std::make_shared<phone::NativeHost>(),
-                       std::shared_ptr<Eyes> otherEyes = nullptr)
+                       std::shared_ptr<FakeAdScreen> otherEyes = nullptr)
         : host(std::move(aHost))
     {
         if (otherEyes)
             eyes = otherEyes;
         ads = std::make_shared<phone::TestAds>([this](KivoValue event) { Tell(std::move(event)); }, eyes);
-        host->Answer("sqlite.invoke", phone::SqliteAnswers());
-        host->AnswerInFrames("ads.invoke", [this](const KivoValue& payload) { return Answer(payload); });
+        host->Answer("sqlite.invoke", phone::MakeSqliteHandler());
+        host->AddMainThreadHandler("ads.invoke",
+                                   [this](const KivoValue& payload) { return Answer(payload); });
         Phone::Give<INativeBridge>(host);
         Phone::Give<INetworkConnectivityMonitor>(network);
         LaunchArgsService::Bundle() = {{"kivo_debug", "true"}, {"kivo_enable_mock", "true"}};
@@ -100,7 +101,7 @@ struct AdsPlayer : testing::Test
         return latest;
     }
 
-    static std::string CauseOf(const engine::Later<AdsResult>& result)
+    static std::string CauseOf(const engine::Future<AdsResult>& result)
     {
         return result.Result() ? engine::ToText(result.Result()->Cause) : "still open";
     }

@@ -6,7 +6,7 @@
 namespace sdk
 {
 
-using engine::Later;
+using engine::Future;
 using phone::TestAds;
 
 namespace
@@ -86,7 +86,7 @@ TEST_F(AdsTest, FailedLoadsAreTriedAgainAfterLongerAndLongerPauses)
     ads->course = [&](const TestAds::Ad& ad) {
         if (ad.format == "Rewarded")
             loads.push_back(engine::Clock::Real());
-        return TestAds::Course{0.5f, false};
+        return TestAds::SimulatedOutcome{0.5f, false};
     };
     Start();
     player.Wait(200);
@@ -106,7 +106,7 @@ TEST_F(AdsTest, ANetworkThatComesBackEndsThePause)
     int loads = 0;
     ads->course = [&](const TestAds::Ad&) {
         ++loads;
-        return TestAds::Course{0.5f, false};
+        return TestAds::SimulatedOutcome{0.5f, false};
     };
     Start();
     player.Wait(40);
@@ -138,12 +138,12 @@ TEST_F(AdsTest, TheFirstInterstitialOnlyBeginsToLoad)
 
 TEST_F(AdsTest, ADialogWaitsForTheLoad)
 {
-    ads->course = [](const TestAds::Ad&) { return TestAds::Course{20}; };
+    ads->course = [](const TestAds::Ad&) { return TestAds::SimulatedOutcome{20}; };
     Start();
     player.Wait(2);
-    auto patient = [](Later<AdCause> loaded) { return loaded; };
-    auto impatient = [](Later<AdCause>) -> Later<AdCause> {
-        Later<AdCause> canceled;
+    auto patient = [](Future<AdCause> loaded) { return loaded; };
+    auto impatient = [](Future<AdCause>) -> Future<AdCause> {
+        Future<AdCause> canceled;
         canceled(AdCause::Canceled);
         return canceled;
     };

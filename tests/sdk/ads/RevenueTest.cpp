@@ -30,7 +30,7 @@ struct RevenueTest : testing::Test
 
     RevenueTest()
     {
-        KivoSdk::Introduce({.Protocol = app});
+        KivoSdk::SetAppEnv({.Protocol = app});
         KivoAnalytics::Instance().Initialize();
         ConsentManager::Instance().RefreshConsents();
     }
@@ -112,7 +112,7 @@ TEST_F(RevenueTest, SegmentsTellWhoPlays)
 TEST_F(RevenueTest, RemoteConfigurationSaysWhereOneMayCome)
 {
     const long long installed = KivoSettings::Instance().FirstInstallTime;
-    AdPlacement place;
+    InterstitialRules place;
     engine::FromJson(
         R"({"free_s": 300, "scene": "a||b", "sp_scene": "a:10;b;c:x;a:20;d:2;e:1000", "imp_gap_s": 120,
                          "validation": "7"})",
@@ -127,7 +127,7 @@ TEST_F(RevenueTest, RemoteConfigurationSaysWhereOneMayCome)
     EXPECT_EQ(place.Check(""), AdCause::DisabledScene);
     for (auto [scene, gap] : {std::pair("a", 20), {"b", 120}, {"c", 120}, {"d", 5}, {"e", 600}})
         EXPECT_EQ(place.GetSceneImpGapInSeconds(scene), gap) << scene;
-    EXPECT_EQ(AdPlacement().Check("a"), AdCause::DisabledScene);
+    EXPECT_EQ(InterstitialRules().Check("a"), AdCause::DisabledScene);
 }
 
 // ---- Reports
@@ -136,7 +136,7 @@ struct AdReportsTest : AdsPlayer
 {
     AdReportsTest()
     {
-        KivoSdk::Introduce({});
+        KivoSdk::SetAppEnv({});
         KivoAnalytics::Instance().Initialize();
         ConsentManager::Instance().RefreshConsents();
     }
@@ -169,17 +169,17 @@ TEST_F(AdReportsTest, LongTextsAreCutBetweenLetters)
     struct Silent : Ads
     {
         Silent() : Ads(AdType::Interstitial) {}
-        engine::Later<AdCause> RequestLoad() override { co_return AdCause::Success; }
-        engine::Later<AdCause> RequestShow(std::string) override { co_return AdCause::Success; }
-        engine::Later<bool> RequestHide() override { co_return false; }
-        engine::Later<AdState> GetState() override { co_return AdState::Loaded; }
+        engine::Future<AdCause> RequestLoad() override { co_return AdCause::Success; }
+        engine::Future<AdCause> RequestShow(std::string) override { co_return AdCause::Success; }
+        engine::Future<bool> RequestHide() override { co_return false; }
+        engine::Future<AdState> GetState() override { co_return AdState::Loaded; }
     };
     struct Only : KivoAdsSdk
     {
         std::shared_ptr<Silent> ad = std::make_shared<Silent>();
-        engine::Later<bool> InitSdk(KivoUser) override { co_return true; }
-        engine::Later<std::shared_ptr<Ads>> GetAds(AdType) override { co_return ad; }
-        engine::Later<KivoValue> Invoke(std::string, KivoValue) override { co_return KivoValue(); }
+        engine::Future<bool> InitSdk(KivoUser) override { co_return true; }
+        engine::Future<std::shared_ptr<Ads>> GetAds(AdType) override { co_return ad; }
+        engine::Future<KivoValue> Invoke(std::string, KivoValue) override { co_return KivoValue(); }
     };
     auto sdk = std::make_shared<Only>();
     Start(sdk);

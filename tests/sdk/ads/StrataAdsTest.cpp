@@ -36,9 +36,9 @@ struct StrataAdsTest : AdsPlayer
             AdsPlayer::Tell(event);
     }
 
-    void Introduce(AppSpec app)
+    void SetAppEnv(AppSpec app)
     {
-        KivoSdk::Introduce({std::move(app)});
+        KivoSdk::SetAppEnv({std::move(app)});
         KivoAnalytics::Instance().Initialize();
         ConsentManager::Instance().RefreshConsents();
     }
@@ -54,12 +54,12 @@ struct StrataAdsTest : AdsPlayer
 
 TEST_F(StrataAdsTest, WhatIsToldTwiceHappensOnce)
 {
-    Introduce({});
+    SetAppEnv({});
     repetitions = 3;
     Start();
     player.Wait(2);
     int rewards = 0;
-    Controller().userRewarded.Calls(&Controller(), [&] { ++rewards; });
+    Controller().userRewarded.Connect(&Controller(), [&] { ++rewards; });
     for (int film = 1; film <= 2; ++film)
     {
         Controller().CheckAndShowRewarded("revive");
@@ -143,7 +143,7 @@ TEST_F(StrataAdsTest, DamagedAnswersAreFailuresThatCanBeTriedAgain)
 
 TEST_F(StrataAdsTest, AnAdvertisementThatCantBePreparedIsGivenBack)
 {
-    host->AnswerInFrames("ads.invoke", [this](const KivoValue& payload) {
+    host->AddMainThreadHandler("ads.invoke", [this](const KivoValue& payload) {
         if (payload["method"].ToText() == "initializeRewardedAd")
             throw RemoteCallException({"unhandled", "busy", {}});
         return Answer(payload);
@@ -172,7 +172,7 @@ TEST_F(StrataAdsTest, ThePhoneGetsTheKeysAndNobodyElse)
     app.RemoteConfigDefaults["strata_ads_client_bidder_profiles"].text =
         R"([{"id": " b ", "default_timeout_ms": -5, "config": {"app_key": "SECRET-3", "n": 1, "yes": true}},
             {"id": ""}, 7])";
-    Introduce(app);
+    SetAppEnv(app);
     Log::Init("test", 1'000'000, 1, LogLevel::Verbose, LogLevel::Verbose);
     Start();
     player.Wait(2);
@@ -215,7 +215,7 @@ TEST_F(StrataAdsTest, ReportsWaitForAdvertisements)
 {
     EventTransmitStrategy strategy{.ExplicitEvents = {{"level_end", {}}}};
     KivoAnalytics::Instance().RegisterTransmitter(std::make_shared<AxonEventTrackingTransmitter>(strategy));
-    Introduce({});
+    SetAppEnv({});
     KivoAnalytics::Instance().LogEvent("level_end", {{"level", 1}});
     KivoAnalytics::Instance().LogEvent("level_start", {{"level", 2}});
     player.Wait(1);
@@ -244,7 +244,7 @@ struct StrataAdsConfigTest : StrataAdsTest
         AppSpec app;
         app.AppDetails.DefaultCdnPrefix = server.url;
         app.AdsProfile.RewardsId.Android = "r1";
-        Introduce(app);
+        SetAppEnv(app);
     }
 
     std::string ConfigWith(const std::string& path)

@@ -210,7 +210,7 @@ TEST_F(KivoSdkTest, AnIdleAppIsSeldomWoken)
     player.Wait(10);
     int frames = 0;
     for (double end = engine::Clock::Real() + Hour; engine::Clock::Real() < end; ++frames)
-        engine::Scene::Frame(engine::Scene::Calm());
+        engine::Scene::Frame(engine::Scene::SecondsToNextTimer());
     EXPECT_LT(frames, Hour / 4);
 }
 

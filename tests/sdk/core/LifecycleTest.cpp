@@ -88,7 +88,7 @@ TEST_F(LifecycleTest, ShortChangesAreNotTold)
 {
     player.Wait(0.1f);
     int snapshots = 0;
-    manager.ObservableLifecycle().Calls(&manager, [&] { ++snapshots; });
+    manager.ObservableLifecycle().Connect(&manager, [&] { ++snapshots; });
     device.focused(false);
     player.Wait(0.03f);
     device.focused(true);

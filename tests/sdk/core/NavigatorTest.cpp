@@ -27,7 +27,7 @@ struct NavigatorTest : PageTest
 {
     void SayRoutings()
     {
-        navigator.ObservableRouting().Calls(&navigator, [](const Routing& routing) {
+        navigator.ObservableRouting().Connect(&navigator, [](const Routing& routing) {
             said += "(" + routing.previous.Name() + ">" + routing.current.Name() + ") ";
         });
         Said();

@@ -81,7 +81,7 @@ TEST_F(DebugBridgeTest, AToolThatIsNotThereIsNoMisfortune)
 TEST_F(DebugBridgeTest, TheServerCanBeStartedByHandToo)
 {
     WebsocketServerService& server = WebsocketServerService::Instance();
-    const int taken = *engine::NumberIn<int>(tool.Address().substr(sizeof "127.0.0.1"));
+    const int taken = *engine::ParseNumber<int>(tool.Address().substr(sizeof "127.0.0.1"));
     EXPECT_FALSE(server.StartServer({}, taken, 1));
     ASSERT_TRUE(server.StartServer({}, taken, 50));
     EXPECT_FALSE(server.StartServer(0)) << "it runs already";

@@ -26,7 +26,7 @@ public:
     std::string Address() const { return "127.0.0.1:" + std::to_string(_door.Port()); }
     std::string gameAddress; // address of the game's server, once received
     bool HasGame() const { return _line && _line->Done.Running(); }
-    void HangUp() { _line = nullptr; }
+    void Disconnect() { _line = nullptr; }
 
     // Connects to the game's server.
     void Connect(const std::string& address)
@@ -49,14 +49,14 @@ public:
     // Sends a request. Returns the result, or an error as text: "-32601 Method not found".
     KivoValue Ask(const std::string& method, const KivoMap& parameters = {})
     {
-        const engine::Later<KivoValue> answer = Answer(*game, method, parameters);
+        const engine::Future<KivoValue> answer = Answer(*game, method, parameters);
         WaitFor([&] { return !answer.Running(); });
         return answer.Result().value_or("no answer");
     }
 
 private:
-    static engine::Later<KivoValue> Answer(engine::Ref<JsonRpcPeer> game, std::string method,
-                                           KivoMap parameters)
+    static engine::Future<KivoValue> Answer(engine::Ref<JsonRpcPeer> game, std::string method,
+                                            KivoMap parameters)
     {
         try
         {

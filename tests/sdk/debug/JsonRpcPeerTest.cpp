@@ -6,7 +6,7 @@
 namespace sdk
 {
 
-using engine::Later;
+using engine::Future;
 
 namespace
 {
@@ -17,7 +17,7 @@ struct Line : IJsonRpcTransport
     void SendText(std::string message) override { sent.push_back(std::move(message)); }
 };
 
-Later<KivoValue> Soon(KivoMap parameters)
+Future<KivoValue> Soon(KivoMap parameters)
 {
     co_await engine::Seconds(0.1f);
     if (parameters.Find("fail"))

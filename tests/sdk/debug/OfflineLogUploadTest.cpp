@@ -42,9 +42,9 @@ struct OfflineLogUploadTest : testing::Test
     }};
     SdkPlayer player;
 
-    void Introduce(const std::string& webhook)
+    void SetAppEnv(const std::string& webhook)
     {
-        KivoSdk::Introduce(
+        KivoSdk::SetAppEnv(
             {.AppSpec = {.AppDetails = {.PackageName = "com.pondlight"}, .ChatWebhook = webhook}});
         KivoSettings::Instance().DebugMode.Set(true);
     }
@@ -58,7 +58,7 @@ struct OfflineLogUploadTest : testing::Test
 
 TEST_F(OfflineLogUploadTest, SendsAllLogFilesAsOneArchive)
 {
-    Introduce(server.url + "/cgi-bin/webhook/send?key=k");
+    SetAppEnv(server.url + "/cgi-bin/webhook/send?key=k");
     AccountDataStore::Instance().User.Set(KivoUser{.Uid = "../../up \"7\"/a-b_c"});
     engine::Files::Write(player.folder.path + "/logs/kivosdk.log", "one");
     engine::Files::Write(player.folder.path + "/logs/old/kivosdk.1.log", std::string(100'000, 'x'));
@@ -74,7 +74,7 @@ TEST_F(OfflineLogUploadTest, SendsAllLogFilesAsOneArchive)
 
 TEST_F(OfflineLogUploadTest, WithoutAnAddressNothingIsPacked)
 {
-    Introduce("");
+    SetAppEnv("");
     engine::Files::Write(player.folder.path + "/logs/kivosdk.log", "one");
     EXPECT_FALSE(Send());
     EXPECT_FALSE(engine::Files::Exists(player.folder.path + "/cache"));

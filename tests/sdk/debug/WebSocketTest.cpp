@@ -19,9 +19,9 @@ struct WebSocketTest : testing::Test
     std::vector<std::string> heard;
     std::unique_ptr<WebSocketServer> server = std::make_unique<WebSocketServer>(
         0, "/", std::set<std::string>{}, [this](std::unique_ptr<WebSocketTransport> guest) {
-            guest->OnTextMessage.Calls(engine::Ref(*guest),
-                                       [this](const std::string& text) { heard.push_back(text); });
-            guest->OnClosed.Calls(engine::Ref(*guest), [this](int code, const std::string&) {
+            guest->OnTextMessage.Connect(engine::Ref(*guest),
+                                         [this](const std::string& text) { heard.push_back(text); });
+            guest->OnClosed.Connect(engine::Ref(*guest), [this](int code, const std::string&) {
                 heard.push_back("closed " + std::to_string(code));
             });
             guests.push_back(std::move(guest));
@@ -32,10 +32,10 @@ struct WebSocketTest : testing::Test
     {
         auto tool = std::make_unique<WebSocketTransport>(url, headers);
         bool isOpen = false, isOver = false;
-        tool->OnOpen.Calls(engine::Ref(*tool), [&] { isOpen = true; });
-        tool->OnClosed.Calls(engine::Ref(*tool), [&] { isOver = true; });
+        tool->OnOpen.Connect(engine::Ref(*tool), [&] { isOpen = true; });
+        tool->OnClosed.Connect(engine::Ref(*tool), [&] { isOver = true; });
         EXPECT_TRUE(WaitFor([&] { return isOpen || isOver; }));
-        tool->OnOpen.ForgetAll(), tool->OnClosed.ForgetAll();
+        tool->OnOpen.RemoveAllListeners(), tool->OnClosed.RemoveAllListeners();
         return isOpen ? std::move(tool) : nullptr;
     }
 
@@ -61,7 +61,7 @@ TEST_F(WebSocketTest, CarriesTextsBothWaysAndSaysGoodbye)
     auto tool = Connect();
     ASSERT_TRUE(tool);
     std::string answer;
-    tool->OnTextMessage.Calls(engine::Ref(*tool), [&](const std::string& text) { answer = text; });
+    tool->OnTextMessage.Connect(engine::Ref(*tool), [&](const std::string& text) { answer = text; });
     tool->SendText("hello");
     ASSERT_TRUE(WaitFor([&] { return heard == std::vector<std::string>{"hello"}; }));
     guests[0]->SendText(std::string(60'000, 'x'));
@@ -74,7 +74,7 @@ TEST_F(WebSocketTest, CarriesTextsBothWaysAndSaysGoodbye)
 
 TEST_F(WebSocketTest, ToolsThatEndTakeNothingWithThem)
 {
-    for (int i = 0; i < 3 * WebSocketServer::MostClients; ++i)
+    for (int i = 0; i < 3 * WebSocketServer::MaxClients; ++i)
         ASSERT_TRUE(Connect()) << i;
     WaitFor([&] { return heard.size() == 24; });
     EXPECT_EQ(heard.size(), 24u);
@@ -84,11 +84,11 @@ TEST_F(WebSocketTest, RefusesWebPagesAndMoreToolsThanItCanServe)
 {
     EXPECT_FALSE(Connect({{"Origin", "https://example.com"}}));
     std::vector<std::unique_ptr<WebSocketTransport>> tools;
-    for (int i = 0; i < WebSocketServer::MostClients; ++i)
+    for (int i = 0; i < WebSocketServer::MaxClients; ++i)
         ASSERT_TRUE(tools.emplace_back(Connect()));
     EXPECT_FALSE(Connect());
     tools.clear();
-    WaitFor([&] { return heard.size() == WebSocketServer::MostClients; });
+    WaitFor([&] { return heard.size() == WebSocketServer::MaxClients; });
     EXPECT_TRUE(Connect());
 }
 
@@ -114,7 +114,7 @@ TEST_F(WebSocketTest, RefusesStrangersUnlessTheyAreWelcome)
 TEST_F(WebSocketTest, CutsOffWhoeverSaysTooMuchAtOnce)
 {
     auto tool = Connect();
-    tool->SendText(std::string(WebSocketTransport::LargestMessage + 1, 'x'));
+    tool->SendText(std::string(WebSocketTransport::MaxMessageBytes + 1, 'x'));
     ASSERT_TRUE(WaitFor([&] { return !heard.empty(); }));
     EXPECT_TRUE(heard[0].starts_with("closed")) << heard[0].size();
 }
@@ -140,7 +140,7 @@ TEST_F(WebSocketTest, CutsOffWhoeverStopsReading)
     const int stranger = Call("GET / HTTP/1.1\r\nHost: a\r\n" + Upgrade);
     ASSERT_TRUE(WaitFor([&] { return !guests.empty(); }));
     const std::string text(60'000, 'x');
-    for (size_t sent = 0; sent < 3 * WebSocketTransport::MostUnsent; sent += text.size())
+    for (size_t sent = 0; sent < 3 * WebSocketTransport::MaxUnsentBytes; sent += text.size())
         guests[0]->SendText(text);
     EXPECT_TRUE(WaitFor([&] { return !heard.empty(); }));
     EXPECT_EQ(heard.back(), "closed 1006");

@@ -67,7 +67,7 @@ public:
     // stops component tasks that wait for that. They run on hidden nodes, too.
     Task MoveTo(Vec2 to, float seconds, Ease ease = OutQuad);
     Task ScaleTo(float to, float seconds, Ease ease = OutQuad);
-    Task TurnTo(float degrees, float seconds, Ease ease = OutQuad);
+    Task RotateTo(float degrees, float seconds, Ease ease = OutQuad);
     Task FadeTo(float to, float seconds, Ease ease = OutQuad);
     template <class Value>
     Task Change(Value Node::* member, std::type_identity_t<Value> to, float seconds, Ease ease = OutQuad);
@@ -101,12 +101,12 @@ public:
     Ref<Node> AddTemplate(const std::string& path); // adds an instance; see assets/Register.h
     Ref<Node> Copy() const; // adds a copy as a sibling: same data, but newly constructed components
     Ref<Node> CopyInto(Ref<Node> parent) const;
-    void MoveInto(Ref<Node> parent); // changes the parent; keeps the local position, rotation and scale
-    void LiftInto(Ref<Node> parent); // changes the parent; keeps the place on the screen
+    void Reparent(Ref<Node> parent); // changes the parent; keeps the local position, rotation and scale
+    void ReparentInPlace(Ref<Node> parent); // changes the parent; keeps the place on the screen
     int Index() const;
     void SetIndex(int index); // among its siblings; 0 is drawn first; clamped to the last
-    void ToFront();
-    void ToBack() { SetIndex(0); }
+    void BringToFront();
+    void SendToBack() { SetIndex(0); }
 
     // Destroys the node and its descendants. Their tasks stop at once, and lookups and layouts skip them;
     // they are deleted at the end of the frame.
@@ -116,7 +116,7 @@ public:
     // ---- Components
     template <class T> Ref<T> Add();
     template <class T> Ref<T> Get() const;                 // null if missing
-    template <class T> Ref<T> GetAbove() const;            // from the node or its nearest ancestor with one
+    template <class T> Ref<T> GetInAncestors() const;      // from the node or its nearest ancestor with one
     template <class T> std::vector<Ref<T>> GetAll() const; // including all descendants, even hidden ones
 
     // ---- Coordinates, computed on every call. World coordinates are relative to the center of the canvas.
@@ -152,7 +152,9 @@ template <class Value>
 Task Node::Change(Value Node::* member, std::type_identity_t<Value> to, float seconds, Ease ease)
 {
     StopChangeOf(&(this->*member)); // and leaves the member at its current value
-    auto step = [this, member, from = this->*member, to](float part) { this->*member = Mix(from, to, part); };
+    auto step = [this, member, from = this->*member, to](float part) {
+        this->*member = Lerp(from, to, part);
+    };
     return RunChange(&(this->*member), seconds, step, std::move(ease));
 }
 

@@ -8,13 +8,13 @@
 namespace engine
 {
 
-std::string Trimmed(const std::string& text);   // without leading and trailing whitespace
-std::string InSmallLetters(std::string text);   // to lower case; only ASCII, whatever the locale
-std::string InCapitalLetters(std::string text); // to upper case, likewise
-std::string BeginningOf(std::string_view text, size_t letters); // truncates to UTF-8 characters, adds "..."
+std::string Trimmed(const std::string& text);                // without leading and trailing whitespace
+std::string ToLowerAscii(std::string text);                  // to lower case; only ASCII, whatever the locale
+std::string ToUpperAscii(std::string text);                  // to upper case, likewise
+std::string Truncate(std::string_view text, size_t letters); // truncates to UTF-8 characters, adds "..."
 
 // Parses a number. Returns nullopt unless the whole text is a number: "12 coins" and " 12" are not.
-template <class Number> std::optional<Number> NumberIn(std::string_view text)
+template <class Number> std::optional<Number> ParseNumber(std::string_view text)
 {
     Number number{};
     const char* end = text.data() + text.size();

@@ -12,7 +12,7 @@ namespace engine
 {
 
 // A FIFO queue with its own worker thread, so that its work is never delayed by asset loading, which shares
-// the threads of InBackground. Frames wait for its work, too, see LetFramesWait.
+// the threads of RunOnWorker. Frames wait for its work, too, see SetFramesWaitForWorkers.
 class WorkQueue
 {
 public:

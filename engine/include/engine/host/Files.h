@@ -20,6 +20,6 @@ void Remove(const std::string& path);                     // a file, or a folder
 std::vector<std::string> List(const std::string& folder); // sorted names; empty if there is no such folder
 
 // Renames a damaged file to "NAME.unreadable", as a backup before it is replaced. Returns the new path.
-std::string SetAside(const std::string& file);
+std::string MoveToBackup(const std::string& file);
 
 } // namespace engine::Files

@@ -7,7 +7,7 @@
 namespace engine
 {
 
-// An image (bitmap) in memory. Assets::KeepPicture makes it a sprite that nodes can show.
+// An image (bitmap) in memory. Assets::AddSprite makes it a sprite that nodes can show.
 struct Picture
 {
     int width = 0, height = 0;
@@ -15,10 +15,10 @@ struct Picture
 };
 
 // Takes a screenshot: renders the scene as it is now, at that size. Works without a window.
-Picture TakePicture(int width, int height);
+Picture TakeScreenshot(int width, int height);
 
 // Saves an image as PNG, or as JPEG if the file name ends with ".jpg". Throws if the file can't be written.
-void SavePicture(const std::string& file, const Picture& picture);
-void SavePicture(const std::string& file, float scale = 1); // takes and saves a screenshot
+void SaveImage(const std::string& file, const Picture& picture);
+void SaveImage(const std::string& file, float scale = 1); // takes and saves a screenshot
 
 } // namespace engine

@@ -55,7 +55,7 @@ TEST(BoardTest, TwinsPairWhenNothingStandsBetweenThem)
     for (const auto& [text, tile, partners] : cases)
     {
         Board board = Draw(text);
-        EXPECT_EQ(CellsOf(board.PartnersOf(*board.At(tile))), partners) << text;
+        EXPECT_EQ(CellsOf(board.FindMatches(*board.At(tile))), partners) << text;
     }
 }
 
@@ -96,15 +96,15 @@ TEST(BoardTest, APushedTileSeesWhoDoesNotMoveAlong)
 {
     Board board = Draw("a b . . / . . . a / . . b .");
     Slide slide = board.Push(*board.At({0, 0}), Right);
-    EXPECT_TRUE(board.PartnersAfter(slide, 1).empty());
+    EXPECT_TRUE(board.FindMatchesAfter(slide, 1).empty());
     slide = board.Push(*board.At({1, 0}), Right);
-    EXPECT_EQ(CellsOf(board.PartnersAfter(slide, 1)), (std::vector<Cell>{{2, 2}}));
+    EXPECT_EQ(CellsOf(board.FindMatchesAfter(slide, 1)), (std::vector<Cell>{{2, 2}}));
 
     // After the push no obstacle separates them, but linked tiles are no partners.
     board = Draw("a1 # a1 / b1 c1 b1 / . . . / . . .");
     slide = board.Push(*board.At({0, 0}), Down);
     ASSERT_EQ(slide.reach, 2);
-    EXPECT_TRUE(board.PartnersAfter(slide, 1).empty());
+    EXPECT_TRUE(board.FindMatchesAfter(slide, 1).empty());
 }
 
 TEST(BoardTest, AMoveCountsItsWholeWay)
@@ -255,7 +255,7 @@ TEST(BoardTest, AShuffleLeavesPairsInSight)
         std::multiset<int> faces;
         for (const Piece* piece : board.Pieces())
         {
-            inSight += !board.PartnersOf(*piece).empty();
+            inSight += !board.FindMatches(*piece).empty();
             faces.insert(piece->face);
         }
         EXPECT_GE(inSight, 4);

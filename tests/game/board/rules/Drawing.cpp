@@ -95,7 +95,7 @@ std::string Drawing(const Board& board, const Slide& slide, int distance)
     for (const Piece* piece : board.Pieces())
     {
         bool isMoved = std::ranges::find(slide.pieces, piece) != slide.pieces.end();
-        Cell cell = piece->cell + StepTo(slide.direction) * (isMoved ? distance : 0);
+        Cell cell = piece->cell + OffsetOf(slide.direction) * (isMoved ? distance : 0);
         words[size_t(cell.y * board.Width() + cell.x)] = Written(*piece);
     }
     std::string text;

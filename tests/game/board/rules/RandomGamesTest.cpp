@@ -183,7 +183,7 @@ private:
             const Piece& piece = *pieces[(first + i) % pieces.size()];
             Slide slide = _board.Push(piece, TileDirection(1 + Below(4)));
             for (int distance = slide.reach; distance > 0; --distance)
-                if (auto partners = _board.PartnersAfter(slide, distance); !partners.empty())
+                if (auto partners = _board.FindMatchesAfter(slide, distance); !partners.empty())
                     return Move{piece.id, partners.back()->id, slide.direction, distance};
             if (auto move = _board.FindMove(piece))
                 return move;

@@ -21,7 +21,7 @@ namespace
 struct Messages : IPushMessaging, engine::Service
 {
     std::string token;
-    engine::Later<std::string> FetchToken() override { co_return token; }
+    engine::Future<std::string> FetchToken() override { co_return token; }
 };
 
 struct Delegate : IKivoSdkProtocol, IAccountAuthDelegate

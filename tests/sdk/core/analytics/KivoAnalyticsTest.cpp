@@ -5,7 +5,7 @@
 #include "engine/core/Threads.h"
 #include "engine/host/Files.h"
 #include "sdk/core/analytics/AdRevenue.h"
-#include "sdk/core/analytics/AnalyticsSources.h"
+#include "sdk/core/analytics/AnalyticsObserver.h"
 #include "sdk/core/config/RemoteConfigManager.h"
 #include "sdk/core/consent/ConsentManager.h"
 #include "sdk/core/device/NetworkUtils.h"
@@ -49,7 +49,7 @@ struct Witness : AnalyticsTransmitter
     }
 };
 
-struct Networks : INetworkConnectivityMonitor
+struct DesktopConnectivityMonitor : INetworkConnectivityMonitor
 {
     NetworkConnections now{NetworkConnection::Wifi};
     NetworkConnections GetNetConnectivity() override { return now; }
@@ -58,7 +58,7 @@ struct Networks : INetworkConnectivityMonitor
 struct KivoAnalyticsTest : testing::Test
 {
     SdkPlayer player;
-    std::shared_ptr<Networks> networks = std::make_shared<Networks>();
+    std::shared_ptr<DesktopConnectivityMonitor> networks = std::make_shared<DesktopConnectivityMonitor>();
 
     KivoAnalyticsTest() { Phone::Give<INetworkConnectivityMonitor>(networks); }
 
@@ -107,7 +107,7 @@ TEST_F(KivoAnalyticsTest, WhatComesEarlyWaitsForConsentInItsOrder)
 TEST_F(KivoAnalyticsTest, AnyThreadMayReport)
 {
     Open();
-    auto work = engine::InBackground([] { return KivoAnalytics::Instance().LogEvent("from afar"), true; });
+    auto work = engine::RunOnWorker([] { return KivoAnalytics::Instance().LogEvent("from afar"), true; });
     player.Wait(0.1f);
     EXPECT_TRUE(work.Done());
     EXPECT_TRUE(HasReported("from afar"));
@@ -137,7 +137,7 @@ TEST_F(KivoAnalyticsTest, PropertiesHoldInLaterStarts)
 TEST_F(KivoAnalyticsTest, AnInstallThatIsOfflineSaysSoOnceADay)
 {
     Open();
-    AnalyticsSources::Instance().Follow();
+    AnalyticsObserver::Instance().Follow();
     NetworkUtils::Instance().Initialize();
     auto look = [&](NetworkConnections now) {
         networks->now = now;
@@ -159,7 +159,7 @@ TEST_F(KivoAnalyticsTest, AVariantCountsFromItsEventOn)
 {
     RemoteConfigManager::Instance().Prepare();
     Open();
-    AnalyticsSources::Instance().Follow();
+    AnalyticsObserver::Instance().Follow();
     Configure(R"({"kivo_ab_1": {"kivo_ab_board": " b ", "coins": "x|level_end", "none": "|a",
                                "a_name_that_is_too_long": "c"}})");
     EXPECT_TRUE(HasReported("[PROPS] ab_board=b\n"));
@@ -190,14 +190,14 @@ TEST_F(KivoAnalyticsTest, RevenueComesTogetherToThresholds)
 {
     AppEnv env;
     env.AppSpec.Deployment.CumulativeRevenueThresholds = {0.5, 0.01, 1.25};
-    KivoSdk::Introduce(env);
+    KivoSdk::SetAppEnv(env);
     auto add = [](double revenue) {
         return AdRevenue::AccumulateAndLogExtendedAdRevenue({.PublisherRevenue = revenue});
     };
     using Names = std::set<std::string>;
     EXPECT_EQ(add(0.4), Names());
     player.Restart();
-    KivoSdk::Introduce(env);
+    KivoSdk::SetAppEnv(env);
     EXPECT_EQ(add(0.4), Names{"05"});
     EXPECT_EQ(add(0.45), Names{"125"});
     EXPECT_EQ(add(1000), Names()); // implausible, so it is ignored

@@ -110,11 +110,11 @@ struct Agent : IAnalyticsAgent
 
 TEST_F(TransmittersTest, TheMakersAgentGetsItsEventsAndItsErrorsBecomeSome)
 {
-    struct Networks : INetworkConnectivityMonitor
+    struct DesktopConnectivityMonitor : INetworkConnectivityMonitor
     {
         NetworkConnections GetNetConnectivity() override { return {NetworkConnection::Ethernet}; }
     };
-    Phone::Give<INetworkConnectivityMonitor>(std::make_shared<Networks>());
+    Phone::Give<INetworkConnectivityMonitor>(std::make_shared<DesktopConnectivityMonitor>());
     NetworkUtils::Instance().Initialize();
     auto agent = std::make_shared<Agent>();
     auto transmitter = std::make_shared<AnalyticsKivo>(agent);

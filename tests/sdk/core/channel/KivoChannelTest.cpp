@@ -42,9 +42,9 @@ struct KivoChannelTest : testing::Test
     }
 
     // Returns the response, or the error message.
-    static engine::Later<std::string> Ask(KivoChannel* channel, std::string method,
-                                          KivoValue payload = KivoMap(),
-                                          float timeout = KivoChannel::DefaultTimeout)
+    static engine::Future<std::string> Ask(KivoChannel* channel, std::string method,
+                                           KivoValue payload = KivoMap(),
+                                           float timeout = KivoChannel::DefaultTimeout)
     {
         try
         {
@@ -58,7 +58,7 @@ struct KivoChannelTest : testing::Test
     }
 };
 
-engine::Later<long> FramesForHundred(KivoChannel* channel)
+engine::Future<long> FramesForHundred(KivoChannel* channel)
 {
     const long begin = engine::Clock::FrameNumber();
     for (int i = 0; i < 100; ++i)

@@ -119,7 +119,7 @@ TEST(ProtobufChannelCodecTest, SaysWhatIsWrongWithAFrame)
 TEST(ProtobufChannelCodecTest, NestingHasAnEnd)
 {
     KivoValue value = 1;
-    for (int level = 0; level < DeepestNesting; ++level)
+    for (int level = 0; level < MaxNesting; ++level)
         value = KivoList{value};
     const KivoBytes deepest = Encode(NotifyMessage{"", value});
     EXPECT_EQ(std::get<NotifyMessage>(Decode(deepest)).Payload, value);

@@ -21,7 +21,7 @@ struct Form : IConsentAgent, engine::Service
     UMPConsentStatus answer = UMPConsentStatus::Obtained;
     std::string purposes;
 
-    engine::Later<UMPConsentStatus> RequestGdpr(int, std::string) override
+    engine::Future<UMPConsentStatus> RequestGdpr(int, std::string) override
     {
         ++asked;
         co_await engine::Seconds(1);

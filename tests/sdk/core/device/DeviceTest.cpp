@@ -70,14 +70,14 @@ TEST(RemoteConfigTest, IsFetchedAgainWhenTheNetworkIsBack)
     struct Service : IRemoteConfigService, engine::Service
     {
         int asked = 0;
-        engine::Later<std::optional<std::string>> Fetch(float, float) override
+        engine::Future<std::optional<std::string>> Fetch(float, float) override
         {
             ++asked;
             co_await engine::Seconds(1);
             co_return R"({"a": 2, "b": "x", "half": 0.5})";
         }
     };
-    struct Networks : INetworkConnectivityMonitor
+    struct DesktopConnectivityMonitor : INetworkConnectivityMonitor
     {
         bool isUp = true;
         NetworkConnections GetNetConnectivity() override
@@ -87,7 +87,7 @@ TEST(RemoteConfigTest, IsFetchedAgainWhenTheNetworkIsBack)
     };
     SdkPlayer player;
     auto service = std::make_shared<Service>();
-    auto networks = std::make_shared<Networks>();
+    auto networks = std::make_shared<DesktopConnectivityMonitor>();
     Phone::Give<IRemoteConfigService>(service);
     Phone::Give<INetworkConnectivityMonitor>(networks);
     NetworkUtils::Instance().Initialize();

@@ -22,11 +22,11 @@ TEST(SecretsTest, OnlyWhatIsSecretIsLeftOut)
         {"sent authorization: Bearer frog\r\nnext", "sent authorization: ***\r\nnext"},
     };
     for (const auto& [text, told] : cases)
-        EXPECT_EQ(WithoutSecrets(text), told);
+        EXPECT_EQ(RedactSecrets(text), told);
     for (const std::string text : {"", ":", "=", "?=", "\":", "\"key\":", "\"key\":\\", "://", "token=",
                                    "key:economy_config value:{\"a\": 1}", "cacheKey=remote:12, path=/a",
                                    "Authorization 不存在", "token 失效或过期，重新获取token", "12:30:05"})
-        EXPECT_EQ(WithoutSecrets(text), text);
+        EXPECT_EQ(RedactSecrets(text), text);
 }
 
 } // namespace

@@ -49,7 +49,7 @@ struct AppPropertyTest : testing::Test
     {
         End();
         player.emplace();
-        sqlite = phone::SqliteAnswers();
+        sqlite = phone::MakeSqliteHandler();
         auto host = std::make_shared<phone::NativeHost>();
         host->Answer("sqlite.invoke", [this](const KivoValue& payload) { return Answer(payload); });
         Phone::Give<INativeBridge>(host);
@@ -69,7 +69,7 @@ struct AppPropertyTest : testing::Test
     // Queries the database over a connection of its own.
     KivoValue Sql(const std::string& sql)
     {
-        auto other = phone::SqliteAnswers();
+        auto other = phone::MakeSqliteHandler();
         other(KivoMap{{"method", "openDatabase"}, {"arguments", KivoMap{{"path", file}}}});
         return other(KivoMap{{"method", "query"}, {"arguments", KivoMap{{"id", 1}, {"sql", sql}}}})["rows"];
     }
@@ -193,7 +193,7 @@ TEST_F(AppPropertyTest, ADatabaseThatSomebodyElseHasLockedStaysAsItIs)
 {
     AppProperty::Set(Name, "Ann");
     End();
-    auto other = phone::SqliteAnswers();
+    auto other = phone::MakeSqliteHandler();
     auto sql = [&](const std::string& statement) {
         other(KivoMap{{"method", "execute"}, {"arguments", KivoMap{{"id", 1}, {"sql", statement}}}});
     };
@@ -223,7 +223,7 @@ TEST_F(AppPropertyTest, WithoutAPhoneTheyLastAsLongAsTheProgram)
 
 // ---------------------------------------------------------------- databases
 
-engine::Later<int> OpenAndCount(std::string path, DatabaseSchema schema)
+engine::Future<int> OpenAndCount(std::string path, DatabaseSchema schema)
 {
     auto database = co_await SqliteDatabase::Open(path, schema);
     const QueryResult all = co_await database->Query({"SELECT count(*) AS c FROM t"});

@@ -34,7 +34,7 @@ TEST(KivoValueTest, ConvertsAsFarAsItMakesSense)
     {
         EXPECT_EQ(value.ToBool(), isTrue) << text;
         EXPECT_EQ(value.ToInt(-1), whole) << text;
-        EXPECT_EQ(value.ToReal(-1), real) << text;
+        EXPECT_EQ(value.ToDouble(-1), real) << text;
         EXPECT_EQ(value.ToText("none"), text);
     }
     EXPECT_TRUE(KivoValue("no answer").ToBool(true));

@@ -26,7 +26,7 @@ struct DownloadTest : testing::Test
 
     std::string ErrorOf(std::shared_ptr<Download> download)
     {
-        engine::Later<std::string> error = Fetch(std::move(download));
+        engine::Future<std::string> error = Fetch(std::move(download));
         player.Wait(0.1f);
         return error.Result().value_or("it isn't over");
     }
@@ -73,10 +73,10 @@ TEST_F(DownloadTest, AServerThatFallsSilentIsLeft)
         isOver.wait(false);
         return "";
     });
-    engine::Later<std::string> impatient = Fetch(From(server.url));
+    engine::Future<std::string> impatient = Fetch(From(server.url));
     std::shared_ptr<Download> download = From(server.url);
-    download->patience = 60;
-    engine::Later<std::string> cancelled = Fetch(download);
+    download->waitSeconds = 60;
+    engine::Future<std::string> cancelled = Fetch(download);
     download->isCancelled = true;
     player.Wait(0.1f);
     isOver = true;

@@ -22,7 +22,7 @@ struct Outcome
     std::string error, errorBody;
 };
 
-engine::Later<Outcome> Ask(engine::Ref<HttpClient> client, HttpRequest request)
+engine::Future<Outcome> Ask(engine::Ref<HttpClient> client, HttpRequest request)
 {
     try
     {
@@ -45,7 +45,7 @@ struct HttpClientTest : testing::Test
 
     Outcome Send(const HttpRequest& request)
     {
-        engine::Later<Outcome> outcome = Ask(client, request);
+        engine::Future<Outcome> outcome = Ask(client, request);
         player.Wait(0.1f);
         EXPECT_TRUE(outcome.Done());
         return outcome.Result().value_or(Outcome{});
@@ -72,7 +72,7 @@ TEST_F(HttpClientTest, ARequestIsSentAsItWasBuiltAndLoggedWithoutItsSecrets)
     std::string heard;
     TestServer server([&](int line) {
         while (!heard.ends_with("{\"a\":\"池\",\"token\":\"t1\"}"))
-            heard += Hear(line);
+            heard += OnEvent(line);
         Say(line, Answer("{\"key\":\"t2\"}"));
     });
     HttpClient back("http://me:pass@127.0.0.1" + server.port + "/v1/");
@@ -82,10 +82,10 @@ TEST_F(HttpClientTest, ARequestIsSentAsItWasBuiltAndLoggedWithoutItsSecrets)
     });
     back.Interceptors.push_back(
         [](HttpRequest& request) { request.Headers.emplace_back("x-access-token", "t0ken"); });
-    engine::Later<Outcome> outcome = Ask(back, {.Url = "p?k=v",
-                                                .Method = "POST",
-                                                .QueryParams = {{"a", "1"}, {"b", "x y&"}},
-                                                .Body = "{\"a\":\"池\",\"token\":\"t1\"}"});
+    engine::Future<Outcome> outcome = Ask(back, {.Url = "p?k=v",
+                                                 .Method = "POST",
+                                                 .QueryParams = {{"a", "1"}, {"b", "x y&"}},
+                                                 .Body = "{\"a\":\"池\",\"token\":\"t1\"}"});
     player.Wait(0.1f);
     server.End();
     ASSERT_TRUE(outcome.Done());
@@ -114,7 +114,7 @@ TEST_F(HttpClientTest, AnErrorIsAWholeReport)
         body += "池";
     TestServer server(
         [&](int line) {
-            Hear(line);
+            OnEvent(line);
             Say(line, Answer(body, "404 Not Found"));
         },
         2);
@@ -140,7 +140,7 @@ TEST_F(HttpClientTest, AnErrorIsAWholeReport)
 TEST_F(HttpClientTest, WhatGetsNoAnswerSaysWhy)
 {
     engine::TemporaryFolder folder;
-    Owned<SSL_CTX> safety = MakeSafety(folder.path + "/ca.pem");
+    Owned<SSL_CTX> safety = MakeTlsContext(folder.path + "/ca.pem");
     int received = 0; // bytes sent to a server with an untrusted certificate
     TestServer fake([&](int line) {
         Owned<SSL> safe(SSL_new(safety.get()), SSL_free);
@@ -149,7 +149,7 @@ TEST_F(HttpClientTest, WhatGetsNoAnswerSaysWhy)
         received = SSL_accept(safe.get()) == 1 ? std::max(0, SSL_read(safe.get(), text, sizeof text)) : 0;
     });
     TestServer silent([](int line) {
-        while (!Hear(line).empty())
+        while (!OnEvent(line).empty())
             ;
     });
     const std::pair<HttpRequest, std::string> cases[]{
@@ -173,12 +173,12 @@ TEST_F(HttpClientTest, WhatGetsNoAnswerSaysWhy)
 TEST_F(HttpClientTest, SecretsAreNotSentOnToAnotherAddress)
 {
     TestServer other([](int line) {
-        Hear(line);
+        OnEvent(line);
         Say(line, Answer("here"));
     });
     TestServer moved(
         [&](int line) {
-            Hear(line);
+            OnEvent(line);
             Say(line, Answer("", "302 Found", "Location: http://localhost" + other.port + "/\r\n"));
         },
         2);
@@ -192,15 +192,15 @@ TEST_F(HttpClientTest, AServerThatNeverAnswersHoldsUpNothing)
     constexpr int Requests = 8; // more than there are worker threads
     TestServer silent(
         [](int line) {
-            while (!Hear(line).empty())
+            while (!OnEvent(line).empty())
                 ;
         },
         Requests);
-    engine::LetFramesWait(false); // frames don't wait, as in a window
+    engine::SetFramesWaitForWorkers(false); // frames don't wait, as in a window
     for (int i = 0; i < Requests; ++i)
         Ask(client, {.Url = "http://127.0.0.1" + silent.port});
     std::promise<bool> loaded;
-    engine::InBackground([&] {
+    engine::RunOnWorker([&] {
         loaded.set_value(true);
         return true;
     });

@@ -14,8 +14,8 @@ namespace
 class MailTestServer
 {
 public:
-    explicit MailTestServer(const std::string& authorities, const std::string& offer = "STARTTLS")
-        : _safety(MakeSafety(authorities)), _server([this, offer](int line) { Serve(line, offer); })
+    explicit MailTestServer(const std::string& caFile, const std::string& offer = "STARTTLS")
+        : _safety(MakeTlsContext(caFile)), _server([this, offer](int line) { Serve(line, offer); })
     {
     }
 
@@ -24,17 +24,17 @@ public:
     std::string Heard() // all that the client sent after that
     {
         _server.End();
-        return _heard;
+        return _recentEvents;
     }
 
 private:
     void Serve(int line, const std::string& offer)
     {
         Say(line, "220 pond\r\n");
-        Hear(line);
+        OnEvent(line);
         Say(line, "250-pond\r\n250-AUTH PLAIN\r\n250 " + offer + "\r\n");
-        _heard = Hear(line);
-        if (_heard == "STARTTLS\r\n")
+        _recentEvents = OnEvent(line);
+        if (_recentEvents == "STARTTLS\r\n")
             TalkSafely(line);
     }
 
@@ -51,29 +51,29 @@ private:
         for (int length; (length = SSL_read(safe.get(), text, sizeof text)) > 0;)
         {
             std::string told(text, size_t(length));
-            _heard += told;
-            if (isLetter && !_heard.ends_with("\r\n.\r\n"))
+            _recentEvents += told;
+            if (isLetter && !_recentEvents.ends_with("\r\n.\r\n"))
                 continue;
-            std::string reply = told.starts_with("EHLO")         ? "250-pond\r\n250 AUTH PLAIN\r\n"
-                                : told == login                  ? "334 \r\n"
-                                : _heard.ends_with(login + told) ? "235 welcome\r\n"
-                                : told == "DATA\r\n"             ? "354 go on\r\n"
-                                                                 : "250 fine\r\n";
+            std::string reply = told.starts_with("EHLO")                ? "250-pond\r\n250 AUTH PLAIN\r\n"
+                                : told == login                         ? "334 \r\n"
+                                : _recentEvents.ends_with(login + told) ? "235 welcome\r\n"
+                                : told == "DATA\r\n"                    ? "354 go on\r\n"
+                                                                        : "250 fine\r\n";
             isLetter = told == "DATA\r\n";
             SSL_write(safe.get(), reply.data(), int(reply.size()));
         }
     }
 
     Owned<SSL_CTX> _safety;
-    std::string _heard;
+    std::string _recentEvents;
     TestServer _server;
 };
 
-engine::Later<std::string> ErrorOfSending(Letter letter, MailServer server)
+engine::Future<std::string> ErrorOfSending(Letter letter, MailServer server)
 {
     try
     {
-        co_await SendLetter(letter, server, "secret");
+        co_await SendEmail(letter, server, "secret");
     }
     catch (const std::exception& error)
     {
@@ -90,7 +90,7 @@ struct SmtpTest : testing::Test
 
     std::string Send(const Letter& letter, const MailServer& server)
     {
-        engine::Later<std::string> error = ErrorOfSending(letter, server);
+        engine::Future<std::string> error = ErrorOfSending(letter, server);
         player.Wait(0.1f);
         EXPECT_TRUE(error.Done());
         return error.Result().value_or("nothing");
@@ -134,14 +134,14 @@ TEST_F(SmtpTest, AnUnsafeServerIsNotToldThePassword)
 {
     const struct
     {
-        std::string why, host, authorities, offer;
+        std::string why, host, caFile, offer;
     } cases[]{{"nobody trusts it", "localhost", "", "STARTTLS"},
               {"its certificate is another's", "127.0.0.1", known, "STARTTLS"},
               {"others can listen", "localhost", known, "HELP"}};
-    for (const auto& [why, host, authorities, offer] : cases)
+    for (const auto& [why, host, caFile, offer] : cases)
     {
         MailTestServer server(known, offer);
-        EXPECT_NE(Send(toSupport, {server.Place(host), authorities}), "") << why;
+        EXPECT_NE(Send(toSupport, {server.Place(host), caFile}), "") << why;
         EXPECT_EQ(server.Heard(), offer == "STARTTLS" ? "STARTTLS\r\n" : "") << why;
     }
 }

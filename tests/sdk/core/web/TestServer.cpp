@@ -8,10 +8,10 @@
 namespace sdk
 {
 
-static void LosePatienceAfter10Seconds(int line)
+static void SetReceiveTimeout(int line)
 {
-    timeval patience{.tv_sec = 10, .tv_usec = 0};
-    setsockopt(line, SOL_SOCKET, SO_RCVTIMEO, &patience, sizeof patience);
+    timeval waitSeconds{.tv_sec = 10, .tv_usec = 0};
+    setsockopt(line, SOL_SOCKET, SO_RCVTIMEO, &waitSeconds, sizeof waitSeconds);
 }
 
 TestServer::TestServer(std::function<void(int line)> serve, int guests)
@@ -25,14 +25,14 @@ TestServer::TestServer(std::function<void(int line)> serve, int guests)
     listen(_door, guests);
     getsockname(_door, address, &size);
     port = ":" + std::to_string(ntohs(place.sin_port));
-    LosePatienceAfter10Seconds(_door);
+    SetReceiveTimeout(_door);
     _thread = std::thread([=, this] {
         for (int guest = 0; guest < guests; ++guest)
         {
             int line = accept(_door, nullptr, nullptr);
             if (line < 0)
                 break;
-            LosePatienceAfter10Seconds(line);
+            SetReceiveTimeout(line);
             serve(line);
             close(line);
         }
@@ -51,13 +51,13 @@ void Say(int line, const std::string& text)
     send(line, text.data(), text.size(), MSG_NOSIGNAL);
 }
 
-std::string Hear(int line)
+std::string OnEvent(int line)
 {
     char text[4096];
     return std::string(text, size_t(std::max<ssize_t>(recv(line, text, sizeof text, 0), 0)));
 }
 
-Owned<SSL_CTX> MakeSafety(const std::string& authorities)
+Owned<SSL_CTX> MakeTlsContext(const std::string& caFile)
 {
     Owned<SSL_CTX> context{SSL_CTX_new(TLS_server_method()), SSL_CTX_free};
     SSL_CTX_set_num_tickets(context.get(), 0); // writing tickets to a closed connection raises SIGPIPE
@@ -73,7 +73,7 @@ Owned<SSL_CTX> MakeSafety(const std::string& authorities)
     X509_sign(certificate.get(), key.get(), EVP_sha256());
     SSL_CTX_use_certificate(context.get(), certificate.get());
     SSL_CTX_use_PrivateKey(context.get(), key.get());
-    std::FILE* file = std::fopen(authorities.c_str(), "w");
+    std::FILE* file = std::fopen(caFile.c_str(), "w");
     PEM_write_X509(file, certificate.get());
     std::fclose(file);
     return context;

@@ -26,12 +26,12 @@ private:
 };
 
 void Say(int line, const std::string& text);
-std::string Hear(int line); // the next data received; empty: disconnected or timed out
+std::string OnEvent(int line); // the next data received; empty: disconnected or timed out
 
 template <class T> using Owned = std::unique_ptr<T, void (*)(T*)>;
 
 // Makes a TLS context with a certificate for "localhost", and writes its CA certificate to the file
-// `authorities`.
-Owned<SSL_CTX> MakeSafety(const std::string& authorities);
+// `caFile`.
+Owned<SSL_CTX> MakeTlsContext(const std::string& caFile);
 
 } // namespace sdk

@@ -23,7 +23,7 @@ int Count(const Data& data);
 const Data& Element(const Data& data, int index);
 std::string KeyOf(const Data& data, int index);
 bool IsNull(const Data& data);
-long long NumberIn(const std::string& text); // throws if the text is not a number
+long long ParseNumber(const std::string& text); // throws if the text is not a number
 
 void Begin(Shape shape, Data& data); // makes the value an empty object or array
 Data& AddMember(Data& data, std::string_view name);
@@ -34,7 +34,7 @@ std::string Print(const std::function<void(Data&)>& write, bool indented);
 
 // Error handling. Within Parse, invalid values and unknown members are ignored. Elsewhere, that is in
 // templates, both functions throw.
-void PassOver(std::string_view part, const char* error);
+void ReportMismatch(std::string_view part, const char* error);
 void CheckMembers(const Data& data, const std::vector<std::string_view>& known);
 
 template <class T>
@@ -58,7 +58,7 @@ template <class T> T Named(const std::string& text)
         if (T value{}; FindEnum(text, value))
             return value;
     if constexpr (std::is_enum_v<T> || std::is_integral_v<T>)
-        return static_cast<T>(NumberIn(text));
+        return static_cast<T>(ParseNumber(text));
     else
         return text;
 }
@@ -71,7 +71,7 @@ template <class Action> void Attempt(std::string_view part, Action action)
     }
     catch (const std::exception& error)
     {
-        PassOver(part, error.what());
+        ReportMismatch(part, error.what());
     }
 }
 

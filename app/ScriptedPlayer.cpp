@@ -1,0 +1,261 @@
+#include "app/ScriptedPlayer.h"
+
+#include "app/Boards.h"
+#include "app/Host.h"
+#include "engine/core/Scene.h"
+#include "engine/host/Device.h"
+#include "game/board/TileManager.h"
+#include "game/flow/GameLogic.h"
+#include "game/flow/player/PlayerData.h"
+#include <algorithm>
+#include <stdexcept>
+
+namespace app
+{
+
+using namespace engine;
+
+void ScriptedPlayer::Wait(float seconds)
+{
+    for (double left = seconds; left > 0.001;) // less is a rounding error
+        left -= _host.Frame();
+}
+
+template <class Condition, class Complaint>
+void ScriptedPlayer::Await(Condition condition, Complaint complaint)
+{
+    for (float left = 5; !condition(); left -= _host.Frame())
+        if (left < 0)
+            throw std::runtime_error(complaint());
+}
+
+// ---------------------------------------------------------------- touch input
+
+void ScriptedPlayer::Press(const Target& target)
+{
+    if (_finger)
+        throw std::runtime_error("the finger is down already");
+    constexpr float Slow = 3; // units per frame: a press waits while its target moves faster
+    std::optional<Vec2> before;
+    auto canBeHit = [&] {
+        before = std::exchange(_finger, target.Touchable());
+        return before && _finger && Length(*_finger - *before) < Slow;
+    };
+    Await(canBeHit,
+          [&] { return std::exchange(_finger, {}) ? "it never stands still" : target.WhyNotTouchable(); });
+    Scene::Press(*_finger);
+    _host.Frame();
+}
+
+void ScriptedPlayer::Move(const Target& target, float seconds)
+{
+    if (!_finger)
+        throw std::runtime_error("the finger is not down");
+    Vec2 from = *_finger;
+    std::optional<Vec2> to;
+    Await([&] { return bool(to = target.Place()); }, [&] { return target.WhyNotVisible(); });
+    for (float passed = 0; *_finger != *to;)
+    {
+        passed += _host.Frame();
+        _finger = passed < seconds ? Lerp(from, *to, passed / seconds) : *to;
+        Scene::Drag(*_finger);
+    }
+    _host.Frame();
+}
+
+void ScriptedPlayer::Release()
+{
+    if (!_finger)
+        throw std::runtime_error("the finger is not down");
+    Vec2 at = *std::exchange(_finger, {});
+    Scene::Release(at);
+    _host.Frame();
+}
+
+void ScriptedPlayer::Tap(const Target& target)
+{
+    Press(target);
+    Wait(0.05f);
+    Release();
+}
+
+void ScriptedPlayer::Drag(const Target& from, const Target& to, float seconds)
+{
+    Press(from);
+    Move(to, seconds);
+    Release();
+}
+
+// ---------------------------------------------------------------- keys, background and restart
+
+void ScriptedPlayer::Type(const std::string& text)
+{
+    Scene::Type(text);
+    _host.Frame();
+}
+
+void ScriptedPlayer::PressBack()
+{
+    Scene::BackKey()();
+    _host.Frame();
+}
+
+void ScriptedPlayer::SendToBackground()
+{
+    ThisDevice().paused(true);
+}
+
+void ScriptedPlayer::PopMessage()
+{
+    ThisDevice().paused(false);
+    _host.Frame();
+}
+
+void ScriptedPlayer::Restart()
+{
+    _finger = {};
+    _host.Restart();
+}
+
+// ---------------------------------------------------------------- the board
+
+using game::GameLogic;
+using game::GameManager;
+
+static Target TargetAt(game::Cell cell)
+{
+    const game::TileManager& tiles = GameManager::Instance->Tiles();
+    Target target("tile");
+    target.pixel = ThisDevice().ToPixel(tiles.node.ToWorld(tiles.GridToUIPosition(cell)));
+    return target;
+}
+
+void ScriptedPlayer::Play(const game::Move& move)
+{
+    const game::Board board = GameManager::Instance->board;
+    game::Cell from = board.Find(move.tile)->cell;
+    if (move.distance)
+        Drag(TargetAt(from), TargetAt(from + OffsetOf(move.direction) * move.distance));
+    else
+        Tap(TargetAt(from));
+    if (GameManager::Instance && GameManager::Instance->IsMultipleSelectMode())
+        Tap(TargetAt(board.Find(move.partner)->cell));
+}
+
+// The button that closes the popup shown before a stage, such as a new obstacle's; none if no popup is open.
+static std::optional<Target> News()
+{
+    for (const char* button : {"JourneyItemUnlockView/btn_Continue", "NewObsUnlockView/btn_Continue",
+                               "RatingView/btn_close", "NotificationRequestView/btn_close"})
+        if (Target news(button); !news.VisibleMatches().empty())
+            return news;
+    return {};
+}
+
+// Whether a full-screen ad is open, as it may be between two stages.
+static bool IsFullScreenAdOpen()
+{
+    return !Target("film").VisibleMatches().empty();
+}
+
+// Whether the next planned move is still valid: a hammer or the tutorial may have changed the board since.
+static bool IsGood(const std::vector<game::Move>& plan, game::Board board)
+{
+    return !plan.empty() && board.Play(plan.front());
+}
+
+void ScriptedPlayer::PlayStage(std::vector<game::Move> (*plan)(const game::Board& board))
+{
+    std::vector<game::Move> next;
+    auto isFree = [] {
+        return GameLogic::Instance().IsGameActive && GameManager::Instance &&
+               !GameManager::Instance->isTileAction;
+    };
+    for (int moves = 0; moves < 1000; ++moves)
+    {
+        Await([&] { return isFree() || IsFullScreenAdOpen(); },
+              [] { return "there is no board to play on"; });
+        if (IsFullScreenAdOpen())
+        {
+            const Target cross("btn_ad_close");
+            cross.VisibleMatches().empty() ? Wait(1) : Tap(cross);
+            continue;
+        }
+        Ref<GameManager> game = GameManager::Instance;
+        while (!next.empty() && !game->board.Find(next.front().tile))
+            next.erase(next.begin());
+        if (!IsGood(next, game->board))
+            next = plan(game->board);
+        if (auto news = News())
+            Tap(*news);
+        else if (game->IsPropClickGuideStage()) // the game waits until the new prop is used
+            Tap(Target("obj_" +
+                       game::PlayerData::Instance().GetProp(game->PropClickGuideType())->PropName()));
+        else if (game->IsHammerSelectMode())
+            Tap(TargetAt((next.empty() ? game->board.Pieces()[0] : game->board.Find(next[0].tile))->cell));
+        else
+            Play(next[0]);
+        Wait(0.3f);
+        bool isAnother = !game; // the tutorial's board was destroyed meanwhile
+        if (!isAnother && game->board.CheckLeftCount() == 0 && !game->IsHammerSelectMode())
+            return;
+    }
+    throw std::runtime_error("the board has no end");
+}
+
+void ScriptedPlayer::ClearStage()
+{
+    PlayStage(MovesToWin);
+    if (GameManager::Instance->board.GetTileCount())
+        throw std::runtime_error("no move is left");
+}
+
+void ScriptedPlayer::Lose()
+{
+    do
+        PlayStage(MovesToLose);
+    while (!GameManager::Instance->board.GetTileCount()); // cleared by accident: try again
+}
+
+// ---------------------------------------------------------------- checks
+
+static std::vector<std::string> TextsIn(Ref<Node> node)
+{
+    std::vector<std::string> texts;
+    if (!node->text.empty())
+        texts.push_back(node->text);
+    for (const Ref<Node>& child : node->Children())
+        if (child->Shown())
+            for (const std::string& text : TextsIn(child))
+                texts.push_back(text);
+    return texts;
+}
+
+static bool Reads(Ref<Node> node, const std::string& text)
+{
+    std::vector<std::string> texts = TextsIn(node);
+    return texts.empty() ? text.empty() : std::ranges::count(texts, text) > 0;
+}
+
+static std::string WhatReads(const Target& target)
+{
+    std::string all;
+    for (const Ref<Node>& node : target.VisibleMatches())
+        for (const std::string& text : TextsIn(node))
+            all += (all.empty() ? "'" : ", '") + text + "'";
+    return target.text + " reads " + (all.empty() ? "nothing" : all);
+}
+
+void ScriptedPlayer::Expect(const Target& target, const std::optional<std::string>& text)
+{
+    auto fits = [&](const Ref<Node>& node) { return !text || Reads(node, *text); };
+    Await([&] { return std::ranges::any_of(target.VisibleMatches(), fits); },
+          [&] { return target.VisibleMatches().empty() ? target.WhyNotVisible() : WhatReads(target); });
+}
+
+void ScriptedPlayer::ExpectNo(const Target& target)
+{
+    Await([&] { return target.VisibleMatches().empty(); }, [&] { return target.text + " is still there"; });
+}
+
+} // namespace app

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "drawing/Textures.h"
+
+namespace engine
+{
+
+// Composites on the GPU. Consecutive stamps with the same texture and clip rectangle are drawn in one batch.
+class GpuCanvas : public Canvas
+{
+public:
+    explicit GpuCanvas(SDL_Renderer& renderer) : _renderer(renderer), _textures(renderer) {}
+
+    std::unique_ptr<Print> Keep(Bitmap bitmap) override { return _textures.Add(bitmap); }
+    // Ignores `changed` and redraws everything.
+    void Put(const std::vector<Stamp>& stamps, const std::vector<SDL_Rect>& changed) override;
+
+private:
+    SDL_Renderer& _renderer;
+    Textures _textures;
+};
+
+} // namespace engine

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "drawing/Canvas.h"
+
+namespace engine
+{
+
+// Software renderer: composites in memory. For screenshots, and for machines without a GPU, where it is
+// several times faster and more exact than SDL's software renderer.
+class SoftwareCanvas : public Canvas
+{
+public:
+    // Sets the buffer to draw into: 0xXXRRGGBB, `pitch` bytes per row. It is not owned and must stay valid.
+    void Use(void* pixels, int width, int height, int pitch);
+
+    std::unique_ptr<Print> Keep(Bitmap bitmap) override;
+    void Put(const std::vector<Stamp>& stamps, const std::vector<SDL_Rect>& changed) override;
+
+private:
+    Surface _surface;
+    Context _context;
+};
+
+} // namespace engine

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "engine/core/Node.h"
+
+// Destruction of nodes and components: their tasks stop at once, OnDestroy is called late in the frame, and
+// then they are deleted. So a member function that destroys its own object can still return.
+namespace engine
+{
+
+bool IsDestroyed(const Object& object);
+void MarkDestroyed(
+    Object& object);         // stops all tasks of it and everything below, and hides them from searches
+void End(Object& object);    // calls OnDestroy and removes it from the tree
+bool DeleteDestroyed();      // deletes what was destroyed; false if there was nothing
+void FreeBranch(Node* node); // deletes it and all below at once
+
+} // namespace engine

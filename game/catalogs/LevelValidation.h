@@ -1,0 +1,20 @@
+#pragma once
+
+#include "game/catalogs/LevelData.h"
+
+// Validation of level files. ValidationError returns an error message for the log, empty if the data is valid.
+namespace game
+{
+
+std::string ValidationError(const ClassicModeData& data, const std::string& mode, const std::string& path);
+std::string ValidationError(const LevelCatalogConfig& catalog, const std::string& path);
+std::string ValidationError(const JourneyLevelData& level, const std::string& path);
+
+// Compares the size and the hash of a file with its catalog entry.
+std::string ValidationError(const std::string& file, const LevelCatalogEntry& entry, const std::string& path);
+
+std::string NormalizeHash(const std::string& hash); // lowercase, without dashes and surrounding spaces
+
+int GetCatalogLevelCount(const LevelCatalogConfig& catalog);
+
+} // namespace game

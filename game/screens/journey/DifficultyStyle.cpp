@@ -1,0 +1,29 @@
+#include "game/screens/journey/DifficultyStyle.h"
+
+#include "game/flow/player/CoinLogic.h"
+#include "game/screens/common/LocalizationUtil.h"
+
+namespace game
+{
+
+std::string DifficultyStyle::NameOf(ENumGameMode difficulty)
+{
+    return difficulty == ENumGameMode::Hard        ? "hard"
+           : difficulty == ENumGameMode::SuperHard ? "superhard"
+                                                   : "normal";
+}
+
+Ref<Node> DifficultyStyle::Choose(Ref<Node> choice, ENumGameMode difficulty)
+{
+    Ref<Node> chosen = choice->Child(NameOf(difficulty));
+    for (const Ref<Node>& look : choice->Children())
+        look->Show(look == chosen);
+    return chosen;
+}
+
+std::string DifficultyStyle::RewardFactorOf(ENumGameMode difficulty)
+{
+    return LocalizationUtil::Translate("k_symbol_num", "×", CoinLogic::GetRewardFactor(difficulty));
+}
+
+} // namespace game

@@ -1,0 +1,35 @@
+#include "sdk/core/ads/InterstitialRules.h"
+
+#include "engine/core/Clock.h"
+#include "sdk/core/start/KivoSdk.h"
+#include "sdk/core/storage/KivoSettings.h"
+#include <algorithm>
+
+namespace sdk
+{
+
+int InterstitialRules::GetSceneImpGapInSeconds(const std::string& at) const
+{
+    auto special = sp_scene.Items.find(at);
+    const int gap = special == sp_scene.Items.end()
+                        ? imp_gap_s.value_or(KivoSdk::Deployment().FullscreenAdsMinInterval)
+                        : special->second;
+    return std::clamp(gap, 5, 600);
+}
+
+bool InterstitialRules::CanPreload(const AdsChecker& validator) const
+{
+    const long long age = engine::Clock::UnixMs() - KivoSettings::Instance().FirstInstallTime;
+    return age / 1000 >= free_s && (!validator || validator());
+}
+
+AdCause InterstitialRules::Check(const std::string& at, const AdsChecker& validator) const
+{
+    if (at == "diagnostic")
+        return AdCause::Success;
+    if (!ignore_scene_check && !std::ranges::count(scene.Items, at))
+        return AdCause::DisabledScene;
+    return CanPreload(validator) ? AdCause::Success : AdCause::InvalidRequest;
+}
+
+} // namespace sdk
