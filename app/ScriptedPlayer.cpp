@@ -6,7 +6,7 @@
 #include "engine/host/Device.h"
 #include "game/board/TileManager.h"
 #include "game/flow/GameLogic.h"
-#include "game/flow/player/PlayerData.h"
+#include "game/player/PlayerData.h"
 #include <algorithm>
 #include <stdexcept>
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "app/Target.h"
-#include "game/board/rules/Board.h"
+#include "game/rules/Board.h"
 
 namespace app
 {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/board/Tile.h"
-#include "game/flow/GameTypes.h"
+#include "game/player/GameTypes.h"
 #include <string>
 #include <vector>
 

@@ -3,7 +3,7 @@
 #include "framework/core/Singleton.h"
 #include "game/board/BoardConfigs.h"
 #include "game/board/CardDealingAniGroupConfig.h"
-#include "game/flow/GameTypes.h"
+#include "game/player/GameTypes.h"
 
 namespace game
 {

@@ -12,14 +12,15 @@
 #include "game/board/TileHighlightController.h"
 #include "game/board/TileManager.h"
 #include "game/board/TileSprites.h"
-#include "game/flow/EventDefines.h"
+#include "game/flow/DEZIroReduvav.h"
 #include "game/flow/GameLogic.h"
 #include "game/flow/LaunchState.h"
-#include "game/flow/player/PlayerData.h"
-#include "game/services/DEZIroReduvav.h"
-#include "game/services/PermissionManager.h"
-#include "game/services/RatingManager.h"
-#include "game/services/StatisticsManager.h"
+#include "game/flow/PermissionManager.h"
+#include "game/flow/RatingManager.h"
+#include "game/player/EventDefines.h"
+#include "game/player/PlayerData.h"
+#include "game/player/reports/StatisticsManager.h"
+#include "game/screens/journey/JourneyItemUnlockView.h"
 
 namespace game
 {
@@ -203,9 +204,10 @@ void GameManager::ProcessAnimationEnd(const InGameData& game)
         return void(GameLogic::Instance().IsGameActive = false);
     if (board.CheckLeftCount() == 0) // saved without moves left, or an unplayable level
         return GameLogic::Instance().ProcessCareerOver();
-    if (style.ShowUnlock() || RatingManager::Instance().ShowRating() || style.ShowNewTileIntro() ||
-        PlayerData::Instance().CheckItemUnlockStatus())
+    if (style.ShowUnlock() || RatingManager::Instance().ShowRating() || style.ShowNewTileIntro())
         return;
+    if (auto prop = PlayerData::Instance().CheckItemUnlockStatus())
+        return void(App::UI->OpenAsync<JourneyItemUnlockView>({.prop = *prop}));
     for (PropConfig::PropType type : {PropConfig::PropType::Hint, PropConfig::PropType::Undo,
                                       PropConfig::PropType::Hammer, PropConfig::PropType::Shuffle})
         if (GameLogic::Instance().TryEnterPropClickGuide(type))

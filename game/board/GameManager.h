@@ -2,9 +2,9 @@
 
 #include "framework/core/Names.h"
 #include "game/board/BoardConfigs.h"
-#include "game/board/rules/Board.h"
-#include "game/flow/InGameData.h"
-#include "game/flow/player/PropConfig.h"
+#include "game/player/InGameData.h"
+#include "game/player/PropConfig.h"
+#include "game/rules/Board.h"
 
 namespace game
 {

@@ -7,7 +7,7 @@
 #include "game/board/TileHighlightController.h"
 #include "game/flow/GameLogic.h"
 #include "game/flow/GuideLogic.h"
-#include "game/flow/player/PrefsDefines.h"
+#include "game/player/PrefsDefines.h"
 
 namespace game
 {

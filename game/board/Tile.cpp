@@ -2,7 +2,7 @@
 
 #include "engine/core/Curve.h"
 #include "game/board/TileSprites.h"
-#include "game/board/rules/LinkGroup.h"
+#include "game/rules/LinkGroup.h"
 #include <algorithm>
 
 namespace game

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "framework/core/Names.h"
-#include "game/board/rules/Piece.h"
+#include "game/rules/Piece.h"
 
 namespace game
 {

@@ -3,8 +3,8 @@
 #include "framework/App.h"
 #include "game/board/TileDragController.h"
 #include "game/board/TileManager.h"
-#include "game/flow/EventDefines.h"
 #include "game/flow/GameLogic.h"
+#include "game/player/EventDefines.h"
 #include "game/services/AudioManager.h"
 #include "game/services/VibrationManager.h"
 #include <algorithm>

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "game/board/BoardConfigs.h"
-#include "game/board/rules/Board.h"
 #include "game/catalogs/LevelData.h"
-#include "game/flow/GameTypes.h"
+#include "game/player/GameTypes.h"
+#include "game/rules/Board.h"
 #include <optional>
 
 // Creates boards from level data. Tiles that Board::Add rejects are logged and skipped.

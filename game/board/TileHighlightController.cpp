@@ -2,8 +2,8 @@
 
 #include "framework/App.h"
 #include "game/board/TileManager.h"
-#include "game/flow/EventDefines.h"
-#include "game/flow/player/RemoteConfigManager.h"
+#include "game/player/EventDefines.h"
+#include "game/player/RemoteConfigManager.h"
 #include <algorithm>
 
 namespace game

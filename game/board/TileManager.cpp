@@ -1,8 +1,8 @@
 #include "game/board/TileManager.h"
 
 #include "game/board/ConfigManager.h"
-#include "game/board/rules/LinkGroup.h"
 #include "game/flow/GameLogic.h"
+#include "game/rules/LinkGroup.h"
 #include "game/services/AudioManager.h"
 #include <algorithm>
 #include <cmath>

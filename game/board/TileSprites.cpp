@@ -2,7 +2,7 @@
 
 #include "engine/assets/Assets.h"
 #include "framework/core/LogKit.h"
-#include "game/flow/player/RemoteConfigManager.h"
+#include "game/player/RemoteConfigManager.h"
 
 namespace game
 {

@@ -2,7 +2,7 @@
 
 #include "engine/core/Future.h"
 #include "game/catalogs/LevelData.h"
-#include "game/flow/GameTypes.h"
+#include "game/player/GameTypes.h"
 #include <memory>
 
 // Access to the levels: those shipped with the game, or newer ones, which are downloaded in the background.

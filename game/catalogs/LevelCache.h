@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/flow/GameTypes.h"
+#include "game/player/GameTypes.h"
 #include <optional>
 #include <string>
 

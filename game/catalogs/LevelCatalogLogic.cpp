@@ -6,8 +6,8 @@
 #include "framework/App.h"
 #include "framework/events/EventKit.h"
 #include "game/catalogs/LevelTexts.h"
-#include "game/flow/EventDefines.h"
-#include "game/services/StatisticsManager.h"
+#include "game/player/EventDefines.h"
+#include "game/player/reports/StatisticsManager.h"
 #include <cmath>
 
 namespace game

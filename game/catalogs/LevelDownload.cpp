@@ -6,7 +6,7 @@
 #include "framework/core/Names.h"
 #include "game/catalogs/LevelTexts.h"
 #include "game/catalogs/LevelValidation.h"
-#include "game/flow/player/RemoteConfigManager.h"
+#include "game/player/RemoteConfigManager.h"
 #include "sdk/core/web/HttpClient.h"
 #include "sdk/core/web/Url.h"
 #include <algorithm>

@@ -4,7 +4,7 @@
 #include "framework/core/Names.h"
 #include "game/catalogs/LevelValidation.h"
 #include "game/catalogs/Packing.h"
-#include "game/flow/GameTypes.h"
+#include "game/player/GameTypes.h"
 
 namespace game
 {

@@ -3,8 +3,8 @@
 #include "engine/core/Format.h"
 #include "engine/core/Texts.h"
 #include "framework/core/Names.h"
-#include "game/board/rules/TileFunc.h"
 #include "game/catalogs/LevelTexts.h"
+#include "game/rules/TileFunc.h"
 #include "sdk/core/values/Hash.h"
 #include <algorithm>
 #include <map>

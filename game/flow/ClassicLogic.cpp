@@ -7,18 +7,18 @@
 #include "framework/ui/UIKit.h"
 #include "game/board/ConfigManager.h"
 #include "game/board/TileGenerator.h"
-#include "game/flow/EventDefines.h"
 #include "game/flow/GameLogic.h"
 #include "game/flow/JourneyLogic.h"
-#include "game/flow/player/CoinLogic.h"
-#include "game/flow/player/PlayerData.h"
-#include "game/flow/player/PrefsDefines.h"
-#include "game/flow/player/RemoteConfigManager.h"
+#include "game/player/CoinLogic.h"
+#include "game/player/EventDefines.h"
+#include "game/player/PlayerData.h"
+#include "game/player/PrefsDefines.h"
+#include "game/player/RemoteConfigManager.h"
+#include "game/player/reports/StatisticsManager.h"
 #include "game/screens/play/CareerView.h"
 #include "game/screens/play/ClassicTopScoreView.h"
 #include "game/screens/play/GameSceneView.h"
 #include "game/screens/play/StageResultView.h"
-#include "game/services/StatisticsManager.h"
 #include <cmath>
 
 namespace game
@@ -144,7 +144,7 @@ Future<std::optional<ClassicStageSelection>> ClassicLogic::GetStageData(ENumGame
 
 int ClassicLogic::ClearedStage(ENumGameMode mode)
 {
-    return App::LocalStorage->GetCount(ClearedKey(mode));
+    return PlayerData::ClearedStage(mode);
 }
 
 void ClassicLogic::ProcessClassicDeathStage(ENumGameMode mode, int stage)

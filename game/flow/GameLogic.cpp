@@ -9,13 +9,15 @@
 #include "game/board/GameManager.h"
 #include "game/board/TileManager.h"
 #include "game/flow/ClassicLogic.h"
-#include "game/flow/EventDefines.h"
+#include "game/flow/DEZIroReduvav.h"
 #include "game/flow/GameState.h"
 #include "game/flow/GuideLogic.h"
 #include "game/flow/JourneyLogic.h"
-#include "game/flow/player/PlayerData.h"
-#include "game/flow/player/PrefsDefines.h"
-#include "game/flow/player/RemoteConfigManager.h"
+#include "game/player/EventDefines.h"
+#include "game/player/PlayerData.h"
+#include "game/player/PrefsDefines.h"
+#include "game/player/RemoteConfigManager.h"
+#include "game/player/reports/StatisticsManager.h"
 #include "game/screens/coins/FreeCoinsView.h"
 #include "game/screens/journey/LoseMoneyView.h"
 #include "game/screens/journey/WellDoneView.h"
@@ -24,8 +26,6 @@
 #include "game/screens/play/ReliveView.h"
 #include "game/screens/play/StageResultView.h"
 #include "game/services/AudioManager.h"
-#include "game/services/DEZIroReduvav.h"
-#include "game/services/StatisticsManager.h"
 #include <algorithm>
 
 namespace game

@@ -1,10 +1,10 @@
 #pragma once
 
 #include "framework/core/Singleton.h"
-#include "game/board/rules/Board.h"
 #include "game/flow/GameStyleLogic.h"
-#include "game/flow/InGameData.h"
-#include "game/flow/player/PropConfig.h"
+#include "game/player/InGameData.h"
+#include "game/player/PropConfig.h"
+#include "game/rules/Board.h"
 
 namespace game
 {
@@ -19,7 +19,7 @@ public:
     GameLogic();
 
     // nullptr outside a game. After a co_await, compare it with an earlier copy: the game may have changed.
-    std::shared_ptr<game::InGameData> InGameData;
+    std::shared_ptr<game::InGameData>& InGameData = game::InGameData::Running();
     bool IsGameActive = false; // the board accepts input
 
     static GameStyleLogic& LogicOf(ENumGameStyle style);

@@ -4,14 +4,14 @@
 #include "game/board/TileEliminationHandler.h"
 #include "game/board/TileHighlightController.h"
 #include "game/board/TileManager.h"
-#include "game/flow/EventDefines.h"
 #include "game/flow/GameLogic.h"
-#include "game/flow/player/CoinLogic.h"
-#include "game/flow/player/PlayerData.h"
+#include "game/player/CoinLogic.h"
+#include "game/player/EventDefines.h"
+#include "game/player/PlayerData.h"
+#include "game/player/reports/StatisticsManager.h"
 #include "game/screens/coins/FreeCoinsView.h"
 #include "game/screens/coins/GameBuyItemView.h"
 #include "game/services/AudioManager.h"
-#include "game/services/StatisticsManager.h"
 #include "game/services/VibrationManager.h"
 
 // The part of GameLogic that uses, buys and reports props.

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "framework/App.h"
-#include "game/flow/InGameData.h"
+#include "game/player/InGameData.h"
 
 namespace game
 {

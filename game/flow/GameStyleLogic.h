@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/Future.h"
-#include "game/flow/GameTypes.h"
+#include "game/player/GameTypes.h"
 #include <optional>
 
 namespace game

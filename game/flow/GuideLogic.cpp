@@ -9,13 +9,13 @@
 #include "game/board/GameManager.h"
 #include "game/board/TileGenerator.h"
 #include "game/board/TileHighlightController.h"
-#include "game/flow/EventDefines.h"
 #include "game/flow/GameLogic.h"
 #include "game/flow/JourneyLogic.h"
 #include "game/flow/LaunchState.h"
-#include "game/flow/player/PrefsDefines.h"
+#include "game/player/EventDefines.h"
+#include "game/player/PrefsDefines.h"
+#include "game/player/reports/StatisticsManager.h"
 #include "game/screens/play/GameSceneView.h"
-#include "game/services/StatisticsManager.h"
 #include <algorithm>
 
 namespace game

@@ -2,8 +2,8 @@
 
 #include "framework/core/Singleton.h"
 #include "game/board/BoardConfigs.h"
-#include "game/board/rules/Piece.h"
 #include "game/flow/GameStyleLogic.h"
+#include "game/rules/Piece.h"
 
 namespace game
 {

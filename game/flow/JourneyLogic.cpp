@@ -15,9 +15,10 @@
 #include "game/flow/GameLogic.h"
 #include "game/flow/JourneyModel.h"
 #include "game/flow/LaunchState.h"
-#include "game/flow/player/CoinLogic.h"
-#include "game/flow/player/PrefsDefines.h"
-#include "game/flow/player/RemoteConfigManager.h"
+#include "game/player/CoinLogic.h"
+#include "game/player/PrefsDefines.h"
+#include "game/player/RemoteConfigManager.h"
+#include "game/player/reports/StatisticsManager.h"
 #include "game/screens/common/NoticePopView.h"
 #include "game/screens/journey/JourneyHardView.h"
 #include "game/screens/journey/JourneyUnlockView.h"
@@ -25,7 +26,6 @@
 #include "game/screens/journey/NewObsUnlockView.h"
 #include "game/screens/journey/WellDoneView.h"
 #include "game/screens/journey/WinMoneyView.h"
-#include "game/services/StatisticsManager.h"
 #include <algorithm>
 #include <sstream>
 

@@ -8,9 +8,9 @@
 #include "framework/storage/LocalStorageKit.h"
 #include "game/catalogs/Catalogs.h"
 #include "game/flow/JourneyLogic.h"
-#include "game/flow/player/CoinLogic.h"
-#include "game/flow/player/PlayerData.h"
-#include "game/flow/player/PrefsDefines.h"
+#include "game/player/CoinLogic.h"
+#include "game/player/PlayerData.h"
+#include "game/player/PrefsDefines.h"
 #include <algorithm>
 
 namespace game

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "framework/core/Singleton.h"
-#include "game/flow/player/PropConfig.h"
+#include "game/player/PropConfig.h"
 #include <map>
 #include <vector>
 

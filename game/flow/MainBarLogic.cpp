@@ -1,7 +1,7 @@
 #include "game/flow/MainBarLogic.h"
 
 #include "framework/App.h"
-#include "game/flow/EventDefines.h"
+#include "game/player/EventDefines.h"
 
 namespace game
 {

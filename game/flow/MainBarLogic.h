@@ -1,7 +1,7 @@
 #pragma once
 
 #include "framework/core/Singleton.h"
-#include "game/flow/GameTypes.h"
+#include "game/player/GameTypes.h"
 
 namespace game
 {

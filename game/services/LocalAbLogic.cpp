@@ -4,7 +4,7 @@
 #include "framework/App.h"
 #include "framework/core/LogKit.h"
 #include "framework/storage/LocalStorageKit.h"
-#include "game/services/StatisticsManager.h"
+#include "game/player/reports/StatisticsManager.h"
 #include <algorithm>
 #include <numeric>
 

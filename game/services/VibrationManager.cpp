@@ -4,7 +4,7 @@
 #include "framework/App.h"
 #include "framework/core/LogKit.h"
 #include "framework/storage/LocalStorageKit.h"
-#include "game/flow/player/PrefsDefines.h"
+#include "game/player/PrefsDefines.h"
 #include "sdk/core/device/VibrationService.h"
 
 namespace game

@@ -4,8 +4,8 @@
 #include "framework/App.h"
 #include "framework/ui/UIKit.h"
 #include "game/flow/GameLogic.h"
+#include "game/player/reports/StatisticsManager.h"
 #include "game/screens/coins/FreeCoinsView.h"
-#include "game/services/StatisticsManager.h"
 #include "tests/game/BoardPlayer.h"
 #include <benchmark/benchmark.h>
 

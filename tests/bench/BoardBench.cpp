@@ -1,5 +1,5 @@
 #include "engine/assets/Data.h"
-#include "game/board/rules/Board.h"
+#include "game/rules/Board.h"
 #include <algorithm>
 #include <benchmark/benchmark.h>
 #include <random>

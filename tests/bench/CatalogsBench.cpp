@@ -7,7 +7,7 @@
 #include "game/catalogs/Catalogs.h"
 #include "game/catalogs/LevelData.h"
 #include "game/catalogs/Packing.h"
-#include "game/flow/player/RemoteConfigManager.h"
+#include "game/player/RemoteConfigManager.h"
 #include "kit/Memory.h"
 #include "kit/WebServer.h"
 #include "sdk/core/values/Hash.h"

@@ -4,7 +4,7 @@
 #include "framework/storage/LocalStorageKit.h"
 #include "game/board/TileManager.h"
 #include "game/flow/GameLogic.h"
-#include "game/flow/player/PlayerData.h"
+#include "game/player/PlayerData.h"
 
 namespace game
 {

@@ -3,7 +3,7 @@
 #include "engine/core/Format.h"
 #include "game/catalogs/LevelData.h"
 #include "game/catalogs/Packing.h"
-#include "game/flow/GameTypes.h"
+#include "game/player/GameTypes.h"
 #include "kit/WebServer.h"
 #include "sdk/core/values/Hash.h"
 #include <map>

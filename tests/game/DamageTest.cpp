@@ -6,12 +6,12 @@
 #include "framework/App.h"
 #include "framework/storage/LocalStorageKit.h"
 #include "game/flow/ClassicLogic.h"
+#include "game/flow/DEZIroReduvav.h"
 #include "game/flow/GameLogic.h"
 #include "game/flow/GuideLogic.h"
 #include "game/flow/JourneyLogic.h"
-#include "game/flow/player/PlayerData.h"
+#include "game/player/PlayerData.h"
 #include "game/services/AudioManager.h"
-#include "game/services/DEZIroReduvav.h"
 #include "game/services/VibrationManager.h"
 #include <regex>
 

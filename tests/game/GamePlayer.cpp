@@ -5,9 +5,9 @@
 #include "framework/App.h"
 #include "framework/storage/LocalStorageKit.h"
 #include "game/Components.h"
-#include "game/flow/player/IssueFixUtil.h"
-#include "game/flow/player/PrefsDefines.h"
-#include "game/services/StatisticsManager.h"
+#include "game/flow/IssueFixUtil.h"
+#include "game/player/PrefsDefines.h"
+#include "game/player/reports/StatisticsManager.h"
 #include "phone/Connect.h"
 #include "sdk/core/start/LaunchArgsService.h"
 #include <filesystem>

@@ -5,10 +5,10 @@
 #include "framework/App.h"
 #include "framework/storage/LocalStorageKit.h"
 #include "game/flow/GameLogic.h"
-#include "game/flow/player/CoinLogic.h"
-#include "game/flow/player/PlayerData.h"
+#include "game/player/CoinLogic.h"
+#include "game/player/PlayerData.h"
+#include "game/player/reports/StatisticsManager.h"
 #include "game/services/AudioManager.h"
-#include "game/services/StatisticsManager.h"
 #include "game/services/VibrationManager.h"
 
 namespace game

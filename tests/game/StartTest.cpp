@@ -4,7 +4,7 @@
 #include "framework/App.h"
 #include "game/flow/GameLogic.h"
 #include "game/flow/GuideLogic.h"
-#include "game/flow/player/PlayerData.h"
+#include "game/player/PlayerData.h"
 
 namespace game
 {

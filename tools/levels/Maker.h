@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/board/rules/Board.h"
+#include "game/rules/Board.h"
 #include <random>
 
 namespace levels

@@ -1,7 +1,7 @@
 #include "game/screens/coins/AdButton.h"
 
 #include "framework/ui/UIButton.h"
-#include "game/services/DEZIroReduvav.h"
+#include "game/flow/DEZIroReduvav.h"
 
 namespace game
 {

@@ -4,11 +4,11 @@
 #include "framework/core/LogKit.h"
 #include "framework/ui/UIButton.h"
 #include "framework/ui/UIKit.h"
-#include "game/flow/EventDefines.h"
-#include "game/flow/player/PlayerData.h"
+#include "game/player/EventDefines.h"
+#include "game/player/LocalizationUtil.h"
+#include "game/player/PlayerData.h"
 #include "game/screens/coins/FreeCoinsView.h"
 #include "game/screens/coins/JourneyRewardCoinFlyView.h"
-#include "game/screens/common/LocalizationUtil.h"
 #include <algorithm>
 
 namespace game

@@ -1,15 +1,15 @@
 #include "game/screens/coins/FreeCoinsView.h"
 
 #include "framework/core/LogKit.h"
-#include "game/flow/player/CoinLogic.h"
-#include "game/flow/player/PlayerData.h"
-#include "game/flow/player/RemoteConfigManager.h"
+#include "game/flow/DEZIroReduvav.h"
+#include "game/player/CoinLogic.h"
+#include "game/player/LocalizationUtil.h"
+#include "game/player/PlayerData.h"
+#include "game/player/RemoteConfigManager.h"
+#include "game/player/reports/StatisticsManager.h"
 #include "game/screens/coins/AdButton.h"
 #include "game/screens/coins/CoinBarView.h"
-#include "game/screens/common/LocalizationUtil.h"
 #include "game/screens/common/Popup.h"
-#include "game/services/DEZIroReduvav.h"
-#include "game/services/StatisticsManager.h"
 
 namespace game
 {

@@ -4,14 +4,14 @@
 #include "framework/core/LogKit.h"
 #include "framework/ui/UIButton.h"
 #include "framework/ui/UIKit.h"
-#include "game/flow/EventDefines.h"
-#include "game/flow/player/CoinLogic.h"
-#include "game/flow/player/PlayerData.h"
+#include "game/flow/DEZIroReduvav.h"
+#include "game/player/CoinLogic.h"
+#include "game/player/EventDefines.h"
+#include "game/player/LocalizationUtil.h"
+#include "game/player/PlayerData.h"
+#include "game/player/reports/StatisticsManager.h"
 #include "game/screens/coins/AdButton.h"
 #include "game/screens/coins/FreeCoinsView.h"
-#include "game/screens/common/LocalizationUtil.h"
-#include "game/services/DEZIroReduvav.h"
-#include "game/services/StatisticsManager.h"
 
 namespace game
 {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "framework/ui/UIView.h"
-#include "game/flow/player/GameProp.h"
+#include "game/player/GameProp.h"
 
 namespace game
 {

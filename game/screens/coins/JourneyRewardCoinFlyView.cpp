@@ -7,8 +7,8 @@
 #include "framework/App.h"
 #include "framework/core/LogKit.h"
 #include "framework/ui/UIKit.h"
-#include "game/flow/EventDefines.h"
-#include "game/screens/common/LocalizationUtil.h"
+#include "game/player/EventDefines.h"
+#include "game/player/LocalizationUtil.h"
 #include <algorithm>
 #include <cmath>
 

@@ -4,9 +4,9 @@
 #include "framework/App.h"
 #include "framework/core/LogKit.h"
 #include "framework/ui/UIKit.h"
-#include "game/flow/player/RemoteConfigManager.h"
-#include "game/services/DebugLogic.h"
-#include "game/services/StatisticsRecords.h"
+#include "game/player/RemoteConfigManager.h"
+#include "game/player/reports/StatisticsRecords.h"
+#include "game/screens/debug/DebugLogic.h"
 #include "sdk/debug/panel/DebuggerViewRoot.h"
 
 namespace game

@@ -1,7 +1,7 @@
 #include "game/screens/journey/DifficultyStyle.h"
 
-#include "game/flow/player/CoinLogic.h"
-#include "game/screens/common/LocalizationUtil.h"
+#include "game/player/CoinLogic.h"
+#include "game/player/LocalizationUtil.h"
 
 namespace game
 {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "framework/core/Names.h"
-#include "game/flow/GameTypes.h"
+#include "game/player/GameTypes.h"
 
 // Everything that shows a level has the color of its difficulty. Sprites and nodes for one difficulty are
 // named "normal", "hard" or "superhard".

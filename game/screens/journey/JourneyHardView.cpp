@@ -2,7 +2,7 @@
 
 #include "framework/App.h"
 #include "framework/ui/UIKit.h"
-#include "game/screens/common/LocalizationUtil.h"
+#include "game/player/LocalizationUtil.h"
 #include "game/screens/journey/DifficultyStyle.h"
 #include "game/services/AudioManager.h"
 

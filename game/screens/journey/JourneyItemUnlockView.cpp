@@ -4,8 +4,8 @@
 #include "framework/ui/UIButton.h"
 #include "framework/ui/UIKit.h"
 #include "game/flow/GameLogic.h"
-#include "game/flow/player/PlayerData.h"
-#include "game/screens/common/LocalizationUtil.h"
+#include "game/player/LocalizationUtil.h"
+#include "game/player/PlayerData.h"
 #include "game/services/AudioManager.h"
 
 namespace game

@@ -4,7 +4,7 @@
 #include "framework/App.h"
 #include "framework/ui/UIButton.h"
 #include "framework/ui/UIKit.h"
-#include "game/flow/EventDefines.h"
+#include "game/player/EventDefines.h"
 #include "game/screens/coins/CoinBarView.h"
 #include "game/screens/journey/GiftBoxAniView.h"
 #include "game/screens/journey/RewardItemView.h"

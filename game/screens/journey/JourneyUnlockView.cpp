@@ -2,9 +2,9 @@
 
 #include "game/flow/GameLogic.h"
 #include "game/flow/LaunchState.h"
+#include "game/player/reports/StatisticsManager.h"
 #include "game/screens/common/Popup.h"
 #include "game/services/AudioManager.h"
-#include "game/services/StatisticsManager.h"
 
 namespace game
 {

@@ -6,11 +6,11 @@
 #include "game/board/GameManager.h"
 #include "game/flow/GameLogic.h"
 #include "game/flow/JourneyLogic.h"
-#include "game/flow/player/CoinLogic.h"
-#include "game/screens/common/LocalizationUtil.h"
+#include "game/player/CoinLogic.h"
+#include "game/player/LocalizationUtil.h"
+#include "game/player/reports/StatisticsManager.h"
 #include "game/screens/journey/DifficultyStyle.h"
 #include "game/services/AudioManager.h"
-#include "game/services/StatisticsManager.h"
 
 namespace game
 {

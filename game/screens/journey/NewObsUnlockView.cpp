@@ -4,7 +4,7 @@
 #include "framework/core/LogKit.h"
 #include "framework/ui/UIButton.h"
 #include "framework/ui/UIKit.h"
-#include "game/screens/common/LocalizationUtil.h"
+#include "game/player/LocalizationUtil.h"
 #include "game/services/AudioManager.h"
 #include <map>
 

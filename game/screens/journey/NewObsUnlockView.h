@@ -1,7 +1,7 @@
 #pragma once
 
 #include "framework/ui/UIView.h"
-#include "game/board/rules/TileFunc.h"
+#include "game/rules/TileFunc.h"
 
 namespace game
 {

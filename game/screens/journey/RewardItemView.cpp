@@ -1,6 +1,6 @@
 #include "game/screens/journey/RewardItemView.h"
 
-#include "game/screens/common/LocalizationUtil.h"
+#include "game/player/LocalizationUtil.h"
 
 namespace game
 {

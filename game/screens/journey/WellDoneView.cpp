@@ -5,7 +5,7 @@
 #include "framework/ui/UIButton.h"
 #include "framework/ui/UIKit.h"
 #include "game/flow/GameLogic.h"
-#include "game/screens/common/LocalizationUtil.h"
+#include "game/player/LocalizationUtil.h"
 #include "game/screens/journey/WinMoneyView.h"
 #include "game/services/AudioManager.h"
 

@@ -4,16 +4,16 @@
 #include "framework/core/LogKit.h"
 #include "framework/ui/UIButton.h"
 #include "framework/ui/UIKit.h"
+#include "game/flow/DEZIroReduvav.h"
 #include "game/flow/GameLogic.h"
 #include "game/flow/JourneyLogic.h"
-#include "game/flow/player/CoinLogic.h"
-#include "game/flow/player/RemoteConfigManager.h"
+#include "game/player/CoinLogic.h"
+#include "game/player/LocalizationUtil.h"
+#include "game/player/RemoteConfigManager.h"
+#include "game/player/reports/StatisticsManager.h"
 #include "game/screens/coins/AdButton.h"
-#include "game/screens/common/LocalizationUtil.h"
 #include "game/screens/journey/DifficultyStyle.h"
 #include "game/services/AudioManager.h"
-#include "game/services/DEZIroReduvav.h"
-#include "game/services/StatisticsManager.h"
 
 namespace game
 {

@@ -4,9 +4,9 @@
 #include "framework/ui/UIButton.h"
 #include "framework/ui/UIKit.h"
 #include "game/flow/GameLogic.h"
-#include "game/screens/common/LocalizationUtil.h"
+#include "game/player/LocalizationUtil.h"
+#include "game/player/reports/StatisticsManager.h"
 #include "game/screens/menu/ModeSelectView.h"
-#include "game/services/StatisticsManager.h"
 
 namespace game
 {

@@ -3,12 +3,12 @@
 #include "framework/App.h"
 #include "framework/ui/UIButton.h"
 #include "framework/ui/UIKit.h"
-#include "game/flow/EventDefines.h"
 #include "game/flow/JourneyLogic.h"
 #include "game/flow/MainBarLogic.h"
+#include "game/player/EventDefines.h"
+#include "game/player/reports/StatisticsManager.h"
 #include "game/screens/menu/SettingsView.h"
 #include "game/screens/menu/StatisticsView.h"
-#include "game/services/StatisticsManager.h"
 
 namespace game
 {

@@ -2,10 +2,10 @@
 
 #include "game/board/ConfigManager.h"
 #include "game/flow/GameLogic.h"
-#include "game/screens/common/LocalizationUtil.h"
+#include "game/player/LocalizationUtil.h"
+#include "game/player/reports/StatisticsManager.h"
 #include "game/screens/common/Popup.h"
 #include "game/services/AudioManager.h"
-#include "game/services/StatisticsManager.h"
 
 namespace game
 {

@@ -1,7 +1,7 @@
 #include "game/screens/menu/NotificationRequestView.h"
 
+#include "game/flow/PermissionManager.h"
 #include "game/screens/common/Popup.h"
-#include "game/services/PermissionManager.h"
 
 namespace game
 {

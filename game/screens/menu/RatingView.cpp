@@ -2,8 +2,8 @@
 
 #include "framework/App.h"
 #include "framework/ui/UIKit.h"
-#include "game/services/RatingManager.h"
-#include "game/services/StatisticsManager.h"
+#include "game/flow/RatingManager.h"
+#include "game/player/reports/StatisticsManager.h"
 #include "sdk/uikit/rating/RatingController.h"
 
 namespace game

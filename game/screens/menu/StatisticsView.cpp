@@ -1,10 +1,10 @@
 #include "game/screens/menu/StatisticsView.h"
 
-#include "game/flow/player/PlayerData.h"
-#include "game/screens/common/LocalizationUtil.h"
+#include "game/player/LocalizationUtil.h"
+#include "game/player/PlayerData.h"
+#include "game/player/reports/StatisticsManager.h"
 #include "game/screens/common/Popup.h"
 #include "game/services/AudioManager.h"
-#include "game/services/StatisticsManager.h"
 
 namespace game
 {

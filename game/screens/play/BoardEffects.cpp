@@ -3,8 +3,8 @@
 #include "engine/core/Random.h"
 #include "framework/App.h"
 #include "game/board/ConfigManager.h"
-#include "game/flow/EventDefines.h"
-#include "game/screens/common/LocalizationUtil.h"
+#include "game/player/EventDefines.h"
+#include "game/player/LocalizationUtil.h"
 #include "game/services/AudioManager.h"
 #include "game/services/VibrationManager.h"
 #include <algorithm>

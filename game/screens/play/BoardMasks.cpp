@@ -4,9 +4,9 @@
 #include "framework/ui/UIButton.h"
 #include "game/board/HintTimingController.h"
 #include "game/board/TileManager.h"
-#include "game/flow/EventDefines.h"
-#include "game/flow/player/PlayerData.h"
-#include "game/screens/common/LocalizationUtil.h"
+#include "game/player/EventDefines.h"
+#include "game/player/LocalizationUtil.h"
+#include "game/player/PlayerData.h"
 
 namespace game
 {

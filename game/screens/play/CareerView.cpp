@@ -4,13 +4,13 @@
 #include "framework/ui/UIButton.h"
 #include "framework/ui/UIKit.h"
 #include "game/flow/ClassicLogic.h"
-#include "game/flow/EventDefines.h"
 #include "game/flow/GameLogic.h"
+#include "game/player/EventDefines.h"
+#include "game/player/LocalizationUtil.h"
+#include "game/player/reports/StatisticsManager.h"
 #include "game/screens/coins/CoinBarView.h"
-#include "game/screens/common/LocalizationUtil.h"
 #include "game/screens/menu/ModeSelectView.h"
 #include "game/services/AudioManager.h"
-#include "game/services/StatisticsManager.h"
 
 namespace game
 {

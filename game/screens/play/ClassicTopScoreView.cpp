@@ -3,7 +3,7 @@
 #include "framework/App.h"
 #include "framework/ui/UIKit.h"
 #include "game/flow/GameLogic.h"
-#include "game/screens/common/LocalizationUtil.h"
+#include "game/player/LocalizationUtil.h"
 
 namespace game
 {

@@ -7,14 +7,14 @@
 #include "framework/ui/UIKit.h"
 #include "game/board/GameManager.h"
 #include "game/board/TileDragController.h"
-#include "game/flow/EventDefines.h"
+#include "game/flow/DEZIroReduvav.h"
 #include "game/flow/GameLogic.h"
-#include "game/screens/common/LocalizationUtil.h"
+#include "game/player/EventDefines.h"
+#include "game/player/LocalizationUtil.h"
 #include "game/screens/menu/ModeSelectView.h"
 #include "game/screens/menu/SettingsView.h"
 #include "game/screens/play/JourneySettingView.h"
 #include "game/services/AudioManager.h"
-#include "game/services/DEZIroReduvav.h"
 
 namespace game
 {

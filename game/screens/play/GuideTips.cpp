@@ -2,9 +2,9 @@
 
 #include "framework/App.h"
 #include "framework/ui/UIButton.h"
-#include "game/flow/EventDefines.h"
 #include "game/flow/GuideLogic.h"
-#include "game/screens/common/LocalizationUtil.h"
+#include "game/player/EventDefines.h"
+#include "game/player/LocalizationUtil.h"
 #include "game/services/AudioManager.h"
 
 namespace game

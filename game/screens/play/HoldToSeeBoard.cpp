@@ -3,9 +3,9 @@
 #include "engine/core/Finally.h"
 #include "engine/core/Future.h"
 #include "framework/App.h"
-#include "game/flow/EventDefines.h"
 #include "game/flow/GameLogic.h"
-#include "game/services/StatisticsManager.h"
+#include "game/player/EventDefines.h"
+#include "game/player/reports/StatisticsManager.h"
 
 namespace game
 {

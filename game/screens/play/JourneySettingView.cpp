@@ -3,10 +3,10 @@
 #include "game/board/GameManager.h"
 #include "game/flow/GameLogic.h"
 #include "game/flow/LaunchState.h"
+#include "game/player/reports/StatisticsManager.h"
 #include "game/screens/common/Popup.h"
 #include "game/screens/menu/SettingsView.h"
 #include "game/screens/play/GameSceneView.h"
-#include "game/services/StatisticsManager.h"
 
 namespace game
 {

@@ -1,11 +1,11 @@
 #include "game/screens/play/PropBar.h"
 
 #include "framework/App.h"
-#include "game/flow/EventDefines.h"
 #include "game/flow/GameLogic.h"
-#include "game/flow/player/PlayerData.h"
-#include "game/screens/common/LocalizationUtil.h"
-#include "game/services/StatisticsManager.h"
+#include "game/player/EventDefines.h"
+#include "game/player/LocalizationUtil.h"
+#include "game/player/PlayerData.h"
+#include "game/player/reports/StatisticsManager.h"
 #include <algorithm>
 
 namespace game

@@ -2,10 +2,10 @@
 
 #include "framework/App.h"
 #include "framework/ui/UIButton.h"
-#include "game/flow/EventDefines.h"
 #include "game/flow/GameLogic.h"
-#include "game/flow/player/PlayerData.h"
-#include "game/screens/common/LocalizationUtil.h"
+#include "game/player/EventDefines.h"
+#include "game/player/LocalizationUtil.h"
+#include "game/player/PlayerData.h"
 #include <algorithm>
 #include <map>
 

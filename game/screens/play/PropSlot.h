@@ -1,7 +1,7 @@
 #pragma once
 
 #include "framework/core/Names.h"
-#include "game/flow/player/PropConfig.h"
+#include "game/player/PropConfig.h"
 
 namespace game
 {

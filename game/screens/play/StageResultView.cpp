@@ -3,9 +3,9 @@
 #include "framework/App.h"
 #include "framework/ui/UIKit.h"
 #include "game/board/GameManager.h"
-#include "game/flow/EventDefines.h"
 #include "game/flow/GameLogic.h"
-#include "game/screens/common/LocalizationUtil.h"
+#include "game/player/EventDefines.h"
+#include "game/player/LocalizationUtil.h"
 #include "game/services/AudioManager.h"
 
 namespace game

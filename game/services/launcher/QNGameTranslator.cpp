@@ -3,8 +3,8 @@
 #include "engine/host/Device.h"
 #include "framework/App.h"
 #include "framework/storage/LocalStorageKit.h"
-#include "game/flow/player/PrefsDefines.h"
-#include "game/screens/common/LocalizationUtil.h"
+#include "game/player/LocalizationUtil.h"
+#include "game/player/PrefsDefines.h"
 
 namespace game
 {

@@ -2,8 +2,8 @@
 #include "game/BoardPlayer.h"
 #include "game/board/TileEliminationHandler.h"
 #include "game/board/TileManager.h"
-#include "game/board/rules/Drawing.h"
 #include "game/flow/GameLogic.h"
+#include "game/rules/Drawing.h"
 
 namespace game
 {

@@ -9,8 +9,8 @@
 #include "game/flow/ClassicLogic.h"
 #include "game/flow/GameLogic.h"
 #include "game/flow/JourneyLogic.h"
-#include "game/flow/player/PlayerData.h"
-#include "game/flow/player/RemoteConfigManager.h"
+#include "game/player/PlayerData.h"
+#include "game/player/RemoteConfigManager.h"
 
 namespace game
 {

@@ -2,7 +2,7 @@
 
 #include "game/GamePlayer.h"
 #include "game/board/TileSprites.h"
-#include "game/flow/player/RemoteConfigManager.h"
+#include "game/player/RemoteConfigManager.h"
 #include <set>
 
 namespace game

@@ -8,9 +8,9 @@
 #include "game/board/GameManager.h"
 #include "game/catalogs/Catalogs.h"
 #include "game/catalogs/LevelData.h"
-#include "game/flow/EventDefines.h"
 #include "game/flow/GameLogic.h"
-#include "game/flow/player/RemoteConfigManager.h"
+#include "game/player/EventDefines.h"
+#include "game/player/RemoteConfigManager.h"
 #include <gtest/gtest.h>
 
 namespace game

@@ -2,11 +2,11 @@
 #include "framework/App.h"
 #include "framework/storage/LocalStorageKit.h"
 #include "game/flow/ClassicLogic.h"
-#include "game/flow/EventDefines.h"
 #include "game/flow/GameLogic.h"
-#include "game/flow/player/CoinLogic.h"
-#include "game/flow/player/PlayerData.h"
-#include "game/flow/player/RemoteConfigManager.h"
+#include "game/player/CoinLogic.h"
+#include "game/player/EventDefines.h"
+#include "game/player/PlayerData.h"
+#include "game/player/RemoteConfigManager.h"
 #include <limits>
 
 namespace game

@@ -1,13 +1,13 @@
-#include "game/flow/player/GameProp.h"
+#include "game/player/GameProp.h"
 #include "GamePlayer.h"
 #include "engine/core/Clock.h"
 #include "framework/App.h"
 #include "framework/storage/LocalStorageKit.h"
-#include "game/flow/EventDefines.h"
 #include "game/flow/GameLogic.h"
-#include "game/flow/player/PlayerData.h"
-#include "game/flow/player/RemoteConfigManager.h"
-#include "game/services/StatisticsManager.h"
+#include "game/player/EventDefines.h"
+#include "game/player/PlayerData.h"
+#include "game/player/RemoteConfigManager.h"
+#include "game/player/reports/StatisticsManager.h"
 #include <limits>
 
 namespace game

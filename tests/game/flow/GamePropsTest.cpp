@@ -3,8 +3,8 @@
 #include "game/board/TileHighlightController.h"
 #include "game/board/TileManager.h"
 #include "game/flow/GameLogic.h"
-#include "game/flow/player/PlayerData.h"
-#include "game/services/StatisticsManager.h"
+#include "game/player/PlayerData.h"
+#include "game/player/reports/StatisticsManager.h"
 #include "screens/ScreenPlayer.h"
 
 namespace game

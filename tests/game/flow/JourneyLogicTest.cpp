@@ -8,12 +8,12 @@
 #include "framework/storage/LocalStorageKit.h"
 #include "game/board/TileManager.h"
 #include "game/catalogs/Catalogs.h"
-#include "game/flow/EventDefines.h"
 #include "game/flow/GameLogic.h"
 #include "game/flow/JourneyModel.h"
 #include "game/flow/LaunchState.h"
-#include "game/flow/player/PlayerData.h"
-#include "game/flow/player/RemoteConfigManager.h"
+#include "game/player/EventDefines.h"
+#include "game/player/PlayerData.h"
+#include "game/player/RemoteConfigManager.h"
 
 namespace game
 {

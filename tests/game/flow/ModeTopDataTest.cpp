@@ -1,4 +1,4 @@
-#include "game/flow/player/ModeTopData.h"
+#include "game/player/ModeTopData.h"
 
 #include "engine/core/Clock.h"
 #include "engine/host/Device.h"

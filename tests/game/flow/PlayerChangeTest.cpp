@@ -10,7 +10,7 @@
 #include "game/flow/GameLogic.h"
 #include "game/flow/GuideLogic.h"
 #include "game/flow/JourneyLogic.h"
-#include "game/flow/player/PlayerData.h"
+#include "game/player/PlayerData.h"
 #include "game/screens/menu/SettingsView.h"
 #include "game/screens/play/GameSceneView.h"
 #include "game/services/AudioManager.h"

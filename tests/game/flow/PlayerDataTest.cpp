@@ -1,4 +1,4 @@
-#include "game/flow/player/PlayerData.h"
+#include "game/player/PlayerData.h"
 
 #include "GamePlayer.h"
 #include "engine/core/Clock.h"
@@ -6,7 +6,7 @@
 #include "framework/App.h"
 #include "framework/storage/LocalStorageKit.h"
 #include "game/flow/JourneyLogic.h"
-#include "game/flow/player/RemoteConfigManager.h"
+#include "game/player/RemoteConfigManager.h"
 #include "sdk/core/account/AccountDataStore.h"
 
 namespace game

@@ -1,10 +1,10 @@
-#include "game/flow/player/RemoteConfigManager.h"
+#include "game/player/RemoteConfigManager.h"
 
 #include "GamePlayer.h"
 #include "engine/host/Device.h"
 #include "engine/host/Files.h"
 #include "framework/App.h"
-#include "game/flow/EventDefines.h"
+#include "game/player/EventDefines.h"
 #include "sdk/core/config/RemoteConfigManager.h"
 
 namespace game

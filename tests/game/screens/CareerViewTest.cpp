@@ -3,7 +3,7 @@
 #include "framework/ui/UIKit.h"
 #include "game/flow/ClassicLogic.h"
 #include "game/flow/GameLogic.h"
-#include "game/flow/player/PlayerData.h"
+#include "game/player/PlayerData.h"
 
 namespace game
 {

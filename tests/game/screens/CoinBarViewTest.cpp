@@ -2,8 +2,8 @@
 #include "GamePlayer.h"
 #include "framework/App.h"
 #include "framework/ui/UIKit.h"
-#include "game/flow/EventDefines.h"
-#include "game/flow/player/PlayerData.h"
+#include "game/player/EventDefines.h"
+#include "game/player/PlayerData.h"
 #include "game/screens/coins/FreeCoinsView.h"
 #include "game/screens/coins/JourneyRewardCoinFlyView.h"
 

@@ -9,13 +9,13 @@
 #include "framework/resources/GameSettingData.h"
 #include "framework/ui/UIKit.h"
 #include "game/board/ConfigManager.h"
+#include "game/flow/DEZIroReduvav.h"
 #include "game/flow/GameLogic.h"
 #include "game/flow/JourneyLogic.h"
 #include "game/flow/MainBarLogic.h"
-#include "game/flow/player/PlayerData.h"
-#include "game/flow/player/RemoteConfigManager.h"
-#include "game/services/DEZIroReduvav.h"
-#include "game/services/StatisticsManager.h"
+#include "game/player/PlayerData.h"
+#include "game/player/RemoteConfigManager.h"
+#include "game/player/reports/StatisticsManager.h"
 #include "sdk/debug/panel/OptionRows.h"
 
 namespace game

@@ -5,12 +5,12 @@
 #include "framework/App.h"
 #include "framework/ui/UIKit.h"
 #include "game/board/TileManager.h"
-#include "game/board/rules/Drawing.h"
-#include "game/flow/EventDefines.h"
 #include "game/flow/GameLogic.h"
-#include "game/flow/player/PlayerData.h"
-#include "game/flow/player/RemoteConfigManager.h"
-#include "game/services/StatisticsManager.h"
+#include "game/player/EventDefines.h"
+#include "game/player/PlayerData.h"
+#include "game/player/RemoteConfigManager.h"
+#include "game/player/reports/StatisticsManager.h"
+#include "game/rules/Drawing.h"
 
 namespace game
 {

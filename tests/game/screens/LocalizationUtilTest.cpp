@@ -1,4 +1,4 @@
-#include "game/screens/common/LocalizationUtil.h"
+#include "game/player/LocalizationUtil.h"
 #include "GamePlayer.h"
 #include "framework/App.h"
 #include "framework/language/LocalizationKit.h"

@@ -1,9 +1,9 @@
 #include "game/screens/play/PropSlot.h"
 #include "GamePlayer.h"
 #include "framework/App.h"
-#include "game/flow/EventDefines.h"
-#include "game/flow/player/PlayerData.h"
-#include "game/flow/player/RemoteConfigManager.h"
+#include "game/player/EventDefines.h"
+#include "game/player/PlayerData.h"
+#include "game/player/RemoteConfigManager.h"
 
 namespace game
 {

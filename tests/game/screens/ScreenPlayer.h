@@ -1,7 +1,7 @@
 #pragma once
 
 #include "GamePlayer.h"
-#include "game/flow/GameTypes.h"
+#include "game/player/GameTypes.h"
 
 namespace game
 {

@@ -3,7 +3,7 @@
 #include "GamePlayer.h"
 #include "framework/App.h"
 #include "framework/storage/LocalStorageKit.h"
-#include "game/services/StatisticsRecords.h"
+#include "game/player/reports/StatisticsRecords.h"
 
 namespace game
 {

@@ -1,0 +1,158 @@
+#include "game/flow/DEZIroReduvav.h"
+
+#include "engine/core/Finally.h"
+#include "engine/core/Format.h"
+#include "engine/host/Device.h"
+#include "framework/App.h"
+#include "framework/core/LogKit.h"
+#include "framework/storage/LocalStorageKit.h"
+#include "framework/ui/UIKit.h"
+#include "framework/utility/Time.h"
+#include "game/player/LocalizationUtil.h"
+#include "game/player/PrefsDefines.h"
+#include "game/player/RemoteConfigManager.h"
+#include "game/player/reports/StatisticsManager.h"
+#include "game/screens/common/LoadingView.h"
+#include "game/screens/common/NoticePopView.h"
+#include "sdk/core/device/NetworkUtils.h"
+
+namespace game
+{
+
+using sdk::AdCause;
+
+DEZIroReduvav::DEZIroReduvav()
+{
+    LogKit::I("DEZIroReduvav Init...");
+    _ads.ObservableBannerShow().Connect(this, &DEZIroReduvav::UpdateBannerInset);
+    ThisDevice().resized.Connect(this, &DEZIroReduvav::UpdateBannerInset);
+}
+
+bool DEZIroReduvav::IsOpenAdsFunction() const
+{
+    return App::LocalStorage->GetData(PrefsDefines::DebugShowAds, true);
+}
+
+void DEZIroReduvav::SetOpenAdsFunction(bool isOpen)
+{
+    App::LocalStorage->SetData(PrefsDefines::DebugShowAds, isOpen);
+    App::LocalStorage->Save();
+    if (!isOpen)
+        _ads.BannerProcessPaused();
+}
+
+static void SaveTimestamp(const char* key)
+{
+    App::LocalStorage->SetTimestamp(key);
+    App::LocalStorage->Save();
+}
+
+// ---------------------------------------------------------------- rewarded ads
+
+bool DEZIroReduvav::CanShowRewardAd() const
+{
+    return sdk::AdsManager::Instance().IsInitialized() && IsOpenAdsFunction() &&
+           sdk::NetworkUtils::Instance().IsNetworkConnected();
+}
+
+// Waits at most 10 seconds for the ad to load. LoadingView is open meanwhile.
+static Future<AdCause> WaitForAdLoad(Future<AdCause> loaded)
+{
+    const bool isLate = co_await Any(loaded.Over(), RealSeconds(10)) == 1;
+    co_return isLate ? AdCause::LoadTimeout : loaded.Result().value_or(AdCause::LoadTimeout);
+}
+
+// Some ad networks report the reward only when the ad has closed, so either userRewarded or the result pays.
+Future<bool> DEZIroReduvav::ShowRewardedAd(std::string scene, std::function<void()> pay)
+{
+    if (!CanShowRewardAd())
+        co_return false;
+    LogKit::I("[DEZIroReduvav] ShowRewardedAd");
+    co_await App::UI->OpenAsync<LoadingView>();
+    bool isPaid = false;
+    auto payOnce = [&] {
+        if (std::exchange(isPaid, true))
+            return;
+        SaveTimestamp(PrefsDefines::RewardedAdLastShowTimestamp);
+        LogKit::Guard(pay);
+    };
+    Listening hears = _ads.userRewarded.Connect(this, payOnce);
+    Finally deaf([&] { hears.Stop(); });
+    const sdk::AdsResult result = co_await _ads.CheckAndShowRewarded(scene, {}, WaitForAdLoad, 10);
+    App::UI->Close<LoadingView>();
+    if (result.IsSuccess())
+        payOnce();
+    else if (!isPaid && result.Cause != AdCause::RewardedFailed)
+        App::UI->OpenAsync<NoticePopView>({.text = LocalizationUtil::Translate("k_ad_not_ready")});
+    co_return isPaid;
+}
+
+// ---------------------------------------------------------------- interstitial ads
+
+bool DEZIroReduvav::IsTimeForInterstitial() const
+{
+    const RemoteIadsConfig& config = RemoteConfigManager::Instance().iads;
+    if (StatisticsManager::BPlay() < config.validation)
+        return false;
+    const long long last =
+        std::max(App::LocalStorage->GetTimestamp(PrefsDefines::InterstitialAdLastShowTimestamp),
+                 App::LocalStorage->GetTimestamp(PrefsDefines::RewardedAdLastShowTimestamp));
+    const long long now = Utility::Time::GetTimestamp();
+    LogKit::I("[DEZIroReduvav] ShowInterstitialAd LastTimeSecondGapSec" +
+              ToText(now - last - config.imp_gap_s));
+    return now < last || now - last >= config.imp_gap_s; // now < last: the clock was wrong
+}
+
+// Never throws: a failed ad must not keep a game from starting.
+Task DEZIroReduvav::ShowInterstitialAd(std::string scene)
+{
+    try
+    {
+        co_await ShowInterstitial(scene);
+    }
+    catch (const std::exception& error)
+    {
+        LogKit::E(Format("Game start interstitial failed unexpectedly: {0}", error.what()));
+    }
+}
+
+// LoadingView blocks input until the ad has closed.
+Task DEZIroReduvav::ShowInterstitial(std::string scene)
+{
+    if (!CanShowRewardAd())
+        co_return;
+    LogKit::I("[DEZIroReduvav] ShowInterstitialAd");
+    const bool isTime = IsTimeForInterstitial();
+    if (isTime)
+        co_await App::UI->OpenAsync<LoadingView>();
+    const sdk::AdsResult result =
+        co_await _ads.CheckAndShowInterstitialAd(scene, [isTime] { return isTime; }, 10);
+    if (isTime)
+        App::UI->Close<LoadingView>();
+    if (!result.IsSuccess())
+        co_return;
+    const int times = App::LocalStorage->GetCount(PrefsDefines::InterstitialAdShowTimes);
+    App::LocalStorage->SetData(PrefsDefines::InterstitialAdShowTimes, times + 1);
+    SaveTimestamp(PrefsDefines::InterstitialAdLastShowTimestamp);
+}
+
+// ---------------------------------------------------------------- banner ad
+
+void DEZIroReduvav::ShowBannerAd(bool show)
+{
+    const int winCount = RemoteConfigManager::Instance().bads.win_count;
+    if (show && IsOpenAdsFunction() && StatisticsManager::BPlay() >= winCount)
+        _ads.BannerProcessResumed();
+    else
+        _ads.BannerProcessPaused();
+}
+
+void DEZIroReduvav::UpdateBannerInset()
+{
+    const Device& device = ThisDevice();
+    const float pixels = sdk::BannerHeight * device.dpi / 160 + device.safeArea.bottom;
+    const bool isShown = _ads.ObservableBannerShow().Get();
+    App::UI->ReserveBottom(isShown ? pixels * device.UnitsPerPixel() : 0);
+}
+
+} // namespace game

@@ -1,0 +1,72 @@
+#include "game/flow/PermissionManager.h"
+
+#include "framework/App.h"
+#include "framework/core/LogKit.h"
+#include "framework/storage/LocalStorageKit.h"
+#include "framework/ui/UIKit.h"
+#include "game/player/PrefsDefines.h"
+#include "game/player/reports/StatisticsManager.h"
+#include "game/screens/menu/NotificationRequestView.h"
+#include "sdk/core/consent/NotificationManager.h"
+
+namespace game
+{
+
+static bool Holds(const char* key)
+{
+    return App::LocalStorage->GetData(key, false);
+}
+
+bool PermissionManager::CheckNotificationPermission()
+{
+    constexpr int FirstRequestPlayCount = 4, SecondRequestPlayCount = 4, SecondRequestDaysInterval = 7;
+    if (sdk::NotificationManager::Instance().IsNotificationPermissionGranted() ||
+        Holds(PrefsDefines::NotificationPermissionDenied))
+        return false;
+    if (!Holds(PrefsDefines::NotificationFirstPermissionRequested))
+    {
+        if (StatisticsManager::BPlay() < FirstRequestPlayCount)
+            return false;
+        LogKit::I("First time requesting notification permission...");
+        RequestNotificationPermission();
+        return true;
+    }
+    const int cleared = StatisticsManager::BPlay() -
+                        App::LocalStorage->GetCount(PrefsDefines::NotificationFirstRequestPlayCount);
+    if (!Holds(PrefsDefines::NotificationSecondPermissionRequested) && cleared >= SecondRequestPlayCount &&
+        App::LocalStorage->DaysSince(PrefsDefines::NotificationPermissionRequestTimestamp) >=
+            SecondRequestDaysInterval)
+        App::UI->OpenAsync<NotificationRequestView>();
+    return false;
+}
+
+Task PermissionManager::RequestNotificationPermission()
+{
+    LogKit::I("Requesting notification permission...");
+    const std::string status = co_await sdk::NotificationManager::Instance().RequestNotificationPermission();
+    LogKit::I("Notification permission status: " + status);
+    if (!Holds(PrefsDefines::NotificationFirstPermissionRequested))
+    {
+        App::LocalStorage->SetData(PrefsDefines::NotificationFirstPermissionRequested, true);
+        ResetSecondRequestData();
+    }
+    else if (!Holds(PrefsDefines::NotificationSecondPermissionRequested))
+        ProcessSecondNotificationPermission(status == "granted");
+}
+
+void PermissionManager::ProcessSecondNotificationPermission(bool isGranted)
+{
+    App::UI->Close<NotificationRequestView>();
+    App::LocalStorage->SetData(PrefsDefines::NotificationSecondPermissionRequested, true);
+    App::LocalStorage->SetData(PrefsDefines::NotificationPermissionDenied, !isGranted);
+    App::LocalStorage->Save();
+}
+
+void PermissionManager::ResetSecondRequestData()
+{
+    App::LocalStorage->SetData(PrefsDefines::NotificationFirstRequestPlayCount, StatisticsManager::BPlay());
+    App::LocalStorage->SetTimestamp(PrefsDefines::NotificationPermissionRequestTimestamp);
+    App::LocalStorage->Save();
+}
+
+} // namespace game

@@ -1,0 +1,71 @@
+#pragma once
+
+#include "framework/core/Names.h"
+#include "game/player/GameTypes.h"
+#include "game/rules/GridSaveData.h"
+#include <map>
+#include <memory>
+
+namespace game
+{
+
+// State of the running game, without its board. Saved as JSON, so that it survives an app restart.
+struct InGameData
+{
+    ENumGameStyle GameStyle = ENumGameStyle::Guide;
+    ENumGameMode Mode = ENumGameMode::Continue;
+    EStartPath StartPath = EStartPath::Play;
+    int Stage = 1;
+    int Score = 0;
+    int ReplayCount = 0; // retries of the current Journey level
+
+    // Per period: {record broken by this game, celebration shown}. {false, true}: there was no record.
+    std::map<EModeScoreType, std::vector<bool>> BreakEffectRecorded{
+        {EModeScoreType::Daily, {false, false}},   {EModeScoreType::Weekly, {false, false}},
+        {EModeScoreType::Monthly, {false, false}}, {EModeScoreType::Yearly, {false, false}},
+        {EModeScoreType::AllTime, {false, false}},
+    };
+
+    // Source of the level, for analytics. A saved Journey game with an old ConfigVersion is discarded.
+    std::string StageName, ConfigVersion, StagePoolName;
+
+    int CongratulationCount = 0; // highest praise tier shown in this stage
+    int TopRemoveTileScore = 0;  // highest score of one move in this stage
+    int PreStageScore = 0;       // score before this stage; after CalculateStageEnd, the score earned in it
+    int DurationSeconds = 0;     // seconds played in this Classic game or Journey level
+    int OnceDurationSeconds = 0; // seconds played since the stage was started or restored
+    std::vector<UndoRecord> UndoHistory; // oldest move first
+
+    void ResetStageData();
+    void ResetAllData();
+    void CalculateStageStart();
+    void CalculateStageEnd();
+    void CalculateDuration(); // called once per second of play
+
+    void SetBreakRecordType(EModeScoreType type);
+    void MarkNoRecord(EModeScoreType type);                   // there is no record in that period
+    bool CheckBreakRecordEffectRecorded(EModeScoreType type); // true once per broken record: celebrate it
+    EModeScoreType ShortestPeriodWithRecord() const;          // the shortest period with a record to break
+    EModeScoreType GetBreakRecordType() const;                // the longest period whose record was broken
+
+    static std::shared_ptr<InGameData>& Running(); // the current game; nullptr outside a game
+
+    // Saved in LocalStorage under `key`. RestoreData logs damaged data, and salvages it if possible.
+    void SaveData(const std::string& key) const;
+    static std::optional<InGameData> RestoreData(const std::string& key);
+    static void DeleteData(const std::string& key);
+
+    void Fields(auto& field)
+    {
+        field("GameStyle", GameStyle), field("Mode", Mode), field("StartPath", StartPath),
+            field("Stage", Stage);
+        field("Score", Score), field("ReplayCount", ReplayCount);
+        field("BreakEffectRecorded", BreakEffectRecorded), field("StageName", StageName);
+        field("ConfigVersion", ConfigVersion), field("StagePoolName", StagePoolName);
+        field("CongratulationCount", CongratulationCount), field("TopRemoveTileScore", TopRemoveTileScore);
+        field("PreStageScore", PreStageScore), field("DurationSeconds", DurationSeconds);
+        field("OnceDurationSeconds", OnceDurationSeconds), field("UndoHistory", UndoHistory);
+    }
+};
+
+} // namespace game

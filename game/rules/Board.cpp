@@ -1,0 +1,123 @@
+#include "game/rules/Board.h"
+
+#include "engine/core/Format.h"
+#include <algorithm>
+
+namespace game
+{
+
+using engine::Format;
+
+namespace
+{
+
+// Replaces a `param` that is invalid for the piece's type.
+void NormalizeParam(Piece& piece)
+{
+    if (piece.type == TileType::Layered)
+        piece.param = std::clamp(piece.param, 0LL, 1000LL);
+    if (piece.type == TileType::MagicMove && (piece.param < 1 || piece.param > 4))
+        piece.param = 0;
+}
+
+} // namespace
+
+Board::Board(int width, int height) : _width(width), _height(height), _places(size_t(width) * size_t(height))
+{
+}
+
+bool Board::Contains(Cell cell) const
+{
+    return cell.x >= 0 && cell.x < _width && cell.y >= 0 && cell.y < _height;
+}
+
+const Piece* Board::At(Cell cell) const
+{
+    if (!Contains(cell))
+        return nullptr;
+    const Piece& piece = _places[PlaceOf(cell)];
+    return piece.id ? &piece : nullptr;
+}
+
+const Piece* Board::Find(int id) const
+{
+    auto found = std::ranges::find(_places, id, &Piece::id);
+    return id && found != _places.end() ? &*found : nullptr;
+}
+
+std::vector<const Piece*> Board::Pieces() const
+{
+    std::vector<const Piece*> pieces;
+    for (const Piece& piece : _places)
+        if (piece.id)
+            pieces.push_back(&piece);
+    return pieces;
+}
+
+int Board::GetTileCount() const
+{
+    return int(std::ranges::count_if(
+        _places, [](const Piece& piece) { return piece.id && FuncOf(piece.type).canEliminate; }));
+}
+
+int Board::NextId(TileType type)
+{
+    return type == TileType::Normal ? _nextNormalId++ : _nextSpecialId++;
+}
+
+bool Board::Add(Piece piece)
+{
+    if (piece.type == TileType::Obstacle)
+        piece.face = std::max(piece.face, 0); // an obstacle shows no face, so levels may omit it
+    bool isKnown = piece.type >= TileType::Normal && piece.type <= TileType::Layered && piece.face >= 0;
+    if (!isKnown || !Contains(piece.cell) || At(piece.cell) || Find(piece.id))
+        return false;
+    if (piece.id <= 0)
+        piece.id = NextId(piece.type);
+    NormalizeParam(piece);
+    PieceAt(piece.cell) = piece;
+    return true;
+}
+
+GridSaveData Board::Save() const
+{
+    GridSaveData data{.gridWidth = _width,
+                      .gridHeight = _height,
+                      .tiles = {},
+                      .layeredDeck = _deck,
+                      .currentNormalTileId = _nextNormalId,
+                      .currentSpecialTileId = _nextSpecialId,
+                      .saveTime = {}};
+    for (const Piece* piece : Pieces())
+        data.tiles.push_back(*piece);
+    return data;
+}
+
+std::string Board::Restore(const GridSaveData& data)
+{
+    constexpr int HighestId = 1'000'000'000; // leaves room for new ids
+    if (std::max(data.currentNormalTileId, data.currentSpecialTileId) > HighestId)
+        return "the next tile has too high a number";
+    Board board(_width, _height);
+    board._deck = data.layeredDeck;
+    board._nextNormalId = std::max(data.currentNormalTileId, InitialNormalTileId);
+    board._nextSpecialId = std::max(data.currentSpecialTileId, InitialSpecialTileId);
+
+    long long hidden = 0;
+    for (const Piece& piece : data.tiles)
+    {
+        int& next = piece.type == TileType::Normal ? board._nextNormalId : board._nextSpecialId;
+        if (piece.id <= 0 || piece.id > HighestId || !board.Add(piece))
+            return Format("tile {0} can't stand at ({1}, {2})", piece.id, piece.cell.x, piece.cell.y);
+        next = std::max(next, piece.id + 1);
+        hidden += piece.type == TileType::Layered ? board.At(piece.cell)->param : 0;
+    }
+    if (hidden > int(data.layeredDeck.size()))
+        return Format("{0} tiles lie hidden, but only {1} are known", hidden, data.layeredDeck.size());
+    if (std::ranges::any_of(data.layeredDeck, [](int face) { return face < 0; }))
+        return "a hidden tile has no face";
+    *this = std::move(board);
+    return {};
+}
+
+} // namespace game

@@ -1,0 +1,132 @@
+#pragma once
+
+#include "game/rules/GridSaveData.h"
+
+namespace game
+{
+
+// A move of the player: slides a tile by `distance` cells (0: not at all), then removes it together with a
+// matching tile in its line of sight.
+struct Move
+{
+    int tile = 0, partner = 0; // piece ids
+    TileDirection direction = TileDirection::None;
+    int distance = 0;
+
+    friend bool operator==(const Move&, const Move&) = default;
+};
+
+// All pieces that move when one is pushed: that piece, those in its way, and the link groups of any of them.
+struct Slide
+{
+    std::vector<const Piece*> pieces; // the pushed one first; empty: they can't move
+    TileDirection direction = TileDirection::None;
+    int reach = 0;             // maximum distance, in cells
+    std::vector<char> isMoved; // by cell index, see Board::PlaceOf
+};
+
+// The result of a move.
+struct Outcome
+{
+    struct Step
+    {
+        int id = 0;
+        Cell from, to;
+    };
+
+    Piece tile, partner;          // in the cells from which they were removed
+    int length = 0;               // cells from the tile's original position to its partner; also the score
+    std::vector<Piece> uncovered; // hidden tiles revealed by the removal
+    std::vector<Step> carried;    // moved by a MagicMove tile, after the removal
+    UndoRecord undo;
+};
+
+// The result of using the hammer on a tile.
+struct HammerResult
+{
+    std::vector<Piece> gone;      // removed pieces; [0] is the one that was hit
+    std::vector<Piece> reduced;   // Layered pieces that lost hidden tiles, in their old state
+    std::vector<Piece> uncovered; // revealed pieces, and the reduced ones in their new state
+    std::vector<Outcome::Step> carried;
+};
+
+// The state and the rules of one board, without any UI: finds, plays and undoes moves. Every change of the
+// board invalidates the pointers to its pieces.
+class Board
+{
+public:
+    Board() = default;
+    Board(int width, int height);
+
+    // ---- State
+    int Width() const { return _width; }
+    int Height() const { return _height; }
+    bool Contains(Cell cell) const;
+    const Piece* At(Cell cell) const; // nullptr: empty cell or outside the board
+    const Piece* Find(int id) const;
+    std::vector<const Piece*> Pieces() const; // column by column, top to bottom
+    int GetTileCount() const;                 // removable tiles only; 0: the stage is cleared
+    const std::vector<int>& LayeredDeck() const { return _deck; } // see GridSaveData
+
+    // ---- Setup and saving
+    bool Add(Piece piece); // assigns an id if it is 0; false: invalid piece, or the cell is taken
+    void SetLayeredDeck(std::vector<int> deck) { _deck = std::move(deck); }
+
+    GridSaveData Save() const;
+    // Replaces all pieces. Returns the error message, empty on success. Invalid data changes nothing.
+    std::string Restore(const GridSaveData& data);
+
+    // ---- Matching and sliding
+    // Matching tiles in line of sight (same row or column, nothing between): left, right, below, above.
+    std::vector<const Piece*> FindMatches(const Piece& piece) const;
+    Slide Push(const Piece& piece, TileDirection towards) const; // only computes the slide
+    std::vector<const Piece*> FindMatchesAfter(const Slide& slide, int distance) const; // of the pushed piece
+
+    // ---- Possible moves
+    std::optional<Move> FindMove(const Piece& piece) const; // without a slide if possible
+    std::vector<Move> FindMoves(int atMost) const;          // one per piece, each pair once
+    int CheckLeftCount() const;                             // tiles with a possible move; 0: game over
+
+    // ---- Actions. Play returns nullopt and changes nothing if the move is illegal.
+    std::optional<Outcome> Play(const Move& move);
+    void Undo(const UndoRecord& record); // records must be undone newest first
+
+    std::vector<const Piece*> HammerTargets(const Piece& piece) const; // all that the hammer removes
+    HammerResult Hammer(int id);
+
+    // Redistributes the faces at random, with at least `pairs` matching pairs in line of sight. If that is
+    // not possible, `refusal` is the reason, and the board is unchanged.
+    struct Shuffled
+    {
+        int pairs = 0;
+        std::string refusal;
+    };
+    Shuffled Shuffle();
+
+private:
+    int PlaceOf(Cell cell) const { return cell.x * _height + cell.y; }
+    Piece& PieceAt(Cell cell) { return _places[PlaceOf(cell)]; }
+    int NextId(TileType type);
+
+    bool CanShift(Cell cell, Cell step) const;
+    template <class Sight>
+    std::vector<const Piece*> MatchesInSight(const Piece& piece, Cell from, Sight firstInSight) const;
+
+    // These record their changes in _open, for undo.
+    void Remember(const Piece& piece);
+    void Relocate(const std::vector<const Piece*>& pieces, Cell by);
+    void Take(Cell cell);
+    void Uncover(const Piece& gone, std::vector<Piece>& uncovered);
+    void SplitLinkGroup(int group);
+    std::vector<Outcome::Step> SlideAll(TileDirection towards);
+
+    std::vector<Piece> ReduceStacks(const std::vector<const Piece*>& hammered, int face);
+
+    int _width = 0, _height = 0;
+    std::vector<Piece> _places; // by PlaceOf(cell); id 0: empty cell
+    std::vector<int> _deck;
+    int _nextNormalId = InitialNormalTileId, _nextSpecialId = InitialSpecialTileId;
+    UndoRecord _open; // undo record of the move in progress
+};
+
+} // namespace game

@@ -1,0 +1,278 @@
+#include "game/rules/Board.h"
+
+#include "engine/core/Random.h"
+#include "game/rules/LinkGroup.h"
+#include <algorithm>
+#include <cstdlib>
+
+namespace game
+{
+
+namespace Random = engine::Random;
+
+namespace
+{
+
+TileDirection MagicOf(const Piece& piece)
+{
+    return FuncOf(piece.type).canMagicMove ? TileDirection(piece.param) : TileDirection::None;
+}
+
+// An unused link group number; 0 if all are taken.
+int FreeLinkGroup(const std::vector<const Piece*>& pieces)
+{
+    std::vector<bool> isUsed(LinkGroup::Highest + 1);
+    int highest = 0;
+    for (const Piece* piece : pieces)
+        if (piece->type == TileType::Link)
+        {
+            isUsed[LinkGroup::Of(*piece)] = true;
+            highest = std::max(highest, LinkGroup::Of(*piece));
+        }
+    if (highest < LinkGroup::Highest)
+        return highest + 1;
+    auto free = std::find(isUsed.begin() + 1, isUsed.end(), false);
+    return free == isUsed.end() ? 0 : int(free - isUsed.begin());
+}
+
+// Splits the pieces into connected components. Neighbors share an edge, not only a corner.
+std::vector<std::vector<const Piece*>> ConnectedComponents(std::vector<const Piece*> pieces)
+{
+    std::vector<std::vector<const Piece*>> parts;
+    while (!pieces.empty())
+    {
+        std::vector<const Piece*> part{pieces.front()};
+        pieces.erase(pieces.begin());
+        for (size_t i = 0; i < part.size(); ++i)
+            std::erase_if(pieces, [&](const Piece* other) {
+                Cell apart = other->cell - part[i]->cell;
+                bool isNeighbour = std::abs(apart.x) + std::abs(apart.y) == 1;
+                if (isNeighbour)
+                    part.push_back(other);
+                return isNeighbour;
+            });
+        parts.push_back(std::move(part));
+    }
+    return parts;
+}
+
+} // namespace
+
+std::optional<Outcome> Board::Play(const Move& move)
+{
+    const Piece* tile = Find(move.tile);
+    if (!tile || move.direction > TileDirection::Right)
+        return {};
+    Slide slide = Push(*tile, move.direction);
+    if (move.distance < 0 || move.distance > slide.reach)
+        return {};
+    auto partners = move.distance ? FindMatchesAfter(slide, move.distance) : FindMatches(*tile);
+    auto partner = std::ranges::find(partners, move.partner, &Piece::id);
+    if (partner == partners.end())
+        return {};
+
+    _open = {.tilesToRestore = {},
+             .normalTileId = _nextNormalId,
+             .specialTileId = _nextSpecialId,
+             .layeredDeck = _deck,
+             .undoScore = 0,
+             .linkGroups = {}};
+    Outcome outcome;
+    outcome.partner = **partner;
+    Cell way = tile->cell - outcome.partner.cell;
+    outcome.length = std::abs(way.x) + std::abs(way.y);
+
+    if (move.distance)
+        Relocate(slide.pieces, OffsetOf(move.direction) * move.distance);
+    outcome.tile = *Find(move.tile);
+    for (const Piece& piece : {outcome.tile, outcome.partner})
+        Take(piece.cell);
+    for (const Piece& piece : {outcome.tile, outcome.partner})
+    {
+        if (piece.type == TileType::Link)
+            SplitLinkGroup(LinkGroup::Of(piece));
+        Uncover(piece, outcome.uncovered);
+    }
+    outcome.carried = SlideAll(MagicOf(outcome.tile));
+    outcome.undo = std::move(_open);
+    return outcome;
+}
+
+// Records a piece before its first change in this move, for undo. Skips pieces that the move has created.
+void Board::Remember(const Piece& piece)
+{
+    bool isNew = piece.id >= (piece.type == TileType::Normal ? _open.normalTileId : _open.specialTileId);
+    if (!isNew && std::ranges::find(_open.tilesToRestore, piece.id, &Piece::id) == _open.tilesToRestore.end())
+        _open.tilesToRestore.push_back(piece);
+}
+
+void Board::Relocate(const std::vector<const Piece*>& pieces, Cell by)
+{
+    std::vector<Piece> moved;
+    for (const Piece* piece : pieces)
+        moved.push_back(*piece);
+    for (const Piece& piece : moved)
+        Take(piece.cell);
+    for (Piece& piece : moved)
+    {
+        piece.cell += by;
+        PieceAt(piece.cell) = piece;
+    }
+}
+
+void Board::Take(Cell cell)
+{
+    Remember(PieceAt(cell));
+    PieceAt(cell) = {};
+}
+
+// Replaces a removed Layered piece by the next tile hidden below it.
+void Board::Uncover(const Piece& gone, std::vector<Piece>& uncovered)
+{
+    if (gone.type != TileType::Layered || gone.param <= 0 || _deck.empty())
+        return;
+    Add({.cell = gone.cell,
+         .face = _deck.front(),
+         .type = gone.param > 1 ? TileType::Layered : TileType::Normal,
+         .param = gone.param - 1});
+    _deck.erase(_deck.begin());
+    uncovered.push_back(PieceAt(gone.cell));
+}
+
+// Splits a link group whose pieces are no longer connected. One part keeps the group number, the others get
+// unused numbers. If none is left, they stay in the group.
+void Board::SplitLinkGroup(int group)
+{
+    std::vector<const Piece*> members = Pieces();
+    std::erase_if(members, [&](const Piece* piece) {
+        return piece->type != TileType::Link || LinkGroup::Of(*piece) != group;
+    });
+    auto parts = ConnectedComponents(members);
+    for (size_t i = 1; i < parts.size(); ++i)
+    {
+        int own = FreeLinkGroup(Pieces());
+        if (!own)
+            return;
+        for (const Piece* piece : parts[i])
+        {
+            Remember(*piece);
+            LinkGroup::Join(PieceAt(piece->cell), own);
+        }
+        _open.linkGroups.push_back(own);
+    }
+}
+
+// Slides every movable piece in that direction until it is blocked, the frontmost pieces first.
+std::vector<Outcome::Step> Board::SlideAll(TileDirection towards)
+{
+    Cell step = OffsetOf(towards);
+    if (step == Cell{})
+        return {};
+    std::vector<const Piece*> pieces = Pieces();
+    std::ranges::sort(pieces, std::greater{},
+                      [step](const Piece* piece) { return piece->cell.x * step.x + piece->cell.y * step.y; });
+
+    std::vector<Outcome::Step> carried;
+    for (const Piece* piece : pieces)
+    {
+        Cell from = piece->cell, to = from;
+        while (FuncOf(piece->type).canMove && Contains(to + step) && !At(to + step))
+            to += step;
+        if (to == from)
+            continue;
+        carried.push_back({piece->id, from, to});
+        Relocate({piece}, to - from);
+    }
+    if (!carried.empty()) // pieces slide one by one, which may disconnect link groups
+        for (int group = 0; group <= LinkGroup::Highest; ++group)
+            SplitLinkGroup(group);
+    return carried;
+}
+
+void Board::Undo(const UndoRecord& record)
+{
+    Board before(_width, _height);
+    auto isRestored = [&](int id) {
+        return std::ranges::find(record.tilesToRestore, id, &Piece::id) != record.tilesToRestore.end();
+    };
+    for (const Piece* piece : Pieces())
+    {
+        int firstNew = piece->type == TileType::Normal ? record.normalTileId : record.specialTileId;
+        if ((firstNew <= 0 || piece->id < firstNew) && !isRestored(piece->id))
+            before.Add(*piece);
+    }
+    for (Piece piece : record.tilesToRestore)
+    {
+        if (const Piece* present = Find(piece.id))
+            piece.face = present->face; // keep the current face: the board may have been shuffled since
+        before.Add(piece);
+    }
+    before._deck = record.layeredDeck.value_or(_deck);
+    before._nextNormalId = record.normalTileId > 0 ? record.normalTileId : _nextNormalId;
+    before._nextSpecialId = record.specialTileId > 0 ? record.specialTileId : _nextSpecialId;
+    *this = std::move(before);
+}
+
+HammerResult Board::Hammer(int id)
+{
+    HammerResult outcome;
+    const Piece* hit = Find(id);
+    if (!hit || !FuncOf(hit->type).canEliminate)
+        return outcome;
+
+    Piece first = *hit;
+    std::vector<const Piece*> hammered = HammerTargets(first);
+    outcome.reduced = ReduceStacks(hammered, first.face);
+    std::erase(_deck, first.face);
+    for (const Piece& stack : outcome.reduced)
+        outcome.uncovered.push_back(PieceAt(stack.cell));
+
+    for (const Piece* piece : hammered)
+        outcome.gone.push_back(*piece);
+    std::swap(outcome.gone.front(), *std::ranges::find(outcome.gone, id, &Piece::id));
+    for (const Piece& piece : outcome.gone)
+        Take(piece.cell);
+    for (const Piece& piece : outcome.gone)
+    {
+        if (piece.type == TileType::Link)
+            SplitLinkGroup(LinkGroup::Of(piece));
+        Uncover(piece, outcome.uncovered);
+    }
+    outcome.carried = SlideAll(MagicOf(first));
+    _open = {};
+    return outcome;
+}
+
+// The hammer also removes hidden tiles of that face: for each one, a random Layered piece loses a hidden
+// tile. Returns these pieces in their old state, except hammered ones. On the board they get new ids.
+std::vector<Piece> Board::ReduceStacks(const std::vector<const Piece*>& hammered, int face)
+{
+    std::vector<Cell> lowered;
+    for (auto hidden = std::ranges::count(_deck, face); hidden > 0; --hidden)
+    {
+        std::vector<const Piece*> stacks = Pieces();
+        std::erase_if(
+            stacks, [](const Piece* piece) { return piece->type != TileType::Layered || piece->param <= 0; });
+        if (stacks.empty())
+            break;
+        Cell cell = stacks[Random::Int(0, int(stacks.size()))]->cell;
+        lowered.push_back(cell);
+        --PieceAt(cell).param;
+    }
+
+    std::vector<Piece> reduced;
+    for (const Piece* piece : Pieces())
+    {
+        auto by = std::ranges::count(lowered, piece->cell);
+        if (!by || std::ranges::find(hammered, piece) != hammered.end())
+            continue;
+        Piece& stack = PieceAt(piece->cell);
+        reduced.push_back(stack);
+        reduced.back().param += by;
+        stack.type = stack.param > 0 ? TileType::Layered : TileType::Normal;
+        stack.id = NextId(stack.type);
+    }
+    return reduced;
+}
+
+} // namespace game

@@ -1,0 +1,187 @@
+#include "game/flow/DEZIroReduvav.h"
+
+#include "FakeAdsSdk.h"
+#include "engine/core/Clock.h"
+#include "engine/host/Device.h"
+#include "framework/App.h"
+#include "framework/ui/UIKit.h"
+#include "game/flow/GameLogic.h"
+#include "game/flow/GuideLogic.h"
+#include "game/flow/LaunchState.h"
+#include "game/player/RemoteConfigManager.h"
+#include "game/player/reports/StatisticsManager.h"
+#include "game/screens/common/LoadingView.h"
+#include "game/screens/common/NoticePopView.h"
+#include "game/screens/menu/SettingsView.h"
+#include "screens/Phones.h"
+#include "screens/ScreenPlayer.h"
+
+namespace game
+{
+namespace
+{
+
+TEST(DEZIroReduvavTest, BetweenGamesAdvertisementsKeepTheirDistance)
+{
+    struct Case
+    {
+        int clearedStages, gap;
+        enum { None, BetweenGames, ForAReward } last;
+        bool isWatched;
+        int secondsAgo;
+        bool isShown;
+    };
+    for (const Case& now : {Case{6, 120, Case::None, true, 0, false},
+                            {7, 120, Case::None, true, 0, true},
+                            {7, 120, Case::BetweenGames, true, 119, false},
+                            {7, 120, Case::BetweenGames, true, 120, true},
+                            {7, 120, Case::ForAReward, true, 119, false},
+                            {7, 120, Case::ForAReward, true, 120, true},
+                            {7, 120, Case::ForAReward, false, 1, true}, // closed early: doesn't count
+                            {7, 0, Case::BetweenGames, true, 0, true},
+                            {6, 0, Case::None, true, 0, false}})
+    {
+        SCOPED_TRACE(testing::Message() << now.clearedStages << " stages, " << now.gap << " s, last "
+                                        << now.last << " " << now.secondsAgo << " s ago");
+        GamePlayer player;
+        player.Wait(0.5f);
+        auto films = FakeAdsSdk::Give();
+        player.Wait(0.1f);
+        DEZIroReduvav& ads = DEZIroReduvav::Instance();
+        RemoteConfigManager::Instance().iads = {.validation = 7, .imp_gap_s = now.gap};
+        for (int i = 0; i < now.clearedStages; ++i)
+            StatisticsManager::UpdateBPlay();
+        if (now.last == Case::BetweenGames)
+            ads.ShowInterstitialAd("level_start");
+        if (now.last == Case::ForAReward)
+            ads.ShowRewardedAd("revive", [] {});
+        player.Wait(0.1f);
+        const long long over = 1'772'000'000'000; // a whole second, as the game counts those
+        Clock::SetUnixMs(over);
+        if (now.last != Case::None)
+            films->End(now.isWatched);
+        player.Wait(1.6f);
+        Clock::SetUnixMs(over + now.secondsAgo * 1000);
+
+        films->scenes.clear();
+        ads.ShowInterstitialAd("level_start");
+        player.Wait(0.1f);
+        EXPECT_EQ(films->scenes.size(), now.isShown);
+    }
+}
+
+TEST(DEZIroReduvavTest, ARewardIsPaidWhileTheFilmStillRuns)
+{
+    GamePlayer player;
+    player.Wait(0.5f);
+    auto films = FakeAdsSdk::Give();
+    player.Wait(0.1f);
+    int coins = 0;
+    auto earned = DEZIroReduvav::Instance().ShowRewardedAd("revive", [&] { ++coins; });
+    player.Wait(0.1f);
+    for (int twice = 0; twice < 2; ++twice)
+        films->Reward();
+    EXPECT_EQ(coins, 1);
+    EXPECT_TRUE(earned.Running());
+    films->End(false);
+    player.Wait(0.1f);
+    EXPECT_EQ(earned.Result(), true);
+    EXPECT_EQ(coins, 1);
+}
+
+// Ads that never load.
+struct FailingAdsSdk : sdk::KivoAdsSdk
+{
+    struct Film : sdk::Ads
+    {
+        using Ads::Ads;
+        Future<sdk::AdCause> RequestLoad() override { co_return sdk::AdCause::Success; }
+        Future<sdk::AdCause> RequestShow(std::string) override { co_return sdk::AdCause::Success; }
+        Future<bool> RequestHide() override { co_return true; }
+        Future<sdk::AdState> GetState() override { co_return state.Get(); }
+    };
+    Future<bool> InitSdk(sdk::KivoUser) override { co_return true; }
+    Future<std::shared_ptr<sdk::Ads>> GetAds(sdk::AdType type) override
+    {
+        auto& film = films[type];
+        if (!film)
+            film = std::make_shared<Film>(type);
+        co_return film;
+    }
+    Future<sdk::KivoValue> Invoke(std::string, sdk::KivoValue) override { co_return sdk::KivoValue(); }
+
+    std::map<sdk::AdType, std::shared_ptr<Film>> films;
+};
+
+TEST(DEZIroReduvavTest, WhoWaitsInVainForAFilmIsToldAfterTenSeconds)
+{
+    GamePlayer player;
+    player.Wait(0.5f);
+    FakeAdsSdk::Give(); // for its network
+    sdk::AdsManager::Instance().Prepare(std::make_shared<FailingAdsSdk>());
+    sdk::AdsManager::Instance().Initialize();
+    player.Wait(0.5f);
+    auto earned = DEZIroReduvav::Instance().ShowRewardedAd("revive", [] {});
+    player.Wait(5);
+    EXPECT_TRUE(App::UI->GetUI<LoadingView>());
+    player.Wait(5.7f);
+    EXPECT_FALSE(App::UI->GetUI<LoadingView>());
+    EXPECT_TRUE(App::UI->GetUI<NoticePopView>());
+    EXPECT_EQ(earned.Result(), false);
+}
+
+TEST(DEZIroReduvavTest, TheBannerBelongsToTheBoard)
+{
+    ScreenPlayer player;
+    player.Wait(0.5f);
+    auto films = FakeAdsSdk::Give();
+    auto sees = [&](bool expected, const char* when) {
+        player.Wait(0.5f);
+        EXPECT_EQ(films->isBannerShown, expected) << when;
+    };
+    for (int stage = 0; stage < 2; ++stage)
+        StatisticsManager::UpdateBPlay();
+    player.Begin(ENumGameStyle::Classic);
+    sees(false, "too early");
+    StatisticsManager::UpdateBPlay();
+    sees(true, "enough stages are cleared");
+    App::UI->OpenAsync<SettingsView>();
+    sees(false, "settings");
+    App::UI->Close<SettingsView>();
+    sees(true, "back on the board");
+    App::UI->OpenAsync<SettingsView>();
+    player.Wait(0.1f);
+    App::UI->CloseAll();
+    sees(false, "everything is closed at once");
+    player.Begin(ENumGameStyle::Classic);
+    sees(true, "another game");
+    GameLogic::Instance().EndGame(EEndPath::Exit);
+    App::ChangeProcedure<LaunchState>();
+    sees(false, "the menu");
+    GuideLogic::Instance().ForceStartGuide(ENumGameStyle::Classic);
+    sees(false, "the tutorial");
+}
+
+// The banner must not cover the props on any type of screen.
+TEST(DEZIroReduvavTest, ScreensMakeRoomForTheBanner)
+{
+    ScreenPlayer player;
+    player.UnlockProps();
+    player.Begin(ENumGameStyle::Classic);
+    auto films = FakeAdsSdk::Give();
+    player.Wait(0.5f);
+    ASSERT_TRUE(films->isBannerShown);
+    for (const Phone& phone : Phones)
+    {
+        phone.Use();
+        player.Wait(0.1f);
+        const float unit = ThisDevice().Canvas().y / phone.pixels.y;
+        const float top = -ThisDevice().Canvas().y / 2 +
+                          (sdk::BannerHeight * phone.dpi / 160 + phone.safeArea.bottom) * unit;
+        for (const char* name : {"obj_hint", "obj_shuffle", "obj_hammer"})
+            EXPECT_GT(player.Place(name).min.y, top) << name << " on " << phone.name;
+    }
+}
+
+} // namespace
+} // namespace game

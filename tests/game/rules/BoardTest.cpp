@@ -1,0 +1,309 @@
+#include "engine/core/Random.h"
+#include "game/rules/LinkGroup.h"
+#include "rules/Drawing.h"
+#include <algorithm>
+#include <gtest/gtest.h>
+#include <set>
+
+namespace game
+{
+
+static std::ostream& operator<<(std::ostream& out, Cell cell)
+{
+    return out << "(" << cell.x << "," << cell.y << ")";
+}
+
+namespace
+{
+
+using enum TileDirection;
+
+std::vector<Cell> CellsOf(const std::vector<const Piece*>& pieces)
+{
+    std::vector<Cell> cells;
+    for (const Piece* piece : pieces)
+        cells.push_back(piece->cell);
+    return cells;
+}
+
+std::optional<Outcome> Play(Board& board, Cell tile, Cell partner, TileDirection towards = None,
+                            int distance = 0)
+{
+    return board.Play({board.At(tile)->id, board.At(partner)->id, towards, distance});
+}
+
+TEST(BoardTest, TwinsPairWhenNothingStandsBetweenThem)
+{
+    const struct
+    {
+        const char* board;
+        Cell tile;
+        std::vector<Cell> partners;
+    } cases[] = {
+        {"a a", {0, 0}, {{1, 0}}},
+        {"a . . a", {3, 0}, {{0, 0}}},
+        {"a b a", {0, 0}, {}},
+        {"a # a", {0, 0}, {}},
+        {"a . / . a", {0, 0}, {}},
+        {". a . / a a a / . . . / . a .", {1, 1}, {{0, 1}, {2, 1}, {1, 3}, {1, 0}}}, // order of preference
+        {"a! . a", {2, 0}, {{0, 0}}},
+        {"a! . a", {0, 0}, {}}, // a locked tile has no partners
+        {"a a?", {0, 0}, {{1, 0}}},
+        {"a7 a7", {0, 0}, {{1, 0}}},
+        {"a #", {0, 0}, {}}, // an obstacle, though its face is a, too
+    };
+    for (const auto& [text, tile, partners] : cases)
+    {
+        Board board = Draw(text);
+        EXPECT_EQ(CellsOf(board.FindMatches(*board.At(tile))), partners) << text;
+    }
+}
+
+TEST(BoardTest, APushTakesAlongWhatStandsInItsWay)
+{
+    const struct
+    {
+        const char* board;
+        Cell tile;
+        TileDirection towards;
+        const char* atTheEnd;
+    } cases[] = {
+        {"a . .", {0, 0}, Right, ". . a"},
+        {"a b c . . d .", {0, 0}, Right, ". . a b c d ."}, // they stop at the tile behind the gap
+        {"a b c . .", {1, 0}, Right, "a . . b c"},
+        {"a b . .", {0, 0}, Left, "a b . ."},
+        {"a . / b . / . . / # .", {0, 0}, Down, ". . / a . / b . / # ."},
+        {"a b! .", {0, 0}, Right, "a b! ."},
+        {"a! .", {0, 0}, Right, "a! ."},
+        {"a # .", {0, 0}, Right, "a # ."},
+        {"a1 . . / b1 . c", {0, 0}, Right, ". a1 . / . b1 c"}, // b1 stops both linked tiles
+        {"a1 . . / b1 # .", {0, 0}, Right, "a1 . . / b1 # ."},
+        {"a1 . . / b1 c . / . d .", {0, 0}, Right, ". a1 . / . b1 c / . d ."}, // b1 pushes others
+        {"a b1 . / . c1 .", {0, 0}, Right, ". a b1 / . . c1"}, // a pushed tile moves its linked tiles
+        {"a1 . b2 . / c1 d2 . .", {0, 0}, Right, ". a1 . b2 / . c1 d2 ."},
+    };
+    for (const auto& [text, tile, towards, atTheEnd] : cases)
+    {
+        Board board = Draw(text);
+        Slide slide = board.Push(*board.At(tile), towards);
+        EXPECT_EQ(Drawing(board, slide, slide.reach), atTheEnd) << text;
+        if (!slide.pieces.empty())
+            EXPECT_EQ(slide.pieces[0]->cell, tile) << text;
+    }
+}
+
+TEST(BoardTest, APushedTileSeesWhoDoesNotMoveAlong)
+{
+    Board board = Draw("a b . . / . . . a / . . b .");
+    Slide slide = board.Push(*board.At({0, 0}), Right);
+    EXPECT_TRUE(board.FindMatchesAfter(slide, 1).empty());
+    slide = board.Push(*board.At({1, 0}), Right);
+    EXPECT_EQ(CellsOf(board.FindMatchesAfter(slide, 1)), (std::vector<Cell>{{2, 2}}));
+
+    // After the push no obstacle separates them, but linked tiles are no partners.
+    board = Draw("a1 # a1 / b1 c1 b1 / . . . / . . .");
+    slide = board.Push(*board.At({0, 0}), Down);
+    ASSERT_EQ(slide.reach, 2);
+    EXPECT_TRUE(board.FindMatchesAfter(slide, 1).empty());
+}
+
+TEST(BoardTest, AMoveCountsItsWholeWay)
+{
+    Board board = Draw("a . . . / . . . . / . . . a");
+    auto outcome = Play(board, {0, 0}, {3, 2}, Right, 3);
+    ASSERT_TRUE(outcome);
+    EXPECT_EQ(outcome->length, 5);
+    EXPECT_EQ(outcome->tile.cell, (Cell{3, 0}));
+    EXPECT_EQ(board.GetTileCount(), 0);
+}
+
+TEST(BoardTest, WhatTheRulesForbidChangesNothing)
+{
+    Board board = Draw("a b . a / . . . .");
+    Board before = board;
+    int a = board.At({0, 0})->id, b = board.At({1, 0})->id, other = board.At({3, 0})->id;
+    for (const Move& move :
+         {Move{a, other}, Move{a, b}, Move{a, a}, Move{a, 99}, Move{99, a}, Move{a, other, Right, 2},
+          Move{a, other, Right, -1}, Move{a, other, RightDown, 1}})
+        EXPECT_FALSE(board.Play(move));
+    EXPECT_TRUE(board == before);
+}
+
+TEST(BoardTest, HintsAreTheNearestAtHand)
+{
+    Board board = Draw("a . . a / b c . . / . b . c / . . . .");
+    auto hint = [&](Cell cell) { return board.FindMove(*board.At(cell)); };
+    auto id = [&](Cell cell) { return board.At(cell)->id; };
+    EXPECT_EQ(hint({0, 0}), (Move{id({0, 0}), id({3, 0})}));
+    EXPECT_EQ(hint({0, 1}), (Move{id({0, 1}), id({1, 2}), Down, 1}));
+    EXPECT_EQ(hint({3, 2}), (Move{id({3, 2}), id({1, 1}), Up, 1}));
+
+    EXPECT_EQ(board.FindMoves(10).size(), 3); // counts each pair once
+    EXPECT_EQ(board.FindMoves(2).size(), 2);
+    EXPECT_EQ(board.CheckLeftCount(), 6);
+}
+
+TEST(BoardTest, TheGameIsOverWhenNobodyCanReachATwin)
+{
+    for (const char* text : {"a! a!", "a # a", "a b / b a", "a! b! a"})
+        EXPECT_EQ(Draw(text).CheckLeftCount(), 0) << text;
+    EXPECT_EQ(Draw("a! . a").CheckLeftCount(), 1);
+    EXPECT_EQ(Draw("# #").GetTileCount(), 0);
+}
+
+TEST(BoardTest, MagicCarriesTheBoardAlong)
+{
+    const char* start = "b c . d / a^ . a^ # / e! f . g / . h . .";
+    Board board = Draw(start);
+    auto outcome = Play(board, {0, 1}, {2, 1});
+    ASSERT_TRUE(outcome);
+    EXPECT_EQ(Drawing(board), "b c . d / . f . # / e! h . g / . . . .");
+    EXPECT_EQ(outcome->carried.size(), 2);
+    board.Undo(outcome->undo);
+    EXPECT_EQ(Drawing(board), start);
+
+    for (auto [text, after] :
+         {std::pair("a> b . c . / a> . . . .", ". . . b c / . . . . ."),
+          std::pair("a< b . c . / a< . . . .", "b c . . . / . . . . ."),
+          std::pair("av b . c . / av . . . .", ". . . . . / . b . c ."),
+          std::pair("a b . c . / a< . . . .", ". b . c . / . . . . .")}) // no effect as a partner
+    {
+        board = Draw(text);
+        ASSERT_TRUE(Play(board, {0, 0}, {0, 1}));
+        EXPECT_EQ(Drawing(board), after);
+    }
+}
+
+TEST(BoardTest, MagicTearsGroupsApart)
+{
+    const char* start = "a> c7 . . / a> c7 d .";
+    Board board = Draw(start);
+    auto outcome = Play(board, {0, 0}, {0, 1});
+    ASSERT_TRUE(outcome);
+    EXPECT_EQ(Drawing(board), ". . . c8 / . . c7 d");
+    board.Undo(outcome->undo);
+    EXPECT_EQ(Drawing(board), start);
+}
+
+TEST(BoardTest, StacksShowTheNextTileOfTheDeck)
+{
+    Board board = Draw("a++ a+ / b c", "bcb");
+    auto outcome = Play(board, {0, 0}, {1, 0});
+    ASSERT_TRUE(outcome);
+    EXPECT_EQ(Drawing(board), "b+ c / b c");
+    EXPECT_EQ(board.LayeredDeck(), std::vector{1});
+    EXPECT_EQ(outcome->uncovered.size(), 2);
+    ASSERT_TRUE(Play(board, {0, 0}, {0, 1}));
+    EXPECT_EQ(Drawing(board), "b c / . c");
+}
+
+TEST(BoardTest, GroupsThatFallApartGoTheirOwnWays)
+{
+    const char* start = "a1 b1 c1 d1 e4 / . b . . .";
+    Board board = Draw(start);
+    auto outcome = Play(board, {1, 0}, {1, 1});
+    ASSERT_TRUE(outcome);
+    EXPECT_EQ(Drawing(board), "a1 . c5 d5 e4 / . . . . .");
+    EXPECT_EQ(outcome->undo.linkGroups, std::vector{5});
+    board.Undo(outcome->undo);
+    EXPECT_EQ(Drawing(board), start);
+
+    board = Draw("a1 b1 c1 / . b . / e31 . .");
+    Play(board, {1, 0}, {1, 1});
+    EXPECT_EQ(Drawing(board), "a1 . c2 / . . . / e31 . .") << "a free number when the highest is taken";
+}
+
+TEST(BoardTest, ATileRemembersItsGroups)
+{
+    Piece piece{.type = TileType::Link, .param = 3};
+    for (int group = 4; group < 40; ++group)
+    {
+        EXPECT_EQ(LinkGroup::Of(piece), (group - 1) % 32);
+        LinkGroup::Join(piece, group % 32);
+    }
+}
+
+TEST(BoardTest, TheHammerTakesAllOfAFace)
+{
+    Board board = Draw("a a! # / b+ a+ a / c++ . .", "acab");
+    int total = 4;
+    auto outcome = board.Hammer(board.At({2, 1})->id);
+    EXPECT_EQ(outcome.gone.size(), 4);
+    EXPECT_EQ(outcome.gone[0].cell, (Cell{2, 1}));
+    EXPECT_EQ(std::ranges::count(board.LayeredDeck(), 0), 0);
+    int hidden = 0, cards = int(board.LayeredDeck().size());
+    for (const Piece* piece : board.Pieces())
+        hidden += int(piece->param);
+    EXPECT_EQ(hidden, cards) << "stacks are as high as the deck lets them be";
+    EXPECT_LT(cards, total);
+
+    board = Draw("a< a> a< / . . b");
+    board.Hammer(board.At({0, 0})->id);
+    EXPECT_EQ(Drawing(board), "a> . . / b . .") << "arrows of another kind stay, and are carried";
+    EXPECT_TRUE(Draw("#").Hammer(InitialSpecialTileId).gone.empty());
+}
+
+TEST(BoardTest, AShuffleLeavesPairsInSight)
+{
+    for (unsigned seed = 0; seed < 50; ++seed)
+    {
+        engine::Random::Seed(seed);
+        Board board = Draw("a b c d e f / g h i j k l / a b c d e f / g h i j k l");
+        auto shuffled = board.Shuffle();
+        EXPECT_EQ(shuffled.pairs, 2) << shuffled.refusal;
+        int inSight = 0;
+        std::multiset<int> faces;
+        for (const Piece* piece : board.Pieces())
+        {
+            inSight += !board.FindMatches(*piece).empty();
+            faces.insert(piece->face);
+        }
+        EXPECT_GE(inSight, 4);
+        for (int face = 0; face < 12; ++face)
+            EXPECT_EQ(faces.count(face), 2);
+    }
+}
+
+TEST(BoardTest, SomeBoardsAreNotShuffled)
+{
+    const std::pair<const char*, const char*> cases[] = {
+        {"a . / . a", "[Shuffle] Need 1 direct pairs, selected 0."},
+        {"a b a", "[Shuffle] Remaining tile count must be positive and even: 3."},
+        {". .", "[Shuffle] Remaining tile count must be positive and even: 0."},
+        {"a a a b", "[Shuffle] Every tile pattern count must be even."},
+        {"a a / b b!", "[Shuffle] Unsupported tile at (1,1)."},
+    };
+    for (const auto& [text, refusal] : cases)
+    {
+        Board board = Draw(text);
+        EXPECT_EQ(board.Shuffle().refusal, refusal);
+        EXPECT_EQ(Drawing(board), text);
+    }
+}
+
+TEST(BoardTest, ABrokenSaveLeavesTheBoardAsItIs)
+{
+    GridSaveData whole = Draw("a b+ / # a", "b").Save();
+    Board board = Draw("c c / . .");
+    auto refuses = [&](auto breakIt) {
+        GridSaveData broken = whole;
+        breakIt(broken);
+        bool isRefused = !board.Restore(broken).empty();
+        return isRefused && Drawing(board) == "c c / . .";
+    };
+    EXPECT_TRUE(refuses([](auto& data) { data.tiles[0].cell.x = 2; }));
+    EXPECT_TRUE(refuses([](auto& data) { data.tiles[0].cell = data.tiles[1].cell; }));
+    EXPECT_TRUE(refuses([](auto& data) { data.tiles[0].id = data.tiles[1].id; }));
+    EXPECT_TRUE(refuses([](auto& data) { data.tiles[0].id = 0; }));
+    EXPECT_TRUE(refuses([](auto& data) { data.tiles[0].face = -1; }));
+    EXPECT_TRUE(refuses([](auto& data) { data.tiles[0].type = TileType(7); }));
+    EXPECT_TRUE(refuses([](auto& data) { data.layeredDeck.clear(); }));
+    EXPECT_TRUE(refuses([](auto& data) { data.layeredDeck = {-1}; }));
+
+    whole.currentNormalTileId = 0; // IDs in use are not assigned again
+    EXPECT_EQ(board.Restore(whole), "");
+    EXPECT_EQ(board.Save().currentNormalTileId, 3);
+}
+
+} // namespace
+} // namespace game
