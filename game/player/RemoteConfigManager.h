@@ -149,7 +149,8 @@ struct RemoteHighlightConfig
 };
 
 // The game's remote config: `RemoteConfigManager::Instance().economy.hint_price`. Don't cache values: the
-// first fetch after each start may change them, and then sends OnRemoteConfigFetched.
+// first fetch after each start may change them, and then sends OnRemoteConfigFetched. To tune the game, edit
+// RemoteConfigDefaults in assets/Resources/AppSpec.json: it overrides the defaults above.
 class RemoteConfigManager : public Singleton<RemoteConfigManager>
 {
 public:

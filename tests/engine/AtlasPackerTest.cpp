@@ -19,7 +19,7 @@ static bool Overlap(const Guest& a, const Guest& b)
            a.place.y < b.place.y + b.height && b.place.y < a.place.y + a.height;
 }
 
-TEST(ShelvesTest, NoTwoEverOverlapAndRoomComesBack)
+TEST(AtlasPackerTest, NoTwoEverOverlapAndRoomComesBack)
 {
     std::mt19937 chance(1);
     AtlasPacker shelves(Side, Side);

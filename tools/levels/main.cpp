@@ -20,7 +20,7 @@ namespace
 struct Candidate
 {
     Level level;
-    float kindness = 0;
+    float winRate = 0;
 };
 
 // Generates up to `count` levels on several threads and rates each with Kindness.
@@ -47,10 +47,10 @@ std::vector<Candidate> Try(size_t count, const std::function<std::optional<Level
     return candidates;
 }
 
-auto Nearest(std::vector<Candidate>& candidates, float kindness)
+auto Nearest(std::vector<Candidate>& candidates, float winRate)
 {
     return std::ranges::min_element(
-        candidates, {}, [=](const Candidate& candidate) { return std::abs(candidate.kindness - kindness); });
+        candidates, {}, [=](const Candidate& candidate) { return std::abs(candidate.winRate - winRate); });
 }
 
 void VerifySolution(Board board, const Level& level, const std::string& name)
@@ -72,6 +72,7 @@ template <class Record> Record Reread(const std::string& json)
 
 // ---- Classic
 
+constexpr int SeqChoices = 3; // levels for each stage of the fixed sequence; the game picks one at random
 constexpr const char* shapes[] = {"full", "corners", "full", "waist", "full", "ring", "halves", "diamond"};
 
 ClassicLevelData ToClassic(const Level& level, int grid, const std::string& name, int difficulty, int lv)
@@ -85,17 +86,24 @@ ClassicLevelData ToClassic(const Level& level, int grid, const std::string& name
     return data;
 }
 
-void MakeClassic(const std::string& folder, const std::string& mode, int grid, Recipe recipe)
+// The win rates of the first and the last level of each pool, for a player who compares two moves.
+struct WinRates
+{
+    float seq[2], easy[2], normal[2], hard[2];
+};
+
+void MakeClassic(const std::string& folder, const std::string& mode, int grid, Recipe recipe,
+                 const WinRates& rates)
 {
     std::vector<Recipe> recipes;
-    for (int i = 0; i < 480; ++i)
+    for (int i = 0; i < 960; ++i)
     {
         recipe.shape = shapes[i % 8];
         recipe.slides = 0.1f * float(i % 10);
         recipes.push_back(recipe);
     }
     auto make = [&](unsigned i) { return Make(recipes[i], unsigned(grid) * 1000 + i); };
-    std::vector<Candidate> candidates = Try(recipes.size(), make, 100, 1);
+    std::vector<Candidate> candidates = Try(recipes.size(), make, 200, 2);
 
     ClassicModeData data{.name = mode,
                          .ver = "26070801",
@@ -110,21 +118,21 @@ void MakeClassic(const std::string& folder, const std::string& mode, int grid, R
         std::cout << mode << " " << pool << ":";
         for (int i = 0; i < count; ++i)
         {
-            float kindness = from + (to - from) * float(i) / float(count - 1);
-            auto chosen = Nearest(candidates, kindness);
-            std::cout << " " << chosen->kindness;
+            float winRate = from + (to - from) * float(i) / float(count - 1);
+            auto chosen = Nearest(candidates, winRate);
+            std::cout << " " << chosen->winRate;
             levels.push_back(ToClassic(chosen->level, grid, Format("{0}_{1}", pool, i + 1), difficulty,
-                                       difficulty ? 0 : i + 1));
+                                       difficulty ? 0 : i / SeqChoices + 1));
             made.push_back(chosen->level);
             candidates.erase(chosen);
             ++data.levelCount;
         }
         std::cout << std::endl;
     };
-    take(data.seqLevels, "seq", 0, 12, 1, 0.85f);
-    take(data.easyPoolLevels, "easy", 1, 14, 1, 0.95f);
-    take(data.normalPoolLevels, "normal", 2, 13, 0.94f, 0.85f);
-    take(data.hardPoolLevels, "hard", 3, 13, 0.84f, 0.65f);
+    take(data.seqLevels, "seq", 0, 12 * SeqChoices, rates.seq[0], rates.seq[1]);
+    take(data.easyPoolLevels, "easy", 1, 14, rates.easy[0], rates.easy[1]);
+    take(data.normalPoolLevels, "normal", 2, 13, rates.normal[0], rates.normal[1]);
+    take(data.hardPoolLevels, "hard", 3, 13, rates.hard[0], rates.hard[1]);
 
     std::string file = folder + "/classic" + mode + "data.json";
     engine::Files::Write(file, engine::ToJson(data));
@@ -224,8 +232,8 @@ void MakeJourney(const std::string& folder, const std::string& boards)
         .catalogVersion = "26122301", .levelCount = int(drawings.size()), .levels = {}};
     for (const Drawing& drawing : drawings)
     {
-        auto [level, kindness] = MakeLevel(drawing);
-        std::cout << drawing.number << " " << drawing.name << ": " << kindness << " for " << drawing.chance
+        auto [level, winRate] = MakeLevel(drawing);
+        std::cout << drawing.number << " " << drawing.name << ": " << winRate << " for " << drawing.chance
                   << std::endl;
 
         std::string name = Format("Level_{0}.bytes", drawing.number);
@@ -244,9 +252,12 @@ int main(int count, char** words)
     std::string folder = count > 1 ? words[1] : ".";
     try
     {
-        MakeClassic(folder, "easy", 1, {.width = 6, .height = 8, .faces = 12});
-        MakeClassic(folder, "normal", 2, {.width = 8, .height = 10, .faces = 20});
-        MakeClassic(folder, "hard", 3, {.width = 10, .height = 12, .faces = 30});
+        MakeClassic(folder, "easy", 1, {.width = 6, .height = 8, .faces = 12},
+                    {{1, 0.93f}, {1, 0.98f}, {0.98f, 0.95f}, {0.95f, 0.87f}});
+        MakeClassic(folder, "normal", 2, {.width = 8, .height = 10, .faces = 20},
+                    {{0.99f, 0.92f}, {0.98f, 0.95f}, {0.95f, 0.9f}, {0.9f, 0.82f}});
+        MakeClassic(folder, "hard", 3, {.width = 10, .height = 12, .faces = 30},
+                    {{0.98f, 0.9f}, {0.96f, 0.92f}, {0.92f, 0.87f}, {0.88f, 0.78f}});
         MakeJourney(folder + "/Levels", count > 2 ? words[2] : "boards.txt");
     }
     catch (const std::exception& error)

@@ -10,7 +10,7 @@
 namespace game
 {
 
-struct ServerCopyTest : testing::Test
+struct CloudSaveTest : testing::Test
 {
     AppPlayer player;
     std::string answer, asked;
@@ -20,7 +20,7 @@ struct ServerCopyTest : testing::Test
     }};
     int invalidTokens = 0, updates = 0;
 
-    ServerCopyTest()
+    CloudSaveTest()
     {
         player.Wait(0.5f);
         GameSettingData::Setting().hostUrl = server.url;
@@ -30,7 +30,7 @@ struct ServerCopyTest : testing::Test
         App::Event->AddEvent(GATEWAY_TOKEN_INVALID, App::Instance, [this] { ++invalidTokens; });
         App::Event->AddEvent(STORAGE_UPDATE_COMPLETE, App::Instance, [this] { ++updates; });
     }
-    ~ServerCopyTest() override { Scene::End(); }
+    ~CloudSaveTest() override { Scene::End(); }
 
     static std::string Success(const std::string& data)
     {
@@ -62,7 +62,7 @@ struct ServerCopyTest : testing::Test
 
 using Errors = std::vector<std::string>;
 
-TEST_F(ServerCopyTest, AnotherDeviceGetsWhatWasUploaded)
+TEST_F(CloudSaveTest, AnotherDeviceGetsWhatWasUploaded)
 {
     LocalStorageKit& storage = *App::LocalStorage;
     storage.SetData("coins", 12);
@@ -96,7 +96,7 @@ TEST_F(ServerCopyTest, AnotherDeviceGetsWhatWasUploaded)
     EXPECT_EQ(Sent().find("local"), std::string::npos) << "it is no part of the copy";
 }
 
-TEST_F(ServerCopyTest, HoldsWhatBelongsToItsPlayer)
+TEST_F(CloudSaveTest, HoldsWhatBelongsToItsPlayer)
 {
     LocalStorageKit& storage = *App::LocalStorage;
     storage.SetPlayerID("anna");
@@ -110,7 +110,7 @@ TEST_F(ServerCopyTest, HoldsWhatBelongsToItsPlayer)
     EXPECT_EQ(Sent().find("hats"), std::string::npos) << Sent();
 }
 
-TEST_F(ServerCopyTest, ARefusalIsTold)
+TEST_F(CloudSaveTest, ARefusalIsTold)
 {
     const struct
     {
@@ -134,7 +134,7 @@ TEST_F(ServerCopyTest, ARefusalIsTold)
     EXPECT_EQ(updates, 0);
 }
 
-TEST_F(ServerCopyTest, ADamagedCopyChangesNothing)
+TEST_F(CloudSaveTest, ADamagedCopyChangesNothing)
 {
     App::LocalStorage->SetData("coins", 12);
     for (const char* data :

@@ -57,7 +57,7 @@ TEST_F(CatalogsTest, EachModeHasItsLevels)
     auto easy = Get(EnsureClassicDataAsync(ENumGameMode::Easy));
     auto hard = Get(EnsureClassicDataAsync(ENumGameMode::Hard));
     ASSERT_TRUE(easy && hard);
-    EXPECT_EQ(easy->seqLevels.at(2).levelInfo->lv, 3);
+    EXPECT_EQ(easy->seqLevels.at(3).levelInfo->lv, 2); // three for each stage
     EXPECT_EQ(hard->hardPoolLevels.at(0).gridConfig.id, 3);
     EXPECT_EQ(Get(EnsureClassicDataAsync(ENumGameMode::Easy)), easy); // cached
     EXPECT_FALSE(Get(EnsureClassicDataAsync(ENumGameMode::Guide)));
@@ -105,7 +105,7 @@ TEST_F(CatalogsTest, ADamagedCatalogIsLogged)
     }
 }
 
-TEST(LevelChecksTest, ACatalogNamesEachLevelOnce)
+TEST(LevelValidationTest, ACatalogNamesEachLevelOnce)
 {
     LevelCatalogEntry one{1, "Level_1.bytes", "ab", 10}, two{2, " LEVEL_2.BYTES ", "ab", 10};
     auto with = [&](auto change) {
@@ -141,7 +141,7 @@ TEST(LevelChecksTest, ACatalogNamesEachLevelOnce)
         EXPECT_EQ(ValidationError(catalog, "P"), fault);
 }
 
-TEST(LevelChecksTest, AJourneyLevelHasSomethingToClear)
+TEST(LevelValidationTest, AJourneyLevelHasSomethingToClear)
 {
     JourneyLevelData level{.gridConfig = {1}, .levelInfo = {.difficulty = 1}, .obstacles = {{.t = 1}}};
     EXPECT_EQ(ValidationError(level, "P"), "Journey level data missing clearable tiles. path=P");
@@ -152,7 +152,7 @@ TEST(LevelChecksTest, AJourneyLevelHasSomethingToClear)
     EXPECT_EQ(ValidationError(JourneyLevelData{}, "P"), "Journey level data missing levelInfo. path=P");
 }
 
-TEST(LevelChecksTest, AJourneyLevelHasAFaceForEachOfItsTiles)
+TEST(LevelValidationTest, AJourneyLevelHasAFaceForEachOfItsTiles)
 {
     Player player;
     Assets::AddFolder("../../assets");
@@ -174,7 +174,7 @@ TEST(LevelChecksTest, AJourneyLevelHasAFaceForEachOfItsTiles)
     EXPECT_EQ(ValidationError(level, "P"), "Journey level data has more faces than there are. path=P");
 }
 
-TEST(LevelChecksTest, AFileIsTheOneThatTheCatalogMeans)
+TEST(LevelValidationTest, AFileIsTheOneThatTheCatalogMeans)
 {
     const std::string md5 = "900150983CD24FB0-D6963F7D28E17F72",
                       sha1 = "a9993e364706816aba3e25717850c26c9cd0d89d";
@@ -214,7 +214,7 @@ TEST(VersionUtilTest, AVersionIsTwoToFourNumbers)
     }
 }
 
-TEST(LevelChecksTest, AModeWithoutLevelsIsUseless)
+TEST(LevelValidationTest, AModeWithoutLevelsIsUseless)
 {
     EXPECT_EQ(ValidationError(ClassicModeData{}, "Easy", "P"),
               "Classic mode data has no playable levels. mode=Easy, path=P");

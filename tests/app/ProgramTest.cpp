@@ -1,5 +1,5 @@
-#include "kit/GameProcess.h"
 #include "engine/host/Files.h"
+#include "kit/GameProcess.h"
 #include "kit/TemporaryFolder.h"
 #include "phone/NativeHost.h"
 #include "tests/game/ContentServer.h"
