@@ -5,7 +5,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Scene.h"
 #include "engine/host/Window.h"
-#include "phone/Connect.h"
+#include "phone/RegisterServices.h"
 #include "sdk/core/start/LaunchArgsService.h"
 #include <algorithm>
 #include <csignal>
@@ -44,7 +44,7 @@ void Host::Open()
 void Host::Start()
 {
     sdk::LaunchArgsService::Bundle() = _options.launchArgs;
-    phone::Connect();
+    phone::RegisterServices();
     Scene::Root().AddTemplate("FirstScene");
     Frame();
 }

@@ -53,7 +53,7 @@ static const std::vector<Command> Commands{
     {"pause", "", "puts the phone into a pocket",
      [](Tokenizer&) -> Action { return [](ScriptedPlayer& person) { person.SendToBackground(); }; }},
     {"resume", "", "takes it out again",
-     [](Tokenizer&) -> Action { return [](ScriptedPlayer& person) { person.PopMessage(); }; }},
+     [](Tokenizer&) -> Action { return [](ScriptedPlayer& person) { person.BringToForeground(); }; }},
     {"restart", "", "kills the game and starts it again",
      [](Tokenizer&) -> Action { return [](ScriptedPlayer& person) { person.Restart(); }; }},
     {"clear", "", "plays the stage to its good end",

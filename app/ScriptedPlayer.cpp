@@ -105,7 +105,7 @@ void ScriptedPlayer::SendToBackground()
     ThisDevice().paused(true);
 }
 
-void ScriptedPlayer::PopMessage()
+void ScriptedPlayer::BringToForeground()
 {
     ThisDevice().paused(false);
     _host.Frame();

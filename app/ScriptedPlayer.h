@@ -29,7 +29,7 @@ public:
     void Type(const std::string& text);
     void PressBack();
     void SendToBackground(); // sends the game to the background
-    void PopMessage();
+    void BringToForeground();
     void Restart(); // see Host::Restart
 
     void ClearStage(); // plays until the board is cleared; throws if no move is left before

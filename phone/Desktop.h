@@ -27,8 +27,8 @@ public:
     sdk::KivoDeviceInfo GetDeviceInfo() override;
 };
 
-// Notifications need no permission on a desktop, so it is always granted.
-class Notifications : public sdk::INotificationAgent, public engine::Service
+// DesktopNotificationAgent need no permission on a desktop, so it is always granted.
+class DesktopNotificationAgent : public sdk::INotificationAgent, public engine::Service
 {
 public:
     std::string Status() override { return "granted"; }

@@ -8,14 +8,14 @@ namespace phone
 
 using namespace sdk;
 
-void NativeHost::Answer(const std::string& method, Handler handler)
+void NativeHost::AddHandler(const std::string& method, Handler handler)
 {
     _handlers[method] = std::move(handler);
 }
 
 void NativeHost::AddMainThreadHandler(const std::string& method, Handler handler)
 {
-    Answer(method, std::move(handler));
+    AddHandler(method, std::move(handler));
     _mainThreadMethods.insert(method);
 }
 
@@ -26,12 +26,12 @@ void NativeHost::Notify(std::string method, KivoValue payload)
 
 void NativeHost::PostFrame(KivoBytes frame)
 {
-    _queue.Post([this, frame = std::move(frame)] { Take(frame); });
+    _queue.Post([this, frame = std::move(frame)] { HandleFrame(frame); });
 }
 
 void NativeHost::SetSink(std::function<void(const KivoBytes&)> sink)
 {
-    std::lock_guard lock(_sending);
+    std::lock_guard lock(_sinkMutex);
     _sink = std::move(sink);
 }
 
@@ -41,7 +41,7 @@ void NativeHost::Reset()
     SetSink({});
 }
 
-void NativeHost::Take(const KivoBytes& frame)
+void NativeHost::HandleFrame(const KivoBytes& frame)
 {
     const ChannelMessage message = ProtobufChannelCodec::Decode(frame);
     const auto* request = std::get_if<RequestMessage>(&message);
@@ -94,7 +94,7 @@ void NativeHost::Reply(const RequestMessage& request)
 void NativeHost::Send(const ChannelMessage& message)
 {
     const KivoBytes frame = ProtobufChannelCodec::Encode(message);
-    std::lock_guard lock(_sending);
+    std::lock_guard lock(_sinkMutex);
     if (_sink)
         _sink(frame);
 }

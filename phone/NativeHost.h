@@ -17,7 +17,7 @@ public:
 
     // Register all handlers before the first request. Requests without a handler fail with
     // "not_implemented".
-    void Answer(const std::string& method, Handler handler);
+    void AddHandler(const std::string& method, Handler handler);
     void AddMainThreadHandler(const std::string& method,
                               Handler handler); // runs it on the main thread, for UI
 
@@ -28,14 +28,14 @@ public:
     void Reset() override;
 
 private:
-    void Take(const sdk::KivoBytes& frame);
+    void HandleFrame(const sdk::KivoBytes& frame);
     void Reply(const sdk::RequestMessage& request);
     sdk::ResponseMessage HandleRequest(const sdk::RequestMessage& request) const;
     void Send(const sdk::ChannelMessage& message);
 
     std::map<std::string, Handler> _handlers;
     std::set<std::string> _mainThreadMethods; // methods with handlers for the main thread
-    std::mutex _sending;
+    std::mutex _sinkMutex;
     std::function<void(const sdk::KivoBytes&)> _sink;
     engine::WorkQueue _queue{"Phone"}; // the last member: its thread uses the others
 };

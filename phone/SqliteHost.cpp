@@ -154,14 +154,14 @@ static KivoValue RunBatch(Databases& databases, sqlite3* db, const KivoValue& ar
 
 static Connection Connect(const std::string& path, int flags)
 {
-    constexpr int MostWaiting = 300; // ms to wait while another connection holds a lock
+    constexpr int BusyTimeout = 300; // ms to wait while another connection holds a lock
     sqlite3* made = nullptr;
     const int state = sqlite3_open_v2(path.c_str(), &made, flags | SQLITE_OPEN_NOMUTEX, nullptr);
     Connection db(made);
     if (state != SQLITE_OK)
         Fail(made, "open " + path, {});
     sqlite3_extended_result_codes(made, true);
-    sqlite3_busy_timeout(made, MostWaiting);
+    sqlite3_busy_timeout(made, BusyTimeout);
     return db;
 }
 

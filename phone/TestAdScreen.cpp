@@ -37,7 +37,7 @@ private:
     const std::string _rewardIn = _reward->text; // "Reward in {0} s"
     const double _begin = Clock::Real();
     bool _isWatched = false;
-    bool _isGameAtRest = false;
+    bool _isGamePaused = false;
 };
 
 FullScreenAdView::FullScreenAdView()
@@ -48,7 +48,7 @@ FullScreenAdView::FullScreenAdView()
     margins.top = covered.top * ThisDevice().UnitsPerPixel();
     margins.bottom = covered.bottom * ThisDevice().UnitsPerPixel();
     page->SetMargins(margins);
-    ThisDevice().paused.Connect(this, [this](bool paused) { _isGameAtRest = paused; });
+    ThisDevice().paused.Connect(this, [this](bool paused) { _isGamePaused = paused; });
     _cross->clicked.Connect(this, [this] { closed(); });
     Scene::BackKey().Connect(this, [this] {
         if (_isWatched)
@@ -59,7 +59,7 @@ FullScreenAdView::FullScreenAdView()
 // Measures real time, as game time is paused.
 void FullScreenAdView::OnFrame(float)
 {
-    if (!_isGameAtRest)
+    if (!_isGamePaused)
         ThisDevice().paused(true);
     if (_isWatched)
         return;
@@ -92,16 +92,16 @@ Task FullScreenAdView::End()
 }
 } // namespace
 
-Task TestAdScreen::Play(TestAds::Ad film, std::function<void()> reward, std::function<void()> click)
+Task TestAdScreen::Play(TestAds::Ad ad, std::function<void()> reward, std::function<void()> click)
 {
-    const bool isRewarded = film.format == "Rewarded";
+    const bool isRewarded = ad.format == "Rewarded";
     Ref<Node> node = Scene::Root().AddTemplate("Resources/ads/film");
     Finally gone([node] {
         if (node)
             node->Destroy();
         ThisDevice().paused(false);
     });
-    node->Child("txt_name")->text = film.format + " · " + film.placement;
+    node->Child("txt_name")->text = ad.format + " · " + ad.placement;
     node->Child("txt_reward")->Show(isRewarded);
     node->Child("img_play")->clicked.Connect(node, click);
     Ref<FullScreenAdView> view = node->Add<FullScreenAdView>();

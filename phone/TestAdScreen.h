@@ -10,7 +10,7 @@ namespace phone
 class TestAdScreen : public TestAds::Screen, public engine::Service
 {
 public:
-    engine::Task Play(TestAds::Ad film, std::function<void()> reward, std::function<void()> click) override;
+    engine::Task Play(TestAds::Ad ad, std::function<void()> reward, std::function<void()> click) override;
     void ShowBanner(bool isShown, std::function<void()> click) override;
 
 private:

@@ -12,35 +12,36 @@ using engine::Task;
 using sdk::KivoMap;
 using sdk::KivoValue;
 
-[[noreturn]] static void Refuse(const char* code, const std::string& why)
+[[noreturn]] static void Fail(const char* code, const std::string& why)
 {
     throw sdk::RemoteCallException({code, why, {}});
 }
 
 // ---------------------------------------------------------------- requests
 
-KivoValue TestAds::Answer(const KivoValue& payload)
+KivoValue TestAds::HandleRequest(const KivoValue& payload)
 {
     static const std::regex ofOne("(create|initialize|load|show|hide|get|destroy)"
                                   "(Banner|Interstitial|NativeInterstitial|Rewarded)Ad(State)?");
     const std::string method = payload["method"].ToText();
     const KivoValue& arguments = payload["args"];
     if (method.empty())
-        Refuse("bad_envelope", "there is no method");
+        Fail("bad_envelope", "there is no method");
     if (std::smatch parts; std::regex_match(method, parts, ofOne))
     {
         const std::string verb = parts[1], format = parts[2];
         if ((verb == "get") != parts[3].matched || (verb == "hide" && format != "Banner"))
-            Refuse("unknown_method", method);
-        return verb == "create" ? Create(format, arguments["configJson"].ToText())
-                                : Do(verb, arguments["engineId"].ToInt(-1), arguments["placement"].ToText());
+            Fail("unknown_method", method);
+        return verb == "create"
+                   ? Create(format, arguments["configJson"].ToText())
+                   : Execute(verb, arguments["engineId"].ToInt(-1), arguments["placement"].ToText());
     }
     if (method == "setMockAdsConfig")
         engine::FromJson(arguments["configJson"].ToText(), _mock);
     else if (method == "initialize")
     {
         if (!_mock["enable_mock"].ToBool())
-            Refuse("not_installed", "this phone has test advertisements only");
+            Fail("not_installed", "this phone has test advertisements only");
         return true;
     }
     else if (method == "isTablet")
@@ -49,7 +50,7 @@ KivoValue TestAds::Answer(const KivoValue& payload)
                                                        "updateUid2Token", "updateOrientation",
                                                        "clearEngineCaches", "axonTrackEvent"},
                                  method))
-        Refuse("unknown_method", method);
+        Fail("unknown_method", method);
     return {};
 }
 
@@ -57,21 +58,21 @@ KivoValue TestAds::Create(const std::string& format, const std::string& configJs
 {
     KivoValue config;
     if (!engine::FromJson(configJson, config) || config.IsNull())
-        Refuse("bad_argument", "no configuration");
+        Fail("bad_argument", "no configuration");
     _ads[++_lastId] = {.format = format, .unit = config["config"]["ad_unit_id"].ToText()};
     return _lastId;
 }
 
-KivoValue TestAds::Do(const std::string& verb, long long id, const std::string& placement)
+KivoValue TestAds::Execute(const std::string& verb, long long id, const std::string& placement)
 {
     auto found = _ads.find(id);
     if (found == _ads.end())
-        Refuse("bad_argument", "no such advertisement");
+        Fail("bad_argument", "no such advertisement");
     const Ad& ad = found->second;
     if (verb == "get")
         return ad.state;
     if (verb == "show")
-        return Present(id, placement);
+        return Show(id, placement);
     if (verb == "load" && ad.state == "idle")
         Load(id);
     if ((verb == "hide" || verb == "destroy") && ad.isBannerShown)
@@ -81,7 +82,7 @@ KivoValue TestAds::Do(const std::string& verb, long long id, const std::string& 
     return true;
 }
 
-bool TestAds::Present(long long id, const std::string& placement)
+bool TestAds::Show(long long id, const std::string& placement)
 {
     Ad& ad = _ads[id];
     const bool isBusy =
@@ -102,31 +103,33 @@ Task TestAds::Load(long long id)
 {
     _ads[id].state = "loading";
     _ads[id].traceId = ++_lastTraceId;
-    const SimulatedOutcome next = course(_ads[id]);
+    const SimulatedOutcome next = simulateOutcome(_ads[id]);
     co_await engine::RealSeconds(next.secondsToLoad);
     if (!_ads.contains(id))
         co_return;
     const bool isFilled = next.isFilled && !_mock["force_load_failed"].ToBool();
     _ads[id].state = isFilled ? "loaded" : "idle";
-    Tell(isFilled ? "onAdLoaded" : "onAdLoadFailed", id);
+    SendEvent(isFilled ? "onAdLoaded" : "onAdLoadFailed", id);
 }
 
 Task TestAds::Play(long long id)
 {
     _ads[id].state = "showing";
-    const bool isDisplayed = course(_ads[id]).isDisplayed;
+    const bool isDisplayed = simulateOutcome(_ads[id]).isDisplayed;
     co_await engine::NextFrame(); // the response to "show" precedes the events
     if (isDisplayed)
     {
-        Tell("onAdDisplayed", id);
-        Tell("onAdRevenuePaid", id);
-        auto reward = [this, id] { Tell("onUserRewarded", id, {{"reward", KivoMap{{"reward_amount", 1}}}}); };
-        co_await _screen->Play(_ads[id], reward, [this, id] { Tell("onAdClicked", id); });
+        SendEvent("onAdDisplayed", id);
+        SendEvent("onAdRevenuePaid", id);
+        auto reward = [this, id] {
+            SendEvent("onUserRewarded", id, {{"reward", KivoMap{{"reward_amount", 1}}}});
+        };
+        co_await _screen->Play(_ads[id], reward, [this, id] { SendEvent("onAdClicked", id); });
     }
     if (!_ads.contains(id))
         co_return;
     _ads[id].state = "idle";
-    Tell(isDisplayed ? "onAdHidden" : "onAdDisplayFailed", id);
+    SendEvent(isDisplayed ? "onAdHidden" : "onAdDisplayFailed", id);
 }
 
 // A click also raises the events of an expandable banner, though the test banner never expands.
@@ -136,10 +139,10 @@ void TestAds::ShowBanner(long long id, bool isShown)
         return;
     _screen->ShowBanner(isShown, [this, id] {
         for (const char* event : {"onAdClicked", "onBannerAdExpanded", "onBannerAdCollapsed"})
-            Tell(event, id);
+            SendEvent(event, id);
     });
     if (isShown)
-        Tell("onAdRevenuePaid", id);
+        SendEvent("onAdRevenuePaid", id);
 }
 
 // Revenue of one impression in USD: as set by the app, or a typical value.
@@ -153,7 +156,7 @@ double TestAds::RevenueOf(const Ad& ad) const
     return set > 0 ? set : isBanner ? 0.0004 : isRewarded ? 0.015 : 0.006;
 }
 
-void TestAds::Tell(const char* type, long long id, KivoMap more)
+void TestAds::SendEvent(const char* type, long long id, KivoMap more)
 {
     auto known = _ads.find(id);
     if (known == _ads.end())

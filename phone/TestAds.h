@@ -42,27 +42,27 @@ public:
     {
     }
 
-    sdk::KivoValue Answer(const sdk::KivoValue& payload);
+    sdk::KivoValue HandleRequest(const sdk::KivoValue& payload);
     const std::map<long long, Ad>& All() const { return _ads; } // by engine id
 
-    // How the next load and show of an ad go. Tests replace `course` to let them fail.
+    // How the next load and show of an ad go. Tests replace `simulateOutcome` to let them fail.
     struct SimulatedOutcome
     {
         float secondsToLoad = 1;
         bool isFilled = true;    // false: loading fails, no ad available
         bool isDisplayed = true; // false: showing fails
     };
-    std::function<SimulatedOutcome(const Ad&)> course = [](const Ad&) { return SimulatedOutcome(); };
+    std::function<SimulatedOutcome(const Ad&)> simulateOutcome = [](const Ad&) { return SimulatedOutcome(); };
 
 private:
     sdk::KivoValue Create(const std::string& format, const std::string& configJson);
-    sdk::KivoValue Do(const std::string& verb, long long id, const std::string& placement);
-    bool Present(long long id, const std::string& placement);
+    sdk::KivoValue Execute(const std::string& verb, long long id, const std::string& placement);
+    bool Show(long long id, const std::string& placement);
     engine::Task Load(long long id);
     engine::Task Play(long long id);
     void ShowBanner(long long id, bool isShown);
     double RevenueOf(const Ad& ad) const;
-    void Tell(const char* type, long long id, sdk::KivoMap more = {});
+    void SendEvent(const char* type, long long id, sdk::KivoMap more = {});
 
     std::function<void(sdk::KivoValue)> _notify;
     std::shared_ptr<Screen> _screen;

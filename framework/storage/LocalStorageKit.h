@@ -51,7 +51,7 @@ public:
     const std::string& PlayerID() const { return _playerID; } // empty until set
 
     // Raised before and after all values are replaced, by SetPlayerID or DownloadStorage. Listeners store
-    // pending values on playerLeaves and reload cached ones on playerChanged.
+    // pending values on beforeDataChange and reload cached ones on afterDataChange.
     Signal<> beforeDataChange, afterDataChange;
 
     // Cloud save: copies all values to or from the server at GameSetting::hostUrl, see CloudSave.cpp. An

@@ -28,7 +28,7 @@ void MailKit::SendMailByMailApp(const std::vector<std::string>& toEmails, const 
                           "&body=" + sdk::Url::Escape(facts + "\n" + body));
 }
 
-Future<MailKit::SendCompleted> MailKit::SendMailTo(std::string PlayerTag, sdk::Letter letter,
+Future<MailKit::SendCompleted> MailKit::SendMailTo(std::string PlayerTag, sdk::EmailMessage letter,
                                                    std::string fromEmailPwd)
 {
     const GameSetting& setting = GameSettingData::Setting();

@@ -23,7 +23,8 @@ public:
         std::string error;     // empty on success
         std::string userToken; // identifies the player to the support team
     };
-    Future<SendCompleted> SendMailTo(std::string PlayerTag, sdk::Letter letter, std::string fromEmailPwd);
+    Future<SendCompleted> SendMailTo(std::string PlayerTag, sdk::EmailMessage letter,
+                                     std::string fromEmailPwd);
 
     std::string GetPlatformName() const;
 };

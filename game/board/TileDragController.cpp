@@ -107,7 +107,7 @@ TileDragController::Push TileDragController::PushOf(Vec2 moved)
         _axis = DragDirection::None;
     else if (_axis == DragDirection::None || !_isAxisSure)
         _axis = std::abs(moved.x) > std::abs(moved.y) ? DragDirection::Horizontal : DragDirection::Vertical;
-    _isAxisSure |= Length(moved) >= _minDragDistance;
+    _isAxisSure |= std::max(std::abs(moved.x), std::abs(moved.y)) >= Game().gridConfig.Pitch() / 2;
 
     float pitch = Game().gridConfig.Pitch();
     if (_axis == DragDirection::Horizontal)

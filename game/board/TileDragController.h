@@ -48,7 +48,7 @@ private:
         Horizontal,
         Vertical
     } _axis = DragDirection::None; // kept while the tile can move along it
-    bool _isAxisSure = false;      // the drag has reached _minDragDistance
+    bool _isAxisSure = false;      // the drag has covered half a cell along one axis, which is now fixed
     std::vector<int> _slid;        // ids of tiles displaced from their cells
     std::vector<int> _preview;     // ids of the highlighted partners
 };

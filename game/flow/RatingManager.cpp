@@ -11,7 +11,7 @@
 #include "game/player/reports/StatisticsManager.h"
 #include "game/screens/menu/RatingView.h"
 #include "sdk/core/device/StoreReview.h"
-#include "sdk/core/start/Phone.h"
+#include "sdk/core/start/PlatformServices.h"
 
 namespace game
 {
@@ -84,8 +84,8 @@ void RatingManager::ProcessResult(int stars, const std::string& message)
 Task RatingManager::ShowInAppRating(float delay)
 {
     co_await Seconds(delay);
-    auto store = sdk::Phone::Find<sdk::IStoreReview>();
-    const std::string error = store ? co_await store->Ask() : "there is no store";
+    auto store = sdk::PlatformServices::Find<sdk::IStoreReview>();
+    const std::string error = store ? co_await store->RequestReview() : "there is no store";
     if (!error.empty())
     {
         LogKit::W("[Rating] Google Rating API error: " + error);

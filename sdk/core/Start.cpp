@@ -13,7 +13,7 @@
 #include "sdk/core/device/RegionUtils.h"
 #include "sdk/core/lifecycle/LifecycleManager.h"
 #include "sdk/core/start/KivoSdk.h"
-#include "sdk/core/start/Phone.h"
+#include "sdk/core/start/PlatformServices.h"
 #include "sdk/core/storage/KivoSettings.h"
 
 // Initialization of the SDK. The only file that depends on all of its modules.
@@ -88,7 +88,7 @@ static Task Migrate()
 static void PrepareAnalytics()
 {
     KivoAnalytics& analytics = KivoAnalytics::Instance();
-    if (auto agent = Phone::Find<IAnalyticsAgent>())
+    if (auto agent = PlatformServices::Find<IAnalyticsAgent>())
         analytics.RegisterTransmitter(std::make_shared<AnalyticsKivo>(agent));
     if (IAnalyticsDelegate* app = KivoSdk::Protocol().AnalyticsDelegate())
         for (const auto& transmitter : app->CustomTransmitters())
@@ -108,7 +108,7 @@ static Task DispatchInitializeSync(std::shared_ptr<KivoRoot> root)
     Run(phase, "RemoteConfigManager.Prepare", [] { RemoteConfigManager::Instance().Prepare(); });
     Run(phase, "AccountManager.Prepare", [] { AccountManager::Instance().Prepare(); });
     Run(phase, "KivoAnalytics.Prepare", PrepareAnalytics);
-    Run(phase, "AnalyticsSources.Follow", [] { AnalyticsObserver::Instance().Follow(); });
+    Run(phase, "AnalyticsObserver.ObserveAll", [] { AnalyticsObserver::Instance().ObserveAll(); });
     Run(phase, "AdsManager.Prepare", PrepareAds);
     co_await RunAndWait(phase, "_kivoRoot.DispatchSyncInitialize",
                         [root] { return root->DispatchSyncInitialize(); });

@@ -13,7 +13,7 @@
 #include "sdk/core/storage/KivoSettings.h"
 #include "sdk/debug/OfflineLogUpload.h"
 #include "sdk/debug/panel/DebugOptionsController.h"
-#include "sdk/uikit/retained/MatchedText.h"
+#include "sdk/uikit/retained/HighlightMatches.h"
 
 namespace sdk
 {
@@ -177,7 +177,8 @@ static void FillRemote()
 {
     Panel().AddOption("Remote/Update", "Force fetch", [] { RemoteConfigManager::Instance().ForceFetch(); });
     for (const auto& [key, value] : RemoteConfigManager::Instance().AllData())
-        AddDetails("Remote/" + MatchedText(MatchedText(key, "[Remote]", "#88ff00"), "[Default]", "#0088AA"),
+        AddDetails("Remote/" +
+                       HighlightMatches(HighlightMatches(key, "[Remote]", "#88ff00"), "[Default]", "#0088AA"),
                    "Remote Config Details", {value});
 }
 

@@ -29,15 +29,15 @@ struct Screen : Component
     Ref<Node> content = Child("content"), coins = Child("txt_coins"), close = Child("btn_close");
 };
 
-struct GameProcess
+struct SceneFixture
 {
-    GameProcess()
+    SceneFixture()
     {
         Scene::End();
         Register<Feel, Row, Screen>();
         Assets::AddFolder(std::filesystem::path(__FILE__).parent_path() / "templates");
     }
-    ~GameProcess() { Scene::End(); }
+    ~SceneFixture() { Scene::End(); }
 };
 
 // ---- A board of 150 tiles, each with shadow, body, face and frame, and some more around it.
@@ -71,7 +71,7 @@ static std::vector<Ref<Node>> DealBoard()
 
 static void FrameOf1000NodesWith200Changes(benchmark::State& state)
 {
-    GameProcess program;
+    SceneFixture program;
     std::vector<Ref<Node>> tiles = DealBoard();
     for (int i = 0; i < 200; ++i)
         i % 2 ? tiles[i]->MoveTo({0, 0}, 1e6f) : tiles[i]->FadeTo(0.5f, 1e6f);
@@ -82,7 +82,7 @@ BENCHMARK(FrameOf1000NodesWith200Changes)->Unit(benchmark::kMillisecond);
 
 static void FindsTheTileUnderAFinger(benchmark::State& state)
 {
-    GameProcess program;
+    SceneFixture program;
     DealBoard();
     for (auto _ : state)
         benchmark::DoNotOptimize(Scene::HitTest({-440, -830}));
@@ -91,7 +91,7 @@ BENCHMARK(FindsTheTileUnderAFinger)->Unit(benchmark::kMillisecond);
 
 static void OpensAScreen(benchmark::State& state)
 {
-    GameProcess program;
+    SceneFixture program;
     Scene::Root().AddTemplate("Shop/Screen")->Destroy();
     for (auto _ : state)
     {
@@ -109,7 +109,7 @@ static void OpensAScreenForTheFirstTime(benchmark::State& state)
     for (auto _ : state)
     {
         state.PauseTiming();
-        GameProcess program;
+        SceneFixture program;
         state.ResumeTiming();
         Scene::Root().AddTemplate("Shop/Screen");
         state.PauseTiming();
@@ -121,7 +121,7 @@ BENCHMARK(OpensAScreenForTheFirstTime)->Unit(benchmark::kMillisecond);
 
 static void LaysOutAScreen(benchmark::State& state)
 {
-    GameProcess program;
+    SceneFixture program;
     Ref<Node> screen = Scene::Root().AddTemplate("Shop/Screen");
     for (auto _ : state)
         screen->LayOutNow();
@@ -130,7 +130,7 @@ BENCHMARK(LaysOutAScreen)->Unit(benchmark::kMillisecond);
 
 static void TellsTenListeners100000Times(benchmark::State& state)
 {
-    GameProcess program;
+    SceneFixture program;
     Signal<int> signal;
     int sum = 0;
     for (int i = 0; i < 10; ++i)

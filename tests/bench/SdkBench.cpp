@@ -2,8 +2,8 @@
 #include "engine/host/Device.h"
 #include "kit/Memory.h"
 #include "kit/TemporaryFolder.h"
-#include "phone/Connect.h"
 #include "phone/NativeHost.h"
+#include "phone/RegisterServices.h"
 #include "sdk/core/analytics/KivoAnalytics.h"
 #include "sdk/core/channel/KivoChannel.h"
 #include "sdk/core/consent/ConsentManager.h"
@@ -24,7 +24,7 @@ struct Desktop
     {
         engine::ThisDevice().dataFolder = folder.path;
         Log::SetRuntimeLevel(LogLevel::Warning);
-        phone::Connect();
+        phone::RegisterServices();
     }
     ~Desktop()
     {
@@ -36,7 +36,7 @@ struct Desktop
 std::shared_ptr<phone::NativeHost> Echo()
 {
     auto host = std::make_shared<phone::NativeHost>();
-    host->Answer("echo", [](const KivoValue& payload) { return payload; });
+    host->AddHandler("echo", [](const KivoValue& payload) { return payload; });
     return host;
 }
 
@@ -105,7 +105,7 @@ void TheStoreIsOpened(benchmark::State& state)
     {
         state.PauseTiming();
         engine::Scene::End();
-        phone::Connect();
+        phone::RegisterServices();
         state.ResumeTiming();
         benchmark::DoNotOptimize(AppProperty::Get(Music, false));
     }

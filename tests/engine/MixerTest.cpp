@@ -26,13 +26,13 @@ struct MixerTest : testing::Test
         return sounding;
     }
 
-    void OnEvent(double seconds)
+    void Render(double seconds)
     {
         for (int left = int(seconds * PlayingSound::Rate); left > 0; left -= 512)
         {
             float stereo[1024];
             int frames = std::min(left, 512);
-            mixer.Lerp(stereo, frames);
+            mixer.Mix(stereo, frames);
             for (int i = 0; i < frames; ++i)
                 heard.push_back(stereo[2 * i]);
         }
@@ -50,36 +50,36 @@ struct MixerTest : testing::Test
 TEST_F(MixerTest, NothingThatHappensToASoundClicks)
 {
     auto sounding = Start(Tone(0.5f));
-    OnEvent(0.1);
+    Render(0.1);
     EXPECT_NEAR(heard.back(), 0.5f, 0.001f);
     for (float volume : {0.f, 1.f, 0.3f, 1.f})
     {
         sounding->volume = volume;
-        OnEvent(0.05);
+        Render(0.05);
         EXPECT_NEAR(heard.back(), volume / 2, 0.001f);
     }
     sounding->rests = true;
-    OnEvent(0.05);
+    Render(0.05);
     EXPECT_EQ(heard.back(), 0);
     double position = sounding->Position();
-    OnEvent(0.05);
+    Render(0.05);
     EXPECT_EQ(sounding->Position(), position);
     sounding->rests = false;
-    OnEvent(0.05);
+    Render(0.05);
     sounding->JumpTo(0.8);
     EXPECT_EQ(sounding->Position(), 0.8);
-    OnEvent(0.05);
+    Render(0.05);
     EXPECT_NEAR(sounding->Position(), 0.85, 0.01);
     mixer.Pass(1, true);
-    OnEvent(0.05);
+    Render(0.05);
     EXPECT_EQ(heard.back(), 0);
     mixer.Pass(1, false);
-    OnEvent(0.2); // a muted sound still ends in time
+    Render(0.2); // a muted sound still ends in time
     EXPECT_TRUE(sounding->IsOver());
     auto stopped = Start(Tone(0.5f));
-    OnEvent(0.05);
+    Render(0.05);
     stopped->ends = true;
-    OnEvent(0.05);
+    Render(0.05);
     EXPECT_TRUE(stopped->IsOver());
     EXPECT_LT(LargestStep(), 0.006f);
 }
@@ -95,7 +95,7 @@ TEST_F(MixerTest, ALoopHasNoSeamAtAnyPitch)
     sounding->loops = true;
     sounding->pitch = 0.7f;
     mixer.Start(sounding);
-    OnEvent(0.5);
+    Render(0.5);
     for (size_t i = 1000; i < heard.size(); ++i)
         ASSERT_NEAR(heard[i], 16000 / 32768. * std::sin(Turn * double(i) * double(0.7f) / 100), 0.001) << i;
 }
@@ -113,7 +113,7 @@ TEST_F(MixerTest, TheGamesMusicIsLongAndLoopsWithoutAClick)
     auto music = Start(clip);
     music->loops = true;
     music->JumpTo(clip->Seconds() - 0.5);
-    OnEvent(1);
+    Render(1);
     EXPECT_GT(*std::max_element(heard.begin(), heard.end()), 0.01f);
     EXPECT_LT(LargestStep(), 0.004f);
 }
@@ -140,11 +140,11 @@ TEST_F(MixerTest, MusicIsDecodedWhileItPlaysAndNoFrameIsLostAtItsEndOrAfterAJump
 TEST_F(MixerTest, ManyLoudSoundsStayWithinTheLimitAndQuietOnesAreUnchanged)
 {
     Start(Tone(0.3f)), Start(Tone(0.3f));
-    OnEvent(0.1);
+    Render(0.1);
     EXPECT_NEAR(heard.back(), 0.6f, 0.0001f);
     for (int i = 0; i < 20; ++i)
         Start(Tone(0.9f));
-    OnEvent(0.1);
+    Render(0.1);
     EXPECT_LE(heard.back(), 1);
     EXPECT_GT(heard.back(), 0.95f);
     EXPECT_LT(LargestStep(), 0.15f); // 20 fades at once
@@ -156,7 +156,7 @@ TEST_F(MixerTest, PlacesAreUsedAgain)
     for (int round = 0; round < 200; ++round)
     {
         auto sounding = Start(Tone(0.1f, 100));
-        OnEvent(0.01);
+        Render(0.01);
         EXPECT_TRUE(sounding->IsOver());
     }
     for (int i = 0; i < 64; ++i)

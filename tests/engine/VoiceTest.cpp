@@ -69,7 +69,7 @@ TEST_F(VoiceTest, AMutedSoundIsSilent)
     auto loudest = [&] {
         player.Wait(1 / 60.f);
         float stereo[2 * 8192], most = 0;
-        TheMixer().Lerp(stereo, 8192);
+        TheMixer().Mix(stereo, 8192);
         for (float sample : stereo)
             most = std::max(most, std::abs(sample));
         return most;

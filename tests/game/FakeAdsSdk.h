@@ -3,7 +3,7 @@
 #include "phone/Desktop.h"
 #include "sdk/core/ads/AdsManager.h"
 #include "sdk/core/device/NetworkUtils.h"
-#include "sdk/core/start/Phone.h"
+#include "sdk/core/start/PlatformServices.h"
 
 namespace game
 {
@@ -14,7 +14,7 @@ class FakeAdsSdk : public sdk::KivoAdsSdk
 public:
     static std::shared_ptr<FakeAdsSdk> Give()
     {
-        sdk::Phone::Give<sdk::INetworkConnectivityMonitor>(
+        sdk::PlatformServices::Register<sdk::INetworkConnectivityMonitor>(
             std::make_shared<phone::DesktopConnectivityMonitor>(true));
         sdk::NetworkUtils::Instance().RefreshConnectivityStatus();
         auto films = std::make_shared<FakeAdsSdk>();

@@ -8,7 +8,7 @@
 #include "game/flow/IssueFixUtil.h"
 #include "game/player/PrefsDefines.h"
 #include "game/player/reports/StatisticsManager.h"
-#include "phone/Connect.h"
+#include "phone/RegisterServices.h"
 #include "sdk/core/start/LaunchArgsService.h"
 #include <filesystem>
 
@@ -60,7 +60,7 @@ void GamePlayer::Start()
     if (hasTestAds)
         sdk::LaunchArgsService::Bundle() = {{"kivo_debug", "true"}, {"kivo_enable_mock", "true"}};
     if (hasPhone)
-        phone::Connect();
+        phone::RegisterServices();
     Scene::Root().AddTemplate("FirstScene");
 }
 

@@ -24,7 +24,7 @@ public:
     void Restart();     // ends the program and starts it again with its saved data
     void UnlockProps(); // as if enough stages had been cleared
 
-    static inline bool hasPhone = true;    // whether phone::Connect is called at the next start
+    static inline bool hasPhone = true;    // whether phone::RegisterServices is called at the next start
     static inline bool hasTestAds = false; // whether it shows test ads
 
 private:

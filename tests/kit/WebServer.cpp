@@ -43,8 +43,8 @@ static size_t LengthOfBody(const std::string& request)
 
 void WebServer::Serve(int line)
 {
-    timeval waitSeconds{.tv_sec = 10, .tv_usec = 0};
-    setsockopt(line, SOL_SOCKET, SO_RCVTIMEO, &waitSeconds, sizeof waitSeconds);
+    timeval timeout{.tv_sec = 10, .tv_usec = 0};
+    setsockopt(line, SOL_SOCKET, SO_RCVTIMEO, &timeout, sizeof timeout);
     std::string request;
     auto isWhole = [&] {
         size_t head = request.find("\r\n\r\n");

@@ -30,7 +30,8 @@ struct TestAdsTest : testing::Test, engine::Service
     {
         try
         {
-            return engine::ToJson(ads.Answer(KivoMap{{"method", method}, {"args", std::move(arguments)}}));
+            return engine::ToJson(
+                ads.HandleRequest(KivoMap{{"method", method}, {"args", std::move(arguments)}}));
         }
         catch (const sdk::RemoteCallException& refusal)
         {

@@ -205,6 +205,18 @@ static bool IsCovered(const Board& board, int id)
     return board.Find(id)->type == TileType::Puzzle;
 }
 
+// Returns all pairs in sight, or the moves of Board::FindMoves if there are none. FindMoves alone lists only one
+// match per tile, so it hides the wrong choices that a player can make.
+static std::vector<Move> AllMoves(const Board& board)
+{
+    std::vector<Move> moves;
+    for (const Piece* piece : board.Pieces())
+        for (const Piece* match : board.FindMatches(*piece))
+            if (piece->id < match->id)
+                moves.push_back({piece->id, match->id});
+    return moves.empty() ? board.FindMoves(1000) : moves;
+}
+
 float WinRate(const Level& level, int plays, int lookahead)
 {
     std::mt19937 chance(1);
@@ -212,7 +224,7 @@ float WinRate(const Level& level, int plays, int lookahead)
     for (int i = 0; i < plays; ++i)
     {
         Board board = BoardOf(level.width, level.height, level.start);
-        for (auto moves = board.FindMoves(1000); !moves.empty();)
+        for (auto moves = AllMoves(board); !moves.empty();)
         {
             auto effort = [&](const Move& move) {
                 bool isGuess = IsCovered(board, move.tile) || IsCovered(board, move.partner);
@@ -226,7 +238,7 @@ float WinRate(const Level& level, int plays, int lookahead)
             {
                 Board after = before;
                 after.Play(moves[chance() % (inSight ? inSight : moves.size())]);
-                auto left = after.FindMoves(1000);
+                auto left = AllMoves(after);
                 if (thought == 0 || left.size() > next.size())
                     board = std::move(after), next = std::move(left);
             }

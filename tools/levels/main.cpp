@@ -23,7 +23,7 @@ struct Candidate
     float winRate = 0;
 };
 
-// Generates up to `count` levels on several threads and rates each with Kindness.
+// Generates up to `count` levels on several threads and rates each with WinRate.
 std::vector<Candidate> Try(size_t count, const std::function<std::optional<Level>(unsigned)>& make, int plays,
                            int lookahead)
 {
@@ -106,7 +106,7 @@ void MakeClassic(const std::string& folder, const std::string& mode, int grid, R
     std::vector<Candidate> candidates = Try(recipes.size(), make, 200, 2);
 
     ClassicModeData data{.name = mode,
-                         .ver = "26070801",
+                         .ver = "26122401",
                          .levelCount = 0,
                          .seqLevels = {},
                          .easyPoolLevels = {},
@@ -253,11 +253,11 @@ int main(int count, char** words)
     try
     {
         MakeClassic(folder, "easy", 1, {.width = 6, .height = 8, .faces = 12},
-                    {{1, 0.93f}, {1, 0.98f}, {0.98f, 0.95f}, {0.95f, 0.87f}});
+                    {{1, 0.9f}, {1, 0.95f}, {0.95f, 0.91f}, {0.91f, 0.8f}});
         MakeClassic(folder, "normal", 2, {.width = 8, .height = 10, .faces = 20},
-                    {{0.99f, 0.92f}, {0.98f, 0.95f}, {0.95f, 0.9f}, {0.9f, 0.82f}});
+                    {{0.98f, 0.87f}, {0.96f, 0.92f}, {0.92f, 0.86f}, {0.86f, 0.74f}});
         MakeClassic(folder, "hard", 3, {.width = 10, .height = 12, .faces = 30},
-                    {{0.98f, 0.9f}, {0.96f, 0.92f}, {0.92f, 0.87f}, {0.88f, 0.78f}});
+                    {{0.95f, 0.84f}, {0.93f, 0.87f}, {0.87f, 0.8f}, {0.8f, 0.66f}});
         MakeJourney(folder + "/Levels", count > 2 ? words[2] : "boards.txt");
     }
     catch (const std::exception& error)

@@ -161,7 +161,7 @@ void Write(Data& data, unsigned long long value)
 }
 void Write(Data& data, float value)
 {
-    Put(data, TruncatedParameter(value));
+    Put(data, ShortestDouble(value));
 }
 void Write(Data& data, double value)
 {

@@ -76,7 +76,7 @@ void ThrowTypeMismatch(const Json& json, std::string_view wanted)
     throw std::runtime_error(found + " is no " + std::string(wanted));
 }
 
-double TruncatedParameter(float number)
+double ShortestDouble(float number)
 {
     if (!std::isfinite(number))
         return number;

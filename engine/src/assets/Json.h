@@ -24,6 +24,6 @@ Json ParseJson(const std::string& text);
 [[noreturn]] void ThrowTypeMismatch(const Json& json, std::string_view wanted);
 
 // Converts to the double with the fewest digits, so that 0.1f is written as 0.1, not 0.10000000149011612.
-double TruncatedParameter(float number);
+double ShortestDouble(float number);
 
 } // namespace engine

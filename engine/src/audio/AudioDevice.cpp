@@ -10,7 +10,7 @@ namespace engine
 
 static void Fill(void*, Uint8* stereo, int bytes)
 {
-    TheMixer().Lerp(reinterpret_cast<float*>(stereo), bytes / int(2 * sizeof(float)));
+    TheMixer().Mix(reinterpret_cast<float*>(stereo), bytes / int(2 * sizeof(float)));
 }
 
 static SDL_AudioDeviceID Open()
@@ -42,6 +42,7 @@ AudioDevice::AudioDevice() : _device(Open())
                 SDL_CloseAudioDevice(std::exchange(_device, 0));
             else if ((_device = Open()))
                 SDL_PauseAudioDevice(_device, false);
+            TheMixer().isHeard = _device != 0;
         };
     }
     else

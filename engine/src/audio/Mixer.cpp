@@ -58,7 +58,7 @@ static float Bent(float sample)
     return std::copysign(Straight + (1 - Straight) * std::tanh((size - Straight) / (1 - Straight)), sample);
 }
 
-void Mixer::Lerp(float* stereo, int frames)
+void Mixer::Mix(float* stereo, int frames)
 {
     std::fill_n(stereo, 2 * frames, 0.f);
     bool rests = _rests;

@@ -12,7 +12,7 @@ class Mixer
 {
 public:
     // ---- Main thread
-    std::atomic<bool> isHeard = false; // there is an audio device, which calls Lerp
+    std::atomic<bool> isHeard = false; // there is an audio device, which calls Mix
 
     void Start(std::shared_ptr<PlayingSound> sounding); // skips it, with a warning, if 64 are playing
 
@@ -22,7 +22,7 @@ public:
     std::function<void(bool isNeeded)> speaker; // opens or closes the audio device; called every frame
 
     // ---- Audio thread
-    void Lerp(float* stereo, int frames);
+    void Mix(float* stereo, int frames);
 
 private:
     template <class Action> void ForEach(Action action);
@@ -32,7 +32,7 @@ private:
     std::array<std::shared_ptr<PlayingSound>, Most>
         _owned; // main thread only: keeps them alive in their slots
     std::atomic<bool> _rests = false;
-    float _gain = 1; // master volume; fades to 0 while the game is hidden
+    std::atomic<float> _gain = 1; // master volume; fades to 0 while the game is hidden
 };
 
 // Never destroyed, as the audio device may outlive the game.

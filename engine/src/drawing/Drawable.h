@@ -20,7 +20,7 @@ class Drawable
 public:
     virtual ~Drawable() = default;
 
-    // Returns a brush that fills the area from 0, 0 to `pixels`. The motif must outlive it.
+    // Returns a brush that fills the area from 0, 0 to `pixels`. The Drawable must outlive it.
     virtual Brush BrushFor(Vec2 pixels) const = 0;
 };
 

@@ -41,7 +41,7 @@ private:
     Compositor _collage;
     Picture _kind;
     Transform _toScreen;          // from world points to pixels
-    std::vector<SDL_Rect> _clips; // Sights::clips in pixels; the last is the whole screen
+    std::vector<SDL_Rect> _clips; // DrawList::clips in pixels; the last is the whole screen
     std::unordered_map<const Node*, Pose> _poses, _posesBefore;
 };
 

@@ -152,10 +152,10 @@ void RasterCache::Forget()
         for (const Drawing& drawing : sheet.sizes)
             if (drawing.lastFrame < _frame)
                 pixels += drawing.part.w * drawing.part.h;
-    long waitSeconds = pixels > MostPixels ? 1 : LongUnused;
+    long maxUnusedFrames = pixels > MostPixels ? 1 : LongUnused;
     for (auto& [motif, sheet] : _sheets)
         std::erase_if(sheet.sizes,
-                      [&](const Drawing& each) { return _frame - each.lastFrame >= waitSeconds; });
+                      [&](const Drawing& each) { return _frame - each.lastFrame >= maxUnusedFrames; });
     std::erase_if(_sheets, [](const auto& each) { return each.second.sizes.empty() && !each.second.small; });
 }
 

@@ -46,7 +46,7 @@ static Json ToJson(const Kept& value)
     if (const auto* text = std::get_if<std::string>(&value))
         return *text;
     float number = std::get<float>(value);
-    return std::isfinite(number) ? Json(TruncatedParameter(number)) : Json::array({std::to_string(number)});
+    return std::isfinite(number) ? Json(ShortestDouble(number)) : Json::array({std::to_string(number)});
 }
 
 static std::optional<Kept> FromJson(const Json& json)

@@ -13,7 +13,7 @@ struct Sight
     Rect area;                           // Node::Area
     float alpha = 1;                     // multiplied by that of all parents
     int layer = 0, order = 0, place = 0; // draw order: by layer, then order, then place in the tree
-    int clip = -1;                       // index of the innermost clip around it in Sights::clips; -1: none
+    int clip = -1;                       // index of the innermost clip around it in DrawList::clips; -1: none
 };
 
 struct DrawList

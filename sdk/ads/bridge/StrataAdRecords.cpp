@@ -16,7 +16,7 @@ template <class Enum> static std::optional<Enum> Named(const std::string& name)
     return !name.empty() && result && result.error.empty() ? std::optional(value) : std::nullopt;
 }
 
-std::optional<AdPlatformType> AdPlatformIn(const std::string& text)
+std::optional<AdPlatformType> ParseAdPlatform(const std::string& text)
 {
     return Named<AdPlatformType>(engine::ToUpperAscii(engine::Trimmed(text)));
 }
@@ -44,7 +44,7 @@ static StrataAd Known(const KivoValue& map, std::initializer_list<const char*> r
     StrataAd ad;
     ad.EngineId = map[*required.begin()].ToInt();
     ad.AdType = TypeIn(map);
-    ad.AdPlatform = Valid(AdPlatformIn(map["ad_platform"].ToText()), "AdPlatformType");
+    ad.AdPlatform = Valid(ParseAdPlatform(map["ad_platform"].ToText()), "AdPlatformType");
     ad.AdUnitId = map["ad_unit_id"].ToText();
     ad.WaterfallName = map["waterfall_name"].ToText();
     return ad;

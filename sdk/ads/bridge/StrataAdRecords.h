@@ -24,7 +24,7 @@ enum class AdPlatformType {
 };
 
 // Parses a name, in upper or lower case, or a number. Returns nullopt for anything else.
-std::optional<AdPlatformType> AdPlatformIn(const std::string& text);
+std::optional<AdPlatformType> ParseAdPlatform(const std::string& text);
 
 // An ad, as reported by the native ads SDK.
 struct StrataAd

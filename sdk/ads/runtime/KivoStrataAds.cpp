@@ -227,9 +227,10 @@ Future<KivoValue> KivoStrataAds::Invoke(std::string method, KivoValue arguments)
             args.Set("paramsJson", engine::ToJson(arguments["params"]));
     }
     else if (method == "openDebugger")
-        args.Set("platform",
-                 engine::ToText(
-                     StrataAds::AdPlatformIn(arguments.ToText()).value_or(StrataAds::AdPlatformType::MAX)));
+        args.Set(
+            "platform",
+            engine::ToText(
+                StrataAds::ParseAdPlatform(arguments.ToText()).value_or(StrataAds::AdPlatformType::MAX)));
     else if (method == "updateUid2Token")
         args.Set("token", arguments.ToText());
     else if (method == "updateOrientation" && arguments.If<std::string>())

@@ -79,7 +79,7 @@ Future<std::string> StrataAdsConfigStore::Download(std::string path)
 Future<std::string> StrataAdsConfigStore::RequestAdEngineConfig(StrataAds::AdType adType)
 {
     const bool isNative = adType == StrataAds::AdType::NativeInterstitial;
-    if (_isForTests)
+    if (_isMock)
         co_return isNative ? ""
                            : StrataAdsConfigJson(AdPlatformType::MOCK, "mock_banner_id",
                                                  "mock_amazon_banner_slot_id", "mock_banner");
@@ -112,7 +112,7 @@ static std::vector<AdPlatformType> PlatformsIn(const std::vector<std::string>& n
 {
     std::vector<AdPlatformType> platforms;
     for (const std::string& name : names)
-        if (auto platform = StrataAds::AdPlatformIn(name); platform && !engine::ParseNumber<int>(name))
+        if (auto platform = StrataAds::ParseAdPlatform(name); platform && !engine::ParseNumber<int>(name))
             platforms.push_back(*platform);
         else
             Log::W("Unknown ad platform '" + name + "', ignore it.", Tag);
@@ -121,7 +121,7 @@ static std::vector<AdPlatformType> PlatformsIn(const std::vector<std::string>& n
 
 std::vector<AdPlatformType> StrataAdsConfigStore::ConfigPlatforms() const
 {
-    if (_isForTests)
+    if (_isMock)
         return {AdPlatformType::MOCK};
     KivoValue parameters;
     engine::FromJson(RemoteConfigManager::Instance().GetString("strata_ads_init_parameters", ""), parameters);

@@ -13,7 +13,7 @@ namespace sdk
 class StrataAdsConfigStore : public engine::Service
 {
 public:
-    explicit StrataAdsConfigStore(bool isForTests) : _isForTests(isForTests) {}
+    explicit StrataAdsConfigStore(bool isMock) : _isMock(isMock) {}
 
     // Throws on failure: use DefaultConfig then.
     engine::Future<std::string> RequestAdEngineConfig(StrataAds::AdType adType);
@@ -27,7 +27,7 @@ private:
     engine::Future<std::string> RequestPath(StrataAds::AdType adType);
     engine::Future<std::string> Download(std::string path);
 
-    const bool _isForTests;
+    const bool _isMock;
     std::map<std::string, std::string> _files; // downloaded configs, by path
     std::string _profileId;
 };

@@ -3,7 +3,7 @@
 #include "engine/core/Format.h"
 #include "sdk/core/analytics/KivoAnalytics.h"
 #include "sdk/core/log/Log.h"
-#include "sdk/core/start/Phone.h"
+#include "sdk/core/start/PlatformServices.h"
 #include "sdk/core/values/Retry.h"
 
 namespace sdk
@@ -15,25 +15,25 @@ void PushMessagingManager::Initialize()
 {
     if (std::exchange(_isInitialized, true))
         return Log::W("FirebaseMessagingManager already initialized", Tag);
-    auto service = Phone::Find<IPushMessaging>();
+    auto service = PlatformServices::Find<IPushMessaging>();
     if (!service)
         return Log::I("There is no service for push messages", Tag);
     service->tokenReceived.Connect(this, [this](const std::string& token) {
         Log::I("--- On FCMToken Received: " + ToSecretString(token, 2), Tag);
-        Take(token);
+        SetToken(token);
     });
     FetchToken();
 }
 
 engine::Task PushMessagingManager::FetchToken()
 {
-    auto service = Phone::Find<IPushMessaging>();
+    auto service = PlatformServices::Find<IPushMessaging>();
     for (int retries = 0; PushToken().empty(); ++retries)
     {
         try
         {
             Log::D("Fetch FCMToken!!", Tag);
-            Take(co_await service->FetchToken());
+            SetToken(co_await service->FetchToken());
         }
         catch (const std::exception& error)
         {
@@ -44,7 +44,7 @@ engine::Task PushMessagingManager::FetchToken()
     }
 }
 
-void PushMessagingManager::Take(const std::string& token)
+void PushMessagingManager::SetToken(const std::string& token)
 {
     if (!token.empty() && _token.Change(token))
         KivoAnalytics::Instance().TransmitPushTokenReceived(token);

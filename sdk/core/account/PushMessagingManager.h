@@ -29,7 +29,7 @@ public:
 
 private:
     engine::Task FetchToken();
-    void Take(const std::string& token);
+    void SetToken(const std::string& token);
 
     bool _isInitialized = false;
     engine::Value<std::string> _token;

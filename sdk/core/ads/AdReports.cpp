@@ -147,7 +147,7 @@ static void ObserveShows(Ads& ads, const std::shared_ptr<Reporter>& reporter)
 }
 
 // For banners only load requests and clicks are logged here; AdsController logs when they show and hide.
-void AdReports::Follow(Ads& ads)
+void AdReports::Observe(Ads& ads)
 {
     auto reporter = std::make_shared<Reporter>(ads);
     ads.state.Connect(&ads, [reporter](AdState state) {

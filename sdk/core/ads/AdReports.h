@@ -8,7 +8,7 @@ namespace sdk::AdReports
 
 // Logs the events of this ad from now on: "iads_load", "rads_imp", "bads_clk", .. Their "duration" is how
 // long the ad was loading, loaded or on screen.
-void Follow(Ads& ads);
+void Observe(Ads& ads);
 
 // Logs the result of an ad opportunity: one request to show an ad, successful or not. `sequence` is its
 // number, from NextOpportunityNumber.

@@ -94,13 +94,13 @@ Future<AdState> Ads::RefreshState()
     }
     const bool isIdle = now == AdState::Created;
     if (isIdle && wasShowing && _isShowing)
-        DispatchEvent(AdEvent::AdHidden, {});
+        DispatchEvent(_isDisplayed || _isRewarded ? AdEvent::AdHidden : AdEvent::AdDisplayFailed, {});
     if (isIdle && wasLoading)
         now = AdState::Failed;
     // Rewarded ads have a longer timeout: one may be playing although its displayed event was lost.
     const float waitSeconds = Type == AdType::Rewarded ? 45 : 15;
-    if (_isShowing && !_isDisplayed && engine::Clock::Real() - _shownAt >= waitSeconds &&
-        Type != AdType::Banner)
+    if (now == AdState::Unknown && _isShowing && !_isDisplayed &&
+        engine::Clock::Real() - _shownAt >= waitSeconds && Type != AdType::Banner)
         DispatchEvent(AdEvent::AdDisplayFailed, {}), now = AdState::Created;
     state.Change(now);
     co_return now;

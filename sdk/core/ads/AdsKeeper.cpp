@@ -13,7 +13,7 @@ using engine::Task;
 AdsKeeper::AdsKeeper(std::shared_ptr<Ads> ads) : _ads(std::move(ads))
 {
     _ads->showRequested.Connect(this, [this](AdCause cause) {
-        if (!IsSuccess(cause) && !_keeping.Running())
+        if (!IsSuccess(cause) && !_task.Running())
             Preload();
     });
     auto hurry = [this](const ConnectivityTrack& track) {
@@ -25,12 +25,12 @@ AdsKeeper::AdsKeeper(std::shared_ptr<Ads> ads) : _ads(std::move(ads))
 
 void AdsKeeper::Preload()
 {
-    if (!_keeping.Running())
-        _keeping = Keep();
+    if (!_task.Running())
+        _task = KeepLoaded();
     _retryNow();
 }
 
-Task AdsKeeper::Keep()
+Task AdsKeeper::KeepLoaded()
 {
     NetworkUtils& network = NetworkUtils::Instance();
     for (int failures = 0;;)
@@ -43,7 +43,7 @@ Task AdsKeeper::Keep()
         const AdState state = co_await _ads->RefreshState();
         if (state != AdState::Loading && state != AdState::Loaded)
             co_await _ads->Load();
-        co_await While(AdState::Loading, 15);
+        co_await WaitWhile(AdState::Loading, 15);
         if (_ads->state.Get() == AdState::Failed)
         {
             const float pause = std::min(60.f, std::exp2(float(++failures)));
@@ -53,12 +53,12 @@ Task AdsKeeper::Keep()
         else if (_ads->IsLoaded())
         {
             failures = 0;
-            co_await While(AdState::Loaded, 60);
+            co_await WaitWhile(AdState::Loaded, 60);
         }
     }
 }
 
-Task AdsKeeper::While(AdState state, float seconds)
+Task AdsKeeper::WaitWhile(AdState state, float seconds)
 {
     while (_ads->state.Get() == state)
         if (co_await engine::Any(_ads->state, RealSeconds(seconds)) == 1)

@@ -153,7 +153,7 @@ Future<std::shared_ptr<Ads>> AdsManager::GetAds(AdType type)
     if (ads && !_keepers.contains(type))
     {
         _keepers[type] = std::make_unique<AdsKeeper>(ads);
-        AdReports::Follow(*ads);
+        AdReports::Observe(*ads);
         if (type != AdType::Banner)
             ads->hidden.Connect(this, [this] { _lastHiddenAt = engine::Clock::Real(); });
     }

@@ -8,7 +8,7 @@
 #include "sdk/core/start/KivoSdk.h"
 #include "sdk/core/storage/AppProperty.h"
 #include "sdk/core/values/Dates.h"
-#include "sdk/core/values/IdUtils.h"
+#include "sdk/core/values/Hash.h"
 #include "sdk/core/values/TextLists.h"
 
 namespace sdk
@@ -32,7 +32,7 @@ void AnalyticsObserver::ObserveCrashes()
     });
 }
 
-void AnalyticsObserver::Follow()
+void AnalyticsObserver::ObserveAll()
 {
     SetUserProperty("att_status", "authorized"); // only iOS has a tracking prompt (ATT)
     ReportBucketGroup();
@@ -55,7 +55,7 @@ void AnalyticsObserver::Follow()
 void AnalyticsObserver::ReportNetwork(const ConnectivityTrack& track)
 {
     static const PropertyKey OfflineDateKey = PropertyKey::DeviceScopeGeneral("latest_kivo_offline_date");
-    if (track.Looks == 0)
+    if (track.UpdateCount == 0)
         return;
     SetUserProperty("network", NetworkUtils::NameOf(track.ActiveNetworks));
     const int today = DateTimeUtils::yyyyMMddUtcNum();

@@ -18,7 +18,7 @@ public:
     static AnalyticsObserver& Instance() { return engine::The<AnalyticsObserver>(); }
 
     void ObserveCrashes(); // called first, to catch errors during the SDK start
-    void Follow();         // starts observing everything else
+    void ObserveAll();     // starts observing everything else
 
 private:
     void ReportNetwork(const ConnectivityTrack& track);

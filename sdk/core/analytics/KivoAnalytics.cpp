@@ -72,7 +72,7 @@ KivoAnalytics::KivoAnalytics()
 
 void KivoAnalytics::RegisterTransmitter(std::shared_ptr<AnalyticsTransmitter> transmitter)
 {
-    if (_isClosed)
+    if (_hasStarted)
         Log::W("RegisterTransmitter ignored because prepare has started.", Tag);
     else
         _transmitters.push_back(std::move(transmitter));
@@ -108,7 +108,7 @@ Task KivoAnalytics::RunPhase(std::string name, Task (AnalyticsTransmitter::*phas
 
 Task KivoAnalytics::Initialize()
 {
-    if (std::exchange(_isClosed, true))
+    if (std::exchange(_hasStarted, true))
     {
         Log::I("Analytics already initialized.", Tag);
         co_return;
@@ -125,7 +125,7 @@ Task KivoAnalytics::Initialize()
     while (!_waiting.empty()) // sending may queue further events
         for (const auto& send : std::exchange(_waiting, {}))
             send();
-    _isOpen = true;
+    _isReady = true;
     ApplyGpsAdId(PlatformUtils::AndroidAdvertiserId());
 }
 
@@ -133,7 +133,7 @@ Task KivoAnalytics::Initialize()
 
 void KivoAnalytics::Dispatch(std::function<void()> send)
 {
-    if (_isOpen)
+    if (_isReady)
         send();
     else
         _waiting.push_back(std::move(send));

@@ -95,8 +95,8 @@ private:
 
     Transmitters _transmitters;
     std::vector<std::function<void()>> _waiting; // queued until the transmitters are ready
-    bool _isClosed = false;                      // true: RegisterTransmitter is ignored
-    bool _isOpen = false;                        // true: events are sent at once, not queued
+    bool _hasStarted = false;                    // true: RegisterTransmitter is ignored
+    bool _isReady = false;                       // true: events are sent at once, not queued
     AnalyticsCapabilities _capabilities{AnalyticsCapabilities::Standard};
     engine::Value<UserIdentification> _identification;
 };

@@ -9,7 +9,7 @@
 #include "sdk/core/consent/ConsentManager.h"
 #include "sdk/core/log/Log.h"
 #include "sdk/core/start/KivoSdk.h"
-#include "sdk/core/start/Phone.h"
+#include "sdk/core/start/PlatformServices.h"
 #include "sdk/core/storage/AppProperty.h"
 #include "sdk/core/values/Retry.h"
 #include <algorithm>
@@ -71,7 +71,7 @@ void KivoAttribution::ObserveConversionData()
 // ---------------------------------------------------------------- initialization
 
 KivoAttribution::KivoAttribution(AttributionConfig config)
-    : _config(std::move(config)), _service(Phone::Find<IAttributionSdk>())
+    : _config(std::move(config)), _service(PlatformServices::Find<IAttributionSdk>())
 {
 }
 

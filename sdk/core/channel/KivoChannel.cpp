@@ -7,7 +7,7 @@
 #include "sdk/core/channel/ChannelDiagnostics.h"
 #include "sdk/core/channel/ProtobufChannelCodec.h"
 #include "sdk/core/log/FallbackLog.h"
-#include "sdk/core/start/Phone.h"
+#include "sdk/core/start/PlatformServices.h"
 
 namespace sdk
 {
@@ -115,7 +115,7 @@ void KivoChannel::Context::OnFrameReceived(const KivoBytes& frame, const std::sh
 
 // ---------------------------------------------------------------- KivoChannel
 
-KivoChannel::KivoChannel() : KivoChannel(Phone::Find<INativeBridge>()) {}
+KivoChannel::KivoChannel() : KivoChannel(PlatformServices::Find<INativeBridge>()) {}
 
 KivoChannel::KivoChannel(std::shared_ptr<INativeBridge> bridge)
     : _bridge(std::move(bridge)), _inbox(std::make_shared<MessageQueue>(this))
@@ -166,10 +166,10 @@ std::shared_ptr<void> KivoChannel::OnNotify(const std::string& method, Handler h
 void KivoChannel::DispatchUpTo(long long number)
 {
     while (std::optional<ChannelMessage> message = _inbox->PopMessage(number))
-        Take(std::move(*message));
+        Dispatch(std::move(*message));
 }
 
-void KivoChannel::Take(ChannelMessage message)
+void KivoChannel::Dispatch(ChannelMessage message)
 {
     ChannelDiagnostics& diagnostics = _context->diagnostics;
     diagnostics.BeginDispatch(std::chrono::steady_clock::now());

@@ -10,7 +10,7 @@
 namespace sdk
 {
 
-// Transport to the platform side (phone/), supplied through Phone::Give. A frame is one encoded message.
+// Transport to the platform side (phone/), supplied through PlatformServices::Register. A frame is one encoded message.
 class INativeBridge
 {
 public:
@@ -47,7 +47,7 @@ public:
     static constexpr float DefaultTimeout = 30; // seconds of game time, which stops while the game is paused
 
     static KivoChannel& Shared() { return engine::The<KivoChannel>(); }
-    KivoChannel();                                               // uses the bridge from Phone::Find
+    KivoChannel(); // uses the bridge from PlatformServices::Find
     explicit KivoChannel(std::shared_ptr<INativeBridge> bridge); // nullptr: every call throws
     ~KivoChannel() override;
 
@@ -72,7 +72,7 @@ private:
     using Handler = std::function<void(const KivoValue&)>;
 
     void DispatchUpTo(long long number);
-    void Take(ChannelMessage message);
+    void Dispatch(ChannelMessage message);
     void Notify(const NotifyMessage& message);
 
     const std::shared_ptr<INativeBridge> _bridge;

@@ -9,7 +9,7 @@
 #include "engine/host/Writer.h"
 #include "sdk/core/device/NetworkUtils.h"
 #include "sdk/core/start/KivoSdk.h"
-#include "sdk/core/start/Phone.h"
+#include "sdk/core/start/PlatformServices.h"
 #include <algorithm>
 
 namespace sdk
@@ -89,7 +89,7 @@ Future<bool> RemoteConfigManager::Fetch(float minimumInterval, float timeout)
     std::optional<std::string> fetched;
     try
     {
-        if (auto service = Phone::Find<IRemoteConfigService>())
+        if (auto service = PlatformServices::Find<IRemoteConfigService>())
             fetched = co_await service->Fetch(minimumInterval, timeout);
     }
     catch (const std::exception& error)

@@ -6,7 +6,7 @@
 #include "sdk/core/device/NetworkUtils.h"
 #include "sdk/core/device/RegionUtils.h"
 #include "sdk/core/log/Log.h"
-#include "sdk/core/start/Phone.h"
+#include "sdk/core/start/PlatformServices.h"
 #include "sdk/core/storage/AppProperty.h"
 #include <algorithm>
 
@@ -44,7 +44,7 @@ Future<UMPConsentStatus> ConsentManager::Ask()
     RefreshConsents();
     if (status != UMPConsentStatus::NotAvailable)
     {
-        auto agent = Phone::Find<IConsentAgent>();
+        auto agent = PlatformServices::Find<IConsentAgent>();
         Log::I("[SDK] --- SetShownConsents ---");
         AppProperty::Set(ShownKey, agent ? agent->GetPurposesValue() : "");
         Log::I("[SDK] --- SetLatestShownConsentsTime ---");
@@ -73,7 +73,7 @@ engine::Task ConsentManager::DispatchRequestConsents()
 
 Future<UMPConsentStatus> ConsentManager::RequestGdpr()
 {
-    auto agent = Phone::Find<IConsentAgent>();
+    auto agent = PlatformServices::Find<IConsentAgent>();
     if (!agent)
         co_return UMPConsentStatus::NotAvailable;
     try
@@ -140,7 +140,7 @@ void ConsentManager::RefreshConsents()
     std::string purposes;
     try
     {
-        if (auto agent = Phone::Find<IConsentAgent>())
+        if (auto agent = PlatformServices::Find<IConsentAgent>())
             purposes = agent->GetPurposesValue();
     }
     catch (const std::exception& error)

@@ -2,7 +2,7 @@
 
 #include "engine/core/Format.h"
 #include "sdk/core/log/Log.h"
-#include "sdk/core/start/Phone.h"
+#include "sdk/core/start/PlatformServices.h"
 
 namespace sdk
 {
@@ -13,7 +13,7 @@ static std::string CurrentStatus()
 {
     try
     {
-        if (auto agent = Phone::Find<INotificationAgent>())
+        if (auto agent = PlatformServices::Find<INotificationAgent>())
             return agent->Status();
     }
     catch (const std::exception& error)
@@ -31,7 +31,7 @@ bool NotificationManager::IsNotificationPermissionGranted() const
 Future<std::string> NotificationManager::CheckNotificationStatus(bool autoRequest)
 {
     const std::string status = CurrentStatus();
-    if (!Phone::Find<INotificationAgent>())
+    if (!PlatformServices::Find<INotificationAgent>())
         Log::W("[SDK][Noti] --- Agent is missing, return default status: " + status);
     Log::I("[SDK] ---- Set Notification Permission: " + status);
     _status.Set(status);
@@ -47,7 +47,7 @@ Future<std::string> NotificationManager::RequestNotificationPermission()
     std::string status = CurrentStatus();
     try
     {
-        if (auto agent = Phone::Find<INotificationAgent>())
+        if (auto agent = PlatformServices::Find<INotificationAgent>())
         {
             Future<std::string> answer = agent->Request();
             co_await engine::Any(answer.Over(), engine::RealSeconds(30));

@@ -1,7 +1,7 @@
 #include "sdk/core/consent/PrivacyManager.h"
 
 #include "sdk/core/log/Log.h"
-#include "sdk/core/start/Phone.h"
+#include "sdk/core/start/PlatformServices.h"
 
 namespace sdk
 {
@@ -11,7 +11,7 @@ static void Tell(const std::string& answer, bool hasConsent)
     Log::I("---" + answer + "--- start");
     try
     {
-        if (auto privacy = Phone::Find<IPrivacy>())
+        if (auto privacy = PlatformServices::Find<IPrivacy>())
             privacy->SetHasUserConsent(hasConsent);
     }
     catch (const std::exception& error)

@@ -3,7 +3,7 @@
 #include "engine/core/Format.h"
 #include "engine/core/Threads.h"
 #include "sdk/core/log/Log.h"
-#include "sdk/core/start/Phone.h"
+#include "sdk/core/start/PlatformServices.h"
 #include "sdk/core/values/Dates.h"
 #include <algorithm>
 
@@ -54,13 +54,13 @@ std::string NetworkUtils::NameOf(const NetworkConnections& networks)
 
 void NetworkUtils::Initialize()
 {
-    if (Phone::Find<INetworkConnectivityMonitor>())
-        Watch();
+    if (PlatformServices::Find<INetworkConnectivityMonitor>())
+        PollLoop();
     else
         Log::I("There is nothing that could tell of networks", Tag);
 }
 
-Task NetworkUtils::Watch()
+Task NetworkUtils::PollLoop()
 {
     constexpr float Interval = 10;
     for (;;)
@@ -72,7 +72,7 @@ Task NetworkUtils::Watch()
 
 Task NetworkUtils::RefreshConnectivityStatus()
 {
-    auto monitor = Phone::Find<INetworkConnectivityMonitor>();
+    auto monitor = PlatformServices::Find<INetworkConnectivityMonitor>();
     if (!monitor)
         co_return;
     try
@@ -92,9 +92,9 @@ void NetworkUtils::UpdateConnectivityStatus(const NetworkConnections& networks)
     const ConnectivityTrack before = _track.Get();
     const int today = DateTimeUtils::yyyyMMddUtcNum();
     const bool isNewDay = std::exchange(_lastDay, today) != today;
-    if (before.Looks > 0 && !isNewDay && networks == before.ActiveNetworks)
+    if (before.UpdateCount > 0 && !isNewDay && networks == before.ActiveNetworks)
         return;
-    const ConnectivityTrack now{networks, before.ActiveNetworks, before.Looks + 1};
+    const ConnectivityTrack now{networks, before.ActiveNetworks, before.UpdateCount + 1};
     Log::D(Format("_updateConnectivityStatus: Network track ConnectivityTrack{{0} => {1}}",
                   now.LastPrimaryNetwork(), now.PrimaryNetwork()),
            Tag);

@@ -23,9 +23,9 @@ public:
 struct ConnectivityTrack
 {
     NetworkConnections ActiveNetworks, LastActiveNetworks;
-    int Looks = 0; // number of updates so far; 0: not checked yet
+    int UpdateCount = 0; // number of updates so far; 0: not checked yet
 
-    bool First() const { return Looks <= 1; } // there is no previous state to compare with
+    bool First() const { return UpdateCount <= 1; } // there is no previous state to compare with
 
     NetworkConnection PrimaryNetwork() const; // prefers Wi-Fi, then mobile, then any other
     NetworkConnection LastPrimaryNetwork() const;
@@ -52,7 +52,7 @@ public:
     static std::string NameOf(const NetworkConnections& networks); // "wifi", "wifi-vpn", "none"
 
 private:
-    engine::Task Watch();
+    engine::Task PollLoop();
     void UpdateConnectivityStatus(const NetworkConnections& networks);
 
     engine::Value<ConnectivityTrack> _track;

@@ -4,7 +4,7 @@
 #include "engine/host/Device.h"
 #include "sdk/core/device/RegionUtils.h"
 #include "sdk/core/log/Logger.h"
-#include "sdk/core/start/Phone.h"
+#include "sdk/core/start/PlatformServices.h"
 #include <algorithm>
 #include <cmath>
 
@@ -25,7 +25,7 @@ static std::string UtcOffset()
 
 KivoDeviceInfo PlatformUtils::GetDeviceInfo()
 {
-    auto agent = Phone::Find<IDeviceAgent>();
+    auto agent = PlatformServices::Find<IDeviceAgent>();
     return agent ? agent->GetDeviceInfo() : EngineInfo();
 }
 
@@ -42,7 +42,7 @@ KivoDeviceInfo PlatformUtils::EngineInfo()
 
 std::string PlatformUtils::AndroidAdvertiserId()
 {
-    auto agent = Phone::Find<IDeviceAgent>();
+    auto agent = PlatformServices::Find<IDeviceAgent>();
     return agent ? agent->GetAndroidAdvertiserId() : "";
 }
 
@@ -55,7 +55,7 @@ static bool IsUniqueId(const std::string& id)
 
 std::string PlatformUtils::AndroidId()
 {
-    auto agent = Phone::Find<IDeviceAgent>();
+    auto agent = PlatformServices::Find<IDeviceAgent>();
     std::string id = agent ? agent->GetAndroidId() : "";
     if (!IsUniqueId(id))
         id.clear();

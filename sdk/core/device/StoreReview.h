@@ -11,7 +11,8 @@ class IStoreReview
 {
 public:
     virtual ~IStoreReview() = default;
-    virtual engine::Future<std::string> Ask() = 0; // completes with an error message; empty on success
+    virtual engine::Future<std::string>
+    RequestReview() = 0; // completes with an error message; empty on success
 };
 
 } // namespace sdk

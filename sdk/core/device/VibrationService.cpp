@@ -2,14 +2,14 @@
 
 #include "engine/assets/Data.h"
 #include "engine/core/Task.h"
-#include "sdk/core/start/Phone.h"
+#include "sdk/core/start/PlatformServices.h"
 
 namespace sdk
 {
 
 static void Vibrate(const std::string& style, int effect)
 {
-    if (auto lib = Phone::Find<IVibrationLib>())
+    if (auto lib = PlatformServices::Find<IVibrationLib>())
         lib->Vibrate("Vibrate", engine::ToJson(VibrateData{.style = style, .effect = effect}));
 }
 
@@ -22,7 +22,7 @@ static engine::Task VibrateTwice(std::string style, int effect, float gap)
 
 bool VibrationService::HasVibrator()
 {
-    auto lib = Phone::Find<IVibrationLib>();
+    auto lib = PlatformServices::Find<IVibrationLib>();
     return lib && lib->HasVibrator();
 }
 

@@ -26,13 +26,13 @@ struct LogState
     std::atomic<LogLevel> runtimeLevel = LogLevel::Verbose;
     std::atomic<LogLevel> persistentLevel = LogLevel::Debug;
 
-    std::mutex recording; // guards the members down to `trackers`
+    std::mutex recordsMutex; // guards the members down to `trackers`
     std::string appName = "GAME";
     int lastSequence = 0;
     std::deque<LogRecord> latest;
     std::vector<std::weak_ptr<Tracker>> trackers;
 
-    std::mutex persisting; // guards the members below, and keeps the lines in order
+    std::mutex fileMutex; // guards the members below, and keeps the lines in order
     bool isInitialised = false;
     std::deque<std::string> held; // lines buffered until Init
 };
@@ -51,7 +51,7 @@ static std::string LineOf(LogLevel level, std::string_view message, std::string_
     char thread[16] = "";
     pthread_getname_np(pthread_self(), thread, sizeof thread);
     LogState& book = TheLogState();
-    std::unique_lock lock(book.recording);
+    std::unique_lock lock(book.recordsMutex);
     std::string line = Format("[{0}] [ {1} ] [{2}] [{3}-{4}] {5}", book.appName, Letters[int(level)], tag,
                               thread, gettid(), message);
     lock.unlock();
@@ -75,7 +75,7 @@ static void Record(LogLevel level, std::string_view message, std::string_view ta
 {
     LogRecord record{0, std::chrono::system_clock::now(), level, std::string(tag), std::string(message)};
     LogState& book = TheLogState();
-    std::unique_lock lock(book.recording);
+    std::unique_lock lock(book.recordsMutex);
     record.sequence = ++book.lastSequence;
     if (book.latest.size() == Log::MaxRecords)
         book.latest.pop_front();
@@ -109,7 +109,7 @@ static void FlushBuffered(LogState& book)
 static void Persist(std::string line)
 {
     LogState& book = TheLogState();
-    std::scoped_lock lock(book.persisting);
+    std::scoped_lock lock(book.fileMutex);
     if (book.held.size() == Log::MaxRecords)
         book.held.pop_front();
     book.held.push_back(std::move(line));
@@ -137,7 +137,7 @@ void Log::Init(const std::string& appName, int persistentLogFileSize, int persis
                LogLevel persistentLevel, LogLevel runtimeLevel)
 {
     LogState& book = TheLogState();
-    std::scoped_lock lock(book.recording, book.persisting);
+    std::scoped_lock lock(book.recordsMutex, book.fileMutex);
     if (std::exchange(book.isInitialised, true))
         return;
     Logger::AddLogDelegate(Write);
@@ -156,7 +156,7 @@ void Log::SetRuntimeLevel(LogLevel level)
 void Log::SetPersistentLevel(LogLevel level)
 {
     LogState& book = TheLogState();
-    std::scoped_lock lock(book.persisting);
+    std::scoped_lock lock(book.fileMutex);
     book.persistentLevel = level;
     FlushBuffered(book);
 }
@@ -164,7 +164,7 @@ void Log::SetPersistentLevel(LogLevel level)
 std::vector<LogRecord> Log::DumpRecords(const std::string& filterTag)
 {
     LogState& book = TheLogState();
-    std::scoped_lock lock(book.recording);
+    std::scoped_lock lock(book.recordsMutex);
     std::vector<LogRecord> records;
     for (const LogRecord& record : book.latest)
         if (filterTag.empty() || record.tag == filterTag || record.tag == book.appName)
@@ -176,7 +176,7 @@ std::shared_ptr<void> Log::AddTracker(Tracker tracker)
 {
     auto kept = std::make_shared<Tracker>(std::move(tracker));
     LogState& book = TheLogState();
-    std::scoped_lock lock(book.recording);
+    std::scoped_lock lock(book.recordsMutex);
     book.trackers.push_back(kept);
     return kept;
 }

@@ -15,7 +15,7 @@ namespace
 // The list of delegates is copied on write, so logging needs no lock.
 struct Sinks
 {
-    std::mutex adding;
+    std::mutex writeMutex;
     std::atomic<std::shared_ptr<const Delegates>> all = std::make_shared<const Delegates>();
 };
 } // namespace
@@ -23,7 +23,7 @@ struct Sinks
 void Logger::AddLogDelegate(LogDelegate takeMessage)
 {
     Sinks& sinks = engine::The<Sinks>();
-    std::scoped_lock lock(sinks.adding);
+    std::scoped_lock lock(sinks.writeMutex);
     auto longer = std::make_shared<Delegates>(*sinks.all.load());
     longer->push_back(std::move(takeMessage));
     sinks.all = std::move(longer);

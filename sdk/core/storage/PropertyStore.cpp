@@ -7,6 +7,7 @@
 #include "sdk/core/channel/ProtobufChannelCodec.h"
 #include "sdk/core/log/Log.h"
 #include "sdk/core/start/KivoSdk.h"
+#include <filesystem>
 
 namespace sdk
 {
@@ -171,10 +172,10 @@ Task PropertyStore::Save()
 
 Task PropertyStore::Write()
 {
-    _underWay.merge(_changed);
+    _inFlight.merge(_changed);
     _changed.clear();
     std::vector<SqlStatement> statements;
-    for (const std::string& stored : _underWay)
+    for (const std::string& stored : _inFlight)
         if (auto found = _properties.find(stored); found == _properties.end())
             statements.push_back(SqlBuilder::Delete(Table, "k = ?", {stored}));
         else
@@ -193,12 +194,12 @@ Task PropertyStore::Write()
     try
     {
         co_await _database->Batch(std::move(statements));
-        _underWay.clear();
+        _inFlight.clear();
         _hasFailed = false;
     }
     catch (const DatabaseException& error) // the next change retries these
     {
-        _changed.merge(_underWay);
+        _changed.merge(_inFlight);
         if (error.IsFileDamaged() && !std::exchange(_isReplaced, true))
             _replacing = true;
         if (!std::exchange(_hasFailed, true))
@@ -211,9 +212,28 @@ Task PropertyStore::Replace()
 {
     const std::string path = engine::ThisDevice().dataFolder + "/kivosdk/kivo.db";
     co_await _database->Close();
-    Log::W("Properties can't be written. The old file now stands in " + SqliteDatabase::MoveToBackup(path),
-           Tag);
-    _database = co_await SqliteDatabase::Open(path, Schema());
+    const std::string backup = SqliteDatabase::MoveToBackup(path);
+    std::string problem;
+    try
+    {
+        _database = co_await SqliteDatabase::Open(path, Schema());
+    }
+    catch (const DatabaseException& error)
+    {
+        problem = error.what();
+    }
+    if (!problem.empty()) // no new one either: the old one can still be read at the next start
+    {
+        _database = nullptr;
+        for (const char* ending : {"", "-wal", "-shm"})
+        {
+            std::error_code none;
+            std::filesystem::remove(path + ending, none);
+            std::filesystem::rename(backup + ending, path + ending, none);
+        }
+        co_return Log::W("Properties can't be written: " + problem, Tag);
+    }
+    Log::W("Properties can't be written. The old file now stands in " + backup, Tag);
     for (const auto& [stored, property] : _properties)
         _changed.insert(stored);
     _hasFailed = false;
@@ -221,8 +241,8 @@ Task PropertyStore::Replace()
 
 PropertyStore::~PropertyStore()
 {
-    _changed.merge(_underWay);
-    if (!_changed.empty())
+    _changed.merge(_inFlight);
+    if (_database && !_changed.empty())
         _channel.WaitFor(Write(), ResponseTimeout);
 }
 

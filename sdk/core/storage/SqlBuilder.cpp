@@ -63,9 +63,9 @@ static std::string Joined(const std::vector<std::string>& parts)
 
 static std::string OnConflict(ConflictAlgorithm algorithm)
 {
-    static constexpr const char* Tokenizer[]{"",         " OR ROLLBACK", " OR ABORT",
-                                             " OR FAIL", " OR IGNORE",   " OR REPLACE"};
-    return Tokenizer[int(algorithm)];
+    static constexpr const char* Clauses[]{"",         " OR ROLLBACK", " OR ABORT",
+                                           " OR FAIL", " OR IGNORE",   " OR REPLACE"};
+    return Clauses[int(algorithm)];
 }
 
 static std::string Clause(const std::string& word, const std::string& condition)

@@ -1,6 +1,9 @@
 #include "sdk/core/values/Hash.h"
 
+#include <bit>
+#include <cstring>
 #include <openssl/evp.h>
+#include <ranges>
 #include <stdexcept>
 
 namespace sdk
@@ -28,6 +31,40 @@ std::string HashOf(std::string_view content, size_t digits)
                     kind, nullptr))
         throw std::runtime_error("the checksum can't be made");
     return ToHex(hash);
+}
+
+std::string CompactFingerprint::Hash8(std::string_view input)
+{
+    std::uint64_t hash = 0xCBF29CE484222325; // FNV-1a
+    for (unsigned char byte : input)
+        hash = (hash ^ byte) * 0x100000001B3;
+    std::string name(8, '0');
+    for (char& letter : name | std::views::reverse)
+    {
+        letter = "0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZ"[hash % 36];
+        hash /= 36;
+    }
+    return name;
+}
+
+// MurmurHash3, variant x86_32.
+std::uint32_t Murmur3::Hash32(std::string_view input, std::uint32_t seed)
+{
+    auto mixed = [](std::uint32_t block) { return std::rotl(block * 0xCC9E2D51, 15) * 0x1B873593; };
+    std::uint32_t hash = seed;
+    size_t at = 0;
+    for (; at + 4 <= input.size(); at += 4)
+    {
+        std::uint32_t block;
+        std::memcpy(&block, input.data() + at, 4);
+        hash = std::rotl(hash ^ mixed(block), 13) * 5 + 0xE6546B64;
+    }
+    std::uint32_t rest = 0;
+    std::memcpy(&rest, input.data() + at, input.size() - at);
+    hash ^= mixed(rest) ^ std::uint32_t(input.size());
+    hash = (hash ^ hash >> 16) * 0x85EBCA6B;
+    hash = (hash ^ hash >> 13) * 0xC2B2AE35;
+    return hash ^ hash >> 16;
 }
 
 } // namespace sdk

@@ -4,7 +4,7 @@
 #include <string>
 #include <string_view>
 
-// Random ids (UUIDs), ids derived from a name, and hashes.
+// Random ids (UUIDs), and ids derived from a name.
 namespace sdk
 {
 
@@ -23,15 +23,5 @@ std::string KivoKeyUuid(std::string_view key); // in the SDK's own namespace
 std::string BuildKivoUserUuid(std::string_view uid);
 
 } // namespace IdUtils
-
-namespace CompactFingerprint
-{
-std::string Hash8(std::string_view input); // FNV-1a hash in base 36: "32QVZK23"
-}
-
-namespace Murmur3
-{
-std::uint32_t Hash32(std::string_view input, std::uint32_t seed);
-}
 
 } // namespace sdk

@@ -21,10 +21,10 @@ std::string TemporaryName(const std::string& file)
 }
 
 // Writes received data to a temporary file instead of keeping it in memory.
-class Saving : public Transfer
+class FileTransfer : public Transfer
 {
 public:
-    explicit Saving(std::shared_ptr<Download> download)
+    explicit FileTransfer(std::shared_ptr<Download> download)
         : Transfer(0), _download(std::move(download)), _part(TemporaryName(_download->file))
     {
         std::filesystem::create_directories(std::filesystem::absolute(_part).parent_path());
@@ -47,9 +47,9 @@ public:
         Set(CURLOPT_XFERINFODATA, _download.get());
         Set(CURLOPT_NOPROGRESS, 0L);
     }
-    ~Saving() override { std::remove(_part.c_str()); } // after success it has been renamed
+    ~FileTransfer() override { std::remove(_part.c_str()); } // after success it has been renamed
 
-    void Keep()
+    void Commit()
     {
         const bool isOnDisk = std::fflush(_stream.get()) == 0 && fsync(fileno(_stream.get())) == 0;
         if (!isOnDisk || std::rename(_part.c_str(), _download->file.c_str()) != 0)
@@ -59,7 +59,7 @@ public:
 private:
     static size_t Write(char* bytes, size_t size, size_t count, void* saving)
     {
-        auto& self = *static_cast<Saving*>(saving);
+        auto& self = *static_cast<FileTransfer*>(saving);
         self._written += (long long)(size * count);
         const bool isTooLong = self._written > self._download->maxBytes;
         return isTooLong ? 0 : std::fwrite(bytes, size, count, self._stream.get()) * size;
@@ -86,10 +86,10 @@ engine::Future<std::string> Fetch(std::shared_ptr<Download> download)
 {
     try
     {
-        auto saving = std::make_shared<Saving>(download);
+        auto saving = std::make_shared<FileTransfer>(download);
         co_await Perform(saving);
         co_await engine::RunOnWorker([saving] {
-            saving->Keep();
+            saving->Commit();
             return true;
         });
         co_return "";

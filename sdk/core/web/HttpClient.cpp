@@ -50,7 +50,7 @@ static const char* ResultOf(const HttpResponse& response)
 
 static constexpr auto Omitted = "\nPayload: omitted by metadata-only policy";
 
-static void Tell(const HttpRequest& request)
+static void LogRequest(const HttpRequest& request)
 {
     std::string payload = HeadersOf(request, "Headers:");
     if (!request.Body.empty())
@@ -60,7 +60,7 @@ static void Tell(const HttpRequest& request)
            Tag);
 }
 
-static void Tell(const HttpRequest& request, const HttpResponse& response)
+static void LogResponse(const HttpRequest& request, const HttpResponse& response)
 {
     std::string payload =
         "\nBody: " + engine::Truncate(RedactSecrets(response.Body), 500) + HeadersOf(request, "Headers:");
@@ -175,7 +175,7 @@ engine::Future<HttpResponse> HttpClient::SendRequest(HttpRequest request)
     {
         const std::string url = FullUrl(_baseUrl, request);
         request.Url = url.substr(0, url.find('?'));
-        Tell(request);
+        LogRequest(request);
         std::shared_ptr<Transfer> transfer = Prepare(request, url);
         engine::Finally stop([transfer] { transfer->Stop(); });
         co_await Perform(transfer);
@@ -195,7 +195,7 @@ engine::Future<HttpResponse> HttpClient::SendRequest(HttpRequest request)
     }
     if (error.empty())
     {
-        Tell(request, response);
+        LogResponse(request, response);
         co_return response;
     }
     HttpException exception(request, response, error);

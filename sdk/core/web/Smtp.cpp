@@ -45,7 +45,7 @@ static std::string Date(std::time_t time)
     return text.str();
 }
 
-static std::vector<std::string> HeadersOf(const Letter& letter)
+static std::vector<std::string> HeadersOf(const EmailMessage& letter)
 {
     std::string receivers;
     for (const std::string& address : letter.to)
@@ -59,10 +59,10 @@ static std::vector<std::string> HeadersOf(const Letter& letter)
 namespace
 {
 
-class Sending : public Transfer
+class EmailTransfer : public Transfer
 {
 public:
-    explicit Sending(const Letter& letter) : Transfer(SendTimeout)
+    explicit EmailTransfer(const EmailMessage& letter) : Transfer(SendTimeout)
     {
         SetLines(CURLOPT_HTTPHEADER, HeadersOf(letter));
         SetLines(CURLOPT_MAIL_RCPT, letter.to);
@@ -85,9 +85,9 @@ private:
 
 } // namespace
 
-engine::Task SendEmail(Letter letter, MailServer server, std::string password)
+engine::Task SendEmail(EmailMessage letter, MailServer server, std::string password)
 {
-    auto sending = std::make_shared<Sending>(letter);
+    auto sending = std::make_shared<EmailTransfer>(letter);
     const std::string port = server.host.find(':') == std::string::npos ? ":587" : "";
     sending->Set(CURLOPT_URL, ("smtp://" + server.host + port).c_str());
     sending->Set(CURLOPT_USE_SSL, long(CURLUSESSL_ALL)); // require TLS before the login

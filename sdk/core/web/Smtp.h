@@ -9,7 +9,7 @@ namespace sdk
 {
 
 // A plain text e-mail in UTF-8.
-struct Letter
+struct EmailMessage
 {
     std::string from;
     std::vector<std::string> to;
@@ -26,6 +26,6 @@ struct MailServer
 
 // Sends an e-mail. Completes when the server has accepted it; throws on failure. Also throws if there is no
 // recipient, or if an address or the subject has control characters (header injection).
-engine::Task SendEmail(Letter letter, MailServer server, std::string password);
+engine::Task SendEmail(EmailMessage letter, MailServer server, std::string password);
 
 } // namespace sdk

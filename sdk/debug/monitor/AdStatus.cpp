@@ -86,7 +86,14 @@ engine::Task AdStatus::Follow(AdType type)
     using enum AdStatusType;
     if (ads->IsLoaded())
         report(Loaded);
-    ads->loadRequested.Connect(this, [=] { report(Loading); });
+    ads->state.Connect(this, [=](AdState state) {
+        if (state == AdState::Loading)
+            report(Loading);
+    });
+    ads->loadRequested.Connect(this, [=](AdCause cause) {
+        if (!IsSuccess(cause)) // raises no loadFailed
+            report(LoadFailed);
+    });
     ads->loaded.Connect(this, [=](const KivoMap& known) { report(Loaded, known); });
     ads->loadFailed.Connect(this, [=](const KivoMap& known) { report(LoadFailed, known); });
     if (type == AdType::Banner)

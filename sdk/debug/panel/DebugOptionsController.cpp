@@ -1,7 +1,7 @@
 #include "sdk/debug/panel/DebugOptionsController.h"
 
-#include "engine/core/Log.h"
 #include "engine/core/Scene.h"
+#include "sdk/core/log/Log.h"
 #include <algorithm>
 #include <utility>
 
@@ -45,8 +45,7 @@ std::shared_ptr<OptionModel> DebugOptionsController::AddOption(const std::string
     OptionRows::Models& rows = Find(path.tab)->rows;
     if (std::ranges::any_of(
             rows, [&](const auto& row) { return row->OptName == path.option && row->Items.empty(); }))
-        engine::Log::Error("[DEBUG] --- Option [" + path.option + "] already exists -> " + path.option +
-                           "---");
+        Log::E("[DEBUG] --- Option [" + path.option + "] already exists -> " + path.option + "---");
     else
         rows.push_back(model);
     return model;
@@ -91,7 +90,7 @@ void DebugOptionsController::ShowOptions(std::string tabName)
     BeforeTabPageRender(tabName);
     const Tab* tab = Find(tabName);
     if (!tab)
-        return engine::Log::Error("Tab [" + tabName + "] not found!");
+        return Log::E("Tab [" + tabName + "] not found!");
     if (!_root)
     {
         _root = engine::Scene::Root().AddTemplate("Resources/ui/debugger_root")->Get<DebuggerViewRoot>();

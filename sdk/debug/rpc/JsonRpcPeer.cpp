@@ -1,7 +1,7 @@
 #include "sdk/debug/rpc/JsonRpcPeer.h"
 
-#include "engine/core/Log.h"
 #include "engine/core/Texts.h"
+#include "sdk/core/log/Log.h"
 #include "sdk/core/log/Secrets.h"
 #include <cmath>
 #include <utility>
@@ -17,11 +17,11 @@ JsonRpcException::JsonRpcException(int code, const std::string& message, KivoVal
 {
 }
 
-JsonRpcPeer::JsonRpcPeer(std::unique_ptr<IJsonRpcTransport> socket, bool strictProtocolChecks)
-    : _socket(std::move(socket)), _strict(strictProtocolChecks)
+JsonRpcPeer::JsonRpcPeer(std::unique_ptr<IJsonRpcTransport> transport, bool strictProtocolChecks)
+    : _transport(std::move(transport)), _strict(strictProtocolChecks)
 {
-    _socket->OnTextMessage.Connect(this, &JsonRpcPeer::Take);
-    _socket->OnClosed.Connect(this, &JsonRpcPeer::Close);
+    _transport->OnTextMessage.Connect(this, &JsonRpcPeer::OnMessage);
+    _transport->OnClosed.Connect(this, &JsonRpcPeer::Close);
 }
 
 JsonRpcPeer::~JsonRpcPeer()
@@ -31,7 +31,7 @@ JsonRpcPeer::~JsonRpcPeer()
 
 void JsonRpcPeer::Close()
 {
-    _socket->OnTextMessage.Forget(this);
+    _transport->OnTextMessage.Forget(this);
     for (const auto& [id, response] : std::exchange(_pending, {}))
         response({});
     Done(true);
@@ -58,7 +58,7 @@ Future<KivoValue> JsonRpcPeer::SendRequest(std::string method, KivoValue paramet
     if (!parameters.IsNull())
         request.Set("params", std::move(parameters));
     request.Set("id", id);
-    _socket->SendText(engine::ToJson(KivoValue(std::move(request))));
+    _transport->SendText(engine::ToJson(KivoValue(std::move(request))));
 
     std::vector<Task> ends{response};
     if (timeout > 0)
@@ -150,9 +150,9 @@ static const char* TooLarge(const std::string& text)
 }
 
 // Handles a message or a batch. The peer may be destroyed while a method runs, hence the Ref.
-Task JsonRpcPeer::Take(std::string text)
+Task JsonRpcPeer::OnMessage(std::string text)
 {
-    engine::Log::Info("JsonRpcPeer received: " + RedactSecrets(engine::Truncate(text, 500)));
+    Log::I("JsonRpcPeer received: " + RedactSecrets(engine::Truncate(text, 500)));
     const engine::Ref<JsonRpcPeer> still = this;
     KivoValue message, answer;
     const char* tooLarge = TooLarge(text);
@@ -176,7 +176,7 @@ Task JsonRpcPeer::Take(std::string text)
     else
         answer = co_await Handle(message);
     if (still && !answer.IsNull())
-        _socket->SendText(engine::ToJson(answer));
+        _transport->SendText(engine::ToJson(answer));
 }
 
 Future<KivoValue> JsonRpcPeer::Handle(KivoValue message)

@@ -25,7 +25,7 @@ using tcp = asio::ip::tcp;
 using namespace std::chrono_literals;
 
 static constexpr auto Tag = "WebSocket";
-static constexpr auto ResponseTimeout = 5s; // timeout for connecting and for each handshake
+static constexpr auto HandshakeTimeout = 5s; // timeout for connecting and for each handshake
 
 // ---------------------------------------------------------------- network thread
 
@@ -81,7 +81,7 @@ template <class Socket> static void SetCloseOnExec(Socket& socket)
 // The part of a WebSocketTransport that belongs to the network thread.
 struct WebSocketTransport::Session : std::enable_shared_from_this<Session>
 {
-    static constexpr int MostWaiting = 64;
+    static constexpr int MaxUnhandledMessages = 64;
 
     explicit Session(tcp::socket socket) : stream(std::move(socket)), resolver(stream.get_executor()) {}
 
@@ -115,12 +115,12 @@ struct WebSocketTransport::Session : std::enable_shared_from_this<Session>
             }));
         resolver.async_resolve(host, port, Then(&Session::Resolved));
     }
-    void Resolved(error_code error, tcp::resolver::results_type places)
+    void Resolved(error_code error, tcp::resolver::results_type endpoints)
     {
         if (error)
             return End(error);
-        Socket().expires_after(ResponseTimeout);
-        Socket().async_connect(places, Then(&Session::Connected));
+        Socket().expires_after(HandshakeTimeout);
+        Socket().async_connect(endpoints, Then(&Session::Connected));
     }
     void Connected(error_code error, const tcp::endpoint&)
     {
@@ -144,7 +144,7 @@ struct WebSocketTransport::Session : std::enable_shared_from_this<Session>
         error_code ignored;
         Socket().socket().set_option(tcp::no_delay(true), ignored); // send short messages at once
         Socket().expires_never(); // the WebSocket stream has its own timeouts
-        stream.set_option(websocket::stream_base::timeout{ResponseTimeout, 30s, true});
+        stream.set_option(websocket::stream_base::timeout{HandshakeTimeout, 30s, true});
         stream.read_message_max(MaxMessageBytes);
     }
 
@@ -160,9 +160,9 @@ struct WebSocketTransport::Session : std::enable_shared_from_this<Session>
 
     // ---- Reading
 
-    void Read() { stream.async_read(buffer, Then(&Session::HasRead)); }
+    void Read() { stream.async_read(buffer, Then(&Session::OnRead)); }
 
-    void HasRead(error_code error, size_t size)
+    void OnRead(error_code error, size_t size)
     {
         if (error)
             return End(error);
@@ -179,13 +179,13 @@ struct WebSocketTransport::Session : std::enable_shared_from_this<Session>
             else
                 owner.OnBinaryMessage(KivoBytes(message.begin(), message.end()));
         });
-        if (!(rests = waiting >= MostWaiting || waitingBytes >= MaxMessageBytes))
+        if (!(isReadPaused = waiting >= MaxUnhandledMessages || waitingBytes >= MaxMessageBytes))
             Read();
     }
     void OnMessageHandled(size_t size)
     {
         --waiting, waitingBytes -= size;
-        if (std::exchange(rests, false))
+        if (std::exchange(isReadPaused, false))
             Read();
     }
 
@@ -203,9 +203,9 @@ struct WebSocketTransport::Session : std::enable_shared_from_this<Session>
     void Write()
     {
         stream.text(true);
-        stream.async_write(asio::buffer(sendQueue.front()), Then(&Session::HasWritten));
+        stream.async_write(asio::buffer(sendQueue.front()), Then(&Session::OnWritten));
     }
-    void HasWritten(error_code error, size_t)
+    void OnWritten(error_code error, size_t)
     {
         if (error)
             return End(error);
@@ -214,12 +214,12 @@ struct WebSocketTransport::Session : std::enable_shared_from_this<Session>
         if (!sendQueue.empty())
             Write();
         else if (closeReason)
-            Leave(*closeReason);
+            CloseWhenSent(*closeReason);
     }
 
     // ---- Closing
 
-    void Leave(websocket::close_reason reason)
+    void CloseWhenSent(websocket::close_reason reason)
     {
         closeReason = reason;
         if (sendQueue.empty() && stream.is_open())
@@ -252,7 +252,7 @@ struct WebSocketTransport::Session : std::enable_shared_from_this<Session>
     beast::flat_buffer buffer;
     int waiting = 0; // received messages that the main thread has not handled yet
     size_t waitingBytes = 0;
-    bool rests = false;
+    bool isReadPaused = false;
     std::deque<std::string> sendQueue;
     size_t sendQueueBytes = 0;
     std::optional<websocket::close_reason> closeReason;
@@ -325,7 +325,7 @@ void WebSocketTransport::Close(int code, const std::string& reason)
 {
     websocket::close_reason closeReason(websocket::close_code(code), reason.substr(0, 120));
     asio::post(_session->stream.get_executor(),
-               [session = _session, closeReason] { session->Leave(closeReason); });
+               [session = _session, closeReason] { session->CloseWhenSent(closeReason); });
 }
 
 // ---------------------------------------------------------------- server
@@ -345,9 +345,9 @@ struct WebSocketServer::Listener : std::enable_shared_from_this<Listener>
     tcp::acceptor acceptor;
     Ref<WebSocketServer> owner; // only for the main thread
     std::string path;
-    std::set<std::string> welcome;
-    std::shared_ptr<char> places = std::make_shared<char>(); // use_count() is the number of sessions + 1
-    std::set<std::shared_ptr<Session>> open;                 // sessions not yet passed to the main thread
+    std::set<std::string> allowedAddresses;
+    std::shared_ptr<char> slots = std::make_shared<char>(); // use_count() is the number of sessions + 1
+    std::set<std::shared_ptr<Session>> open;                // sessions not yet passed to the main thread
 
     void Accept()
     {
@@ -366,13 +366,13 @@ struct WebSocketServer::Listener : std::enable_shared_from_this<Listener>
     {
         error_code error;
         const asio::ip::address from = socket.remote_endpoint(error).address();
-        if (error || (!from.is_loopback() && !welcome.contains(from.to_string())))
+        if (error || (!from.is_loopback() && !allowedAddresses.contains(from.to_string())))
             return Log::W("refused " + from.to_string(), Tag);
-        if (places.use_count() > MaxClients)
+        if (slots.use_count() > MaxClients)
             return Log::W("refused " + from.to_string() + ": there are too many", Tag);
         auto session = std::make_shared<Session>(std::move(socket));
-        session->place = places;
-        session->Socket().expires_after(ResponseTimeout);
+        session->place = slots;
+        session->Socket().expires_after(HandshakeTimeout);
         auto parser = std::make_shared<http::request_parser<http::string_body>>();
         parser->header_limit(8 * 1024);
         parser->body_limit(0);
@@ -413,7 +413,7 @@ struct WebSocketServer::Listener : std::enable_shared_from_this<Listener>
     }
 };
 
-WebSocketServer::WebSocketServer(int port, const std::string& path, std::set<std::string> welcome,
+WebSocketServer::WebSocketServer(int port, const std::string& path, std::set<std::string> allowedAddresses,
                                  std::function<void(std::unique_ptr<WebSocketTransport>)> connected)
     : _thread(WebSocketTransport::Thread::Shared()),
       _listener(std::make_shared<Listener>(_thread->context, port)), _connected(std::move(connected))
@@ -421,7 +421,7 @@ WebSocketServer::WebSocketServer(int port, const std::string& path, std::set<std
     _port = _listener->acceptor.local_endpoint().port();
     _listener->owner = this;
     _listener->path = path;
-    _listener->welcome = std::move(welcome);
+    _listener->allowedAddresses = std::move(allowedAddresses);
     asio::post(_thread->context, [listener = _listener] { listener->Accept(); });
 }
 

@@ -34,7 +34,7 @@ struct DownLoadTaskQueueMgrTest : testing::Test
         Queue().StartDownload(packageName, "of" + packageName, "", priority, Notes(""), Notes(" fails"), {},
                               immediately);
     }
-    Names Connect()
+    Names TakeCalls()
     {
         player.Wait(1);
         return std::exchange(calls, {});
@@ -48,7 +48,7 @@ TEST_F(DownLoadTaskQueueMgrTest, TheMostUrgentGroupIsNext)
     Start("Sea", Low);
     Start("Lake", VeryHigh);
     Start("Well", High); // raises its priority from VeryLow
-    EXPECT_EQ(Connect(), (Names{"Pond", "Lake", "Well", "Well", "Sea"}));
+    EXPECT_EQ(TakeCalls(), (Names{"Pond", "Lake", "Well", "Well", "Sea"}));
 
     Start("Pond", Low);
     EXPECT_EQ(calls, Names{"Pond"}); // downloaded already: completes at once
@@ -61,7 +61,7 @@ TEST_F(DownLoadTaskQueueMgrTest, AGroupThatIsBrokenOffGoesOnAfterwards)
     Start("Pond", Normal);
     Start("Sea", Normal);
     Start("Lake", High, true);
-    Names order = Connect();
+    Names order = TakeCalls();
     ASSERT_EQ(order.size(), 3u);
     EXPECT_EQ(order[0], "Lake");
 }
@@ -71,7 +71,7 @@ TEST_F(DownLoadTaskQueueMgrTest, WhatIsAskedForTwiceIsFetchedOnce)
     Start("Pond", Normal);
     Start("Pond", Normal);
     Start("Pond", High);
-    EXPECT_EQ(Connect(), (Names{"Pond", "Pond", "Pond"}));
+    EXPECT_EQ(TakeCalls(), (Names{"Pond", "Pond", "Pond"}));
     EXPECT_EQ(std::ranges::count(player.Asked(), "Pond/Pond_1"), 1);
 }
 
@@ -79,10 +79,10 @@ TEST_F(DownLoadTaskQueueMgrTest, WhatIsUrgentGetsASecondChance)
 {
     const std::string manifest = player.Answer("Lake/Lake_1.json", "");
     Start("Lake", VeryHigh);
-    EXPECT_EQ(Connect(), Names{"Lake fails"});
+    EXPECT_EQ(TakeCalls(), Names{"Lake fails"});
     EXPECT_EQ(std::ranges::count(player.Asked(), "Lake/Lake.version"), 2);
     Start("Lake", Normal);
-    EXPECT_EQ(Connect(), Names{"Lake fails"});
+    EXPECT_EQ(TakeCalls(), Names{"Lake fails"});
     EXPECT_EQ(std::ranges::count(player.Asked(), "Lake/Lake.version"), 1);
 
     Start("Lake", VeryHigh);
@@ -90,7 +90,7 @@ TEST_F(DownLoadTaskQueueMgrTest, WhatIsUrgentGetsASecondChance)
         calls.push_back(packageName);
         player.Answer("Lake/Lake_1.json", manifest);
     });
-    EXPECT_EQ(Connect(), (Names{"Pond", "Lake"}));
+    EXPECT_EQ(TakeCalls(), (Names{"Pond", "Lake"}));
 }
 
 TEST_F(DownLoadTaskQueueMgrTest, ARequestAfterAFailureIsServedAnew)
@@ -99,7 +99,7 @@ TEST_F(DownLoadTaskQueueMgrTest, ARequestAfterAFailureIsServedAnew)
         Start("DefaultPackage", Normal); // fails, as it has no content server
         Start("Pond", Normal);
     });
-    Names order = Connect();
+    Names order = TakeCalls();
     std::ranges::sort(order);
     EXPECT_EQ(order, (Names{"DefaultPackage fails", "Pond"}));
 }
@@ -109,10 +109,10 @@ TEST_F(DownLoadTaskQueueMgrTest, APauseBreaksOffWhatRuns)
     Start("Pond", Normal);
     Queue().PauseDownload();
     Start("Lake", High);
-    EXPECT_EQ(Connect(), Names{});
+    EXPECT_EQ(TakeCalls(), Names{});
     EXPECT_EQ(std::ranges::count(player.Asked(), "Pond/Pond_1"), 0);
     Queue().ResumeDownload();
-    EXPECT_EQ(Connect(), (Names{"Lake", "Pond"}));
+    EXPECT_EQ(TakeCalls(), (Names{"Lake", "Pond"}));
 }
 
 } // namespace

@@ -7,7 +7,7 @@
 #include "sdk/core/analytics/KivoAnalytics.h"
 #include "sdk/core/config/RemoteConfigManager.h"
 #include "sdk/core/start/KivoSdk.h"
-#include "sdk/core/start/Phone.h"
+#include "sdk/core/start/PlatformServices.h"
 #include "sdk/uikit/KivoApp.h"
 
 namespace game
@@ -39,7 +39,7 @@ TEST_F(KivoSDKLauncherTest, TheSdkKnowsTheGameAtOnce)
 TEST(AttributionTest, HearsOfSomeLevels)
 {
     GamePlayer player;
-    sdk::Phone::Give<sdk::IAttributionSdk>(std::make_shared<sdk::AttributionService>());
+    sdk::PlatformServices::Register<sdk::IAttributionSdk>(std::make_shared<sdk::AttributionService>());
     KivoSDKLauncher::Initialize();
     for (int level : {10, 12, 45, 60})
         sdk::KivoAnalytics::Instance().LogEvent("level_end_success_" + ToText(level));

@@ -2,7 +2,7 @@
 
 #include "GamePlayer.h"
 #include "sdk/core/device/VibrationService.h"
-#include "sdk/core/start/Phone.h"
+#include "sdk/core/start/PlatformServices.h"
 
 namespace game
 {
@@ -21,7 +21,7 @@ TEST(VibrationManagerTest, WhoSwitchesItOffFeelsNothingAnyMore)
 {
     GamePlayer player;
     auto motor = std::make_shared<Motor>();
-    sdk::Phone::Give<sdk::IVibrationLib>(motor);
+    sdk::PlatformServices::Register<sdk::IVibrationLib>(motor);
     VibrationManager::PlayClickTileVibration();
     EXPECT_EQ(
         std::exchange(motor->felt, ""),
@@ -33,7 +33,7 @@ TEST(VibrationManagerTest, WhoSwitchesItOffFeelsNothingAnyMore)
 
     VibrationManager::SetVibration(false);
     player.Restart();
-    sdk::Phone::Give<sdk::IVibrationLib>(motor);
+    sdk::PlatformServices::Register<sdk::IVibrationLib>(motor);
     EXPECT_FALSE(VibrationManager::IsVibrationOn());
     VibrationManager::PlayClickTileVibration();
     EXPECT_EQ(motor->felt, "");

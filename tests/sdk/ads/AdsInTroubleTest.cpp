@@ -79,7 +79,7 @@ struct AdsInTroubleTest : AdsPlayer
         static unsigned games = 0; // other seeds with --gtest_repeat and --gtest_shuffle
         engine::Random::Seed(unsigned(testing::UnitTest::GetInstance()->random_seed()) * 10'000 + ++games);
         Log::SetRuntimeLevel(LogLevel::Fatal);
-        ads->course = [](const TestAds::Ad&) {
+        ads->simulateOutcome = [](const TestAds::Ad&) {
             return TestAds::SimulatedOutcome{GoesWrong(0.2f) ? Float(3, 40) : Float(0.1f, 3), !GoesWrong(),
                                              !GoesWrong()};
         };

@@ -7,7 +7,7 @@
 #include "sdk/core/ads/AdsController.h"
 #include "sdk/core/device/NetworkUtils.h"
 #include "sdk/core/start/LaunchArgsService.h"
-#include "sdk/core/start/Phone.h"
+#include "sdk/core/start/PlatformServices.h"
 #include "tests/sdk/core/SdkPlayer.h"
 #include <gtest/gtest.h>
 
@@ -55,17 +55,17 @@ struct AdsPlayer : testing::Test
         if (otherEyes)
             eyes = otherEyes;
         ads = std::make_shared<phone::TestAds>([this](KivoValue event) { Tell(std::move(event)); }, eyes);
-        host->Answer("sqlite.invoke", phone::MakeSqliteHandler());
+        host->AddHandler("sqlite.invoke", phone::MakeSqliteHandler());
         host->AddMainThreadHandler("ads.invoke",
                                    [this](const KivoValue& payload) { return Answer(payload); });
-        Phone::Give<INativeBridge>(host);
-        Phone::Give<INetworkConnectivityMonitor>(network);
+        PlatformServices::Register<INativeBridge>(host);
+        PlatformServices::Register<INetworkConnectivityMonitor>(network);
         LaunchArgsService::Bundle() = {{"kivo_debug", "true"}, {"kivo_enable_mock", "true"}};
     }
     ~AdsPlayer() override { engine::Scene::End(); }
 
     virtual void Tell(KivoValue event) { host->Notify("ads.event.relay", std::move(event)); }
-    virtual KivoValue Answer(const KivoValue& payload) { return ads->Answer(payload); }
+    virtual KivoValue Answer(const KivoValue& payload) { return ads->HandleRequest(payload); }
 
     void Start(std::shared_ptr<KivoAdsSdk> sdk = std::make_shared<KivoStrataAds>())
     {

@@ -83,7 +83,7 @@ TEST_F(AdsTest, AnEndThatNobodyTellsIsFound)
 TEST_F(AdsTest, FailedLoadsAreTriedAgainAfterLongerAndLongerPauses)
 {
     std::vector<double> loads;
-    ads->course = [&](const TestAds::Ad& ad) {
+    ads->simulateOutcome = [&](const TestAds::Ad& ad) {
         if (ad.format == "Rewarded")
             loads.push_back(engine::Clock::Real());
         return TestAds::SimulatedOutcome{0.5f, false};
@@ -104,7 +104,7 @@ TEST_F(AdsTest, FailedLoadsAreTriedAgainAfterLongerAndLongerPauses)
 TEST_F(AdsTest, ANetworkThatComesBackEndsThePause)
 {
     int loads = 0;
-    ads->course = [&](const TestAds::Ad&) {
+    ads->simulateOutcome = [&](const TestAds::Ad&) {
         ++loads;
         return TestAds::SimulatedOutcome{0.5f, false};
     };
@@ -138,7 +138,7 @@ TEST_F(AdsTest, TheFirstInterstitialOnlyBeginsToLoad)
 
 TEST_F(AdsTest, ADialogWaitsForTheLoad)
 {
-    ads->course = [](const TestAds::Ad&) { return TestAds::SimulatedOutcome{20}; };
+    ads->simulateOutcome = [](const TestAds::Ad&) { return TestAds::SimulatedOutcome{20}; };
     Start();
     player.Wait(2);
     auto patient = [](Future<AdCause> loaded) { return loaded; };

@@ -2,7 +2,7 @@
 
 #include "engine/host/Device.h"
 #include "engine/host/Files.h"
-#include "phone/Connect.h"
+#include "phone/RegisterServices.h"
 #include <sstream>
 
 namespace sdk
@@ -24,7 +24,7 @@ void SdkPlayer::Restart()
 {
     _player.reset();
     _player.emplace();
-    phone::Connect();
+    phone::RegisterServices();
 }
 
 std::string SdkPlayer::Reports() const

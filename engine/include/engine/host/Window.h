@@ -21,7 +21,7 @@ public:
 
     // Draws the scene and waits for the display (vsync). Call it once after each Scene::Frame. If nothing
     // has changed for some frames, it saves power and sleeps until there is input or a result from another
-    // thread, but for `calm` seconds at most, see Scene::Calm. Returns the seconds that it has slept.
+    // thread, but for `calm` seconds at most, see Scene::SecondsToNextTimer. Returns the seconds that it has slept.
     float Draw(float calm);
 
 private:

@@ -8,7 +8,7 @@
 #include "sdk/core/analytics/KivoAnalytics.h"
 #include "sdk/core/log/Log.h"
 #include "sdk/core/start/KivoSdk.h"
-#include "sdk/core/start/Phone.h"
+#include "sdk/core/start/PlatformServices.h"
 #include "sdk/core/storage/AppProperty.h"
 #include <filesystem>
 #include <gtest/gtest.h>
@@ -60,7 +60,7 @@ struct AccountManagerTest : testing::Test
         env.AppSpec.AppDetails.SaasAppId = "pondlight";
         env.AppSpec.Deployment.ApiConnectTimeout = env.AppSpec.Deployment.ApiReceiveTimeout = 1000;
         env.AppSpec.Deployment.RuntimeLogLevel = LogLevel::Verbose;
-        Phone::Give<IPushMessaging>(messages);
+        PlatformServices::Register<IPushMessaging>(messages);
         KivoSdk::Initialize(env);
     }
     std::string Asked()

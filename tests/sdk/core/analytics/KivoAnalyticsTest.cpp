@@ -10,7 +10,7 @@
 #include "sdk/core/consent/ConsentManager.h"
 #include "sdk/core/device/NetworkUtils.h"
 #include "sdk/core/start/KivoSdk.h"
-#include "sdk/core/start/Phone.h"
+#include "sdk/core/start/PlatformServices.h"
 #include <gtest/gtest.h>
 
 namespace sdk
@@ -49,7 +49,7 @@ struct Witness : AnalyticsTransmitter
     }
 };
 
-struct DesktopConnectivityMonitor : INetworkConnectivityMonitor
+struct FakeConnectivityMonitor : INetworkConnectivityMonitor
 {
     NetworkConnections now{NetworkConnection::Wifi};
     NetworkConnections GetNetConnectivity() override { return now; }
@@ -58,9 +58,9 @@ struct DesktopConnectivityMonitor : INetworkConnectivityMonitor
 struct KivoAnalyticsTest : testing::Test
 {
     SdkPlayer player;
-    std::shared_ptr<DesktopConnectivityMonitor> networks = std::make_shared<DesktopConnectivityMonitor>();
+    std::shared_ptr<FakeConnectivityMonitor> networks = std::make_shared<FakeConnectivityMonitor>();
 
-    KivoAnalyticsTest() { Phone::Give<INetworkConnectivityMonitor>(networks); }
+    KivoAnalyticsTest() { PlatformServices::Register<INetworkConnectivityMonitor>(networks); }
 
     static KivoAnalytics& Analytics() { return KivoAnalytics::Instance(); }
     static void Open()
@@ -137,7 +137,7 @@ TEST_F(KivoAnalyticsTest, PropertiesHoldInLaterStarts)
 TEST_F(KivoAnalyticsTest, AnInstallThatIsOfflineSaysSoOnceADay)
 {
     Open();
-    AnalyticsObserver::Instance().Follow();
+    AnalyticsObserver::Instance().ObserveAll();
     NetworkUtils::Instance().Initialize();
     auto look = [&](NetworkConnections now) {
         networks->now = now;
@@ -159,7 +159,7 @@ TEST_F(KivoAnalyticsTest, AVariantCountsFromItsEventOn)
 {
     RemoteConfigManager::Instance().Prepare();
     Open();
-    AnalyticsObserver::Instance().Follow();
+    AnalyticsObserver::Instance().ObserveAll();
     Configure(R"({"kivo_ab_1": {"kivo_ab_board": " b ", "coins": "x|level_end", "none": "|a",
                                "a_name_that_is_too_long": "c"}})");
     EXPECT_TRUE(HasReported("[PROPS] ab_board=b\n"));

@@ -5,7 +5,7 @@
 #include "sdk/core/analytics/KivoAnalytics.h"
 #include "sdk/core/consent/ConsentManager.h"
 #include "sdk/core/device/NetworkUtils.h"
-#include "sdk/core/start/Phone.h"
+#include "sdk/core/start/PlatformServices.h"
 #include "sdk/core/storage/AppProperty.h"
 #include <gtest/gtest.h>
 
@@ -22,7 +22,7 @@ struct TransmittersTest : testing::Test
 
     void Start()
     {
-        Phone::Give<IAttributionSdk>(service);
+        PlatformServices::Register<IAttributionSdk>(service);
         attribution = std::make_shared<KivoAttribution>(AttributionConfig{
             "key", "id", {{{"buy", {KivoAttribution::ValueToAfRevenue}}, {"broken", {}}, {"end", {}}}}});
         KivoAnalytics::Instance().RegisterTransmitter(attribution);
@@ -110,11 +110,11 @@ struct Agent : IAnalyticsAgent
 
 TEST_F(TransmittersTest, TheMakersAgentGetsItsEventsAndItsErrorsBecomeSome)
 {
-    struct DesktopConnectivityMonitor : INetworkConnectivityMonitor
+    struct FakeConnectivityMonitor : INetworkConnectivityMonitor
     {
         NetworkConnections GetNetConnectivity() override { return {NetworkConnection::Ethernet}; }
     };
-    Phone::Give<INetworkConnectivityMonitor>(std::make_shared<DesktopConnectivityMonitor>());
+    PlatformServices::Register<INetworkConnectivityMonitor>(std::make_shared<FakeConnectivityMonitor>());
     NetworkUtils::Instance().Initialize();
     auto agent = std::make_shared<Agent>();
     auto transmitter = std::make_shared<AnalyticsKivo>(agent);

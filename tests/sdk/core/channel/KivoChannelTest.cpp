@@ -35,8 +35,8 @@ struct KivoChannelTest : testing::Test
 
     KivoChannelTest()
     {
-        host->Answer("echo", [](const KivoValue& payload) { return payload; });
-        host->Answer("refuse", [](const KivoValue&) -> KivoValue {
+        host->AddHandler("echo", [](const KivoValue& payload) { return payload; });
+        host->AddHandler("refuse", [](const KivoValue&) -> KivoValue {
             throw RemoteCallException({"busy", "not now", KivoValue(7)});
         });
     }

@@ -7,7 +7,7 @@
 #include "sdk/core/consent/NotificationManager.h"
 #include "sdk/core/consent/PrivacyManager.h"
 #include "sdk/core/start/KivoSdk.h"
-#include "sdk/core/start/Phone.h"
+#include "sdk/core/start/PlatformServices.h"
 #include <gtest/gtest.h>
 
 namespace sdk
@@ -38,7 +38,7 @@ struct ConsentTest : testing::Test
     SdkPlayer player;
     std::shared_ptr<Form> form = std::make_shared<Form>();
 
-    ConsentTest() { Phone::Give<IConsentAgent>(form); }
+    ConsentTest() { PlatformServices::Register<IConsentAgent>(form); }
 
     std::optional<UMPConsentStatus> Ask()
     {
@@ -101,7 +101,7 @@ TEST(PrivacyTest, NobodyAcceptsThePolicyForAEuropean)
     {
         SdkPlayer player;
         auto privacy = std::make_shared<Privacy>();
-        Phone::Give<IPrivacy>(privacy);
+        PlatformServices::Register<IPrivacy>(privacy);
         engine::ThisDevice().language = language;
         AppEnv env;
         env.AppSpec.Deployment.EnableNonGdprRegionsPrivacyPolicy = true;
@@ -116,7 +116,7 @@ TEST_F(ConsentTest, NobodyCallsBackWithoutAPhone)
 {
     NotificationManager& notifications = NotificationManager::Instance();
     EXPECT_TRUE(notifications.IsNotificationPermissionGranted());
-    Phone::Give<INotificationAgent>(nullptr);
+    PlatformServices::Register<INotificationAgent>(nullptr);
     auto status = notifications.RequestNotificationPermission();
     EXPECT_EQ(status.Result(), "denied");
     EXPECT_EQ(notifications.ObservableNotificationStatus().Get(), "denied");

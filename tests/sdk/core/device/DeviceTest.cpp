@@ -5,7 +5,7 @@
 #include "sdk/core/device/NetworkUtils.h"
 #include "sdk/core/device/PlatformUtils.h"
 #include "sdk/core/start/AdsProfile.h"
-#include "sdk/core/start/Phone.h"
+#include "sdk/core/start/PlatformServices.h"
 #include <gtest/gtest.h>
 
 namespace sdk
@@ -27,13 +27,13 @@ TEST(PlatformUtilsTest, KnowsWhatThePhoneSaysOrElseWhatTheEngineKnows)
     EXPECT_EQ(PlatformUtils::GetDeviceInfo().Local, "pt_BR");
     EXPECT_EQ(PlatformUtils::GetDeviceInfo().CountryCode, "BR");
     EXPECT_EQ(PlatformUtils::GetDeviceInfo().DeviceType, "desktop");
-    Phone::Give<IDeviceAgent>(nullptr);
+    PlatformServices::Register<IDeviceAgent>(nullptr);
     EXPECT_EQ(PlatformUtils::GetDeviceInfo().Language, "pt");
     EXPECT_EQ(PlatformUtils::GetDeviceInfo().TimeZone.size(), 8);
     engine::ThisDevice().language = "en";
 
     auto phone = std::make_shared<Phone1>();
-    Phone::Give<IDeviceAgent>(phone);
+    PlatformServices::Register<IDeviceAgent>(phone);
     EXPECT_EQ(PlatformUtils::GetDeviceInfo().CountryCode, ""); // unknown
     for (const char* id : {"", "9774d56d682e549c", "00000000abcdef12", "a1B2c3D4e5F6071", "a1B2c3D4e5F6071g",
                            "a1B2c3D4e5F60718"})
@@ -77,7 +77,7 @@ TEST(RemoteConfigTest, IsFetchedAgainWhenTheNetworkIsBack)
             co_return R"({"a": 2, "b": "x", "half": 0.5})";
         }
     };
-    struct DesktopConnectivityMonitor : INetworkConnectivityMonitor
+    struct FakeConnectivityMonitor : INetworkConnectivityMonitor
     {
         bool isUp = true;
         NetworkConnections GetNetConnectivity() override
@@ -87,9 +87,9 @@ TEST(RemoteConfigTest, IsFetchedAgainWhenTheNetworkIsBack)
     };
     SdkPlayer player;
     auto service = std::make_shared<Service>();
-    auto networks = std::make_shared<DesktopConnectivityMonitor>();
-    Phone::Give<IRemoteConfigService>(service);
-    Phone::Give<INetworkConnectivityMonitor>(networks);
+    auto networks = std::make_shared<FakeConnectivityMonitor>();
+    PlatformServices::Register<IRemoteConfigService>(service);
+    PlatformServices::Register<INetworkConnectivityMonitor>(networks);
     NetworkUtils::Instance().Initialize();
     RemoteConfigManager& config = RemoteConfigManager::Instance();
     config.Prepare();

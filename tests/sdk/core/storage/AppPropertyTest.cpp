@@ -6,7 +6,7 @@
 #include "kit/TemporaryFolder.h"
 #include "phone/NativeHost.h"
 #include "sdk/core/log/Log.h"
-#include "sdk/core/start/Phone.h"
+#include "sdk/core/start/PlatformServices.h"
 #include "sdk/core/storage/SettingData.h"
 #include "sdk/core/storage/Sqlite.h"
 #include <gtest/gtest.h>
@@ -51,8 +51,8 @@ struct AppPropertyTest : testing::Test
         player.emplace();
         sqlite = phone::MakeSqliteHandler();
         auto host = std::make_shared<phone::NativeHost>();
-        host->Answer("sqlite.invoke", [this](const KivoValue& payload) { return Answer(payload); });
-        Phone::Give<INativeBridge>(host);
+        host->AddHandler("sqlite.invoke", [this](const KivoValue& payload) { return Answer(payload); });
+        PlatformServices::Register<INativeBridge>(host);
     }
 
     KivoValue Answer(const KivoValue& payload)

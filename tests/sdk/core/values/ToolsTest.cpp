@@ -1,4 +1,5 @@
 #include "sdk/core/values/Dates.h"
+#include "sdk/core/values/Hash.h"
 #include "sdk/core/values/IdUtils.h"
 #include "sdk/core/values/LruCache.h"
 #include "sdk/core/values/Retry.h"

@@ -72,7 +72,7 @@ TEST_F(HttpClientTest, ARequestIsSentAsItWasBuiltAndLoggedWithoutItsSecrets)
     std::string heard;
     TestServer server([&](int line) {
         while (!heard.ends_with("{\"a\":\"池\",\"token\":\"t1\"}"))
-            heard += OnEvent(line);
+            heard += Receive(line);
         Say(line, Answer("{\"key\":\"t2\"}"));
     });
     HttpClient back("http://me:pass@127.0.0.1" + server.port + "/v1/");
@@ -114,7 +114,7 @@ TEST_F(HttpClientTest, AnErrorIsAWholeReport)
         body += "池";
     TestServer server(
         [&](int line) {
-            OnEvent(line);
+            Receive(line);
             Say(line, Answer(body, "404 Not Found"));
         },
         2);
@@ -149,7 +149,7 @@ TEST_F(HttpClientTest, WhatGetsNoAnswerSaysWhy)
         received = SSL_accept(safe.get()) == 1 ? std::max(0, SSL_read(safe.get(), text, sizeof text)) : 0;
     });
     TestServer silent([](int line) {
-        while (!OnEvent(line).empty())
+        while (!Receive(line).empty())
             ;
     });
     const std::pair<HttpRequest, std::string> cases[]{
@@ -173,12 +173,12 @@ TEST_F(HttpClientTest, WhatGetsNoAnswerSaysWhy)
 TEST_F(HttpClientTest, SecretsAreNotSentOnToAnotherAddress)
 {
     TestServer other([](int line) {
-        OnEvent(line);
+        Receive(line);
         Say(line, Answer("here"));
     });
     TestServer moved(
         [&](int line) {
-            OnEvent(line);
+            Receive(line);
             Say(line, Answer("", "302 Found", "Location: http://localhost" + other.port + "/\r\n"));
         },
         2);
@@ -192,7 +192,7 @@ TEST_F(HttpClientTest, AServerThatNeverAnswersHoldsUpNothing)
     constexpr int Requests = 8; // more than there are worker threads
     TestServer silent(
         [](int line) {
-            while (!OnEvent(line).empty())
+            while (!Receive(line).empty())
                 ;
         },
         Requests);

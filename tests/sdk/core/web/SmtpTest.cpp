@@ -24,17 +24,17 @@ public:
     std::string Heard() // all that the client sent after that
     {
         _server.End();
-        return _recentEvents;
+        return _received;
     }
 
 private:
     void Serve(int line, const std::string& offer)
     {
         Say(line, "220 pond\r\n");
-        OnEvent(line);
+        Receive(line);
         Say(line, "250-pond\r\n250-AUTH PLAIN\r\n250 " + offer + "\r\n");
-        _recentEvents = OnEvent(line);
-        if (_recentEvents == "STARTTLS\r\n")
+        _received = Receive(line);
+        if (_received == "STARTTLS\r\n")
             TalkSafely(line);
     }
 
@@ -51,25 +51,25 @@ private:
         for (int length; (length = SSL_read(safe.get(), text, sizeof text)) > 0;)
         {
             std::string told(text, size_t(length));
-            _recentEvents += told;
-            if (isLetter && !_recentEvents.ends_with("\r\n.\r\n"))
+            _received += told;
+            if (isLetter && !_received.ends_with("\r\n.\r\n"))
                 continue;
-            std::string reply = told.starts_with("EHLO")                ? "250-pond\r\n250 AUTH PLAIN\r\n"
-                                : told == login                         ? "334 \r\n"
-                                : _recentEvents.ends_with(login + told) ? "235 welcome\r\n"
-                                : told == "DATA\r\n"                    ? "354 go on\r\n"
-                                                                        : "250 fine\r\n";
+            std::string reply = told.starts_with("EHLO")            ? "250-pond\r\n250 AUTH PLAIN\r\n"
+                                : told == login                     ? "334 \r\n"
+                                : _received.ends_with(login + told) ? "235 welcome\r\n"
+                                : told == "DATA\r\n"                ? "354 go on\r\n"
+                                                                    : "250 fine\r\n";
             isLetter = told == "DATA\r\n";
             SSL_write(safe.get(), reply.data(), int(reply.size()));
         }
     }
 
     Owned<SSL_CTX> _safety;
-    std::string _recentEvents;
+    std::string _received;
     TestServer _server;
 };
 
-engine::Future<std::string> ErrorOfSending(Letter letter, MailServer server)
+engine::Future<std::string> ErrorOfSending(EmailMessage letter, MailServer server)
 {
     try
     {
@@ -88,7 +88,7 @@ struct SmtpTest : testing::Test
     engine::TemporaryFolder folder;
     const std::string known = folder.path + "/ca.pem";
 
-    std::string Send(const Letter& letter, const MailServer& server)
+    std::string Send(const EmailMessage& letter, const MailServer& server)
     {
         engine::Future<std::string> error = ErrorOfSending(letter, server);
         player.Wait(0.1f);
@@ -97,7 +97,7 @@ struct SmtpTest : testing::Test
     }
 };
 
-const Letter toSupport{
+const EmailMessage toSupport{
     "player@pond.example", {"a@pond.example", "b@pond.example"}, "池 & a_b", "One\n.\r\nTwo", 1700000000};
 
 TEST_F(SmtpTest, ALetterReachesATrustedServer)
@@ -118,7 +118,7 @@ TEST_F(SmtpTest, ALetterReachesATrustedServer)
 
 TEST_F(SmtpTest, NoLineIsLongAndNoneEndsWithinALetter)
 {
-    Letter wordy = toSupport;
+    EmailMessage wordy = toSupport;
     for (int i = 0; i < 50; ++i)
         wordy.subject += "池";
     wordy.body = std::string(1000, 'x');
@@ -148,7 +148,7 @@ TEST_F(SmtpTest, AnUnsafeServerIsNotToldThePassword)
 
 TEST_F(SmtpTest, ALetterThatSmugglesOrGoesToNobodyIsRefused)
 {
-    const std::pair<Letter, std::string> cases[]{
+    const std::pair<EmailMessage, std::string> cases[]{
         {{"a@b", {}, "", ""}, "the letter goes to nobody"},
         {{"a@b\r\nRCPT TO:<c@d>", {"a@b"}, "", ""},
          "there are control characters in what has to be one line"},

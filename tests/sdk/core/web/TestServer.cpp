@@ -10,8 +10,8 @@ namespace sdk
 
 static void SetReceiveTimeout(int line)
 {
-    timeval waitSeconds{.tv_sec = 10, .tv_usec = 0};
-    setsockopt(line, SOL_SOCKET, SO_RCVTIMEO, &waitSeconds, sizeof waitSeconds);
+    timeval timeout{.tv_sec = 10, .tv_usec = 0};
+    setsockopt(line, SOL_SOCKET, SO_RCVTIMEO, &timeout, sizeof timeout);
 }
 
 TestServer::TestServer(std::function<void(int line)> serve, int guests)
@@ -51,7 +51,7 @@ void Say(int line, const std::string& text)
     send(line, text.data(), text.size(), MSG_NOSIGNAL);
 }
 
-std::string OnEvent(int line)
+std::string Receive(int line)
 {
     char text[4096];
     return std::string(text, size_t(std::max<ssize_t>(recv(line, text, sizeof text, 0), 0)));

@@ -26,7 +26,7 @@ private:
 };
 
 void Say(int line, const std::string& text);
-std::string OnEvent(int line); // the next data received; empty: disconnected or timed out
+std::string Receive(int line); // the next data received; empty: disconnected or timed out
 
 template <class T> using Owned = std::unique_ptr<T, void (*)(T*)>;
 

@@ -6,7 +6,7 @@
 #include "engine/host/Preferences.h"
 #include "kit/Player.h"
 #include "kit/TemporaryFolder.h"
-#include "phone/Connect.h"
+#include "phone/RegisterServices.h"
 #include "sdk/core/account/AccountDataStore.h"
 #include "sdk/core/ads/AdsManager.h"
 #include "sdk/core/analytics/KivoAnalytics.h"
@@ -76,7 +76,7 @@ struct KivoSdkTest : testing::Test
 
     static void Start(AppEnv env = {})
     {
-        phone::Connect();
+        phone::RegisterServices();
         env.AppSpec.RemoteConfigDefaults = {{"tile_config", {R"({"theme":1})"}}, {"bads_config", {"{}"}}};
         KivoSdk::Initialize(std::move(env));
     }

@@ -6,12 +6,12 @@
 // Registry of the platform services that the SDK uses (dependency injection). Each module declares an
 // interface for what it needs. The program registers the implementations before the SDK starts, and again
 // after Scene::End:
-//     Phone::Give<IVibrationLib>(std::make_shared<phone::Vibration>());
+//     PlatformServices::Register<IVibrationLib>(std::make_shared<phone::Vibration>());
 // All services are optional.
-namespace sdk::Phone
+namespace sdk::PlatformServices
 {
 
-template <class Agent> void Give(std::shared_ptr<Agent> agent)
+template <class Agent> void Register(std::shared_ptr<Agent> agent)
 {
     engine::The<std::shared_ptr<Agent>>() = std::move(agent);
 }
@@ -22,4 +22,4 @@ template <class Agent> std::shared_ptr<Agent> Find()
     return engine::The<std::shared_ptr<Agent>>();
 }
 
-} // namespace sdk::Phone
+} // namespace sdk::PlatformServices

@@ -1,7 +1,7 @@
 #include "sdk/uikit/settings/SettingPage.h"
 #include "engine/core/Clock.h"
-#include "kit/KitPlayer.h"
 #include "sdk/core/storage/KivoSettings.h"
+#include "uikit/KitPlayer.h"
 
 namespace game
 {

@@ -1,5 +1,5 @@
-#include "kit/KitPlayer.h"
 #include "sdk/uikit/dialogs/PopupUtils.h"
+#include "uikit/KitPlayer.h"
 
 namespace game
 {

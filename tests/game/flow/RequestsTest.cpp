@@ -13,7 +13,7 @@
 #include "screens/ScreenPlayer.h"
 #include "sdk/core/consent/NotificationManager.h"
 #include "sdk/core/device/StoreReview.h"
-#include "sdk/core/start/Phone.h"
+#include "sdk/core/start/PlatformServices.h"
 
 namespace game
 {
@@ -39,7 +39,7 @@ struct Store : sdk::IStoreReview, engine::Service
     int asked = 0;
     std::string error;
 
-    Future<std::string> Ask() override
+    Future<std::string> RequestReview() override
     {
         ++asked;
         co_return error;
@@ -51,8 +51,8 @@ struct RequestsTest : testing::Test
     RequestsTest()
     {
         player.Wait(0.5f);
-        sdk::Phone::Give<sdk::INotificationAgent>(phone);
-        sdk::Phone::Give<sdk::IStoreReview>(store);
+        sdk::PlatformServices::Register<sdk::INotificationAgent>(phone);
+        sdk::PlatformServices::Register<sdk::IStoreReview>(store);
     }
 
     void ClearStages(int count)

@@ -1,11 +1,11 @@
-#include "sdk/uikit/retained/MatchedText.h"
+#include "sdk/uikit/retained/HighlightMatches.h"
 
 #include "engine/core/Texts.h"
 
 namespace sdk
 {
 
-std::string MatchedText(const std::string& text, const std::string& keyword, const std::string& color)
+std::string HighlightMatches(const std::string& text, const std::string& keyword, const std::string& color)
 {
     if (keyword.empty())
         return text;

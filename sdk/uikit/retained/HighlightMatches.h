@@ -6,6 +6,6 @@ namespace sdk
 {
 
 // Returns `text` with markup that shows each match of `keyword` in `color` ("#RRGGBB"). Ignores ASCII case.
-std::string MatchedText(const std::string& text, const std::string& keyword, const std::string& color);
+std::string HighlightMatches(const std::string& text, const std::string& keyword, const std::string& color);
 
 } // namespace sdk

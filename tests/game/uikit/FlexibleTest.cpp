@@ -1,8 +1,8 @@
 #include "sdk/uikit/layout/Flexible.h"
 #include "engine/assets/Assets.h"
 #include "engine/host/Device.h"
-#include "kit/KitPlayer.h"
 #include "sdk/uikit/measures/DesignAdapter.h"
+#include "uikit/KitPlayer.h"
 
 namespace game
 {

@@ -1,7 +1,7 @@
 #include "engine/host/Device.h"
-#include "kit/KitPlayer.h"
 #include "sdk/uikit/measures/DesignSpec.h"
 #include "sdk/uikit/measures/UIUtils.h"
+#include "uikit/KitPlayer.h"
 
 namespace sdk
 {

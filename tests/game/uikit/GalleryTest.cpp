@@ -13,7 +13,7 @@
 #include "sdk/uikit/dialogs/PopupUtils.h"
 #include "sdk/uikit/layout/Flexible.h"
 #include "sdk/uikit/rating/UIRatingStars.h"
-#include "sdk/uikit/retained/MatchedText.h"
+#include "sdk/uikit/retained/HighlightMatches.h"
 #include "sdk/uikit/settings/SettingBuilder.h"
 #include "sdk/uikit/widgets/NavigationBar.h"
 #include <filesystem>
@@ -118,7 +118,7 @@ void ShowTexts(Ref<Node> page)
     for (sdk::FontWeight weight :
          {sdk::FontWeight::W300, sdk::FontWeight::W400, sdk::FontWeight::W500, sdk::FontWeight::W700})
         add("k_praise_1")->Add<sdk::FontFamilyAdapter>()->SetFontWeight(weight);
-    add(sdk::MatchedText("Level 12, level 13", "LEVEL", "#FFF3C4"));
+    add(sdk::HighlightMatches("Level 12, level 13", "LEVEL", "#FFF3C4"));
     for (int alignment = 0; alignment < 6; ++alignment)
     {
         Ref<Node> row = column->Add("row");

@@ -1,7 +1,7 @@
 #include "engine/assets/Assets.h"
 #include "engine/host/Files.h"
-#include "kit/KitPlayer.h"
 #include "sdk/uikit/theme/KivoTheme.h"
+#include "uikit/KitPlayer.h"
 
 namespace game
 {

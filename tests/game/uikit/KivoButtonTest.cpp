@@ -1,5 +1,5 @@
 #include "sdk/uikit/widgets/KivoButton.h"
-#include "kit/KitPlayer.h"
+#include "uikit/KitPlayer.h"
 
 namespace game
 {

@@ -1,9 +1,9 @@
 #include "engine/host/Device.h"
-#include "kit/KitPlayer.h"
 #include "sdk/uikit/EditorScreenshotCapture.h"
 #include "sdk/uikit/retained/Binding.h"
 #include "sdk/uikit/retained/DragManipulator.h"
-#include "sdk/uikit/retained/MatchedText.h"
+#include "sdk/uikit/retained/HighlightMatches.h"
+#include "uikit/KitPlayer.h"
 #include <filesystem>
 
 namespace game
@@ -13,10 +13,10 @@ namespace
 
 TEST(RetainedTest, FoundWordsKeepTheirLetters)
 {
-    EXPECT_EQ(sdk::MatchedText("Level level", "LEVEL", "#FF0000"),
+    EXPECT_EQ(sdk::HighlightMatches("Level level", "LEVEL", "#FF0000"),
               "<color=#FF0000>Level</color> <color=#FF0000>level</color>");
-    EXPECT_EQ(sdk::MatchedText("Level", "", "#FF0000"), "Level");
-    EXPECT_EQ(sdk::MatchedText("", "x", "#FF0000"), "");
+    EXPECT_EQ(sdk::HighlightMatches("Level", "", "#FF0000"), "Level");
+    EXPECT_EQ(sdk::HighlightMatches("", "x", "#FF0000"), "");
 }
 
 TEST(RetainedTest, ARectangleStaysInReach)

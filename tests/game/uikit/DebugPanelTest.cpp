@@ -5,7 +5,6 @@
 #include "engine/host/Files.h"
 #include "engine/ui/TextField.h"
 #include "engine/ui/Toggle.h"
-#include "kit/KitPlayer.h"
 #include "sdk/core/account/AccountManager.h"
 #include "sdk/core/start/KivoSdk.h"
 #include "sdk/core/storage/AppProperty.h"
@@ -14,6 +13,7 @@
 #include "sdk/debug/monitor/AdStatus.h"
 #include "sdk/debug/panel/DebugOptionsController.h"
 #include "sdk/debug/rpc/WebsocketServerService.h"
+#include "uikit/KitPlayer.h"
 #include <regex>
 
 namespace game
