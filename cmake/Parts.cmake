@@ -19,5 +19,6 @@ function(add_tests folder)
         ${name}_tests
         WORKING_DIRECTORY ${CMAKE_SOURCE_DIR}/tests/${folder}
         TEST_PREFIX "${folder}: "
+        DISCOVERY_TIMEOUT 120 # on a busy machine, listing the tests can take long
         PROPERTIES ENVIRONMENT GLIBC_TUNABLES=glibc.malloc.tcache_count=0)
 endfunction()
