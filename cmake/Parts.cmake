@@ -11,8 +11,8 @@ endfunction()
 function(add_tests folder)
     string(REPLACE "/" "_" name ${folder})
     file(GLOB_RECURSE sources CONFIGURE_DEPENDS tests/${folder}/*.cpp)
-    add_executable(${name}_tests ${sources} tests/kit/Leaks.cpp)
-    target_link_libraries(${name}_tests PRIVATE ${name} kit GTest::gtest_main)
+    add_executable(${name}_tests ${sources} tests/kit/main.cpp tests/kit/Leaks.cpp)
+    target_link_libraries(${name}_tests PRIVATE ${name} kit)
     target_include_directories(${name}_tests PRIVATE tests/${folder})
     # Without malloc's thread cache, tests/kit/Memory.h measures the exact heap size.
     gtest_discover_tests(

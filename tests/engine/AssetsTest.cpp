@@ -59,6 +59,27 @@ TEST_F(AssetsTest, TheLatestFolderComesFirst)
     EXPECT_TRUE(Assets::Has("late"));
 }
 
+TEST_F(AssetsTest, ASpriteFollowsItsFile)
+{
+    auto write = [&](const std::string& file, const std::string& side) {
+        Files::Write(folder.path + file,
+                     "<svg xmlns='http://www.w3.org/2000/svg' width='" + side + "' height='" + side + "'/>");
+    };
+    write("/game/leaf.svg", "10");
+    EXPECT_EQ(Assets::SizeOf("leaf"), (Vec2{10, 10}));
+    EXPECT_EQ(Assets::SizeOf("late"), Vec2());
+    EXPECT_EQ(player.Errors().size(), 1);
+    write("/more/leaf.svg", "20");
+    write("/more/late.svg", "5");
+    Assets::AddFolder(folder.path + "/more");
+    EXPECT_EQ(Assets::SizeOf("leaf"), (Vec2{20, 20}));
+    EXPECT_EQ(Assets::SizeOf("late"), (Vec2{5, 5}));
+    write("/more/leaf.svg", "30");
+    EXPECT_EQ(Assets::SizeOf("leaf"), (Vec2{20, 20})); // still in the cache
+    Assets::Unload("leaf");
+    EXPECT_EQ(Assets::SizeOf("leaf"), (Vec2{30, 30}));
+}
+
 TEST_F(AssetsTest, ALoadEndsInALaterFrame)
 {
     Files::Write(folder.path + "/game/Bar.json", R"({"text": "ready"})");

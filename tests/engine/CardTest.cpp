@@ -47,7 +47,7 @@ TEST(CardTest, TheGraphicsCardShowsTheSamePicture)
     Player player;
     Assets::AddFolder("sprites");
     AddOneOfEach();
-    SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    setenv("SDL_VIDEODRIVER", "offscreen", 1);
     ASSERT_EQ(SDL_Init(SDL_INIT_VIDEO), 0) << SDL_GetError();
     // Never destroyed: memory that the driver keeps would be reported as a leak once it is unloaded.
     SDL_Window* window = SDL_CreateWindow("", 0, 0, Width, Height, SDL_WINDOW_OPENGL);

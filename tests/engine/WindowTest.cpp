@@ -18,7 +18,8 @@ struct WindowTest : EngineTest
     static Window Open()
     {
         Assets::AddFolder("sprites");
-        SDL_SetHint(SDL_HINT_VIDEODRIVER, "dummy");
+        setenv("SDL_VIDEODRIVER", "dummy", 1);
+        SDL_FlushEvents(SDL_FIRSTEVENT, SDL_LASTEVENT); // of earlier windows
         return Window("Test", "quarters", {270, 585}, {0, 0, 1});
     }
 
@@ -47,10 +48,26 @@ TEST_F(WindowTest, TheMouseAndRealFingersPressWhatTheyTouch)
     EXPECT_TRUE(window.Listen());
     EXPECT_EQ(said, "0 clicks at 0 2,0 clicks at 80 42,");
     said.clear();
-    for (Uint32 type : {SDL_FINGERDOWN, SDL_FINGERUP})
-        Send({.tfinger = {.type = type, .fingerId = 7, .x = 0.5f, .y = 0.5f}});
+    for (SDL_FingerID finger : {SDL_FingerID(0), SDL_FingerID(1) << 32}) // the mouse is pointer 0
+        for (Uint32 type : {SDL_FINGERDOWN, SDL_FINGERUP})
+            Send({.tfinger = {.type = type, .fingerId = finger, .x = 0.5f, .y = 0.5f}});
     window.Listen();
-    EXPECT_EQ(said, "7 clicks at 0 0,");
+    EXPECT_EQ(said, "1 clicks at 0 0,2 clicks at 0 0,");
+}
+
+TEST_F(WindowTest, HidingTheWindowReleasesWhatIsPressed)
+{
+    Send({.button = {.type = SDL_MOUSEBUTTONDOWN, .button = SDL_BUTTON_LEFT, .x = 135, .y = 292}});
+    Send({.motion = {.type = SDL_MOUSEMOTION, .x = 200, .y = 292}});
+    window.Listen();
+    EXPECT_TRUE(Scene::IsPointerDown());
+    Send({.window = {.type = SDL_WINDOWEVENT, .event = SDL_WINDOWEVENT_MINIMIZED}});
+    window.Listen();
+    EXPECT_FALSE(Scene::IsPointerDown());
+    Send({.window = {.type = SDL_WINDOWEVENT, .event = SDL_WINDOWEVENT_RESTORED}});
+    Click(135, 292);
+    window.Listen();
+    EXPECT_EQ(said, "0 clicks at 0 2,");
 }
 
 TEST_F(WindowTest, APhoneOfAnotherShapeStandsInTheMiddle)

@@ -1,4 +1,5 @@
 #include "kit/Player.h"
+#include "assets/Lookup.h"
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
 #include "engine/host/Device.h"
@@ -12,6 +13,7 @@ namespace engine
 Player::Player()
 {
     Scene::End();
+    RemoveAssetFolders();
     Preferences::Load(); // without a data folder, this clears the values of the previous test
     Random::Seed(1);
     Device& phone = ThisDevice();

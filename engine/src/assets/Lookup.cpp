@@ -1,5 +1,6 @@
 #include "assets/Lookup.h"
 
+#include "drawing/Sprite.h"
 #include "engine/assets/Assets.h"
 #include "templates/Pattern.h"
 #include <algorithm>
@@ -15,12 +16,24 @@ namespace fs = std::filesystem;
 static std::vector<fs::path> folders;
 static std::unordered_map<std::string, std::string> known; // asset path to file; missing ones aren't cached
 
+static void ForgetLocations()
+{
+    known.clear();
+    Sprite::ForgetLocations();
+    ClearTemplateCache();
+}
+
 void Assets::AddFolder(const std::string& folder)
 {
     std::erase(folders, folder);
     folders.insert(folders.begin(), folder);
-    known.clear();
-    ClearTemplateCache();
+    ForgetLocations();
+}
+
+void RemoveAssetFolders()
+{
+    folders.clear();
+    ForgetLocations();
 }
 
 static bool StaysInside(const fs::path& asset)

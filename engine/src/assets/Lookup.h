@@ -19,6 +19,8 @@ std::string ResolveAsset(const std::string& asset);
 // Appends the file extension `usual` if the path has none, as a template and a sprite may share a name.
 std::string WithDefaultExtension(const std::string& asset, const std::string& usual);
 
+void RemoveAssetFolders(); // so that a test doesn't see the assets of the previous one
+
 std::vector<std::string> AllSprites(); // paths of all SVG files, relative to their asset folder
 
 } // namespace engine

@@ -22,9 +22,8 @@ static Future<ClipRef> Load(std::string sound)
 {
     try
     {
-        co_return co_await RunOnWorker([file = ResolveAsset(sound), isHeard = TheMixer().isHeard.load()] {
-            return Make(file, isHeard);
-        });
+        co_return co_await RunOnWorker(
+            [file = ResolveAsset(sound), isHeard = bool(TheMixer().speaker)] { return Make(file, isHeard); });
     }
     catch (const std::exception& error)
     {
@@ -37,22 +36,29 @@ namespace
 {
 struct Clips
 {
-    std::map<std::string, Future<ClipRef>> byName;
+    std::map<std::string, Future<ClipRef>> byFile; // by name, if there is no file
 };
 } // namespace
 
+static std::string KeyOf(const std::string& sound)
+{
+    const std::string file = ResolveAsset(sound);
+    return file.empty() ? sound : file;
+}
+
 Future<ClipRef> ClipOf(const std::string& sound)
 {
-    auto& clips = The<Clips>().byName;
-    auto known = clips.find(sound);
+    auto& clips = The<Clips>().byFile;
+    const std::string key = KeyOf(sound);
+    auto known = clips.find(key);
     if (known == clips.end())
-        known = clips.emplace(sound, Load(sound)).first;
+        known = clips.emplace(key, Load(sound)).first;
     return known->second;
 }
 
 void EvictClip(const std::string& sound)
 {
-    The<Clips>().byName.erase(sound);
+    The<Clips>().byFile.erase(KeyOf(sound));
 }
 
 float Assets::LengthOf(const std::string& sound)

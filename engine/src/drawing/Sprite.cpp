@@ -48,9 +48,21 @@ Sprite::Sprite(const std::string& path, Picture picture)
 using Sprites = std::unordered_map<std::string, std::shared_ptr<const Sprite>>;
 static Sprites byPath, byFile; // caches; several paths may lead to one file
 
+static std::string FileOf(const std::string& path)
+{
+    return ResolveAsset(WithDefaultExtension(path, ".png"));
+}
+
 void Sprite::Forget(const std::string& path)
 {
     byPath.erase(path);
+    byFile.erase(FileOf(path));
+}
+
+void Sprite::ForgetLocations()
+{
+    std::erase_if(byPath,
+                  [](const auto& each) { return !each.second || each.second->_picture.pixels.empty(); });
 }
 
 std::string Assets::AddSprite(Picture picture)
@@ -66,7 +78,7 @@ std::shared_ptr<const Sprite> Sprite::At(const std::string& path)
     if (auto known = byPath.find(path); known != byPath.end())
         return known->second;
     std::shared_ptr<const Sprite>& sprite = byPath[path];
-    std::string file = ResolveAsset(WithDefaultExtension(path, ".png"));
+    const std::string file = FileOf(path);
     if (auto known = byFile.find(file); known != byFile.end())
         return sprite = known->second;
     std::string text = Files::Read(file).value_or("");

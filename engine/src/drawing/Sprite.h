@@ -15,6 +15,7 @@ public:
     static std::shared_ptr<const Sprite> At(const std::string& path);
 
     static void Forget(const std::string& path);
+    static void ForgetLocations(); // the asset folders have changed: paths may lead to other files
 
     Sprite(const std::string& path, std::string svg); // throws if that is invalid
     Sprite(const std::string& path, Picture picture);
