@@ -3,6 +3,7 @@
 #include <cmath>
 #include <gtest/gtest.h>
 #include <numbers>
+#include <numeric>
 
 namespace engine
 {
@@ -98,6 +99,51 @@ TEST_F(MixerTest, ALoopHasNoSeamAtAnyPitch)
     Render(0.5);
     for (size_t i = 1000; i < heard.size(); ++i)
         ASSERT_NEAR(heard[i], 16000 / 32768. * std::sin(Turn * double(i) * double(0.7f) / 100), 0.001) << i;
+}
+
+TEST_F(MixerTest, ASoundGoesOnWithoutItsDeviceAndIsHeardAgainWhereItIs)
+{
+    bool isPluggedIn = true;
+    mixer.speaker = [&](bool isNeeded) { return isNeeded && isPluggedIn; };
+    std::vector<int16_t> rising(30000);
+    std::iota(rising.begin(), rising.end(), int16_t(0));
+    auto sounding = Start(std::make_shared<const Clip>(Clip{PlayingSound::Rate, 1, 30000, rising, {}}));
+    mixer.Pass(0.1, false);
+    Render(0.1);
+    isPluggedIn = false;
+    mixer.Pass(0.4, false);
+    isPluggedIn = true;
+    mixer.Pass(0.1, false);
+    Render(0.05);
+    EXPECT_NEAR(heard.back(), 0.55 * PlayingSound::Rate / 32768, 0.02);
+    isPluggedIn = false;
+    mixer.Pass(1, false);
+    EXPECT_TRUE(sounding->IsOver());
+}
+
+TEST_F(MixerTest, TheDeviceIsOnlyOpenWhileSomethingCanBeHeard)
+{
+    bool isOpen = false;
+    mixer.speaker = [&](bool isNeeded) { return isOpen = isNeeded; };
+    auto music = Start(Tone(0.1f));
+    music->loops = true;
+    mixer.Pass(100, false);
+    EXPECT_TRUE(isOpen);
+    mixer.Pass(0, true);
+    EXPECT_TRUE(isOpen); // fades out
+    Render(0.1);
+    mixer.Pass(0, true);
+    EXPECT_FALSE(isOpen);
+    mixer.Pass(0, false);
+    EXPECT_TRUE(isOpen);
+    music->volume = 0;
+    mixer.Pass(50, false);
+    EXPECT_TRUE(isOpen);
+    mixer.Pass(50, false);
+    EXPECT_FALSE(isOpen);
+    music->volume = 1;
+    mixer.Pass(0, false);
+    EXPECT_TRUE(isOpen);
 }
 
 static ClipRef GamesMusic()

@@ -3,6 +3,7 @@
 #include "audio/Mixer.h"
 #include "engine/assets/Assets.h"
 #include "engine/audio/AudioDevice.h"
+#include "engine/core/Finally.h"
 #include "engine/host/Device.h"
 #include "engine/host/Files.h"
 #include "kit/TemporaryFolder.h"
@@ -65,7 +66,8 @@ TEST_F(VoiceTest, PositionAndPitchCanBeWritten)
 
 TEST_F(VoiceTest, AMutedSoundIsSilent)
 {
-    TheMixer().isHeard = true; // as if there was an audio device
+    TheMixer().speaker = [](bool) { return true; };
+    Finally end([] { TheMixer().speaker = nullptr; });
     auto loudest = [&] {
         player.Wait(1 / 60.f);
         float stereo[2 * 8192], most = 0;
@@ -80,7 +82,6 @@ TEST_F(VoiceTest, AMutedSoundIsSilent)
     EXPECT_EQ(loudest(), 0);
     voice.muted = false;
     EXPECT_GT(loudest(), 0.01f);
-    TheMixer().isHeard = false;
 }
 
 TEST_F(VoiceTest, ALoopEndsOnlyWhenItIsStopped)

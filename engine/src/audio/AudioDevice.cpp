@@ -15,36 +15,28 @@ static void Fill(void*, Uint8* stereo, int bytes)
 
 static SDL_AudioDeviceID Open()
 {
-    if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0)
-        return 0;
     // Opening a device when there is none makes some system libraries print long error messages.
-    if (SDL_GetNumAudioDevices(false) == 0)
-        return SDL_SetError("this machine has no sound device"), 0;
+    const int count = SDL_GetNumAudioDevices(false);
+    if (count == 0)
+        SDL_SetError("this machine has no sound device");
+    if (count <= 0)
+        return 0;
     SDL_AudioSpec wanted{};
     wanted.freq = PlayingSound::Rate;
     wanted.format = AUDIO_F32SYS;
     wanted.channels = 2;
     wanted.samples = 512; // buffer of 12 ms
     wanted.callback = Fill;
-    return SDL_OpenAudioDevice(nullptr, false, &wanted, nullptr, 0);
+    const SDL_AudioDeviceID device = SDL_OpenAudioDevice(nullptr, false, &wanted, nullptr, 0);
+    SDL_PauseAudioDevice(device, false);
+    return device;
 }
 
-AudioDevice::AudioDevice() : _device(Open())
+AudioDevice::AudioDevice()
 {
-    TheMixer().isHeard = _device != 0;
-    if (_device)
-    {
-        SDL_PauseAudioDevice(_device, false);
-        TheMixer().speaker = [this](bool isNeeded) {
-            if (isNeeded == bool(_device))
-                return;
-            if (_device)
-                SDL_CloseAudioDevice(std::exchange(_device, 0));
-            else if ((_device = Open()))
-                SDL_PauseAudioDevice(_device, false);
-            TheMixer().isHeard = _device != 0;
-        };
-    }
+    SDL_InitSubSystem(SDL_INIT_AUDIO);
+    if (Switch(true))
+        TheMixer().speaker = [this](bool isNeeded) { return Switch(isNeeded); };
     else
         Log::Info(std::string("Sounds are not heard: ") + SDL_GetError());
 }
@@ -52,10 +44,18 @@ AudioDevice::AudioDevice() : _device(Open())
 AudioDevice::~AudioDevice()
 {
     TheMixer().speaker = nullptr;
-    if (_device)
-        SDL_CloseAudioDevice(_device);
-    TheMixer().isHeard = false;
+    Switch(false);
     SDL_QuitSubSystem(SDL_INIT_AUDIO);
+}
+
+bool AudioDevice::Switch(bool on)
+{
+    constexpr unsigned long RetryAfter = 1000; // ms
+    if (!on && _device)
+        SDL_CloseAudioDevice(std::exchange(_device, 0));
+    if (on && !_device && SDL_GetTicks64() >= _nextAttempt && !(_device = Open()))
+        _nextAttempt = SDL_GetTicks64() + RetryAfter;
+    return _device != 0;
 }
 
 } // namespace engine

@@ -36,12 +36,22 @@ template <class Action> void Mixer::ForEach(Action action)
         }
 }
 
+// False once the sounds of a hidden game have faded out, and after a minute without any audible sound, as when
+// the player has muted them all: an open device wakes the processor 90 times a second.
+bool Mixer::NeedsSpeaker(double seconds, bool isHidden)
+{
+    constexpr double LongestSilence = 60;
+    const bool isAudible = std::ranges::any_of(
+        _owned, [](const auto& sounding) { return sounding && sounding->volume > 0 && !sounding->rests; });
+    _silentTime = isAudible ? 0 : _silentTime + seconds;
+    return isHidden ? _isOpen && _gain > 0 : _silentTime < LongestSilence;
+}
+
 void Mixer::Pass(double seconds, bool isHidden)
 {
     _rests = isHidden;
-    if (speaker)
-        speaker(!isHidden || _gain > 0);
-    if (!isHeard && !isHidden)
+    _isOpen = speaker && speaker(NeedsSpeaker(seconds, isHidden));
+    if (!_isOpen && !isHidden)
         ForEach([=](PlayingSound& sounding) { sounding.Pass(seconds); });
     for (size_t i = 0; i < Most; ++i)
         if (!_places[i])

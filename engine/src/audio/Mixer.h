@@ -12,25 +12,28 @@ class Mixer
 {
 public:
     // ---- Main thread
-    std::atomic<bool> isHeard = false; // there is an audio device, which calls Mix
+    // Opens or closes the audio device, which calls Mix. Returns whether it is open. nullptr: there is none.
+    std::function<bool(bool isNeeded)> speaker;
 
     void Start(std::shared_ptr<PlayingSound> sounding); // skips it, with a warning, if 64 are playing
 
-    // Called every frame. Pauses all sounds while the game is hidden. Without an audio device, it also
-    // advances them by `seconds`.
+    // Called every frame. Pauses all sounds while the game is hidden. While the audio device is closed, it
+    // also advances them by `seconds`.
     void Pass(double seconds, bool isHidden);
-    std::function<void(bool isNeeded)> speaker; // opens or closes the audio device; called every frame
 
     // ---- Audio thread
     void Mix(float* stereo, int frames);
 
 private:
     template <class Action> void ForEach(Action action);
+    bool NeedsSpeaker(double seconds, bool isHidden);
 
     static constexpr int Most = 64;
     std::array<std::atomic<PlayingSound*>, Most> _places{};
     std::array<std::shared_ptr<PlayingSound>, Most>
-        _owned; // main thread only: keeps them alive in their slots
+        _owned;             // main thread only: keeps them alive in their slots
+    bool _isOpen = false;   // the audio device
+    double _silentTime = 0; // seconds since the last audible sound
     std::atomic<bool> _rests = false;
     std::atomic<float> _gain = 1; // master volume; fades to 0 while the game is hidden
 };

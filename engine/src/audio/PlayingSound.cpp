@@ -72,6 +72,7 @@ void PlayingSound::Pass(double seconds)
         _isOver = true;
     if (!rests)
         Advance(seconds * Rate * Pace());
+    _isBehind = true;
     _position = _at / _clip->rate;
 }
 
@@ -79,6 +80,8 @@ void PlayingSound::Pass(double seconds)
 
 void PlayingSound::AddTo(float* stereo, int frames)
 {
+    if (std::exchange(_isBehind, false) && !_isOver)
+        ReadFrom(long(_at));
     double pace = Pace(), jump = _jump;
     float loud = Sane(volume);
     for (int frame = 0; frame < frames && !_isOver; ++frame, stereo += 2)

@@ -30,7 +30,7 @@ public:
 
     // ---- Audio thread
     void AddTo(float* stereo, int frames);
-    void Pass(double seconds); // advances without mixing, if there is no audio device
+    void Pass(double seconds); // advances without mixing; called while the audio device is closed
 
 private:
     double Pace() const; // clip frames per output frame
@@ -50,6 +50,7 @@ private:
     // Audio thread only
     double _at = 0; // position in clip frames
     float _gain = 0;
+    bool _isBehind = false; // Pass has moved _at, but not _reader
     Reader _reader;
     std::array<Frame, 4> _near{}; // clip frames from one before _at to two after it
 };

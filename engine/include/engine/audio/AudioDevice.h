@@ -3,7 +3,7 @@
 namespace engine
 {
 
-// The audio output device, open for the lifetime of this object. Create it before the first sound is loaded.
+// The audio output device. Create it before the first sound is loaded. It is closed while nothing is audible.
 // Without it, or on a machine without a sound device, sounds are silent but take their usual time.
 class AudioDevice
 {
@@ -13,7 +13,10 @@ public:
     AudioDevice(const AudioDevice&) = delete;
 
 private:
-    unsigned _device;
+    bool Switch(bool on); // returns whether the device is open
+
+    unsigned _device = 0;
+    unsigned long _nextAttempt = 0; // to open it, in ms of SDL's clock
 };
 
 } // namespace engine
