@@ -56,6 +56,19 @@ TEST_F(TextTest, NoWordStandsAloneOnTheLastCentredLine)
     EXPECT_LE(node->TextSize(200).x, 201);
 }
 
+TEST_F(TextTest, KoreanIsOnlyBrokenWithinAWordThatIsTooLongForItsLine)
+{
+    node->font.align.x = 0;
+    node->text = "나란히 있는";
+    const Vec2 line = node->TextSize();
+    node->text = "나란히";
+    const Vec2 word = node->TextSize();
+    node->text = "나란히 있는";
+    EXPECT_NEAR(node->TextSize(line.x - 10).x, word.x, 1); // "있는" isn't split
+    node->text = "가나다라마바사아자차카타파하가나다라마바사아자차카타파하";
+    EXPECT_LE(node->TextSize(200).x, 201);
+}
+
 TEST_F(TextTest, ItLooksTheSameWhenSeveralThreadsShareIt)
 {
     Font font{.size = 200, .outline = 4, .shadow = Color{0, 0, 0, 0.5f}};

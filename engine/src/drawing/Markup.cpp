@@ -1,12 +1,12 @@
 #include "drawing/Markup.h"
 
-#include <algorithm>
 #include <vector>
 
 namespace engine
 {
 
 static constexpr std::string_view Opening = "<color=#", Closing = "</color>";
+static constexpr const char* WordJoiner = "\u2060"; // invisible, prevents a line break
 
 // Parses "<color=#RRGGBB>" at the start of the text. Returns false if there is none.
 static bool ReadOpening(std::string_view text, PangoColor& color)
@@ -16,10 +16,34 @@ static bool ReadOpening(std::string_view text, PangoColor& color)
            pango_color_parse(&color, std::string(text.substr(Opening.size() - 1, 7)).c_str());
 }
 
+static bool IsKorean(gunichar letter)
+{
+    return g_unichar_get_script(letter) == G_UNICODE_SCRIPT_HANGUL;
+}
+
+// Korean wraps only between words, unlike Chinese and Japanese. A word that is longer than its line is split
+// in spite of the word joiners.
+static std::string WithKoreanWordsJoined(const char* text)
+{
+    std::string joined;
+    gunichar last = ' ';
+    for (const char* next; *text; text = next)
+    {
+        const gunichar letter = g_utf8_get_char(text);
+        next = g_utf8_next_char(text);
+        if ((IsKorean(last) || IsKorean(letter)) && !g_unichar_isspace(last) && !g_unichar_isspace(letter))
+            joined += WordJoiner;
+        joined.append(text, next);
+        last = letter;
+    }
+    return joined;
+}
+
 Markup::Markup(const std::string& source)
 {
-    Owned<char, g_free> valid(g_utf8_make_valid(source.data(), gssize(source.size())));
-    std::string_view rest = valid.get();
+    const Owned<char, g_free> valid(g_utf8_make_valid(source.data(), gssize(source.size())));
+    const std::string joined = WithKoreanWordsJoined(valid.get());
+    std::string_view rest = joined;
     std::vector<PangoAttribute*> open;
     auto close = [&] {
         open.back()->end_index = guint(text.size());
@@ -49,7 +73,6 @@ Markup::Markup(const std::string& source)
     while (!open.empty())
         close();
     KeepDenseLettersLight();
-    KeepKoreanWordsWhole();
 }
 
 // Chinese, Japanese and Korean (CJK) letters are never bold: their font has only one weight, and with a
@@ -58,28 +81,13 @@ void Markup::KeepDenseLettersLight()
 {
     for (const char* letter = text.c_str(); *letter; letter = g_utf8_next_char(letter))
     {
-        if (!g_unichar_iswide(g_utf8_get_char(letter)))
+        if (const gunichar code = g_utf8_get_char(letter);
+            !g_unichar_iswide(code) && code != g_utf8_get_char(WordJoiner))
             continue;
         PangoAttribute* weight = pango_attr_weight_new(PANGO_WEIGHT_NORMAL);
         weight->start_index = guint(letter - text.c_str());
         weight->end_index = guint(g_utf8_next_char(letter) - text.c_str());
         pango_attr_list_change(attributes.get(), weight);
-    }
-}
-
-// Korean wraps only between words, unlike Chinese and Japanese.
-void Markup::KeepKoreanWordsWhole()
-{
-    auto beginsHangul = [](unsigned char byte) { return byte >= 0xEA && byte <= 0xED; };
-    for (size_t start = 0, end; start < text.size(); start = end + 1)
-    {
-        end = std::min(text.find_first_of(" \n", start), text.size());
-        if (std::none_of(text.begin() + long(start), text.begin() + long(end), beginsHangul))
-            continue;
-        PangoAttribute* whole = pango_attr_allow_breaks_new(false);
-        whole->start_index = guint(start);
-        whole->end_index = guint(end);
-        pango_attr_list_insert(attributes.get(), whole);
     }
 }
 

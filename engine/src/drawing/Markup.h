@@ -17,7 +17,6 @@ struct Markup
 
 private:
     void KeepDenseLettersLight();
-    void KeepKoreanWordsWhole();
 };
 
 } // namespace engine

@@ -69,19 +69,6 @@ void TextLayout::Set(float size, float width, PangoWrapMode wrap)
     int high = 0, wide = 0;
     pango_layout_get_size(_layout.get(), &wide, &high);
     _size = {wide / Unit(), high / Unit()};
-    auto breaks = [](PangoAttribute* each, void*) -> gboolean {
-        return each->klass->type == PANGO_ATTR_ALLOW_BREAKS;
-    };
-    if (width > 0 && wrap != PANGO_WRAP_WORD && _size.x > width + slack)
-        if (Owned<PangoAttrList, pango_attr_list_unref> removed(
-                pango_attr_list_filter(_markup.attributes.get(), breaks, nullptr));
-            removed)
-        {
-            pango_layout_set_attributes(_layout.get(), nullptr);
-            pango_layout_set_attributes(_layout.get(), _markup.attributes.get());
-            pango_layout_get_size(_layout.get(), &wide, &high);
-            _size = {wide / Unit(), high / Unit()};
-        }
 }
 
 // Shrinks the text until it fits. Its lines are wrapped only where they would shrink below LeastShrink.
