@@ -22,9 +22,9 @@ struct PixelPrint : Print
 
 void SoftwareCanvas::Use(void* pixels, int width, int height, int pitch)
 {
-    _surface.reset(cairo_image_surface_create_for_data(static_cast<unsigned char*>(pixels),
-                                                       CAIRO_FORMAT_RGB24, width, height, pitch));
-    _context.reset(cairo_create(_surface.get()));
+    _pixels = static_cast<unsigned char*>(pixels);
+    _all = {0, 0, width, height};
+    _pitch = pitch;
 }
 
 std::unique_ptr<Print> SoftwareCanvas::Keep(Bitmap bitmap)
@@ -81,9 +81,8 @@ static bool IsSolid(const Stamp& stamp)
     return stamp.drawing && PrintOf(stamp).opaque && stamp.color.a >= 1 && MovesOnly(MatrixOf(stamp));
 }
 
-static void PutPiece(cairo_t* context, const Stamp& stamp)
+static void PutPiece(cairo_t* context, const Stamp& stamp, const Bitmap& bitmap)
 {
-    const PixelPrint& print = PrintOf(stamp);
     const SDL_Rect& part = stamp.drawing->part;
     if (!stamp.IsWhole())
     {
@@ -91,16 +90,13 @@ static void PutPiece(cairo_t* context, const Stamp& stamp)
         Outline(context, stamp);
         cairo_clip(context);
     }
-    const Color& color = stamp.color;
-    bool tinted = !(Color{color.r, color.g, color.b} == Color{});
-    Bitmap copy = tinted ? Tinted(print.bitmap, color) : Bitmap();
     cairo_matrix_t matrix = MatrixOf(stamp);
     cairo_transform(context, &matrix);
-    cairo_set_source_surface(context, (tinted ? copy : print.bitmap).surface.get(), part.x, part.y);
+    cairo_set_source_surface(context, bitmap.surface.get(), part.x, part.y);
     cairo_pattern_set_filter(cairo_get_source(context),
                              MovesOnly(matrix) ? CAIRO_FILTER_NEAREST : CAIRO_FILTER_BILINEAR);
     if (!IsSolid(stamp))
-        return cairo_paint_with_alpha(context, color.a);
+        return cairo_paint_with_alpha(context, stamp.color.a);
     cairo_set_operator(context, CAIRO_OPERATOR_SOURCE); // opaque, so it is copied without blending
     cairo_rectangle(context, part.x, part.y, part.w, part.h);
     cairo_fill(context);
@@ -124,50 +120,64 @@ static bool Hides(const Stamp& stamp, const SDL_Rect& area)
            SDL_RectEquals(&seen, &area);
 }
 
-static void PutArea(cairo_t* context, const std::vector<Stamp>& stamps, const SDL_Rect& area)
+// Returns tinted copies of the bitmaps that these areas show, by the index of their stamp. Stamps without a tint
+// have an empty one.
+static std::vector<Bitmap> TintedCopies(const std::vector<Stamp>& stamps, const std::vector<SDL_Rect>& areas)
 {
-    auto hides = [&](const Stamp& stamp) { return Hides(stamp, area); };
+    std::vector<Bitmap> tinted(stamps.size());
+    for (size_t i = 0; i < stamps.size(); ++i)
+    {
+        const SDL_Rect box = stamps[i].Box();
+        const Color color{stamps[i].color.r, stamps[i].color.g, stamps[i].color.b};
+        auto shows = [&](const SDL_Rect& area) { return SDL_HasIntersection(&box, &area); };
+        if (stamps[i].drawing && !(color == Color{}) && std::ranges::any_of(areas, shows))
+            tinted[i] = Tinted(PrintOf(stamps[i]).bitmap, color);
+    }
+    return tinted;
+}
+
+// Uses a surface of its own, as threads can't share one.
+void SoftwareCanvas::PutBand(const SDL_Rect& band, const std::vector<Stamp>& stamps,
+                             const std::vector<Bitmap>& tinted)
+{
+    const Surface surface(
+        cairo_image_surface_create_for_data(_pixels, CAIRO_FORMAT_RGB24, _all.w, _all.h, _pitch));
+    const Context context(cairo_create(surface.get()));
+    auto hides = [&](const Stamp& stamp) { return Hides(stamp, band); };
     auto lowest = std::find_if(stamps.rbegin(), stamps.rend(), hides).base();
     for (auto stamp = lowest == stamps.begin() ? lowest : lowest - 1; stamp != stamps.end(); ++stamp)
     {
         SDL_Rect box = stamp->Box(), seen;
-        if (!SDL_IntersectRect(&box, &area, &seen))
+        if (!SDL_IntersectRect(&box, &band, &seen))
             continue;
-        cairo_save(context);
-        cairo_rectangle(context, seen.x, seen.y, seen.w, seen.h);
-        cairo_clip(context);
-        stamp->drawing ? PutPiece(context, *stamp) : PutPlain(context, *stamp);
-        cairo_restore(context);
+        cairo_save(context.get());
+        cairo_rectangle(context.get(), seen.x, seen.y, seen.w, seen.h);
+        cairo_clip(context.get());
+        const Bitmap& copy = tinted[size_t(stamp - stamps.begin())];
+        if (stamp->drawing)
+            PutPiece(context.get(), *stamp, copy.surface ? copy : PrintOf(*stamp).bitmap);
+        else
+            PutPlain(context.get(), *stamp);
+        cairo_restore(context.get());
     }
 }
 
 void SoftwareCanvas::Put(const std::vector<Stamp>& stamps, const std::vector<SDL_Rect>& changed)
 {
-    SDL_Rect all{0, 0, cairo_image_surface_get_width(_surface.get()),
-                 cairo_image_surface_get_height(_surface.get())};
+    const std::vector<Bitmap> tinted = TintedCopies(stamps, changed);
     for (const SDL_Rect& area : changed)
-        if (SDL_Rect seen; SDL_IntersectRect(&area, &all, &seen))
+        if (SDL_Rect seen; SDL_IntersectRect(&area, &_all, &seen))
         {
-            constexpr int Shared = 700 * 700, Helpers = 4;
-            if (seen.w * seen.h < Shared)
-            {
-                PutArea(_context.get(), stamps, seen);
-                continue;
-            }
-            auto band = [&](int i) {
-                const int from = seen.h * i / Helpers, to = seen.h * (i + 1) / Helpers;
-                Owned<cairo_surface_t, cairo_surface_destroy> surface(cairo_image_surface_create_for_data(
-                    cairo_image_surface_get_data(_surface.get()), CAIRO_FORMAT_RGB24, all.w, all.h,
-                    cairo_image_surface_get_stride(_surface.get())));
-                Owned<cairo_t, cairo_destroy> context(cairo_create(surface.get()));
-                PutArea(context.get(), stamps, {seen.x, seen.y + from, seen.w, to - from});
+            const int bands = seen.w * seen.h > 4'000'000 ? 4 : 1; // threads only pay off on 4K screens
+            auto put = [&](int i) {
+                const int from = seen.h * i / bands, to = seen.h * (i + 1) / bands;
+                PutBand({seen.x, seen.y + from, seen.w, to - from}, stamps, tinted);
             };
             std::vector<std::jthread> helpers;
-            for (int i = 1; i < Helpers; ++i)
-                helpers.emplace_back(band, i);
-            band(0);
+            for (int i = 1; i < bands; ++i)
+                helpers.emplace_back(put, i);
+            put(0);
         }
-    cairo_surface_flush(_surface.get());
 }
 
 } // namespace engine

@@ -17,8 +17,11 @@ public:
     void Put(const std::vector<Stamp>& stamps, const std::vector<SDL_Rect>& changed) override;
 
 private:
-    Surface _surface;
-    Context _context;
+    void PutBand(const SDL_Rect& band, const std::vector<Stamp>& stamps, const std::vector<Bitmap>& tinted);
+
+    unsigned char* _pixels = nullptr;
+    SDL_Rect _all{};
+    int _pitch = 0;
 };
 
 } // namespace engine
