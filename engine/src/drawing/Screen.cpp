@@ -20,7 +20,10 @@ using Renderer = Owned<SDL_Renderer, SDL_DestroyRenderer>;
 class GpuScreen : public Screen
 {
 public:
-    explicit GpuScreen(Renderer renderer) : _renderer(std::move(renderer)), _canvas(*_renderer) {}
+    GpuScreen(SDL_Window& window, Renderer renderer)
+        : _window(window), _renderer(std::move(renderer)), _canvas(*_renderer)
+    {
+    }
 
     SDL_Point Size() override
     {
@@ -29,9 +32,23 @@ public:
         return size;
     }
     engine::Canvas& Canvas() override { return _canvas; }
-    void Show(const std::vector<SDL_Rect>&) override { SDL_RenderPresent(_renderer.get()); }
+    void Show(const std::vector<SDL_Rect>&) override
+    {
+        SDL_RenderPresent(_renderer.get()); // waits for the display
+        if (IsFastDisplay())
+            Wait();
+    }
 
 private:
+    // Whether vsync alone would exceed 60 frames per second.
+    bool IsFastDisplay() const
+    {
+        SDL_DisplayMode mode{};
+        return SDL_GetCurrentDisplayMode(SDL_GetWindowDisplayIndex(&_window), &mode) == 0 &&
+               mode.refresh_rate > 60;
+    }
+
+    SDL_Window& _window;
     Renderer _renderer;
     GpuCanvas _canvas;
 };
@@ -104,7 +121,7 @@ std::unique_ptr<Screen> Screen::Of(SDL_Window& window)
         if (Renderer renderer{
                 SDL_CreateRenderer(&window, -1, SDL_RENDERER_ACCELERATED | SDL_RENDERER_PRESENTVSYNC)};
             renderer && IsRealCard())
-            return std::make_unique<GpuScreen>(std::move(renderer));
+            return std::make_unique<GpuScreen>(window, std::move(renderer));
     SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
     return std::make_unique<SoftwareScreen>(window);
 }

@@ -12,7 +12,7 @@
 #include <chrono>
 #include <cmath>
 #include <cstdlib>
-#include <set>
+#include <map>
 #include <stdexcept>
 
 namespace engine
@@ -38,7 +38,7 @@ using Cursor = Owned<SDL_Cursor, SDL_FreeCursor>;
 
 } // namespace
 
-static constexpr int Mouse = 0; // pointer id of the mouse
+static constexpr SDL_FingerID Mouse = -1; // no finger has this id
 
 // Without a display, SDL falls back to its invisible "offscreen" driver. That only counts as a display if
 // SDL_VIDEODRIVER asks for it.
@@ -47,14 +47,14 @@ static bool HasDisplay()
     return std::getenv("SDL_VIDEODRIVER") || std::string_view(SDL_GetCurrentVideoDriver()) != "offscreen";
 }
 
-// Opens a window of this size, or scaled down to fit the display.
+// Opens a window of this size, or scaled down to fit the display, with its title bar.
 static SdlWindow Open(const std::string& title, Vec2 size)
 {
     if (!HasDisplay())
         throw std::runtime_error("no display");
     SDL_Rect room{};
     if (SDL_GetDisplayUsableBounds(0, &room) == 0)
-        size = size * std::min({1.f, room.w / size.x, room.h / size.y});
+        size = size * std::min({1.f, room.w / size.x, 0.9f * room.h / size.y});
     SdlWindow window(SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
                                       int(size.x), int(size.y),
                                       SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI));
@@ -98,7 +98,8 @@ struct Window::Inside
     Painter painter{screen->Canvas()};
     Cursor arrow{SDL_CreateSystemCursor(SDL_SYSTEM_CURSOR_ARROW)},
         hand{SDL_CreateSystemCursor(SDL_SYSTEM_CURSOR_HAND)};
-    std::set<int> fingers; // ids of those that are down
+    std::map<SDL_FingerID, Pointer> pointers; // those that are down
+    int lastTouch = 0;                        // pointer id
     bool isHidden = false, isFocused = true;
     int stillFrames = 0; // since the last change on the screen
 
@@ -109,9 +110,10 @@ struct Window::Inside
     bool OnEvent(const SDL_Event& event);
     void HandleWindowEvent(Uint8 event);
     void HandleKey(const SDL_KeyboardEvent& key);
-    void Press(Vec2 world, int finger);
-    void Drag(Vec2 world, int finger);
-    void Release(Vec2 world, int finger);
+    void Press(Vec2 world, SDL_FingerID finger);
+    void Drag(Vec2 world, SDL_FingerID finger);
+    void Release(Vec2 world, SDL_FingerID finger);
+    void ReleaseAll();
     void Turn(const SDL_MouseWheelEvent& wheel);
     void ShowCursor();
     float Rest(float most);
@@ -152,22 +154,35 @@ static bool IsOnPhone(Vec2 world)
 
 // ---------------------------------------------------------------- input
 
-void Window::Inside::Press(Vec2 world, int finger)
+void Window::Inside::Press(Vec2 world, SDL_FingerID finger)
 {
-    if (IsOnPhone(world) && fingers.insert(finger).second)
-        Scene::Press(world, finger);
+    if (!IsOnPhone(world) || pointers.contains(finger))
+        return;
+    const int id = finger == Mouse ? 0 : ++lastTouch;
+    pointers[finger] = {.id = id, .at = world};
+    Scene::Press(world, id);
 }
 
-void Window::Inside::Drag(Vec2 world, int finger)
+void Window::Inside::Drag(Vec2 world, SDL_FingerID finger)
 {
-    if (fingers.contains(finger))
-        Scene::Drag(world, finger);
+    auto pointer = pointers.find(finger);
+    if (pointer == pointers.end())
+        return;
+    pointer->second.at = world;
+    Scene::Drag(world, pointer->second.id);
 }
 
-void Window::Inside::Release(Vec2 world, int finger)
+void Window::Inside::Release(Vec2 world, SDL_FingerID finger)
 {
-    if (fingers.erase(finger))
-        Scene::Release(world, finger);
+    if (auto pointer = pointers.extract(finger))
+        Scene::Release(world, pointer.mapped().id);
+}
+
+// SDL doesn't report what is released while the window is hidden.
+void Window::Inside::ReleaseAll()
+{
+    for (const auto& [finger, pointer] : std::exchange(pointers, {}))
+        Scene::Release(pointer.at, pointer.id);
 }
 
 void Window::Inside::Turn(const SDL_MouseWheelEvent& wheel)
@@ -175,7 +190,7 @@ void Window::Inside::Turn(const SDL_MouseWheelEvent& wheel)
     constexpr float Notch = 150; // units per wheel notch
     int x = 0, y = 0;
     SDL_GetMouseState(&x, &y);
-    Scene::Wheel()({Mouse, MouseAt(x, y), {}, Vec2{wheel.preciseX, -wheel.preciseY} * Notch});
+    Scene::Wheel()({.at = MouseAt(x, y), .moved = Vec2{wheel.preciseX, -wheel.preciseY} * Notch});
 }
 
 void Window::Inside::HandleKey(const SDL_KeyboardEvent& key)
@@ -203,6 +218,8 @@ void Window::Inside::HandleWindowEvent(Uint8 event)
     bool hides = event == SDL_WINDOWEVENT_HIDDEN || event == SDL_WINDOWEVENT_MINIMIZED;
     bool shows = event == SDL_WINDOWEVENT_SHOWN || event == SDL_WINDOWEVENT_RESTORED;
     bool gains = event == SDL_WINDOWEVENT_FOCUS_GAINED, loses = event == SDL_WINDOWEVENT_FOCUS_LOST;
+    if (hides)
+        ReleaseAll();
     if ((hides || shows) && std::exchange(isHidden, hides) != hides)
         ThisDevice().paused(hides);
     if ((gains || loses) && std::exchange(isFocused, gains) != gains)
@@ -239,13 +256,13 @@ bool Window::Inside::OnEvent(const SDL_Event& event)
         Turn(event.wheel);
         break;
     case SDL_FINGERDOWN:
-        Press(ToWorld({event.tfinger.x, event.tfinger.y}), int(event.tfinger.fingerId));
+        Press(ToWorld({event.tfinger.x, event.tfinger.y}), event.tfinger.fingerId);
         break;
     case SDL_FINGERMOTION:
-        Drag(ToWorld({event.tfinger.x, event.tfinger.y}), int(event.tfinger.fingerId));
+        Drag(ToWorld({event.tfinger.x, event.tfinger.y}), event.tfinger.fingerId);
         break;
     case SDL_FINGERUP:
-        Release(ToWorld({event.tfinger.x, event.tfinger.y}), int(event.tfinger.fingerId));
+        Release(ToWorld({event.tfinger.x, event.tfinger.y}), event.tfinger.fingerId);
         break;
     }
     return true;
