@@ -37,6 +37,11 @@ std::string KivoApp::GetText(const std::string& key)
 
 Ref<Node> KivoAssetManager::CreateGameObject(const std::string& assetPath, Ref<Node> parent)
 {
+    if (!parent)
+    {
+        Log::E("UI Root is null, please find a canvas as root");
+        return nullptr;
+    }
     const std::string path = "Resources/" + assetPath;
     if (engine::Assets::Has(path))
         return parent->AddTemplate(path);

@@ -41,7 +41,7 @@ std::string GetText(const std::string& key); // translates `key`; returns it unc
 } // namespace KivoApp
 
 // Creates nodes from the UI kit's own templates, by path below assets/Resources. Returns nullptr if there is
-// no such template, which is logged.
+// no parent or no such template, which is logged.
 namespace KivoAssetManager
 {
 

@@ -13,7 +13,8 @@ Ref<DialogView> DialogView::Show(const DialogProps& props)
 {
     auto dialog = KivoAssetManager::GetComponent<DialogView>(
         props.Path, props.Parent ? props.Parent : KivoUIRoot::PopUpNode());
-    dialog->Fill(props);
+    if (dialog)
+        dialog->Fill(props);
     return dialog;
 }
 
@@ -43,10 +44,17 @@ void DialogView::Fill(const DialogProps& props)
     add("btn_positive", props.Positive, "Default:Primary", DialogResult::Positive);
     add("btn_negative", props.Negative, "Default:Secondary", DialogResult::Negative);
 
-    answers(Child("btn_close"), DialogResult::Ignore);
-    Child("btn_close")->Show(props.CanClose);
+    answers(_close, DialogResult::Ignore);
+    _close->Show(props.CanClose);
     if (props.CanClose)
-        engine::Scene::BackKey().Connect(this, [answer = Answer] { answer(DialogResult::Ignore); });
+        engine::Scene::BackKey().Connect(this, &DialogView::GoBack);
+}
+
+// Does nothing while something covers the close button, such as another dialog: that one goes back.
+void DialogView::GoBack()
+{
+    if (engine::Scene::HitTest(_close->ToWorld(_close->Area().Centre())) == _close)
+        Answer(DialogResult::Ignore);
 }
 
 // Scales the dialog down if it is larger than the screen.

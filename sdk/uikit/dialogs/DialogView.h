@@ -27,14 +27,17 @@ struct DialogProps
 class DialogView : public KivoUIBase
 {
 public:
-    static Ref<DialogView> Show(const DialogProps& props);
+    static Ref<DialogView> Show(const DialogProps& props); // nullptr if there is no such template
 
     const Future<DialogResult> Answer; // completes with the first button that is clicked
 
 private:
     void Fill(const DialogProps& props);
+    void GoBack();
     void OnResize() override;
     void OnDestroy() override { Answer(DialogResult::Ignore); }
+
+    const Ref<Node> _close = Child("btn_close");
 };
 
 } // namespace sdk

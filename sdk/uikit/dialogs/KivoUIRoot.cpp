@@ -17,8 +17,11 @@ Ref<Node> KivoUIRoot::PopUpNode()
 
 void KivoUIRoot::OnFrame(float)
 {
-    if (_popUps->Children().empty())
+    const int top = int(_mask->Parent()->Children().size()) - 1;
+    if (top == 0) // only the mask is left
         node.Destroy();
+    else if (_mask->Index() != top - 1)
+        _mask->SetIndex(top - 1);
 }
 
 } // namespace sdk

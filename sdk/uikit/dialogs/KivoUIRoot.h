@@ -5,8 +5,8 @@
 namespace sdk
 {
 
-// Parent node for popups that belong to no screen. It covers all screens and dims them, and is destroyed
-// with the last popup.
+// Parent node for popups that belong to no screen. It covers all screens, and dims and blocks everything but
+// the top popup. It is destroyed with the last popup.
 class KivoUIRoot : public Component
 {
 public:
@@ -15,7 +15,7 @@ public:
 private:
     void OnFrame(float) override;
 
-    const Ref<Node> _popUps = Child("popups");
+    const Ref<Node> _mask = Child("img_mask");
 };
 
 } // namespace sdk

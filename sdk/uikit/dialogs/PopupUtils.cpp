@@ -2,6 +2,7 @@
 
 #include "engine/core/Scene.h"
 #include "engine/core/Service.h"
+#include "sdk/core/log/Log.h"
 #include "sdk/uikit/dialogs/KivoUIRoot.h"
 #include "sdk/uikit/widgets/Contents.h"
 
@@ -26,22 +27,29 @@ PopupDelegate& PopupUtils::Popups()
     return *engine::The<Gateway>().delegate;
 }
 
-static Task FadeAway(Ref<Node> toast, float seconds)
+static Task FadeAway(Node& toast, float seconds)
 {
     co_await engine::Seconds(seconds);
-    co_await toast->FadeTo(0, 0.3f);
-    toast->Destroy();
+    co_await toast.FadeTo(0, 0.3f);
+    toast.Destroy();
 }
 
 void PopupDelegate::ShowToast(const std::string& message, float seconds)
 {
-    Ref<Node> toast = KivoAssetManager::CreateGameObject("dialog/toast", engine::Scene::Root());
-    ShowText(toast->Child("txt_tip"), message);
-    FadeAway(toast, seconds);
+    if (_toast)
+        _toast->Destroy();
+    _toast = KivoAssetManager::CreateGameObject("dialog/toast", engine::Scene::Root());
+    ShowText(_toast->Child("txt_tip"), message);
+    FadeAway(*_toast, seconds);
 }
 
 static Future<DialogResult> AwaitAnswer(Ref<DialogView> dialog)
 {
+    if (!dialog)
+    {
+        Log::E("Cannot show dialog: view is null");
+        co_return DialogResult::Ignore;
+    }
     const DialogResult answer = co_await dialog->Answer;
     if (dialog)
         dialog->node.Destroy();

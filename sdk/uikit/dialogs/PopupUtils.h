@@ -11,9 +11,12 @@ class PopupDelegate
 {
 public:
     virtual ~PopupDelegate() = default;
-    virtual void ShowToast(const std::string& message, float seconds); // a message that disappears by itself
+    virtual void ShowToast(const std::string& message, float seconds); // replaces the previous toast
     virtual Future<DialogResult> ShowDialog(const DialogProps& props); // closes the dialog after the answer
     virtual Future<RatingResult> ShowRating(const RatingSpec& look);
+
+private:
+    Ref<Node> _toast;
 };
 
 // For parts of the SDK that have no screen of their own.

@@ -1,6 +1,10 @@
 #include "sdk/uikit/rating/RatingController.h"
 
+#include "engine/core/Format.h"
+#include "engine/host/Device.h"
+#include "sdk/core/log/Log.h"
 #include "sdk/uikit/rating/UIRatingStars.h"
+#include "sdk/uikit/retained/Binding.h"
 #include "sdk/uikit/widgets/Contents.h"
 
 namespace sdk
@@ -17,9 +21,15 @@ Ref<RatingController> RatingController::Show(Ref<Node> container, const RatingSp
 Future<RatingResult> RatingController::ShowAsync(Ref<Node> container, RatingSpec look)
 {
     Ref<RatingController> popup = Show(container, look);
+    if (!popup)
+        co_return RatingResult();
     auto result = std::make_shared<RatingResult>();
     popup->rated.Connect(popup, [result](int stars, std::string comment) { *result = {stars, comment}; });
+    SlideInFromBottom(popup->node, engine::ThisDevice().Canvas().y / 2, 0.3f);
     co_await popup->closed;
+    if (popup)
+        co_await popup->node.MoveTo({popup->node.position.x, -engine::ThisDevice().Canvas().y}, 0.3f,
+                                    engine::InSine);
     if (popup)
         popup->node.Destroy();
     co_return *result;
@@ -31,7 +41,7 @@ RatingController::RatingController()
         panel->Child<UIRatingStars>("stars")->OnValueChanged.Connect(this, &RatingController::Choose);
     AddButtonListener(Child("btn_submit"), this, [this] { Thank(Child("input_msg")->text); });
     for (const char* button : {"btn_close", "btn_ok"})
-        AddButtonListener(Child(button), this, [this] { _thanking = {}, closed(); });
+        AddButtonListener(Child(button), this, &RatingController::Close);
 }
 
 void RatingController::Apply(const RatingSpec& look)
@@ -61,16 +71,16 @@ void RatingController::Apply(const RatingSpec& look)
                                                          {"btn_ok", look.IconButtonOk}};
     for (const auto& [name, sprite] : pictures)
         for (const Ref<Node>& picture : node.FindAll(name))
-            if (!SetIconToImage(sprite, picture)) // no such sprite: leave the other nodes as they are
-                break;
+            SetIconToImage(sprite, picture);
     SetIconToImage(look.ImgPanelBg, node);
 }
 
-// Five stars count after half a second, so the player can still change them.
+// Five stars count after half a second, so the player can still change them or close the popup.
 void RatingController::Choose(int stars)
 {
     if (std::exchange(_stars, stars) == stars)
         return;
+    Log::I(engine::Format("<color=#8ff00>--- get star: {0} </color>", stars));
     for (const Ref<UIRatingStars>& row : node.GetAll<UIRatingStars>())
         row->SetValue(stars);
     _thanking = {};
@@ -86,6 +96,12 @@ void RatingController::Thank(const std::string& comment)
     _thanking = {};
     ShowPanel(_thanks);
     rated(_stars, comment);
+}
+
+void RatingController::Close()
+{
+    _thanking = {};
+    closed();
 }
 
 void RatingController::ShowPanel(Ref<Node> panel)

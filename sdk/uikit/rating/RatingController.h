@@ -34,7 +34,7 @@ public:
     static Ref<RatingController> Show(Ref<Node> container, const RatingSpec& look = {});
     RatingController();
 
-    // Shows the popup, waits until the player closes it, destroys it, and returns the rating.
+    // Slides the popup in, waits until the player closes it, slides it out, and returns the rating.
     static Future<RatingResult> ShowAsync(Ref<Node> container, RatingSpec look = {});
 
     Signal<int, std::string> rated; // stars and comment; not raised if the player only closes it
@@ -44,6 +44,7 @@ private:
     void Apply(const RatingSpec& look);
     void Choose(int stars);
     void Thank(const std::string& comment);
+    void Close();
     void ShowPanel(Ref<Node> panel);
     void ResizeToPanel(float seconds);
     void OnFrame(float) override { ResizeToPanel(0.15f); }
@@ -54,7 +55,7 @@ private:
     Ref<Node> _panel = _rating;
     float _height = 0;
     int _stars = 0;
-    Task _thanking;
+    Task _thanking; // runs until five stars count
 };
 
 } // namespace sdk

@@ -9,7 +9,8 @@ namespace sdk
 Ref<KivoButton> KivoButton::Create(Ref<Node> parent, const KivoButtonProps& props)
 {
     Ref<KivoButton> button = KivoAssetManager::GetComponent<KivoButton>("widgets/kivo_button", parent);
-    button->Init(props);
+    if (button)
+        button->Init(props);
     return button;
 }
 

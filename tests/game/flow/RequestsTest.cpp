@@ -142,6 +142,7 @@ TEST_F(RequestsTest, WhoClosesAtOnceHasNotRated)
     ASSERT_TRUE(RatingManager::Instance().ForceRating());
     player.Wait(0.5f);
     player.Tap("node_rating/stars/star_5");
+    player.Wait(0.2f);
     player.Tap("RatingView/card/kivo_rating/btn_close");
     player.Wait(5);
     EXPECT_EQ(store->asked, 0);

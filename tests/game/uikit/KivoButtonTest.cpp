@@ -19,4 +19,13 @@ TEST(KivoButtonTest, ALongLabelLeavesRoomForThePrice)
     }
 }
 
+TEST(KivoButtonTest, AMissingIconTakesNoRoom)
+{
+    KitPlayer player;
+    auto button = sdk::KivoButton::Create(player.top, {.actionKey = "OK", .leadingPath = "Assets/none"});
+    player.Wait(0.1f);
+    EXPECT_EQ(player.Errors().size(), 1u);
+    EXPECT_NEAR(button->node.Child("txt_action")->WorldPosition().x, button->node.WorldPosition().x, 1);
+}
+
 } // namespace game

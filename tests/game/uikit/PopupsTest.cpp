@@ -1,4 +1,5 @@
 #include "sdk/uikit/dialogs/PopupUtils.h"
+#include "sdk/uikit/settings/SettingPage.h"
 #include "uikit/KitPlayer.h"
 
 namespace game
@@ -31,17 +32,37 @@ TEST_F(PopupsTest, FiveStarsCountAfterAMomentAndOnlyOnce)
     EXPECT_TRUE(player.Sees("node_thanks"));
 }
 
+TEST_F(PopupsTest, FiveStarsWithACommentAreOneAnswer)
+{
+    auto popup = sdk::RatingController::Show(player.top);
+    std::vector<std::string> answers;
+    popup->rated.Connect(popup,
+                         [&](int stars, std::string text) { answers.push_back(ToText(stars) + text); });
+    player.Wait(0.2f);
+    player.Tap("node_rating/stars/star_4");
+    player.Wait(0.5f);
+    player.Tap("input_msg");
+    Scene::Type("Hello");
+    player.Tap("node_low_star/stars/star_5");
+    player.Tap("btn_submit");
+    player.Wait(1);
+    EXPECT_EQ(answers, std::vector<std::string>{"5Hello"});
+}
+
 TEST_F(PopupsTest, ARatingIsAnsweredOnceThePlayerHasClosedIt)
 {
     auto answer = sdk::PopupUtils::Popups().ShowRating({.TitleText = "Stars?", .IconStarOff = "white"});
-    player.Wait(0.1f);
+    const Ref<Node> popup = Scene::Root().Child("kivo_rating");
+    EXPECT_LT(popup->position.y, -500) << "it slides in";
+    player.Wait(0.5f);
+    EXPECT_EQ(popup->position, Vec2());
     EXPECT_EQ(Scene::Root().Child("node_low_star/stars/star_3/off")->sprite, "white");
     EXPECT_EQ(player.Read("node_rating/txt_title"), "Stars?");
     player.Tap("node_rating/stars/star_5");
     player.Wait(1);
     EXPECT_FALSE(answer.Result());
     player.Tap("btn_ok");
-    player.Wait(0.1f);
+    player.Wait(0.5f);
     ASSERT_TRUE(answer.Result());
     EXPECT_EQ(answer.Result()->star, 5);
     EXPECT_FALSE(player.Sees("kivo_ui_root")); // the dimmed background is gone as well
@@ -83,6 +104,47 @@ TEST_F(PopupsTest, ADialogThatIsClosedOrTakenAwayIsIgnored)
     Scene::Root().Child("kivo_ui_root")->Destroy();
     player.Wait(0.1f);
     EXPECT_EQ(open.Result(), sdk::DialogResult::Ignore);
+}
+
+TEST_F(PopupsTest, OnlyTheTopDialogCanBeAnswered)
+{
+    sdk::PopupDelegate& popups = sdk::PopupUtils::Popups();
+    auto lower = popups.ShowDialog({.Title = "First",
+                                    .SubTitle = "It is the larger one",
+                                    .Summary = "Its buttons are below those of the second",
+                                    .Positive = {.actionKey = "Yes"},
+                                    .Negative = {.actionKey = "No"}});
+    auto upper = popups.ShowDialog({.Title = "Second", .Positive = {.actionKey = "OK"}});
+    player.Wait(0.1f);
+    const Ref<Node> no = Scene::Root().Child("btn_negative");
+    EXPECT_EQ(Scene::HitTest(no->ToWorld(no->Area().Centre())), Scene::Root().Child("img_mask"));
+    Scene::BackKey()();
+    player.Wait(0.1f);
+    EXPECT_TRUE(upper.Result());
+    EXPECT_FALSE(lower.Result());
+    Scene::BackKey()();
+    player.Wait(0.1f);
+    EXPECT_TRUE(lower.Result());
+    EXPECT_FALSE(player.Sees("kivo_ui_root"));
+}
+
+TEST_F(PopupsTest, WhatCannotBeShownIsIgnored)
+{
+    EXPECT_EQ(sdk::PopupUtils::Popups().ShowDialog({.Path = "dialog/none"}).Result(),
+              sdk::DialogResult::Ignore);
+    EXPECT_EQ(sdk::RatingController::ShowAsync({}).Result()->star, 0);
+    EXPECT_FALSE(sdk::SettingPage::Create({}));
+    EXPECT_EQ(player.Errors().size(), 4u);
+}
+
+TEST_F(PopupsTest, AToastReplacesThePreviousOne)
+{
+    for (const char* message : {"Saved", "Sent"})
+        sdk::PopupUtils::Popups().ShowToast(message, 1);
+    player.Wait(0.5f);
+    EXPECT_EQ(player.Read("toast/txt_tip"), "Sent");
+    player.Wait(1);
+    EXPECT_FALSE(player.Sees("toast"));
 }
 
 } // namespace
