@@ -7,9 +7,9 @@ namespace sdk
 
 void AppBar::Init(const AppBarProps& props)
 {
-    ShowText(Child("txt_page_title"), props.Title);
-    Color& title = Child("txt_page_title")->font.color;
-    title = props.TitleColor.value_or(title);
+    Ref<Node> title = Child("txt_page_title");
+    ShowText(title, props.Title);
+    title->font.color = props.TitleColor.value_or(title->font.color);
     Ref<Node> background = Child("bar_background");
     background->color = props.BackgroundColor.value_or(background->color);
     SetIconToImage(props.BackgroundPath, background);
@@ -24,12 +24,16 @@ void AppBar::Init(const AppBarProps& props)
     leading->Hide();
     if (props.LeadingAction)
         fill(leading, *props.LeadingAction);
+    const float actionWidth = pattern->size.x + Child("action")->layout.spacing;
     for (size_t i = 0; i < props.Actions.size(); ++i)
     {
         Ref<Node> button = i == 0 ? pattern : pattern->Copy();
-        if (i > 0)
-            button->name = engine::Format("btn_action_{0}", i + 1);
         fill(button, props.Actions[i]);
+        if (i == 0) // the title leaves room for one
+            continue;
+        button->name = engine::Format("btn_action_{0}", i + 1);
+        title->size.x -= actionWidth;
+        title->position.x -= actionWidth / 2;
     }
 }
 

@@ -15,6 +15,8 @@ static void ShowSelected(Ref<Node> tab, bool isSelected)
 Ref<NavigationBar> NavigationBar::Create(Ref<Node> container, const std::vector<NavigationBarItem>& items)
 {
     auto bar = KivoAssetManager::GetComponent<NavigationBar>("navigation/navigation_bar", container);
+    if (!bar)
+        return bar;
     Ref<Node> pattern = bar->Child("item");
     for (const NavigationBarItem& item : items)
     {
