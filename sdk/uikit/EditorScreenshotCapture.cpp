@@ -35,27 +35,29 @@ static void ShowAll(const std::vector<Ref<Node>>& nodes, bool isShown)
             node->Show(isShown);
 }
 
-Future<std::string> EditorScreenshotCapture::TakeScreenshotWithResolution(int width, int height,
-                                                                          std::vector<Ref<Node>> hidden)
+// `size` in pixels; nullopt: that of the screen. Captures run one after another, as each resizes the game.
+static Future<std::string> Capture(std::optional<Vec2> size, std::vector<Ref<Node>> hidden)
 {
-    if (width <= 0 || height <= 0)
-    {
-        Log::E("无效的分辨率设置!");
-        co_return "";
-    }
+    static bool isBusy = false;
+    while (isBusy)
+        co_await engine::NextFrame();
+    isBusy = true;
     std::erase_if(hidden, [](const Ref<Node>& node) { return !node || !node->Shown(); });
     engine::Finally restore([&hidden, pixels = ThisDevice().pixels] {
         ThisDevice().pixels = pixels;
         ShowAll(hidden, true);
+        isBusy = false;
     });
     ShowAll(hidden, false);
-    ThisDevice().pixels = {float(width), float(height)};
+    const Vec2 pixels = ThisDevice().pixels = size.value_or(ThisDevice().pixels);
+    const int width = int(pixels.x), height = int(pixels.y);
     for (int frame = 0; frame < 3; ++frame) // components may take several frames to adapt to the new size
         co_await engine::NextFrame();
     try
     {
-        const std::string path = Save(engine::TakeScreenshot(width, height),
-                                      engine::Format("Screenshot_{0}x{1}_", width, height), ".jpg");
+        const std::string path =
+            EditorScreenshotCapture::Save(engine::TakeScreenshot(width, height),
+                                          engine::Format("Screenshot_{0}x{1}_", width, height), ".jpg");
         Log::I("截图已保存: " + path);
         co_return path;
     }
@@ -66,16 +68,28 @@ Future<std::string> EditorScreenshotCapture::TakeScreenshotWithResolution(int wi
     }
 }
 
+Future<std::string> EditorScreenshotCapture::TakeScreenshotWithResolution(int width, int height,
+                                                                          std::vector<Ref<Node>> hidden)
+{
+    if (width <= 0 || height <= 0)
+    {
+        Log::E("无效的分辨率设置!");
+        co_return "";
+    }
+    co_return co_await Capture(Vec2{float(width), float(height)}, std::move(hidden));
+}
+
 Future<std::string> EditorScreenshotCapture::TakeGameViewScreenshot(std::vector<Ref<Node>> hidden)
 {
-    const Vec2 pixels = ThisDevice().pixels;
-    return TakeScreenshotWithResolution(int(pixels.x), int(pixels.y), std::move(hidden));
+    return Capture({}, std::move(hidden));
 }
 
 void EditorScreenshotCapture::OpenScreenshotFolder()
 {
-    std::error_code ignored; // the system then reports the missing folder
-    std::filesystem::create_directories(GetScreenshotFolderPath(), ignored);
+    std::error_code error;
+    std::filesystem::create_directories(GetScreenshotFolderPath(), error);
+    if (error)
+        return Log::E("无法创建截图文件夹: " + error.message());
     ThisDevice().OpenLink("file://" + GetScreenshotFolderPath());
 }
 

@@ -28,7 +28,8 @@ float DesignAdapter::Adapted(float length, AspectMethod method) const
 
 void DesignAdapter::UpdateLayout()
 {
-    if (_anchor.min != Vec2{0, 0} || _anchor.max != Vec2{1, 1}) // otherwise the node fills its parent
+    const bool fillsParent = node.anchor.min == Vec2{0, 0} && node.anchor.max == Vec2{1, 1};
+    if (!fillsParent)
         node.size = {Adapted(_size.x, _width), Adapted(_size.y, _height)};
     const AspectMethod along = _layout.kind == engine::Layout::Column ? _layoutV : _layoutH;
     node.layout.spacing = Adapted(_layout.spacing, along);
@@ -39,9 +40,10 @@ void DesignAdapter::UpdateLayout()
 
 void DesignAdapter::ResetToOriginal()
 {
-    node.size = _size, node.position = _position, node.pivot = _pivot;
+    node.size = _size;
+    node.position = _position;
+    node.pivot = _pivot;
     node.anchor = _anchor;
-    node.layout = _layout;
 }
 
 } // namespace sdk

@@ -18,7 +18,7 @@ public:
     Signal<> OnLayoutUpdated;
 
     void UpdateLayout();    // called automatically when the screen size changes
-    void ResetToOriginal(); // to the template's values, until the next UpdateLayout
+    void ResetToOriginal(); // restores the node's rectangle, but not its layout, until the next UpdateLayout
 
 private:
     float Adapted(float length, AspectMethod method) const;

@@ -29,7 +29,8 @@ Vec2 MeasuredMetrics::MeasureAspectHeightSize(Vec2 size, bool consistent) const
 
 float MeasuredMetrics::MeasureAbsoluteFontSize(float size, bool consistent) const
 {
-    return (consistent ? size * HScale() : MeasureFontSize(size)) / TextScaleFactor;
+    const float measured = consistent ? size * HScale() : MeasureFontSize(size);
+    return measured / SystemAdaptation::Instance().TextScaleFactor;
 }
 
 float MeasuredMetrics::StatusBarHeight(float ifAbsent) const

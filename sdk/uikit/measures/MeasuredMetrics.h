@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/Rect.h"
+#include "engine/core/Service.h"
 #include <functional>
 #include <optional>
 
@@ -11,13 +12,19 @@ namespace sdk
 using engine::Rect;
 using engine::Vec2;
 
+// What the player has set for all apps of the phone. The host can fill it in at the start.
+struct SystemAdaptation
+{
+    static SystemAdaptation& Instance() { return engine::The<SystemAdaptation>(); }
+
+    float TextScaleFactor = 1;
+};
+
 // The size of a screen, or of a part of it, and the design resolution for it. Heights scale with the height,
 // or with the width if `consistent` is true.
 struct MeasuredMetrics
 {
     Vec2 DesignResolution{1080, 2340}, Size = DesignResolution;
-    static inline float GlobalTextScaleFactor = 1; // the system's font scale; nothing sets it yet
-    float TextScaleFactor = GlobalTextScaleFactor;
 
     float WScale() const { return Size.x / DesignResolution.x; }
     float HScale() const { return Size.y / DesignResolution.y; }

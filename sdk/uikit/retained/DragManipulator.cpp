@@ -1,6 +1,6 @@
 #include "sdk/uikit/retained/DragManipulator.h"
 
-#include "engine/core/Scene.h"
+#include "engine/host/Device.h"
 #include <algorithm>
 
 namespace sdk
@@ -23,6 +23,14 @@ Rect ClampRect(Rect bounds, Rect rect, Vec2 minVisible, float padding)
     return {corner, corner + size};
 }
 
+static Rect SafeArea()
+{
+    const engine::Device& device = engine::ThisDevice();
+    const engine::Edges& taken = device.safeArea;
+    return {device.ToWorld({taken.left, device.pixels.y - taken.bottom}),
+            device.ToWorld({device.pixels.x - taken.right, taken.top})};
+}
+
 DragManipulator::DragManipulator()
 {
     node.pressed.Connect(this, [this] {
@@ -42,7 +50,7 @@ void DragManipulator::Drag(engine::Pointer pointer)
     _hasMoved = true;
     node.SetWorldPosition(_start + way);
     const Rect here = node.WorldArea();
-    const Vec2 corner = ClampRect(engine::Scene::Root().Area(), here, _minVisible, _padding).min;
+    const Vec2 corner = ClampRect(SafeArea(), here, _minVisible, _padding).min;
     node.SetWorldPosition(_start + way + corner - here.min);
 }
 

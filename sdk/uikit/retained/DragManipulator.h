@@ -9,7 +9,8 @@ namespace sdk
 // `minVisible` of it stays inside, `padding` away from the edges.
 Rect ClampRect(Rect bounds, Rect rect, Vec2 minVisible, float padding = 12);
 
-// Lets the player drag its node across the screen, as ClampRect allows. Settings: "minVisible", "padding".
+// Lets the player drag its node across the screen, as ClampRect allows within the safe area. Settings:
+// "minVisible", "padding".
 class DragManipulator : public Component
 {
 public:

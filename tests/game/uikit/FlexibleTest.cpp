@@ -84,8 +84,17 @@ TEST_F(FlexibleTest, AnAdapterGrowsWithTheCanvas)
     EXPECT_FLOAT_EQ(bar.size.y, 240);
     EXPECT_EQ(bar.size.x, 100);
     EXPECT_FLOAT_EQ(bar.layout.spacing, 12);
+    bar.anchor.min.x = 0;
+    bar.position.x = 50;
     bar.Get<sdk::DesignAdapter>()->ResetToOriginal();
     EXPECT_EQ(bar.size, (Vec2{100, 200}));
+    EXPECT_EQ(bar.anchor.min.x, 0.5f);
+    EXPECT_EQ(bar.position.x, 0);
+
+    bar.anchor = {{0, 0}, {1, 1}}; // fills its parent: its size depends on that
+    bar.size = {-200, -400};
+    bar.Get<sdk::DesignAdapter>()->UpdateLayout();
+    EXPECT_EQ(bar.size, (Vec2{-200, -400}));
 }
 
 } // namespace

@@ -56,24 +56,25 @@ TEST(MeasuresTest, APartOfAScreenMeasuresItself)
         NestedSpec part;
         Vec2 size;
     } cases[]{
-        {"as it was drawn", {.designWidth = 540, .designHeight = 600}, {540, 600}},
-        {"not too wide", {.designWidth = 540, .designHeight = 600, .widthUpperLimit = 300}, {300, 600}},
+        {"as it was drawn", {.designWidth = 540, .designHeight = 600}, {540, 300}},
+        {"not too wide", {.designWidth = 540, .designHeight = 600, .widthUpperLimit = 300}, {300, 300}},
         {"the lower limit holds",
          {.designWidth = 350, .designHeight = 600, .widthLowerLimit = 400, .widthUpperLimit = 300},
-         {400, 600}},
-        {"never more than the screen", {.designWidth = 2000, .designHeight = 600}, {1080, 600}},
+         {400, 300}},
+        {"never more than the screen", {.designWidth = 2000, .designHeight = 600}, {1080, 300}},
         {"half the width, in a shape",
          {.nestedSpecType = AspectSpec, .aspectRatio = 2, .relativeWidthScale = 0.5f},
          {540, 270}},
         {"a height, in a shape",
          {.nestedSpecType = AspectHeightSpec, .designHeight = 400, .aspectRatio = 0.5f},
-         {200, 400}},
+         {100, 200}},
         {"a width, in a shape",
          {.nestedSpecType = AspectWidthSpec, .designWidth = 300, .aspectRatio = 2},
-         {300, 150}},
+         {150, 75}},
     };
+    const MeasuredMetrics flat{{1080, 2340}, {1080, 1170}};
     for (const auto& [what, part, size] : cases)
-        EXPECT_EQ(part.In(MeasuredMetrics()).Size, size) << what;
+        EXPECT_EQ(part.In(flat).Size, size) << what;
 }
 
 TEST(MeasuresTest, ATemplateFollowsNotchAndScreen)
@@ -82,7 +83,8 @@ TEST(MeasuresTest, ATemplateFollowsNotchAndScreen)
     Ref<Node> bar = player.top->Add("bar");
     engine::ThisDevice().safeArea.top = 80;
     auto design = player.top->Add<DesignSpec>();
-    design->AdaptationRules = {{.target = "bar",
+    design->AdaptationRules = {{.target = "missing"}, // logged, and the others apply
+                               {.target = "bar",
                                 .rectProperty = RectProperty::Height,
                                 .measureType = MeasureType::StatusBarHeight,
                                 .value = 60},
@@ -95,6 +97,8 @@ TEST(MeasuresTest, ATemplateFollowsNotchAndScreen)
     engine::ThisDevice().pixels = {1536, 2048};
     player.Wait(0.1f);
     EXPECT_EQ(bar->Area().Size().x, 700);
+    SystemAdaptation::Instance().TextScaleFactor = 2;
+    EXPECT_EQ(Half.MeasureAbsoluteFontSize(40), 10);
 }
 
 TEST(MeasuresTest, ColoursInHexadecimal)

@@ -15,6 +15,9 @@ TEST(RetainedTest, FoundWordsKeepTheirLetters)
 {
     EXPECT_EQ(sdk::HighlightMatches("Level level", "LEVEL", "#FF0000"),
               "<color=#FF0000>Level</color> <color=#FF0000>level</color>");
+    EXPECT_EQ(sdk::HighlightMatches("Viel Ärger, УРОВЕНЬ 5", "ärger", "#FF0000"),
+              "Viel <color=#FF0000>Ärger</color>, УРОВЕНЬ 5");
+    EXPECT_EQ(sdk::HighlightMatches("УРОВЕНЬ 5", "уровень", "#FF0000"), "<color=#FF0000>УРОВЕНЬ</color> 5");
     EXPECT_EQ(sdk::HighlightMatches("Level", "", "#FF0000"), "Level");
     EXPECT_EQ(sdk::HighlightMatches("", "x", "#FF0000"), "");
 }
@@ -50,6 +53,9 @@ TEST(RetainedTest, AThingCanBePushedOrTapped)
     player.top->mirrored = true; // right-to-left layout
     player.Drag("thing", {5000, 0});
     EXPECT_EQ(thing->WorldPosition(), (Vec2{540 - 60 - 12 + 50, 100}));
+    ThisDevice().safeArea.top = 100; // it must not get stuck under the notch
+    player.Drag("thing", {-5000, 5000});
+    EXPECT_EQ(thing->WorldPosition(), (Vec2{-540 + 60 + 12 - 50, 1170 - 100 - 60 - 12 + 50}));
 }
 
 TEST(RetainedTest, ABinderLetsGoOfOneModelForAnother)
@@ -80,6 +86,13 @@ TEST(ScreenshotCaptureTest, TakesAPictureOfAnySize)
     ASSERT_TRUE(path.Result());
     EXPECT_NE(path.Result()->find("/Screenshots/Screenshot_600x800_"), std::string::npos);
     EXPECT_GT(std::filesystem::file_size(*path.Result()), 10'000u);
+
+    Capture::TakeScreenshotWithResolution(600, 800);
+    player.Wait(0.02f);
+    auto next = Capture::TakeGameViewScreenshot();
+    player.Wait(0.5f);
+    EXPECT_EQ(ThisDevice().pixels, (Vec2{1080, 2340}));
+    EXPECT_NE(next.Result()->find("Screenshot_1080x2340_"), std::string::npos);
 
     EXPECT_EQ(Capture::TakeScreenshotWithResolution(0, 1080).Result(), "");
     EXPECT_EQ(player.Errors().size(), 1u);
