@@ -8,6 +8,7 @@
 #include "sdk/core/log/Log.h"
 #include "sdk/core/log/Secrets.h"
 #include "sdk/core/storage/AppProperty.h"
+#include <cmath>
 
 namespace sdk
 {
@@ -31,33 +32,6 @@ static Future<KivoValue> RemoteConfig(bool isForced)
     co_return ToMap(RemoteConfigManager::Instance().AllData());
 }
 
-// Desktop tools depend on the exact texts of these responses.
-static Future<KivoValue> MockAds(KivoMap parameters)
-{
-    KivoMap wanted;
-    std::string told;
-    for (const char* name :
-         {"force_load_failed", "reward_revenue", "interstitial_revenue", "banner_revenue", "mrec_revenue"})
-        if (const KivoValue* value = parameters.Find(name); value && !value->IsNull())
-        {
-            wanted.Set(name, *value);
-            told += (told.empty() ? "" : ", ") + std::string(name) + "=" + value->ToText();
-        }
-    if (told.empty())
-        co_return KivoMap{{"result", "ignore"}, {"message", "Have not mock ads config fields to apply."}};
-    Log::D(engine::Format("Mock ads config message count: {0}, parsed values: {1}", parameters.Count(), told),
-           Tag);
-    try
-    {
-        co_await AdsManager::Instance().Invoke("setMockAdsConfig", wanted);
-        co_return KivoMap{{"result", "success"}, {"message", "Mock ads config applied."}};
-    }
-    catch (const AdsNotInstalledException&)
-    {
-    }
-    co_return KivoMap{{"result", "failed"}, {"error", "AdsManager is not ready"}};
-}
-
 // Accepts a bool or the text "true" or "false" in any case; throws std::invalid_argument for other texts.
 static bool ToFlag(const KivoValue& value)
 {
@@ -68,6 +42,56 @@ static bool ToFlag(const KivoValue& value)
     if (word != "true" && word != "false")
         throw std::invalid_argument("'" + *text + "' is neither true nor false");
     return word == "true";
+}
+
+static double ToNumber(const KivoValue& value)
+{
+    const double number = value.ToDouble(NAN);
+    if (std::isnan(number))
+        throw std::invalid_argument("'" + value.ToText() + "' is no number");
+    return number;
+}
+
+// Returns the settings among the parameters. Throws std::invalid_argument if one has an invalid value.
+static KivoMap ReadMockAds(const KivoMap& parameters)
+{
+    KivoMap wanted;
+    if (const KivoValue& flag = parameters["force_load_failed"]; !flag.IsNull())
+        wanted.Set("force_load_failed", ToFlag(flag));
+    for (const char* name : {"reward_revenue", "interstitial_revenue", "banner_revenue", "mrec_revenue"})
+        if (const KivoValue& revenue = parameters[name]; !revenue.IsNull())
+            wanted.Set(name, ToNumber(revenue));
+    return wanted;
+}
+
+// Desktop tools depend on the exact texts of these responses.
+static Future<KivoValue> MockAds(KivoMap parameters)
+{
+    KivoMap wanted;
+    try
+    {
+        wanted = ReadMockAds(parameters);
+    }
+    catch (const std::invalid_argument& error)
+    {
+        Log::W("Mock ads config refused:", Tag, &error);
+    }
+    if (wanted.Count() == 0)
+        co_return KivoMap{{"result", "ignore"}, {"message", "Have not mock ads config fields to apply."}};
+    std::string told;
+    for (const auto& [name, value] : wanted)
+        told += (told.empty() ? "" : ", ") + name + "=" + value.ToText();
+    Log::D(engine::Format("Mock ads config message count: {0}, parsed values: {1}", parameters.Count(), told),
+           Tag);
+    try
+    {
+        co_await AdsManager::Instance().Invoke("setMockAdsConfig", wanted);
+    }
+    catch (const AdsNotInstalledException&)
+    {
+        co_return KivoMap{{"result", "failed"}, {"error", "AdsManager is not ready"}};
+    }
+    co_return KivoMap{{"result", "success"}, {"message", "Mock ads config applied."}};
 }
 
 void RegisterBridgeMethods(MethodRegistry& methods)

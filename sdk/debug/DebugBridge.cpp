@@ -25,7 +25,11 @@ static constexpr auto Tag = "ServerWebsocketManager", ClientTag = "ClientWebsock
 Task ClientWebsocketManager::Initialize()
 {
     const std::string address = LaunchArgsService::GetString("kivo_ws_client_ip_port").value_or("");
+    const std::optional<bool> asked = LaunchArgsService::GetBool("kivo_debug");
     const bool isDebug = KivoSettings::Instance().DebugMode.Get(); // set by --kivo_debug
+    Log::D(Format("取值结果=== {0} debug=={1} effectiveDebugMode=={2}", address,
+                  asked ? engine::ToText(*asked) : "", isDebug),
+           ClientTag);
     if (!isDebug)
     {
         Log::D("DebugMode disabled, skip websocket client/server bootstrap.", ClientTag);

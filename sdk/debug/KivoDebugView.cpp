@@ -8,6 +8,7 @@
 #include "sdk/core/ads/AdsManager.h"
 #include "sdk/core/analytics/KivoAnalytics.h"
 #include "sdk/core/config/RemoteConfigManager.h"
+#include "sdk/core/log/Log.h"
 #include "sdk/core/start/KivoSdk.h"
 #include "sdk/core/storage/AppProperty.h"
 #include "sdk/core/storage/KivoSettings.h"
@@ -185,9 +186,11 @@ static void FillRemote()
 // Rebuilds the Account or the Remote tab, whose rows vary. Does nothing for other tabs.
 static void RebuildTab(const std::string& tab)
 {
-    for (const auto& [name, fill] : {std::pair("Account", &FillAccount), {"Remote", &FillRemote}})
+    for (const auto& [name, content, fill] :
+         {std::tuple("Account", "Account", &FillAccount), {"Remote", "Remote Config", &FillRemote}})
         if (tab == name)
         {
+            Log::I(Format("=== Refresh {0} ===", content));
             Panel().DeleteTable(name);
             fill();
         }
@@ -201,7 +204,10 @@ KivoDebugView::KivoDebugView()
     FillAccount();
     FillAds();
     FillRemote();
-    Panel().BeforeTabPageRender.Connect(this, RebuildTab);
+    Panel().BeforeTabPageRender.Connect(this, [](const std::string& tab) {
+        Log::I("=== Open Tab: " + tab + " ===");
+        RebuildTab(tab);
+    });
     Panel().IsVisible.Connect(this, [this](bool isVisible) { VisibilityChanged.Change(isVisible); });
 
     auto refresh = [](const char* tab) {

@@ -9,6 +9,8 @@ namespace sdk
 
 void KivoDebugger::SetViewAdapterFactory(ViewAdapterFactory factory)
 {
+    if (_view)
+        return Log::W("[KivoDebugger] View adapter already configured; ignoring new factory.");
     _factory = std::move(factory);
 }
 
@@ -25,17 +27,11 @@ engine::Task KivoDebugger::ShowAdsMonitor()
     _view->ShowMonitor();
 }
 
-void KivoDebugger::CloseAdsMonitor()
+engine::Task KivoDebugger::CloseAdsMonitor()
 {
-    try
-    {
-        if (_view)
-            _view->CloseMonitor();
-    }
-    catch (const std::exception& error)
-    {
-        Log::E("The monitor can't be closed:", "KivoDebugger", &error);
-    }
+    if (_view)
+        _view->CloseMonitor();
+    co_return;
 }
 
 } // namespace sdk

@@ -23,8 +23,9 @@ class KivoDebugger : public engine::Service
 public:
     static KivoDebugger& Instance() { return engine::The<KivoDebugger>(); }
 
+    // Tasks, so that an exception of the app's own view is logged and doesn't reach the caller.
     engine::Task ShowAdsMonitor(); // waits until the SDK is initialized
-    void CloseAdsMonitor();
+    engine::Task CloseAdsMonitor();
     engine::Value<bool> OnVisibleChanged;
 
     using ViewAdapterFactory = std::function<std::unique_ptr<IDebuggerViewAdapter>()>;

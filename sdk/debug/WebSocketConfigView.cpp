@@ -1,6 +1,7 @@
 #include "sdk/debug/WebSocketConfigView.h"
 
 #include "engine/core/Format.h"
+#include "sdk/core/log/Log.h"
 #include "sdk/debug/DebugBridge.h"
 #include "sdk/debug/rpc/WebsocketServerService.h"
 
@@ -15,6 +16,7 @@ void WebSocketConfigView::OnStart()
         Child("txt_clients")->text = engine::Format("Connected clients: {0}", clients.size());
     });
     AddButtonListener(Child("btn_action"), this, [&server] {
+        Log::I("start server click");
         if (server.isRunningStream.Get())
             ServerWebsocketManager::Instance().StopServer();
         else

@@ -30,8 +30,10 @@ struct DesktopToolTest : testing::Test
     {
         ASSERT_TRUE(sdk::WaitFor([&] { return !tool.gameAddress.empty(); }));
         const std::string file = folder.path + "/kivo/config/websocket/server_config.txt";
-        EXPECT_EQ(engine::Files::Read(file), std::exchange(tool.gameAddress, ""));
-        tool.Connect(*engine::Files::Read(file));
+        const std::optional<std::string> address = engine::Files::Read(file);
+        ASSERT_TRUE(address);
+        EXPECT_EQ(*address, std::exchange(tool.gameAddress, ""));
+        tool.Connect(*address);
         ASSERT_TRUE(tool.game->Done.Running());
     }
 };
@@ -55,6 +57,8 @@ TEST_F(DesktopToolTest, SeesWhatHappensChangesItAndSurvivesARestart)
         {"client.download.file", {}, R"({"fileName":"empty","data":"","size":0})"},
         {"client.event.emitter", {{"eventName", "hello"}}, ""},
         {"client.config.mock.ads", {{"color", "red"}}, R"("result":"ignore")"},
+        {"client.config.mock.ads", {{"force_load_failed", "yes"}}, R"("result":"ignore")"},
+        {"client.config.mock.ads", {{"reward_revenue", "abc"}}, R"("result":"ignore")"},
         {"client.config.mock.ads", {{"force_load_failed", true}}, R"("result":"success")"},
         {"client.none", {}, "-32601 Method not found"},
     };

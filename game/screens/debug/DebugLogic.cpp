@@ -6,6 +6,7 @@
 #include "engine/core/Texts.h"
 #include "framework/App.h"
 #include "framework/core/LogKit.h"
+#include "framework/language/LocalizationKit.h"
 #include "framework/resources/GameSettingData.h"
 #include "framework/storage/LocalStorageKit.h"
 #include "framework/ui/UIButton.h"
@@ -19,6 +20,7 @@
 #include "game/flow/MainBarLogic.h"
 #include "game/flow/RatingManager.h"
 #include "game/player/CoinLogic.h"
+#include "game/player/EventDefines.h"
 #include "game/player/PlayerData.h"
 #include "game/player/RemoteConfigManager.h"
 #include "game/screens/common/NoticePopView.h"
@@ -51,7 +53,7 @@ static void AddProp(GameProp& prop, const std::string& done)
 
 static void AddCoin(const std::string& typed)
 {
-    const int amount = WholeIn(typed).value_or(0);
+    const int amount = ParseNumber<int>(typed).value_or(0);
     if (amount <= 0)
         LogKit::W("[Debug] Add Coin failed, invalid amount.");
     else if (CoinLogic::TryAddCoin(amount, "DebugPanel", "rewards", ""))
@@ -89,11 +91,18 @@ static void OpenPage(EMainBarMode mode)
     MainBarLogic::Instance().ChangeMainMode(mode, true);
 }
 
+// The open screens then show levels and locks anew.
+static void RefreshScreens()
+{
+    App::Event->DispatchEvent(EventDefines::OnRemoteConfigFetched);
+}
+
 static void UnlockJourney()
 {
     JourneyLogic::ForceSaveJourneyUnlockShow();
     App::LocalStorage->Save();
     OpenPage(EMainBarMode::Journey);
+    RefreshScreens();
     LogKit::I(Format("[Debug] Journey unlocked. available={0}", JourneyLogic::IsJourneyAvailable()));
 }
 
@@ -108,6 +117,7 @@ static void JumpToLevel(const std::string& typed)
     GameLogic::Instance().DeleteGameData(ENumGameStyle::Journey);
     JourneyLogic::SaveCurrentStage(level);
     JourneyLevelCatalogLogic::EnsureLevelDataAsync(level);
+    RefreshScreens();
 }
 
 static void ChangeTileStyle(const std::string& typed)
@@ -222,6 +232,8 @@ void DebugLogic::ShowButton(bool isShown)
     if (!isShown)
         return std::exchange(_button, {})->Destroy();
     _button = Scene::Root().AddTemplate("Assets/QNGame/Bundles/Prefab/DebugButton");
+    if (App::Localization->CurrentIsRTLLanguage()) // DebugView then has its own buttons on the left
+        _button->anchor.min.x = _button->anchor.max.x = _button->pivot.x = 1;
     Utility::UIButton::AddButtonListener(_button, _button, [] {
         if (App::UI->GetUI<DebugView>())
             App::UI->Close<DebugView>();

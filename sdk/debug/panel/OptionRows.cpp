@@ -1,8 +1,10 @@
 #include "sdk/debug/panel/OptionRows.h"
 
+#include "engine/core/Texts.h"
 #include "engine/ui/TextField.h"
 #include "engine/ui/Toggle.h"
 #include <algorithm>
+#include <cmath>
 #include <utility>
 
 namespace sdk
@@ -19,18 +21,20 @@ static void SetStyle(const Ref<Node>& text, const VLabelStyle& style)
     font.align = style.Alignment.value_or(font.align);
 }
 
-// Truncates a text with an ellipsis so that it fits on one line of this width, in units.
-static std::string Ellipsize(std::string text, float width)
+// Truncates the node's text, which may be long, so that it fits on one line.
+static void TruncateToLine(Node& node)
 {
-    constexpr float Letter = 18; // average width of a letter in units
-    const size_t most = size_t(width / Letter);
-    std::ranges::replace(text, '\n', ' ');
-    if (text.size() <= most)
-        return text;
-    size_t end = most;
-    while (end > 0 && (text[end] & 0xC0) == 0x80) // not within a UTF-8 sequence
-        --end;
-    return text.substr(0, end) + "…";
+    constexpr float Narrowest = 8; // width of an "i" in units
+    std::ranges::replace(node.text, '\n', ' ');
+    const std::string whole = node.text;
+    const float room = node.Area().Size().x;
+    for (float letters = room / Narrowest; letters >= 1;
+         letters = std::floor(letters * room / node.TextSize().x))
+    {
+        node.text = engine::Truncate(whole, size_t(letters));
+        if (node.TextSize().x <= room)
+            return;
+    }
 }
 
 // ---------------------------------------------------------------- controls of a row
@@ -132,7 +136,7 @@ static void Fill(const Ref<Node>& row, const OptionModel& model, float buttonWid
     if (model.DetailsIconClickHandler)
         add(OptionIconData{model.DetailsIconSprite, model.DetailsIconClickHandler});
     row->LayOutNow();
-    row->Child("details")->text = Ellipsize(details, row->Child("details")->Area().Size().x);
+    TruncateToLine(*row->Child("details"));
 }
 
 static std::string StripTags(std::string text)

@@ -162,9 +162,13 @@ Task JsonRpcPeer::OnMessage(std::string text)
         answer = MakeErrorResponse({}, {-32700, "Parse error", read.error});
     else if (message.If<KivoList>() && !message.Items().empty())
     {
+        constexpr int MostPerFrame = 8; // a request may take half a millisecond
+        int handled = 0;
         KivoList answers;
         for (const KivoValue& part : message.Items())
         {
+            if (++handled % MostPerFrame == 0)
+                co_await engine::NextFrame();
             if (!still)
                 co_return;
             if (KivoValue one = co_await Handle(part); !one.IsNull())

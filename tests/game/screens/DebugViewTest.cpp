@@ -6,6 +6,7 @@
 #include "engine/host/Device.h"
 #include "engine/host/Files.h"
 #include "framework/App.h"
+#include "framework/language/LocalizationKit.h"
 #include "framework/resources/GameSettingData.h"
 #include "framework/ui/UIKit.h"
 #include "game/board/ConfigManager.h"
@@ -16,6 +17,7 @@
 #include "game/player/PlayerData.h"
 #include "game/player/RemoteConfigManager.h"
 #include "game/player/reports/StatisticsManager.h"
+#include "sdk/debug/console/KivoDebugConsole.h"
 #include "sdk/debug/panel/OptionRows.h"
 
 namespace game
@@ -132,12 +134,8 @@ TEST_F(DebugViewTest, GivesThePlayerThings)
         EXPECT_EQ(prop->Count(), before + 1) << title;
     }
     const int coins = data.CoinData.Coin();
-    for (const char* nothing : {"", "0", "-5"})
-        Press("Add Coin", nothing);
-    Press("Add Coin", "500");
-    EXPECT_EQ(data.CoinData.Coin(), coins + 500);
-    Press("Add Coin", "5x");
-    EXPECT_EQ(player.Errors().size(), 1u);
+    for (const char* typed : {"", "0", "-5", "5x", "500", "99999999999"}) // only 500 is valid
+        Press("Add Coin", typed);
     EXPECT_EQ(data.CoinData.Coin(), coins + 500);
 }
 
@@ -164,7 +162,7 @@ TEST_F(DebugViewTest, LeadsToOtherToolsAndScreens)
     EXPECT_FALSE(player.Sees("FPS"));
 
     Press("Journey Unlock Debug");
-    EXPECT_TRUE(JourneyLogic::IsJourneyAvailable());
+    EXPECT_FALSE(player.Sees("btn_journey/select/icon_tab_bar/icon_lock_02"));
     for (auto [title, mode] : {std::pair("Classic Open Debug", EMainBarMode::Classic),
                                {"Journey Open Debug", EMainBarMode::Journey}})
     {
@@ -172,9 +170,32 @@ TEST_F(DebugViewTest, LeadsToOtherToolsAndScreens)
         EXPECT_EQ(MainBarLogic::Instance().MainMode, mode);
     }
     Press("Journey Level Debug", "27");
-    EXPECT_EQ(JourneyLogic::CurrentStage(), 27);
+    EXPECT_EQ(player.Read("obj_level/normal/label"), "Level 27");
     Press("Open Rating");
     EXPECT_TRUE(player.Sees("RatingView"));
+}
+
+TEST_F(DebugViewTest, TheConsoleFollowsTheLogAboveAHomeBar)
+{
+    ThisDevice().safeArea = {.bottom = 60, .top = 90};
+    for (int i = 0; i < 100; ++i)
+        LogKit::I("line " + ToText(i));
+    sdk::KivoDebugConsole::Instance().ShowConsole();
+    player.Wait(1);
+    LogKit::I("it rains");
+    player.Wait(1);
+    EXPECT_TRUE(player.Sees("it rains/texts"));
+}
+
+TEST_F(DebugViewTest, InArabicItsButtonCoversNoOther)
+{
+    PlayerData::Instance().SetCheatingEnabled(false);
+    App::Localization->ChangeLanguage("ar");
+    PlayerData::Instance().SetCheatingEnabled(true);
+    player.Wait(0.1f);
+    Open();
+    Press("Journey Open Debug");
+    EXPECT_TRUE(App::UI->GetUI<DebugView>()) << "the Debug button closes it";
 }
 
 TEST_F(DebugViewTest, ChangesHowTheGameBehaves)

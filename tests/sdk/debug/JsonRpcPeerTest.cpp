@@ -102,6 +102,22 @@ TEST_F(JsonRpcPeerTest, AnswersWhateverComes)
         EXPECT_EQ(Answer(text), answer) << text;
 }
 
+TEST_F(JsonRpcPeerTest, ALargeBatchTakesSeveralFrames)
+{
+    int calls = 0;
+    peer.RegisterMethod("work", [&](const KivoMap&) { return ++calls; });
+    const std::string request = R"({"jsonrpc":"2.0","method":"work","id":1})";
+    std::string batch = "[" + request;
+    for (int i = 1; i < 200; ++i)
+        batch += "," + request;
+    other->OnTextMessage(batch + "]");
+    player.Wait(0.1f);
+    EXPECT_LT(calls, 100);
+    player.Wait(1);
+    EXPECT_EQ(calls, 200);
+    EXPECT_EQ(sent.size(), 1u);
+}
+
 TEST_F(JsonRpcPeerTest, RefusesTextsThatMakeNoSenseOrWouldCostTooMuch)
 {
     std::string many = "{";

@@ -13,7 +13,11 @@ TEST(KivoDebuggerTest, WaitsForTheSdkAndAsksTheAppsOwnView)
     struct OwnView : IDebuggerViewAdapter
     {
         void ShowMonitor() override { VisibilityChanged.Set(true); }
-        void CloseMonitor() override { VisibilityChanged.Set(false); }
+        void CloseMonitor() override
+        {
+            VisibilityChanged.Set(false);
+            throw std::runtime_error("not open");
+        }
     };
     SdkPlayer player;
     KivoDebugger& debugger = KivoDebugger::Instance();
@@ -26,6 +30,7 @@ TEST(KivoDebuggerTest, WaitsForTheSdkAndAsksTheAppsOwnView)
     EXPECT_TRUE(debugger.OnVisibleChanged.Get());
     debugger.CloseAdsMonitor();
     EXPECT_FALSE(debugger.OnVisibleChanged.Get());
+    EXPECT_EQ(player.Errors().size(), 1u) << "exceptions are logged";
 }
 
 } // namespace sdk
