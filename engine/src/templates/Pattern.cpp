@@ -80,8 +80,11 @@ static void AddRecipe(Node& node, const std::string& kind, const Json& settings)
     Engine::TreeOf(node).parts.push_back(std::make_unique<Part>(recipe));
 }
 
+static std::string fontFamily = Font().family;
+
 static void Fill(Node& node, const Json& json)
 {
+    node.font.family = fontFamily;
     for (const auto& [key, value] : json.items())
     {
         bool isChild = key.starts_with('/'), isComponent = std::isupper(static_cast<unsigned char>(key[0]));
@@ -124,6 +127,13 @@ void ClearTemplateCache()
 {
     patterns.clear();
     ForgetSources();
+}
+
+void RegisterFont(const std::string& family)
+{
+    if (family != fontFamily)
+        ClearTemplateCache();
+    fontFamily = family;
 }
 
 } // namespace engine

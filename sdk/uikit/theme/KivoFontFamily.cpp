@@ -48,10 +48,8 @@ void FontFamilyAdapter::SetCustomFontFamily(const KivoFontFamily& family)
 
 void FontFamilyAdapter::ApplyFontSettings()
 {
-    const KivoFontFamily& ofTheme = KivoTheme::Instance().Current().fontFamily;
-    const KivoFontFamily& family = !_custom.weightVariants.empty()   ? _custom
-                                   : !ofTheme.weightVariants.empty() ? ofTheme
-                                                                     : KivoFontFamily::GetArialFontFamily();
+    const KivoFontFamily& family =
+        _custom.weightVariants.empty() ? KivoTheme::Instance().FontFamily() : _custom;
     const KivoFont* font = family.GetFontForWeight(_weight);
     if (!font)
         return;

@@ -36,15 +36,15 @@ KivoTheme::KivoTheme()
     for (const auto& [name, theme] : _themes)
         if (theme.colors.empty())
             Log::W("The theme '" + name + "' has no colours");
-    RegisterColors();
+    Register();
 }
 
-// Restores the default colors. The next program then registers the same ones, possibly while a template is
-// being created: a change of colors would drop all cached templates.
+// Restores the default theme. The next program then registers the same one, possibly while a template is
+// being created: a change would drop all cached templates.
 KivoTheme::~KivoTheme()
 {
     _current = _first;
-    RegisterColors();
+    Register();
 }
 
 void KivoTheme::SetCurrentTheme(const std::string& themeName)
@@ -52,16 +52,18 @@ void KivoTheme::SetCurrentTheme(const std::string& themeName)
     if (!GetTheme(themeName))
         return Log::E("Cannot set current theme: Theme '" + themeName + "' not found!");
     _current = themeName;
-    RegisterColors();
+    Register();
     OnThemeChanged();
 }
 
-void KivoTheme::RegisterColors() const
+void KivoTheme::Register() const
 {
     std::map<std::string, Color> colors = Current().colors;
     if (const KivoThemeData* first = GetTheme(_first))
         colors.insert(first->colors.begin(), first->colors.end());
     engine::RegisterColors(std::move(colors));
+    if (const KivoFont* font = FontFamily().GetFontForWeight(FontWeight::W700))
+        engine::RegisterFont(font->font);
 }
 
 std::vector<std::string> KivoTheme::GetThemeNames() const
@@ -83,6 +85,12 @@ const KivoThemeData& KivoTheme::Current() const
     static const KivoThemeData none;
     const KivoThemeData* theme = GetTheme(_current);
     return theme ? *theme : none;
+}
+
+const KivoFontFamily& KivoTheme::FontFamily() const
+{
+    const KivoFontFamily& family = Current().fontFamily;
+    return family.weightVariants.empty() ? KivoFontFamily::GetArialFontFamily() : family;
 }
 
 const engine::JsonText* KivoTheme::FindStyle(const std::string& styleCode) const

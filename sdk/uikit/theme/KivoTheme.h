@@ -24,7 +24,7 @@ struct KivoThemeData
 };
 
 // The app's themes, from Resources/KivoTheme.json, and the current one. Colors that it doesn't define come
-// from the default theme, which the file names as "current".
+// from the default theme, which the file names as "current". Texts have the font for W700 of its font family.
 class KivoTheme : public engine::Service
 {
 public:
@@ -41,12 +41,13 @@ public:
     const std::string& CurrentTheme() const { return _current; }
     const KivoThemeData& Current() const;                              // an empty theme if there is none
     const KivoThemeData* GetTheme(const std::string& themeName) const; // nullptr if there is none
+    const KivoFontFamily& FontFamily() const; // of the current theme, or else the built-in one
 
     // "title" is a style of the current theme, "Dark:title" one of the theme "Dark". nullptr if missing.
     const engine::JsonText* FindStyle(const std::string& styleCode) const;
 
 private:
-    void RegisterColors() const;
+    void Register() const; // colors and font, for new nodes
 
     std::map<std::string, KivoThemeData> _themes;
     std::string _first, _current;
