@@ -32,7 +32,7 @@ static sdk::SwitchSetting Switch(const std::string& name, const std::string& ico
     return {.Name = "btn_" + name,
             .EnabledTitle = "k_set_" + name,
             .Leading = Icon(icon),
-            .SettingData = &setting,
+            .SettingData = setting,
             .OnChanged = [change](bool isOn) { return change(isOn), true; }};
 }
 

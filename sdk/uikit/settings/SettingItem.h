@@ -5,7 +5,7 @@
 #include <variant>
 
 // The rows of a settings page. Texts can be translation keys, icons are sprites; empty ones are hidden. A
-// row's node is named after its Name. The objects that pointers refer to must outlive the page.
+// row's node is named after its Name. Settings and `Visible` must outlive the page.
 namespace sdk
 {
 
@@ -16,7 +16,7 @@ struct SwitchSetting
     std::string EnabledTitle, DisabledTitle; // DisabledTitle empty: EnabledTitle is used for both states
     std::string EnabledSummary, DisabledSummary;
     std::string Leading;
-    sdk::SettingData<bool>* SettingData = nullptr;
+    sdk::SettingData<bool>& SettingData;
     std::function<bool(bool isOn)> OnChanged; // called before a tap changes the setting; false rejects it
     Value<bool>* Visible = nullptr;
 };
@@ -39,20 +39,20 @@ struct CustomContainerSetting
     Value<bool>* Visible = nullptr;
 };
 
-// Options to select, for the app's own pages: SettingPage doesn't support them.
+// Options to select, for the app's own pages: SettingPage doesn't support them. See AddChoices.
 template <class T> struct CheckedItem
 {
     std::string Title;
     T Value{};
     std::string Leading, Summary, Description;
-    std::function<Future<bool>(T value)> OnTap;
+    std::function<Future<bool>(T value)> OnTap; // changes the setting
 };
 
 struct CheckedSetting
 {
     std::string Name;
     std::string Title, Leading, Summary, Description;
-    sdk::SettingData<bool>* SettingData = nullptr;
+    sdk::SettingData<bool>& SettingData;
     sdk::Value<bool>* Visible = nullptr;
 };
 
@@ -62,7 +62,7 @@ template <class T> struct CheckedGroupSetting
     std::string Name;
     std::string Title, Leading, Summary, PageTitle;
     std::vector<CheckedItem<T>> Items;
-    sdk::SettingData<T>* SettingData = nullptr;
+    sdk::SettingData<T>& SettingData;
     bool UseDivider = false;
     sdk::Value<bool>* Visible = nullptr;
 };
@@ -73,6 +73,31 @@ template <class T> struct CheckedGroupSetting
 Ref<Node> AddRow(Ref<Node> card, const SwitchSetting& item);
 Ref<Node> AddRow(Ref<Node> card, const EntranceSetting& item);
 Ref<Node> AddRow(Ref<Node> card, const CustomContainerSetting& item);
+
+// Adds a row for each option, with a check mark while the setting has its value.
+template <class T> void AddChoices(Ref<Node> card, const CheckedGroupSetting<T>& group)
+{
+    for (const CheckedItem<T>& item : group.Items)
+    {
+        auto choose = [item] {
+            if (item.OnTap)
+                item.OnTap(item.Value);
+        };
+        Ref<Node> row = AddRow(card, EntranceSetting{.Name = item.Title,
+                                                     .Title = item.Title,
+                                                     .Summary = item.Summary,
+                                                     .EntranceValue = item.Description,
+                                                     .Leading = item.Leading,
+                                                     .Trailing = "Assets/Kivo/UI/Bundle/Setting/ic_check",
+                                                     .OnTap = choose});
+        row->name = item.Title;
+        row->Child("divider")->Show(group.UseDivider);
+        group.SettingData.Observe().Connect(
+            row, [mark = row->Child("trailing_icon"), value = item.Value](const T& selected) {
+                mark->alpha = selected == value; // keeps its place in the row
+            });
+    }
+}
 
 // A row of any type: one of the above, or an app's own type with Name, Visible and an AddRow function.
 struct InseparableSettingItem

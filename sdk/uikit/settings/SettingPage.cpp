@@ -6,9 +6,12 @@
 #include "sdk/core/start/KivoSdk.h"
 #include "sdk/core/storage/AppVersion.h"
 #include "sdk/uikit/widgets/Contents.h"
+#include <algorithm>
 
 namespace sdk
 {
+
+using engine::Format;
 
 static constexpr int CheatTaps = 10;
 static constexpr double CheatSeconds = 5;
@@ -71,10 +74,22 @@ void SettingPage::FillAppBar()
     Child<AppBar>("app_bar")->Init(bar);
 }
 
-static void Follow(Ref<SettingPage> page, Ref<Node> row, Value<bool>* visible)
+// Hides a group if none of its rows is shown.
+static void RefreshGroup(Ref<Node> group)
+{
+    Ref<Node> rows = group->Child("item_container");
+    group->Show(rows->Shown() && std::ranges::any_of(rows->Children(), &Node::Shown));
+}
+
+// Shows a part of the group while `visible` is true.
+static void Follow(Ref<Node> part, Value<bool>* visible, std::string_view kind, Ref<Node> group)
 {
     if (visible)
-        visible->Connect(page, [row](bool isVisible) { row->Show(isVisible); });
+        visible->Connect(part, [=](bool isVisible) {
+            part->Show(isVisible);
+            RefreshGroup(group);
+            Log::I(Format("[SettingPage] Item visibility changed: {0} -> {1}", kind, isVisible));
+        });
 }
 
 void SettingPage::AddGroup(const GroupSetting& group)
@@ -82,18 +97,20 @@ void SettingPage::AddGroup(const GroupSetting& group)
     Ref<Node> view = Child("items")->AddTemplate("Resources/setting/group_setting_item");
     ShowText(view->Child("txt_group"), group.Title);
     view->Child("title")->Show(!group.Title.empty());
-    Follow(this, view, group.Visible);
+    Ref<Node> rows = view->Child("item_container");
     for (const InseparableSettingItem& item : group.Items)
     {
         if (!item.Add)
         {
-            Log::W(engine::Format("No builder found for item type: {0}", item.Kind));
+            Log::W(Format("No builder found for item type: {0}", item.Kind));
             continue;
         }
-        Ref<Node> row = item.Add(view->Child("item_container"));
+        Ref<Node> row = item.Add(rows);
         row->name = item.Name;
-        Follow(this, row, item.Visible);
+        Follow(row, item.Visible, item.Kind, view);
     }
+    Follow(rows, group.Visible, "GroupSetting", view);
+    RefreshGroup(view);
 }
 
 void SettingPage::Close()
@@ -112,6 +129,7 @@ void SettingPage::CountVersionTap()
     if (++_versionTaps < CheatTaps)
         return;
     _versionTaps = 0;
+    Log::I("Cheating[√] : success!");
     if (_route.CustomCheatHandler)
         _route.CustomCheatHandler();
 }

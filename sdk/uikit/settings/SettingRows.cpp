@@ -1,9 +1,13 @@
+#include "engine/core/Format.h"
+#include "sdk/core/log/Log.h"
 #include "sdk/uikit/settings/ItemTouchFeedback.h"
 #include "sdk/uikit/settings/SettingItem.h"
 #include "sdk/uikit/widgets/Contents.h"
 
 namespace sdk
 {
+
+using engine::Format;
 
 static void FillSwitch(Ref<Node> row, const SwitchSetting& item, bool isOn)
 {
@@ -21,11 +25,12 @@ Ref<Node> AddRow(Ref<Node> card, const SwitchSetting& item)
     Ref<Node> row = card->AddTemplate("Resources/setting/switch_setting_item");
     ShowSprite(row->Child("leading_icon"), item.Leading);
     Ref<ItemTouchFeedback> feedback = row->Get<ItemTouchFeedback>();
-    item.SettingData->Observe().Connect(feedback, [=](bool isOn) { FillSwitch(row, item, isOn); });
+    item.SettingData.Observe().Connect(feedback, [=](bool isOn) { FillSwitch(row, item, isOn); });
     auto change = [item] {
-        const bool isOn = !item.SettingData->Get();
-        if (!item.OnChanged || item.OnChanged(isOn))
-            item.SettingData->Set(isOn);
+        const bool isOn = !item.SettingData.Get(), isAccepted = !item.OnChanged || item.OnChanged(isOn);
+        Log::I(Format("SwitchSettingItemView: OnSwitchChanged:{0} shouldChange: {1}", isOn, isAccepted));
+        if (isAccepted)
+            item.SettingData.Set(isOn);
     };
     AddButtonListener(row, feedback, change, {.effectType = BtnEffectType::None});
     return row;

@@ -1,4 +1,5 @@
 #include "GamePlayer.h"
+#include "engine/assets/Assets.h"
 #include "engine/host/Device.h"
 #include "engine/host/Picture.h"
 #include "framework/App.h"
@@ -67,11 +68,11 @@ void ShowSettings(Ref<Node> page)
                                                                     .EnabledTitle = "k_set_sound",
                                                                     .EnabledSummary = "k_rate_tip",
                                                                     .Leading = Icons + "ic_sound",
-                                                                    .SettingData = &settings.SoundEffect},
+                                                                    .SettingData = settings.SoundEffect},
                                                  sdk::SwitchSetting{.Name = "music",
                                                                     .EnabledTitle = "k_set_music",
                                                                     .DisabledTitle = "k_common_not_now",
-                                                                    .SettingData = &settings.Music}};
+                                                                    .SettingData = settings.Music}};
     auto entrances = std::vector<sdk::InseparableSettingItem>{
         sdk::EntranceSetting{.Name = "full",
                              .Title = "k_set_contact_us",
@@ -90,15 +91,30 @@ void ShowSettings(Ref<Node> page)
                                 .Version = {{.Policy = "k_set_privacy", .TermsOfService = "k_set_terms"}}});
 }
 
+void ShowChoices(Ref<Node> page)
+{
+    static sdk::SettingData<int> chosen(1);
+    Ref<Node> card = ColumnIn(page)->AddTemplate("Resources/setting/group_setting_item");
+    card->size.x = 1000;
+    card->Child("title")->Hide();
+    sdk::AddChoices<int>(card->Child("item_container"),
+                         {.Items = {{.Title = "k_tab_classic", .Value = 1, .Leading = Icons + "ic_music"},
+                                    {.Title = "k_journey_title", .Value = 2, .Summary = "k_rate_tip"},
+                                    {.Title = "k_set_sound", .Value = 3, .Description = "k_free"}},
+                          .SettingData = chosen,
+                          .UseDivider = true});
+}
+
 void ShowBars(Ref<Node> page)
 {
     Ref<Node> bar = sdk::KivoAssetManager::CreateGameObject("widgets/app_bar", page);
     bar->anchor = {{0, 1}, {1, 1}};
     bar->pivot = {0.5f, 1};
-    bar->Get<sdk::AppBar>()->Init({.Title = "k_statistics",
-                                   .TitleColor = ParseColor("Moon"),
-                                   .LeadingAction = {{[] {}}},
-                                   .Actions = {{[] {}, Common + "btn_settings"}}});
+    bar->Get<sdk::AppBar>()->Init(
+        {.Title = "k_statistics",
+         .TitleColor = ParseColor("Moon"),
+         .LeadingAction = {{[] {}}},
+         .Actions = {{[] {}, Common + "btn_settings"}, {[] {}, Common + "btn_statistics"}}});
     const std::string home = "Assets/QNGame/Bundles/Atlas/UI_home.spriteatlas/";
     auto tabs = sdk::NavigationBar::Create(page, {{7, "k_tab_classic", home + "icon_tab_classic"},
                                                   {8, "k_journey_title", home + "icon_tab_journey"},
@@ -145,6 +161,7 @@ const Page Pages[]{
     {"texts", ShowTexts},
     {"bars", ShowBars},
     {"settings", ShowSettings},
+    {"choices", ShowChoices},
     {"alert",
      [](Ref<Node> page) {
          ShowDialog(page, {.Title = "k_offline_title",
@@ -183,18 +200,13 @@ const Page Pages[]{
     {"toast", [](Ref<Node>) { sdk::PopupUtils::Popups().ShowToast("k_rate_thanks_info", 2); }},
 };
 
-class GalleryTest : public testing::TestWithParam<const char*>
-{
-};
-
 // Saves a screenshot of each widget in build/gallery.
-TEST_P(GalleryTest, ShowsEachWidgetInEachState)
+void ShowGallery(GamePlayer& player, const std::string& language, const std::string& theme = "")
 {
     const std::string folder = "../../build/gallery";
     std::filesystem::create_directories(folder);
-    GamePlayer player;
     player.Wait(0.5f);
-    App::Localization->ChangeLanguage(GetParam());
+    App::Localization->ChangeLanguage(language);
     App::UI->CloseAll();
     LayoutChecker critic;
     for (const Page& page : Pages)
@@ -208,7 +220,7 @@ TEST_P(GalleryTest, ShowsEachWidgetInEachState)
         {
             phone.Use();
             player.Wait(0.1f);
-            const std::string name = Format("{0} on {1}, {2}", page.name, phone.name, GetParam());
+            const std::string name = Format("{0} on {1}, {2}{3}", page.name, phone.name, language, theme);
             critic.Look(name, *place);
             SaveImage(folder + "/" + name + ".png", 900 / phone.pixels.y);
         }
@@ -224,6 +236,24 @@ TEST_P(GalleryTest, ShowsEachWidgetInEachState)
         place->Destroy();
         player.Wait(0.1f);
     }
+}
+
+class GalleryTest : public testing::TestWithParam<const char*>
+{
+};
+
+TEST_P(GalleryTest, ShowsEachWidgetInEachState)
+{
+    GamePlayer player;
+    ShowGallery(player, GetParam());
+}
+
+TEST(NightGalleryTest, ADarkThemeReachesEachWidget)
+{
+    GamePlayer player;
+    Assets::AddFolder("night");
+    player.Restart();
+    ShowGallery(player, "en", ", night");
 }
 
 INSTANTIATE_TEST_SUITE_P(Languages, GalleryTest, testing::Values("en", "ar", "de-DE", "hi", "ja"),

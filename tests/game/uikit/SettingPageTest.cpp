@@ -60,6 +60,18 @@ TEST_F(SettingPageTest, TheFootStandsBelowUntilTheRowsNeedTheRoom)
     EXPECT_GT(player.top->Child("content")->position.y, 700);
 }
 
+TEST_F(SettingPageTest, AGroupIsThereWhileOneOfItsRowsIs)
+{
+    Value<bool> first(false), second(false), group(true);
+    Open({sdk::GroupSetting{"Group", {Row("first", &first), Row("second", &second)}, &group}});
+    EXPECT_FALSE(player.Sees("txt_group"));
+    second.Set(true);
+    EXPECT_TRUE(player.Sees("txt_group"));
+    group.Set(false);
+    first.Set(true);
+    EXPECT_FALSE(player.Sees("txt_group"));
+}
+
 TEST_F(SettingPageTest, ASwitchShowsWhatHoldsWhoeverChangesIt)
 {
     sdk::SettingData<bool>& setting = sdk::KivoSettings::Instance().Music;
@@ -68,7 +80,7 @@ TEST_F(SettingPageTest, ASwitchShowsWhatHoldsWhoeverChangesIt)
     Open({sdk::SwitchSetting{.Name = "row",
                              .EnabledTitle = "On",
                              .DisabledTitle = "Off",
-                             .SettingData = &setting,
+                             .SettingData = setting,
                              .OnChanged = [&](bool isOn) { return asked.push_back(isOn), accepts; }}});
     player.Tap("row");
     EXPECT_TRUE(setting.Get());
@@ -84,6 +96,27 @@ TEST_F(SettingPageTest, ASwitchShowsWhatHoldsWhoeverChangesIt)
     player.Wait(0.5f); // until the sound of the tap is loaded
 }
 
+TEST_F(SettingPageTest, TheChosenOptionIsMarked)
+{
+    sdk::SettingData<int> speed(sdk::PropertyKey::General("speed"), 2);
+    auto choose = [&](int value) {
+        speed.Set(value);
+        return Future<bool>();
+    };
+    player.top->layout = {.kind = Layout::Column, .stretches = true};
+    sdk::AddChoices<int>(player.top, {.Items = {{.Title = "Slow", .Value = 1, .OnTap = choose},
+                                                {.Title = "Fast", .Value = 2, .OnTap = choose}},
+                                      .SettingData = speed});
+    player.Wait(0.1f);
+    auto isMarked = [&](const std::string& row) {
+        return player.top->Child(row + "/trailing_icon")->alpha > 0;
+    };
+    EXPECT_TRUE(!isMarked("Slow") && isMarked("Fast"));
+    player.Tap("Slow");
+    EXPECT_TRUE(isMarked("Slow") && !isMarked("Fast"));
+    player.Wait(0.5f); // until the sound of the tap is loaded
+}
+
 // A type of setting without an AddRow overload.
 struct Colour
 {
@@ -93,7 +126,9 @@ struct Colour
 
 TEST_F(SettingPageTest, WhatNobodyCanShowIsLeftOut)
 {
-    Open({Colour{"colour"}, sdk::CheckedGroupSetting<int>{.Name = "choice"}, Row("row")});
+    sdk::SettingData<int> choice(0);
+    Open({Colour{"colour"}, sdk::CheckedGroupSetting<int>{.Name = "choice", .SettingData = choice},
+          Row("row")});
     EXPECT_TRUE(player.Sees("row"));
     EXPECT_EQ(player.top->Child("item_container")->Children().size(), 1u);
 }

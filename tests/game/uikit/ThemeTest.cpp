@@ -69,6 +69,18 @@ TEST_F(ThemeTest, AnotherThemeHoldsForStylesAtOnce)
     EXPECT_EQ(player.Errors().size(), 2u);
 }
 
+TEST_F(ThemeTest, AThemeReachesCardsAndFonts)
+{
+    Begin(R"({"current": "Day", "themes": {"Day": {}, "Night": {
+        "styles": {"tile_s2": {"color": "#FF0000"}},
+        "fontFamily": {"weightVariants": [{"fontWeight": "W700", "font": "Noto Sans Mono"}]}}}})");
+    KivoTheme::Instance().SetCurrentTheme("Night");
+    player.Tap("btn_setting");
+    player.Wait(0.5f);
+    EXPECT_EQ(Scene::Root().Child("btn_contact_us")->Parent()->color, (Color{1, 0, 0}));
+    EXPECT_EQ(Scene::Root().Child("btn_contact_us/texts/txt_title")->font.family, "Noto Sans Mono");
+}
+
 TEST_F(ThemeTest, WithoutColoursTheSettingsCanBeRead)
 {
     for (const char* file : {R"({"current": "Day", "themes": {"Day": {}}})", "{", R"({"current": "Dusk"})"})
