@@ -124,13 +124,16 @@ ModeTopData::ModeTopData(ENumGameMode mode, const std::string& playerID)
     CheckReset();
 }
 
-// Reads as many fields as possible from a damaged file. The damaged file is kept under another name.
+// Reads as many fields as possible from a damaged file. The damaged file is kept under another name; so is
+// anything else in its place, such as a file without scores or a folder.
 void ModeTopData::LoadFromJson()
 {
     if (!Files::Exists(_file))
         return LogKit::I("[ModeTopData] 文件不存在: " + _file);
-    std::string text = Files::Read(_file).value_or("{}");
+    std::string text = Files::Read(_file).value_or("");
     JsonResult result = FromJson(text, *this);
+    if (result.error.empty() && text.find("\"allTimeTopScore\"") == text.npos)
+        result.error = "it has no scores";
     if (result.error.empty())
         return LogKit::I("[ModeTopData] 数据已从文件加载: " + _file);
     for (size_t end = text.rfind(','); !result && end != text.npos && end > 0; end = text.rfind(',', end - 1))
@@ -192,6 +195,8 @@ EModeScoreType ModeTopData::CheckIsTopScore(int score)
         }
     if (isNew)
         SaveToJson();
+    else
+        RetrySave();
     return longest;
 }
 
@@ -219,6 +224,12 @@ void ModeTopData::SaveToJson()
     Writer::Instance().Write(_file, ToJson(*this, true));
     if (!Writer::Instance().HasFailed(_file)) // failures are logged by Writer
         LogKit::I("[ModeTopData] 数据已保存到: " + _file);
+}
+
+void ModeTopData::RetrySave()
+{
+    if (Writer::Instance().HasFailed(_file))
+        SaveToJson();
 }
 
 void ModeTopData::DeleteSaveFile()

@@ -33,6 +33,7 @@ public:
     // Saves the score if it is a new record. Returns the longest period whose record it beats, or None.
     EModeScoreType CheckIsTopScore(int score);
     void CheckOnceCareerTopStage(int stage);
+    void RetrySave(); // writes the file again if the last write failed, as on a full disk
 
     void CheckReset(); // resets the scores of periods that are over
 

@@ -1,5 +1,6 @@
 #include "game/player/PlayerData.h"
 
+#include "engine/host/Device.h"
 #include "engine/host/Writer.h"
 #include "framework/App.h"
 #include "framework/storage/LocalStorageKit.h"
@@ -25,6 +26,14 @@ PlayerData::PlayerData()
 {
     Complete();
     App::LocalStorage->afterDataChange.Connect(this, &PlayerData::Reload);
+    ThisDevice().paused.Connect(this, &PlayerData::RetrySaves);
+    ThisDevice().quitting.Connect(this, &PlayerData::RetrySaves);
+}
+
+void PlayerData::RetrySaves()
+{
+    for (ModeTopData* top : {&_easy, &_normal, &_hard})
+        top->RetrySave();
 }
 
 void PlayerData::Reload()

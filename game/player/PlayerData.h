@@ -41,6 +41,7 @@ public:
 private:
     void Reload(); // reloads everything from LocalStorage
     void Complete();
+    void RetrySaves();
 
     ModeTopData _easy, _normal, _hard;
     Value<bool> _cheatingEnabled;

@@ -6,6 +6,7 @@
 #include "framework/utility/Time.h"
 #include "kit/Player.h"
 #include "kit/TemporaryFolder.h"
+#include <filesystem>
 #include <gtest/gtest.h>
 
 namespace game
@@ -145,6 +146,32 @@ TEST_F(ModeTopDataTest, AFlightToTheWestKeepsTheBestOfTheDay)
     EXPECT_EQ(Kept(), "dwmy");
     BeAt("2026-12-24 11:00", "<-10>10");
     EXPECT_EQ(Kept(), "wmy");
+}
+
+TEST_F(ModeTopDataTest, WhatIsNoRecordFileIsSetAside)
+{
+    const std::string file = folder.path + "/EasyModeTopData.json";
+    Files::Write(file, R"({"_Coin": 400})");
+    Start();
+    Files::Remove(file);
+    std::filesystem::create_directory(file);
+    Start().CheckIsTopScore(7);
+    EXPECT_EQ(Start().allTimeTopScore, 7);
+    EXPECT_EQ(player.Errors().size(), 2u);
+    EXPECT_TRUE(Files::Exists(file + ".unreadable"));
+    EXPECT_TRUE(Files::Exists(file + ".unreadable2"));
+}
+
+TEST_F(ModeTopDataTest, ARecordThatCouldNotBeWrittenIsWrittenWithTheNextScore)
+{
+    const std::string file = folder.path + "/EasyModeTopData.json";
+    std::filesystem::create_directory(file + ".new"); // writing fails, as on a full disk
+    ModeTopData top = Start();
+    top.CheckIsTopScore(7);
+    EXPECT_FALSE(player.Errors().empty());
+    std::filesystem::remove(file + ".new");
+    top.CheckIsTopScore(5);
+    EXPECT_EQ(Start().allTimeTopScore, 7);
 }
 
 TEST_F(ModeTopDataTest, WhatMakesNoSenseInAFileIsSetAside)

@@ -3,11 +3,13 @@
 #include "GamePlayer.h"
 #include "engine/core/Clock.h"
 #include "engine/host/Device.h"
+#include "engine/host/Files.h"
 #include "framework/App.h"
 #include "framework/storage/LocalStorageKit.h"
 #include "game/flow/JourneyLogic.h"
 #include "game/player/RemoteConfigManager.h"
 #include "sdk/core/account/AccountDataStore.h"
+#include <filesystem>
 
 namespace game
 {
@@ -56,6 +58,18 @@ TEST(PlayerDataTest, TheDayThatBeginsWhileSomebodyPlaysHasABestOfItsOwn)
     const ModeTopData& top = *PlayerData::Instance().GetModeTopData(ENumGameMode::Easy);
     EXPECT_EQ(top.daily.topScore, 90);
     EXPECT_EQ(top.allTimeTopScore, 300);
+}
+
+TEST(PlayerDataTest, ARecordThatCouldNotBeWrittenIsWrittenWhenTheGamePauses)
+{
+    GamePlayer player;
+    const std::string file = ThisDevice().dataFolder + "/HardModeTopData.json";
+    std::filesystem::create_directory(file + ".new"); // writing fails, as on a full disk
+    PlayerData::Instance().GetModeTopData(ENumGameMode::Hard)->CheckIsTopScore(300);
+    EXPECT_FALSE(player.Errors().empty());
+    std::filesystem::remove(file + ".new");
+    ThisDevice().paused(true);
+    EXPECT_TRUE(Files::Exists(file));
 }
 
 // Players who had these features before the popups about them existed must not see them announced as new.
