@@ -95,6 +95,8 @@ struct TileStyle
 {
     int index = 0;
     std::string styleName, spriteAtlasPath, backgroundImageName, shadowImageName;
+    Vec2 tileSize{176, 176}, tileBackSize{200, 200}; // size of the face, compared to that of the body
+    bool isUseIconToBackground = false;              // the faces are whole tiles and replace the body
     std::vector<TileStyleGroup> spriteGroups;
     std::vector<std::string> spriteNames; // of all groups; Piece::face is an index into it
 
@@ -102,7 +104,8 @@ struct TileStyle
     {
         field("index", index), field("styleName", styleName), field("spriteAtlasPath", spriteAtlasPath);
         field("backgroundImageName", backgroundImageName), field("shadowImageName", shadowImageName);
-        field("spriteGroups", spriteGroups);
+        field("tileSize", tileSize), field("tileBackSize", tileBackSize);
+        field("isUseIconToBackground", isUseIconToBackground), field("spriteGroups", spriteGroups);
     }
 };
 

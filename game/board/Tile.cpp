@@ -13,6 +13,9 @@ constexpr Vec2 RaisedBy{0, 30}; // offset of the upper card of a Layered tile
 Tile::Tile()
 {
     Child("tileShadow")->sprite = TileSprites::Instance().Shadow();
+    const TileStyle& style = TileSprites::Instance().Style();
+    _face->size = {_card->size.x * style.tileSize.x / style.tileBackSize.x,
+                   _card->size.y * style.tileSize.y / style.tileBackSize.y};
 }
 
 // ---------------------------------------------------------------- face and decoration
@@ -26,6 +29,11 @@ void Tile::Show(const Piece& piece)
         return;
     RemoveDecoration();
     _face->sprite = TileSprites::Instance().Face(piece.face);
+    if (TileSprites::Instance().Style().isUseIconToBackground)
+    {
+        _card->sprite = _face->sprite;
+        _face->Hide();
+    }
     AddDecoration();
 }
 
@@ -58,11 +66,12 @@ void Tile::AddDecoration()
             constexpr const char* arrows[] = {"arrow_up", "arrow_down", "arrow_left", "arrow_right"};
             _card->sprite = TileSprites::Special("bg_arrow");
             _face->sprite = TileSprites::Special(arrows[_piece.param - 1]);
+            _face->Show();
         }
         break;
     case TileType::Layered: {
         Ref<Node> below = node.Add("an_card_layered");
-        below->sprite = _card->sprite;
+        below->sprite = TileSprites::Instance().Body();
         below->size = _card->size;
         below->SetIndex(_card->Index());
         _decorations.push_back(below);

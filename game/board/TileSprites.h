@@ -18,6 +18,7 @@ public:
     std::string Body() const { return InStyle(_style.backgroundImageName); }
     std::string Shadow() const { return InStyle(_style.shadowImageName); }
     std::string Frame(bool isSelected) const; // of the pressed tile, or of a highlighted one
+    const TileStyle& Style() const { return _style; }
 
     static std::string Special(const std::string& name); // of special tiles: "arrow_up", "bg_arrow", ...
 

@@ -52,6 +52,16 @@ TEST_F(TileTest, WhatLiesUnderAClothIsOnlyGivenAwayByAHint)
     EXPECT_TRUE(IsLit(tile));
 }
 
+TEST_F(TileTest, AStyleMayHaveFacesThatAreWholeTiles)
+{
+    ConfigManager::Instance().tileStyles[0].isUseIconToBackground = true;
+    Ref<Node> card = Add({.id = 1, .face = 3})->node.Child("an_card");
+    EXPECT_EQ(card->sprite, TileSprites::Instance().Face(3));
+    EXPECT_FALSE(card->Child("img_face")->Shown());
+    EXPECT_TRUE(
+        Add({.id = 2, .type = TileType::MagicMove, .param = 1})->node.Child("img_face")->Shown()); // an arrow
+}
+
 TEST_F(TileTest, EveryDealInEndsWhereTheTileHasStood)
 {
     for (int effect = 0; effect <= int(DealInEffectType::SlideFromSides); ++effect)
