@@ -12,13 +12,6 @@
 
 namespace game
 {
-namespace
-{
-
-// In canvas units. A shorter drag has no direction yet.
-constexpr float AxisDistance = 16;
-
-} // namespace
 
 // One touch surface covers the whole board, above the masks, and the cell under the finger determines the
 // tile. So tiles whose removal is still being animated don't receive touches.
@@ -37,8 +30,12 @@ const Piece* TileDragController::PieceUnder(Pointer pointer) const
 
 void TileDragController::Press(Pointer pointer)
 {
-    if (_pressed || !GameLogic::Instance().IsGameActive || Game().isTileAction)
-        return;
+    if (!GameLogic::Instance().IsGameActive)
+        return LogKit::I("IsGameAction false");
+    if (_pressed)
+        return LogKit::I("IsDraggingPointer false or activePointerId not match");
+    if (Game().isTileAction)
+        return LogKit::I("IsAction false");
     const Piece* piece = PieceUnder(pointer);
     if (Game().Mode() == EBoardMode::Choice)
         return Choose(piece);
@@ -47,7 +44,7 @@ void TileDragController::Press(Pointer pointer)
     Game().StopHint();
     Game().Highlight().ClearHighlight();
     if (!GuideLogic::Instance().CheckCanMove(piece))
-        return Refuse(piece);
+        return RefuseInGuide(piece);
     if (!piece || !FuncOf(piece->type).canSelect)
         return;
 
@@ -55,7 +52,7 @@ void TileDragController::Press(Pointer pointer)
     _pressed = piece->id;
     _pointer = pointer.id;
     _axis = DragDirection::None;
-    _isAxisSure = false;
+    _blockedLog.clear();
     Game().Tiles().TileOf(_pressed)->SetSelected(true);
     ShowEliminatePreview(Game().board.FindMatches(*piece));
     if (FuncOf(piece->type).canMove)
@@ -64,11 +61,14 @@ void TileDragController::Press(Pointer pointer)
         Game().Tiles().TileOf(_pressed)->PlayClickShakeAnimation();
 }
 
-void TileDragController::Refuse(const Piece* piece)
+void TileDragController::RefuseInGuide(const Piece* piece)
 {
     AudioManager::PlaySoundByName("move_fail");
-    if (piece)
-        Game().Tiles().TileOf(piece->id)->PlayRejectAnimation();
+    if (!piece)
+        return;
+    LogKit::I(
+        Format("GuideLogic: Cannot move tile during guide. tile pos: {0},{1}", piece->cell.x, piece->cell.y));
+    Game().Tiles().TileOf(piece->id)->PlayRejectAnimation();
 }
 
 // Plays the move with the selected partner. A press anywhere else cancels the selection.
@@ -92,7 +92,10 @@ void TileDragController::Drag(Pointer pointer)
     auto [direction, way] = PushOf(node.ToLocal(pointer.at) - node.ToLocal(pointer.pressedAt));
     Slide slide = Game().board.Push(*piece, direction);
     if (slide.reach == 0)
-        _axis = DragDirection::None; // blocked: let the drag switch to the other axis
+    {
+        LogBlockedDrag(*piece, direction);
+        _axis = DragDirection::None; // let the drag switch to the other axis
+    }
     ShowSlide(slide, std::min(way, float(slide.reach)), 0);
 
     int distance = std::min(int(std::nearbyint(way)), slide.reach);
@@ -103,18 +106,27 @@ void TileDragController::Drag(Pointer pointer)
 
 TileDragController::Push TileDragController::PushOf(Vec2 moved)
 {
+    constexpr float AxisDistance = 16; // canvas units; a shorter drag has no direction yet
+    const float pitch = Game().gridConfig.Pitch();
+    const float alongAxis = std::abs(_axis == DragDirection::Horizontal ? moved.x : moved.y);
     if (Length(moved) < AxisDistance)
         _axis = DragDirection::None;
-    else if (_axis == DragDirection::None || !_isAxisSure)
+    else if (_axis == DragDirection::None || alongAxis < pitch / 2)
         _axis = std::abs(moved.x) > std::abs(moved.y) ? DragDirection::Horizontal : DragDirection::Vertical;
-    _isAxisSure |= std::max(std::abs(moved.x), std::abs(moved.y)) >= Game().gridConfig.Pitch() / 2;
-
-    float pitch = Game().gridConfig.Pitch();
     if (_axis == DragDirection::Horizontal)
         return {moved.x > 0 ? TileDirection::Right : TileDirection::Left, std::abs(moved.x) / pitch};
     if (_axis == DragDirection::Vertical)
         return {moved.y > 0 ? TileDirection::Up : TileDirection::Down, std::abs(moved.y) / pitch};
     return {};
+}
+
+void TileDragController::LogBlockedDrag(const Piece& piece, TileDirection direction)
+{
+    if (direction == TileDirection::None || !_blockedLog.insert(direction).second)
+        return;
+    LogKit::W(Format("[拖拽失灵] ProcessDragStart失败 - Tile({0},{1}), 锁定轴向: {2}, 方向: {3}, 方块数: 0, "
+                     "最大距离: 0",
+                     piece.cell.x, piece.cell.y, _axis, direction));
 }
 
 void TileDragController::ShowSlide(const Slide& slide, float way, float seconds)

@@ -2,6 +2,7 @@
 
 #include "game/board/GameManager.h"
 #include "game/board/Tile.h"
+#include <set>
 
 namespace game
 {
@@ -18,7 +19,7 @@ public:
 
 private:
     void Press(Pointer pointer);
-    void Refuse(const Piece* piece);
+    void RefuseInGuide(const Piece* piece);
     void Drag(Pointer pointer);
     void Release(Pointer pointer);
     void Choose(const Piece* partner);
@@ -33,6 +34,7 @@ private:
         float way = 0; // in cells
     };
     Push PushOf(Vec2 moved);
+    void LogBlockedDrag(const Piece& piece, TileDirection direction);
     void ShowSlide(const Slide& slide, float way, float seconds);
     void ShowEliminatePreview(const std::vector<const Piece*>& partners);
     void ClearPreview();
@@ -47,10 +49,10 @@ private:
         None,
         Horizontal,
         Vertical
-    } _axis = DragDirection::None; // kept while the tile can move along it
-    bool _isAxisSure = false;      // the drag has covered half a cell along one axis, which is now fixed
-    std::vector<int> _slid;        // ids of tiles displaced from their cells
-    std::vector<int> _preview;     // ids of the highlighted partners
+    } _axis = DragDirection::None;       // fixed once the drag has covered half a cell along it
+    std::set<TileDirection> _blockedLog; // directions whose blocked drags were logged since the press
+    std::vector<int> _slid;              // ids of tiles displaced from their cells
+    std::vector<int> _preview;           // ids of the highlighted partners
 };
 
 } // namespace game

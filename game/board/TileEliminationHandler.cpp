@@ -44,8 +44,8 @@ Task TileEliminationHandler::PlayRemoval(Outcome outcome)
     int praise = logic.RecordMove(outcome);
     logic.SaveGameData();
     EFollow follow = HoldBoard(!outcome.carried.empty());
-    if (follow != EFollow::PlayerGoesOn)
-        praise = 0; // not at the end of a stage, nor while a MagicMove tile moves the board
+    if (follow == EFollow::StageClear || follow == EFollow::GameOver)
+        praise = 0; // the end of a stage has words of its own
 
     float effect =
         std::max(FuncOf(outcome.tile.type).playDelayTime, FuncOf(outcome.partner.type).playDelayTime);
@@ -131,6 +131,8 @@ void TileEliminationHandler::ProcessStageEnd(EFollow follow)
         LogKit::I("Normal Process Stage Complete");
         return logic.ProcessStageClear();
     case EFollow::GameOver:
+        LogKit::I("剩余可消除数量: " + ToText(Game().board.CheckLeftCount()));
+        LogKit::I("当前生涯结束！");
         return logic.ProcessCareerOver();
     case EFollow::BoardMoves:
         Game().isTileAction = false;

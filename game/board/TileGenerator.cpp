@@ -13,7 +13,9 @@ namespace
 
 void Add(Board& board, const Piece& piece)
 {
-    if (!board.Add(piece))
+    if (!IsKnown(piece.type))
+        LogKit::E("未知的方块类型: " + ToText(piece.type));
+    else if (!board.Add(piece))
         LogKit::E(Format("[TileGenerator] GenerateTileList: 创建方块失败，位置无效 ({0},{1})", piece.cell.x,
                          piece.cell.y));
 }

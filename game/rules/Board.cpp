@@ -69,8 +69,7 @@ bool Board::Add(Piece piece)
 {
     if (piece.type == TileType::Obstacle)
         piece.face = std::max(piece.face, 0); // an obstacle shows no face, so levels may omit it
-    bool isKnown = piece.type >= TileType::Normal && piece.type <= TileType::Layered && piece.face >= 0;
-    if (!isKnown || !Contains(piece.cell) || At(piece.cell) || Find(piece.id))
+    if (!IsKnown(piece.type) || piece.face < 0 || !Contains(piece.cell) || At(piece.cell) || Find(piece.id))
         return false;
     if (piece.id <= 0)
         piece.id = NextId(piece.type);

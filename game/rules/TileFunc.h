@@ -5,6 +5,12 @@ namespace game
 
 enum class TileType { Normal, Obstacle, Puzzle, Lock, Link, MagicMove, Layered };
 
+// False for a type from a level or a saved board that this version doesn't have.
+constexpr bool IsKnown(TileType type)
+{
+    return type >= TileType::Normal && type <= TileType::Layered;
+}
+
 // What tiles of a type can do, see FuncOf.
 struct TileFunc
 {

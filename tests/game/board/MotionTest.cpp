@@ -1,8 +1,10 @@
 #include "engine/core/Format.h"
+#include "framework/App.h"
 #include "game/BoardPlayer.h"
 #include "game/board/TileEliminationHandler.h"
 #include "game/board/TileManager.h"
 #include "game/flow/GameLogic.h"
+#include "game/player/EventDefines.h"
 #include "game/rules/Drawing.h"
 
 namespace game
@@ -113,6 +115,34 @@ TEST_F(MotionTest, AChoiceIsMadeFromACell)
     player.Wait(0.2f);
     ASSERT_TRUE(Game().IsMultipleSelectMode());
     EXPECT_EQ(Distance(tile, {1, 1}), 0);
+}
+
+// A finger rarely moves exactly along the row or column that it is meant for.
+TEST_F(MotionTest, ADragGoesWhereMostOfItGoes)
+{
+    using Points = std::vector<Vec2>;                                    // in cells, from the tile
+    for (const Points& way : {Points{{0, 0.15f}, {-2, 0.15f}},           // begins a little upwards
+                              Points{{-1, 0}, {0, 0.15f}, {-2, 0.15f}}}) // the same after a detour
+    {
+        Deal("a . b / . . a / . . a / b c c");
+        const Vec2 from = Game().Tiles().TileOf(IdAt({2, 1}))->node.WorldPosition();
+        Scene::Press(from);
+        for (Vec2 point : way)
+            Scene::Drag(from + point * Game().gridConfig.Pitch());
+        Scene::Release(from + way.back() * Game().gridConfig.Pitch());
+        player.Wait(1);
+        EXPECT_EQ(Drawing(Game().board), ". . b / . . . / . . a / b c c");
+    }
+}
+
+TEST_F(MotionTest, AMoveThatCarriesTheBoardAlongIsPraisedToo)
+{
+    Deal("av . . . . a / b . . . . b / . . . . . .");
+    int praised = 0;
+    App::Event->AddEvent(EventDefines::OnNewCongratulation, App::Instance, [&] { ++praised; });
+    Play({0, 0}, {5, 0});
+    player.Wait(1);
+    EXPECT_EQ(praised, 1);
 }
 
 TEST_F(MotionTest, TheNextBoardDoesNotKeepThePlayerWaiting)
