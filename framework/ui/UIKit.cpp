@@ -211,6 +211,15 @@ static std::vector<bool> FindCovered(const std::vector<UILayer>& stack)
     return covered;
 }
 
+static void PlaceInLayer(Node& screen, const std::string& layer, int order)
+{
+    if (screen.layer == layer && screen.order == order)
+        return;
+    screen.layer = layer;
+    screen.order = order;
+    LogKit::I(Format("<color=orange> Add Canvas for [{0}]  -> {1} </color>", screen.name, order));
+}
+
 // Updates the draw order and visibility of all screens. After a close, uncovered screens are refreshed.
 // Their OnRefresh may open or close others, which calls this function again; the outer call then no longer
 // changes any visibility.
@@ -223,8 +232,7 @@ void UIKit::SortUIStack(bool isClose)
     for (const Entry& entry : stack)
     {
         UILayer layer = layers.emplace_back(entry.screen.attribute.uiLayer);
-        entry.view->node.layer = ToText(layer);
-        entry.view->node.order = OrdersPerScreen * counts[layer]++;
+        PlaceInLayer(entry.view->node, ToText(layer), OrdersPerScreen * counts[layer]++);
     }
 
     const std::vector<bool> covered = FindCovered(layers);

@@ -16,6 +16,8 @@ public:
     {
         std::string subPath; // what the player wanted to buy, for analytics
         int price = 0;       // its price in coins
+
+        void Fields(auto& field) { field("subPath", subPath), field("price", price); }
     } args;
 
 private:

@@ -18,6 +18,8 @@ public:
     {
         PropConfig::PropType prop = PropConfig::PropType::Hint;
         std::function<void()> bought;
+
+        void Fields(auto& field) { field("prop", prop); }
     } args;
 
 private:

@@ -20,6 +20,8 @@ public:
         bool canInterrupt = false; // a tap anywhere ends the animation
         bool showsAmount = true;
         std::function<void()> callback;
+
+        void Fields(auto& field) { field("coins", coins); }
     } args;
 
 private:

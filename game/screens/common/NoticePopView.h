@@ -15,6 +15,8 @@ public:
     struct Args
     {
         std::string text;
+
+        void Fields(auto& field) { field("text", text); }
     } args;
 
 private:

@@ -16,6 +16,8 @@ public:
     struct Args
     {
         ENumGameMode mode = ENumGameMode::Hard; // or SuperHard
+
+        void Fields(auto& field) { field("mode", mode); }
     } args;
 
 private:

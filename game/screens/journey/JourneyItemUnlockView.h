@@ -16,6 +16,8 @@ public:
     struct Args
     {
         PropConfig::PropType prop = PropConfig::PropType::Hammer;
+
+        void Fields(auto& field) { field("prop", prop); }
     } args;
 
 private:

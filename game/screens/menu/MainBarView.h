@@ -16,6 +16,8 @@ public:
     struct Args
     {
         EMainBarMode mode = EMainBarMode::None; // None: the tab that was open last
+
+        void Fields(auto& field) { field("mode", mode); }
     } args;
 
 private:

@@ -16,6 +16,8 @@ public:
     struct Args
     {
         ENumGameStyle startStyle = ENumGameStyle::Guide; // the style to return to after the tutorial
+
+        void Fields(auto& field) { field("startStyle", startStyle); }
     } args;
 
 private:

@@ -17,6 +17,8 @@ public:
     {
         EModeScoreType type = EModeScoreType::AllTime;
         int score = 0;
+
+        void Fields(auto& field) { field("type", type), field("score", score); }
     } args;
 
 private:

@@ -16,6 +16,8 @@ public:
     {
         int score = 0;   // points for the cleared stage
         Ref<Node> label; // the game screen's stage label, to which the new number flies
+
+        void Fields(auto& field) { field("score", score); }
     } args;
 
 private:
