@@ -114,6 +114,7 @@ Task GameManager::StartGameAsync(bool hasRestore)
 
     if (game->Stage != 1 && !style.IsTutorial())
         co_await DEZIroReduvav::Instance().ShowInterstitialAd(SceneOf(*game));
+    LogKit::I("GameManager.PlayRefreshAnimation");
     co_await Begin(Tiles().PlayAllTileShowAnimation(style.Announce(*game)));
     ProcessAnimationEnd(*game);
 }
@@ -130,13 +131,21 @@ void GameManager::AbortGame(const InGameData& game)
 void GameManager::Rest()
 {
     GameLogic::Instance().IsGameActive = false;
-    ExitMultiSelectMode();
-    ExitHammerMode();
-    ExitPropClickGuideStage();
-    StopHint();
+    ExitAllModes();
     Drag().ResetDragData();
     Elimination().StopTasks();
     isTileAction = false;
+}
+
+// Returns why a restored board can't be played; empty if it can.
+static std::string FaultOf(const Board& board, bool hasResult)
+{
+    const size_t faceCount = ConfigManager::Instance().CurrentTileStyle().spriteNames.size();
+    auto isUnknown = [&](int face) { return size_t(face) >= faceCount; };
+    if (std::ranges::any_of(board.Pieces(), isUnknown, &Piece::face) ||
+        std::ranges::any_of(board.LayeredDeck(), isUnknown))
+        return "there is a face that this version does not have";
+    return board.GetTileCount() == 0 && !hasResult ? "no tile is left to play with" : "";
 }
 
 bool GameManager::TryRestoreBoard(const InGameData& game)
@@ -153,18 +162,16 @@ bool GameManager::TryRestoreBoard(const InGameData& game)
     Board restored(gridConfig.gridWidth, gridConfig.gridHeight);
     if (fault.empty())
         fault = restored.Restore(saved);
-    const size_t faceCount = ConfigManager::Instance().CurrentTileStyle().spriteNames.size();
-    auto isUnknown = [&](int face) { return size_t(face) >= faceCount; };
-    if (fault.empty() && (std::ranges::any_of(restored.Pieces(), isUnknown, &Piece::face) ||
-                          std::ranges::any_of(saved.layeredDeck, isUnknown)))
-        fault = "there is a face that this version does not have";
-    if (fault.empty() && restored.GetTileCount() == 0 && !GameLogic::LogicOf(game.GameStyle).HasResult())
-        fault = "no tile is left to play with";
+    if (fault.empty())
+        fault = FaultOf(restored, GameLogic::LogicOf(game.GameStyle).HasResult());
     if (!fault.empty())
     {
         LogKit::E("[TileGenerator] 重建方块失败：" + fault);
         return false;
     }
+    if (saved.gridWidth != restored.Width() || saved.gridHeight != restored.Height())
+        LogKit::W(Format("[GridSystem] 保存数据的网格尺寸({0}x{1})与当前配置({2}x{3})不匹配", saved.gridWidth,
+                         saved.gridHeight, restored.Width(), restored.Height()));
     board = std::move(restored);
     LogKit::I(
         Format("[GridSystem] 网格数据已加载：{0}个方块，保存时间：{1}", saved.tiles.size(), saved.saveTime));
@@ -220,11 +227,17 @@ void GameManager::ProcessAnimationEnd(const InGameData& game)
 void GameManager::Enter(EBoardMode mode)
 {
     Highlight().ClearHighlight();
+    ExitAllModes();
+    _mode = mode;
+}
+
+// Also stops free hints, which have no mode.
+void GameManager::ExitAllModes()
+{
     ExitMultiSelectMode();
     ExitHammerMode();
     ExitPropClickGuideStage();
     StopHint();
-    _mode = mode;
 }
 
 bool GameManager::Leave(EBoardMode mode)
@@ -313,7 +326,15 @@ void GameManager::ShowHint(bool isFree)
         App::Event->DispatchEvent(OnHintStageChange, true);
         Tiles().LiftTiles(EliminableTiles());
     }
+    _hintStart = Clock::Game();
     Highlight().ShowHint(board.FindMoves(isFree ? 1 : MaxHintCycleCount), !isFree);
+}
+
+void GameManager::CancelHint()
+{
+    constexpr double NewSeconds = 0.8;
+    if (Clock::Game() - _hintStart >= NewSeconds)
+        StopHint();
 }
 
 void GameManager::StopHint()

@@ -57,6 +57,8 @@ public:
 
     bool IsHintStage() const { return _mode == EBoardMode::Hint; }
     void ShowHint(bool isFree); // a free hint shows one move and doesn't dim the board
+    void
+    CancelHint(); // a touch beside the tiles; no effect on a new hint, which a double tap would end unseen
     void StopHint();
 
     bool IsPropClickGuideStage() const { return _mode == EBoardMode::PropGuide; }
@@ -77,6 +79,7 @@ private:
     Task StartGameAsync(bool hasRestore);
     void AbortGame(const InGameData& game);
     void Rest();
+    void ExitAllModes();
     bool TryRestoreBoard(const InGameData& game);
     Task Begin(Task coming); // enables input when the deal-in animation has ended
     void ProcessAnimationEnd(const InGameData& game);
@@ -89,6 +92,7 @@ private:
     std::vector<Move> _choice;
     bool _mustStrike = false;
     PropConfig::PropType _guidedProp = PropConfig::PropType::None;
+    double _hintStart = 0; // in Clock::Game() seconds
 };
 
 } // namespace game

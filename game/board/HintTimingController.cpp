@@ -22,10 +22,9 @@ void HintTimingController::OnFrame(float seconds)
 {
     GameManager& game = *node.Get<GameManager>();
     bool isFree = IsPlayerFree();
-    _hintSeconds = game.Highlight().IsHinting() ? _hintSeconds + seconds : 0;
-    // Only a new touch stops the hint, not a thumb that rests on the edge of the screen.
-    if (std::exchange(_wasFree, isFree) && !isFree && !IsHintFresh())
-        game.StopHint();
+    // Only a new touch ends the hint, not a thumb that rests on the edge of the screen.
+    if (std::exchange(_wasFree, isFree) && !isFree)
+        game.CancelHint();
 
     bool isWaiting = isFree && !game.IsInMask() && !game.Highlight().IsHinting();
     _idleSeconds = isWaiting ? _idleSeconds + seconds : 0;

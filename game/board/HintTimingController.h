@@ -6,13 +6,9 @@ namespace game
 {
 
 // Shows hints when the player is idle: a beginner gets one free hint, and the tutorial demonstrates each of
-// its moves. A touch stops the current hint.
+// its moves. A touch ends the current hint.
 class HintTimingController : public Component
 {
-public:
-    // True in the first 0.8 seconds of a hint, when touches outside the board don't stop it yet.
-    bool IsHintFresh() const { return _hintSeconds > 0 && _hintSeconds < 0.8f; }
-
 private:
     void OnFrame(float seconds) override;
     bool IsPlayerFree() const; // the board accepts input; no touch, no popup
@@ -22,7 +18,7 @@ private:
     const float _guideHintIntervalSeconds = Setting("guideHintIntervalSeconds", 3.0f);
     const float _forceGuideHintIntervalSeconds = Setting("forceGuideHintIntervalSeconds", 0.5f);
     const float _freeHintIntervalSeconds = Setting("freeHintIntervalSeconds", 10.0f);
-    float _idleSeconds = 0, _hintSeconds = 0;
+    float _idleSeconds = 0;
     bool _wasFree = false;
 };
 

@@ -162,11 +162,8 @@ int ClassicLogic::CalculateEndlessReward(int baseReward, float growthNumber, int
     return reward > 1 && std::isfinite(reward) ? int(std::nearbyint(std::min(reward, 1e9f))) : 1;
 }
 
-int ClassicLogic::CalculateEndlessReward()
+int ClassicLogic::CalculateEndlessReward(const InGameData& game)
 {
-    if (!GameLogic::Instance().InGameData)
-        return 0;
-    const InGameData& game = *GameLogic::Instance().InGameData;
     const RemoteEndlessRewardConfig& config = RemoteConfigManager::Instance().endlessReward;
     int base = game.Mode == ENumGameMode::Hard     ? config.hard
                : game.Mode == ENumGameMode::Normal ? config.normal
@@ -257,11 +254,8 @@ static void SaveNextStage(InGameData game)
     game.SaveData(PrefsDefines::InGameData);
 }
 
-void ClassicLogic::ProcessStageClear()
+void ClassicLogic::ProcessStageClear(InGameData& game)
 {
-    if (!GameLogic::Instance().InGameData)
-        return;
-    const InGameData& game = *GameLogic::Instance().InGameData;
     float worth = ConfigManager::Instance().GetModeConfig(game.Mode)->modeScoreMultiplier;
     int score = int(std::nearbyint(std::clamp(float(game.Stage) * worth, 0.f, 1e6f)));
     ProcessClassicClearStage(game.Mode, game.Stage);
@@ -271,37 +265,35 @@ void ClassicLogic::ProcessStageClear()
                                        ClearedStage(ENumGameMode::Hard));
     GameLogic::Instance().AddScore(score);
     JourneyLogic::UpdateJourneyUnlock();
-    GameLogic::Instance().CountStageClear();
+    GameLogic::Instance().CountStageClear(game);
     App::UI->OpenAsync<StageResultView>(
         {.score = score, .label = App::UI->GetUI<GameSceneView>()->StageLabel()});
     SaveNextStage(game);
 }
 
-void ClassicLogic::ProcessCareerOver()
+void ClassicLogic::ProcessCareerOver(InGameData& game)
 {
-    const InGameData& game = *GameLogic::Instance().InGameData;
     ProcessClassicDeathStage(game.Mode, game.Stage);
-    GameLogic::Instance().OfferRelive();
+    GameLogic::Instance().OfferRelive(game);
 }
 
 // New records are shown in CareerArchievementView, all other results in CareerResultView.
-static bool HasBrokenRecord()
+static bool HasBrokenRecord(const InGameData& game)
 {
-    const auto& game = GameLogic::Instance().InGameData;
-    return !game || game->GetBreakRecordType() != EModeScoreType::None;
+    return game.GetBreakRecordType() != EModeScoreType::None;
 }
 
-void ClassicLogic::ProcessCareerLost()
+void ClassicLogic::ProcessCareerLost(InGameData& game)
 {
-    const char* scene = HasBrokenRecord() ? "CareerArchievementView" : "CareerResultView";
-    int amount = CalculateEndlessReward();
+    const char* scene = HasBrokenRecord(game) ? "CareerArchievementView" : "CareerResultView";
+    int amount = CalculateEndlessReward(game);
     if (amount > 0 && CoinLogic::TryAddCoin(amount, scene, "endless_finish", ""))
         App::Event->DispatchEvent(EventDefines::OnCoinFlyChange, amount);
 }
 
-void ClassicLogic::ProcessCareerFail()
+void ClassicLogic::ProcessCareerFail(InGameData& game)
 {
-    if (HasBrokenRecord())
+    if (HasBrokenRecord(game))
         App::UI->OpenAsync<CareerArchievementView>();
     else
         App::UI->OpenAsync<CareerResultView>();

@@ -27,8 +27,8 @@ public:
     static int ClearedStage(ENumGameMode mode); // the highest stage cleared so far; 0: none
     static void ProcessClassicDeathStage(ENumGameMode mode, int stage);
 
-    // The coin reward of the running game: the sum over all stages that it has reached.
-    static int CalculateEndlessReward();
+    // The coin reward of a game: the sum over all stages that it has reached.
+    static int CalculateEndlessReward(const InGameData& game);
     static int CalculateEndlessReward(int baseReward, float growthNumber, int passedStage); // of one stage
 
     std::optional<SaveKeys> Keys() const override;
@@ -37,10 +37,10 @@ public:
     Future<std::optional<TileGenerator::Stage>> GenerateStage(InGameData game) const override;
     float Announce(const InGameData& game) const override;
     bool ShowUnlock() override; // announces that the Journey is unlocked
-    void ProcessStageClear() override;
-    void ProcessCareerOver() override;
-    void ProcessCareerLost() override;
-    void ProcessCareerFail() override;
+    void ProcessStageClear(InGameData& game) override;
+    void ProcessCareerOver(InGameData& game) override;
+    void ProcessCareerLost(InGameData& game) override;
+    void ProcessCareerFail(InGameData& game) override;
 };
 
 } // namespace game

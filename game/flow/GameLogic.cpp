@@ -153,6 +153,7 @@ Future<bool> GameLogic::CreateJourneyGame()
         DeleteGameData(Journey);
         entry->Mode = ENumGameMode(level->levelInfo.difficulty);
     }
+    JourneyLogic::ForceSaveJourneyUnlockShow(); // its players need no announcement
     InGameData = entry;
     EnterGame(entry);
     co_return true;
@@ -297,29 +298,29 @@ void GameLogic::ProcessStageClear()
     Halt();
     InGameData->UndoHistory.clear();
     App::Event->DispatchEvent(OnUndoChange);
-    Style().ProcessStageClear();
+    Style().ProcessStageClear(*InGameData);
 }
 
 void GameLogic::DebugProcessStageComplete()
 {
     LogKit::I("Debug Process Stage Complete");
+    if (!GameManager::Instance)
+        return;
     GameManager::Instance->DebugClearTiles();
     ProcessStageClear();
 }
 
-void GameLogic::CountStageClear()
+static void LogStageEnd(InGameData& game, EEndPath path)
 {
-    if (!InGameData)
-        return;
-    StatisticsManager::UpdateBPlay();
-    LogStageEnd(EEndPath::Success);
-    StatisticsManager::LogGameLevelEndSuccess();
+    game.CalculateStageEnd();
+    StatisticsManager::LogGameLevelEnd(game, path);
 }
 
-void GameLogic::LogStageEnd(EEndPath path)
+void GameLogic::CountStageClear(game::InGameData& game)
 {
-    InGameData->CalculateStageEnd();
-    StatisticsManager::LogGameLevelEnd(*InGameData, path);
+    StatisticsManager::UpdateBPlay();
+    LogStageEnd(game, EEndPath::Success);
+    StatisticsManager::LogGameLevelEndSuccess();
 }
 
 void GameLogic::NextStage()
@@ -338,7 +339,7 @@ void GameLogic::RetryStage(bool isRefresh)
     _stageClock.Pause();
     if (isRefresh)
     {
-        LogStageEnd(EEndPath::Fail);
+        LogStageEnd(*InGameData, EEndPath::Fail);
         Style().ProcessReplay();
     }
     InGameData->StartPath = isRefresh ? EStartPath::Refresh : EStartPath::Retry;
@@ -351,16 +352,14 @@ void GameLogic::ProcessCareerOver()
     if (!InGameData)
         return;
     Halt();
-    Style().ProcessCareerOver();
+    Style().ProcessCareerOver(*InGameData);
 }
 
-void GameLogic::OfferRelive()
+void GameLogic::OfferRelive(game::InGameData& game)
 {
-    if (!InGameData)
-        return;
     bool canRelive = CanShowReliveView();
     if (!canRelive)
-        FinalizeLoss();
+        FinalizeLoss(game);
     _careerOver = PlayCareerOver(canRelive);
 }
 
@@ -379,7 +378,7 @@ Task GameLogic::PlayCareerOver(bool canRelive)
     if (canRelive)
         App::UI->OpenAsync<ReliveView>({.callback = [this](bool relive) { OnReliveViewResult(relive); }});
     else
-        Style().ProcessCareerFail();
+        Style().ProcessCareerFail(*game);
 }
 
 // A revive costs one hammer: owned, bought with coins, or earned with a rewarded ad.
@@ -399,8 +398,8 @@ void GameLogic::OnReliveViewResult(bool relive)
         return;
     if (relive)
         return BeginHammerRevive();
-    FinalizeLoss();
-    Style().ProcessCareerFail();
+    FinalizeLoss(*InGameData);
+    Style().ProcessCareerFail(*InGameData);
 }
 
 void GameLogic::BeginHammerRevive()
@@ -415,11 +414,11 @@ void GameLogic::BeginHammerRevive()
 }
 
 // Makes the loss final: deletes the saved game, reports the failed stage and settles the reward.
-void GameLogic::FinalizeLoss()
+void GameLogic::FinalizeLoss(game::InGameData& game)
 {
-    DeleteGameData(InGameData->GameStyle);
-    LogStageEnd(EEndPath::Fail);
-    Style().ProcessCareerLost();
+    DeleteGameData(game.GameStyle);
+    LogStageEnd(game, EEndPath::Fail);
+    Style().ProcessCareerLost(game);
 }
 
 ENumGameStyle GameLogic::EndGame(EEndPath path)
@@ -433,7 +432,7 @@ ENumGameStyle GameLogic::EndGame(EEndPath path)
         SaveGameData();
     if (path == EEndPath::Exit && !Style().IsTutorial())
     {
-        LogStageEnd(path);
+        LogStageEnd(*InGameData, path);
         StatisticsManager::LogUserActionBackToHome(*InGameData);
     }
     Halt();

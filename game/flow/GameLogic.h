@@ -45,7 +45,7 @@ public:
     void SaveGameData() const;     // the running game, unless no move is left
     void SaveFinishedGame() const; // also when no move is left
 
-    // ---- Scoring
+    // ---- Scoring. All that changes the running game does nothing without one.
     int RecordMove(const Outcome& outcome); // adds score and undo record; returns the praise tier or 0
     void ShowRemoveTileScoreUI(int score, int praise, Vec2 place);
     void AddScore(int score);
@@ -55,9 +55,10 @@ public:
     // ---- End of a stage or game
     void ProcessStageClear();
     void DebugProcessStageComplete(); // debug action: clears the board
-    void CountStageClear();
+    void CountStageClear(game::InGameData& game);
     void ProcessCareerOver(); // no move is left
-    void OfferRelive();       // opens ReliveView if a revive is possible; else the game is lost
+    void
+    OfferRelive(game::InGameData& game); // opens ReliveView if a revive is possible; else the game is lost
     bool CanShowReliveView() const;
     void OnReliveViewResult(bool relive); // true: the player continues by using a hammer
     void NextStage();
@@ -73,7 +74,8 @@ public:
     void UseHammer(int tileId);
     bool IsFreeHintStage() const; // new players get an automatic hint when idle
     void UseFreeHint();
-    bool TryEnterPropClickGuide(PropConfig::PropType type); // highlights a prop with a pending free use
+    bool CanEnterPropClickGuide(PropConfig::PropType type) const; // its free use is pending, and possible now
+    bool TryEnterPropClickGuide(PropConfig::PropType type);       // highlights the prop
 
     // ---- Texts and values for screens
     std::string GetModeDesc(ENumGameMode mode) const;
@@ -90,9 +92,8 @@ private:
     Task EnterGameAfterInterstitial(std::shared_ptr<game::InGameData> entry, std::string scene);
     void EnterGame(const std::shared_ptr<game::InGameData>& entry);
     void Halt();
-    void LogStageEnd(EEndPath path);
     Task PlayCareerOver(bool canRelive);
-    void FinalizeLoss();
+    void FinalizeLoss(game::InGameData& game);
     void BeginHammerRevive();
     void TryUseProp(GameProp& prop, std::function<void()> useAction, bool isBan = false);
     void ConsumeProp(GameProp& prop);

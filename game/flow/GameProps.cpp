@@ -120,9 +120,11 @@ void GameLogic::EnterHammerMode()
 // A hammer use can't be undone, so it clears the undo history.
 void GameLogic::UseHammer(int tileId)
 {
+    if (!IsGameActive || !GameManager::Instance)
+        return LogKit::I("Cannot use hammer now.");
     GameManager& board = *GameManager::Instance;
     const Piece* piece = board.board.Find(tileId);
-    if (!IsGameActive || !piece || !FuncOf(piece->type).canEliminate)
+    if (!piece || !FuncOf(piece->type).canEliminate)
         return LogKit::I("Invalid tile for hammer.");
     ConsumeProp(PlayerData::Instance().HammerProp);
     board.ExitHammerMode();
@@ -146,15 +148,19 @@ void GameLogic::UseFreeHint()
     GameManager::Instance->ShowHint(true);
 }
 
-bool GameLogic::TryEnterPropClickGuide(PropConfig::PropType type)
+bool GameLogic::CanEnterPropClickGuide(PropConfig::PropType type) const
 {
     using enum PropConfig::PropType;
-    if (!InGameData || !GameManager::Instance)
-        return false;
-    bool isJourney = InGameData->GameStyle == ENumGameStyle::Journey;
     const GameProp* prop = PlayerData::Instance().GetProp(type);
-    if (!prop || (type == Undo && (!isJourney || InGameData->UndoHistory.empty())) ||
-        (type == Shuffle && isJourney) || !prop->HasGuideFreeUse() || !prop->CheckUnlockCondition())
+    if (!prop || !InGameData || !prop->HasGuideFreeUse() || !prop->CheckUnlockCondition())
+        return false;
+    const bool isJourney = InGameData->GameStyle == ENumGameStyle::Journey;
+    return type == Undo ? isJourney && !InGameData->UndoHistory.empty() : type == Shuffle ? !isJourney : true;
+}
+
+bool GameLogic::TryEnterPropClickGuide(PropConfig::PropType type)
+{
+    if (!GameManager::Instance || !CanEnterPropClickGuide(type))
         return false;
     GameManager::Instance->EnterPropClickGuideStage(type);
     return true;

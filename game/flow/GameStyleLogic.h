@@ -55,11 +55,11 @@ public:
 
     // ---- The running game
     virtual void ProcessRemoval(const Piece& /*tile*/) {} // a pair was removed
-    virtual void ProcessStageClear() = 0;
-    virtual void ProcessReplay() {}       // the player restarts the stage
-    virtual void ProcessCareerOver() = 0; // no move is left
-    virtual void ProcessCareerLost() {}   // the loss is final: settles rewards and counters
-    virtual void ProcessCareerFail() {}   // opens the result screen of a lost game
+    virtual void ProcessStageClear(InGameData& game) = 0;
+    virtual void ProcessReplay() {}                         // the player restarts the stage
+    virtual void ProcessCareerOver(InGameData& game) = 0;   // no move is left
+    virtual void ProcessCareerLost(InGameData& /*game*/) {} // the loss is final: settles rewards and counters
+    virtual void ProcessCareerFail(InGameData& /*game*/) {} // opens the result screen of a lost game
 };
 
 } // namespace game

@@ -1,10 +1,10 @@
 #include "game/flow/GuideLogic.h"
 
+#include "engine/core/Clock.h"
 #include "framework/App.h"
 #include "framework/core/LogKit.h"
 #include "framework/storage/LocalStorageKit.h"
 #include "framework/ui/UIKit.h"
-#include "framework/utility/Time.h"
 #include "game/board/ConfigManager.h"
 #include "game/board/GameManager.h"
 #include "game/board/TileGenerator.h"
@@ -17,12 +17,15 @@
 #include "game/player/reports/StatisticsManager.h"
 #include "game/screens/play/GameSceneView.h"
 #include <algorithm>
+#include <cmath>
 
 namespace game
 {
 
 GuideLogic::GuideLogic()
 {
+    if (ConfigManager::Instance().guides.empty())
+        LogKit::E("GuideLogic: Guide config data is null.");
     LogKit::I(Format("GuideLogic Init... GuideCompleted: {0}", IsGuideCompleted()));
 }
 
@@ -41,7 +44,7 @@ bool GuideLogic::IsGuideActive() const
 void GuideLogic::StartGuide()
 {
     _fromGameStyle = {};
-    _startTimeSeconds = Utility::Time::GetTimestamp();
+    _startTimeSeconds = Clock::Real();
     StatisticsManager::LogUserActionTutorialBegin();
     CreateGuideGame();
 }
@@ -120,7 +123,7 @@ void GuideLogic::CompleteGuide(float pause)
     App::LocalStorage->SetData(PrefsDefines::GuideCompleted, true);
     App::LocalStorage->Save();
     if (!_fromGameStyle)
-        StatisticsManager::LogUserActionTutorialComplete(Utility::Time::GetTimestamp() - _startTimeSeconds);
+        StatisticsManager::LogUserActionTutorialComplete(std::llround(Clock::Real() - _startTimeSeconds));
     if (!CurrentGuideStepData())
         App::Event->DispatchEvent(EventDefines::OnGuideStepAction);
     _leaving = ReOpenPlay(pause);

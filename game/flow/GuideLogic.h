@@ -34,15 +34,15 @@ public:
     bool HasMode(ENumGameMode mode) const override { return mode == ENumGameMode::Guide; }
     Future<std::optional<TileGenerator::Stage>> GenerateStage(InGameData game) const override;
     void ProcessRemoval(const Piece& tile) override { CheckGuideStepComplete(tile); }
-    void ProcessStageClear() override { CompleteGuide(); }
-    void ProcessCareerOver() override { CompleteGuide(); }
+    void ProcessStageClear(InGameData&) override { CompleteGuide(); }
+    void ProcessCareerOver(InGameData&) override { CompleteGuide(); }
 
 private:
     void CreateGuideGame();
     Task ReOpenPlay(float pause);
 
     std::optional<ENumGameStyle> _fromGameStyle; // set only for a replay
-    long long _startTimeSeconds = 0;
+    double _startTimeSeconds = 0;                // in Clock::Real() seconds
     Task _leaving;
 };
 

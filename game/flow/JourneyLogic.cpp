@@ -103,6 +103,8 @@ void JourneyLogic::UpdateJourneyUnlock()
 
 void JourneyLogic::ForceSaveJourneyUnlockShow()
 {
+    if (IsUnlockShown())
+        return;
     App::LocalStorage->SetData(PrefsDefines::JourneyUnlockShow, true);
     App::LocalStorage->SetTimestamp(PrefsDefines::JourneyUnlockShowTimestamp);
 }
@@ -175,19 +177,21 @@ static void ClearStageResult()
     App::LocalStorage->Save();
 }
 
-bool JourneyLogic::HasResult() const
+static StageResult SavedResult()
 {
-    return App::LocalStorage->GetData(PrefsDefines::JourneyLevelResult, 0) != int(StageResult::None);
+    return StageResult(App::LocalStorage->GetData(PrefsDefines::JourneyLevelResult, 0));
 }
 
-// A saved loss is ignored if its board could not be restored: the player then plays the new board.
+bool JourneyLogic::HasResult() const
+{
+    return SavedResult() != StageResult::None;
+}
+
 bool JourneyLogic::ShowResult()
 {
-    int result = App::LocalStorage->GetData(PrefsDefines::JourneyLevelResult, 0);
-    bool isLost = result == int(StageResult::Lost) && GameManager::Instance->board.CheckLeftCount() == 0;
-    if (isLost)
+    if (SavedResult() == StageResult::Lost)
         App::UI->OpenAsync<LoseMoneyView>({.game = GameLogic::Instance().InGameData});
-    else if (result == int(StageResult::Cleared))
+    else if (SavedResult() == StageResult::Cleared)
         App::UI->OpenAsync<WinMoneyView>({.game = GameLogic::Instance().InGameData});
     else
         return false;
@@ -246,8 +250,7 @@ static std::vector<int> UnlockedGameplayTypes()
     for (std::string number; std::getline(text, number, ',');)
     {
         const int type = ParseNumber<int>(number).value_or(0);
-        if (type > int(TileType::Normal) && type <= int(TileType::Layered) &&
-            std::ranges::count(types, type) == 0)
+        if (type != int(TileType::Normal) && IsKnown(TileType(type)) && std::ranges::count(types, type) == 0)
             types.push_back(type);
     }
     return types;
@@ -314,11 +317,14 @@ Future<std::optional<TileGenerator::Stage>> JourneyLogic::GenerateStage(InGameDa
                                    level->configVersion};
 }
 
-// Score and play time start at 0 in each level.
+// Score and play time start at 0 in each level. A saved loss is forgotten if its board could not be restored;
+// a saved win is still paid.
 void JourneyLogic::PrepareStage(InGameData& game) const
 {
     game.ResetAllData();
     game.ReplayCount = CurrentLevelReplayCount();
+    if (SavedResult() == StageResult::Lost)
+        App::LocalStorage->SetData(PrefsDefines::JourneyLevelResult, int(StageResult::None));
 }
 
 float JourneyLogic::Announce(const InGameData& game) const
@@ -329,11 +335,9 @@ float JourneyLogic::Announce(const InGameData& game) const
     return 0.1f;
 }
 
-void JourneyLogic::ProcessStageClear()
+void JourneyLogic::ProcessStageClear(InGameData& game)
 {
-    if (!GameLogic::Instance().InGameData)
-        return;
-    GameLogic::Instance().CountStageClear();
+    GameLogic::Instance().CountStageClear(game);
     SaveResult(StageResult::Cleared);
     App::UI->OpenAsync<WellDoneView>({.game = GameLogic::Instance().InGameData});
 }
@@ -343,18 +347,18 @@ void JourneyLogic::ProcessReplay()
     AddCurrentLevelReplayCount();
 }
 
-void JourneyLogic::ProcessCareerOver()
+void JourneyLogic::ProcessCareerOver(InGameData& game)
 {
-    GameLogic::Instance().OfferRelive();
+    GameLogic::Instance().OfferRelive(game);
 }
 
-void JourneyLogic::ProcessCareerLost()
+void JourneyLogic::ProcessCareerLost(InGameData&)
 {
     AddCurrentLevelReplayCount();
     SaveResult(StageResult::Lost);
 }
 
-void JourneyLogic::ProcessCareerFail()
+void JourneyLogic::ProcessCareerFail(InGameData&)
 {
     App::UI->OpenAsync<LoseMoneyView>({.game = GameLogic::Instance().InGameData});
 }

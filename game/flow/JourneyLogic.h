@@ -57,11 +57,11 @@ public:
     bool HasResult() const override;
     bool ShowResult() override;
     bool ShowNewTileIntro() override;
-    void ProcessStageClear() override;
+    void ProcessStageClear(InGameData& game) override;
     void ProcessReplay() override;
-    void ProcessCareerOver() override;
-    void ProcessCareerLost() override;
-    void ProcessCareerFail() override;
+    void ProcessCareerOver(InGameData& game) override;
+    void ProcessCareerLost(InGameData& game) override;
+    void ProcessCareerFail(InGameData& game) override;
 };
 
 } // namespace game

@@ -20,6 +20,16 @@ using LocalizationUtil::Translate;
 
 static constexpr int MostStars = 5;
 
+RatingManager::RatingManager()
+{
+    const LocalStorageKit& storage = *App::LocalStorage;
+    LogKit::I(Format("RatingManager Init... InAppFinish: {0}, ShowBPlay: {1}, StarNum: {2}, ShowTimes: {3}",
+                     storage.GetData(PrefsDefines::RatingInAppFinish, false),
+                     storage.GetCount(PrefsDefines::RatingShowBPlay),
+                     storage.GetCount(PrefsDefines::RatingStarNum),
+                     storage.GetCount(PrefsDefines::RatingShowTimes)));
+}
+
 bool RatingManager::IsFinished() const
 {
     const bool isFinished = App::LocalStorage->GetData(PrefsDefines::RatingInAppFinish, false);
@@ -44,7 +54,12 @@ bool RatingManager::CheckCanShowRating() const
 
 bool RatingManager::ShowRating()
 {
-    if (!CheckCanShowRating() || IsFinished())
+    if (!CheckCanShowRating())
+    {
+        LogKit::I("[Rating] CheckCanShowRating return false, no Rating shown.");
+        return false;
+    }
+    if (IsFinished())
         return false;
     App::LocalStorage->SetData(PrefsDefines::RatingShowTimes,
                                App::LocalStorage->GetCount(PrefsDefines::RatingShowTimes) + 1);
@@ -70,6 +85,7 @@ void RatingManager::Open()
 
 void RatingManager::ProcessResult(int stars, const std::string& message)
 {
+    LogKit::I(Format("[Rating] OnKivoRatingResult star:{0}, message: {1}", stars, message));
     StatisticsManager::LogUserActionRateTabClk(stars,
                                                App::LocalStorage->GetCount(PrefsDefines::RatingStarNum));
     App::LocalStorage->SetData(PrefsDefines::RatingStarNum, stars);
@@ -86,11 +102,9 @@ Task RatingManager::ShowInAppRating(float delay)
     co_await Seconds(delay);
     auto store = sdk::PlatformServices::Find<sdk::IStoreReview>();
     const std::string error = store ? co_await store->RequestReview() : "there is no store";
+    LogKit::I("[Rating] In App Rating success: " + ToText(error.empty()));
     if (!error.empty())
-    {
-        LogKit::W("[Rating] Google Rating API error: " + error);
-        co_return;
-    }
+        co_return LogKit::W("[Rating] Google Rating API error: " + error);
     App::LocalStorage->SetData(PrefsDefines::RatingInAppFinish, true);
     App::LocalStorage->Save();
 }

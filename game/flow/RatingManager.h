@@ -11,6 +11,8 @@ namespace game
 class RatingManager : public Singleton<RatingManager>
 {
 public:
+    RatingManager();
+
     bool ShowRating();  // opens RatingView when it is time to; false: it isn't
     bool ForceRating(); // debug action; false: the store's dialog was already shown
 

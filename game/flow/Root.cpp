@@ -70,6 +70,7 @@ Task Root::StartGame()
     StatisticsManager::Init();
     CoinLogic::TryGrantInitialCoin();
     AudioManager::Init();
+    LogKit::I("VibrationManager Init...");
     JourneyModel::Instance().Init();
     ClassicLevelCatalogLogic::EnsureClassicDataAsync(ENumGameMode::Easy); // also checks for newer levels
     DebugLogic::Instance(); // its constructor observes PlayerData::CheatingEnabled
@@ -126,6 +127,13 @@ void Root::ProcessCanvasScaler()
     device.matchesHeight = device.pixels.x / device.pixels.y >= device.design.x / device.design.y;
     LogKit::I(device.matchesHeight ? "Screen is wider than design, set Canvas Scaler to match Height."
                                    : "Screen is narrower than design, set Canvas Scaler to match Width.");
+    auto text = [](Vec2 size) { return Format("({0}, {1})", size.x, size.y); };
+    const Vec2 canvas = device.Canvas();
+    LogKit::I(
+        Format("DesignMetrics created with design size: {0}, canvas size: {1}, wScale: {2}, hScale: {3} "
+               "ScreenWidth: {4} ScreenHeight: {5}",
+               text(device.design), text(canvas), canvas.x / device.design.x, canvas.y / device.design.y,
+               device.pixels.x, device.pixels.y));
 }
 
 } // namespace game

@@ -138,6 +138,7 @@ void InGameData::DeleteData(const std::string& key)
         return;
     App::LocalStorage->DeleteKey(key);
     App::LocalStorage->Save();
+    LogKit::I("[GridSystem] 已删除保存数据，键名：" + key);
 }
 
 } // namespace game

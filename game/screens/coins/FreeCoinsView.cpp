@@ -34,7 +34,7 @@ void FreeCoinsView::ShowOffer()
     Child("txt_CoinValue")->text =
         canWatch ? GroupDigits(reward) : GroupDigits(coins) + "/" + GroupDigits(args.price);
     Child("txt_CoinValue")->Show(canWatch || coins < args.price);
-    Child("txt_Tip")->text = Translate(canWatch ? "k_free_coins_ad_tip" : "k_no_coins", reward);
+    Child("txt_Tip")->text = Translate(canWatch ? "k_free_coins_ad_tip" : "k_no_coins", GroupDigits(reward));
     Child("btn_UseHammerCount")->Show(canWatch);
 }
 

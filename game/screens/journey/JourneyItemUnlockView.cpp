@@ -17,6 +17,8 @@ void JourneyItemUnlockView::OnEnter()
     Child("txt_title")->text = LocalizationUtil::Translate("k_item_" + name);
     Child("txt_tips")->text = LocalizationUtil::Translate("k_item_" + name + "_desc");
     Child("img_icon")->sprite = "Assets/QNGame/Bundles/Atlas/UI_props.spriteatlas/prop_" + name;
+    if (!GameLogic::Instance().CanEnterPropClickGuide(args.prop)) // an undo needs a move first
+        Child("btn_Continue/label")->text = LocalizationUtil::Translate("k_common_got_it");
     Utility::UIButton::AddButtonListener(Child("btn_Continue"), this, [prop = args.prop] {
         App::UI->Close<JourneyItemUnlockView>([prop] { GameLogic::Instance().TryEnterPropClickGuide(prop); });
     });

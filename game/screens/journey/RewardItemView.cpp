@@ -17,7 +17,8 @@ static const char* PictureOf(PropConfig::PropType type)
 void RewardItemView::Init(PropConfig::PropType type, int count)
 {
     Child("img_icon")->sprite = PictureOf(type);
-    Child("txt_itemNums")->text = LocalizationUtil::Translate("k_symbol_num", "×", count);
+    Child("txt_itemNums")->text =
+        LocalizationUtil::Translate("k_symbol_num", "×", LocalizationUtil::GroupDigits(count));
 }
 
 } // namespace game

@@ -6,6 +6,7 @@
 #include "framework/ui/UIKit.h"
 #include "game/flow/GameLogic.h"
 #include "game/player/LocalizationUtil.h"
+#include "game/screens/journey/DifficultyStyle.h"
 #include "game/screens/journey/WinMoneyView.h"
 #include "game/services/AudioManager.h"
 
@@ -17,6 +18,7 @@ void WellDoneView::OnEnter()
     if (!args.game || args.game != GameLogic::Instance().InGameData) // the game has ended meanwhile
         return App::UI->Close<WellDoneView>();
     Child("txt_level")->text = LocalizationUtil::Translate("k_level_clear", args.game->Stage);
+    DifficultyStyle::Choose(Child("img_lotus"), args.game->Mode);
     AudioManager::PlaySoundByName("stage_clear");
     Child("WellDone_ani")->Play("opens");
     Child("obj_petals")->Emit("Assets/QNGame/Bundles/Effects/petals_fall");

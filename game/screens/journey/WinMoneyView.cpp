@@ -46,7 +46,7 @@ void WinMoneyView::OnEnter()
     Child<AdButton>("btn_AdGet")->watch = [this] { return Double(this); };
     Utility::UIButton::AddButtonListener(Child("btn_Continue"), this, [this] {
         StatisticsManager::LogLevelRewardClick(*args.game, false);
-        if (Claim(false))
+        if (Claim(false, "claim"))
             JourneyLogic::Instance().GoOn();
     });
     ShowOffer();
@@ -86,16 +86,17 @@ Task WinMoneyView::Double(Ref<WinMoneyView> popup)
     popup->Child("btn_Continue")->usable = false;
     auto pay = [popup] {
         if (popup)
-            popup->Claim(true);
+            popup->Claim(true, "ad_result");
     };
     const bool isEarned = co_await DEZIroReduvav::Instance().ShowRewardedAd("level_double", pay);
-    if (popup && (isEarned || popup->Claim(false)) && popup->args.game == GameLogic::Instance().InGameData)
+    if (popup && (isEarned || popup->Claim(false, "ad_result")) &&
+        popup->args.game == GameLogic::Instance().InGameData)
         JourneyLogic::Instance().GoOn();
 }
 
-bool WinMoneyView::Claim(bool isDoubled)
+bool WinMoneyView::Claim(bool isDoubled, const std::string& reason)
 {
-    if (std::exchange(_isClaimed, true) || IsStale("claim"))
+    if (std::exchange(_isClaimed, true) || IsStale(reason))
         return false;
     JourneyLogic::Instance().ClaimReward(isDoubled);
     return true;

@@ -25,7 +25,8 @@ private:
     void ShowOffer();
     Task CountReward();
     static Task Double(Ref<WinMoneyView> popup);
-    bool Claim(bool isDoubled); // true: it has paid the reward, which happens only once
+    // Pays the reward once; true: it has paid. `reason` is logged if the game has ended meanwhile.
+    bool Claim(bool isDoubled, const std::string& reason);
 
     bool _isClaimed = false;
 };

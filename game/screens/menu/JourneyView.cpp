@@ -25,10 +25,8 @@ JourneyView::JourneyView()
 {
     for (const Ref<Node>& button : Child("obj_level")->Children())
         Utility::UIButton::AddButtonListener(button, this, [] { GameLogic::Instance().CreateJourneyGame(); });
-    App::Event->AddEvent(EventDefines::OnRemoteConfigFetched, this, [this] { // it may unlock the Journey
-        if (node.Visible())
-            _refresh = Refresh();
-    });
+    App::Event->AddEvent(EventDefines::OnRemoteConfigFetched, this,
+                         &JourneyView::RefreshLater); // it may unlock the Journey
     App::Event->AddEvent(EventDefines::OnJourneyRewardArrive, this,
                          [this] { Child("obj_level")->Play("nudge"); });
 }
@@ -63,6 +61,15 @@ Task JourneyView::Refresh()
     if (coins > 0)
         co_await LandCoins(coins);
     co_await _reward->Refresh();
+}
+
+// Waits for the current refresh: starting over would interrupt the animation of coins and gifts.
+Task JourneyView::RefreshLater()
+{
+    while (_refresh.Running())
+        co_await _refresh.Over();
+    if (node.Visible())
+        _refresh = Refresh();
 }
 
 void JourneyView::ShowLocked()

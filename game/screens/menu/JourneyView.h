@@ -22,6 +22,7 @@ private:
     void OnShow() override { _refresh = Refresh(); }
     void OnResize() override;
     Task Refresh();
+    Task RefreshLater();
     void ShowLocked();
     void ShowLevels(int first, const Levels& levels);
     void ShowPlayButton(ENumGameMode difficulty);

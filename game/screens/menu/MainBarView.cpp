@@ -9,6 +9,7 @@
 #include "game/player/reports/StatisticsManager.h"
 #include "game/screens/menu/SettingsView.h"
 #include "game/screens/menu/StatisticsView.h"
+#include <algorithm>
 
 namespace game
 {
@@ -34,6 +35,8 @@ void MainBarView::OnEnter()
 
 void MainBarView::ShowTab(EMainBarMode mode)
 {
+    if (std::ranges::find(_tabs, mode, &Tab::mode) == std::end(_tabs))
+        LogKit::E("Unknown main bar mode: " + ToText(mode));
     for (const Tab& tab : _tabs)
     {
         tab.page->Show(tab.mode == mode);

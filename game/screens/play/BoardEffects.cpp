@@ -56,11 +56,11 @@ float BoardEffects::UpperEdge() const
 }
 
 // Shows praise at the position of the move, clamped so that the longest text stays on the screen.
-Task BoardEffects::Praise(int /*tier*/, Vec2 place)
+Task BoardEffects::Praise(int tier, Vec2 place)
 {
     const std::vector<std::string>& words = ConfigManager::Instance().congratulationWords;
     if (words.empty())
-        co_return;
+        co_return LogKit::W(Format("未找到第 Level{0} 档的祝贺语词库或词库为空。", tier));
     _praise->text = LocalizationUtil::Translate(words[size_t(Random::Int(0, int(words.size())))]);
     Vec2 room = (node.Area().Size() - _praise->size) / 2 - Vec2{36, 36};
     Vec2 at = FromBoard(place);

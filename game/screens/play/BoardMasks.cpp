@@ -2,7 +2,6 @@
 
 #include "framework/App.h"
 #include "framework/ui/UIButton.h"
-#include "game/board/HintTimingController.h"
 #include "game/board/TileManager.h"
 #include "game/player/EventDefines.h"
 #include "game/player/LocalizationUtil.h"
@@ -32,13 +31,8 @@ BoardMasks::BoardMasks()
     UIButton::AddButtonListener(Child("btn_hammer_mask"), this,
                                 [] { GameManager::Instance->CancelHammerMode(); },
                                 {.effectType = BtnEffectType::None});
-    UIButton::AddButtonListener(
-        Child("btn_hint_stop"), this,
-        [] {
-            if (!GameManager::Instance->node.Get<HintTimingController>()->IsHintFresh())
-                GameManager::Instance->StopHint();
-        },
-        {.effectType = BtnEffectType::None});
+    UIButton::AddButtonListener(Child("btn_hint_stop"), this, [] { GameManager::Instance->CancelHint(); },
+                                {.effectType = BtnEffectType::None});
 
     _multiSelectTip->Say(Translate("k_multi_select_tip"));
     Child<Tip>("txt_hammer")->Say(Translate("k_hammer_tip"));

@@ -36,7 +36,7 @@ void CareerView::OnEnter()
         Translate("k_rank_percent_desc", PercentOf(logic.GetWinPercent(game.Mode, game.Stage)));
     AudioManager::PlaySoundByName("popup_open");
     CountScore(game.Score);
-    _reward = AnimateReward(ClassicLogic::CalculateEndlessReward());
+    _reward = AnimateReward(ClassicLogic::CalculateEndlessReward(game));
     if (record != EModeScoreType::None)
         Celebrate();
 }

@@ -30,7 +30,8 @@ void OpenSettings()
 // The game screen fades out together with the pause menu.
 Task LeaveGame()
 {
-    co_await App::UI->GetUI<GameSceneView>()->node.FadeTo(0, 0.2f);
+    if (Ref<GameSceneView> screen = App::UI->GetUI<GameSceneView>())
+        co_await screen->node.FadeTo(0, 0.2f);
     bool isJourney = GameLogic::Instance().EndGame(EEndPath::Exit) == ENumGameStyle::Journey;
     App::ChangeProcedure<LaunchState>({.mode = isJourney ? EMainBarMode::Journey : EMainBarMode::Classic});
 }

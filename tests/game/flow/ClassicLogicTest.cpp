@@ -3,6 +3,7 @@
 #include "framework/App.h"
 #include "framework/storage/LocalStorageKit.h"
 #include "game/board/ConfigManager.h"
+#include "game/board/GameManager.h"
 #include "game/flow/GameLogic.h"
 #include "screens/ScreenPlayer.h"
 
@@ -121,14 +122,20 @@ TEST_F(ClassicLogicTest, EachStageThatAGameReachedBringsCoins)
         for (int reward : coins)
         {
             ++game.Stage;
-            logic.InGameData = std::make_shared<InGameData>(game);
-            EXPECT_EQ(ClassicLogic::CalculateEndlessReward(), sum += reward)
+            EXPECT_EQ(ClassicLogic::CalculateEndlessReward(game), sum += reward)
                 << Format("{0}, stage {1}", mode, game.Stage);
         }
     }
     EXPECT_EQ(ClassicLogic::CalculateEndlessReward(5, 0.5f, 2), 8) << "7.5";
     EXPECT_EQ(ClassicLogic::CalculateEndlessReward(3, 0.5f, 2), 4) << "4.5: halves become even";
     EXPECT_EQ(ClassicLogic::CalculateEndlessReward(10, 3e38f, 5), 1) << "a number that can't be meant";
+}
+
+TEST_F(ClassicLogicTest, AModeWithAFixedBoardAlwaysDealsIt)
+{
+    ConfigManager::Instance().easyModeConfig.initialTiles = {{0, 0, 1}, {1, 0, 1}, {0, 1, 2}, {0, 3, 2}};
+    player.Begin(ENumGameStyle::Classic, Easy);
+    EXPECT_EQ(GameManager::Instance->board.Pieces().size(), 4u);
 }
 
 TEST_F(ClassicLogicTest, WhoGetsFurtherHasLeftMorePlayersBehind)

@@ -1,10 +1,12 @@
 #include "framework/App.h"
+#include "framework/ui/UIKit.h"
 #include "game/board/GameManager.h"
 #include "game/board/TileHighlightController.h"
 #include "game/board/TileManager.h"
 #include "game/flow/GameLogic.h"
 #include "game/player/PlayerData.h"
 #include "game/player/reports/StatisticsManager.h"
+#include "game/screens/journey/JourneyItemUnlockView.h"
 #include "screens/ScreenPlayer.h"
 
 namespace game
@@ -74,6 +76,75 @@ TEST(GamePropsTest, AShuffleThatTheBoardRefusesCostsNothing)
     GameLogic::Instance().UseShuffle();
     player.Wait(1);
     EXPECT_EQ(shuffle.Count(), before);
+}
+
+TEST(GamePropsTest, AHintThatIsPaidIsSeenAfterADoubleTapToo)
+{
+    ScreenPlayer player;
+    player.Begin(ENumGameStyle::Classic);
+    player.UnlockProps();
+    const int hints = PlayerData::Instance().HintProp.Count();
+    const Vec2 button = player.Place("obj_hint").Centre();
+    for (int tap = 0; tap < 4; ++tap)
+    {
+        Scene::Press(button);
+        player.Wait(0.1f);
+        Scene::Release(button);
+        player.Wait(0.05f);
+    }
+    EXPECT_EQ(PlayerData::Instance().HintProp.Count(), hints - 1);
+    EXPECT_TRUE(GameManager::Instance->IsHintStage());
+    player.Wait(0.5f);
+    Scene::Press(button);
+    player.Wait(0.1f);
+    Scene::Release(button);
+    EXPECT_FALSE(GameManager::Instance->IsHintStage());
+}
+
+TEST(GamePropsTest, OneModeEndsBeforeTheNextBegins)
+{
+    ScreenPlayer player;
+    player.Begin(ENumGameStyle::Classic);
+    GameManager& game = *GameManager::Instance;
+    game.EnterMultiSelectMode(game.board.FindMoves(1));
+    game.ShowHint(false);
+    EXPECT_TRUE(game.IsMultipleSelectMode());
+    game.EnterHammerMode();
+    player.Wait(0.6f);
+    EXPECT_FALSE(player.Sees("btn_mask"));
+}
+
+// A press beside the prop doesn't end its lesson.
+TEST(GamePropsTest, TheHandPointsAtANewPropUntilItIsUsed)
+{
+    ScreenPlayer player;
+    player.Begin(ENumGameStyle::Classic);
+    player.UnlockProps();
+    PlayerData::Instance().HammerProp.SetGuideFreeUse();
+    GameLogic::Instance().TryEnterPropClickGuide(PropConfig::PropType::Hammer);
+    player.Wait(1);
+    Scene::Press({0, 400});
+    player.Wait(0.1f);
+    Scene::Release({0, 400});
+    player.Wait(1);
+    EXPECT_TRUE(player.Sees("obj_hand"));
+}
+
+TEST(GamePropsTest, OnlyWhatCanBeTriedNowIsOfferedForATry)
+{
+    ScreenPlayer player;
+    player.Begin(ENumGameStyle::Journey);
+    player.UnlockProps();
+    for (auto [prop, label] :
+         {std::pair{PropConfig::PropType::Hammer, "Try it"}, {PropConfig::PropType::Undo, "Got it"}})
+    {
+        PlayerData::Instance().GetProp(prop)->SetGuideFreeUse();
+        App::UI->OpenAsync<JourneyItemUnlockView>({.prop = prop});
+        player.Wait(0.5f);
+        EXPECT_EQ(player.Read("JourneyItemUnlockView/card/btn_Continue/label"), label);
+        App::UI->Close<JourneyItemUnlockView>();
+        player.Wait(0.5f);
+    }
 }
 
 // The hint appears once, after ten seconds without a move.

@@ -3,6 +3,8 @@
 #include "BoardPlayer.h"
 #include "ContentServer.h"
 #include "FakeAdsSdk.h"
+#include "engine/assets/Assets.h"
+#include "engine/host/Files.h"
 #include "framework/App.h"
 #include "framework/events/EventKit.h"
 #include "framework/storage/LocalStorageKit.h"
@@ -153,6 +155,21 @@ TEST(JourneyLogicTest, EachGiftOnTheWayIsGivenOnce)
     }
 }
 
+TEST(JourneyLogicTest, GiftsThatCannotBeLoadedAreGivenAnotherTime)
+{
+    JourneyPlayer player;
+    JourneyLogic::SaveCurrentStage(7);
+    const int given = JourneyModel::HasGetRewardLevel();
+    TemporaryFolder folder;
+    Files::Write(folder.path + "/Assets/QNGame/Bundles/Configs/Levels/journeyrewarddata.json", "{}");
+    Assets::AddFolder(folder.path);
+    player.Restart();
+    player.Tap("btn_journey");
+    player.Wait(5);
+    EXPECT_TRUE(player.Sees("JourneyView"));
+    EXPECT_EQ(JourneyModel::HasGetRewardLevel(), given);
+}
+
 // Leaves two different tiles on the board, so that no move is possible.
 void Lose()
 {
@@ -184,6 +201,21 @@ TEST(JourneyLogicTest, ALostLevelWaitsForTheNextTryWithItsBoard)
     EXPECT_EQ(GameLogic::Instance().InGameData->ReplayCount, 2);
     JourneyLogic::SaveCurrentStage(4);
     EXPECT_EQ(JourneyLogic::CurrentLevelReplayCount(), 0);
+}
+
+TEST(JourneyLogicTest, ALossIsForgottenWithItsBoard)
+{
+    JourneyPlayer player;
+    player.Play(3);
+    Lose();
+    GameLogic::Instance().EndGame(EEndPath::Success);
+    InGameData saved = *InGameData::RestoreData(JourneyLogic::Instance().Keys()->game);
+    saved.ConfigVersion = "older levels";
+    saved.SaveData(JourneyLogic::Instance().Keys()->game);
+    EXPECT_TRUE(JourneyLogic::Instance().HasResult());
+    player.PlayOn();
+    EXPECT_FALSE(JourneyLogic::Instance().HasResult());
+    EXPECT_TRUE(GameLogic::Instance().IsGameActive);
 }
 
 TEST(JourneyLogicTest, NewerLevelsThatComeInTheMiddleOfOneFollowIt)
@@ -230,6 +262,36 @@ TEST(JourneyLogicTest, ItOpensAfterSomeStagesOfClassicAndTellsOnce)
     EXPECT_TRUE(JourneyLogic::IsJourneyAvailable());
     RemoteConfigManager::Instance().journey.enable = false;
     EXPECT_FALSE(JourneyLogic::IsJourneyAvailable());
+}
+
+TEST(JourneyLogicTest, WhoIsAlreadyOnTheJourneyIsNotToldThatItHasOpened)
+{
+    BoardPlayer player;
+    player.WaitForBoard();
+    GameLogic::Instance().EndGame(EEndPath::Exit);
+    RemoteConfigManager::Instance().journey = {.enable = true, .validation = 0};
+    GameLogic::Instance().CreateJourneyGame();
+    player.WaitForBoard();
+    EXPECT_FALSE(JourneyLogic::CheckShowUnlock());
+}
+
+TEST(JourneyLogicTest, AConfigurationThatComesLateDoesNotDisturbTheCoins)
+{
+    JourneyPlayer player;
+    JourneyModel::SetHasGetRewardLevel(3);
+    JourneyModel::AddRewardCoinFlyAmount(125);
+    App::ChangeProcedure<LaunchState>({.mode = EMainBarMode::Journey});
+    int last = 0;
+    for (int frame = 0; frame < 240; ++frame)
+    {
+        player.Wait(1 / 60.f);
+        if (frame == 60)
+            App::Event->DispatchEvent(EventDefines::OnRemoteConfigFetched);
+        const int shown = std::atoi(player.Read("txt_coin").c_str());
+        EXPECT_GE(shown, last);
+        last = shown;
+    }
+    EXPECT_EQ(last, Coins());
 }
 
 TEST(JourneyLogicTest, ThePageShowsTheNextLevelsAndAtTheEndTheLast)

@@ -81,7 +81,7 @@ TEST_F(CoinTest, SenselessNumbersFromAfarEndNoGame)
         config.economy = {.level_reward = coins, .ad_multiplier = factor, .hard_multiplier = factor};
         config.endlessReward = {.hard = coins, .growth_number = factor};
         EXPECT_GE(CoinLogic::CalculateLevelReward(ENumGameMode::Hard, true), 0);
-        EXPECT_GE(ClassicLogic::CalculateEndlessReward(), 0);
+        EXPECT_GE(ClassicLogic::CalculateEndlessReward(*GameLogic::Instance().InGameData), 0);
     }
 }
 

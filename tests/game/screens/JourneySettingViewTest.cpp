@@ -62,6 +62,21 @@ TEST_F(PauseTest, WhoLeavesGoesOnLater)
     }
 }
 
+TEST_F(PauseTest, AStageThatIsContinuedCountsItsTimeAnew)
+{
+    player.Tap("btn_top");
+    player.Wait(30);
+    GameManager::Instance->ExitPropClickGuideStage();
+    player.Tap("btn_setting");
+    player.Wait(0.5f);
+    player.Tap("btn_out");
+    player.Wait(1);
+    player.Tap("btn_continue");
+    player.WaitForBoard();
+    EXPECT_LT(logic.InGameData->OnceDurationSeconds, 3);
+    EXPECT_GT(logic.InGameData->DurationSeconds, 20);
+}
+
 // Only Journey has a replay button, as a Classic stage would get another board.
 TEST_F(PauseTest, OnlyTheJourneyIsStartedOver)
 {

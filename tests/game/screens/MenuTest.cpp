@@ -163,7 +163,7 @@ TEST_F(MenuTest, TheResultOfAGameLeadsToTheNext)
 {
     player.Begin(ENumGameStyle::Classic);
     GameLogic::Instance().IsGameActive = false;
-    ClassicLogic::Instance().ProcessCareerFail();
+    ClassicLogic::Instance().ProcessCareerFail(*GameLogic::Instance().InGameData);
     player.Wait(3);
     Tap("btn_new_game");
     player.Tap("btn_Purple_bg");

@@ -186,7 +186,8 @@ TEST_F(OffersTest, ALostGameGoesOnWithTheHammerOrEnds)
     player.Wait(4);
     coins.SetCoin(100);
     TapTwice("btn_close");
-    EXPECT_EQ(coins.Coin(), 100 + ClassicLogic::CalculateEndlessReward()) << "is paid once";
+    EXPECT_EQ(coins.Coin(), 100 + ClassicLogic::CalculateEndlessReward(*GameLogic::Instance().InGameData))
+        << "is paid once";
     EXPECT_FALSE(game.IsGameActive);
     EXPECT_TRUE(App::UI->GetUI<CareerResultView>() || App::UI->GetUI<CareerArchievementView>());
 }
