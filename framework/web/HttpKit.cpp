@@ -4,7 +4,6 @@
 #include "framework/web/CryptoAES.h"
 #include "sdk/core/log/Secrets.h"
 #include "sdk/core/web/Url.h"
-#include <algorithm>
 #include <regex>
 #include <strings.h>
 
@@ -13,35 +12,23 @@ namespace game
 
 // ---------------------------------------------------------------- headers
 
-static auto IsNamed(const std::string& name)
-{
-    return [&name](const auto& header) { return !strcasecmp(header.first.c_str(), name.c_str()); };
-}
-
-static void SetHeader(HttpKit::Pairs& headers, const std::string& name, const std::string& value)
-{
-    if (auto known = std::ranges::find_if(headers, IsNamed(name)); known != headers.end())
-        known->second = value;
-    else
-        headers.emplace_back(name, value);
-}
-
 void HttpKit::AddHeader(const std::string& key, const std::string& value)
 {
-    SetHeader(_defaultHeaders, key, value);
+    RemoveHeader(key);
+    _defaultHeaders.emplace_back(key, value);
 }
 
 void HttpKit::RemoveHeader(const std::string& key)
 {
-    std::erase_if(_defaultHeaders, IsNamed(key));
+    std::erase_if(_defaultHeaders,
+                  [&](const auto& header) { return !strcasecmp(header.first.c_str(), key.c_str()); });
 }
 
 HttpKit::Pairs HttpKit::AllHeaders(const Pairs& ofCall) const
 {
     Pairs all{{"Content-type", "application/json"}};
-    for (const Pairs* headers : {&_defaultHeaders, &ofCall})
-        for (const auto& [name, value] : *headers)
-            SetHeader(all, name, value);
+    all.insert(all.end(), _defaultHeaders.begin(), _defaultHeaders.end());
+    all.insert(all.end(), ofCall.begin(), ofCall.end());
     return all;
 }
 

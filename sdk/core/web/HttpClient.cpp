@@ -8,6 +8,7 @@
 #include "sdk/core/web/Transfer.h"
 #include "sdk/core/web/Url.h"
 #include <algorithm>
+#include <cstring>
 #include <strings.h>
 
 namespace sdk
@@ -137,38 +138,49 @@ static std::shared_ptr<Transfer> Prepare(const HttpRequest& request, const std::
     }
     transfer->SetLines(CURLOPT_HTTPHEADER, headers);
     transfer->Set(CURLOPT_FOLLOWLOCATION, long(!hasSecrets)); // a redirect would send them to another host
+    transfer->Set(CURLOPT_MAXREDIRS, long(request.RedirectLimit));
+    transfer->Set(CURLOPT_ACCEPT_ENCODING, "gzip, deflate");
     return transfer;
 }
 
-static void Intercept(const std::vector<std::function<void(HttpRequest&)>>& interceptors,
-                      HttpRequest& request)
+// Calls `call` with each interceptor.
+static void Intercept(const std::vector<HttpInterceptor>& interceptors, const char* kind,
+                      const std::function<void(const HttpInterceptor&)>& call)
 {
     for (size_t i = 0; i < interceptors.size(); ++i)
         try
         {
-            HttpRequest changed = request;
-            interceptors[i](changed);
-            request = std::move(changed);
+            call(interceptors[i]);
         }
         catch (const std::exception& error)
         {
-            Log::E(Format("Error in request interceptor {0}: {1}", i + 1, error.what()), Tag);
+            Log::E(Format("Error in {0} interceptor {1}: {2}", kind, i + 1, error.what()), Tag);
         }
 }
 
-static void AddContentType(HttpRequest& request)
+// Leaves one pair of each name, with the last value. `compare` is strcmp or strcasecmp.
+static HttpRequest::Pairs WithoutRepeats(const HttpRequest::Pairs& pairs,
+                                         int (*compare)(const char*, const char*))
 {
-    const bool isKnown = std::ranges::any_of(request.Headers, [](const auto& header) {
-        return !strcasecmp(header.first.c_str(), "Content-Type");
-    });
-    if (!request.Body.empty() && !isKnown)
-        request.Headers.emplace_back("Content-Type", "application/json");
+    HttpRequest::Pairs unique;
+    for (const auto& [name, value] : pairs)
+    {
+        auto isSame = [&](const auto& other) { return !compare(other.first.c_str(), name.c_str()); };
+        if (auto known = std::ranges::find_if(unique, isSame); known != unique.end())
+            known->second = value;
+        else
+            unique.emplace_back(name, value);
+    }
+    return unique;
 }
 
 engine::Future<HttpResponse> HttpClient::SendRequest(HttpRequest request)
 {
-    AddContentType(request);
-    Intercept(Interceptors, request);
+    if (!request.Body.empty())
+        request.Headers.emplace(request.Headers.begin(), "Content-Type", "application/json");
+    Intercept(Interceptors, "request", [&](const auto& it) { request = it.OnRequest(request); });
+    request.QueryParams = WithoutRepeats(request.QueryParams, strcmp);
+    request.Headers = WithoutRepeats(request.Headers, strcasecmp);
     HttpResponse response;
     std::string error;
     try
@@ -176,14 +188,17 @@ engine::Future<HttpResponse> HttpClient::SendRequest(HttpRequest request)
         const std::string url = FullUrl(_baseUrl, request);
         request.Url = url.substr(0, url.find('?'));
         LogRequest(request);
-        std::shared_ptr<Transfer> transfer = Prepare(request, url);
-        engine::Finally stop([transfer] { transfer->Stop(); });
-        co_await Perform(transfer);
-        long status = 0;
-        curl_easy_getinfo(transfer->Handle(), CURLINFO_RESPONSE_CODE, &status);
-        response = {int(status), transfer->Received()};
+        if (request.MockResponse)
+            response = *request.MockResponse;
+        else
+        {
+            std::shared_ptr<Transfer> transfer = Prepare(request, url);
+            engine::Finally stop([transfer] { transfer->Stop(); });
+            co_await Perform(transfer);
+            response = {transfer->Status(), transfer->Received()};
+        }
         if (!response.IsSuccessful())
-            error = Format("the server answered {0}", status);
+            error = Format("the server answered {0}", response.StatusCode);
     }
     catch (const std::invalid_argument& failure) // the request is invalid and wasn't sent
     {
@@ -196,12 +211,14 @@ engine::Future<HttpResponse> HttpClient::SendRequest(HttpRequest request)
     if (error.empty())
     {
         LogResponse(request, response);
+        Intercept(Interceptors, "response", [&](const auto& it) { response = it.OnResponse(response); });
         co_return response;
     }
     HttpException exception(request, response, error);
     Log::D(Format("HttpClient << Response:\nURL: {0}\nStatus: {1}\nerror: {2}\nexception: {3}",
                   AddressOf(request), response.StatusCode, error, exception.what()),
            Tag);
+    Intercept(Interceptors, "error", [&](const auto& it) { it.OnError(request, exception); });
     throw exception;
 }
 

@@ -17,12 +17,9 @@ namespace sdk
 Transfer::Transfer(float timeout, size_t maxBytes) : _mostBytes(maxBytes)
 {
     Set(CURLOPT_TIMEOUT_MS, std::lround(std::ceil(timeout * 1000)));
-    if (timeout == 0) // no timeout for the whole transfer, only for stalls
-    {
-        Set(CURLOPT_CONNECTTIMEOUT, 30L);
-        Set(CURLOPT_LOW_SPEED_TIME, 30L);
-        Set(CURLOPT_LOW_SPEED_LIMIT, 1L);
-    }
+    Set(CURLOPT_CONNECTTIMEOUT, 30L);
+    Set(CURLOPT_LOW_SPEED_TIME, 30L); // of less than 1 byte per second
+    Set(CURLOPT_LOW_SPEED_LIMIT, 1L);
     Set(CURLOPT_NOSIGNAL, 1L); // required in programs with several threads
     Set(CURLOPT_MAXREDIRS, 10L);
     Set(CURLOPT_QUICK_EXIT, 1L); // a timeout doesn't wait for the DNS lookup to end
@@ -44,6 +41,13 @@ void Transfer::SetLines(CURLoption option, const std::vector<std::string>& lines
         list = curl_slist_append(list, line.c_str());
     _lists.push_back(list);
     Set(option, list);
+}
+
+int Transfer::Status() const
+{
+    long status = 0;
+    curl_easy_getinfo(_curl, CURLINFO_RESPONSE_CODE, &status);
+    return int(status);
 }
 
 void Transfer::Check(CURLcode code)

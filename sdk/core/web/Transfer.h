@@ -15,8 +15,8 @@ namespace sdk
 class Transfer
 {
 public:
-    // `timeout` is in seconds for the whole transfer; 0: no limit, but 30 seconds without data are an error.
-    // A response of more than `maxBytes` is an error, too.
+    // `timeout` is in seconds for the whole transfer; 0: no limit. 30 seconds without data and a response of
+    // more than `maxBytes` are errors, too.
     explicit Transfer(float timeout, size_t maxBytes = std::string::npos);
     virtual ~Transfer();
     Transfer(const Transfer&) = delete;
@@ -25,6 +25,7 @@ public:
     void SetLines(CURLoption option, const std::vector<std::string>& lines);
 
     CURL* Handle() const { return _curl; }
+    int Status() const; // of the HTTP response; 0 without one
     const std::string& Received() const { return _received; }
     void Stop() { _isStopped = true; }                // aborts the transfer when the next data arrives
     bool ExceedsLimit() const { return _hasTooMuch; } // aborted, since the response is larger than maxBytes

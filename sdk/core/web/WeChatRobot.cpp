@@ -112,12 +112,17 @@ static bool IsAllowed(const std::string& stage, const std::string& fileName)
     return isOn;
 }
 
+static constexpr auto UserAgent = "Mozilla/5.0 (Windows NT 10.0; Win64; x64) AppleWebKit/537.36 "
+                                  "(KHTML, like Gecko) Chrome/120.0.0.0 Safari/537.36";
+
 static Future<ChatAnswer> Post(std::string url, std::string contentType, std::string body, std::string action)
 {
     const HttpResponse response = co_await engine::The<HttpClient>().SendRequest(
         {.Url = url,
          .Method = "POST",
-         .Headers = {{"Content-Type", contentType}, {"Accept", "application/json, text/plain, */*"}},
+         .Headers = {{"Content-Type", contentType},
+                     {"Accept", "application/json, text/plain, */*"},
+                     {"User-Agent", UserAgent}},
          .Body = body,
          .LogPolicy = HttpLogPolicy::MetadataOnly});
     ChatAnswer answer;
@@ -142,6 +147,7 @@ static Future<bool> Send(std::string filePath, std::string webhookUrl)
                       "multipart/form-data; boundary=" + boundary, FormData(boundary, name, content), "上传");
     if (upload.media_id.empty())
         throw std::runtime_error("上传响应中缺少media_id");
+    Log::D("企业微信文件上传成功: " + ToSecretString(upload.media_id, 2), Tag);
     if (!IsAllowed("before-message", name))
         co_return false;
     co_await Post(webhookUrl, "application/json", engine::ToJson(FileMessage{.file = {upload.media_id}}),

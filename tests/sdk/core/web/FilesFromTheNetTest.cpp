@@ -20,6 +20,8 @@ struct FilesFromTheNetTest : testing::Test
 {
     std::string upload = R"({"errcode": 0, "media_id": "m1"})", message = R"({"errcode": 0})", uploaded;
     WebServer server{[this](const std::string& path) {
+        if (path == "/long")
+            return WebServer::Page(std::string(1'100'000, 'x'));
         if (path == "/file")
             return WebServer::Page("new");
         if (path.starts_with("/cgi-bin/webhook/upload_media?key=secret-key&type=file"))
@@ -43,10 +45,13 @@ struct FilesFromTheNetTest : testing::Test
 TEST_F(FilesFromTheNetTest, ADownloadTakesThePlaceOfTheOldFileOnceItIsThere)
 {
     engine::Files::Write(file, "old");
-    auto failed = LocalFileUtils::DownloadFile("http://127.0.0.1:1/", file);
-    player.Wait(1);
-    EXPECT_EQ(player.Errors().size(), 1);
-    EXPECT_EQ(engine::Files::Read(file), "old");
+    for (const std::string& url : {std::string("http://127.0.0.1:1/"), server.url + "/long"})
+    {
+        auto failed = LocalFileUtils::DownloadFile(url, file);
+        player.Wait(1);
+        EXPECT_EQ(player.Errors().size(), 1);
+        EXPECT_EQ(engine::Files::Read(file), "old");
+    }
     auto text = LocalFileUtils::DownloadFile(server.url + "/file", file);
     player.Wait(1);
     EXPECT_EQ(text.Result(), "new");

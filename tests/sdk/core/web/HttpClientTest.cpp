@@ -1,9 +1,11 @@
 #include "sdk/core/web/HttpClient.h"
 
 #include "TestServer.h"
+#include "engine/core/Format.h"
 #include "engine/core/Threads.h"
 #include "kit/Player.h"
 #include "kit/TemporaryFolder.h"
+#include "kit/WebServer.h"
 #include "sdk/core/log/Log.h"
 #include "sdk/core/web/Url.h"
 #include <chrono>
@@ -76,15 +78,18 @@ TEST_F(HttpClientTest, ARequestIsSentAsItWasBuiltAndLoggedWithoutItsSecrets)
         Say(line, Answer("{\"key\":\"t2\"}"));
     });
     HttpClient back("http://me:pass@127.0.0.1" + server.port + "/v1/");
-    back.Interceptors.push_back([](HttpRequest& request) {
+    back.Interceptors.push_back({.OnRequest = [](HttpRequest request) -> HttpRequest {
         request.Method = "DELETE";
         throw std::runtime_error("no such device");
-    });
-    back.Interceptors.push_back(
-        [](HttpRequest& request) { request.Headers.emplace_back("x-access-token", "t0ken"); });
+    }});
+    back.Interceptors.push_back({.OnRequest = [](HttpRequest request) {
+        request.Headers.emplace_back("X-Access-Token", "t0ken");
+        return request;
+    }});
     engine::Future<Outcome> outcome = Ask(back, {.Url = "p?k=v",
                                                  .Method = "POST",
-                                                 .QueryParams = {{"a", "1"}, {"b", "x y&"}},
+                                                 .QueryParams = {{"a", "0"}, {"b", "x y&"}, {"a", "1"}},
+                                                 .Headers = {{"x-access-token", "old"}},
                                                  .Body = "{\"a\":\"池\",\"token\":\"t1\"}"});
     player.Wait(0.1f);
     server.End();
@@ -105,6 +110,25 @@ TEST_F(HttpClientTest, ARequestIsSentAsItWasBuiltAndLoggedWithoutItsSecrets)
                             address + "Status: 200\nResult: Success\nBody: {\"key\":\"***\"}\nHeaders:\n" +
                             headers);
     EXPECT_EQ(player.Errors().size(), 1u); // logged by the interceptor
+}
+
+TEST_F(HttpClientTest, InterceptorsSeeResponsesAndErrors)
+{
+    std::string seen;
+    client.Interceptors.push_back({.OnResponse =
+                                       [](HttpResponse response) {
+                                           response.Body += "!";
+                                           return response;
+                                       },
+                                   .OnError =
+                                       [&](const HttpRequest& request, const HttpException& error) {
+                                           seen = request.Method + engine::ToText(error.StatusCode);
+                                       }});
+    EXPECT_EQ(Send({.Url = "http://pond.example", .MockResponse = {{200, "a lily"}}}).response.Body,
+              "a lily!");
+    EXPECT_EQ(seen, "");
+    EXPECT_EQ(Send({.Url = "http://pond.example", .MockResponse = {{503, ""}}}).errorStatus, 503);
+    EXPECT_EQ(seen, "GET503");
 }
 
 TEST_F(HttpClientTest, AnErrorIsAWholeReport)
@@ -152,10 +176,13 @@ TEST_F(HttpClientTest, WhatGetsNoAnswerSaysWhy)
         while (!Receive(line).empty())
             ;
     });
+    engine::WebServer circle(
+        [](const std::string&) { return Answer("", "302 Found", "Location: /again\r\n"); });
     const std::pair<HttpRequest, std::string> cases[]{
         {{.Url = "https://localhost" + fake.port}, "SSL peer certificate or SSH remote key was not OK"},
         {{.Url = "http://127.0.0.1" + silent.port, .Timeout = 0.2f}, "Timeout was reached"},
-        {{.Url = "http://127.0.0.1:1"}, "Couldn't connect to server"},
+        {{.Url = "http://127.0.0.1:1//" + std::string(80'000, 'a')}, "Couldn't connect to server"},
+        {{.Url = circle.url, .RedirectLimit = 3}, "Number of redirects hit maximum amount"},
         {{.Url = "file:///etc/hostname"}, "Unsupported protocol"},
         {{.Url = "no address"}, "Request failed: "},
         {{.Url = "http://127.0.0.1:1", .Headers = {{"a", "b\r\nc: d"}}},
@@ -168,6 +195,7 @@ TEST_F(HttpClientTest, WhatGetsNoAnswerSaysWhy)
     }
     fake.End();
     EXPECT_EQ(received, 0);
+    EXPECT_EQ(circle.requests, 4);
 }
 
 TEST_F(HttpClientTest, SecretsAreNotSentOnToAnotherAddress)
@@ -185,6 +213,19 @@ TEST_F(HttpClientTest, SecretsAreNotSentOnToAnotherAddress)
     const std::string url = "http://127.0.0.1" + moved.port;
     EXPECT_EQ(Send({.Url = url, .Headers = {{"X-ACCESS-TOKEN", "t0ken"}}}).errorStatus, 302);
     EXPECT_EQ(Send({.Url = url}).response.Body, "here");
+}
+
+TEST_F(HttpClientTest, AStoppedRequestIsNotReceivedToItsEnd)
+{
+    int sent = 0;
+    TestServer endless([&](int line) {
+        Receive(line);
+        for (std::string part = "HTTP/1.1 200 OK\r\n\r\n"; sent < 1000 && Say(line, part); ++sent)
+            std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    });
+    client.SendRequest({.Url = "http://127.0.0.1" + endless.port}).Stop();
+    endless.End();
+    EXPECT_LT(sent, 1000);
 }
 
 TEST_F(HttpClientTest, AServerThatNeverAnswersHoldsUpNothing)

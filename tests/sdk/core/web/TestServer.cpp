@@ -46,9 +46,9 @@ void TestServer::End()
         _thread.join();
 }
 
-void Say(int line, const std::string& text)
+bool Say(int line, const std::string& text)
 {
-    send(line, text.data(), text.size(), MSG_NOSIGNAL);
+    return send(line, text.data(), text.size(), MSG_NOSIGNAL) > 0;
 }
 
 std::string Receive(int line)

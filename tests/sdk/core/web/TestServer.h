@@ -25,8 +25,8 @@ private:
     std::thread _thread;
 };
 
-void Say(int line, const std::string& text);
-std::string Receive(int line); // the next data received; empty: disconnected or timed out
+bool Say(int line, const std::string& text); // false: disconnected
+std::string Receive(int line);               // the next data received; empty: disconnected or timed out
 
 template <class T> using Owned = std::unique_ptr<T, void (*)(T*)>;
 
