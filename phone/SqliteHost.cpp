@@ -30,13 +30,18 @@ struct Databases
 };
 } // namespace
 
-[[noreturn]] static void Fail(sqlite3* db, const std::string& sql, const KivoValue& arguments)
+[[noreturn]] static void Fail(int code, const std::string& message, const std::string& sql,
+                              const KivoValue& arguments)
 {
-    const std::string message = sqlite3_errmsg(db);
     throw RemoteCallException({"sqlite_error", message,
-                               KivoMap{{"errorResultCode", sqlite3_extended_errcode(db)},
+                               KivoMap{{"errorResultCode", code},
                                        {"errorMessage", message},
                                        {"errorData", KivoMap{{"sql", sql}, {"arguments", arguments}}}}});
+}
+
+[[noreturn]] static void Fail(sqlite3* db, const std::string& sql, const KivoValue& arguments = {})
+{
+    Fail(sqlite3_extended_errcode(db), sqlite3_errmsg(db), sql, arguments);
 }
 
 // ---------------------------------------------------------------- statements
@@ -82,9 +87,14 @@ static KivoValue Column(sqlite3_stmt* row, int column)
 static KivoMap Run(sqlite3* db, const std::string& sql, const KivoValue& arguments = {})
 {
     sqlite3_stmt* made = nullptr;
-    if (sqlite3_prepare_v2(db, sql.c_str(), int(sql.size()), &made, nullptr) != SQLITE_OK)
+    const char* rest = "";
+    if (sqlite3_prepare_v2(db, sql.c_str(), int(sql.size()), &made, &rest) != SQLITE_OK)
         Fail(db, sql, arguments);
     const std::unique_ptr<sqlite3_stmt, Close> statement(made);
+    if (!made || std::string_view(rest).find_first_not_of("; \t\r\n") != std::string_view::npos)
+        Fail(SQLITE_MISUSE, "the text must have one statement", sql, arguments);
+    if (size_t(sqlite3_bind_parameter_count(made)) != arguments.Items().size())
+        Fail(SQLITE_RANGE, "the number of arguments is wrong", sql, arguments);
     int place = 0;
     for (const KivoValue& argument : arguments.Items())
         Bind(made, ++place, argument);
@@ -159,13 +169,13 @@ static Connection Connect(const std::string& path, int flags)
     const int state = sqlite3_open_v2(path.c_str(), &made, flags | SQLITE_OPEN_NOMUTEX, nullptr);
     Connection db(made);
     if (state != SQLITE_OK)
-        Fail(made, "open " + path, {});
+        Fail(made, "open " + path);
     sqlite3_extended_result_codes(made, true);
     sqlite3_busy_timeout(made, BusyTimeout);
     return db;
 }
 
-static Connection OpenReadWrite(const std::string& path)
+static Connection OpenWritable(const std::string& path, const char* lockingMode)
 {
     namespace fs = std::filesystem;
     if (path != ":memory:") // the database holds tokens: only its owner may read it
@@ -176,41 +186,47 @@ static Connection OpenReadWrite(const std::string& path)
             ::close(file);
     }
     Connection db = Connect(path, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE);
+    Run(db.get(), std::string("PRAGMA locking_mode = ") + lockingMode);
     Run(db.get(), "PRAGMA journal_mode = WAL");
     Run(db.get(), "PRAGMA synchronous = FULL");
     return db;
 }
 
-// For read-only or full disks, where SQLite can't create the -wal and -shm files next to the database.
-static Connection OpenReadOnly(const std::string& path)
+static Connection OpenReadOnly(const std::string& path, const char* parameters)
 {
-    Connection db =
-        Connect("file:" + Url::Escape(path) + "?immutable=1", SQLITE_OPEN_READONLY | SQLITE_OPEN_URI);
+    Connection db = Connect("file:" + Url::Escape(path) + parameters, SQLITE_OPEN_READONLY | SQLITE_OPEN_URI);
     Run(db.get(), "PRAGMA schema_version");
     return db;
 }
 
-static KivoValue Open(Databases& databases, const KivoValue& arguments)
+// The ways to open a database. Each works in some cases in which the one before it can't use the disk.
+static constexpr Connection (*Ways[])(const std::string& path) = {
+    [](const std::string& path) { return OpenWritable(path, "NORMAL"); },
+    // Needs no space on the disk, as it keeps the index of the write-ahead log in memory.
+    [](const std::string& path) { return OpenWritable(path, "EXCLUSIVE"); },
+    [](const std::string& path) { return OpenReadOnly(path, ""); },
+    // Needs no write permission for the folder, but doesn't read the write-ahead log.
+    [](const std::string& path) { return OpenReadOnly(path, "?immutable=1"); }};
+constexpr size_t FirstReadOnlyWay = 2;
+
+static bool IsDiskError(const RemoteCallException& error)
 {
-    const std::string path = arguments["path"].ToText();
-    Connection db;
-    if (arguments["readOnly"].ToBool())
-        db = OpenReadOnly(path);
-    else
-        try
-        {
-            db = OpenReadWrite(path);
-        }
-        catch (const RemoteCallException& error)
-        {
-            const int code = int((*error.Error.Data)["errorResultCode"].ToInt()) & 0xFF;
-            if (code != SQLITE_CANTOPEN && code != SQLITE_READONLY && code != SQLITE_IOERR &&
-                code != SQLITE_FULL)
-                throw;
-            db = OpenReadOnly(path);
-        }
-    databases.open[++databases.lastId] = std::move(db);
-    return KivoMap{{"id", databases.lastId}};
+    const int code = int((*error.Error.Data)["errorResultCode"].ToInt()) & 0xFF;
+    return code == SQLITE_CANTOPEN || code == SQLITE_READONLY || code == SQLITE_IOERR || code == SQLITE_FULL;
+}
+
+static Connection Open(const std::string& path, size_t way)
+{
+    try
+    {
+        return Ways[way](path);
+    }
+    catch (const RemoteCallException& error)
+    {
+        if (!IsDiskError(error) || way + 1 == std::size(Ways))
+            throw;
+    }
+    return Open(path, way + 1);
 }
 
 NativeHost::Handler MakeSqliteHandler()
@@ -219,7 +235,11 @@ NativeHost::Handler MakeSqliteHandler()
         const std::string method = payload["method"].ToText();
         const KivoValue& arguments = payload["arguments"];
         if (method == "openDatabase")
-            return Open(*databases, arguments);
+        {
+            databases->open[++databases->lastId] =
+                Open(arguments["path"].ToText(), arguments["readOnly"].ToBool() ? FirstReadOnlyWay : 0);
+            return KivoMap{{"id", databases->lastId}};
+        }
         auto found = databases->open.find(arguments["id"].ToInt(-1));
         if (found == databases->open.end())
             throw RemoteCallException({"sqlite_error", "database_closed", {}});

@@ -166,6 +166,7 @@ Task KivoSdk::Initialize(AppEnv env)
     Log::D("KivoSdk AppSpec - AppName: " + AppName() + ", Flavor: " + Spec().Flavor, Tag);
 
     AnalyticsObserver::Instance().ObserveCrashes();
+    Log::D("KivoSdk: Initializing database", Tag);
     Run("PrepareDatabase", "KivoSettings", [] { KivoSettings::Instance(); }); // opens the database
     co_await Migrate();
     co_await DispatchInitializeSync(root);

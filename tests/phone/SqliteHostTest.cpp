@@ -2,9 +2,11 @@
 #include "kit/TemporaryFolder.h"
 #include "phone/NativeHost.h"
 #include "sdk/core/storage/SqlBuilder.h"
+#include <csignal>
 #include <filesystem>
 #include <gtest/gtest.h>
 #include <sqlite3.h>
+#include <sys/resource.h>
 #include <unistd.h>
 
 namespace phone
@@ -82,6 +84,10 @@ TEST_F(SqliteHostTest, SaysWhatItCannotDo)
     EXPECT_EQ(ErrorOf("query", {{"id", 1}, {"sql", "SELECT * FROM none"}}),
               "[sqlite_error] no such table: none");
     EXPECT_EQ(ErrorOf("query", {{"id", 9}, {"sql", "SELECT 1"}}), "[sqlite_error] database_closed");
+    EXPECT_EQ(ErrorOf("execute", {{"id", 1}, {"sql", "DELETE FROM t; DELETE FROM t"}}),
+              "[sqlite_error] the text must have one statement");
+    EXPECT_EQ(ErrorOf("execute", {{"id", 1}, {"sql", "DELETE FROM t WHERE a = ?"}}),
+              "[sqlite_error] the number of arguments is wrong");
     EXPECT_EQ(ErrorOf("dance", {{"id", 1}, {"sql", "DELETE FROM t"}}),
               "[not_implemented] this phone has no sqlite.dance");
 }
@@ -119,6 +125,30 @@ TEST_F(SqliteHostTest, WhatCannotBeWrittenIsRead)
     EXPECT_EQ(engine::ToJson(Do("query", "SELECT b FROM t")["rows"]), R"([["kept"]])");
     EXPECT_EQ(ErrorOf("execute", {{"id", 1}, {"sql", "DELETE FROM t"}}),
               "[sqlite_error] attempt to write a readonly database");
+}
+
+// The program was killed, so all data is still in the write-ahead log. Now no file can grow.
+TEST_F(SqliteHostTest, AFullDiskCanBeRead)
+{
+    Do("execute", "INSERT INTO t VALUES (1, 'kept')");
+    const std::string copy = folder.path + "/copy";
+    std::filesystem::copy(folder.path + "/sdk", copy);
+    std::filesystem::remove(copy + "/a.db-shm");
+    answer = MakeSqliteHandler();
+
+    rlimit before{};
+    getrlimit(RLIMIT_FSIZE, &before);
+    const rlimit full{.rlim_cur = 0, .rlim_max = before.rlim_max};
+    auto* action = std::signal(SIGXFSZ, SIG_IGN);
+    setrlimit(RLIMIT_FSIZE, &full);
+    Call("openDatabase", {{"path", copy + "/a.db"}});
+    const KivoValue rows = Do("query", "SELECT b FROM t")["rows"];
+    const std::string error = ErrorOf("execute", {{"id", 1}, {"sql", "DELETE FROM t"}});
+    setrlimit(RLIMIT_FSIZE, &before);
+    std::signal(SIGXFSZ, action);
+    EXPECT_EQ(engine::ToJson(rows), R"([["kept"]])");
+    EXPECT_EQ(error, "[sqlite_error] disk I/O error");
+    EXPECT_EQ(Do("update", "DELETE FROM t"), KivoValue(1)); // there is space again
 }
 
 TEST_F(SqliteHostTest, TheSdkQuotesTheWordsThatTheDatabaseKeepsForItself)

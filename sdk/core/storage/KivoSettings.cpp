@@ -2,6 +2,7 @@
 
 #include "engine/core/Clock.h"
 #include "sdk/core/log/Log.h"
+#include "sdk/core/log/Secrets.h"
 #include "sdk/core/start/LaunchArgsService.h"
 #include "sdk/core/storage/AppVersion.h"
 #include "sdk/core/values/Dates.h"
@@ -17,6 +18,8 @@ static PropertyKey Audit(const char* name)
 
 KivoSettings::KivoSettings()
 {
+    const auto loaded = AppProperty::LoadValuesByUsage(PropertyUsage::Setting);
+    Log::D("Refresh bundle " + RedactSecrets(engine::ToJson(loaded)));
     if (std::optional<bool> asked = LaunchArgsService::GetBool("kivo_debug"))
         DebugMode.Set(*asked);
     SyncVersion();

@@ -16,8 +16,7 @@ using engine::Task;
 
 static constexpr auto Tag = "AppProperty";
 static constexpr auto Table = "properties";
-static constexpr float ResponseTimeout =
-    3; // timeout in seconds for the native side, at the start and at the end
+static constexpr float ResponseTimeout = 3; // seconds for the native side, at the start and at the end
 
 static const DatabaseSchema& Schema()
 {
@@ -38,6 +37,11 @@ static void Report(const std::string& problem)
     KivoSdk::CrashCaptured({Tag, problem, nullptr, LogLevel::Warning, true});
 }
 
+static std::string DatabasePath()
+{
+    return engine::ThisDevice().dataFolder + "/kivosdk/kivo.db";
+}
+
 PropertyStore& PropertyStore::Instance()
 {
     auto& store = engine::The<PropertyStore>();
@@ -48,10 +52,9 @@ PropertyStore& PropertyStore::Instance()
 
 void PropertyStore::Open()
 {
-    const std::string& folder = engine::ThisDevice().dataFolder;
-    if (!folder.empty())
+    if (!engine::ThisDevice().dataFolder.empty())
     {
-        Task reading = Read(folder + "/kivosdk/kivo.db");
+        Task reading = Read();
         if (!_channel.WaitFor(reading, ResponseTimeout))
         {
             reading.Stop();
@@ -63,60 +66,60 @@ void PropertyStore::Open()
         ImportPreferences();
 }
 
-Task PropertyStore::Read(std::string path)
+Task PropertyStore::Read()
 {
+    Log::D("InitDatabase dbPath: " + DatabasePath(), Tag);
     std::string damage;
     try
     {
-        Log::D("InitDatabase dbPath: " + path, Tag);
-        co_await OpenAndRead(path);
+        co_await OpenAndRead();
     }
     catch (const DatabaseException& error)
     {
-        damage = error.what();
         if (!error.IsFileDamaged())
         {
             _database = nullptr;
-            Report("PrepareDatabase failed!!! " + damage);
+            Report(std::string("PrepareDatabase failed!!! ") + error.what());
             co_return;
         }
+        damage = error.what();
     }
     if (!damage.empty())
-    {
-        if (_database)
-            co_await _database->Close();
-        Report("PrepareDatabase failed!!! The old file now stands in " + SqliteDatabase::MoveToBackup(path) +
-               ": " + damage);
-        co_await OpenAndRead(path);
-    }
+        co_await Replace(damage);
     Log::D("Database initialization completed.", Tag);
 }
 
-Task PropertyStore::OpenAndRead(std::string path)
+// Returns nullopt for a damaged row.
+static std::optional<PropertyStore::Property> PropertyIn(const QueryResult& all, size_t row)
 {
-    _properties.clear();
-    _database = nullptr;
-    _database = co_await SqliteDatabase::Open(path, Schema());
-    if (_database->IsOfLaterVersion())
+    auto column = [&](const char* name) { return all.At(row, name); };
+    const std::string stored = column("k").ToText(), group = column("g").ToText();
+    if (!stored.starts_with(group + "@") || !column("v").If<std::string>())
+        return {};
+    return {{{stored.substr(group.size() + 1), column("t").ToText(), group,
+              column("u").ToInt() == 1 ? PropertyUsage::Setting : PropertyUsage::General,
+              column("s").ToInt() == 1 ? PropertyScope::Device : PropertyScope::Isolation},
+             column("v").ToText()}};
+}
+
+Task PropertyStore::OpenAndRead()
+{
+    namespace fs = std::filesystem;
+    const fs::path path = DatabasePath();
+    if (fs::exists(path) && (fs::is_directory(path) || fs::is_empty(path)))
+        throw DatabaseException(DatabaseException::NoDatabase, "", {}, "This is an empty file or a folder");
+    _database = co_await SqliteDatabase::Open(DatabasePath(), Schema());
+    if (_database->IsReadOnly())
         Log::W("A later version of the app owns the database, so it is only read", Tag);
     const QueryResult all = co_await _database->Query(SqlBuilder::Query(Table));
     for (size_t row = 0; row < all.Rows.size(); ++row)
-    {
-        auto column = [&](const char* name) { return all.At(row, name); };
-        const std::string stored = column("k").ToText(), group = column("g").ToText();
-        if (!stored.starts_with(group + "@"))
-        {
+        if (std::optional<Property> property = PropertyIn(all, row))
+            _properties[property->key.Key()] = *std::move(property);
+        else
             Log::W(engine::Format(
                        "[SqlitePropertyStorage] property row conversion failed. index={0}, columns={1}", row,
                        all.Columns.size()),
                    Tag);
-            continue;
-        }
-        _properties[stored] = {{stored.substr(group.size() + 1), column("t").ToText(), group,
-                                column("u").ToInt() == 1 ? PropertyUsage::Setting : PropertyUsage::General,
-                                column("s").ToInt() == 1 ? PropertyScope::Device : PropertyScope::Isolation},
-                               column("v").ToText()};
-    }
 }
 
 // Imports properties from the preferences, where they used to be stored. They stay there as a backup.
@@ -151,7 +154,7 @@ void PropertyStore::Remove(const std::string& storedKey)
 
 void PropertyStore::Changed(const std::string& storedKey)
 {
-    if (!_database || _database->IsOfLaterVersion())
+    if (!_database || _database->IsReadOnly())
         return;
     _changed.insert(storedKey);
     if (!_saving.Running())
@@ -164,13 +167,15 @@ Task PropertyStore::Save()
     do
     {
         co_await engine::FrameEnd();
-        co_await Write();
-        if (std::exchange(_replacing, false))
-            co_await Replace();
-    } while (!_changed.empty() && !_hasFailed);
+        const std::optional<DatabaseException> error = co_await Write();
+        if (error && error->IsFileDamaged())
+            co_await Replace(error->what());
+        else if (error)
+            co_return; // the next change tries again
+    } while (_database && !_changed.empty());
 }
 
-Task PropertyStore::Write()
+engine::Future<std::optional<DatabaseException>> PropertyStore::Write()
 {
     _inFlight.merge(_changed);
     _changed.clear();
@@ -196,47 +201,45 @@ Task PropertyStore::Write()
         co_await _database->Batch(std::move(statements));
         _inFlight.clear();
         _hasFailed = false;
-    }
-    catch (const DatabaseException& error) // the next change retries these
-    {
-        _changed.merge(_inFlight);
-        if (error.IsFileDamaged() && !std::exchange(_isReplaced, true))
-            _replacing = true;
-        if (!std::exchange(_hasFailed, true))
-            Log::W("Properties can't be written: " + std::string(error.what()), Tag);
-    }
-}
-
-// The database can be read but not written: renames the file, and saves all properties to a new one.
-Task PropertyStore::Replace()
-{
-    const std::string path = engine::ThisDevice().dataFolder + "/kivosdk/kivo.db";
-    co_await _database->Close();
-    const std::string backup = SqliteDatabase::MoveToBackup(path);
-    std::string problem;
-    try
-    {
-        _database = co_await SqliteDatabase::Open(path, Schema());
+        co_return std::nullopt;
     }
     catch (const DatabaseException& error)
     {
+        _changed.merge(_inFlight);
+        if (!std::exchange(_hasFailed, true))
+            Log::W("Properties can't be written: " + std::string(error.what()), Tag);
+        co_return error;
+    }
+}
+
+// Replaces a damaged database by a new one with all properties that are in memory, and keeps the old one as a
+// backup. If there can't be a new one, the old one returns to its place: the next start reads it again.
+Task PropertyStore::Replace(std::string damage)
+{
+    std::string backup, problem;
+    try
+    {
+        if (_database)
+            co_await _database->Close();
+        backup = SqliteDatabase::MoveToBackup(DatabasePath());
+        _database = co_await SqliteDatabase::Open(DatabasePath(), Schema());
+        for (const auto& [stored, property] : _properties)
+            _changed.insert(stored);
+        if (const std::optional<DatabaseException> error = co_await Write())
+            problem = error->what();
+    }
+    catch (const std::exception& error)
+    {
         problem = error.what();
     }
-    if (!problem.empty()) // no new one either: the old one can still be read at the next start
-    {
-        _database = nullptr;
-        for (const char* ending : {"", "-wal", "-shm"})
-        {
-            std::error_code none;
-            std::filesystem::remove(path + ending, none);
-            std::filesystem::rename(backup + ending, path + ending, none);
-        }
-        co_return Log::W("Properties can't be written: " + problem, Tag);
-    }
-    Log::W("Properties can't be written. The old file now stands in " + backup, Tag);
-    for (const auto& [stored, property] : _properties)
-        _changed.insert(stored);
-    _hasFailed = false;
+    if (problem.empty())
+        co_return Report("PrepareDatabase failed!!! The old file now stands in " + backup + ": " + damage);
+    if (_database)
+        co_await _database->Close();
+    _database = nullptr;
+    if (!backup.empty())
+        SqliteDatabase::RestoreBackup(backup, DatabasePath());
+    Report("PrepareDatabase failed!!! " + problem);
 }
 
 PropertyStore::~PropertyStore()

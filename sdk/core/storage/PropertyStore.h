@@ -33,13 +33,13 @@ public:
 
 private:
     void Open();
-    engine::Task Read(std::string path);
-    engine::Task OpenAndRead(std::string path);
+    engine::Task Read();
+    engine::Task OpenAndRead();
     void ImportPreferences();
     void Changed(const std::string& storedKey);
     engine::Task Save();
-    engine::Task Write();
-    engine::Task Replace();
+    engine::Future<std::optional<DatabaseException>> Write(); // returns the error, if any
+    engine::Task Replace(std::string damage);
 
     KivoChannel& _channel = KivoChannel::Shared(); // created first, so that it is destroyed after this
     bool _isOpen = false;
@@ -48,7 +48,6 @@ private:
     std::set<std::string> _changed;            // stored keys of unsaved changes
     std::set<std::string> _inFlight;           // stored keys of the write in progress
     engine::Task _saving;
-    bool _replacing = false, _isReplaced = false;
     bool _hasFailed = false; // the last write
 };
 

@@ -1,5 +1,6 @@
 #include "sdk/core/storage/Sqlite.h"
 
+#include "engine/core/Finally.h"
 #include "engine/core/Format.h"
 #include "engine/host/Files.h"
 #include "sdk/core/channel/KivoChannel.h"
@@ -35,25 +36,23 @@ DatabaseException::DatabaseException(int code, const std::string& sql, const Kiv
 {
 }
 
-bool DatabaseException::IsFileDamaged() const
-{
-    constexpr int Corrupt = 11, NoDatabase = 26;
-    return (Code & 0xFF) == Corrupt || (Code & 0xFF) == NoDatabase;
-}
-
 // ---------------------------------------------------------------- calls
 
 Future<KivoValue> SqliteDatabase::Invoke(std::string method, KivoMap arguments)
 {
     constexpr float InvokeTimeout = 120;
+    while (_transaction.Running())
+        co_await _transaction;
     const std::string sql = arguments["sql"].ToText(method);
     const bool isReading = method == "query" || method == "closeDatabase";
     if (_id.IsNull() && method != "openDatabase")
         throw DatabaseException(0, sql, {}, "This database has already been closed");
-    if (_isOfLaterVersion && !isReading)
-        throw DatabaseException(0, sql, {}, "a later version of the app owns this database");
+    if (_isReadOnly && !isReading)
+        throw DatabaseException(0, sql, {}, "This database is read-only");
     if (!_id.IsNull())
         arguments.Set("id", _id);
+    if (_transactionId)
+        arguments.Set("transactionId", *_transactionId);
     try
     {
         co_return co_await KivoChannel::Shared().InvokeAsync(
@@ -70,7 +69,7 @@ Future<KivoValue> SqliteDatabase::Invoke(std::string method, KivoMap arguments)
         throw DatabaseException(0, sql, {},
                                 Format("[{0}] sqlite channel timed out after {1}", method, InvokeTimeout));
     }
-    catch (const ChannelUnavailableException& error)
+    catch (const std::exception& error)
     {
         throw DatabaseException(0, sql, {}, Format("[{0}] sqlite invoke failed: {1}", method, error.what()));
     }
@@ -88,27 +87,38 @@ const KivoValue& QueryResult::At(size_t row, std::string_view column) const
     return place < Rows.at(row).size() ? Rows[row][place] : none;
 }
 
+// Adds a row that came as a map from columns to values. Columns can be missing in it.
+static void AddRow(QueryResult& result, const KivoMap& row)
+{
+    KivoList values(result.Columns.size());
+    for (const auto& [name, value] : row)
+    {
+        const size_t place = size_t(std::ranges::find(result.Columns, name) - result.Columns.begin());
+        if (place == result.Columns.size())
+        {
+            result.Columns.push_back(name);
+            values.emplace_back();
+        }
+        values[place] = value;
+    }
+    result.Rows.push_back(std::move(values));
+}
+
+// The native side answers with {"columns": [..], "rows": [[..], ..]}, with a list of maps, or with null.
 Future<QueryResult> SqliteDatabase::Query(SqlStatement statement)
 {
+    const std::string sql = statement.Sql;
     const KivoValue answer = co_await Invoke("query", ArgumentsOf(std::move(statement)));
+    if (!answer.IsNull() && !answer.If<KivoList>() && !answer["columns"].If<KivoList>())
+        throw DatabaseException(0, sql, {}, "Unsupported queryResult type");
     QueryResult result;
     for (const KivoValue& column : answer["columns"].Items())
         result.Columns.push_back(column.ToText());
     for (const KivoValue& row : answer["rows"].Items())
         result.Rows.push_back(row.Items());
-    for (const KivoValue& row : answer.Items()) // alternative format: each row is a map
-        if (const KivoMap* map = row.If<KivoMap>())
-        {
-            KivoList values;
-            const bool isFirst = result.Columns.empty();
-            for (const auto& [name, value] : *map)
-            {
-                if (isFirst)
-                    result.Columns.push_back(name);
-                values.push_back(value);
-            }
-            result.Rows.push_back(std::move(values));
-        }
+    for (const KivoValue& row : answer.Items())
+        if (const auto* map = row.If<KivoMap>())
+            AddRow(result, *map);
     co_return result;
 }
 
@@ -129,19 +139,20 @@ Task SqliteDatabase::Execute(SqlStatement statement)
     co_await Invoke("execute", ArgumentsOf(std::move(statement)));
 }
 
-// The native side rolls back a failed transaction. RollBack is for the case that it hasn't.
 Task SqliteDatabase::Batch(std::vector<SqlStatement> statements)
 {
+    if (!_transactionId)
+    {
+        statements.insert(statements.begin(), {"BEGIN IMMEDIATE"});
+        statements.push_back({"COMMIT"});
+    }
     KivoList operations;
-    auto add = [&](SqlStatement statement) {
+    for (SqlStatement& statement : statements)
+    {
         KivoMap operation = ArgumentsOf(std::move(statement));
         operation.Set("method", "execute");
         operations.push_back(std::move(operation));
-    };
-    add({"BEGIN IMMEDIATE"});
-    for (SqlStatement& statement : statements)
-        add(std::move(statement));
-    add({"COMMIT"});
+    }
     std::exception_ptr problem;
     try
     {
@@ -153,7 +164,40 @@ Task SqliteDatabase::Batch(std::vector<SqlStatement> statements)
     {
         problem = std::current_exception();
     }
-    co_await RollBack();
+    if (!_transactionId)
+        co_await RollBack();
+    std::rethrow_exception(problem);
+}
+
+Task SqliteDatabase::Transaction(std::function<Task(SqliteDatabase&)> action)
+{
+    while (_transaction.Running())
+        co_await _transaction;
+    Future<bool> ended;
+    _transaction = ended;
+    engine::Finally end([ended] { ended(true); });
+
+    SqliteDatabase inside;
+    inside._id = _id;
+    inside._isReadOnly = _isReadOnly;
+    const KivoValue begun =
+        co_await inside.Invoke("execute", {{"sql", "BEGIN IMMEDIATE"}, {"inTransaction", true}});
+    inside._transactionId = begun["transactionId"];
+    std::exception_ptr problem;
+    try
+    {
+        const Task work = action(inside);
+        co_await work;
+        if (!work.Done())
+            throw DatabaseException(0, "COMMIT", {}, "The transaction was stopped");
+        co_await inside.Invoke("execute", {{"sql", "COMMIT"}, {"inTransaction", false}});
+        co_return;
+    }
+    catch (const std::exception&)
+    {
+        problem = std::current_exception();
+    }
+    co_await inside.RollBack();
     std::rethrow_exception(problem);
 }
 
@@ -161,16 +205,25 @@ Task SqliteDatabase::RollBack()
 {
     try
     {
-        co_await Execute({"ROLLBACK"});
+        co_await Invoke("execute", {{"sql", "ROLLBACK"}, {"inTransaction", false}});
     }
-    catch (const std::exception&) // there is no open transaction
+    catch (const DatabaseException&) // the native side has already rolled back
     {
     }
 }
 
 Task SqliteDatabase::Close()
 {
-    co_await Invoke("closeDatabase", {});
+    if (_id.IsNull())
+        co_return;
+    try
+    {
+        co_await Invoke("closeDatabase", {});
+    }
+    catch (const DatabaseException& error)
+    {
+        Log::W(error.what(), Tag);
+    }
     _id = {};
 }
 
@@ -191,47 +244,82 @@ Task SqliteDatabase::Prepare(DatabaseSchema schema)
 {
     const QueryResult answer = co_await Query({"PRAGMA user_version"});
     const int stored = int(answer.At(0, "user_version").ToInt());
-    if (stored != schema.Version)
-        Log::I(Format("{0} => {1}", stored, schema.Version), Tag);
-    if (stored < schema.Version)
-        co_await Batch(SchemaStatements(schema, stored));
-    _isOfLaterVersion = stored > schema.Version;
+    _isReadOnly = stored > schema.Version;
+    if (stored >= schema.Version)
+        co_return;
+    Log::I(Format("{0} => {1}", stored, schema.Version), Tag);
+    co_await Batch(SchemaStatements(schema, stored));
 }
 
-Future<std::shared_ptr<SqliteDatabase>> SqliteDatabase::Open(std::string path, DatabaseSchema schema)
+Future<std::shared_ptr<SqliteDatabase>> SqliteDatabase::Connect(std::string path, bool isReadOnly)
 {
     auto database = std::make_shared<SqliteDatabase>();
     const KivoValue opened = co_await database->Invoke(
-        "openDatabase", {{"path", path}, {"readOnly", false}, {"singleInstance", false}});
+        "openDatabase", {{"path", path}, {"readOnly", isReadOnly}, {"singleInstance", false}});
     database->_id = opened["id"];
     if (database->_id.IsNull())
         throw DatabaseException(0, "openDatabase", {}, "No database ID returned");
     if (opened["recoveredInTransaction"].ToBool())
         co_await database->RollBack();
+    database->_isReadOnly = isReadOnly;
+    co_return database;
+}
+
+Future<std::shared_ptr<SqliteDatabase>> SqliteDatabase::OpenReadOnly(std::string path)
+{
+    return Connect(std::move(path), true);
+}
+
+Future<std::shared_ptr<SqliteDatabase>> SqliteDatabase::Open(std::string path, DatabaseSchema schema)
+{
+    const std::shared_ptr<SqliteDatabase> database = co_await Connect(std::move(path), false);
     std::exception_ptr problem;
     try
     {
         co_await database->Prepare(std::move(schema));
+        co_return database;
     }
-    catch (const std::exception&)
+    catch (const std::exception& error)
     {
+        Log::W(Format("Error {0} during open, closing...", error.what()), Tag);
         problem = std::current_exception();
     }
-    if (problem)
-    {
-        co_await database->Close();
-        std::rethrow_exception(problem);
-    }
-    co_return database;
+    co_await database->Close();
+    std::rethrow_exception(problem);
+}
+
+// The files of a database: itself, its write-ahead log, and the index of that.
+static constexpr std::initializer_list<const char*> Endings{"", "-wal", "-shm"};
+
+static void Move(const std::string& from, const std::string& to)
+{
+    for (const char* ending : Endings)
+        if (engine::Files::Exists(from + ending))
+            std::filesystem::rename(from + ending, to + ending);
+}
+
+bool SqliteDatabase::DatabaseExists(const std::string& path)
+{
+    return engine::Files::Exists(path);
+}
+
+void SqliteDatabase::DeleteDatabase(const std::string& path)
+{
+    for (const char* ending : Endings)
+        engine::Files::Remove(path + ending);
 }
 
 std::string SqliteDatabase::MoveToBackup(const std::string& path)
 {
-    const std::string aside = engine::Files::MoveToBackup(path);
-    for (const char* ending : {"-wal", "-shm"}) // the write-ahead log and its index
-        if (engine::Files::Exists(path + ending))
-            std::filesystem::rename(path + ending, aside + ending);
-    return aside;
+    const std::string backup = engine::Files::MoveToBackup(path);
+    Move(path, backup);
+    return backup;
+}
+
+void SqliteDatabase::RestoreBackup(const std::string& backup, const std::string& path)
+{
+    DeleteDatabase(path);
+    Move(backup, path);
 }
 
 } // namespace sdk

@@ -3,6 +3,7 @@
 #include "engine/core/Future.h"
 #include "engine/core/Service.h"
 #include "sdk/core/storage/SqlBuilder.h"
+#include <functional>
 
 namespace sdk
 {
@@ -29,8 +30,10 @@ struct DatabaseException : std::runtime_error
     DatabaseException(int code, const std::string& sql, const KivoValue& arguments,
                       const std::string& problem);
 
-    int Code = 0;               // SQLite result code, or 0
-    bool IsFileDamaged() const; // SQLITE_CORRUPT or SQLITE_NOTADB
+    static constexpr int Corrupt = 11, NoDatabase = 26; // result codes of SQLite
+
+    int Code = 0; // result code of SQLite, or 0
+    bool IsFileDamaged() const { return (Code & 0xFF) == Corrupt || (Code & 0xFF) == NoDatabase; }
 };
 
 // A SQLite database that the native side opens. Each call is a request over the KivoChannel
@@ -41,30 +44,40 @@ public:
     // Creates or migrates the database in one transaction. A database with a later schema version is opened
     // read-only, since its data belongs to a later version of the app, which may be installed again.
     static engine::Future<std::shared_ptr<SqliteDatabase>> Open(std::string path, DatabaseSchema schema);
+    static engine::Future<std::shared_ptr<SqliteDatabase>> OpenReadOnly(std::string path);
 
-    // Renames the files of a closed database, to keep them as a backup when a new one replaces it. Returns
-    // the new path.
-    static std::string MoveToBackup(const std::string& path);
+    // For a database that isn't open.
+    static bool DatabaseExists(const std::string& path);
+    static void DeleteDatabase(const std::string& path);
+    static std::string MoveToBackup(const std::string& path); // renames its files, returns the new path
+    static void RestoreBackup(const std::string& backup, const std::string& path);
 
     engine::Future<QueryResult> Query(SqlStatement statement);
     engine::Future<std::int64_t> Insert(SqlStatement statement); // returns the row id
     engine::Future<std::int64_t> Update(SqlStatement statement); // returns the row count; also for Delete
     engine::Task Execute(SqlStatement statement);
 
-    // Runs all statements in one transaction. There is no other way to begin one, so none can be left open.
+    // Runs all statements in one transaction.
     engine::Task Batch(std::vector<SqlStatement> statements);
 
-    engine::Task Close();
+    // Runs `action` in a transaction. All is rolled back if it throws or is stopped. It must only use the
+    // database that it gets: other calls wait until the transaction has ended.
+    engine::Task Transaction(std::function<engine::Task(SqliteDatabase&)> action);
 
-    bool IsOfLaterVersion() const { return _isOfLaterVersion; }
+    engine::Task Close(); // never fails
+
+    bool IsReadOnly() const { return _isReadOnly; }
 
 private:
     engine::Future<KivoValue> Invoke(std::string method, KivoMap arguments);
+    static engine::Future<std::shared_ptr<SqliteDatabase>> Connect(std::string path, bool isReadOnly);
     engine::Task Prepare(DatabaseSchema schema);
     engine::Task RollBack(); // the open transaction, if there is one
 
     KivoValue _id; // id on the native side; null while the database is closed
-    bool _isOfLaterVersion = false;
+    bool _isReadOnly = false;
+    engine::Task _transaction;               // runs until the current transaction has ended
+    std::optional<KivoValue> _transactionId; // set in the database that Transaction passes to its action
 };
 
 } // namespace sdk

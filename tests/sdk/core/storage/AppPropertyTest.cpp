@@ -9,7 +9,10 @@
 #include "sdk/core/start/PlatformServices.h"
 #include "sdk/core/storage/SettingData.h"
 #include "sdk/core/storage/Sqlite.h"
+#include <fstream>
 #include <gtest/gtest.h>
+#include <random>
+#include <set>
 
 namespace sdk
 {
@@ -25,6 +28,7 @@ struct AppPropertyTest : testing::Test
     phone::NativeHost::Handler sqlite;
     int sqliteError = 0; // result of every write; 0: they succeed
     int batches = 0;
+    phone::NativeHost::Handler phone; // answers instead of `sqlite`
     std::optional<engine::Player> player;
 
     AppPropertyTest()
@@ -63,7 +67,39 @@ struct AppPropertyTest : testing::Test
             throw RemoteCallException(
                 {"sqlite_error", "no",
                  KivoMap{{"errorResultCode", sqliteError}, {"errorData", payload["arguments"]}}});
-        return sqlite(payload);
+        return phone ? phone(payload) : sqlite(payload);
+    }
+
+    // Runs each statement of a batch by itself, and rolls nothing back.
+    KivoValue RunOneByOne(const KivoValue& payload)
+    {
+        const KivoValue& batch = payload["arguments"];
+        if (payload["method"].ToText() != "batch")
+            return sqlite(payload);
+        for (const KivoValue& operation : batch["operations"].Items())
+            sqlite(KivoMap{{"method", "execute"},
+                           {"arguments", KivoMap{{"id", batch["id"]},
+                                                 {"sql", operation["sql"]},
+                                                 {"arguments", operation["arguments"]}}}});
+        return {};
+    }
+
+    // The rows of a query are maps, without the columns that are null.
+    KivoValue AnswerWithMaps(const KivoValue& payload)
+    {
+        const KivoValue answer = sqlite(payload);
+        if (payload["method"].ToText() != "query")
+            return answer;
+        KivoList rows;
+        for (const KivoValue& row : answer["rows"].Items())
+        {
+            KivoMap map;
+            for (size_t i = 0; i < row.Items().size(); ++i)
+                if (!row.Items()[i].IsNull())
+                    map.Set(answer["columns"].Items()[i].ToText(), row.Items()[i]);
+            rows.push_back(map);
+        }
+        return rows;
     }
 
     // Queries the database over a connection of its own.
@@ -157,8 +193,9 @@ TEST_F(AppPropertyTest, ADamagedDatabaseIsSetAside)
     End();
     const std::string whole = engine::Files::Read(file).value();
     int number = 0;
-    for (const std::string& damaged : {whole.substr(0, whole.size() / 2), std::string("no database"),
-                                       whole.substr(0, 100) + std::string(whole.size() - 100, 'x')})
+    for (const std::string& damaged :
+         {whole.substr(0, whole.size() / 2), std::string("no database"),
+          whole.substr(0, 100) + std::string(whole.size() - 100, 'x'), std::string()})
     {
         engine::Files::Write(file, damaged);
         Start();
@@ -171,6 +208,44 @@ TEST_F(AppPropertyTest, ADamagedDatabaseIsSetAside)
         const std::string aside = file + ".unreadable" + (number++ ? std::to_string(number) : "");
         EXPECT_TRUE(engine::Files::Read(aside) == damaged);
     }
+}
+
+// The database can be read, but every write fails, as its table is fine and its index isn't.
+TEST_F(AppPropertyTest, ADatabaseWithADamagedIndexIsReplaced)
+{
+    AppProperty::Set(Name, "Ann");
+    Start();
+    const long long page = Sql("SELECT rootpage FROM sqlite_master WHERE name = 'property_usage_idx'")
+                               .Items()[0]
+                               .Items()[0]
+                               .ToInt();
+    std::fstream(file, std::ios::in | std::ios::out | std::ios::binary).seekp((page - 1) * 4096)
+        << std::string(4096, 'x');
+    AppProperty::Set(Secret, "0123456789");
+    player->Wait(0.5f);
+    Start();
+    EXPECT_EQ(AppProperty::Get(Name, ""), "Ann");
+    EXPECT_EQ(AppProperty::Get(Secret, ""), "0123456789");
+
+    constexpr int Corrupt = 11;
+    sqliteError = Corrupt; // also for a new database, so the old one stays
+    AppProperty::Set(Name, "Bob");
+    player->Wait(0.5f);
+    sqliteError = 0;
+    Start();
+    EXPECT_EQ(AppProperty::Get(Name, ""), "Ann");
+}
+
+TEST_F(AppPropertyTest, ATextThatIsNoUtf8CostsNoOther)
+{
+    AppProperty::Set(PropertyKey::General("campaign"), "caf\xC3");
+    AppProperty::Set(Name, "Ann");
+    AppProperty::Set(Secret, "0123456789");
+    End();
+    Sql("UPDATE properties SET v = cast(x'31fe' AS TEXT) WHERE k = 'kivo@name'"); // one bit has changed
+    Start();
+    EXPECT_EQ(AppProperty::Get(Name, "nobody"), "nobody");
+    EXPECT_EQ(AppProperty::Get(Secret, ""), "0123456789");
 }
 
 TEST_F(AppPropertyTest, ADatabaseOfALaterVersionIsOnlyRead)
@@ -221,6 +296,58 @@ TEST_F(AppPropertyTest, WithoutAPhoneTheyLastAsLongAsTheProgram)
     EXPECT_EQ(Complaints(), 1);
 }
 
+// A phone whose database often can't be written, and that is killed each evening. Each property must keep a value
+// that it had since all were last saved for sure.
+TEST_F(AppPropertyTest, SurviveAPhoneInTrouble)
+{
+    namespace fs = std::filesystem;
+    const fs::path data = folder.path + "/kivosdk", killed = folder.path + "/killed";
+    std::mt19937 chance(1);
+    auto happens = [&](unsigned percent) { return chance() % 100 < percent; };
+    auto trouble = [&](const KivoValue& payload) {
+        constexpr int Errors[]{5, 10, 11, 13}; // SQLITE_BUSY, IOERR, CORRUPT, FULL
+        const RemoteCallException error(
+            {"sqlite_error", "", KivoMap{{"errorResultCode", Errors[chance() % 4]}}});
+        const bool fails = payload["method"].ToText() == "batch" && happens(40);
+        if (fails && happens(50))
+            throw error;
+        const KivoValue answer = happens(50) ? AnswerWithMaps(payload) : RunOneByOne(payload);
+        if (fails) // although all was done
+            throw error;
+        return answer;
+    };
+    std::map<std::string, std::set<int>> possible{{"a", {0}}, {"b", {0}}, {"c", {0}}};
+    int savedDays = 0;
+    for (int day = 1; day <= 40; ++day)
+    {
+        phone = trouble;
+        Start();
+        for (auto& [name, values] : possible)
+            EXPECT_TRUE(values.contains(AppProperty::Get(PropertyKey::General(name), 0))) << day << name;
+        for (auto& [name, values] : possible)
+        {
+            AppProperty::Set(PropertyKey::General(name), day);
+            values.insert(day);
+            player->Wait(happens(50) ? 0.1f : 0);
+        }
+        phone = {};
+        AppProperty::Set(PropertyKey::General("day"), day); // also saves what has failed before
+        player->Wait(0.1f);
+        if (Sql("SELECT v FROM properties WHERE k = 'kivo@day'").ToText() ==
+            "[[\"" + std::to_string(day) + "\"]]")
+        {
+            ++savedDays;
+            for (auto& [name, values] : possible)
+                values = {day};
+        }
+        fs::copy(data, killed, fs::copy_options::recursive);
+        End();
+        fs::remove_all(data);
+        fs::rename(killed, data);
+    }
+    EXPECT_GT(savedDays, 20);
+}
+
 // ---------------------------------------------------------------- databases
 
 engine::Future<int> OpenAndCount(std::string path, DatabaseSchema schema)
@@ -248,6 +375,48 @@ TEST_F(AppPropertyTest, AnOlderDatabaseIsMigratedAsAWhole)
     EXPECT_EQ(player->Errors().size(), 1);
     schema.Migrations[1] = {{"INSERT INTO t VALUES (3)"}};
     EXPECT_EQ(open(), 3); // the failed migration was rolled back
+}
+
+// Adds a row with the number of rows.
+engine::Task AddRow(SqliteDatabase& inside, bool fails)
+{
+    const QueryResult all = co_await inside.Query({"SELECT count(*) AS c FROM t"});
+    co_await inside.Batch({{"INSERT INTO t VALUES (?)", {all.At(0, "c")}}});
+    if (fails)
+        throw std::runtime_error("no");
+}
+
+engine::Task ChangeInTransactions(std::string path)
+{
+    auto database = co_await SqliteDatabase::Open(path, {1, {{"CREATE TABLE t (a)"}}});
+    auto add = [&](bool fails) {
+        return database->Transaction([=](SqliteDatabase& inside) { return AddRow(inside, fails); });
+    };
+    engine::Task first = add(false), failed = add(true), second = add(false);
+    co_await database->Execute({"INSERT INTO t VALUES (7)"}); // waits for all of them
+    co_await database->Close();
+}
+
+TEST_F(AppPropertyTest, TransactionsComeOneAfterTheOther)
+{
+    const std::string path = folder.path + "/a.db";
+    phone = [this](const KivoValue& payload) { return RunOneByOne(payload); };
+    EXPECT_FALSE(SqliteDatabase::DatabaseExists(path));
+    auto changes = ChangeInTransactions(path);
+    player->Wait(1);
+    EXPECT_TRUE(changes.Done());
+    EXPECT_EQ(player->Errors().size(), 1u); // of the transaction that failed
+
+    auto opened = SqliteDatabase::OpenReadOnly(path);
+    player->Wait(0.1f);
+    ASSERT_TRUE(opened.Result());
+    auto rows = (*opened.Result())->Query({"SELECT group_concat(a) AS all_rows FROM t"});
+    auto change = (*opened.Result())->Execute({"DELETE FROM t"});
+    player->Wait(0.1f);
+    EXPECT_EQ(rows.Result().value().At(0, "all_rows"), KivoValue("0,1,7"));
+    EXPECT_EQ(player->Errors().size(), 1u); // it can't be written
+    SqliteDatabase::DeleteDatabase(path);
+    EXPECT_FALSE(SqliteDatabase::DatabaseExists(path));
 }
 
 } // namespace
