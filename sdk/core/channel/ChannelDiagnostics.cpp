@@ -6,23 +6,18 @@
 namespace sdk
 {
 
-void ChannelDiagnostics::BeginDispatch(Time now)
+void ChannelDiagnostics::BeginDispatch(const std::string& method, Time now)
 {
     std::lock_guard lock(_mutex);
     _begun = now;
-}
-
-void ChannelDiagnostics::NoteDispatching(const std::string& method)
-{
-    std::lock_guard lock(_mutex);
     _method = method;
 }
 
-void ChannelDiagnostics::EndDispatch()
+void ChannelDiagnostics::EndDispatch(Time now)
 {
+    ReportStallIfAny(now);
     std::lock_guard lock(_mutex);
     _begun = {};
-    _method.clear();
 }
 
 bool ChannelDiagnostics::ReportStallIfAny(Time now)

@@ -15,9 +15,8 @@ public:
     using Time = std::chrono::steady_clock::time_point;
     static constexpr std::chrono::seconds StallThreshold{10}, ReportInterval{30};
 
-    void BeginDispatch(Time now);
-    void NoteDispatching(const std::string& method); // the method of the current message
-    void EndDispatch();
+    void BeginDispatch(const std::string& method, Time now);
+    void EndDispatch(Time now); // also logs a stall that nobody has reported yet
 
     bool ReportStallIfAny(Time now); // true if it has logged a stall
 

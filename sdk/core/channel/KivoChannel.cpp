@@ -103,13 +103,10 @@ static std::string MethodOf(const ChannelMessage& message)
 
 void KivoChannel::Context::OnFrameReceived(const KivoBytes& frame, const std::shared_ptr<MessageQueue>& inbox)
 {
-    using Now = std::chrono::steady_clock;
-    diagnostics.ReportStallIfAny(Now::now());
+    diagnostics.ReportStallIfAny(std::chrono::steady_clock::now());
     queue.Post([frame, inbox] {
         if (std::optional<ChannelMessage> message = TryDecode(frame))
-        {
             MessageQueue::QueueMessage(inbox, std::move(*message));
-        }
     });
 }
 
@@ -171,10 +168,10 @@ void KivoChannel::DispatchUpTo(long long number)
 
 void KivoChannel::Dispatch(ChannelMessage message)
 {
+    using Now = std::chrono::steady_clock;
     ChannelDiagnostics& diagnostics = _context->diagnostics;
-    diagnostics.BeginDispatch(std::chrono::steady_clock::now());
-    diagnostics.NoteDispatching(MethodOf(message));
-    engine::Finally over([&] { diagnostics.EndDispatch(); });
+    diagnostics.BeginDispatch(MethodOf(message), Now::now());
+    engine::Finally over([&] { diagnostics.EndDispatch(Now::now()); });
     if (auto* response = std::get_if<ResponseMessage>(&message))
     {
         if (auto call = _calls.find(response->Id); call != _calls.end())

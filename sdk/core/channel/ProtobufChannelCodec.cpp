@@ -290,16 +290,13 @@ static KivoMap::Entry ReadEntry(ProtoReader from, int level)
 
 static KivoMap ReadMap(ProtoReader from, int level)
 {
-    KivoMap map;
+    std::vector<KivoMap::Entry> entries;
     while (from.Next())
         if (from.field == 1)
-        {
-            KivoMap::Entry entry = ReadEntry(from.Message(), level);
-            map.Set(std::move(entry.first), std::move(entry.second));
-        }
+            entries.push_back(ReadEntry(from.Message(), level));
         else
             from.Skip();
-    return map;
+    return KivoMap(std::move(entries));
 }
 
 static KivoValue ReadValue(ProtoReader from, int level)

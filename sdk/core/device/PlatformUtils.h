@@ -56,4 +56,21 @@ namespace DeviceUtils
 bool IsTablet();
 }
 
+// The screen orientations that an app supports, on phones and on tablets.
+struct DisplayConstraint
+{
+    enum OrientationCapability { Portrait = 1, Landscape = 2, Fully = 3 };
+
+    OrientationCapability Mobile = Fully, Tablet = Fully;
+
+    OrientationCapability GetCapabilities(const DisplayMetric& screen) const
+    {
+        return screen.IsTablet() ? Tablet : Mobile;
+    }
+    bool Validate(const DisplayMetric& screen) const // whether the app supports its present orientation
+    {
+        return GetCapabilities(screen) & (screen.IsLandscape() ? Landscape : Portrait);
+    }
+};
+
 } // namespace sdk

@@ -67,4 +67,28 @@ std::uint32_t Murmur3::Hash32(std::string_view input, std::uint32_t seed)
     return hash ^ hash >> 16;
 }
 
+static constexpr std::uint32_t Mask = 0x1FFFFFFF;
+
+std::uint32_t HashUtils::Combine(std::uint32_t hash, std::uint32_t value)
+{
+    hash += value;
+    hash = (hash + (hash << 10)) & Mask;
+    return hash ^ hash >> 6;
+}
+
+std::uint32_t HashUtils::Finish(std::uint32_t hash)
+{
+    hash += hash << 3;
+    hash ^= (hash & Mask) >> 11;
+    return (hash + (hash << 15)) & Mask;
+}
+
+std::uint32_t HashUtils::HashIntList(const std::vector<int>& list)
+{
+    std::uint32_t hash = 0x7E370001;
+    for (int value : list)
+        hash = Combine(hash, std::uint32_t(value));
+    return Finish(hash);
+}
+
 } // namespace sdk

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace sdk
 {
@@ -22,5 +23,18 @@ namespace Murmur3
 {
 std::uint32_t Hash32(std::string_view input, std::uint32_t seed);
 }
+
+// Combines hash values to one, from 0 to 2^29 - 1.
+namespace HashUtils
+{
+std::uint32_t Combine(std::uint32_t hash, std::uint32_t value);
+std::uint32_t Finish(std::uint32_t hash); // after the last Combine
+std::uint32_t HashIntList(const std::vector<int>& list);
+
+template <class... Objects> std::uint32_t HashObjects(const Objects&... objects)
+{
+    return HashIntList({int(std::hash<Objects>()(objects))...});
+}
+} // namespace HashUtils
 
 } // namespace sdk

@@ -4,6 +4,7 @@
 #include "engine/core/Texts.h"
 #include <algorithm>
 #include <cmath>
+#include <unordered_set>
 
 namespace sdk
 {
@@ -17,6 +18,13 @@ KivoMap::KivoMap(std::initializer_list<Entry> entries)
 {
     for (const Entry& entry : entries)
         Set(entry.first, entry.second);
+}
+KivoMap::KivoMap(std::vector<Entry> entries) : _entries(std::move(entries))
+{
+    std::unordered_set<std::string> names;
+    auto isRepeated = [&](const Entry& entry) { return !names.insert(entry.first).second; };
+    auto kept = std::remove_if(_entries.rbegin(), _entries.rend(), isRepeated);
+    _entries.erase(_entries.begin(), kept.base());
 }
 KivoMap::KivoMap(const KivoMap& other) = default;
 KivoMap::KivoMap(KivoMap&& other) noexcept = default;

@@ -4,6 +4,7 @@
 #include <concepts>
 #include <cstdint>
 #include <initializer_list>
+#include <utility>
 #include <variant>
 #include <vector>
 
@@ -23,6 +24,7 @@ public:
 
     KivoMap();
     KivoMap(std::initializer_list<Entry> entries);
+    explicit KivoMap(std::vector<Entry> entries); // of equal names, the last one stays
     KivoMap(const KivoMap& other);
     KivoMap(KivoMap&& other) noexcept;
     KivoMap& operator=(KivoMap other) noexcept;
@@ -53,8 +55,12 @@ public:
     template <std::same_as<bool> Bool> KivoValue(Bool value) : _value(value) {}
     template <std::integral Number>
         requires(!std::same_as<Number, bool>)
-    KivoValue(Number value) : _value(std::int64_t(value))
+    KivoValue(Number value) // a text if the number doesn't fit
     {
+        if (std::in_range<std::int64_t>(value))
+            _value = std::int64_t(value);
+        else
+            _value = std::to_string(value);
     }
     KivoValue(double value) : _value(value) {}
     KivoValue(const char* text) : _value(std::string(text)) {}

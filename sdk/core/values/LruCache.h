@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/core/Future.h"
+#include "engine/core/Service.h"
 #include <functional>
 #include <list>
 #include <mutex>
@@ -10,8 +12,9 @@
 namespace sdk
 {
 
-// Thread-safe cache that evicts the least recently used value. `onRemove` must not use it (deadlock).
-template <class Key, class Value> class LruCache
+// Thread-safe cache that evicts the least recently used value. The functions that it is given must not use it
+// (deadlock), except for `load`.
+template <class Key, class Value> class LruCache : public engine::Service
 {
 public:
     using Removed = std::function<void(const Key&, const Value&)>;
@@ -29,10 +32,7 @@ public:
         std::lock_guard lock(_mutex);
         if (auto known = _places.find(key); known != _places.end())
             Drop(known->second, false);
-        while (_places.size() >= _capacity)
-            Drop(std::prev(_entries.end()), true);
-        _entries.emplace_front(key, std::move(value));
-        _places[key] = _entries.begin();
+        Insert(key, std::move(value));
     }
 
     std::optional<Value> TryGet(const Key& key)
@@ -43,6 +43,25 @@ public:
             return {};
         _entries.splice(_entries.begin(), _entries, known->second);
         return known->second->second;
+    }
+
+    // Returns the value. If the key is missing, adds what `make` returns.
+    Value GetOrAdd(const Key& key, const std::function<Value(const Key&)>& make)
+    {
+        std::lock_guard lock(_mutex);
+        if (auto known = _places.find(key); known != _places.end())
+            return known->second->second;
+        return Insert(key, make(key));
+    }
+
+    // The same with a task. Main thread only.
+    engine::Future<Value> GetOrLoad(Key key, std::function<engine::Future<Value>(Key)> load)
+    {
+        if (std::optional<Value> known = TryGet(key))
+            co_return *known;
+        const Value loaded = co_await load(key);
+        Set(key, loaded);
+        co_return loaded;
     }
 
     bool Remove(const Key& key)
@@ -70,6 +89,15 @@ public:
 
 private:
     using Entries = std::list<std::pair<Key, Value>>; // most recently used first
+
+    Value Insert(const Key& key, Value value)
+    {
+        while (_places.size() >= _capacity)
+            Drop(std::prev(_entries.end()), true);
+        _entries.emplace_front(key, value);
+        _places[key] = _entries.begin();
+        return value;
+    }
 
     void Drop(typename Entries::iterator place, bool tells)
     {

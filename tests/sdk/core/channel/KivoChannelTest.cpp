@@ -158,13 +158,20 @@ TEST_F(KivoChannelTest, ThePhoneHasNothingToAsk)
     EXPECT_EQ(answer.Error, (ChannelError{"unhandled", "no handler registered for x", {}}));
 }
 
+engine::Future<std::string> AskAgain(KivoChannel* channel, engine::Future<std::string> first)
+{
+    const std::string error = co_await first;
+    const std::string next = co_await KivoChannelTest::Ask(channel, "b");
+    co_return error + ", " + next;
+}
+
 TEST_F(KivoChannelTest, ItsEndEndsTheCalls)
 {
     auto channel = std::make_unique<KivoChannel>(bridge);
-    auto a = Ask(channel.get(), "a"), b = Ask(channel.get(), "b");
+    auto a = Ask(channel.get(), "a"), b = AskAgain(channel.get(), Ask(channel.get(), "a"));
     channel = nullptr;
     EXPECT_EQ(a.Result(), "KivoChannel disposed");
-    EXPECT_EQ(b.Result(), "KivoChannel disposed");
+    EXPECT_EQ(b.Result(), "KivoChannel disposed, channel transport not available: b");
     EXPECT_EQ(bridge->resets, 1);
 }
 
@@ -174,13 +181,12 @@ TEST_F(KivoChannelTest, AThreadThatHangsIsToldOnceInAWhile)
     ChannelDiagnostics diagnostics;
     const ChannelDiagnostics::Time begin;
     EXPECT_FALSE(diagnostics.ReportStallIfAny(begin + 1h));
-    diagnostics.BeginDispatch(begin);
-    diagnostics.NoteDispatching("ads.event.relay");
+    diagnostics.BeginDispatch("ads.event.relay", begin);
     EXPECT_FALSE(diagnostics.ReportStallIfAny(begin + 9s));
     EXPECT_TRUE(diagnostics.ReportStallIfAny(begin + 12s));
     EXPECT_FALSE(diagnostics.ReportStallIfAny(begin + 41s));
     EXPECT_TRUE(diagnostics.ReportStallIfAny(begin + 42s));
-    diagnostics.EndDispatch();
+    diagnostics.EndDispatch(begin + 43s);
     EXPECT_FALSE(diagnostics.ReportStallIfAny(begin + 1h));
 }
 

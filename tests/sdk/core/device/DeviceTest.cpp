@@ -49,6 +49,11 @@ TEST(DisplayMetricTest, ATabletIsLargeAndNotSlim)
     EXPECT_FALSE((DisplayMetric{{1080, 2340}, 96}.IsTablet())); // 96 dpi, as on a desktop
     EXPECT_TRUE((DisplayMetric{{1600, 2560}, 240}.IsTablet()));
     EXPECT_FALSE((DisplayMetric{{1600, 2560}, 480}.IsTablet()));
+
+    const DisplayConstraint phonesStandUpright{.Mobile = DisplayConstraint::Portrait};
+    EXPECT_TRUE(phonesStandUpright.Validate({{1080, 2340}, 400}));
+    EXPECT_FALSE(phonesStandUpright.Validate({{2340, 1080}, 400}));
+    EXPECT_TRUE(phonesStandUpright.Validate({{2560, 1600}, 240}));
 }
 
 TEST(NetworkUtilsTest, TheBestNetworkGivesTheName)

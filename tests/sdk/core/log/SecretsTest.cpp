@@ -1,4 +1,5 @@
 #include "sdk/core/log/Secrets.h"
+#include <ctime>
 #include <gtest/gtest.h>
 
 namespace sdk
@@ -27,6 +28,19 @@ TEST(SecretsTest, OnlyWhatIsSecretIsLeftOut)
                                    "key:economy_config value:{\"a\": 1}", "cacheKey=remote:12, path=/a",
                                    "Authorization 不存在", "token 失效或过期，重新获取token", "12:30:05"})
         EXPECT_EQ(RedactSecrets(text), text);
+}
+
+TEST(SecretsTest, LongTextsFromOutsideTakeNoTime)
+{
+    const std::clock_t begin = std::clock();
+    for (const char* part : {":", "=", "://", "\":", "\\\":", "a: ", "?a=", "&", "\"a\":[", " :"})
+    {
+        std::string text;
+        while (text.size() < 100'000)
+            text += part;
+        EXPECT_EQ(RedactSecrets(text), text);
+    }
+    EXPECT_LT(std::clock() - begin, 2 * CLOCKS_PER_SEC);
 }
 
 } // namespace

@@ -47,6 +47,9 @@ TEST(KivoValueTest, EqualsOnlyItsOwnKind)
     EXPECT_EQ(KivoValue(0.0), KivoValue(-0.0));
     EXPECT_EQ(KivoValue(std::nan("")), KivoValue(std::nan("")));
     EXPECT_EQ(KivoValue(KivoMap{{"a", 1}, {"b", 2}}), KivoValue(KivoMap{{"b", 2}, {"a", 1}}));
+    EXPECT_EQ(KivoMap(std::vector<KivoMap::Entry>{{"a", 0}, {"b", 2}, {"a", 1}}),
+              (KivoMap{{"a", 1}, {"b", 2}}));
+    EXPECT_EQ(KivoValue(~0ull), KivoValue("18446744073709551615"));
     EXPECT_NE(KivoValue(KivoMap{{"a", 1}, {"b", 2}}), KivoValue(KivoMap{{"a", 1}, {"c", 2}}));
     EXPECT_NE(KivoValue(KivoList{1, 2}), KivoValue(KivoList{2, 1}));
 }

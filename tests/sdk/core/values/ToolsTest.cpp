@@ -31,6 +31,7 @@ TEST(IdUtilsTest, ComputedNamesAreKnownToOthers)
     EXPECT_THROW(IdUtils::UuidV5("6ba7b810", "a"), std::invalid_argument);
     EXPECT_EQ(CompactFingerprint::Hash8("abc"), "32QVZK23");
     EXPECT_EQ(CompactFingerprint::Hash8(""), "HZJ4UX45");
+    EXPECT_EQ(HashUtils::HashIntList({1, 2, 3}), 0x1162B687u);
     EXPECT_EQ(Murmur3::Hash32("", 0), 0u);
     EXPECT_EQ(Murmur3::Hash32("hello", 0), 0x248BFA47u);
     EXPECT_EQ(Murmur3::Hash32("The quick brown fox jumps over the lazy dog", 0), 0x2E4FF723u);
@@ -71,6 +72,8 @@ TEST(LruCacheTest, ForgetsWhatWasNotAskedForLongest)
     EXPECT_EQ(cache.TryGet("b"), std::nullopt);
     cache.Clear();
     EXPECT_EQ(removed, "bac");
+    EXPECT_EQ(cache.GetOrAdd("d", [](auto&) { return 5; }), 5);
+    EXPECT_EQ(cache.GetOrAdd("d", [](auto&) { return 6; }), 5);
     EXPECT_THROW((LruCache<int, int>(0)), std::invalid_argument);
 }
 
