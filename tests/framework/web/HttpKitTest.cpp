@@ -81,7 +81,7 @@ TEST_F(HttpKitTest, AHeaderOfACallReplacesTheDefaultOneAndThatTheUsualOne)
     answer = WebServer::Page("fine");
     auto heardContentType = [this](const HttpKit::Pairs& headers) {
         ResultOf(kit.Post(server.url, {{"name", "Ann"}}, headers));
-        const std::string name = "\r\nContent-type: ";
+        const std::string name = "\r\nContent-Type: ";
         size_t at = server.heard.find(name) + name.size();
         return server.heard.substr(at, server.heard.find("\r\n", at) - at);
     };
