@@ -13,11 +13,12 @@ void DebuggerViewRoot::OnStart()
 // Keeps the panel within the safe area. Its template leaves enough room for most notches already.
 void DebuggerViewRoot::OnResize()
 {
-    constexpr float Left = 96;
+    constexpr float FreeInTemplate = 96;
     const engine::Edges& taken = engine::ThisDevice().safeArea;
     const float unit = engine::ThisDevice().UnitsPerPixel();
     const float side = std::max(taken.left, taken.right) * unit; // the panel may be mirrored
-    Child("panel")->SetMargins({side, taken.bottom * unit, side, std::max(0.f, taken.top * unit - Left)});
+    const float top = std::max(0.f, taken.top * unit - FreeInTemplate);
+    Child("panel")->SetMargins({side, taken.bottom * unit, side, top});
 }
 
 void DebuggerViewRoot::RefreshTabs(const std::vector<std::string>& tabs, const std::string& current)

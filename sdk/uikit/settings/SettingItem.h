@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/adaptation/ReverseRoot.h"
 #include "sdk/core/storage/SettingData.h"
 #include "sdk/uikit/Names.h"
 #include <variant>
@@ -92,10 +93,11 @@ template <class T> void AddChoices(Ref<Node> card, const CheckedGroupSetting<T>&
                                                      .OnTap = choose});
         row->name = item.Title;
         row->Child("divider")->Show(group.UseDivider);
-        group.SettingData.Observe().Connect(
-            row, [mark = row->Child("trailing_icon"), value = item.Value](const T& selected) {
-                mark->alpha = selected == value; // keeps its place in the row
-            });
+        Ref<Node> mark = row->Child("trailing_icon");
+        mark->Add<game::KeepReverseWhenAdded>();
+        group.SettingData.Observe().Connect(row, [mark, value = item.Value](const T& selected) {
+            mark->alpha = selected == value; // keeps its place in the row
+        });
     }
 }
 

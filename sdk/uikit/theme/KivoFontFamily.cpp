@@ -31,7 +31,6 @@ const KivoFontFamily& KivoFontFamily::GetArialFontFamily()
 FontFamilyAdapter::FontFamilyAdapter()
 {
     ApplyFontSettings();
-    KivoTheme::Instance().OnThemeChanged.Connect(this, &FontFamilyAdapter::ApplyFontSettings);
 }
 
 void FontFamilyAdapter::SetFontWeight(FontWeight weight)

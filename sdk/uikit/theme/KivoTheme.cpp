@@ -128,7 +128,6 @@ bool ApplyStyle(Ref<Node> node, const std::string& styleCode)
 KivoUIBase::KivoUIBase()
 {
     ApplyStyle(node, _styleCode);
-    KivoTheme::Instance().OnThemeChanged.Connect(this, [this] { ApplyStyle(node, _styleCode); });
 }
 
 void KivoUIBase::SetStyleCode(const std::string& styleCode)

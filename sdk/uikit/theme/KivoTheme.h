@@ -32,8 +32,8 @@ public:
     KivoTheme();
     ~KivoTheme() override;
 
-    // Applies to everything that is created from then on, until the program ends. Nodes with a KivoUIBase or
-    // a FontFamilyAdapter change at once.
+    // Applies to everything that is created from then on, until the program ends. Pages that are open keep
+    // their look: to change it, create them again when OnThemeChanged is raised.
     void SetCurrentTheme(const std::string& themeName);
     Signal<> OnThemeChanged;
 
@@ -56,7 +56,7 @@ private:
 // Applies a style to a node. Returns false if there is no such style, or if it is invalid, which is logged.
 bool ApplyStyle(Ref<Node> node, const std::string& styleCode);
 
-// Applies a style to its node, and again when the theme changes. Base class of the UI kit's widgets.
+// Applies a style of the current theme to its node. Base class of the UI kit's widgets.
 // Templates can add it to any node: "KivoUIBase": {"styleCode": "title"}.
 class KivoUIBase : public Component
 {

@@ -189,10 +189,12 @@ TEST_F(DebugViewTest, TheConsoleFollowsTheLogAboveAHomeBar)
 
 TEST_F(DebugViewTest, InArabicItsButtonCoversNoOther)
 {
-    PlayerData::Instance().SetCheatingEnabled(false);
-    App::Localization->ChangeLanguage("ar");
-    PlayerData::Instance().SetCheatingEnabled(true);
-    player.Wait(0.1f);
+    ThisDevice().language = "ar";
+    player.Restart();
+    SetCode("123456");
+    player.Wait(1);
+    ThisDevice().language = "en";
+    EXPECT_TRUE(App::Localization->CurrentIsRTLLanguage());
     Open();
     Press("Journey Open Debug");
     EXPECT_TRUE(App::UI->GetUI<DebugView>()) << "the Debug button closes it";

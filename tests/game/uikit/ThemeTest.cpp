@@ -42,7 +42,7 @@ struct ThemeTest : testing::Test
     GamePlayer player;
 };
 
-TEST_F(ThemeTest, AnotherThemeHoldsForStylesAtOnce)
+TEST_F(ThemeTest, StylesComeFromTheCurrentTheme)
 {
     Begin(R"({"current": "Day", "themes": {
         "Day": {"colors": {"Ink": "#000000"}, "styles": {
@@ -58,6 +58,8 @@ TEST_F(ThemeTest, AnotherThemeHoldsForStylesAtOnce)
     EXPECT_TRUE(themes.FindStyle("a:b"));
 
     themes.SetCurrentTheme("Night");
+    EXPECT_EQ(title->font.color, (Color{0, 0, 0})) << "open pages keep their look";
+    title->Get<sdk::KivoUIBase>()->SetStyleCode("title");
     EXPECT_EQ(title->font.color, Color());
     EXPECT_EQ(title->font.size, 50);
     EXPECT_TRUE(themes.FindStyle("Day:title"));
