@@ -7,6 +7,7 @@
 #include "framework/App.h"
 #include "framework/adaptation/AdaptComp.h"
 #include "framework/adaptation/AlignToTop.h"
+#include "framework/adaptation/LandscapePlace.h"
 #include "framework/adaptation/ReferenceResolution.h"
 #include "framework/adaptation/ReverseRoot.h"
 #include "framework/adaptation/SpriteAdapter.h"
@@ -20,6 +21,6 @@ void game::RegisterFramework()
 {
     Register<List, Scroll, TextField, Toggle>();
     Register<App, FPS, PageList, UIAnimationBase, UIButtonClickScaleEffect, UIButtonClickScaleInnerEffect>();
-    Register<AdaptComp, AlignToTop, KeepReverse, KeepReverseWhenAdded, Localize, ReferenceResolution,
-             ReverseRoot, SpriteAdapter>();
+    Register<AdaptComp, AlignToTop, KeepReverse, KeepReverseWhenAdded, LandscapePlace, Localize,
+             ReferenceResolution, ReverseRoot, SpriteAdapter>();
 }

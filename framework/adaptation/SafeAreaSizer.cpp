@@ -2,10 +2,9 @@
 
 #include "engine/core/Format.h"
 #include "engine/host/Device.h"
-#include "framework/App.h"
 #include "framework/adaptation/AdaptComp.h"
+#include "framework/adaptation/AdaptUtil.h"
 #include "framework/core/LogKit.h"
-#include "framework/ui/UIKit.h"
 
 namespace game
 {
@@ -14,6 +13,13 @@ SafeAreaSizer::SafeAreaSizer()
 {
     Fit();
     ThisDevice().resized.Connect(this, &SafeAreaSizer::Fit);
+}
+
+static float ContentWidth(float screen)
+{
+    if (!AdaptUtil::IsTablet())
+        return 1080;
+    return AdaptUtil::IsPortrait() ? 1200 : screen * 0.75f;
 }
 
 void SafeAreaSizer::Fit()
@@ -26,7 +32,9 @@ void SafeAreaSizer::Fit()
                      device.safeArea.bottom));
     LogKit::I(Format("[SafeAreaSizer] 纠正值 TopVal: {0}, BottomVal: {1}", _topVal, _bottomVal));
 
-    _padding = App::UI->IsTablet && App::UI->IsTablet() ? CalTabletPadding(device.Canvas().x) : 0;
+    const float width = node.Area().Size().x;
+    _padding = (width - ContentWidth(width)) / 2;
+    LogKit::I(Format("[SafeAreaSizer] 纠正值 Padding: {0}", _padding));
     for (const Ref<AdaptComp>& comp : node.GetAll<AdaptComp>()) // hidden ones, too
         comp->Adapt(_topVal, _bottomVal, _padding, _padding);
 }

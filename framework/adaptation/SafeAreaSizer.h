@@ -5,7 +5,8 @@
 namespace game
 {
 
-// Measures how much of the screen the notch and system bars cover, and adapts every AdaptComp below to it.
+// Measures how much of the screen the notch and system bars cover, and how wide the contents are, and adapts
+// every AdaptComp below to it.
 // UIView adds one to each screen, on its child "root" if there is one.
 class SafeAreaSizer : public Component
 {
@@ -15,8 +16,7 @@ public:
     // All in canvas units.
     float TopVal() const { return _topVal; }
     float BottomVal() const { return _bottomVal; }
-    float Padding() const { return _padding; } // left and right margin on tablets, else 0
-    static float CalTabletPadding(float width) { return width * 0.15399998f * 0.5f; }
+    float Padding() const { return _padding; } // on both sides of the column that holds the contents
 
 private:
     void Fit();

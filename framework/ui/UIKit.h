@@ -50,8 +50,6 @@ public:
     bool IsShowUIByLayer(UILayer layer) const; // is any screen on this layer visible?
     bool IsShowUIByLayers(const std::vector<UILayer>& layers) const;
 
-    std::function<bool()> IsTablet; // if it returns true, screens also get side margins
-
     // Reserves this height at the bottom of the screen, in canvas units, for example for a banner ad. Screen
     // templates leave 150 units free there; if more is needed, all screens are scaled down.
     void ReserveBottom(float height);

@@ -3,6 +3,7 @@
 #include "engine/core/Scene.h"
 #include "engine/host/Device.h"
 #include "framework/App.h"
+#include "framework/adaptation/AdaptUtil.h"
 #include "framework/core/LogKit.h"
 #include "framework/language/LocalizationKit.h"
 #include "framework/storage/LocalStorageKit.h"
@@ -120,11 +121,16 @@ void Root::StartGameProcedure()
 }
 
 // Scales the canvas by height on screens that are wider than the design, else by width. The rest of the
-// screen shows more of the background.
+// screen shows more of the background. On a tablet in landscape, whose height is the shorter side, the canvas
+// has fewer units, so that everything is larger.
 void Root::ProcessCanvasScaler()
 {
+    constexpr Vec2 Design{1080, 2340};
+    constexpr float LandscapeHeight = 1950;
     Device& device = ThisDevice();
-    device.matchesHeight = device.pixels.x / device.pixels.y >= device.design.x / device.design.y;
+    device.matchesHeight = device.pixels.x / device.pixels.y >= Design.x / Design.y;
+    const bool isLandscapeTablet = AdaptUtil::IsTablet() && !AdaptUtil::IsPortrait();
+    device.design = {Design.x, isLandscapeTablet ? LandscapeHeight : Design.y};
     LogKit::I(device.matchesHeight ? "Screen is wider than design, set Canvas Scaler to match Height."
                                    : "Screen is narrower than design, set Canvas Scaler to match Width.");
     auto text = [](Vec2 size) { return Format("({0}, {1})", size.x, size.y); };

@@ -32,9 +32,10 @@ Task PropBar::ShowUnlockTips(PropConfig::PropType type)
     _level->Say(
         LocalizationUtil::Translate("k_unlock_tip_1", GameLogic::Instance().InGameData->Stage + left));
 
-    float x = slot->node.position.x, room = std::max(504 - _level->node.size.x / 2, 0.f);
-    _tip->position.x = std::clamp(x, -room, room);
-    _arrow->position.x = x - _tip->position.x;
+    const Vec2 place = slot->node.position;
+    const float room = std::max(504 - _level->node.size.x / 2, 0.f);
+    _tip->position = {std::clamp(place.x, -room, room), place.y + _tipHeight};
+    _arrow->position.x = place.x - _tip->position.x;
     _tip->alpha = 0;
     _tip->Show();
     co_await _tip->FadeTo(1, 0.1f);

@@ -16,6 +16,7 @@ private:
     const Ref<Node> _tip = Child("obj_item_unlock_tip");
     const Ref<Tip> _level = Child<Tip>("txt_item_unlock_level");
     const Ref<Node> _arrow = Child("img_bg_tips_arrows_bottom");
+    const float _tipHeight = _tip->position.y; // above the slots
     Task _telling;
 };
 

@@ -1,7 +1,7 @@
 #include "sdk/uikit/measures/MeasuredMetrics.h"
 
 #include "engine/host/Device.h"
-#include "sdk/core/device/PlatformUtils.h"
+#include "framework/adaptation/AdaptUtil.h"
 #include <algorithm>
 
 namespace sdk
@@ -47,7 +47,7 @@ float MeasuredMetrics::NavigationBarHeight(float ifAbsent) const
 
 MeasuredMetrics MeasureScreen()
 {
-    const Vec2 design = DeviceUtils::IsTablet() ? Vec2{1536, 2048} : Vec2{1080, 2340};
+    const Vec2 design = game::AdaptUtil::IsTablet() ? Vec2{1536, 2048} : Vec2{1080, 2340};
     return {design, engine::ThisDevice().Canvas()};
 }
 

@@ -6,17 +6,6 @@
 namespace sdk
 {
 
-UIUtils::DeviceType UIUtils::GetDeviceType()
-{
-    const engine::Vec2 pixels = engine::ThisDevice().pixels;
-    return pixels.x / pixels.y >= UIDefine::DEVICES_ASPECT_RATIO ? DeviceType::Pad : DeviceType::Phone;
-}
-
-engine::Vec2 UIUtils::GetDesignResolution()
-{
-    return GetDeviceType() == DeviceType::Pad ? UIDefine::PadDesign : UIDefine::PhoneDesign;
-}
-
 engine::Anchor UIUtils::BuildSafeArea(engine::Edges padding, bool openBottom)
 {
     const engine::Vec2 pixels = engine::ThisDevice().pixels;

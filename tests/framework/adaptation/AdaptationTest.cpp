@@ -1,13 +1,13 @@
 #include "AppPlayer.h"
 #include "engine/host/Device.h"
 #include "framework/adaptation/AdaptComp.h"
+#include "framework/adaptation/AdaptUtil.h"
 #include "framework/adaptation/AlignToTop.h"
 #include "framework/adaptation/ReferenceResolution.h"
 #include "framework/adaptation/ReverseRoot.h"
 #include "framework/adaptation/SafeAreaSizer.h"
 #include "framework/adaptation/SpriteAdapter.h"
 #include "framework/language/LocalizationKit.h"
-#include "framework/ui/UIKit.h"
 
 namespace game
 {
@@ -23,6 +23,7 @@ struct AdaptationTest : testing::Test
         ThisDevice().pixels = {1080, 2340};
         ThisDevice().safeArea = {};
         ThisDevice().matchesHeight = false;
+        ThisDevice().dpi = 440;
     }
 };
 
@@ -39,13 +40,59 @@ TEST_F(AdaptationTest, NodesDrawBackFromNotchAndBars)
     EXPECT_EQ(screen->Child("all")->Margins(), (Edges{0, 80, 0, 64}));
     EXPECT_EQ(screen->Child("sides")->Margins(), (Edges{0, 5, 0, 5}));
 
-    App::UI->IsTablet = [] { return true; };
     ThisDevice().safeArea = {};
     screen->Hide(); // hidden, as when another screen covers it
     player.Wait(0.1f);
     screen->Show();
     EXPECT_EQ(screen->Child("all")->Margins(), Edges{});
-    EXPECT_NEAR(screen->Child("sides")->Margins().left, 83.16f, 0.01f);
+}
+
+TEST_F(AdaptationTest, TheContentsTakeAColumnInTheMiddle)
+{
+    Ref<Node> screen = Scene::Root().AddTemplate("SafeScreen");
+    screen->Add<SafeAreaSizer>();
+    ThisDevice().matchesHeight = true;
+    struct
+    {
+        Vec2 pixels;
+        float dpi;
+        bool isTablet;
+        float column;
+    } cases[] = {{{1080, 2340}, 160, false, 1080},
+                 {{1536, 2048}, 440, true, 1200},
+                 {{2048, 1536}, 440, true, 2340}, // three quarters of the width
+                 {{1536, 2048}, 440, true, 1200}, // turned back
+                 {{1600, 2560}, 480, true, 1200},
+                 {{1200, 2000}, 440, false, 1080}, // too slim for its resolution alone
+                 {{1200, 2000}, 224, true, 1200},
+                 {{2340, 1080}, 440, false, 1080}};
+    for (auto [pixels, dpi, isTablet, column] : cases)
+    {
+        ThisDevice().pixels = pixels;
+        ThisDevice().dpi = dpi;
+        player.Wait(0.1f);
+        EXPECT_EQ(AdaptUtil::IsTablet(), isTablet) << pixels.x;
+        EXPECT_NEAR(screen->Child("sides")->Area().Size().x, column, 0.1f) << pixels.x;
+    }
+}
+
+TEST_F(AdaptationTest, ATurnedTabletHasAnotherArrangement)
+{
+    Ref<Node> node = Scene::Root().AddTemplate("LandscapeNode");
+    const struct
+    {
+        Vec2 pixels, position;
+        Layout::Kind layout;
+    } cases[] = {{{2048, 1536}, {300, 0}, Layout::Column},
+                 {{1536, 2048}, {10, 20}, Layout::Row},
+                 {{2340, 1080}, {10, 20}, Layout::Row}}; // a phone
+    for (const auto& [pixels, position, layout] : cases)
+    {
+        ThisDevice().pixels = pixels;
+        player.Wait(0.1f);
+        EXPECT_EQ(node->position, position) << pixels.x;
+        EXPECT_EQ(node->layout.kind, layout) << pixels.x;
+    }
 }
 
 TEST_F(AdaptationTest, MuchWiderScreensAreAsHighAsTheDesign)

@@ -150,6 +150,7 @@ const Screen Screens[] = {
      }},
     {"reward for a hard level",
      [](ScreenPlayer& player) {
+         App::UI->Close<WellDoneView>(); // would open this screen by itself after a while
          GameLogic::Instance().InGameData->Mode = ENumGameMode::SuperHard;
          App::UI->OpenAsync<WinMoneyView>({.game = GameLogic::Instance().InGameData});
          player.Wait(1);

@@ -23,6 +23,7 @@ struct Phone
 inline constexpr Phone Phones[] = {{"a phone with a notch", {1179, 2556}, {.bottom = 102, .top = 177}, 460},
                                    {"a short phone", {720, 1280}, {}, 320},
                                    {"a tablet", {1536, 2048}, {.bottom = 40, .top = 40}, 264},
+                                   {"a tablet that lies", {2048, 1536}, {.bottom = 40, .top = 40}, 264},
                                    {"a phone that lies", {2340, 1080}, {.left = 100, .bottom = 60}}};
 
 } // namespace game
