@@ -21,7 +21,7 @@ void Texts::SetLanguage(const std::string& code)
 bool Texts::IsRightToLeft() const
 {
     static const std::set<std::string> codes{"ar", "fa", "he", "ur"};
-    return codes.contains(_language);
+    return codes.contains(_language) && Assets::Has(FileOf(_language)); // else the texts are English
 }
 
 std::string Texts::Translate(const std::string& key) const
@@ -32,7 +32,7 @@ std::string Texts::Translate(const std::string& key) const
 
 Texts::Table Texts::Read(const std::string& code) const
 {
-    std::string file = _folder + "/" + code + ".json";
+    const std::string file = FileOf(code);
     Table table;
     if (!Assets::Has(file))
         return table;

@@ -22,6 +22,7 @@ public:
 private:
     using Table = std::map<std::string, std::string>;
 
+    std::string FileOf(const std::string& code) const { return _folder + "/" + code + ".json"; }
     Table Read(const std::string& code) const;
 
     std::string _folder, _language;

@@ -82,7 +82,7 @@ TEST_F(LocalizationKitTest, WhatALanguageLacksIsSaidInEnglish)
     kit.ChangeLanguage(ILLanguage::Portuguese); // falls back to texts without a country
     EXPECT_EQ(kit.Translate("k_ok"), "Está bem");
 
-    kit.ChangeLanguage(ILLanguage::None);
+    kit.ChangeLanguage("he"); // has no texts at all
     EXPECT_FALSE(kit.CurrentIsRTLLanguage());
     EXPECT_EQ(kit.Translate("k_ok"), "OK");
 }
