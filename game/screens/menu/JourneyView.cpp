@@ -34,8 +34,10 @@ JourneyView::JourneyView()
 // Shrinks the level map on screens that are too short for it.
 void JourneyView::OnResize()
 {
-    constexpr float Height = 2016, Bar = 240; // canvas units: the map, and the bar above it
-    _map->scale = std::min((node.Area().Size().y - Bar) / Height, 1.f);
+    constexpr float Bottom = 268, Top = 2016; // edges of the map
+    constexpr float Bar = 240;                // height of the bar above it
+    _map->scale = std::min((node.Area().Size().y - Bar - Bottom) / (Top - Bottom), 1.f);
+    _map->position.y = Bottom * (1 - _map->scale); // stays above the tabs
 }
 
 Task JourneyView::Refresh()
@@ -77,10 +79,13 @@ void JourneyView::ShowLocked()
     Child("obj_normal")->Hide();
     Child("obj_lock")->Show();
     _reward->node.Hide();
-    Child("txt_lock")->text = Translate("k_journey_lock_desc", JourneyLogic::GetLeftCountToUnlock());
+    const int left = JourneyLogic::GetLeftCountToUnlock(); // 0 if the Journey is switched off
+    Child("img_desc")->Show(left > 0);
+    Child("txt_lock")->text = Translate("k_journey_lock_desc", left);
 }
 
-// `first` is the number of the first level in `levels`. Near the last level, this includes cleared ones.
+// `first` is the number of the first level in `levels`. Near the last level, this includes cleared ones. If
+// the current level is missing, it is shown as an easy one; a tap on the button explains it.
 void JourneyView::ShowLevels(int first, const Levels& levels)
 {
     Child("obj_lock")->Hide();
@@ -88,12 +93,12 @@ void JourneyView::ShowLevels(int first, const Levels& levels)
     const int current = JourneyLogic::CurrentStage();
     for (size_t i = 0; i < _leaves.size(); ++i)
     {
-        const bool isThere = i < levels.size() && levels[i];
-        _leaves[i]->node.Show(isThere);
-        if (!isThere)
-            continue;
         const int level = first + int(i);
-        const auto difficulty = ENumGameMode(levels[i]->levelInfo.difficulty);
+        const bool isThere = i < levels.size() && levels[i];
+        _leaves[i]->node.Show(isThere || level == current);
+        if (!_leaves[i]->node.Shown())
+            continue;
+        const auto difficulty = isThere ? ENumGameMode(levels[i]->levelInfo.difficulty) : ENumGameMode::Easy;
         using enum JourneyLeaf::State;
         _leaves[i]->Show(level, difficulty, level < current ? Cleared : level == current ? Current : Waiting);
         if (level == current)

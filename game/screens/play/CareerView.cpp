@@ -56,6 +56,11 @@ Task CareerView::CountScore(int score)
     return Animate(0.6f, [=](float part) { label->text = GroupDigits(int(float(score) * part)); }, OutCubic);
 }
 
+void CareerView::OnRefresh()
+{
+    Child("card")->FadeTo(1, 0.2f);
+}
+
 // The coins are already in the balance. The coin bar counts them when they arrive.
 Task CareerView::AnimateReward(int coins)
 {
@@ -68,10 +73,11 @@ Task CareerView::AnimateReward(int coins)
         ->OpenRewardCoinFlyView(coins, Child("img_coin_01")->WorldPosition(), true, {}, showsAmount);
 }
 
-// Opens the mode selection on top. The player can close it and return to this screen.
+// Opens the mode selection in place of the card. The player can close it and return to this screen.
 void CareerView::StartNewGame()
 {
     _reward.Finish();
+    Child("card")->FadeTo(0, 0.2f);
     StatisticsManager::LogUserActionNewGame(ENumGameStyle::Classic);
     App::UI->OpenAsync<ModeSelectView>();
 }

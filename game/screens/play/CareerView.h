@@ -11,6 +11,7 @@ class CareerView : public UIView
 {
 private:
     void OnEnter() override;
+    void OnRefresh() override;
     void StartNewGame();
     Task Celebrate();
     Task CountScore(int score);

@@ -165,6 +165,11 @@ TEST_F(MenuTest, TheResultOfAGameLeadsToTheNext)
     GameLogic::Instance().IsGameActive = false;
     ClassicLogic::Instance().ProcessCareerFail(*GameLogic::Instance().InGameData);
     player.Wait(3);
+    Ref<Node> result = Scene::Root().Child("CareerResultView/card");
+    Tap("btn_new_game");
+    EXPECT_EQ(result->alpha, 0); // makes room for the popup
+    Tap("btn_close");
+    EXPECT_EQ(result->alpha, 1);
     Tap("btn_new_game");
     player.Tap("btn_Purple_bg");
     WaitForGame(ENumGameMode::Normal);
@@ -182,6 +187,11 @@ TEST_F(MenuTest, TheJourneyTellsWhatOpensIt)
     EXPECT_TRUE(player.Sees("btn_new_game"));
     Tap("btn_journey");
     EXPECT_EQ(player.Read("txt_lock"), "Classic stages until it opens: 2");
+
+    RemoteConfigManager::Instance().journey = {.enable = false, .validation = 1}; // nothing opens it
+    Tap("btn_classic");
+    Tap("btn_journey");
+    EXPECT_FALSE(player.Sees("txt_lock"));
 }
 
 TEST_F(MenuTest, ShowsTheBestOfEachMode)
