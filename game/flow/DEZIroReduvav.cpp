@@ -62,29 +62,21 @@ static Future<AdCause> WaitForAdLoad(Future<AdCause> loaded)
     co_return isLate ? AdCause::LoadTimeout : loaded.Result().value_or(AdCause::LoadTimeout);
 }
 
-// Some ad networks report the reward only when the ad has closed, so either userRewarded or the result pays.
 Future<bool> DEZIroReduvav::ShowRewardedAd(std::string scene, std::function<void()> pay)
 {
     if (!CanShowRewardAd())
         co_return false;
     LogKit::I("[DEZIroReduvav] ShowRewardedAd");
     co_await App::UI->OpenAsync<LoadingView>();
-    bool isPaid = false;
-    auto payOnce = [&] {
-        if (std::exchange(isPaid, true))
-            return;
+    auto reward = [pay] {
         SaveTimestamp(PrefsDefines::RewardedAdLastShowTimestamp);
         LogKit::Guard(pay);
     };
-    Listening hears = _ads.userRewarded.Connect(this, payOnce);
-    Finally deaf([&] { hears.Stop(); });
-    const sdk::AdsResult result = co_await _ads.CheckAndShowRewarded(scene, {}, WaitForAdLoad, 10);
+    const sdk::AdsResult result = co_await _ads.CheckAndShowRewarded(scene, reward, WaitForAdLoad);
     App::UI->Close<LoadingView>();
-    if (result.IsSuccess())
-        payOnce();
-    else if (!isPaid && result.Cause != AdCause::RewardedFailed)
+    if (!result.IsSuccess() && result.Cause != AdCause::RewardedFailed)
         App::UI->OpenAsync<NoticePopView>({.text = LocalizationUtil::Translate("k_ad_not_ready")});
-    co_return isPaid;
+    co_return result.IsSuccess();
 }
 
 // ---------------------------------------------------------------- interstitial ads
@@ -123,12 +115,14 @@ Task DEZIroReduvav::ShowInterstitial(std::string scene)
         co_return;
     LogKit::I("[DEZIroReduvav] ShowInterstitialAd");
     const bool isTime = IsTimeForInterstitial();
+    Finally close([isTime] {
+        if (isTime)
+            App::UI->Close<LoadingView>();
+    });
     if (isTime)
         co_await App::UI->OpenAsync<LoadingView>();
     const sdk::AdsResult result =
-        co_await _ads.CheckAndShowInterstitialAd(scene, [isTime] { return isTime; }, 10);
-    if (isTime)
-        App::UI->Close<LoadingView>();
+        co_await _ads.CheckAndShowInterstitialAd(scene, [isTime] { return isTime; });
     if (!result.IsSuccess())
         co_return;
     const int times = App::LocalStorage->GetCount(PrefsDefines::InterstitialAdShowTimes);
@@ -140,8 +134,15 @@ Task DEZIroReduvav::ShowInterstitial(std::string scene)
 
 void DEZIroReduvav::ShowBannerAd(bool show)
 {
-    const int winCount = RemoteConfigManager::Instance().bads.win_count;
-    if (show && IsOpenAdsFunction() && StatisticsManager::BPlay() >= winCount)
+    const int played = StatisticsManager::BPlay();
+    const bool isAllowed = IsOpenAdsFunction() && played >= RemoteConfigManager::Instance().bads.win_count;
+    const std::pair request(show, isAllowed);
+    if (std::exchange(_bannerRequest, request) != request)
+        LogKit::I("[DEZIroReduvav] ShowBannerAd " +
+                  (show && !isAllowed
+                       ? "cannot show due to remote config or play count. count:" + ToText(played)
+                       : ToText(show)));
+    if (show && isAllowed)
         _ads.BannerProcessResumed();
     else
         _ads.BannerProcessPaused();

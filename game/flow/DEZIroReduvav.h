@@ -13,7 +13,8 @@ public:
     DEZIroReduvav();
 
     // Shows a rewarded ad. `pay` runs once, as soon as the reward is earned, so it isn't lost if the player
-    // quits before the ad has closed. Completes when the ad has closed; true if the reward was earned.
+    // quits before the ad has closed. Some ad networks report the reward later: then it runs after this has
+    // completed. Completes when the ad has closed; true if the reward was earned by then.
     bool CanShowRewardAd() const;
     Future<bool> ShowRewardedAd(std::string scene, std::function<void()> pay);
 
@@ -35,6 +36,7 @@ private:
     void UpdateBannerInset();
 
     sdk::AdsController _ads{"GameViewScene"};
+    std::pair<bool, bool> _bannerRequest; // the latest one, and whether it was allowed; for the log
 };
 
 } // namespace game

@@ -95,15 +95,8 @@ bool GameLogic::CreateGame(ENumGameStyle style, ENumGameMode mode, EStartPath pa
 
 Task GameLogic::EnterGameAfterInterstitial(std::shared_ptr<game::InGameData> entry, std::string scene)
 {
-    try
-    {
-        if (!LogicOf(entry->GameStyle).IsTutorial())
-            co_await DEZIroReduvav::Instance().ShowInterstitialAd(scene);
-    }
-    catch (const std::exception& error)
-    {
-        LogKit::E(Format("Game start interstitial failed unexpectedly: {0}", error.what()));
-    }
+    if (!LogicOf(entry->GameStyle).IsTutorial())
+        co_await DEZIroReduvav::Instance().ShowInterstitialAd(scene);
     EnterGame(entry);
 }
 

@@ -61,9 +61,11 @@ Task ReliveView::Earn(Ref<ReliveView> popup)
 {
     StatisticsManager::LogReviveClick("ads");
     auto isOpen = [popup] { return popup && !popup->_hasResult; };
-    auto pay = [isOpen] {
-        if (isOpen())
-            PlayerData::Instance().HammerProp.ReliveAdd("ads", 1);
+    auto pay = [popup, isOpen] {
+        if (!isOpen())
+            return;
+        PlayerData::Instance().HammerProp.ReliveAdd("ads", 1);
+        popup->ShowOffer(); // the hammer, in case the reward comes after the ad has closed
     };
     const bool isEarned = co_await DEZIroReduvav::Instance().ShowRewardedAd("revive", pay);
     if (isEarned && isOpen())

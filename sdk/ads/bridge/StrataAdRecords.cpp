@@ -3,6 +3,7 @@
 #include "engine/core/Format.h"
 #include "engine/core/Texts.h"
 #include "sdk/ads/bridge/StrataAdsException.h"
+#include <cmath>
 #include <map>
 
 namespace sdk::StrataAds
@@ -35,6 +36,15 @@ static AdType TypeIn(const KivoValue& map)
                                                   : Valid(Named<AdType>(name), "AdType");
 }
 
+// Returns a member that must be a number; null counts as 0.
+static const KivoValue& NumberIn(const KivoValue& map, const char* key)
+{
+    const KivoValue& value = map[key];
+    if (!value.IsNull() && std::isnan(value.ToDouble(NAN)))
+        throw std::invalid_argument(engine::Format("{0} is not a number: {1}", key, value));
+    return value;
+}
+
 // Reads the common members. Throws if a required one is missing; the first of these has the engine id.
 static StrataAd Known(const KivoValue& map, std::initializer_list<const char*> required)
 {
@@ -42,7 +52,7 @@ static StrataAd Known(const KivoValue& map, std::initializer_list<const char*> r
         if (!map.If<KivoMap>() || !map.If<KivoMap>()->Find(key))
             throw std::invalid_argument(std::string("Map中缺少必要的键: ") + key);
     StrataAd ad;
-    ad.EngineId = map[*required.begin()].ToInt();
+    ad.EngineId = NumberIn(map, *required.begin()).ToInt();
     ad.AdType = TypeIn(map);
     ad.AdPlatform = Valid(ParseAdPlatform(map["ad_platform"].ToText()), "AdPlatformType");
     ad.AdUnitId = map["ad_unit_id"].ToText();
@@ -67,7 +77,7 @@ StrataAd StrataAd::FromMap(const KivoValue& map)
 {
     return Converted("StrataAd", [&] {
         StrataAd ad = Known(map, {"engine_id", "ad_type", "ad_platform", "ad_unit_id", "revenue"});
-        ad.Revenue = map["revenue"].ToDouble();
+        ad.Revenue = NumberIn(map, "revenue").ToDouble();
         ad.Format = map["format"].ToText();
         ad.Placement = map["placement"].ToText();
         ad.NetworkName = map["network_name"].ToText();
@@ -77,7 +87,7 @@ StrataAd StrataAd::FromMap(const KivoValue& map)
         const KivoValue& context = map["context"];
         ad.SaUnitId = context["sa_unit_id"].ToText();
         if (!context["ad_trace_id"].IsNull())
-            ad.AdTraceId = context["ad_trace_id"].ToInt();
+            ad.AdTraceId = NumberIn(context, "ad_trace_id").ToInt();
         return ad;
     });
 }

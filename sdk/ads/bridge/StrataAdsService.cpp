@@ -5,12 +5,15 @@
 #include "sdk/core/ads/Ads.h"
 #include "sdk/core/channel/KivoChannel.h"
 #include "sdk/core/log/Log.h"
+#include "sdk/core/log/Secrets.h"
 #include <algorithm>
 
 namespace sdk::StrataAds
 {
 
 using engine::Future;
+
+static constexpr auto ChannelTag = "StrataAdsChannelApi";
 
 static StrataAdsException Logged(StrataAdsException error)
 {
@@ -23,17 +26,27 @@ static bool IsNotInstalled(const std::string& code)
     return code == "not_installed" || code == "not_implemented"; // the latter: no handler for ads
 }
 
-// Sends a request to the native side. `method` is "loadBannerAd"; errors show it as "LoadBannerAd".
+// The name of a request in logs and errors: "GetRewardedAdStatus" for "getRewardedAdState".
+static std::string OperationOf(std::string method)
+{
+    method[0] = char(std::toupper(method[0]));
+    return method.ends_with("State") ? method.substr(0, method.size() - 5) + "Status" : method;
+}
+
+// Sends a request to the native side: "loadBannerAd".
 static Future<KivoValue> Ask(std::string method, KivoMap arguments, std::string failure,
                              StrataAdsException::Context context = {},
                              float timeout = KivoChannel::DefaultTimeout)
 {
-    context.emplace_back("method", char(std::toupper(method[0])) + method.substr(1));
+    const std::string operation = OperationOf(method);
+    context.emplace_back("method", operation);
     std::string problem;
     try
     {
-        co_return co_await KivoChannel::Shared().InvokeAsync(
+        const KivoValue answer = co_await KivoChannel::Shared().InvokeAsync(
             "ads.invoke", KivoMap{{"method", method}, {"args", arguments}}, timeout);
+        Log::D(operation + ": " + answer.ToText(), ChannelTag);
+        co_return answer;
     }
     catch (const RemoteCallException& error)
     {
@@ -67,10 +80,14 @@ static std::string ChineseNameOf(AdType type)
 static Future<KivoValue> Ask(const StrataAdsEngine* engine, const char* verb, const char* chineseVerb,
                              KivoMap arguments = {}, const char* ending = "")
 {
+    StrataAdsException::Context context;
+    if (const KivoValue* placement = arguments.Find("placement"))
+        context = {{"placement", placement->ToText()}};
     arguments.Set("engineId", engine->EngineId);
     return Ask(engine::Format("{0}{1}Ad{2}", verb, engine->Type, ending), std::move(arguments),
                engine::Format("{0}{1}{2}时发生错误", chineseVerb, ChineseNameOf(engine->Type),
-                              *ending ? "状态" : ""));
+                              *ending ? "状态" : ""),
+               context);
 }
 
 static bool IsTrue(const KivoValue& answer)
@@ -85,7 +102,9 @@ Future<bool> StrataAdsEngine::LoadAd()
 }
 Future<bool> StrataAdsEngine::ShowAd(std::string placement)
 {
-    co_return IsTrue(co_await Ask(this, "show", "展示", {{"placement", placement}}));
+    const bool isShown = IsTrue(co_await Ask(this, "show", "展示", {{"placement", placement}}));
+    _shows += isShown;
+    co_return isShown;
 }
 Future<bool> StrataAdsEngine::HideAd()
 {
@@ -109,10 +128,12 @@ Future<bool> StrataAdsService::Initialize(StrataAdsProfile profile)
     _handlers = {
         channel.OnNotify("ads.event.relay", [this](const KivoValue& payload) { OnRelayNotify(payload); }),
         channel.OnNotify("ads.event.analytics", [this](const KivoValue& payload) {
+            const std::string name = payload["name"].ToText();
             const KivoMap* parameters = payload["params"].If<KivoMap>();
-            reported(payload["name"].ToText(), parameters ? *parameters : KivoMap());
+            Log::D("Analytics Event " + name, ChannelTag);
+            reported(name, parameters ? *parameters : KivoMap());
         })};
-    Log::D("Initialize strataAds with adsProfileJson: " + profile.ToText(), "StrataAdsChannelApi");
+    Log::D("Initialize strataAds with adsProfileJson: " + profile.ToText(), ChannelTag);
     const KivoValue answer =
         co_await Ask("initialize", {{"profileJson", profile.ToJson()}}, "初始化StrataAds时发生错误",
                      {{"adsProfileJson", profile.ToText()}}, 300);
@@ -122,16 +143,20 @@ Future<bool> StrataAdsService::Initialize(StrataAdsProfile profile)
 
 Future<std::shared_ptr<StrataAdsEngine>> StrataAdsService::CreateAd(AdType type, std::string configJson)
 {
+    const std::string method = engine::Format("create{0}Ad", type);
     if (!_isInitialized)
-        throw Logged({StrataAdsErrorCode::PluginNotReady, "StrataAds Plugin is not initialized"});
+        throw Logged({StrataAdsErrorCode::PluginNotReady,
+                      "StrataAds Plugin is not initialized",
+                      {{"class", "StrataAdsAndroidChannelApi"}, {"method", OperationOf(method)}}});
     const std::string failure = engine::Format("创建{0}时发生错误", ChineseNameOf(type));
-    const KivoValue id =
-        co_await Ask(engine::Format("create{0}Ad", type), {{"configJson", configJson}}, failure);
+    StrataAdsException::Context context{{"adsConfigJson", RedactSecrets(configJson)}};
+    const KivoValue id = co_await Ask(method, {{"configJson", configJson}}, failure, context);
     if (!id.If<std::int64_t>() || id.ToInt() == -1)
-        throw Logged({StrataAdsErrorCode::AdOperationFailed,
-                      failure,
-                      {},
+    {
+        context.emplace_back("method", OperationOf(method));
+        throw Logged({StrataAdsErrorCode::AdOperationFailed, failure, context,
                       "原生 SDK 创建广告引擎失败：返回无效的引擎"});
+    }
 
     auto engine = std::make_shared<StrataAdsEngine>(type, id.ToInt());
     std::exception_ptr problem;
@@ -163,29 +188,57 @@ Future<KivoValue> StrataAdsService::Invoke(std::string method, KivoMap arguments
         {"clearEngineCaches", "清理引擎缓存时发生错误"},
         {"setMockAdsConfig", "设置Mock广告配置时发生错误"},
         {"axonTrackEvent", "上报Axon事件时发生错误"}};
-    return Ask(method, std::move(arguments), failures.at(method));
+    const auto failure = failures.find(method);
+    if (failure == failures.end())
+        co_return KivoValue();
+    co_return co_await Ask(method, std::move(arguments), failure->second);
 }
 
 // ---------------------------------------------------------------- notifications from the native side
 
-// Whether this notification is a duplicate. Each event occurs once for each loaded ad, except that banners
-// are paid for repeatedly, and any ad can be clicked again.
-bool StrataAdsService::IsDuplicate(const RelayEvent& event)
+// Each event occurs once for each loaded ad, except that banners are paid for repeatedly, and any ad can be
+// clicked again.
+bool StrataAdsEngine::IsDuplicate(const RelayEvent& event)
 {
-    if (event.Ad.AdTraceId.value_or(0) == 0 || event.Ad.AdType == AdType::Banner ||
-        event.What == RelayEvent::Kind::AdClicked)
+    const long long traceId = event.Ad.AdTraceId.value_or(0); // 0: the ad network has no trace ids
+    if (traceId == 0)
         return false;
-    const std::tuple told(event.Ad.EngineId, *event.Ad.AdTraceId, event.What);
-    if (std::ranges::count(_recentEvents, told))
+    if (!std::ranges::count(_traceIds, traceId))
+        _traceIds.push_back(traceId);
+    if (Type == AdType::Banner || event.What == RelayEvent::Kind::AdClicked)
+        return false;
+    const bool isLatest = traceId == _traceIds.back(); // some ad networks reuse it for the next show
+    if (std::ranges::any_of(_recentEvents, [&](const Told& told) {
+            return told.traceId == traceId && told.what == event.What && (told.show == _shows || !isLatest);
+        }))
         return true;
-    _recentEvents.push_back(told);
+    _recentEvents.push_back({traceId, event.What, _shows});
     if (_recentEvents.size() > 50)
         _recentEvents.pop_front();
     return false;
 }
 
+bool StrataAdsEngine::IsOfEarlierLoad(const StrataAd& ad) const
+{
+    return ad.AdTraceId.value_or(0) != 0 && *ad.AdTraceId != _traceIds.back();
+}
+
+// The native side doesn't distinguish interstitials from native interstitials.
+std::shared_ptr<StrataAdsEngine> StrataAdsService::EngineOf(const StrataAd& ad) const
+{
+    using enum AdType;
+    const AdType other = ad.AdType == Interstitial         ? NativeInterstitial
+                         : ad.AdType == NativeInterstitial ? Interstitial
+                                                           : ad.AdType;
+    for (AdType known : {ad.AdType, other})
+        if (auto engine = _engines.find({known, ad.EngineId}); engine != _engines.end())
+            return engine->second;
+    return nullptr;
+}
+
 void StrataAdsService::OnRelayNotify(const KivoValue& payload)
 {
+    const std::string type = payload["type"].ToText();
     std::optional<RelayEvent> event;
     try
     {
@@ -195,21 +248,16 @@ void StrataAdsService::OnRelayNotify(const KivoValue& payload)
     {
         Logged({StrataAdsErrorCode::AdHandleResultFailed,
                 "处理广告事件时发生错误",
-                {{"method", payload["type"].ToText("unknown")}},
+                {{"method", type.empty() ? "unknown" : type}},
                 error.what()});
     }
-    if (!event || IsDuplicate(*event))
-        return Log::D("Relay Event ignored: " + payload["type"].ToText(), "StrataAdsChannelApi");
-    Log::D(engine::Format("Relay Event {0}: {1}", event->What, payload), "StrataAdsChannelApi");
+    const std::shared_ptr<StrataAdsEngine> engine = event ? EngineOf(event->Ad) : nullptr;
+    if (!event || (engine && engine->IsDuplicate(*event)))
+        return Log::D("Relay Event ignored: " + type, ChannelTag);
+    Log::D(engine::Format("Relay Event {0}: {1}", type, payload), ChannelTag);
     relayed(*event);
-    // The native side doesn't distinguish interstitials from native interstitials.
-    const AdType type = event->Ad.AdType;
-    const AdType other = type == AdType::Interstitial         ? AdType::NativeInterstitial
-                         : type == AdType::NativeInterstitial ? AdType::Interstitial
-                                                              : type;
-    for (AdType known : {type, other})
-        if (auto engine = _engines.find({known, event->Ad.EngineId}); engine != _engines.end())
-            return engine->second->happened(*event);
+    if (engine)
+        engine->happened(*event);
 }
 
 } // namespace sdk::StrataAds

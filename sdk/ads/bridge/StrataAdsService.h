@@ -19,13 +19,30 @@ public:
 
     const AdType Type;
     const long long EngineId;
-    engine::Signal<const RelayEvent&> happened;
+    engine::Signal<const RelayEvent&> happened; // without duplicates
 
     engine::Future<bool> LoadAd();
     engine::Future<bool> ShowAd(std::string placement);
     engine::Future<bool> HideAd();
     engine::Future<bool> DestroyAd();
     engine::Future<std::string> GetStatus(); // "idle", "loading", "loaded", "showing"
+
+    // Whether a newer ad than this one has been loaded. Ad networks needn't number their ads: then false.
+    bool IsOfEarlierLoad(const StrataAd& ad) const;
+
+private:
+    friend class StrataAdsService;
+    bool IsDuplicate(const RelayEvent& event);
+
+    std::vector<long long> _traceIds; // of the loaded ads, in the order in which they appeared
+    struct Told
+    {
+        long long traceId;
+        RelayEvent::Kind what;
+        int show;
+    };
+    std::deque<Told> _recentEvents;
+    int _shows = 0; // so far
 };
 
 // Client of the native ads SDK. Each call is a request "ads.invoke" over the KivoChannel; events arrive as
@@ -40,7 +57,7 @@ public:
     engine::Future<std::shared_ptr<StrataAdsEngine>> CreateAd(AdType type, std::string configJson);
 
     // Sends any other request: "openDebugger", "afterAcceptPrivacy", "setMockAdsConfig", "axonTrackEvent".
-    // Throws std::out_of_range if the name is unknown.
+    // Unknown ones do nothing.
     engine::Future<KivoValue> Invoke(std::string method, KivoMap arguments = {});
 
     engine::Signal<const RelayEvent&> relayed;                   // events of all ads, even unknown ones
@@ -48,12 +65,10 @@ public:
 
 private:
     void OnRelayNotify(const KivoValue& payload);
-    bool IsDuplicate(const RelayEvent& event);
+    std::shared_ptr<StrataAdsEngine> EngineOf(const StrataAd& ad) const; // nullptr if it is unknown
 
     std::map<std::pair<AdType, long long>, std::shared_ptr<StrataAdsEngine>> _engines;
     std::vector<std::shared_ptr<void>> _handlers;
-    // Recent events by engine id and trace id, to drop duplicates.
-    std::deque<std::tuple<long long, long long, RelayEvent::Kind>> _recentEvents;
     bool _isInitialized = false;
 };
 

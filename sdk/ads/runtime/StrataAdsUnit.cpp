@@ -2,7 +2,6 @@
 
 #include "engine/core/Format.h"
 #include "sdk/core/log/Log.h"
-#include <algorithm>
 
 namespace sdk
 {
@@ -17,32 +16,30 @@ StrataAdsUnit::StrataAdsUnit(AdType type, std::shared_ptr<StrataAds::StrataAdsEn
     _engine->happened.Connect(this, &StrataAdsUnit::OnEvent);
 }
 
-// Whether this is a late event of a previous load. GetState may have noticed the end of that ad before its
-// event arrived, so the event must not end the ad that was loaded since.
-bool StrataAdsUnit::IsOfEarlierLoad(const StrataAds::StrataAd& ad)
-{
-    if (!ad.AdTraceId)
-        return false;
-    if (!std::ranges::count(_loads, *ad.AdTraceId))
-        _loads.push_back(*ad.AdTraceId);
-    return _loads.back() != *ad.AdTraceId;
-}
-
 void StrataAdsUnit::OnEvent(const RelayEvent& event)
 {
-    static const std::map<RelayEvent::Kind, AdEvent> EventsMapping{
-        {RelayEvent::Kind::AdLoaded, AdEvent::AdLoaded},
-        {RelayEvent::Kind::AdLoadFailed, AdEvent::AdLoadFailed},
-        {RelayEvent::Kind::AdDisplayed, AdEvent::AdDisplayed},
-        {RelayEvent::Kind::AdDisplayFailed, AdEvent::AdDisplayFailed},
-        {RelayEvent::Kind::AdHidden, AdEvent::AdHidden},
-        {RelayEvent::Kind::AdClicked, AdEvent::AdClick},
-        {RelayEvent::Kind::UserRewarded, AdEvent::AdRewarded}};
-    Log::D(engine::Format("{0} Engine {1}", _engine->Type, event.What), "StrataAds");
-    if (IsOfEarlierLoad(event.Ad) && event.What != RelayEvent::Kind::UserRewarded)
-        return;
-    if (auto mapped = EventsMapping.find(event.What); mapped != EventsMapping.end())
-        DispatchEvent(mapped->second, StrataAdsRelayEventBundleFactory::Build(event, Scene(), _profileId));
+    struct Meaning
+    {
+        const char* text;
+        std::optional<AdEvent> event;
+    };
+    static const std::map<RelayEvent::Kind, Meaning> meanings{
+        {RelayEvent::Kind::AdLoaded, {"Loaded", AdEvent::AdLoaded}},
+        {RelayEvent::Kind::AdLoadFailed, {"Load Failed", AdEvent::AdLoadFailed}},
+        {RelayEvent::Kind::AdDisplayed, {"Displayed", AdEvent::AdDisplayed}},
+        {RelayEvent::Kind::AdDisplayFailed, {"Display Failed", AdEvent::AdDisplayFailed}},
+        {RelayEvent::Kind::AdHidden, {"Hidden", AdEvent::AdHidden}},
+        {RelayEvent::Kind::AdClicked, {"Clicked", AdEvent::AdClick}},
+        {RelayEvent::Kind::AdRevenuePaid, {"Revenue Paid", std::nullopt}},
+        {RelayEvent::Kind::UserRewarded, {"Rewarded", AdEvent::AdRewarded}}};
+    const Meaning& meaning = meanings.at(event.What);
+    Log::D(engine::Format("{0} Engine {1}", _engine->Type, meaning.text), "StrataAds");
+
+    // A late end of the previous ad must not end the one that is on screen now. A late reward still counts.
+    const bool isOutdated =
+        _engine->IsOfEarlierLoad(event.Ad) && event.What != RelayEvent::Kind::UserRewarded;
+    if (meaning.event && !isOutdated)
+        DispatchEvent(*meaning.event, StrataAdsRelayEventBundleFactory::Build(event, Scene(), _profileId));
 }
 
 Future<AdCause> StrataAdsUnit::RequestLoad()
@@ -59,19 +56,16 @@ Future<bool> StrataAdsUnit::RequestHide()
     co_return isHidden;
 }
 
+// Banners can't be queried: their state is that after the last event.
 Future<AdState> StrataAdsUnit::GetState()
 {
     static const std::map<std::string, AdState> states{{"idle", AdState::Created},
                                                        {"loading", AdState::Loading},
                                                        {"loaded", AdState::Loaded},
-                                                       {"showing", AdState::Loaded}};
+                                                       {"showing", AdState::Created}}; // it has closed
     if (Type == AdType::Banner)
         co_return state.Get();
-    const bool wasShowing = IsShowing();
-    const std::string status = co_await _engine->GetStatus();
-    if (wasShowing && status != "showing")
-        co_return AdState::Created; // the ad was closed, whatever its engine does now
-    auto known = states.find(status);
+    auto known = states.find(co_await _engine->GetStatus());
     co_return known == states.end() ? AdState::Unknown : known->second;
 }
 

@@ -17,15 +17,13 @@ protected:
     engine::Future<AdCause> RequestLoad() override;
     engine::Future<AdCause> RequestShow(std::string scene) override;
     engine::Future<bool> RequestHide() override;
-    engine::Future<AdState> GetState() override; // banners can't be queried: state after the last event
+    engine::Future<AdState> GetState() override;
 
 private:
     void OnEvent(const StrataAds::RelayEvent& event);
-    bool IsOfEarlierLoad(const StrataAds::StrataAd& ad);
 
     std::shared_ptr<StrataAds::StrataAdsEngine> _engine;
     const std::string _profileId;
-    std::vector<long long> _loads; // trace ids, in the order in which they appeared
 };
 
 // Parameters for the analytics events of ads, in this order: {"ad_platform": "MAX", "ad_source": .., ..}.

@@ -1,6 +1,5 @@
 #include "sdk/core/ads/Ads.h"
 
-#include "engine/core/Clock.h"
 #include "engine/core/Format.h"
 #include "sdk/core/log/Log.h"
 #include <utility>
@@ -26,6 +25,7 @@ Future<AdCause> Ads::Load()
     {
         Log::W("load error!", Tag, &error);
     }
+    Log::I(engine::Format("[{0}]load complete!! {1}", Type, cause), Tag);
     if (!IsSuccess(cause) && state.Get() == AdState::Loading)
         state.Change(AdState::Failed);
     loadRequested(cause);
@@ -45,17 +45,19 @@ Future<AdCause> Ads::AskToShow(std::string scene)
     co_return AdCause::InternalError;
 }
 
-Future<AdCause> Ads::Show(std::string scene)
+Future<AdCause> Ads::Show(std::string scene, std::function<void()> reward)
 {
     _scene = scene;
+    _reward = std::move(reward);
     _ended(AdCause::AdsIncomplete); // for tasks that still wait for the previous show
     _ended = {};
     _isRewarded = _isDisplayed = false;
     _isShowing = true;
-    _shownAt = engine::Clock::Real();
+    if (Type != AdType::Banner)
+        _timeout = EndIfEventsGetLost();
     Future<AdCause> answer = AskToShow(scene);
     co_await engine::Any(answer.Over(), displayed, _ended.Over()); // the answer may never come
-    const AdCause cause = answer.Result().value_or(AdCause::Success);
+    const AdCause cause = answer.Result().value_or(_ended.Result().value_or(AdCause::Success));
     Log::I(engine::Format("[{0}]Show Ads {1}", Type, cause), Tag);
     if (!IsSuccess(cause))
     {
@@ -65,6 +67,15 @@ Future<AdCause> Ads::Show(std::string scene)
     }
     showRequested(cause);
     co_return cause;
+}
+
+// A full-screen ad pauses the game. So when game time has passed, the ad is no longer on screen or has never
+// appeared, even if its events got lost and the ads SDK still reports it as showing.
+Task Ads::EndIfEventsGetLost()
+{
+    co_await engine::Seconds(10);
+    if (_isShowing)
+        DispatchEvent(_isDisplayed || _isRewarded ? AdEvent::AdHidden : AdEvent::AdDisplayFailed, {});
 }
 
 Future<bool> Ads::Hide()
@@ -82,26 +93,21 @@ Future<bool> Ads::Hide()
 
 Future<AdState> Ads::RefreshState()
 {
-    const bool wasShowing = _isShowing, wasLoading = state.Get() == AdState::Loading;
+    const bool wasLoading = state.Get() == AdState::Loading;
     AdState now = AdState::Unknown;
     try
     {
-        now = co_await GetState();
+        if (!_isShowing)
+            now = co_await GetState();
     }
     catch (const std::exception& error)
     {
         Log::W("refreshState error:", Tag, &error);
     }
-    const bool isIdle = now == AdState::Created;
-    if (isIdle && wasShowing && _isShowing)
-        DispatchEvent(_isDisplayed || _isRewarded ? AdEvent::AdHidden : AdEvent::AdDisplayFailed, {});
-    if (isIdle && wasLoading)
+    if (_isShowing)
+        co_return state.Get();
+    if (now == AdState::Created && wasLoading)
         now = AdState::Failed;
-    // Rewarded ads have a longer timeout: one may be playing although its displayed event was lost.
-    const float waitSeconds = Type == AdType::Rewarded ? 45 : 15;
-    if (now == AdState::Unknown && _isShowing && !_isDisplayed &&
-        engine::Clock::Real() - _shownAt >= waitSeconds && Type != AdType::Banner)
-        DispatchEvent(AdEvent::AdDisplayFailed, {}), now = AdState::Created;
     state.Change(now);
     co_return now;
 }
@@ -117,9 +123,9 @@ Task Ads::End(AdCause cause)
     {
         if (!_isRewarded)
             co_await engine::Any(rewarded, engine::RealSeconds(1));
-        cause = _isRewarded ? AdCause::Success : AdCause::RewardedFailed;
+        cause = AdCause::RewardedFailed;
     }
-    ended(cause);
+    ended(_isRewarded ? AdCause::Success : cause);
 }
 
 void Ads::DispatchEvent(AdEvent event, const KivoMap& arguments)
@@ -146,6 +152,8 @@ void Ads::DispatchEvent(AdEvent event, const KivoMap& arguments)
         return hidden(arguments);
     case AdEvent::AdRewarded:
         _isRewarded = true;
+        if (auto reward = std::exchange(_reward, {}))
+            reward();
         return rewarded(arguments);
     case AdEvent::AdAmazonRequestCompleted:
         return;

@@ -24,7 +24,7 @@ enum class AdEvent {
 // An ad unit of one type, which is loaded and shown repeatedly while the program runs.
 //
 // Events from the ads SDK may arrive twice, late, out of order or not at all. Use the signals only for
-// reports; for decisions use `state` and `Ended`, which allow for that.
+// reports; for decisions use `state`, `Ended` and the reward callback of Show, which allow for that.
 class Ads : public engine::Service
 {
 public:
@@ -37,13 +37,16 @@ public:
     bool IsLoaded() const { return state.Get() == AdState::Loaded; }
 
     // These never throw: errors are logged and returned as an AdCause.
-    engine::Future<AdCause> Load();                  // Success: loading has started
-    engine::Future<AdCause> Show(std::string scene); // Success: the ad is on screen
-    engine::Future<bool> Hide();                     // banners only
-    engine::Future<AdState> RefreshState();          // queries the ads SDK, in case an event was lost
+    engine::Future<AdCause> Load();         // Success: loading has started
+    engine::Future<bool> Hide();            // banners only
+    engine::Future<AdState> RefreshState(); // queries the ads SDK, in case an event was lost
 
-    // Completes when the ad of the last Show has closed: Success, DisplayFailed, or RewardedFailed if it was
-    // closed before the reward was earned.
+    // Success: the ad is on screen. `reward` runs once, when the player has earned the reward. Some networks
+    // report it long after the ad has closed; it is lost only if the next ad is shown before.
+    engine::Future<AdCause> Show(std::string scene, std::function<void()> reward = {});
+
+    // Completes when the ad of the last Show has closed: Success, DisplayFailed, or RewardedFailed if the
+    // reward wasn't earned by then.
     const engine::Future<AdCause>& Ended() const { return _ended; }
 
     // Ad events with the data from the ads SDK, and the results of Load and Show.
@@ -54,21 +57,22 @@ public:
     void DispatchEvent(AdEvent event, const KivoMap& arguments); // called by the ads SDK
 
 protected:
-    bool IsShowing() const { return _isShowing; }
     virtual engine::Future<AdCause> RequestLoad() = 0;
     virtual engine::Future<AdCause> RequestShow(std::string scene) = 0;
     virtual engine::Future<bool> RequestHide() = 0;
-    virtual engine::Future<AdState> GetState() = 0;
+    virtual engine::Future<AdState> GetState() = 0; // not called while the ad is on screen
 
 private:
     engine::Future<AdCause> AskToShow(std::string scene);
+    engine::Task EndIfEventsGetLost();
     engine::Task End(AdCause cause);
 
     std::string _scene;
     engine::Future<AdCause> _ended;
+    engine::Task _timeout;
+    std::function<void()> _reward;
     bool _isShowing = false; // from Show until the ad has closed or failed
     bool _isDisplayed = false;
-    double _shownAt = 0; // when Show was called, in Clock::Real() seconds
     bool _isRewarded = false;
 };
 

@@ -29,7 +29,8 @@ struct AdsController::Request
     AdType type;
     std::string scene;
     AdsChecker checker;
-    float waitSeconds; // seconds to wait for the ads SDK to initialize
+    float waitSeconds = 60; // for the ads SDK to initialize
+    std::function<void()> reward = {};
     LoadingDialog loadingDialog = {};
     double begin = engine::Clock::Real();
     long long sequence = AdReports::NextOpportunityNumber();
@@ -37,6 +38,14 @@ struct AdsController::Request
     // Logs the ad opportunity with its result. Called once per request.
     AdsResult End(AdCause cause, bool wasReady = false) const
     {
+        if (cause == AdCause::Conflict)
+            Log::E("AdsController Ads conflict!", Tag);
+        if (!IsSuccess(cause))
+            Log::I(engine::Format(type == AdType::Rewarded ? "showRewardedAd error! {0}"
+                                  : type == AdType::Native ? "showNativeInterstitial ads not success! {0}"
+                                                           : "showInterstitial ads not success! {0}",
+                                  cause),
+                   Tag);
         const double seconds = engine::Clock::Real() - begin;
         AdReports::LogOpportunity(type, scene, cause, (long long)(seconds * 1000), sequence,
                                   wasReady || AdsManager::Instance().IsLoaded(type));
@@ -108,36 +117,37 @@ Future<AdsResult> AdsController::CheckAndShow(Request request)
         co_return request.End(waited);
     if (!co_await manager.WaitAdsAvailable(waitSeconds))
         co_return request.End(AdCause::SdkNotReady);
-    std::shared_ptr<Ads> ads = co_await manager.GetAds(request.type);
+    Future<std::shared_ptr<Ads>> made = manager.GetAds(request.type);
+    co_await engine::Any(made.Over(), RealSeconds(5)); // on a slow network its config may take minutes
+    std::shared_ptr<Ads> ads = made.Result().value_or(nullptr);
     if (!ads)
         co_return request.End(AdCause::FakeAds);
     if (_isPresenting)
         co_return request.End(AdCause::Conflict);
 
     _isPresenting = true;
-    engine::Listening hears = ads->rewarded.Connect(this, [this] { userRewarded(); });
-    engine::Finally over([&] { _isPresenting = false, hears.Stop(); });
+    engine::Finally over([this] { _isPresenting = false; });
     const bool isReady = ads->IsLoaded();
-    const AdCause cause = co_await ads->Show(request.scene);
+    AdCause cause = co_await ads->Show(request.scene, request.reward);
     const AdsResult result = request.End(IsSuccess(cause) ? waited : cause, isReady);
     if (!result.IsSuccess())
         co_return result;
-    while (co_await engine::Any(ads->Ended(), RealSeconds(15)) == 1)
-        co_await ads->RefreshState(); // in case the hidden event was lost
-    co_return {request.type, *ads->Ended().Result()};
+    cause = co_await ads->Ended();
+    if (!IsSuccess(cause))
+        Log::I(engine::Format("AdsCompleter error! {0}", cause), Tag);
+    co_return {request.type, cause};
 }
 
 Future<AdsResult> AdsController::CheckAndShowInterstitialAd(std::string scene, AdsChecker checker,
-                                                            float waitAdsAvailableTimeout)
+                                                            float waitSeconds)
 {
-    return CheckAndShow(
-        {AdType::Interstitial, std::move(scene), std::move(checker), waitAdsAvailableTimeout});
+    return CheckAndShow({AdType::Interstitial, std::move(scene), std::move(checker), waitSeconds});
 }
 
 Future<AdsResult> AdsController::CheckAndShowNativeInterstitialAd(std::string scene, AdsChecker checker,
-                                                                  float waitAdsAvailableTimeout)
+                                                                  float waitSeconds)
 {
-    return CheckAndShow({AdType::Native, std::move(scene), std::move(checker), waitAdsAvailableTimeout});
+    return CheckAndShow({AdType::Native, std::move(scene), std::move(checker), waitSeconds});
 }
 
 Future<AdsResult> AdsController::ShowInterstitialAd(std::string scene, AdsChecker validator)
@@ -146,18 +156,18 @@ Future<AdsResult> AdsController::ShowInterstitialAd(std::string scene, AdsChecke
     AdCause cause = manager.Placement(AdType::Interstitial).Check(scene, validator);
     if (IsSuccess(cause))
         cause = manager.CanShowInterstitial(AdType::Interstitial, scene);
-    Request request{AdType::Interstitial, std::move(scene), {}, 5};
+    Request request{AdType::Interstitial, std::move(scene), {}};
     if (!IsSuccess(cause))
         co_return request.End(cause);
     co_return co_await CheckAndShow(request);
 }
 
-Future<AdsResult> AdsController::CheckAndShowRewarded(std::string scene, AdsChecker checker,
-                                                      LoadingDialog loadingDialog,
-                                                      float waitAdsAvailableTimeout)
+Future<AdsResult> AdsController::CheckAndShowRewarded(std::string scene, std::function<void()> reward,
+                                                      LoadingDialog loadingDialog, AdsChecker checker,
+                                                      float waitSeconds)
 {
-    return CheckAndShow({AdType::Rewarded, std::move(scene), std::move(checker), waitAdsAvailableTimeout,
-                         std::move(loadingDialog)});
+    return CheckAndShow({AdType::Rewarded, std::move(scene), std::move(checker), waitSeconds,
+                         std::move(reward), std::move(loadingDialog)});
 }
 
 // ---------------------------------------------------------------- banner

@@ -8,9 +8,9 @@ namespace sdk
 // Shows interstitial, rewarded and banner ads for the game. A service, so that a reward counts even if the
 // page that requested the ad has closed.
 //
-// Each request is logged as an ad opportunity with its result. These functions never throw. They wait up to
-// `waitAdsAvailableTimeout` seconds, but at least 60, for the ads SDK to initialize. To avoid the wait,
-// check AdsManager::IsInitialized first.
+// Each request is logged as an ad opportunity with its result. These functions never throw. They first wait
+// up to `waitSeconds`, limited to 60 .. 3600, for the ads SDK to initialize. To avoid the wait, check
+// AdsManager::IsInitialized.
 class AdsController : public engine::Service
 {
 public:
@@ -19,21 +19,21 @@ public:
 
     // Completes when the ad has closed, or at once if none is loaded: then it only starts loading one.
     engine::Future<AdsResult> CheckAndShowInterstitialAd(std::string scene, AdsChecker checker = {},
-                                                         float waitAdsAvailableTimeout = 5);
+                                                         float waitSeconds = 60);
     engine::Future<AdsResult> CheckAndShowNativeInterstitialAd(std::string scene, AdsChecker checker = {},
-                                                               float waitAdsAvailableTimeout = 5);
+                                                               float waitSeconds = 60);
     // Also applies the remote config rules: InterstitialRules and the minimum interval between ads.
     engine::Future<AdsResult> ShowInterstitialAd(std::string scene, AdsChecker validator = {});
 
-    // Success: the reward was earned. `loadingDialog` is shown while the ad loads. It receives the loading
-    // task and returns its result, or Canceled if the user cancels.
+    // Success: the reward was earned. `reward` runs once, as soon as it is earned: while the ad is on screen,
+    // or even after this call has completed with RewardedFailed.
+    //
+    // `loadingDialog` is shown while the ad loads. It receives the loading task and returns its result, or
+    // Canceled if the user cancels.
     using LoadingDialog = std::function<engine::Future<AdCause>(engine::Future<AdCause> loaded)>;
-    engine::Future<AdsResult> CheckAndShowRewarded(std::string scene, AdsChecker checker = {},
-                                                   LoadingDialog loadingDialog = {},
-                                                   float waitAdsAvailableTimeout = 5);
-
-    // Raised when the reward is earned; the ad may still be on screen.
-    engine::Signal<> userRewarded;
+    engine::Future<AdsResult> CheckAndShowRewarded(std::string scene, std::function<void()> reward = {},
+                                                   LoadingDialog loadingDialog = {}, AdsChecker checker = {},
+                                                   float waitSeconds = 60);
 
     // Resumed shows the banner once it is loaded, Paused hides it.
     void BannerProcessResumed() { _wantsBanner.Change(true); }

@@ -89,9 +89,11 @@ TEST(DEZIroReduvavTest, ARewardIsPaidWhileTheFilmStillRuns)
     EXPECT_EQ(coins, 1);
 }
 
-// Ads that never load.
+// Ads that never load, or aren't even created.
 struct FailingAdsSdk : sdk::KivoAdsSdk
 {
+    bool isStuck = false;
+
     struct Film : sdk::Ads
     {
         using Ads::Ads;
@@ -103,6 +105,8 @@ struct FailingAdsSdk : sdk::KivoAdsSdk
     Future<bool> InitSdk(sdk::KivoUser) override { co_return true; }
     Future<std::shared_ptr<sdk::Ads>> GetAds(sdk::AdType type) override
     {
+        if (isStuck)
+            co_await RealSeconds(600);
         auto& film = films[type];
         if (!film)
             film = std::make_shared<Film>(type);
@@ -128,6 +132,20 @@ TEST(DEZIroReduvavTest, WhoWaitsInVainForAFilmIsToldAfterTenSeconds)
     EXPECT_FALSE(App::UI->GetUI<LoadingView>());
     EXPECT_TRUE(App::UI->GetUI<NoticePopView>());
     EXPECT_EQ(earned.Result(), false);
+}
+
+TEST(DEZIroReduvavTest, AGameBeginsAlthoughItsAdvertisementIsStuck)
+{
+    ScreenPlayer player;
+    player.Wait(0.5f);
+    FakeAdsSdk::Give(); // for its network
+    RemoteConfigManager::Instance().iads = {.validation = 0, .imp_gap_s = 0};
+    auto stuck = std::make_shared<FailingAdsSdk>();
+    sdk::AdsManager::Instance().Prepare(stuck);
+    sdk::AdsManager::Instance().Initialize();
+    player.Wait(0.5f);
+    stuck->isStuck = true;
+    player.Begin(ENumGameStyle::Classic); // expects that it begins
 }
 
 TEST(DEZIroReduvavTest, TheBannerBelongsToTheBoard)

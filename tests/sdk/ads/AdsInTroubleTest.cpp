@@ -23,25 +23,40 @@ bool GoesWrong(float times = 1)
     return Float(0, 1) < trouble * times;
 }
 
-// Drops some requests, and delays, repeats, reorders or drops some events.
+// How a phone numbers the loaded ads.
+enum class TraceIds { OneRow, OneRowForEachFormat, AlwaysZero, AlwaysTheSame, None };
+bool AreUnique(TraceIds ids)
+{
+    return ids == TraceIds::OneRow || ids == TraceIds::OneRowForEachFormat;
+}
+
+// Drops some requests, and drops, delays, repeats or reorders events.
 struct BadHost : phone::NativeHost, engine::Service
 {
+    TraceIds traceIds = TraceIds::OneRow;
+    int rewards = 0; // reported to the game, each counted once
+
     void PostFrame(KivoBytes frame) override
     {
         if (!GoesWrong(0.01f))
             NativeHost::PostFrame(std::move(frame));
     }
 
-    Task Bring(KivoValue event)
+    Task Bring(KivoMap event)
     {
-        const std::string type = event["type"].ToText();
+        const bool isReward = event["type"].ToText() == "onUserRewarded";
         if (GoesWrong())
             co_await engine::RealSeconds(Float(0, 0.8f));
-        if (type == "onUserRewarded" || type == "onAdLoadFailed" || !GoesWrong(0.1f))
+        const bool isLost = GoesWrong(0.1f);
+        if (!isLost)
+        {
+            rewards += isReward;
             Notify("ads.event.relay", event);
-        if (!GoesWrong(0.5f))
+        }
+        if (!GoesWrong(0.5f) || (isLost && isReward))
             co_return;
-        co_await engine::RealSeconds(Float(0, 20));
+        if (AreUnique(traceIds)) // otherwise nobody could tell whether a late one belongs to the next ad
+            co_await engine::RealSeconds(Float(0, 20));
         Notify("ads.event.relay", event);
     }
 };
@@ -49,15 +64,13 @@ struct BadHost : phone::NativeHost, engine::Service
 // Watches some ads to the end and closes others too early.
 struct BadEyes : AdsPlayer::FakeAdScreen
 {
-    int earned = 0;
-
     Task Play(TestAds::Ad film, std::function<void()> reward, std::function<void()>) override
     {
+        Cover cover;
         const bool toTheEnd = !GoesWrong(), isRewarded = film.format == "Rewarded";
         co_await engine::RealSeconds(toTheEnd ? Float(5, 30) : Float(0, 5));
         if (!toTheEnd || !isRewarded)
             co_return;
-        ++earned;
         reward();
         co_await engine::RealSeconds(GoesWrong() ? Float(0, 3) : 0); // the player closes it later
     }
@@ -65,20 +78,32 @@ struct BadEyes : AdsPlayer::FakeAdScreen
 
 struct AdsInTroubleTest : AdsPlayer
 {
+    struct Request
+    {
+        Future<AdsResult> result;
+        float seconds = 0; // for which the player has waited: without those in which an ad was on screen
+    };
+
     std::shared_ptr<BadHost> post;
-    std::shared_ptr<BadEyes> watcher;
-    std::vector<Future<AdsResult>> asked;
-    int coins = 0, paidAtOnce = 0;
+    std::vector<Request> asked;
+    int coins = 0;
+    float speed = 1;        // of the game's time
+    bool isCovered = false; // by a full-screen ad
+    bool isStuck = false;   // the phone reports all ads as showing
+    std::map<std::string, std::pair<long long, long long>>
+        numbers; // by format: id of the latest load, number
     bool isPageOpen = false;
     double pageClosedAt = 0;
 
     AdsInTroubleTest() : AdsInTroubleTest(std::make_shared<BadHost>(), std::make_shared<BadEyes>()) {}
     AdsInTroubleTest(std::shared_ptr<BadHost> bad, std::shared_ptr<BadEyes> badEyes)
-        : AdsPlayer(bad, badEyes), post(bad), watcher(badEyes)
+        : AdsPlayer(bad, badEyes), post(bad)
     {
         static unsigned games = 0; // other seeds with --gtest_repeat and --gtest_shuffle
         engine::Random::Seed(unsigned(testing::UnitTest::GetInstance()->random_seed()) * 10'000 + ++games);
         Log::SetRuntimeLevel(LogLevel::Fatal);
+        engine::ThisDevice().paused.Connect(&engine::Scene::Root(),
+                                            [this](bool paused) { isCovered = paused; });
         ads->simulateOutcome = [](const TestAds::Ad&) {
             return TestAds::SimulatedOutcome{GoesWrong(0.2f) ? Float(3, 40) : Float(0.1f, 3), !GoesWrong(),
                                              !GoesWrong()};
@@ -96,23 +121,44 @@ struct AdsInTroubleTest : AdsPlayer
     {
         if (GoesWrong(0.03f))
             throw RemoteCallException({"unhandled", "busy", {}});
-        return AdsPlayer::Answer(payload);
+        const std::string method = payload["method"].ToText();
+        isStuck = trouble > 0 && (isStuck || (method.starts_with("show") && GoesWrong(0.1f)));
+        return isStuck && method.starts_with("get") ? KivoValue("showing") : AdsPlayer::Answer(payload);
     }
-    void Tell(KivoValue event) override { post->Bring(std::move(event)); }
+
+    void Tell(KivoValue event) override
+    {
+        KivoMap told = *event.If<KivoMap>();
+        const char* key = told.Find("ad") ? "ad" : "loadFailedInfo";
+        KivoMap ad = *told[key].If<KivoMap>();
+        if (post->traceIds == TraceIds::None)
+            ad.Remove("context");
+        else
+            ad.Set("context", KivoMap{{"ad_trace_id", NumberOf(ad)}});
+        told.Set(key, ad);
+        post->Bring(told);
+    }
+    long long NumberOf(const KivoMap& ad)
+    {
+        const long long id = ad["context"]["ad_trace_id"].ToInt();
+        auto& [latest, number] = numbers[ad["ad_type"].ToText()];
+        number += std::exchange(latest, id) != id;
+        return post->traceIds == TraceIds::OneRow                ? id
+               : post->traceIds == TraceIds::OneRowForEachFormat ? number
+               : post->traceIds == TraceIds::AlwaysTheSame       ? 7
+                                                                 : 0;
+    }
 
     void Pass(float seconds)
     {
         for (int frame = 0; float(frame) < seconds * 30; ++frame)
         {
             engine::Scene::Frame(1 / 30.f);
-            std::erase_if(asked, [this](const Future<AdsResult>& result) {
-                if (result.Running())
-                    return false;
-                coins += result.Result()->Type == AdType::Rewarded && result.Result()->IsSuccess();
-                return true;
-            });
-            ASSERT_GE(watcher->earned, coins) << "a reward came twice";
-            ASSERT_LE(watcher->earned, coins + 1) << "a reward is lost";
+            std::erase_if(asked, [](const Request& request) { return !request.result.Running(); });
+            for (Request& request : asked)
+                ASSERT_LE(request.seconds += speed < 1 || isCovered ? 0 : 1 / 30.f, 15.1f)
+                    << "the game stands still";
+            ASSERT_EQ(post->rewards, coins);
             if (!isPageOpen && engine::Clock::Real() > pageClosedAt + (trouble > 0 ? 120 : 0.5))
                 ASSERT_NE(eyes->banner, "shown") << "its page is closed";
         }
@@ -125,20 +171,30 @@ struct AdsInTroubleTest : AdsPlayer
         isPageOpen ? Controller().BannerProcessResumed() : Controller().BannerProcessPaused();
     }
 
+    // A game asks only when ads are available.
+    void Ask(AdType type)
+    {
+        if (!AdsManager::Instance().IsInitialized())
+            return;
+        asked.push_back({type == AdType::Rewarded
+                             ? Controller().CheckAndShowRewarded("revive", [this] { ++coins; })
+                             : Controller().CheckAndShowInterstitialAd("next_stage")});
+    }
+
     void DoSomething()
     {
         const int what = Int(0, 10);
         if (what < 3)
-            asked.push_back(Controller().CheckAndShowRewarded("revive"));
+            Ask(AdType::Rewarded);
         else if (what < 5)
-            asked.push_back(Controller().CheckAndShowInterstitialAd("next_stage"));
+            Ask(AdType::Interstitial);
         else if (what < 8)
             TurnThePage();
         else if (what == 8)
         {
-            engine::Clock::SetSpeed(float(Int(0, 2)) * Float(0.5f, 3));
+            engine::Clock::SetSpeed(speed = float(Int(0, 2)) * Float(0.5f, 3));
             Pass(Float(0, 20));
-            engine::Clock::SetSpeed(1);
+            engine::Clock::SetSpeed(speed = 1);
         }
         else
         {
@@ -151,7 +207,6 @@ struct AdsInTroubleTest : AdsPlayer
     void Play(int steps)
     {
         Start();
-        Controller().userRewarded.Connect(&Controller(), [this] { ++paidAtOnce; });
         for (int step = 0; step < steps && !HasFatalFailure(); ++step)
         {
             DoSomething();
@@ -169,8 +224,6 @@ struct AdsInTroubleTest : AdsPlayer
         pageClosedAt += 60; // a lost request times out after 30 s
         Pass(200);
         EXPECT_EQ(asked.size(), 0) << "somebody waits for ever";
-        EXPECT_EQ(coins, watcher->earned);
-        EXPECT_LE(paidAtOnce, coins);
         EXPECT_GT(coins, 0);
         EXPECT_EQ(On("Rewarded").state, "loaded");
         EXPECT_NE(eyes->banner, "shown");
@@ -186,15 +239,23 @@ TEST_F(AdsInTroubleTest, Some)
 {
     PlayToTheEnd(0.05f);
 }
-TEST_F(AdsInTroubleTest, ALot)
-{
-    PlayToTheEnd(0.2f);
-}
 TEST_F(AdsInTroubleTest, TheProgramEndsAtAnyMoment)
 {
     trouble = 0.2f;
     Play(Int(0, 8));
 }
+
+struct AdsInALotOfTroubleTest : AdsInTroubleTest, testing::WithParamInterface<TraceIds>
+{
+};
+TEST_P(AdsInALotOfTroubleTest, WhateverThePhoneCounts)
+{
+    post->traceIds = GetParam();
+    PlayToTheEnd(0.2f);
+}
+INSTANTIATE_TEST_SUITE_P(, AdsInALotOfTroubleTest,
+                         testing::Values(TraceIds::OneRow, TraceIds::OneRowForEachFormat,
+                                         TraceIds::AlwaysZero, TraceIds::AlwaysTheSame, TraceIds::None));
 
 } // namespace
 } // namespace sdk

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/Format.h"
+#include "engine/host/Device.h"
 #include "phone/NativeHost.h"
 #include "phone/TestAds.h"
 #include "sdk/ads/runtime/KivoStrataAds.h"
@@ -19,6 +20,13 @@ struct AdsPlayer : testing::Test
 {
     struct FakeAdScreen : phone::TestAds::Screen, engine::Service
     {
+        // A full-screen ad pauses the game.
+        struct Cover
+        {
+            Cover() { engine::ThisDevice().paused(true); }
+            ~Cover() { engine::ThisDevice().paused(false); }
+        };
+
         float seconds = 5;
         bool toTheEnd = true;
         std::string banner = "none"; // as shown on the screen
@@ -26,6 +34,7 @@ struct AdsPlayer : testing::Test
         engine::Task Play(phone::TestAds::Ad film, std::function<void()> reward,
                           std::function<void()>) override
         {
+            Cover cover;
             co_await engine::RealSeconds(seconds);
             if (toTheEnd && film.format == "Rewarded")
                 reward();

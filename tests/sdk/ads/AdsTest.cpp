@@ -61,6 +61,7 @@ TEST_F(AdsTest, OneAtATime)
     auto second = Controller().CheckAndShowInterstitialAd("next_stage");
     player.Wait(11);
     EXPECT_EQ(CauseOf(second), "Conflict");
+    EXPECT_EQ(player.Errors().size(), 1);
     EXPECT_EQ(CauseOf(first), "Success");
 }
 
@@ -78,6 +79,31 @@ TEST_F(AdsTest, AnEndThatNobodyTellsIsFound)
     AdsPlayer::Tell(late);
     player.Wait(15);
     EXPECT_EQ(CauseOf(next), "Success") << "it was the end of the one before";
+}
+
+TEST_F(AdsTest, ALongFilmIsPaidAlthoughItsBeginningWasNotTold)
+{
+    lost = "onAdDisplayed";
+    eyes->seconds = 90;
+    Start();
+    player.Wait(2);
+    auto watched = Controller().CheckAndShowRewarded("revive");
+    player.Wait(91);
+    EXPECT_EQ(CauseOf(watched), "Success");
+}
+
+TEST_F(AdsTest, ARewardThatComesLateIsPaid)
+{
+    lost = "onUserRewarded";
+    Start();
+    player.Wait(2);
+    int rewards = 0;
+    auto watched = Controller().CheckAndShowRewarded("revive", [&] { ++rewards; });
+    player.Wait(30);
+    EXPECT_EQ(CauseOf(watched), "RewardedFailed");
+    AdsPlayer::Tell(late);
+    player.Wait(0.1f);
+    EXPECT_EQ(rewards, 1);
 }
 
 TEST_F(AdsTest, FailedLoadsAreTriedAgainAfterLongerAndLongerPauses)
@@ -183,7 +209,7 @@ TEST_F(AdsTest, TheStartIsTriedAgainAfterLongerAndLongerPauses)
     player.Wait(3600);
     EXPECT_GT(failingStarts, 80) << "a phone that can't isn't woken all the time";
     failingStarts = 0;
-    auto waiting = Controller().CheckAndShowRewarded("revive", {}, {}, 3600);
+    auto waiting = Controller().CheckAndShowRewarded("revive", {}, {}, {}, 3600);
     player.Wait(900);
     EXPECT_TRUE(AdsManager::Instance().IsInitialized());
     EXPECT_NE(CauseOf(waiting), "still open");

@@ -7,6 +7,7 @@
 #include "sdk/core/analytics/KivoAnalytics.h"
 #include "sdk/core/config/RemoteConfigManager.h"
 #include "sdk/core/consent/ConsentManager.h"
+#include "sdk/core/device/PlatformUtils.h"
 #include "sdk/core/start/KivoSdk.h"
 
 // Tests of the channel messages between the SDK and the phone's ads.
@@ -59,10 +60,9 @@ TEST_F(StrataAdsTest, WhatIsToldTwiceHappensOnce)
     Start();
     player.Wait(2);
     int rewards = 0;
-    Controller().userRewarded.Connect(&Controller(), [&] { ++rewards; });
     for (int film = 1; film <= 2; ++film)
     {
-        Controller().CheckAndShowRewarded("revive");
+        Controller().CheckAndShowRewarded("revive", [&] { ++rewards; });
         player.Wait(10);
         EXPECT_EQ(rewards, film);
         EXPECT_EQ(CountReports("rads_paid"), film);
@@ -71,13 +71,59 @@ TEST_F(StrataAdsTest, WhatIsToldTwiceHappensOnce)
     EXPECT_EQ(CountReports("first_rads_rewarded"), 1);
 }
 
+TEST_F(StrataAdsTest, EachFormatMayHaveTraceIdsOfItsOwn)
+{
+    SetAppEnv({});
+    Start();
+    Controller().CheckAndShowInterstitialAd("next_stage");
+    player.Wait(2);
+    for (const auto& [id, ad] : ads->All())
+        host->Notify("ads.event.relay", KivoMap{{"type", "onAdDisplayed"},
+                                                {"ad", KivoMap{{"engine_id", id},
+                                                               {"ad_type", ad.format},
+                                                               {"ad_platform", "MAX"},
+                                                               {"ad_unit_id", ad.unit},
+                                                               {"revenue", 0},
+                                                               {"context", KivoMap{{"ad_trace_id", 99}}}}}});
+    player.Wait(0.1f);
+    EXPECT_EQ(CountReports("rads_imp"), 1);
+    EXPECT_EQ(CountReports("iads_imp"), 1);
+}
+
+TEST_F(StrataAdsTest, AShowThatNeverBeginsEnds)
+{
+    Start();
+    player.Wait(2);
+    answers = {{"showRewardedAd", true}, {"getRewardedAdState", "showing"}};
+    auto film = Controller().CheckAndShowRewarded("revive");
+    player.Wait(9.5f);
+    EXPECT_EQ(CauseOf(film), "still open");
+    player.Wait(1);
+    EXPECT_EQ(CauseOf(film), "DisplayFailed");
+}
+
+TEST_F(StrataAdsTest, ABannerThatWasRefusedComesOnTheNextPage)
+{
+    Start();
+    answers["showBannerAd"] = false;
+    Controller().BannerProcessResumed();
+    player.Wait(5);
+    EXPECT_EQ(eyes->banner, "none");
+    answers.clear();
+    Controller().BannerProcessPaused();
+    player.Wait(2);
+    Controller().BannerProcessResumed();
+    player.Wait(2);
+    EXPECT_EQ(eyes->banner, "shown");
+}
+
 TEST_F(StrataAdsTest, DamagedEventsCostNothingButALine)
 {
     const KivoMap ad{{"engine_id", 2},
                      {"ad_type", "Rewarded"},
                      {"ad_platform", "max"},
                      {"ad_unit_id", "a"},
-                     {"revenue", "a lot"}};
+                     {"revenue", "0.5"}};
     auto without = [&](const char* name) {
         KivoMap rest = ad;
         rest.Remove(name);
@@ -99,6 +145,9 @@ TEST_F(StrataAdsTest, DamagedEventsCostNothingButALine)
          "AdType is not a valid enum value"},
         {KivoMap{{"type", "onAdHidden"}, {"ad", with("ad_platform", "MOON")}},
          "AdPlatformType is not a valid enum value"},
+        {KivoMap{{"type", "onAdHidden"}, {"ad", with("engine_id", "x")}}, "engine_id is not a number: x"},
+        {KivoMap{{"type", "onAdRevenuePaid"}, {"ad", with("revenue", "a lot")}},
+         "revenue is not a number: a lot"},
         {KivoMap{{"type", "onAdLoadFailed"}, {"ad", ad}}, "从Map转换到LoadFailedInfo失败"},
         {KivoMap{{"type", "onAdHidden"}, {"ad", with("engine_id", 77)}}, nullptr},
         {KivoMap{{"type", "onAdRevenuePaid"}, {"ad", ad}}, nullptr},
@@ -139,6 +188,28 @@ TEST_F(StrataAdsTest, DamagedAnswersAreFailuresThatCanBeTriedAgain)
     auto second = Controller().CheckAndShowRewarded("revive", {}, [](auto loaded) { return loaded; });
     player.Wait(9);
     EXPECT_EQ(CauseOf(second), "Success");
+}
+
+TEST_F(StrataAdsTest, WithoutDeviceFactsThereAreAdvertisementsToo)
+{
+    struct Device : IDeviceAgent
+    {
+        KivoDeviceInfo GetDeviceInfo() override { throw std::runtime_error("no activity"); }
+    };
+    PlatformServices::Register<IDeviceAgent>(std::make_shared<Device>());
+    Start();
+    player.Wait(2);
+    EXPECT_EQ(On("Rewarded").state, "loaded");
+    player.Errors();
+}
+
+TEST_F(StrataAdsTest, WhoAsksBeforeTheStartGetsNone)
+{
+    AdsManager::Instance().Prepare(std::make_shared<KivoStrataAds>());
+    auto ads = AdsManager::Instance().GetAds(AdType::Rewarded);
+    player.Wait(0.1f);
+    EXPECT_EQ(ads.Result(), std::shared_ptr<Ads>());
+    player.Errors();
 }
 
 TEST_F(StrataAdsTest, AnAdvertisementThatCantBePreparedIsGivenBack)
