@@ -2,6 +2,7 @@
 
 #include "sdk/core/ads/AdsManager.h"
 #include "sdk/core/analytics/KivoAnalytics.h"
+#include "sdk/core/log/Log.h"
 
 namespace sdk
 {
@@ -14,6 +15,7 @@ static void Track(const std::string& name, KivoMap parameters)
         if (value.IsNull())
             parameters.Remove(key);
     AdsManager::Instance().Invoke("TrackEvent", KivoMap{{"name", name}, {"params", parameters}});
+    Log::D("Tracking event: " + name, "AxonEventTracking");
 }
 
 engine::Task AxonEventTrackingTransmitter::Initialize()

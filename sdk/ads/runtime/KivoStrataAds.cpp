@@ -41,7 +41,9 @@ void KivoStrataAds::InjectClientBidders()
 {
     const RemoteConfigManager& remote = RemoteConfigManager::Instance();
     KivoValue parameters;
-    engine::FromJson(remote.GetString("strata_ads_init_parameters", ""), parameters);
+    const std::string text = remote.GetString("strata_ads_init_parameters", "");
+    if (auto read = engine::FromJson(text, parameters); !read && !text.empty())
+        Log::W("ResolveClientBidderProfilesFromRemoteConfig parse failed: " + read.error, Tag);
     for (const auto& [source, json] :
          {std::pair<std::string, std::string>("strata_ads_client_bidder_profiles",
                                               remote.GetString("strata_ads_client_bidder_profiles", "")),
@@ -109,10 +111,11 @@ StrataAds::StrataAdsProfile KivoStrataAds::ProfileFor(const KivoUser& user) cons
         .Segments = TryCreateSegments(),
         .MaxDisableB2BAdUnitIds = app.MaxDisabledB2BAdUnitIds.Android};
     for (const ClientBidderProfile& bidder : app.ClientBidderProfiles)
-        profile.ClientBidderProfiles.emplace_back(
-            KivoMap{{"id", engine::Trimmed(bidder.Id)},
-                    {"default_timeout_ms", bidder.DefaultTimeoutMs > 0 ? bidder.DefaultTimeoutMs : 10000},
-                    {"config", Normalised(bidder.Config)}});
+        if (!engine::Trimmed(bidder.Id).empty())
+            profile.ClientBidderProfiles.emplace_back(
+                KivoMap{{"id", engine::Trimmed(bidder.Id)},
+                        {"default_timeout_ms", bidder.DefaultTimeoutMs > 0 ? bidder.DefaultTimeoutMs : 10000},
+                        {"config", Normalised(bidder.Config)}});
     return profile;
 }
 
@@ -141,6 +144,23 @@ static StrataAds::AdType FormatOf(AdType type)
                                           : NativeInterstitial;
 }
 
+static std::string FailureWithRemoteConfig(StrataAds::AdType format)
+{
+    using enum StrataAds::AdType;
+    return format == Banner         ? "使用远程配置创建Banner广告失败,自动回滚到默认配置: "
+           : format == Interstitial ? "使用远程配置创建插屏广告失败,自动回滚到默认配置: "
+                                    : "使用远程配置创建激励广告失败，自动回滚到默认配置: ";
+}
+
+static std::string FailureWithDefaultConfig(StrataAds::AdType format)
+{
+    using enum StrataAds::AdType;
+    return format == Banner         ? "使用默认配置创建Banner广告失败: "
+           : format == Interstitial ? "使用默认配置创建插屏广告失败: "
+           : format == Rewarded     ? "使用默认配置创建激励广告失败: "
+                                    : "使用默认配置创建 NativeInterstitial 广告失败: ";
+}
+
 Future<std::shared_ptr<Ads>> KivoStrataAds::GetAds(AdType type)
 {
     auto ads = _ads.find(type);
@@ -154,6 +174,8 @@ Future<std::shared_ptr<Ads>> KivoStrataAds::GetAds(AdType type)
 Future<std::shared_ptr<StrataAds::StrataAdsEngine>> KivoStrataAds::MakeEngine(StrataAds::AdType format)
 {
     StrataAdsService& service = StrataAdsService::Instance();
+    if (format == StrataAds::AdType::NativeInterstitial) // has no remote config
+        co_return co_await service.CreateAd(format, StrataAdsConfigStore::DefaultConfig(format));
     try
     {
         if (!_configs)
@@ -163,7 +185,7 @@ Future<std::shared_ptr<StrataAds::StrataAdsEngine>> KivoStrataAds::MakeEngine(St
     }
     catch (const std::exception& error)
     {
-        Log::W(Format("No {0} from remote configuration:", format), Tag, &error);
+        Log::E(FailureWithRemoteConfig(format) + error.what(), Tag);
     }
     co_return co_await service.CreateAd(format, StrataAdsConfigStore::DefaultConfig(format));
 }
@@ -187,7 +209,7 @@ Future<std::shared_ptr<Ads>> KivoStrataAds::Make(AdType type)
     }
     catch (const std::exception& error)
     {
-        Log::W(Format("There is no {0}:", type), Tag, &error);
+        Log::E(FailureWithDefaultConfig(FormatOf(type)) + error.what(), Tag);
         KivoAnalytics::Instance().LogException(error);
     }
     co_return nullptr;
@@ -195,34 +217,37 @@ Future<std::shared_ptr<Ads>> KivoStrataAds::Make(AdType type)
 
 // ---------------------------------------------------------------- commands
 
-static Future<KivoValue> Nothing()
+static KivoValue Refused(const std::string& why)
 {
-    co_return KivoValue();
+    Log::E(why, Tag);
+    return {};
 }
 
-Future<KivoValue> KivoStrataAds::SetMockAdsConfig(KivoValue changes)
+Future<KivoValue> KivoStrataAds::SetMockAdsConfig(std::string method, KivoValue changes)
 {
     const KivoMap* values = changes.If<KivoMap>();
     if (!changes.If<std::string>() && (!values || values->Count() == 0))
-        co_return KivoValue();
+        co_return Refused("Invalid argument for " + method + ".");
     const bool isMock = _mock.enable_mock;
     engine::FromJson(engine::ToJson(changes), _mock);
     _mock.enable_mock = isMock;
-    co_return co_await StrataAdsService::Instance().Invoke("setMockAdsConfig",
-                                                           {{"configJson", engine::ToJson(_mock)}});
+    const std::string json = engine::ToJson(_mock);
+    Log::D(Format("Apply mock ads config, method={0}, payload={1}", method, json), Tag);
+    co_return co_await StrataAdsService::Instance().Invoke("setMockAdsConfig", {{"configJson", json}});
 }
 
 Future<KivoValue> KivoStrataAds::Invoke(std::string method, KivoValue arguments)
 {
     if (method == "setMockAdsConfig" || method == "setMockAdsRevenue")
-        return SetMockAdsConfig(std::move(arguments));
+        co_return co_await SetMockAdsConfig(method, std::move(arguments));
     KivoMap args;
     if (method == "TrackEvent")
     {
         method = "axonTrackEvent";
-        args = {{"name", engine::Trimmed(arguments["name"].ToText())}};
-        if (args["name"].ToText().empty())
-            return Nothing();
+        const std::string name = engine::Trimmed(arguments["name"].ToText());
+        if (name.empty())
+            co_return Refused("Invalid argument for TrackEvent.");
+        args.Set("name", name);
         if (!arguments["params"].IsNull())
             args.Set("paramsJson", engine::ToJson(arguments["params"]));
     }
@@ -233,11 +258,13 @@ Future<KivoValue> KivoStrataAds::Invoke(std::string method, KivoValue arguments)
                 StrataAds::ParseAdPlatform(arguments.ToText()).value_or(StrataAds::AdPlatformType::MAX)));
     else if (method == "updateUid2Token")
         args.Set("token", arguments.ToText());
-    else if (method == "updateOrientation" && arguments.If<std::string>())
-        return Nothing();
     else if (method == "updateOrientation")
-        args.Set("orientation", arguments.ToInt()); // 0: portrait, 1: landscape
-    return StrataAdsService::Instance().Invoke(method, args);
+    {
+        if (!arguments.If<std::int64_t>())
+            co_return Refused("Invalid argument for UpdateOrientation: expected int.");
+        args.Set("orientation", arguments); // 0: portrait, 1: landscape
+    }
+    co_return co_await StrataAdsService::Instance().Invoke(method, args);
 }
 
 } // namespace sdk

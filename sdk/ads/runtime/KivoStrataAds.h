@@ -42,7 +42,7 @@ private:
     StrataAds::StrataAdsProfile ProfileFor(const KivoUser& user) const;
     engine::Future<std::shared_ptr<Ads>> Make(AdType type);
     engine::Future<std::shared_ptr<StrataAds::StrataAdsEngine>> MakeEngine(StrataAds::AdType format);
-    engine::Future<KivoValue> SetMockAdsConfig(KivoValue changes);
+    engine::Future<KivoValue> SetMockAdsConfig(std::string method, KivoValue changes);
 
     std::unique_ptr<StrataAdsConfigStore> _configs;
     MockAdsConfig _mock;

@@ -6,6 +6,7 @@
 #include "sdk/core/ads/AdsManager.h"
 #include "sdk/core/config/RemoteConfigManager.h"
 #include "sdk/core/log/Log.h"
+#include "sdk/core/log/Secrets.h"
 #include "sdk/core/start/KivoSdk.h"
 #include "sdk/core/web/LocalFileUtils.h"
 
@@ -34,14 +35,25 @@ Future<std::string> StrataAdsConfigStore::RequestPath(StrataAds::AdType adType)
     auto isFetched = [&] {
         return remote.ObserveConfigGetter().Get().LastFetchStatus == RemoteConfigLastFetchStatus::Success;
     };
-    const double end = engine::Clock::Real() + 15;
+    constexpr int LongestSeconds = 15;
+    const double end = engine::Clock::Real() + LongestSeconds;
     while (!isFetched() && engine::Clock::Real() < end)
         co_await engine::Any(remote.ObserveConfigGetter(), RealSeconds(float(end - engine::Clock::Real())));
     if (!isFetched())
+    {
+        Log::W(engine::Format("[Fetch] Remote config fetch timed out after {0} seconds", LongestSeconds),
+               Tag);
         throw std::runtime_error("Ad engine profile not loaded or failed to load");
+    }
 
+    const std::string json = remote.GetString("strata_ads_engine_profiles", "");
+    Log::D("[Fetch] Received ad engine profile from remote config: " + json, Tag);
     KivoValue profile;
-    engine::FromJson(remote.GetString("strata_ads_engine_profiles", ""), profile);
+    if (auto read = engine::FromJson(json, profile); !read && !json.empty())
+    {
+        Log::E("[TryApplyConfig] Failed to parse ad engine profile: " + read.error, Tag);
+        throw std::runtime_error("Ad engine profile not loaded or failed to load");
+    }
     _profileId = engine::Trimmed(profile["profile_id"].ToText());
     const std::string path = engine::Trimmed(profile[PathNameOf(adType)].ToText());
     if (path.empty())
@@ -61,6 +73,9 @@ Future<std::string> StrataAdsConfigStore::Download(std::string path)
             std::string text = co_await LocalFileUtils::DownloadString(url);
             if (engine::Trimmed(text).empty())
                 throw std::runtime_error("the file is empty");
+            Log::D("[DownloadWithRetry] Successfully downloaded config: " +
+                       engine::Truncate(RedactSecrets(text), 500),
+                   Tag);
             co_return text;
         }
         catch (const std::exception& error)
@@ -78,13 +93,9 @@ Future<std::string> StrataAdsConfigStore::Download(std::string path)
 
 Future<std::string> StrataAdsConfigStore::RequestAdEngineConfig(StrataAds::AdType adType)
 {
-    const bool isNative = adType == StrataAds::AdType::NativeInterstitial;
     if (_isMock)
-        co_return isNative ? ""
-                           : StrataAdsConfigJson(AdPlatformType::MOCK, "mock_banner_id",
-                                                 "mock_amazon_banner_slot_id", "mock_banner");
-    if (isNative)
-        co_return DefaultConfig(adType);
+        co_return StrataAdsConfigJson(AdPlatformType::MOCK, "mock_banner_id", "mock_amazon_banner_slot_id",
+                                      "mock_banner");
     const std::string path = co_await RequestPath(adType);
     std::string& file = _files[path];
     if (file.empty())
@@ -112,7 +123,8 @@ static std::vector<AdPlatformType> PlatformsIn(const std::vector<std::string>& n
 {
     std::vector<AdPlatformType> platforms;
     for (const std::string& name : names)
-        if (auto platform = StrataAds::ParseAdPlatform(name); platform && !engine::ParseNumber<int>(name))
+        if (auto platform = StrataAds::ParseAdPlatform(name); // the config may name Facebook only as "FB"
+            platform && platform != AdPlatformType::FACEBOOK && !engine::ParseNumber<int>(name))
             platforms.push_back(*platform);
         else
             Log::W("Unknown ad platform '" + name + "', ignore it.", Tag);
@@ -124,7 +136,9 @@ std::vector<AdPlatformType> StrataAdsConfigStore::ConfigPlatforms() const
     if (_isMock)
         return {AdPlatformType::MOCK};
     KivoValue parameters;
-    engine::FromJson(RemoteConfigManager::Instance().GetString("strata_ads_init_parameters", ""), parameters);
+    const std::string json = RemoteConfigManager::Instance().GetString("strata_ads_init_parameters", "");
+    if (auto read = engine::FromJson(json, parameters); !read && !json.empty())
+        Log::E("Failed to deserialize StrataAdsRemoteInitProfile: " + read.error, Tag);
     std::vector<std::string> names;
     for (const KivoValue& name : parameters["ad_platforms"].Items())
         names.push_back(name.ToText());

@@ -15,7 +15,7 @@ class StrataAdsConfigStore : public engine::Service
 public:
     explicit StrataAdsConfigStore(bool isMock) : _isMock(isMock) {}
 
-    // Throws on failure: use DefaultConfig then.
+    // Throws on failure: use DefaultConfig then. Native interstitials have only that.
     engine::Future<std::string> RequestAdEngineConfig(StrataAds::AdType adType);
     static std::string DefaultConfig(StrataAds::AdType adType);
 

@@ -1,6 +1,7 @@
 #include "sdk/core/ads/AdImpressionController.h"
 
 #include "engine/core/Clock.h"
+#include "engine/core/Format.h"
 #include "engine/core/Texts.h"
 #include "sdk/core/analytics/AdRevenue.h"
 #include "sdk/core/analytics/KivoAnalytics.h"
@@ -57,10 +58,10 @@ std::optional<int> AdImpressionController::GetFbAdRevenueTotalDays()
 }
 
 // Reports ad revenue to Facebook as a purchase. Amounts that the app withholds are added to the next one.
-static void ReportPurchase(double total, const ImpressionData& impression)
+static void ReportPurchase(double total, int trigger, const ImpressionData& impression)
 {
     IAnalyticsDelegate* app = KivoSdk::Protocol().AnalyticsDelegate();
-    const double sum = total + AppProperty::Get(DeferredPurchaseKey, 0.0);
+    const double deferred = AppProperty::Get(DeferredPurchaseKey, 0.0), sum = total + deferred;
     bool isReported = true;
     try
     {
@@ -70,11 +71,22 @@ static void ReportPurchase(double total, const ImpressionData& impression)
     {
         Log::W("ShouldReportPurchase failed:", "Ads", &error);
     }
-    if (isReported)
-        KivoAnalytics::Instance().LogEvent(
-            "app_purchase", {{"value", sum}, {"currency", impression.Currency}},
-            {.Capabilities = AnalyticsCapabilities{AnalyticsCapabilities::Facebook}});
-    AppProperty::Set(DeferredPurchaseKey, isReported ? 0 : sum);
+    if (!isReported)
+    {
+        Log::D(engine::Format("[REVENUE][FB_PURCHASE] Deferred threshold revenue. added={0}, previous={1}, "
+                              "updated={2}",
+                              total, deferred, sum),
+               "Ads");
+        return AppProperty::Set(DeferredPurchaseKey, sum);
+    }
+    Log::D(engine::Format("[REVENUE][FB_PURCHASE] Reporting purchase with deferred revenue. threshold={0}, "
+                          "deferred={1}, final={2}, trigger={3}",
+                          total, deferred, sum, trigger),
+           "Ads");
+    KivoAnalytics::Instance().LogEvent(
+        "app_purchase", {{"value", sum}, {"currency", impression.Currency}},
+        {.Capabilities = AnalyticsCapabilities{AnalyticsCapabilities::Facebook}});
+    AppProperty::Set(DeferredPurchaseKey, 0);
 }
 
 // `trigger`: the value of Deployment::PurchaseEventTrigger at which this sum is also reported as a purchase.
@@ -86,8 +98,14 @@ static void AddTo(const PropertyKey& sum, double threshold, void (*report)(const
     if (!total)
         return;
     report({.Value = *total, .Currency = impression.Currency, .AdPlatform = impression.Platform});
-    if (KivoSdk::Deployment().PurchaseEventTrigger == trigger)
-        ReportPurchase(*total, impression);
+    const int configured = KivoSdk::Deployment().PurchaseEventTrigger;
+    if (configured != trigger)
+        return Log::D(
+            engine::Format("[REVENUE][FB_PURCHASE] Skip threshold handling due to trigger mismatch. "
+                           "configured={0}, expected={1}, thresholdRevenue={2}",
+                           configured, trigger, *total),
+            "Ads");
+    ReportPurchase(*total, trigger, impression);
 }
 
 void AdImpressionController::OnAdsImpression(const ImpressionData& impression)

@@ -75,7 +75,7 @@ void Reporter::Send(const std::string& event, AdEventData told, const char* name
                     KivoMap known, const std::string& before) const
 {
     static constexpr const char* prefixes[] = {"bads_", "iads_", "rads_", "mads_", "nads_"};
-    const std::string name = before + prefixes[int(ads.Type)] + event;
+    const std::string prefix = prefixes[int(ads.Type)], name = before + prefix + event;
     known.Set("duration", MillisecondsSince(since));
     std::string all = names;
     if (size_t info = all.find("INFO"); info != std::string::npos)
@@ -87,6 +87,12 @@ void Reporter::Send(const std::string& event, AdEventData told, const char* name
             parameters.Set(part,
                            value.If<std::string>() ? KivoValue(TruncatedParameter(value.ToText())) : value);
     KivoAnalytics::Instance().LogEvent(name, parameters);
+    if (names == OfFailedShow)
+        return Log::D(
+            engine::Format("{0}display_failed creativeId:{1} errorCode:{2} networkName:{3} duration:{4}",
+                           prefix, told["ad_creative_id"], parameters["error_code"], told["ad_network_name"],
+                           known["duration"]),
+            "Ads");
     Log::D(engine::Format("{0} creativeId:{1} networkName:{2} scene:{3} duration:{4}", name,
                           told["ad_creative_id"], told["ad_network_name"], Scene(), known["duration"]),
            "Ads");
@@ -127,7 +133,6 @@ static void ObserveShows(Ads& ads, const std::shared_ptr<Reporter>& reporter)
     ads.displayed.Connect(&ads, [reporter](AdEventData told) {
         reporter->Send("imp", told, reporter->ads.Type == AdType::Native ? OfNativeShow : OfShow,
                        reporter->loadedSince, {{"item_category", PlaceOf(*reporter, told)}});
-        reporter->shownSince = engine::Clock::Real();
     });
     ads.displayFailed.Connect(&ads, [reporter](AdEventData told) {
         reporter->Send("failed", told, OfFailedShow, reporter->loadedSince,
@@ -156,6 +161,10 @@ void AdReports::Observe(Ads& ads)
     });
     ads.loadRequested.Connect(
         &ads, [reporter] { reporter->Send("load", {}, "item_category", reporter->loadingSince); });
+    ads.showRequested.Connect(&ads, [reporter](AdCause result) {
+        if (IsSuccess(result))
+            reporter->shownSince = engine::Clock::Real();
+    });
     ObserveClicks(ads, reporter);
     if (ads.Type == AdType::Banner)
         return;

@@ -1,6 +1,8 @@
 #include "sdk/core/ads/AdsKeeper.h"
 
+#include "engine/core/Format.h"
 #include "sdk/core/device/NetworkUtils.h"
+#include "sdk/core/log/Log.h"
 #include <algorithm>
 #include <cmath>
 
@@ -9,6 +11,8 @@ namespace sdk
 
 using engine::RealSeconds;
 using engine::Task;
+
+static constexpr auto Tag = "Ads";
 
 AdsKeeper::AdsKeeper(std::shared_ptr<Ads> ads) : _ads(std::move(ads))
 {
@@ -25,6 +29,7 @@ AdsKeeper::AdsKeeper(std::shared_ptr<Ads> ads) : _ads(std::move(ads))
 
 void AdsKeeper::Preload()
 {
+    Log::D(engine::Format("[{0}] Preloading ads.", _ads->Type), Tag);
     if (!_task.Running())
         _task = KeepLoaded();
     _retryNow();
@@ -37,6 +42,7 @@ Task AdsKeeper::KeepLoaded()
     {
         while (!network.IsNetworkConnected())
         {
+            Log::W(engine::Format("[{0}] network connection is disabled.", _ads->Type), Tag);
             co_await network.ObservableConnectivityTrack();
             failures = 0;
         }
@@ -47,6 +53,7 @@ Task AdsKeeper::KeepLoaded()
         if (_ads->state.Get() == AdState::Failed)
         {
             const float pause = std::min(60.f, std::exp2(float(++failures)));
+            Log::W(engine::Format("[{0}] Schedule Retry:{1}", _ads->Type, pause), Tag);
             if (co_await engine::Any(_retryNow, RealSeconds(pause)) == 0)
                 failures = 0;
         }

@@ -59,10 +59,18 @@ Task AdsManager::WaitForNetwork()
 {
     NetworkUtils& network = NetworkUtils::Instance();
     co_await network.RefreshConnectivityStatus();
-    const bool isDirect = network.IsNetworkConnected();
+    if (network.IsNetworkConnected())
+    {
+        Log::I("Network is Connected! direct initSdk...", Tag);
+        co_return Report("prepare_init", "direct");
+    }
     while (!network.IsNetworkConnected())
         co_await network.ObservableConnectivityTrack();
-    Report("prepare_init", isDirect ? "direct" : "connectivity_trigger");
+    const ConnectivityTrack& track = network.ObservableConnectivityTrack().Get();
+    Log::I(engine::Format("AdsManager({0}): Connectivity Changed! track: {1} {2}", IsInitialized(),
+                          track.LastPrimaryNetwork(), track.PrimaryNetwork()),
+           Tag);
+    Report("prepare_init", "connectivity_trigger");
 }
 
 Task AdsManager::Initialize()
@@ -132,6 +140,8 @@ Future<bool> AdsManager::WaitAdsAvailable(float seconds)
     const double end = engine::Clock::Real() + seconds;
     while (_sdk && !IsInitialized() && engine::Clock::Real() < end)
         co_await engine::Any(_initialized, RealSeconds(float(end - engine::Clock::Real())));
+    if (_sdk && !IsInitialized())
+        Log::W(engine::Format("CheckAndWaitAdsServiceAvailable timeout after {0} seconds", seconds), Tag);
     co_return IsInitialized();
 }
 
@@ -188,6 +198,12 @@ void AdsManager::RefreshAdsConfig()
     const RemoteConfigManager& config = RemoteConfigManager::Instance();
     for (auto [type, key] : {std::pair(AdType::Interstitial, "iads_config"), {AdType::Native, "nads_config"}})
         _placements[type] = config.GetObject<InterstitialRules>(key);
+    Log::I("==== ADS AdsConfig ====", Tag);
+    Log::I("  ---> [INTERSTITIAL]: " + engine::ToJson(_placements[AdType::Interstitial]), Tag);
+    Log::I("  ---> [NATIVE]: " + engine::ToJson(_placements[AdType::Native]), Tag);
+    Log::I("  ---> [REWARD]: " + config.GetString("rads_config", "{}"), Tag);
+    Log::I("  ---> [BANNER]: " + config.GetString("bads_config", "{}"), Tag);
+    Log::I("=======================", Tag);
 }
 
 const InterstitialRules& AdsManager::Placement(AdType type) const
@@ -201,8 +217,17 @@ const InterstitialRules& AdsManager::Placement(AdType type) const
 
 AdCause AdsManager::CanShowInterstitial(AdType type, const std::string& scene) const
 {
+    const bool isNative = type == AdType::Native;
     const int gap = Placement(type).GetSceneImpGapInSeconds(scene);
-    return engine::Clock::Real() - _lastHiddenAt < gap ? AdCause::TooFrequent : AdCause::Success;
+    const double now = engine::Clock::Real();
+    Log::I(engine::Format("{0}({1}): now:{2} hiddenAt:{3} impGapInMillis:{4}",
+                          isNative ? "CanShowNativeInterstitial" : "CanShowInterstitial", scene,
+                          (long long)(now * 1000), (long long)(_lastHiddenAt * 1000), gap * 1000),
+           Tag);
+    if (now - _lastHiddenAt >= gap)
+        return AdCause::Success;
+    Log::I(isNative ? "show native ads too frequency" : "show ads too frequency", Tag);
+    return AdCause::TooFrequent;
 }
 
 void AdsManager::InjectClientBidderProfiles(std::vector<ClientBidderProfile> profiles,

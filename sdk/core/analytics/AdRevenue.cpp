@@ -113,7 +113,8 @@ std::optional<double> AdRevenue::AccumulateRevenue(const PropertyKey& sum, doubl
     double total = AppProperty::Get(sum, 0.0) + revenue;
     if (total >= MaxPlausibleSum)
     {
-        KivoAnalytics::Instance().LogException(std::runtime_error(sum.Name + " exceeds 100"));
+        KivoAnalytics::Instance().LogException(std::runtime_error(
+            "PublisherRevenue " + sum.Name.substr(sum.Name.rfind('_') + 1) + " exceeds 100"));
         total = revenue >= MaxPlausibleSum ? 0 : revenue;
     }
     const bool isReached = total >= threshold;
