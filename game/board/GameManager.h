@@ -57,9 +57,9 @@ public:
 
     bool IsHintStage() const { return _mode == EBoardMode::Hint; }
     void ShowHint(bool isFree); // a free hint shows one move and doesn't dim the board
-    void
-    CancelHint(); // a touch beside the tiles; no effect on a new hint, which a double tap would end unseen
     void StopHint();
+    // For touches beside the tiles. No effect in the first 0.8 seconds: a double tap must not end the hint.
+    void CancelHint();
 
     bool IsPropClickGuideStage() const { return _mode == EBoardMode::PropGuide; }
     void EnterPropClickGuideStage(PropConfig::PropType type);

@@ -56,9 +56,8 @@ public:
     void ProcessStageClear();
     void DebugProcessStageComplete(); // debug action: clears the board
     void CountStageClear(game::InGameData& game);
-    void ProcessCareerOver(); // no move is left
-    void
-    OfferRelive(game::InGameData& game); // opens ReliveView if a revive is possible; else the game is lost
+    void ProcessCareerOver();                 // no move is left
+    void OfferRelive(game::InGameData& game); // if a revive is possible; else the game is lost
     bool CanShowReliveView() const;
     void OnReliveViewResult(bool relive); // true: the player continues by using a hammer
     void NextStage();

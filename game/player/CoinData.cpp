@@ -10,11 +10,12 @@
 namespace game
 {
 
-CoinData::CoinData() : _coin(App::LocalStorage->GetData(PrefsDefines::Coin, 0))
+CoinData::CoinData()
 {
     // Without the flag, any saved balance, even 0, means that the initial coins were granted.
-    int hadCoins = App::LocalStorage->HasKey(PrefsDefines::Coin);
-    _hasGrantedInitialCoin = App::LocalStorage->GetData(PrefsDefines::InitialCoinGranted, hadCoins) != 0;
+    const bool hadCoins = App::LocalStorage->HasKey(PrefsDefines::Coin);
+    _hasGrantedInitialCoin = App::LocalStorage->GetData(PrefsDefines::InitialCoinGranted, int(hadCoins)) != 0;
+    _coin = App::LocalStorage->GetData(PrefsDefines::Coin, hadCoins ? -1 : 0); // -1: not a number
     if (_coin >= 0)
         return;
     _coin = 0;

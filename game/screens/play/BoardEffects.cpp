@@ -42,7 +42,7 @@ Task BoardEffects::ShowScore(int score, Vec2 place)
     Vec2 end = FromBoard(place) + Vec2{0, 200};
     end.y = std::min(end.y, UpperEdge() - _floatScore->size.y / 2); // don't cover the total score above it
     Ref<Node> text = _floatScore->Copy();
-    text->text = "+" + ToText(score);
+    text->text = "+" + LocalizationUtil::GroupDigits(score);
     text->position = end - Vec2{0, 50};
     text->Show();
     co_await All(text->MoveTo(end, 0.5f), text->ScaleTo(0.8f, 0.5f));

@@ -58,6 +58,14 @@ TEST_F(CoinTest, ADebtInTheStorageIsForgiven)
     EXPECT_GE(App::LocalStorage->GetData("Coin", -1), 0);
 }
 
+TEST_F(CoinTest, ABalanceThatIsNoNumberIsLoggedAtTheStart)
+{
+    App::LocalStorage->SetData("Coin", "abc");
+    player.Restart();
+    EXPECT_EQ(Coins().Coin(), 0);
+    EXPECT_EQ(player.Errors().size(), 1u);
+}
+
 TEST_F(CoinTest, HarderLevelsPayMore)
 {
     using enum ENumGameMode;
