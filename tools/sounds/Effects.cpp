@@ -13,7 +13,7 @@ struct Stroke
 
 // Mixes the strokes into a sound of that length. `peak` is its peak level in decibels: lower for long and
 // high sounds, which seem louder.
-static Sound Played(double seconds, const std::vector<Stroke>& strokes, double peak = -9)
+static Sound Played(double seconds, const std::vector<Stroke>& strokes, double peak = -6)
 {
     const double start = 0.003; // seconds; the game fades sounds in that long, which would soften the attack
     Sound sound;
@@ -82,20 +82,20 @@ std::map<std::string, Sound> Effects()
                                          {Drop("D4", "A5"), 0.16, 0.4}})},
         {"use_hint",
          Played(0.39, {{Glass("A5"), 0, 0.8, -0.3}, {Glass("D6"), 0.08, 0.9}, {Glass("F6"), 0.16, 1, 0.3}},
-                -13)},
+                -10)},
         {"popup_open",
          Played(
              0.3,
              {{Drop("D4", "A4"), 0, 0.6, -0.2}, {Drop("A4", "E5"), 0.06, 0.8, 0.2}, {Drop("D5", "A5"), 0.12}},
-             -12)},
+             -9)},
         {"popup_close",
          Played(
              0.3,
              {{Drop("A5", "D5"), 0}, {Drop("E5", "A4"), 0.06, 0.8, 0.2}, {Drop("A4", "D4"), 0.12, 0.6, -0.2}},
-             -12)},
-        {"stage_start", Played(2.4, {{Bowl("D4")}}, -14)},
-        {"stage_clear", Played(2.6, Run({"D5", "E5", "A5", "B5", "D6"}, 0.6, "D4"), -10)},
-        {"break_record", Played(2.6, RunWithShimmer(), -13)},
+             -9)},
+        {"stage_start", Played(2.4, {{Bowl("D4")}}, -11)},
+        {"stage_clear", Played(2.6, Run({"D5", "E5", "A5", "B5", "D6"}, 0.6, "D4"), -7)},
+        {"break_record", Played(2.6, RunWithShimmer(), -10)},
         {"congratulation", Played(3, {{String("D3", 0.6), 0, 0.5, -0.3},
                                       {String("A3", 0.6), 0.05, 0.5, -0.2},
                                       {String("D4", 0.6), 0.1, 0.5, -0.1},

@@ -235,6 +235,6 @@ Sound Music()
     }
     near.Add(Reverb(far, 2.6));
     near.MakeLoop(piece.seconds);
-    near.NormalizePeak(-15);
+    near.NormalizePeak(-6);
     return near;
 }
