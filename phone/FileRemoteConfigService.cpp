@@ -10,7 +10,7 @@ engine::Future<std::optional<std::string>> FileRemoteConfigService::Fetch(float 
                                                                           float /*timeout*/)
 {
     const std::string& folder = engine::ThisDevice().dataFolder;
-    co_return folder.empty() ? std::nullopt : engine::Files::Read(folder + "/remote_config.json");
+    co_return folder.empty() ? "" : engine::Files::Read(folder + "/remote_config.json").value_or("");
 }
 
 } // namespace phone

@@ -24,7 +24,7 @@ RemoteConfigManager::RemoteConfigManager()
         const bool isFetched = now.LastFetchStatus == sdk::RemoteConfigLastFetchStatus::Success;
         if (isFetched)
             LogKit::I("Remote config fetched successfully. Refreshing analytics config.");
-        else
+        else if (now.LastFetchStatus == sdk::RemoteConfigLastFetchStatus::Failure)
             LogKit::W("Remote config fetch failed or not successful. LastFetchStatus: " +
                       ToText(now.LastFetchStatus));
         if (_isRemoteConfigFetched)

@@ -20,7 +20,7 @@ struct Inside
     std::recursive_mutex mutex; // recursive: a listener may log, too
     std::vector<std::shared_ptr<Listener>> listeners;
     steady_clock::time_point start = steady_clock::now();
-    bool colourful = isatty(STDERR_FILENO);
+    bool isTerminal = isatty(STDERR_FILENO);
 };
 } // namespace
 
@@ -34,6 +34,8 @@ static Inside& TheLog()
 // Prints "   12.345 warning    text" in one write, so that output of other processes can't split the line.
 static void PrintLine(const Inside& log, Log::Kind kind, std::string_view text)
 {
+    if (log.isTerminal && kind == Log::Kind::Info)
+        return;
     static constexpr const char* Names[]{"info", "warning", "error", "exception"};
     static constexpr const char* Colours[]{"", "\033[33m", "\033[31m", "\033[31m"};
     using namespace std::chrono;
@@ -42,7 +44,7 @@ static void PrintLine(const Inside& log, Log::Kind kind, std::string_view text)
     std::snprintf(head, sizeof head, "%5lld.%03lld %-9s ", passed / 1000, passed % 1000, Names[int(kind)]);
 
     std::string line = std::string(head).append(text);
-    if (log.colourful)
+    if (log.isTerminal)
         line = Colours[int(kind)] + line + "\033[0m";
     line += '\n';
     std::fwrite(line.data(), 1, line.size(), stderr);

@@ -97,22 +97,23 @@ Future<bool> RemoteConfigManager::Fetch(float minimumInterval, float timeout)
         KivoSdk::CrashCaptured({Tag, "RemoteConfigManager: Exception in FetchAndActiveTask!", &error});
     }
     _isFetching = false; // observers of the new values may fetch again
-    Activate(fetched.value_or(""));
+    Activate(fetched);
     co_return _snapshot.Get().LastFetchStatus == RemoteConfigLastFetchStatus::Success;
 }
 
-void RemoteConfigManager::Activate(const std::string& fetched)
+void RemoteConfigManager::Activate(const std::optional<std::string>& fetched)
 {
     RemoteConfigSnapshot next = _snapshot.Get();
-    next.LastFetchStatus = RemoteConfigLastFetchStatus::Failure;
+    next.LastFetchStatus =
+        fetched == "" ? RemoteConfigLastFetchStatus::Pending : RemoteConfigLastFetchStatus::Failure;
     next.LastFetchTime = engine::Clock::UnixMs();
     const std::string failure = "Unable to fetch remote config. Cached or default values will be used!";
-    if (auto values = fetched.empty() ? std::nullopt : ParseConfigValues(fetched, failure))
+    if (auto values = fetched && *fetched != "" ? ParseConfigValues(*fetched, failure) : std::nullopt)
     {
         next.LastFetchStatus = RemoteConfigLastFetchStatus::Success;
         next.Values = std::move(*values);
-        if (std::exchange(_cachedJson, fetched) != fetched && !engine::ThisDevice().dataFolder.empty())
-            engine::Writer::Instance().Write(CacheFilePath(), fetched);
+        if (std::exchange(_cachedJson, *fetched) != *fetched && !engine::ThisDevice().dataFolder.empty())
+            engine::Writer::Instance().Write(CacheFilePath(), *fetched);
     }
     Log::I("FetchAndActiveTask result:" + engine::ToText(next.LastFetchStatus), Tag);
     _snapshot.Set(std::move(next));

@@ -30,8 +30,9 @@ class IRemoteConfigService
 public:
     virtual ~IRemoteConfigService() = default;
 
-    // Returns a JSON object with all values, {"tile_config": {"theme": 2}}, or nullopt on failure. May
-    // return a cached response that is younger than `minimumInterval`. Both parameters are in seconds.
+    // Returns a JSON object with all values, {"tile_config": {"theme": 2}}, "" if there are none to fetch, or
+    // nullopt on failure. May return a cached response that is younger than `minimumInterval`. Both
+    // parameters are in seconds.
     virtual engine::Future<std::optional<std::string>> Fetch(float minimumInterval, float timeout) = 0;
 };
 
@@ -90,7 +91,7 @@ private:
     std::optional<std::string> FetchedValueOf(const std::string& key) const;
     std::optional<std::string> DefaultOf(const std::string& key) const;
     engine::Future<bool> Fetch(float minimumInterval, float timeout);
-    void Activate(const std::string& fetched);
+    void Activate(const std::optional<std::string>& fetched);
 
     std::string _cachedJson; // the last fetched JSON
     engine::Value<RemoteConfigSnapshot> _snapshot;

@@ -137,7 +137,7 @@ TEST_F(KivoSdkTest, WhatIsFetchedCoversTheDefaults)
 {
     Start();
     EXPECT_EQ(Theme(), R"({"theme":1})");
-    EXPECT_EQ(LastFetch(), RemoteConfigLastFetchStatus::Failure);
+    EXPECT_EQ(LastFetch(), RemoteConfigLastFetchStatus::Pending);
 
     engine::Files::Write(remote, R"({"tile_config": {"theme": 2, "new": [1]}, "bads_config": null})");
     RemoteConfigManager::Instance().ForceFetch();
@@ -170,7 +170,7 @@ TEST_F(KivoSdkTest, WhatWasFetchedHoldsWithoutANetwork)
         engine::Player next;
         Start();
         EXPECT_EQ(Theme(), theme) << kept;
-        EXPECT_EQ(LastFetch(), RemoteConfigLastFetchStatus::Failure);
+        EXPECT_EQ(LastFetch(), RemoteConfigLastFetchStatus::Pending);
     }
 }
 
