@@ -25,8 +25,8 @@ static fs::path UsualPlace()
     return fs::path(home) / ".local/share/pondlight";
 }
 
-// Rejects symbolic links: with a data folder from someone else, the game could overwrite any file of the
-// user.
+// Rejects symbolic links: in a data folder from someone else, they could make the game overwrite or delete
+// any file of the user.
 static void RejectSymlinks(const std::string& folder)
 {
     std::error_code error;
@@ -43,8 +43,7 @@ DataFolder::DataFolder(const Options& options) : path(options.dataFolder)
         path = (fs::temp_directory_path(none) / "pondlight-XXXXXX").string();
         _isTemporary = !none && mkdtemp(path.data());
         if (!_isTemporary)
-            throw std::invalid_argument(
-                "there is no folder for passing data: name one with --data, or with TMPDIR");
+            throw std::invalid_argument("there is no temporary folder: name one with --data or TMPDIR");
     }
     else if (path.empty())
         path = UsualPlace().string();
@@ -53,7 +52,8 @@ DataFolder::DataFolder(const Options& options) : path(options.dataFolder)
     if (error)
         throw std::invalid_argument("can't keep data in " + path + ": " + error.message());
     path = fs::absolute(path).string();
-    RejectSymlinks(path);
+    if (!options.dataFolder.empty()) // links in the usual folder are the user's own
+        RejectSymlinks(path);
     Lock();
 }
 
@@ -62,8 +62,10 @@ DataFolder::DataFolder(const Options& options) : path(options.dataFolder)
 void DataFolder::Lock()
 {
     _folder = open(path.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
-    if (_folder >= 0 && flock(_folder, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK)
-        throw std::invalid_argument("the game is open already, with its data in " + path);
+    if (_folder < 0 || flock(_folder, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK)
+        return;
+    close(_folder);
+    throw std::invalid_argument("the game is open already, with its data in " + path);
 }
 
 DataFolder::~DataFolder()

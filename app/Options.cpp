@@ -22,7 +22,7 @@ static engine::Edges ToSafeArea(const std::string& text)
 {
     auto edges = ToPair(text, ',');
     if (!edges || edges->x < 0 || edges->y < 0)
-        throw std::invalid_argument("what is taken from top and bottom in pixels, like 90,60");
+        throw std::invalid_argument("the pixels at the top and bottom, like 90,60");
     return {.bottom = edges->y, .top = edges->x};
 }
 
@@ -46,7 +46,7 @@ static std::string ToLanguage(const std::string& text)
 {
     auto fits = [](unsigned char letter) { return std::isalpha(letter) || letter == '-'; };
     if (text.size() < 2 || !std::ranges::all_of(text, fits))
-        throw std::invalid_argument("the code of a language, like en or zh-Hant");
+        throw std::invalid_argument("a language code, like en or zh-Hant");
     return text;
 }
 
@@ -77,27 +77,27 @@ struct Option
 };
 
 static const std::vector<Option> Known{
-    {"--script", "FILE", "plays as FILE says, see below",
+    {"--script", "FILE", "runs the commands in FILE, see below",
      [](Options& options, const std::string& value) { options.script = value; }},
-    {"--headless", "", "opens no window and takes no time to wait",
+    {"--headless", "", "runs without a window and as fast as possible",
      [](Options& options, const std::string&) { options.headless = true; }},
-    {"--data", "DIR", "keeps saved data in DIR",
+    {"--data", "DIR", "folder for saved data",
      [](Options& options, const std::string& value) { options.dataFolder = value; }},
-    {"--seed", "N", "the same N deals the same boards",
+    {"--seed", "N", "random seed: the same N deals the same boards",
      [](Options& options, const std::string& value) { options.seed = ToSeed(value); }},
-    {"--time", "DATE", "begins then, as in 2024-05-31T18:30",
+    {"--time", "DATE", "date and time at the start, like 2024-05-31T18:30 (default: now)",
      [](Options& options, const std::string& value) { options.unixMs = ToUnixMs(value); }},
-    {"--screen", "WxH", "a phone or tablet of so many pixels",
+    {"--screen", "WxH", "screen size in pixels (default: 1080x2340)",
      [](Options& options, const std::string& value) { options.screen = ToScreen(value); }},
-    {"--safe-area", "TOP,BOTTOM", "pixels that its notch and bars take",
+    {"--safe-area", "TOP,BOTTOM", "height of the notch and the home bar in pixels (default: 0,0)",
      [](Options& options, const std::string& value) { options.safeArea = ToSafeArea(value); }},
-    {"--dpi", "N", "its pixels in an inch",
+    {"--dpi", "N", "pixels per inch (default: 440)",
      [](Options& options, const std::string& value) { options.dpi = ToPositive(value); }},
-    {"--lang", "CODE", "its language, like en",
+    {"--lang", "CODE", "language, like en or zh-Hant (default: the system's, or en if headless)",
      [](Options& options, const std::string& value) { options.language = ToLanguage(value); }},
-    {"--speed", "X", "lets time pass X times as fast",
+    {"--speed", "X", "game speed, like 2 or 0.5 (default: 1)",
      [](Options& options, const std::string& value) { options.speed = ToPositive(value); }},
-    {"--help", "", "shows this", [](Options& options, const std::string&) { options.help = true; }},
+    {"--help", "", "prints this help", [](Options& options, const std::string&) { options.help = true; }},
 };
 
 static const Option& Find(const std::string& name)

@@ -24,25 +24,25 @@ struct Command
 };
 
 static const std::vector<Command> Commands{
-    {"wait", "SECONDS", "lets time pass",
+    {"wait", "SECONDS", "lets game time pass",
      [](Tokenizer& words) -> Action {
          return [seconds = words.NextNumber()](ScriptedPlayer& person) { person.Wait(seconds); };
      }},
-    {"tap", "TARGET", "touches it",
+    {"tap", "TARGET", "touches it briefly",
      [](Tokenizer& words) -> Action {
          return [target = words.NextTarget()](ScriptedPlayer& person) { person.Tap(target); };
      }},
-    {"press", "TARGET", "lays the finger on it",
+    {"press", "TARGET", "puts the finger on it",
      [](Tokenizer& words) -> Action {
          return [target = words.NextTarget()](ScriptedPlayer& person) { person.Press(target); };
      }},
-    {"move", "TARGET", "slides the finger there",
+    {"move", "TARGET", "moves the finger there",
      [](Tokenizer& words) -> Action {
          return [target = words.NextTarget()](ScriptedPlayer& person) { person.Move(target); };
      }},
     {"release", "", "lifts the finger",
      [](Tokenizer&) -> Action { return [](ScriptedPlayer& person) { person.Release(); }; }},
-    {"drag", "FROM TO [SECONDS]", "press, move and release",
+    {"drag", "FROM TO [SECONDS]", "presses FROM, moves to TO and releases",
      [](Tokenizer& words) -> Action {
          Target from = words.NextTarget(), to = words.NextTarget();
          float seconds = words.NextNumber(ScriptedPlayer::MoveSeconds);
@@ -50,27 +50,27 @@ static const std::vector<Command> Commands{
      }},
     {"back", "", "presses the back key",
      [](Tokenizer&) -> Action { return [](ScriptedPlayer& person) { person.PressBack(); }; }},
-    {"pause", "", "puts the phone into a pocket",
+    {"pause", "", "sends the game to the background",
      [](Tokenizer&) -> Action { return [](ScriptedPlayer& person) { person.SendToBackground(); }; }},
-    {"resume", "", "takes it out again",
+    {"resume", "", "brings it back to the foreground",
      [](Tokenizer&) -> Action { return [](ScriptedPlayer& person) { person.BringToForeground(); }; }},
     {"restart", "", "kills the game and starts it again",
      [](Tokenizer&) -> Action { return [](ScriptedPlayer& person) { person.Restart(); }; }},
-    {"clear", "", "plays the stage to its good end",
+    {"clear", "", "plays until the stage is cleared",
      [](Tokenizer&) -> Action { return [](ScriptedPlayer& person) { person.ClearStage(); }; }},
-    {"lose", "", "plays so badly that no move is left",
+    {"lose", "", "plays until no move is left",
      [](Tokenizer&) -> Action { return [](ScriptedPlayer& person) { person.Lose(); }; }},
-    {"type", "TEXT", "where the cursor is; \\n submits, \\b deletes",
+    {"type", "TEXT", "types into the focused text field; \\n submits, \\b deletes",
      [](Tokenizer& words) -> Action {
          return [text = words.Rest()](ScriptedPlayer& person) { person.Type(text); };
      }},
-    {"shot", "FILE.png [SCALE]", "saves a picture of the screen",
+    {"shot", "FILE.png [SCALE]", "saves a screenshot",
      [](Tokenizer& words) -> Action {
          std::string file = words.Next();
          float scale = words.NextNumber(1);
          return [=](ScriptedPlayer&) { engine::SaveImage(file, scale); };
      }},
-    {"tree", "[NODE]", "prints what is to be seen: place and size, text, sprite",
+    {"tree", "[NODE]", "prints all visible nodes: position and size, text, sprite",
      [](Tokenizer& words) -> Action {
          if (!words.Any())
              return [](ScriptedPlayer&) { std::cout << DumpTree(engine::Scene::Root()) << std::flush; };
@@ -79,13 +79,13 @@ static const std::vector<Command> Commands{
              std::cout << DumpTree(node.VisibleMatches().front()) << std::flush;
          };
      }},
-    {"expect", "NODE [TEXT]", "is it there, and does it read so?",
+    {"expect", "NODE [TEXT]", "fails unless the node is visible and shows this text",
      [](Tokenizer& words) -> Action {
          Target node = words.NextNode();
          std::optional<std::string> text = words.Any() ? std::optional(words.Rest()) : std::nullopt;
          return [=](ScriptedPlayer& person) { person.Expect(node, text); };
      }},
-    {"absent", "NODE", "is it gone?",
+    {"absent", "NODE", "fails if the node is visible",
      [](Tokenizer& words) -> Action {
          return [node = words.NextNode()](ScriptedPlayer& person) { person.ExpectNo(node); };
      }},
@@ -150,13 +150,14 @@ void Script::Play(ScriptedPlayer& person) const
 
 std::string Script::HelpText()
 {
-    std::string text = "A script has one command a line, and # begins a comment:\n\n";
+    std::string text = "A script has one command per line; # starts a comment:\n\n";
     for (const Command& command : Commands)
         text += HelpLine(command.name + " " + command.usage, command.meaning);
-    return text +
-           "\nA NODE has a name, like btn_hint, or a path, like GameSceneView/btn_hint. A TARGET is a node\n"
-           "or a pixel, like 540,1200. Commands wait up to five seconds for what they name. If it does\n"
-           "not come they say what is there instead, and the program ends with code 1.\n";
+    return text + "\nA NODE is a name, like btn_hint, or a path, like GameSceneView/btn_hint. A TARGET is a "
+                  "node or a\n"
+                  "position in pixels, like 540,1200. Each command waits up to five seconds for what it "
+                  "needs. If that\n"
+                  "doesn't happen, the program prints what is there instead and exits with code 1.\n";
 }
 
 } // namespace app

@@ -31,7 +31,10 @@ install_packages() {
     echo "Installing from Debian:" $missing
     mkdir -p "$root/build"
     local as_root=()
-    [ "$(id -u)" = 0 ] || as_root=(sudo)
+    if [ "$(id -u)" != 0 ]; then
+        as_root=(sudo)
+        command -v sudo >/dev/null || { echo "There is no sudo. As root, run: apt-get install" $missing; return 1; }
+    fi
     "${as_root[@]}" sh -c "exec 3>&1 >'$log' 2>&1; apt-get update -qq && DEBIAN_FRONTEND=noninteractive \
         apt-get install -y -qq --no-install-recommends -o Dpkg::Use-Pty=0 -o APT::Status-Fd=3 $(echo $missing)" |
         show_progress "Installed"

@@ -44,7 +44,7 @@ TEST_F(DesktopToolTest, SeesWhatHappensChangesItAndSurvivesARestart)
         Options("--kivo_debug=true --kivo_enable_mock=true --kivo_ws_client_ip_port=" + tool.Address() +
                 " >/dev/null");
     GameProcess first(options);
-    Connect();
+    ASSERT_NO_FATAL_FAILURE(Connect());
     EXPECT_EQ(tool.infos.at(0)["appName"], "Pondlight");
     EXPECT_EQ(tool.infos[0]["websocketCapabilityCatalogVersion"], "1");
 
@@ -79,7 +79,7 @@ TEST_F(DesktopToolTest, SeesWhatHappensChangesItAndSurvivesARestart)
     first.End();
     EXPECT_TRUE(sdk::WaitFor([&] { return !tool.game->Done.Running(); }));
     GameProcess second(options);
-    Connect();
+    ASSERT_NO_FATAL_FAILURE(Connect());
     EXPECT_NE(tool.Ask("client.remote.config")["tile_config [Remote]"], sdk::KivoValue());
 
     tool.Disconnect();

@@ -70,10 +70,26 @@ TEST_F(ProgramTest, AHeadlessRunLeavesNothingBehind)
 
     setenv("TMPDIR", "/nowhere", true);
     GameProcess lost("--headless");
-    EXPECT_EQ(lost.Line(),
-              "pondlight: there is no folder for passing data: name one with --data, or with TMPDIR");
+    EXPECT_EQ(lost.Line(), "pondlight: there is no temporary folder: name one with --data or TMPDIR");
     EXPECT_EQ(lost.End(), 2);
     unsetenv("TMPDIR");
+}
+
+TEST_F(ProgramTest, DataOfSomebodyElseMayNotLeadElsewhere)
+{
+    const std::string data = folder.path + "/data", link = data + "/logs/kivosdk.log";
+    std::filesystem::create_directories(data + "/logs");
+    std::filesystem::create_symlink(folder.path + "/diary", link);
+    GameProcess game("--headless --data " + data);
+    EXPECT_EQ(game.Line(), "pondlight: can't keep data behind a link: " + link);
+    EXPECT_EQ(game.End(), 2);
+}
+
+TEST_F(ProgramTest, AScriptOnlyPlaysOnABoardThatCanBeTouched)
+{
+    GameProcess game("--headless --seed 3 " + Script("tap btn_skip\nwait 3\ntap btn_setting\nclear"));
+    EXPECT_TRUE(game.WaitForOutput("clear: the board can't be played: tilesTop is covered by "));
+    EXPECT_EQ(game.End(), 1);
 }
 
 TEST_F(ProgramTest, SaysWhatIsWrongWithItsOptions)
@@ -88,13 +104,12 @@ TEST_F(ProgramTest, SaysWhatIsWrongWithItsOptions)
         {"--script /tmp", "pondlight: can't read /tmp"},
         {"--screen 1080", "pondlight: --screen needs a size in pixels, like 1080x2340, not '1080'"},
         {"--safe-area -4,5",
-         "pondlight: --safe-area needs what is taken from top and bottom in pixels, like 90,60, not '-4,5'"},
+         "pondlight: --safe-area needs the pixels at the top and bottom, like 90,60, not '-4,5'"},
         {"--time 2024-02-30",
          "pondlight: --time needs a date like 2024-05-31 or 2024-05-31T18:30, not '2024-02-30'"},
         {"--speed 0", "pondlight: --speed needs a number above 0, not '0'"},
         {"--seed 1.5", "pondlight: --seed needs a whole number from 0 to 4294967295, not '1.5'"},
-        {"--lang 'no body'",
-         "pondlight: --lang needs the code of a language, like en or zh-Hant, not 'no body'"},
+        {"--lang 'no body'", "pondlight: --lang needs a language code, like en or zh-Hant, not 'no body'"},
         {"--data /dev/null/x", "pondlight: can't keep data in /dev/null/x: Not a directory"},
     };
     for (auto& [options, complaint] : cases)

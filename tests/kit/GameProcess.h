@@ -8,11 +8,12 @@
 #include <string>
 #include <sys/wait.h>
 #include <unistd.h>
+#include <utility>
 
 namespace app
 {
 
-// Runs the game as a child process, and reads its output.
+// Runs the game as a child process, and reads its output. The destructor kills it if it still runs.
 class GameProcess
 {
 public:
@@ -21,6 +22,14 @@ public:
           _pid(std::stoi(Line()))
     {
     }
+    ~GameProcess()
+    {
+        if (!_output)
+            return;
+        Signal(SIGKILL);
+        End();
+    }
+    GameProcess(const GameProcess&) = delete;
 
     std::string Line()
     {
@@ -106,7 +115,7 @@ public:
     {
         while (std::fgetc(_output) != EOF)
             ;
-        int status = pclose(_output);
+        int status = pclose(std::exchange(_output, nullptr));
         return WIFEXITED(status) ? WEXITSTATUS(status) : -1;
     }
 
