@@ -158,6 +158,22 @@ static bool IsFullScreenAdOpen()
     return !Target("film").VisibleMatches().empty();
 }
 
+static const Target TouchSurface("tilesTop"); // of the whole board
+
+static bool CanPlay()
+{
+    return GameLogic::Instance().IsGameActive && GameManager::Instance &&
+           !GameManager::Instance->isTileAction &&
+           (TouchSurface.Touchable() || GameManager::Instance->IsPropClickGuideStage());
+}
+
+static std::string WhyNotPlayable()
+{
+    const bool isCovered = !TouchSurface.VisibleMatches().empty() && !TouchSurface.Touchable();
+    return isCovered ? "the board can't be played: " + TouchSurface.WhyNotTouchable()
+                     : "there is no board to play on";
+}
+
 // Whether the next planned move is still valid: a hammer or the tutorial may have changed the board since.
 static bool IsGood(const std::vector<game::Move>& plan, game::Board board)
 {
@@ -167,14 +183,9 @@ static bool IsGood(const std::vector<game::Move>& plan, game::Board board)
 void ScriptedPlayer::PlayStage(std::vector<game::Move> (*plan)(const game::Board& board))
 {
     std::vector<game::Move> next;
-    auto isFree = [] {
-        return GameLogic::Instance().IsGameActive && GameManager::Instance &&
-               !GameManager::Instance->isTileAction;
-    };
     for (int moves = 0; moves < 1000; ++moves)
     {
-        Await([&] { return isFree() || IsFullScreenAdOpen(); },
-              [] { return "there is no board to play on"; });
+        Await([] { return CanPlay() || News() || IsFullScreenAdOpen(); }, WhyNotPlayable);
         if (IsFullScreenAdOpen())
         {
             const Target cross("btn_ad_close");

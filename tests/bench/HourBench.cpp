@@ -57,14 +57,21 @@ void AnHourOfPlay(benchmark::State& state)
         SoftwareWindow window({int(state.range(0)), int(state.range(1))});
         window.Frames(120);
         window.slowest = window.slow = 0; // excludes the start, which ProgramBench measures
+        int stage = 0, stages = 0;        // the current one, and how many were played in the last ten minutes
         for (int minute = 0; Clock::Game() < 3600;)
         {
+            if (logic.InGameData && std::exchange(stage, logic.InGameData->Stage) != stage)
+                ++stages;
             if (Clock::Game() >= 60 * minute)
             {
                 std::cerr << "An hour of play: " << minute << " minutes\n"; // progress
                 minute += 10;
+                if (std::exchange(stages, 0) == 0)
+                    return state.SkipWithError("no stage has begun in ten minutes");
             }
-            if (!logic.IsGameActive || GameManager::Instance->isTileAction)
+            if (player.ClosePopup())
+                window.Frames(30);
+            else if (!logic.IsGameActive || GameManager::Instance->isTileAction)
                 window.Frames(1);
             else if (GameManager::Instance->IsPropClickGuideStage())
                 GameManager::Instance->ExitPropClickGuideStage();

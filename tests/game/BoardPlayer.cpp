@@ -63,16 +63,20 @@ void BoardPlayer::ClearStage()
     WaitForBoard();
 }
 
+bool BoardPlayer::ClosePopup()
+{
+    for (const char* button : {"JourneyItemUnlockView/card/btn_Continue",
+                               "NewObsUnlockView/card/btn_Continue", "RatingView/card/kivo_rating/btn_close"})
+        if (Sees(button))
+            return Tap(button), true;
+    return false;
+}
+
 void BoardPlayer::FollowGuide()
 {
     Wait(0.05f); // a popup takes some frames to come
-    for (const char* news : {"JourneyItemUnlockView/card/btn_Continue", "NewObsUnlockView/card/btn_Continue",
-                             "RatingView/card/kivo_rating/btn_close"})
-        if (Sees(news))
-        {
-            Tap(news);
-            Wait(0.5f);
-        }
+    for (int i = 0; i < 3 && ClosePopup(); ++i)
+        Wait(0.5f);
     if (!GameManager::Instance->IsPropClickGuideStage())
         return;
     Tap("obj_" + PlayerData::Instance().GetProp(GameManager::Instance->PropClickGuideType())->PropName());

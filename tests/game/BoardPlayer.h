@@ -24,6 +24,7 @@ public:
 
     void ClearStage(); // plays the stage to its end and waits for the next
 
+    bool ClosePopup();  // closes a popup about something new; false: there is none
     void FollowGuide(); // closes popups about new things, and uses the prop if asked to
     void Play(const Move& move);
     void TapCell(Cell cell);

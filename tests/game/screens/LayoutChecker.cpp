@@ -177,6 +177,8 @@ void LayoutChecker::JudgeText(Spot spot, bool isSeen)
         align.x = 1 - align.x;
     if (align.x != 0.5f && isMirrored != App::Localization->CurrentIsRTLLanguage())
         Blame(spot, "begins on the wrong side");
+    if (node.text.starts_with("k_"))
+        Blame(spot, "is the key of a text that doesn't exist");
     if (!isSeen)
         return;
 
