@@ -105,6 +105,16 @@ TEST_F(NodeTest, ACopyHasAllDataAsItIsNowAndStartsAfresh)
     EXPECT_FALSE(copy->clicked.Known());
 }
 
+TEST_F(NodeTest, TheWorldAreaOfARotatedNodeIsItsBoundingBox)
+{
+    Ref<Node> node = Scene::Root().Add("node");
+    node->size = {300, 100};
+    node->rotation = 45;
+    const Rect area = node->WorldArea();
+    EXPECT_NEAR(area.Size().x, 400 * 0.7071f, 0.1f);
+    EXPECT_NEAR(area.Size().y, 400 * 0.7071f, 0.1f);
+}
+
 TEST_F(NodeTest, NodesMoveWithTheirNumbersOrWithTheirPlace)
 {
     Ref<Node> parent = Scene::Root().Add("parent"), node = Scene::Root().Add("node");

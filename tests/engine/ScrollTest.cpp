@@ -180,10 +180,12 @@ TEST_F(ScrollTest, AGridHasSeveralInALineAndComesToRestAtAWholeOne)
     EXPECT_EQ(shelf->offset, 34 * 100 - 400);
     EXPECT_TRUE(places.contains(99));
     EXPECT_FALSE(places.contains(100));
-    shelf->ScrollToIndex(-5);
-    EXPECT_EQ(shelf->offset, 0);
-    shelf->ScrollToIndex(5000);
-    EXPECT_EQ(shelf->offset, 34 * 100 - 400);
+    for (int nowhere : {-1, 100})
+    {
+        shelf->ScrollToIndex(50);
+        shelf->ScrollToIndex(nowhere);
+        EXPECT_EQ(shelf->offset, 1600);
+    }
     shelf->Show(2, [](Ref<Node>, int) {});
     EXPECT_EQ(shelf->offset, 0);
     shelf->Show(0, [](Ref<Node>, int) { FAIL(); });

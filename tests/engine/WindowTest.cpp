@@ -137,10 +137,7 @@ TEST_F(RestTest, AHiddenWindowWakesForAResultOfAnotherThread)
     Send({.window = {.type = SDL_WINDOWEVENT, .event = SDL_WINDOWEVENT_HIDDEN}});
     window.Listen();
     EXPECT_GT(window.Draw(0.3f), 0.25f);
-    std::jthread other([] {
-        std::this_thread::sleep_for(std::chrono::milliseconds(50));
-        PostToMain([] {});
-    });
+    std::thread([] { PostToMain([] {}); }).join();
     EXPECT_LT(window.Draw(10), 0.8f); // PostToMain ends the rest early
 }
 

@@ -2,6 +2,7 @@
 #include "assets/Lookup.h"
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
+#include "engine/core/Threads.h"
 #include "engine/host/Device.h"
 #include "engine/host/Preferences.h"
 #include <cmath>
@@ -14,6 +15,7 @@ Player::Player()
 {
     Scene::End();
     RemoveAssetFolders();
+    SetFramesWaitForWorkers(true);
     Preferences::Load(); // without a data folder, this clears the values of the previous test
     Random::Seed(1);
     Device& phone = ThisDevice();

@@ -21,7 +21,7 @@ static std::string PlaceOf(const std::string& text, size_t at)
            std::to_string(before.size() - (before.rfind('\n') + 1) + 1);
 }
 
-static void CheckDepth(const std::string& text)
+static void CheckLimits(const std::string& text)
 {
     int level = 0;
     std::array<int, MostLevels + 1> members{}; // per nesting level
@@ -57,7 +57,7 @@ static std::string Plain(std::string_view error)
 
 Json ParseJson(const std::string& text)
 {
-    CheckDepth(text);
+    CheckLimits(text);
     try
     {
         return Json::parse(text);

@@ -1,5 +1,7 @@
 #include "tree/Places.h"
 #include "Engine.h"
+#include <algorithm>
+#include <array>
 #include <cmath>
 
 namespace engine
@@ -87,9 +89,11 @@ Vec2 Node::ToLocal(Vec2 world) const
 
 Rect Node::WorldArea() const
 {
-    const Rect area = Area();
-    const Vec2 a = ToWorld(area.min), b = ToWorld(area.max);
-    return {{std::min(a.x, b.x), std::min(a.y, b.y)}, {std::max(a.x, b.x), std::max(a.y, b.y)}};
+    const auto [min, max] = Area();
+    const std::array corners{ToWorld(min), ToWorld({min.x, max.y}), ToWorld(max), ToWorld({max.x, min.y})};
+    const auto [left, right] = std::ranges::minmax(corners, {}, &Vec2::x);
+    const auto [bottom, top] = std::ranges::minmax(corners, {}, &Vec2::y);
+    return {{left.x, bottom.y}, {right.x, top.y}};
 }
 
 Vec2 Node::WorldPosition() const

@@ -86,6 +86,8 @@ float List::StartOf(int index) const
 
 void List::ScrollToIndex(int index)
 {
+    if (index < 0 || index >= _count)
+        return;
     JumpTo(StartOf(index));
     OnFrame(0);
 }
