@@ -49,8 +49,8 @@ static Future<std::string> Capture(std::optional<Vec2> size, std::vector<Ref<Nod
         isBusy = false;
     });
     ShowAll(hidden, false);
-    const Vec2 pixels = ThisDevice().pixels = size.value_or(ThisDevice().pixels);
-    const int width = int(pixels.x), height = int(pixels.y);
+    ThisDevice().pixels = size.value_or(ThisDevice().pixels);
+    const int width = int(ThisDevice().pixels.x), height = int(ThisDevice().pixels.y);
     for (int frame = 0; frame < 3; ++frame) // components may take several frames to adapt to the new size
         co_await engine::NextFrame();
     try
