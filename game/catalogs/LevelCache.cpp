@@ -12,11 +12,18 @@
 namespace game
 {
 
-LevelCache::LevelCache(ENumGameStyle style) : _style(style)
+LevelCache::LevelCache(ENumGameStyle style)
+    : _style(style), _dataFolder(ThisDevice().dataFolder),
+      _root(_dataFolder + "/QNGame/" +
+            (style == ENumGameStyle::Journey ? "LevelConfigs" : "ClassicLevelConfigs"))
 {
-    if (!ThisDevice().dataFolder.empty())
-        _root = ThisDevice().dataFolder + "/QNGame/" +
-                (style == ENumGameStyle::Journey ? "LevelConfigs" : "ClassicLevelConfigs");
+}
+
+bool LevelCache::HasRoom() const
+{
+    constexpr std::uintmax_t MinFreeBytes = 16 << 20;
+    std::error_code ignored; // with an error, `available` is the highest number
+    return !_dataFolder.empty() && std::filesystem::space(_dataFolder, ignored).available >= MinFreeBytes;
 }
 
 std::string LevelCache::FolderOf(const std::string& version) const
@@ -26,7 +33,7 @@ std::string LevelCache::FolderOf(const std::string& version) const
 
 std::string LevelCache::Read(const std::string& path) const
 {
-    std::optional<std::string> content = _root.empty() ? "" : Files::Read(path);
+    std::optional<std::string> content = _dataFolder.empty() ? "" : Files::Read(path);
     if (!content && Files::Exists(path))
         LogKit::W(Format("Read cached {0} level config failed: {1}, error=it can't be read", WordFor(_style),
                          path));
@@ -35,10 +42,12 @@ std::string LevelCache::Read(const std::string& path) const
 
 bool LevelCache::Write(const std::string& path, const std::string& content) const
 {
-    if (_root.empty() || content.empty())
+    if (_dataFolder.empty() || content.empty())
         return false;
     try
     {
+        if (!HasRoom())
+            throw std::runtime_error("the device is nearly full");
         Files::Write(path, content);
         return true;
     }
@@ -70,7 +79,7 @@ bool LevelCache::IsActiveManifestComplete(const LevelCatalogManifest& manifest) 
 
 std::optional<LevelCatalogManifest> LevelCache::ReadActiveManifest() const
 {
-    if (_root.empty())
+    if (_dataFolder.empty())
         return {};
     if (_style == ENumGameStyle::Journey)
         CleanupLegacyLevelConfigCache();

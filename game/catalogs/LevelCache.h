@@ -48,9 +48,13 @@ public:
 
     explicit LevelCache(ENumGameStyle style); // only on the main thread
 
+    // Whether levels can be stored: the device has a data folder, and enough free space to save the player's
+    // progress as well.
+    bool HasRoom() const;
+
     std::string FolderOf(const std::string& version) const;
-    std::string Read(const std::string& path) const; // empty if the file can't be read
-    bool Write(const std::string& path, const std::string& content) const;
+    std::string Read(const std::string& path) const;                       // empty if the file can't be read
+    bool Write(const std::string& path, const std::string& content) const; // false if that failed
 
     std::optional<LevelCatalogManifest> ReadActiveManifest() const; // nullopt if missing or incomplete
 
@@ -64,7 +68,8 @@ private:
     std::string ManifestPath(const std::string& state) const;
 
     ENumGameStyle _style;
-    std::string _root; // empty: the device has no data folder, so nothing is cached
+    std::string _dataFolder; // empty: the device has none, so nothing is cached
+    std::string _root;
 };
 
 } // namespace game

@@ -2,7 +2,6 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Threads.h"
-#include "engine/host/Device.h"
 #include "framework/App.h"
 #include "framework/events/EventKit.h"
 #include "game/catalogs/LevelTexts.h"
@@ -101,13 +100,29 @@ Future<Levels> LevelCatalogLogic::LoadActive()
 
 // ---------------------------------------------------------------- downloading updates
 
+std::string LevelCatalogLogic::ReasonToSkip(const RemoteLevels& remote) const
+{
+    if (!remote.CanBeUsed())
+        return Format("[QNGame] Remote {0} level catalog unavailable. status={1}, remoteVersion={2}",
+                      WordFor(_style), remote.status, GetLogValue(remote.version));
+    const std::string version = _chosen && _chosen->version != "local" ? _chosen->version : "";
+    if (CompareConfigVersion(remote.version, version) <= 0)
+        return Format("[QNGame] Skip pending {0} level catalog download. remote={1}, localSource={2}, "
+                      "local={3}",
+                      WordFor(_style), remote.version, SourceOf(_chosen), VersionOf(_chosen));
+    if (!LevelCache(_style).HasRoom())
+        return Format("[QNGame] Skip pending {0} level catalog download: no room to store it.",
+                      WordFor(_style));
+    return "";
+}
+
 void LevelCatalogLogic::TryRefreshRemoteLevelCatalog()
 {
     const RemoteLevels remote = GetRemoteLevels(_style);
-    const std::string version = _chosen && _chosen->version != "local" ? _chosen->version : "";
-    const bool isNewer = remote.CanBeUsed() && CompareConfigVersion(remote.version, version) > 0;
-    const bool canBeKept = !ThisDevice().dataFolder.empty();
-    if (!isNewer || !canBeKept || !_refreshing.insert(remote.CacheKey()).second)
+    const std::string reason = ReasonToSkip(remote), before = std::exchange(_skipped, reason);
+    if (!reason.empty() && reason != before)
+        LogKit::I(reason);
+    if (!reason.empty() || !_refreshing.insert(remote.CacheKey()).second)
         return;
     LogKit::I(Format("[QNGame] Remote {0} level catalog refresh scheduled. cacheKey={1}, localSource={2}, "
                      "localVersion={3}, remoteVersion={4}",

@@ -48,6 +48,9 @@ protected:
     engine::Future<Levels> LoadActive(); // the completely downloaded levels; nullptr if there are none
 
 private:
+    // Returns the log message that explains why nothing is downloaded; empty if newer levels can be.
+    std::string ReasonToSkip(const RemoteLevels& remote) const;
+
     engine::Future<bool> Store(LevelCatalogManifest manifest) const;
     void OnRemoteConfigFetched();
     bool Choose(const Levels& levels, const RemoteLevels& remote); // true: the selection has changed
@@ -57,7 +60,8 @@ private:
 
     const ENumGameStyle _style;
     Levels _chosen;
-    std::string _cacheKey;             // RemoteLevels::CacheKey at the time of the selection
+    std::string _cacheKey; // RemoteLevels::CacheKey at the time of the selection
+    std::string _skipped;  // the last result of ReasonToSkip, which is only logged when it changes
     std::set<std::string> _refreshing; // cache keys of the running downloads
 };
 
