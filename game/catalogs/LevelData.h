@@ -15,6 +15,14 @@ struct LevelGridConfig
     void Fields(auto& field) { field("id", id); }
 };
 
+// The boards' numbers of columns and rows, by grid id, which counts from 1. ConfigManager::gridConfigs has the
+// same, but only for the main thread.
+struct GridSize
+{
+    int width = 0, height = 0;
+};
+constexpr GridSize GridSizes[] = {{}, {6, 8}, {8, 10}, {10, 12}};
+
 struct LevelTile
 {
     int x = 0, y = 0;

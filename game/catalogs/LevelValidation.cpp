@@ -47,6 +47,23 @@ bool HasTooFewCards(const JourneyLevelData& level)
            std::ranges::any_of(level.layeredDeck, [](int face) { return face < 1; });
 }
 
+// Whether the game knows this type of tile and has a cell for it. Only an obstacle may lack a face.
+bool CanBePlaced(const JourneyObstacleData& tile, const GridSize& grid)
+{
+    const bool isKnown = tile.t >= int(TileType::Normal) && tile.t <= int(TileType::Layered);
+    const bool hasFace = tile.st > 0 || tile.t == int(TileType::Obstacle);
+    return isKnown && hasFace && tile.x >= 0 && tile.x < grid.width && tile.y >= 0 && tile.y < grid.height;
+}
+
+bool CanBeDealt(const JourneyLevelData& level)
+{
+    const GridSize& grid = GridSizes[level.gridConfig.id];
+    return std::ranges::all_of(
+               level.tiles,
+               [&](const LevelTile& tile) { return CanBePlaced({tile.x, tile.y, tile.st}, grid); }) &&
+           std::ranges::all_of(level.obstacles, [&](const auto& tile) { return CanBePlaced(tile, grid); });
+}
+
 const char* ValidationError(const ClassicLevelData& level)
 {
     if (!level.levelInfo)
@@ -121,11 +138,13 @@ std::string ValidationError(const JourneyLevelData& level, const std::string& pa
 {
     if (level.levelInfo.difficulty <= 0) // a game can't start without it
         return "Journey level data missing levelInfo. path=" + path;
-    if (level.gridConfig.id <= 0)
+    if (level.gridConfig.id <= 0 || level.gridConfig.id >= int(std::size(GridSizes)))
         return "Journey level data missing valid gridConfig. path=" + path;
     auto isClearable = [](const JourneyObstacleData& tile) { return tile.t != int(TileType::Obstacle); };
     if (level.tiles.empty() && std::ranges::none_of(level.obstacles, isClearable))
         return "Journey level data missing clearable tiles. path=" + path;
+    if (!CanBeDealt(level))
+        return "Journey level data has tiles that can't be placed. path=" + path;
     // With one of the next two faults, the level could be played, but its saved board not restored.
     if (HasTooManyFaces(level))
         return "Journey level data has more faces than there are. path=" + path;

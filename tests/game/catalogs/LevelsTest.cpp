@@ -13,8 +13,6 @@ namespace
 
 using namespace engine;
 
-constexpr int width[] = {0, 6, 8, 10}, height[] = {0, 8, 10, 12}; // by grid ID
-
 // Plays up to 300 random games until one clears the board.
 bool CanBeCleared(const Board& start)
 {
@@ -47,9 +45,9 @@ TEST(LevelsTest, EachCanBeCleared)
         player.Wait(0.1f);
         ASSERT_TRUE(level.Result().value_or(nullptr)) << number;
         const JourneyLevelData& data = **level.Result();
-        int id = data.gridConfig.id;
+        const GridSize& grid = GridSizes[data.gridConfig.id];
         Board board =
-            TileGenerator::GenerateTiles(data, {.gridWidth = width[id], .gridHeight = height[id]}, 36);
+            TileGenerator::GenerateTiles(data, {.gridWidth = grid.width, .gridHeight = grid.height}, 36);
         EXPECT_EQ(board.Pieces().size(), data.tiles.size() + data.obstacles.size());
         boards.emplace_back(data.levelInfo.name, board);
     }
@@ -63,7 +61,7 @@ TEST(LevelsTest, EachCanBeCleared)
              {&data.seqLevels, &data.easyPoolLevels, &data.normalPoolLevels, &data.hardPoolLevels})
             for (const ClassicLevelData& level : *levels)
             {
-                Board board(width[int(mode)], height[int(mode)]);
+                Board board(GridSizes[int(mode)].width, GridSizes[int(mode)].height);
                 for (const LevelTile& tile : level.tiles)
                     EXPECT_TRUE(board.Add({.cell = {tile.x, tile.y}, .face = tile.st}));
                 boards.emplace_back(data.name + " " + level.levelInfo->name, board);
