@@ -5,6 +5,7 @@
 #include "framework/language/LocalizationKit.h"
 #include "framework/resources/GameSettingData.h"
 #include "sdk/core/device/RegionUtils.h"
+#include "sdk/core/storage/AppVersion.h"
 #include "sdk/core/web/Url.h"
 
 namespace game
@@ -15,7 +16,7 @@ void MailKit::SendMailByMailApp(const std::vector<std::string>& toEmails, const 
 {
     std::string facts = "--------------------\n";
     facts += "USER_ID:" + uid + "\n";
-    facts += "VERSION:" + GameSettingData::Setting().appInfo.appVersion + "\n";
+    facts += "VERSION:" + sdk::AppVersion::Load().Version + "\n";
     facts += "DEVICEID:" + deviceId + "\n";
     facts += "COUNTRY:" + sdk::RegionUtils::CountryCode() + "\n";
     facts += "LANGUAGE:" + ToText(App::Localization->CurrentLanguage()) + "\n";

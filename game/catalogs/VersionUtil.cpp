@@ -1,7 +1,7 @@
 #include "game/catalogs/VersionUtil.h"
 
 #include "framework/core/LogKit.h"
-#include "framework/resources/GameSettingData.h"
+#include "sdk/core/storage/AppVersion.h"
 #include <charconv>
 #include <stdexcept>
 #include <vector>
@@ -44,7 +44,7 @@ bool VersionUtil::CompareVersion(const std::string& curVersion, const std::strin
 
 bool VersionUtil::IsCurrentVersionLessThan(const std::string& targetVersion)
 {
-    return CompareVersion(GameSettingData::Setting().appInfo.appVersion, targetVersion);
+    return CompareVersion(sdk::AppVersion::Load().Version, targetVersion);
 }
 
 } // namespace game

@@ -1,10 +1,11 @@
 #include "framework/utility/MailKit.h"
 #include "engine/assets/Assets.h"
 #include "engine/host/Device.h"
+#include "engine/host/Files.h"
 #include "framework/App.h"
 #include "framework/language/LocalizationKit.h"
-#include "framework/resources/GameSettingData.h"
 #include "kit/Player.h"
+#include "kit/TemporaryFolder.h"
 #include <gtest/gtest.h>
 
 namespace game
@@ -30,7 +31,9 @@ struct MailKitTest : testing::Test
 
 TEST_F(MailKitTest, ALetterBeginsWithWhatSupportWantsToKnow)
 {
-    GameSettingData::Setting().appInfo.appVersion = "1.2";
+    TemporaryFolder folder;
+    Files::Write(folder.path + "/Resources/build_info.txt", "1.2-34");
+    Assets::AddFolder(folder.path);
     localization.ChangeLanguage(ILLanguage::Japanese);
     MailKit().SendMailByMailApp({"help@pondlight.example", "b@pondlight.example"}, "a b+c", "池 & co", "7",
                                 "x1");
