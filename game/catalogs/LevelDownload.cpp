@@ -24,7 +24,8 @@ RemoteLevels GetRemoteLevels(ENumGameStyle style)
     const bool isJourney = style == ENumGameStyle::Journey;
     RemoteLevels remote{.prefix = Trimmed(isJourney ? config->prefix : config->classic_prefix),
                         .version = Trimmed(isJourney ? config->cfg_ver : config->classic_cfg_ver)};
-    if (!IsSafeFileName(remote.version))
+    const bool isManifest = remote.version.find("_manifest.json") != std::string::npos; // see LevelCache
+    if (!IsSafeFileName(remote.version) || isManifest)
         remote.version.clear();
     remote.status = !config->enable          ? "disabled"
                     : remote.prefix.empty()  ? "prefix_empty"
@@ -45,11 +46,10 @@ std::string RemoteLevels::UrlOf(const std::string& file) const
 }
 
 // Fits an error message into one line of the log.
-static std::string GetDownloadErrorMessage(std::string reason)
+static std::string GetDownloadErrorMessage(const std::string& reason)
 {
     constexpr size_t RemoteDownloadErrorMaxLength = 256;
-    std::ranges::replace_if(reason, [](char letter) { return letter == '\r' || letter == '\n'; }, ' ');
-    return reason.empty() ? "unknown" : reason.substr(0, RemoteDownloadErrorMaxLength);
+    return reason.empty() ? "unknown" : Truncate(SingleLine(reason), RemoteDownloadErrorMaxLength);
 }
 
 Future<std::string> DownloadRemoteBytesAsync(ENumGameStyle style, std::string url, size_t maxBytes)

@@ -2,6 +2,7 @@
 
 #include "framework/core/LogKit.h"
 #include "framework/core/Names.h"
+#include "game/catalogs/LevelTexts.h"
 #include "game/catalogs/LevelValidation.h"
 #include "game/catalogs/Packing.h"
 #include "game/player/GameTypes.h"
@@ -14,7 +15,7 @@ static std::shared_ptr<Record> Checked(std::shared_ptr<Record> record, const std
 {
     if (fault.empty())
         return record;
-    LogKit::W(fault);
+    LogKit::W(SingleLine(fault));
     return nullptr;
 }
 
@@ -45,7 +46,7 @@ std::shared_ptr<JourneyLevelData> ReadJourneyLevel(const std::string& file, cons
     const std::string fault = ValidationError(file, entry, path);
     if (fault.empty())
         return ReadPacked<JourneyLevelData>(file, path, "Journey level");
-    LogKit::W(fault);
+    LogKit::W(SingleLine(fault));
     return nullptr;
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/core/Texts.h"
 #include "framework/core/Names.h"
+#include <algorithm>
 
 namespace game
 {
@@ -11,6 +12,17 @@ std::string GetLogValue(const std::string& text)
     return Trimmed(text).empty() ? "none" : text;
 }
 
+static bool IsControl(char letter)
+{
+    return letter >= 0 && letter < ' ';
+}
+
+std::string SingleLine(std::string text)
+{
+    std::ranges::replace_if(text, IsControl, ' ');
+    return text;
+}
+
 const char* WordFor(ENumGameStyle style)
 {
     return style == ENumGameStyle::Journey ? "journey" : "classic";
@@ -18,8 +30,8 @@ const char* WordFor(ENumGameStyle style)
 
 bool IsSafeFileName(const std::string& name)
 {
-    return !name.empty() && name != "." && name != ".." &&
-           name.find_first_of(std::string_view("/\\\0", 3)) == std::string::npos;
+    return !name.empty() && name != "." && name != ".." && name.find_first_of("/\\") == std::string::npos &&
+           std::ranges::none_of(name, IsControl);
 }
 
 int CompareConfigVersion(const std::string& left, const std::string& right)
