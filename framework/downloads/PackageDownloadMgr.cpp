@@ -107,18 +107,6 @@ Task PackageDownloadMgr::DownLoadPackage(const std::string& packageName, const s
     return operation->running;
 }
 
-static Task ClearUnused(std::shared_ptr<HostPackage> package)
-{
-    try
-    {
-        co_await package->ClearUnusedCacheFiles();
-    }
-    catch (const std::exception& error) // not fatal: old files only take up disk space
-    {
-        LogKit::E(error.what());
-    }
-}
-
 Task PackageDownloadMgr::Run(std::string packageName, std::shared_ptr<Operation> operation)
 {
     Finally forget([=, this] { // not by name: after an abort, that may be a newer operation
@@ -143,7 +131,7 @@ Task PackageDownloadMgr::Run(std::string packageName, std::shared_ptr<Operation>
         LogKit::I("开始下载补丁文件...");
         co_await package->Download([operation](const PackageProgress& all) { operation->progressed(all); });
         LogKit::I("下载完成");
-        co_await ClearUnused(package);
+        co_await package->ClearUnusedCacheFiles();
     }
     LogKit::I("设置版本号：" + version + ", " + generation);
     App::LocalStorage->SetData(GENERATION_TO_VARNEX + generation, version);

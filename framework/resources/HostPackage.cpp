@@ -133,15 +133,22 @@ Task HostPackage::ClearUnusedCacheFiles()
 {
     if (!MissingFiles().empty()) // the previous version is still in use
         co_return;
-    co_await RunOnWorker([folder = _folder, used = _manifest.version] {
-        for (const std::string& name : Files::List(folder))
-            if (name != "versions" && name != "manifest.json")
-                Files::Remove(folder + "/" + name);
-        for (const std::string& version : Files::List(folder + "/versions"))
-            if (version != used)
-                Files::Remove(folder + "/versions/" + version);
-        return true;
-    });
+    try
+    {
+        co_await RunOnWorker([folder = _folder, used = _manifest.version] {
+            for (const std::string& name : Files::List(folder))
+                if (name != "versions" && name != "manifest.json")
+                    Files::Remove(folder + "/" + name);
+            for (const std::string& version : Files::List(folder + "/versions"))
+                if (version != used)
+                    Files::Remove(folder + "/versions/" + version);
+            return true;
+        });
+    }
+    catch (const std::exception& error) // not fatal: old files only take up disk space
+    {
+        LogKit::E(error.what());
+    }
     Assets::AddFolder(FolderOf(_manifest.version)); // clears the cache of asset locations
 }
 

@@ -66,7 +66,7 @@ public:
     // Downloads the missing files and puts the version in use.
     Task Download(std::function<void(const PackageProgress&)> onProgress = {});
 
-    Task ClearUnusedCacheFiles(); // deletes other versions and partial downloads
+    Task ClearUnusedCacheFiles(); // deletes other versions and partial downloads; only logs errors
 
 private:
     struct Loading;

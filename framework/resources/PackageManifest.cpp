@@ -35,6 +35,7 @@ static void CheckPath(const std::filesystem::path& path)
 
 PackageManifest ReadManifest(const std::string& json)
 {
+    constexpr long long MaxBytes = 2ll << 30; // of a file
     PackageManifest manifest;
     if (JsonResult result = FromJson(json, manifest); !result || !result.error.empty())
         throw std::runtime_error("the manifest is damaged: " + result.error);
@@ -43,6 +44,8 @@ PackageManifest ReadManifest(const std::string& json)
     {
         CheckFileName(file.name);
         CheckPath(file.path);
+        if (file.size < 0 || file.size > MaxBytes)
+            throw std::invalid_argument(Format("{0} can't have {1} bytes", file.name, file.size));
     }
     return manifest;
 }

@@ -4,6 +4,7 @@
 #include "engine/assets/Assets.h"
 #include "framework/procedures/ProcedureGame.h"
 #include "framework/resources/ResKit.h"
+#include <cstdlib>
 
 namespace game
 {
@@ -40,6 +41,23 @@ TEST_F(ProcedureHotUpdateTest, TheGameBeginsWithTheLatestVersion)
     player.Wait(3.5f);
     EXPECT_EQ(App::Procedure->GetCurrState(), typeid(ProcedureGame));
     EXPECT_EQ(player.Errors().back(), "没有下载文件");
+}
+
+TEST_F(ProcedureHotUpdateTest, TheGameBeginsAlthoughOldFilesCannotBeDeleted)
+{
+    player.Publish("Pond", "1", {{"Assets/lily.txt", "a lily"}});
+    App::ChangeProcedure<ProcedureHotUpdate>({"Pond"});
+    player.Wait(5);
+    const std::string old = "'" + ResKit::GetDefaultSandboxRoot() + "/Pond/versions/1/Assets'";
+    // chmod is enough, except for root, who needs chattr.
+    (void)std::system(("chmod a-w " + old + "; chattr +i " + old + " 2>/dev/null").c_str());
+    player.Publish("Pond", "2", {{"Assets/lily.txt", "two lilies"}});
+    App::ChangeProcedure<ProcedureHotUpdate>({"Pond"});
+    player.Wait(10);
+    EXPECT_EQ(App::Procedure->GetCurrState(), typeid(ProcedureGame));
+    EXPECT_EQ(Assets::Bytes("Assets/lily.txt"), "two lilies");
+    (void)std::system(("chattr -i " + old + " 2>/dev/null; chmod u+w " + old).c_str());
+    player.Errors();
 }
 
 TEST_F(ProcedureHotUpdateTest, WithoutAServerTheGameDoesNotBegin)

@@ -82,8 +82,8 @@ TEST_F(HostPackageTest, WhatAServerSaysWrongLeavesTheOldVersion)
     player.Publish("Pond", "1", {{"Assets/lily.txt", "a lily"}});
     ASSERT_EQ(Update(), "");
     player.Publish("Pond", "2", {{"Assets/lily.txt", "two lilies"}});
-    const auto manifest = [](const std::string& file) {
-        return WebServer::Page(R"({"version": "2", "files": [{"size": 10, )" + file + "}]}");
+    const auto manifest = [](const std::string& file, const char* size = "10") {
+        return WebServer::Page(R"({"version": "2", "files": [{)" + file + R"(, "size": )" + size + "}]}");
     };
     const std::string lily = WebServer::Page(Scrambled("two lilies"));
     const struct
@@ -100,6 +100,9 @@ TEST_F(HostPackageTest, WhatAServerSaysWrongLeavesTheOldVersion)
         {"Pond_2.json", manifest(R"("path": "/tmp/lily", "name": "lily")"), "is no path of an asset"},
         {"Pond_2.json", manifest(R"("path": "Assets/..\u0000", "name": "lily")"), "'Assets/.."},
         {"Pond_2.json", manifest(R"("path": "Assets/lily", "name": "a/b")"), "'a/b' is no plain name"},
+        {"Pond_2.json", manifest(R"("path": "lily", "name": "lily")", "-1"), "lily can't have -1 bytes"},
+        {"Pond_2.json", manifest(R"("path": "lily", "name": "lily")", "9223372036854775807"),
+         "lily can't have 9223372036854775807 bytes"},
         {"lily.txt_2", WebServer::Page(Scrambled("two LILIES")),
          "it is not the file that the manifest names"},
         {"lily.txt_2", WebServer::Page(Scrambled("two")), "it is not the file that the manifest names"},
