@@ -2,8 +2,10 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Texts.h"
 #include "engine/core/Threads.h"
+#include "framework/App.h"
 #include "framework/core/LogKit.h"
 #include "framework/core/Names.h"
+#include "framework/events/EventKit.h"
 #include "game/catalogs/Catalogs.h"
 #include "game/catalogs/JourneyPrefetch.h"
 #include "game/catalogs/LevelCatalogLogic.h"
@@ -11,6 +13,7 @@
 #include "game/catalogs/LevelTexts.h"
 #include "game/catalogs/LevelValidation.h"
 #include "game/catalogs/VersionUtil.h"
+#include "game/player/EventDefines.h"
 #include "sdk/core/values/Hash.h"
 #include <algorithm>
 #include <cmath>
@@ -61,13 +64,13 @@ bool Fits(const LevelCatalogConfig& catalog, const std::string& version, const s
     if (!own.empty() && !version.empty() && own != version)
     {
         LogKit::W(Format("Journey level catalog version mismatch. expected={0}, catalog={1}, path={2}",
-                         version, own, path));
+                         version, SingleLine(own), path));
         return false;
     }
     if (oldestGame.empty() || !VersionUtil::IsCurrentVersionLessThan(oldestGame))
         return true;
     LogKit::W(Format("Journey level catalog requires newer app version. miniAppVersion={0}, path={1}",
-                     oldestGame, path));
+                     SingleLine(oldestGame), path));
     return false;
 }
 
@@ -211,6 +214,8 @@ void JourneyLevels::OnLevelsChanged()
 {
     _levels.clear();
     prefetch.ClearPrefetchedLevelData();
+    if (App::Event) // null in tools that run without an App
+        App::Event->DispatchEventLater(EventDefines::OnJourneyLevelsChange);
 }
 
 Future<Level> JourneyLevels::EnsureLevelDataAsync(int level)

@@ -30,6 +30,7 @@ inline constexpr Event<bool> OnAfterActionReview{"OnAfterActionReview"};
 // ---- The menu
 inline constexpr Event<EMainBarMode> OnChangeMainBarMode{"OnChangeMainBarMode"}; // the tab that is open now
 inline constexpr Event<int> OnBackgroundImageChange{"OnBackgroundImageChange"};  // 1: in games, 2: in menus
+inline constexpr Event<> OnJourneyLevelsChange{"OnJourneyLevelsChange"};         // other levels were selected
 
 // ---- Props and coins
 inline constexpr Event<> OnHintChange{"OnHintChange"};

@@ -33,18 +33,21 @@ public:
     {
         LevelCatalogConfig catalog{.catalogVersion = version};
         for (const std::string& name : names)
-        {
-            JourneyLevelData level{.gridConfig = {1},
-                                   .levelInfo = {.name = name, .difficulty = int(difficulty)}};
-            level.tiles = {{0, 0, 1}, {1, 0, 1}};
-            const std::string file = Packed(ToJson(level));
-            const int id = int(catalog.levels.size()) + 1;
-            catalog.levels.push_back(
-                {id, Format("L {0}.bytes", id), sdk::HashOf(file, 64), (long long)file.size()});
-            Put(Format("/{0}/L%20{1}.bytes", version, id), WebServer::Page(file));
-        }
+            AddLevel(catalog, {.gridConfig = {1},
+                               .levelInfo = {.name = name, .difficulty = int(difficulty)},
+                               .tiles = {{0, 0, 1}, {1, 0, 1}}});
         PutCatalog(version, catalog);
         return catalog;
+    }
+
+    // Publishes the file of another level of this catalog, which still needs PutCatalog.
+    void AddLevel(LevelCatalogConfig& catalog, const JourneyLevelData& level)
+    {
+        const std::string file = Packed(ToJson(level));
+        const int id = int(catalog.levels.size()) + 1;
+        catalog.levels.push_back(
+            {id, Format("L {0}.bytes", id), sdk::HashOf(file, 64), (long long)file.size()});
+        Put(Format("/{0}/L%20{1}.bytes", catalog.catalogVersion, id), WebServer::Page(file));
     }
 
     void PutCatalog(const std::string& version, const LevelCatalogConfig& catalog)

@@ -27,6 +27,7 @@ JourneyView::JourneyView()
         Utility::UIButton::AddButtonListener(button, this, [] { GameLogic::Instance().CreateJourneyGame(); });
     App::Event->AddEvent(EventDefines::OnRemoteConfigFetched, this,
                          &JourneyView::RefreshLater); // it may unlock the Journey
+    App::Event->AddEvent(EventDefines::OnJourneyLevelsChange, this, &JourneyView::RefreshLater);
     App::Event->AddEvent(EventDefines::OnJourneyRewardArrive, this,
                          [this] { Child("obj_level")->Play("nudge"); });
 }

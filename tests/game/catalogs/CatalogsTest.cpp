@@ -93,6 +93,13 @@ TEST_F(CatalogsTest, ALevelThatTheCatalogDoesNotMeanCountsAsMissing)
     EXPECT_TRUE(Get(EnsureLevelDataAsync(3)));
 }
 
+TEST_F(CatalogsTest, LevelsForThisVersionOfTheGameAreTaken)
+{
+    Files::Write(_folder.path + "/Resources/build_info.txt", "1.2.0-7");
+    EXPECT_FALSE(VersionUtil::IsCurrentVersionLessThan("1.2.0"));
+    EXPECT_TRUE(VersionUtil::IsCurrentVersionLessThan("1.2.1"));
+}
+
 TEST_F(CatalogsTest, ADamagedCatalogIsLogged)
 {
     std::string whole = Packed(R"({"levelCount": 1})");
@@ -145,11 +152,40 @@ TEST(LevelValidationTest, AJourneyLevelHasSomethingToClear)
 {
     JourneyLevelData level{.gridConfig = {1}, .levelInfo = {.difficulty = 1}, .obstacles = {{.t = 1}}};
     EXPECT_EQ(ValidationError(level, "P"), "Journey level data missing clearable tiles. path=P");
-    level.obstacles.push_back({.t = 3});
+    level.obstacles.push_back({.st = 1, .t = 3});
     EXPECT_EQ(ValidationError(level, "P"), "");
-    level.gridConfig.id = 0;
-    EXPECT_EQ(ValidationError(level, "P"), "Journey level data missing valid gridConfig. path=P");
     EXPECT_EQ(ValidationError(JourneyLevelData{}, "P"), "Journey level data missing levelInfo. path=P");
+}
+
+TEST(LevelValidationTest, AJourneyLevelFitsOntoItsGrid)
+{
+    Player player;
+    Assets::AddFolder("../../assets");
+    const std::vector<GridConfig>& grids = ConfigManager::Instance().gridConfigs;
+    JourneyLevelData level{.levelInfo = {.difficulty = 1}};
+    for (int id : {0, int(grids.size())})
+    {
+        level.gridConfig.id = id;
+        EXPECT_EQ(ValidationError(level, "P"), "Journey level data missing valid gridConfig. path=P");
+    }
+    for (int id = 1; id < int(grids.size()); ++id)
+    {
+        const int right = grids[size_t(id)].gridWidth - 1, bottom = grids[size_t(id)].gridHeight - 1;
+        level = {
+            .gridConfig = {id}, .levelInfo = {.difficulty = 1}, .tiles = {{0, 0, 1}, {right, bottom, 1}}};
+        EXPECT_EQ(ValidationError(level, "P"), "") << id;
+        for (const LevelTile& wrong :
+             {LevelTile{right + 1, 0, 1}, {0, bottom + 1, 1}, {-1, 0, 1}, {0, -1, 1}, {0, 0, 0}})
+        {
+            level.tiles[1] = wrong;
+            EXPECT_EQ(ValidationError(level, "P"),
+                      "Journey level data has tiles that can't be placed. path=P")
+                << id << ": " << wrong.x << " " << wrong.y;
+        }
+    }
+    level = {.gridConfig = {1}, .levelInfo = {.difficulty = 1}, .obstacles = {{.st = 1, .t = 7}}};
+    EXPECT_EQ(ValidationError(level, "P"), "Journey level data has tiles that can't be placed. path=P")
+        << "this game doesn't know the type";
 }
 
 TEST(LevelValidationTest, AJourneyLevelHasAFaceForEachOfItsTiles)

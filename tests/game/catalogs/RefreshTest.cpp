@@ -200,15 +200,43 @@ TEST_F(RefreshTest, ACatalogThatDoesNotFitIsRefused)
     };
     refused("entry file invalid. id=1, file=../../L.bytes",
             [](LevelCatalogConfig& catalog) { catalog.levels[0].file = "../../L.bytes"; });
+    refused("entry file invalid. id=1, file=a E fake.bytes",
+            [](LevelCatalogConfig& catalog) { catalog.levels[0].file = "a\nE fake.bytes"; });
     refused("version mismatch. expected=90000000, catalog=7",
             [](LevelCatalogConfig& catalog) { catalog.catalogVersion = "7"; });
     refused("requires newer app version. miniAppVersion=99.0",
             [](LevelCatalogConfig& catalog) { catalog.miniAppVersion = "99.0"; });
     server.Asked();
-    for (const char* version : {"..", "a/b", " ", "90\\1"})
+    for (const char* version : {"..", "a/b", " ", "90\\1", "active_manifest.json"})
         Announce(version);
     player.Wait(1);
     EXPECT_TRUE(server.Asked().empty());
+    EXPECT_TRUE(Logged("Remote journey level catalog unavailable. status=version_empty, remoteVersion=none"));
+}
+
+TEST_F(RefreshTest, ALevelThatCannotBeDealtIsRefused)
+{
+    LevelCatalogConfig catalog = server.Publish(Newer, {"pond"});
+    server.AddLevel(catalog, {.gridConfig = {99}, .levelInfo = {.difficulty = 1}, .tiles = {{0, 0, 1}}});
+    server.PutCatalog(Newer, catalog);
+    Announce(Newer);
+    player.Wait(4);
+    EXPECT_NE(CurrentConfigVersion(), Newer);
+    EXPECT_TRUE(Logged("retry exhausted. version=90000000, file=L 2.bytes"));
+}
+
+TEST_F(RefreshTest, ADeviceThatIsNearlyFullKeepsItsRoomForTheGame)
+{
+    const std::string folder = std::exchange(ThisDevice().dataFolder, "/proc"); // has no free space
+    server.Publish(Newer, {"pond"});
+    Announce(Newer);
+    player.Wait(1);
+    EXPECT_TRUE(server.Asked().empty());
+    EXPECT_TRUE(Logged("Skip pending journey level catalog download: no room to store it."));
+    ThisDevice().dataFolder = folder;
+    Announce(Newer);
+    player.Wait(1);
+    EXPECT_EQ(CurrentConfigVersion(), Newer);
 }
 
 TEST_F(RefreshTest, ACatalogWithoutAVersionIsFetchedOnce)
@@ -261,6 +289,16 @@ TEST_F(RefreshTest, ADamagedLevelIsFetchedAgain)
     player.Wait(0.5f);
     ASSERT_TRUE(Get(2));
     EXPECT_EQ(Get(2)->levelInfo.name, "reed");
+}
+
+TEST_F(RefreshTest, NewerLevelsOfClassicAreLookedForInTheMenu)
+{
+    Files::Write(ThisDevice().dataFolder + "/remote_config.json",
+                 R"({"level_config": {"enable": true, "classic_prefix": ")" + server.Url() +
+                     R"(", "classic_cfg_ver": "90000000"}})");
+    player.Restart();
+    player.Wait(5);
+    EXPECT_FALSE(server.Asked().empty());
 }
 
 TEST_F(RefreshTest, ClassicIsFetchedAsAWhole)

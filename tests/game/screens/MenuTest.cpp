@@ -1,3 +1,4 @@
+#include "ContentServer.h"
 #include "FakeAdsSdk.h"
 #include "ScreenPlayer.h"
 #include "engine/core/Future.h"
@@ -12,6 +13,7 @@
 #include "game/flow/GuideLogic.h"
 #include "game/flow/JourneyLogic.h"
 #include "game/flow/LaunchState.h"
+#include "game/player/EventDefines.h"
 #include "game/player/PlayerData.h"
 #include "game/player/RemoteConfigManager.h"
 #include "game/screens/common/NoticePopView.h"
@@ -192,6 +194,19 @@ TEST_F(MenuTest, TheJourneyTellsWhatOpensIt)
     Tap("btn_classic");
     Tap("btn_journey");
     EXPECT_FALSE(player.Sees("txt_lock"));
+}
+
+TEST_F(MenuTest, TheOpenJourneyShowsNewerLevelsWhenTheyArrive)
+{
+    ContentServer server;
+    server.Publish("90000000", {"pond", "reed"}, ENumGameMode::SuperHard);
+    RemoteConfigManager::Instance().journey = {.enable = true, .validation = 0};
+    Tap("btn_journey");
+    EXPECT_TRUE(player.Sees("obj_level/normal"));
+    RemoteConfigManager::Instance().level = RemoteLevelConfig{.prefix = server.Url(), .cfg_ver = "90000000"};
+    App::Event->DispatchEvent(EventDefines::OnRemoteConfigFetched);
+    player.Wait(2);
+    EXPECT_TRUE(player.Sees("obj_level/superhard"));
 }
 
 TEST_F(MenuTest, ShowsTheBestOfEachMode)
