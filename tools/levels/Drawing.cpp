@@ -4,6 +4,7 @@
 #include "engine/host/Files.h"
 #include <algorithm>
 #include <map>
+#include <random>
 #include <sstream>
 #include <stdexcept>
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/player/GameTypes.h"
-#include "tools/levels/Maker.h"
+#include "tools/levels/Level.h"
 
 namespace levels
 {

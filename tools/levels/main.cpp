@@ -1,11 +1,13 @@
 #include "engine/assets/Data.h"
 #include "engine/core/Format.h"
+#include "engine/core/Texts.h"
 #include "engine/host/Files.h"
 #include "game/catalogs/LevelData.h"
 #include "game/catalogs/Packing.h"
 #include "sdk/core/values/Hash.h"
 #include "tools/levels/Drawing.h"
 #include <algorithm>
+#include <cmath>
 #include <functional>
 #include <future>
 #include <iostream>
@@ -21,6 +23,7 @@ struct Candidate
 {
     Level level;
     float winRate = 0;
+    size_t seed = 0; // with which it was made
 };
 
 // Generates up to `count` levels on several threads and rates each with WinRate.
@@ -32,7 +35,7 @@ std::vector<Candidate> Try(size_t count, const std::function<std::optional<Level
     auto makePart = [&](size_t part) {
         for (size_t i = part; i < count; i += partCount)
             if (auto level = make(unsigned(i)))
-                made[i] = {*level, WinRate(*level, plays, lookahead)};
+                made[i] = {*level, WinRate(*level, plays, lookahead), i};
     };
     std::vector<std::future<void>> parts;
     for (size_t part = 0; part < partCount; ++part)
@@ -73,7 +76,20 @@ template <class Record> Record Reread(const std::string& json)
 // ---- Classic
 
 constexpr int SeqChoices = 3; // levels for each stage of the fixed sequence; the game picks one at random
-constexpr const char* shapes[] = {"full", "corners", "full", "waist", "full", "ring", "halves", "diamond"};
+
+// The layouts of the Journey that fill at least half of the grid, with normal tiles only.
+std::vector<Drawing> ClassicLayouts(std::vector<Drawing> drawings, const GridSize& grid)
+{
+    std::erase_if(drawings, [&](Drawing& drawing) {
+        std::vector<Piece>& pieces = drawing.start.pieces;
+        std::erase_if(pieces, [](const Piece& piece) { return piece.type == TileType::Obstacle; });
+        for (Piece& piece : pieces)
+            piece = {.cell = piece.cell};
+        drawing.start.deck.clear();
+        return drawing.width != grid.width || int(pieces.size()) * 2 < grid.width * grid.height;
+    });
+    return drawings;
+}
 
 ClassicLevelData ToClassic(const Level& level, int grid, const std::string& name, int difficulty, int lv)
 {
@@ -92,21 +108,21 @@ struct WinRates
     float seq[2], easy[2], normal[2], hard[2];
 };
 
-void MakeClassic(const std::string& folder, const std::string& mode, int grid, Recipe recipe,
-                 const WinRates& rates)
+void MakeClassic(const std::string& folder, ENumGameMode mode, int faces, const WinRates& rates,
+                 const std::vector<Drawing>& drawings)
 {
-    std::vector<Recipe> recipes;
-    for (int i = 0; i < 960; ++i)
-    {
-        recipe.shape = shapes[i % 8];
-        recipe.slides = 0.1f * float(i % 10);
-        recipes.push_back(recipe);
-    }
-    auto make = [&](unsigned i) { return Make(recipes[i], unsigned(grid) * 1000 + i); };
-    std::vector<Candidate> candidates = Try(recipes.size(), make, 200, 2);
+    const std::string name = engine::ToLowerAscii(engine::ToText(mode));
+    const GridSize& grid = GridSizes[int(mode)];
+    const std::vector<Drawing> layouts = ClassicLayouts(drawings, grid);
+    auto deal = [&](unsigned seed) {
+        Drawing layout = layouts[seed % layouts.size()];
+        layout.faces = faces - int(seed / layouts.size()) % (faces / 2);
+        return Deal(layout, seed);
+    };
+    std::vector<Candidate> candidates = Try(600, deal, 200, 2);
 
-    ClassicModeData data{.name = mode,
-                         .ver = "26122401",
+    ClassicModeData data{.name = name,
+                         .ver = "26122402",
                          .levelCount = 0,
                          .seqLevels = {},
                          .easyPoolLevels = {},
@@ -114,14 +130,19 @@ void MakeClassic(const std::string& folder, const std::string& mode, int grid, R
                          .hardPoolLevels = {}};
     std::vector<Level> made;
     auto take = [&](std::vector<ClassicLevelData>& levels, const std::string& pool, int difficulty, int count,
-                    float from, float to) {
-        std::cout << mode << " " << pool << ":";
+                    const float(&winRates)[2]) {
+        std::cout << name << " " << pool << ":";
+        std::vector<int> uses(layouts.size());
         for (int i = 0; i < count; ++i)
         {
-            float winRate = from + (to - from) * float(i) / float(count - 1);
-            auto chosen = Nearest(candidates, winRate);
+            const float winRate = std::lerp(winRates[0], winRates[1], float(i) / float(count - 1));
+            auto chosen = std::ranges::min_element(candidates, {}, [&](const Candidate& candidate) {
+                return std::abs(candidate.winRate - winRate) +
+                       0.02f * float(uses[candidate.seed % layouts.size()]); // so that the layouts vary
+            });
             std::cout << " " << chosen->winRate;
-            levels.push_back(ToClassic(chosen->level, grid, Format("{0}_{1}", pool, i + 1), difficulty,
+            ++uses[chosen->seed % layouts.size()];
+            levels.push_back(ToClassic(chosen->level, int(mode), Format("{0}_{1}", pool, i + 1), difficulty,
                                        difficulty ? 0 : i / SeqChoices + 1));
             made.push_back(chosen->level);
             candidates.erase(chosen);
@@ -129,36 +150,31 @@ void MakeClassic(const std::string& folder, const std::string& mode, int grid, R
         }
         std::cout << std::endl;
     };
-    take(data.seqLevels, "seq", 0, 12 * SeqChoices, rates.seq[0], rates.seq[1]);
-    take(data.easyPoolLevels, "easy", 1, 14, rates.easy[0], rates.easy[1]);
-    take(data.normalPoolLevels, "normal", 2, 13, rates.normal[0], rates.normal[1]);
-    take(data.hardPoolLevels, "hard", 3, 13, rates.hard[0], rates.hard[1]);
+    take(data.seqLevels, "seq", 0, 12 * SeqChoices, rates.seq);
+    take(data.easyPoolLevels, "easy", 1, 14, rates.easy);
+    take(data.normalPoolLevels, "normal", 2, 13, rates.normal);
+    take(data.hardPoolLevels, "hard", 3, 13, rates.hard);
 
-    std::string file = folder + "/classic" + mode + "data.json";
+    const std::string file = folder + "/classic" + name + "data.json";
     engine::Files::Write(file, engine::ToJson(data));
     auto read = Reread<ClassicModeData>(*engine::Files::Read(file));
     size_t i = 0;
     for (auto* levels : {&read.seqLevels, &read.easyPoolLevels, &read.normalPoolLevels, &read.hardPoolLevels})
         for (const ClassicLevelData& level : *levels)
         {
-            Board board(recipe.width, recipe.height);
+            Board board(grid.width, grid.height);
             for (const LevelTile& tile : level.tiles)
                 board.Add({.cell = {tile.x, tile.y}, .face = tile.st - 1});
-            VerifySolution(board, made[i++], mode + " " + level.levelInfo->name);
+            VerifySolution(board, made[i++], name + " " + level.levelInfo->name);
         }
 }
 
 // ---- Journey
 
-constexpr struct
-{
-    int width, height;
-} grids[] = {{}, {6, 8}, {8, 10}, {10, 12}};
-
 int GridOf(const Level& level)
 {
-    for (int id = 1; id < int(std::size(grids)); ++id)
-        if (grids[id].width == level.width && grids[id].height == level.height)
+    for (int id = 1; id < int(std::size(GridSizes)); ++id)
+        if (GridSizes[id].width == level.width && GridSizes[id].height == level.height)
             return id;
     throw std::runtime_error(Format("no grid has {0} x {1} cells", level.width, level.height));
 }
@@ -200,15 +216,15 @@ void ProveJourney(const std::string& file, const Level& level, const std::string
             {.cell = {tile.x, tile.y}, .face = tile.st - 1, .type = TileType(tile.t), .param = tile.p});
     for (int face : data.layeredDeck)
         start.deck.push_back(face - 1);
-    VerifySolution(BoardOf(grids[data.gridConfig.id].width, grids[data.gridConfig.id].height, start), level,
-                   name);
+    const GridSize& grid = GridSizes[data.gridConfig.id];
+    VerifySolution(BoardOf(grid.width, grid.height, start), level, name);
 }
 
 Candidate MakeLevel(const Drawing& drawing)
 {
     int lookahead = drawing.difficulty == ENumGameMode::Easy ? 1 : 2; // see WinRate
     auto deal = [&](unsigned i) { return Deal(drawing, unsigned(drawing.number) * 100 + i); };
-    std::vector<Candidate> candidates = Try(40, deal, 50, lookahead);
+    std::vector<Candidate> candidates = Try(200, deal, 50, lookahead);
     std::vector<Level> nearest;
     while (nearest.size() < 6 && !candidates.empty())
     {
@@ -221,18 +237,17 @@ Candidate MakeLevel(const Drawing& drawing)
 
     // Rate the best candidates again, with more simulated games.
     auto again = [&](unsigned i) { return nearest[i]; };
-    candidates = Try(nearest.size(), again, 200, lookahead);
+    candidates = Try(nearest.size(), again, 400, lookahead);
     return *Nearest(candidates, drawing.chance);
 }
 
-void MakeJourney(const std::string& folder, const std::string& boards)
+void MakeJourney(const std::string& folder, const std::vector<Drawing>& drawings)
 {
-    std::vector<Drawing> drawings = ReadDrawings(boards);
     LevelCatalogConfig catalog{
-        .catalogVersion = "26122301", .levelCount = int(drawings.size()), .levels = {}};
+        .catalogVersion = "26122402", .levelCount = int(drawings.size()), .levels = {}};
     for (const Drawing& drawing : drawings)
     {
-        auto [level, winRate] = MakeLevel(drawing);
+        const auto [level, winRate, seed] = MakeLevel(drawing);
         std::cout << drawing.number << " " << drawing.name << ": " << winRate << " for " << drawing.chance
                   << std::endl;
 
@@ -252,13 +267,14 @@ int main(int count, char** words)
     std::string folder = count > 1 ? words[1] : ".";
     try
     {
-        MakeClassic(folder, "easy", 1, {.width = 6, .height = 8, .faces = 12},
-                    {{1, 0.9f}, {1, 0.95f}, {0.95f, 0.91f}, {0.91f, 0.8f}});
-        MakeClassic(folder, "normal", 2, {.width = 8, .height = 10, .faces = 20},
-                    {{0.98f, 0.87f}, {0.96f, 0.92f}, {0.92f, 0.86f}, {0.86f, 0.74f}});
-        MakeClassic(folder, "hard", 3, {.width = 10, .height = 12, .faces = 30},
-                    {{0.95f, 0.84f}, {0.93f, 0.87f}, {0.87f, 0.8f}, {0.8f, 0.66f}});
-        MakeJourney(folder + "/Levels", count > 2 ? words[2] : "boards.txt");
+        const std::vector<Drawing> drawings = ReadDrawings(count > 2 ? words[2] : "boards.txt");
+        MakeClassic(folder, ENumGameMode::Easy, 12, {{1, 0.91f}, {1, 0.95f}, {0.95f, 0.92f}, {0.92f, 0.83f}},
+                    drawings);
+        MakeClassic(folder, ENumGameMode::Normal, 20,
+                    {{1, 0.89f}, {0.98f, 0.94f}, {0.94f, 0.88f}, {0.88f, 0.8f}}, drawings);
+        MakeClassic(folder, ENumGameMode::Hard, 30,
+                    {{0.94f, 0.8f}, {0.92f, 0.85f}, {0.85f, 0.78f}, {0.78f, 0.62f}}, drawings);
+        MakeJourney(folder + "/Levels", drawings);
     }
     catch (const std::exception& error)
     {

@@ -79,7 +79,7 @@ TEST_F(CatalogsTest, TheJourneyBeginsAnewAfterItsLastLevel)
     auto first = Get(EnsureLevelDataAsync(1));
     ASSERT_TRUE(first);
     EXPECT_EQ(first->levelInfo.name, "Level_1");
-    EXPECT_EQ(first->configVersion, "26122301");
+    EXPECT_EQ(first->configVersion, "26122402");
     EXPECT_EQ(Get(EnsureLevelDataAsync(121)), first);
     EXPECT_EQ(Get(EnsureLevelDataAsync(-3)), first);
     EXPECT_NE(Get(EnsureLevelDataAsync(120)), first);

@@ -1,21 +1,11 @@
 #pragma once
 
 #include "game/rules/Board.h"
-#include <random>
 
 namespace levels
 {
 
 using namespace game;
-
-// Parameters for generating a Classic level.
-struct Recipe
-{
-    int width = 6, height = 8;
-    std::string shape = "full"; // name of the set of usable cells, see ShapeHas
-    int faces = 8;
-    float slides = 0.2f; // share of the pairs that need a slide to match
-};
 
 // The pieces on a board, and the faces of its hidden tiles.
 struct Position
@@ -41,8 +31,6 @@ struct Level
 
 Board BoardOf(int width, int height, const Position& position);
 std::optional<Outcome> Play(Board& board, const Step& step);
-
-Level Make(const Recipe& recipe, unsigned seed);
 
 // How easy a level is: the share of `plays` simulated games that clear it, from 0 to 1. The simulated player
 // removes a random pair in line of sight; only if there is none, it slides tiles or guesses a face hidden by
