@@ -47,7 +47,7 @@ struct BadHost : phone::NativeHost, engine::Service
         const bool isReward = event["type"].ToText() == "onUserRewarded";
         if (GoesWrong())
             co_await engine::RealSeconds(Float(0, 0.8f));
-        const bool isLost = GoesWrong(0.1f);
+        const bool isLost = GoesWrong(0.5f);
         if (!isLost)
         {
             rewards += isReward;
@@ -83,15 +83,18 @@ struct AdsInTroubleTest : AdsPlayer
         Future<AdsResult> result;
         float seconds = 0; // for which the player has waited: without those in which an ad was on screen
     };
+    struct Loads
+    {
+        long long latest = 0, count = 0;
+    };
 
     std::shared_ptr<BadHost> post;
     std::vector<Request> asked;
     int coins = 0;
-    float speed = 1;        // of the game's time
-    bool isCovered = false; // by a full-screen ad
-    bool isStuck = false;   // the phone reports all ads as showing
-    std::map<std::string, std::pair<long long, long long>>
-        numbers; // by format: id of the latest load, number
+    float speed = 1;                    // of the game's time
+    bool isCovered = false;             // by a full-screen ad
+    bool isStuck = false;               // the phone reports all ads as showing
+    std::map<std::string, Loads> loads; // by format
     bool isPageOpen = false;
     double pageClosedAt = 0;
 
@@ -141,10 +144,10 @@ struct AdsInTroubleTest : AdsPlayer
     long long NumberOf(const KivoMap& ad)
     {
         const long long id = ad["context"]["ad_trace_id"].ToInt();
-        auto& [latest, number] = numbers[ad["ad_type"].ToText()];
-        number += std::exchange(latest, id) != id;
+        auto& [latest, count] = loads[ad["ad_type"].ToText()];
+        count += std::exchange(latest, id) != id;
         return post->traceIds == TraceIds::OneRow                ? id
-               : post->traceIds == TraceIds::OneRowForEachFormat ? number
+               : post->traceIds == TraceIds::OneRowForEachFormat ? count
                : post->traceIds == TraceIds::AlwaysTheSame       ? 7
                                                                  : 0;
     }
@@ -255,7 +258,8 @@ TEST_P(AdsInALotOfTroubleTest, WhateverThePhoneCounts)
 }
 INSTANTIATE_TEST_SUITE_P(, AdsInALotOfTroubleTest,
                          testing::Values(TraceIds::OneRow, TraceIds::OneRowForEachFormat,
-                                         TraceIds::AlwaysZero, TraceIds::AlwaysTheSame, TraceIds::None));
+                                         TraceIds::AlwaysZero, TraceIds::AlwaysTheSame, TraceIds::None),
+                         [](const auto& ids) { return engine::ToText(ids.param); });
 
 } // namespace
 } // namespace sdk
