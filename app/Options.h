@@ -19,8 +19,8 @@ struct Options
     std::optional<long long> unixMs; // initial date and time; none: now
     engine::Vec2 screen{1080, 2340}; // in pixels, like safeArea
     engine::Edges safeArea;
-    float dpi = 440;
-    std::string language; // empty: the system's language, or "en" if headless
+    std::optional<float> dpi; // none: typical for the shape of the screen
+    std::string language;     // empty: the system's language, or "en" if headless
     float speed = 1;
     std::map<std::string, std::string> launchArgs; // arguments for the SDK: --kivo_debug=true
     bool help = false;

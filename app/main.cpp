@@ -9,6 +9,7 @@
 #include "engine/core/Scene.h"
 #include "engine/host/Device.h"
 #include "game/Components.h"
+#include <algorithm>
 #include <iostream>
 #include <random>
 
@@ -20,7 +21,8 @@ static void ConfigureDevice(const Options& options, const DataFolder& data)
     Device& phone = ThisDevice();
     phone.pixels = options.screen;
     phone.safeArea = options.safeArea;
-    phone.dpi = options.dpi;
+    const auto [shorter, longer] = std::minmax(options.screen.x, options.screen.y);
+    phone.dpi = options.dpi.value_or(longer < 1.7f * shorter ? 220 : 440); // a tablet or a phone
     phone.language = options.language;
     if (options.language.empty())
         phone.language = options.headless ? "en" : SystemLanguage(); // the same run everywhere

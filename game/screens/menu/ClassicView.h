@@ -15,6 +15,7 @@ private:
     void OnShow() override { ShowSavedGame(); }
     void ShowSavedGame();
     void ContinueGame();
+    void ChooseMode();
 };
 
 } // namespace game

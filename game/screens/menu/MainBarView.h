@@ -22,6 +22,7 @@ public:
 
 private:
     void OnEnter() override;
+    void OnRefresh() override;
     void ShowTab(EMainBarMode mode);
     void ShowLocks();
     void OpenSettings();

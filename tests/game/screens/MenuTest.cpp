@@ -111,6 +111,11 @@ TEST_F(MenuTest, ASavedGameThatIsGoneLeadsToANewOne)
     Tap("btn_continue");
     EXPECT_FALSE(player.Sees("btn_continue"));
     EXPECT_TRUE(player.Sees("btn_green_bg"));
+
+    Ref<Node> buttons = Scene::Root().Child("obj_mainbtn");
+    EXPECT_EQ(buttons->alpha, 0); // make room for the popup
+    Tap("btn_close");
+    EXPECT_EQ(buttons->alpha, 1);
 }
 
 TEST_F(MenuTest, HardOpensWithAStageOfNormal)
