@@ -171,7 +171,7 @@ Task PropertyStore::Save()
         if (error && error->IsFileDamaged())
             co_await Replace(error->what());
         else if (error)
-            co_return; // the next change tries again
+            co_return; // the next change writes these, too
     } while (_database && !_changed.empty());
 }
 
@@ -205,7 +205,6 @@ engine::Future<std::optional<DatabaseException>> PropertyStore::Write()
     }
     catch (const DatabaseException& error)
     {
-        _changed.merge(_inFlight);
         if (!std::exchange(_hasFailed, true))
             Log::W("Properties can't be written: " + std::string(error.what()), Tag);
         co_return error;

@@ -46,7 +46,7 @@ private:
     std::map<std::string, Property> _properties;
     std::shared_ptr<SqliteDatabase> _database; // nullptr: changes aren't saved
     std::set<std::string> _changed;            // stored keys of unsaved changes
-    std::set<std::string> _inFlight;           // stored keys of the write in progress
+    std::set<std::string> _inFlight;           // stored keys of the write in progress or failed
     engine::Task _saving;
     bool _hasFailed = false; // the last write
 };

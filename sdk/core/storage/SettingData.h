@@ -34,15 +34,13 @@ public:
     engine::Value<T>& Observe() { return *_value; } // Connect(..) starts with the current value
 
 private:
-    using Values = std::map<std::string, std::weak_ptr<engine::Value<T>>>;
+    struct Values : std::map<std::string, std::weak_ptr<engine::Value<T>>>
+    {
+    };
 
     static std::shared_ptr<engine::Value<T>> Shared(const std::string& key, T now)
     {
-        struct All : engine::Service
-        {
-            Values values;
-        };
-        std::weak_ptr<engine::Value<T>>& known = engine::The<All>().values[key];
+        std::weak_ptr<engine::Value<T>>& known = engine::The<Values>()[key];
         auto value = known.lock();
         if (!value)
             known = value = std::make_shared<engine::Value<T>>(std::move(now));

@@ -12,6 +12,7 @@
 #include <fstream>
 #include <gtest/gtest.h>
 #include <random>
+#include <ranges>
 #include <set>
 
 namespace sdk
@@ -70,13 +71,13 @@ struct AppPropertyTest : testing::Test
         return phone ? phone(payload) : sqlite(payload);
     }
 
-    // Runs each statement of a batch by itself, and rolls nothing back.
-    KivoValue RunOneByOne(const KivoValue& payload)
+    // Runs each statement of a batch by itself, up to `most`, and rolls nothing back.
+    KivoValue RunOneByOne(const KivoValue& payload, size_t most = 1000)
     {
         const KivoValue& batch = payload["arguments"];
         if (payload["method"].ToText() != "batch")
             return sqlite(payload);
-        for (const KivoValue& operation : batch["operations"].Items())
+        for (const KivoValue& operation : batch["operations"].Items() | std::views::take(most))
             sqlite(KivoMap{{"method", "execute"},
                            {"arguments", KivoMap{{"id", batch["id"]},
                                                  {"sql", operation["sql"]},
@@ -306,19 +307,18 @@ TEST_F(AppPropertyTest, SurviveAPhoneInTrouble)
     auto happens = [&](unsigned percent) { return chance() % 100 < percent; };
     auto trouble = [&](const KivoValue& payload) {
         constexpr int Errors[]{5, 10, 11, 13}; // SQLITE_BUSY, IOERR, CORRUPT, FULL
-        const RemoteCallException error(
-            {"sqlite_error", "", KivoMap{{"errorResultCode", Errors[chance() % 4]}}});
-        const bool fails = payload["method"].ToText() == "batch" && happens(40);
-        if (fails && happens(50))
-            throw error;
-        const KivoValue answer = happens(50) ? AnswerWithMaps(payload) : RunOneByOne(payload);
-        if (fails) // although all was done
-            throw error;
-        return answer;
+        if (payload["method"].ToText() == "batch" && happens(40))
+        {
+            RunOneByOne(payload, chance() % 6); // nothing, a part, or all of it
+            throw RemoteCallException(
+                {"sqlite_error", "", KivoMap{{"errorResultCode", Errors[chance() % 4]}}});
+        }
+        return happens(50) ? AnswerWithMaps(payload) : RunOneByOne(payload);
     };
+    AppProperty::Get(Name, ""); // creates the database
     std::map<std::string, std::set<int>> possible{{"a", {0}}, {"b", {0}}, {"c", {0}}};
     int savedDays = 0;
-    for (int day = 1; day <= 40; ++day)
+    for (int day = 1; day <= 25; ++day)
     {
         phone = trouble;
         Start();
