@@ -10,8 +10,8 @@ namespace sdk::LocalFileUtils
 // Returns a folder below "temp" in the data folder, "temp/kivo/config", and creates it if missing.
 std::string GetTemporaryDirectory(const std::string& subDirectories = "");
 
-engine::Future<std::string>
-DownloadString(std::string url); // throws on failure, also above 1 MB or 2 minutes
+// Throws on failure, also above 1 MB or 2 minutes.
+engine::Future<std::string> DownloadString(std::string url);
 
 // Also returns the text. The file is replaced atomically.
 engine::Future<std::string> DownloadFile(std::string url, std::string file);
