@@ -1,7 +1,6 @@
 #include "sdk/core/config/RemoteConfigManager.h"
 
 #include "engine/core/Clock.h"
-#include "engine/core/Finally.h"
 #include "engine/core/Format.h"
 #include "engine/core/Texts.h"
 #include "engine/host/Device.h"
@@ -68,6 +67,7 @@ void RemoteConfigManager::Initialize()
 
 Future<bool> RemoteConfigManager::FetchAndActivate()
 {
+    Log::I("Prepare FetchAndActivate!", Tag);
     const long long interval = KivoSdk::Deployment().MinimumFetchRemoteConfigInterval; // ms
     return Fetch(float(std::clamp(interval, 900'000LL, 86'400'000LL)) / 1000, 30);
 }
@@ -79,18 +79,20 @@ engine::Task RemoteConfigManager::ForceFetch()
 
 Future<bool> RemoteConfigManager::Fetch(float minimumInterval, float timeout)
 {
-    if (_isFetching)
+    if (std::exchange(_isFetching, true))
     {
         Log::I("FetchAndActivate skipped: already loading.", Tag);
         co_return false;
     }
-    _isFetching = true;
-    engine::Finally over([this] { _isFetching = false; });
     std::optional<std::string> fetched;
     try
     {
         if (auto service = PlatformServices::Find<IRemoteConfigService>())
-            fetched = co_await service->Fetch(minimumInterval, timeout);
+        {
+            auto answer = service->Fetch(minimumInterval, timeout);
+            if (co_await engine::Any(answer, engine::RealSeconds(timeout + 1)) == 0) // it may never answer
+                fetched = co_await answer;
+        }
     }
     catch (const std::exception& error)
     {
@@ -116,6 +118,11 @@ void RemoteConfigManager::Activate(const std::optional<std::string>& fetched)
             engine::Writer::Instance().Write(CacheFilePath(), *fetched);
     }
     Log::I("FetchAndActiveTask result:" + engine::ToText(next.LastFetchStatus), Tag);
+    const bool hasFailed = next.LastFetchStatus == RemoteConfigLastFetchStatus::Failure;
+    Log::I(Format("RemoteConfig UpdateInfo Success! {0} {1} {2} {3}", next.LastFetchTime,
+                  next.LastFetchStatus, hasFailed ? "Error" : "None",
+                  "None"), // the service doesn't tell of throttling
+           Tag);
     _snapshot.Set(std::move(next));
 }
 
@@ -132,8 +139,12 @@ std::optional<std::string> RemoteConfigManager::FetchedValueOf(const std::string
 
 std::optional<std::string> RemoteConfigManager::DefaultOf(const std::string& key) const
 {
-    if (auto found = _runtimeDefaults.find(key); found != _runtimeDefaults.end())
-        return found->second;
+    auto found = _runtimeDefaults.find(key);
+    return found == _runtimeDefaults.end() ? SpecDefaultOf(key) : found->second;
+}
+
+std::optional<std::string> RemoteConfigManager::SpecDefaultOf(const std::string& key)
+{
     const RemoteConfigValues& defaults = KivoSdk::Spec().RemoteConfigDefaults;
     auto found = defaults.find(key);
     return found == defaults.end() ? std::nullopt : std::optional(found->second.text);
@@ -154,32 +165,51 @@ std::string RemoteConfigManager::GetString(const std::string& key, const std::st
 // Returns the first value that can be parsed as this type.
 template <class Value>
 static Value Converted(const std::optional<std::string>& fetched, const std::optional<std::string>& byDefault,
-                       Value otherwise)
+                       const std::string& type, Value otherwise)
 {
     for (const auto* text : {&fetched, &byDefault})
-        if (Value value{}; *text && engine::FromJson(**text, value).error.empty())
+    {
+        if (!*text)
+            continue;
+        Value value{};
+        const std::string error = engine::FromJson(**text, value).error;
+        if (error.empty())
             return value;
+        Log::W("Failed to get " + type + " value: " + error, Tag);
+    }
     return otherwise;
 }
 
 bool RemoteConfigManager::GetBool(const std::string& key, bool otherwise) const
 {
-    return Converted(FetchedValueOf(key), DefaultOf(key), otherwise);
+    return Converted(FetchedValueOf(key), DefaultOf(key), "bool", otherwise);
 }
 long long RemoteConfigManager::GetLong(const std::string& key, long long otherwise) const
 {
-    return Converted(FetchedValueOf(key), DefaultOf(key), otherwise);
+    return Converted(FetchedValueOf(key), DefaultOf(key), "long", otherwise);
 }
 double RemoteConfigManager::GetDouble(const std::string& key, double otherwise) const
 {
-    return Converted(FetchedValueOf(key), DefaultOf(key), otherwise);
+    return Converted(FetchedValueOf(key), DefaultOf(key), "double", otherwise);
 }
 
-bool RemoteConfigManager::IsRead(const engine::JsonResult& result, const std::string& key)
+std::string RemoteConfigManager::TextOfObject(const std::string& key) const
+{
+    auto found = _runtimeDefaults.find(key);
+    return found == _runtimeDefaults.end() ? GetString(key, "{}") : found->second;
+}
+
+bool RemoteConfigManager::IsRead(const engine::JsonResult& result, const std::string& failure)
 {
     if (!result.error.empty())
-        Log::W("GetRemoteConfig parse json error, key: " + key + ": " + result.error, Tag);
+        Log::W(failure + ": " + result.error, Tag);
     return result.error.empty();
+}
+
+void RemoteConfigManager::SetCustomSignals(const KivoMap& signals)
+{
+    PlatformServices::Use<IRemoteConfigService>(
+        [&](IRemoteConfigService& service) { service.SetCustomSignals(signals); });
 }
 
 // ---------------------------------------------------------------- experiments

@@ -4,6 +4,7 @@
 #include "engine/core/Future.h"
 #include "engine/core/Service.h"
 #include "engine/core/Value.h"
+#include "sdk/core/values/KivoValue.h"
 #include <map>
 #include <optional>
 #include <vector>
@@ -34,6 +35,9 @@ public:
     // nullopt on failure. May return a cached response that is younger than `minimumInterval`. Both
     // parameters are in seconds.
     virtual engine::Future<std::optional<std::string>> Fetch(float minimumInterval, float timeout) = 0;
+
+    // Facts about this install, by which the service may select its values: {{"app_build", 45}}.
+    virtual void SetCustomSignals(const KivoMap& /*signals*/) {}
 };
 
 // The variant of an A/B experiment that this install is assigned to.
@@ -65,13 +69,18 @@ public:
     long long GetLong(const std::string& key, long long otherwise) const;
     double GetDouble(const std::string& key, double otherwise) const;
 
-    // Parses the JSON value into a Record. Falls back to the app's default if it can't be parsed.
+    // Parses the JSON value into a Record. If it can't be parsed, returns the app's default. Unlike in the
+    // functions above, a run-time default overrides the fetched value.
     template <class Record> Record GetObject(const std::string& key) const
     {
-        Record record;
-        if (!IsRead(engine::FromJson(GetString(key, "{}"), record), key))
-            IsRead(engine::FromJson(DefaultOf(key).value_or("{}"), record = {}), key);
-        return record;
+        Record record, byDefault;
+        if (IsRead(engine::FromJson(TextOfObject(key), record),
+                   "GetRemoteConfig parse json error, key: " + key))
+            return record;
+        if (IsRead(engine::FromJson(SpecDefaultOf(key).value_or("{}"), byDefault),
+                   "Fallback parse error, key: " + key))
+            return byDefault;
+        return {};
     }
 
     // Observers are called at once and after each fetch: ObserveConfigGetter().Connect(this, ..)
@@ -81,15 +90,19 @@ public:
     void RegisterRuntimeDefaultValue(const std::string& key, const std::string& value);
     void ClearRuntimeDefaultValue(const std::string& key) { _runtimeDefaults.erase(key); }
 
+    void SetCustomSignals(const KivoMap& signals); // see IRemoteConfigService
+
     std::vector<AbExperimentAssignment> GetAbExperimentAssignments() const;
 
     // For the debug tools: all values, {"tile_config [Remote]", "{..}"}, and how the last fetch went.
     std::map<std::string, std::string> AllData() const;
 
 private:
-    static bool IsRead(const engine::JsonResult& result, const std::string& key);
+    static bool IsRead(const engine::JsonResult& result, const std::string& failure);
+    std::string TextOfObject(const std::string& key) const;
     std::optional<std::string> FetchedValueOf(const std::string& key) const;
     std::optional<std::string> DefaultOf(const std::string& key) const;
+    static std::optional<std::string> SpecDefaultOf(const std::string& key);
     engine::Future<bool> Fetch(float minimumInterval, float timeout);
     void Activate(const std::optional<std::string>& fetched);
 

@@ -2,12 +2,15 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Format.h"
+#include "engine/core/Texts.h"
 #include "sdk/core/config/RemoteConfigManager.h"
 #include "sdk/core/device/NetworkUtils.h"
 #include "sdk/core/device/RegionUtils.h"
 #include "sdk/core/log/Log.h"
+#include "sdk/core/start/KivoSdk.h"
 #include "sdk/core/start/PlatformServices.h"
 #include "sdk/core/storage/AppProperty.h"
+#include "sdk/core/values/KivoValue.h"
 #include <algorithm>
 
 namespace sdk
@@ -20,6 +23,22 @@ static const PropertyKey ShownKey = PropertyKey::General("latest_shown_consents"
 static const PropertyKey ShownTimeKey = PropertyKey::General("latest_shown_consents_time"); // Unix ms
 static const PropertyKey TestDeviceKey = PropertyKey::General("consents_test_device_id");
 static const PropertyKey GeographyKey = PropertyKey::General("consents_debug_geography");
+
+UMPConsentStatus ParseConsentStatus(const std::string& answer)
+{
+    KivoMap message;
+    engine::FromJson(answer, message);
+    const KivoValue& data = message["data"];
+    if (message["action"] == "gdpr" && data.If<KivoMap>())
+        return UMPConsentStatus(engine::ParseNumber<int>(data["status"].ToText()).value_or(0));
+    Log::E("[KivoConsent] Parse callback Error", "Consent");
+    return UMPConsentStatus::NotAvailable;
+}
+
+static std::string PurposesValue()
+{
+    return PlatformServices::Ask(&IConsentAgent::GetPurposesValue).value_or("");
+}
 
 // ---------------------------------------------------------------- consent requests
 
@@ -41,12 +60,10 @@ Future<UMPConsentStatus> ConsentManager::Ask()
     Log::I("[SDK] --- Start RequestGdpr ---");
     const UMPConsentStatus status = co_await RequestGdpr();
     Log::I(Format("[SDK] --- Consent Status result:{0} ---", int(status)));
-    RefreshConsents();
     if (status != UMPConsentStatus::NotAvailable)
     {
-        auto agent = PlatformServices::Find<IConsentAgent>();
         Log::I("[SDK] --- SetShownConsents ---");
-        AppProperty::Set(ShownKey, agent ? agent->GetPurposesValue() : "");
+        AppProperty::Set(ShownKey, PurposesValue());
         Log::I("[SDK] --- SetLatestShownConsentsTime ---");
         AppProperty::Set(ShownTimeKey, now);
     }
@@ -60,32 +77,45 @@ engine::Task ConsentManager::DispatchRequestConsents()
     NetworkUtils& networks = NetworkUtils::Instance();
     const double end = engine::Clock::Real() + DebounceSeconds;
     while (!networks.IsNetworkConnected() && engine::Clock::Real() < end)
-        co_await engine::Any(engine::Task(networks.ObservableConnectivityTrack()),
-                             engine::RealSeconds(float(end - engine::Clock::Real())));
+    {
+        const int change = co_await engine::Any(engine::Task(networks.ObservableConnectivityTrack()),
+                                                engine::RealSeconds(float(end - engine::Clock::Real())));
+        const ConnectivityTrack& track = networks.ObservableConnectivityTrack().Get();
+        if (change == 0)
+            Log::I(Format("ProcessConnectivityTrackChanged {0} => {1}", track.LastPrimaryNetwork(),
+                          track.PrimaryNetwork()),
+                   "KivoSdk");
+    }
     if (!networks.IsNetworkConnected())
         co_await networks.RefreshConnectivityStatus(); // the network may be back since the last poll
     if (!networks.IsNetworkConnected())
         co_return;
-    Log::I("[SDK] --- start consent ---");
+    const std::string asker = KivoSdk::Deployment().EnabledCustomConsents ? "[ConsentsManager]" : "[SDK]";
+    Log::I(asker + " --- start consent ---");
     const UMPConsentStatus status = co_await RequestConsents();
-    Log::I(Format("[SDK] --- consent status: {0}", int(status)));
+    Log::I(Format("{0} --- consent status: {1}", asker, status));
 }
 
 Future<UMPConsentStatus> ConsentManager::RequestGdpr()
 {
-    auto agent = PlatformServices::Find<IConsentAgent>();
-    if (!agent)
-        co_return UMPConsentStatus::NotAvailable;
+    const int geography = AppProperty::Get(GeographyKey, 1);
+    const std::string testDevice = AppProperty::Get(TestDeviceKey, "");
+    Log::D(
+        Format("RequestGdpr! debugGeography:{0} testDeviceId:{1}", geography, ToSecretString(testDevice, 2)),
+        "Ads");
+    UMPConsentStatus status = UMPConsentStatus::NotAvailable;
     try
     {
-        co_return co_await agent->RequestGdpr(AppProperty::Get(GeographyKey, 1),
-                                              AppProperty::Get(TestDeviceKey, ""));
+        if (auto agent = PlatformServices::Find<IConsentAgent>())
+            status = co_await agent->RequestGdpr(geography, testDevice);
     }
     catch (const std::exception& error)
     {
         Log::E("[KivoConsent] Parse callback Error", "Consent", &error);
-        co_return UMPConsentStatus::NotAvailable;
     }
+    RefreshConsents();
+    Log::D(Format("RequestGdpr result:{0} consentResult:{1}", status, PurposesValue()), "Ads");
+    co_return status;
 }
 
 // ---------------------------------------------------------------- consent answers
@@ -137,16 +167,7 @@ static ConsentData ParseConsents(const std::string& purposes)
 
 void ConsentManager::RefreshConsents()
 {
-    std::string purposes;
-    try
-    {
-        if (auto agent = PlatformServices::Find<IConsentAgent>())
-            purposes = agent->GetPurposesValue();
-    }
-    catch (const std::exception& error)
-    {
-        Log::E("The consent can't be read:", "Consent", &error);
-    }
+    const std::string purposes = PurposesValue();
     Log::I("refreshConsents: '" + purposes + "'", "Consent");
     _consent.Set(ParseConsents(purposes));
 }

@@ -32,6 +32,10 @@ public:
     virtual void ResetGdpr() = 0;
 };
 
+// For an IConsentAgent on Android: parses the answer of the native side, {"action":"gdpr","data":{"status":3}}.
+// Returns NotAvailable and logs an error if it is anything else.
+UMPConsentStatus ParseConsentStatus(const std::string& answer);
+
 // App Tracking Transparency (ATT). Always Authorized here, as only iOS has a tracking prompt.
 enum class TrackingAuthorizationStatus { NotDetermined, Restricted, Denied, Authorized, Unknown };
 

@@ -1,26 +1,20 @@
 #include "sdk/core/consent/NotificationManager.h"
 
 #include "engine/core/Format.h"
+#include "engine/host/Device.h"
 #include "sdk/core/log/Log.h"
+#include "sdk/core/start/KivoSdk.h"
 #include "sdk/core/start/PlatformServices.h"
 
 namespace sdk
 {
 
+using engine::Format;
 using engine::Future;
 
 static std::string CurrentStatus()
 {
-    try
-    {
-        if (auto agent = PlatformServices::Find<INotificationAgent>())
-            return agent->Status();
-    }
-    catch (const std::exception& error)
-    {
-        Log::E("The notification status can't be read", "", &error);
-    }
-    return "denied";
+    return PlatformServices::Ask(&INotificationAgent::Status).value_or("denied");
 }
 
 bool NotificationManager::IsNotificationPermissionGranted() const
@@ -35,27 +29,23 @@ Future<std::string> NotificationManager::CheckNotificationStatus(bool autoReques
         Log::W("[SDK][Noti] --- Agent is missing, return default status: " + status);
     Log::I("[SDK] ---- Set Notification Permission: " + status);
     _status.Set(status);
-    if (autoRequest)
-        co_return co_await RequestNotificationPermission();
-    Log::I("[SDK] ---- AutoNotificationPermission is OFF, Project should request permission own.");
-    co_return status;
+    if (autoRequest) // a later answer is published, too
+        co_await engine::Any(RequestNotificationPermission().Over(), engine::RealSeconds(30));
+    else
+        Log::I("[SDK] ---- AutoNotificationPermission is OFF, Project should request permission own.");
+    co_return _status.Get();
 }
 
 Future<std::string> NotificationManager::RequestNotificationPermission()
 {
     Log::I("[SDK] ---- RequestNotificationPermission");
-    std::string status = CurrentStatus();
+    std::string status;
     try
     {
         if (auto agent = PlatformServices::Find<INotificationAgent>())
-        {
-            Future<std::string> answer = agent->Request();
-            co_await engine::Any(answer.Over(), engine::RealSeconds(30));
-            if (answer.Running())
-                answer.Stop();
-            else
-                status = co_await answer;
-        }
+            status = co_await agent->Request();
+        else
+            status = "denied";
     }
     catch (const std::exception& error)
     {
@@ -65,6 +55,22 @@ Future<std::string> NotificationManager::RequestNotificationPermission()
     if (!status.empty())
         _status.Set(status);
     co_return status;
+}
+
+void NotificationManager::ConsumeReddotOnResume()
+{
+    engine::ThisDevice().focused.Connect(this, [this](bool hasFocus) {
+        Log::I(Format("[SDK] hasFocus = {0}", hasFocus));
+        if (!hasFocus)
+            return;
+        if (!IsNotificationPermissionGranted())
+            return Log::I("[SDK] Notification permission not granted, skip auto-consuming reddot");
+        const bool isEnabled = KivoSdk::Deployment().AutoConsumeNotificationReddot;
+        Log::I(Format("[SDK] AutoConsumeNotificationReddot config: {0}", isEnabled));
+        if (isEnabled)
+            PlatformServices::Use<INotificationAgent>(
+                [](INotificationAgent& agent) { agent.ConsumeReddot(); });
+    });
 }
 
 } // namespace sdk

@@ -9,15 +9,7 @@ namespace sdk
 static void Tell(const std::string& answer, bool hasConsent)
 {
     Log::I("---" + answer + "--- start");
-    try
-    {
-        if (auto privacy = PlatformServices::Find<IPrivacy>())
-            privacy->SetHasUserConsent(hasConsent);
-    }
-    catch (const std::exception& error)
-    {
-        Log::E(answer + " failed", "", &error);
-    }
+    PlatformServices::Use<IPrivacy>([&](IPrivacy& privacy) { privacy.SetHasUserConsent(hasConsent); });
     Log::I("---" + answer + "--- end");
 }
 

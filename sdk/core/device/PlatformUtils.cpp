@@ -7,6 +7,7 @@
 #include "sdk/core/start/PlatformServices.h"
 #include <algorithm>
 #include <cmath>
+#include <sstream>
 
 namespace sdk
 {
@@ -25,8 +26,7 @@ static std::string UtcOffset()
 
 KivoDeviceInfo PlatformUtils::GetDeviceInfo()
 {
-    auto agent = PlatformServices::Find<IDeviceAgent>();
-    return agent ? agent->GetDeviceInfo() : EngineInfo();
+    return PlatformServices::Ask(&IDeviceAgent::GetDeviceInfo).value_or(EngineInfo());
 }
 
 KivoDeviceInfo PlatformUtils::EngineInfo()
@@ -40,10 +40,28 @@ KivoDeviceInfo PlatformUtils::EngineInfo()
     return info;
 }
 
+// brand, language, model, unused, time zone, locale, country, OS version
+KivoDeviceInfo PlatformUtils::ParseDeviceInfo(const std::string& text)
+{
+    std::istringstream rest(text + "$"); // getline drops an empty field at the end
+    std::vector<std::string> fields;
+    for (std::string field; std::getline(rest, field, '$');)
+        fields.push_back(field);
+    if (fields.size() < 8)
+        throw std::invalid_argument("The device info has fewer than 8 fields: " + text);
+    return {.Brand = fields[0],
+            .Language = fields[1],
+            .Model = fields[2],
+            .TimeZone = fields[4],
+            .Local = fields[5],
+            .CountryCode = fields[6],
+            .DeviceType = "android",
+            .OSVersion = fields[7]};
+}
+
 std::string PlatformUtils::AndroidAdvertiserId()
 {
-    auto agent = PlatformServices::Find<IDeviceAgent>();
-    return agent ? agent->GetAndroidAdvertiserId() : "";
+    return PlatformServices::Ask(&IDeviceAgent::GetAndroidAdvertiserId).value_or("");
 }
 
 // False for malformed ids, and for those that all emulators or all phones of one maker share.
@@ -55,8 +73,7 @@ static bool IsUniqueId(const std::string& id)
 
 std::string PlatformUtils::AndroidId()
 {
-    auto agent = PlatformServices::Find<IDeviceAgent>();
-    std::string id = agent ? agent->GetAndroidId() : "";
+    std::string id = PlatformServices::Ask(&IDeviceAgent::GetAndroidId).value_or("");
     if (!IsUniqueId(id))
         id.clear();
     Logger::D("Android ID: " + ToSecretString(id, 2), "DeviceAgent");

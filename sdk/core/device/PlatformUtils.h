@@ -31,6 +31,11 @@ namespace PlatformUtils
 
 KivoDeviceInfo GetDeviceInfo();
 KivoDeviceInfo EngineInfo(); // fallback without an IDeviceAgent: locale, country and time zone
+
+// For an IDeviceAgent on Android: parses the text of the native side, "acme$en$X1$..$Asia/Tokyo$ja_JP$JP$14".
+// Throws std::invalid_argument if fields are missing.
+KivoDeviceInfo ParseDeviceInfo(const std::string& text);
+
 std::string AndroidAdvertiserId();
 std::string AndroidId(); // also empty for ids that many devices share
 

@@ -9,8 +9,8 @@ namespace sdk
 
 static void Vibrate(const std::string& style, int effect)
 {
-    if (auto lib = PlatformServices::Find<IVibrationLib>())
-        lib->Vibrate("Vibrate", engine::ToJson(VibrateData{.style = style, .effect = effect}));
+    const std::string data = engine::ToJson(VibrateData{.style = style, .effect = effect});
+    PlatformServices::Use<IVibrationLib>([&](IVibrationLib& lib) { lib.Vibrate("Vibrate", data); });
 }
 
 static engine::Task VibrateTwice(std::string style, int effect, float gap)
@@ -22,8 +22,7 @@ static engine::Task VibrateTwice(std::string style, int effect, float gap)
 
 bool VibrationService::HasVibrator()
 {
-    auto lib = PlatformServices::Find<IVibrationLib>();
-    return lib && lib->HasVibrator();
+    return PlatformServices::Ask(&IVibrationLib::HasVibrator).value_or(false);
 }
 
 void VibrationService::Light()

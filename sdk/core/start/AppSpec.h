@@ -64,9 +64,9 @@ struct Deployment
     long long MinimumFetchRemoteConfigInterval = 0;  // ms
     bool AdjustEnableAdService = false;              // unused
     std::vector<double> CumulativeRevenueThresholds; // sums of ad revenue (USD) that log an event
-    bool EnabledKivoAnalyticsStrategy = false;       // unused
+    bool EnabledKivoAnalyticsStrategy = false;       // use the rules of IAnalyticsDelegate
     std::string AppleGameServiceMinIosVersion;       // unused
-    bool AutoConsumeNotificationReddot = false;      // unused
+    bool AutoConsumeNotificationReddot = false;      // remove the notification badge on each return
     int AutoDisposeIntervalInMinutes = -1;           // unused
     int WaitForAttUserAuthorizationInSeconds = 0;    // unused
     bool EnableNonGdprRegionsPrivacyPolicy = false;  // privacy policy counts as accepted outside the EEA
@@ -74,6 +74,7 @@ struct Deployment
     bool EnabledAnonymousSync = false;               // unused
     bool IsEnabledEnhancedKivoAb = false;            // unused
     bool EnabledReportAdsException = false;          // unused
+    bool EnableErrorLog = false;                     // log errors of IAnalyticsAgent as events
 
     void Fields(auto& field)
     {
@@ -101,6 +102,7 @@ struct Deployment
         field("EnabledSyncSystem", EnabledSyncSystem), field("EnabledAnonymousSync", EnabledAnonymousSync);
         field("IsEnabledEnhancedKivoAb", IsEnabledEnhancedKivoAb);
         field("EnabledReportAdsException", EnabledReportAdsException);
+        field("EnableErrorLog", EnableErrorLog);
     }
 };
 
@@ -120,6 +122,10 @@ struct AppSpec
 
     std::string AttributionDevKey, AttributionAppId; // at the install attribution service
 
+    // Where IAnalyticsAgent uploads events: the base URL, and IP addresses to use if the name can't be resolved.
+    std::string AnalyticsUploadUrl;
+    std::vector<std::string> AnalyticsUploadAddresses;
+
     // Chat webhook for log files, see WeChatRobot: "https://../cgi-bin/webhook/send?key=..".
     std::string ChatWebhook;
 
@@ -130,6 +136,8 @@ struct AppSpec
         field("RemoteConfigDefaults", RemoteConfigDefaults), field("ConvertedKeys", ConvertedKeys);
         field("ApiHost", ApiHost), field("ApiDebugHost", ApiDebugHost);
         field("AttributionDevKey", AttributionDevKey), field("AttributionAppId", AttributionAppId);
+        field("AnalyticsUploadUrl", AnalyticsUploadUrl);
+        field("AnalyticsUploadAddresses", AnalyticsUploadAddresses);
         field("ChatWebhook", ChatWebhook);
     }
 };

@@ -112,6 +112,55 @@ TEST(PrivacyTest, NobodyAcceptsThePolicyForAEuropean)
     }
 }
 
+TEST_F(ConsentTest, TheAnswerOfTheNativeFormIsAStatus)
+{
+    const std::pair<const char*, UMPConsentStatus> cases[]{
+        {R"({"action": "gdpr", "data": {"status": 3, "msg": "done"}})", UMPConsentStatus::Obtained},
+        {R"({"action": "gdpr", "data": {"status": "2"}})", UMPConsentStatus::Required},
+        {R"({"action": "gdpr", "data": {"status": "soon"}})", UMPConsentStatus::Unknown},
+        {R"({"action": "gdpr", "data": 3})", UMPConsentStatus::NotAvailable},
+        {R"({"action": "att", "data": {"status": 3}})", UMPConsentStatus::NotAvailable},
+        {"[3", UMPConsentStatus::NotAvailable}};
+    for (const auto& [answer, status] : cases)
+        EXPECT_EQ(ParseConsentStatus(answer), status) << answer;
+    EXPECT_EQ(player.Errors().size(), 3u);
+}
+
+// Grants the permission after 40 s.
+struct SlowPlayer : INotificationAgent, engine::Service
+{
+    std::string status = "denied";
+    int consumed = 0;
+
+    std::string Status() override { return status; }
+    engine::Future<std::string> Request() override
+    {
+        co_await engine::RealSeconds(40);
+        co_return status = "granted";
+    }
+    void ConsumeReddot() override { ++consumed; }
+};
+
+TEST_F(ConsentTest, APermissionThatIsGrantedLateCounts)
+{
+    auto slow = std::make_shared<SlowPlayer>();
+    PlatformServices::Register<INotificationAgent>(slow);
+    AppEnv env;
+    env.AppSpec.Deployment.AutoRequestNotificationPermission = true;
+    env.AppSpec.Deployment.AutoConsumeNotificationReddot = true;
+    KivoSdk::Initialize(env);
+    NotificationManager& notifications = NotificationManager::Instance();
+    auto status = notifications.CheckNotificationStatus(true);
+    player.Wait(31);
+    EXPECT_EQ(status.Result(), "denied") << "nobody waits for ever";
+    engine::ThisDevice().focused(true);
+    EXPECT_EQ(slow->consumed, 0);
+    player.Wait(10);
+    EXPECT_EQ(notifications.ObservableNotificationStatus().Get(), "granted");
+    engine::ThisDevice().focused(true);
+    EXPECT_EQ(slow->consumed, 1);
+}
+
 TEST_F(ConsentTest, NobodyCallsBackWithoutAPhone)
 {
     NotificationManager& notifications = NotificationManager::Instance();

@@ -1,10 +1,12 @@
 #include "engine/host/Device.h"
 #include "SdkPlayer.h"
+#include "engine/host/Files.h"
 #include "sdk/core/config/RemoteConfigManager.h"
 #include "sdk/core/device/KivoShortcutItem.h"
 #include "sdk/core/device/NetworkUtils.h"
 #include "sdk/core/device/PlatformUtils.h"
 #include "sdk/core/start/AdsProfile.h"
+#include "sdk/core/start/KivoSdk.h"
 #include "sdk/core/start/PlatformServices.h"
 #include <gtest/gtest.h>
 
@@ -41,6 +43,16 @@ TEST(PlatformUtilsTest, KnowsWhatThePhoneSaysOrElseWhatTheEngineKnows)
         phone->id = id;
         EXPECT_EQ(PlatformUtils::AndroidId(), std::string(id).ends_with("0718") ? id : "") << id;
     }
+}
+
+TEST(PlatformUtilsTest, ReadsWhatAndroidSaysOfThePhone)
+{
+    const KivoDeviceInfo info = PlatformUtils::ParseDeviceInfo("acme$en$X1$skip$Asia/Tokyo$ja_JP$JP$14");
+    EXPECT_EQ(info.Brand + info.Language + info.Model + info.TimeZone + info.Local + info.CountryCode +
+                  info.OSVersion + info.DeviceType,
+              "acmeenX1Asia/Tokyoja_JPJP14android");
+    EXPECT_EQ(PlatformUtils::ParseDeviceInfo("a$b$c$d$e$f$$").CountryCode, "");
+    EXPECT_THROW(PlatformUtils::ParseDeviceInfo("a$b$c$d$e$f$g"), std::invalid_argument);
 }
 
 TEST(DisplayMetricTest, ATabletIsLargeAndNotSlim)
@@ -123,6 +135,53 @@ TEST(RemoteConfigTest, IsFetchedAgainWhenTheNetworkIsBack)
     config.ClearRuntimeDefaultValue("c");
     EXPECT_EQ(config.GetLong("c", 1), 1);
     EXPECT_EQ(config.AllData()["a [Remote]"], "2");
+}
+
+struct Prices
+{
+    int hint = 5, undo = 6;
+    void Fields(auto& field) { field("hint", hint), field("undo", undo); }
+    friend bool operator==(const Prices&, const Prices&) = default;
+};
+
+TEST(RemoteConfigTest, ARecordThatCannotBeReadGivesWayToTheDefault)
+{
+    SdkPlayer player;
+    AppEnv env;
+    env.AppSpec.RemoteConfigDefaults["prices"] = {R"({"hint": 1, "undo": 2})"};
+    KivoSdk::SetAppEnv(env);
+    RemoteConfigManager& config = RemoteConfigManager::Instance();
+    auto fetch = [&](const std::string& text) {
+        engine::Files::Write(player.folder.path + "/remote_config.json", text);
+        config.ForceFetch();
+        return config.GetObject<Prices>("prices");
+    };
+    EXPECT_EQ(fetch(R"({"prices": {"hint": 3}})"), (Prices{3, 6}));
+    EXPECT_EQ(fetch(R"({"prices": {"hint": "cheap", "undo": 3}})"), (Prices{1, 2}));
+    config.RegisterRuntimeDefaultValue("prices", R"({"hint": 9})");
+    EXPECT_EQ(fetch(R"({"prices": {"hint": 3}})"), (Prices{9, 6}));
+}
+
+TEST(RemoteConfigTest, AServiceThatNeverAnswersIsAskedAgain)
+{
+    struct Silent : IRemoteConfigService, engine::Service
+    {
+        int asked = 0;
+        engine::Future<std::optional<std::string>> Fetch(float, float) override
+        {
+            ++asked;
+            return {};
+        }
+    };
+    SdkPlayer player;
+    auto service = std::make_shared<Silent>();
+    PlatformServices::Register<IRemoteConfigService>(service);
+    for (int asked : {1, 2})
+    {
+        RemoteConfigManager::Instance().ForceFetch();
+        player.Wait(22);
+        EXPECT_EQ(service->asked, asked);
+    }
 }
 
 TEST(KivoShortcutItemTest, WantsAKeyATitleAndAnIconWithAName)
