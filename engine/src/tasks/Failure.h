@@ -1,14 +1,12 @@
 #pragma once
 
+#include "engine/core/Log.h"
 #include "engine/core/Object.h"
 #include <exception>
 #include <string>
 
 namespace engine
 {
-
-// Names an object for the log, by its path and class: "Home/Shop: game::Shop". Services have only a class.
-std::string WhereIs(const Object& object);
 
 // Logs the exception that is being handled.
 void LogCaught(const std::string& place);

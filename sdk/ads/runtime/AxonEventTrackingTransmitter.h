@@ -16,7 +16,7 @@ public:
     AnalyticsCapabilities Transmit(const std::string& name, const KivoMap& parameters,
                                    AnalyticsCapabilities capabilities,
                                    const AppEventOptions& options) override;
-    void TransmitProperty(const std::string&, const std::string&) override {}
+    void TransmitProperty(const std::string&, const std::string&, AnalyticsCapabilities) override {}
 
 private:
     engine::Task FlushQueue();

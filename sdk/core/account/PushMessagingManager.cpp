@@ -22,18 +22,27 @@ void PushMessagingManager::Initialize()
         Log::I("--- On FCMToken Received: " + ToSecretString(token, 2), Tag);
         SetToken(token);
     });
+    service->messageReceived.Connect(this, [](const KivoMap& message) {
+        Log::I("--- OnMessageReceived: " + engine::ToJson(message), Tag);
+        KivoAnalytics::Instance().TransmitPushMessageReceived(message);
+    });
     FetchToken();
 }
 
 engine::Task PushMessagingManager::FetchToken()
 {
+    constexpr float Timeout = 60; // s
     auto service = PlatformServices::Find<IPushMessaging>();
     for (int retries = 0; PushToken().empty(); ++retries)
     {
         try
         {
             Log::D("Fetch FCMToken!!", Tag);
-            SetToken(co_await service->FetchToken());
+            engine::Future<std::string> token = service->FetchToken();
+            if (co_await engine::Any(token, engine::RealSeconds(Timeout)) == 0)
+                SetToken(co_await token);
+            if (!PushToken().empty())
+                Log::I("### FCMToken :" + ToSecretString(PushToken(), 2), Tag);
         }
         catch (const std::exception& error)
         {

@@ -3,6 +3,7 @@
 #include "engine/core/Future.h"
 #include "engine/core/Service.h"
 #include "engine/core/Value.h"
+#include "sdk/core/values/KivoValue.h"
 #include <string>
 
 namespace sdk
@@ -15,6 +16,7 @@ public:
     virtual ~IPushMessaging() = default;
     virtual engine::Future<std::string> FetchToken() = 0; // empty: no token yet
     engine::Signal<std::string> tokenReceived;            // raised with each new token
+    engine::Signal<const KivoMap&> messageReceived;       // raised while the app is in the foreground
 };
 
 // Fetches the push token of this install, with retries, and publishes it.

@@ -117,6 +117,8 @@ std::optional<double> AdRevenue::AccumulateRevenue(const PropertyKey& sum, doubl
             "PublisherRevenue " + sum.Name.substr(sum.Name.rfind('_') + 1) + " exceeds 100"));
         total = revenue >= MaxPlausibleSum ? 0 : revenue;
     }
+    Log::D(engine::Format("[REVENUE] TotalRevenue{0}: {1}", sum.Name.substr(sum.Name.rfind('_') + 1), total),
+           Tag);
     const bool isReached = total >= threshold;
     AppProperty::Set(sum, isReached ? 0 : total);
     return isReached ? std::optional(total) : std::nullopt;

@@ -19,14 +19,4 @@ KivoMap AppEventOptions::ParametersFor(AnalyticsCapabilities::Bit destination,
     return convertor == Convertors.end() ? parameters : convertor->second(parameters);
 }
 
-const EventRule* EventTransmitStrategy::GetRule(const std::string& eventName) const
-{
-    if (auto known = ExplicitEvents.find(eventName); known != ExplicitEvents.end())
-        return &known->second;
-    for (const auto& [isMeant, rule] : PriorityRules)
-        if (!eventName.empty() && isMeant(eventName))
-            return &rule;
-    return nullptr;
-}
-
 } // namespace sdk

@@ -36,21 +36,32 @@ struct AppEventOptions
     KivoMap ParametersFor(AnalyticsCapabilities::Bit destination, const KivoMap& parameters) const;
 };
 
+using EventMatcher = std::function<bool(const std::string& eventName)>;
+
+// Rules for events, by name.
+template <class Rule> struct EventRules
+{
+    std::map<std::string, Rule> ExplicitEvents = {};
+    std::vector<std::pair<EventMatcher, Rule>> PriorityRules = {}; // for others; the first match wins
+
+    const Rule* GetRule(const std::string& eventName) const // nullptr: there is none
+    {
+        if (auto known = ExplicitEvents.find(eventName); known != ExplicitEvents.end())
+            return &known->second;
+        for (const auto& [isMeant, rule] : PriorityRules)
+            if (!eventName.empty() && isMeant(eventName))
+                return &rule;
+        return nullptr;
+    }
+};
+
 // How a transmitter converts an event's parameters; without a convertor they are sent unchanged.
 struct EventRule
 {
     EventParamsConvertor ParamsConvertor = {};
 };
 
-// Selects the events that a transmitter sends.
-struct EventTransmitStrategy
-{
-    using Matcher = std::function<bool(const std::string& eventName)>;
-
-    std::map<std::string, EventRule> ExplicitEvents = {};
-    std::vector<std::pair<Matcher, EventRule>> PriorityRules = {}; // for others; the first match wins
-
-    const EventRule* GetRule(const std::string& eventName) const; // nullptr: not sent
-};
+// Selects the events that a transmitter sends: those with a rule.
+using EventTransmitStrategy = EventRules<EventRule>;
 
 } // namespace sdk

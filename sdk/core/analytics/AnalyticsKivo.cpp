@@ -9,9 +9,12 @@
 #include "sdk/core/device/PlatformUtils.h"
 #include "sdk/core/log/Logger.h"
 #include "sdk/core/start/KivoSdk.h"
+#include "sdk/core/storage/KivoSettings.h"
 
 namespace sdk
 {
+
+using engine::Format;
 
 static constexpr auto Tag = "[KA]";
 
@@ -20,11 +23,30 @@ engine::Task AnalyticsKivo::Initialize()
     Logger::D("[KA] --- Kivo Analytics [1.0.0] initialing...", Tag);
     const AppDetails& app = KivoSdk::Details();
     const auto config = RemoteConfigManager::Instance().GetObject<AnalyticsConfig>("analytics_config");
+    const AppSpec& spec = KivoSdk::Spec();
+    const KivoSettings& settings = KivoSettings::Instance();
+    const KivoDeviceInfo device = PlatformUtils::GetDeviceInfo();
     _agent->Init({{"appId", app.SaasAppId},
                   {"packageName", app.PackageName},
-                  {"countryCode", PlatformUtils::GetDeviceInfo().CountryCode},
+                  {"deviceInfo", engine::ToJson(KivoMap{{"brand", device.Brand},
+                                                        {"model", device.Model},
+                                                        {"type", device.DeviceType},
+                                                        {"os", device.OSVersion},
+                                                        {"locale", device.Local},
+                                                        {"timezone", device.TimeZone}})},
+                  {"countryCode", device.CountryCode},
+                  {"uploadBaseUrl", spec.AnalyticsUploadUrl},
+                  {"uploadIpAddress",
+                   KivoList(spec.AnalyticsUploadAddresses.begin(), spec.AnalyticsUploadAddresses.end())},
                   {"kivoSDKVersion", KivoSdk::Version},
+                  {"isDebug", settings.DebugMode.Get()},
+                  {"existsFirstOpenTime", settings.FirstInstallTime},
                   {"enableSerialUpload", config.enable_serial_upload}});
+    if (spec.Deployment.EnableErrorLog)
+    {
+        _agent->failed.Connect(this, &AnalyticsKivo::OnSDKCallback);
+        _agent->EnableErrorLog(true);
+    }
     Logger::D("[KA] --- Kivo Analytics [1.0.0] initialized.", Tag);
     return {};
 }
@@ -41,11 +63,17 @@ AnalyticsCapabilities AnalyticsKivo::Transmit(const std::string& name, const Kiv
     return {AnalyticsCapabilities::Kivo};
 }
 
-void AnalyticsKivo::TransmitProperty(const std::string& key, const std::string& value)
+void AnalyticsKivo::TransmitProperty(const std::string& key, const std::string& value,
+                                     AnalyticsCapabilities capabilities)
 {
-    const bool isWanted = KivoAnalytics::Instance().Capabilities().HasCapability(AnalyticsCapabilities::Kivo);
-    if (isWanted && !key.empty() && !value.empty())
+    if (capabilities.HasCapability(AnalyticsCapabilities::Kivo) && !key.empty() && !value.empty())
         _agent->SetUserProperty(key, value);
+}
+
+void AnalyticsKivo::TransmitScreen(const std::string& name, AnalyticsCapabilities capabilities)
+{
+    if (capabilities.HasCapability(AnalyticsCapabilities::Kivo))
+        _agent->SetScreen(name);
 }
 
 // ---------------------------------------------------------------- agent errors
@@ -76,6 +104,25 @@ struct AgentMessage
 };
 } // namespace
 
+static std::string NameOf(int code)
+{
+    switch (code)
+    {
+    case ENGINE_INTERNAL_ERROR:
+        return "ENGINE_INTERNAL_ERROR";
+    case UPLOAD_FAIL:
+        return "UPLOAD_FAIL";
+    case ERROR_LOAD_MARK:
+        return "ERROR_LOAD_MARK";
+    case EVENT_LOOKUP:
+        return "EVENT_LOOKUP";
+    case EVENT_SESSION_ACTIVE:
+        return "EVENT_SESSION_ACTIVE";
+    default:
+        return engine::ToText(code);
+    }
+}
+
 void AnalyticsKivo::OnSDKCallback(const std::string& json)
 {
     if (json.find("\"logger_error\"") == json.npos)
@@ -98,6 +145,8 @@ void AnalyticsKivo::Report(int code, const std::string& info)
     if (!NetworkUtils::Instance().IsNetworkConnected())
         return;
     ReportAudit();
+    Logger::D(
+        Format("{0} ------ Get Code And Info: code:{1}[{2}]  \tinfo:{3}", Tag, code, NameOf(code), info));
     if (code == UPLOAD_FAIL)
     {
         const int total = _agent->GetEventCountTotal(), uploaded = _agent->GetEventCountUploaded();
@@ -123,25 +172,6 @@ void AnalyticsKivo::ReportAudit()
         return;
     _lastAuditTime = now;
     ReportDevAudit(0, "", "analytics_audit", snapshot);
-}
-
-static std::string NameOf(int code)
-{
-    switch (code)
-    {
-    case ENGINE_INTERNAL_ERROR:
-        return "ENGINE_INTERNAL_ERROR";
-    case UPLOAD_FAIL:
-        return "UPLOAD_FAIL";
-    case ERROR_LOAD_MARK:
-        return "ERROR_LOAD_MARK";
-    case EVENT_LOOKUP:
-        return "EVENT_LOOKUP";
-    case EVENT_SESSION_ACTIVE:
-        return "EVENT_SESSION_ACTIVE";
-    default:
-        return engine::ToText(code);
-    }
 }
 
 static const char* Reachability()

@@ -1,22 +1,32 @@
 #pragma once
 
+#include "engine/core/Signal.h"
 #include "sdk/core/analytics/AnalyticsTransmitter.h"
 
 namespace sdk
 {
 
 // The publisher's own analytics SDK on the platform side. It stores, batches and uploads events by itself.
-// Implementations must not throw.
 class IAnalyticsAgent
 {
 public:
     virtual ~IAnalyticsAgent() = default;
     virtual void Init(const KivoMap& settings) = 0;
     virtual void SetUserProperty(const std::string& key, const std::string& value) = 0; // also for ids
+    virtual void SetScreen(const std::string& /*name*/) {}
     virtual void LogEvent(const std::string& name, const std::string& json, int priority) = 0;
     virtual int GetEventCountTotal() = 0;
     virtual int GetEventCountUploaded() = 0;
     virtual std::string GetAuditSnapshot() = 0; // JSON
+
+    virtual long long GetFirstOpenTime() { return -1; }                   // Unix ms; -1: unknown
+    virtual long long ApplyFirstOpenTime(long long time) { return time; } // returns the one that holds
+    virtual std::string GetUniqueUid() { return ""; }
+    virtual std::string GetConstUid() { return ""; }
+
+    // Raised with each error, as JSON, see AnalyticsKivo::OnSDKCallback. Only after EnableErrorLog(true).
+    engine::Signal<const std::string&> failed;
+    virtual void EnableErrorLog(bool /*isEnabled*/) {}
 };
 
 // Transmitter that passes events and user properties to the publisher's own analytics SDK.
@@ -29,7 +39,9 @@ public:
     AnalyticsCapabilities Transmit(const std::string& name, const KivoMap& parameters,
                                    AnalyticsCapabilities capabilities,
                                    const AppEventOptions& options) override;
-    void TransmitProperty(const std::string& key, const std::string& value) override;
+    void TransmitProperty(const std::string& key, const std::string& value,
+                          AnalyticsCapabilities capabilities) override;
+    void TransmitScreen(const std::string& name, AnalyticsCapabilities capabilities) override;
 
     // Handles errors reported by the agent: {"logger_error": .., "data": {"code": 14, "msg": ".."}}. Some
     // are logged as "dev_audit" events.

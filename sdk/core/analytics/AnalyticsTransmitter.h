@@ -32,10 +32,14 @@ public:
                                            const AppEventOptions& options) = 0;
 
     // Called for user properties and for ids: "user_id", "device_id", "appsflyer_id".
-    virtual void TransmitProperty(const std::string& key, const std::string& value) = 0;
+    virtual void TransmitProperty(const std::string& key, const std::string& value,
+                                  AnalyticsCapabilities capabilities) = 0;
+
+    virtual void TransmitScreen(const std::string& /*name*/, AnalyticsCapabilities) {}
 
     virtual TrackRevenueResult TransmitAdRevenue(const ImpressionData&) { return {}; }
     virtual void OnPushTokenReceived(const std::string& /*token*/) {}
+    virtual void OnPushMessageReceived(const KivoMap& /*message*/) {}
 };
 
 } // namespace sdk

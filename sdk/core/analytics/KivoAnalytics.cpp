@@ -2,6 +2,7 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Format.h"
+#include "engine/core/Log.h"
 #include "engine/core/Threads.h"
 #include "sdk/core/analytics/AdRevenue.h"
 #include "sdk/core/config/RemoteConfigManager.h"
@@ -73,24 +74,46 @@ KivoAnalytics::KivoAnalytics()
 void KivoAnalytics::RegisterTransmitter(std::shared_ptr<AnalyticsTransmitter> transmitter)
 {
     if (_hasStarted)
-        Log::W("RegisterTransmitter ignored because prepare has started.", Tag);
+        Log::W("RegisterTransmitter ignored because prepare has started. type=" +
+                   engine::WhereIs(*transmitter),
+               Tag);
     else
         _transmitters.push_back(std::move(transmitter));
+}
+
+void KivoAnalytics::UnregisterTransmitter(const std::shared_ptr<AnalyticsTransmitter>& transmitter)
+{
+    std::erase(_transmitters, transmitter);
 }
 
 // Restores the user properties and the attribution id stored by earlier runs.
 void KivoAnalytics::Prepare()
 {
-    RemoteConfigManager::Instance().ObserveConfigGetter().Connect(this, [this] {
-        _capabilities = RemoteConfigManager::Instance()
-                            .GetObject<AnalyticsConfig>("analytics_config")
-                            .ToAnalyticsCapabilities();
-    });
+    RemoteConfigManager::Instance().ObserveConfigGetter().Connect(this, &KivoAnalytics::RefreshConfig);
     const size_t prefix = UserPropertyKey("").Key().size();
     for (const auto& [stored, value] : AppProperty::LoadValuesByTag("user_property"))
         SetUserProperty(stored.substr(prefix), value);
     if (const std::string id = AppProperty::Get(AttributionIdKey, ""); !id.empty())
         ApplyAttributionId(id);
+}
+
+void KivoAnalytics::RefreshConfig()
+{
+    auto config = RemoteConfigManager::Instance().GetObject<AnalyticsConfig>("analytics_config");
+    if (IAnalyticsDelegate* app = KivoSdk::Protocol().AnalyticsDelegate())
+        app->BuildAnalyticsConfig(config);
+    _capabilities = config.ToAnalyticsCapabilities();
+    const bool hasRules = KivoSdk::Deployment().EnabledKivoAnalyticsStrategy && config.enabled_strategy;
+    _rules = hasRules ? config.rules : EventRules<AppEventOptions>();
+}
+
+void KivoAnalytics::SetConsent(const ConsentData& consent)
+{
+    ForEachTransmitter("set consent", [&](auto& transmitter) { transmitter.SetConsent(consent); });
+    std::string flags; // by ConsentType; empty outside the EEA
+    for (const auto& [type, isGranted] : consent.Consents)
+        flags += isGranted ? 'y' : 'n';
+    Log::D("setConsents success! " + flags, Tag);
 }
 
 Task KivoAnalytics::RunPhase(std::string name, Task (AnalyticsTransmitter::*phase)())
@@ -102,7 +125,7 @@ Task KivoAnalytics::RunPhase(std::string name, Task (AnalyticsTransmitter::*phas
         }
         catch (const std::exception& error)
         {
-            Log::W("Failed to " + name + " transmitter", Tag, &error);
+            Log::W("Failed to " + name + " transmitter " + engine::WhereIs(*transmitter), Tag, &error);
         }
 }
 
@@ -118,15 +141,15 @@ Task KivoAnalytics::Initialize()
     while (!consent.Get())
         co_await consent;
     consent.Connect(this, [this](const std::optional<ConsentData>& answers) {
-        if (answers)
-            ForEachTransmitter("set consent", [&](auto& transmitter) { transmitter.SetConsent(*answers); });
+        SetConsent(answers.value());
+        if (const std::string id = PlatformUtils::AndroidAdvertiserId(); !id.empty())
+            ApplyGpsAdId(id); // the player may have changed it together with the consent
     });
     co_await RunPhase("initialize", &AnalyticsTransmitter::Initialize);
     while (!_waiting.empty()) // sending may queue further events
         for (const auto& send : std::exchange(_waiting, {}))
             send();
     _isReady = true;
-    ApplyGpsAdId(PlatformUtils::AndroidAdvertiserId());
 }
 
 // ---------------------------------------------------------------- events and properties
@@ -173,17 +196,19 @@ static KivoMap WithoutNulls(const KivoMap& parameters)
     return given;
 }
 
-void KivoAnalytics::Send(const std::string& name, const Parameters& parameters,
-                         const AppEventOptions& options)
+void KivoAnalytics::Send(const std::string& name, const Parameters& parameters, const AppEventOptions& given)
 {
-    const KivoMap given = WithoutNulls(parameters);
+    const AppEventOptions* rule =
+        given.Capabilities || !given.Convertors.empty() ? nullptr : _rules.GetRule(name);
+    const AppEventOptions& options = rule ? *rule : given;
+    const KivoMap sent = WithoutNulls(parameters);
     const AnalyticsCapabilities wanted =
         options.Capabilities.value_or(_capabilities).RemoveCapability(AnalyticsCapabilities::Adjust);
     AnalyticsCapabilities sentTo = wanted;
     ForEachTransmitter("transmit event " + name, [&](auto& transmitter) {
-        sentTo = sentTo.Merge(transmitter.Transmit(name, given, wanted, options));
+        sentTo = sentTo.Merge(transmitter.Transmit(name, sent, wanted, options));
     });
-    DeferredRecordEvent(name, given, sentTo);
+    DeferredRecordEvent(name, sent, sentTo);
     eventSent(name);
 }
 
@@ -209,21 +234,35 @@ void KivoAnalytics::LogKivoEvent(std::string eventName, Parameters parameters)
              {.Capabilities = AnalyticsCapabilities{AnalyticsCapabilities::Kivo}});
 }
 
-void KivoAnalytics::SetUserProperty(std::string key, std::string value)
+void KivoAnalytics::SetUserProperty(std::string key, std::string value,
+                                    std::optional<AnalyticsCapabilities> overrideCapabilities)
 {
     AppProperty::Set(UserPropertyKey(key), value);
+    TransmitProperty(std::move(key), value, value, overrideCapabilities);
+}
+
+void KivoAnalytics::TransmitProperty(std::string key, std::string value, std::string loggedValue,
+                                     std::optional<AnalyticsCapabilities> overrideCapabilities)
+{
     Dispatch([=, this] {
-        ForEachTransmitter("transmit property " + key,
-                           [&](auto& transmitter) { transmitter.TransmitProperty(key, value); });
-        WriteLine("[PROPS] " + key + "=" + value);
+        ForEachTransmitter("transmit property " + key, [&](auto& transmitter) {
+            transmitter.TransmitProperty(key, value, overrideCapabilities.value_or(_capabilities));
+        });
+        WriteLine("[PROPS] " + key + "=" + loggedValue);
     });
 }
 
-void KivoAnalytics::SetScreen(std::string screenName)
+void KivoAnalytics::SetScreen(std::string screenName,
+                              std::optional<AnalyticsCapabilities> overrideCapabilities)
 {
     if (screenName.empty())
         return Log::W("ScreenName is empty", Tag);
-    Dispatch([=] { WriteLine("[SCREEN] " + screenName); });
+    Dispatch([=, this] {
+        ForEachTransmitter("transmit screen " + screenName, [&](auto& transmitter) {
+            transmitter.TransmitScreen(screenName, overrideCapabilities.value_or(_capabilities));
+        });
+        WriteLine("[SCREEN] " + screenName);
+    });
 }
 
 void KivoAnalytics::LogException(const std::exception& exception)
@@ -233,14 +272,26 @@ void KivoAnalytics::LogException(const std::exception& exception)
 
 // ---------------------------------------------------------------- ids
 
+std::string ToText(const UserIdentification& ids)
+{
+    auto masked = [](const std::string& id) { return ToSecretString(id, 2); };
+    return Format("appInstanceId: {0}, idfa: {1}, gpsAdId: {2}, idfv: {3}, attributionId: {4}",
+                  masked(ids.AppInstanceId), masked(ids.Idfa), masked(ids.GpsAdId), masked(ids.Idfv),
+                  masked(ids.AttributionId));
+}
+
 // Masks the id in the log file, which users may share.
 void KivoAnalytics::ApplyId(const std::string& key, const std::string& id)
 {
-    Dispatch([=, this] {
-        ForEachTransmitter("transmit " + key,
-                           [&](auto& transmitter) { transmitter.TransmitProperty(key, id); });
-        WriteLine("[PROPS] " + key + "=" + ToSecretString(id, 2));
-    });
+    TransmitProperty(key, id, ToSecretString(id, 2));
+}
+
+void KivoAnalytics::UpdateIdentification(std::string UserIdentification::* id, const std::string& value)
+{
+    UserIdentification next = _identification.Get();
+    next.*id = value;
+    if (_identification.Change(next))
+        Log::I("updateUserIdentification: " + ToText(next), Tag);
 }
 
 void KivoAnalytics::ApplyDeviceId(const std::string& id)
@@ -263,9 +314,7 @@ void KivoAnalytics::ApplyAttributionId(const std::string& id)
         return Log::W("AppsFlyerId is empty", Tag);
     AppProperty::Set(AttributionIdKey, id);
     ApplyId("appsflyer_id", id);
-    UserIdentification next = _identification.Get();
-    next.AttributionId = id;
-    _identification.Change(next);
+    UpdateIdentification(&UserIdentification::AttributionId, id);
 }
 
 void KivoAnalytics::ApplyGpsAdId(const std::string& id)
@@ -273,9 +322,7 @@ void KivoAnalytics::ApplyGpsAdId(const std::string& id)
     if (id.empty())
         return Log::W("GooglePlayService Ad ID is empty", Tag);
     ApplyId("gps_adid", id);
-    UserIdentification next = _identification.Get();
-    next.GpsAdId = id;
-    _identification.Change(next);
+    UpdateIdentification(&UserIdentification::GpsAdId, id);
 }
 
 void KivoAnalytics::TransmitPushTokenReceived(const std::string& token)
@@ -283,6 +330,14 @@ void KivoAnalytics::TransmitPushTokenReceived(const std::string& token)
     Dispatch([=, this] {
         ForEachTransmitter("transmit the push token",
                            [&](auto& transmitter) { transmitter.OnPushTokenReceived(token); });
+    });
+}
+
+void KivoAnalytics::TransmitPushMessageReceived(const KivoMap& message)
+{
+    Dispatch([=, this] {
+        ForEachTransmitter("transmit a push message",
+                           [&](auto& transmitter) { transmitter.OnPushMessageReceived(message); });
     });
 }
 

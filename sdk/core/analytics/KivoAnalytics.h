@@ -15,6 +15,10 @@ struct AnalyticsConfig
     int abnormal_revenue_threshold = 10;                          // impression revenue treated as an error
     bool af_force_data_usage = true;                              // assume consent if the user gave no answer
     bool enable_serial_upload = false;
+    bool enabled_strategy = true; // false disables the rules
+
+    // For events that are logged without options. The app adds them in IAnalyticsDelegate::BuildAnalyticsConfig.
+    EventRules<AppEventOptions> rules;
 
     AnalyticsCapabilities ToAnalyticsCapabilities() const;
 
@@ -22,7 +26,7 @@ struct AnalyticsConfig
     {
         field("cap", cap), field("abnormal_revenue_threshold", abnormal_revenue_threshold);
         field("af_force_data_usage", af_force_data_usage);
-        field("enable_serial_upload", enable_serial_upload);
+        field("enable_serial_upload", enable_serial_upload), field("enabled_strategy", enabled_strategy);
     }
 };
 
@@ -35,6 +39,8 @@ struct UserIdentification
 
     friend bool operator==(const UserIdentification&, const UserIdentification&) = default;
 };
+
+std::string ToText(const UserIdentification& ids); // for logs: masked
 
 // Logs analytics events and user properties: passes them to all transmitters and then writes them to the
 // offline log "analytics", with a letter for each destination:
@@ -54,15 +60,20 @@ public:
     void LogEventEx(std::string eventName, std::string itemCategory, std::string itemName = "",
                     std::optional<double> value = {}, Parameters parameters = {});
     void LogKivoEvent(std::string eventName, Parameters parameters = {}); // only to IAnalyticsAgent
-    void SetUserProperty(std::string key, std::string value); // stored, and sent again at each start
-    void SetScreen(std::string screenName);                   // only to the offline log
-    void LogException(const std::exception& exception);       // only to the offline log
-    void TrackAdRevenue(const ImpressionData& impression);    // logs a paid impression
+    void LogException(const std::exception& exception);                   // only to the offline log
+    void TrackAdRevenue(const ImpressionData& impression);                // logs a paid impression
+
+    // Properties are stored, and sent again at each start. Without `overrideCapabilities`, both functions send
+    // to the default destinations.
+    void SetUserProperty(std::string key, std::string value,
+                         std::optional<AnalyticsCapabilities> overrideCapabilities = {});
+    void SetScreen(std::string screenName, std::optional<AnalyticsCapabilities> overrideCapabilities = {});
 
     AnalyticsCapabilities Capabilities() const { return _capabilities; } // default destinations
 
     // Only before Initialize; later calls are ignored with a warning.
     void RegisterTransmitter(std::shared_ptr<AnalyticsTransmitter> transmitter);
+    void UnregisterTransmitter(const std::shared_ptr<AnalyticsTransmitter>& transmitter); // at any time
 
     // Writes an event to the offline log. For transmitters that queue events and send them later.
     void DeferredRecordEvent(const std::string& name, const Parameters& parameters,
@@ -74,6 +85,7 @@ public:
     void ApplyAttributionId(const std::string& id);
     void ApplyGpsAdId(const std::string& id);
     void TransmitPushTokenReceived(const std::string& token);
+    void TransmitPushMessageReceived(const KivoMap& message);
 
     // Initialize prepares the transmitters, waits for the consent state from ConsentManager, initializes the
     // transmitters and then sends the queued events.
@@ -89,15 +101,21 @@ private:
 
     void Dispatch(std::function<void()> send);
     void ForEachTransmitter(const std::string& what, std::function<void(AnalyticsTransmitter&)> tell);
+    void RefreshConfig();
+    void SetConsent(const ConsentData& consent);
     engine::Task RunPhase(std::string name, engine::Task (AnalyticsTransmitter::*phase)());
     void Send(const std::string& name, const Parameters& parameters, const AppEventOptions& options);
+    void TransmitProperty(std::string key, std::string value, std::string loggedValue,
+                          std::optional<AnalyticsCapabilities> overrideCapabilities = {});
     void ApplyId(const std::string& key, const std::string& id);
+    void UpdateIdentification(std::string UserIdentification::* id, const std::string& value);
 
     Transmitters _transmitters;
     std::vector<std::function<void()>> _waiting; // queued until the transmitters are ready
     bool _hasStarted = false;                    // true: RegisterTransmitter is ignored
     bool _isReady = false;                       // true: events are sent at once, not queued
     AnalyticsCapabilities _capabilities{AnalyticsCapabilities::Standard};
+    EventRules<AppEventOptions> _rules; // for events that are logged without options
     engine::Value<UserIdentification> _identification;
 };
 

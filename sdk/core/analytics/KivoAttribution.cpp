@@ -54,7 +54,7 @@ void KivoAttribution::ObserveConversionData()
 {
     static const PropertyKey Key = PropertyKey::General("appsflyer_conversion_data", "appsflyer");
     if (AppProperty::Has(Key))
-        return Log::I("Appsflyer Conversion Data already exists", Tag);
+        return Log::I("Appsflyer Conversion Data already exists: " + AppProperty::Get(Key, ""), Tag);
     _service->ConversionData.Connect(this, [](const AttributionConversionData& data) {
         if (data.RawConversionData.empty())
             return;
@@ -78,11 +78,18 @@ KivoAttribution::KivoAttribution(AttributionConfig config)
 Task KivoAttribution::Prepare()
 {
     _preparedAt = engine::Clock::UnixMs();
-    if (_service)
-        _service->Init(_config.DevKey, _config.AppId,
-                       AppProperty::Get(PropertyKey::DeviceScopeGeneral("device_id"), ""));
-    else
-        Log::I("There is no attribution service", Tag);
+    if (!_service)
+        return Log::I("There is no attribution service", Tag), Task();
+    _service->ConversionDataFailed.Connect(
+        this, [](const std::string& error) { Log::W("Conversion data failed: " + error, Tag); });
+    _service->AppOpenAttribution.Connect(this, [](const KivoMap& link) {
+        if (link.Count())
+            Log::I("App open attribution received: " + engine::ToJson(link), Tag);
+    });
+    const std::string deviceId = AppProperty::Get(PropertyKey::DeviceScopeGeneral("device_id"), "");
+    const UserIdentification& ids = KivoAnalytics::Instance().ObservableUserIdentification().Get();
+    _service->Init(_config.DevKey, _config.AppId, deviceId);
+    _service->SetAdditionalData({{"device_id", deviceId}, {"user_pseudo_id", ids.AppInstanceId}});
     return {};
 }
 
@@ -117,6 +124,11 @@ bool KivoAttribution::TryStart()
     return _hasStarted;
 }
 
+static std::string AttributionId()
+{
+    return PlatformServices::Ask(&IAttributionSdk::AttributionId).value_or("");
+}
+
 void KivoAttribution::Started()
 {
     _hasStarted = true;
@@ -127,20 +139,24 @@ void KivoAttribution::Started()
     for (const auto& send : std::exchange(_pending, {}))
         Dispatch(send);
     ObserveConversionData();
+    Log::D("AppsFlyer Initialized: " + ToSecretString(AttributionId(), 3), Tag);
 }
 
 // Retries until the service has assigned an id.
 Task KivoAttribution::FetchAttributionId()
 {
-    std::string id = _service->AttributionId();
+    KivoAnalytics& analytics = KivoAnalytics::Instance();
+    std::string id = AttributionId();
     for (int failures = 1; id.empty(); ++failures)
     {
         Log::W("Failed to get AppsFlyerId, retrying...", Tag);
+        if (analytics.ObservableUserIdentification().Get().AttributionId.empty())
+            analytics.ApplyAttributionId("unknown");
         co_await engine::RealSeconds(RetryDelay(failures, 3, 60));
-        id = _service->AttributionId();
+        id = AttributionId();
     }
     Log::I("AppsFlyer Id: " + ToSecretString(id, 2), Tag);
-    KivoAnalytics::Instance().ApplyAttributionId(id);
+    analytics.ApplyAttributionId(id);
 }
 
 // Sends now, or queues until the service has started. Exceptions are logged, so that one failed report
@@ -181,8 +197,10 @@ AnalyticsCapabilities KivoAttribution::Transmit(const std::string& name, const K
                                                 const AppEventOptions& options)
 {
     const EventRule* rule = _config.Strategy.GetRule(name);
-    if (!_service || !rule || !capabilities.HasCapability(AnalyticsCapabilities::Kivo))
+    if (!_service)
         return {};
+    if (!rule || !capabilities.HasCapability(AnalyticsCapabilities::Kivo))
+        return Log::D("Event is not allowed to be transmitted " + name, Tag), AnalyticsCapabilities();
     KivoMap own = parameters;
     if (options.Convertors.contains(AnalyticsCapabilities::AppsFlyer))
         own = options.ParametersFor(AnalyticsCapabilities::AppsFlyer, parameters);
@@ -192,7 +210,11 @@ AnalyticsCapabilities KivoAttribution::Transmit(const std::string& name, const K
     for (const auto& [key, value] : own)
         texts[key] = value.ToText();
 
-    return Deliver([=, this] { _service->SendEvent(name, texts); }, name, parameters);
+    auto send = [=, this] {
+        _service->SendEvent(name, texts);
+        Log::I("Appsflyer SendEvent Success: " + name + " " + engine::ToJson(texts), Tag);
+    };
+    return Deliver(send, name, parameters);
 }
 
 // Returns this destination if the event was sent at once. Queued events are written to the log when sent.
@@ -253,6 +275,12 @@ void KivoAttribution::SetConsent(const ConsentData& consent)
             answers.DataUsage = true;
     }
     _service->SetConsentData(answers);
+    auto text = [](std::optional<bool> answer) { return answer ? engine::ToText(*answer) : ""; };
+    Log::D(
+        Format(
+            "SetAppsflyer complete! GDPR:{0} hasConsentForDataUsage:{1} hasConsentForAdsPersonalization:{2}",
+            answers.IsUserSubjectToGdpr, text(answers.DataUsage), text(answers.AdsPersonalization)),
+        Tag);
 }
 
 void KivoAttribution::OnPushTokenReceived(const std::string& token)

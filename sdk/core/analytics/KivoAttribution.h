@@ -43,8 +43,12 @@ public:
     virtual void SetConsentData(const AttributionConsent& consent) = 0;
     virtual void LogAdRevenue(MediationNetwork network, const KivoMap& revenue) = 0;
     virtual void UpdateServerUninstallToken(const std::string& pushToken) = 0;
+    virtual void SetAdditionalData(const std::map<std::string, std::string>& /*data*/) {
+    } // ids of this install
 
     engine::Value<AttributionConversionData> ConversionData;
+    engine::Signal<const std::string&> ConversionDataFailed; // with an error message
+    engine::Value<KivoMap> AppOpenAttribution;               // the link that opened the app; empty: none
 };
 
 // The app's account at the attribution service, and the events to send there.
@@ -66,7 +70,8 @@ public:
     AnalyticsCapabilities Transmit(const std::string& name, const KivoMap& parameters,
                                    AnalyticsCapabilities capabilities,
                                    const AppEventOptions& options) override;
-    void TransmitProperty(const std::string&, const std::string&) override {} // not supported
+    void TransmitProperty(const std::string&, const std::string&, AnalyticsCapabilities) override {
+    } // not supported
     TrackRevenueResult TransmitAdRevenue(const ImpressionData& impression) override;
     void OnPushTokenReceived(const std::string& token) override;
 

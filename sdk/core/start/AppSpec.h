@@ -64,7 +64,7 @@ struct Deployment
     long long MinimumFetchRemoteConfigInterval = 0;  // ms
     bool AdjustEnableAdService = false;              // unused
     std::vector<double> CumulativeRevenueThresholds; // sums of ad revenue (USD) that log an event
-    bool EnabledKivoAnalyticsStrategy = false;       // use the rules of IAnalyticsDelegate
+    bool EnabledKivoAnalyticsStrategy = false;       // use AnalyticsConfig::rules
     std::string AppleGameServiceMinIosVersion;       // unused
     bool AutoConsumeNotificationReddot = false;      // remove the notification badge on each return
     int AutoDisposeIntervalInMinutes = -1;           // unused

@@ -11,6 +11,7 @@ namespace sdk
 
 class AnalyticsTransmitter;
 class KivoAdsSdk;
+struct AnalyticsConfig;
 struct CrashRecord;
 struct ImpressionData;
 struct KivoShortcutItem;
@@ -49,6 +50,9 @@ public:
 
     // Additional transmitters for analytics events. They are called in this order.
     virtual std::vector<std::shared_ptr<AnalyticsTransmitter>> CustomTransmitters() { return {}; }
+
+    // Called with each fetched config. May change it, and add rules for events.
+    virtual void BuildAnalyticsConfig(AnalyticsConfig&) {}
 
     // Called when the accumulated ad revenue counts as a purchase. Return false to not report it to Facebook
     // yet: the amount is then added to the next purchase.

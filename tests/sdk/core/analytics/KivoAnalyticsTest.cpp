@@ -4,6 +4,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Threads.h"
 #include "engine/host/Files.h"
+#include "sdk/core/account/PushMessagingManager.h"
 #include "sdk/core/analytics/AdRevenue.h"
 #include "sdk/core/analytics/AnalyticsObserver.h"
 #include "sdk/core/config/RemoteConfigManager.h"
@@ -43,10 +44,11 @@ struct Witness : AnalyticsTransmitter
             throw std::runtime_error("broken");
         return {AnalyticsCapabilities::ThinkingData};
     }
-    void TransmitProperty(const std::string& key, const std::string& value) override
+    void TransmitProperty(const std::string& key, const std::string& value, AnalyticsCapabilities) override
     {
         heard += key + "=" + value + " ";
     }
+    void OnPushMessageReceived(const KivoMap& message) override { heard += engine::ToJson(message) + " "; }
 };
 
 struct FakeConnectivityMonitor : INetworkConnectivityMonitor
@@ -104,6 +106,24 @@ TEST_F(KivoAnalyticsTest, WhatComesEarlyWaitsForConsentInItsOrder)
 )");
 }
 
+TEST_F(KivoAnalyticsTest, APushMessageReachesTheTransmitters)
+{
+    struct Messages : IPushMessaging, engine::Service
+    {
+        engine::Future<std::string> FetchToken() override { co_return ""; }
+    };
+    auto messages = std::make_shared<Messages>();
+    auto witness = std::make_shared<Witness>();
+    PlatformServices::Register<IPushMessaging>(messages);
+    PushMessagingManager::Instance().Initialize();
+    Analytics().RegisterTransmitter(witness);
+    Open();
+    player.Wait(2);
+    witness->heard.clear();
+    messages->messageReceived({{"from", "news"}});
+    EXPECT_EQ(witness->heard, R"({"from":"news"} )");
+}
+
 TEST_F(KivoAnalyticsTest, AnyThreadMayReport)
 {
     Open();
@@ -122,6 +142,35 @@ TEST_F(KivoAnalyticsTest, TheConfigurationSaysWhereEventsGo)
     Analytics().LogEventEx("b", "category", "name", 1.5, {{"more", 1}});
     EXPECT_EQ(player.Reports(), R"([EVENT] <F-----> a {}
 [EVENT] <--K---> b {"more":1,"item_category":"category","item_name":"name","value":1.5}
+)");
+}
+
+TEST_F(KivoAnalyticsTest, AnAppHasItsOwnRulesForEvents)
+{
+    struct App : IKivoSdkProtocol, IAnalyticsDelegate
+    {
+        IAnalyticsDelegate* AnalyticsDelegate() override { return this; }
+        void BuildAnalyticsConfig(AnalyticsConfig& config) override
+        {
+            config.cap = {"facebook"};
+            config.rules.ExplicitEvents = {{"ads_end", To(4)}};
+            config.rules.PriorityRules = {
+                {[](const std::string& name) { return name.starts_with("ads_"); }, To(1)}};
+        }
+        static AppEventOptions To(int bits) { return {.Capabilities = AnalyticsCapabilities{bits}}; }
+    };
+    AppEnv env{.Protocol = std::make_shared<App>()};
+    env.AppSpec.Deployment.EnabledKivoAnalyticsStrategy = true;
+    KivoSdk::SetAppEnv(env);
+    Analytics().Prepare();
+    Open();
+    for (const char* event : {"ads_end", "ads_imp", "level_end"})
+        Analytics().LogEvent(event);
+    Analytics().LogEvent("ads_end", {}, App::To(3));
+    EXPECT_EQ(player.Reports(), R"([EVENT] <--K---> ads_end {}
+[EVENT] <F-----> ads_imp {}
+[EVENT] <-M----> level_end {}
+[EVENT] <FM----> ads_end {}
 )");
 }
 

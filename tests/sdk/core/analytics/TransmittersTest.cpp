@@ -5,6 +5,7 @@
 #include "sdk/core/analytics/KivoAnalytics.h"
 #include "sdk/core/consent/ConsentManager.h"
 #include "sdk/core/device/NetworkUtils.h"
+#include "sdk/core/start/KivoSdk.h"
 #include "sdk/core/start/PlatformServices.h"
 #include "sdk/core/storage/AppProperty.h"
 #include <gtest/gtest.h>
@@ -44,8 +45,12 @@ TEST_F(TransmittersTest, AttributionSendsWhatItGotBeforeItsService)
     analytics.TrackAdRevenue({.Platform = "AdMob"});
     player.Wait(6.5f); // retries after 2, 2 and 3 s
     EXPECT_EQ(Heard(), "keyid nyy start start start ");
+    service->id.clear();
     player.Wait(1);
     EXPECT_EQ(Heard(), R"(start broken{} buy{"af_revenue":"1.5","item":"hat","revenue":"2"} revenue1 )");
+    EXPECT_EQ(analytics.ObservableUserIdentification().Get().AttributionId, "unknown");
+    service->id = "0123456789";
+    player.Wait(3);
     EXPECT_EQ(analytics.ObservableUserIdentification().Get().AttributionId, "0123456789");
     analytics.LogEvent("end");
     EXPECT_EQ(Heard(), "end{} ");
@@ -99,6 +104,7 @@ struct Agent : IAnalyticsAgent
     {
         heard += key + "=" + value + " ";
     }
+    void SetScreen(const std::string& name) override { heard += "screen=" + name + " "; }
     void LogEvent(const std::string& name, const std::string& json, int priority) override
     {
         heard += name + json + std::to_string(priority) + " ";
@@ -116,6 +122,9 @@ TEST_F(TransmittersTest, TheMakersAgentGetsItsEventsAndItsErrorsBecomeSome)
     };
     PlatformServices::Register<INetworkConnectivityMonitor>(std::make_shared<FakeConnectivityMonitor>());
     NetworkUtils::Instance().Initialize();
+    AppEnv env;
+    env.AppSpec.Deployment.EnableErrorLog = true;
+    KivoSdk::SetAppEnv(env);
     auto agent = std::make_shared<Agent>();
     auto transmitter = std::make_shared<AnalyticsKivo>(agent);
     KivoAnalytics& analytics = KivoAnalytics::Instance();
@@ -127,11 +136,13 @@ TEST_F(TransmittersTest, TheMakersAgentGetsItsEventsAndItsErrorsBecomeSome)
     analytics.LogEvent("b", {}, {.Capabilities = AnalyticsCapabilities{AnalyticsCapabilities::Firebase}});
     analytics.LogEvent("c");
     analytics.SetUserProperty("", "x");
-    EXPECT_EQ(agent->heard, R"(init a{"half":0.5}10 c10 )");
+    analytics.SetUserProperty("d", "x", AnalyticsCapabilities{AnalyticsCapabilities::Firebase});
+    analytics.SetScreen("home");
+    EXPECT_EQ(agent->heard, R"(init a{"half":0.5}10 c10 screen=home )");
 
     auto reports = [&](const std::string& data) {
         const std::string before = player.Reports();
-        transmitter->OnSDKCallback(R"({"logger_error": 1, "data": )" + data);
+        agent->failed(R"({"logger_error": 1, "data": )" + data);
         return player.Reports().substr(before.size());
     };
     const std::string uploadFailed = R"({"code": 14, "msg": "no route"}})";
@@ -150,6 +161,11 @@ TEST_F(TransmittersTest, TheMakersAgentGetsItsEventsAndItsErrorsBecomeSome)
     agent->snapshot = R"({"lost": 3})";
     EXPECT_NE(reports(R"({"code": 22, "msg": ""}})").find(R"("lost":3)"), std::string::npos);
     EXPECT_EQ(reports(R"({"code": 22, "msg": ""}})"), ""); // not repeated so soon
+
+    analytics.UnregisterTransmitter(transmitter);
+    agent->heard.clear();
+    analytics.LogEvent("e");
+    EXPECT_EQ(agent->heard, "");
 }
 
 } // namespace
