@@ -15,6 +15,15 @@ std::string ToText(const KivoUser& user)
                           ToSecretString(user.Uid2Identity, 2));
 }
 
+std::string ToText(DeviceInfo device)
+{
+    for (std::string* id :
+         {&device.AndroidId, &device.DeviceId, &device.Uid, &device.DeviceToken, &device.AppInstanceId,
+          &device.Idfa, &device.AdId, &device.GpsAdid, &device.UserUuid, &device.Idfv, &device.AttributionId})
+        *id = ToSecretString(*id, 2);
+    return engine::ToJson(device);
+}
+
 std::string DeviceInfo::ToXDeviceInfo() const
 {
     return "appIdentifier=" + AppIdentifier + ";appVersion=" + AppVersion + ";deviceType=" + DeviceType +

@@ -3,6 +3,8 @@
 #include "engine/assets/Data.h"
 #include "engine/core/Service.h"
 #include "engine/core/Value.h"
+#include <algorithm>
+#include <cctype>
 #include <optional>
 #include <vector>
 
@@ -19,7 +21,11 @@ struct KivoUser
     unsigned long long CreatedAtTimestamp = 0;
     std::string Uid2Identity;
 
-    bool IsValid() const { return !Uid.empty() && !Token.empty(); }
+    bool IsValid() const // false also for a token that can't be sent in an HTTP header
+    {
+        return !Uid.empty() && !Token.empty() &&
+               std::ranges::none_of(Token, [](unsigned char letter) { return std::iscntrl(letter); });
+    }
 
     void Fields(auto& field)
     {
@@ -61,6 +67,8 @@ struct DeviceInfo
     friend bool operator==(const DeviceInfo&, const DeviceInfo&) = default;
 };
 
+std::string ToText(DeviceInfo device); // JSON for logs: ids and tokens are masked
+
 enum class AuthType { Apple, Google, Facebook, Game, Anonymous };
 enum class AccountDataStatus { Idle, Initializing, Initialized, Waiting, Error };
 
@@ -73,7 +81,7 @@ struct AccountDataStore
     engine::Value<AccountDataStatus> Status;
     DeviceInfo CurrentDevice;
     std::vector<AuthType> Credentials;      // sign-in methods linked to the account
-    long long AuthTokenLastRefreshTime = 0; // Unix ms; 0: not refreshed in this run
+    long long AuthTokenLastRefreshTime = 0; // Unix ms; 0: the token comes from an earlier run
 
     std::string Uid() const { return User.Get() ? User.Get()->Uid : ""; }
     bool IsAnonymous() const { return !Uid().empty() && Credentials == std::vector{AuthType::Anonymous}; }

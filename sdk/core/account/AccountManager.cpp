@@ -34,6 +34,12 @@ static AccountDataStore& Store()
     return AccountDataStore::Instance();
 }
 
+static void SetAuthTokenRefreshed()
+{
+    Store().AuthTokenLastRefreshTime = engine::Clock::UnixMs();
+    Log::D(Format("Update Firebase Token Last Refresh Time: {0}", Store().AuthTokenLastRefreshTime), Tag);
+}
+
 // ---------------------------------------------------------------- sign-in
 
 void AccountManager::Prepare()
@@ -49,57 +55,69 @@ Task AccountManager::Initialize()
     const AppSpec& app = KivoSdk::Spec();
     const bool isDebug = KivoSettings::Instance().DebugMode.Get() && !app.ApiDebugHost.empty();
     _api = MakeKivoApi(isDebug ? app.ApiDebugHost : app.ApiHost);
-    for (int retries = 0;; ++retries)
+    for (int retries = 0; !co_await RestoreAccount(); ++retries)
     {
-        Store().Status.Set(AccountDataStatus::Initializing);
-        if (co_await RestoreAccount())
-            break;
-        Log::W("Account restoration failed, retrying...", Tag);
         Store().Status.Set(AccountDataStatus::Waiting);
         co_await engine::RealSeconds(float(std::min(2 * retries + 8, 30)));
     }
     Store().Status.Set(AccountDataStatus::Initialized);
     Log::I("Account initialized successfully!", Tag);
-    TokenRefreshLoop(_isNew);
+    TokenRefreshLoop();
     ListenInfoChanged();
 }
 
+// Returns false if it has to be retried.
 Future<bool> AccountManager::RestoreAccount()
 {
-    IAccountAuthDelegate* app = KivoSdk::Protocol().AccountAuthDelegate();
+    Store().Status.Set(AccountDataStatus::Initializing);
     try
     {
         Store().CurrentDevice = BuildDevice();
-        KivoUser user;
-        engine::FromJson(AppProperty::Get(AccountKey("account_saas_user"), "{}"), user);
-        const bool isNew = _isNew = !user.IsValid();
+        std::optional<KivoUser> user(std::in_place);
+        engine::FromJson(AppProperty::Get(AccountKey("account_saas_user"), "{}"), *user);
+        const bool isNew = !user->IsValid();
         if (isNew)
-            user = co_await RetrieveAnonymous();
-        Log::D("Restore Account saasUser:" + ToText(user), Tag);
+            user = co_await SignIn();
+        if (!user)
+        {
+            Log::W("Account restoration failed, retrying...", Tag);
+            co_return false;
+        }
+        Log::D("Restore Account saasUser:" + ToText(*user), Tag);
         Store().Credentials = {AuthType::Anonymous};
-        UpdateKivoUser(user);
+        if (isNew)
+            SetAuthTokenRefreshed();
+        UpdateKivoUser(*user);
         Log::I(isNew ? "anonymous account binding credential"
-                     : "Restore account success! " + ToSecretString(user.Uid, 2),
+                     : "Restore account success! " + ToSecretString(user->Uid, 2),
                Tag);
-        if (app)
-            isNew ? app->OnAnonymousLogin(user) : app->OnRestore(user);
+        if (IAccountAuthDelegate* app = KivoSdk::Protocol().AccountAuthDelegate())
+            isNew ? app->OnAnonymousLogin(*user) : app->OnRestore(*user);
         co_return true;
     }
     catch (const std::exception& error)
     {
-        Log::W("loginWith Anonymous error:", Tag, &error);
+        Log::W(std::string("Account initialization failed: ") + error.what(), Tag);
         co_return false;
     }
 }
 
-// The back end identifies the account by the secret, so it is stored before the first request.
-Future<KivoUser> AccountManager::RetrieveAnonymous()
+// Signs in to the account of this install, which the first sign-in creates. Returns nullopt on failure.
+Future<std::optional<KivoUser>> AccountManager::SignIn()
 {
-    const PropertyKey key = AccountKey("anonymous_secret_key");
+    const PropertyKey key = AccountKey("anonymous_secret_key"); // identifies the account
     std::string secret = AppProperty::Get(key, "");
     if (secret.empty())
         AppProperty::Set(key, secret = IdUtils::UuidV4());
-    return _api->SignInAnonymously(secret);
+    try
+    {
+        co_return co_await _api->SignInAnonymously(secret);
+    }
+    catch (const std::exception& error)
+    {
+        Log::W("loginWith Anonymous error:", Tag, &error);
+    }
+    co_return std::nullopt;
 }
 
 void AccountManager::UpdateKivoUser(const KivoUser& user)
@@ -114,10 +132,10 @@ void AccountManager::UpdateKivoUser(const KivoUser& user)
 // ---------------------------------------------------------------- auth token refresh
 
 // Runs forever. Auth tokens expire after about an hour; one restored from storage is refreshed right away.
-Task AccountManager::TokenRefreshLoop(bool isFresh)
+Task AccountManager::TokenRefreshLoop()
 {
     constexpr float Lifetime = 3600, LeadTime = 300, RetryDelaySeconds = 60;
-    for (float pause = isFresh ? Lifetime - LeadTime : 3;;)
+    for (float pause = Store().AuthTokenLastRefreshTime ? Lifetime - LeadTime : 3;;)
     {
         co_await engine::Any(Task(_refreshWanted), engine::RealSeconds(pause));
         pause = co_await RefreshAuthToken() ? Lifetime - LeadTime : RetryDelaySeconds;
@@ -126,44 +144,43 @@ Task AccountManager::TokenRefreshLoop(bool isFresh)
 
 Future<bool> AccountManager::RefreshAuthToken()
 {
-    KivoUser user = *Store().User.Get();
-    try
-    {
-        const std::string token = co_await _api->RenewAuthToken(user);
-        if (token.empty())
-            co_return false;
-        user.AuthToken = token;
-        Store().AuthTokenLastRefreshTime = engine::Clock::UnixMs();
-        UpdateKivoUser(user);
-        co_return true;
-    }
-    catch (const HttpException& error)
-    {
-        Log::W("_refreshFirebaseToken error", Tag, &error);
-        if (error.StatusCode != 401)
-            co_return false;
-    }
-    catch (const std::exception& error)
-    {
-        Log::W("_refreshFirebaseToken error", Tag, &error);
-        co_return false;
-    }
-    co_return co_await SignInAgain();
+    const bool isRenewed = co_await Renew(&KivoUser::AuthToken, &IKivoApi::RenewAuthToken);
+    if (isRenewed)
+        SetAuthTokenRefreshed();
+    co_return isRenewed;
 }
 
-// The back end has rejected the access token (401): signs in to the same account with the stored secret.
-Future<bool> AccountManager::SignInAgain()
+Future<bool> AccountManager::RenewToken()
+{
+    return Renew(&KivoUser::Token, &IKivoApi::RenewToken);
+}
+
+// Replaces a token of the user by a new one. If the back end rejects the present access token (401), signs in
+// to the same account again.
+Future<bool> AccountManager::Renew(std::string KivoUser::* token,
+                                   Future<std::string> (IKivoApi::*request)(KivoUser))
 {
     try
     {
-        UpdateKivoUser(co_await RetrieveAnonymous());
+        const std::string renewed = co_await (*_api.*request)(*Store().User.Get());
+        KivoUser user = *Store().User.Get();
+        user.*token = renewed;
+        if (renewed.empty() || !user.IsValid())
+            co_return false;
+        UpdateKivoUser(user);
         co_return true;
     }
     catch (const std::exception& error)
     {
-        Log::W("loginWith Anonymous error:", Tag, &error);
-        co_return false;
+        Log::W("_refreshFirebaseToken error", Tag, &error);
+        auto http = dynamic_cast<const HttpException*>(&error);
+        if (!http || http->StatusCode != 401)
+            co_return false;
     }
+    const std::optional<KivoUser> user = co_await SignIn();
+    if (user)
+        UpdateKivoUser(*user);
+    co_return user.has_value();
 }
 
 // ---------------------------------------------------------------- device report
@@ -212,6 +229,7 @@ Task AccountManager::DeviceReportLoop()
             Log::I(Format("Scheduling retry #{0} after {1} seconds", failures, delay), Tag);
             if (co_await engine::Any(Task(_deviceChanged), engine::RealSeconds(delay)) == 0)
                 break;
+            Log::I(Format("Executing retry #{0}", failures), Tag);
         }
     }
 }
@@ -246,24 +264,36 @@ DeviceInfo AccountManager::BuildDevice() const
 // Returns false if the report has to be retried.
 Future<bool> AccountManager::ReportDevice()
 {
-    DeviceInfo device;
+    const KivoUser user = *Store().User.Get();
+    const DeviceInfo device = BuildDevice();
+    DeviceInfo known;
+    engine::FromJson(AppProperty::Get(AccountKey("account_device"), "{}"), known);
+    Log::D(Format("ProcessDeviceReport - DeviceValid: {0}, UserValid: {1}, DeviceChanged: {2}",
+                  device.IsValid(), user.IsValid(), device != known),
+           Tag);
+    if (!device.IsValid()) // there is no push token yet
+    {
+        Log::I("Device info is invalid, cannot report", Tag);
+        Log::D("REPORT DEVICE FAILED - INVALID\n" + ToText(device), Tag);
+        co_return true;
+    }
+    if (device == known && _hasReported)
+    {
+        Log::I("Device has not changed and previous report was successful, skipping", Tag);
+        co_return true;
+    }
     try
     {
-        device = BuildDevice();
-        if (!device.IsValid())
-            co_return true; // no user or no push token yet: nothing to report
-        DeviceInfo known;
-        engine::FromJson(AppProperty::Get(AccountKey("account_device"), "{}"), known);
-        if (known == device && _hasReported)
-            co_return true;
-        co_await _api->ReportDevice(*Store().User.Get(), device);
+        co_await _api->ReportDevice(user, device);
     }
     catch (const std::exception& error)
     {
         Log::W("Device report failed", Tag, &error);
+        Log::D("REPORT DEVICE FAILED\n" + ToText(device), Tag);
         co_return false;
     }
     Log::I("Device report successful", Tag);
+    Log::D("REPORT DEVICE SUCCESS\n" + ToText(device), Tag);
     _hasReported = true;
     Store().CurrentDevice = device;
     AppProperty::Set(AccountKey("latest_report_device_timestamp"), engine::Clock::UnixMs());

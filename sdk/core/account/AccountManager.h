@@ -19,14 +19,16 @@ public:
     engine::Task Initialize();
 
     void ForceRefreshAuthToken() { _refreshWanted(); }
+    engine::Future<bool> RenewToken(); // gets a new access token for the back end; false if that failed
 
 private:
     engine::Future<bool> RestoreAccount();
-    engine::Future<KivoUser> RetrieveAnonymous();
+    engine::Future<std::optional<KivoUser>> SignIn();
     void UpdateKivoUser(const KivoUser& user);
-    engine::Task TokenRefreshLoop(bool isFresh);
+    engine::Task TokenRefreshLoop();
     engine::Future<bool> RefreshAuthToken();
-    engine::Future<bool> SignInAgain();
+    engine::Future<bool> Renew(std::string KivoUser::* token,
+                               engine::Future<std::string> (IKivoApi::*request)(KivoUser));
 
     void ListenInfoChanged();
     void ScheduleDeviceReport();
@@ -38,7 +40,6 @@ private:
     engine::Signal<> _refreshWanted;
     engine::Signal<> _deviceChanged;
     bool _isReportDue = false;
-    bool _isNew = false;       // no account was stored: this run has signed in anew
     bool _hasReported = false; // a device report has succeeded in this run
 };
 

@@ -2,6 +2,7 @@
 
 #include "sdk/core/start/KivoSdk.h"
 #include "sdk/core/values/IdUtils.h"
+#include "sdk/core/values/KivoValue.h"
 #include "sdk/core/web/HttpClient.h"
 #include "sdk/core/web/Url.h"
 
@@ -35,6 +36,12 @@ public:
         co_return user;
     }
 
+    Future<std::string> RenewToken(KivoUser user) override
+    {
+        const KivoUser renewed = co_await Ask("/auth/api/v1/renewals/token", user, "{}");
+        co_return renewed.Token;
+    }
+
     Future<std::string> RenewAuthToken(KivoUser user) override
     {
         const KivoUser renewed = co_await Ask("/auth/api/v1/renewals/firebase", user, "{}");
@@ -63,6 +70,9 @@ private:
              .Timeout = float(deployment.ApiConnectTimeout + deployment.ApiReceiveTimeout) / 1000,
              .MaxBytes = MaxBytes,
              .LogPolicy = HttpLogPolicy::MetadataOnly});
+        KivoValue json;
+        if (!response.Body.empty() && !engine::FromJson(response.Body, json))
+            throw std::runtime_error("the answer is no JSON"); // such as the sign-in page of a hotspot
         KivoUser answer;
         engine::FromJson(response.Body, answer);
         co_return answer;
@@ -78,6 +88,7 @@ public:
     {
         co_return {.Uid = IdUtils::KivoKeyUuid(secret), .Token = "local"};
     }
+    Future<std::string> RenewToken(KivoUser user) override { co_return user.Token; }
     Future<std::string> RenewAuthToken(KivoUser) override { co_return "local"; }
     Task ReportDevice(KivoUser, DeviceInfo) override { return {}; }
 };

@@ -12,7 +12,8 @@ class IKivoApi
 public:
     virtual ~IKivoApi() = default;
     virtual engine::Future<KivoUser> SignInAnonymously(std::string secret) = 0;
-    virtual engine::Future<std::string> RenewAuthToken(KivoUser user) = 0;
+    virtual engine::Future<std::string> RenewToken(KivoUser user) = 0;     // KivoUser::Token
+    virtual engine::Future<std::string> RenewAuthToken(KivoUser user) = 0; // KivoUser::AuthToken
     virtual engine::Task ReportDevice(KivoUser user, DeviceInfo device) = 0;
 };
 

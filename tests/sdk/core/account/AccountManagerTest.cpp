@@ -38,16 +38,20 @@ struct AccountManagerTest : testing::Test
 {
     std::mutex mutex;
     std::string asked; // last parts of the requested paths, in order
-    std::atomic<bool> isDown = false;
+    std::atomic<bool> isDown = false, rejectsTokens = false;
     engine::WebServer server{[this](const std::string& path) {
         if (isDown)
-            return engine::WebServer::Page("maintenance", "503 Service Unavailable");
+            return server.requests % 2 ? engine::WebServer::Page("<html>Sign in to this hotspot</html>")
+                                       : engine::WebServer::Page("maintenance", "503 Service Unavailable");
         std::lock_guard lock(mutex);
         asked += path.substr(path.rfind('/')) + " ";
-        const bool isRenewal = path == "/auth/api/v1/renewals/firebase";
-        return engine::WebServer::Page(isRenewal ? R"({"firebaseToken": "auth-token-2"})"
-                                                 : R"({"uid": "u-1234567", "token": "access-token",
-                                                       "firebaseToken": "auth-token-1", "newUser": true})");
+        const bool isRenewal = path.starts_with("/auth/api/v1/renewals/");
+        if (isRenewal && rejectsTokens)
+            return engine::WebServer::Page("{}", "401 Unauthorized");
+        return engine::WebServer::Page(
+            isRenewal ? R"({"firebaseToken": "auth-token-2", "token": "access-token-2"})"
+                      : R"({"uid": "u-1234567", "token": "access-token", "firebaseToken": "auth-token-1",
+                            "newUser": true, "uid2Identity": "identity-token"})");
     }};
     SdkPlayer player;
     std::shared_ptr<Messages> messages = std::make_shared<Messages>();
@@ -151,6 +155,30 @@ TEST_F(AccountManagerTest, AFailedRenewalIsTriedAgainInAMinute)
     EXPECT_EQ(Asked(), "/firebase ");
 }
 
+TEST_F(AccountManagerTest, ATokenThatIsNotValidAnyMoreIsReplaced)
+{
+    Start(""); // a local account, from before there was a server
+    player.Restart();
+    rejectsTokens = true;
+    Start(server.url);
+    player.Wait(4);
+    EXPECT_EQ(Asked(), "/firebase /secret ");
+    EXPECT_EQ(Account().Uid(), "u-1234567");
+
+    AppProperty::Set(PropertyKey::General("account_saas_user"),
+                     R"({"uid": "u-1234567", "token": "two\nlines"})");
+    player.Restart();
+    Start(server.url);
+    player.Wait(1);
+    EXPECT_EQ(Asked(), "/secret ");
+
+    rejectsTokens = false;
+    AccountManager::Instance().RenewToken();
+    player.Wait(1);
+    EXPECT_EQ(Asked(), "/token ");
+    EXPECT_EQ(Account().User.Get()->Token, "access-token-2");
+}
+
 TEST_F(AccountManagerTest, WithoutAHostThePlayerStaysTheSameAndNothingLeavesThisMachine)
 {
     Start("");
@@ -181,8 +209,9 @@ TEST_F(AccountManagerTest, NoSecretIsToldToAnybody)
         told += value + "\n";
     for (const auto& log : std::filesystem::directory_iterator(player.folder.path + "/logs"))
         told += engine::Files::Read(log.path()).value();
-    for (const std::string& known : {secret, std::string("access-token"), std::string("auth-token-1"),
-                                     std::string("push-token"), std::string("other-token")})
+    for (const std::string& known :
+         {secret, std::string("access-token"), std::string("auth-token-1"), std::string("push-token"),
+          std::string("other-token"), std::string("identity-token")})
         EXPECT_EQ(told.find(known), told.npos)
             << known << told.substr(std::min(told.find(known), told.size()), 300);
 }
