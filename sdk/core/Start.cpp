@@ -13,6 +13,7 @@
 #include "sdk/core/device/RegionUtils.h"
 #include "sdk/core/lifecycle/LifecycleManager.h"
 #include "sdk/core/start/KivoSdk.h"
+#include "sdk/core/start/LaunchArgsService.h"
 #include "sdk/core/start/PlatformServices.h"
 #include "sdk/core/storage/KivoSettings.h"
 
@@ -37,20 +38,6 @@ template <class Step> static void Run(const std::string& phase, const std::strin
     try
     {
         step();
-    }
-    catch (const std::exception& error)
-    {
-        ReportFailure(name, error);
-    }
-}
-
-static Task RunAndWait(std::string phase, std::string name, std::function<Task()> step)
-{
-    Log::D("KivoSdk." + phase + ": Calling " + name, Tag);
-    try
-    {
-        co_await step();
-        Log::D("KivoSdk." + phase + ": " + name + " completed", Tag);
     }
     catch (const std::exception& error)
     {
@@ -104,14 +91,30 @@ static void PrepareAds()
 
 static Task DispatchInitializeSync(std::shared_ptr<KivoRoot> root)
 {
-    const std::string phase = "DispatchInitializeSync";
-    Run(phase, "RemoteConfigManager.Prepare", [] { RemoteConfigManager::Instance().Prepare(); });
-    Run(phase, "AccountManager.Prepare", [] { AccountManager::Instance().Prepare(); });
-    Run(phase, "KivoAnalytics.Prepare", PrepareAnalytics);
-    Run(phase, "AnalyticsObserver.ObserveAll", [] { AnalyticsObserver::Instance().ObserveAll(); });
-    Run(phase, "AdsManager.Prepare", PrepareAds);
-    co_await RunAndWait(phase, "_kivoRoot.DispatchSyncInitialize",
-                        [root] { return root->DispatchSyncInitialize(); });
+    auto immediate = [](auto prepare) { return [=] { return prepare(), Task(); }; }; // a Task that is done
+    const std::pair<std::string, std::function<Task()>> steps[]{
+        {"RemoteConfigManager.Prepare", immediate([] { RemoteConfigManager::Instance().Prepare(); })},
+        {"AccountManager.Prepare", immediate([] { AccountManager::Instance().Prepare(); })},
+        {"KivoAnalytics.Prepare", immediate(PrepareAnalytics)},
+        {"AnalyticsObserver.ObserveAll", immediate([] { AnalyticsObserver::Instance().ObserveAll(); })},
+        {"AdsManager.Prepare", immediate(PrepareAds)},
+        {"_kivoRoot.DispatchSyncInitialize", [=] { return root->DispatchSyncInitialize(); }}};
+    const std::string phase = "KivoSdk.DispatchInitializeSync: ";
+    bool isComplete = true;
+    for (const auto& [name, step] : steps)
+        try
+        {
+            Log::D(phase + "Calling " + name, Tag);
+            co_await step();
+            Log::D(phase + name + " completed", Tag);
+        }
+        catch (const std::exception& error)
+        {
+            ReportFailure(name, error);
+            isComplete = false;
+        }
+    if (isComplete)
+        Log::D(phase + "Completed successfully", Tag);
 }
 
 // ---------------------------------------------------------------- background initialization
@@ -144,7 +147,10 @@ static void DispatchInitializeAsync(const std::shared_ptr<KivoRoot>& root)
         ConsentManager::Instance().RefreshConsents();
         RequestConsents();
     });
-    Run(phase, "InitNotification", CheckNotificationStatus);
+    Run(phase, "InitNotification", [] {
+        NotificationManager::Instance().ConsumeReddotOnResume();
+        CheckNotificationStatus();
+    });
     Run(phase, "KivoRoot.DispatchAsyncInitialize", [&] { root->DispatchAsyncInitialize(); });
 }
 
@@ -152,7 +158,11 @@ static void CheckNonGdprRegionsPrivacyPolicy()
 {
     const bool isEnabled = KivoSdk::Deployment().EnableNonGdprRegionsPrivacyPolicy;
     Log::I(Format("[SDK] DispatchCheckNonGdprRegionsPrivacyPolicyAsync config: {0}", isEnabled), Tag);
-    if (isEnabled && !RegionUtils::IsEea())
+    if (!isEnabled)
+        return;
+    const bool isEea = RegionUtils::IsEea();
+    Log::I(Format("[SDK] DispatchCheckNonGdprRegionsPrivacyPolicyAsync isEea: {0}", isEea), Tag);
+    if (!isEea)
         PrivacyManager::AfterAcceptPrivacy();
 }
 
@@ -163,12 +173,16 @@ Task KivoSdk::Initialize(AppEnv env)
         co_return;
     Log::Init(AppName(), Deployment().LogFileSizeLimit, Deployment().LogFileCount,
               Deployment().PersistentLogLevel, Deployment().RuntimeLogLevel);
+    std::string arguments;
+    for (const auto& [key, value] : LaunchArgsService::Bundle())
+        arguments += (arguments.empty() ? "" : ", ") + key + "=" + value;
+    Log::I("Cached launch args: {" + arguments + "}", "LaunchArgsService");
     Log::D("KivoSdk AppSpec - AppName: " + AppName() + ", Flavor: " + Spec().Flavor, Tag);
 
     AnalyticsObserver::Instance().ObserveCrashes();
     Log::D("KivoSdk: Initializing database", Tag);
-    Run("PrepareDatabase", "KivoSettings", [] { KivoSettings::Instance(); }); // opens the database
-    co_await Migrate();
+    co_await Migrate(); // before anything reads the database
+    Run("PrepareDatabase", "KivoSettings", [] { KivoSettings::Instance(); });
     co_await DispatchInitializeSync(root);
     Run("Initialize", "LifecycleManager.Init", [] { LifecycleManager::Instance().Init(); });
     DispatchInitializeAsync(root);

@@ -54,10 +54,8 @@ void LifecycleManager::OnApplicationPause(bool isPaused)
     Log::I(Format("OnApplicationPause: {0}", isPaused), Tag);
     _paused.Set(isPaused);
     if (isPaused)
-    {
         Log::I("Android app paused, triggering quit event", Tag);
-        _quitting.Set(true);
-    }
+    _quitting.Set(isPaused);
     OnAppStateChanged(!isPaused);
 }
 
@@ -81,10 +79,12 @@ void LifecycleManager::OnAppStateChanged(bool isForeground)
     Log::I(Format("AppState changed to: {0} changed:{1}", isForeground ? "Foreground" : "Background",
                   hasChanged),
            Tag);
-    if (hasChanged)
-        KivoAnalytics::Instance().LogEvent(
-            "kivosdk_state",
-            {{"item_category", "lifecycle"}, {"foreground", isForeground ? "true" : "false"}});
+    if (!hasChanged)
+        return;
+    Log::W(Format("App state changed to: {0}", isForeground ? "Foreground" : "Background"),
+           "AppStateEventNotifier");
+    KivoAnalytics::Instance().LogEvent(
+        "kivosdk_state", {{"item_category", "lifecycle"}, {"foreground", isForeground ? "true" : "false"}});
 }
 
 LifecycleSnapshot LifecycleManager::Snapshot() const

@@ -39,7 +39,7 @@ public:
     engine::Value<bool>& ObservableResumedStatus() { return _resumed; }
     engine::Value<bool>& ObservableForeground() { return _foreground; }
     engine::Value<bool>& ObservablePaused() { return _paused; }
-    // Also set on pause, since the OS may kill a paused app.
+    // Also true while the app is paused, since the OS may kill it then.
     engine::Value<bool>& ObservableQuitting() { return _quitting; }
     engine::Value<LifecycleSnapshot>& ObservableLifecycle() { return _lifecycle; }
     const LifecycleSnapshot& CurrentLifecycleSnapshot() const { return _lifecycle.Get(); }

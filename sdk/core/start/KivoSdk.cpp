@@ -60,6 +60,10 @@ IKivoSdkProtocol& KivoSdk::Protocol()
 {
     return *TheSdk().env.Protocol;
 }
+KivoRoot& KivoSdk::Root()
+{
+    return *TheSdk().env.Root;
+}
 
 void KivoSdk::CrashCaptured(const CrashRecord& record)
 {

@@ -45,6 +45,7 @@ const std::string& AppName();
 const AppDetails& Details();
 const sdk::Deployment& Deployment();
 IKivoSdkProtocol& Protocol();
+KivoRoot& Root(); // the app's packages: Root().ObtainPackage<Shop>()
 
 void CrashCaptured(const CrashRecord& record);
 engine::Signal<const CrashRecord&>& Crashes(); // for crash reporters

@@ -189,6 +189,7 @@ TEST_F(LifecycleTest, AnalyticsHearsOfTheApplication)
     device.paused(true);
     EXPECT_TRUE(manager.ObservableQuitting().Get());
     device.paused(false);
+    EXPECT_FALSE(manager.ObservableQuitting().Get());
     device.quitting();
     device.dataFolder.clear();
     std::string events = engine::Files::Read(folder.path + "/logs/analytics.log").value_or("");

@@ -115,6 +115,25 @@ TEST_F(KivoSdkTest, AStepThatFailsDoesNotStopTheStart)
     EXPECT_EQ(player.Errors().size(), 1);
 }
 
+TEST_F(KivoSdkTest, DataOfEarlierVersionsIsMigratedBeforeAnybodyReadsIt)
+{
+    struct App : IKivoSdkProtocol, IMigrationDelegate
+    {
+        IMigrationDelegate* MigrationDelegate() override { return this; }
+        std::vector<std::function<Task()>> Migrators() override { return {Fail, Migrate}; }
+
+        static Task Fail() { throw std::runtime_error("nothing to migrate"); }
+        static Task Migrate()
+        {
+            co_await engine::NextFrame();
+            AppProperty::Set(PropertyKey::Setting("first_install_version"), "0.3-1");
+        }
+    };
+    Start({.Protocol = std::make_shared<App>()});
+    player.Wait(0.1f);
+    EXPECT_EQ(KivoSettings::Instance().FirstInstallVersion.Get(), "0.3-1");
+}
+
 TEST_F(KivoSdkTest, AnAppThatSaysNothingOfItselfGetsWhatIsUsual)
 {
     EXPECT_FALSE(KivoSpecFactory::Create("Main"));
