@@ -45,6 +45,11 @@ Task PermissionManager::RequestNotificationPermission()
     LogKit::I("Requesting notification permission...");
     const std::string status = co_await sdk::NotificationManager::Instance().RequestNotificationPermission();
     LogKit::I("Notification permission status: " + status);
+    if (status.empty()) // the request failed: ask another time, as if the player had closed the popup
+    {
+        App::UI->Close<NotificationRequestView>();
+        co_return ResetSecondRequestData();
+    }
     if (!Holds(PrefsDefines::NotificationFirstPermissionRequested))
     {
         App::LocalStorage->SetData(PrefsDefines::NotificationFirstPermissionRequested, true);

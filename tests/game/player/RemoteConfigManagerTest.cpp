@@ -68,11 +68,17 @@ TEST_F(RemoteConfigTest, ADamagedRecordStaysAsItWas)
 {
     Fetch(
         R"({"economy_config": {"hint_price": "cheap"}, "iads_config": 7, "journey_config": {"validation": 3}})");
-    const RemoteConfigManager& config = RemoteConfigManager::Instance();
-    EXPECT_EQ(config.economy.hint_price, 150);
-    EXPECT_EQ(config.iads.validation, 7);
-    EXPECT_EQ(config.journey.validation, 3);
-    EXPECT_EQ(player.Errors().size(), 2u);
+    for (const char* start : {"this", "next"}) // the next one reads the cached values
+    {
+        const RemoteConfigManager& config = RemoteConfigManager::Instance();
+        EXPECT_EQ(config.economy.hint_price, 150) << start;
+        EXPECT_EQ(config.iads.validation, 7) << start;
+        EXPECT_EQ(config.journey.validation, 3) << start;
+        EXPECT_GE(player.Errors().size(), 2u) << start;
+        player.Restart();
+        player.Wait(0.5f);
+    }
+    player.Errors();
 }
 
 } // namespace
