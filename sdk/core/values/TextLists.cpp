@@ -37,7 +37,7 @@ StringToIntDictionary StringToIntDictionary::Parse(const std::string& text)
         const std::vector<std::string> parts = Split(entry, ':');
         if (auto number =
                 parts.size() == 2 ? engine::ParseNumber<int>(engine::Trimmed(parts[1])) : std::nullopt)
-            dictionary.Items[parts[0]] = *number;
+            dictionary.Items[engine::Trimmed(parts[0])] = *number;
     }
     return dictionary;
 }

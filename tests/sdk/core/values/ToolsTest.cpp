@@ -81,6 +81,7 @@ TEST(TextListsTest, StandInOneText)
 {
     EXPECT_EQ(PipeSeparatedStringList::Parse("a| b||c").ToText(), "a| b|c");
     EXPECT_EQ(StringToIntDictionary::Parse("a:1;b:x;c;;d:2:3;a:4;e:-5").ToText(), "a:4;e:-5");
+    EXPECT_EQ(StringToIntDictionary::Parse("a: 1; b : 2").ToText(), "a:1;b:2");
     PipeSeparatedStringList list;
     EXPECT_TRUE(engine::FromJson(R"("a|b")", list));
     EXPECT_EQ(engine::ToJson(list), R"("a|b")");
