@@ -40,6 +40,7 @@ struct PlatformSetting
     }
 };
 
+// Only for build tools: the game's version is sdk::AppVersion.
 struct AppInfo
 {
     std::string appVersion, appBuildCode;

@@ -116,7 +116,7 @@ void MakeClassic(const std::string& folder, ENumGameMode mode, int faces, const 
     const std::vector<Drawing> layouts = ClassicLayouts(drawings, grid);
     auto deal = [&](unsigned seed) {
         Drawing layout = layouts[seed % layouts.size()];
-        layout.faces = faces - int(seed / layouts.size()) % (faces / 2);
+        layout.faces = faces - int(seed / layouts.size()) % (faces / 2); // varies between half and all
         return Deal(layout, seed);
     };
     std::vector<Candidate> candidates = Try(600, deal, 200, 2);
