@@ -117,19 +117,32 @@ KivoChannel::KivoChannel() : KivoChannel(PlatformServices::Find<INativeBridge>()
 KivoChannel::KivoChannel(std::shared_ptr<INativeBridge> bridge)
     : _bridge(std::move(bridge)), _inbox(std::make_shared<MessageQueue>(this))
 {
-    Logger::I(engine::Format("DefaultKivoChannel Created available:{0}", bool(_bridge)));
-    if (!_bridge)
-        return;
     _context = std::make_unique<Context>();
-    _bridge->SetSink([this](const KivoBytes& frame) { _context->OnFrameReceived(frame, _inbox); });
+    try
+    {
+        if (_bridge)
+            _bridge->SetSink([this](const KivoBytes& frame) { _context->OnFrameReceived(frame, _inbox); });
+        _isAvailable = bool(_bridge);
+    }
+    catch (const std::exception& error)
+    {
+        Logger::E("The native bridge can't be used", "KivoChannel", &error);
+    }
+    Logger::I(engine::Format("DefaultKivoChannel Created available:{0}", _isAvailable));
 }
 
 KivoChannel::~KivoChannel()
 {
-    _isOver = true;
     _inbox->channel = nullptr;
-    if (_bridge)
-        _bridge->Reset();
+    try
+    {
+        if (std::exchange(_isAvailable, false))
+            _bridge->Reset();
+    }
+    catch (const std::exception& error)
+    {
+        Logger::E("The native bridge can't be reset", "KivoChannel", &error);
+    }
     _context = nullptr;
     const auto over = std::make_exception_ptr(std::runtime_error("KivoChannel disposed"));
     for (const auto& [id, call] : std::map(_calls)) // a copy, as each call removes its own entry
@@ -138,7 +151,7 @@ KivoChannel::~KivoChannel()
 
 Future<KivoValue> KivoChannel::InvokeAsync(std::string method, KivoValue payload, float timeout)
 {
-    if (!_bridge || _isOver)
+    if (!_isAvailable)
         throw ChannelUnavailableException(method);
     const CorrelationId id = "u" + std::to_string(++_lastId);
     Future<ResponseMessage> answer = _calls[id];

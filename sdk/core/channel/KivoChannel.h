@@ -48,7 +48,7 @@ public:
 
     static KivoChannel& Shared() { return engine::The<KivoChannel>(); }
     KivoChannel(); // uses the bridge from PlatformServices::Find
-    explicit KivoChannel(std::shared_ptr<INativeBridge> bridge); // nullptr: every call throws
+    explicit KivoChannel(std::shared_ptr<INativeBridge> bridge); // without one that works, every call throws
     ~KivoChannel() override;
 
     // Returns the result of the method. Throws RemoteCallException, ChannelTimeoutException,
@@ -81,7 +81,7 @@ private:
     std::map<CorrelationId, engine::Future<ResponseMessage>> _calls;
     std::map<std::string, std::weak_ptr<Handler>> _handlers;
     long long _lastId = 0;
-    bool _isOver = false;
+    bool _isAvailable = false;
 };
 
 } // namespace sdk

@@ -97,6 +97,16 @@ TEST_F(KivoChannelTest, WithoutAPhoneACallFailsAtOnce)
 {
     KivoChannel channel(nullptr);
     EXPECT_EQ(Ask(&channel, "echo").Result(), "channel transport not available: echo");
+
+    struct : Bridge
+    {
+        void SetSink(std::function<void(const KivoBytes&)>) override
+        {
+            throw std::runtime_error("no library");
+        }
+    } broken;
+    KivoChannel other(std::shared_ptr<INativeBridge>(&broken, [](auto*) {}));
+    EXPECT_EQ(Ask(&other, "echo").Result(), "channel transport not available: echo");
 }
 
 TEST_F(KivoChannelTest, WaitsForAnAnswerInGameTime)
