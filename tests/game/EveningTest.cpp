@@ -7,6 +7,7 @@
 #include "game/player/CoinLogic.h"
 #include "game/player/PlayerData.h"
 #include "kit/WebServer.h"
+#include "phone/NativeHost.h"
 #include "sdk/core/account/AccountDataStore.h"
 #include "sdk/core/account/PushMessagingManager.h"
 #include "sdk/core/analytics/AnalyticsKivo.h"
@@ -139,6 +140,30 @@ struct BadNetwork : sdk::INetworkConnectivityMonitor
     }
 };
 
+// The phone's database, which is used on a worker thread, too.
+struct BadDatabase : phone::NativeHost
+{
+    enum { Works, CannotWrite, Fails, IsSilent };
+    const std::atomic<int>& state;
+
+    explicit BadDatabase(const std::atomic<int>& ofTheTest) : state(ofTheTest)
+    {
+        AddHandler("sqlite.invoke", [this,
+                                     sqlite = phone::MakeSqliteHandler()](const sdk::KivoValue& payload) {
+            constexpr int Full = 13; // result code of SQLite
+            if (state == Fails || (state == CannotWrite && payload["method"].ToText() == "batch"))
+                throw sdk::RemoteCallException({"sqlite_error", "", sdk::KivoMap{{"errorResultCode", Full}}});
+            return sqlite(payload);
+        });
+    }
+
+    void PostFrame(sdk::KivoBytes frame) override
+    {
+        if (state != IsSilent)
+            NativeHost::PostFrame(std::move(frame));
+    }
+};
+
 struct EveningTest : testing::Test
 {
     const std::vector<std::string> answers{
@@ -155,6 +180,7 @@ struct EveningTest : testing::Test
     TemporaryFolder assets;
     Dice dice;
     std::shared_ptr<BadNetwork> network = std::make_shared<BadNetwork>();
+    std::atomic<int> database = BadDatabase::Works;
     BadPhone::Reports attributed, logged;
     std::vector<std::string> reports; // the names of all events so far
     int coins = 0;
@@ -182,6 +208,7 @@ struct EveningTest : testing::Test
         Register<sdk::IAttributionSdk>(phone);
         Register<sdk::IAnalyticsAgent>(phone);
         Register<sdk::INetworkConnectivityMonitor>(network);
+        Register<sdk::INativeBridge>(std::make_shared<BadDatabase>(database));
     }
 
     void Restart()
@@ -209,6 +236,8 @@ struct EveningTest : testing::Test
     {
         answer = dice.GoesWrong() ? size_t(dice.Int(1, int(answers.size()) - 1)) : 0;
         network->state = dice.GoesWrong() ? dice.Int(BadNetwork::Down, BadNetwork::Fails) : BadNetwork::Up;
+        database =
+            dice.GoesWrong() ? dice.Int(BadDatabase::CannotWrite, BadDatabase::IsSilent) : BadDatabase::Works;
         const int what = dice.Int(0, 9);
         if (what == 0)
             Restart();
@@ -254,6 +283,7 @@ TEST_F(EveningTest, CostsNeitherTheAccountNorCoinsNorReports)
     dice.trouble = 0;
     answer = 0;
     network->state = BadNetwork::Up;
+    database = BadDatabase::Works;
     Restart();
     Report("level_end_success_1"); // goes to attribution, too
     Pass(60);
