@@ -2,6 +2,7 @@
 
 #include "engine/core/Finally.h"
 #include "engine/core/Future.h"
+#include "engine/host/Device.h"
 #include "framework/App.h"
 #include "framework/ui/UIButton.h"
 #include "game/flow/GameLogic.h"
@@ -32,12 +33,14 @@ JourneyView::JourneyView()
                          [this] { Child("obj_level")->Play("nudge"); });
 }
 
-// Shrinks the level map on screens that are too short for it.
+// Shrinks the level map on screens that are too short for it. A notch moves down the bar above it.
 void JourneyView::OnResize()
 {
     constexpr float Bottom = 268, Top = 2016; // edges of the map
-    constexpr float Bar = 240;                // height of the bar above it
-    _map->scale = std::min((node.Area().Size().y - Bar - Bottom) / (Top - Bottom), 1.f);
+    const Device& device = ThisDevice();
+    const float notch = device.safeArea.top * device.UnitsPerPixel();
+    const float bar = 240 + notch / 2; // lower edge of the bar above the map, from the top of the screen
+    _map->scale = std::min((node.Area().Size().y - bar - Bottom) / (Top - Bottom), 1.f);
     _map->position.y = Bottom * (1 - _map->scale); // stays above the tabs
 }
 
