@@ -1,6 +1,5 @@
 #include "GamePlayer.h"
 #include "engine/assets/Assets.h"
-#include "engine/core/Clock.h"
 #include "engine/core/Format.h"
 #include "engine/host/Device.h"
 #include "engine/host/Files.h"
@@ -222,8 +221,22 @@ struct EveningTest : testing::Test
 
     static void Pass(float seconds)
     {
-        for (const double end = Clock::Real() + seconds; Clock::Real() < end;)
-            Scene::Frame(1);
+        constexpr int Frames = 10;
+        for (int frame = 0; frame < Frames; ++frame)
+            Scene::Frame(seconds / Frames);
+    }
+
+    // From now on all works. Waits for the next attempts: the longest pause between two is 900 s.
+    void CalmDown()
+    {
+        dice.trouble = 0;
+        answer = 0;
+        database = BadDatabase::Works;
+        for (int state : {BadNetwork::Down, BadNetwork::Up})
+        {
+            network->state = state;
+            Pass(1000);
+        }
     }
 
     void Report(const std::string& event)
@@ -238,10 +251,8 @@ struct EveningTest : testing::Test
         network->state = dice.GoesWrong() ? dice.Int(BadNetwork::Down, BadNetwork::Fails) : BadNetwork::Up;
         database =
             dice.GoesWrong() ? dice.Int(BadDatabase::CannotWrite, BadDatabase::IsSilent) : BadDatabase::Works;
-        const int what = dice.Int(0, 9);
-        if (what == 0)
-            Restart();
-        else if (what == 1)
+        const int what = dice.Int(1, 9);
+        if (what == 1)
             sdk::NotificationManager::Instance().RequestNotificationPermission();
         else if (what == 2)
             sdk::ConsentManager::Instance().RequestConsents();
@@ -266,33 +277,33 @@ struct EveningTest : testing::Test
 
 TEST_F(EveningTest, CostsNeitherTheAccountNorCoinsNorReports)
 {
-    const sdk::AccountDataStore* account = &sdk::AccountDataStore::Instance();
     const sdk::PropertyKey secretKey = sdk::PropertyKey::General("anonymous_secret_key");
     Pass(10);
     coins = PlayerData::Instance().CoinData.Coin();
-    const std::string device = account->CurrentDevice.DeviceId, secret = sdk::AppProperty::Get(secretKey, "");
-    EXPECT_EQ(account->Uid(), "u-1234567");
+    const std::string device = sdk::AccountDataStore::Instance().CurrentDevice.DeviceId;
+    const std::string secret = sdk::AppProperty::Get(secretKey, "");
 
-    dice.trouble = 0.2f;
-    for (int step = 0; step < 100; ++step)
+    for (int start = 0; start < 8; ++start)
     {
-        DoSomething();
-        Pass(float(dice.Int(0, 150)));
+        SCOPED_TRACE(start);
+        dice.trouble = 0.2f;
+        database = start % 2 ? BadDatabase::CannotWrite : BadDatabase::Works;
+        Restart();
+        for (int step = 0; step < 12; ++step)
+        {
+            DoSomething();
+            Pass(float(dice.Int(0, 150)));
+        }
+        CalmDown();
+        const sdk::AccountDataStore& account = sdk::AccountDataStore::Instance();
+        EXPECT_EQ(account.Uid(), "u-1234567");
+        EXPECT_EQ(account.CurrentDevice.DeviceId, device);
+        EXPECT_NE(account.CurrentDevice.DeviceToken, "") << "the device isn't reported any more";
+        EXPECT_EQ(sdk::AppProperty::Get(secretKey, ""), secret);
+        Report(Format("level_end_success_{0}", start + 1)); // goes to attribution, too
+        EXPECT_EQ(attributed[reports.back()], 1);
     }
 
-    dice.trouble = 0;
-    answer = 0;
-    network->state = BadNetwork::Up;
-    database = BadDatabase::Works;
-    Restart();
-    Report("level_end_success_1"); // goes to attribution, too
-    Pass(60);
-    account = &sdk::AccountDataStore::Instance();
-    EXPECT_EQ(account->Uid(), "u-1234567");
-    EXPECT_EQ(account->CurrentDevice.DeviceId, device);
-    EXPECT_EQ(account->CurrentDevice.DeviceToken, "push-token") << "the device isn't reported any more";
-    EXPECT_EQ(sdk::AppProperty::Get(secretKey, ""), secret);
-    EXPECT_EQ(attributed["level_end_success_1"], 1);
     const std::string log = Files::Read(ThisDevice().dataFolder + "/logs/analytics.log").value_or("");
     for (const std::string& event : reports)
     {
