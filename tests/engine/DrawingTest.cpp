@@ -303,6 +303,19 @@ TEST_F(DrawingTest, AnUnderlineIsAsLongAsItsLineAndEmptyLinesHaveNone)
     EXPECT_NEAR(ink.y, 60, 8);
 }
 
+TEST_F(DrawingTest, AShadowHasItsOwnPlaceAndWidth)
+{
+    Ref<Node> node = root.Add("text");
+    node->text = "I";
+    node->font = {
+        .size = 400, .shadow = Color{1, 0, 0}, .shadowOffset = {0.5f, 0.25f}, .shadowSpread = 0.05f};
+    Draw();
+    const Rect letter = Where("FFFFFF"), shadow = Where("FF0000");
+    EXPECT_NEAR(shadow.Centre().x - letter.Centre().x, 200, 8);
+    EXPECT_NEAR(shadow.Centre().y - letter.Centre().y, 100, 8);
+    EXPECT_NEAR(shadow.Size().x - letter.Size().x, 40, 8);
+}
+
 TEST_F(DrawingTest, LettersFadeOnEachLineOrOverAllOfThem)
 {
     struct Case

@@ -154,8 +154,16 @@ void TextLayout::Measure()
     Writing writing{_font};
     if (_font.underline > 0)
         max.y = std::max(max.y, Lines().back().start.y + writing.UnderlineDepth() + _font.underline);
-    float around = _font.outline + writing.BoldWidth() + 1, below = writing.ShadowDepth();
-    _margins = {around - min.x, around + below + max.y - _size.y, around + max.x - _size.x, around - min.y};
+    const float around = _font.outline + writing.BoldWidth() + 1;
+    _margins = {around - min.x, around + max.y - _size.y, around + max.x - _size.x, around - min.y};
+    if (!_font.shadow)
+        return;
+    const Vec2 offset = _font.shadowOffset * _font.size;
+    const float spread = _font.shadowSpread * _font.size;
+    _margins.left += std::max(0.f, spread - offset.x);
+    _margins.right += std::max(0.f, spread + offset.x);
+    _margins.bottom += std::max(0.f, spread - offset.y);
+    _margins.top += std::max(0.f, spread + offset.y);
 }
 
 // ---------------------------------------------------------------- drawing

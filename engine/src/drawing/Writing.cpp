@@ -40,7 +40,7 @@ void Writing::Shade(cairo_t* context) const
         Trace(context, run, scale);
         Choose(context, {font.shadow->r, font.shadow->g, font.shadow->b});
         cairo_fill_preserve(context);
-        Stroke(context, BoldWidth() + 2 * font.outline);
+        Stroke(context, BoldWidth() + 2 * (font.outline + font.shadowSpread * font.size));
         cairo_restore(context);
     }
     cairo_pop_group_to_source(context);
@@ -86,15 +86,22 @@ void Writing::Fill(cairo_t* context, const Run& run) const
     cairo_restore(context);
 }
 
+// Keeps a shadow apart from small letters, too.
+static float ShadowPixels(float offset)
+{
+    return offset == 0 ? 0 : std::copysign(std::max(1.f, std::round(std::abs(offset))), offset);
+}
+
 void Writing::operator()(cairo_t* context) const
 {
     cairo_set_line_join(context, CAIRO_LINE_JOIN_ROUND);
     if (font.shadow)
     {
-        double depth = std::max(1.f, std::round(ShadowDepth() * scale));
-        cairo_translate(context, 0, depth);
+        const Vec2 offset = font.shadowOffset * (font.size * scale);
+        const double x = ShadowPixels(offset.x), y = ShadowPixels(-offset.y);
+        cairo_translate(context, x, y);
         Shade(context);
-        cairo_translate(context, 0, -depth);
+        cairo_translate(context, -x, -y);
     }
     if (font.outline > 0)
         for (const Run& run : runs)

@@ -22,8 +22,7 @@ struct Writing
     std::vector<Run> runs{};
 
     float BoldWidth() const { return font.bold ? font.size * 0.03f : 0; } // of the stroke around letters
-    float ShadowDepth() const { return font.shadow ? font.size * 0.06f : 0; }
-    float UnderlineDepth() const { return font.size * 0.1f; } // below the baseline
+    float UnderlineDepth() const { return font.size * 0.1f; }             // below the baseline
 
     void operator()(cairo_t* context) const; // a Brush
 

@@ -37,6 +37,7 @@ void Read(const Data& data, Font& font)
     field("align", font.align), field("lineSpacing", font.lineSpacing), field("wraps", font.wraps);
     field("shrinks", font.shrinks), field("outline", font.outline);
     field("outlineColor", font.outlineColor), field("shadow", font.shadow);
+    field("shadowOffset", font.shadowOffset), field("shadowSpread", font.shadowSpread);
     field("underline", font.underline);
     field.End();
 }

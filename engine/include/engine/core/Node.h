@@ -125,7 +125,7 @@ public:
     Vec2 ToWorld(Vec2 local) const; // local coordinates are relative to the pivot
     Vec2 ToLocal(Vec2 world) const;
     Rect Area() const;          // the node's rectangle in local coordinates
-    Rect WorldArea() const;     // the same in world coordinates; not for rotated nodes
+    Rect WorldArea() const;     // its bounding box in world coordinates
     void SetWidth(float width); // sets the resulting width, whatever the anchor
     void SetHeight(float height);
     Edges Margins() const; // distances from the sides of the anchor area to those of the node
