@@ -164,7 +164,7 @@ static bool CanPlay()
 {
     return GameLogic::Instance().IsGameActive && GameManager::Instance &&
            !GameManager::Instance->isTileAction &&
-           (TouchSurface.Touchable() || GameManager::Instance->IsPropClickGuideStage());
+           (TouchSurface.Touchable() || GameManager::Instance->IsPropClickGuideStage() || News());
 }
 
 static std::string WhyNotPlayable()
@@ -185,7 +185,7 @@ void ScriptedPlayer::PlayStage(std::vector<game::Move> (*plan)(const game::Board
     std::vector<game::Move> next;
     for (int moves = 0; moves < 1000; ++moves)
     {
-        Await([] { return CanPlay() || News() || IsFullScreenAdOpen(); }, WhyNotPlayable);
+        Await([] { return CanPlay() || IsFullScreenAdOpen(); }, WhyNotPlayable);
         if (IsFullScreenAdOpen())
         {
             const Target cross("btn_ad_close");
