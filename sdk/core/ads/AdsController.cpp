@@ -204,7 +204,9 @@ void AdsController::ShowOrHide(bool isShown)
 Task AdsController::BannerLoop(std::string scene)
 {
     std::shared_ptr<Ads> banner = co_await LoadBanner();
-    for (bool mayBeThere = false;;) // a failed Show may still have put the banner on screen
+    bool mayBeThere = false; // a failed Show may still have put the banner on screen
+    auto mustHide = [&] { return mayBeThere && !(_wantsBanner.Get() && _isBannerShown.Get()); };
+    for (;;)
     {
         Task changed = engine::Any(_wantsBanner, banner->state); // before the requests, to miss no change
         if (_wantsBanner.Get() && !_isBannerShown.Get() && banner->IsLoaded())
@@ -213,14 +215,15 @@ Task AdsController::BannerLoop(std::string scene)
             mayBeThere = cause != AdCause::RequestFailed;
             ShowOrHide(IsSuccess(cause));
         }
-        else if (mayBeThere && !(_wantsBanner.Get() && _isBannerShown.Get()) && co_await banner->Hide())
+        else if (mustHide() && co_await banner->Hide())
         {
             mayBeThere = false;
             ShowOrHide(false);
         }
-        if (mayBeThere && !(_wantsBanner.Get() && _isBannerShown.Get()))
-            changed = engine::Any(changed, RealSeconds(5));
-        co_await changed;
+        if (mustHide())
+            co_await engine::Any(changed, RealSeconds(5)); // then tries again
+        else
+            co_await changed;
     }
 }
 

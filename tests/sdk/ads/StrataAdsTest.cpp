@@ -117,6 +117,22 @@ TEST_F(StrataAdsTest, ABannerThatWasRefusedComesOnTheNextPage)
     EXPECT_EQ(eyes->banner, "shown");
 }
 
+TEST_F(StrataAdsTest, ABannerThatCouldNotBeHiddenIsHiddenWithTheNextChange)
+{
+    Start();
+    Controller().BannerProcessResumed();
+    player.Wait(2);
+    answers["hideBannerAd"] = false;
+    Controller().BannerProcessPaused();
+    player.Wait(0.2f);
+    EXPECT_EQ(eyes->banner, "shown");
+    answers.clear();
+    Controller().BannerProcessResumed();
+    Controller().BannerProcessPaused();
+    player.Wait(0.2f);
+    EXPECT_EQ(eyes->banner, "hidden");
+}
+
 TEST_F(StrataAdsTest, DamagedEventsCostNothingButALine)
 {
     const KivoMap ad{{"engine_id", 2},
