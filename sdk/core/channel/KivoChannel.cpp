@@ -115,13 +115,17 @@ void KivoChannel::Context::OnFrameReceived(const KivoBytes& frame, const std::sh
 KivoChannel::KivoChannel() : KivoChannel(PlatformServices::Find<INativeBridge>()) {}
 
 KivoChannel::KivoChannel(std::shared_ptr<INativeBridge> bridge)
-    : _bridge(std::move(bridge)), _inbox(std::make_shared<MessageQueue>(this))
+    : _bridge(std::move(bridge)), _inbox(std::make_shared<MessageQueue>(this)),
+      _context(std::make_shared<Context>())
 {
-    _context = std::make_unique<Context>();
+    auto receive = [known = std::weak_ptr(_context), inbox = _inbox](const KivoBytes& frame) {
+        if (auto context = known.lock()) // a bridge that fails to reset may still call this later
+            context->OnFrameReceived(frame, inbox);
+    };
     try
     {
         if (_bridge)
-            _bridge->SetSink([this](const KivoBytes& frame) { _context->OnFrameReceived(frame, _inbox); });
+            _bridge->SetSink(receive);
         _isAvailable = bool(_bridge);
     }
     catch (const std::exception& error)

@@ -10,7 +10,8 @@
 namespace sdk
 {
 
-// Transport to the platform side (phone/), supplied through PlatformServices::Register. A frame is one encoded message.
+// Transport to the platform side (phone/), supplied through PlatformServices::Register. A frame is one
+// encoded message.
 class INativeBridge
 {
 public:
@@ -77,7 +78,7 @@ private:
 
     const std::shared_ptr<INativeBridge> _bridge;
     const std::shared_ptr<MessageQueue> _inbox;
-    std::unique_ptr<Context> _context;
+    std::shared_ptr<Context> _context;
     std::map<CorrelationId, engine::Future<ResponseMessage>> _calls;
     std::map<std::string, std::weak_ptr<Handler>> _handlers;
     long long _lastId = 0;

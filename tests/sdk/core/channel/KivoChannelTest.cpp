@@ -183,6 +183,7 @@ TEST_F(KivoChannelTest, ItsEndEndsTheCalls)
     EXPECT_EQ(a.Result(), "KivoChannel disposed");
     EXPECT_EQ(b.Result(), "KivoChannel disposed, channel transport not available: b");
     EXPECT_EQ(bridge->resets, 1);
+    bridge->Say(NotifyMessage{"late", {}}); // a bridge that isn't really reset harms nobody
 }
 
 TEST_F(KivoChannelTest, AThreadThatHangsIsToldOnceInAWhile)
