@@ -160,6 +160,8 @@ Future<bool> AccountManager::RenewToken()
 Future<bool> AccountManager::Renew(std::string KivoUser::* token,
                                    Future<std::string> (IKivoApi::*request)(KivoUser))
 {
+    if (!Store().User.Get())
+        co_return false;
     try
     {
         const std::string renewed = co_await (*_api.*request)(*Store().User.Get());

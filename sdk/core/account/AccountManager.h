@@ -19,7 +19,9 @@ public:
     engine::Task Initialize();
 
     void ForceRefreshAuthToken() { _refreshWanted(); }
-    engine::Future<bool> RenewToken(); // gets a new access token for the back end; false if that failed
+
+    // Gets a new access token for the back end. Returns false if that failed, or before the sign-in.
+    engine::Future<bool> RenewToken();
 
 private:
     engine::Future<bool> RestoreAccount();

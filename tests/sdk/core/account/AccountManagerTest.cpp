@@ -77,6 +77,7 @@ struct AccountManagerTest : testing::Test
 
 TEST_F(AccountManagerTest, AnInstallGetsAnAccountAndKeepsIt)
 {
+    EXPECT_EQ(AccountManager::Instance().RenewToken().Result(), false); // there is none yet
     Start(server.url);
     player.Wait(0.5f);
     EXPECT_EQ(Asked(), "/secret ");
