@@ -105,8 +105,8 @@ static std::optional<PropertyStore::Property> PropertyIn(const QueryResult& all,
 Task PropertyStore::OpenAndRead()
 {
     namespace fs = std::filesystem;
-    const fs::path path = DatabasePath();
-    if (fs::exists(path) && (fs::is_directory(path) || fs::is_empty(path)))
+    std::error_code missing;
+    if (fs::is_directory(DatabasePath(), missing) || fs::is_empty(DatabasePath(), missing))
         throw DatabaseException(DatabaseException::NoDatabase, "", {}, "This is an empty file or a folder");
     _database = co_await SqliteDatabase::Open(DatabasePath(), Schema());
     if (_database->IsReadOnly())
