@@ -6,7 +6,6 @@
 #include "phone/TestAds.h"
 #include "sdk/ads/runtime/KivoStrataAds.h"
 #include "sdk/core/ads/AdsController.h"
-#include "sdk/core/device/NetworkUtils.h"
 #include "sdk/core/start/LaunchArgsService.h"
 #include "sdk/core/start/PlatformServices.h"
 #include "tests/sdk/core/SdkPlayer.h"
@@ -31,12 +30,11 @@ struct AdsPlayer : testing::Test
         bool toTheEnd = true;
         std::string banner = "none"; // as shown on the screen
 
-        engine::Task Play(phone::TestAds::Ad film, std::function<void()> reward,
-                          std::function<void()>) override
+        engine::Task Play(phone::TestAds::Ad ad, std::function<void()> reward, std::function<void()>) override
         {
             Cover cover;
             co_await engine::RealSeconds(seconds);
-            if (toTheEnd && film.format == "Rewarded")
+            if (toTheEnd && ad.format == "Rewarded")
                 reward();
         }
         void ShowBanner(bool isShown, std::function<void()>) override
@@ -45,15 +43,9 @@ struct AdsPlayer : testing::Test
         }
     };
 
-    struct Network : INetworkConnectivityMonitor
-    {
-        NetworkConnections networks{NetworkConnection::Wifi};
-        NetworkConnections GetNetConnectivity() override { return networks; }
-    };
-
     SdkPlayer player;
     std::shared_ptr<phone::NativeHost> host;
-    std::shared_ptr<Network> network = std::make_shared<Network>();
+    std::shared_ptr<FakeConnectivityMonitor> network = std::make_shared<FakeConnectivityMonitor>();
     std::shared_ptr<FakeAdScreen> eyes = std::make_shared<FakeAdScreen>();
     std::shared_ptr<phone::TestAds> ads;
 

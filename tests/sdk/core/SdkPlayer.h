@@ -2,10 +2,17 @@
 
 #include "kit/Player.h"
 #include "kit/TemporaryFolder.h"
+#include "sdk/core/device/NetworkUtils.h"
 #include <optional>
 
 namespace sdk
 {
+
+struct FakeConnectivityMonitor : INetworkConnectivityMonitor
+{
+    NetworkConnections networks{NetworkConnection::Wifi};
+    NetworkConnections GetNetConnectivity() override { return networks; }
+};
 
 // Runs the SDK in a test, with its own data folder.
 class SdkPlayer

@@ -74,10 +74,11 @@ TEST_F(WebSocketTest, CarriesTextsBothWaysAndSaysGoodbye)
 
 TEST_F(WebSocketTest, ToolsThatEndTakeNothingWithThem)
 {
-    for (int i = 0; i < 3 * WebSocketServer::MaxClients; ++i)
+    constexpr size_t Tools = 3 * WebSocketServer::MaxClients;
+    for (size_t i = 0; i < Tools; ++i)
         ASSERT_TRUE(Connect()) << i;
-    WaitFor([&] { return heard.size() == 24; });
-    EXPECT_EQ(heard.size(), 24u);
+    WaitFor([&] { return heard.size() == Tools; });
+    EXPECT_EQ(heard.size(), Tools);
 }
 
 TEST_F(WebSocketTest, RefusesWebPagesAndMoreToolsThanItCanServe)

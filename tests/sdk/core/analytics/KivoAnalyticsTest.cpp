@@ -9,7 +9,6 @@
 #include "sdk/core/analytics/AnalyticsObserver.h"
 #include "sdk/core/config/RemoteConfigManager.h"
 #include "sdk/core/consent/ConsentManager.h"
-#include "sdk/core/device/NetworkUtils.h"
 #include "sdk/core/start/KivoSdk.h"
 #include "sdk/core/start/PlatformServices.h"
 #include <gtest/gtest.h>
@@ -51,18 +50,12 @@ struct Witness : AnalyticsTransmitter
     void OnPushMessageReceived(const KivoMap& message) override { heard += engine::ToJson(message) + " "; }
 };
 
-struct FakeConnectivityMonitor : INetworkConnectivityMonitor
-{
-    NetworkConnections now{NetworkConnection::Wifi};
-    NetworkConnections GetNetConnectivity() override { return now; }
-};
-
 struct KivoAnalyticsTest : testing::Test
 {
     SdkPlayer player;
-    std::shared_ptr<FakeConnectivityMonitor> networks = std::make_shared<FakeConnectivityMonitor>();
+    std::shared_ptr<FakeConnectivityMonitor> monitor = std::make_shared<FakeConnectivityMonitor>();
 
-    KivoAnalyticsTest() { PlatformServices::Register<INetworkConnectivityMonitor>(networks); }
+    KivoAnalyticsTest() { PlatformServices::Register<INetworkConnectivityMonitor>(monitor); }
 
     static KivoAnalytics& Analytics() { return KivoAnalytics::Instance(); }
     static void Open()
@@ -189,7 +182,7 @@ TEST_F(KivoAnalyticsTest, AnInstallThatIsOfflineSaysSoOnceADay)
     AnalyticsObserver::Instance().ObserveAll();
     NetworkUtils::Instance().Initialize();
     auto look = [&](NetworkConnections now) {
-        networks->now = now;
+        monitor->networks = now;
         player.Wait(11);
     };
     look({NetworkConnection::Wifi, NetworkConnection::VPN});

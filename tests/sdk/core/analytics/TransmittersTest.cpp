@@ -4,7 +4,6 @@
 #include "sdk/core/analytics/ImpressionData.h"
 #include "sdk/core/analytics/KivoAnalytics.h"
 #include "sdk/core/consent/ConsentManager.h"
-#include "sdk/core/device/NetworkUtils.h"
 #include "sdk/core/start/KivoSdk.h"
 #include "sdk/core/start/PlatformServices.h"
 #include "sdk/core/storage/AppProperty.h"
@@ -116,10 +115,6 @@ struct Agent : IAnalyticsAgent
 
 TEST_F(TransmittersTest, TheMakersAgentGetsItsEventsAndItsErrorsBecomeSome)
 {
-    struct FakeConnectivityMonitor : INetworkConnectivityMonitor
-    {
-        NetworkConnections GetNetConnectivity() override { return {NetworkConnection::Ethernet}; }
-    };
     PlatformServices::Register<INetworkConnectivityMonitor>(std::make_shared<FakeConnectivityMonitor>());
     NetworkUtils::Instance().Initialize();
     AppEnv env;

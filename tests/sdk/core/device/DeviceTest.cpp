@@ -3,7 +3,6 @@
 #include "engine/host/Files.h"
 #include "sdk/core/config/RemoteConfigManager.h"
 #include "sdk/core/device/KivoShortcutItem.h"
-#include "sdk/core/device/NetworkUtils.h"
 #include "sdk/core/device/PlatformUtils.h"
 #include "sdk/core/start/AdsProfile.h"
 #include "sdk/core/start/KivoSdk.h"
@@ -94,30 +93,21 @@ TEST(RemoteConfigTest, IsFetchedAgainWhenTheNetworkIsBack)
             co_return R"({"a": 2, "b": "x", "half": 0.5})";
         }
     };
-    struct FakeConnectivityMonitor : INetworkConnectivityMonitor
-    {
-        bool isUp = true;
-        NetworkConnections GetNetConnectivity() override
-        {
-            return isUp ? NetworkConnections{NetworkConnection::Wifi} : NetworkConnections{};
-        }
-    };
     SdkPlayer player;
     auto service = std::make_shared<Service>();
-    auto networks = std::make_shared<FakeConnectivityMonitor>();
+    auto monitor = std::make_shared<FakeConnectivityMonitor>();
     PlatformServices::Register<IRemoteConfigService>(service);
-    PlatformServices::Register<INetworkConnectivityMonitor>(networks);
+    PlatformServices::Register<INetworkConnectivityMonitor>(monitor);
     NetworkUtils::Instance().Initialize();
     RemoteConfigManager& config = RemoteConfigManager::Instance();
     config.Prepare();
     config.Initialize();
     EXPECT_EQ(config.FetchAndActivate().Result(), false); // a fetch is already running
     auto blink = [&] {
-        for (bool isUp : {false, true})
-        {
-            networks->isUp = isUp;
-            player.Wait(11);
-        }
+        monitor->networks = {};
+        player.Wait(11);
+        monitor->networks = {NetworkConnection::Wifi};
+        player.Wait(11);
     };
     blink();
     blink();

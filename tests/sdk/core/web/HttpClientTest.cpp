@@ -17,6 +17,8 @@ namespace sdk
 namespace
 {
 
+using engine::WebServer;
+
 struct Outcome
 {
     HttpResponse response;
@@ -62,20 +64,13 @@ struct HttpClientTest : testing::Test
     }
 };
 
-std::string Answer(const std::string& body, const std::string& status = "200 OK",
-                   const std::string& headers = "")
-{
-    return "HTTP/1.1 " + status + "\r\nConnection: close\r\n" + headers +
-           "Content-Length: " + std::to_string(body.size()) + "\r\n\r\n" + body;
-}
-
 TEST_F(HttpClientTest, ARequestIsSentAsItWasBuiltAndLoggedWithoutItsSecrets)
 {
     std::string heard;
     TestServer server([&](int line) {
         while (!heard.ends_with("{\"a\":\"池\",\"token\":\"t1\"}"))
             heard += Receive(line);
-        Say(line, Answer("{\"key\":\"t2\"}"));
+        Say(line, WebServer::Page("{\"key\":\"t2\"}"));
     });
     HttpClient back("http://me:pass@127.0.0.1" + server.port + "/v1/");
     back.Interceptors.push_back({.OnRequest = [](HttpRequest request) -> HttpRequest {
@@ -139,7 +134,7 @@ TEST_F(HttpClientTest, AnErrorIsAWholeReport)
     TestServer server(
         [&](int line) {
             Receive(line);
-            Say(line, Answer(body, "404 Not Found"));
+            Say(line, WebServer::Page(body, "404 Not Found"));
         },
         2);
     HttpRequest request{.Url = "http://127.0.0.1" + server.port + "/p?key=s3cret",
@@ -176,8 +171,8 @@ TEST_F(HttpClientTest, WhatGetsNoAnswerSaysWhy)
         while (!Receive(line).empty())
             ;
     });
-    engine::WebServer circle(
-        [](const std::string&) { return Answer("", "302 Found", "Location: /again\r\n"); });
+    WebServer circle(
+        [](const std::string&) { return WebServer::Page("", "302 Found", "Location: /again\r\n"); });
     const std::pair<HttpRequest, std::string> cases[]{
         {{.Url = "https://localhost" + fake.port}, "SSL peer certificate or SSH remote key was not OK"},
         {{.Url = "http://127.0.0.1" + silent.port, .Timeout = 0.2f}, "Timeout was reached"},
@@ -202,12 +197,12 @@ TEST_F(HttpClientTest, SecretsAreNotSentOnToAnotherAddress)
 {
     TestServer other([](int line) {
         Receive(line);
-        Say(line, Answer("here"));
+        Say(line, WebServer::Page("here"));
     });
     TestServer moved(
         [&](int line) {
             Receive(line);
-            Say(line, Answer("", "302 Found", "Location: http://localhost" + other.port + "/\r\n"));
+            Say(line, WebServer::Page("", "302 Found", "Location: http://localhost" + other.port + "/\r\n"));
         },
         2);
     const std::string url = "http://127.0.0.1" + moved.port;
