@@ -9,12 +9,10 @@ namespace sdk
 
 static constexpr AnalyticsCapabilities Kivo{AnalyticsCapabilities::Kivo};
 
-static void Track(const std::string& name, KivoMap parameters)
+static void Track(const std::string& name, const KivoMap& parameters)
 {
-    for (const auto& [key, value] : KivoMap(parameters))
-        if (value.IsNull())
-            parameters.Remove(key);
-    AdsManager::Instance().Invoke("TrackEvent", KivoMap{{"name", name}, {"params", parameters}});
+    AdsManager::Instance().Invoke("TrackEvent",
+                                  KivoMap{{"name", name}, {"params", parameters.WithoutNulls()}});
     Log::D("Tracking event: " + name, "AxonEventTracking");
 }
 

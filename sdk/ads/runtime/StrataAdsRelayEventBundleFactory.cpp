@@ -1,5 +1,6 @@
 #include "engine/core/Format.h"
 #include "sdk/ads/runtime/StrataAdsUnit.h"
+#include "sdk/core/analytics/KivoAnalytics.h"
 #include "sdk/core/storage/KivoSettings.h"
 
 namespace sdk
@@ -8,10 +9,6 @@ namespace sdk
 using StrataAds::RelayEvent;
 using StrataAds::StrataAd;
 
-static std::string ValueOrUnknown(const std::string& text)
-{
-    return text.empty() ? "unknown" : text;
-}
 static std::string UnitOf(const StrataAd& ad)
 {
     return ad.SaUnitId.empty() ? "default" : ad.SaUnitId;

@@ -38,7 +38,7 @@ struct Reporter
     double idleSince = engine::Clock::Real();
     double loadingSince = idleSince, loadedSince = idleSince, shownSince = idleSince;
 
-    std::string Scene() const { return ads.Scene().empty() ? "unknown" : ads.Scene(); }
+    std::string Scene() const { return ValueOrUnknown(ads.Scene()); }
     void Send(const std::string& event, AdEventData told, const char* names, double since, KivoMap known = {},
               const std::string& before = "") const;
 
@@ -67,8 +67,7 @@ KivoValue Reporter::Find(const std::string& name, AdEventData told) const
         return told["ad_revenue"].ToDouble();
     if (name == "error_code")
         return told["ad_error_code"].ToText("Unknown");
-    const std::string text = told[name == "ad_placement" ? "ad_network_placement" : name].ToText();
-    return text.empty() ? "unknown" : text;
+    return ValueOrUnknown(told[name == "ad_placement" ? "ad_network_placement" : name].ToText());
 }
 
 void Reporter::Send(const std::string& event, AdEventData told, const char* names, double since,

@@ -110,15 +110,15 @@ static std::string NameOf(double threshold)
 std::optional<double> AdRevenue::AccumulateRevenue(const PropertyKey& sum, double revenue, double threshold)
 {
     constexpr double MaxPlausibleSum = 100; // a higher sum is treated as an error and reset
+    const std::string name = sum.Name.substr(sum.Name.rfind('_') + 1); // "001" for "total_ad_revenue_001"
     double total = AppProperty::Get(sum, 0.0) + revenue;
     if (total >= MaxPlausibleSum)
     {
-        KivoAnalytics::Instance().LogException(std::runtime_error(
-            "PublisherRevenue " + sum.Name.substr(sum.Name.rfind('_') + 1) + " exceeds 100"));
+        KivoAnalytics::Instance().LogException(
+            std::runtime_error("PublisherRevenue " + name + " exceeds 100"));
         total = revenue >= MaxPlausibleSum ? 0 : revenue;
     }
-    Log::D(engine::Format("[REVENUE] TotalRevenue{0}: {1}", sum.Name.substr(sum.Name.rfind('_') + 1), total),
-           Tag);
+    Log::D(engine::Format("[REVENUE] TotalRevenue{0}: {1}", name, total), Tag);
     const bool isReached = total >= threshold;
     AppProperty::Set(sum, isReached ? 0 : total);
     return isReached ? std::optional(total) : std::nullopt;
@@ -148,16 +148,15 @@ std::set<std::string> AdRevenue::AccumulateAndLogExtendedAdRevenue(const Impress
 
 static KivoMap ParametersOf(const VirtualCurrencyChange& change)
 {
-    auto known = [](const std::string& text) { return text.empty() ? "unknown" : text; };
     IGameAttributeDelegate* game = KivoSdk::Protocol().GameAttributeDelegate();
     const std::string level = change.LevelName.empty() && game ? game->LevelName() : change.LevelName;
-    return {{"virtual_currency_name", known(change.CurrencyName)},
+    return {{"virtual_currency_name", ValueOrUnknown(change.CurrencyName)},
             {"value", change.Value},
             {"balance", change.Balance},
-            {"item_category", known(change.ItemCategory)},
-            {"item_name", known(change.ItemName)},
-            {"scene", known(change.Scene)},
-            {"level_name", known(level)}};
+            {"item_category", ValueOrUnknown(change.ItemCategory)},
+            {"item_name", ValueOrUnknown(change.ItemName)},
+            {"scene", ValueOrUnknown(change.Scene)},
+            {"level_name", ValueOrUnknown(level)}};
 }
 
 void LogSpendCredits(const VirtualCurrencyChange& change)

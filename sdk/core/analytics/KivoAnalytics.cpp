@@ -54,6 +54,11 @@ std::string TruncatedParameter(const std::string& text)
     return text;
 }
 
+std::string ValueOrUnknown(const std::string& text)
+{
+    return text.empty() ? "unknown" : text;
+}
+
 AnalyticsCapabilities AnalyticsConfig::ToAnalyticsCapabilities() const
 {
     using enum AnalyticsCapabilities::Bit;
@@ -187,21 +192,12 @@ void KivoAnalytics::LogEvent(std::string eventName, Parameters parameters, AppEv
         engine::PostToMain([this, send = std::move(send)] { Dispatch(send); });
 }
 
-static KivoMap WithoutNulls(const KivoMap& parameters)
-{
-    KivoMap given = parameters;
-    for (const auto& [name, value] : parameters)
-        if (value.IsNull())
-            given.Remove(name);
-    return given;
-}
-
 void KivoAnalytics::Send(const std::string& name, const Parameters& parameters, const AppEventOptions& given)
 {
     const AppEventOptions* rule =
         given.Capabilities || !given.Convertors.empty() ? nullptr : _rules.GetRule(name);
     const AppEventOptions& options = rule ? *rule : given;
-    const KivoMap sent = WithoutNulls(parameters);
+    const KivoMap sent = parameters.WithoutNulls();
     const AnalyticsCapabilities wanted =
         options.Capabilities.value_or(_capabilities).RemoveCapability(AnalyticsCapabilities::Adjust);
     AnalyticsCapabilities sentTo = wanted;

@@ -17,7 +17,7 @@ struct AnalyticsConfig
     bool enable_serial_upload = false;
     bool enabled_strategy = true; // false disables the rules
 
-    // For events that are logged without options. The app adds them in IAnalyticsDelegate::BuildAnalyticsConfig.
+    // For events that are logged without options. The app adds them, see IAnalyticsDelegate.
     EventRules<AppEventOptions> rules;
 
     AnalyticsCapabilities ToAnalyticsCapabilities() const;
@@ -30,7 +30,9 @@ struct AnalyticsConfig
     }
 };
 
-std::string TruncatedParameter(const std::string& text); // to 96 UTF-16 units, the limit for parameters
+// For texts in event parameters.
+std::string TruncatedParameter(const std::string& text); // to 96 UTF-16 units, the limit
+std::string ValueOrUnknown(const std::string& text);     // "unknown" if it is empty
 
 // Ids of this install at external services. Empty: unknown.
 struct UserIdentification
@@ -63,8 +65,8 @@ public:
     void LogException(const std::exception& exception);                   // only to the offline log
     void TrackAdRevenue(const ImpressionData& impression);                // logs a paid impression
 
-    // Properties are stored, and sent again at each start. Without `overrideCapabilities`, both functions send
-    // to the default destinations.
+    // Properties are stored, and sent again at each start. Without `overrideCapabilities`, both functions
+    // send to the default destinations.
     void SetUserProperty(std::string key, std::string value,
                          std::optional<AnalyticsCapabilities> overrideCapabilities = {});
     void SetScreen(std::string screenName, std::optional<AnalyticsCapabilities> overrideCapabilities = {});

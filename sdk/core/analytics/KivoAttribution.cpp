@@ -244,12 +244,14 @@ TrackRevenueResult KivoAttribution::TransmitAdRevenue(const ImpressionData& impr
 {
     if (!_service)
         return {};
-    auto known = [](const std::string& text) { return text.empty() ? "unknown" : text; };
-    const KivoMap revenue{
-        {"ad_network", impression.NetworkName},      {"ad_currency", impression.Currency},
-        {"ad_revenue", impression.PublisherRevenue}, {"ad_platform", impression.Platform},
-        {"country", known(impression.Country)},      {"ad_unit", known(impression.UnitId)},
-        {"ad_type", known(impression.UnitFormat)},   {"placement", known(impression.NetworkPlacementId)}};
+    const KivoMap revenue{{"ad_network", impression.NetworkName},
+                          {"ad_currency", impression.Currency},
+                          {"ad_revenue", impression.PublisherRevenue},
+                          {"ad_platform", impression.Platform},
+                          {"country", ValueOrUnknown(impression.Country)},
+                          {"ad_unit", ValueOrUnknown(impression.UnitId)},
+                          {"ad_type", ValueOrUnknown(impression.UnitFormat)},
+                          {"placement", ValueOrUnknown(impression.NetworkPlacementId)}};
     auto send = [=, this] { _service->LogAdRevenue(NetworkOf(impression.Platform), revenue); };
     return {Deliver(send, "trackAdRevenue", revenue), revenue};
 }

@@ -60,6 +60,13 @@ void KivoMap::Remove(std::string_view name)
     std::erase_if(_entries, [&](const Entry& entry) { return entry.first == name; });
 }
 
+KivoMap KivoMap::WithoutNulls() const
+{
+    KivoMap given = *this;
+    std::erase_if(given._entries, [](const Entry& entry) { return entry.second.IsNull(); });
+    return given;
+}
+
 bool operator==(const KivoMap& a, const KivoMap& b)
 {
     return a.Count() == b.Count() && std::ranges::all_of(a, [&](const KivoMap::Entry& entry) {

@@ -34,6 +34,7 @@ public:
     const KivoValue& operator[](std::string_view name) const; // the null value if missing
     void Set(std::string name, KivoValue value);              // an existing value keeps its position
     void Remove(std::string_view name);
+    KivoMap WithoutNulls() const;
 
     size_t Count() const;
     const Entry* begin() const;

@@ -33,9 +33,7 @@ public:
             throw std::runtime_error("can't write " + _part);
 
         const long seconds = std::max(1L, std::lround(std::ceil(_download->waitSeconds)));
-        Set(CURLOPT_URL, _download->url.c_str());
-        Set(CURLOPT_PROTOCOLS_STR, "http,https");
-        Set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
+        SetWebUrl(_download->url);
         Set(CURLOPT_FOLLOWLOCATION, 1L);
         Set(CURLOPT_FAILONERROR, 1L); // don't save the page that comes with an error status
         Set(CURLOPT_CONNECTTIMEOUT, seconds);

@@ -116,9 +116,7 @@ static std::string FullUrl(const std::string& baseUrl, const HttpRequest& reques
 static std::shared_ptr<Transfer> Prepare(const HttpRequest& request, const std::string& url)
 {
     auto transfer = std::make_shared<Transfer>(request.Timeout, request.MaxBytes);
-    transfer->Set(CURLOPT_URL, url.c_str());
-    transfer->Set(CURLOPT_PROTOCOLS_STR, "http,https");
-    transfer->Set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
+    transfer->SetWebUrl(url);
     const bool sends = request.Method != "GET" || !request.Body.empty();
     if (sends)
     {

@@ -34,6 +34,13 @@ Transfer::~Transfer()
         curl_slist_free_all(list);
 }
 
+void Transfer::SetWebUrl(const std::string& url)
+{
+    Set(CURLOPT_URL, url.c_str());
+    Set(CURLOPT_PROTOCOLS_STR, "http,https");
+    Set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
+}
+
 void Transfer::SetLines(CURLoption option, const std::vector<std::string>& lines)
 {
     curl_slist* list = nullptr;

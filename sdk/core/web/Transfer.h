@@ -22,6 +22,7 @@ public:
     Transfer(const Transfer&) = delete;
 
     void Set(CURLoption option, auto value) { Check(curl_easy_setopt(_curl, option, value)); }
+    void SetWebUrl(const std::string& url); // only HTTP and HTTPS, also after redirects
     void SetLines(CURLoption option, const std::vector<std::string>& lines);
 
     CURL* Handle() const { return _curl; }
