@@ -27,7 +27,7 @@ public:
     sdk::KivoDeviceInfo GetDeviceInfo() override;
 };
 
-// DesktopNotificationAgent need no permission on a desktop, so it is always granted.
+// Notifications need no permission on a desktop, so it is always granted.
 class DesktopNotificationAgent : public sdk::INotificationAgent, public engine::Service
 {
 public:

@@ -18,8 +18,7 @@ public:
     // Register all handlers before the first request. Requests without a handler fail with
     // "not_implemented".
     void AddHandler(const std::string& method, Handler handler);
-    void AddMainThreadHandler(const std::string& method,
-                              Handler handler); // runs it on the main thread, for UI
+    void AddMainThreadHandler(const std::string& method, Handler handler); // for UI
 
     void Notify(std::string method, sdk::KivoValue payload); // thread-safe
 

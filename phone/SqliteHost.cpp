@@ -1,6 +1,6 @@
 #include "phone/NativeHost.h"
-#include "sdk/core/channel/ProtobufChannelCodec.h"
 
+#include "sdk/core/channel/ProtobufChannelCodec.h"
 #include "sdk/core/web/Url.h"
 #include <fcntl.h>
 #include <filesystem>

@@ -32,7 +32,7 @@ public:
 
         // Shows a full-screen ad. The task ends when the player closes it. Calls `reward` if a rewarded ad
         // was watched for long enough, and `click` whenever it is tapped.
-        virtual engine::Task Play(Ad film, std::function<void()> reward, std::function<void()> click) = 0;
+        virtual engine::Task Play(Ad ad, std::function<void()> reward, std::function<void()> click) = 0;
         virtual void ShowBanner(bool isShown, std::function<void()> click) = 0;
     };
 

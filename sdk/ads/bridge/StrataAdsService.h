@@ -34,13 +34,14 @@ private:
     friend class StrataAdsService;
     bool IsDuplicate(const RelayEvent& event);
 
-    std::vector<long long> _traceIds; // of the loaded ads, in the order in which they appeared
     struct Told
     {
         long long traceId;
         RelayEvent::Kind what;
         int show;
     };
+
+    std::vector<long long> _traceIds; // of the loaded ads, in the order in which they appeared
     std::deque<Told> _recentEvents;
     int _shows = 0; // so far
 };

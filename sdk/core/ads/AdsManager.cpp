@@ -20,8 +20,8 @@ using engine::Task;
 
 static constexpr auto Tag = "Ads";
 
-static const PropertyKey InitToAvailableKey =
-    PropertyKey::General("ads_init_to_available", "ads_audit"); // ms
+// How long the initialization took, in ms.
+static const PropertyKey InitToAvailableKey = PropertyKey::General("ads_init_to_available", "ads_audit");
 
 // Logs an initialization step. `since`: start of the step, in Clock::Real() seconds.
 static void Report(const char* step, const char* how = nullptr, std::optional<double> since = {})

@@ -63,10 +63,10 @@ static Value PaidRecently()
     return days ? Value(*days < 3) : std::nullopt;
 }
 
+// Reads a user property that KivoAnalytics has stored.
 static int UserProperty(const std::string& name)
 {
-    const std::string stored =
-        AppProperty::Get({name, "user_property", "user_property"}, "-1"); // as stored by KivoAnalytics
+    const std::string stored = AppProperty::Get({name, "user_property", "user_property"}, "-1");
     return engine::ParseNumber<int>(stored).value_or(-1);
 }
 

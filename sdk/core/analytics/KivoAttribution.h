@@ -43,8 +43,9 @@ public:
     virtual void SetConsentData(const AttributionConsent& consent) = 0;
     virtual void LogAdRevenue(MediationNetwork network, const KivoMap& revenue) = 0;
     virtual void UpdateServerUninstallToken(const std::string& pushToken) = 0;
-    virtual void SetAdditionalData(const std::map<std::string, std::string>& /*data*/) {
-    } // ids of this install
+
+    // Ids of this install.
+    virtual void SetAdditionalData(const std::map<std::string, std::string>& /*data*/) {}
 
     engine::Value<AttributionConversionData> ConversionData;
     engine::Signal<const std::string&> ConversionDataFailed; // with an error message
@@ -58,7 +59,8 @@ struct AttributionConfig
     EventTransmitStrategy Strategy;
 };
 
-// Transmitter for the attribution service. Does nothing if the platform has none.
+// Transmitter for the attribution service, which takes no user properties. Does nothing if the platform has
+// none.
 class KivoAttribution : public AnalyticsTransmitter
 {
 public:
@@ -70,8 +72,7 @@ public:
     AnalyticsCapabilities Transmit(const std::string& name, const KivoMap& parameters,
                                    AnalyticsCapabilities capabilities,
                                    const AppEventOptions& options) override;
-    void TransmitProperty(const std::string&, const std::string&, AnalyticsCapabilities) override {
-    } // not supported
+    void TransmitProperty(const std::string&, const std::string&, AnalyticsCapabilities) override {}
     TrackRevenueResult TransmitAdRevenue(const ImpressionData& impression) override;
     void OnPushTokenReceived(const std::string& token) override;
 

@@ -119,10 +119,9 @@ void RemoteConfigManager::Activate(const std::optional<std::string>& fetched)
     }
     Log::I("FetchAndActiveTask result:" + engine::ToText(next.LastFetchStatus), Tag);
     const bool hasFailed = next.LastFetchStatus == RemoteConfigLastFetchStatus::Failure;
-    Log::I(Format("RemoteConfig UpdateInfo Success! {0} {1} {2} {3}", next.LastFetchTime,
-                  next.LastFetchStatus, hasFailed ? "Error" : "None",
-                  "None"), // the service doesn't tell of throttling
-           Tag);
+    Log::I(Format("RemoteConfig UpdateInfo Success! {0} {1} {2} None", next.LastFetchTime,
+                  next.LastFetchStatus, hasFailed ? "Error" : "None"),
+           Tag); // the last "None": the service doesn't tell of throttling
     _snapshot.Set(std::move(next));
 }
 

@@ -32,8 +32,8 @@ public:
     virtual void ResetGdpr() = 0;
 };
 
-// For an IConsentAgent on Android: parses the answer of the native side, {"action":"gdpr","data":{"status":3}}.
-// Returns NotAvailable and logs an error if it is anything else.
+// For an IConsentAgent on Android: parses the answer of the native side. Returns NotAvailable and logs an
+// error if it isn't like {"action":"gdpr","data":{"status":3}}.
 UMPConsentStatus ParseConsentStatus(const std::string& answer);
 
 // App Tracking Transparency (ATT). Always Authorized here, as only iOS has a tracking prompt.

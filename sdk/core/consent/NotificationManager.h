@@ -23,8 +23,8 @@ class NotificationManager : public engine::Service
 public:
     static NotificationManager& Instance() { return engine::The<NotificationManager>(); }
 
-    // Reads and publishes the status. `autoRequest` also requests the permission, and waits up to 30 s for the
-    // answer.
+    // Reads and publishes the status. `autoRequest` also requests the permission, and waits up to 30 s for
+    // the answer.
     engine::Future<std::string> CheckNotificationStatus(bool autoRequest);
 
     // Returns the new status when the user has answered; empty if the request failed.

@@ -11,8 +11,9 @@ class IStoreReview
 {
 public:
     virtual ~IStoreReview() = default;
-    virtual engine::Future<std::string>
-    RequestReview() = 0; // completes with an error message; empty on success
+
+    // Completes with an error message; empty on success.
+    virtual engine::Future<std::string> RequestReview() = 0;
 };
 
 } // namespace sdk

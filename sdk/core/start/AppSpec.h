@@ -122,7 +122,7 @@ struct AppSpec
 
     std::string AttributionDevKey, AttributionAppId; // at the install attribution service
 
-    // Where IAnalyticsAgent uploads events: the base URL, and IP addresses to use if the name can't be resolved.
+    // Where IAnalyticsAgent uploads events: the base URL, and IP addresses in case DNS fails.
     std::string AnalyticsUploadUrl;
     std::vector<std::string> AnalyticsUploadAddresses;
 

@@ -24,8 +24,8 @@ template <class Agent> std::shared_ptr<Agent> Find()
     return engine::The<std::shared_ptr<Agent>>();
 }
 
-// Calls `use` with the service, if there is one. Exceptions are only logged: a failure of the platform must not
-// stop the SDK.
+// Calls `use` with the service, if there is one. Exceptions are only logged: a failure of the platform must
+// not stop the SDK.
 //     PlatformServices::Use<IPrivacy>([](IPrivacy& privacy) { privacy.SetHasUserConsent(true); });
 template <class Agent, class Action> void Use(Action use)
 {

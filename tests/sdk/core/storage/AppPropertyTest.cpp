@@ -297,8 +297,8 @@ TEST_F(AppPropertyTest, WithoutAPhoneTheyLastAsLongAsTheProgram)
     EXPECT_EQ(Complaints(), 1);
 }
 
-// A phone whose database often can't be written, and that is killed each evening. Each property must keep a value
-// that it had since all were last saved for sure.
+// A phone whose database often can't be written, and that is killed each evening. Each property must keep a
+// value that it had since all were last saved for sure.
 TEST_F(AppPropertyTest, SurviveAPhoneInTrouble)
 {
     namespace fs = std::filesystem;
