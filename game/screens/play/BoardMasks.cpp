@@ -77,13 +77,21 @@ void BoardMasks::ReviewBoard(bool isShown)
         Child(part)->order = isShown;
 }
 
+void BoardMasks::ShowLabels(bool isShown)
+{
+    for (const char* label : {"txt_stage", "obj_glow", "txt_mode"})
+        Child(label)->FadeTo(isShown, 0.1f);
+}
+
 void BoardMasks::ShowMultiSelectTip(bool isShown)
 {
+    ShowLabels(!isShown);
     Fade(_multiSelectTip->node, isShown, isShown ? 0.5f : 0.1f);
 }
 
 void BoardMasks::ShowHammerMode(bool isShown)
 {
+    ShowLabels(!isShown);
     Fade(_hammerMask, isShown, isShown ? 0.5f : 0);
     _hammer->Lift(isShown);
     _hammer->SetSelected(isShown);
@@ -122,6 +130,7 @@ void BoardMasks::SetHammerCancelInteractable(bool isUsable)
 
 void BoardMasks::ShowHintStage(bool isShown)
 {
+    ShowLabels(!isShown);
     ShowHintCount(0, 0);
     Fade(_hintMask, isShown, isShown ? 0.2f : 0);
 }

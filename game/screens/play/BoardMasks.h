@@ -16,6 +16,7 @@ public:
 private:
     void ShowSelectMask(bool isShown, bool isResult);
     void ReviewBoard(bool isShown);
+    void ShowLabels(bool isShown); // above the board, where the tips of the modes appear
     void ShowMultiSelectTip(bool isShown);
     void ShowHammerMode(bool isShown);
     void SetHammerCancelInteractable(bool isUsable);

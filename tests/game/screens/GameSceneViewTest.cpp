@@ -243,6 +243,20 @@ TEST(GameSceneViewTest, MasksLeaveOneWayOut)
     }
 }
 
+TEST(GameSceneViewTest, TipsReplaceTheLabelsAboveTheBoard)
+{
+    ScreenPlayer player;
+    player.Begin(ENumGameStyle::Classic);
+    for (const auto& mode : {OnHammerModeChange, OnHintStageChange, OnMultiSelectTipShow})
+        for (bool isOn : {true, false})
+        {
+            App::Event->DispatchEvent(mode, isOn);
+            player.Wait(0.2f);
+            for (const char* label : {"txt_stage", "obj_glow", "txt_mode"})
+                EXPECT_EQ(Scene::Root().Child(label)->alpha, isOn ? 0 : 1) << label;
+        }
+}
+
 TEST(GameSceneViewTest, TheFirstHammerHasToStrike)
 {
     ScreenPlayer player;
