@@ -128,6 +128,7 @@ Task BoardEffects::Strike(Vec2 world)
 {
     Ref<Node> hammer = _hammerStrike->Copy();
     hammer->SetWorldPosition(world);
+    hammer->mirrored = hammer->position.x > 0; // swings from the middle, not from beyond the screen's edge
     hammer->Show();
     co_await hammer->Play("strike");
     hammer->Destroy();
