@@ -111,7 +111,7 @@ Board GenerateTiles(const JourneyLevelData& level, const GridConfig& grid, int f
 {
     LogStart(grid);
     if (level.obstacles.empty())
-        LogKit::W("[TileGenerator] GenerateSpecialTileList: tileList为空");
+        LogKit::I("[TileGenerator] GenerateSpecialTileList: tileList为空");
     else
         LogKit::I(Format("[TileGenerator] 开始生成特殊方块 - count: {0}", level.obstacles.size()));
     std::vector<int> used;

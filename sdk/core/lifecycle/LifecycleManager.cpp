@@ -81,7 +81,7 @@ void LifecycleManager::OnAppStateChanged(bool isForeground)
            Tag);
     if (!hasChanged)
         return;
-    Log::W(Format("App state changed to: {0}", isForeground ? "Foreground" : "Background"),
+    Log::I(Format("App state changed to: {0}", isForeground ? "Foreground" : "Background"),
            "AppStateEventNotifier");
     KivoAnalytics::Instance().LogEvent(
         "kivosdk_state", {{"item_category", "lifecycle"}, {"foreground", isForeground ? "true" : "false"}});
