@@ -79,18 +79,26 @@ Task WinMoneyView::CountReward()
     value->Play("jump");
 }
 
-// The game continues in any case; without a complete ad, the player gets the normal reward.
+// The game continues in any case; without a complete ad, the player gets the normal reward. Some ad networks
+// report a complete ad only after it has closed: then the rest is paid.
 Task WinMoneyView::Double(Ref<WinMoneyView> popup)
 {
     StatisticsManager::LogLevelRewardClick(*popup->args.game, true);
     popup->Child("btn_Continue")->usable = false;
-    auto pay = [popup] {
-        if (popup)
+    const ENumGameMode mode = popup->args.game->Mode;
+    const int rest =
+        CoinLogic::CalculateLevelReward(mode, true) - CoinLogic::CalculateLevelReward(mode, false);
+    auto hasNormalReward = std::make_shared<bool>(false);
+    auto pay = [=] {
+        if (*hasNormalReward)
+            CoinLogic::TryAddCoin(rest, "WinMoneyView", "level_double", "");
+        else if (popup)
             popup->Claim(true, "ad_result");
     };
     const bool isEarned = co_await DEZIroReduvav::Instance().ShowRewardedAd("level_double", pay);
-    if (popup && (isEarned || popup->Claim(false, "ad_result")) &&
-        popup->args.game == GameLogic::Instance().InGameData)
+    if (!isEarned)
+        *hasNormalReward = popup && popup->Claim(false, "ad_result");
+    if (popup && (isEarned || *hasNormalReward) && popup->args.game == GameLogic::Instance().InGameData)
         JourneyLogic::Instance().GoOn();
 }
 

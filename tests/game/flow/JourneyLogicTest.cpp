@@ -13,6 +13,7 @@
 #include "game/flow/GameLogic.h"
 #include "game/flow/JourneyModel.h"
 #include "game/flow/LaunchState.h"
+#include "game/player/CoinLogic.h"
 #include "game/player/EventDefines.h"
 #include "game/player/PlayerData.h"
 #include "game/player/RemoteConfigManager.h"
@@ -127,6 +128,8 @@ TEST(JourneyLogicTest, AFilmThatIsLeftEarlyLeadsToTheNextLevelToo)
     player.Wait(5);
     EXPECT_EQ(player.Level(), 4);
     EXPECT_EQ(Coins(), before + 25);
+    films->Reward(); // reported late: the film was complete
+    EXPECT_EQ(Coins(), before + CoinLogic::CalculateLevelReward(ENumGameMode::Easy, true));
 }
 
 // There are gifts after the levels 3, 6 and 10.
