@@ -28,7 +28,8 @@ static SDL_AudioDeviceID Open()
     wanted.samples = 512; // buffer of 12 ms
     wanted.callback = Fill;
     const SDL_AudioDeviceID device = SDL_OpenAudioDevice(nullptr, false, &wanted, nullptr, 0);
-    SDL_PauseAudioDevice(device, false);
+    if (device) // otherwise this would replace the error message
+        SDL_PauseAudioDevice(device, false);
     return device;
 }
 
