@@ -116,15 +116,7 @@ Future<bool> GameLogic::CreateJourneyGame()
     auto entry = std::make_shared<game::InGameData>(
         game::InGameData{.GameStyle = Journey, .Stage = JourneyLogic::CurrentStage()});
     _pendingGameContext = entry;
-    std::shared_ptr<const JourneyLevelData> level;
-    try
-    {
-        level = co_await JourneyLogic::LoadLevel(entry->Stage);
-    }
-    catch (const std::exception& error)
-    {
-        LogKit::E(Format("Journey game start failed unexpectedly: {0}", error.what()));
-    }
+    const auto level = co_await JourneyLogic::LoadLevel(entry->Stage);
     if (entry != _pendingGameContext)
         co_return false; // EndGame has canceled this start
     if (!level)
@@ -196,83 +188,6 @@ void GameLogic::SaveFinishedGame() const
         return;
     App::LocalStorage->SetData(keys->board, GameManager::Instance->Save());
     InGameData->SaveData(keys->game); // calls LocalStorage->Save(), which also writes the board
-}
-
-// ---- Scoring
-
-int GameLogic::RecordMove(const Outcome& outcome)
-{
-    UndoRecord undo = outcome.undo;
-    undo.undoScore = outcome.length;
-    InGameData->Score += outcome.length;
-    InGameData->UndoHistory.push_back(std::move(undo));
-    CheckTopScore();
-    App::Event->DispatchEvent(OnUndoChange);
-    Style().ProcessRemoval(outcome.tile);
-    if (outcome.length <= InGameData->TopRemoveTileScore)
-        return 0;
-    InGameData->TopRemoveTileScore = outcome.length;
-
-    int praise = std::min(outcome.length / 5, 3);
-    if (praise <= InGameData->CongratulationCount)
-        return 0;
-    return InGameData->CongratulationCount = praise;
-}
-
-void GameLogic::ShowRemoveTileScoreUI(int score, int praise, Vec2 place)
-{
-    if (!InGameData || Style().IsTutorial())
-        return; // the tutorial has no score
-    App::Event->DispatchEvent(OnScoreShow, score, place);
-    App::Event->DispatchEvent(OnScoreChange, InGameData->Score);
-    ShowTopScore();
-    if (praise)
-        App::Event->DispatchEvent(OnNewCongratulation, praise, place);
-}
-
-void GameLogic::AddScore(int score)
-{
-    if (!InGameData)
-        return;
-    InGameData->Score += score;
-    CheckTopScore();
-    App::Event->DispatchEvent(OnScoreChange, InGameData->Score);
-    ShowTopScore();
-}
-
-ModeTopData* GameLogic::TopData() const
-{
-    return InGameData ? Style().TopData(InGameData->Mode) : nullptr;
-}
-
-void GameLogic::CheckTopScore()
-{
-    ModeTopData* top = TopData();
-    if (!top)
-        return;
-    MarkPeriodsWithoutRecord(*top);
-    InGameData->SetBreakRecordType(top->CheckIsTopScore(InGameData->Score));
-}
-
-// Any first score of a day or other period is a record; marking the period keeps it from being celebrated.
-void GameLogic::MarkPeriodsWithoutRecord(const ModeTopData& top)
-{
-    using enum EModeScoreType;
-    for (EModeScoreType type : {Daily, Weekly, Monthly, Yearly, AllTime})
-        if (top.ScoreOf(type) == 0)
-            InGameData->MarkNoRecord(type);
-}
-
-void GameLogic::ShowTopScore()
-{
-    const ModeTopData* top = TopData();
-    if (!top)
-        return;
-    MarkPeriodsWithoutRecord(*top); // the daily score may have been reset since the game started
-    EModeScoreType type = InGameData->GetBreakRecordType();
-    if (type == EModeScoreType::None && InGameData->ShortestPeriodWithRecord() != EModeScoreType::None)
-        type = top->NextRecordToBeat(InGameData->ShortestPeriodWithRecord());
-    App::Event->DispatchEvent(OnTopScoreChange, type, top->ScoreOf(type));
 }
 
 // ---- End of a stage

@@ -68,7 +68,15 @@ static void AddCurrentLevelReplayCount()
 
 Future<std::shared_ptr<const JourneyLevelData>> JourneyLogic::LoadLevel(int stage)
 {
-    auto level = co_await JourneyLevelCatalogLogic::EnsureLevelDataAsync(stage);
+    std::shared_ptr<const JourneyLevelData> level;
+    try
+    {
+        level = co_await JourneyLevelCatalogLogic::EnsureLevelDataAsync(stage);
+    }
+    catch (const std::exception& error)
+    {
+        LogKit::E(Format("Journey game start failed unexpectedly: {0}", error.what()));
+    }
     if (!level)
         App::UI->OpenAsync<NoticePopView>({.text = App::Localization->Translate("k_journey_level_missing")});
     co_return level;
@@ -189,13 +197,17 @@ bool JourneyLogic::HasResult() const
 
 bool JourneyLogic::ShowResult()
 {
-    if (SavedResult() == StageResult::Lost)
+    switch (SavedResult())
+    {
+    case StageResult::Lost:
         App::UI->OpenAsync<LoseMoneyView>({.game = GameLogic::Instance().InGameData});
-    else if (SavedResult() == StageResult::Cleared)
+        return true;
+    case StageResult::Cleared:
         App::UI->OpenAsync<WinMoneyView>({.game = GameLogic::Instance().InGameData});
-    else
+        return true;
+    default:
         return false;
-    return true;
+    }
 }
 
 // All changes happen in one frame, so LocalStorage keeps either all or none of them if the app is killed.
