@@ -9,12 +9,12 @@ namespace app
 
 using namespace game;
 
+// Only the tutorial forbids moves.
 static std::vector<Move> AllowedMoves(const Board& board)
 {
     std::vector<Move> moves = board.FindMoves(board.GetTileCount());
-    std::erase_if(moves, [&](const Move& move) {
-        return !GuideLogic::Instance().CheckCanMove(board.Find(move.tile)); // not in the tutorial
-    });
+    std::erase_if(
+        moves, [&](const Move& move) { return !GuideLogic::Instance().CheckCanMove(board.Find(move.tile)); });
     return moves;
 }
 

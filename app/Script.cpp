@@ -153,11 +153,12 @@ std::string Script::HelpText()
     std::string text = "A script has one command per line; # starts a comment:\n\n";
     for (const Command& command : Commands)
         text += HelpLine(command.name + " " + command.usage, command.meaning);
-    return text + "\nA NODE is a name, like btn_hint, or a path, like GameSceneView/btn_hint. A TARGET is a "
-                  "node or a\n"
-                  "position in pixels, like 540,1200. Each command waits up to five seconds for what it "
-                  "needs. If that\n"
-                  "doesn't happen, the program prints what is there instead and exits with code 1.\n";
+    return text + R"(
+A NODE is a name, like btn_hint, or a path, like GameSceneView/btn_hint. A TARGET is a
+node or a position in pixels, like 540,1200. Each command waits up to five seconds for
+what it needs. If that doesn't happen, the program prints what is there instead and
+exits with code 1.
+)";
 }
 
 } // namespace app

@@ -207,8 +207,8 @@ void ScriptedPlayer::PlayStage(std::vector<game::Move> (*plan)(const game::Board
         else
             Play(next[0]);
         Wait(0.3f);
-        bool isAnother = !game; // the tutorial's board was destroyed meanwhile
-        if (!isAnother && game->board.CheckLeftCount() == 0 && !game->IsHammerSelectMode())
+        const bool isThere = bool(game); // the tutorial destroys its board
+        if (isThere && game->board.CheckLeftCount() == 0 && !game->IsHammerSelectMode())
             return;
     }
     throw std::runtime_error("the board has no end");

@@ -77,7 +77,7 @@ Task GameManager::StartGameAsync(bool hasRestore)
         LogKit::E("StartGame Error!! InGameData is null!!");
         co_return;
     }
-    Rest();
+    StopEverything();
     PlayerData::Instance().RefreshDailyFreeAdToday();
     GameStyleLogic& style = GameLogic::LogicOf(game->GameStyle);
     auto stage = co_await style.GenerateStage(*game);
@@ -127,8 +127,8 @@ void GameManager::AbortGame(const InGameData& game)
     App::ChangeProcedure<LaunchState>({.mode = EMainBarMode::Journey});
 }
 
-// Stops everything that still runs from the previous stage: modes, hints, drags, animations.
-void GameManager::Rest()
+// Ends what still runs from the previous stage: modes, hints, drags, animations.
+void GameManager::StopEverything()
 {
     GameLogic::Instance().IsGameActive = false;
     ExitAllModes();
@@ -188,7 +188,7 @@ std::string GameManager::Save() const
 
 void GameManager::DebugClearTiles()
 {
-    Rest();
+    StopEverything();
     isTileAction = true;
     board = Board(board.Width(), board.Height());
     Tiles().ClearAllTiles();

@@ -78,7 +78,7 @@ private:
     void OnStart() override;
     Task StartGameAsync(bool hasRestore);
     void AbortGame(const InGameData& game);
-    void Rest();
+    void StopEverything();
     void ExitAllModes();
     bool TryRestoreBoard(const InGameData& game);
     Task Begin(Task coming); // enables input when the deal-in animation has ended

@@ -39,8 +39,8 @@ void Tile::Show(const Piece& piece)
 
 void Tile::RemoveDecoration()
 {
-    for (const Ref<Node>& garment : std::exchange(_decorations, {}))
-        garment->Destroy();
+    for (const Ref<Node>& decoration : std::exchange(_decorations, {}))
+        decoration->Destroy();
     _card->sprite = TileSprites::Instance().Body();
     _card->position = {};
     _face->Show();
@@ -84,21 +84,21 @@ void Tile::AddDecoration()
     }
 }
 
-Ref<Node> Tile::AddDecorationNode(const std::string& garment)
+Ref<Node> Tile::AddDecorationNode(const std::string& prefab)
 {
-    Ref<Node> worn = _card->AddTemplate("Assets/QNGame/Bundles/Prefab/" + garment);
+    Ref<Node> decoration = _card->AddTemplate("Assets/QNGame/Bundles/Prefab/" + prefab);
     _frame->BringToFront();
-    _decorations.push_back(worn);
-    return worn;
+    _decorations.push_back(decoration);
+    return decoration;
 }
 
-// ---------------------------------------------------------------- outline of link groups ("cord")
+// ---------------------------------------------------------------- outline of link groups
 
 // Draws a line along each side without a linked neighbor, and rounded corners between them.
 void Tile::ShowLinks(const std::vector<TileDirection>& neighbours)
 {
-    if (_cord)
-        _cord->Destroy();
+    if (_linkOutline)
+        _linkOutline->Destroy();
     auto isLinked = [&](Cell step) {
         return std::ranges::find(neighbours, step, OffsetOf) != neighbours.end();
     };
@@ -106,7 +106,7 @@ void Tile::ShowLinks(const std::vector<TileDirection>& neighbours)
     if (std::ranges::none_of(sides, isLinked))
         return;
 
-    _cord = _card->Add("cord");
+    _linkOutline = _card->Add("link_outline");
     _frame->BringToFront();
     for (Cell side : sides)
         if (!isLinked(side))
@@ -118,7 +118,7 @@ void Tile::ShowLinks(const std::vector<TileDirection>& neighbours)
 
 Ref<Node> Tile::AddOutlinePart(const std::string& piece, Vec2 position, Vec2 size)
 {
-    Ref<Node> part = _cord->Add("LinkMask");
+    Ref<Node> part = _linkOutline->Add("LinkMask");
     part->sprite = TileSprites::LinkOutline(piece, LinkGroup::Of(_piece));
     part->position = position;
     part->size = size;
@@ -251,13 +251,13 @@ void Tile::PlayRejectAnimation()
 
 void Tile::PlayEliminateEffect()
 {
-    if (_cord)
-        _cord->Hide();
-    for (const Ref<Node>& garment : _decorations)
+    if (_linkOutline)
+        _linkOutline->Hide();
+    for (const Ref<Node>& decoration : _decorations)
         if (_piece.type == TileType::Layered)
-            garment->Hide();
+            decoration->Hide();
         else
-            garment->Play("leaves");
+            decoration->Play("leaves");
 }
 
 void Tile::ProcessEnterEffect()
@@ -279,15 +279,14 @@ Task Tile::PlayShowAnimation(float delay, DealInEffectType effect, float duratio
     const Vec2 home = node.position;
     const float scale = node.scale;
     node.alpha = 0;
+    co_await Seconds(delay);
     switch (effect)
     {
     case DealInEffectType::FromTopDrop:
-        co_await Seconds(delay);
         node.position = home + dropsFrom;
         co_await All(node.MoveTo(home, duration, Bounce), node.FadeTo(1, duration / 4));
         break;
     case DealInEffectType::RotateAndFade:
-        co_await Seconds(delay);
         node.position = home + Vec2{80, 80};
         node.rotation = 45;
         node.scale = scale * 1.3f;
@@ -297,25 +296,21 @@ Task Tile::PlayShowAnimation(float delay, DealInEffectType effect, float duratio
         Child("tileShadow")->FadeTo(1, 0.1f);
         break;
     case DealInEffectType::ScalePop:
-        co_await Seconds(delay);
         node.alpha = 1;
         node.scale = 0;
         co_await node.ScaleTo(scale * 1.1f, duration / 2, Linear);
         co_await node.ScaleTo(scale, duration / 2, Linear);
         break;
     case DealInEffectType::Scale:
-        co_await Seconds(delay);
         node.alpha = 1;
         node.scale = 0;
         co_await node.ScaleTo(scale, duration, Linear);
         break;
     case DealInEffectType::ScaleAndFade:
-        co_await Seconds(delay);
         node.scale = scale * 1.2f;
         co_await All(node.ScaleTo(scale, duration, Linear), node.FadeTo(1, duration));
         break;
     case DealInEffectType::SlideFromSides:
-        co_await Seconds(delay);
         node.alpha = 1;
         node.position = home + Vec2{fromLeft ? -800.f : 800.f, 0};
         co_await node.MoveTo(home, duration, OutCubic);

@@ -46,7 +46,7 @@ public:
 private:
     void AddDecoration();
     void RemoveDecoration();
-    Ref<Node> AddDecorationNode(const std::string& garment);
+    Ref<Node> AddDecorationNode(const std::string& prefab);
 
     using IsLinked = std::function<bool(Cell)>;
     Ref<Node> AddOutlinePart(const std::string& piece, Vec2 position, Vec2 size);
@@ -58,7 +58,7 @@ private:
 
     const Ref<Node> _card = Child("an_card"), _face = Child("img_face"), _frame = Child("tileSelect");
     std::vector<Ref<Node>> _decorations; // nodes of the decoration
-    Ref<Node> _cord;
+    Ref<Node> _linkOutline;
 
     Piece _piece;
     bool _isSelected = false;

@@ -107,13 +107,9 @@ std::optional<Board> GenerateTiles(const ClassicLevelData& level, const GridConf
     return board;
 }
 
-Board GenerateTiles(const JourneyLevelData& level, const GridConfig& grid, int faceCount)
+// Assigns an unused face to each face of the level that the tile style doesn't have.
+static std::map<int, int> SubstituteFaces(const JourneyLevelData& level, int faceCount)
 {
-    LogStart(grid);
-    if (level.obstacles.empty())
-        LogKit::I("[TileGenerator] GenerateSpecialTileList: tileList为空");
-    else
-        LogKit::I(Format("[TileGenerator] 开始生成特殊方块 - count: {0}", level.obstacles.size()));
     std::vector<int> used;
     for (const LevelTile& tile : level.tiles)
         used.push_back(tile.st - 1);
@@ -122,24 +118,35 @@ Board GenerateTiles(const JourneyLevelData& level, const GridConfig& grid, int f
     for (int st : level.layeredDeck)
         used.push_back(st - 1);
 
-    std::map<int, int> redirected;
+    std::map<int, int> substitutes;
     int free = 0;
     for (int face : used)
     {
-        if (face < faceCount || redirected.contains(face))
+        if (face < faceCount || substitutes.contains(face))
             continue;
         while (free < faceCount && std::ranges::find(used, free) != used.end())
             ++free;
         if (free < faceCount)
-            redirected[face] = free++;
+            substitutes[face] = free++;
         else
             LogKit::E(Format(
                 "[TileGenerator] CalculateUnuseSprite: 溢出资源数量超过未使用资源数量，无法重定向 index:{0}",
                 face));
     }
+    return substitutes;
+}
+
+Board GenerateTiles(const JourneyLevelData& level, const GridConfig& grid, int faceCount)
+{
+    LogStart(grid);
+    if (level.obstacles.empty())
+        LogKit::I("[TileGenerator] GenerateSpecialTileList: tileList为空");
+    else
+        LogKit::I(Format("[TileGenerator] 开始生成特殊方块 - count: {0}", level.obstacles.size()));
+    const std::map<int, int> substitutes = SubstituteFaces(level, faceCount);
     auto faceOf = [&](int st) {
-        auto other = redirected.find(st - 1);
-        return other == redirected.end() ? st - 1 : other->second;
+        auto other = substitutes.find(st - 1);
+        return other == substitutes.end() ? st - 1 : other->second;
     };
 
     Board board(grid.gridWidth, grid.gridHeight);

@@ -50,9 +50,9 @@ bool HasTooFewCards(const JourneyLevelData& level)
 // Whether the game knows this type of tile and has a cell for it. Only an obstacle may lack a face.
 bool CanBePlaced(const JourneyObstacleData& tile, const GridSize& grid)
 {
-    const bool isKnown = tile.t >= int(TileType::Normal) && tile.t <= int(TileType::Layered);
     const bool hasFace = tile.st > 0 || tile.t == int(TileType::Obstacle);
-    return isKnown && hasFace && tile.x >= 0 && tile.x < grid.width && tile.y >= 0 && tile.y < grid.height;
+    return IsKnown(TileType(tile.t)) && hasFace && tile.x >= 0 && tile.x < grid.width && tile.y >= 0 &&
+           tile.y < grid.height;
 }
 
 bool CanBeDealt(const JourneyLevelData& level)

@@ -114,16 +114,14 @@ Task DEZIroReduvav::ShowInterstitial(std::string scene)
     if (!CanShowRewardAd())
         co_return;
     LogKit::I("[DEZIroReduvav] ShowInterstitialAd");
-    const bool isTime = IsTimeForInterstitial();
-    Finally close([isTime] {
-        if (isTime)
-            App::UI->Close<LoadingView>();
-    });
-    if (isTime)
-        co_await App::UI->OpenAsync<LoadingView>();
-    const sdk::AdsResult result =
-        co_await _ads.CheckAndShowInterstitialAd(scene, [isTime] { return isTime; });
-    if (!result.IsSuccess())
+    if (!IsTimeForInterstitial())
+    {
+        _ads.CheckAndShowInterstitialAd(scene, [] { return false; }); // only reports the missed opportunity
+        co_return;
+    }
+    co_await App::UI->OpenAsync<LoadingView>();
+    Finally close([] { App::UI->Close<LoadingView>(); });
+    if (!(co_await _ads.CheckAndShowInterstitialAd(scene)).IsSuccess())
         co_return;
     const int times = App::LocalStorage->GetCount(PrefsDefines::InterstitialAdShowTimes);
     App::LocalStorage->SetData(PrefsDefines::InterstitialAdShowTimes, times + 1);

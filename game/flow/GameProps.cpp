@@ -155,7 +155,9 @@ bool GameLogic::CanEnterPropClickGuide(PropConfig::PropType type) const
     if (!prop || !InGameData || !prop->HasGuideFreeUse() || !prop->CheckUnlockCondition())
         return false;
     const bool isJourney = InGameData->GameStyle == ENumGameStyle::Journey;
-    return type == Undo ? isJourney && !InGameData->UndoHistory.empty() : type == Shuffle ? !isJourney : true;
+    if (type == Undo)
+        return isJourney && !InGameData->UndoHistory.empty();
+    return type != Shuffle || !isJourney;
 }
 
 bool GameLogic::TryEnterPropClickGuide(PropConfig::PropType type)

@@ -29,8 +29,8 @@ static bool IsCovered(const Board& board, int id)
     return board.Find(id)->type == TileType::Puzzle;
 }
 
-// Returns all pairs in sight, or the moves of Board::FindMoves if there are none. FindMoves alone lists only one
-// match per tile, so it hides the wrong choices that a player can make.
+// Returns all pairs in sight, or the moves of Board::FindMoves if there are none. FindMoves alone lists only
+// one match per tile, so it hides the wrong choices that a player can make.
 static std::vector<Move> AllMoves(const Board& board)
 {
     std::vector<Move> moves;

@@ -102,6 +102,21 @@ ClassicLevelData ToClassic(const Level& level, int grid, const std::string& name
     return data;
 }
 
+// `made` has the levels in the order of the file.
+void VerifyClassic(const std::string& file, const std::vector<Level>& made)
+{
+    const auto data = Reread<ClassicModeData>(*engine::Files::Read(file));
+    auto next = made.begin();
+    for (auto* levels : {&data.seqLevels, &data.easyPoolLevels, &data.normalPoolLevels, &data.hardPoolLevels})
+        for (const ClassicLevelData& level : *levels)
+        {
+            Board board(next->width, next->height);
+            for (const LevelTile& tile : level.tiles)
+                board.Add({.cell = {tile.x, tile.y}, .face = tile.st - 1});
+            VerifySolution(board, *next++, data.name + " " + level.levelInfo->name);
+        }
+}
+
 // The win rates of the first and the last level of each pool, for a player who compares two moves.
 struct WinRates
 {
@@ -157,16 +172,7 @@ void MakeClassic(const std::string& folder, ENumGameMode mode, int faces, const 
 
     const std::string file = folder + "/classic" + name + "data.json";
     engine::Files::Write(file, engine::ToJson(data));
-    auto read = Reread<ClassicModeData>(*engine::Files::Read(file));
-    size_t i = 0;
-    for (auto* levels : {&read.seqLevels, &read.easyPoolLevels, &read.normalPoolLevels, &read.hardPoolLevels})
-        for (const ClassicLevelData& level : *levels)
-        {
-            Board board(grid.width, grid.height);
-            for (const LevelTile& tile : level.tiles)
-                board.Add({.cell = {tile.x, tile.y}, .face = tile.st - 1});
-            VerifySolution(board, made[i++], name + " " + level.levelInfo->name);
-        }
+    VerifyClassic(file, made);
 }
 
 // ---- Journey
@@ -205,7 +211,7 @@ JourneyLevelData ToJourney(const Level& level, const Drawing& drawing)
     return data;
 }
 
-void ProveJourney(const std::string& file, const Level& level, const std::string& name)
+void VerifyJourney(const std::string& file, const Level& level, const std::string& name)
 {
     auto data = Reread<JourneyLevelData>(Unpacked(*engine::Files::Read(file)));
     Position start;
@@ -254,7 +260,7 @@ void MakeJourney(const std::string& folder, const std::vector<Drawing>& drawings
         std::string name = Format("Level_{0}.bytes", drawing.number);
         std::string packed = Packed(engine::ToJson(ToJourney(level, drawing)));
         engine::Files::Write(folder + "/" + name, packed);
-        ProveJourney(folder + "/" + name, level, name);
+        VerifyJourney(folder + "/" + name, level, name);
         catalog.levels.push_back({drawing.number, name, sdk::HashOf(packed, 64), (long long)packed.size()});
     }
     engine::Files::Write(folder + "/LevelCatalog.bytes", Packed(engine::ToJson(catalog)));

@@ -37,7 +37,7 @@ namespace game
 // ---------------------------------------------------------------- actions
 
 // std::nullopt for empty input. Throws if the text isn't an integer, which is logged.
-static std::optional<int> WholeIn(const std::string& typed)
+static std::optional<int> ReadInteger(const std::string& typed)
 {
     const std::optional<int> number = ParseNumber<int>(typed);
     if (!typed.empty() && !number)
@@ -108,7 +108,7 @@ static void UnlockJourney()
 
 static void JumpToLevel(const std::string& typed)
 {
-    const int level = WholeIn(typed).value_or(0);
+    const int level = ReadInteger(typed).value_or(0);
     if (GameLogic::Instance().InGameData)
         return void(
             App::UI->OpenAsync<NoticePopView>({.text = "Cannot jump to a level while the game is playing."}));
@@ -122,7 +122,7 @@ static void JumpToLevel(const std::string& typed)
 
 static void ChangeTileStyle(const std::string& typed)
 {
-    if (const std::optional<int> index = WholeIn(typed))
+    if (const std::optional<int> index = ReadInteger(typed))
         ConfigManager::Instance().ChangeTileStyle(*index);
 }
 

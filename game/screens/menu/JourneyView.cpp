@@ -26,9 +26,9 @@ JourneyView::JourneyView()
 {
     for (const Ref<Node>& button : Child("obj_level")->Children())
         Utility::UIButton::AddButtonListener(button, this, [] { GameLogic::Instance().CreateJourneyGame(); });
-    App::Event->AddEvent(EventDefines::OnRemoteConfigFetched, this,
-                         &JourneyView::RefreshLater); // it may unlock the Journey
-    App::Event->AddEvent(EventDefines::OnJourneyLevelsChange, this, &JourneyView::RefreshLater);
+    // The remote config may unlock the Journey.
+    for (const Event<>& change : {EventDefines::OnRemoteConfigFetched, EventDefines::OnJourneyLevelsChange})
+        App::Event->AddEvent(change, this, &JourneyView::RefreshLater);
     App::Event->AddEvent(EventDefines::OnJourneyRewardArrive, this,
                          [this] { Child("obj_level")->Play("nudge"); });
 }
