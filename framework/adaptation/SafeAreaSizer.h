@@ -6,8 +6,7 @@ namespace game
 {
 
 // Measures how much of the screen the notch and system bars cover, and how wide the contents are, and adapts
-// every AdaptComp below to it.
-// UIView adds one to each screen, on its child "root" if there is one.
+// every AdaptComp below to it. UIView adds one to each screen, on its child "root" if there is one.
 class SafeAreaSizer : public Component
 {
 public:

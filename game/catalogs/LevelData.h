@@ -15,8 +15,8 @@ struct LevelGridConfig
     void Fields(auto& field) { field("id", id); }
 };
 
-// The boards' numbers of columns and rows, by grid id, which counts from 1. ConfigManager::gridConfigs has the
-// same, but only for the main thread.
+// The boards' numbers of columns and rows, by grid id, which counts from 1. ConfigManager::gridConfigs has
+// the same, but only for the main thread.
 struct GridSize
 {
     int width = 0, height = 0;

@@ -16,8 +16,8 @@ std::string SingleLine(std::string text);
 // The name of a game style in log messages and analytics: "journey" or "classic".
 const char* WordFor(ENumGameStyle style);
 
-// Whether an untrusted version or file name is safe as part of a path: it can't lead to another folder, and has
-// no control characters.
+// Whether an untrusted version or file name is safe as part of a path: it can't lead to another folder, and
+// has no control characters.
 bool IsSafeFileName(const std::string& name);
 
 // Positive if `left` is newer, 0 if both are equal. Integers are compared by value, others as strings.

@@ -2,7 +2,7 @@
 
 #include "game/catalogs/LevelData.h"
 
-// Validation of level files. ValidationError returns an error message for the log, empty if the data is valid.
+// Validation of level files. ValidationError returns a message for the log; empty if the data is valid.
 namespace game
 {
 

@@ -65,8 +65,8 @@ Task Root::StartGame()
     {
         LogKit::Exception(error); // the game runs without the SDK
     }
-    sdk::ConsentManager::Instance()
-        .DispatchRequestConsents(); // the SDK doesn't ask by itself: see EnabledCustomConsents
+    // The SDK doesn't ask by itself: see EnabledCustomConsents.
+    sdk::ConsentManager::Instance().DispatchRequestConsents();
     LogKit::I("InitGameModule...");
     StatisticsManager::Init();
     CoinLogic::TryGrantInitialCoin();

@@ -78,11 +78,12 @@ static Future<KivoValue> MockAds(KivoMap parameters)
     }
     if (wanted.Count() == 0)
         co_return KivoMap{{"result", "ignore"}, {"message", "Have not mock ads config fields to apply."}};
-    std::string told;
+    std::string values;
     for (const auto& [name, value] : wanted)
-        told += (told.empty() ? "" : ", ") + name + "=" + value.ToText();
-    Log::D(engine::Format("Mock ads config message count: {0}, parsed values: {1}", parameters.Count(), told),
-           Tag);
+        values += (values.empty() ? "" : ", ") + name + "=" + value.ToText();
+    Log::D(
+        engine::Format("Mock ads config message count: {0}, parsed values: {1}", parameters.Count(), values),
+        Tag);
     try
     {
         co_await AdsManager::Instance().Invoke("setMockAdsConfig", wanted);

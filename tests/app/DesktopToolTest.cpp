@@ -18,8 +18,7 @@ struct DesktopToolTest : testing::Test
 
     DesktopToolTest()
     {
-        setenv("SDL_VIDEODRIVER", "dummy",
-               true); // an invisible window, so the game runs in real time
+        setenv("SDL_VIDEODRIVER", "dummy", true); // an invisible window: the game runs in real time
         setenv("SDL_AUDIODRIVER", "dummy", true);
     }
 

@@ -270,8 +270,8 @@ TEST_F(ProgramTest, KilledAtAnyMomentBothStoresAgree)
         stages = int(preferences["_Statistics_BPlay"].ToInt());
     }
     EXPECT_GT(stages, 0);
-    EXPECT_EQ(engine::Files::List(data + "/kivosdk"),
-              std::vector<std::string>{"kivo.db"}); // no damaged database was set aside
+    EXPECT_EQ(engine::Files::List(data + "/kivosdk"), std::vector<std::string>{"kivo.db"})
+        << "a damaged database was set aside";
 }
 
 // Logs and preferences can end up with others, so they must not contain tokens or keys.

@@ -21,8 +21,8 @@
 #include "sdk/core/storage/AppProperty.h"
 #include <random>
 
-// An evening with a phone and a server that fail at random. The player must keep the account and the coins, and
-// each event must be reported exactly once.
+// An evening with a phone and a server that fail at random. The player must keep the account and the coins,
+// and each event must be reported exactly once.
 namespace game
 {
 namespace

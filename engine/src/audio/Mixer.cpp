@@ -36,8 +36,8 @@ template <class Action> void Mixer::ForEach(Action action)
         }
 }
 
-// False once the sounds of a hidden game have faded out, and after a minute without any audible sound, as when
-// the player has muted them all: an open device wakes the processor 90 times a second.
+// False once the sounds of a hidden game have faded out, and after a minute without any audible sound, as
+// when the player has muted them all: an open device wakes the processor 90 times a second.
 bool Mixer::NeedsSpeaker(double seconds, bool isHidden)
 {
     constexpr double LongestSilence = 60;

@@ -30,12 +30,13 @@ private:
 
     static constexpr int Most = 64;
     std::array<std::atomic<PlayingSound*>, Most> _places{};
-    std::array<std::shared_ptr<PlayingSound>, Most>
-        _owned;             // main thread only: keeps them alive in their slots
-    bool _isOpen = false;   // the audio device
-    double _silentTime = 0; // seconds since the last audible sound
     std::atomic<bool> _rests = false;
     std::atomic<float> _gain = 1; // master volume; fades to 0 while the game is hidden
+
+    // Main thread only
+    std::array<std::shared_ptr<PlayingSound>, Most> _owned; // keeps the sounds in _places alive
+    bool _isOpen = false;                                   // the audio device
+    double _silentTime = 0;                                 // seconds since the last audible sound
 };
 
 // Never destroyed, as the audio device may outlive the game.

@@ -103,7 +103,7 @@ void Screen::Wait()
     _next = std::max(_next + std::chrono::microseconds(1'000'000 / 60), Time::now());
 }
 
-// False for drivers that emulate a GPU in software, as in virtual machines. SoftwareCanvas is ten times faster.
+// False for drivers that emulate a GPU, as in virtual machines: SoftwareCanvas is ten times faster.
 static bool IsRealCard()
 {
     constexpr unsigned Renderer = 0x1F01; // GL_RENDERER

@@ -120,8 +120,8 @@ static bool Hides(const Stamp& stamp, const SDL_Rect& area)
            SDL_RectEquals(&seen, &area);
 }
 
-// Returns tinted copies of the bitmaps that these areas show, by the index of their stamp. Stamps without a tint
-// have an empty one.
+// Returns tinted copies of the bitmaps that these areas show, by the index of their stamp. Stamps without a
+// tint have an empty one.
 static std::vector<Bitmap> TintedCopies(const std::vector<Stamp>& stamps, const std::vector<SDL_Rect>& areas)
 {
     std::vector<Bitmap> tinted(stamps.size());

@@ -326,7 +326,7 @@ bool Window::Listen()
     return stays;
 }
 
-float Window::Draw(float calm)
+float Window::Draw(float maxSleep)
 {
     // Seconds to sleep at most, with the window visible and hidden: components may poll in OnFrame.
     constexpr float LongestRest = 0.08f, LongestUnseen = 1;
@@ -334,7 +334,7 @@ float Window::Draw(float calm)
     constexpr std::chrono::milliseconds Enough(5); // time in each frame until PrerenderStep has to stop
     const auto start = std::chrono::steady_clock::now();
     if (_inside->isHidden)
-        return _inside->Rest(std::min(calm, LongestUnseen));
+        return _inside->Rest(std::min(maxSleep, LongestUnseen));
     _inside->ShowCursor();
     if (!_inside->screen->Fit())
         _inside->painter.Forget();
@@ -344,8 +344,8 @@ float Window::Draw(float calm)
         isReady = !_inside->painter.PrerenderStep();
     while (!isReady && std::chrono::steady_clock::now() < start + Enough);
     _inside->stillFrames = changed.empty() && isReady ? _inside->stillFrames + 1 : 0;
-    if (_inside->stillFrames > Settled && calm > 1 / 60.f)
-        return _inside->Rest(std::min(calm, LongestRest));
+    if (_inside->stillFrames > Settled && maxSleep > 1 / 60.f)
+        return _inside->Rest(std::min(maxSleep, LongestRest));
     changed.empty() ? _inside->screen->Wait() : _inside->screen->Show(changed);
     return 0;
 }

@@ -47,10 +47,7 @@ protected:
 private:
     void End();
     bool FinishParts();
-    bool HasSingleWaiter() const
-    {
-        return owned && _waiters.size() == 1;
-    } // has one waiter, and is paused with it
+    bool HasSingleWaiter() const { return owned && _waiters.size() == 1; } // with which it is paused
     void Hold(bool& reason, bool holds);
 
     std::vector<JobRef> _parts;   // the jobs that it waits for

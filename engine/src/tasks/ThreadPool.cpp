@@ -57,8 +57,8 @@ static std::vector<std::function<void()>> TakePosted()
 
 // ---------------------------------------------------------------- worker threads
 
-// A thread pool with a first-in, first-out queue. While frames wait for background work (see SetFramesWaitForWorkers),
-// it runs one job at a time, so that results always arrive in the same order.
+// A thread pool with a first-in, first-out queue. While frames wait for background work (see
+// SetFramesWaitForWorkers), it runs one job at a time, so that results always arrive in the same order.
 class ThreadPool
 {
 public:

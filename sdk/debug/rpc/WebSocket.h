@@ -54,8 +54,8 @@ public:
 
     // Port 0 selects any free port. Throws if the port is in use.
     //
-    // Accepts clients on this machine and those whose IP addresses are in `allowedAddresses`. Rejects requests with
-    // an Origin header, as any web page open in a browser on this machine could send them.
+    // Accepts clients on this machine and those whose IP addresses are in `allowedAddresses`. Rejects
+    // requests with an Origin header, as any web page open in a browser on this machine could send them.
     WebSocketServer(int port, const std::string& path, std::set<std::string> allowedAddresses,
                     std::function<void(std::unique_ptr<WebSocketTransport>)> connected);
     ~WebSocketServer() override;

@@ -84,8 +84,7 @@ template <class T> void AddChoices(Ref<Node> card, const CheckedGroupSetting<T>&
             if (item.OnTap)
                 item.OnTap(item.Value);
         };
-        Ref<Node> row = AddRow(card, EntranceSetting{.Name = item.Title,
-                                                     .Title = item.Title,
+        Ref<Node> row = AddRow(card, EntranceSetting{.Title = item.Title,
                                                      .Summary = item.Summary,
                                                      .EntranceValue = item.Description,
                                                      .Leading = item.Leading,

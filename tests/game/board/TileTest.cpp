@@ -58,8 +58,8 @@ TEST_F(TileTest, AStyleMayHaveFacesThatAreWholeTiles)
     Ref<Node> card = Add({.id = 1, .face = 3})->node.Child("an_card");
     EXPECT_EQ(card->sprite, TileSprites::Instance().Face(3));
     EXPECT_FALSE(card->Child("img_face")->Shown());
-    EXPECT_TRUE(
-        Add({.id = 2, .type = TileType::MagicMove, .param = 1})->node.Child("img_face")->Shown()); // an arrow
+    const Ref<Tile> arrow = Add({.id = 2, .type = TileType::MagicMove, .param = 1});
+    EXPECT_TRUE(arrow->node.Child("img_face")->Shown());
 }
 
 TEST_F(TileTest, EveryDealInEndsWhereTheTileHasStood)

@@ -283,9 +283,9 @@ TEST(GameSceneViewTest, EffectsLeaveNothingBehind)
     player.Wait(0.1f);
     EXPECT_GT(Scene::VisibleNodes().size(), before);
 
-    Ref<Node> praise =
-        Scene::Root().Child("obj_congratulation"); // fully visible, though the pair was at the edge
-    EXPECT_LT(praise->position.x + praise->TextSize().x / 2, ThisDevice().Canvas().x / 2);
+    Ref<Node> praise = Scene::Root().Child("obj_congratulation");
+    EXPECT_LT(praise->position.x + praise->TextSize().x / 2, ThisDevice().Canvas().x / 2)
+        << "it is fully visible, though the pair was at the edge";
     player.Wait(3);
     EXPECT_EQ(Scene::VisibleNodes().size(), before);
 }

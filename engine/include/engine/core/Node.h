@@ -79,7 +79,7 @@ public:
     Task Play(const std::string& animation, float speed = 1);
     float LengthOf(const std::string& animation) const; // duration in seconds
 
-    // Plays a particle effect at the node; completes with the last particle. File format: see engine/src/drawing/Effect.h.
+    // Plays a particle effect; completes with the last particle. File format: engine/src/drawing/Effect.h.
     Task Emit(const std::string& effect);
 
     // ---- Visibility. Hidden nodes and their descendants are not drawn, and get no input and no OnFrame.

@@ -19,10 +19,10 @@ public:
     // Polls events and passes them to the scene and ThisDevice. Returns false if the window was closed.
     bool Listen();
 
-    // Draws the scene and waits for the display (vsync). Call it once after each Scene::Frame. If nothing
-    // has changed for some frames, it saves power and sleeps until there is input or a result from another
-    // thread, but for `calm` seconds at most, see Scene::SecondsToNextTimer. Returns the seconds that it has slept.
-    float Draw(float calm);
+    // Draws the scene and waits for the display (vsync). Call it once after each Scene::Frame. If nothing has
+    // changed for some frames, it saves power and sleeps until there is input or a result from another
+    // thread, but for `maxSleep` seconds at most, see Scene::SecondsToNextTimer. Returns how long it slept.
+    float Draw(float maxSleep);
 
 private:
     struct Inside;
