@@ -212,32 +212,35 @@ engine::Future<std::optional<DatabaseException>> PropertyStore::Write()
 }
 
 // Replaces a damaged database by a new one with all properties that are in memory, and keeps the old one as a
-// backup. If there can't be a new one, the old one returns to its place: the next start reads it again.
+// backup. The new one takes its place only once it is complete, as the program can be killed at any moment.
 Task PropertyStore::Replace(std::string damage)
 {
-    std::string backup, problem;
+    const std::string path = DatabasePath(), replacement = path + ".new";
+    std::string problem;
     try
     {
         if (_database)
             co_await _database->Close();
-        backup = SqliteDatabase::MoveToBackup(DatabasePath());
-        _database = co_await SqliteDatabase::Open(DatabasePath(), Schema());
+        SqliteDatabase::DeleteDatabase(replacement); // the program was killed while it wrote this one
+        _database = co_await SqliteDatabase::Open(replacement, Schema());
         for (const auto& [stored, property] : _properties)
             _changed.insert(stored);
         if (const std::optional<DatabaseException> error = co_await Write())
-            problem = error->what();
+            throw *error;
+        co_await _database->Close();
+        const std::string backup = SqliteDatabase::MoveToBackup(path);
+        SqliteDatabase::Move(replacement, path);
+        _database = co_await SqliteDatabase::Open(path, Schema());
+        co_return Report("PrepareDatabase failed!!! The old file now stands in " + backup + ": " + damage);
     }
     catch (const std::exception& error)
     {
         problem = error.what();
     }
-    if (problem.empty())
-        co_return Report("PrepareDatabase failed!!! The old file now stands in " + backup + ": " + damage);
     if (_database)
         co_await _database->Close();
     _database = nullptr;
-    if (!backup.empty())
-        SqliteDatabase::RestoreBackup(backup, DatabasePath());
+    SqliteDatabase::DeleteDatabase(replacement);
     Report("PrepareDatabase failed!!! " + problem);
 }
 

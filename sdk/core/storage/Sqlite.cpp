@@ -291,7 +291,7 @@ Future<std::shared_ptr<SqliteDatabase>> SqliteDatabase::Open(std::string path, D
 // The files of a database: itself, its write-ahead log, and the index of that.
 static constexpr std::initializer_list<const char*> Endings{"", "-wal", "-shm"};
 
-static void Move(const std::string& from, const std::string& to)
+void SqliteDatabase::Move(const std::string& from, const std::string& to)
 {
     for (const char* ending : Endings)
         if (engine::Files::Exists(from + ending))
@@ -314,12 +314,6 @@ std::string SqliteDatabase::MoveToBackup(const std::string& path)
     const std::string backup = engine::Files::MoveToBackup(path);
     Move(path, backup);
     return backup;
-}
-
-void SqliteDatabase::RestoreBackup(const std::string& backup, const std::string& path)
-{
-    DeleteDatabase(path);
-    Move(backup, path);
 }
 
 } // namespace sdk

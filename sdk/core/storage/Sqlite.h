@@ -49,8 +49,8 @@ public:
     // For a database that isn't open.
     static bool DatabaseExists(const std::string& path);
     static void DeleteDatabase(const std::string& path);
-    static std::string MoveToBackup(const std::string& path); // renames its files, returns the new path
-    static void RestoreBackup(const std::string& backup, const std::string& path);
+    static void Move(const std::string& from, const std::string& to);
+    static std::string MoveToBackup(const std::string& path); // returns the new path
 
     engine::Future<QueryResult> Query(SqlStatement statement);
     engine::Future<std::int64_t> Insert(SqlStatement statement); // returns the row id

@@ -13,7 +13,6 @@
 #include <gtest/gtest.h>
 #include <random>
 #include <ranges>
-#include <set>
 
 namespace sdk
 {
@@ -30,6 +29,7 @@ struct AppPropertyTest : testing::Test
     int sqliteError = 0; // result of every write; 0: they succeed
     int batches = 0;
     phone::NativeHost::Handler phone; // answers instead of `sqlite`
+    std::mutex answering;             // locked while the phone answers, on its own thread
     std::optional<engine::Player> player;
 
     AppPropertyTest()
@@ -62,6 +62,7 @@ struct AppPropertyTest : testing::Test
 
     KivoValue Answer(const KivoValue& payload)
     {
+        std::lock_guard lock(answering);
         const bool isChange = payload["method"].ToText() == "batch";
         batches += isChange;
         if (isChange && sqliteError)
@@ -297,55 +298,56 @@ TEST_F(AppPropertyTest, WithoutAPhoneTheyLastAsLongAsTheProgram)
     EXPECT_EQ(Complaints(), 1);
 }
 
-// A phone whose database often can't be written, and that is killed each evening. Each property must keep a
-// value that it had since all were last saved for sure.
+// A phone whose database often can't be written, and that is killed each evening, at any moment. Each property
+// must keep the value that was last saved, or have a later one.
 TEST_F(AppPropertyTest, SurviveAPhoneInTrouble)
 {
     namespace fs = std::filesystem;
     const fs::path data = folder.path + "/kivosdk", killed = folder.path + "/killed";
-    std::mt19937 chance(1);
-    auto happens = [&](unsigned percent) { return chance() % 100 < percent; };
+    const auto seed = unsigned(testing::UnitTest::GetInstance()->random_seed());
+    std::mt19937 chance(seed), chanceOfPhone(seed); // the phone has a thread of its own
     auto trouble = [&](const KivoValue& payload) {
         constexpr int Errors[]{5, 10, 11, 13}; // SQLITE_BUSY, IOERR, CORRUPT, FULL
-        if (payload["method"].ToText() == "batch" && happens(40))
+        if (payload["method"].ToText() == "batch" && chanceOfPhone() % 10 < 4)
         {
-            RunOneByOne(payload, chance() % 6); // nothing, a part, or all of it
+            RunOneByOne(payload, chanceOfPhone() % 6); // nothing, a part, or all of it
             throw RemoteCallException(
-                {"sqlite_error", "", KivoMap{{"errorResultCode", Errors[chance() % 4]}}});
+                {"sqlite_error", "", KivoMap{{"errorResultCode", Errors[chanceOfPhone() % 4]}}});
         }
-        return happens(50) ? AnswerWithMaps(payload) : RunOneByOne(payload);
+        return chanceOfPhone() % 2 ? AnswerWithMaps(payload) : RunOneByOne(payload);
     };
-    AppProperty::Get(Name, ""); // creates the database
-    std::map<std::string, std::set<int>> possible{{"a", {0}}, {"b", {0}}, {"c", {0}}};
-    int savedDays = 0;
+    const PropertyKey lastDay = PropertyKey::General("day");
+    AppProperty::Get(lastDay, 0); // creates the database
+    int saved = 0, savedDays = 0;
     for (int day = 1; day <= 25; ++day)
     {
         phone = trouble;
         Start();
-        for (auto& [name, values] : possible)
-            EXPECT_TRUE(values.contains(AppProperty::Get(PropertyKey::General(name), 0))) << day << name;
-        for (auto& [name, values] : possible)
+        EXPECT_GE(AppProperty::Get(lastDay, 0), saved) << day;
+        saved = AppProperty::Get(lastDay, 0);
+        savedDays += saved == day - 1;
+        for (const char* name : {"a", "b", "c"})
         {
-            AppProperty::Set(PropertyKey::General(name), day);
-            values.insert(day);
-            player->Wait(happens(50) ? 0.1f : 0);
+            const PropertyKey key = PropertyKey::General(name);
+            EXPECT_GE(AppProperty::Get(key, 0), saved) << day << name;
+            AppProperty::Set(key, day);
+            player->Wait(chance() % 2 ? 0.1f : 0);
         }
-        phone = {};
-        AppProperty::Set(PropertyKey::General("day"), day); // also saves what has failed before
-        player->Wait(0.1f);
-        if (Sql("SELECT v FROM properties WHERE k = 'kivo@day'").ToText() ==
-            "[[\"" + std::to_string(day) + "\"]]")
         {
-            ++savedDays;
-            for (auto& [name, values] : possible)
-                values = {day};
+            std::lock_guard lock(answering);
+            phone = {};
         }
-        fs::copy(data, killed, fs::copy_options::recursive);
+        AppProperty::Set(lastDay, day); // also saves what has failed before
+        player->Wait(float(chance() % 10) / 60);
+        {
+            std::lock_guard lock(answering);
+            fs::copy(data, killed, fs::copy_options::recursive);
+        }
         End();
         fs::remove_all(data);
         fs::rename(killed, data);
     }
-    EXPECT_GT(savedDays, 20);
+    EXPECT_GT(savedDays, 5);
 }
 
 // ---------------------------------------------------------------- databases
