@@ -19,16 +19,16 @@ Task GuideHandController::PlayClickHandHint(Vec2 world)
     node.Play("up");
 }
 
-void GuideHandController::PlayClickHandHintLoop(Vec2 world)
+void GuideHandController::PlayClickHandHintLoop(Ref<Node> target)
 {
-    _loop = TapOnAndOn(world);
+    _loop = TapOnAndOn(std::move(target));
 }
 
-Task GuideHandController::TapOnAndOn(Vec2 world)
+Task GuideHandController::TapOnAndOn(Ref<Node> target)
 {
-    for (;;)
+    while (target)
     {
-        co_await PlayClickHandHint(world);
+        co_await PlayClickHandHint(target->WorldPosition());
         co_await Seconds(1);
     }
 }

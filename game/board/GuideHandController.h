@@ -9,16 +9,16 @@ namespace game
 class GuideHandController : public Component
 {
 public:
-    Task PlayClickHandHint(Vec2 world);     // taps once and stays visible
-    void PlayClickHandHintLoop(Vec2 world); // repeats until HideHand
-    Task PlayDragHandHint(Vec2 world);      // presses and holds
+    Task PlayClickHandHint(Vec2 world);           // taps once and stays visible
+    void PlayClickHandHintLoop(Ref<Node> target); // follows it until HideHand
+    Task PlayDragHandHint(Vec2 world);            // presses and holds
     Task MoveHand(Vec2 world, float seconds, Ease ease);
     void PlayDragHandUp(); // releases and disappears, so that it doesn't hide the matching tile
     void HideHand();
 
 private:
     void ShowHand(Vec2 world);
-    Task TapOnAndOn(Vec2 world);
+    Task TapOnAndOn(Ref<Node> target);
 
     Task _loop;
 };

@@ -119,7 +119,7 @@ static const Piece* FindHammerGuideTile(const Board& board)
 void BoardMasks::PlayHammerGuide()
 {
     if (const Piece* piece = FindHammerGuideTile(GameManager::Instance->board))
-        _hand->PlayClickHandHintLoop(GameManager::Instance->Tiles().TileOf(piece->id)->node.WorldPosition());
+        _hand->PlayClickHandHintLoop(GameManager::Instance->Tiles().TileOf(piece->id)->node);
 }
 
 void BoardMasks::SetHammerCancelInteractable(bool isUsable)
@@ -155,7 +155,7 @@ void BoardMasks::ShowPropClickGuide(PropConfig::PropType type)
         ->Say(Translate("k_item_" + PlayerData::Instance().GetProp(type)->PropName() + "_desc"));
     _guideMask->blocks = true;
     Fade(_guideMask, true, 0.2f);
-    _hand->PlayClickHandHintLoop(_guided->node.WorldPosition());
+    _hand->PlayClickHandHintLoop(_guided->node);
 }
 
 void BoardMasks::ClosePropClickGuide()

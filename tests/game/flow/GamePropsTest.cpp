@@ -1,3 +1,4 @@
+#include "engine/host/Device.h"
 #include "framework/App.h"
 #include "framework/ui/UIKit.h"
 #include "game/board/GameManager.h"
@@ -114,7 +115,7 @@ TEST(GamePropsTest, OneModeEndsBeforeTheNextBegins)
     EXPECT_FALSE(player.Sees("btn_mask"));
 }
 
-// A press beside the prop doesn't end its lesson.
+// Neither a press beside the prop nor turning the device ends its lesson.
 TEST(GamePropsTest, TheHandPointsAtANewPropUntilItIsUsed)
 {
     ScreenPlayer player;
@@ -126,8 +127,13 @@ TEST(GamePropsTest, TheHandPointsAtANewPropUntilItIsUsed)
     Scene::Press({0, 400});
     player.Wait(0.1f);
     Scene::Release({0, 400});
-    player.Wait(1);
-    EXPECT_TRUE(player.Sees("obj_hand"));
+    for (Vec2 pixels : {Vec2{1536, 2048}, {2048, 1536}})
+    {
+        ThisDevice().pixels = pixels;
+        player.Wait(2); // until the hand has tapped again
+        ASSERT_TRUE(player.Sees("obj_hand"));
+        EXPECT_TRUE(player.Place("obj_hammer").Contains(Scene::Root().Child("obj_hand")->WorldPosition()));
+    }
 }
 
 TEST(GamePropsTest, OnlyWhatCanBeTriedNowIsOfferedForATry)
