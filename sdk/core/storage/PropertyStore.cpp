@@ -42,6 +42,21 @@ static std::string DatabasePath()
     return engine::ThisDevice().dataFolder + "/kivosdk/kivo.db";
 }
 
+// Where the replacement of a damaged database is written.
+static std::string ReplacementPath()
+{
+    return DatabasePath() + ".new";
+}
+
+// For the case that the program was killed after the damaged database had been moved away.
+static void FinishReplacement()
+{
+    if (SqliteDatabase::DatabaseExists(DatabasePath()) || !SqliteDatabase::DatabaseExists(ReplacementPath()))
+        return;
+    SqliteDatabase::DeleteDatabase(DatabasePath()); // the write-ahead log of the damaged one
+    SqliteDatabase::Move(ReplacementPath(), DatabasePath());
+}
+
 PropertyStore& PropertyStore::Instance()
 {
     auto& store = engine::The<PropertyStore>();
@@ -72,11 +87,13 @@ Task PropertyStore::Read()
     std::string damage;
     try
     {
+        FinishReplacement();
         co_await OpenAndRead();
     }
-    catch (const DatabaseException& error)
+    catch (const std::exception& error)
     {
-        if (!error.IsFileDamaged())
+        const auto* ofDatabase = dynamic_cast<const DatabaseException*>(&error);
+        if (!ofDatabase || !ofDatabase->IsFileDamaged())
         {
             _database = nullptr;
             Report(std::string("PrepareDatabase failed!!! ") + error.what());
@@ -215,7 +232,7 @@ engine::Future<std::optional<DatabaseException>> PropertyStore::Write()
 // backup. The new one takes its place only once it is complete, as the program can be killed at any moment.
 Task PropertyStore::Replace(std::string damage)
 {
-    const std::string path = DatabasePath(), replacement = path + ".new";
+    const std::string path = DatabasePath(), replacement = ReplacementPath();
     std::string problem;
     try
     {

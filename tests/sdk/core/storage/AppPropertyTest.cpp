@@ -250,6 +250,16 @@ TEST_F(AppPropertyTest, ATextThatIsNoUtf8CostsNoOther)
     EXPECT_EQ(AppProperty::Get(Secret, ""), "0123456789");
 }
 
+TEST_F(AppPropertyTest, AReplacementTakesItsPlaceAfterAKill)
+{
+    AppProperty::Set(Name, "Ann");
+    End();
+    std::filesystem::rename(file, file + ".new"); // the damaged database had already been moved away
+    engine::Files::Write(file + "-wal", "log of the damaged database");
+    Start();
+    EXPECT_EQ(AppProperty::Get(Name, "nobody"), "Ann");
+}
+
 TEST_F(AppPropertyTest, ADatabaseOfALaterVersionIsOnlyRead)
 {
     AppProperty::Set(Name, "Ann");
