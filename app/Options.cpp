@@ -91,7 +91,7 @@ static const std::vector<Option> Known{
      [](Options& options, const std::string& value) { options.screen = ToScreen(value); }},
     {"--safe-area", "TOP,BOTTOM", "height of the notch and the home bar in pixels (default: 0,0)",
      [](Options& options, const std::string& value) { options.safeArea = ToSafeArea(value); }},
-    {"--dpi", "N", "pixels per inch (default: 440)",
+    {"--dpi", "N", "pixels per inch (default: 440, or 220 for a tablet)",
      [](Options& options, const std::string& value) { options.dpi = ToPositive(value); }},
     {"--lang", "CODE", "language, like en or zh-Hant (default: the system's, or en if headless)",
      [](Options& options, const std::string& value) { options.language = ToLanguage(value); }},
