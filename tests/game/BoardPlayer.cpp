@@ -66,7 +66,8 @@ void BoardPlayer::ClearStage()
 bool BoardPlayer::ClosePopup()
 {
     for (const char* button : {"JourneyItemUnlockView/card/btn_Continue",
-                               "NewObsUnlockView/card/btn_Continue", "RatingView/card/kivo_rating/btn_close"})
+                               "NewObsUnlockView/card/btn_Continue", "RatingView/card/kivo_rating/btn_close",
+                               "JourneyUnlockView/card/btn_close", "NotificationRequestView/card/btn_close"})
         if (Sees(button))
             return Tap(button), true;
     return false;
