@@ -14,7 +14,7 @@ namespace app
 
 namespace fs = std::filesystem;
 
-static fs::path UsualPlace()
+static fs::path DefaultPath()
 {
     const char* data = std::getenv("XDG_DATA_HOME");
     const char* home = std::getenv("HOME");
@@ -46,7 +46,7 @@ DataFolder::DataFolder(const Options& options) : path(options.dataFolder)
             throw std::invalid_argument("there is no temporary folder: name one with --data or TMPDIR");
     }
     else if (path.empty())
-        path = UsualPlace().string();
+        path = DefaultPath().string();
     std::error_code error;
     fs::create_directories(path, error);
     if (error)
@@ -61,16 +61,16 @@ DataFolder::DataFolder(const Options& options) : path(options.dataFolder)
 // even after a crash.
 void DataFolder::Lock()
 {
-    _folder = open(path.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
-    if (_folder < 0 || flock(_folder, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK)
+    _lockedFolder = open(path.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    if (_lockedFolder < 0 || flock(_lockedFolder, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK)
         return;
-    close(_folder);
+    close(_lockedFolder);
     throw std::invalid_argument("the game is open already, with its data in " + path);
 }
 
 DataFolder::~DataFolder()
 {
-    close(_folder);
+    close(_lockedFolder);
     std::error_code ignored;
     if (_isTemporary)
         fs::remove_all(path, ignored);

@@ -22,7 +22,7 @@ private:
     void Lock();
 
     bool _isTemporary = false;
-    int _folder = -1; // file descriptor that holds the lock
+    int _lockedFolder = -1; // file descriptor that holds the lock
 };
 
 } // namespace app

@@ -1,7 +1,7 @@
 #include "app/DumpTree.h"
 
-#include "engine/core/Format.h"
 #include "engine/host/Device.h"
+#include "engine/values/Format.h"
 #include <algorithm>
 #include <cmath>
 

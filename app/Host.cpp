@@ -2,9 +2,9 @@
 
 #include "app/Options.h"
 #include "engine/audio/AudioDevice.h"
-#include "engine/core/Clock.h"
-#include "engine/core/Scene.h"
 #include "engine/host/Window.h"
+#include "engine/tasks/Clock.h"
+#include "engine/tree/Scene.h"
 #include "phone/RegisterServices.h"
 #include "sdk/core/start/LaunchArgsService.h"
 #include <algorithm>
@@ -15,20 +15,20 @@ namespace app
 
 using namespace engine;
 
-static volatile std::sig_atomic_t isAskedToQuit = false;
+static volatile std::sig_atomic_t isQuitRequested = false;
 
 static std::unique_ptr<Window> OpenWindow(Vec2 screen)
 {
     constexpr float Height = 1170;
-    constexpr Color Deep{0x0B / 255.f, 0x36 / 255.f, 0x40 / 255.f};
-    return std::make_unique<Window>("Pondlight", "app_icon", screen * (Height / screen.y), Deep);
+    constexpr Color Background{0x0B / 255.f, 0x36 / 255.f, 0x40 / 255.f};
+    return std::make_unique<Window>("Pondlight", "app_icon", screen * (Height / screen.y), Background);
 }
 
 Host::Host(const Options& options) : _options(options), _speed(options.speed)
 {
     Open();
     for (int signal : {SIGINT, SIGTERM})
-        std::signal(signal, [](int) { isAskedToQuit = true; });
+        std::signal(signal, [](int) { isQuitRequested = true; });
 }
 
 Host::~Host() = default;
@@ -38,7 +38,7 @@ void Host::Open()
     if (_options.headless)
         return;
     _window = OpenWindow(_options.screen);
-    _speaker = std::make_unique<AudioDevice>();
+    _audioDevice = std::make_unique<AudioDevice>();
 }
 
 void Host::Start()
@@ -51,7 +51,7 @@ void Host::Start()
 
 void Host::Restart()
 {
-    _speaker = nullptr;
+    _audioDevice = nullptr;
     _window = nullptr;
     const long long now = Clock::UnixMs();
     Scene::End();
@@ -71,7 +71,7 @@ float Host::FrameDelta()
 
 float Host::Frame()
 {
-    if (isAskedToQuit || (_window && !_window->Listen()))
+    if (isQuitRequested || (_window && !_window->PollEvents()))
         throw Quit();
     float seconds = _speed * (_window ? FrameDelta() : 1 / 60.f);
     Scene::Frame(seconds);

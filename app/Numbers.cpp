@@ -1,6 +1,6 @@
 #include "app/Numbers.h"
 
-#include "engine/core/Texts.h"
+#include "engine/values/Texts.h"
 #include <cmath>
 
 namespace app
@@ -12,9 +12,9 @@ std::optional<float> ToNumber(std::string_view text)
     return number && std::isfinite(*number) ? number : std::nullopt;
 }
 
-std::optional<engine::Vec2> ToPair(std::string_view text, char between)
+std::optional<engine::Vec2> ToPair(std::string_view text, char separator)
 {
-    size_t middle = text.find(between);
+    size_t middle = text.find(separator);
     if (middle == text.npos)
         return {};
     auto first = ToNumber(text.substr(0, middle)), second = ToNumber(text.substr(middle + 1));

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Vec2.h"
+#include "engine/values/Vec2.h"
 #include <optional>
 #include <string_view>
 
@@ -9,6 +9,6 @@ namespace app
 {
 
 std::optional<float> ToNumber(std::string_view text);
-std::optional<engine::Vec2> ToPair(std::string_view text, char between); // "1080x2340"
+std::optional<engine::Vec2> ToPair(std::string_view text, char separator); // "1080x2340"
 
 } // namespace app

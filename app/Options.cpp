@@ -1,7 +1,7 @@
 #include "app/Options.h"
 
 #include "app/Numbers.h"
-#include "engine/core/Texts.h"
+#include "engine/values/Texts.h"
 #include <algorithm>
 #include <cctype>
 #include <ctime>
@@ -72,11 +72,11 @@ static long long ToUnixMs(std::string text)
 
 struct Option
 {
-    std::string name, value, meaning;
-    void (*read)(Options& options, const std::string& value);
+    std::string name, value, description;
+    void (*parse)(Options& options, const std::string& value);
 };
 
-static const std::vector<Option> Known{
+static const std::vector<Option> AllOptions{
     {"--script", "FILE", "runs the commands in FILE, see below",
      [](Options& options, const std::string& value) { options.script = value; }},
     {"--headless", "", "runs without a window and as fast as possible",
@@ -102,13 +102,13 @@ static const std::vector<Option> Known{
 
 static const Option& Find(const std::string& name)
 {
-    for (const Option& option : Known)
+    for (const Option& option : AllOptions)
         if (option.name == name)
             return option;
     throw std::invalid_argument("there is no " + name + ", see --help");
 }
 
-Options ReadOptions(const std::vector<std::string>& arguments)
+Options ParseOptions(const std::vector<std::string>& arguments)
 {
     Options options;
     for (auto argument = arguments.begin(); argument != arguments.end(); ++argument)
@@ -129,7 +129,7 @@ Options ReadOptions(const std::vector<std::string>& arguments)
         }
         try
         {
-            option.read(options, value);
+            option.parse(options, value);
         }
         catch (const std::invalid_argument& wanted)
         {
@@ -139,17 +139,17 @@ Options ReadOptions(const std::vector<std::string>& arguments)
     return options;
 }
 
-std::string HelpLine(std::string usage, const std::string& meaning)
+std::string HelpLine(std::string usage, const std::string& description)
 {
     usage.resize(24, ' ');
-    return "  " + usage + meaning + "\n";
+    return "  " + usage + description + "\n";
 }
 
 std::string HelpText()
 {
     std::string text = "Usage: ./play [OPTION]...\n\n";
-    for (const Option& option : Known)
-        text += HelpLine(option.name + " " + option.value, option.meaning);
+    for (const Option& option : AllOptions)
+        text += HelpLine(option.name + " " + option.value, option.description);
     return text;
 }
 

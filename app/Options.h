@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Rect.h"
+#include "engine/values/Rect.h"
 #include <map>
 #include <optional>
 #include <string>
@@ -31,9 +31,9 @@ struct Options
 };
 
 // Throws a std::invalid_argument that tells the user what is wrong.
-Options ReadOptions(const std::vector<std::string>& arguments);
+Options ParseOptions(const std::vector<std::string>& arguments);
 
 std::string HelpText();
-std::string HelpLine(std::string usage, const std::string& meaning);
+std::string HelpLine(std::string usage, const std::string& description);
 
 } // namespace app

@@ -5,8 +5,8 @@
 #include "app/Options.h"
 #include "app/ScriptedPlayer.h"
 #include "app/Tokenizer.h"
-#include "engine/core/Scene.h"
 #include "engine/host/Picture.h"
+#include "engine/tree/Scene.h"
 #include <algorithm>
 #include <fstream>
 #include <iostream>
@@ -19,50 +19,50 @@ using Action = std::function<void(ScriptedPlayer&)>;
 
 struct Command
 {
-    std::string name, usage, meaning;
-    Action (*read)(Tokenizer& words);
+    std::string name, usage, description;
+    Action (*parse)(Tokenizer& words);
 };
 
 static const std::vector<Command> Commands{
     {"wait", "SECONDS", "lets game time pass",
      [](Tokenizer& words) -> Action {
-         return [seconds = words.NextNumber()](ScriptedPlayer& person) { person.Wait(seconds); };
+         return [seconds = words.NextNumber()](ScriptedPlayer& player) { player.Wait(seconds); };
      }},
     {"tap", "TARGET", "touches it briefly",
      [](Tokenizer& words) -> Action {
-         return [target = words.NextTarget()](ScriptedPlayer& person) { person.Tap(target); };
+         return [target = words.NextTarget()](ScriptedPlayer& player) { player.Tap(target); };
      }},
     {"press", "TARGET", "puts the finger on it",
      [](Tokenizer& words) -> Action {
-         return [target = words.NextTarget()](ScriptedPlayer& person) { person.Press(target); };
+         return [target = words.NextTarget()](ScriptedPlayer& player) { player.Press(target); };
      }},
     {"move", "TARGET", "moves the finger there",
      [](Tokenizer& words) -> Action {
-         return [target = words.NextTarget()](ScriptedPlayer& person) { person.Move(target); };
+         return [target = words.NextTarget()](ScriptedPlayer& player) { player.Move(target); };
      }},
     {"release", "", "lifts the finger",
-     [](Tokenizer&) -> Action { return [](ScriptedPlayer& person) { person.Release(); }; }},
+     [](Tokenizer&) -> Action { return [](ScriptedPlayer& player) { player.Release(); }; }},
     {"drag", "FROM TO [SECONDS]", "presses FROM, moves to TO and releases",
      [](Tokenizer& words) -> Action {
          Target from = words.NextTarget(), to = words.NextTarget();
          float seconds = words.NextNumber(ScriptedPlayer::MoveSeconds);
-         return [=](ScriptedPlayer& person) { person.Drag(from, to, seconds); };
+         return [=](ScriptedPlayer& player) { player.Drag(from, to, seconds); };
      }},
     {"back", "", "presses the back key",
-     [](Tokenizer&) -> Action { return [](ScriptedPlayer& person) { person.PressBack(); }; }},
+     [](Tokenizer&) -> Action { return [](ScriptedPlayer& player) { player.PressBack(); }; }},
     {"pause", "", "sends the game to the background",
-     [](Tokenizer&) -> Action { return [](ScriptedPlayer& person) { person.SendToBackground(); }; }},
+     [](Tokenizer&) -> Action { return [](ScriptedPlayer& player) { player.SendToBackground(); }; }},
     {"resume", "", "brings it back to the foreground",
-     [](Tokenizer&) -> Action { return [](ScriptedPlayer& person) { person.BringToForeground(); }; }},
+     [](Tokenizer&) -> Action { return [](ScriptedPlayer& player) { player.BringToForeground(); }; }},
     {"restart", "", "kills the game and starts it again",
-     [](Tokenizer&) -> Action { return [](ScriptedPlayer& person) { person.Restart(); }; }},
+     [](Tokenizer&) -> Action { return [](ScriptedPlayer& player) { player.Restart(); }; }},
     {"clear", "", "plays until the stage is cleared",
-     [](Tokenizer&) -> Action { return [](ScriptedPlayer& person) { person.ClearStage(); }; }},
+     [](Tokenizer&) -> Action { return [](ScriptedPlayer& player) { player.ClearStage(); }; }},
     {"lose", "", "plays until no move is left",
-     [](Tokenizer&) -> Action { return [](ScriptedPlayer& person) { person.Lose(); }; }},
+     [](Tokenizer&) -> Action { return [](ScriptedPlayer& player) { player.Lose(); }; }},
     {"type", "TEXT", "types into the focused text field; \\n submits, \\b deletes",
      [](Tokenizer& words) -> Action {
-         return [text = words.Rest()](ScriptedPlayer& person) { person.Type(text); };
+         return [text = words.Rest()](ScriptedPlayer& player) { player.Type(text); };
      }},
     {"shot", "FILE.png [SCALE]", "saves a screenshot",
      [](Tokenizer& words) -> Action {
@@ -72,28 +72,28 @@ static const std::vector<Command> Commands{
      }},
     {"tree", "[NODE]", "prints all visible nodes: position and size, text, sprite",
      [](Tokenizer& words) -> Action {
-         if (!words.Any())
+         if (!words.HasNext())
              return [](ScriptedPlayer&) { std::cout << DumpTree(engine::Scene::Root()) << std::flush; };
-         return [node = words.NextNode()](ScriptedPlayer& person) {
-             person.Expect(node);
+         return [node = words.NextNode()](ScriptedPlayer& player) {
+             player.Expect(node);
              std::cout << DumpTree(node.VisibleMatches().front()) << std::flush;
          };
      }},
     {"expect", "NODE [TEXT]", "fails unless the node is visible and shows this text",
      [](Tokenizer& words) -> Action {
          Target node = words.NextNode();
-         std::optional<std::string> text = words.Any() ? std::optional(words.Rest()) : std::nullopt;
-         return [=](ScriptedPlayer& person) { person.Expect(node, text); };
+         std::optional<std::string> text = words.HasNext() ? std::optional(words.Rest()) : std::nullopt;
+         return [=](ScriptedPlayer& player) { player.Expect(node, text); };
      }},
     {"absent", "NODE", "fails if the node is visible",
      [](Tokenizer& words) -> Action {
-         return [node = words.NextNode()](ScriptedPlayer& person) { person.ExpectNo(node); };
+         return [node = words.NextNode()](ScriptedPlayer& player) { player.ExpectNo(node); };
      }},
     {"quit", "", "ends the program",
      [](Tokenizer&) -> Action { return [](ScriptedPlayer&) { throw Quit(); }; }},
 };
 
-static Action ReadCommand(Tokenizer& words)
+static Action ParseCommand(Tokenizer& words)
 {
     std::string name = words.Next();
     auto command = std::ranges::find(Commands, name, &Command::name);
@@ -101,8 +101,8 @@ static Action ReadCommand(Tokenizer& words)
         throw std::invalid_argument("there is no command " + name);
     try
     {
-        Action action = command->read(words);
-        if (words.Any())
+        Action action = command->parse(words);
+        if (words.HasNext())
             throw std::invalid_argument("'" + words.Next() + "' is too much");
         return action;
     }
@@ -121,8 +121,8 @@ Script::Script(const std::string& file)
         std::string place = file + ":" + std::to_string(number) + ": ";
         try
         {
-            if (Tokenizer words(line); words.Any())
-                _steps.push_back({place + line, ReadCommand(words)});
+            if (Tokenizer words(line); words.HasNext())
+                _steps.push_back({place + line, ParseCommand(words)});
         }
         catch (const std::invalid_argument& wrong)
         {
@@ -133,17 +133,17 @@ Script::Script(const std::string& file)
         throw std::invalid_argument("can't read " + file);
 }
 
-void Script::Play(ScriptedPlayer& person) const
+void Script::Play(ScriptedPlayer& player) const
 {
     for (const Step& step : _steps)
     {
         try
         {
-            step.act(person);
+            step.run(player);
         }
         catch (const std::runtime_error& problem)
         {
-            throw std::runtime_error(step.place + ": " + problem.what());
+            throw std::runtime_error(step.location + ": " + problem.what());
         }
     }
 }
@@ -152,7 +152,7 @@ std::string Script::HelpText()
 {
     std::string text = "A script has one command per line; # starts a comment:\n\n";
     for (const Command& command : Commands)
-        text += HelpLine(command.name + " " + command.usage, command.meaning);
+        text += HelpLine(command.name + " " + command.usage, command.description);
     return text + R"(
 A NODE is a name, like btn_hint, or a path, like GameSceneView/btn_hint. A TARGET is a
 node or a position in pixels, like 540,1200. Each command waits up to five seconds for

@@ -19,15 +19,15 @@ public:
     explicit Script(const std::string& file);
 
     // Runs the commands. Throws a std::runtime_error that names the line that failed, or Quit.
-    void Play(ScriptedPlayer& person) const;
+    void Play(ScriptedPlayer& player) const;
 
     static std::string HelpText();
 
 private:
     struct Step
     {
-        std::string place; // "win.script:7: tap btn_ok"
-        std::function<void(ScriptedPlayer&)> act;
+        std::string location; // "win.script:7: tap btn_ok"
+        std::function<void(ScriptedPlayer&)> run;
     };
 
     std::vector<Step> _steps;

@@ -1,9 +1,9 @@
 #include "app/ScriptedPlayer.h"
 
-#include "app/Boards.h"
 #include "app/Host.h"
-#include "engine/core/Scene.h"
+#include "app/Solver.h"
 #include "engine/host/Device.h"
+#include "engine/tree/Scene.h"
 #include "game/board/TileManager.h"
 #include "game/flow/GameLogic.h"
 #include "game/player/PlayerData.h"
@@ -22,7 +22,7 @@ void ScriptedPlayer::Wait(float seconds)
 }
 
 template <class Condition, class Complaint>
-void ScriptedPlayer::Await(Condition condition, Complaint complaint)
+void ScriptedPlayer::WaitUntil(Condition condition, Complaint complaint)
 {
     for (float left = 5; !condition(); left -= _host.Frame())
         if (left < 0)
@@ -38,11 +38,12 @@ void ScriptedPlayer::Press(const Target& target)
     constexpr float Slow = 3; // units per frame: a press waits while its target moves faster
     std::optional<Vec2> before;
     auto canBeHit = [&] {
-        before = std::exchange(_finger, target.Touchable());
+        before = std::exchange(_finger, target.TouchablePosition());
         return before && _finger && Length(*_finger - *before) < Slow;
     };
-    Await(canBeHit,
-          [&] { return std::exchange(_finger, {}) ? "it never stands still" : target.WhyNotTouchable(); });
+    WaitUntil(canBeHit, [&] {
+        return std::exchange(_finger, {}) ? "it never stands still" : target.WhyNotTouchable();
+    });
     Scene::Press(*_finger);
     _host.Frame();
 }
@@ -53,7 +54,7 @@ void ScriptedPlayer::Move(const Target& target, float seconds)
         throw std::runtime_error("the finger is not down");
     Vec2 from = *_finger;
     std::optional<Vec2> to;
-    Await([&] { return bool(to = target.Place()); }, [&] { return target.WhyNotVisible(); });
+    WaitUntil([&] { return bool(to = target.Position()); }, [&] { return target.WhyNotVisible(); });
     for (float passed = 0; *_finger != *to;)
     {
         passed += _host.Frame();
@@ -143,7 +144,7 @@ void ScriptedPlayer::Play(const game::Move& move)
 }
 
 // The button that closes the popup shown before a stage, such as a new obstacle's; none if no popup is open.
-static std::optional<Target> News()
+static std::optional<Target> ButtonOfOpenPopup()
 {
     for (const char* button : {"JourneyItemUnlockView/btn_Continue", "NewObsUnlockView/btn_Continue",
                                "RatingView/btn_close", "NotificationRequestView/btn_close"})
@@ -164,18 +165,19 @@ static bool CanPlay()
 {
     return GameLogic::Instance().IsGameActive && GameManager::Instance &&
            !GameManager::Instance->isTileAction &&
-           (TouchSurface.Touchable() || GameManager::Instance->IsPropClickGuideStage() || News());
+           (TouchSurface.TouchablePosition() || GameManager::Instance->IsPropClickGuideStage() ||
+            ButtonOfOpenPopup());
 }
 
 static std::string WhyNotPlayable()
 {
-    const bool isCovered = !TouchSurface.VisibleMatches().empty() && !TouchSurface.Touchable();
+    const bool isCovered = !TouchSurface.VisibleMatches().empty() && !TouchSurface.TouchablePosition();
     return isCovered ? "the board can't be played: " + TouchSurface.WhyNotTouchable()
                      : "there is no board to play on";
 }
 
 // Whether the next planned move is still valid: a hammer or the tutorial may have changed the board since.
-static bool IsGood(const std::vector<game::Move>& plan, game::Board board)
+static bool IsNextMoveValid(const std::vector<game::Move>& plan, game::Board board)
 {
     return !plan.empty() && board.Play(plan.front());
 }
@@ -185,7 +187,7 @@ void ScriptedPlayer::PlayStage(std::vector<game::Move> (*plan)(const game::Board
     std::vector<game::Move> next;
     for (int moves = 0; moves < 1000; ++moves)
     {
-        Await([] { return CanPlay() || IsFullScreenAdOpen(); }, WhyNotPlayable);
+        WaitUntil([] { return CanPlay() || IsFullScreenAdOpen(); }, WhyNotPlayable);
         if (IsFullScreenAdOpen())
         {
             const Target cross("btn_ad_close");
@@ -195,9 +197,9 @@ void ScriptedPlayer::PlayStage(std::vector<game::Move> (*plan)(const game::Board
         Ref<GameManager> game = GameManager::Instance;
         while (!next.empty() && !game->board.Find(next.front().tile))
             next.erase(next.begin());
-        if (!IsGood(next, game->board))
+        if (!IsNextMoveValid(next, game->board))
             next = plan(game->board);
-        if (auto news = News())
+        if (auto news = ButtonOfOpenPopup())
             Tap(*news);
         else if (game->IsPropClickGuideStage()) // the game waits until the new prop is used
             Tap(Target("obj_" +
@@ -242,13 +244,13 @@ static std::vector<std::string> TextsIn(Ref<Node> node)
     return texts;
 }
 
-static bool Reads(Ref<Node> node, const std::string& text)
+static bool ShowsText(Ref<Node> node, const std::string& text)
 {
     std::vector<std::string> texts = TextsIn(node);
     return texts.empty() ? text.empty() : std::ranges::count(texts, text) > 0;
 }
 
-static std::string WhatReads(const Target& target)
+static std::string DescribeTexts(const Target& target)
 {
     std::string all;
     for (const Ref<Node>& node : target.VisibleMatches())
@@ -259,14 +261,16 @@ static std::string WhatReads(const Target& target)
 
 void ScriptedPlayer::Expect(const Target& target, const std::optional<std::string>& text)
 {
-    auto fits = [&](const Ref<Node>& node) { return !text || Reads(node, *text); };
-    Await([&] { return std::ranges::any_of(target.VisibleMatches(), fits); },
-          [&] { return target.VisibleMatches().empty() ? target.WhyNotVisible() : WhatReads(target); });
+    auto fits = [&](const Ref<Node>& node) { return !text || ShowsText(node, *text); };
+    WaitUntil(
+        [&] { return std::ranges::any_of(target.VisibleMatches(), fits); },
+        [&] { return target.VisibleMatches().empty() ? target.WhyNotVisible() : DescribeTexts(target); });
 }
 
 void ScriptedPlayer::ExpectNo(const Target& target)
 {
-    Await([&] { return target.VisibleMatches().empty(); }, [&] { return target.text + " is still there"; });
+    WaitUntil([&] { return target.VisibleMatches().empty(); },
+              [&] { return target.text + " is still there"; });
 }
 
 } // namespace app

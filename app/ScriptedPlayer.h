@@ -41,7 +41,7 @@ public:
     void ExpectNo(const Target& target);
 
 private:
-    template <class Condition, class Complaint> void Await(Condition condition, Complaint complaint);
+    template <class Condition, class Complaint> void WaitUntil(Condition condition, Complaint complaint);
 
     void PlayStage(std::vector<game::Move> (*plan)(const game::Board& board));
     void Play(const game::Move& move);

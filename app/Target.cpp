@@ -1,8 +1,8 @@
 #include "app/Target.h"
 
 #include "app/Numbers.h"
-#include "engine/core/Scene.h"
 #include "engine/host/Device.h"
+#include "engine/tree/Scene.h"
 #include <algorithm>
 #include <numeric>
 #include <set>
@@ -41,9 +41,9 @@ std::vector<Ref<Node>> Target::VisibleMatches() const
     return seen;
 }
 
-static Vec2 CentreOf(Ref<Node> node)
+static Vec2 CenterOf(Ref<Node> node)
 {
-    return node->ToWorld(node->Area().Centre());
+    return node->ToWorld(node->Area().Center());
 }
 
 static bool IsOnScreen(Vec2 world)
@@ -60,25 +60,25 @@ static bool IsBelow(Ref<Node> node, Ref<Node> above)
 // button of a label, or a descendant, like a row of a list.
 static bool ReceivesPress(Ref<Node> node)
 {
-    Ref<Node> hit = Scene::HitTest(CentreOf(node));
-    return hit && IsOnScreen(CentreOf(node)) && (IsBelow(hit, node) || IsBelow(node, hit));
+    Ref<Node> hit = Scene::HitTest(CenterOf(node));
+    return hit && IsOnScreen(CenterOf(node)) && (IsBelow(hit, node) || IsBelow(node, hit));
 }
 
-std::optional<Vec2> Target::Place() const
+std::optional<Vec2> Target::Position() const
 {
     if (pixel)
         return ThisDevice().ToWorld(*pixel);
     std::vector<Ref<Node>> seen = VisibleMatches();
-    return seen.empty() ? std::nullopt : std::optional(CentreOf(seen.front()));
+    return seen.empty() ? std::nullopt : std::optional(CenterOf(seen.front()));
 }
 
-std::optional<Vec2> Target::Touchable() const
+std::optional<Vec2> Target::TouchablePosition() const
 {
     if (pixel)
-        return IsOnScreen(*Place()) ? Place() : std::nullopt;
+        return IsOnScreen(*Position()) ? Position() : std::nullopt;
     for (const Ref<Node>& node : VisibleMatches())
         if (ReceivesPress(node))
-            return CentreOf(node);
+            return CenterOf(node);
     return {};
 }
 
@@ -123,7 +123,7 @@ std::string Target::WhyNotVisible() const
 
 std::string Target::WhyNotTouchable() const
 {
-    std::optional<Vec2> place = Place();
+    std::optional<Vec2> place = Position();
     if (!place)
         return WhyNotVisible();
     if (!IsOnScreen(*place))

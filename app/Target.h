@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Node.h"
+#include "engine/tree/Node.h"
 
 namespace app
 {
@@ -23,8 +23,8 @@ struct Target
 
     // The center of the target in world units; none if there is no such node. Touchable skips nodes that are
     // covered or off screen, Place doesn't.
-    std::optional<Vec2> Touchable() const;
-    std::optional<Vec2> Place() const;
+    std::optional<Vec2> TouchablePosition() const;
+    std::optional<Vec2> Position() const;
 
     // Error messages for when Place or Touchable returns none.
     std::string WhyNotVisible() const;

@@ -39,7 +39,7 @@ Tokenizer::Tokenizer(const std::string& line)
 
 std::string Tokenizer::Next()
 {
-    if (!Any())
+    if (!HasNext())
         throw std::invalid_argument("something is missing");
     return _words[_next++];
 }
@@ -64,7 +64,7 @@ float Tokenizer::NextNumber()
 std::string Tokenizer::Rest()
 {
     std::string rest = Next();
-    while (Any())
+    while (HasNext())
         rest += " " + Next();
     return rest;
 }

@@ -12,12 +12,12 @@ class Tokenizer
 public:
     explicit Tokenizer(const std::string& line);
 
-    bool Any() const { return _next < _words.size(); }
+    bool HasNext() const { return _next < _words.size(); }
     std::string Next();
     Target NextTarget() { return Target(Next()); }
     Target NextNode();
     float NextNumber(); // throws for a negative number
-    float NextNumber(float otherwise) { return Any() ? NextNumber() : otherwise; }
+    float NextNumber(float defaultValue) { return HasNext() ? NextNumber() : defaultValue; }
     std::string Rest();
 
 private:

@@ -4,10 +4,10 @@
 #include "app/Script.h"
 #include "app/ScriptedPlayer.h"
 #include "engine/assets/Assets.h"
-#include "engine/core/Clock.h"
-#include "engine/core/Random.h"
-#include "engine/core/Scene.h"
 #include "engine/host/Device.h"
+#include "engine/tasks/Clock.h"
+#include "engine/tree/Scene.h"
+#include "engine/values/Random.h"
 #include "game/Components.h"
 #include <algorithm>
 #include <iostream>
@@ -38,8 +38,8 @@ static void Play(const Options& options, const Script& script)
     Host host(options);
     game::RegisterGame();
     host.Start();
-    ScriptedPlayer person(host);
-    script.Play(person);
+    ScriptedPlayer player(host);
+    script.Play(player);
     while (!options.headless)
         host.Frame();
 }
@@ -74,7 +74,7 @@ int main(int count, char** arguments)
 {
     try
     {
-        const Options options = ReadOptions({arguments + 1, arguments + count});
+        const Options options = ParseOptions({arguments + 1, arguments + count});
         if (options.help)
         {
             std::cout << HelpText() << "\n" << Script::HelpText();

@@ -1,6 +1,6 @@
 #include "framework/Components.h"
 
-#include "engine/assets/Register.h"
+#include "engine/templates/Template.h"
 #include "engine/ui/List.h"
 #include "engine/ui/TextField.h"
 #include "engine/ui/Toggle.h"

@@ -1,6 +1,6 @@
 #include "game/Components.h"
 
-#include "engine/assets/Register.h"
+#include "engine/templates/Template.h"
 #include "framework/Components.h"
 #include "game/board/GuideHandController.h"
 #include "game/board/HintTimingController.h"

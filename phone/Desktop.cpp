@@ -24,7 +24,7 @@ static NetworkConnection KindOf(const std::string& name)
 
 NetworkConnections DesktopConnectivityMonitor::GetNetConnectivity()
 {
-    if (_isAlwaysThere)
+    if (_isAlwaysOnline)
         return {NetworkConnection::Wifi};
     ifaddrs* first = nullptr;
     if (getifaddrs(&first) != 0)

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Service.h"
+#include "engine/tree/Service.h"
 #include "sdk/core/consent/NotificationManager.h"
 #include "sdk/core/device/NetworkUtils.h"
 #include "sdk/core/device/PlatformUtils.h"
@@ -14,11 +14,11 @@ namespace phone
 class DesktopConnectivityMonitor : public sdk::INetworkConnectivityMonitor
 {
 public:
-    explicit DesktopConnectivityMonitor(bool isAlwaysThere) : _isAlwaysThere(isAlwaysThere) {}
+    explicit DesktopConnectivityMonitor(bool isAlwaysOnline) : _isAlwaysOnline(isAlwaysOnline) {}
     sdk::NetworkConnections GetNetConnectivity() override;
 
 private:
-    const bool _isAlwaysThere;
+    const bool _isAlwaysOnline;
 };
 
 class DesktopDeviceAgent : public sdk::IDeviceAgent

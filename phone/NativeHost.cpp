@@ -1,6 +1,6 @@
 #include "phone/NativeHost.h"
 
-#include "engine/core/Threads.h"
+#include "engine/tasks/Threads.h"
 #include "sdk/core/channel/ProtobufChannelCodec.h"
 
 namespace phone

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/WorkQueue.h"
+#include "engine/tasks/WorkQueue.h"
 #include "sdk/core/channel/KivoChannel.h"
 #include <set>
 

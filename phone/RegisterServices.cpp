@@ -16,8 +16,8 @@ using sdk::PlatformServices::Register;
 // The ads hold a reference to the host, which owns them through this handler and so outlives them.
 static void AddTestAds(NativeHost& host)
 {
-    auto tell = [&host](KivoValue event) { host.Notify("ads.event.relay", std::move(event)); };
-    auto ads = std::make_shared<TestAds>(tell, std::make_shared<TestAdScreen>());
+    auto notify = [&host](KivoValue event) { host.Notify("ads.event.relay", std::move(event)); };
+    auto ads = std::make_shared<TestAds>(notify, std::make_shared<TestAdScreen>());
     host.AddMainThreadHandler("ads.invoke",
                               [ads](const KivoValue& payload) { return ads->HandleRequest(payload); });
 }

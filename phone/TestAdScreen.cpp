@@ -1,10 +1,10 @@
 #include "phone/TestAdScreen.h"
 
-#include "engine/core/Clock.h"
-#include "engine/core/Finally.h"
-#include "engine/core/Format.h"
-#include "engine/core/Scene.h"
 #include "engine/host/Device.h"
+#include "engine/tasks/Clock.h"
+#include "engine/tasks/Finally.h"
+#include "engine/tree/Scene.h"
+#include "engine/values/Format.h"
 #include "sdk/core/ads/AdTypes.h"
 #include <algorithm>
 #include <cmath>
@@ -25,7 +25,7 @@ class FullScreenAdView : public Component
 public:
     FullScreenAdView();
 
-    float length = 5; // seconds
+    float duration = 5; // seconds
     Signal<> watched, closed;
 
 private:
@@ -34,19 +34,19 @@ private:
     Task End();
 
     const Ref<Node> _ring = Child("obj_ring"), _cross = Child("btn_ad_close"), _reward = Child("txt_reward");
-    const std::string _rewardIn = _reward->text; // "Reward in {0} s"
-    const double _begin = Clock::Real();
+    const std::string _rewardFormat = _reward->text; // "Reward in {0} s"
+    const double _startTime = Clock::Real();
     bool _isWatched = false;
     bool _isGamePaused = false;
 };
 
 FullScreenAdView::FullScreenAdView()
 {
-    const Edges covered = ThisDevice().safeArea;
+    const Edges safeArea = ThisDevice().safeArea;
     Ref<Node> page = Child("obj_page");
     Edges margins = page->Margins();
-    margins.top = covered.top * ThisDevice().UnitsPerPixel();
-    margins.bottom = covered.bottom * ThisDevice().UnitsPerPixel();
+    margins.top = safeArea.top * ThisDevice().UnitsPerPixel();
+    margins.bottom = safeArea.bottom * ThisDevice().UnitsPerPixel();
     page->SetMargins(margins);
     ThisDevice().paused.Connect(this, [this](bool paused) { _isGamePaused = paused; });
     _cross->clicked.Connect(this, [this] { closed(); });
@@ -63,13 +63,13 @@ void FullScreenAdView::OnFrame(float)
         ThisDevice().paused(true);
     if (_isWatched)
         return;
-    const float left = length - float(Clock::Real() - _begin);
+    const float left = duration - float(Clock::Real() - _startTime);
     if (left <= 0)
         return void(End());
     const std::string seconds = ToText(int(std::ceil(left)));
     _ring->text = seconds;
-    _reward->text = Format(_rewardIn, seconds);
-    ShowRemaining(left / length);
+    _reward->text = Format(_rewardFormat, seconds);
+    ShowRemaining(left / duration);
 }
 
 // Draws the remaining part (0 to 1) of the countdown ring, clockwise from the top. Each half of the ring is
@@ -96,7 +96,7 @@ Task TestAdScreen::Play(TestAds::Ad ad, std::function<void()> reward, std::funct
 {
     const bool isRewarded = ad.format == "Rewarded";
     Ref<Node> node = Scene::Root().AddTemplate("Resources/ads/film");
-    Finally gone([node] {
+    Finally cleanUp([node] {
         if (node)
             node->Destroy();
         ThisDevice().paused(false);
@@ -105,7 +105,7 @@ Task TestAdScreen::Play(TestAds::Ad ad, std::function<void()> reward, std::funct
     node->Child("txt_reward")->Show(isRewarded);
     node->Child("img_play")->clicked.Connect(node, click);
     Ref<FullScreenAdView> view = node->Add<FullScreenAdView>();
-    view->length = isRewarded ? 30 : 5;
+    view->duration = isRewarded ? 30 : 5;
     co_await view->watched;
     if (isRewarded)
         reward();

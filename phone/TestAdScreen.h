@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Component.h"
+#include "engine/tree/Component.h"
 #include "phone/TestAds.h"
 
 namespace phone

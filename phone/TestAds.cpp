@@ -21,13 +21,13 @@ using sdk::KivoValue;
 
 KivoValue TestAds::HandleRequest(const KivoValue& payload)
 {
-    static const std::regex ofOne("(create|initialize|load|show|hide|get|destroy)"
-                                  "(Banner|Interstitial|NativeInterstitial|Rewarded)Ad(State)?");
+    static const std::regex adMethod("(create|initialize|load|show|hide|get|destroy)"
+                                     "(Banner|Interstitial|NativeInterstitial|Rewarded)Ad(State)?");
     const std::string method = payload["method"].ToText();
     const KivoValue& arguments = payload["args"];
     if (method.empty())
         Fail("bad_envelope", "there is no method");
-    if (std::smatch parts; std::regex_match(method, parts, ofOne))
+    if (std::smatch parts; std::regex_match(method, parts, adMethod))
     {
         const std::string verb = parts[1], format = parts[2];
         if ((verb == "get") != parts[3].matched || (verb == "hide" && format != "Banner"))
@@ -37,10 +37,10 @@ KivoValue TestAds::HandleRequest(const KivoValue& payload)
                    : Execute(verb, arguments["engineId"].ToInt(-1), arguments["placement"].ToText());
     }
     if (method == "setMockAdsConfig")
-        engine::FromJson(arguments["configJson"].ToText(), _mock);
+        engine::FromJson(arguments["configJson"].ToText(), _mockConfig);
     else if (method == "initialize")
     {
-        if (!_mock["enable_mock"].ToBool())
+        if (!_mockConfig["enable_mock"].ToBool())
             Fail("not_installed", "this phone has test advertisements only");
         return true;
     }
@@ -103,11 +103,11 @@ Task TestAds::Load(long long id)
 {
     _ads[id].state = "loading";
     _ads[id].traceId = ++_lastTraceId;
-    const SimulatedOutcome next = simulateOutcome(_ads[id]);
-    co_await engine::RealSeconds(next.secondsToLoad);
+    const SimulatedOutcome outcome = simulateOutcome(_ads[id]);
+    co_await engine::RealSeconds(outcome.secondsToLoad);
     if (!_ads.contains(id))
         co_return;
-    const bool isFilled = next.isFilled && !_mock["force_load_failed"].ToBool();
+    const bool isFilled = outcome.isFilled && !_mockConfig["force_load_failed"].ToBool();
     _ads[id].state = isFilled ? "loaded" : "idle";
     SendEvent(isFilled ? "onAdLoaded" : "onAdLoadFailed", id);
 }
@@ -149,9 +149,9 @@ void TestAds::ShowBanner(long long id, bool isShown)
 double TestAds::RevenueOf(const Ad& ad) const
 {
     const bool isBanner = ad.format == "Banner", isRewarded = ad.format == "Rewarded";
-    const double set = _mock[isBanner     ? "banner_revenue"
-                             : isRewarded ? "reward_revenue"
-                                          : "interstitial_revenue"]
+    const double set = _mockConfig[isBanner     ? "banner_revenue"
+                                   : isRewarded ? "reward_revenue"
+                                                : "interstitial_revenue"]
                            .ToDouble();
     return set > 0 ? set : isBanner ? 0.0004 : isRewarded ? 0.015 : 0.006;
 }
@@ -163,25 +163,25 @@ void TestAds::SendEvent(const char* type, long long id, KivoMap more)
         return;
     const Ad& ad = known->second;
     const std::string what = type;
-    KivoMap told{{"engine_id", id},
-                 {"ad_type", ad.format == "NativeInterstitial" ? "Native" : ad.format},
-                 {"ad_platform", "MOCK"},
-                 {"ad_unit_id", ad.unit},
-                 {"revenue", RevenueOf(ad)},
-                 {"format", ad.format},
-                 {"placement", ad.placement},
-                 {"network_name", "Test"},
-                 {"context", KivoMap{{"ad_trace_id", ad.traceId}}}};
+    KivoMap adInfo{{"engine_id", id},
+                   {"ad_type", ad.format == "NativeInterstitial" ? "Native" : ad.format},
+                   {"ad_platform", "MOCK"},
+                   {"ad_unit_id", ad.unit},
+                   {"revenue", RevenueOf(ad)},
+                   {"format", ad.format},
+                   {"placement", ad.placement},
+                   {"network_name", "Test"},
+                   {"context", KivoMap{{"ad_trace_id", ad.traceId}}}};
     const KivoMap error{{"error_code", 204}, {"message", "a test"}};
     more.Set("type", type);
     if (what == "onAdLoadFailed")
     {
-        told.Set("engineId", id); // this payload has its own key for it
-        told.Set("error", error);
-        more.Set("loadFailedInfo", told);
+        adInfo.Set("engineId", id); // this payload has its own key for it
+        adInfo.Set("error", error);
+        more.Set("loadFailedInfo", adInfo);
     }
     else
-        more.Set("ad", told);
+        more.Set("ad", adInfo);
     if (what == "onAdDisplayFailed")
         more.Set("error", error);
     _notify(more);

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/core/Future.h"
-#include "engine/core/Service.h"
+#include "engine/tasks/Future.h"
+#include "engine/tree/Service.h"
 #include "sdk/core/values/KivoValue.h"
 #include <map>
 
@@ -67,7 +67,7 @@ private:
     std::function<void(sdk::KivoValue)> _notify;
     std::shared_ptr<Screen> _screen;
     std::map<long long, Ad> _ads;
-    sdk::KivoValue _mock; // an sdk::MockAdsConfig, set by the app
+    sdk::KivoValue _mockConfig; // an sdk::MockAdsConfig, set by the app
     long long _lastId = 0, _lastTraceId = 0;
 };
 

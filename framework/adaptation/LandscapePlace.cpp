@@ -15,8 +15,8 @@ LandscapePlace::LandscapePlace()
 void LandscapePlace::Fit()
 {
     const bool isLandscape = AdaptUtil::IsTablet() && !AdaptUtil::IsPortrait();
-    node.position = isLandscape ? _position : _upright;
-    node.layout.kind = isLandscape ? _layout : _uprightLayout;
+    node.position = isLandscape ? _landscapePosition : _portraitPosition;
+    node.layout.kind = isLandscape ? _landscapeLayout : _portraitLayout;
 }
 
 } // namespace game

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/core/Names.h"
+#include "framework/core/UsingEngine.h"
 
 namespace game
 {
@@ -15,8 +15,9 @@ public:
 private:
     void Fit();
 
-    const Vec2 _upright = node.position, _position = Setting("position", _upright);
-    const Layout::Kind _uprightLayout = node.layout.kind, _layout = Setting("layout", _uprightLayout);
+    const Vec2 _portraitPosition = node.position, _landscapePosition = Setting("position", _portraitPosition);
+    const Layout::Kind _portraitLayout = node.layout.kind,
+                       _landscapeLayout = Setting("layout", _portraitLayout);
 };
 
 } // namespace game

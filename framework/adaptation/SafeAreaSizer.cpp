@@ -1,7 +1,7 @@
 #include "framework/adaptation/SafeAreaSizer.h"
 
-#include "engine/core/Format.h"
 #include "engine/host/Device.h"
+#include "engine/values/Format.h"
 #include "framework/adaptation/AdaptComp.h"
 #include "framework/adaptation/AdaptUtil.h"
 #include "framework/core/LogKit.h"

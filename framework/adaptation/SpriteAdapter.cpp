@@ -21,7 +21,7 @@ void SpriteAdapter::AdaptAll()
 
 void SpriteAdapter::AdaptSpriteRender(Node& picture, EFillModel model)
 {
-    Vec2 screen = ThisDevice().Canvas(), natural = Assets::SizeOf(picture.sprite);
+    Vec2 screen = ThisDevice().CanvasSize(), natural = Assets::SizeOf(picture.sprite);
     Vec2 size = picture.Area().Size() * picture.scale;
     bool isWider = screen.x * natural.y >= natural.x * screen.y; // compares aspect ratios
 

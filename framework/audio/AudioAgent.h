@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/audio/Voice.h"
-#include "framework/core/Names.h"
+#include "framework/core/UsingEngine.h"
 
 namespace game
 {

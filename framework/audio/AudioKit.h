@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Value.h"
+#include "engine/tasks/Value.h"
 #include "framework/audio/AudioAgent.h"
 #include <deque>
 #include <map>

@@ -1,6 +1,6 @@
 #include "framework/config/ConfigKit.h"
 
-#include "engine/core/Format.h"
+#include "engine/values/Format.h"
 #include "framework/App.h"
 #include "framework/downloads/DownLoadTaskQueueMgr.h"
 #include "framework/resources/GameSettingData.h"

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "engine/core/Scene.h"
-#include "engine/core/Service.h"
-#include "framework/core/Names.h"
+#include "engine/tree/Scene.h"
+#include "engine/tree/Service.h"
+#include "framework/core/UsingEngine.h"
 #include <any>
 #include <map>
 #include <typeindex>

@@ -1,6 +1,6 @@
 #include "framework/core/LogKit.h"
 
-#include "engine/core/Log.h"
+#include "engine/host/Log.h"
 #include "sdk/core/log/Secrets.h"
 #include <stdexcept>
 

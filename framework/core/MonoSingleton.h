@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/core/Scene.h"
-#include "framework/core/Names.h"
+#include "engine/tree/Scene.h"
+#include "framework/core/UsingEngine.h"
 
 namespace game
 {
@@ -13,7 +13,7 @@ public:
     // If no template has created the component yet, adds it on a new node below the scene root.
     static Ref<T> Instance()
     {
-        if (_instance.Ending())
+        if (_instance.IsNullOrDestroyed())
             Scene::Root().Add(std::string(detail::ClassName<T>()))->template Add<T>();
         return static_cast<T*>(&*_instance);
     }
@@ -21,7 +21,7 @@ public:
 protected:
     MonoSingleton()
     {
-        if (_instance.Ending())
+        if (_instance.IsNullOrDestroyed())
             _instance = this;
         else
             node.Destroy();

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/core/Service.h"
-#include "framework/core/Names.h"
+#include "engine/tree/Service.h"
+#include "framework/core/UsingEngine.h"
 
 namespace game
 {

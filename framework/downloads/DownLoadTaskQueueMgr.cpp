@@ -1,7 +1,7 @@
 #include "framework/downloads/DownLoadTaskQueueMgr.h"
 
-#include "engine/core/Finally.h"
-#include "engine/core/Format.h"
+#include "engine/tasks/Finally.h"
+#include "engine/values/Format.h"
 #include "framework/core/LogKit.h"
 #include <algorithm>
 
@@ -44,7 +44,7 @@ struct DownLoadTaskQueueMgr::DownloadTask : Service
     {
         succeeded.Connect(this, [other](const std::string& name) { other->succeeded(name); });
         failed.Connect(this, [other](const std::string& name) { other->failed(name); });
-        if (progressed.Known())
+        if (progressed.WasEverUsed())
             progressed.Connect(
                 this, [other](const std::string& name, float part) { other->progressed(name, part); });
     }
@@ -89,7 +89,7 @@ struct DownLoadTaskQueueMgr::DownloadTaskGroup
 
 static constexpr auto Tag = "[DownLoadTaskQueueMgr]";
 
-template <class... Values> static void Tell(const std::string& what, const Values&... values)
+template <class... Values> static void LogStartDownload(const std::string& what, const Values&... values)
 {
     std::string text = std::string(Tag) + " DownLoadTaskMgr StartDownload" + what;
     const char* separator = "";
@@ -123,26 +123,26 @@ void DownLoadTaskQueueMgr::StartDownload(const std::string& packageName, const s
     }
     if (task->IsCached())
     {
-        Tell(": package(" + packageName + ", " + generation + ") is allready cached!!!");
+        LogStartDownload(": package(" + packageName + ", " + generation + ") is allready cached!!!");
         return task->succeeded(packageName);
     }
     const GroupRef running = _downloadingTaskGroup;
     const std::string runningPriority = running ? ToText(running->priority) : "";
-    Tell(": ", packageName, generation, priority, runningPriority + " ");
+    LogStartDownload(": ", packageName, generation, priority, runningPriority + " ");
     if (!running)
     {
         AddTaskToQueue(task);
         StartDownloadInternal();
-        return Tell(": 没有正在下载的任务组，直接加入队列并开始下载: ", packageName, priority);
+        return LogStartDownload(": 没有正在下载的任务组，直接加入队列并开始下载: ", packageName, priority);
     }
     if (MergeIntoRunning(task))
         return;
     const bool isMoreUrgent = priority > running->priority;
     const bool interrupts = isMoreUrgent && immediately;
-    Tell(interrupts     ? " 终止当前任务 开始新的高优先级任务: "
-         : isMoreUrgent ? ": 新任务优先级高于正在下载的任务组，加入等待队列: "
-                        : ": 新任务优先级低于正在下载的任务组，加入等待队列: ",
-         packageName, priority, runningPriority);
+    LogStartDownload(interrupts     ? " 终止当前任务 开始新的高优先级任务: "
+                     : isMoreUrgent ? ": 新任务优先级高于正在下载的任务组，加入等待队列: "
+                                    : ": 新任务优先级低于正在下载的任务组，加入等待队列: ",
+                     packageName, priority, runningPriority);
     AddTaskToQueue(task);
     if (interrupts)
         CancelDownload(running);
@@ -159,13 +159,14 @@ bool DownLoadTaskQueueMgr::MergeIntoRunning(const TaskRef& task)
     }
     if (task->priority == running->priority)
     {
-        Tell(": 同一优先级任务加入下载队列: ", task->packageName, task->priority);
+        LogStartDownload(": 同一优先级任务加入下载队列: ", task->packageName, task->priority);
         AddTask(running, task);
         return true;
     }
     if (found == running->tasks.end())
         return false;
-    Tell(": 相同packageName任务加入下载队列: ", task->packageName, task->priority, found->second->status);
+    LogStartDownload(": 相同packageName任务加入下载队列: ", task->packageName, task->priority,
+                     found->second->status);
     found->second->AttachCallback(task);
     return true;
 }

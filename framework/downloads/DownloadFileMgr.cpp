@@ -1,6 +1,6 @@
 #include "framework/downloads/DownloadFileMgr.h"
 
-#include "engine/core/Format.h"
+#include "engine/values/Format.h"
 #include "framework/core/LogKit.h"
 #include "sdk/core/log/Secrets.h"
 #include "sdk/core/web/Download.h"

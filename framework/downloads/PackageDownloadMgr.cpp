@@ -1,7 +1,7 @@
 #include "framework/downloads/PackageDownloadMgr.h"
 
-#include "engine/core/Finally.h"
-#include "engine/core/Format.h"
+#include "engine/tasks/Finally.h"
+#include "engine/values/Format.h"
 #include "framework/App.h"
 #include "framework/core/LogKit.h"
 #include "framework/resources/GameSettingData.h"

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "engine/core/Signal.h"
+#include "engine/tasks/Signal.h"
 #include "framework/core/LogKit.h"
-#include "framework/core/Names.h"
+#include "framework/core/UsingEngine.h"
 #include <algorithm>
 #include <any>
 #include <deque>
@@ -29,7 +29,7 @@ public:
     // or a member function of `target` and may omit the event's arguments. If the event has listeners with
     // other argument types, an error is logged and nothing is added.
     template <class... Args, class Target, class Action>
-    Listening AddEvent(const Event<Args...>& event, Target target, Action action);
+    Connection AddEvent(const Event<Args...>& event, Target target, Action action);
 
     // Removes the latest registration of this member function for `target`.
     template <class... Args, class Target, class Method>
@@ -65,7 +65,7 @@ private:
             std::function<void(Args...)> call;
             std::shared_ptr<bool> stopped = std::make_shared<bool>(false);
 
-            bool Listens() const { return !target.Ending() && !*stopped; }
+            bool Listens() const { return !target.IsNullOrDestroyed() && !*stopped; }
         };
         std::vector<Listener> list;
 
@@ -120,13 +120,13 @@ private:
 };
 
 template <class... Args, class Target, class Action>
-Listening EventKit::AddEvent(const Event<Args...>& event, Target target, Action action)
+Connection EventKit::AddEvent(const Event<Args...>& event, Target target, Action action)
 {
-    Listening listening;
+    Connection listening;
     ModifyListeners(event, [&](auto& list) {
         std::erase_if(list, [](const auto& listener) { return !listener.Listens(); });
-        list.push_back({target, action, detail::Bound<Args...>(&*target, action)});
-        listening = Listening(list.back().stopped);
+        list.push_back({target, action, detail::MakeCallback<Args...>(&*target, action)});
+        listening = Connection(list.back().stopped);
     });
     return listening;
 }

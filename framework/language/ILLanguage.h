@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Format.h"
+#include "engine/values/Format.h"
 #include <string>
 
 namespace game

@@ -3,7 +3,7 @@
 #include "engine/assets/Assets.h"
 #include "engine/assets/Data.h"
 #include "framework/core/LogKit.h"
-#include "framework/core/Names.h"
+#include "framework/core/UsingEngine.h"
 #include <set>
 
 namespace game

@@ -1,6 +1,6 @@
 #include "framework/pools/GameObjectPool.h"
 
-#include "engine/core/Scene.h"
+#include "engine/tree/Scene.h"
 #include "framework/core/LogKit.h"
 #include <algorithm>
 
@@ -35,7 +35,7 @@ GameObjectPool::~GameObjectPool()
 
 Ref<Node> GameObjectPool::Spawn(Ref<Node> parent, bool worldPositionStays)
 {
-    std::erase_if(_idle, [](const Ref<Node>& node) { return node.Ending(); });
+    std::erase_if(_idle, [](const Ref<Node>& node) { return node.IsNullOrDestroyed(); });
     if (_idle.empty())
         _idle.push_back(_prefab->CopyInto(_root));
     Ref<Node> instance = _idle.back();
@@ -58,7 +58,7 @@ Ref<Node> GameObjectPool::Spawn(Ref<Node> parent, bool worldPositionStays)
 bool GameObjectPool::Recycle(Ref<Node> instance)
 {
     std::erase(_active, instance);
-    if (instance.Ending() || std::ranges::count(_idle, instance))
+    if (instance.IsNullOrDestroyed() || std::ranges::count(_idle, instance))
         return false;
     if (int(_idle.size()) >= _capacity)
     {

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/core/Node.h"
-#include "framework/core/Names.h"
+#include "engine/tree/Node.h"
+#include "framework/core/UsingEngine.h"
 
 namespace game
 {

@@ -1,6 +1,6 @@
 #include "framework/procedures/ProcedureHotUpdate.h"
 
-#include "engine/core/Format.h"
+#include "engine/values/Format.h"
 #include "framework/core/LogKit.h"
 #include "framework/procedures/ProcedureGame.h"
 #include "framework/resources/HostPackage.h"

@@ -1,8 +1,8 @@
 #include "framework/procedures/ProcedureLauncher.h"
 
-#include "engine/core/Clock.h"
-#include "engine/core/Format.h"
-#include "engine/core/Log.h"
+#include "engine/host/Log.h"
+#include "engine/tasks/Clock.h"
+#include "engine/values/Format.h"
 #include "framework/core/LogKit.h"
 #include "framework/events/Define.h"
 #include "framework/events/EventKit.h"

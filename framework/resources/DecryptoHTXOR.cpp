@@ -1,9 +1,9 @@
 #include "framework/resources/DecryptoHTXOR.h"
 
-#include "engine/core/Format.h"
 #include "engine/host/Files.h"
+#include "engine/values/Format.h"
 #include "framework/core/LogKit.h"
-#include "framework/core/Names.h"
+#include "framework/core/UsingEngine.h"
 #include "framework/resources/EncryptoHTXOR.h"
 #include <chrono>
 

@@ -2,7 +2,7 @@
 
 #include "engine/host/Files.h"
 #include "framework/core/LogKit.h"
-#include "framework/core/Names.h"
+#include "framework/core/UsingEngine.h"
 
 namespace game
 {

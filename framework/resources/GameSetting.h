@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/assets/Data.h"
-#include "framework/core/Names.h"
+#include "framework/core/UsingEngine.h"
 #include <optional>
 #include <vector>
 

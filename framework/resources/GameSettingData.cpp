@@ -1,13 +1,13 @@
 #include "framework/resources/GameSettingData.h"
 
 #include "engine/assets/Assets.h"
-#include "engine/core/Service.h"
+#include "engine/tree/Service.h"
 #include "framework/core/LogKit.h"
 
 namespace game
 {
 
-struct ReadSetting
+struct LoadedSetting
 {
     GameSetting setting;
     bool isLoaded = false;
@@ -15,15 +15,15 @@ struct ReadSetting
 
 GameSetting& GameSettingData::Setting()
 {
-    if (!The<ReadSetting>().isLoaded)
+    if (!The<LoadedSetting>().isLoaded)
         LoadSettingData();
-    return The<ReadSetting>().setting;
+    return The<LoadedSetting>().setting;
 }
 
 void GameSettingData::LoadSettingData()
 {
     const std::string file = "Resources/GameSetting.json";
-    auto& [setting, isLoaded] = The<ReadSetting>();
+    auto& [setting, isLoaded] = The<LoadedSetting>();
     setting = {};
     JsonResult result = FromJson(Assets::Bytes(file), setting);
     isLoaded = bool(result);

@@ -1,11 +1,11 @@
 #include "framework/resources/HostPackage.h"
 
 #include "engine/assets/Assets.h"
-#include "engine/core/Clock.h"
-#include "engine/core/Finally.h"
-#include "engine/core/Format.h"
-#include "engine/core/Threads.h"
 #include "engine/host/Files.h"
+#include "engine/tasks/Clock.h"
+#include "engine/tasks/Finally.h"
+#include "engine/tasks/Threads.h"
+#include "engine/values/Format.h"
 #include "framework/core/LogKit.h"
 #include "framework/resources/DecryptoHTXOR.h"
 #include "framework/resources/GameSettingData.h"
@@ -25,7 +25,7 @@ HostPackage::HostPackage(RemoteServices services)
 
 // ---------------------------------------------------------------- files on the device
 
-static std::string Shipped(const RemoteServices& package, const std::string& name)
+static std::string ReadShippedFile(const RemoteServices& package, const std::string& name)
 {
     return Assets::Bytes("StreamingAssets/" + package.packageName + "/" + name);
 }
@@ -49,7 +49,7 @@ Task HostPackage::Init()
         const BuiltinPackageElement* element = GameSettingData::Setting().GetDefaultPackageElement(name);
         if (!element || element->packageVersion.empty())
             co_return;
-        if (std::string shipped = Shipped(remoteServices, ManifestOf(name, element->packageVersion));
+        if (std::string shipped = ReadShippedFile(remoteServices, ManifestOf(name, element->packageVersion));
             !shipped.empty())
         {
             co_await ApplyManifest(ReadManifest(shipped));
@@ -76,7 +76,7 @@ std::vector<PackageFile> HostPackage::MissingFiles() const
 }
 
 // Saves an asset in `folder`. Returns false and saves nothing if its size or hash differs from the manifest.
-static bool Place(const PackageFile& file, const std::string& asset, const std::string& folder)
+static bool SaveIfValid(const PackageFile& file, const std::string& asset, const std::string& folder)
 {
     const bool isRight = file.Matches(asset);
     if (isRight)
@@ -95,7 +95,7 @@ static std::vector<PackageFile> CopyUnchanged(const std::vector<PackageFile>& fi
         if (file.Matches(Files::Read(path).value_or(""))) // from an interrupted download
             continue;
         Files::Remove(path);
-        if (!Place(file, Files::Read(before + "/" + file.path).value_or(""), folder))
+        if (!SaveIfValid(file, Files::Read(before + "/" + file.path).value_or(""), folder))
             missing.push_back(file);
     }
     return missing;
@@ -111,9 +111,9 @@ Task HostPackage::ApplyManifest(PackageManifest next)
     {
         if (!StreamingAssetsHelper::FileExists(remoteServices.packageName, file.name, file.crc32))
             continue;
-        std::string asset = Shipped(remoteServices, file.name);
+        std::string asset = ReadShippedFile(remoteServices, file.name);
         DecryptoHTXOR::XORBytes(asset, setting.headKey, setting.tailKey);
-        co_await RunOnWorker([=] { return Place(file, asset, folder); });
+        co_await RunOnWorker([=] { return SaveIfValid(file, asset, folder); });
     }
     _manifest = next;
 }
@@ -210,7 +210,7 @@ Task HostPackage::UpdatePackageManifest(std::string version)
 
 // ---------------------------------------------------------------- downloads
 
-struct HostPackage::Loading
+struct HostPackage::DownloadState
 {
     std::vector<PackageFile> waiting;
     std::vector<std::shared_ptr<sdk::Download>> downloads;
@@ -228,44 +228,44 @@ struct HostPackage::Loading
 
 Task HostPackage::Download(std::function<void(const PackageProgress&)> onProgress)
 {
-    auto loading = std::make_shared<Loading>();
-    loading->waiting = MissingFiles();
-    loading->progress.totalCount = int(loading->waiting.size());
-    for (const PackageFile& file : loading->waiting)
-        loading->progress.totalBytes += file.size;
+    auto state = std::make_shared<DownloadState>();
+    state->waiting = MissingFiles();
+    state->progress.totalCount = int(state->waiting.size());
+    for (const PackageFile& file : state->waiting)
+        state->progress.totalBytes += file.size;
 
-    std::vector<Task> lines;
+    std::vector<Task> workers;
     for (int i = 0; i < maxParallelDownloads; ++i)
-        lines.push_back(DownloadWorker(loading));
-    for (Task all = All(lines); all.Running();)
+        workers.push_back(DownloadWorker(state));
+    for (Task all = All(workers); all.Running();)
     {
         co_await NextFrame();
         if (onProgress)
-            onProgress(loading->Progress());
+            onProgress(state->Progress());
     }
-    if (!loading->error.empty())
-        throw std::runtime_error(loading->error);
+    if (!state->error.empty())
+        throw std::runtime_error(state->error);
     co_await ActivateIfComplete();
 }
 
-Task HostPackage::DownloadWorker(std::shared_ptr<Loading> loading)
+Task HostPackage::DownloadWorker(std::shared_ptr<DownloadState> state)
 {
-    while (!loading->waiting.empty())
+    while (!state->waiting.empty())
     {
-        PackageFile file = std::move(loading->waiting.back());
-        loading->waiting.pop_back();
-        const std::string error = co_await DownloadWithRetries(file, loading);
+        PackageFile file = std::move(state->waiting.back());
+        state->waiting.pop_back();
+        const std::string error = co_await DownloadWithRetries(file, state);
         if (error.empty())
-            ++loading->progress.downloadedCount;
+            ++state->progress.downloadedCount;
         else
         {
-            loading->error = error;
-            loading->waiting.clear();
+            state->error = error;
+            state->waiting.clear();
         }
     }
 }
 
-Future<std::string> HostPackage::DownloadWithRetries(PackageFile file, std::shared_ptr<Loading> loading)
+Future<std::string> HostPackage::DownloadWithRetries(PackageFile file, std::shared_ptr<DownloadState> state)
 {
     const std::string arrived = _folder + "/arriving/" + file.path, folder = FolderOf(_manifest.version);
     std::string error;
@@ -273,7 +273,7 @@ Future<std::string> HostPackage::DownloadWithRetries(PackageFile file, std::shar
     {
         auto download =
             std::make_shared<sdk::Download>(UrlOf(file.name, attempt), arrived, timeout, file.size);
-        loading->downloads.push_back(download);
+        state->downloads.push_back(download);
         try
         {
             co_await Get(download);
@@ -281,7 +281,7 @@ Future<std::string> HostPackage::DownloadWithRetries(PackageFile file, std::shar
             const bool isRight = co_await RunOnWorker([=, head = setting.headKey, tail = setting.tailKey] {
                 const std::string asset = DecryptoHTXOR::DecryptStream(arrived, head, tail).value_or("");
                 Files::Remove(arrived);
-                return Place(file, asset, folder);
+                return SaveIfValid(file, asset, folder);
             });
             if (isRight)
                 co_return "";

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "engine/core/Future.h"
-#include "engine/core/Service.h"
-#include "framework/core/Names.h"
+#include "engine/tasks/Future.h"
+#include "engine/tree/Service.h"
+#include "framework/core/UsingEngine.h"
 #include "framework/resources/PackageManifest.h"
 #include "framework/resources/RemoteServices.h"
 
@@ -69,7 +69,7 @@ public:
     Task ClearUnusedCacheFiles(); // deletes other versions and partial downloads; only logs errors
 
 private:
-    struct Loading;
+    struct DownloadState;
 
     std::string FolderOf(const std::string& version) const { return _folder + "/versions/" + version; }
     std::string UrlOf(const std::string& name, int attempt) const;
@@ -77,8 +77,8 @@ private:
     Future<std::string> GetText(std::string name, std::string query);
     Task ApplyManifest(PackageManifest next);
     Task ActivateIfComplete();
-    Task DownloadWorker(std::shared_ptr<Loading> loading);
-    Future<std::string> DownloadWithRetries(PackageFile file, std::shared_ptr<Loading> loading);
+    Task DownloadWorker(std::shared_ptr<DownloadState> state);
+    Future<std::string> DownloadWithRetries(PackageFile file, std::shared_ptr<DownloadState> state);
 
     const std::string _folder;
     PackageManifest _manifest;

@@ -1,6 +1,6 @@
 #include "framework/resources/PackageManifest.h"
 
-#include "framework/core/Names.h"
+#include "framework/core/UsingEngine.h"
 #include "sdk/core/values/Hash.h"
 #include <algorithm>
 #include <filesystem>
@@ -16,10 +16,10 @@ bool PackageFile::Matches(const std::string& asset) const
 
 const std::string& CheckFileName(const std::string& name)
 {
-    const bool isPlain = std::ranges::all_of(name, [](unsigned char letter) {
+    const bool isValid = std::ranges::all_of(name, [](unsigned char letter) {
         return (letter < 128 && std::isalnum(letter)) || letter == '.' || letter == '_' || letter == '-';
     });
-    if (!isPlain || name.empty() || name.starts_with('.') || name.find("..") != name.npos)
+    if (!isValid || name.empty() || name.starts_with('.') || name.find("..") != name.npos)
         throw std::invalid_argument("'" + name + "' is no plain name");
     return name;
 }

@@ -17,13 +17,13 @@ static void WarnMissing(const std::string& path)
 }
 
 // Deletes the downloaded packages for whose names `isMeant` returns true. Returns false if that fails.
-static bool DeleteDownloads(const std::function<bool(const std::string& packageName)>& isMeant)
+static bool DeleteDownloads(const std::function<bool(const std::string& packageName)>& shouldDelete)
 {
     const std::string root = ResKit::GetDefaultSandboxRoot();
     try
     {
         for (const std::string& name : Files::List(root))
-            if (isMeant(name))
+            if (shouldDelete(name))
             {
                 LogKit::I("Delete: " + name);
                 Files::Remove(root + "/" + name);
@@ -98,11 +98,11 @@ ResourcePackage* ResKit::PreCheck(ResourcePackage* package) const
     return package ? package : _defaultPackage;
 }
 
-std::shared_ptr<ResKit::Holding> ResKit::AddCache(const std::string& tag, std::shared_ptr<Asset> asset)
+std::shared_ptr<ResKit::AssetSet> ResKit::AddCache(const std::string& tag, std::shared_ptr<Asset> asset)
 {
-    std::shared_ptr<Holding>& holding = _assetCache[tag];
+    std::shared_ptr<AssetSet>& holding = _assetCache[tag];
     if (!holding)
-        holding = std::make_shared<Holding>();
+        holding = std::make_shared<AssetSet>();
     holding->insert(std::move(asset));
     return holding;
 }
@@ -116,7 +116,7 @@ Future<bool> ResKit::LoadAssetAsync(std::string path, std::string tag, std::stri
         co_return false;
     }
     std::shared_ptr<Asset> asset = package->Get(path); // UnloadUnusedAssets can't free it while it loads
-    std::weak_ptr<Holding> holding = AddCache(tag, asset);
+    std::weak_ptr<AssetSet> holding = AddCache(tag, asset);
     const bool found = co_await Assets::Load(path);
     if (!found)
         WarnMissing(path);

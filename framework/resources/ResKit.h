@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/core/Future.h"
-#include "engine/core/Service.h"
+#include "engine/tasks/Future.h"
+#include "engine/tree/Service.h"
 #include "framework/resources/ResourcePackage.h"
 #include <set>
 
@@ -52,15 +52,15 @@ public:
     void Destroy(); // releases all tags and removes all packages
 
 private:
-    using Holding = std::set<std::shared_ptr<Asset>>;
+    using AssetSet = std::set<std::shared_ptr<Asset>>;
 
     ResourcePackage* PreCheck(ResourcePackage* package) const;
     ResourcePackage* PackageWith(const std::string& path, const std::string& packageName);
-    std::shared_ptr<Holding> AddCache(const std::string& tag, std::shared_ptr<Asset> asset);
+    std::shared_ptr<AssetSet> AddCache(const std::string& tag, std::shared_ptr<Asset> asset);
 
     std::map<std::string, ResourcePackage> _packages;
     ResourcePackage* _defaultPackage = nullptr;
-    std::map<std::string, std::shared_ptr<Holding>> _assetCache; // by tag
+    std::map<std::string, std::shared_ptr<AssetSet>> _assetCache; // by tag
 };
 
 } // namespace game

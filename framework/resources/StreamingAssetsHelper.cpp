@@ -2,8 +2,8 @@
 
 #include "engine/assets/Assets.h"
 #include "engine/assets/Data.h"
-#include "engine/core/Service.h"
-#include "framework/core/Names.h"
+#include "engine/tree/Service.h"
+#include "framework/core/UsingEngine.h"
 #include "framework/resources/BuildinFileManifest.h"
 #include <map>
 

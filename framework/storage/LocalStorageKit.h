@@ -1,8 +1,8 @@
 #pragma once
 
-#include "engine/core/Service.h"
-#include "engine/core/Signal.h"
-#include "framework/core/Names.h"
+#include "engine/tasks/Signal.h"
+#include "engine/tree/Service.h"
+#include "framework/core/UsingEngine.h"
 #include <map>
 #include <string>
 

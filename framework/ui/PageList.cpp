@@ -16,7 +16,7 @@ void PageList::OnFrame(float seconds)
     List::OnFrame(seconds);
     if (_dotsRoot)
         ResetDots();
-    if (!std::exchange(_rests, Rests()) && _rests)
+    if (!std::exchange(_isAtRest, IsAtRest()) && _isAtRest)
         onSnapFinish(Index());
 }
 

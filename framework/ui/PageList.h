@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/ui/List.h"
-#include "framework/core/Names.h"
+#include "framework/core/UsingEngine.h"
 
 namespace game
 {
@@ -27,7 +27,7 @@ private:
     const bool _isClickEvent = Setting("isClickEvent", false); // tapping a dot scrolls to its page
 
     std::vector<Ref<Node>> _dots;
-    bool _rests = true;
+    bool _isAtRest = true;
 };
 
 } // namespace game

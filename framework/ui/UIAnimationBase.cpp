@@ -17,7 +17,7 @@ void UIAnimationBase::OnShow()
 
 Task UIAnimationBase::PlayEnterAnimation()
 {
-    return _playing = _root ? Hop() : Task();
+    return _playing = _root ? Bounce() : Task();
 }
 
 Task UIAnimationBase::PlayExitAnimation()
@@ -25,7 +25,7 @@ Task UIAnimationBase::PlayExitAnimation()
     return _playing = _root ? Shrink() : Task();
 }
 
-Task UIAnimationBase::Hop()
+Task UIAnimationBase::Bounce()
 {
     _root->FinishTasks();
     _root->scale = 1;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/core/Names.h"
+#include "framework/core/UsingEngine.h"
 
 namespace game
 {
@@ -20,7 +20,7 @@ private:
     void OnStart() override;
     void OnShow() override;
 
-    Task Hop();
+    Task Bounce();
     Task Shrink();
 
     Task _playing; // starting another one stops it

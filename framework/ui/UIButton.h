@@ -1,8 +1,8 @@
 #pragma once
 
-#include "engine/core/Signal.h"
+#include "engine/tasks/Signal.h"
 #include "framework/core/LogKit.h"
-#include "framework/core/Names.h"
+#include "framework/core/UsingEngine.h"
 
 namespace game::Utility
 {
@@ -41,7 +41,7 @@ std::function<void(Pointer)> Checked(Ref<Node> button, Owner owner, Action actio
             LogKit::W(button->name + " has no action");
             return [](Pointer) {};
         }
-    return detail::Bound<Pointer>(&*owner, action);
+    return detail::MakeCallback<Pointer>(&*owner, action);
 }
 
 // Sets the click listener of a button and removes all earlier ones. `action` is a lambda or a member

@@ -1,8 +1,8 @@
 #include "framework/ui/UIKit.h"
 
-#include "engine/core/Clock.h"
-#include "engine/core/Scene.h"
 #include "engine/host/Device.h"
+#include "engine/tasks/Clock.h"
+#include "engine/tree/Scene.h"
 #include "framework/App.h"
 #include "framework/adaptation/ReverseRoot.h"
 #include "framework/core/LogKit.h"
@@ -36,7 +36,7 @@ Ref<Node> UIKit::GetUIRoot()
 void UIKit::ReserveBottom(float height)
 {
     constexpr float FreeInTemplates = 150;
-    const Vec2 canvas = ThisDevice().Canvas();
+    const Vec2 canvas = ThisDevice().CanvasSize();
     const float taken = std::max(height - FreeInTemplates, 0.f);
     Ref<Node> root = GetUIRoot();
     root->scale = 1 - taken / canvas.y;
@@ -48,7 +48,7 @@ void UIKit::ReserveBottom(float height)
 
 Future<Ref<UIView>> UIKit::Open(ScreenClass screen, Params params)
 {
-    const int asked = ++_openCount;
+    const int openRequest = ++_openCount;
     while (Find(screen) && Find(screen)->isClosing)
         co_await NextFrame();
 
@@ -56,9 +56,9 @@ Future<Ref<UIView>> UIKit::Open(ScreenClass screen, Params params)
     {
         LogKit::I("界面已经打开中，执行OnRefresh方法");
         entry->isHiddenByClose = false;
-        entry->asked = asked;
+        entry->openRequest = openRequest;
         Ref<UIView> view = entry->view;
-        Hand(*view, params);
+        SetArgs(*view, params);
         LogKit::Guard([&] { view->Refresh(); });
         SortUIStack(false);
         co_return view;
@@ -84,11 +84,11 @@ Future<Ref<UIView>> UIKit::Open(ScreenClass screen, Params params)
         App::Res->ReleaseAsset(path);
         co_return nullptr;
     }
-    co_return OpenAfterLoad(screen, params, asked);
+    co_return OpenAfterLoad(screen, params, openRequest);
 }
 
 // If opening fails, everything is undone and the exception is rethrown. The screen can then be opened again.
-Ref<UIView> UIKit::OpenAfterLoad(const ScreenClass& screen, const Params& params, int asked)
+Ref<UIView> UIKit::OpenAfterLoad(const ScreenClass& screen, const Params& params, int openRequest)
 {
     Ref<Node> top;
     try
@@ -99,8 +99,8 @@ Ref<UIView> UIKit::OpenAfterLoad(const ScreenClass& screen, const Params& params
         if (!view)
             throw std::runtime_error(Format("{0} is no screen", screen.attribute.path));
         view->_screen = screen;
-        _uis.push_back({screen, view, asked});
-        Hand(*view, params);
+        _uis.push_back({screen, view, openRequest});
+        SetArgs(*view, params);
         sdk::Navigator::Instance().NavigateTo(view);
         view->Initialize();
         if (!Find(screen)) // the screen was closed by its own Initialize
@@ -119,11 +119,11 @@ Ref<UIView> UIKit::OpenAfterLoad(const ScreenClass& screen, const Params& params
     }
 }
 
-void UIKit::Hand(UIView& view, const Params& params)
+void UIKit::SetArgs(UIView& view, const Params& params)
 {
-    LogKit::I("更新 界面参数" + params.texts);
-    if (params.hand)
-        params.hand(view);
+    LogKit::I("更新 界面参数" + params.logText);
+    if (params.setArgs)
+        params.setArgs(view);
 }
 
 // ---------------------------------------------------------------- closing
@@ -162,7 +162,7 @@ Task UIKit::Remove(ScreenClass screen, std::function<void()> callback)
     }
     else
     {
-        End(view); // isClosing stays true: OnExit may close or open this screen again
+        DestroyScreen(view); // isClosing stays true: OnExit may close or open this screen again
         std::erase_if(_uis, [&](const Entry& other) { return other.view == view; });
     }
     SortUIStack(true);
@@ -170,7 +170,7 @@ Task UIKit::Remove(ScreenClass screen, std::function<void()> callback)
         callback();
 }
 
-void UIKit::End(const Ref<UIView>& view)
+void UIKit::DestroyScreen(const Ref<UIView>& view)
 {
     // Back only closes the topmost route. The navigator drops other routes when their screens are destroyed.
     sdk::Navigator& navigator = sdk::Navigator::Instance();
@@ -197,7 +197,7 @@ void UIKit::CloseAll()
     std::vector<Entry> screens = std::exchange(_uis, {});
     for (size_t i = screens.size(); i-- > 0;)
         if (screens[i].view)
-            End(screens[i].view);
+            DestroyScreen(screens[i].view);
 }
 
 // ---------------------------------------------------------------- the stack
@@ -225,7 +225,7 @@ static void PlaceInLayer(Node& screen, const std::string& layer, int order)
 // changes any visibility.
 void UIKit::SortUIStack(bool isClose)
 {
-    std::ranges::sort(_uis, {}, &Entry::asked);
+    std::ranges::sort(_uis, {}, &Entry::openRequest);
     const std::vector<Entry> stack = Stack();
     std::vector<UILayer> layers;
     std::map<UILayer, int> counts;
@@ -236,7 +236,7 @@ void UIKit::SortUIStack(bool isClose)
     }
 
     const std::vector<bool> covered = FindCovered(layers);
-    const int sort = ++_sorts;
+    const int sort = ++_sortCount;
     if (!stack.empty())
         sdk::Navigator::Instance().BringToTop(stack.back().view);
     for (size_t i = stack.size(); i-- > 0;)
@@ -246,14 +246,14 @@ void UIKit::SortUIStack(bool isClose)
             continue;
         if (covered[i])
         {
-            if (sort == _sorts && layers[i] != UILayer::TopLayer && !stack[i].isClosing)
+            if (sort == _sortCount && layers[i] != UILayer::TopLayer && !stack[i].isClosing)
                 view->node.Hide();
             continue;
         }
         bool stays = i > 0 && layers[i] < layers[i - 1] && view->node.Shown();
         if (isClose && !stays)
             LogKit::Guard([&] { view->Refresh(); });
-        if (sort == _sorts && view)
+        if (sort == _sortCount && view)
             view->node.Show();
     }
 }

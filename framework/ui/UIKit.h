@@ -1,8 +1,8 @@
 #pragma once
 
-#include "engine/core/Format.h"
-#include "engine/core/Future.h"
-#include "engine/core/Service.h"
+#include "engine/tasks/Future.h"
+#include "engine/tree/Service.h"
+#include "engine/values/Format.h"
 #include "framework/ui/UIView.h"
 
 namespace game
@@ -60,8 +60,8 @@ private:
     // The arguments of OpenAsync, independent of the screen class.
     struct Params
     {
-        std::function<void(UIView&)> hand; // sets `args` of the screen; empty: keeps them
-        std::string texts;                 // for log messages
+        std::function<void(UIView&)> setArgs; // sets `args` of the screen; empty: keeps them
+        std::string logText;                  // for log messages
     };
     template <class Screen> static Params ParamsOf(typename Screen::Args args);
 
@@ -69,16 +69,16 @@ private:
     {
         ScreenClass screen;
         Ref<UIView> view;
-        int asked = 0; // sequence number of the latest request to open it
+        int openRequest = 0; // sequence number of the latest request to open it
         bool isClosing = false;
         bool isHiddenByClose = false; // closed with hideWhenRemove: hidden and not in the stack
     };
 
     Future<Ref<UIView>> Open(ScreenClass screen, Params params);
-    Ref<UIView> OpenAfterLoad(const ScreenClass& screen, const Params& params, int asked);
-    void Hand(UIView& view, const Params& params);
+    Ref<UIView> OpenAfterLoad(const ScreenClass& screen, const Params& params, int openRequest);
+    void SetArgs(UIView& view, const Params& params);
     Task Remove(ScreenClass screen, std::function<void()> callback);
-    void End(const Ref<UIView>& view);
+    void DestroyScreen(const Ref<UIView>& view);
 
     void SortUIStack(bool isClose);
     std::vector<Entry> Stack() const;
@@ -89,17 +89,17 @@ private:
     std::vector<ScreenClass> _uiOpenning;
     int _openCount = 0;
     Ref<Node> _uiRoot;
-    int _sorts = 0;
+    int _sortCount = 0;
     long _pendingUnloadUnusedAssetsFrame = -1; // frame of the last destroyed screen; -1: none
 };
 
 template <class Screen> UIKit::Params UIKit::ParamsOf(typename Screen::Args args)
 {
     Params params;
-    auto field = [&](const char*, auto& member) { params.texts += " {" + ToText(member) + "}"; };
+    auto field = [&](const char*, auto& member) { params.logText += " {" + ToText(member) + "}"; };
     if constexpr (requires { args.Fields(field); })
         args.Fields(field);
-    params.hand = [args = std::move(args)](UIView& view) { static_cast<Screen&>(view).args = args; };
+    params.setArgs = [args = std::move(args)](UIView& view) { static_cast<Screen&>(view).args = args; };
     return params;
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/detail/Names.h"
+#include "engine/values/detail/TypeNames.h"
 
 namespace game
 {

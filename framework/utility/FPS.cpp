@@ -1,7 +1,7 @@
 #include "framework/utility/FPS.h"
 
-#include "engine/core/Clock.h"
 #include "engine/host/Device.h"
+#include "engine/tasks/Clock.h"
 #include <charconv>
 #include <cmath>
 

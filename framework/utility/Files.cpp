@@ -1,8 +1,8 @@
 #include "framework/utility/Files.h"
 
 #include "engine/assets/Assets.h"
-#include "engine/core/Threads.h"
 #include "engine/host/Files.h"
+#include "engine/tasks/Threads.h"
 #include "framework/core/LogKit.h"
 
 namespace game::Utility

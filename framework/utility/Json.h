@@ -2,7 +2,7 @@
 
 #include "engine/assets/Data.h"
 #include "framework/core/LogKit.h"
-#include "framework/core/Names.h"
+#include "framework/core/UsingEngine.h"
 #include <optional>
 
 // Converts structs to and from compact JSON. Their members are listed in `Fields`, see engine/assets/Data.h.

@@ -14,22 +14,22 @@ namespace game
 void MailKit::SendMailByMailApp(const std::vector<std::string>& toEmails, const std::string& subject,
                                 const std::string& body, const std::string& uid, const std::string& deviceId)
 {
-    std::string facts = "--------------------\n";
-    facts += "USER_ID:" + uid + "\n";
-    facts += "VERSION:" + sdk::AppVersion::Load().Version + "\n";
-    facts += "DEVICEID:" + deviceId + "\n";
-    facts += "COUNTRY:" + sdk::RegionUtils::CountryCode() + "\n";
-    facts += "LANGUAGE:" + ToText(App::Localization->CurrentLanguage()) + "\n";
-    facts += "Platform:" + GetPlatformName() + "\n";
+    std::string deviceInfo = "--------------------\n";
+    deviceInfo += "USER_ID:" + uid + "\n";
+    deviceInfo += "VERSION:" + sdk::AppVersion::Load().Version + "\n";
+    deviceInfo += "DEVICEID:" + deviceId + "\n";
+    deviceInfo += "COUNTRY:" + sdk::RegionUtils::CountryCode() + "\n";
+    deviceInfo += "LANGUAGE:" + ToText(App::Localization->CurrentLanguage()) + "\n";
+    deviceInfo += "Platform:" + GetPlatformName() + "\n";
 
-    std::string receivers;
+    std::string recipients;
     for (const std::string& email : toEmails)
-        receivers += (receivers.empty() ? "" : ",") + email;
-    ThisDevice().OpenLink("mailto:" + receivers + "?subject=" + sdk::Url::Escape(subject) +
-                          "&body=" + sdk::Url::Escape(facts + "\n" + body));
+        recipients += (recipients.empty() ? "" : ",") + email;
+    ThisDevice().OpenLink("mailto:" + recipients + "?subject=" + sdk::Url::Escape(subject) +
+                          "&body=" + sdk::Url::Escape(deviceInfo + "\n" + body));
 }
 
-Future<MailKit::SendCompleted> MailKit::SendMailTo(std::string PlayerTag, sdk::EmailMessage letter,
+Future<MailKit::SendCompleted> MailKit::SendMailTo(std::string PlayerTag, sdk::EmailMessage message,
                                                    std::string fromEmailPwd)
 {
     const GameSetting& setting = GameSettingData::Setting();
@@ -40,7 +40,7 @@ Future<MailKit::SendCompleted> MailKit::SendMailTo(std::string PlayerTag, sdk::E
     {
         if (server.host.empty())
             throw std::runtime_error("the settings of this build name no smtpHost");
-        co_await sdk::SendEmail(letter, server, fromEmailPwd);
+        co_await sdk::SendEmail(message, server, fromEmailPwd);
     }
     catch (const std::exception& error)
     {

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "engine/core/Future.h"
-#include "engine/core/Service.h"
-#include "framework/core/Names.h"
+#include "engine/tasks/Future.h"
+#include "engine/tree/Service.h"
+#include "framework/core/UsingEngine.h"
 #include "sdk/core/web/Smtp.h"
 
 namespace game
@@ -23,7 +23,7 @@ public:
         std::string error;     // empty on success
         std::string userToken; // identifies the player to the support team
     };
-    Future<SendCompleted> SendMailTo(std::string PlayerTag, sdk::EmailMessage letter,
+    Future<SendCompleted> SendMailTo(std::string PlayerTag, sdk::EmailMessage message,
                                      std::string fromEmailPwd);
 
     std::string GetPlatformName() const;

@@ -1,6 +1,6 @@
 #include "framework/utility/PermisionKit.h"
 
-#include "engine/core/Format.h"
+#include "engine/values/Format.h"
 #include "framework/core/LogKit.h"
 
 namespace game

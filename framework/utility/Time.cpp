@@ -1,6 +1,6 @@
 #include "framework/utility/Time.h"
 
-#include "engine/core/Clock.h"
+#include "engine/tasks/Clock.h"
 
 namespace game::Utility
 {

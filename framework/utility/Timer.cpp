@@ -1,6 +1,6 @@
 #include "framework/utility/Timer.h"
 
-#include "engine/core/Clock.h"
+#include "engine/tasks/Clock.h"
 #include "framework/core/LogKit.h"
 #include <cmath>
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/core/Names.h"
+#include "framework/core/UsingEngine.h"
 
 // Timers in milliseconds of game time. They stop when `owner` is destroyed, so callbacks can capture `this`:
 //     _blinking = Utility::Timer::SetInterval(*this, 500, [this] { Blink(); });

@@ -1,6 +1,6 @@
 #include "framework/utility/UI.h"
 
-#include "engine/core/Scene.h"
+#include "engine/tree/Scene.h"
 
 namespace game::Utility
 {

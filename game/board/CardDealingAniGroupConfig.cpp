@@ -1,6 +1,6 @@
 #include "game/board/CardDealingAniGroupConfig.h"
 
-#include "engine/core/Random.h"
+#include "engine/values/Random.h"
 
 namespace game
 {

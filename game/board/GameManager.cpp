@@ -1,6 +1,6 @@
 #include "game/board/GameManager.h"
 
-#include "engine/core/Clock.h"
+#include "engine/tasks/Clock.h"
 #include "framework/App.h"
 #include "framework/storage/LocalStorageKit.h"
 #include "framework/ui/UIKit.h"
@@ -115,7 +115,7 @@ Task GameManager::StartGameAsync(bool hasRestore)
     if (game->Stage != 1 && !style.IsTutorial())
         co_await DEZIroReduvav::Instance().ShowInterstitialAd(SceneOf(*game));
     LogKit::I("GameManager.PlayRefreshAnimation");
-    co_await Begin(Tiles().PlayAllTileShowAnimation(style.Announce(*game)));
+    co_await EnableInputAfter(Tiles().PlayAllTileShowAnimation(style.ShowStageIntro(*game)));
     ProcessAnimationEnd(*game);
 }
 
@@ -181,7 +181,7 @@ bool GameManager::TryRestoreBoard(const InGameData& game)
 std::string GameManager::Save() const
 {
     GridSaveData data = board.Save();
-    data.saveTime = Clock::Text("%Y-%m-%d %H:%M:%S", Utility::Time::Now());
+    data.saveTime = Clock::FormatDate("%Y-%m-%d %H:%M:%S", Utility::Time::Now());
     LogKit::I(Format("[GridSystem] 网格数据已保存：{0}个方块，时间：{1}", data.tiles.size(), data.saveTime));
     return ToJson(data, true);
 }
@@ -194,9 +194,9 @@ void GameManager::DebugClearTiles()
     Tiles().ClearAllTiles();
 }
 
-Task GameManager::Begin(Task coming)
+Task GameManager::EnableInputAfter(Task animation)
 {
-    co_await coming;
+    co_await animation;
     GameLogic::Instance().IsGameActive = true;
     GameLogic::Instance().StartStageTimer();
 }
@@ -261,14 +261,14 @@ void GameManager::EnterMultiSelectMode(std::vector<Move> moves)
 {
     if (moves.empty())
         return;
-    Enter(EBoardMode::Choice);
-    _choice = std::move(moves);
+    Enter(EBoardMode::MultiSelect);
+    _multiSelectMoves = std::move(moves);
     App::Event->DispatchEvent(OnSelectMaskChange, true, false);
     App::Event->DispatchEvent(OnMultiSelectTipShow, true);
 
-    std::vector<int> ids{_choice[0].tile};
-    Tiles().TileOf(_choice[0].tile)->SetSelected(true);
-    for (const Move& move : _choice)
+    std::vector<int> ids{_multiSelectMoves[0].tile};
+    Tiles().TileOf(_multiSelectMoves[0].tile)->SetSelected(true);
+    for (const Move& move : _multiSelectMoves)
     {
         ids.push_back(move.partner);
         Tiles().TileOf(move.partner)->SetHighlight(ETileHighlightState::MultiSelect, true);
@@ -278,10 +278,10 @@ void GameManager::EnterMultiSelectMode(std::vector<Move> moves)
 
 void GameManager::ExitMultiSelectMode()
 {
-    if (!Leave(EBoardMode::Choice))
+    if (!Leave(EBoardMode::MultiSelect))
         return;
-    Tiles().TileOf(_choice[0].tile)->SetSelected(false);
-    for (const Move& move : std::exchange(_choice, {}))
+    Tiles().TileOf(_multiSelectMoves[0].tile)->SetSelected(false);
+    for (const Move& move : std::exchange(_multiSelectMoves, {}))
         Tiles().TileOf(move.partner)->SetHighlight(ETileHighlightState::MultiSelect, false);
     App::Event->DispatchEvent(OnSelectMaskChange, false, false);
     App::Event->DispatchEvent(OnMultiSelectTipShow, false);
@@ -367,7 +367,7 @@ void GameManager::ExitPropClickGuideStage()
 // Not while tiles move on their own, as that may end the stage, nor while the player drags a tile.
 bool GameManager::CanUseProps() const
 {
-    return GameLogic::Instance().IsGameActive && !isTileAction && _mode != EBoardMode::Choice &&
+    return GameLogic::Instance().IsGameActive && !isTileAction && _mode != EBoardMode::MultiSelect &&
            _mode != EBoardMode::Hammer && !Drag().IsDragging();
 }
 
@@ -383,15 +383,15 @@ bool GameManager::TryShuffle()
     if (!CanShuffle())
         return false;
     StopHint();
-    Board::Shuffled shuffled = board.Shuffle();
-    if (!shuffled.refusal.empty())
+    Board::ShuffleResult shuffled = board.Shuffle();
+    if (!shuffled.error.empty())
     {
-        LogKit::W(shuffled.refusal);
+        LogKit::W(shuffled.error);
         return false;
     }
     LogKit::I(Format("[Shuffle] Committed board with {0} designed direct pairs.", shuffled.pairs));
     GameLogic::Instance().IsGameActive = false;
-    _start = Begin(Tiles().Shuffle());
+    _start = EnableInputAfter(Tiles().Shuffle());
     return true;
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/core/Names.h"
+#include "framework/core/UsingEngine.h"
 #include "game/board/BoardConfigs.h"
 #include "game/player/InGameData.h"
 #include "game/player/PropConfig.h"
@@ -17,10 +17,10 @@ class TileManager;
 // Interaction mode. In all modes but None a mask dims the board, except for the tiles that can be selected.
 enum class EBoardMode {
     None,
-    Choice,   // the player selects one of several matching tiles
-    Hammer,   // the player selects a tile for the hammer
-    Hint,     // a hint is shown; free hints don't change the mode
-    PropGuide // the player is asked to try a new prop
+    MultiSelect, // the player selects one of several matching tiles
+    Hammer,      // the player selects a tile for the hammer
+    Hint,        // a hint is shown; free hints don't change the mode
+    PropGuide    // the player is asked to try a new prop
 };
 
 // Starts stages and switches modes on the board of the open game screen. `board` has its state and rules;
@@ -45,10 +45,10 @@ public:
     EBoardMode Mode() const { return _mode; }
     bool IsInMask() const { return _mode != EBoardMode::None; }
 
-    bool IsMultipleSelectMode() const { return _mode == EBoardMode::Choice; }
+    bool IsMultipleSelectMode() const { return _mode == EBoardMode::MultiSelect; }
     void EnterMultiSelectMode(std::vector<Move> moves);
     void ExitMultiSelectMode(); // slid tiles return to their cells
-    const std::vector<Move>& Choice() const { return _choice; }
+    const std::vector<Move>& MultiSelectMoves() const { return _multiSelectMoves; }
 
     bool IsHammerSelectMode() const { return _mode == EBoardMode::Hammer; }
     void EnterHammerMode(bool mustStrike = false); // mustStrike: the player can't cancel
@@ -81,7 +81,7 @@ private:
     void StopEverything();
     void ExitAllModes();
     bool TryRestoreBoard(const InGameData& game);
-    Task Begin(Task coming); // enables input when the deal-in animation has ended
+    Task EnableInputAfter(Task animation); // enables input when the deal-in animation has ended
     void ProcessAnimationEnd(const InGameData& game);
     void Enter(EBoardMode mode);
     bool Leave(EBoardMode mode); // false: another mode is active
@@ -89,7 +89,7 @@ private:
 
     Task _start;
     EBoardMode _mode = EBoardMode::None;
-    std::vector<Move> _choice;
+    std::vector<Move> _multiSelectMoves;
     bool _mustStrike = false;
     PropConfig::PropType _guidedProp = PropConfig::PropType::None;
     double _hintStart = 0; // in Clock::Game() seconds

@@ -21,10 +21,10 @@ Task GuideHandController::PlayClickHandHint(Vec2 world)
 
 void GuideHandController::PlayClickHandHintLoop(Ref<Node> target)
 {
-    _loop = TapOnAndOn(std::move(target));
+    _loop = TapRepeatedly(std::move(target));
 }
 
-Task GuideHandController::TapOnAndOn(Ref<Node> target)
+Task GuideHandController::TapRepeatedly(Ref<Node> target)
 {
     while (target)
     {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/core/Names.h"
+#include "framework/core/UsingEngine.h"
 
 namespace game
 {
@@ -18,7 +18,7 @@ public:
 
 private:
     void ShowHand(Vec2 world);
-    Task TapOnAndOn(Ref<Node> target);
+    Task TapRepeatedly(Ref<Node> target);
 
     Task _loop;
 };

@@ -1,6 +1,6 @@
 #include "game/board/HintTimingController.h"
 
-#include "engine/core/Scene.h"
+#include "engine/tree/Scene.h"
 #include "framework/App.h"
 #include "framework/storage/LocalStorageKit.h"
 #include "framework/ui/UIKit.h"
@@ -12,7 +12,7 @@
 namespace game
 {
 
-bool HintTimingController::IsPlayerFree() const
+bool HintTimingController::IsPlayerIdle() const
 {
     return GameLogic::Instance().IsGameActive && !Scene::IsPointerDown() &&
            !App::UI->IsShowUIByLayer(UILayer::PopupLayer);
@@ -21,12 +21,12 @@ bool HintTimingController::IsPlayerFree() const
 void HintTimingController::OnFrame(float seconds)
 {
     GameManager& game = *node.Get<GameManager>();
-    bool isFree = IsPlayerFree();
+    bool isIdle = IsPlayerIdle();
     // Only a new touch ends the hint, not a thumb that rests on the edge of the screen.
-    if (std::exchange(_wasFree, isFree) && !isFree)
+    if (std::exchange(_wasIdle, isIdle) && !isIdle)
         game.CancelHint();
 
-    bool isWaiting = isFree && !game.IsInMask() && !game.Highlight().IsHinting();
+    bool isWaiting = isIdle && !game.IsInMask() && !game.Highlight().IsHinting();
     _idleSeconds = isWaiting ? _idleSeconds + seconds : 0;
     if (const GuideData* step = GuideLogic::Instance().CurrentGuideStepData())
     {

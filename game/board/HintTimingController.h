@@ -11,7 +11,7 @@ class HintTimingController : public Component
 {
 private:
     void OnFrame(float seconds) override;
-    bool IsPlayerFree() const; // the board accepts input; no touch, no popup
+    bool IsPlayerIdle() const; // the board accepts input; no touch, no popup
 
     void ShowFreeHint();
 
@@ -19,7 +19,7 @@ private:
     const float _forceGuideHintIntervalSeconds = Setting("forceGuideHintIntervalSeconds", 0.5f);
     const float _freeHintIntervalSeconds = Setting("freeHintIntervalSeconds", 10.0f);
     float _idleSeconds = 0;
-    bool _wasFree = false;
+    bool _wasIdle = false;
 };
 
 } // namespace game

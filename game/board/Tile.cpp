@@ -1,6 +1,6 @@
 #include "game/board/Tile.h"
 
-#include "engine/core/Curve.h"
+#include "engine/values/Curve.h"
 #include "game/board/TileSprites.h"
 #include "game/rules/LinkGroup.h"
 #include <algorithm>

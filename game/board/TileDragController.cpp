@@ -37,8 +37,8 @@ void TileDragController::Press(Pointer pointer)
     if (Game().isTileAction)
         return LogKit::I("IsAction false");
     const Piece* piece = PieceUnder(pointer);
-    if (Game().Mode() == EBoardMode::Choice)
-        return Choose(piece);
+    if (Game().Mode() == EBoardMode::MultiSelect)
+        return SelectPartner(piece);
     if (Game().Mode() == EBoardMode::Hammer)
         return piece ? GameLogic::Instance().UseHammer(piece->id) : Game().CancelHammerMode();
     Game().StopHint();
@@ -72,10 +72,10 @@ void TileDragController::RefuseInGuide(const Piece* piece)
 }
 
 // Plays the move with the selected partner. A press anywhere else cancels the selection.
-void TileDragController::Choose(const Piece* partner)
+void TileDragController::SelectPartner(const Piece* partner)
 {
     std::optional<Move> chosen;
-    for (const Move& move : Game().Choice())
+    for (const Move& move : Game().MultiSelectMoves())
         if (partner && move.partner == partner->id)
             chosen = move;
     Game().ExitMultiSelectMode();
@@ -89,22 +89,22 @@ void TileDragController::Drag(Pointer pointer)
     if (!piece || pointer.id != _pointer || !FuncOf(piece->type).canMove)
         return;
 
-    auto [direction, way] = PushOf(node.ToLocal(pointer.at) - node.ToLocal(pointer.pressedAt));
-    Slide slide = Game().board.Push(*piece, direction);
-    if (slide.reach == 0)
+    auto [direction, way] = DragVectorOf(node.ToLocal(pointer.at) - node.ToLocal(pointer.pressedAt));
+    Slide slide = Game().board.FindSlide(*piece, direction);
+    if (slide.maxDistance == 0)
     {
         LogBlockedDrag(*piece, direction);
         _axis = DragDirection::None; // let the drag switch to the other axis
     }
-    ShowSlide(slide, std::min(way, float(slide.reach)), 0);
+    ShowSlide(slide, std::min(way, float(slide.maxDistance)), 0);
 
-    int distance = std::min(int(std::nearbyint(way)), slide.reach);
+    int distance = std::min(int(std::nearbyint(way)), slide.maxDistance);
     ShowEliminatePreview(distance ? Game().board.FindMatchesAfter(slide, distance)
                                   : Game().board.FindMatches(*piece));
     Game().Tiles().ShowLine(piece->cell + OffsetOf(direction) * distance);
 }
 
-TileDragController::Push TileDragController::PushOf(Vec2 moved)
+TileDragController::DragVector TileDragController::DragVectorOf(Vec2 moved)
 {
     constexpr float AxisDistance = 16; // canvas units; a shorter drag has no direction yet
     const float pitch = Game().gridConfig.Pitch();
@@ -140,14 +140,14 @@ void TileDragController::ShowSlide(const Slide& slide, float way, float seconds)
         tile->node.MoveTo(Game().Tiles().GridToUIPosition(piece->cell) + by, seconds);
         slid.push_back(piece->id);
     }
-    std::erase_if(_slid, [&](int id) { return std::ranges::find(slid, id) != slid.end(); });
+    std::erase_if(_displaced, [&](int id) { return std::ranges::find(slid, id) != slid.end(); });
     ReturnTiles(); // only the tiles that are no longer pushed
-    _slid = std::move(slid);
+    _displaced = std::move(slid);
 }
 
 void TileDragController::ReturnTiles()
 {
-    for (int id : std::exchange(_slid, {}))
+    for (int id : std::exchange(_displaced, {}))
         if (const Piece* piece = Game().board.Find(id))
             Game().Tiles().TileOf(id)->node.MoveTo(Game().Tiles().GridToUIPosition(piece->cell),
                                                    _pushBackDuration);
@@ -159,13 +159,13 @@ void TileDragController::Release(Pointer pointer)
         return;
     const Piece* piece = Game().board.Find(_pressed);
     Vec2 moved = node.ToLocal(pointer.at) - node.ToLocal(pointer.pressedAt);
-    auto [direction, way] = PushOf(moved);
+    auto [direction, way] = DragVectorOf(moved);
     ResetDragData();
     if (!piece || !GameLogic::Instance().IsGameActive)
         return;
 
-    Slide slide = Game().board.Push(*piece, direction);
-    int distance = std::min(int(std::nearbyint(way)), slide.reach);
+    Slide slide = Game().board.FindSlide(*piece, direction);
+    int distance = std::min(int(std::nearbyint(way)), slide.maxDistance);
     if (Length(moved) <= _minDragDistance || distance == 0)
         return Tap(*piece);
 
@@ -174,7 +174,7 @@ void TileDragController::Release(Pointer pointer)
         moves.push_back({piece->id, partner->id, direction, distance});
     if (moves.size() > 1)
         ShowSlide(slide, float(distance), 0.1f); // snap into the nearest cell
-    Decide(moves);
+    PlayOrSelect(moves);
 }
 
 void TileDragController::Tap(const Piece& piece)
@@ -189,10 +189,10 @@ void TileDragController::Tap(const Piece& piece)
         Game().Highlight().HighlightSameTypeTiles(piece);
         VibrationManager::PlayClickTileVibration();
     }
-    Decide(moves);
+    PlayOrSelect(moves);
 }
 
-void TileDragController::Decide(std::vector<Move> moves)
+void TileDragController::PlayOrSelect(std::vector<Move> moves)
 {
     if (moves.empty())
         AudioManager::PlaySoundByName("move_fail");

@@ -22,18 +22,18 @@ private:
     void RefuseInGuide(const Piece* piece);
     void Drag(Pointer pointer);
     void Release(Pointer pointer);
-    void Choose(const Piece* partner);
+    void SelectPartner(const Piece* partner);
     const Piece* PieceUnder(Pointer pointer) const;
     void Tap(const Piece& piece);
-    void Decide(std::vector<Move> moves);
+    void PlayOrSelect(std::vector<Move> moves);
 
     // Direction and length of a drag.
-    struct Push
+    struct DragVector
     {
         TileDirection direction = TileDirection::None;
-        float way = 0; // in cells
+        float length = 0; // in cells
     };
-    Push PushOf(Vec2 moved);
+    DragVector DragVectorOf(Vec2 moved);
     void LogBlockedDrag(const Piece& piece, TileDirection direction);
     void ShowSlide(const Slide& slide, float way, float seconds);
     void ShowEliminatePreview(const std::vector<const Piece*>& partners);
@@ -51,7 +51,7 @@ private:
         Vertical
     } _axis = DragDirection::None;       // fixed once the drag has covered half a cell along it
     std::set<TileDirection> _blockedLog; // directions whose blocked drags were logged since the press
-    std::vector<int> _slid;              // ids of tiles displaced from their cells
+    std::vector<int> _displaced;         // ids of tiles displaced from their cells
     std::vector<int> _preview;           // ids of the highlighted partners
 };
 

@@ -15,7 +15,7 @@ namespace game
 void TileEliminationHandler::Play(Move move)
 {
     ShowSlide(move);
-    if (std::optional<Outcome> outcome = Game().board.Play(move))
+    if (std::optional<MoveResult> outcome = Game().board.Play(move))
         PlayRemoval(std::move(*outcome));
 }
 
@@ -25,12 +25,12 @@ void TileEliminationHandler::ShowSlide(const Move& move)
     const Piece* tile = Game().board.Find(move.tile);
     if (!tile || !move.distance)
         return;
-    for (const Piece* piece : Game().board.Push(*tile, move.direction).pieces)
+    for (const Piece* piece : Game().board.FindSlide(*tile, move.direction).pieces)
         Game().Tiles().TileOf(piece->id)->node.MoveTo(
             Game().Tiles().GridToUIPosition(piece->cell + OffsetOf(move.direction) * move.distance), 0.05f);
 }
 
-Task TileEliminationHandler::PlayRemoval(Outcome outcome)
+Task TileEliminationHandler::PlayRemoval(MoveResult outcome)
 {
     TileManager& tiles = Game().Tiles();
     GameLogic& logic = GameLogic::Instance();
@@ -43,8 +43,8 @@ Task TileEliminationHandler::PlayRemoval(Outcome outcome)
 
     int praise = logic.RecordMove(outcome);
     logic.SaveGameData();
-    EFollow follow = HoldBoard(!outcome.carried.empty());
-    if (follow == EFollow::StageClear || follow == EFollow::GameOver)
+    EAfterMove follow = CheckBoard(!outcome.magicSteps.empty());
+    if (follow == EAfterMove::StageClear || follow == EAfterMove::GameOver)
         praise = 0; // the end of a stage has words of its own
 
     float effect =
@@ -63,13 +63,13 @@ Task TileEliminationHandler::PlayRemoval(Outcome outcome)
     one->node.Destroy();
     other->node.Destroy();
 
-    if (!outcome.carried.empty())
+    if (!outcome.magicSteps.empty())
     {
         App::Event->DispatchEvent(EventDefines::OnTileDirectionAnimation, node.ToWorld(place),
                                   TileDirection(outcome.tile.param));
-        co_await ProcessMagicMove(outcome.carried);
+        co_await ProcessMagicMove(outcome.magicSteps);
     }
-    if (follow == EFollow::BoardMoves || follow == EFollow::GameOver)
+    if (follow == EAfterMove::EnableInput || follow == EAfterMove::GameOver)
         co_await Seconds(0.2f);
     ProcessStageEnd(follow);
 }
@@ -99,45 +99,45 @@ void TileEliminationHandler::ShowUncovered(const std::vector<Piece>& pieces)
     Game().Tiles().ProcessAllTileSortOrder();
 }
 
-TileEliminationHandler::EFollow TileEliminationHandler::HoldBoard(bool isMoving)
+TileEliminationHandler::EAfterMove TileEliminationHandler::CheckBoard(bool isMoving)
 {
     if (!isMoving)
         Game().Tiles().GenerateLinkSprite();
-    EFollow follow = Game().board.GetTileCount() == 0     ? EFollow::StageClear
-                     : Game().board.CheckLeftCount() == 0 ? EFollow::GameOver
-                     : isMoving                           ? EFollow::BoardMoves
-                                                          : EFollow::PlayerGoesOn;
-    Game().isTileAction = follow != EFollow::PlayerGoesOn;
+    EAfterMove follow = Game().board.GetTileCount() == 0     ? EAfterMove::StageClear
+                        : Game().board.CheckLeftCount() == 0 ? EAfterMove::GameOver
+                        : isMoving                           ? EAfterMove::EnableInput
+                                                             : EAfterMove::Nothing;
+    Game().isTileAction = follow != EAfterMove::Nothing;
     return follow;
 }
 
-Task TileEliminationHandler::ProcessMagicMove(std::vector<Outcome::Step> steps)
+Task TileEliminationHandler::ProcessMagicMove(std::vector<MoveResult::Step> steps)
 {
     co_await Seconds(0.1f);
     std::vector<Task> moves;
-    for (const Outcome::Step& step : steps)
+    for (const MoveResult::Step& step : steps)
         if (Ref<Tile> tile = Game().Tiles().TileOf(step.id))
             moves.push_back(tile->node.MoveTo(Game().Tiles().GridToUIPosition(step.to), 0.3f));
     co_await All(moves);
     Game().Tiles().ShowBoard();
 }
 
-void TileEliminationHandler::ProcessStageEnd(EFollow follow)
+void TileEliminationHandler::ProcessStageEnd(EAfterMove follow)
 {
     GameLogic& logic = GameLogic::Instance();
     switch (follow)
     {
-    case EFollow::StageClear:
+    case EAfterMove::StageClear:
         LogKit::I("Normal Process Stage Complete");
         return logic.ProcessStageClear();
-    case EFollow::GameOver:
+    case EAfterMove::GameOver:
         LogKit::I("剩余可消除数量: " + ToText(Game().board.CheckLeftCount()));
         LogKit::I("当前生涯结束！");
         return logic.ProcessCareerOver();
-    case EFollow::BoardMoves:
+    case EAfterMove::EnableInput:
         Game().isTileAction = false;
         break;
-    case EFollow::PlayerGoesOn: // may have made the next move already
+    case EAfterMove::Nothing: // may have made the next move already
         break;
     }
     if (!Game().isTileAction && !Game().Drag().IsDragging() && !Game().IsInMask())
@@ -152,9 +152,9 @@ void TileEliminationHandler::Hammer(int id)
 Task TileEliminationHandler::PlayHammer(HammerResult outcome)
 {
     constexpr float StrikeSeconds = 0.4f;
-    EFollow follow = HoldBoard(true);
+    EAfterMove follow = CheckBoard(true);
     std::vector<Ref<Tile>> gone, reduced;
-    for (const Piece& piece : outcome.gone)
+    for (const Piece& piece : outcome.removed)
         gone.push_back(Game().Tiles().DetachTile(piece));
     for (const Piece& piece : outcome.reduced)
         reduced.push_back(Game().Tiles().DetachTile(piece));
@@ -165,8 +165,8 @@ Task TileEliminationHandler::PlayHammer(HammerResult outcome)
         for (const Ref<Tile>& tile : tiles)
             tile->node.Destroy();
     ShowUncovered(outcome.uncovered);
-    if (!outcome.carried.empty())
-        co_await ProcessMagicMove(outcome.carried);
+    if (!outcome.magicSteps.empty())
+        co_await ProcessMagicMove(outcome.magicSteps);
     Game().Tiles().ShowBoard();
     co_await Seconds(0.2f);
     ProcessStageEnd(follow);

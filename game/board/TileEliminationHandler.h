@@ -16,17 +16,17 @@ public:
 
 private:
     void ShowSlide(const Move& move);
-    Task PlayRemoval(Outcome outcome);
+    Task PlayRemoval(MoveResult outcome);
     Task FlyTogether(Ref<Tile> one, Ref<Tile> other);
     Task PlayHammer(HammerResult outcome);
-    Task ProcessMagicMove(std::vector<Outcome::Step> steps);
+    Task ProcessMagicMove(std::vector<MoveResult::Step> steps);
 
     void ShowUncovered(const std::vector<Piece>& pieces);
 
     // What happens after the animation of a move. Until then touches are ignored, except with PlayerGoesOn.
-    enum class EFollow { PlayerGoesOn, BoardMoves, StageClear, GameOver };
-    EFollow HoldBoard(bool isMoving);
-    void ProcessStageEnd(EFollow follow);
+    enum class EAfterMove { Nothing, EnableInput, StageClear, GameOver };
+    EAfterMove CheckBoard(bool isMoving);
+    void ProcessStageEnd(EAfterMove follow);
 
     GameManager& Game() const { return *node.Get<GameManager>(); }
 };

@@ -1,6 +1,6 @@
 #include "game/board/TileGenerator.h"
 
-#include "engine/core/Random.h"
+#include "engine/values/Random.h"
 #include "framework/core/LogKit.h"
 #include "game/board/ConfigManager.h"
 #include <algorithm>

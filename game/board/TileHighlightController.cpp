@@ -106,7 +106,7 @@ Task TileHighlightController::PlayGhostSlide(Move move)
     const Piece* piece = Game().board.Find(move.tile);
     Cell step = OffsetOf(move.direction) * move.distance;
     std::vector<Vec2> ends;
-    for (const Piece* pushed : Game().board.Push(*piece, move.direction).pieces)
+    for (const Piece* pushed : Game().board.FindSlide(*piece, move.direction).pieces)
     {
         Ref<Node> tile = &Game().Tiles().TileOf(pushed->id)->node;
         Ref<Node> ghost = tile->Copy();

@@ -14,8 +14,8 @@ namespace game
 Vec2 TileManager::GridToUIPosition(Cell cell) const
 {
     float pitch = node.Get<GameManager>()->gridConfig.Pitch();
-    return Vec2{float(cell.x) - float(Pieces().Width() - 1) / 2,
-                float(Pieces().Height() - 1) / 2 - float(cell.y)} *
+    return Vec2{float(cell.x) - float(GetBoard().Width() - 1) / 2,
+                float(GetBoard().Height() - 1) / 2 - float(cell.y)} *
            pitch;
 }
 
@@ -44,7 +44,7 @@ Ref<Tile> TileManager::DetachTile(const Piece& piece)
 {
     Ref<Tile> tile = TileOf(piece.id);
     _tiles.erase(piece.id);
-    _left[piece.id] = piece.cell;
+    _removalCells[piece.id] = piece.cell;
     if (tile)
         tile->node.ReparentInPlace(&node); // as the last child, so it is drawn over the others
     return tile;
@@ -54,7 +54,7 @@ void TileManager::ClearAllTiles()
 {
     _undoAnimation = {};
     _tiles.clear();
-    _left.clear();
+    _removalCells.clear();
     for (const Ref<Node>& parent : {Ref<Node>(node), _tilesTop})
         for (const Ref<Tile>& tile : parent->GetAll<Tile>())
             tile->node.Destroy();
@@ -63,13 +63,13 @@ void TileManager::ClearAllTiles()
 std::vector<Ref<Tile>> TileManager::ShowPieces()
 {
     std::erase_if(_tiles, [this](const auto& entry) {
-        bool isGone = !Pieces().Find(entry.first);
+        bool isGone = !GetBoard().Find(entry.first);
         if (isGone && entry.second)
             entry.second->node.Destroy();
         return isGone;
     });
     std::vector<Ref<Tile>> added;
-    for (const Piece* piece : Pieces().Pieces())
+    for (const Piece* piece : GetBoard().Pieces())
     {
         Ref<Tile> tile = TileOf(piece->id);
         if (!tile)
@@ -85,7 +85,7 @@ std::vector<Ref<Tile>> TileManager::ShowPieces()
 void TileManager::ShowBoard()
 {
     ShowPieces();
-    for (const Piece* piece : Pieces().Pieces())
+    for (const Piece* piece : GetBoard().Pieces())
     {
         Node& tile = TileOf(piece->id)->node;
         Vec2 home = GridToUIPosition(piece->cell);
@@ -107,7 +107,7 @@ Task TileManager::PlayUndo(std::vector<Ref<Tile>> back)
     constexpr float PartSeconds = 0.2f, SlideSeconds = 0.2f;
     std::vector<Ref<Tile>> away = back;
     for (const auto& [id, tile] : _tiles)
-        if (tile->node.position != GridToUIPosition(Pieces().Find(id)->cell))
+        if (tile->node.position != GridToUIPosition(GetBoard().Find(id)->cell))
             away.push_back(tile);
 
     Vec2 middle;
@@ -128,7 +128,7 @@ Task TileManager::PlayUndo(std::vector<Ref<Tile>> back)
 
     std::vector<Task> slides;
     for (const Ref<Tile>& tile : away)
-        if (const Piece* piece = tile ? Pieces().Find(tile->ID()) : nullptr) // else removed again meanwhile
+        if (const Piece* piece = tile ? GetBoard().Find(tile->ID()) : nullptr) // else removed again meanwhile
             slides.push_back(tile->node.MoveTo(GridToUIPosition(piece->cell), SlideSeconds).Over());
     co_await All(slides);
 }
@@ -136,8 +136,8 @@ Task TileManager::PlayUndo(std::vector<Ref<Tile>> back)
 // The cell from which the tile was removed. It isn't saved; after a restart, the tile's own cell is used.
 Vec2 TileManager::RemovalPosition(const Tile& tile) const
 {
-    auto left = _left.find(tile.ID());
-    return GridToUIPosition(left == _left.end() ? tile.GetPiece().cell : left->second);
+    auto left = _removalCells.find(tile.ID());
+    return GridToUIPosition(left == _removalCells.end() ? tile.GetPiece().cell : left->second);
 }
 
 // ---- Shuffle
@@ -165,7 +165,7 @@ Task TileManager::Shuffle()
         byFace.emplace(tile->GetPiece().face, tile);
 
     std::vector<std::function<void(float)>> ways;
-    for (const Piece* piece : Pieces().Pieces())
+    for (const Piece* piece : GetBoard().Pieces())
     {
         auto same = byFace.find(piece->face);
         Ref<Tile> tile = same->second;
@@ -189,7 +189,7 @@ Task TileManager::Shuffle()
 
 void TileManager::ProcessAllTileSortOrder()
 {
-    std::vector<const Piece*> pieces = Pieces().Pieces();
+    std::vector<const Piece*> pieces = GetBoard().Pieces();
     std::ranges::sort(pieces, {},
                       [](const Piece* piece) { return std::pair(piece->cell.y, -piece->cell.x); });
     for (const Piece* piece : pieces)
@@ -199,14 +199,14 @@ void TileManager::ProcessAllTileSortOrder()
 
 void TileManager::GenerateLinkSprite()
 {
-    for (const Piece* piece : Pieces().Pieces())
+    for (const Piece* piece : GetBoard().Pieces())
     {
         if (piece->type != TileType::Link)
             continue;
         std::vector<TileDirection> neighbours;
         for (int towards = int(TileDirection::Up); towards <= int(TileDirection::RightDown); ++towards)
         {
-            const Piece* other = Pieces().At(piece->cell + OffsetOf(TileDirection(towards)));
+            const Piece* other = GetBoard().At(piece->cell + OffsetOf(TileDirection(towards)));
             if (other && other->type == TileType::Link && LinkGroup::Of(*other) == LinkGroup::Of(*piece))
                 neighbours.push_back(TileDirection(towards));
         }
@@ -233,18 +233,18 @@ Task TileManager::PlayAllTileShowAnimation(float pause)
         co_return;
     constexpr float LongestDelay = 0.36f; // seconds; on large boards the delays are scaled down
     auto delayOf = [&](const Piece* piece) {
-        return group->DelayOf(piece->cell, Pieces().Width(), Pieces().Height());
+        return group->DelayOf(piece->cell, GetBoard().Width(), GetBoard().Height());
     };
     float last = 0;
-    for (const Piece* piece : Pieces().Pieces())
+    for (const Piece* piece : GetBoard().Pieces())
         last = std::max(last, delayOf(piece));
 
     std::vector<Task> comings;
     Vec2 above{0, node.Area().Size().y};
-    for (const Piece* piece : Pieces().Pieces())
+    for (const Piece* piece : GetBoard().Pieces())
         comings.push_back(TileOf(piece->id)->PlayShowAnimation(
             pause + delayOf(piece) * LongestDelay / std::max(last, LongestDelay), group->dealInEffectType,
-            group->baseDuration, above, piece->cell.x < Pieces().Width() / 2));
+            group->baseDuration, above, piece->cell.x < GetBoard().Width() / 2));
     std::string sound = group->dealingSoundName;
     if (pause > 0)
         co_await Seconds(pause);
@@ -274,9 +274,9 @@ void TileManager::ShowLine(Cell cell)
 {
     float pitch = node.Get<GameManager>()->gridConfig.Pitch();
     _row->position = {0, GridToUIPosition(cell).y};
-    _row->size = {pitch * float(Pieces().Width()), pitch};
+    _row->size = {pitch * float(GetBoard().Width()), pitch};
     _column->position = {GridToUIPosition(cell).x, 0};
-    _column->size = {pitch, pitch * float(Pieces().Height())};
+    _column->size = {pitch, pitch * float(GetBoard().Height())};
     _row->Show();
     _column->Show();
 }

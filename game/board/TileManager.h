@@ -37,7 +37,7 @@ public:
     void HideLine();
 
 private:
-    const Board& Pieces() const { return node.Get<GameManager>()->board; }
+    const Board& GetBoard() const { return node.Get<GameManager>()->board; }
     std::vector<Ref<Tile>> ShowPieces(); // returns the newly created tiles
     Task PlayUndo(std::vector<Ref<Tile>> back);
     Vec2 RemovalPosition(const Tile& tile) const;
@@ -45,7 +45,7 @@ private:
     const Ref<Node> _tilesTop = node.Parent()->Child("tilesTop");
     const Ref<Node> _row = Child("line_row"), _column = Child("line_column");
     std::map<int, Ref<Tile>> _tiles;
-    std::map<int, Cell> _left; // cells from which tiles were removed, by piece id
+    std::map<int, Cell> _removalCells; // cells from which tiles were removed, by piece id
     Task _undoAnimation;
 };
 

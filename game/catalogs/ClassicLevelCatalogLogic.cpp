@@ -1,8 +1,8 @@
 #include "engine/assets/Assets.h"
-#include "engine/core/Texts.h"
-#include "engine/core/Threads.h"
+#include "engine/tasks/Threads.h"
+#include "engine/values/Texts.h"
 #include "framework/core/LogKit.h"
-#include "framework/core/Names.h"
+#include "framework/core/UsingEngine.h"
 #include "game/catalogs/Catalogs.h"
 #include "game/catalogs/LevelCatalogLogic.h"
 #include "game/catalogs/LevelFiles.h"
@@ -78,7 +78,7 @@ private:
             const auto mode = ReadClassicMode(files[i], modeFiles[i], levels.path + "/" + modeFiles[i].file);
             if (!mode)
                 return nullptr;
-            if (const std::string version = Trimmed(mode->ver); CompareConfigVersion(version, newest) > 0)
+            if (const std::string version = Trim(mode->ver); CompareConfigVersion(version, newest) > 0)
                 newest = version;
             levels.levelCount += std::max(mode->levelCount, 0);
             levels.modes.push_back(mode);
@@ -99,7 +99,7 @@ ClassicLevelCatalogLogic::EnsureClassicDataAsync(ENumGameMode mode)
     auto file = std::ranges::find(modeFiles, int(mode), &LevelCatalogEntry::id);
     if (file == modeFiles.end())
         co_return nullptr;
-    Levels levels = The<ClassicLevels>().Chosen();
+    Levels levels = The<ClassicLevels>().Selected();
     if (!levels)
     {
         levels = co_await The<ClassicLevels>().GetLevelsAsync();

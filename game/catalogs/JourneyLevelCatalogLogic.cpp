@@ -1,10 +1,10 @@
 #include "engine/assets/Assets.h"
-#include "engine/core/Clock.h"
-#include "engine/core/Texts.h"
-#include "engine/core/Threads.h"
+#include "engine/tasks/Clock.h"
+#include "engine/tasks/Threads.h"
+#include "engine/values/Texts.h"
 #include "framework/App.h"
 #include "framework/core/LogKit.h"
-#include "framework/core/Names.h"
+#include "framework/core/UsingEngine.h"
 #include "framework/events/EventKit.h"
 #include "game/catalogs/Catalogs.h"
 #include "game/catalogs/JourneyPrefetch.h"
@@ -33,7 +33,7 @@ public:
 
     Future<Level> EnsureLevelDataAsync(int level);
 
-    JourneyPrefetch prefetch{[this](int level) { return LoadLevelDataAsync(Chosen(), level); }};
+    JourneyPrefetch prefetch{[this](int level) { return LoadLevelDataAsync(Selected(), level); }};
 
 protected:
     Future<Levels> LoadShipped() override;
@@ -58,9 +58,9 @@ bool IsValidFile(const std::string& file, const LevelCatalogEntry& entry, const 
 }
 
 // Whether the catalog has the expected version and supports this version of the game. Logs why not.
-bool Fits(const LevelCatalogConfig& catalog, const std::string& version, const std::string& path)
+bool IsCompatible(const LevelCatalogConfig& catalog, const std::string& version, const std::string& path)
 {
-    const std::string own = Trimmed(catalog.catalogVersion), oldestGame = Trimmed(catalog.miniAppVersion);
+    const std::string own = Trim(catalog.catalogVersion), oldestGame = Trim(catalog.miniAppVersion);
     if (!own.empty() && !version.empty() && own != version)
     {
         LogKit::W(Format("Journey level catalog version mismatch. expected={0}, catalog={1}, path={2}",
@@ -78,9 +78,9 @@ bool Fits(const LevelCatalogConfig& catalog, const std::string& version, const s
 // Returns nullptr if the catalog is missing or doesn't fit.
 Levels PackageOf(const Catalog& catalog, const std::string& version, const std::string& path)
 {
-    if (!catalog || !Fits(*catalog, version, path))
+    if (!catalog || !IsCompatible(*catalog, version, path))
         return nullptr;
-    const std::string own = Trimmed(catalog->catalogVersion);
+    const std::string own = Trim(catalog->catalogVersion);
     return std::make_shared<LevelPackage>(LevelPackage{.version = own.empty() ? version : own,
                                                        .isShipped = version.empty(),
                                                        .path = path,
@@ -150,7 +150,7 @@ Future<std::shared_ptr<PendingLevels>> JourneyLevels::FindFiles(RemoteLevels rem
     if (file.empty())
         co_return nullptr;
     const Catalog catalog = co_await RunOnWorker([=] { return ReadLevelCatalog(file, url); });
-    if (!catalog || !Fits(*catalog, remote.version, url))
+    if (!catalog || !IsCompatible(*catalog, remote.version, url))
         co_return nullptr;
 
     PendingLevels pending{.style = ENumGameStyle::Journey,
@@ -158,7 +158,7 @@ Future<std::shared_ptr<PendingLevels>> JourneyLevels::FindFiles(RemoteLevels rem
                           .files = catalog->levels,
                           .manifest = {.isOfJourney = true,
                                        .cfg_ver = remote.version,
-                                       .catalogVersion = Trimmed(catalog->catalogVersion),
+                                       .catalogVersion = Trim(catalog->catalogVersion),
                                        .catalogFile = name,
                                        .catalogHash = sdk::HashOf(file, 64),
                                        .fileCount = GetCatalogLevelCount(*catalog)},
@@ -176,7 +176,7 @@ Future<std::shared_ptr<PendingLevels>> JourneyLevels::FindFiles(RemoteLevels rem
     {
         pending.activeVersion = active->version;
         for (const LevelCatalogEntry& entry : active->catalog->levels)
-            pending.activeFiles.emplace(ReuseKey(entry), Trimmed(entry.file));
+            pending.activeFiles.emplace(ReuseKey(entry), Trim(entry.file));
         LogKit::I(
             Format("[QNGame] Pending journey level files can reuse active cache. pending={0}, active={1}, "
                    "reusableFiles={2}",
@@ -200,13 +200,13 @@ void ApplyLevelConfigMetadata(JourneyLevelData& level, const std::string& file, 
     level.configSource = levels.isShipped ? "local" : "cache";
     if (level.version.empty())
         level.version = levels.version;
-    if (Trimmed(level.levelInfo.name).empty())
+    if (Trim(level.levelInfo.name).empty())
         level.levelInfo.name = file.substr(0, file.rfind('.'));
 }
 
 Level JourneyLevels::GetCachedLevelData(int level) const
 {
-    auto known = Chosen() ? _levels.find(IdOf(*Chosen(), level)) : _levels.end();
+    auto known = Selected() ? _levels.find(IdOf(*Selected(), level)) : _levels.end();
     return known == _levels.end() ? nullptr : known->second;
 }
 
@@ -231,7 +231,7 @@ Future<Level> JourneyLevels::EnsureLevelDataAsync(int level)
         prefetch.CancelPrefetchIfResolvingLevel(level);
         loaded = co_await LoadLevelDataAsync(levels, level);
     }
-    if (loaded && levels == Chosen())
+    if (loaded && levels == Selected())
         _levels[IdOf(*levels, level)] = loaded;
     co_return loaded;
 }
@@ -243,7 +243,7 @@ Future<Level> JourneyLevels::LoadLevelDataAsync(Levels levels, int level)
     const double start = Clock::Real();
     const int id = IdOf(*levels, level);
     const LevelCatalogEntry entry = *std::ranges::find(levels->catalog->levels, id, &LevelCatalogEntry::id);
-    const std::string name = Trimmed(entry.file);
+    const std::string name = Trim(entry.file);
     const std::string path = levels->path.substr(0, levels->path.rfind('/') + 1) + name;
 
     const std::string shipped = levels->isShipped ? Assets::Bytes(path) : "";
@@ -301,7 +301,7 @@ Future<Level> JourneyLevelCatalogLogic::EnsureLevelDataAsync(int level)
 
 int JourneyLevelCatalogLogic::CurrentLevelCount()
 {
-    const Levels& levels = The<JourneyLevels>().Chosen();
+    const Levels& levels = The<JourneyLevels>().Selected();
     return levels ? levels->levelCount : 0;
 }
 

@@ -1,8 +1,8 @@
 #include "game/catalogs/JourneyPrefetch.h"
 
-#include "engine/core/Format.h"
+#include "engine/values/Format.h"
 #include "framework/core/LogKit.h"
-#include "framework/core/Names.h"
+#include "framework/core/UsingEngine.h"
 
 namespace game
 {

@@ -1,11 +1,11 @@
 #include "game/catalogs/LevelCache.h"
 
 #include "engine/assets/Data.h"
-#include "engine/core/Texts.h"
 #include "engine/host/Device.h"
 #include "engine/host/Files.h"
+#include "engine/values/Texts.h"
 #include "framework/core/LogKit.h"
-#include "framework/core/Names.h"
+#include "framework/core/UsingEngine.h"
 #include "game/catalogs/LevelTexts.h"
 #include <filesystem>
 
@@ -35,8 +35,8 @@ std::string LevelCache::Read(const std::string& path) const
 {
     std::optional<std::string> content = _dataFolder.empty() ? "" : Files::Read(path);
     if (!content && Files::Exists(path))
-        LogKit::W(Format("Read cached {0} level config failed: {1}, error=it can't be read", WordFor(_style),
-                         path));
+        LogKit::W(Format("Read cached {0} level config failed: {1}, error=it can't be read",
+                         GameStyleName(_style), path));
     return content.value_or("");
 }
 
@@ -53,7 +53,7 @@ bool LevelCache::Write(const std::string& path, const std::string& content) cons
     }
     catch (const std::exception& error)
     {
-        LogKit::W(Format("Write cached {0} level config failed: {1}, error={2}", WordFor(_style), path,
+        LogKit::W(Format("Write cached {0} level config failed: {1}, error={2}", GameStyleName(_style), path,
                          error.what()));
         return false;
     }
@@ -85,23 +85,25 @@ std::optional<LevelCatalogManifest> LevelCache::ReadActiveManifest() const
         CleanupLegacyLevelConfigCache();
     const std::string path = ManifestPath("active");
     const std::string text = Read(path);
-    if (Trimmed(text).empty())
+    if (Trim(text).empty())
     {
-        LogKit::I(Format("[QNGame] Active {0} level catalog manifest miss. path={1}", WordFor(_style), path));
+        LogKit::I(
+            Format("[QNGame] Active {0} level catalog manifest miss. path={1}", GameStyleName(_style), path));
         return {};
     }
     LevelCatalogManifest manifest{.isOfJourney = _style == ENumGameStyle::Journey};
     if (JsonResult result = FromJson(text, manifest); !result)
     {
         LogKit::W(Format("[QNGame] Read {0} level catalog manifest failed. path={1}, error={2}",
-                         WordFor(_style), path, result.error));
+                         GameStyleName(_style), path, result.error));
         return {};
     }
     if (IsActiveManifestComplete(manifest))
         return manifest;
-    LogKit::W(Format(
-        "[QNGame] Active {0} level catalog manifest invalid. version={1}, state={2}, completed={3}",
-        WordFor(_style), GetLogValue(manifest.cfg_ver), GetLogValue(manifest.state), manifest.completed));
+    LogKit::W(
+        Format("[QNGame] Active {0} level catalog manifest invalid. version={1}, state={2}, completed={3}",
+               GameStyleName(_style), GetLogValue(manifest.cfg_ver), GetLogValue(manifest.state),
+               manifest.completed));
     return {};
 }
 

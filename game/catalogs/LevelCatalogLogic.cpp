@@ -1,7 +1,7 @@
 #include "game/catalogs/LevelCatalogLogic.h"
 
-#include "engine/core/Clock.h"
-#include "engine/core/Threads.h"
+#include "engine/tasks/Clock.h"
+#include "engine/tasks/Threads.h"
 #include "framework/App.h"
 #include "framework/events/EventKit.h"
 #include "game/catalogs/LevelTexts.h"
@@ -22,7 +22,7 @@ LevelCatalogLogic::LevelCatalogLogic(ENumGameStyle style) : _style(style)
 std::string LevelCatalogLogic::CurrentConfigVersion() const
 {
     const std::string version =
-        _chosen && !_chosen->version.empty() ? _chosen->version : GetRemoteLevels(_style).version;
+        _selected && !_selected->version.empty() ? _selected->version : GetRemoteLevels(_style).version;
     return version.empty() ? "local" : version;
 }
 
@@ -47,7 +47,7 @@ static std::string SourceOf(const Levels& levels)
 Future<Levels> LevelCatalogLogic::GetLevelsAsync()
 {
     const RemoteLevels remote = GetRemoteLevels(_style);
-    if (!_chosen || _cacheKey != remote.CacheKey())
+    if (!_selected || _cacheKey != remote.CacheKey())
     {
         const Levels shipped = co_await LoadShipped();
         const Levels downloaded = co_await LoadActive();
@@ -56,25 +56,25 @@ Future<Levels> LevelCatalogLogic::GetLevelsAsync()
             Format("[QNGame] {0} level catalog version candidates. bundled={1}, active={2}, selected={3}, "
                    "selectedSource={4}",
                    _style, VersionOf(shipped), VersionOf(downloaded), VersionOf(newest), SourceOf(newest)));
-        if (!newest && _chosen)
+        if (!newest && _selected)
             LogKit::W(
                 Format("[QNGame] Keep current {0} level package because reloading local sources failed.",
-                       WordFor(_style)));
-        Choose(newest, remote);
-        if (!_chosen)
+                       GameStyleName(_style)));
+        Select(newest, remote);
+        if (!_selected)
             LogKit::W(Format("[QNGame] {0} level catalog selected null. reason=none, remoteStatus={1}, "
                              "remoteVersion={2}",
                              _style, remote.status, GetLogValue(remote.version)));
     }
     TryRefreshRemoteLevelCatalog();
-    co_return _chosen;
+    co_return _selected;
 }
 
-bool LevelCatalogLogic::Choose(const Levels& levels, const RemoteLevels& remote)
+bool LevelCatalogLogic::Select(const Levels& levels, const RemoteLevels& remote)
 {
-    const Levels newest = Newer(levels, _chosen); // a download may have completed while these were loading
-    const bool isOther = newest != _chosen;
-    _chosen = newest;
+    const Levels newest = Newer(levels, _selected); // a download may have completed while these were loading
+    const bool isOther = newest != _selected;
+    _selected = newest;
     _cacheKey = remote.CacheKey();
     if (isOther)
         OnLevelsChanged();
@@ -104,15 +104,15 @@ std::string LevelCatalogLogic::ReasonToSkip(const RemoteLevels& remote) const
 {
     if (!remote.CanBeUsed())
         return Format("[QNGame] Remote {0} level catalog unavailable. status={1}, remoteVersion={2}",
-                      WordFor(_style), remote.status, GetLogValue(remote.version));
-    const std::string version = _chosen && _chosen->version != "local" ? _chosen->version : "";
+                      GameStyleName(_style), remote.status, GetLogValue(remote.version));
+    const std::string version = _selected && _selected->version != "local" ? _selected->version : "";
     if (CompareConfigVersion(remote.version, version) <= 0)
         return Format("[QNGame] Skip pending {0} level catalog download. remote={1}, localSource={2}, "
                       "local={3}",
-                      WordFor(_style), remote.version, SourceOf(_chosen), VersionOf(_chosen));
+                      GameStyleName(_style), remote.version, SourceOf(_selected), VersionOf(_selected));
     if (!LevelCache(_style).HasRoom())
         return Format("[QNGame] Skip pending {0} level catalog download: no room to store it.",
-                      WordFor(_style));
+                      GameStyleName(_style));
     return "";
 }
 
@@ -126,7 +126,7 @@ void LevelCatalogLogic::TryRefreshRemoteLevelCatalog()
         return;
     LogKit::I(Format("[QNGame] Remote {0} level catalog refresh scheduled. cacheKey={1}, localSource={2}, "
                      "localVersion={3}, remoteVersion={4}",
-                     WordFor(_style), remote.CacheKey(), SourceOf(_chosen), VersionOf(_chosen),
+                     GameStyleName(_style), remote.CacheKey(), SourceOf(_selected), VersionOf(_selected),
                      remote.version));
     RefreshRemoteLevelCatalogAsync(remote);
 }
@@ -134,7 +134,7 @@ void LevelCatalogLogic::TryRefreshRemoteLevelCatalog()
 Task LevelCatalogLogic::RefreshRemoteLevelCatalogAsync(RemoteLevels remote)
 {
     const std::string cacheKey = remote.CacheKey();
-    const std::string title = Format("[QNGame] Remote {0} level catalog refresh ", WordFor(_style));
+    const std::string title = Format("[QNGame] Remote {0} level catalog refresh ", GameStyleName(_style));
     const double start = Clock::Real();
     auto totalMs = [start] { return std::lround((Clock::Real() - start) * 1000); };
     try
@@ -149,10 +149,10 @@ Task LevelCatalogLogic::RefreshRemoteLevelCatalogAsync(RemoteLevels remote)
                       Format("skipped because cache key is stale. old={0}, current={1}", cacheKey, current));
         else
         {
-            const bool isOther = Choose(next, remote);
+            const bool isOther = Select(next, remote);
             if (isOther)
                 StatisticsManager::LogUserActionLevelUpdate(next->version, next->levelCount, "next",
-                                                            WordFor(_style));
+                                                            GameStyleName(_style));
             LogKit::I(title + Format("end. changed={0}, source={1}, version={2}, count={3}, totalMs={4}",
                                      isOther, SourceOf(next), next->version, next->levelCount, totalMs()));
         }
@@ -168,7 +168,7 @@ Task LevelCatalogLogic::RefreshRemoteLevelCatalogAsync(RemoteLevels remote)
 // The active manifest is written last, so an interrupted download never replaces the version in use.
 Future<Levels> LevelCatalogLogic::DownloadAndActivateRemoteLevelCatalogAsync(RemoteLevels remote)
 {
-    const std::string title = Format("[QNGame] Pending {0} level catalog ", WordFor(_style));
+    const std::string title = Format("[QNGame] Pending {0} level catalog ", GameStyleName(_style));
     const std::shared_ptr<PendingLevels> pending = co_await FindFiles(remote);
     if (!pending || !co_await Store(pending->manifest))
         co_return nullptr;
@@ -209,7 +209,8 @@ Future<Levels> LevelCatalogLogic::DownloadAndActivateRemoteLevelCatalogAsync(Rem
 static std::string UtcNow()
 {
     const long long now = Clock::UnixMs();
-    return Clock::Text("%Y-%m-%dT%H:%M:%S.", Clock::Utc(now)) + ToText(now % 1000 + 1000).substr(1) + "0000Z";
+    return Clock::FormatDate("%Y-%m-%dT%H:%M:%S.", Clock::Utc(now)) + ToText(now % 1000 + 1000).substr(1) +
+           "0000Z";
 }
 
 Future<bool> LevelCatalogLogic::Store(LevelCatalogManifest manifest) const

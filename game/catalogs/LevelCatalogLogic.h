@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/core/Future.h"
-#include "engine/core/Service.h"
+#include "engine/tasks/Future.h"
+#include "engine/tree/Service.h"
 #include "game/catalogs/LevelDownload.h"
 #include <set>
 
@@ -26,8 +26,8 @@ using Levels = std::shared_ptr<const LevelPackage>;
 class LevelCatalogLogic : public engine::Service
 {
 public:
-    engine::Future<Levels> GetLevelsAsync();         // nullptr if there are no valid levels
-    const Levels& Chosen() const { return _chosen; } // nullptr until GetLevelsAsync has selected some
+    engine::Future<Levels> GetLevelsAsync();             // nullptr if there are no valid levels
+    const Levels& Selected() const { return _selected; } // nullptr until GetLevelsAsync has selected some
 
     std::string CurrentConfigVersion() const;
 
@@ -53,13 +53,13 @@ private:
 
     engine::Future<bool> Store(LevelCatalogManifest manifest) const;
     void OnRemoteConfigFetched();
-    bool Choose(const Levels& levels, const RemoteLevels& remote); // true: the selection has changed
+    bool Select(const Levels& levels, const RemoteLevels& remote); // true: the selection has changed
 
     engine::Task RefreshRemoteLevelCatalogAsync(RemoteLevels remote);
     engine::Future<Levels> DownloadAndActivateRemoteLevelCatalogAsync(RemoteLevels remote);
 
     const ENumGameStyle _style;
-    Levels _chosen;
+    Levels _selected;
     std::string _cacheKey; // RemoteLevels::CacheKey at the time of the selection
     std::string _skipped;  // the last result of ReasonToSkip, which is only logged when it changes
     std::set<std::string> _refreshing; // cache keys of the running downloads

@@ -1,9 +1,9 @@
 #include "game/catalogs/LevelDownload.h"
 
-#include "engine/core/Texts.h"
-#include "engine/core/Threads.h"
+#include "engine/tasks/Threads.h"
+#include "engine/values/Texts.h"
 #include "framework/core/LogKit.h"
-#include "framework/core/Names.h"
+#include "framework/core/UsingEngine.h"
 #include "game/catalogs/LevelTexts.h"
 #include "game/catalogs/LevelValidation.h"
 #include "game/player/RemoteConfigManager.h"
@@ -22,8 +22,8 @@ RemoteLevels GetRemoteLevels(ENumGameStyle style)
     if (!config)
         return {.status = "missing"};
     const bool isJourney = style == ENumGameStyle::Journey;
-    RemoteLevels remote{.prefix = Trimmed(isJourney ? config->prefix : config->classic_prefix),
-                        .version = Trimmed(isJourney ? config->cfg_ver : config->classic_cfg_ver)};
+    RemoteLevels remote{.prefix = Trim(isJourney ? config->prefix : config->classic_prefix),
+                        .version = Trim(isJourney ? config->cfg_ver : config->classic_cfg_ver)};
     const bool isManifest = remote.version.find("_manifest.json") != std::string::npos; // see LevelCache
     if (!IsSafeFileName(remote.version) || isManifest)
         remote.version.clear();
@@ -64,13 +64,13 @@ Future<std::string> DownloadRemoteBytesAsync(ENumGameStyle style, std::string ur
                                                          .LogPolicy = sdk::HttpLogPolicy::MetadataOnly});
         if (response.Body.empty())
             LogKit::W(Format("Download {0} level config is empty. Use local fallback. url={1}, code={2}",
-                             WordFor(style), url, response.StatusCode));
+                             GameStyleName(style), url, response.StatusCode));
         co_return response.Body;
     }
     catch (const sdk::HttpException& error)
     {
         LogKit::W(Format("Download {0} level config failed. Use local fallback. url={1}, code={2}, error={3}",
-                         WordFor(style), url, error.StatusCode, GetDownloadErrorMessage(error.Reason)));
+                         GameStyleName(style), url, error.StatusCode, GetDownloadErrorMessage(error.Reason)));
     }
     co_return "";
 }
@@ -102,7 +102,7 @@ bool TryReuseActiveLevelFile(const PendingLevels& levels, const LevelCatalogEntr
     if (same == levels.activeFiles.end())
         return false;
     const std::string source = levels.cache.FolderOf(levels.activeVersion) + "/" + same->second;
-    const std::string file = levels.cache.Read(source), name = Trimmed(entry.file);
+    const std::string file = levels.cache.Read(source), name = Trim(entry.file);
     if (file.empty() || !levels.isValid(file, entry, source) || !levels.cache.Write(path, file))
         return false;
     if (same->second != name)
@@ -112,20 +112,20 @@ bool TryReuseActiveLevelFile(const PendingLevels& levels, const LevelCatalogEntr
     return true;
 }
 
-enum class Arrival { Useless, Stored, NotStored };
+enum class DownloadResult { Invalid, Stored, NotStored };
 
-Future<Arrival> DownloadLevelFile(Pending levels, LevelCatalogEntry entry, std::string path)
+Future<DownloadResult> DownloadLevelFile(Pending levels, LevelCatalogEntry entry, std::string path)
 {
     constexpr size_t MaxBytes = 4 << 20; // for files without a size in the catalog
-    const std::string url = levels->remote.UrlOf(Trimmed(entry.file));
+    const std::string url = levels->remote.UrlOf(Trim(entry.file));
     const std::string file =
         co_await DownloadRemoteBytesAsync(levels->style, url, entry.size > 0 ? size_t(entry.size) : MaxBytes);
     if (file.empty())
-        co_return Arrival::Useless;
+        co_return DownloadResult::Invalid;
     co_return co_await RunOnWorker([=] {
         if (!levels->isValid(file, entry, url))
-            return Arrival::Useless;
-        return levels->cache.Write(path, file) ? Arrival::Stored : Arrival::NotStored;
+            return DownloadResult::Invalid;
+        return levels->cache.Write(path, file) ? DownloadResult::Stored : DownloadResult::NotStored;
     });
 }
 
@@ -136,24 +136,24 @@ Future<bool> EnsurePendingLevelFileAsync(Pending levels, LevelCatalogEntry entry
     constexpr int PendingRemoteLevelFileMaxAttemptCount = 3;
     constexpr float PendingRemoteLevelFileRetryDelay = 1; // seconds
 
-    const std::string path = levels->cache.FolderOf(levels->remote.version) + "/" + Trimmed(entry.file);
+    const std::string path = levels->cache.FolderOf(levels->remote.version) + "/" + Trim(entry.file);
     const std::string what = Format("version={0}, file={1}", levels->remote.version, entry.file);
     if (co_await RunOnWorker(
             [=] { return IsReady(*levels, entry, path) || TryReuseActiveLevelFile(*levels, entry, path); }))
         co_return true;
     for (int attempt = 1; IsCurrentRemoteLevelConfigVersion(*levels); ++attempt)
     {
-        const Arrival arrival = co_await DownloadLevelFile(levels, entry, path);
-        if (arrival != Arrival::Useless)
-            co_return arrival == Arrival::Stored;
+        const DownloadResult result = co_await DownloadLevelFile(levels, entry, path);
+        if (result != DownloadResult::Invalid)
+            co_return result == DownloadResult::Stored;
         if (attempt == PendingRemoteLevelFileMaxAttemptCount)
         {
             LogKit::W(Format("[QNGame] Pending {0} level file retry exhausted. {1}, attempts={2}",
-                             WordFor(levels->style), what, attempt));
+                             GameStyleName(levels->style), what, attempt));
             break;
         }
         LogKit::W(Format("[QNGame] Pending {0} level file retry scheduled. {1}, attempt={2}/{3}",
-                         WordFor(levels->style), what, attempt, PendingRemoteLevelFileMaxAttemptCount));
+                         GameStyleName(levels->style), what, attempt, PendingRemoteLevelFileMaxAttemptCount));
         co_await Seconds(PendingRemoteLevelFileRetryDelay);
     }
     co_return false;
@@ -183,7 +183,8 @@ Task DownloadPendingLevelFilesWorkerAsync(Pending levels, std::shared_ptr<Progre
         else if (++progress->prepared % PendingRemoteLevelProgressLogInterval == 0 ||
                  progress->prepared == count)
             LogKit::I(Format("[QNGame] Pending {0} level files progress. version={1}, prepared={2}/{3}",
-                             WordFor(levels->style), levels->remote.version, progress->prepared, count));
+                             GameStyleName(levels->style), levels->remote.version, progress->prepared,
+                             count));
     }
 }
 

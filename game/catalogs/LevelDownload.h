@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Future.h"
+#include "engine/tasks/Future.h"
 #include "game/catalogs/LevelCache.h"
 #include "game/catalogs/LevelData.h"
 #include <map>

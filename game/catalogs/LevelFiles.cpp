@@ -1,10 +1,10 @@
 #include "game/catalogs/LevelFiles.h"
 
 #include "framework/core/LogKit.h"
-#include "framework/core/Names.h"
+#include "framework/core/UsingEngine.h"
+#include "game/catalogs/Gzip.h"
 #include "game/catalogs/LevelTexts.h"
 #include "game/catalogs/LevelValidation.h"
-#include "game/catalogs/Packing.h"
 #include "game/player/GameTypes.h"
 
 namespace game
@@ -20,12 +20,12 @@ static std::shared_ptr<Record> Checked(std::shared_ptr<Record> record, const std
 }
 
 template <class Record>
-static std::shared_ptr<Record> ReadPacked(const std::string& file, const std::string& path,
-                                          const std::string& title)
+static std::shared_ptr<Record> ReadCompressed(const std::string& file, const std::string& path,
+                                              const std::string& title)
 {
     try
     {
-        auto record = Decoded<Record>(Unpacked(file));
+        auto record = ParseJsonOrThrow<Record>(GzipDecompress(file));
         return Checked(record, ValidationError(*record, path));
     }
     catch (const std::exception& error)
@@ -37,7 +37,7 @@ static std::shared_ptr<Record> ReadPacked(const std::string& file, const std::st
 
 std::shared_ptr<LevelCatalogConfig> ReadLevelCatalog(const std::string& file, const std::string& path)
 {
-    return ReadPacked<LevelCatalogConfig>(file, path, "Journey level catalog");
+    return ReadCompressed<LevelCatalogConfig>(file, path, "Journey level catalog");
 }
 
 std::shared_ptr<JourneyLevelData> ReadJourneyLevel(const std::string& file, const LevelCatalogEntry& entry,
@@ -45,7 +45,7 @@ std::shared_ptr<JourneyLevelData> ReadJourneyLevel(const std::string& file, cons
 {
     const std::string fault = ValidationError(file, entry, path);
     if (fault.empty())
-        return ReadPacked<JourneyLevelData>(file, path, "Journey level");
+        return ReadCompressed<JourneyLevelData>(file, path, "Journey level");
     LogKit::W(SingleLine(fault));
     return nullptr;
 }
@@ -57,7 +57,7 @@ std::shared_ptr<ClassicModeData> ReadClassicMode(const std::string& file, const 
         return nullptr;
     try
     {
-        auto data = Decoded<ClassicModeData>(file);
+        auto data = ParseJsonOrThrow<ClassicModeData>(file);
         return Checked(data, ValidationError(*data, ToText(ENumGameMode(entry.id)), path));
     }
     catch (const std::exception& error)

@@ -1,7 +1,7 @@
 #include "game/catalogs/LevelTexts.h"
 
-#include "engine/core/Texts.h"
-#include "framework/core/Names.h"
+#include "engine/values/Texts.h"
+#include "framework/core/UsingEngine.h"
 #include <algorithm>
 
 namespace game
@@ -9,7 +9,7 @@ namespace game
 
 std::string GetLogValue(const std::string& text)
 {
-    return Trimmed(text).empty() ? "none" : text;
+    return Trim(text).empty() ? "none" : text;
 }
 
 static bool IsControl(char letter)
@@ -23,7 +23,7 @@ std::string SingleLine(std::string text)
     return text;
 }
 
-const char* WordFor(ENumGameStyle style)
+const char* GameStyleName(ENumGameStyle style)
 {
     return style == ENumGameStyle::Journey ? "journey" : "classic";
 }

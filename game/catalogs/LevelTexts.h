@@ -14,7 +14,7 @@ std::string GetLogValue(const std::string& text);
 std::string SingleLine(std::string text);
 
 // The name of a game style in log messages and analytics: "journey" or "classic".
-const char* WordFor(ENumGameStyle style);
+const char* GameStyleName(ENumGameStyle style);
 
 // Whether an untrusted version or file name is safe as part of a path: it can't lead to another folder, and
 // has no control characters.

@@ -1,8 +1,8 @@
 #include "game/catalogs/LevelValidation.h"
 
-#include "engine/core/Format.h"
-#include "engine/core/Texts.h"
-#include "framework/core/Names.h"
+#include "engine/values/Format.h"
+#include "engine/values/Texts.h"
+#include "framework/core/UsingEngine.h"
 #include "game/catalogs/LevelTexts.h"
 #include "game/rules/TileFunc.h"
 #include "sdk/core/values/Hash.h"
@@ -20,7 +20,7 @@ namespace
 
 bool IsValidLevelFileName(const std::string& file)
 {
-    std::string name = Trimmed(file);
+    std::string name = Trim(file);
     return IsSafeFileName(name) && ToLowerAscii(name).ends_with(".bytes");
 }
 
@@ -37,7 +37,7 @@ bool HasTooManyFaces(const JourneyLevelData& level)
     return faces.size() > FaceCount;
 }
 
-bool HasTooFewCards(const JourneyLevelData& level)
+bool LacksHiddenFaces(const JourneyLevelData& level)
 {
     long long hidden = 0;
     for (const JourneyObstacleData& tile : level.obstacles)
@@ -121,11 +121,11 @@ std::string ValidationError(const LevelCatalogConfig& catalog, const std::string
             return entryFault + Format("file invalid. id={0}, file={1}, path={2}", id, file, path);
         if (size <= 0)
             return entryFault + Format("size invalid. id={0}, size={1}, path={2}", id, size, path);
-        if (Trimmed(hash).empty())
+        if (Trim(hash).empty())
             return entryFault + Format("hash missing. id={0}, path={1}", id, path);
         const std::string digest = NormalizeHash(hash);
         // Entries may share a file, but not with different hashes: one of them could never be valid.
-        if (hashes.emplace(Trimmed(file), digest).first->second != digest)
+        if (hashes.emplace(Trim(file), digest).first->second != digest)
             return entryFault + Format("file duplicated. id={0}, file={1}, path={2}", id, file, path);
     }
     if (int(ids.size()) != count)
@@ -148,14 +148,14 @@ std::string ValidationError(const JourneyLevelData& level, const std::string& pa
     // With one of the next two faults, the level could be played, but its saved board not restored.
     if (HasTooManyFaces(level))
         return "Journey level data has more faces than there are. path=" + path;
-    if (HasTooFewCards(level))
+    if (LacksHiddenFaces(level))
         return "Journey level data missing faces of hidden tiles. path=" + path;
     return {};
 }
 
 std::string NormalizeHash(const std::string& hash)
 {
-    std::string digits = ToLowerAscii(Trimmed(hash));
+    std::string digits = ToLowerAscii(Trim(hash));
     std::erase(digits, '-');
     return digits;
 }

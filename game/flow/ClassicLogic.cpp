@@ -1,6 +1,6 @@
 #include "game/flow/ClassicLogic.h"
 
-#include "engine/core/Random.h"
+#include "engine/values/Random.h"
 #include "framework/App.h"
 #include "framework/core/LogKit.h"
 #include "framework/storage/LocalStorageKit.h"
@@ -86,9 +86,9 @@ ClassicLogic::ClassicLogic()
 
 Future<std::optional<ClassicStageSelection>> ClassicLogic::GetStageData(ENumGameMode mode, int stage)
 {
-    ClassicStageSelection chosen{.data = co_await ClassicLevelCatalogLogic::EnsureClassicDataAsync(mode)};
+    ClassicStageSelection selection{.data = co_await ClassicLevelCatalogLogic::EnsureClassicDataAsync(mode)};
     ClassicLevelCatalogLogic::TryRefreshRemoteLevelCatalog(); // checks for newer levels, for later stages
-    if (!chosen.data)
+    if (!selection.data)
     {
         LogKit::E("Classic CurrentData is null!");
         co_return std::nullopt;
@@ -96,13 +96,13 @@ Future<std::optional<ClassicStageSelection>> ClassicLogic::GetStageData(ENumGame
 
     int last = 0;
     std::vector<const ClassicLevelData*> levels;
-    for (const ClassicLevelData& level : chosen.data->seqLevels)
+    for (const ClassicLevelData& level : selection.data->seqLevels)
     {
         last = std::max(last, level.levelInfo->lv);
         if (level.levelInfo->lv == stage)
             levels.push_back(&level);
     }
-    chosen.poolName = "seq";
+    selection.poolName = "seq";
     std::string source = "seqLevels（固定关卡库）"; // only for the log; empty: log the pool name instead
     const bool isInSequence = ClearedStage(mode) < last;
     const int lastDeath = App::LocalStorage->GetData(DeathKey(mode), 0);
@@ -111,18 +111,18 @@ Future<std::optional<ClassicStageSelection>> ClassicLogic::GetStageData(ENumGame
     if (!isInSequence || levels.empty())
     {
         source = lastDeath <= 0 ? "hardPoolLevels（首次进入库）" : "";
-        chosen.poolName = PoolNameOf(lastDeath, stage);
-        if (lastDeath > 0 && PoolOf(*chosen.data, chosen.poolName).empty())
+        selection.poolName = PoolNameOf(lastDeath, stage);
+        if (lastDeath > 0 && PoolOf(*selection.data, selection.poolName).empty())
         {
             LogKit::W(Format(
                 "[ClassicLogic] Difficulty pool is empty, fallback to hardPool. mode={0}, lastDeath={1}, "
                 "currentStage={2}",
                 mode, lastDeath, stage));
             source = "hardPoolLevels（降级库）";
-            chosen.poolName = "hard";
+            selection.poolName = "hard";
         }
         levels.clear();
-        for (const ClassicLevelData& level : PoolOf(*chosen.data, chosen.poolName))
+        for (const ClassicLevelData& level : PoolOf(*selection.data, selection.poolName))
             levels.push_back(&level);
     }
     if (levels.empty())
@@ -131,15 +131,15 @@ Future<std::optional<ClassicStageSelection>> ClassicLogic::GetStageData(ENumGame
         co_return std::nullopt;
     }
     const int index = Random::Int(0, int(levels.size()));
-    chosen.level = levels[index];
+    selection.level = levels[index];
     LogKit::I(
         source.empty()
             ? Format("[ClassicLogic] 从 {0} 中选择关卡, mode={1}, lastDeath={2}, currentStage={3}, "
                      "selectedIndex={4}",
-                     chosen.poolName, mode, lastDeath, stage, index)
+                     selection.poolName, mode, lastDeath, stage, index)
             : Format("[ClassicLogic] 从 {0}中选择关卡, mode={1}, stage={2}, poolSize={3}, selectedIndex={4}",
                      source, mode, stage, levels.size(), index));
-    co_return chosen;
+    co_return selection;
 }
 
 int ClassicLogic::ClearedStage(ENumGameMode mode)
@@ -169,11 +169,12 @@ int ClassicLogic::CalculateEndlessReward(const InGameData& game)
                : game.Mode == ENumGameMode::Normal ? config.normal
                : game.Mode == ENumGameMode::Easy   ? config.easy
                                                    : 0;
-    constexpr int LastStage = 10'000, Most = 1'000'000'000; // beyond any real game; bounds the loop and sum
+    constexpr int MaxStage = 10'000,
+                  MaxReward = 1'000'000'000; // beyond any real game; bounds the loop and sum
     long long reward = 0;
-    for (int stage = 1; stage <= std::min(game.Stage, LastStage); ++stage)
+    for (int stage = 1; stage <= std::min(game.Stage, MaxStage); ++stage)
         reward += CalculateEndlessReward(base, config.growth_number, stage);
-    return int(std::min<long long>(reward, Most));
+    return int(std::min<long long>(reward, MaxReward));
 }
 
 // ---- Start of a stage
@@ -205,7 +206,7 @@ Future<std::optional<TileGenerator::Stage>> ClassicLogic::GenerateStage(InGameDa
 }
 
 // Shows the top score to beat at the start of a new game, while the board is still empty.
-float ClassicLogic::Announce(const InGameData& game) const
+float ClassicLogic::ShowStageIntro(const InGameData& game) const
 {
     const ModeTopData* top = TopData(game.Mode);
     EModeScoreType type = top ? top->NextRecordToBeat() : EModeScoreType::None;
@@ -256,8 +257,8 @@ static void SaveNextStage(InGameData game)
 
 void ClassicLogic::ProcessStageClear(InGameData& game)
 {
-    float worth = ConfigManager::Instance().GetModeConfig(game.Mode)->modeScoreMultiplier;
-    int score = int(std::nearbyint(std::clamp(float(game.Stage) * worth, 0.f, 1e6f)));
+    float multiplier = ConfigManager::Instance().GetModeConfig(game.Mode)->modeScoreMultiplier;
+    int score = int(std::nearbyint(std::clamp(float(game.Stage) * multiplier, 0.f, 1e6f)));
     ProcessClassicClearStage(game.Mode, game.Stage);
     PlayerData::Instance().GetModeTopData(game.Mode)->CheckOnceCareerTopStage(game.Stage);
     StatisticsManager::UpdateBLevel();

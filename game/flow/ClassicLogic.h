@@ -35,7 +35,7 @@ public:
     bool HasMode(ENumGameMode mode) const override;
     ModeTopData* TopData(ENumGameMode mode) const override;
     Future<std::optional<TileGenerator::Stage>> GenerateStage(InGameData game) const override;
-    float Announce(const InGameData& game) const override;
+    float ShowStageIntro(const InGameData& game) const override;
     bool ShowUnlock() override; // announces that the Journey is unlocked
     void ProcessStageClear(InGameData& game) override;
     void ProcessCareerOver(InGameData& game) override;

@@ -1,8 +1,8 @@
 #include "game/flow/DEZIroReduvav.h"
 
-#include "engine/core/Finally.h"
-#include "engine/core/Format.h"
 #include "engine/host/Device.h"
+#include "engine/tasks/Finally.h"
+#include "engine/values/Format.h"
 #include "framework/App.h"
 #include "framework/core/LogKit.h"
 #include "framework/storage/LocalStorageKit.h"
@@ -62,15 +62,15 @@ static Future<AdCause> WaitForAdLoad(Future<AdCause> loaded)
     co_return isLate ? AdCause::LoadTimeout : loaded.Result().value_or(AdCause::LoadTimeout);
 }
 
-Future<bool> DEZIroReduvav::ShowRewardedAd(std::string scene, std::function<void()> pay)
+Future<bool> DEZIroReduvav::ShowRewardedAd(std::string scene, std::function<void()> grantReward)
 {
     if (!CanShowRewardAd())
         co_return false;
     LogKit::I("[DEZIroReduvav] ShowRewardedAd");
     co_await App::UI->OpenAsync<LoadingView>();
-    auto reward = [pay] {
+    auto reward = [grantReward] {
         SaveTimestamp(PrefsDefines::RewardedAdLastShowTimestamp);
-        LogKit::Guard(pay);
+        LogKit::Guard(grantReward);
     };
     const sdk::AdsResult result = co_await _ads.CheckAndShowRewarded(scene, reward, WaitForAdLoad);
     App::UI->Close<LoadingView>();

@@ -16,7 +16,7 @@ public:
     // quits before the ad has closed. Some ad networks report the reward later: then it runs after this has
     // completed. Completes when the ad has closed; true if the reward was earned by then.
     bool CanShowRewardAd() const;
-    Future<bool> ShowRewardedAd(std::string scene, std::function<void()> pay);
+    Future<bool> ShowRewardedAd(std::string scene, std::function<void()> grantReward);
 
     // Shows an interstitial ad if enough stages were cleared and the last ad is long enough ago. Completes
     // when the ad has closed, or at once if none is shown.

@@ -1,6 +1,6 @@
 #include "game/flow/GameLogic.h"
 
-#include "engine/core/Random.h"
+#include "engine/values/Random.h"
 #include "framework/App.h"
 #include "framework/language/LocalizationKit.h"
 #include "framework/storage/LocalStorageKit.h"
@@ -312,13 +312,13 @@ void GameLogic::OnReliveViewResult(bool relive)
 
 void GameLogic::BeginHammerRevive()
 {
-    GameManager& board = *GameManager::Instance;
+    GameManager& manager = *GameManager::Instance;
     _isHammerRelive = true;
-    board.Tiles().SetAllTileFrozeActive(false);
-    board.isTileAction = false;
+    manager.Tiles().SetAllTileFrozeActive(false);
+    manager.isTileAction = false;
     IsGameActive = true;
     StartStageTimer();
-    board.EnterHammerMode(true);
+    manager.EnterHammerMode(true);
 }
 
 // Makes the loss final: deletes the saved game, reports the failed stage and settles the reward.

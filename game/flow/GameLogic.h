@@ -46,7 +46,7 @@ public:
     void SaveFinishedGame() const; // also when no move is left
 
     // ---- Scoring. All that changes the running game does nothing without one.
-    int RecordMove(const Outcome& outcome); // adds score and undo record; returns the praise tier or 0
+    int RecordMove(const MoveResult& result); // adds score and undo record; returns the praise tier or 0
     void ShowRemoveTileScoreUI(int score, int praise, Vec2 place);
     void AddScore(int score);
     void ShowTopScore();          // sends OnTopScoreChange: the record just set, or the next one to beat

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Future.h"
+#include "engine/tasks/Future.h"
 #include "game/player/GameTypes.h"
 #include <optional>
 
@@ -43,7 +43,7 @@ public:
     // Called before a new board starts, but not for a restored one.
     virtual void PrepareStage(InGameData& /*game*/) const {}
     // Shows an intro for the stage. Returns the seconds by which the tiles are delayed.
-    virtual float Announce(const InGameData& /*game*/) const { return 0; }
+    virtual float ShowStageIntro(const InGameData& /*game*/) const { return 0; }
 
     // A result that was still pending when the app was closed; no move may be left on its board.
     virtual bool HasResult() const { return false; }

@@ -1,6 +1,6 @@
 #include "game/flow/GuideLogic.h"
 
-#include "engine/core/Clock.h"
+#include "engine/tasks/Clock.h"
 #include "framework/App.h"
 #include "framework/core/LogKit.h"
 #include "framework/storage/LocalStorageKit.h"
@@ -68,7 +68,7 @@ Future<std::optional<TileGenerator::Stage>> GuideLogic::GenerateStage(InGameData
     co_return TileGenerator::GenerateGuide();
 }
 
-static bool IsOf(const GuideData& step, const Piece& piece)
+static bool IsPieceOfStep(const GuideData& step, const Piece& piece)
 {
     return piece.face == step.SpriteType - 1;
 }
@@ -80,7 +80,7 @@ const GuideData* GuideLogic::CurrentGuideStepData() const
         return nullptr;
     for (const GuideData& step : ConfigManager::Instance().guides)
         for (const Piece* piece : GameManager::Instance->board.Pieces())
-            if (IsOf(step, *piece))
+            if (IsPieceOfStep(step, *piece))
                 return &step;
     return nullptr;
 }
@@ -88,7 +88,7 @@ const GuideData* GuideLogic::CurrentGuideStepData() const
 bool GuideLogic::CheckCanMove(const Piece* piece) const
 {
     const GuideData* step = CurrentGuideStepData();
-    return !step || (piece && IsOf(*step, *piece));
+    return !step || (piece && IsPieceOfStep(*step, *piece));
 }
 
 void GuideLogic::ProcessGuideHint() const
@@ -99,10 +99,11 @@ void GuideLogic::ProcessGuideHint() const
             return game.Highlight().ShowHint({*move}, false);
 }
 
-void GuideLogic::CheckGuideStepComplete(const Piece& gone)
+void GuideLogic::CheckGuideStepComplete(const Piece& removed)
 {
     const std::vector<GuideData>& steps = ConfigManager::Instance().guides;
-    auto step = std::ranges::find_if(steps, [&](const GuideData& data) { return IsOf(data, gone); });
+    auto step =
+        std::ranges::find_if(steps, [&](const GuideData& data) { return IsPieceOfStep(data, removed); });
     if (step != steps.end())
         LogKit::I(Format("GuideLogic: Guide step{0} finish.", step - steps.begin()));
     if (!_fromGameStyle && step != steps.end())
@@ -116,7 +117,7 @@ void GuideLogic::CheckGuideStepComplete(const Piece& gone)
 
 void GuideLogic::CompleteGuide(float pause)
 {
-    if (!IsGuideActive() || _leaving.Running())
+    if (!IsGuideActive() || _completion.Running())
         return;
     LogKit::I("GuideLogic: Guide completed.");
     GameLogic::Instance().IsGameActive = false;
@@ -126,7 +127,7 @@ void GuideLogic::CompleteGuide(float pause)
         StatisticsManager::LogUserActionTutorialComplete(std::llround(Clock::Real() - _startTimeSeconds));
     if (!CurrentGuideStepData())
         App::Event->DispatchEvent(EventDefines::OnGuideStepAction);
-    _leaving = ReOpenPlay(pause);
+    _completion = ReOpenPlay(pause);
 }
 
 Task GuideLogic::ReOpenPlay(float pause)

@@ -24,7 +24,7 @@ public:
     const GuideData* CurrentGuideStepData() const; // nullptr: all done, or no tutorial is running
     bool CheckCanMove(const Piece* piece) const;   // false: not a tile of the current step's pair
     void ProcessGuideHint() const;                 // shows the current step's move
-    void CheckGuideStepComplete(const Piece& gone);
+    void CheckGuideStepComplete(const Piece& removed);
 
     // Called when the board is cleared or the tutorial is skipped. After `pause` seconds, closes the
     // tutorial and opens the next game or the menu.
@@ -43,7 +43,7 @@ private:
 
     std::optional<ENumGameStyle> _fromGameStyle; // set only for a replay
     double _startTimeSeconds = 0;                // in Clock::Real() seconds
-    Task _leaving;
+    Task _completion;
 };
 
 } // namespace game

@@ -1,6 +1,6 @@
 #include "game/flow/JourneyLogic.h"
 
-#include "engine/core/Texts.h"
+#include "engine/values/Texts.h"
 #include "framework/App.h"
 #include "framework/core/LogKit.h"
 #include "framework/language/LocalizationKit.h"
@@ -47,9 +47,8 @@ int JourneyLogic::CurrentStage()
 void JourneyLogic::SaveCurrentStage(int stage)
 {
     if (stage != CurrentStage())
-        for (const char* ofOneLevel :
-             {PrefsDefines::JourneyLevelReplayCount, PrefsDefines::JourneyLevelResult})
-            App::LocalStorage->SetData(ofOneLevel, 0);
+        for (const char* key : {PrefsDefines::JourneyLevelReplayCount, PrefsDefines::JourneyLevelResult})
+            App::LocalStorage->SetData(key, 0);
     App::LocalStorage->SetData(PrefsDefines::JourneyLevel, stage);
     App::LocalStorage->Save();
 }
@@ -220,7 +219,7 @@ void JourneyLogic::ClaimReward(bool hasAdMultiplier)
     SaveCurrentStage(game.Stage + 1);
 }
 
-Task JourneyLogic::GoOn()
+Task JourneyLogic::ContinueAfterWin()
 {
     GameLogic& logic = GameLogic::Instance();
     std::shared_ptr<InGameData> game = logic.InGameData;
@@ -339,7 +338,7 @@ void JourneyLogic::PrepareStage(InGameData& game) const
         App::LocalStorage->SetData(PrefsDefines::JourneyLevelResult, int(StageResult::None));
 }
 
-float JourneyLogic::Announce(const InGameData& game) const
+float JourneyLogic::ShowStageIntro(const InGameData& game) const
 {
     if (!IsHard(game.Mode) || HasResult())
         return 0;

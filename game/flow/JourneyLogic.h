@@ -44,7 +44,7 @@ public:
     // ---- The result of a level. It is saved with the board until the player has claimed or dismissed it,
     // so both are there again after an app restart.
     void ClaimReward(bool hasAdMultiplier); // pays the coins and advances to the next level
-    Task GoOn(); // starts the next level or, from a configured level on, returns to the menu
+    Task ContinueAfterWin(); // starts the next level or, from a configured level on, returns to the menu
     void RetryLevel();
     void GiveUp();
 
@@ -53,7 +53,7 @@ public:
     bool HasMode(ENumGameMode mode) const override;
     Future<std::optional<TileGenerator::Stage>> GenerateStage(InGameData game) const override;
     void PrepareStage(InGameData& game) const override;
-    float Announce(const InGameData& game) const override;
+    float ShowStageIntro(const InGameData& game) const override;
     bool HasResult() const override;
     bool ShowResult() override;
     bool ShowNewTileIntro() override;

@@ -1,7 +1,7 @@
 #include "game/flow/JourneyModel.h"
 
 #include "engine/assets/Data.h"
-#include "engine/core/Future.h"
+#include "engine/tasks/Future.h"
 #include "framework/App.h"
 #include "framework/core/LogKit.h"
 #include "framework/resources/ResKit.h"
@@ -55,7 +55,7 @@ struct JourneyRewardData
 
 Task JourneyModel::Init()
 {
-    if (!std::exchange(_hasBegun, true))
+    if (!std::exchange(_isInitStarted, true))
         _init = Load();
     return _init;
 }
@@ -85,15 +85,15 @@ const JourneyLevelRewardData* JourneyModel::GetLevelRewardData(int level) const
     return reward == _rewards.end() ? nullptr : &reward->second;
 }
 
-JourneyModel::Stretch JourneyModel::GetStartAndTargetRewardLevel(int level) const
+JourneyModel::RewardRange JourneyModel::GetStartAndTargetRewardLevel(int level) const
 {
-    Stretch stretch;
+    RewardRange range;
     auto next = _rewards.lower_bound(level);
     if (next != _rewards.end())
-        stretch.target = next->first;
+        range.target = next->first;
     if (next != _rewards.begin())
-        stretch.start = std::prev(next)->first;
-    return stretch;
+        range.start = std::prev(next)->first;
+    return range;
 }
 
 // ---- Received gifts

@@ -37,11 +37,11 @@ public:
     const JourneyLevelRewardData* GetLevelRewardData(int level) const; // nullptr: no gift after that level
 
     // The level of the last gift before `level` (0: none), and that of the next gift at or after it.
-    struct Stretch
+    struct RewardRange
     {
         int start = 0, target = -1; // -1: no gift is left
     };
-    Stretch GetStartAndTargetRewardLevel(int level) const;
+    RewardRange GetStartAndTargetRewardLevel(int level) const;
 
     // Up to this level, gifts were received and the progress bar was animated.
     static int HasGetRewardLevel();
@@ -56,7 +56,7 @@ private:
     Task Load();
 
     Task _init;
-    bool _hasBegun = false;
+    bool _isInitStarted = false;
     std::map<int, JourneyLevelRewardData> _rewards; // by level
 };
 

@@ -12,7 +12,7 @@
 namespace game
 {
 
-static bool Holds(const char* key)
+static bool IsSet(const char* key)
 {
     return App::LocalStorage->GetData(key, false);
 }
@@ -21,9 +21,9 @@ bool PermissionManager::CheckNotificationPermission()
 {
     constexpr int FirstRequestPlayCount = 4, SecondRequestPlayCount = 4, SecondRequestDaysInterval = 7;
     if (sdk::NotificationManager::Instance().IsNotificationPermissionGranted() ||
-        Holds(PrefsDefines::NotificationPermissionDenied))
+        IsSet(PrefsDefines::NotificationPermissionDenied))
         return false;
-    if (!Holds(PrefsDefines::NotificationFirstPermissionRequested))
+    if (!IsSet(PrefsDefines::NotificationFirstPermissionRequested))
     {
         if (StatisticsManager::BPlay() < FirstRequestPlayCount)
             return false;
@@ -33,7 +33,7 @@ bool PermissionManager::CheckNotificationPermission()
     }
     const int cleared = StatisticsManager::BPlay() -
                         App::LocalStorage->GetCount(PrefsDefines::NotificationFirstRequestPlayCount);
-    if (!Holds(PrefsDefines::NotificationSecondPermissionRequested) && cleared >= SecondRequestPlayCount &&
+    if (!IsSet(PrefsDefines::NotificationSecondPermissionRequested) && cleared >= SecondRequestPlayCount &&
         App::LocalStorage->DaysSince(PrefsDefines::NotificationPermissionRequestTimestamp) >=
             SecondRequestDaysInterval)
         App::UI->OpenAsync<NotificationRequestView>();
@@ -50,12 +50,12 @@ Task PermissionManager::RequestNotificationPermission()
         App::UI->Close<NotificationRequestView>();
         co_return ResetSecondRequestData();
     }
-    if (!Holds(PrefsDefines::NotificationFirstPermissionRequested))
+    if (!IsSet(PrefsDefines::NotificationFirstPermissionRequested))
     {
         App::LocalStorage->SetData(PrefsDefines::NotificationFirstPermissionRequested, true);
         ResetSecondRequestData();
     }
-    else if (!Holds(PrefsDefines::NotificationSecondPermissionRequested))
+    else if (!IsSet(PrefsDefines::NotificationSecondPermissionRequested))
         ProcessSecondNotificationPermission(status == "granted");
 }
 

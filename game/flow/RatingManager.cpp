@@ -18,7 +18,7 @@ namespace game
 
 using LocalizationUtil::Translate;
 
-static constexpr int MostStars = 5;
+static constexpr int MaxStars = 5;
 
 RatingManager::RatingManager()
 {
@@ -42,7 +42,7 @@ bool RatingManager::CheckCanShowRating() const
 {
     const auto& config = RemoteConfigManager::Instance().rateUs;
     const LocalStorageKit& storage = *App::LocalStorage;
-    if (!config || storage.GetCount(PrefsDefines::RatingStarNum) == MostStars)
+    if (!config || storage.GetCount(PrefsDefines::RatingStarNum) == MaxStars)
         return false;
     if (storage.GetCount(PrefsDefines::RatingShowTimes) == 0)
         return PlayerData::Instance().GetDaysSinceFirstInstall() >= config->first_gap_days &&
@@ -90,7 +90,7 @@ void RatingManager::ProcessResult(int stars, const std::string& message)
                                                App::LocalStorage->GetCount(PrefsDefines::RatingStarNum));
     App::LocalStorage->SetData(PrefsDefines::RatingStarNum, stars);
     App::LocalStorage->Save();
-    if (stars < MostStars)
+    if (stars < MaxStars)
         PlayerData::Instance().ContactUs(Translate("k_mail_content_title"),
                                          message.empty() ? Translate("k_mail_content_tip") : message);
     else if (const auto& config = RemoteConfigManager::Instance().rateUs)

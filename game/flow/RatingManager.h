@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Future.h"
+#include "engine/tasks/Future.h"
 #include "framework/core/Singleton.h"
 
 namespace game

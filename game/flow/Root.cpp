@@ -1,7 +1,7 @@
 #include "game/flow/Root.h"
 
-#include "engine/core/Scene.h"
 #include "engine/host/Device.h"
+#include "engine/tree/Scene.h"
 #include "framework/App.h"
 #include "framework/adaptation/AdaptUtil.h"
 #include "framework/core/LogKit.h"
@@ -134,7 +134,7 @@ void Root::ProcessCanvasScaler()
     LogKit::I(device.matchesHeight ? "Screen is wider than design, set Canvas Scaler to match Height."
                                    : "Screen is narrower than design, set Canvas Scaler to match Width.");
     auto text = [](Vec2 size) { return Format("({0}, {1})", size.x, size.y); };
-    const Vec2 canvas = device.Canvas();
+    const Vec2 canvas = device.CanvasSize();
     LogKit::I(
         Format("DesignMetrics created with design size: {0}, canvas size: {1}, wScale: {2}, hScale: {3} "
                "ScreenWidth: {4} ScreenHeight: {5}",

@@ -1,6 +1,6 @@
 #include "game/player/CoinData.h"
 
-#include "engine/core/Format.h"
+#include "engine/values/Format.h"
 #include "framework/App.h"
 #include "framework/storage/LocalStorageKit.h"
 #include "game/player/EventDefines.h"

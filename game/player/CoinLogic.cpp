@@ -54,8 +54,8 @@ int CoinLogic::CalculateLevelReward(ENumGameMode mode, bool hasAdMultiplier)
     float reward = std::nearbyint(GetRewardFactor(mode) * float(economy.level_reward));
     if (hasAdMultiplier)
         reward = std::nearbyint(economy.ad_multiplier * reward);
-    constexpr float Most = 1e9f;
-    return reward > 0 ? int(std::min(reward, Most)) : 0;
+    constexpr float MaxReward = 1e9f;
+    return reward > 0 ? int(std::min(reward, MaxReward)) : 0;
 }
 
 bool CoinLogic::TryGrantLevelReward(ENumGameMode mode, bool hasAdMultiplier)

@@ -1,6 +1,6 @@
 #include "game/player/GameProp.h"
 
-#include "engine/core/Format.h"
+#include "engine/values/Format.h"
 #include "framework/App.h"
 #include "framework/storage/LocalStorageKit.h"
 #include "framework/utility/Time.h"
@@ -78,7 +78,7 @@ std::string GameProp::Key(const char* pattern) const
     return Format(pattern, _kind->keyName);
 }
 
-void GameProp::Changed() const
+void GameProp::NotifyChanged() const
 {
     App::Event->DispatchEvent(_kind->changed);
 }
@@ -90,7 +90,7 @@ void GameProp::Add(int count, const std::string& scene, const std::string& path,
     _count = int(std::clamp(0LL + _count + count, 0LL, MaxCount));
     App::LocalStorage->SetData(Key(PrefsDefines::HasProp), _count);
     App::LocalStorage->Save(); // at once: the player may have paid for it
-    Changed();
+    NotifyChanged();
     StatisticsManager::LogEarnVirtualCurrency(PropName(), path, count, _count, scene, subPath);
 }
 
@@ -141,7 +141,7 @@ void GameProp::Use(int count, const std::string& path)
         StatisticsManager::LogSpendVirtualCurrency(PropName(), path, count, _count, "GameSceneView");
     }
     App::LocalStorage->Save();
-    Changed();
+    NotifyChanged();
 }
 
 // ---- Unlocking and the free first use
@@ -152,7 +152,7 @@ void GameProp::SetGuideFreeUse()
         return;
     _hasGuideFreeUse = true;
     App::LocalStorage->SetData(Key(PrefsDefines::PropGuideFreeUse), true);
-    Changed();
+    NotifyChanged();
 }
 
 int GameProp::GetUnlockJourneyLevel() const
@@ -229,7 +229,7 @@ void GameProp::SetDailyFreeAdLeftCount(int count)
 {
     _dailyFreeAdLeftCount = count;
     App::LocalStorage->SetData(Key(PrefsDefines::PropDailyFreeAdLeftCount), count);
-    Changed();
+    NotifyChanged();
 }
 
 } // namespace game

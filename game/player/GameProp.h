@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/core/Names.h"
+#include "framework/core/UsingEngine.h"
 #include "framework/events/EventKit.h"
 #include "game/player/PropConfig.h"
 #include <string>
@@ -47,7 +47,7 @@ private:
     static const Kind Kinds[];
 
     std::string Key(const char* pattern) const; // the storage key for this prop
-    void Changed() const;
+    void NotifyChanged() const;
     int GrantedCount(const char* action) const;
     void SetDailyFreeAdLeftCount(int count);
     void ProcessFirstAddStatistics() const;

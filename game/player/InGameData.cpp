@@ -1,6 +1,6 @@
 #include "game/player/InGameData.h"
 
-#include "engine/core/Service.h"
+#include "engine/tree/Service.h"
 #include "framework/App.h"
 #include "framework/core/LogKit.h"
 #include "framework/storage/LocalStorageKit.h"
@@ -12,11 +12,11 @@ namespace game
 
 std::shared_ptr<InGameData>& InGameData::Running()
 {
-    struct Place
+    struct CurrentGame
     {
         std::shared_ptr<InGameData> game;
     };
-    return engine::The<Place>().game;
+    return engine::The<CurrentGame>().game;
 }
 
 void InGameData::ResetStageData()
@@ -95,8 +95,8 @@ void InGameData::SaveData(const std::string& key) const
 
 static bool IsValidSave(const InGameData& game)
 {
-    constexpr int Most = 1'000'000'000; // leaves headroom to avoid overflow
-    auto isCount = [](long long count) { return count >= 0 && count <= Most; };
+    constexpr int MaxCount = 1'000'000'000; // leaves headroom to avoid overflow
+    auto isCount = [](long long count) { return count >= 0 && count <= MaxCount; };
     for (const auto& [type, effect] : game.BreakEffectRecorded)
         if (effect.size() != 2)
             return false;

@@ -18,7 +18,7 @@ namespace
 constexpr auto Space = "\u00A0", NarrowSpace = "\u202F"; // non-breaking spaces
 
 // The number format of a language.
-struct Writing
+struct NumberFormat
 {
     const char* language; // prefix of the language code
     const char* group = ",";
@@ -28,7 +28,7 @@ struct Writing
     int groupSize = 3;     // digits per group; the last group always has three
 };
 
-const Writing Writings[]{
+const NumberFormat NumberFormats[]{
     {.language = "de", .group = ".", .point = ",", .percent = "\u00A0%"},
     {.language = "es", .group = ".", .point = ",", .percent = "\u00A0%", .minGrouped = 10'000},
     {.language = "fr", .group = NarrowSpace, .point = ",", .percent = "\u202F%"},
@@ -38,24 +38,24 @@ const Writing Writings[]{
     {.language = ""},
 };
 
-const Writing& CurrentNumberFormat()
+const NumberFormat& CurrentNumberFormat()
 {
     const std::string code = CodeOf(App::Localization->CurrentLanguage());
-    return *std::ranges::find_if(Writings,
-                                 [&](const Writing& each) { return code.starts_with(each.language); });
+    return *std::ranges::find_if(NumberFormats,
+                                 [&](const NumberFormat& each) { return code.starts_with(each.language); });
 }
 
 } // namespace
 
 std::string LocalizationUtil::GroupDigits(int number)
 {
-    const Writing& writing = CurrentNumberFormat();
+    const NumberFormat& format = CurrentNumberFormat();
     std::string text = std::to_string(number);
-    if (std::abs(static_cast<long long>(number)) < writing.minGrouped)
+    if (std::abs(static_cast<long long>(number)) < format.minGrouped)
         return text;
     int first = number < 0; // the first digit, after the sign
-    for (int at = int(text.size()) - 3; at > first; at -= writing.groupSize)
-        text.insert(size_t(at), writing.group);
+    for (int at = int(text.size()) - 3; at > first; at -= format.groupSize)
+        text.insert(size_t(at), format.group);
     return text;
 }
 
@@ -74,10 +74,10 @@ std::string LocalizationUtil::ToUpper(const std::string& text)
     std::wstring letters(text.size(), L'\0');
     letters.resize(std::mbstowcs(letters.data(), text.c_str(), text.size()));
     std::ranges::transform(letters, letters.begin(), [](wchar_t letter) { return std::towupper(letter); });
-    std::string capitals(letters.size() * MB_CUR_MAX, '\0');
-    capitals.resize(std::wcstombs(capitals.data(), letters.c_str(), capitals.size()));
+    std::string upperCase(letters.size() * MB_CUR_MAX, '\0');
+    upperCase.resize(std::wcstombs(upperCase.data(), letters.c_str(), upperCase.size()));
     uselocale(before);
-    return capitals;
+    return upperCase;
 }
 
 // Fills one placeholder after the other, so one inside an argument may be filled by a later argument.
@@ -86,9 +86,10 @@ std::string LocalizationUtil::TranslateTexts(const std::string& termKey, const s
     std::string text = App::Localization->Translate(termKey);
     for (size_t i = 0; i < args.size(); ++i)
     {
-        const std::string place = Format("{{0}}", i);
-        for (size_t at = text.find(place); at != text.npos; at = text.find(place, at + args[i].size()))
-            text.replace(at, place.size(), args[i]);
+        const std::string placeholder = Format("{{0}}", i);
+        for (size_t at = text.find(placeholder); at != text.npos;
+             at = text.find(placeholder, at + args[i].size()))
+            text.replace(at, placeholder.size(), args[i]);
     }
     return text;
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Format.h"
+#include "engine/values/Format.h"
 #include <vector>
 
 namespace game::LocalizationUtil

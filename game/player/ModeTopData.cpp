@@ -1,11 +1,11 @@
 #include "game/player/ModeTopData.h"
 
 #include "engine/assets/Data.h"
-#include "engine/core/Format.h"
-#include "engine/core/Texts.h"
 #include "engine/host/Device.h"
+#include "engine/host/FileWriter.h"
 #include "engine/host/Files.h"
-#include "engine/host/Writer.h"
+#include "engine/values/Format.h"
+#include "engine/values/Texts.h"
 #include "framework/core/LogKit.h"
 #include "framework/utility/Time.h"
 #include "sdk/core/values/Hash.h"
@@ -56,7 +56,7 @@ std::string MarkerOf(const Period& period)
     return (period.number ? ToText(period.number) + "|" : "") + ToText(period.year);
 }
 
-Period PeriodIn(const std::string& marker)
+Period ParsePeriod(const std::string& marker)
 {
     Period period;
     if (std::sscanf(marker.c_str(), "%d|%d", &period.number, &period.year) == 1)
@@ -76,7 +76,7 @@ struct Markers
 // std::nullopt: the marker is invalid. A period in the future isn't over: the clock was wrong then.
 std::optional<bool> IsOver(const std::string& marker, const Period& now)
 {
-    Period last = PeriodIn(marker);
+    Period last = ParsePeriod(marker);
     if (MarkerOf(last) != marker)
         return {};
     return std::tie(last.year, last.number) < std::tie(now.year, now.number);
@@ -88,10 +88,10 @@ std::optional<bool> IsWeekOver(const std::string& marker, const std::string& mon
     auto inOrder = [](Period week, int month) {
         return Period{week.number > 51 && month == 1 ? 0 : week.number, week.year};
     };
-    Period last = PeriodIn(marker);
+    Period last = ParsePeriod(marker);
     if (MarkerOf(last) != marker)
         return {};
-    return IsOver(MarkerOf(inOrder(last, PeriodIn(month).number)), inOrder(now.week, now.month.number));
+    return IsOver(MarkerOf(inOrder(last, ParsePeriod(month).number)), inOrder(now.week, now.month.number));
 }
 
 // Compares noon, not midnight, so that a new time zone or a corrected clock keeps the daily score.
@@ -146,7 +146,7 @@ void ModeTopData::LoadFromJson()
 // Resets the scores of past periods. Markers in the future stay: the clock may be wrong now.
 void ModeTopData::CheckReset()
 {
-    auto renew = [](TopData& data, std::optional<bool> isOver, const std::string& marker) {
+    auto resetIfOver = [](TopData& data, std::optional<bool> isOver, const std::string& marker) {
         if (isOver == false)
             return;
         if (isOver)
@@ -154,10 +154,10 @@ void ModeTopData::CheckReset()
         data.lastResetTime = marker;
     };
     const Markers now;
-    renew(daily, IsDayOver(daily.lastResetTime), now.day);
-    renew(weekly, IsWeekOver(weekly.lastResetTime, monthly.lastResetTime, now), MarkerOf(now.week));
-    renew(monthly, IsOver(monthly.lastResetTime, now.month), MarkerOf(now.month));
-    renew(yearly, IsOver(yearly.lastResetTime, now.year), MarkerOf(now.year));
+    resetIfOver(daily, IsDayOver(daily.lastResetTime), now.day);
+    resetIfOver(weekly, IsWeekOver(weekly.lastResetTime, monthly.lastResetTime, now), MarkerOf(now.week));
+    resetIfOver(monthly, IsOver(monthly.lastResetTime, now.month), MarkerOf(now.month));
+    resetIfOver(yearly, IsOver(yearly.lastResetTime, now.year), MarkerOf(now.year));
 }
 
 int ModeTopData::ScoreOf(EModeScoreType type) const
@@ -221,20 +221,20 @@ EModeScoreType ModeTopData::NextRecordToBeat(EModeScoreType shortest) const
 // Queued for writing before the saved game, which LocalStorage writes at the end of the frame.
 void ModeTopData::SaveToJson()
 {
-    Writer::Instance().Write(_file, ToJson(*this, true));
-    if (!Writer::Instance().HasFailed(_file)) // failures are logged by Writer
+    FileWriter::Instance().Write(_file, ToJson(*this, true));
+    if (!FileWriter::Instance().HasFailed(_file)) // failures are logged by Writer
         LogKit::I("[ModeTopData] 数据已保存到: " + _file);
 }
 
 void ModeTopData::RetrySave()
 {
-    if (Writer::Instance().HasFailed(_file))
+    if (FileWriter::Instance().HasFailed(_file))
         SaveToJson();
 }
 
 void ModeTopData::DeleteSaveFile()
 {
-    Writer::Instance().Finish();
+    FileWriter::Instance().Finish();
     try
     {
         Files::Remove(_file);

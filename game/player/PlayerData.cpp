@@ -1,7 +1,7 @@
 #include "game/player/PlayerData.h"
 
 #include "engine/host/Device.h"
-#include "engine/host/Writer.h"
+#include "engine/host/FileWriter.h"
 #include "framework/App.h"
 #include "framework/storage/LocalStorageKit.h"
 #include "framework/ui/UIKit.h"
@@ -24,7 +24,7 @@ PlayerData::PlayerData()
     : _easy(LoadTopData(ENumGameMode::Easy)), _normal(LoadTopData(ENumGameMode::Normal)),
       _hard(LoadTopData(ENumGameMode::Hard))
 {
-    Complete();
+    FinishLoading();
     App::LocalStorage->afterDataChange.Connect(this, &PlayerData::Reload);
     ThisDevice().paused.Connect(this, &PlayerData::RetrySaves);
     ThisDevice().quitting.Connect(this, &PlayerData::RetrySaves);
@@ -41,21 +41,21 @@ void PlayerData::Reload()
     for (GameProp* prop : {&HintProp, &UndoProp, &HammerProp, &ShuffleProp})
         *prop = GameProp(prop->PropType());
     CoinData = game::CoinData();
-    Writer::Instance().Finish(); // top scores may still be in the write queue
+    FileWriter::Instance().Finish(); // top scores may still be in the write queue
     _easy = LoadTopData(ENumGameMode::Easy);
     _normal = LoadTopData(ENumGameMode::Normal);
     _hard = LoadTopData(ENumGameMode::Hard);
-    Complete();
+    FinishLoading();
 }
 
-void PlayerData::Complete()
+void PlayerData::FinishLoading()
 {
     // If the file with the top scores was lost, LocalStorage still has the highest stages.
     for (ENumGameMode mode : {ENumGameMode::Easy, ENumGameMode::Normal, ENumGameMode::Hard})
         if (ModeTopData& top = *GetModeTopData(mode); top.onceCareerTopStage <= 0)
             top.CheckOnceCareerTopStage(ClearedStage(mode));
 
-    _cheatingEnabled.Change(App::LocalStorage->GetData(PrefsDefines::CheatStatus, false));
+    _cheatingEnabled.SetIfDifferent(App::LocalStorage->GetData(PrefsDefines::CheatStatus, false));
     if (_cheatingEnabled.Get())
         sdk::KivoSettings::Instance().DebugMode.Set(true); // not turned off here: may be on without it
     if (App::LocalStorage->GetTimestamp(PrefsDefines::FirstInstallTimestamp) == 0)
@@ -120,7 +120,7 @@ void PlayerData::SetCheatingEnabled(bool isEnabled)
     App::LocalStorage->SetData(PrefsDefines::CheatStatus, isEnabled);
     App::LocalStorage->Save();
     sdk::KivoSettings::Instance().DebugMode.Set(isEnabled);
-    _cheatingEnabled.Change(isEnabled);
+    _cheatingEnabled.SetIfDifferent(isEnabled);
 }
 
 void PlayerData::ContactUs(const std::string& title, const std::string& message) const

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Value.h"
+#include "engine/tasks/Value.h"
 #include "framework/core/Singleton.h"
 #include "game/player/CoinData.h"
 #include "game/player/GameProp.h"
@@ -40,7 +40,7 @@ public:
 
 private:
     void Reload(); // reloads everything from LocalStorage
-    void Complete();
+    void FinishLoading();
     void RetrySaves();
 
     ModeTopData _easy, _normal, _hard;

@@ -1,6 +1,6 @@
 #include "game/rules/Board.h"
 
-#include "engine/core/Format.h"
+#include "engine/values/Format.h"
 #include <algorithm>
 
 namespace game
@@ -22,7 +22,7 @@ void NormalizeParam(Piece& piece)
 
 } // namespace
 
-Board::Board(int width, int height) : _width(width), _height(height), _places(size_t(width) * size_t(height))
+Board::Board(int width, int height) : _width(width), _height(height), _cells(size_t(width) * size_t(height))
 {
 }
 
@@ -35,20 +35,20 @@ const Piece* Board::At(Cell cell) const
 {
     if (!Contains(cell))
         return nullptr;
-    const Piece& piece = _places[PlaceOf(cell)];
+    const Piece& piece = _cells[IndexOf(cell)];
     return piece.id ? &piece : nullptr;
 }
 
 const Piece* Board::Find(int id) const
 {
-    auto found = std::ranges::find(_places, id, &Piece::id);
-    return id && found != _places.end() ? &*found : nullptr;
+    auto found = std::ranges::find(_cells, id, &Piece::id);
+    return id && found != _cells.end() ? &*found : nullptr;
 }
 
 std::vector<const Piece*> Board::Pieces() const
 {
     std::vector<const Piece*> pieces;
-    for (const Piece& piece : _places)
+    for (const Piece& piece : _cells)
         if (piece.id)
             pieces.push_back(&piece);
     return pieces;
@@ -57,7 +57,7 @@ std::vector<const Piece*> Board::Pieces() const
 int Board::GetTileCount() const
 {
     return int(std::ranges::count_if(
-        _places, [](const Piece& piece) { return piece.id && FuncOf(piece.type).canEliminate; }));
+        _cells, [](const Piece& piece) { return piece.id && FuncOf(piece.type).canEliminate; }));
 }
 
 int Board::NextId(TileType type)

@@ -21,12 +21,12 @@ struct Slide
 {
     std::vector<const Piece*> pieces; // the pushed one first; empty: they can't move
     TileDirection direction = TileDirection::None;
-    int reach = 0;             // maximum distance, in cells
+    int maxDistance = 0;       // maximum distance, in cells
     std::vector<char> isMoved; // by cell index, see Board::PlaceOf
 };
 
 // The result of a move.
-struct Outcome
+struct MoveResult
 {
     struct Step
     {
@@ -37,17 +37,17 @@ struct Outcome
     Piece tile, partner;          // in the cells from which they were removed
     int length = 0;               // cells from the tile's original position to its partner; also the score
     std::vector<Piece> uncovered; // hidden tiles revealed by the removal
-    std::vector<Step> carried;    // moved by a MagicMove tile, after the removal
+    std::vector<Step> magicSteps; // moved by a MagicMove tile, after the removal
     UndoRecord undo;
 };
 
 // The result of using the hammer on a tile.
 struct HammerResult
 {
-    std::vector<Piece> gone;      // removed pieces; [0] is the one that was hit
+    std::vector<Piece> removed;   // removed pieces; [0] is the one that was hit
     std::vector<Piece> reduced;   // Layered pieces that lost hidden tiles, in their old state
     std::vector<Piece> uncovered; // revealed pieces, and the reduced ones in their new state
-    std::vector<Outcome::Step> carried;
+    std::vector<MoveResult::Step> magicSteps;
 };
 
 // The state and the rules of one board, without any UI: finds, plays and undoes moves. Every change of the
@@ -79,7 +79,7 @@ public:
     // ---- Matching and sliding
     // Matching tiles in line of sight (same row or column, nothing between): left, right, below, above.
     std::vector<const Piece*> FindMatches(const Piece& piece) const;
-    Slide Push(const Piece& piece, TileDirection towards) const; // only computes the slide
+    Slide FindSlide(const Piece& piece, TileDirection towards) const; // only computes the slide
     std::vector<const Piece*> FindMatchesAfter(const Slide& slide, int distance) const; // of the pushed piece
 
     // ---- Possible moves
@@ -88,7 +88,7 @@ public:
     int CheckLeftCount() const;                             // tiles with a possible move; 0: game over
 
     // ---- Actions. Play returns nullopt and changes nothing if the move is illegal.
-    std::optional<Outcome> Play(const Move& move);
+    std::optional<MoveResult> Play(const Move& move);
     void Undo(const UndoRecord& record); // records must be undone newest first
 
     std::vector<const Piece*> HammerTargets(const Piece& piece) const; // all that the hammer removes
@@ -96,37 +96,37 @@ public:
 
     // Redistributes the faces at random, with at least `pairs` matching pairs in line of sight. If that is
     // not possible, `refusal` is the reason, and the board is unchanged.
-    struct Shuffled
+    struct ShuffleResult
     {
         int pairs = 0;
-        std::string refusal;
+        std::string error;
     };
-    Shuffled Shuffle();
+    ShuffleResult Shuffle();
 
 private:
-    int PlaceOf(Cell cell) const { return cell.x * _height + cell.y; }
-    Piece& PieceAt(Cell cell) { return _places[PlaceOf(cell)]; }
+    int IndexOf(Cell cell) const { return cell.x * _height + cell.y; }
+    Piece& PieceAt(Cell cell) { return _cells[IndexOf(cell)]; }
     int NextId(TileType type);
 
     bool CanShift(Cell cell, Cell step) const;
     template <class Sight>
-    std::vector<const Piece*> MatchesInSight(const Piece& piece, Cell from, Sight firstInSight) const;
+    std::vector<const Piece*> MatchesInSight(const Piece& piece, Cell from, Sight standsAt) const;
 
     // These record their changes in _open, for undo.
-    void Remember(const Piece& piece);
+    void RecordForUndo(const Piece& piece);
     void Relocate(const std::vector<const Piece*>& pieces, Cell by);
-    void Take(Cell cell);
+    void Remove(Cell cell);
     void Uncover(const Piece& gone, std::vector<Piece>& uncovered);
     void SplitLinkGroup(int group);
-    std::vector<Outcome::Step> SlideAll(TileDirection towards);
+    std::vector<MoveResult::Step> SlideAll(TileDirection towards);
 
     std::vector<Piece> ReduceStacks(const std::vector<const Piece*>& hammered, int face);
 
     int _width = 0, _height = 0;
-    std::vector<Piece> _places; // by PlaceOf(cell); id 0: empty cell
+    std::vector<Piece> _cells; // by PlaceOf(cell); id 0: empty cell
     std::vector<int> _deck;
     int _nextNormalId = InitialNormalTileId, _nextSpecialId = InitialSpecialTileId;
-    UndoRecord _open; // undo record of the move in progress
+    UndoRecord _undo; // undo record of the move in progress
 };
 
 } // namespace game

@@ -19,24 +19,24 @@ bool Board::CanShift(Cell cell, Cell step) const
     return !piece && Contains(cell);
 }
 
-Slide Board::Push(const Piece& pushed, TileDirection towards) const
+Slide Board::FindSlide(const Piece& pushed, TileDirection towards) const
 {
     Cell step = OffsetOf(towards);
     if (step == Cell{} || !CanShift(pushed.cell, step))
         return {};
 
-    Slide slide{.pieces = {}, .direction = towards, .reach = std::max(_width, _height), .isMoved = {}};
-    slide.pieces.reserve(size_t(slide.reach));
-    slide.isMoved.resize(_places.size());
+    Slide slide{.pieces = {}, .direction = towards, .maxDistance = std::max(_width, _height), .isMoved = {}};
+    slide.pieces.reserve(size_t(slide.maxDistance));
+    slide.isMoved.resize(_cells.size());
     auto take = [&](const Piece& piece) {
         slide.pieces.push_back(&piece);
-        slide.isMoved[PlaceOf(piece.cell)] = true;
+        slide.isMoved[IndexOf(piece.cell)] = true;
     };
     auto takeWithTied = [&](const Piece& piece) {
         take(piece);
         if (piece.type != TileType::Link)
             return;
-        for (int group = LinkGroup::Of(piece); const Piece& other : _places)
+        for (int group = LinkGroup::Of(piece); const Piece& other : _cells)
             if (other.type == TileType::Link && other.id != piece.id && LinkGroup::Of(other) == group)
                 take(other);
     };
@@ -46,17 +46,17 @@ Slide Board::Push(const Piece& pushed, TileDirection towards) const
         if (!CanShift(slide.pieces[i]->cell, step))
             return {};
         const Piece* next = At(slide.pieces[i]->cell + step);
-        if (next && !slide.isMoved[PlaceOf(next->cell)])
+        if (next && !slide.isMoved[IndexOf(next->cell)])
             takeWithTied(*next);
     }
 
     for (const Piece* piece : slide.pieces)
     {
         int room = 0;
-        for (Cell cell = piece->cell + step; Contains(cell) && room < slide.reach; cell += step, ++room)
-            if (At(cell) && !slide.isMoved[PlaceOf(cell)])
+        for (Cell cell = piece->cell + step; Contains(cell) && room < slide.maxDistance; cell += step, ++room)
+            if (At(cell) && !slide.isMoved[IndexOf(cell)])
                 break;
-        slide.reach = std::min(slide.reach, room);
+        slide.maxDistance = std::min(slide.maxDistance, room);
     }
     return slide;
 }
@@ -93,9 +93,9 @@ std::vector<const Piece*> Board::FindMatchesAfter(const Slide& slide, int distan
     static constexpr Piece companion{.type = TileType::Obstacle};
     Cell by = OffsetOf(slide.direction) * distance;
     return MatchesInSight(*slide.pieces[0], slide.pieces[0]->cell + by, [&](Cell cell) -> const Piece* {
-        if (Cell before = cell - by; Contains(before) && slide.isMoved[PlaceOf(before)])
+        if (Cell before = cell - by; Contains(before) && slide.isMoved[IndexOf(before)])
             return &companion;
-        return slide.isMoved[PlaceOf(cell)] ? nullptr : At(cell);
+        return slide.isMoved[IndexOf(cell)] ? nullptr : At(cell);
     });
 }
 
@@ -105,8 +105,8 @@ std::optional<Move> Board::FindMove(const Piece& piece) const
         return Move{.tile = piece.id, .partner = partners[0]->id};
     for (TileDirection towards : {Down, Up, Left, Right})
     {
-        Slide slide = Push(piece, towards);
-        for (int distance = 1; distance <= slide.reach; ++distance)
+        Slide slide = FindSlide(piece, towards);
+        for (int distance = 1; distance <= slide.maxDistance; ++distance)
             if (auto partners = FindMatchesAfter(slide, distance); !partners.empty())
                 return Move{piece.id, partners[0]->id, towards, distance};
     }

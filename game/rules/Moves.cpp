@@ -1,6 +1,6 @@
 #include "game/rules/Board.h"
 
-#include "engine/core/Random.h"
+#include "engine/values/Random.h"
 #include "game/rules/LinkGroup.h"
 #include <algorithm>
 #include <cstdlib>
@@ -58,26 +58,26 @@ std::vector<std::vector<const Piece*>> ConnectedComponents(std::vector<const Pie
 
 } // namespace
 
-std::optional<Outcome> Board::Play(const Move& move)
+std::optional<MoveResult> Board::Play(const Move& move)
 {
     const Piece* tile = Find(move.tile);
     if (!tile || move.direction > TileDirection::Right)
         return {};
-    Slide slide = Push(*tile, move.direction);
-    if (move.distance < 0 || move.distance > slide.reach)
+    Slide slide = FindSlide(*tile, move.direction);
+    if (move.distance < 0 || move.distance > slide.maxDistance)
         return {};
     auto partners = move.distance ? FindMatchesAfter(slide, move.distance) : FindMatches(*tile);
     auto partner = std::ranges::find(partners, move.partner, &Piece::id);
     if (partner == partners.end())
         return {};
 
-    _open = {.tilesToRestore = {},
+    _undo = {.tilesToRestore = {},
              .normalTileId = _nextNormalId,
              .specialTileId = _nextSpecialId,
              .layeredDeck = _deck,
              .undoScore = 0,
              .linkGroups = {}};
-    Outcome outcome;
+    MoveResult outcome;
     outcome.partner = **partner;
     Cell way = tile->cell - outcome.partner.cell;
     outcome.length = std::abs(way.x) + std::abs(way.y);
@@ -86,24 +86,24 @@ std::optional<Outcome> Board::Play(const Move& move)
         Relocate(slide.pieces, OffsetOf(move.direction) * move.distance);
     outcome.tile = *Find(move.tile);
     for (const Piece& piece : {outcome.tile, outcome.partner})
-        Take(piece.cell);
+        Remove(piece.cell);
     for (const Piece& piece : {outcome.tile, outcome.partner})
     {
         if (piece.type == TileType::Link)
             SplitLinkGroup(LinkGroup::Of(piece));
         Uncover(piece, outcome.uncovered);
     }
-    outcome.carried = SlideAll(MagicOf(outcome.tile));
-    outcome.undo = std::move(_open);
+    outcome.magicSteps = SlideAll(MagicOf(outcome.tile));
+    outcome.undo = std::move(_undo);
     return outcome;
 }
 
 // Records a piece before its first change in this move, for undo. Skips pieces that the move has created.
-void Board::Remember(const Piece& piece)
+void Board::RecordForUndo(const Piece& piece)
 {
-    bool isNew = piece.id >= (piece.type == TileType::Normal ? _open.normalTileId : _open.specialTileId);
-    if (!isNew && std::ranges::find(_open.tilesToRestore, piece.id, &Piece::id) == _open.tilesToRestore.end())
-        _open.tilesToRestore.push_back(piece);
+    bool isNew = piece.id >= (piece.type == TileType::Normal ? _undo.normalTileId : _undo.specialTileId);
+    if (!isNew && std::ranges::find(_undo.tilesToRestore, piece.id, &Piece::id) == _undo.tilesToRestore.end())
+        _undo.tilesToRestore.push_back(piece);
 }
 
 void Board::Relocate(const std::vector<const Piece*>& pieces, Cell by)
@@ -112,7 +112,7 @@ void Board::Relocate(const std::vector<const Piece*>& pieces, Cell by)
     for (const Piece* piece : pieces)
         moved.push_back(*piece);
     for (const Piece& piece : moved)
-        Take(piece.cell);
+        Remove(piece.cell);
     for (Piece& piece : moved)
     {
         piece.cell += by;
@@ -120,9 +120,9 @@ void Board::Relocate(const std::vector<const Piece*>& pieces, Cell by)
     }
 }
 
-void Board::Take(Cell cell)
+void Board::Remove(Cell cell)
 {
-    Remember(PieceAt(cell));
+    RecordForUndo(PieceAt(cell));
     PieceAt(cell) = {};
 }
 
@@ -155,15 +155,15 @@ void Board::SplitLinkGroup(int group)
             return;
         for (const Piece* piece : parts[i])
         {
-            Remember(*piece);
+            RecordForUndo(*piece);
             LinkGroup::Join(PieceAt(piece->cell), own);
         }
-        _open.linkGroups.push_back(own);
+        _undo.linkGroups.push_back(own);
     }
 }
 
 // Slides every movable piece in that direction until it is blocked, the frontmost pieces first.
-std::vector<Outcome::Step> Board::SlideAll(TileDirection towards)
+std::vector<MoveResult::Step> Board::SlideAll(TileDirection towards)
 {
     Cell step = OffsetOf(towards);
     if (step == Cell{})
@@ -172,7 +172,7 @@ std::vector<Outcome::Step> Board::SlideAll(TileDirection towards)
     std::ranges::sort(pieces, std::greater{},
                       [step](const Piece* piece) { return piece->cell.x * step.x + piece->cell.y * step.y; });
 
-    std::vector<Outcome::Step> carried;
+    std::vector<MoveResult::Step> carried;
     for (const Piece* piece : pieces)
     {
         Cell from = piece->cell, to = from;
@@ -228,18 +228,18 @@ HammerResult Board::Hammer(int id)
         outcome.uncovered.push_back(PieceAt(stack.cell));
 
     for (const Piece* piece : hammered)
-        outcome.gone.push_back(*piece);
-    std::swap(outcome.gone.front(), *std::ranges::find(outcome.gone, id, &Piece::id));
-    for (const Piece& piece : outcome.gone)
-        Take(piece.cell);
-    for (const Piece& piece : outcome.gone)
+        outcome.removed.push_back(*piece);
+    std::swap(outcome.removed.front(), *std::ranges::find(outcome.removed, id, &Piece::id));
+    for (const Piece& piece : outcome.removed)
+        Remove(piece.cell);
+    for (const Piece& piece : outcome.removed)
     {
         if (piece.type == TileType::Link)
             SplitLinkGroup(LinkGroup::Of(piece));
         Uncover(piece, outcome.uncovered);
     }
-    outcome.carried = SlideAll(MagicOf(first));
-    _open = {};
+    outcome.magicSteps = SlideAll(MagicOf(first));
+    _undo = {};
     return outcome;
 }
 

@@ -1,7 +1,7 @@
 #include "game/rules/Board.h"
 
-#include "engine/core/Format.h"
-#include "engine/core/Random.h"
+#include "engine/values/Format.h"
+#include "engine/values/Random.h"
 #include <algorithm>
 #include <map>
 
@@ -45,7 +45,7 @@ bool SelectDisjointPairs(const std::vector<Pair>& candidates, size_t from, size_
 
 } // namespace
 
-Board::Shuffled Board::Shuffle()
+Board::ShuffleResult Board::Shuffle()
 {
     std::vector<const Piece*> pieces = Pieces();
     std::map<int, int> faces; // number of tiles by face

@@ -1,6 +1,6 @@
 #include "game/services/AudioManager.h"
 
-#include "engine/core/Clock.h"
+#include "engine/tasks/Clock.h"
 #include "framework/App.h"
 #include "framework/audio/AudioKit.h"
 #include "framework/core/LogKit.h"
@@ -33,14 +33,14 @@ void AudioManager::Init()
 
 void AudioManager::SetBgmMute(bool isMute)
 {
-    App::Audio->BGMMute.Change(isMute);
+    App::Audio->BGMMute.SetIfDifferent(isMute);
     App::LocalStorage->Save();
 }
 
 void AudioManager::SetSoundMute(bool isMute)
 {
     for (Value<bool>* mute : {&App::Audio->SceneMute, &App::Audio->VoiceMute, &App::Audio->UIMute})
-        mute->Change(isMute);
+        mute->SetIfDifferent(isMute);
     App::LocalStorage->Save();
 }
 
@@ -62,10 +62,10 @@ void AudioManager::PlaySoundByName(const std::string& name, float pitch)
 void AudioManager::PlayPairSound()
 {
     constexpr int Semitones[] = {0, 2, 7, 9, 12, 9, 7, 2}; // D E A B D and back, in the key of the music
-    constexpr double LongestPause = 2;
+    constexpr double MaxPause = 2;
     auto& melody = The<Melody>();
     double now = Clock::Game();
-    melody.note = now - melody.last < LongestPause ? (melody.note + 1) % std::size(Semitones) : 0;
+    melody.note = now - melody.last < MaxPause ? (melody.note + 1) % std::size(Semitones) : 0;
     melody.last = now;
     PlaySoundByName("eliminate_tile", std::exp2(float(Semitones[melody.note]) / 12));
 }

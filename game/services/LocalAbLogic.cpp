@@ -1,6 +1,6 @@
 #include "game/services/LocalAbLogic.h"
 
-#include "engine/core/Random.h"
+#include "engine/values/Random.h"
 #include "framework/App.h"
 #include "framework/core/LogKit.h"
 #include "framework/storage/LocalStorageKit.h"
@@ -34,7 +34,7 @@ static bool IsUsable(const std::vector<int>& weights, size_t count)
            std::accumulate(weights.begin(), weights.end(), 0LL) > 0;
 }
 
-static size_t Draw(const std::string& key, std::vector<int> weights, size_t count)
+static size_t ChooseVariant(const std::string& key, std::vector<int> weights, size_t count)
 {
     if (!IsUsable(weights, count))
     {
@@ -57,7 +57,7 @@ void LocalAbLogic::InitTest(const std::string& key, Test& test, bool isNewPlayer
     test.value = App::LocalStorage->GetData(storageKey, "");
     if (std::ranges::find(test.values, test.value) == test.values.end())
     {
-        test.value = test.values[isNewPlayer ? Draw(key, test.weights, test.values.size()) : 0];
+        test.value = test.values[isNewPlayer ? ChooseVariant(key, test.weights, test.values.size()) : 0];
         if (!isNewPlayer)
             return;
         App::LocalStorage->SetData(storageKey, test.value);

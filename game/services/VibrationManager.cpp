@@ -1,6 +1,6 @@
 #include "game/services/VibrationManager.h"
 
-#include "engine/core/Format.h"
+#include "engine/values/Format.h"
 #include "framework/App.h"
 #include "framework/core/LogKit.h"
 #include "framework/storage/LocalStorageKit.h"

@@ -1,4 +1,4 @@
-#include "engine/core/Format.h"
+#include "engine/values/Format.h"
 #include "sdk/core/account/AccountManager.h"
 #include "sdk/core/account/PushMessagingManager.h"
 #include "sdk/core/ads/AdsManager.h"

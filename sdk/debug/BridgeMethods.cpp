@@ -1,7 +1,7 @@
 #include "sdk/debug/BridgeMethods.h"
 
-#include "engine/core/Format.h"
-#include "engine/core/Texts.h"
+#include "engine/values/Format.h"
+#include "engine/values/Texts.h"
 #include "sdk/core/account/AccountDataStore.h"
 #include "sdk/core/ads/AdsManager.h"
 #include "sdk/core/config/RemoteConfigManager.h"

@@ -1,6 +1,6 @@
 #include "sdk/debug/Components.h"
 
-#include "engine/assets/Register.h"
+#include "engine/templates/Template.h"
 #include "sdk/debug/WebSocketConfigView.h"
 #include "sdk/debug/monitor/AdStatusMonitorView.h"
 #include "sdk/debug/panel/DebuggerViewRoot.h"

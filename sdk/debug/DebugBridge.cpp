@@ -1,8 +1,8 @@
 #include "sdk/debug/DebugBridge.h"
 
-#include "engine/core/Format.h"
 #include "engine/host/Device.h"
 #include "engine/host/Files.h"
+#include "engine/values/Format.h"
 #include "sdk/core/analytics/KivoAnalytics.h"
 #include "sdk/core/log/Log.h"
 #include "sdk/core/start/KivoSdk.h"
@@ -25,10 +25,10 @@ static constexpr auto Tag = "ServerWebsocketManager", ClientTag = "ClientWebsock
 Task ClientWebsocketManager::Initialize()
 {
     const std::string address = LaunchArgsService::GetString("kivo_ws_client_ip_port").value_or("");
-    const std::optional<bool> asked = LaunchArgsService::GetBool("kivo_debug");
+    const std::optional<bool> debugOption = LaunchArgsService::GetBool("kivo_debug");
     const bool isDebug = KivoSettings::Instance().DebugMode.Get(); // set by --kivo_debug
     Log::D(Format("取值结果=== {0} debug=={1} effectiveDebugMode=={2}", address,
-                  asked ? engine::ToText(*asked) : "", isDebug),
+                  debugOption ? engine::ToText(*debugOption) : "", isDebug),
            ClientTag);
     if (!isDebug)
     {
@@ -70,11 +70,11 @@ Task ClientWebsocketManager::ConnectToPc(std::string host, std::string port)
 
 // ---------------------------------------------------------------- server: tools connect to the game
 
-static bool IsDebug(const std::string& what)
+static bool CheckDebugMode(const std::string& action)
 {
     const bool isDebug = KivoSettings::Instance().DebugMode.Get();
     if (!isDebug)
-        Log::D("DebugMode disabled, skip websocket " + what + ".", Tag);
+        Log::D("DebugMode disabled, skip websocket " + action + ".", Tag);
     return isDebug;
 }
 
@@ -92,7 +92,7 @@ ServerWebsocketManager::ServerWebsocketManager()
 
 void ServerWebsocketManager::StartServer()
 {
-    if (!IsDebug("server start"))
+    if (!CheckDebugMode("server start"))
         return;
     WebsocketServerService& server = WebsocketServerService::Instance();
     server.AllowedAddresses.insert(WebsocketClientService::Instance().RemoteAddress());
@@ -159,7 +159,7 @@ static KivoMap CapabilityCatalog()
 
 void ServerWebsocketManager::SendBaseInfo()
 {
-    if (!IsDebug("base info send"))
+    if (!CheckDebugMode("base info send"))
         return;
     WebsocketServerService::Instance().SendToAllClients(
         "server.baseinfo", {{"sdkVersion", KivoSdk::Version},
@@ -171,7 +171,8 @@ void ServerWebsocketManager::SendBaseInfo()
 
 void ServerWebsocketManager::SendLog(const std::string& message)
 {
-    if (IsDebug("log send") && !WebsocketServerService::Instance().connectedClientsStream.Get().empty())
+    if (CheckDebugMode("log send") &&
+        !WebsocketServerService::Instance().connectedClientsStream.Get().empty())
         WebsocketServerService::Instance().SendToAllClients("server.getEvent", {{"content", message}});
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/core/Service.h"
-#include "engine/core/Value.h"
+#include "engine/tasks/Value.h"
+#include "engine/tree/Service.h"
 #include "sdk/core/values/KivoValue.h"
 
 // Remote debugging: lets a desktop tool inspect and control the running game, in debug mode only:

@@ -1,8 +1,8 @@
 #include "sdk/debug/KivoDebugView.h"
 
-#include "engine/core/Clock.h"
-#include "engine/core/Format.h"
 #include "engine/host/Device.h"
+#include "engine/tasks/Clock.h"
+#include "engine/values/Format.h"
 #include "sdk/core/account/AccountManager.h"
 #include "sdk/core/account/PushMessagingManager.h"
 #include "sdk/core/ads/AdsManager.h"
@@ -22,7 +22,8 @@ namespace sdk
 using engine::Format;
 
 static constexpr auto Version = "2.0.0";
-static const VLabelStyle Styled{.FontSize = 38, .IsBold = true, .Color = engine::Color{1, 0.6f, 0.1f, 1}};
+static const VLabelStyle ColoredTitle{
+    .FontSize = 38, .IsBold = true, .Color = engine::Color{1, 0.6f, 0.1f, 1}};
 
 static DebugOptionsController& Panel()
 {
@@ -60,12 +61,12 @@ struct Details
     std::string shown, copied = shown;
 };
 
-static Details Secret(const std::string& text)
+static Details MaskSecret(const std::string& text)
 {
     return {text.empty() ? "N/A" : ToSecretString(text, 2), text};
 }
 
-static std::function<void()> Dialog(const std::string& title, const Details& details)
+static std::function<void()> DialogOpener(const std::string& title, const Details& details)
 {
     return [=] { Panel().Dialog()->ShowDetails(title, details.shown, details.copied); };
 }
@@ -75,8 +76,8 @@ static std::shared_ptr<OptionModel> AddDetails(const std::string& uri, const std
                                                const Details& details)
 {
     auto row = Panel().AddOption(uri);
-    row->TitleStyle = Styled;
-    row->SetDetails([=] { return details.shown; }, Dialog(dialogTitle, details));
+    row->TitleStyle = ColoredTitle;
+    row->SetDetails([=] { return details.shown; }, DialogOpener(dialogTitle, details));
     return row;
 }
 
@@ -93,7 +94,7 @@ static void FillInfo()
     Add("Info/Bundle Id", KivoSdk::Details().BundleId);
     Add("Info/Version", KivoSettings::Instance().Version.Get());
     Add("Info/Device ID", AccountDataStore::Instance().CurrentDevice.DeviceId)->AddCopyButton();
-    Add("Info/Push Token", [] { return Secret(PushToken()).shown; })->AddCopyButton([] {
+    Add("Info/Push Token", [] { return MaskSecret(PushToken()).shown; })->AddCopyButton([] {
         engine::ThisDevice().CopyText(PushToken());
     });
     Add("Info/Cloud App Id", [] { return Ids().AppInstanceId; })->AddCopyButton();
@@ -128,10 +129,10 @@ static void FillCredentials()
         const std::string secret =
             AppProperty::Get(PropertyKey::General("anonymous_secret_key", "account"), "");
         auto row = Panel().AddOption("Account/" + engine::ToText(type));
-        row->TitleStyle = Styled;
+        row->TitleStyle = ColoredTitle;
         row->AddButton("Details",
-                       Dialog("Credential Details",
-                              {AnonymousCredential(ToSecretString(secret, 2)), AnonymousCredential(secret)}));
+                       DialogOpener("Credential Details", {AnonymousCredential(ToSecretString(secret, 2)),
+                                                           AnonymousCredential(secret)}));
     }
     Panel().AddOption("Account/" + Orange("No Discrete Credentials Found")); // no other sign-in exists
 }
@@ -149,7 +150,7 @@ static void FillAccount()
     Add("Account/" + Green("Game Bind Strategy"),
         engine::ToText(KivoSdk::Deployment().BindGameCredentialStrategy))
         ->AddCopyButton();
-    AddDetails("Account/Auth Token", "Auth Token Details", Secret(user.Token));
+    AddDetails("Account/Auth Token", "Auth Token Details", MaskSecret(user.Token));
     FillCredentials();
     // These rows are always empty, as there is no cloud account.
     for (const char* title : {"Cloud User Id", "Cloud User Name", "Cloud User Email"})
@@ -157,9 +158,9 @@ static void FillAccount()
 
     const long long refreshed = account.AuthTokenLastRefreshTime;
     const std::string time =
-        refreshed ? engine::Clock::Text("%Y-%m-%d %H:%M:%SZ", engine::Clock::Utc(refreshed)) : "N/A";
+        refreshed ? engine::Clock::FormatDate("%Y-%m-%d %H:%M:%SZ", engine::Clock::Utc(refreshed)) : "N/A";
     const std::string head = "LastRefreshTime: " + time + "\n\n";
-    const Details token = Secret(user.AuthToken);
+    const Details token = MaskSecret(user.AuthToken);
     AddDetails("Account/Cloud Token", "Cloud Token Details", {head + token.shown, head + token.copied})
         ->AddButton("Refresh manually", [] { AccountManager::Instance().ForceRefreshAuthToken(); });
 }
@@ -208,7 +209,7 @@ KivoDebugView::KivoDebugView()
         Log::I("=== Open Tab: " + tab + " ===");
         RebuildTab(tab);
     });
-    Panel().IsVisible.Connect(this, [this](bool isVisible) { VisibilityChanged.Change(isVisible); });
+    Panel().IsVisible.Connect(this, [this](bool isVisible) { VisibilityChanged.SetIfDifferent(isVisible); });
 
     auto refresh = [](const char* tab) {
         return [tab] {

@@ -21,8 +21,8 @@ engine::Task KivoDebugger::ShowAdsMonitor()
     if (!_view)
     {
         _view = _factory ? _factory() : std::make_unique<KivoDebugView>();
-        _view->VisibilityChanged.Connect(this,
-                                         [this](bool isVisible) { OnVisibleChanged.Change(isVisible); });
+        _view->VisibilityChanged.Connect(
+            this, [this](bool isVisible) { OnVisibleChanged.SetIfDifferent(isVisible); });
     }
     _view->ShowMonitor();
 }

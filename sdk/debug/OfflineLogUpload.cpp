@@ -1,9 +1,9 @@
 #include "sdk/debug/OfflineLogUpload.h"
 
-#include "engine/core/Clock.h"
-#include "engine/core/Threads.h"
 #include "engine/host/Device.h"
 #include "engine/host/Files.h"
+#include "engine/tasks/Clock.h"
+#include "engine/tasks/Threads.h"
 #include "sdk/core/account/AccountDataStore.h"
 #include "sdk/core/log/Log.h"
 #include "sdk/core/log/OfflineLog.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Future.h"
+#include "engine/tasks/Future.h"
 
 // Uploads the log files, for the "Send Log" buttons of the SDK's and the game's debug panels.
 namespace sdk::OfflineLogUpload

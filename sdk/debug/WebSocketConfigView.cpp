@@ -1,6 +1,6 @@
 #include "sdk/debug/WebSocketConfigView.h"
 
-#include "engine/core/Format.h"
+#include "engine/values/Format.h"
 #include "sdk/core/log/Log.h"
 #include "sdk/debug/DebugBridge.h"
 #include "sdk/debug/rpc/WebsocketServerService.h"

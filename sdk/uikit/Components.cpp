@@ -1,6 +1,6 @@
 #include "sdk/uikit/Components.h"
 
-#include "engine/assets/Register.h"
+#include "engine/templates/Template.h"
 #include "sdk/uikit/dialogs/DialogView.h"
 #include "sdk/uikit/dialogs/KivoUIRoot.h"
 #include "sdk/uikit/layout/Flexible.h"

@@ -1,9 +1,9 @@
 #include "sdk/uikit/EditorScreenshotCapture.h"
 
-#include "engine/core/Clock.h"
-#include "engine/core/Finally.h"
 #include "engine/host/Device.h"
 #include "engine/host/Picture.h"
+#include "engine/tasks/Clock.h"
+#include "engine/tasks/Finally.h"
 #include "sdk/core/log/Log.h"
 #include <filesystem>
 
@@ -21,7 +21,7 @@ std::string EditorScreenshotCapture::Save(const engine::Picture& picture, const 
                                           const std::string& ending)
 {
     const std::string time =
-        engine::Clock::Text("%Y%m%d_%H%M%S", engine::Clock::Local(engine::Clock::UnixMs()));
+        engine::Clock::FormatDate("%Y%m%d_%H%M%S", engine::Clock::Local(engine::Clock::UnixMs()));
     const std::string path = GetScreenshotFolderPath() + "/" + name + time + ending;
     std::filesystem::create_directories(GetScreenshotFolderPath());
     engine::SaveImage(path, picture);

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/host/Picture.h"
-#include "sdk/uikit/Names.h"
+#include "sdk/uikit/UsingEngine.h"
 
 // Screenshots of the game, rendered at any resolution. They are saved in "Screenshots" in the data folder,
 // as Screenshot_1080x2340_20250101_093000.jpg.

@@ -1,7 +1,7 @@
 #include "sdk/uikit/KivoApp.h"
 
 #include "engine/assets/Assets.h"
-#include "engine/core/Service.h"
+#include "engine/tree/Service.h"
 #include "sdk/core/log/Log.h"
 
 namespace sdk
@@ -9,7 +9,7 @@ namespace sdk
 
 namespace
 {
-struct Hub
+struct AppServices
 {
     std::unique_ptr<ITranslator> translator;
     std::unique_ptr<IAssetLoader> assetLoader;
@@ -18,16 +18,16 @@ struct Hub
 
 void KivoApp::Init(std::unique_ptr<ITranslator> translator, std::unique_ptr<IAssetLoader> assetLoader)
 {
-    engine::The<Hub>() = {std::move(translator), std::move(assetLoader)};
+    engine::The<AppServices>() = {std::move(translator), std::move(assetLoader)};
 }
 
 ITranslator* KivoApp::Translator()
 {
-    return engine::The<Hub>().translator.get();
+    return engine::The<AppServices>().translator.get();
 }
 IAssetLoader* KivoApp::AssetLoader()
 {
-    return engine::The<Hub>().assetLoader.get();
+    return engine::The<AppServices>().assetLoader.get();
 }
 
 std::string KivoApp::GetText(const std::string& key)

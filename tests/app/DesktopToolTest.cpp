@@ -37,7 +37,7 @@ struct DesktopToolTest : testing::Test
     }
 };
 
-TEST_F(DesktopToolTest, SeesWhatHappensChangesItAndSurvivesARestart)
+TEST_F(DesktopToolTest, QueriesTheGameAndReconnectsAfterARestart)
 {
     const std::string options =
         Options("--kivo_debug=true --kivo_enable_mock=true --kivo_ws_client_ip_port=" + tool.Address() +
@@ -75,7 +75,7 @@ TEST_F(DesktopToolTest, SeesWhatHappensChangesItAndSurvivesARestart)
               R"({"theme":7})");
 
     first.Signal(SIGKILL);
-    first.End();
+    first.WaitForExit();
     EXPECT_TRUE(sdk::WaitFor([&] { return !tool.game->Done.Running(); }));
     GameProcess second(options);
     ASSERT_NO_FATAL_FAILURE(Connect());
@@ -85,10 +85,10 @@ TEST_F(DesktopToolTest, SeesWhatHappensChangesItAndSurvivesARestart)
     EXPECT_TRUE(sdk::WaitFor([&] { return !tool.game->Done.Running(); }));
     EXPECT_TRUE(sdk::WaitFor([&] { return !second.Listens(); })) << "its server ends with the connection";
     second.Signal(SIGTERM);
-    EXPECT_EQ(second.End(), 0);
+    EXPECT_EQ(second.WaitForExit(), 0);
 }
 
-TEST_F(DesktopToolTest, APlayersGameHasNoWayIn)
+TEST_F(DesktopToolTest, NoServerWithoutDebugOptions)
 {
     for (const std::string& more : {std::string(), "--kivo_ws_client_ip_port=" + tool.Address(),
                                     std::string("--kivo_debug=true --kivo_ws_client_ip_port=nowhere")})
@@ -100,7 +100,7 @@ TEST_F(DesktopToolTest, APlayersGameHasNoWayIn)
         EXPECT_FALSE(game.Listens()) << more;
         EXPECT_FALSE(tool.HasGame());
         game.Signal(SIGKILL);
-        game.End();
+        game.WaitForExit();
         engine::Files::Remove(folder.path + "/preferences.json");
     }
 }

@@ -27,7 +27,7 @@ const std::vector<std::vector<std::string>> Layers{
     {"sdk/core/ads/"},
     {"sdk/core/Start.cpp"},
     {"framework/"},
-    {"sdk/uikit/Names.h", "sdk/uikit/KivoApp."},
+    {"sdk/uikit/UsingEngine.h", "sdk/uikit/KivoApp."},
     {"sdk/uikit/theme/", "sdk/uikit/measures/"},
     {"sdk/uikit/widgets/", "sdk/uikit/layout/", "sdk/uikit/retained/"},
     {"sdk/uikit/"},
@@ -44,10 +44,10 @@ const std::vector<std::vector<std::string>> Layers{
 // The index of a file's layer; none if its folder isn't listed.
 std::optional<size_t> LayerIndexOf(const std::string& file)
 {
-    for (size_t floor = 0; floor < Layers.size(); ++floor)
-        for (const std::string& room : Layers[floor])
-            if (file.starts_with(room))
-                return floor;
+    for (size_t layer = 0; layer < Layers.size(); ++layer)
+        for (const std::string& folder : Layers[layer])
+            if (file.starts_with(folder))
+                return layer;
     return {};
 }
 
@@ -73,11 +73,11 @@ TEST(IncludesTest, EachFolderKnowsOnlyThoseBelowIt)
                 continue;
             ++files;
             const std::string file = std::filesystem::relative(entry.path(), root).string();
-            std::optional<size_t> floor = LayerIndexOf(file);
-            ASSERT_TRUE(floor) << file << " is in no folder of the house: add it to the list above";
+            std::optional<size_t> layer = LayerIndexOf(file);
+            ASSERT_TRUE(layer) << file << " is in no folder of the house: add it to the list above";
             for (const std::string& include : IncludesOf(entry.path()))
             {
-                EXPECT_LE(LayerIndexOf(include).value_or(0), *floor) << file << " includes " << include;
+                EXPECT_LE(LayerIndexOf(include).value_or(0), *layer) << file << " includes " << include;
                 for (const auto& [library, room] : {std::pair("curl/", "sdk/core/web/"),
                                                     {"sqlite3.h", "phone/"},
                                                     {"boost/", "sdk/debug/rpc/"}})

@@ -4,10 +4,10 @@
 namespace app
 {
 
-TEST(OptionsTest, BuildAPhone)
+TEST(OptionsTest, ParsesDeviceOptions)
 {
-    Options options = ReadOptions({"--screen", "1536x2048", "--safe-area", "90,60", "--dpi", "264.5",
-                                   "--lang", "zh-Hant", "--seed", "4294967295", "--headless"});
+    Options options = ParseOptions({"--screen", "1536x2048", "--safe-area", "90,60", "--dpi", "264.5",
+                                    "--lang", "zh-Hant", "--seed", "4294967295", "--headless"});
     EXPECT_EQ(options.screen, (engine::Vec2{1536, 2048}));
     EXPECT_EQ(options.safeArea, (engine::Edges{.bottom = 60, .top = 90}));
     EXPECT_EQ(options.dpi, 264.5f);
@@ -16,19 +16,19 @@ TEST(OptionsTest, BuildAPhone)
     EXPECT_TRUE(options.headless);
 }
 
-TEST(OptionsTest, LeaveWordsForTheSdk)
+TEST(OptionsTest, PassesKivoArgumentsToTheSdk)
 {
     std::map<std::string, std::string> expected{{"kivo_debug", "true"}, {"kivo_address", "a=b"}};
-    EXPECT_EQ(ReadOptions({"--kivo_debug=true", "--headless", "--kivo_address=a=b"}).launchArgs, expected);
-    EXPECT_THROW(ReadOptions({"--kivo_debug"}), std::invalid_argument);
+    EXPECT_EQ(ParseOptions({"--kivo_debug=true", "--headless", "--kivo_address=a=b"}).launchArgs, expected);
+    EXPECT_THROW(ParseOptions({"--kivo_debug"}), std::invalid_argument);
 }
 
-TEST(OptionsTest, TimeIsThatOfThePlayerUnlessItSaysOtherwise)
+TEST(OptionsTest, TimeIsLocalUnlessMarkedAsUtc)
 {
     setenv("TZ", "EST5EDT,M3.2.0,M11.1.0", true); // UTC-5, in summer UTC-4
-    EXPECT_EQ(ReadOptions({"--time", "2024-05-31T18:30Z"}).unixMs, 1717180200000);
-    EXPECT_EQ(ReadOptions({"--time", "2024-05-31T18:30"}).unixMs, 1717180200000 + 4 * 3600'000);
-    EXPECT_EQ(ReadOptions({"--time", "2024-01-01"}).unixMs, 1704067200000 + 5 * 3600'000);
+    EXPECT_EQ(ParseOptions({"--time", "2024-05-31T18:30Z"}).unixMs, 1717180200000);
+    EXPECT_EQ(ParseOptions({"--time", "2024-05-31T18:30"}).unixMs, 1717180200000 + 4 * 3600'000);
+    EXPECT_EQ(ParseOptions({"--time", "2024-01-01"}).unixMs, 1704067200000 + 5 * 3600'000);
 }
 
 } // namespace app

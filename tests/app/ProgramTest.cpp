@@ -26,15 +26,15 @@ protected:
 
 TEST_F(ProgramTest, EndsWithTheScriptInAHeadlessRun)
 {
-    EXPECT_EQ(GameProcess("--headless " + Script("wait 1")).End(), 0);
-    EXPECT_EQ(GameProcess("--headless " + Script("quit\nexpect nothing")).End(), 0);
+    EXPECT_EQ(GameProcess("--headless " + Script("wait 1")).WaitForExit(), 0);
+    EXPECT_EQ(GameProcess("--headless " + Script("quit\nexpect nothing")).WaitForExit(), 0);
 
     GameProcess failing("--headless " + Script("expect nothing"));
     EXPECT_TRUE(failing.WaitForOutput("script:1: expect nothing: there is no nothing"));
-    EXPECT_EQ(failing.End(), 1);
+    EXPECT_EQ(failing.WaitForExit(), 1);
 }
 
-TEST_F(ProgramTest, EndsProperlyWhenTheSystemAsks)
+TEST_F(ProgramTest, SavesAndExitsOnSigtermAndSigint)
 {
     for (int signal : {SIGTERM, SIGINT})
     {
@@ -42,57 +42,57 @@ TEST_F(ProgramTest, EndsProperlyWhenTheSystemAsks)
         GameProcess program("--headless --data " + data + " " + Script("tree\nwait 1000000000"));
         EXPECT_TRUE(program.WaitForOutput("Root  0,0 1080x2340"));
         program.Signal(signal);
-        EXPECT_EQ(program.End(), 0);
+        EXPECT_EQ(program.WaitForExit(), 0);
         EXPECT_TRUE(engine::Files::Exists(data + "/preferences.json")) << "nothing was saved";
     }
 }
 
-TEST_F(ProgramTest, NobodyPlaysTwiceAtOnce)
+TEST_F(ProgramTest, LocksItsDataFolder)
 {
     std::string options = "--headless --data " + folder.path + " ";
     GameProcess first(options + Script("tree\nwait 1000000000"));
     EXPECT_TRUE(first.WaitForOutput("Root  0,0 1080x2340"));
     GameProcess second(options);
-    EXPECT_EQ(second.Line(), "pondlight: the game is open already, with its data in " + folder.path);
-    EXPECT_EQ(second.End(), 2);
+    EXPECT_EQ(second.ReadLine(), "pondlight: the game is open already, with its data in " + folder.path);
+    EXPECT_EQ(second.WaitForExit(), 2);
     first.Signal(SIGKILL);
-    first.End();
-    EXPECT_EQ(GameProcess(options).End(), 0);
+    first.WaitForExit();
+    EXPECT_EQ(GameProcess(options).WaitForExit(), 0);
 }
 
-TEST_F(ProgramTest, AHeadlessRunLeavesNothingBehind)
+TEST_F(ProgramTest, HeadlessRunDeletesItsTemporaryFolder)
 {
     std::string passing = folder.path + "/passing";
     std::filesystem::create_directory(passing);
     setenv("TMPDIR", passing.c_str(), true);
-    EXPECT_EQ(GameProcess("--headless").End(), 0);
+    EXPECT_EQ(GameProcess("--headless").WaitForExit(), 0);
     EXPECT_TRUE(std::filesystem::is_empty(passing));
 
     setenv("TMPDIR", "/nowhere", true);
     GameProcess lost("--headless");
-    EXPECT_EQ(lost.Line(), "pondlight: there is no temporary folder: name one with --data or TMPDIR");
-    EXPECT_EQ(lost.End(), 2);
+    EXPECT_EQ(lost.ReadLine(), "pondlight: there is no temporary folder: name one with --data or TMPDIR");
+    EXPECT_EQ(lost.WaitForExit(), 2);
     unsetenv("TMPDIR");
 }
 
-TEST_F(ProgramTest, DataOfSomebodyElseMayNotLeadElsewhere)
+TEST_F(ProgramTest, RejectsSymlinksInTheDataFolder)
 {
     const std::string data = folder.path + "/data", link = data + "/logs/kivosdk.log";
     std::filesystem::create_directories(data + "/logs");
     std::filesystem::create_symlink(folder.path + "/diary", link);
     GameProcess game("--headless --data " + data);
-    EXPECT_EQ(game.Line(), "pondlight: can't keep data behind a link: " + link);
-    EXPECT_EQ(game.End(), 2);
+    EXPECT_EQ(game.ReadLine(), "pondlight: can't keep data behind a link: " + link);
+    EXPECT_EQ(game.WaitForExit(), 2);
 }
 
-TEST_F(ProgramTest, AScriptOnlyPlaysOnABoardThatCanBeTouched)
+TEST_F(ProgramTest, ScriptFailsWhileTheBoardIsCovered)
 {
     GameProcess game("--headless --seed 3 " + Script("tap btn_skip\nwait 3\ntap btn_setting\nclear"));
     EXPECT_TRUE(game.WaitForOutput("clear: the board can't be played: tilesTop is covered by "));
-    EXPECT_EQ(game.End(), 1);
+    EXPECT_EQ(game.WaitForExit(), 1);
 }
 
-TEST_F(ProgramTest, SaysWhatIsWrongWithItsOptions)
+TEST_F(ProgramTest, InvalidOptionsGiveAnErrorMessage)
 {
     struct
     {
@@ -115,18 +115,18 @@ TEST_F(ProgramTest, SaysWhatIsWrongWithItsOptions)
     for (auto& [options, complaint] : cases)
     {
         GameProcess program("--headless " + options);
-        EXPECT_EQ(program.Line(), complaint);
-        EXPECT_EQ(program.End(), 2) << options;
+        EXPECT_EQ(program.ReadLine(), complaint);
+        EXPECT_EQ(program.WaitForExit(), 2) << options;
     }
 }
 
-TEST_F(ProgramTest, DrawsTheSameTwice)
+TEST_F(ProgramTest, SameSeedAndTimeGiveTheSameScreenshot)
 {
     for (std::string name : {"first", "second"})
     {
         GameProcess program("--headless --seed 7 --time 2024-05-31 " +
                             Script("wait 2.5\nshot " + folder.path + "/" + name + " 0.25"));
-        EXPECT_EQ(program.End(), 0);
+        EXPECT_EQ(program.WaitForExit(), 0);
     }
     std::optional<std::string> first = engine::Files::Read(folder.path + "/first");
     EXPECT_GT(first.value_or("").size(), 1000u);
@@ -134,19 +134,19 @@ TEST_F(ProgramTest, DrawsTheSameTwice)
 }
 
 // Plays the whole game as a new player does, with repeated kills.
-TEST_F(ProgramTest, ANewPlayerGetsFromTheFirstScreenToTheResults)
+TEST_F(ProgramTest, NewPlayerCanReachTheResultsDespiteKills)
 {
     GameProcess road("--headless --seed 3 --time 2026-03-01 --script scripts/road.script");
-    EXPECT_EQ(road.End(), 0);
+    EXPECT_EQ(road.WaitForExit(), 0);
 }
 
-TEST_F(ProgramTest, SettingsSurviveAndARatingIsHeard)
+TEST_F(ProgramTest, SettingsSurviveARestartAndRatingsAreReported)
 {
     GameProcess road("--headless --seed 3 --time 2026-03-01 --script scripts/settings.script");
-    EXPECT_EQ(road.End(), 0);
+    EXPECT_EQ(road.WaitForExit(), 0);
 }
 
-TEST_F(ProgramTest, AnEveningWithAdvertisements)
+TEST_F(ProgramTest, ShowsAndReportsAllAdFormats)
 {
     engine::Files::Write(folder.path + "/remote_config.json",
                          R"({"economy_config": {"hammer_price": 5000},
@@ -154,7 +154,7 @@ TEST_F(ProgramTest, AnEveningWithAdvertisements)
     GameProcess evening("--headless --seed 3 --time 2026-03-01 --kivo_debug=true --kivo_enable_mock=true "
                         "--script scripts/ads.script --data " +
                         folder.path);
-    EXPECT_EQ(evening.End(), 0);
+    EXPECT_EQ(evening.WaitForExit(), 0);
     std::istringstream lines(engine::Files::Read(folder.path + "/logs/analytics.log").value_or(""));
     std::map<std::string, int> impressions; // number of paid ad impressions by format
     for (std::string line; std::getline(lines, line);)
@@ -207,8 +207,8 @@ TEST_F(ProgramTest, ThePlayerComesFromClassicToTheJourneyAndThirtyLevelsFar)
                          R"({"analytics_config": {"cap": ["kivo"]}, "kivo_ab_1": {"board": "b|level_end"}})");
     GameProcess way("--headless --seed 3 --time 2026-03-01 --script scripts/journey.script --data " +
                     folder.path);
-    const std::vector<std::string> events = EventsIn(way.Rest());
-    EXPECT_EQ(way.End(), 0);
+    const std::vector<std::string> events = EventsIn(way.ReadToEnd());
+    EXPECT_EQ(way.WaitForExit(), 0);
 
     std::string log, others;
     for (const char* file : {"analytics.1.log", "analytics.log"})
@@ -238,10 +238,10 @@ std::map<std::string, std::string> TableIn(const std::string& data, const std::s
 }
 
 // The game saves to a file and the SDK to a database: a kill must not leave them inconsistent.
-TEST_F(ProgramTest, KilledAtAnyMomentBothStoresAgree)
+TEST_F(ProgramTest, KillLeavesPreferencesAndDatabaseConsistent)
 {
     const std::string data = folder.path + "/data", options = "--headless --data " + data + " --seed ";
-    EXPECT_EQ(GameProcess(options + "1 " + Script("tap btn_skip\nwait 1")).End(), 0);
+    EXPECT_EQ(GameProcess(options + "1 " + Script("tap btn_skip\nwait 1")).WaitForExit(), 0);
     const std::string device = TableIn(data, "SELECT k, v FROM properties")["kivo@device_id"];
     std::mt19937 chance(std::random_device{}());
     int stages = 0;
@@ -255,11 +255,11 @@ TEST_F(ProgramTest, KilledAtAnyMomentBothStoresAgree)
             program.WaitForOutput("level_end_success_" + std::to_string(stages + 1));
         std::this_thread::sleep_for(std::chrono::milliseconds(chance() % 1000));
         program.Signal(SIGKILL);
-        program.End();
+        program.WaitForExit();
         if (kill % 4 != 0)
             continue;
 
-        EXPECT_EQ(GameProcess(options + "1 " + Script("expect btn_new_game")).End(), 0);
+        EXPECT_EQ(GameProcess(options + "1 " + Script("expect btn_new_game")).WaitForExit(), 0);
         EXPECT_TRUE(TableIn(data, "PRAGMA integrity_check").contains("ok"));
         auto properties = TableIn(data, "SELECT k, v FROM properties");
         sdk::KivoMap preferences;
@@ -278,7 +278,7 @@ TEST_F(ProgramTest, KilledAtAnyMomentBothStoresAgree)
 TEST_F(ProgramTest, WritesNoSecrets)
 {
     const std::string data = folder.path + "/data", options = "--headless --data " + data + " ";
-    EXPECT_EQ(GameProcess(options + Script("tap btn_skip\nwait 1")).End(), 0);
+    EXPECT_EQ(GameProcess(options + Script("tap btn_skip\nwait 1")).WaitForExit(), 0);
     TableIn(data, R"(UPDATE properties SET v = 'SECRET-1' WHERE k = 'kivo@anonymous_secret_key')");
     TableIn(
         data,
@@ -289,8 +289,8 @@ TEST_F(ProgramTest, WritesNoSecrets)
                              "prefix": "http://me:SECRET-4@127.0.0.1:1/a?key=SECRET-5&b=",
                              "classic_prefix": "http://me:SECRET-4@127.0.0.1:1/a?key=SECRET-5&b="}})");
     GameProcess program(options + Script("tap btn_journey\nwait 5\nrestart\nwait 60"));
-    std::string written = program.Rest();
-    EXPECT_EQ(program.End(), 0);
+    std::string written = program.ReadToEnd();
+    EXPECT_EQ(program.WaitForExit(), 0);
     EXPECT_EQ(TableIn(data, "SELECT k, v FROM properties")["kivo@anonymous_secret_key"], "SECRET-1");
     for (const std::string& log : engine::Files::List(data + "/logs"))
         written += engine::Files::Read(data + "/logs/" + log).value();
@@ -302,7 +302,7 @@ TEST_F(ProgramTest, WritesNoSecrets)
 }
 
 // Once the screenshot of level 4 exists, the content server offers newer levels, all of them hard.
-TEST_F(ProgramTest, NewerLevelsComeWhileThePlayerIsInTheMiddleOfOne)
+TEST_F(ProgramTest, NewerLevelsApplyAfterTheCurrentLevel)
 {
     const std::string picture = folder.path + "/level4.png", data = folder.path + "/data";
     game::ContentServer server;
@@ -323,14 +323,14 @@ TEST_F(ProgramTest, NewerLevelsComeWhileThePlayerIsInTheMiddleOfOne)
     for (const char* event :
          {"level_start: level=5", "level_update: item_name=90000000", "level_end: level=5"})
         EXPECT_TRUE(program.WaitForOutput(event)) << event;
-    EXPECT_EQ(program.End(), 0);
+    EXPECT_EQ(program.WaitForExit(), 0);
 }
 
-TEST_F(ProgramTest, ABoardMayGiveWayToTheNextWhileItIsPlayed)
+TEST_F(ProgramTest, ScriptCanClearTheTutorialAndGoOn)
 {
     GameProcess program("--headless --seed 3 " +
                         Script("tap btn_skip\nclear\nexpect txt_stage_complete \"Stage 1 clear!\""));
-    EXPECT_EQ(program.End(), 0);
+    EXPECT_EQ(program.WaitForExit(), 0);
 }
 
 TEST_F(ProgramTest, PlaysInAWindowAndStaysOpen)
@@ -338,12 +338,12 @@ TEST_F(ProgramTest, PlaysInAWindowAndStaysOpen)
     setenv("SDL_VIDEODRIVER", "dummy", true);
     setenv("SDL_AUDIODRIVER", "dummy", true);
     std::string data = "--data " + folder.path + "/data ";
-    EXPECT_EQ(GameProcess(data + Script("expect obj_tiles_container\nquit")).End(), 0);
+    EXPECT_EQ(GameProcess(data + Script("expect obj_tiles_container\nquit")).WaitForExit(), 0);
 
     GameProcess open(data + Script("tree"));
     EXPECT_TRUE(open.WaitForOutput("Root  0,0 1080x2340"));
     open.Signal(SIGTERM);
-    EXPECT_EQ(open.End(), 0);
+    EXPECT_EQ(open.WaitForExit(), 0);
 }
 
 TEST_F(ProgramTest, SaysThatThereIsNoDisplay)
@@ -353,7 +353,7 @@ TEST_F(ProgramTest, SaysThatThereIsNoDisplay)
     setenv("XDG_RUNTIME_DIR", folder.path.c_str(), true);
     GameProcess program("--data " + folder.path + "/data " + Script("quit"));
     EXPECT_TRUE(program.WaitForOutput("no display"));
-    EXPECT_EQ(program.End(), 1);
+    EXPECT_EQ(program.WaitForExit(), 1);
 }
 
 TEST_F(ProgramTest, TheReadmeListsEveryOption)
@@ -361,10 +361,10 @@ TEST_F(ProgramTest, TheReadmeListsEveryOption)
     std::string readme = engine::Files::Read("../../README.md").value_or("");
     GameProcess help("--help");
     EXPECT_TRUE(help.WaitForOutput("Usage"));
-    help.Line();
-    for (std::string line = help.Line(); !line.empty(); line = help.Line())
+    help.ReadLine();
+    for (std::string line = help.ReadLine(); !line.empty(); line = help.ReadLine())
         EXPECT_NE(readme.find(line + "\n"), std::string::npos) << line;
-    EXPECT_EQ(help.End(), 0);
+    EXPECT_EQ(help.WaitForExit(), 0);
 }
 
 } // namespace app

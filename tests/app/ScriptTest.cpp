@@ -3,8 +3,8 @@
 #include "app/Options.h"
 #include "app/ScriptedPlayer.h"
 #include "engine/assets/Assets.h"
-#include "engine/core/Clock.h"
 #include "engine/host/Device.h"
+#include "engine/tasks/Clock.h"
 #include "engine/ui/TextField.h"
 #include "kit/Player.h"
 #include "kit/TemporaryFolder.h"
@@ -34,12 +34,12 @@ protected:
 
         Add(Scene::Root(), "place", {300, -300});
         Add(Scene::Root(), "name", {0, -800})->Add<TextField>();
-        Add(Scene::Root(), "far", {5000, 0})->blocks = true;
+        Add(Scene::Root(), "far", {5000, 0})->blocksPointer = true;
         Add(Scene::Root(), "ghost", {})->Hide();
 
         Ref<Node> covered = Add(Scene::Root(), "btn_covered", {-300, 0});
         covered->clicked.Connect(covered, [this] { Say("reached through the curtain"); });
-        Add(Scene::Root(), "curtain", {-300, 0})->blocks = true;
+        Add(Scene::Root(), "curtain", {-300, 0})->blocksPointer = true;
 
         says = Add(Scene::Root(), "says", {300, 800});
     }
@@ -61,8 +61,8 @@ protected:
         std::ofstream(file) << text;
         try
         {
-            ScriptedPlayer person(host);
-            Script(file).Play(person);
+            ScriptedPlayer player(host);
+            Script(file).Play(player);
         }
         catch (const std::exception& problem)
         {
@@ -78,7 +78,7 @@ protected:
     Ref<Node> says;
 };
 
-TEST_F(ScriptTest, AFingerTapsHoldsAndDrags)
+TEST_F(ScriptTest, TapsPressesAndDrags)
 {
     EXPECT_EQ(Play("tap btn_buy\nexpect says bought"), "");
     EXPECT_EQ(Play("press tile\nexpect says lifted\nmove 540,100\nrelease\nexpect says put down"), "");
@@ -107,7 +107,7 @@ TEST_F(ScriptTest, TargetsAreNamesPathsAndPixels)
     }
 }
 
-TEST_F(ScriptTest, OfManyWithOneNameTheTopmostIsTouchedThatCanBe)
+TEST_F(ScriptTest, TouchesTheTopmostReachableMatch)
 {
     for (int number : {1, 2, 3})
     {
@@ -115,11 +115,11 @@ TEST_F(ScriptTest, OfManyWithOneNameTheTopmostIsTouchedThatCanBe)
         tile->clicked.Connect(tile, [=, this] { Say("twin " + std::to_string(number)); });
     }
     EXPECT_EQ(Play("tap twin\nexpect says twin 3"), "");
-    Add(Scene::Root(), "lid", {130, 300})->blocks = true;
+    Add(Scene::Root(), "lid", {130, 300})->blocksPointer = true;
     EXPECT_EQ(Play("tap twin\nexpect says twin 2"), "");
 }
 
-TEST_F(ScriptTest, WaitsForWhatComesLater)
+TEST_F(ScriptTest, WaitsUntilTheTargetAppears)
 {
     Scene::After(3, [] { Scene::Root().Child("ghost")->Show(); });
     Scene::After(4, [] { Scene::Root().Child("curtain")->Hide(); });
@@ -128,7 +128,7 @@ TEST_F(ScriptTest, WaitsForWhatComesLater)
     EXPECT_NEAR(Clock::Game(), 4, 0.2);
 }
 
-TEST_F(ScriptTest, KeysAndThePocketReachTheGame)
+TEST_F(ScriptTest, SendsKeysPauseAndResume)
 {
     Scene::BackKey().Connect(says, [this] { Say("back"); });
     ThisDevice().paused.Connect(says, [this](bool paused) { Say(paused ? "paused" : "resumed"); });
@@ -147,7 +147,7 @@ TEST_F(ScriptTest, ARestartKeepsTheDate)
     EXPECT_NEAR(double(Clock::UnixMs()), 1'700'000'002'000., 50);
 }
 
-TEST_F(ScriptTest, SaysWhatIsThereInstead)
+TEST_F(ScriptTest, FailedCommandsSayWhatIsThereInstead)
 {
     struct
     {
@@ -172,7 +172,7 @@ TEST_F(ScriptTest, SaysWhatIsThereInstead)
         EXPECT_EQ(Play(script), complaint);
 }
 
-TEST_F(ScriptTest, MistakesNameTheirLineBeforeAnythingIsPlayed)
+TEST_F(ScriptTest, SyntaxErrorsAreReportedBeforeTheRun)
 {
     struct
     {

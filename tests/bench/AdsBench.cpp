@@ -1,6 +1,6 @@
 #include "Folder.h"
 #include "SoftwareWindow.h"
-#include "engine/core/Finally.h"
+#include "engine/tasks/Finally.h"
 #include "framework/App.h"
 #include "framework/ui/UIKit.h"
 #include "game/flow/GameLogic.h"
@@ -24,7 +24,7 @@ void WatchUntil(SoftwareWindow& window, const std::string& node, bool isThere)
 // The slowest frames with software rendering while a banner appears and a full-screen ad opens and closes.
 void ShowsTestAds(benchmark::State& state)
 {
-    GoToTheGamesTests();
+    EnterGameTestFolder();
     GamePlayer::hasTestAds = true;
     Finally none([] { GamePlayer::hasTestAds = false; });
     double banner = 0, film = 0, end = 0;

@@ -47,13 +47,13 @@ void DragStep(benchmark::State& state)
     Board board = FullBoard(Kind(state.range(0)));
     auto pieces = board.Pieces();
     const Piece& piece = **std::ranges::find_if(pieces, [&](const Piece* one) {
-        Slide slide = board.Push(*one, TileDirection::Left);
-        return slide.reach > 0 && slide.pieces.size() > 3;
+        Slide slide = board.FindSlide(*one, TileDirection::Left);
+        return slide.maxDistance > 0 && slide.pieces.size() > 3;
     });
     for (auto _ : state)
     {
-        Slide slide = board.Push(piece, TileDirection::Left);
-        benchmark::DoNotOptimize(board.FindMatchesAfter(slide, slide.reach));
+        Slide slide = board.FindSlide(piece, TileDirection::Left);
+        benchmark::DoNotOptimize(board.FindMatchesAfter(slide, slide.maxDistance));
     }
 }
 BENCHMARK(DragStep)->Arg(Plain)->Arg(Linked)->Unit(benchmark::kMicrosecond);

@@ -1,12 +1,12 @@
 #include "CpuTime.h"
 #include "Folder.h"
 #include "GamePlayer.h"
-#include "engine/core/Threads.h"
 #include "engine/host/Device.h"
 #include "engine/host/Files.h"
+#include "engine/tasks/Threads.h"
 #include "game/catalogs/Catalogs.h"
+#include "game/catalogs/Gzip.h"
 #include "game/catalogs/LevelData.h"
-#include "game/catalogs/Packing.h"
 #include "game/player/RemoteConfigManager.h"
 #include "kit/Memory.h"
 #include "kit/WebServer.h"
@@ -23,7 +23,7 @@ namespace
 
 void GoWhereTestsRun()
 {
-    GoToTheGamesTests();
+    EnterGameTestFolder();
 }
 
 // CPU time that the start of the game spends on loading the shipped level catalog.
@@ -53,11 +53,11 @@ std::string Download(const std::string& version, int count)
         JourneyLevelData level{.gridConfig = {3}, .levelInfo = {.name = ToText(id), .difficulty = 1}};
         for (int i = 0; i < 120; ++i)
             level.tiles.push_back({i % 10, i / 10, (i * id) % 30 + 1});
-        const std::string file = Packed(ToJson(level)), name = Format("Level_{0}.bytes", id);
+        const std::string file = GzipCompress(ToJson(level)), name = Format("Level_{0}.bytes", id);
         Files::Write(ThisDevice().dataFolder + "/QNGame/LevelConfigs/" + version + "/" + name, file);
         catalog.levels.push_back({id, name, sdk::HashOf(file, 64), (long long)file.size()});
     }
-    return WebServer::Page(Packed(ToJson(catalog)));
+    return WebServer::Page(GzipCompress(ToJson(catalog)));
 }
 
 // While the game runs in a window: main thread time of the slowest frame, and peak memory use.
@@ -73,7 +73,7 @@ void Activates1000DownloadedLevels(benchmark::State& state)
     RemoteConfigManager::Instance().level = RemoteLevelConfig{.prefix = server.url, .cfg_ver = version};
     SetFramesWaitForWorkers(false);
 
-    const size_t before = Memory();
+    const size_t before = HeapBytesInUse();
     size_t most = before;
     double slowest = 0;
     for (auto _ : state)
@@ -85,7 +85,7 @@ void Activates1000DownloadedLevels(benchmark::State& state)
             const double start = CpuMilliseconds(CLOCK_THREAD_CPUTIME_ID);
             Scene::Frame(1 / 60.f);
             slowest = std::max(slowest, CpuMilliseconds(CLOCK_THREAD_CPUTIME_ID) - start);
-            most = std::max(most, Memory());
+            most = std::max(most, HeapBytesInUse());
             std::this_thread::sleep_for(std::chrono::milliseconds(4));
         }
     }

@@ -1,6 +1,6 @@
 #include "SoftwareWindow.h"
 #include "engine/assets/Assets.h"
-#include "engine/core/Scene.h"
+#include "engine/tree/Scene.h"
 #include "kit/Player.h"
 #include <benchmark/benchmark.h>
 #include <filesystem>
@@ -14,7 +14,7 @@ struct Board
     Player player;
     SoftwareWindow window;
 
-    explicit Board(SDL_Point size = SoftwareWindow::Usual) : window(size)
+    explicit Board(SDL_Point size = SoftwareWindow::DesktopSize) : window(size)
     {
         Assets::AddFolder(std::filesystem::path(__FILE__).parent_path() /
                           "../../assets/Assets/QNGame/Bundles");
@@ -68,9 +68,9 @@ static void ABoardIsDrawn(benchmark::State& state)
         board.window.DrawAll();
 }
 BENCHMARK(ABoardIsDrawn)
-    ->Args({6, 8, SoftwareWindow::Usual.x, SoftwareWindow::Usual.y})
-    ->Args({10, 12, SoftwareWindow::Usual.x, SoftwareWindow::Usual.y})
-    ->Args({10, 12, SoftwareWindow::Phone.x, SoftwareWindow::Phone.y})
+    ->Args({6, 8, SoftwareWindow::DesktopSize.x, SoftwareWindow::DesktopSize.y})
+    ->Args({10, 12, SoftwareWindow::DesktopSize.x, SoftwareWindow::DesktopSize.y})
+    ->Args({10, 12, SoftwareWindow::PhoneSize.x, SoftwareWindow::PhoneSize.y})
     ->MeasureProcessCPUTime()
     ->Unit(benchmark::kMillisecond);
 

@@ -1,4 +1,4 @@
-#include "engine/core/Service.h"
+#include "engine/tree/Service.h"
 #include "framework/events/EventKit.h"
 #include <benchmark/benchmark.h>
 

@@ -3,7 +3,7 @@
 #include <filesystem>
 
 // Changes to the working directory of the game's tests, which GamePlayer needs to find the assets.
-inline void GoToTheGamesTests()
+inline void EnterGameTestFolder()
 {
     std::filesystem::current_path(std::filesystem::path(PROGRAM).parent_path() / "../../tests/game");
 }

@@ -1,7 +1,7 @@
 #include "CpuTime.h"
 #include "Folder.h"
-#include "engine/core/Random.h"
-#include "engine/core/Threads.h"
+#include "engine/tasks/Threads.h"
+#include "engine/values/Random.h"
 #include "game/board/TileManager.h"
 #include "game/flow/GameLogic.h"
 #include "tests/game/BoardPlayer.h"
@@ -28,7 +28,7 @@ double Took(const std::function<void()>& touch)
 // Measures the slowest frame, which a player could notice as a stutter.
 void FramesOfAGame(benchmark::State& state)
 {
-    GoToTheGamesTests();
+    EnterGameTestFolder();
     BoardPlayer player;
     player.WaitForBoard();
     GameLogic::Instance().EndGame(EEndPath::OnlyExit);

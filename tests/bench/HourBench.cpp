@@ -1,7 +1,7 @@
 #include "Folder.h"
 #include "SoftwareWindow.h"
-#include "engine/core/Clock.h"
-#include "engine/core/Threads.h"
+#include "engine/tasks/Clock.h"
+#include "engine/tasks/Threads.h"
 #include "game/board/TileManager.h"
 #include "game/flow/GameLogic.h"
 #include "tests/game/BoardPlayer.h"
@@ -48,7 +48,7 @@ void Play(const Board& board, const Move& move, SoftwareWindow& window)
 // Plays Classic games on the largest board for one hour of game time.
 void AnHourOfPlay(benchmark::State& state)
 {
-    GoToTheGamesTests();
+    EnterGameTestFolder();
     BoardPlayer player;
     SetFramesWaitForWorkers(true); // frames wait for worker threads
     GameLogic& logic = GameLogic::Instance();
@@ -93,8 +93,8 @@ void AnHourOfPlay(benchmark::State& state)
     }
 }
 BENCHMARK(AnHourOfPlay)
-    ->Args({SoftwareWindow::Usual.x, SoftwareWindow::Usual.y})
-    ->Args({SoftwareWindow::Phone.x, SoftwareWindow::Phone.y})
+    ->Args({SoftwareWindow::DesktopSize.x, SoftwareWindow::DesktopSize.y})
+    ->Args({SoftwareWindow::PhoneSize.x, SoftwareWindow::PhoneSize.y})
     ->Iterations(1)
     ->Unit(benchmark::kSecond);
 

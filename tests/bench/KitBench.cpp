@@ -1,8 +1,8 @@
 #include "Folder.h"
 #include "SoftwareWindow.h"
 #include "engine/assets/Assets.h"
-#include "engine/core/Format.h"
 #include "engine/host/Files.h"
+#include "engine/values/Format.h"
 #include "sdk/uikit/settings/SettingPage.h"
 #include "tests/game/GamePlayer.h"
 #include <benchmark/benchmark.h>
@@ -15,7 +15,7 @@ namespace
 // A settings page with 500 rows: time until its first frame, and the slowest frame while scrolling.
 void ManySettings(benchmark::State& state)
 {
-    GoToTheGamesTests();
+    EnterGameTestFolder();
     GamePlayer player;
     player.Wait(1);
     SoftwareWindow window;
@@ -49,7 +49,7 @@ BENCHMARK(ManySettings)->Iterations(5)->MeasureProcessCPUTime()->Unit(benchmark:
 
 void ThousandStyles(benchmark::State& state)
 {
-    GoToTheGamesTests();
+    EnterGameTestFolder();
     TemporaryFolder folder;
     std::string styles;
     for (int i = 0; i < 1000; ++i)

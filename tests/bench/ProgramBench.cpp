@@ -27,7 +27,7 @@ public:
                                              "/script");
     }
 
-    void LearnToPlay() { Play("tap btn_skip\nwait 1\nquit")->End(); }
+    void LearnToPlay() { Play("tap btn_skip\nwait 1\nquit")->WaitForExit(); }
 
 private:
     engine::TemporaryFolder _folder;
@@ -49,7 +49,7 @@ void Starts(benchmark::State& state, const std::string& firstButton)
             std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
         program->WaitForOutput(firstButton); // one second later, when the music is loaded
         state.counters["MB"] = double(program->PeakMemory()) / 1024;
-        if (program->End() != 0 || !isShown)
+        if (program->WaitForExit() != 0 || !isShown)
             state.SkipWithError("it did not start");
     }
 }
@@ -78,7 +78,7 @@ void Rests(benchmark::State& state, const std::string& script)
         state.counters["percent"] = (program->CpuSeconds() - before) * 100 / double(Long.count());
     }
     program->Signal(SIGTERM);
-    program->End();
+    program->WaitForExit();
 }
 BENCHMARK_CAPTURE(Rests, WithTheMenu, "")->Iterations(1)->UseRealTime()->Unit(benchmark::kSecond);
 BENCHMARK_CAPTURE(Rests, WithABoard, "tap btn_continue\n")

@@ -1,6 +1,6 @@
 #include "engine/assets/Assets.h"
-#include "engine/assets/Register.h"
-#include "engine/core/Scene.h"
+#include "engine/templates/Template.h"
+#include "engine/tree/Scene.h"
 #include <benchmark/benchmark.h>
 #include <filesystem>
 

@@ -33,7 +33,7 @@ struct Opening
 // until it is fully shown.
 void Measure(benchmark::State& state, const Opening& opening)
 {
-    GoToTheGamesTests();
+    EnterGameTestFolder();
     double slowest = 0;
     for (auto _ : state)
     {

@@ -1,5 +1,5 @@
-#include "engine/core/Scene.h"
 #include "engine/host/Device.h"
+#include "engine/tree/Scene.h"
 #include "kit/Memory.h"
 #include "kit/TemporaryFolder.h"
 #include "phone/NativeHost.h"
@@ -121,10 +121,10 @@ void AnEventIsReported(benchmark::State& state)
     for (auto _ : state)
         analytics.LogEvent("level_end", Level);
 
-    const auto before = double(engine::Memory());
+    const auto before = double(engine::HeapBytesInUse());
     for (int i = 0; i < 100'000; ++i)
         analytics.LogEvent("level_end", Level);
-    state.counters["MB after 100000"] = (double(engine::Memory()) - before) / 1e6;
+    state.counters["MB after 100000"] = (double(engine::HeapBytesInUse()) - before) / 1e6;
 }
 BENCHMARK(AnEventIsReported)->Unit(benchmark::kMicrosecond);
 

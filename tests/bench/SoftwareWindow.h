@@ -3,7 +3,7 @@
 #include "CpuTime.h"
 #include "drawing/Painter.h"
 #include "drawing/SoftwareCanvas.h"
-#include "engine/core/Scene.h"
+#include "engine/tree/Scene.h"
 #include <algorithm>
 
 namespace engine
@@ -14,19 +14,19 @@ namespace engine
 class SoftwareWindow
 {
 public:
-    static constexpr SDL_Point Usual{486, 1053}, Phone{1080, 2340};
+    static constexpr SDL_Point DesktopSize{486, 1053}, PhoneSize{1080, 2340};
 
     double slowest = 0; // milliseconds
     int slow = 0;       // number of frames over 16 ms
 
-    explicit SoftwareWindow(SDL_Point size = Usual) : _picture(size.x, size.y)
+    explicit SoftwareWindow(SDL_Point size = DesktopSize) : _picture(size.x, size.y)
     {
-        _canvas.Use(_picture.Row(0), size.x, size.y, size.x * int(sizeof(uint32_t)));
+        _canvas.SetBuffer(_picture.Row(0), size.x, size.y, size.x * int(sizeof(uint32_t)));
     }
 
     void DrawAll()
     {
-        _painter.Forget();
+        _painter.RedrawAll();
         _painter.Draw(All());
     }
     void DrawForTheFirstTime() { Painter(_canvas).Draw(All()); } // with empty caches

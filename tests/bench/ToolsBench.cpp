@@ -14,7 +14,7 @@ namespace
 // The debug panel with 1,000 rows: time until its first frame, and the slowest frame while scrolling.
 void ThousandOptions(benchmark::State& state)
 {
-    GoToTheGamesTests();
+    EnterGameTestFolder();
     GamePlayer player;
     player.Wait(1);
     SoftwareWindow window;
@@ -89,7 +89,7 @@ void CallsASecond(benchmark::State& state)
     state.counters["99%_ms"] = answers->at(answers->size() * 99 / 100);
     state.counters["slowest_ms"] = answers->back();
     game.Signal(SIGKILL);
-    game.End();
+    game.WaitForExit();
 }
 BENCHMARK(CallsASecond)->Arg(10)->Arg(1000)->Iterations(1)->UseRealTime()->Unit(benchmark::kMillisecond);
 

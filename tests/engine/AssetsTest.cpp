@@ -1,5 +1,5 @@
 #include "engine/assets/Assets.h"
-#include "Actor.h"
+#include "EngineTest.h"
 #include "engine/host/Files.h"
 #include "kit/TemporaryFolder.h"
 
@@ -20,7 +20,7 @@ struct AssetsTest : EngineTest
     }
 };
 
-TEST_F(AssetsTest, NamesLeadToTheFilesThatStandForThem)
+TEST_F(AssetsTest, ResolvesPathsToFiles)
 {
     for (auto [name, file] : {std::pair{"Tiles/lily.png", "game/Tiles/lily.svg"},
                               {"Tiles.spriteatlas/lily.png", "game/Tiles/lily.svg"},
@@ -47,7 +47,7 @@ TEST_F(AssetsTest, NamesLeadToTheFilesThatStandForThem)
     }
 }
 
-TEST_F(AssetsTest, TheLatestFolderComesFirst)
+TEST_F(AssetsTest, LatestFolderTakesPrecedence)
 {
     EXPECT_EQ(Assets::Bytes("Tiles/rose.png"), "game/Tiles/rose.svg");
     Files::Write(folder.path + "/more/Tiles/rose.svg", "newer");
@@ -59,7 +59,7 @@ TEST_F(AssetsTest, TheLatestFolderComesFirst)
     EXPECT_TRUE(Assets::Has("late"));
 }
 
-TEST_F(AssetsTest, ASpriteFollowsItsFile)
+TEST_F(AssetsTest, SpritesAreCachedUntilUnloaded)
 {
     auto write = [&](const std::string& file, const std::string& side) {
         Files::Write(folder.path + file,
@@ -80,7 +80,7 @@ TEST_F(AssetsTest, ASpriteFollowsItsFile)
     EXPECT_EQ(Assets::SizeOf("leaf"), (Vec2{30, 30}));
 }
 
-TEST_F(AssetsTest, ALoadEndsInALaterFrame)
+TEST_F(AssetsTest, LoadCompletesInALaterFrame)
 {
     Files::Write(folder.path + "/game/Bar.json", R"({"text": "ready"})");
     Future<bool> bar = Assets::Load("Bar"), broken = Assets::Load("Shop/Row"), none = Assets::Load("Nowhere");

@@ -58,7 +58,7 @@ TEST(DataTest, RecordsAreWrittenInTheOrderOfDeclaration)
     EXPECT_EQ(ToJson(std::string("\xff")), "\"\uFFFD\"");
 }
 
-TEST(DataTest, NumbersTextsAndNamesAreConverted)
+TEST(DataTest, ConvertsNumbersTextsAndNames)
 {
     Save save;
     ASSERT_TRUE(FromJson(R"({"id":"12","time":"9007199254740993","part":"2.5","exact":3,"on":1,"side":"Left",
@@ -76,7 +76,7 @@ TEST(DataTest, NumbersTextsAndNamesAreConverted)
     EXPECT_EQ(save.map, (std::map<Side, float>{{Side::Left, 1}, {Side::Right, 2}}));
 }
 
-TEST(DataTest, WhatMakesNoSenseKeepsItsValue)
+TEST(DataTest, InvalidMembersKeepTheirValues)
 {
     std::string untouched = After("");
     for (const char* member : {R"("id":"abc")",         R"("id":"")",
@@ -126,7 +126,7 @@ static void Read(const Data& data, Tree& tree)
     tree.text += ")";
 }
 
-TEST(DataTest, JsonOfAnyShapeTellsWhatItHolds)
+TEST(DataTest, KindOfReturnsTheTypeOfEachValue)
 {
     Tree tree;
     ASSERT_TRUE(
@@ -135,7 +135,7 @@ TEST(DataTest, JsonOfAnyShapeTellsWhatItHolds)
                          "b: list(whole 9223372036854775807, real 9223372036854775808))");
 }
 
-TEST(DataTest, JsonOfAnyShapeIsWrittenAsItWasRead)
+TEST(DataTest, JsonTextRoundTrips)
 {
     std::string text =
         R"({"a":{"free_s":180,"list":[1.5,null]},"b":[],"c":true,"d":7,"e":"a text","f":"1.10",)"
@@ -147,7 +147,7 @@ TEST(DataTest, JsonOfAnyShapeIsWrittenAsItWasRead)
     EXPECT_EQ(ToJson(JsonText{std::string(100'000, '[')}).size(), 100'002);
 }
 
-struct Look
+struct DrawStyle
 {
     Color color{0, 0, 0, 1};
     Vec2 size{1, 2};
@@ -155,9 +155,9 @@ struct Look
     void Fields(auto& field) { field("color", color), field("size", size); }
 };
 
-TEST(DataTest, ColoursAndPointsAreWholeOrUntouched)
+TEST(DataTest, InvalidColorsAndPointsKeepTheirValues)
 {
-    Look look;
+    DrawStyle look;
     EXPECT_TRUE(FromJson(R"({"color":"#FF000080","size":["3",4]})", look));
     EXPECT_EQ(look.color, (Color{1, 0, 0, 128 / 255.f}));
     EXPECT_EQ(look.size, (Vec2{3, 4}));
@@ -165,10 +165,10 @@ TEST(DataTest, ColoursAndPointsAreWholeOrUntouched)
          {R"({"color":"red"})", R"({"color":"#12345"})", R"({"color":"#GG0000"})", R"({"color":5})",
           R"({"size":[5]})", R"({"size":[5,"x"]})", R"({"size":{"x":5}})"})
     {
-        Look read;
+        DrawStyle read;
         EXPECT_TRUE(FromJson(text, read));
-        EXPECT_EQ(read.color, Look().color) << text;
-        EXPECT_EQ(read.size, Look().size) << text;
+        EXPECT_EQ(read.color, DrawStyle().color) << text;
+        EXPECT_EQ(read.size, DrawStyle().size) << text;
     }
 }
 
@@ -194,7 +194,7 @@ TEST(DataTest, LongNumbersAreExact)
     EXPECT_EQ(number, 5);
 }
 
-TEST(DataTest, WhatIsNoJsonIsRefusedWithItsPlace)
+TEST(DataTest, InvalidJsonFailsWithLineAndColumn)
 {
     std::string deep(100'000, '[');
     for (const std::string& text :

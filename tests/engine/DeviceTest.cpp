@@ -20,7 +20,7 @@ TEST(DeviceTest, OnlyLinksAreOpened)
     EXPECT_EQ(device.openedLink, "");
 }
 
-TEST(DeviceTest, TheLanguageIsThatOfTheLocale)
+TEST(DeviceTest, SystemLanguageFollowsTheLocale)
 {
     unsetenv("LC_ALL");
     unsetenv("LC_MESSAGES");

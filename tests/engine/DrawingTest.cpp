@@ -1,10 +1,10 @@
-#include "Actor.h"
+#include "EngineTest.h"
 #include "drawing/Painter.h"
 #include "drawing/SoftwareCanvas.h"
 #include "engine/assets/Assets.h"
-#include "engine/core/Random.h"
 #include "engine/host/Device.h"
 #include "engine/host/Picture.h"
+#include "engine/values/Random.h"
 #include <filesystem>
 
 namespace engine
@@ -21,8 +21,8 @@ struct DrawingTest : EngineTest
     void Draw()
     {
         SoftwareCanvas canvas;
-        canvas.Use(picture.Row(0), picture.width, picture.height, picture.width * 4);
-        Painter(canvas, Painter::Picture::Single).Draw({0, 0, picture.width, picture.height});
+        canvas.SetBuffer(picture.Row(0), picture.width, picture.height, picture.width * 4);
+        Painter(canvas, Painter::Mode::Screenshot).Draw({0, 0, picture.width, picture.height});
     }
 
     // The color of a pixel, like "FF0000". `world` is relative to the center of the canvas; a pixel has 4
@@ -57,7 +57,7 @@ struct DrawingTest : EngineTest
     }
 };
 
-TEST_F(DrawingTest, AFullSpriteLooksAsItWasMade)
+TEST_F(DrawingTest, SpriteHasItsColorsAndSharpEdges)
 {
     Add("quarters", {0, 100}, {400, 400});
     Draw();
@@ -65,7 +65,7 @@ TEST_F(DrawingTest, AFullSpriteLooksAsItWasMade)
     EXPECT_EQ(At({-198, 298}) + At({-202, 200}) + At({-100, 302}), "FF0000000000000000"); // sharp edges
 }
 
-TEST_F(DrawingTest, OfALargeSpriteAllIsThereThatCanBeSeen)
+TEST_F(DrawingTest, LargeSpriteIsDrawnUpToTheScreenEdges)
 {
     for (float x : {0.f, 1.f, 2.f, 3.f})
     {
@@ -77,7 +77,7 @@ TEST_F(DrawingTest, OfALargeSpriteAllIsThereThatCanBeSeen)
     }
 }
 
-TEST_F(DrawingTest, MembersOfANodeChangeIt)
+TEST_F(DrawingTest, NodeMembersChangeHowItIsDrawn)
 {
     struct Case
     {
@@ -93,7 +93,7 @@ TEST_F(DrawingTest, MembersOfANodeChangeIt)
         {"filled", [](Node& node) { node.fill = {1, 0.5f}; }, "0000000000000000FFFFFFFF"},
         {"hidden", [](Node& node) { node.Hide(); }, "000000000000000000000000"},
         {"cut off", [](Node& node) { node.Parent()->clip = Edges{.left = 540}; }, "00000000FF00000000FFFFFF"},
-        {"in its shape", [](Node& node) { node.size.x = 800, node.keepsShape = true; },
+        {"in its shape", [](Node& node) { node.size.x = 800, node.keepsAspectRatio = true; },
          "FF000000FF000000FFFFFFFF"},
     };
     for (const Case& each : cases)
@@ -111,7 +111,7 @@ TEST_F(DrawingTest, MembersOfANodeChangeIt)
     }
 }
 
-TEST_F(DrawingTest, SlicesKeepTheirBordersAndShowNoSeams)
+TEST_F(DrawingTest, NineSliceKeepsItsBordersWithoutSeams)
 {
     for (float width : {400.f, 401.3f, 517.f})
     {
@@ -129,7 +129,7 @@ TEST_F(DrawingTest, SlicesKeepTheirBordersAndShowNoSeams)
     }
 }
 
-TEST_F(DrawingTest, ABarThatFillsKeepsItsBorders)
+TEST_F(DrawingTest, FillKeepsTheNineSliceBorders)
 {
     Ref<Node> node = Add("frame", {}, {400, 200});
     node->slices = {20, 20, 20, 20};
@@ -138,13 +138,13 @@ TEST_F(DrawingTest, ABarThatFillsKeepsItsBorders)
     EXPECT_EQ(At({-190, 0}) + At({-100, 0}) + At({-10, 0}) + At({10, 0}), "FF00000000FFFF0000000000");
 }
 
-TEST_F(DrawingTest, SlicesThatAreRoundedAwaySpoilNothing)
+TEST_F(DrawingTest, SlicesOfZeroSizeDontBreakTheCanvas)
 {
     Ref<Node> bar = Add("frame", {}, {400, 60});
     bar->slices = {20, 28, 20, 28};
     Add("white", {0, 300}, {100, 100});
     SoftwareCanvas canvas;
-    canvas.Use(picture.Row(0), picture.width, picture.height, picture.width * 4);
+    canvas.SetBuffer(picture.Row(0), picture.width, picture.height, picture.width * 4);
     Painter painter(canvas);
     painter.Draw({0, 0, 2 * picture.width, 2 * picture.height}); // before the window shrank
     for (float height = 60; height > 55; height -= 0.1f)
@@ -155,7 +155,7 @@ TEST_F(DrawingTest, SlicesThatAreRoundedAwaySpoilNothing)
     }
 }
 
-TEST_F(DrawingTest, TextsInAMirroredBranchStayReadableOnTheOtherSide)
+TEST_F(DrawingTest, MirroredTextStaysReadableAndIsAlignedToTheOtherSide)
 {
     Ref<Node> holder = root.Add("holder"), node = holder->Add("text");
     node->size = {600, 200};
@@ -173,7 +173,7 @@ TEST_F(DrawingTest, TextsInAMirroredBranchStayReadableOnTheOtherSide)
     EXPECT_TRUE(std::equal(pixels.begin(), pixels.end(), picture.Row(0)));
 }
 
-TEST_F(DrawingTest, WhatHasTheHigherOrderLiesOnTop)
+TEST_F(DrawingTest, HigherOrderIsDrawnOnTop)
 {
     Ref<Node> red = Add("white", {}, {100, 100}), blue = Add("white", {}, {100, 100});
     red->color = {1, 0, 0};
@@ -185,7 +185,7 @@ TEST_F(DrawingTest, WhatHasTheHigherOrderLiesOnTop)
     EXPECT_EQ(At({}), "FF0000");
 }
 
-TEST_F(DrawingTest, ClipsCutEachOtherAndATurnedOneCutsByItsBounds)
+TEST_F(DrawingTest, NestedClipsIntersectAndRotatedOnesUseTheirBounds)
 {
     Ref<Node> outer = root.Add("outer"), inner = outer->Add("inner");
     outer->size = inner->size = {200, 200};
@@ -200,7 +200,7 @@ TEST_F(DrawingTest, ClipsCutEachOtherAndATurnedOneCutsByItsBounds)
     EXPECT_EQ(At({150, 120}), "000000");
 }
 
-TEST_F(DrawingTest, AMissingOrBrokenSpriteIsNamedOnceAndShowsNothing)
+TEST_F(DrawingTest, MissingOrBrokenSpriteIsLoggedOnce)
 {
     Assets::AddFolder("damaged");
     Add("missing", {}, {100, 100});
@@ -217,7 +217,7 @@ TEST_F(DrawingTest, AMissingOrBrokenSpriteIsNamedOnceAndShowsNothing)
 }
 
 // Assets that fail to load are logged as errors, which fail the test.
-TEST_F(DrawingTest, TheGamesOwnSpritesAndEffectsCanBeShown)
+TEST_F(DrawingTest, AllSpritesAndEffectsOfTheGameLoad)
 {
     std::filesystem::path assets = "../../assets";
     Assets::AddFolder(assets);
@@ -236,7 +236,7 @@ TEST_F(DrawingTest, TheGamesOwnSpritesAndEffectsCanBeShown)
     Draw();
 }
 
-TEST_F(DrawingTest, HebrewRunsFromRightToLeft)
+TEST_F(DrawingTest, HebrewIsDrawnFromRightToLeft)
 {
     Ref<Node> node = root.Add("text");
     node->text = "<color=#FF0000>אב</color>גד";
@@ -245,7 +245,7 @@ TEST_F(DrawingTest, HebrewRunsFromRightToLeft)
     EXPECT_GT(Where("FF0000").min.x, Where("FFFFFF").max.x);
 }
 
-TEST_F(DrawingTest, AShrinkingTextFillsItsNodeAndStaysInside)
+TEST_F(DrawingTest, ShrinkingTextFillsItsNode)
 {
     Ref<Node> node = root.Add("text");
     node->font = {.size = 300, .align = {1, 0}, .shrinks = true};
@@ -263,7 +263,7 @@ TEST_F(DrawingTest, AShrinkingTextFillsItsNodeAndStaysInside)
     }
 }
 
-TEST_F(DrawingTest, APictureIsSavedAtAnySize)
+TEST_F(DrawingTest, ScreenshotIsSavedAtTheGivenScale)
 {
     Add("quarters", {}, {1080, 2340});
     std::string file = testing::TempDir() + "picture.png";
@@ -276,7 +276,7 @@ TEST_F(DrawingTest, APictureIsSavedAtAnySize)
     EXPECT_THROW(SaveImage("/no such folder/picture.png"), std::runtime_error);
 }
 
-TEST_F(DrawingTest, ATakenPictureIsASpriteUntilItIsUnloaded)
+TEST_F(DrawingTest, ScreenshotCanBeUsedAsASprite)
 {
     Ref<Node> node = Add("quarters", {}, {1080, 2340});
     node->sprite = Assets::AddSprite(TakeScreenshot(54, 117));
@@ -292,7 +292,7 @@ TEST_F(DrawingTest, ATakenPictureIsASpriteUntilItIsUnloaded)
     EXPECT_EQ(player.Errors().size(), 1); // the node still uses the unloaded sprite
 }
 
-TEST_F(DrawingTest, AnUnderlineIsAsLongAsItsLineAndEmptyLinesHaveNone)
+TEST_F(DrawingTest, UnderlineIsAsWideAsItsLine)
 {
     Ref<Node> node = root.Add("text");
     node->text = "\u00A0\u00A0\u00A0\u00A0\n"; // non-breaking spaces have a width
@@ -303,7 +303,7 @@ TEST_F(DrawingTest, AnUnderlineIsAsLongAsItsLineAndEmptyLinesHaveNone)
     EXPECT_NEAR(ink.y, 60, 8);
 }
 
-TEST_F(DrawingTest, AShadowHasItsOwnPlaceAndWidth)
+TEST_F(DrawingTest, ShadowHasItsOffsetAndSpread)
 {
     Ref<Node> node = root.Add("text");
     node->text = "I";
@@ -311,12 +311,12 @@ TEST_F(DrawingTest, AShadowHasItsOwnPlaceAndWidth)
         .size = 400, .shadow = Color{1, 0, 0}, .shadowOffset = {0.5f, 0.25f}, .shadowSpread = 0.05f};
     Draw();
     const Rect letter = Where("FFFFFF"), shadow = Where("FF0000");
-    EXPECT_NEAR(shadow.Centre().x - letter.Centre().x, 200, 8);
-    EXPECT_NEAR(shadow.Centre().y - letter.Centre().y, 100, 8);
+    EXPECT_NEAR(shadow.Center().x - letter.Center().x, 200, 8);
+    EXPECT_NEAR(shadow.Center().y - letter.Center().y, 100, 8);
     EXPECT_NEAR(shadow.Size().x - letter.Size().x, 40, 8);
 }
 
-TEST_F(DrawingTest, LettersFadeOnEachLineOrOverAllOfThem)
+TEST_F(DrawingTest, GradientIsPerLineOrOverTheWholeText)
 {
     struct Case
     {
@@ -345,7 +345,7 @@ TEST_F(DrawingTest, LettersFadeOnEachLineOrOverAllOfThem)
     }
 }
 
-TEST_F(DrawingTest, AnEffectFliesFromItsNodeAndEndsWithItsLastPiece)
+TEST_F(DrawingTest, EffectStartsAtItsNodeAndEndsWithItsLastParticle)
 {
     Ref<Node> node = root.Add("node");
     node->position = {-200, 0};
@@ -371,10 +371,10 @@ struct CountingCanvas : SoftwareCanvas
 {
     int drawn = 0;
 
-    std::unique_ptr<Print> Keep(Bitmap bitmap) override
+    std::unique_ptr<RasterImage> CreateImage(Bitmap bitmap) override
     {
         ++drawn;
-        return SoftwareCanvas::Keep(std::move(bitmap));
+        return SoftwareCanvas::CreateImage(std::move(bitmap));
     }
 };
 
@@ -385,7 +385,7 @@ struct MovementTest : DrawingTest
 
     MovementTest()
     {
-        canvas.Use(picture.Row(0), picture.width, picture.height, picture.width * 4);
+        canvas.SetBuffer(picture.Row(0), picture.width, picture.height, picture.width * 4);
         Pass(1); // draws all sprites small
         canvas.drawn = 0;
     }
@@ -403,7 +403,7 @@ struct MovementTest : DrawingTest
     }
 };
 
-TEST_F(MovementTest, WhatGrowsOrTurnsIsDrawnOnceAndSharpAtTheEnd)
+TEST_F(MovementTest, ScaledOrRotatedSpriteIsRasterizedOnceAndAgainAtTheEnd)
 {
     Ref<Node> popup = Add("quarters", {}, {400, 400});
     popup->scale = 0;
@@ -418,7 +418,7 @@ TEST_F(MovementTest, WhatGrowsOrTurnsIsDrawnOnceAndSharpAtTheEnd)
     EXPECT_EQ(canvas.drawn, 2); // rasterized again for its final rotation
 }
 
-TEST_F(MovementTest, ANewSizeCostsItsFirstFrameNothing)
+TEST_F(MovementTest, NewSizeUsesAPlaceholderInItsFirstFrame)
 {
     Add("quarters", {}, {400, 400});
     player.Wait(1 / 60.f);
@@ -443,11 +443,11 @@ static bool LookSame(uint32_t a, uint32_t b)
 }
 
 // Draws the same scene with two painters, of which one only redraws what has changed.
-TEST_F(MovementTest, APictureThatIsPutInPartsIsTheSame)
+TEST_F(MovementTest, PartialRedrawGivesTheSamePixels)
 {
     Bitmap other(picture.width, picture.height);
     SoftwareCanvas otherCanvas;
-    otherCanvas.Use(other.Row(0), other.width, other.height, other.width * 4);
+    otherCanvas.SetBuffer(other.Row(0), other.width, other.height, other.width * 4);
     Painter partPainter(canvas), otherPainter(otherCanvas);
     std::vector<Ref<Node>> nodes;
     for (int i = 0; i < 12; ++i)
@@ -472,14 +472,14 @@ TEST_F(MovementTest, APictureThatIsPutInPartsIsTheSame)
         SDL_Rect screen{20, 0, picture.width - 20, picture.height};
         std::vector<SDL_Rect> areas = partPainter.Draw(screen, {0, 0, 1});
         parts += areas.size() > 1 || (areas.size() == 1 && areas[0].w < picture.width);
-        otherPainter.Forget();
+        otherPainter.RedrawAll();
         otherPainter.Draw(screen, {0, 0, 1});
         ASSERT_TRUE(std::equal(picture.Row(0), picture.Row(picture.height), other.Row(0), LookSame)) << step;
     }
     EXPECT_GT(parts, 100);
 }
 
-TEST_F(MovementTest, WhatIsLongUnusedIsForgotten)
+TEST_F(MovementTest, UnusedRastersAreEvicted)
 {
     Ref<Node> node = Add("quarters", {}, {400, 400});
     Pass(2);
@@ -495,7 +495,7 @@ TEST_F(MovementTest, WhatIsLongUnusedIsForgotten)
     EXPECT_EQ(canvas.drawn, 2);
 }
 
-TEST_F(DrawingTest, SoftEdgesMayTurn)
+TEST_F(DrawingTest, SpritesWithFiltersCanBeRotated)
 {
     Ref<Node> node = Add("soft", {}, {240, 240});
     for (float turn = -180; turn <= 180; turn += 15)

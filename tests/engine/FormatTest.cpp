@@ -1,4 +1,4 @@
-#include "engine/core/Format.h"
+#include "engine/values/Format.h"
 #include <gtest/gtest.h>
 #include <limits>
 #include <locale.h>
@@ -6,7 +6,7 @@
 namespace engine
 {
 
-TEST(FormatTest, PlacesAreFilledInAnyOrder)
+TEST(FormatTest, FillsPlaceholdersInAnyOrder)
 {
     EXPECT_EQ(Format("{1} of {0}, {1}!", 7, 3), "3 of 7, 3!");
     EXPECT_EQ(Format("{0}{1}", "{1}", "{0}"), "{1}{0}");
@@ -17,7 +17,7 @@ TEST(FormatTest, PlacesAreFilledInAnyOrder)
 
 enum class Side { Left, Right };
 
-TEST(FormatTest, ValuesAreShortAndWithoutLocale)
+TEST(FormatTest, NumbersAreShortAndIgnoreTheLocale)
 {
     setlocale(LC_ALL, "de_DE.UTF-8");
     EXPECT_EQ(ToText(0.1f), "0.1");

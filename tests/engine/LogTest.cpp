@@ -1,4 +1,4 @@
-#include "engine/core/Log.h"
+#include "engine/host/Log.h"
 #include <gtest/gtest.h>
 #include <thread>
 
@@ -7,10 +7,10 @@ namespace engine
 
 static const std::string Text = "a \033 %s {0}\nb 错误 \xff";
 
-TEST(LogTest, EveryThreadIsHeardWithItsTextUnchanged)
+TEST(LogTest, ListenersGetTheMessagesOfAllThreads)
 {
     int counts[4]{};
-    std::shared_ptr<void> listening = Log::Listen([&](Log::Kind kind, std::string_view text) {
+    std::shared_ptr<void> listening = Log::AddListener([&](Log::Kind kind, std::string_view text) {
         EXPECT_EQ(text, Text);
         ++counts[int(kind)];
     });
@@ -28,7 +28,7 @@ TEST(LogTest, EveryThreadIsHeardWithItsTextUnchanged)
         EXPECT_EQ(count, 200);
 }
 
-TEST(LogTest, ALineHasItsTimeAndKindInFront)
+TEST(LogTest, LinesStartWithTimeAndKind)
 {
     testing::internal::CaptureStderr();
     Log::Warning(Text);
@@ -36,10 +36,10 @@ TEST(LogTest, ALineHasItsTimeAndKindInFront)
     EXPECT_EQ(line.substr(line.find('.') + 4), " warning   " + Text + "\n");
 }
 
-TEST(LogTest, WhoListensMayWrite)
+TEST(LogTest, ListenersMayLog)
 {
     std::string heard;
-    std::shared_ptr<void> listening = Log::Listen([&](Log::Kind kind, std::string_view text) {
+    std::shared_ptr<void> listening = Log::AddListener([&](Log::Kind kind, std::string_view text) {
         heard += text;
         if (kind == Log::Kind::Error)
             Log::Info(",again");

@@ -48,7 +48,7 @@ struct MixerTest : testing::Test
     }
 };
 
-TEST_F(MixerTest, NothingThatHappensToASoundClicks)
+TEST_F(MixerTest, SoundsNeverClick)
 {
     auto sounding = Start(Tone(0.5f));
     Render(0.1);
@@ -59,33 +59,33 @@ TEST_F(MixerTest, NothingThatHappensToASoundClicks)
         Render(0.05);
         EXPECT_NEAR(heard.back(), volume / 2, 0.001f);
     }
-    sounding->rests = true;
+    sounding->isPaused = true;
     Render(0.05);
     EXPECT_EQ(heard.back(), 0);
     double position = sounding->Position();
     Render(0.05);
     EXPECT_EQ(sounding->Position(), position);
-    sounding->rests = false;
+    sounding->isPaused = false;
     Render(0.05);
-    sounding->JumpTo(0.8);
+    sounding->SeekTo(0.8);
     EXPECT_EQ(sounding->Position(), 0.8);
     Render(0.05);
     EXPECT_NEAR(sounding->Position(), 0.85, 0.01);
-    mixer.Pass(1, true);
+    mixer.Update(1, true);
     Render(0.05);
     EXPECT_EQ(heard.back(), 0);
-    mixer.Pass(1, false);
+    mixer.Update(1, false);
     Render(0.2); // a muted sound still ends in time
     EXPECT_TRUE(sounding->IsOver());
     auto stopped = Start(Tone(0.5f));
     Render(0.05);
-    stopped->ends = true;
+    stopped->isStopping = true;
     Render(0.05);
     EXPECT_TRUE(stopped->IsOver());
     EXPECT_LT(LargestStep(), 0.006f);
 }
 
-TEST_F(MixerTest, ALoopHasNoSeamAtAnyPitch)
+TEST_F(MixerTest, LoopsAreSeamlessAtAnyPitch)
 {
     constexpr double Turn = 2 * std::numbers::pi;
     std::vector<int16_t> samples;
@@ -101,89 +101,89 @@ TEST_F(MixerTest, ALoopHasNoSeamAtAnyPitch)
         ASSERT_NEAR(heard[i], 16000 / 32768. * std::sin(Turn * double(i) * double(0.7f) / 100), 0.001) << i;
 }
 
-TEST_F(MixerTest, ASoundGoesOnWithoutItsDeviceAndIsHeardAgainWhereItIs)
+TEST_F(MixerTest, SoundsAdvanceWhileTheDeviceIsClosed)
 {
     bool isPluggedIn = true;
-    mixer.speaker = [&](bool isNeeded) { return isNeeded && isPluggedIn; };
+    mixer.setDeviceOpen = [&](bool isNeeded) { return isNeeded && isPluggedIn; };
     std::vector<int16_t> rising(30000);
     std::iota(rising.begin(), rising.end(), int16_t(0));
     auto sounding = Start(std::make_shared<const Clip>(Clip{PlayingSound::Rate, 1, 30000, rising, {}}));
-    mixer.Pass(0.1, false);
+    mixer.Update(0.1, false);
     Render(0.1);
     isPluggedIn = false;
-    mixer.Pass(0.4, false);
+    mixer.Update(0.4, false);
     isPluggedIn = true;
-    mixer.Pass(0.1, false);
+    mixer.Update(0.1, false);
     Render(0.05);
     EXPECT_NEAR(heard.back(), 0.55 * PlayingSound::Rate / 32768, 0.02);
     isPluggedIn = false;
-    mixer.Pass(1, false);
+    mixer.Update(1, false);
     EXPECT_TRUE(sounding->IsOver());
 }
 
-TEST_F(MixerTest, TheDeviceIsOnlyOpenWhileSomethingCanBeHeard)
+TEST_F(MixerTest, DeviceIsOpenOnlyForAudibleSounds)
 {
     bool isOpen = false;
-    mixer.speaker = [&](bool isNeeded) { return isOpen = isNeeded; };
+    mixer.setDeviceOpen = [&](bool isNeeded) { return isOpen = isNeeded; };
     auto music = Start(Tone(0.1f));
     music->loops = true;
-    mixer.Pass(100, false);
+    mixer.Update(100, false);
     EXPECT_TRUE(isOpen);
-    mixer.Pass(0, true);
+    mixer.Update(0, true);
     EXPECT_TRUE(isOpen); // fades out
     Render(0.1);
-    mixer.Pass(0, true);
+    mixer.Update(0, true);
     EXPECT_FALSE(isOpen);
-    mixer.Pass(0, false);
+    mixer.Update(0, false);
     EXPECT_TRUE(isOpen);
     music->volume = 0;
-    mixer.Pass(50, false);
+    mixer.Update(50, false);
     EXPECT_TRUE(isOpen);
-    mixer.Pass(50, false);
+    mixer.Update(50, false);
     EXPECT_FALSE(isOpen);
     music->volume = 1;
-    mixer.Pass(0, false);
+    mixer.Update(0, false);
     EXPECT_TRUE(isOpen);
 }
 
 static ClipRef GamesMusic()
 {
     return std::make_shared<const Clip>(
-        Clip::Loaded("../../assets/Assets/QNGame/Bundles/Audio/Music/main_bgm.ogg"));
+        Clip::Load("../../assets/Assets/QNGame/Bundles/Audio/Music/main_bgm.ogg"));
 }
 
-TEST_F(MixerTest, TheGamesMusicIsLongAndLoopsWithoutAClick)
+TEST_F(MixerTest, GameMusicLoopsWithoutAClick)
 {
     ClipRef clip = GamesMusic();
     EXPECT_GT(clip->Seconds(), 120);
     auto music = Start(clip);
     music->loops = true;
-    music->JumpTo(clip->Seconds() - 0.5);
+    music->SeekTo(clip->Seconds() - 0.5);
     Render(1);
     EXPECT_GT(*std::max_element(heard.begin(), heard.end()), 0.01f);
     EXPECT_LT(LargestStep(), 0.012f);
 }
 
-TEST_F(MixerTest, MusicIsDecodedWhileItPlaysAndNoFrameIsLostAtItsEndOrAfterAJump)
+TEST_F(MixerTest, StreamedMusicLosesNoFrames)
 {
     ClipRef clip = GamesMusic();
     EXPECT_TRUE(clip->samples.empty());
     auto read = [&](long from, long to) {
-        Reader reader(clip);
-        reader.GoTo(from);
-        std::vector<Frame> frames;
+        ClipReader reader(clip);
+        reader.SeekTo(from);
+        std::vector<SampleFrame> frames;
         for (long frame = from; frame < to; ++frame)
             frames.push_back(reader.Next());
         return frames;
     };
-    std::vector<Frame> beginning = read(0, 50000);
-    std::vector<Frame> later = read(12345, 50000);
-    std::vector<Frame> again = read(clip->length - 3000, clip->length + 50000);
+    std::vector<SampleFrame> beginning = read(0, 50000);
+    std::vector<SampleFrame> later = read(12345, 50000);
+    std::vector<SampleFrame> again = read(clip->length - 3000, clip->length + 50000);
     EXPECT_TRUE(std::ranges::equal(later, std::span(beginning).subspan(12345)));
     EXPECT_TRUE(std::ranges::equal(std::span(again).subspan(3000), beginning));
 }
 
-TEST_F(MixerTest, ManyLoudSoundsStayWithinTheLimitAndQuietOnesAreUnchanged)
+TEST_F(MixerTest, OnlyLoudMixesAreCompressed)
 {
     Start(Tone(0.3f)), Start(Tone(0.3f));
     Render(0.1);
@@ -196,7 +196,7 @@ TEST_F(MixerTest, ManyLoudSoundsStayWithinTheLimitAndQuietOnesAreUnchanged)
     EXPECT_LT(LargestStep(), 0.15f); // 20 fades at once
 }
 
-TEST_F(MixerTest, PlacesAreUsedAgain)
+TEST_F(MixerTest, SlotsAreReused)
 {
     std::weak_ptr<const Clip> clip;
     for (int round = 0; round < 200; ++round)

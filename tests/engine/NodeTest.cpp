@@ -1,7 +1,7 @@
-#include "Actor.h"
+#include "EngineTest.h"
 #include "engine/assets/Assets.h"
-#include "engine/assets/Register.h"
 #include "engine/host/Device.h"
+#include "engine/templates/Template.h"
 #include <cmath>
 
 namespace engine
@@ -44,7 +44,7 @@ struct NodeTest : EngineTest
     }
 };
 
-TEST_F(NodeTest, ANodeIsCalledByTheEndOfItsPath)
+TEST_F(NodeTest, ChildIsFoundByTheEndOfItsPath)
 {
     Ref<Node> bar = Scene::Root().AddTemplate("Bar");
     EXPECT_EQ(bar->Child("gem/icon"), bar->Child("right/gem/icon"));
@@ -56,7 +56,7 @@ TEST_F(NodeTest, ANodeIsCalledByTheEndOfItsPath)
     EXPECT_EQ(ErrorOf([&] { bar->Child<Counter>("left"); }), "Bar: Bar/left has no Counter");
 }
 
-TEST_F(NodeTest, ATemplateIsLaidOverAnother)
+TEST_F(NodeTest, TemplateOverridesTheOneItUses)
 {
     Ref<Node> bar = Scene::Root().AddTemplate("RedBar");
     EXPECT_EQ(bar->color, (Color{1, 0, 0, 1}));
@@ -68,7 +68,7 @@ TEST_F(NodeTest, ATemplateIsLaidOverAnother)
     EXPECT_EQ(bar->Get<Counter>()->range.from, 1);
 }
 
-TEST_F(NodeTest, WhatATemplateGetsWrongNamesThePlace)
+TEST_F(NodeTest, TemplateErrorsNameTemplateAndNode)
 {
     auto error = [](std::string path) { return ErrorOf([&] { Scene::Root().AddTemplate(path); }); };
     EXPECT_EQ(error("Nowhere"), "no template Nowhere");
@@ -88,7 +88,7 @@ TEST_F(NodeTest, WhatATemplateGetsWrongNamesThePlace)
     EXPECT_TRUE(Scene::Root().Children().empty());
 }
 
-TEST_F(NodeTest, ACopyHasAllDataAsItIsNowAndStartsAfresh)
+TEST_F(NodeTest, CopyHasCurrentDataButNewComponents)
 {
     Ref<Node> bar = Scene::Root().AddTemplate("Bar");
     bar->alpha = 0.6f;
@@ -102,10 +102,10 @@ TEST_F(NodeTest, ACopyHasAllDataAsItIsNowAndStartsAfresh)
     EXPECT_EQ(copy->Get<Counter>()->count, 1);
     EXPECT_EQ(copy->Get<Counter>()->label, copy->Child("label"));
     EXPECT_EQ(copy->Get<Counter>()->label->text, "changed");
-    EXPECT_FALSE(copy->clicked.Known());
+    EXPECT_FALSE(copy->clicked.WasEverUsed());
 }
 
-TEST_F(NodeTest, TheWorldAreaOfARotatedNodeIsItsBoundingBox)
+TEST_F(NodeTest, WorldAreaIsTheBoundingBox)
 {
     Ref<Node> node = Scene::Root().Add("node");
     node->size = {300, 100};
@@ -115,7 +115,7 @@ TEST_F(NodeTest, TheWorldAreaOfARotatedNodeIsItsBoundingBox)
     EXPECT_NEAR(area.Size().y, 400 * 0.7071f, 0.1f);
 }
 
-TEST_F(NodeTest, NodesMoveWithTheirNumbersOrWithTheirPlace)
+TEST_F(NodeTest, ReparentKeepsLocalOrWorldPosition)
 {
     Ref<Node> parent = Scene::Root().Add("parent"), node = Scene::Root().Add("node");
     parent->position = {100, 50};
@@ -132,7 +132,7 @@ TEST_F(NodeTest, NodesMoveWithTheirNumbersOrWithTheirPlace)
     EXPECT_EQ(node->position, (Vec2{10, 20}));
 }
 
-TEST_F(NodeTest, NumbersWithoutSenseDoNoHarm)
+TEST_F(NodeTest, InvalidNumbersDontCrash)
 {
     float nothing = std::nanf("");
     for (float scale : {0.f, nothing, INFINITY})
@@ -140,12 +140,12 @@ TEST_F(NodeTest, NumbersWithoutSenseDoNoHarm)
             for (auto kind : {Layout::Free, Layout::Row, Layout::Column, Layout::Grid})
             {
                 Ref<Node> box = Scene::Root().Add("box"), child = box->Add("child");
-                box->blocks = child->blocks = true;
+                box->blocksPointer = child->blocksPointer = true;
                 box->size = {size, size};
                 box->scale = scale;
-                box->hugsHeight = true;
+                box->fitsHeight = true;
                 box->layout = {.kind = kind, .spacing = size, .cell = {0, size}, .perLine = -1};
-                child->share = size;
+                child->grow = size;
                 player.Wait(0.05f);
                 Scene::Press({0, 0});
                 Scene::Release({nothing, size});
@@ -161,7 +161,7 @@ TEST_F(NodeTest, NumbersWithoutSenseDoNoHarm)
     EXPECT_EQ(icon->position, (Vec2{0, 0}));
 }
 
-TEST_F(NodeTest, SizesFollowTheAnchors)
+TEST_F(NodeTest, SizeDependsOnTheAnchor)
 {
     Ref<Node> parent = Scene::Root().Add("parent"), node = parent->Add("node");
     parent->size = {300, 200};
@@ -173,7 +173,7 @@ TEST_F(NodeTest, SizesFollowTheAnchors)
     EXPECT_EQ(node->size, (Vec2{-200, -60}));
 }
 
-TEST_F(NodeTest, TheCanvasFollowsTheScreen)
+TEST_F(NodeTest, CanvasHasTheShapeOfTheScreen)
 {
     Vec2 heard;
     Ref<Node> ear = Scene::Root().Add("ear");
@@ -184,7 +184,7 @@ TEST_F(NodeTest, TheCanvasFollowsTheScreen)
     EXPECT_EQ(heard, (Vec2{1080, 1920}));
 }
 
-TEST_F(NodeTest, AnimationsHaveALengthAndAnEnd)
+TEST_F(NodeTest, AnimationEndsAfterItsLength)
 {
     Ref<Node> bar = Scene::Root().AddTemplate("Bar");
     bar->Hide();
@@ -199,7 +199,7 @@ TEST_F(NodeTest, AnimationsHaveALengthAndAnEnd)
     EXPECT_EQ(bar->scale, 2);
 }
 
-TEST_F(NodeTest, AnAnimationCanBeFasterAndIsReplacedByTheNext)
+TEST_F(NodeTest, AnimationHasASpeedAndIsReplacedByTheNext)
 {
     Ref<Node> bar = Scene::Root().AddTemplate("Bar");
     Task first = bar->Play("appear"), second = bar->Play("appear", 3);
@@ -213,10 +213,10 @@ TEST_F(NodeTest, AnAnimationCanBeFasterAndIsReplacedByTheNext)
     EXPECT_EQ(bar->Child("label")->alpha, 0.5f);
 }
 
-TEST_F(NodeTest, TheIdleAnimationGoesRoundWhileItsNodeIsVisible)
+TEST_F(NodeTest, IdleAnimationLoopsUntilAnotherPlays)
 {
     Ref<Node> bar = Scene::Root().AddTemplate("Bar");
-    bar->idle = "turn";
+    bar->idleAnimation = "turn";
     player.Wait(1.6f);
     EXPECT_GT(bar->rotation, 100);
     EXPECT_LT(bar->rotation, 360);

@@ -1,9 +1,9 @@
 #include "engine/host/Preferences.h"
-#include "Actor.h"
-#include "engine/core/Threads.h"
+#include "EngineTest.h"
 #include "engine/host/Device.h"
+#include "engine/host/FileWriter.h"
 #include "engine/host/Files.h"
-#include "engine/host/Writer.h"
+#include "engine/tasks/Threads.h"
 #include "kit/TemporaryFolder.h"
 #include <bit>
 #include <csignal>
@@ -58,7 +58,7 @@ TEST_F(PreferencesTest, NumbersAndNumericTextsConvert)
     EXPECT_FALSE(Preferences::Has("coins"));
 }
 
-TEST_F(PreferencesTest, ATextThatIsNoSuchNumberIsNotLostToOne)
+TEST_F(PreferencesTest, TextOverwrittenByANumberIsKept)
 {
     for (const char* text : {"many", "99999999999"})
     {
@@ -70,7 +70,7 @@ TEST_F(PreferencesTest, ATextThatIsNoSuchNumberIsNotLostToOne)
     }
 }
 
-TEST_F(PreferencesTest, WhatIsNestedDeepEndsNoStart)
+TEST_F(PreferencesTest, DeeplyNestedFileDoesNotCrash)
 {
     Files::Write(file, "{\n\"coins\": 5,\n\"name\": " + std::string(300'000, '[') +
                            std::string(300'000, ']') + "\n}");
@@ -89,7 +89,7 @@ static Task Buy()
 }
 
 // Changes of one frame are saved atomically: after a kill, no coins are spent without the purchased item.
-TEST_F(PreferencesTest, WhatHappensInOneFrameIsSavedTogether)
+TEST_F(PreferencesTest, ChangesOfAFrameAreSavedTogether)
 {
     Buy();
     Scene::Frame(0.1f);
@@ -98,7 +98,7 @@ TEST_F(PreferencesTest, WhatHappensInOneFrameIsSavedTogether)
     EXPECT_TRUE(Preferences::Has("coins") && Preferences::Has("hammers"));
 }
 
-TEST_F(PreferencesTest, FloatsComeBackBitForBit)
+TEST_F(PreferencesTest, FloatsRoundTripExactly)
 {
     using Limits = std::numeric_limits<float>;
     std::vector<float> numbers{0,
@@ -123,7 +123,7 @@ TEST_F(PreferencesTest, FloatsComeBackBitForBit)
     }
 }
 
-TEST_F(PreferencesTest, TextsComeBackAsTheyWere)
+TEST_F(PreferencesTest, TextsRoundTrip)
 {
     std::string text = "a\r\nb\n\t\"c\\ 游戏 🀄 \u2028{";
     text += '\0';
@@ -148,7 +148,7 @@ TEST_F(PreferencesTest, OnlyChangesAreWrittenAndOnlyWhenSaved)
     EXPECT_FALSE(Files::Exists(file));
 }
 
-TEST_F(PreferencesTest, TheLatestStateIsWrittenBesideTheFrames)
+TEST_F(PreferencesTest, BackgroundSavesEndWithTheLatestState)
 {
     SetFramesWaitForWorkers(false);
     for (int i = 0; i < 100; ++i)
@@ -161,7 +161,7 @@ TEST_F(PreferencesTest, TheLatestStateIsWrittenBesideTheFrames)
     EXPECT_EQ(Preferences::Get("coins", 0), 99);
 }
 
-TEST_F(PreferencesTest, WhatCouldNotBeWrittenIsTriedAgain)
+TEST_F(PreferencesTest, FailedSavesAreRetried)
 {
     ThisDevice().dataFolder = folder.path + "/blocked";
     Files::Write(ThisDevice().dataFolder, "by a file");
@@ -173,7 +173,7 @@ TEST_F(PreferencesTest, WhatCouldNotBeWrittenIsTriedAgain)
     EXPECT_EQ(Preferences::Get("coins", 0), 5);
 }
 
-TEST_F(PreferencesTest, ADamagedFileIsSetAsideAndTheRestOfItUsed)
+TEST_F(PreferencesTest, DamagedFileIsBackedUpAndPartlyRead)
 {
     Preferences::Set("a", 1);
     Preferences::Set("b", "two");
@@ -195,7 +195,7 @@ TEST_F(PreferencesTest, ADamagedFileIsSetAsideAndTheRestOfItUsed)
     }
 }
 
-TEST_F(PreferencesTest, WhatIsNoFileIsSetAside)
+TEST_F(PreferencesTest, FolderInPlaceOfTheFileIsBackedUp)
 {
     Files::Write(file + "/inside", "");
     EXPECT_FALSE(Preferences::Has("a"));
@@ -224,7 +224,7 @@ static std::string TextOf(int number)
     }
 }
 
-TEST_F(PreferencesTest, KillingTheProgramLeavesTheOldOrTheNewState)
+TEST_F(PreferencesTest, KillLeavesTheOldOrTheNewState)
 {
     for (int round = 0; round < 40; ++round)
     {
@@ -253,7 +253,7 @@ TEST_F(PreferencesTest, KillingTheProgramLeavesTheOldOrTheNewState)
 
 // Files are written in the order of the calls, so a kill can't save a game without the best score it
 // brought.
-TEST_F(PreferencesTest, FilesAreWrittenInTheOrderOfAsking)
+TEST_F(PreferencesTest, FilesAreWrittenInTheOrderOfTheCalls)
 {
     SetFramesWaitForWorkers(false);
     auto numberIn = [&](const char* name) {
@@ -261,17 +261,17 @@ TEST_F(PreferencesTest, FilesAreWrittenInTheOrderOfAsking)
     };
     for (int i = 1; i <= 500; ++i)
     {
-        Writer::Instance().Write(folder.path + "/best", std::to_string(i));
-        Writer::Instance().Write(folder.path + "/game", std::to_string(i));
+        FileWriter::Instance().Write(folder.path + "/best", std::to_string(i));
+        FileWriter::Instance().Write(folder.path + "/game", std::to_string(i));
         int game = numberIn("/game");
         ASSERT_GE(numberIn("/best"), game);
     }
-    Writer::Instance().Finish();
+    FileWriter::Instance().Finish();
     SetFramesWaitForWorkers(true);
     EXPECT_EQ(numberIn("/game"), 500);
 }
 
-TEST(FilesTest, WritersDoNotMixAndFoldersAreMade)
+TEST(FilesTest, ConcurrentWritesDoNotMix)
 {
     TemporaryFolder folder;
     std::string file = folder.path + "/a/b/file";
@@ -292,7 +292,7 @@ TEST(FilesTest, WritersDoNotMixAndFoldersAreMade)
     EXPECT_FALSE(Files::Read(file));
 }
 
-TEST(FilesTest, WhatCanNotBeWrittenIsAnErrorAndLeavesTheOldContent)
+TEST(FilesTest, FailedWriteThrowsAndKeepsTheOldContent)
 {
     TemporaryFolder folder;
     std::string file = folder.path + "/file";

@@ -1,6 +1,6 @@
-#include "Actor.h"
+#include "EngineTest.h"
 #include "engine/assets/Assets.h"
-#include "engine/assets/Register.h"
+#include "engine/templates/Template.h"
 #include "engine/ui/List.h"
 
 namespace engine
@@ -38,7 +38,7 @@ struct ScrollTest : EngineTest
     }
 };
 
-TEST_F(ScrollTest, FollowsTheFingerAndGlidesOnWhenItIsThrown)
+TEST_F(ScrollTest, FollowsTheFingerAndGlidesAfterAFling)
 {
     Scene::Press({});
     Scene::Drag({0, 7});
@@ -61,7 +61,7 @@ TEST_F(ScrollTest, FollowsTheFingerAndGlidesOnWhenItIsThrown)
     EXPECT_EQ(scroll->offset, soon);
 }
 
-TEST_F(ScrollTest, AThrowGoesAsFarAtEveryFrameRate)
+TEST_F(ScrollTest, FlingDistanceIsIndependentOfTheFrameRate)
 {
     float ends[2];
     for (int i : {0, 1})
@@ -83,7 +83,7 @@ TEST_F(ScrollTest, AThrowGoesAsFarAtEveryFrameRate)
     EXPECT_NEAR(ends[0], ends[1], 40);
 }
 
-TEST_F(ScrollTest, GivesWayBehindItsEndsAndComesBack)
+TEST_F(ScrollTest, OverscrollSpringsBack)
 {
     Scene::Press({});
     Scene::Drag({0, -200});
@@ -106,7 +106,7 @@ TEST_F(ScrollTest, GivesWayBehindItsEndsAndComesBack)
     EXPECT_EQ(content->position.y, 1700);
 }
 
-TEST_F(ScrollTest, AButtonInsideScrollsAndIsNotClickedThen)
+TEST_F(ScrollTest, DragOnAButtonScrollsInsteadOfClicking)
 {
     player.Tap("button");
     player.Drag("button", {0, 50});
@@ -114,7 +114,7 @@ TEST_F(ScrollTest, AButtonInsideScrollsAndIsNotClickedThen)
     EXPECT_GE(scroll->offset, 50);
 }
 
-TEST_F(ScrollTest, StandsStillWhenItFitsOrIsNotEnabled)
+TEST_F(ScrollTest, DoesntScrollWhenDisabledOrWhenAllFits)
 {
     scroll->enabled = false;
     Push({0, 100});
@@ -125,7 +125,7 @@ TEST_F(ScrollTest, StandsStillWhenItFitsOrIsNotEnabled)
     EXPECT_EQ(content->position.y, 0);
 }
 
-TEST_F(ScrollTest, AWheelTurnsWhatIsUnderIt)
+TEST_F(ScrollTest, WheelScrollsWhatIsUnderThePointer)
 {
     Scene::Wheel()({.at = {0, 500}, .moved = {0, 150}});
     player.Wait(0.5f);
@@ -139,7 +139,7 @@ TEST_F(ScrollTest, AWheelTurnsWhatIsUnderIt)
     EXPECT_EQ(scroll->offset, 0);
 }
 
-TEST_F(ScrollTest, PagesTurnOneByOne)
+TEST_F(ScrollTest, FlingTurnsOnePage)
 {
     window->Destroy();
     Ref<List> pages = Scene::Root().AddTemplate("Pages")->Get<List>();
@@ -164,7 +164,7 @@ TEST_F(ScrollTest, PagesTurnOneByOne)
     EXPECT_LE(pages->node.Child("content")->Children().size(), 4);
 }
 
-TEST_F(ScrollTest, AGridHasSeveralInALineAndComesToRestAtAWholeOne)
+TEST_F(ScrollTest, GridSnapsToWholeRows)
 {
     window->Destroy();
     Ref<List> shelf = Scene::Root().AddTemplate("Shelf")->Get<List>();

@@ -1,5 +1,5 @@
-#include "engine/core/Service.h"
-#include "Actor.h"
+#include "engine/tree/Service.h"
+#include "EngineTest.h"
 #include <thread>
 
 namespace engine
@@ -25,7 +25,7 @@ struct Customer : Component
 
 using ServiceTest = EngineTest;
 
-TEST_F(ServiceTest, EachProgramHasItsOwnAndTheSceneEndsBeforeThem)
+TEST_F(ServiceTest, SceneEndDeletesServicesAfterNodes)
 {
     Make<Customer>();
     The<Purse>();
@@ -43,7 +43,7 @@ struct Ledger
     Ledger() { std::this_thread::sleep_for(std::chrono::milliseconds(5)), ++made; }
 };
 
-TEST_F(ServiceTest, ThreadsThatAskAtTheSameTimeGetTheSame)
+TEST_F(ServiceTest, ConcurrentFirstUseCreatesOneInstance)
 {
     std::vector<std::thread> threads;
     for (int i = 0; i < 8; ++i)

@@ -1,4 +1,4 @@
-#include "Actor.h"
+#include "EngineTest.h"
 #include "drawing/Bitmap.h"
 #include "drawing/TextLayout.h"
 #include "engine/host/Device.h"
@@ -11,7 +11,7 @@ struct TextTest : EngineTest
     Ref<Node> node = Scene::Root().Add("text");
 };
 
-TEST_F(TextTest, ItsSizeDoesNotDependOnTheWindow)
+TEST_F(TextTest, SizeIsIndependentOfTheResolution)
 {
     node->text = "Twins with nothing between them leave the pond";
     Vec2 line = node->TextSize(), wrapped = node->TextSize(400);
@@ -27,7 +27,7 @@ TEST_F(TextTest, ItsSizeDoesNotDependOnTheWindow)
     EXPECT_NEAR(node->TextSize().x, 2 * line.x, 0.1f);
 }
 
-TEST_F(TextTest, LineEndsAndSpacingCountAndColoursDoNot)
+TEST_F(TextTest, SizeCountsLinesAndSpacingButNoTags)
 {
     node->text = "Stage";
     Vec2 one = node->TextSize();
@@ -41,7 +41,7 @@ TEST_F(TextTest, LineEndsAndSpacingCountAndColoursDoNot)
     EXPECT_GT(node->TextSize().x, 2 * one.x); // an unclosed tag is plain text
 }
 
-TEST_F(TextTest, NoWordStandsAloneOnTheLastCentredLine)
+TEST_F(TextTest, CenteredLinesAreBalanced)
 {
     node->text = "Il te manque encore des pièces";
     const float tooNarrow = node->TextSize().x - 1;
@@ -56,7 +56,7 @@ TEST_F(TextTest, NoWordStandsAloneOnTheLastCentredLine)
     EXPECT_LE(node->TextSize(200).x, 201);
 }
 
-TEST_F(TextTest, KoreanIsOnlyBrokenWithinAWordThatIsTooLongForItsLine)
+TEST_F(TextTest, KoreanWrapsBetweenWords)
 {
     node->font.align.x = 0;
     node->text = "나란히 있는";
@@ -69,7 +69,7 @@ TEST_F(TextTest, KoreanIsOnlyBrokenWithinAWordThatIsTooLongForItsLine)
     EXPECT_LE(node->TextSize(200).x, 201);
 }
 
-TEST_F(TextTest, ItLooksTheSameWhenSeveralThreadsShareIt)
+TEST_F(TextTest, BandsDrawnSeparatelyGiveTheSamePixels)
 {
     Font font{.size = 200, .outline = 4, .shadow = Color{0, 0, 0, 0.5f}};
     Brush brush = TextLayout::Of("Pond", font, {})->BrushFor({500, 250});

@@ -1,7 +1,7 @@
-#include "engine/core/Curve.h"
-#include "engine/core/Ease.h"
-#include "engine/core/Random.h"
-#include "engine/core/Vec2.h"
+#include "engine/values/Curve.h"
+#include "engine/values/Ease.h"
+#include "engine/values/Random.h"
+#include "engine/values/Vec2.h"
 #include <algorithm>
 #include <climits>
 #include <cmath>
@@ -11,7 +11,7 @@
 namespace engine
 {
 
-TEST(ValuesTest, TheSameSeedGivesTheSameNumbersOnEveryMachine)
+TEST(ValuesTest, SameSeedGivesTheSameNumbers)
 {
     Random::Seed(7);
     std::pair<int, float> known[]{{4, 1.81871223f}, {77, 2.55177736f}, {42, 7.82578278f}, {71, 3.64467907f}};
@@ -22,7 +22,7 @@ TEST(ValuesTest, TheSameSeedGivesTheSameNumbersOnEveryMachine)
     }
 }
 
-TEST(ValuesTest, EachNumberComesAsOftenAsTheOthers)
+TEST(ValuesTest, RandomIntsAreUniform)
 {
     Random::Seed(1);
     std::map<int, int> times;
@@ -35,7 +35,7 @@ TEST(ValuesTest, EachNumberComesAsOftenAsTheOthers)
     EXPECT_LT(Random::Int(INT_MIN, INT_MAX), INT_MAX);
 }
 
-TEST(ValuesTest, EasesGoFromNothingToAll)
+TEST(ValuesTest, EasesGoFromZeroToOne)
 {
     std::vector<Ease> eases{Linear, InQuad,  OutQuad,   InOutQuad, InCubic, OutCubic,
                             InSine, OutSine, InOutSine, InBack,    OutBack, Overshoot(3)};
@@ -47,7 +47,7 @@ TEST(ValuesTest, EasesGoFromNothingToAll)
     EXPECT_NEAR(InBack(0.42f), -0.1f, 0.001f); // overshoots backwards by 10 %
 }
 
-TEST(ValuesTest, ACurveGoesSmoothlyThroughItsKeys)
+TEST(ValuesTest, CurveInterpolatesItsKeys)
 {
     Curve curve{.keys = {{.time = 1, .value = 10}, {.time = 3, .value = 20}, {.time = 4, .value = 0}}};
     EXPECT_EQ(curve(0), 10);
@@ -56,9 +56,9 @@ TEST(ValuesTest, ACurveGoesSmoothlyThroughItsKeys)
     EXPECT_NEAR(curve(1.5f), 10 + 10 * 0.15625f, 0.001f); // 3t^2 - 2t^3
     EXPECT_EQ(curve(9), 0);
 
-    curve.after = Curve::Beyond::Repeats;
+    curve.after = Curve::WrapMode::Loop;
     EXPECT_NEAR(curve(4 + 1), curve(2), 0.001f);
-    curve.after = Curve::Beyond::Mirrors;
+    curve.after = Curve::WrapMode::PingPong;
     EXPECT_NEAR(curve(4 + 1.5f), curve(2.5f), 0.001f);
     curve.keys[0].slopeOut = INFINITY;
     EXPECT_EQ(curve(2.9f), 10);
@@ -69,7 +69,7 @@ TEST(ValuesTest, ACurveGoesSmoothlyThroughItsKeys)
     EXPECT_NEAR(line(0.3f), 0.6f, 0.001f);
 }
 
-TEST(ValuesTest, AWayThroughPointsHasAnEvenSpeed)
+TEST(ValuesTest, SplineHasConstantSpeed)
 {
     std::vector<Vec2> points{{0, 0}, {100, 0}, {100, 1000}};
     EXPECT_EQ(PointOnSpline(points, 0), points[0]);

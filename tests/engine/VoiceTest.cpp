@@ -1,11 +1,11 @@
 #include "engine/audio/Voice.h"
-#include "Actor.h"
+#include "EngineTest.h"
 #include "audio/Mixer.h"
 #include "engine/assets/Assets.h"
 #include "engine/audio/AudioDevice.h"
-#include "engine/core/Finally.h"
 #include "engine/host/Device.h"
 #include "engine/host/Files.h"
+#include "engine/tasks/Finally.h"
 #include "kit/TemporaryFolder.h"
 #include <algorithm>
 #include <chrono>
@@ -28,7 +28,7 @@ struct VoiceTest : EngineTest
     }
 };
 
-TEST_F(VoiceTest, ASoundTakesItsTimeUnlessItRests)
+TEST_F(VoiceTest, PausingStopsTheTimeOfASound)
 {
     EXPECT_NEAR(Assets::LengthOf(sound), 2.6f, 0.01f);
     Task playing = voice.Play(sound);
@@ -49,7 +49,7 @@ TEST_F(VoiceTest, ASoundTakesItsTimeUnlessItRests)
     EXPECT_TRUE(playing.Done());
 }
 
-TEST_F(VoiceTest, PositionAndPitchCanBeWritten)
+TEST_F(VoiceTest, PositionAndPitchCanBeSet)
 {
     Task playing = voice.Play(sound);
     player.Wait(0.1f);
@@ -66,8 +66,8 @@ TEST_F(VoiceTest, PositionAndPitchCanBeWritten)
 
 TEST_F(VoiceTest, AMutedSoundIsSilent)
 {
-    TheMixer().speaker = [](bool) { return true; };
-    Finally end([] { TheMixer().speaker = nullptr; });
+    TheMixer().setDeviceOpen = [](bool) { return true; };
+    Finally end([] { TheMixer().setDeviceOpen = nullptr; });
     auto loudest = [&] {
         player.Wait(1 / 60.f);
         float stereo[2 * 8192], most = 0;
@@ -84,7 +84,7 @@ TEST_F(VoiceTest, AMutedSoundIsSilent)
     EXPECT_GT(loudest(), 0.01f);
 }
 
-TEST_F(VoiceTest, ALoopEndsOnlyWhenItIsStopped)
+TEST_F(VoiceTest, LoopsPlayUntilStopped)
 {
     voice.loops = true;
     Task first = voice.Play(sound);
@@ -97,7 +97,7 @@ TEST_F(VoiceTest, ALoopEndsOnlyWhenItIsStopped)
     EXPECT_FALSE(second.Done());
 }
 
-TEST_F(VoiceTest, WhatCanNotBePlayedIsLoggedOnceAndEnds)
+TEST_F(VoiceTest, InvalidSoundsAreLoggedOnceAndComplete)
 {
     std::string damaged = Assets::Bytes(sound);
     Files::Write(folder.path + "/noise.ogg", std::string(5000, 'x'));
@@ -117,7 +117,7 @@ TEST_F(VoiceTest, WhatCanNotBePlayedIsLoggedOnceAndEnds)
 }
 
 // Uses real time and SDL's dummy audio thread.
-TEST_F(VoiceTest, ALoudspeakerPlaysInItsOwnTime)
+TEST_F(VoiceTest, AudioDevicePlaysInRealTime)
 {
     setenv("SDL_AUDIODRIVER", "dummy", 1);
     AudioDevice speaker;
@@ -135,7 +135,7 @@ TEST_F(VoiceTest, ALoudspeakerPlaysInItsOwnTime)
     EXPECT_GT(std::chrono::steady_clock::now() - start, std::chrono::milliseconds(150));
 }
 
-TEST_F(VoiceTest, WithoutASoundDeviceTheGameGoesOn)
+TEST_F(VoiceTest, SoundsCompleteWithoutASoundDevice)
 {
     setenv("SDL_AUDIODRIVER", "no such driver", 1);
     AudioDevice speaker;

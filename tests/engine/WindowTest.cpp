@@ -1,8 +1,8 @@
 #include "engine/host/Window.h"
-#include "Actor.h"
+#include "EngineTest.h"
 #include "engine/assets/Assets.h"
-#include "engine/core/Threads.h"
 #include "engine/host/Device.h"
+#include "engine/tasks/Threads.h"
 #include <SDL2/SDL.h>
 #include <thread>
 
@@ -40,37 +40,37 @@ struct WindowTest : EngineTest
     }
 };
 
-TEST_F(WindowTest, TheMouseAndRealFingersPressWhatTheyTouch)
+TEST_F(WindowTest, ForwardsMouseAndTouches)
 {
     Click(135, 292);
     Click(155, 282); // a pixel is four units
     Click(200, 292); // misses the button
-    EXPECT_TRUE(window.Listen());
+    EXPECT_TRUE(window.PollEvents());
     EXPECT_EQ(said, "0 clicks at 0 2,0 clicks at 80 42,");
     said.clear();
     for (SDL_FingerID finger : {SDL_FingerID(0), SDL_FingerID(1) << 32}) // the mouse is pointer 0
         for (Uint32 type : {SDL_FINGERDOWN, SDL_FINGERUP})
             Send({.tfinger = {.type = type, .fingerId = finger, .x = 0.5f, .y = 0.5f}});
-    window.Listen();
+    window.PollEvents();
     EXPECT_EQ(said, "1 clicks at 0 0,2 clicks at 0 0,");
 }
 
-TEST_F(WindowTest, HidingTheWindowReleasesWhatIsPressed)
+TEST_F(WindowTest, HidingTheWindowReleasesPointers)
 {
     Send({.button = {.type = SDL_MOUSEBUTTONDOWN, .button = SDL_BUTTON_LEFT, .x = 135, .y = 292}});
     Send({.motion = {.type = SDL_MOUSEMOTION, .x = 200, .y = 292}});
-    window.Listen();
+    window.PollEvents();
     EXPECT_TRUE(Scene::IsPointerDown());
     Send({.window = {.type = SDL_WINDOWEVENT, .event = SDL_WINDOWEVENT_MINIMIZED}});
-    window.Listen();
+    window.PollEvents();
     EXPECT_FALSE(Scene::IsPointerDown());
     Send({.window = {.type = SDL_WINDOWEVENT, .event = SDL_WINDOWEVENT_RESTORED}});
     Click(135, 292);
-    window.Listen();
+    window.PollEvents();
     EXPECT_EQ(said, "0 clicks at 0 2,");
 }
 
-TEST_F(WindowTest, APhoneOfAnotherShapeStandsInTheMiddle)
+TEST_F(WindowTest, PhoneScreenIsCentered)
 {
     ThisDevice().pixels = {1080, 1170}; // uses the middle half of the window
     player.Wait(0.1f);
@@ -78,11 +78,11 @@ TEST_F(WindowTest, APhoneOfAnotherShapeStandsInTheMiddle)
                                     [](Pointer pointer) { said += ToText(std::lround(pointer.at.y)) + ","; });
     Click(0, 147);
     Click(0, 145); // outside the game's picture
-    window.Listen();
+    window.PollEvents();
     EXPECT_EQ(said, "581,");
 }
 
-TEST_F(WindowTest, KeysAndTheWindowsOwnEventsReachTheGame)
+TEST_F(WindowTest, ForwardsKeysAndWindowEvents)
 {
     Scene::BackKey().Connect(button, [] { said += "back,"; });
     ThisDevice().paused.Connect(button, [](bool paused) { said += paused ? "paused," : "goes on,"; });
@@ -91,13 +91,13 @@ TEST_F(WindowTest, KeysAndTheWindowsOwnEventsReachTheGame)
     for (Uint8 event : {SDL_WINDOWEVENT_FOCUS_LOST, SDL_WINDOWEVENT_HIDDEN, SDL_WINDOWEVENT_MINIMIZED,
                         SDL_WINDOWEVENT_SHOWN, SDL_WINDOWEVENT_FOCUS_GAINED})
         Send({.window = {.type = SDL_WINDOWEVENT, .event = event}});
-    EXPECT_TRUE(window.Listen());
+    EXPECT_TRUE(window.PollEvents());
     EXPECT_EQ(said, "back,unfocused,paused,goes on,focused,");
     Send({.type = SDL_QUIT});
-    EXPECT_FALSE(window.Listen());
+    EXPECT_FALSE(window.PollEvents());
 }
 
-TEST_F(WindowTest, DrawingTakesAFrameOfTime)
+TEST_F(WindowTest, DrawWaitsForTheDisplay)
 {
     window.Draw(0);
     Uint64 start = SDL_GetTicks64();
@@ -112,7 +112,7 @@ struct RestTest : WindowTest
     {
         for (int frame = 0; frame < 100; ++frame)
         {
-            window.Listen();
+            window.PollEvents();
             if (float rested = window.Draw(calm); rested > 0)
                 return rested;
         }
@@ -120,7 +120,7 @@ struct RestTest : WindowTest
     }
 };
 
-TEST_F(RestTest, AStillWindowRestsUntilTheNextWaitEnds)
+TEST_F(RestTest, UnchangedWindowSleepsUntilTheNextTimer)
 {
     Task wait = Seconds(0.05f);
     EXPECT_FLOAT_EQ(Scene::SecondsToNextTimer(), 0.05f);
@@ -132,10 +132,10 @@ TEST_F(RestTest, AStillWindowRestsUntilTheNextWaitEnds)
     EXPECT_GT(Scene::SecondsToNextTimer(), 1); // game time stands still
 }
 
-TEST_F(RestTest, AHiddenWindowWakesForAResultOfAnotherThread)
+TEST_F(RestTest, PostToMainWakesAHiddenWindow)
 {
     Send({.window = {.type = SDL_WINDOWEVENT, .event = SDL_WINDOWEVENT_HIDDEN}});
-    window.Listen();
+    window.PollEvents();
     EXPECT_GT(window.Draw(0.3f), 0.25f);
     std::thread([] { PostToMain([] {}); }).join();
     EXPECT_LT(window.Draw(10), 0.8f); // PostToMain ends the rest early

@@ -32,7 +32,7 @@ TEST(AppTest, LaunchesTheGameOnce)
     EXPECT_EQ(RootObjects(), 1);
 }
 
-TEST(AppTest, AnUnknownPlayModeEndsTheLaunch)
+TEST(AppTest, UnsupportedPlayModeStopsTheLaunch)
 {
     AppPlayer player;
     player.Wait(0.5f);
@@ -54,7 +54,7 @@ struct Diary : Component
     void OnDestroy() override { App::LocalStorage->SetData("last words", "good night"); }
 };
 
-TEST(AppTest, APauseSavesAndSoDoesTheEnd)
+TEST(AppTest, SavesAtPauseAndAtTheEnd)
 {
     AppPlayer player;
     Scene::Root().Add("diary")->Add<Diary>();
@@ -67,7 +67,7 @@ TEST(AppTest, APauseSavesAndSoDoesTheEnd)
     EXPECT_EQ(App::LocalStorage->GetData("last words", ""), "good night");
 }
 
-TEST(AppTest, AKitThatFailsDoesNotStopTheOthersInAFrame)
+TEST(AppTest, FailingListenerLogsOneError)
 {
     constexpr Event<> Broken{"Broken"};
     AppPlayer player;

@@ -13,7 +13,7 @@
 namespace game
 {
 
-std::string Scrambled(std::string asset)
+std::string Encrypted(std::string asset)
 {
     EncryptoHTXOR::XORBytes(asset, 1, 2);
     return asset;
@@ -26,10 +26,10 @@ PackagePlayer::PackagePlayer() : _server([this](const std::string& path) { retur
     setting.cdnUrl = _server.url;
     setting.headKey = 1;
     setting.tailKey = 2;
-    Set(setting);
+    SetGameSetting(setting);
 }
 
-void PackagePlayer::Set(const GameSetting& setting)
+void PackagePlayer::SetGameSetting(const GameSetting& setting)
 {
     engine::Files::Write(_build.path + "/Resources/GameSetting.json", ToJson(setting));
     Assets::AddFolder(_build.path);
@@ -45,7 +45,7 @@ static PackagePlayer::Files FilesOf(const std::string& packageName, const std::s
     {
         const std::string name = path.substr(path.rfind('/') + 1) + "_" + version;
         manifest.files.push_back({path, name, (long long)asset.size(), sdk::HashOf(asset, 64), "0af3"});
-        files[packageName + "/" + name] = Scrambled(asset);
+        files[packageName + "/" + name] = Encrypted(asset);
     }
     files[packageName + "/" + packageName + "_" + version + ".json"] = ToJson(manifest);
     return files;
@@ -54,8 +54,8 @@ static PackagePlayer::Files FilesOf(const std::string& packageName, const std::s
 void PackagePlayer::Publish(const std::string& packageName, const std::string& version, const Files& assets)
 {
     for (const auto& [file, content] : FilesOf(packageName, version, assets))
-        Answer(file, WebServer::Page(content));
-    Answer(packageName + "/" + packageName + ".version", WebServer::Page(version + "\n"));
+        SetResponse(file, WebServer::Page(content));
+    SetResponse(packageName + "/" + packageName + ".version", WebServer::Page(version + "\n"));
 }
 
 void PackagePlayer::Ship(const std::string& packageName, const std::string& version, const Files& assets)
@@ -72,20 +72,20 @@ void PackagePlayer::Ship(const std::string& packageName, const std::string& vers
                                        .playMode = PlayMode::Host,
                                        .generation = "7",
                                        .packageVersion = version});
-    Set(setting);
+    SetGameSetting(setting);
 }
 
-std::string PackagePlayer::Answer(const std::string& file, const std::string& answer)
+std::string PackagePlayer::SetResponse(const std::string& file, const std::string& answer)
 {
     std::lock_guard lock(_mutex);
-    return std::exchange(_answers[file], answer);
+    return std::exchange(_responses[file], answer);
 }
 
-std::vector<std::string> PackagePlayer::Asked()
+std::vector<std::string> PackagePlayer::RequestedFiles()
 {
     std::lock_guard lock(_mutex);
-    std::ranges::sort(_asked); // requests are concurrent, so their order is random
-    return std::exchange(_asked, {});
+    std::ranges::sort(_requestedFiles); // requests are concurrent, so their order is random
+    return std::exchange(_requestedFiles, {});
 }
 
 std::string PackagePlayer::HandleRequest(const std::string& path)
@@ -93,9 +93,9 @@ std::string PackagePlayer::HandleRequest(const std::string& path)
     const std::string folder = "/Bundles/Android/";
     std::lock_guard lock(_mutex);
     const std::string file = path.substr(0, path.find('?')).substr(folder.size());
-    _asked.push_back(file);
-    auto answer = _answers.find(file);
-    return answer != _answers.end() ? answer->second : WebServer::Page("", "404 Not Found");
+    _requestedFiles.push_back(file);
+    auto answer = _responses.find(file);
+    return answer != _responses.end() ? answer->second : WebServer::Page("", "404 Not Found");
 }
 
 } // namespace game

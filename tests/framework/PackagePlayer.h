@@ -25,12 +25,12 @@ public:
     // Adds a version of a package to the files shipped with the build.
     void Ship(const std::string& packageName, const std::string& version, const Files& assets);
 
-    void Set(const GameSetting& setting); // until the end of the test
+    void SetGameSetting(const GameSetting& setting); // until the end of the test
 
     // Sets the server's response for a file like "Pond/Pond.version": a Page, or any text to test a faulty
     // server. Returns the previous response.
-    std::string Answer(const std::string& file, const std::string& answer);
-    std::vector<std::string> Asked(); // the files requested since the last call
+    std::string SetResponse(const std::string& file, const std::string& answer);
+    std::vector<std::string> RequestedFiles(); // the files requested since the last call
 
     const std::string& Server() const { return _server.url; }
 
@@ -39,12 +39,12 @@ private:
 
     TemporaryFolder _build;
     std::mutex _mutex;
-    Files _answers;
-    std::vector<std::string> _asked;
+    Files _responses;
+    std::vector<std::string> _requestedFiles;
     WebServer _server; // the last member: it uses the others
 };
 
 // The content of an asset as stored on the server.
-std::string Scrambled(std::string asset);
+std::string Encrypted(std::string asset);
 
 } // namespace game

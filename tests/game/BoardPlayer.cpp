@@ -42,7 +42,7 @@ void BoardPlayer::WaitForBoard()
     ASSERT_TRUE(GameLogic::Instance().IsGameActive) << "no board was dealt";
 }
 
-bool BoardPlayer::Finish()
+bool BoardPlayer::FinishMove()
 {
     for (int i = 0; i < 100 && GameManager::Instance->isTileAction && GameLogic::Instance().IsGameActive; ++i)
         Scene::Frame(0.05f);
@@ -53,7 +53,7 @@ void BoardPlayer::ClearStage()
 {
     WaitForBoard();
     int stage = GameLogic::Instance().InGameData->Stage;
-    for (int i = 0; i < 100 && Finish(); ++i)
+    for (int i = 0; i < 100 && FinishMove(); ++i)
     {
         FollowGuide();
         Play(GoodMove());
@@ -122,8 +122,8 @@ std::vector<Move> BoardPlayer::AllMovesOf(const Board& board)
             moves.push_back({.tile = piece->id, .partner = partner->id});
         for (int towards = 1; towards <= 4; ++towards)
         {
-            Slide slide = board.Push(*piece, TileDirection(towards));
-            for (int distance = 1; distance <= slide.reach; ++distance)
+            Slide slide = board.FindSlide(*piece, TileDirection(towards));
+            for (int distance = 1; distance <= slide.maxDistance; ++distance)
                 for (const Piece* partner : board.FindMatchesAfter(slide, distance))
                     moves.push_back({piece->id, partner->id, TileDirection(towards), distance});
         }
@@ -146,7 +146,7 @@ Move BoardPlayer::GoodMove() const
     return best;
 }
 
-void BoardPlayer::ExpectOneBoard() const
+void BoardPlayer::ExpectConsistentBoard() const
 {
     std::vector<Ref<Tile>> tiles = Scene::Root().GetAll<Tile>();
     std::erase_if(tiles, [](const Ref<Tile>& tile) {

@@ -20,7 +20,7 @@ public:
     void Restart(); // restarts the program and continues the game
 
     void WaitForBoard(); // until the board accepts touches
-    bool Finish();       // waits until the last move is over; false: that was the stage's last
+    bool FinishMove();   // waits until the last move is over; false: that was the stage's last
 
     void ClearStage(); // plays the stage to its end and waits for the next
 
@@ -35,7 +35,7 @@ public:
     Move GoodMove() const; // the move that leaves the most other moves
 
     // Checks that the rules' board, the tiles on the screen and the saved board are the same.
-    void ExpectOneBoard() const;
+    void ExpectConsistentBoard() const;
 
     const Board& TheBoard() const { return GameManager::Instance->board; }
 };

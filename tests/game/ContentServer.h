@@ -1,8 +1,8 @@
 #pragma once
 
-#include "engine/core/Format.h"
+#include "engine/values/Format.h"
+#include "game/catalogs/Gzip.h"
 #include "game/catalogs/LevelData.h"
-#include "game/catalogs/Packing.h"
 #include "game/player/GameTypes.h"
 #include "kit/WebServer.h"
 #include "sdk/core/values/Hash.h"
@@ -43,7 +43,7 @@ public:
     // Publishes the file of another level of this catalog, which still needs PutCatalog.
     void AddLevel(LevelCatalogConfig& catalog, const JourneyLevelData& level)
     {
-        const std::string file = Packed(ToJson(level));
+        const std::string file = GzipCompress(ToJson(level));
         const int id = int(catalog.levels.size()) + 1;
         catalog.levels.push_back(
             {id, Format("L {0}.bytes", id), sdk::HashOf(file, 64), (long long)file.size()});
@@ -52,7 +52,7 @@ public:
 
     void PutCatalog(const std::string& version, const LevelCatalogConfig& catalog)
     {
-        Put("/" + version + "/LevelCatalog.bytes", WebServer::Page(Packed(ToJson(catalog))));
+        Put("/" + version + "/LevelCatalog.bytes", WebServer::Page(GzipCompress(ToJson(catalog))));
     }
 
     std::vector<std::string> Asked() // paths requested since the last call

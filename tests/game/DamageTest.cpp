@@ -132,11 +132,11 @@ struct DamageTest : testing::TestWithParam<Damage>
         for (PropConfig::PropType type : {PropConfig::PropType::Hint, PropConfig::PropType::Undo,
                                           PropConfig::PropType::Hammer, PropConfig::PropType::Shuffle})
             PlayerData::Instance().GetProp(type)->GameBuyAdd("GameSceneView");
-        auto films = FakeAdsSdk::Give();
+        auto ads = FakeAdsSdk::Install();
         player.Wait(0.1f);
         DEZIroReduvav::Instance().ShowRewardedAd("Test", [] {});
         player.Wait(0.1f);
-        films->End(true);
+        ads->CloseAd(true);
         ClassicLogic::ProcessClassicDeathStage(ENumGameMode::Easy, 3);
         JourneyLogic::ForceSaveJourneyUnlockShow();
         AudioManager::SetBgmMute(true);
@@ -175,7 +175,7 @@ struct DamageTest : testing::TestWithParam<Damage>
     Texts kept;
 };
 
-TEST_P(DamageTest, OfOneValueHarmsNoOther)
+TEST_P(DamageTest, OneDamagedValueKeepsTheOthers)
 {
     const Texts values = Values(kept["preferences.json"]);
     EXPECT_GT(values.size(), 42u);
@@ -199,7 +199,7 @@ TEST_P(DamageTest, OfOneValueHarmsNoOther)
     }
 }
 
-TEST_P(DamageTest, OfOneFileHarmsNoOther)
+TEST_P(DamageTest, OneDamagedFileKeepsTheOthers)
 {
     for (const auto& [name, text] : kept)
     {

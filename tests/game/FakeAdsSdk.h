@@ -12,22 +12,22 @@ namespace game
 class FakeAdsSdk : public sdk::KivoAdsSdk
 {
 public:
-    static std::shared_ptr<FakeAdsSdk> Give()
+    static std::shared_ptr<FakeAdsSdk> Install()
     {
         sdk::PlatformServices::Register<sdk::INetworkConnectivityMonitor>(
             std::make_shared<phone::DesktopConnectivityMonitor>(true));
         sdk::NetworkUtils::Instance().RefreshConnectivityStatus();
-        auto films = std::make_shared<FakeAdsSdk>();
-        sdk::AdsManager::Instance().Prepare(films);
+        auto ads = std::make_shared<FakeAdsSdk>();
+        sdk::AdsManager::Instance().Prepare(ads);
         sdk::AdsManager::Instance().Initialize(); // takes a few frames
-        return films;
+        return ads;
     }
 
     std::vector<std::string> scenes; // scene names of the ads shown so far
     bool isBannerShown = false;
 
     void Reward() { Shown().DispatchEvent(sdk::AdEvent::AdRewarded, {}); } // for the ad that is open
-    void End(bool isEarned)
+    void CloseAd(bool isEarned)
     {
         if (isEarned)
             Reward();
@@ -37,10 +37,10 @@ public:
     engine::Future<bool> InitSdk(sdk::KivoUser) override { co_return true; }
     engine::Future<std::shared_ptr<sdk::Ads>> GetAds(sdk::AdType type) override
     {
-        std::shared_ptr<Film>& film = _films[type];
-        if (!film)
-            film = std::make_shared<Film>(type, *this);
-        co_return film;
+        std::shared_ptr<FakeAd>& ad = _ads[type];
+        if (!ad)
+            ad = std::make_shared<FakeAd>(type, *this);
+        co_return ad;
     }
     engine::Future<sdk::KivoValue> Invoke(std::string, sdk::KivoValue) override
     {
@@ -55,9 +55,12 @@ private:
         return *_shown;
     }
 
-    struct Film : sdk::Ads
+    struct FakeAd : sdk::Ads
     {
-        Film(sdk::AdType type, FakeAdsSdk& films) : Ads(type), all(films) { state.Set(sdk::AdState::Loaded); }
+        FakeAd(sdk::AdType type, FakeAdsSdk& owner) : Ads(type), _owner(owner)
+        {
+            state.Set(sdk::AdState::Loaded);
+        }
 
         engine::Future<sdk::AdCause> RequestLoad() override
         {
@@ -67,25 +70,25 @@ private:
         engine::Future<sdk::AdCause> RequestShow(std::string scene) override
         {
             if (Type == sdk::AdType::Banner)
-                all.isBannerShown = true;
+                _owner.isBannerShown = true;
             else
             {
-                all.scenes.push_back(scene);
-                all._shown = this;
+                _owner.scenes.push_back(scene);
+                _owner._shown = this;
             }
             co_return sdk::AdCause::Success;
         }
         engine::Future<bool> RequestHide() override
         {
-            all.isBannerShown = false;
+            _owner.isBannerShown = false;
             co_return true;
         }
         engine::Future<sdk::AdState> GetState() override { co_return state.Get(); }
 
-        FakeAdsSdk& all;
+        FakeAdsSdk& _owner;
     };
 
-    std::map<sdk::AdType, std::shared_ptr<Film>> _films;
+    std::map<sdk::AdType, std::shared_ptr<FakeAd>> _ads;
     sdk::Ads* _shown = nullptr;
 };
 

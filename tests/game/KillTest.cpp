@@ -26,7 +26,7 @@ void ExpectAllIsSaved(const char* once)
     EXPECT_EQ(saved, onDisk()) << once;
 }
 
-TEST(KillTest, CostsThePlayerNothing)
+TEST(KillTest, EachChangeIsSavedInItsFrame)
 {
     BoardPlayer player;
     player.WaitForBoard();

@@ -30,16 +30,16 @@ void PlayABit(BoardPlayer& player)
 {
     player.FollowGuide();
     player.Play(player.AnyMove());
-    if (player.Finish())
+    if (player.FinishMove())
         GameLogic::Instance().UseUndo();
-    if (player.Finish())
+    if (player.FinishMove())
         GameLogic::Instance().UseHammer(player.AnyMove().tile);
-    player.Finish();
+    player.FinishMove();
 }
 
 // Sets each member of a saved game to this number, on a board with every kind of tile. The game must
 // continue or start anew, and must be playable.
-TEST_P(SavedGameTest, MayHoldAnyNumber)
+TEST_P(SavedGameTest, InvalidNumbersLeaveAPlayableGame)
 {
     BoardPlayer player;
     player.WaitForBoard();
@@ -50,7 +50,7 @@ TEST_P(SavedGameTest, MayHoldAnyNumber)
     player.WaitForBoard();
     PlayABit(player);
     player.Play(player.AnyMove());
-    player.Finish();
+    player.FinishMove();
 
     for (const char* key : {"Journey_Grid_Data", "Journey_In_Game_Data"})
     {

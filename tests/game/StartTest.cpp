@@ -11,14 +11,14 @@ namespace game
 namespace
 {
 
-TEST(StartTest, ANewPlayerIsTaught)
+TEST(StartTest, NewPlayersGetTheTutorial)
 {
     GamePlayer player(GamePlayer::Knows::Nothing);
     player.Wait(2);
     EXPECT_TRUE(GuideLogic::Instance().IsGuideActive());
 }
 
-TEST(StartTest, WhoHasPlayedComesToTheMenu)
+TEST(StartTest, OtherPlayersGetTheMenu)
 {
     GamePlayer player;
     player.Wait(0.5f);
@@ -26,7 +26,7 @@ TEST(StartTest, WhoHasPlayedComesToTheMenu)
     EXPECT_FALSE(GameLogic::Instance().InGameData);
 }
 
-TEST(StartTest, WithoutTheSdkThereIsStillAGame)
+TEST(StartTest, StartsWithoutTheSdk)
 {
     GamePlayer player;
     TemporaryFolder folder;
@@ -39,7 +39,7 @@ TEST(StartTest, WithoutTheSdkThereIsStillAGame)
 }
 
 // Creates every template: a wrong member, a missing node or an unknown component fails the test.
-TEST(TemplatesTest, EveryTemplateCanBeMade)
+TEST(TemplatesTest, AllTemplatesCanBeCreated)
 {
     GamePlayer player;
     player.Wait(0.5f);

@@ -33,7 +33,7 @@ std::string PlacesIn(const std::string& text)
     return places;
 }
 
-TEST(TextsTest, AllLanguagesSayTheSame)
+TEST(TextsTest, AllLanguagesHaveTheSameKeysAndPlaceholders)
 {
     const Texts english = TextsIn("en.json");
     for (const std::string& file : Files::List(Folder))
@@ -49,7 +49,7 @@ TEST(TextsTest, AllLanguagesSayTheSame)
     }
 }
 
-TEST(TextsTest, PhonesGetTheLanguagesThatTheGameHas)
+TEST(TextsTest, DeviceLanguageSelectsTheTexts)
 {
     struct
     {

@@ -1,5 +1,5 @@
 #include "BoardPlayer.h"
-#include "engine/core/Finally.h"
+#include "engine/tasks/Finally.h"
 #include "sdk/core/start/KivoSdk.h"
 
 namespace game
@@ -7,7 +7,7 @@ namespace game
 namespace
 {
 
-TEST(WithoutPhoneTest, TheGameStartsAndPlays)
+TEST(WithoutPhoneTest, GameStartsAndCanBePlayed)
 {
     GamePlayer::hasPhone = false;
     Finally back([] { GamePlayer::hasPhone = true; });

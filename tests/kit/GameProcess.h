@@ -19,7 +19,7 @@ class GameProcess
 public:
     explicit GameProcess(const std::string& options)
         : _output(popen(("echo $$; exec " PROGRAM " " + options + " 2>&1").c_str(), "r")),
-          _pid(std::stoi(Line()))
+          _pid(std::stoi(ReadLine()))
     {
     }
     ~GameProcess()
@@ -27,11 +27,11 @@ public:
         if (!_output)
             return;
         Signal(SIGKILL);
-        End();
+        WaitForExit();
     }
     GameProcess(const GameProcess&) = delete;
 
-    std::string Line()
+    std::string ReadLine()
     {
         std::string line;
         for (int letter; (letter = std::fgetc(_output)) != EOF && letter != '\n';)
@@ -43,17 +43,17 @@ public:
     bool WaitForOutput(const std::string& text)
     {
         while (!std::feof(_output))
-            if (Line().find(text) != std::string::npos)
+            if (ReadLine().find(text) != std::string::npos)
                 return true;
         return false;
     }
 
     // Reads the output until the program ends.
-    std::string Rest()
+    std::string ReadToEnd()
     {
         std::string rest;
         while (!std::feof(_output))
-            rest += Line() + "\n";
+            rest += ReadLine() + "\n";
         return rest;
     }
 
@@ -111,7 +111,7 @@ public:
     void Signal(int signal) { kill(_pid, signal); }
 
     // Waits until the program ends. Returns its exit code.
-    int End()
+    int WaitForExit()
     {
         while (std::fgetc(_output) != EOF)
             ;

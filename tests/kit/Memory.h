@@ -10,7 +10,7 @@ namespace engine
 {
 
 // Heap memory in use, in bytes, for tests that look for growth.
-inline size_t Memory()
+inline size_t HeapBytesInUse()
 {
 #if __has_feature(address_sanitizer)
     return __sanitizer_get_current_allocated_bytes();

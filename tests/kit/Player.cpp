@@ -1,10 +1,10 @@
 #include "kit/Player.h"
 #include "assets/Lookup.h"
-#include "engine/core/Log.h"
-#include "engine/core/Random.h"
-#include "engine/core/Threads.h"
 #include "engine/host/Device.h"
+#include "engine/host/Log.h"
 #include "engine/host/Preferences.h"
+#include "engine/tasks/Threads.h"
+#include "engine/values/Random.h"
 #include <cmath>
 #include <gtest/gtest.h>
 
@@ -21,7 +21,7 @@ Player::Player()
     Device& phone = ThisDevice();
     phone.pixels = phone.design = {1080, 2340};
     phone.safeArea = {};
-    _listening = Log::Listen([this](Log::Kind kind, std::string_view text) {
+    _logListener = Log::AddListener([this](Log::Kind kind, std::string_view text) {
         if (kind < Log::Kind::Error)
             return;
         std::lock_guard lock(_mutex);
@@ -58,7 +58,7 @@ void Player::Tap(const std::string& name)
 {
     Ref<Node> node = VisibleNode(name);
     ASSERT_TRUE(node) << "nobody sees " << name;
-    Vec2 at = node->ToWorld(node->Area().Centre());
+    Vec2 at = node->ToWorld(node->Area().Center());
     Ref<Node> hit = Scene::HitTest(at);
     Ref<Node> above = hit;
     while (above && !(above == node))
@@ -72,7 +72,7 @@ void Player::Drag(const std::string& name, Vec2 by)
 {
     Ref<Node> node = VisibleNode(name);
     ASSERT_TRUE(node) << "nobody sees " << name;
-    Vec2 at = node->ToWorld(node->Area().Centre());
+    Vec2 at = node->ToWorld(node->Area().Center());
     Scene::Press(at);
     for (int step = 1; step <= 10; ++step)
     {

@@ -22,18 +22,18 @@ public:
     std::string url; // "http://127.0.0.1:4711"
     std::atomic<int> requests = 0;
 
-    std::string heard; // the whole latest request that had a body
+    std::string lastUpload; // the whole latest request that had a body
 
     static std::string Page(const std::string& body, const std::string& status = "200 OK",
                             const std::string& headers = "");
 
 private:
-    void Serve(int line);
+    void Serve(int connection);
 
     const std::function<std::string(const std::string&)> _answer;
-    const int _door;
-    std::atomic<bool> _ends = false;
-    std::vector<std::thread> _guests;
+    const int _socket;
+    std::atomic<bool> _isClosing = false;
+    std::vector<std::thread> _connections;
     std::thread _thread;
 };
 

@@ -40,7 +40,7 @@ struct TestAdsTest : testing::Test, engine::Service
     }
 };
 
-TEST_F(TestAdsTest, AnswersAsThePhonesProtocolHasIt)
+TEST_F(TestAdsTest, ResponsesFollowTheProtocol)
 {
     struct
     {
@@ -74,7 +74,7 @@ TEST_F(TestAdsTest, AnswersAsThePhonesProtocolHasIt)
     EXPECT_EQ(told, "onAdLoaded onAdDisplayed onAdRevenuePaid onAdHidden ");
 }
 
-TEST_F(TestAdsTest, OneThatIsGivenBackTellsNothingMore)
+TEST_F(TestAdsTest, DestroyedAdSendsNoEvents)
 {
     Ask("createBannerAd", {{"configJson", "{}"}});
     Ask("loadBannerAd", {{"engineId", 1}});

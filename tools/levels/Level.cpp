@@ -15,7 +15,7 @@ Board BoardOf(int width, int height, const Position& position)
     return board;
 }
 
-std::optional<Outcome> Play(Board& board, const Step& step)
+std::optional<MoveResult> Play(Board& board, const Step& step)
 {
     const Piece* tile = board.At(step.tile);
     const Piece* partner = board.At(step.partner);

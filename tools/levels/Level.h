@@ -30,7 +30,7 @@ struct Level
 };
 
 Board BoardOf(int width, int height, const Position& position);
-std::optional<Outcome> Play(Board& board, const Step& step);
+std::optional<MoveResult> Play(Board& board, const Step& step);
 
 // How easy a level is: the share of `plays` simulated games that clear it, from 0 to 1. The simulated player
 // removes a random pair in line of sight; only if there is none, it slides tiles or guesses a face hidden by

@@ -1,11 +1,11 @@
 #include "engine/assets/Data.h"
-#include "engine/core/Format.h"
-#include "engine/core/Texts.h"
 #include "engine/host/Files.h"
+#include "engine/values/Format.h"
+#include "engine/values/Texts.h"
+#include "game/catalogs/Gzip.h"
 #include "game/catalogs/LevelData.h"
-#include "game/catalogs/Packing.h"
 #include "sdk/core/values/Hash.h"
-#include "tools/levels/Drawing.h"
+#include "tools/levels/BoardLayout.h"
 #include <algorithm>
 #include <cmath>
 #include <functional>
@@ -27,8 +27,8 @@ struct Candidate
 };
 
 // Generates up to `count` levels on several threads and rates each with WinRate.
-std::vector<Candidate> Try(size_t count, const std::function<std::optional<Level>(unsigned)>& make, int plays,
-                           int lookahead)
+std::vector<Candidate> MakeCandidates(size_t count, const std::function<std::optional<Level>(unsigned)>& make,
+                                      int plays, int lookahead)
 {
     constexpr size_t partCount = 8;
     std::vector<std::optional<Candidate>> made(count);
@@ -78,9 +78,9 @@ template <class Record> Record Reread(const std::string& json)
 constexpr int SeqChoices = 3; // levels for each stage of the fixed sequence; the game picks one at random
 
 // The layouts of the Journey that fill at least half of the grid, with normal tiles only.
-std::vector<Drawing> ClassicLayouts(std::vector<Drawing> drawings, const GridSize& grid)
+std::vector<BoardLayout> ClassicLayouts(std::vector<BoardLayout> drawings, const GridSize& grid)
 {
-    std::erase_if(drawings, [&](Drawing& drawing) {
+    std::erase_if(drawings, [&](BoardLayout& drawing) {
         std::vector<Piece>& pieces = drawing.start.pieces;
         std::erase_if(pieces, [](const Piece& piece) { return piece.type == TileType::Obstacle; });
         for (Piece& piece : pieces)
@@ -124,17 +124,17 @@ struct WinRates
 };
 
 void MakeClassic(const std::string& folder, ENumGameMode mode, int faces, const WinRates& rates,
-                 const std::vector<Drawing>& drawings)
+                 const std::vector<BoardLayout>& drawings)
 {
     const std::string name = engine::ToLowerAscii(engine::ToText(mode));
     const GridSize& grid = GridSizes[int(mode)];
-    const std::vector<Drawing> layouts = ClassicLayouts(drawings, grid);
+    const std::vector<BoardLayout> layouts = ClassicLayouts(drawings, grid);
     auto deal = [&](unsigned seed) {
-        Drawing layout = layouts[seed % layouts.size()];
+        BoardLayout layout = layouts[seed % layouts.size()];
         layout.faces = faces - int(seed / layouts.size()) % (faces / 2); // varies between half and all
         return Deal(layout, seed);
     };
-    std::vector<Candidate> candidates = Try(600, deal, 200, 2);
+    std::vector<Candidate> candidates = MakeCandidates(600, deal, 200, 2);
 
     ClassicModeData data{.name = name,
                          .ver = "26122402",
@@ -193,7 +193,7 @@ int StOf(int face, int number)
     return (face * apart + number * 5) % faceCount + 1;
 }
 
-JourneyLevelData ToJourney(const Level& level, const Drawing& drawing)
+JourneyLevelData ToJourney(const Level& level, const BoardLayout& drawing)
 {
     JourneyLevelData data;
     data.gridConfig.id = GridOf(level);
@@ -213,7 +213,7 @@ JourneyLevelData ToJourney(const Level& level, const Drawing& drawing)
 
 void VerifyJourney(const std::string& file, const Level& level, const std::string& name)
 {
-    auto data = Reread<JourneyLevelData>(Unpacked(*engine::Files::Read(file)));
+    auto data = Reread<JourneyLevelData>(GzipDecompress(*engine::Files::Read(file)));
     Position start;
     for (const LevelTile& tile : data.tiles)
         start.pieces.push_back({.cell = {tile.x, tile.y}, .face = tile.st - 1});
@@ -226,15 +226,15 @@ void VerifyJourney(const std::string& file, const Level& level, const std::strin
     VerifySolution(BoardOf(grid.width, grid.height, start), level, name);
 }
 
-Candidate MakeLevel(const Drawing& drawing)
+Candidate MakeLevel(const BoardLayout& drawing)
 {
     int lookahead = drawing.difficulty == ENumGameMode::Easy ? 1 : 2; // see WinRate
     auto deal = [&](unsigned i) { return Deal(drawing, unsigned(drawing.number) * 100 + i); };
-    std::vector<Candidate> candidates = Try(200, deal, 50, lookahead);
+    std::vector<Candidate> candidates = MakeCandidates(200, deal, 50, lookahead);
     std::vector<Level> nearest;
     while (nearest.size() < 6 && !candidates.empty())
     {
-        auto next = Nearest(candidates, drawing.chance);
+        auto next = Nearest(candidates, drawing.targetWinRate);
         nearest.push_back(next->level);
         candidates.erase(next);
     }
@@ -243,27 +243,27 @@ Candidate MakeLevel(const Drawing& drawing)
 
     // Rate the best candidates again, with more simulated games.
     auto again = [&](unsigned i) { return nearest[i]; };
-    candidates = Try(nearest.size(), again, 400, lookahead);
-    return *Nearest(candidates, drawing.chance);
+    candidates = MakeCandidates(nearest.size(), again, 400, lookahead);
+    return *Nearest(candidates, drawing.targetWinRate);
 }
 
-void MakeJourney(const std::string& folder, const std::vector<Drawing>& drawings)
+void MakeJourney(const std::string& folder, const std::vector<BoardLayout>& drawings)
 {
     LevelCatalogConfig catalog{
         .catalogVersion = "26122402", .levelCount = int(drawings.size()), .levels = {}};
-    for (const Drawing& drawing : drawings)
+    for (const BoardLayout& drawing : drawings)
     {
         const auto [level, winRate, seed] = MakeLevel(drawing);
-        std::cout << drawing.number << " " << drawing.name << ": " << winRate << " for " << drawing.chance
-                  << std::endl;
+        std::cout << drawing.number << " " << drawing.name << ": " << winRate << " for "
+                  << drawing.targetWinRate << std::endl;
 
         std::string name = Format("Level_{0}.bytes", drawing.number);
-        std::string packed = Packed(engine::ToJson(ToJourney(level, drawing)));
+        std::string packed = GzipCompress(engine::ToJson(ToJourney(level, drawing)));
         engine::Files::Write(folder + "/" + name, packed);
         VerifyJourney(folder + "/" + name, level, name);
         catalog.levels.push_back({drawing.number, name, sdk::HashOf(packed, 64), (long long)packed.size()});
     }
-    engine::Files::Write(folder + "/LevelCatalog.bytes", Packed(engine::ToJson(catalog)));
+    engine::Files::Write(folder + "/LevelCatalog.bytes", GzipCompress(engine::ToJson(catalog)));
 }
 
 } // namespace
@@ -273,7 +273,7 @@ int main(int count, char** words)
     std::string folder = count > 1 ? words[1] : ".";
     try
     {
-        const std::vector<Drawing> drawings = ReadDrawings(count > 2 ? words[2] : "boards.txt");
+        const std::vector<BoardLayout> drawings = ReadLayouts(count > 2 ? words[2] : "boards.txt");
         MakeClassic(folder, ENumGameMode::Easy, 12, {{1, 0.91f}, {1, 0.95f}, {0.95f, 0.92f}, {0.92f, 0.83f}},
                     drawings);
         MakeClassic(folder, ENumGameMode::Normal, 20,

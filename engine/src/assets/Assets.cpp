@@ -1,7 +1,7 @@
 #include "engine/assets/Assets.h"
 
 #include "assets/Lookup.h"
-#include "audio/Clips.h"
+#include "audio/ClipCache.h"
 #include "drawing/Sprite.h"
 #include "engine/host/Files.h"
 #include "templates/Source.h"
@@ -24,7 +24,7 @@ Future<bool> Assets::Load(std::string path)
     std::string file = ResolveAsset(path);
     co_await NextFrame();
     if (file.ends_with(".ogg"))
-        co_return bool(co_await ClipOf(path));
+        co_return bool(co_await LoadClip(path));
     if (file.ends_with(".json") && !path.ends_with(".json"))
         co_await PreloadTemplate(path);
     if (file.ends_with(".svg"))

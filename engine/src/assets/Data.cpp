@@ -1,20 +1,20 @@
 #include "assets/Json.h"
-#include "engine/core/Finally.h"
+#include "engine/tasks/Finally.h"
 #include <algorithm>
 
 namespace engine
 {
 
 // Where Parse records the first value that it skips; nullptr while a template is read.
-static thread_local JsonResult* result = nullptr;
+static thread_local JsonResult* currentResult = nullptr;
 
 void detail::ReportMismatch(std::string_view part, const char* error)
 {
-    std::string misfit = std::string(part) + ": " + error;
-    if (!result)
-        throw std::runtime_error(misfit);
-    if (result->error.empty())
-        result->error = misfit;
+    std::string message = std::string(part) + ": " + error;
+    if (!currentResult)
+        throw std::runtime_error(message);
+    if (currentResult->error.empty())
+        currentResult->error = message;
 }
 
 detail::Kind detail::KindOf(const Data& data)
@@ -24,11 +24,11 @@ detail::Kind detail::KindOf(const Data& data)
     case Json::value_t::boolean:
         return Kind::Bool;
     case Json::value_t::number_integer:
-        return Kind::Whole;
+        return Kind::Integer;
     case Json::value_t::number_unsigned:
-        return std::in_range<long long>(data.get<unsigned long long>()) ? Kind::Whole : Kind::Real;
+        return std::in_range<long long>(data.get<unsigned long long>()) ? Kind::Integer : Kind::Float;
     case Json::value_t::number_float:
-        return Kind::Real;
+        return Kind::Float;
     case Json::value_t::string:
         return Kind::Text;
     case Json::value_t::array:
@@ -74,7 +74,7 @@ bool detail::IsNull(const Data& data)
 
 void detail::CheckMembers(const Data& data, const std::vector<std::string_view>& known)
 {
-    if (result)
+    if (currentResult)
         return;
     for (const auto& [name, value] : data.items())
         if (std::find(known.begin(), known.end(), name) == known.end())
@@ -83,21 +83,21 @@ void detail::CheckMembers(const Data& data, const std::vector<std::string_view>&
 
 JsonResult detail::Parse(const std::string& text, const std::function<void(const Data&)>& read)
 {
-    JsonResult here;
-    Finally end([before = std::exchange(result, &here)] { result = before; });
+    JsonResult parsed;
+    Finally end([before = std::exchange(currentResult, &parsed)] { currentResult = before; });
     try
     {
         read(AsData(ParseJson(text)));
-        here.isRead = true;
+        parsed.isRead = true;
     }
     catch (const std::exception& error)
     {
-        here.error = error.what();
+        parsed.error = error.what();
     }
-    return here;
+    return parsed;
 }
 
-void detail::Begin(Shape shape, Data& data)
+void detail::MakeEmpty(Shape shape, Data& data)
 {
     static_cast<Json&>(data) = shape == Shape::Record ? Json::object() : Json::array();
 }
@@ -119,7 +119,7 @@ std::string detail::Print(const std::function<void(Data&)>& write, bool indented
     return json.dump(indented ? 2 : -1, ' ', false, Json::error_handler_t::replace);
 }
 
-static Json JsonIn(const std::string& text)
+static Json ParseOrQuote(const std::string& text)
 {
     try
     {
@@ -134,42 +134,42 @@ static Json JsonIn(const std::string& text)
     return text;
 }
 
-template <class Value> static void Put(Data& data, const Value& value)
+template <class Value> static void Assign(Data& data, const Value& value)
 {
     static_cast<Json&>(data) = value;
 }
 
 void Write(Data& data, const JsonText& value)
 {
-    Put(data, JsonIn(value.text));
+    Assign(data, ParseOrQuote(value.text));
 }
 void Write(Data& data, bool value)
 {
-    Put(data, value);
+    Assign(data, value);
 }
 void Write(Data& data, int value)
 {
-    Put(data, value);
+    Assign(data, value);
 }
 void Write(Data& data, long long value)
 {
-    Put(data, value);
+    Assign(data, value);
 }
 void Write(Data& data, unsigned long long value)
 {
-    Put(data, value);
+    Assign(data, value);
 }
 void Write(Data& data, float value)
 {
-    Put(data, ShortestDouble(value));
+    Assign(data, ShortestDouble(value));
 }
 void Write(Data& data, double value)
 {
-    Put(data, value);
+    Assign(data, value);
 }
 void Write(Data& data, const std::string& value)
 {
-    Put(data, value);
+    Assign(data, value);
 }
 
 } // namespace engine

@@ -9,12 +9,12 @@ namespace engine
 {
 
 // Maximum nesting depth. Values are read recursively, so deeper input could overflow the stack.
-static constexpr int MostLevels = 500;
+static constexpr int MaxLevels = 500;
 
 // Maximum members per object. Each is compared with all before it, so parsing takes quadratic time.
-static constexpr int MostMembers = 10'000;
+static constexpr int MaxMembers = 10'000;
 
-static std::string PlaceOf(const std::string& text, size_t at)
+static std::string LineAndColumn(const std::string& text, size_t at)
 {
     std::string before = text.substr(0, at);
     return "line " + std::to_string(1 + std::count(before.begin(), before.end(), '\n')) + ", column " +
@@ -24,7 +24,7 @@ static std::string PlaceOf(const std::string& text, size_t at)
 static void CheckLimits(const std::string& text)
 {
     int level = 0;
-    std::array<int, MostLevels + 1> members{}; // per nesting level
+    std::array<int, MaxLevels + 1> members{}; // per nesting level
     bool isQuoted = false;
     for (size_t i = 0; i < text.size(); ++i)
     {
@@ -37,19 +37,19 @@ static void CheckLimits(const std::string& text)
             continue;
         else if (letter == '[' || letter == '{')
         {
-            if (++level > MostLevels)
-                throw std::runtime_error(PlaceOf(text, i) + ": nested too deeply");
+            if (++level > MaxLevels)
+                throw std::runtime_error(LineAndColumn(text, i) + ": nested too deeply");
             members[size_t(std::max(level, 0))] = 0;
         }
         else if (letter == ']' || letter == '}')
             --level;
-        else if (letter == ':' && ++members[size_t(std::max(level, 0))] > MostMembers)
-            throw std::runtime_error(PlaceOf(text, i) + ": too many members");
+        else if (letter == ':' && ++members[size_t(std::max(level, 0))] > MaxMembers)
+            throw std::runtime_error(LineAndColumn(text, i) + ": too many members");
     }
 }
 
 // Cuts off the library's prefix: "[json.exception.parse_error.101] parse error at line 1, column 2: ...".
-static std::string Plain(std::string_view error)
+static std::string WithoutPrefix(std::string_view error)
 {
     size_t start = error.find("line ");
     return std::string(error.substr(start == error.npos ? error.find("] ") + 2 : start));
@@ -64,7 +64,7 @@ Json ParseJson(const std::string& text)
     }
     catch (const Json::exception& error)
     {
-        throw std::runtime_error(Plain(error.what()));
+        throw std::runtime_error(WithoutPrefix(error.what()));
     }
 }
 

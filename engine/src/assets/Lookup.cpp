@@ -2,7 +2,7 @@
 
 #include "drawing/Sprite.h"
 #include "engine/assets/Assets.h"
-#include "templates/Pattern.h"
+#include "templates/Prototype.h"
 #include <algorithm>
 #include <filesystem>
 #include <set>
@@ -14,11 +14,12 @@ namespace engine
 namespace fs = std::filesystem;
 
 static std::vector<fs::path> folders;
-static std::unordered_map<std::string, std::string> known; // asset path to file; missing ones aren't cached
+static std::unordered_map<std::string, std::string>
+    resolved; // asset path to file; missing ones aren't cached
 
-static void ForgetLocations()
+static void ClearCaches()
 {
-    known.clear();
+    resolved.clear();
     Sprite::ForgetLocations();
     ClearTemplateCache();
 }
@@ -27,16 +28,16 @@ void Assets::AddFolder(const std::string& folder)
 {
     std::erase(folders, folder);
     folders.insert(folders.begin(), folder);
-    ForgetLocations();
+    ClearCaches();
 }
 
 void RemoveAssetFolders()
 {
     folders.clear();
-    ForgetLocations();
+    ClearCaches();
 }
 
-static bool StaysInside(const fs::path& asset)
+static bool IsInsideFolder(const fs::path& asset)
 {
     return asset.is_relative() && std::ranges::find(asset, "..") == asset.end();
 }
@@ -48,7 +49,7 @@ static std::string WithoutAtlas(std::string asset)
     return at == asset.npos ? asset : asset.replace(at, Ending.size(), "/");
 }
 
-static std::vector<std::string> FilesFor(const std::string& asset)
+static std::vector<std::string> CandidateFiles(const std::string& asset)
 {
     fs::path path = WithoutAtlas(asset);
     auto with = [&](const char* ending) { return fs::path(path).replace_extension(ending).string(); };
@@ -61,7 +62,7 @@ static std::vector<std::string> FilesFor(const std::string& asset)
 
 static std::string Find(const std::string& asset)
 {
-    if (!StaysInside(asset))
+    if (!IsInsideFolder(asset))
         return "";
     std::error_code ignored;
     for (const fs::path& folder : folders)
@@ -69,7 +70,7 @@ static std::string Find(const std::string& asset)
         fs::path atlas = folder / fs::path(asset).replace_extension();
         if (asset.ends_with(".spriteatlas") && fs::is_directory(atlas, ignored))
             return atlas;
-        for (const std::string& file : FilesFor(asset))
+        for (const std::string& file : CandidateFiles(asset))
             if (fs::is_regular_file(folder / file, ignored))
                 return folder / file;
     }
@@ -78,11 +79,11 @@ static std::string Find(const std::string& asset)
 
 std::string ResolveAsset(const std::string& asset)
 {
-    if (auto found = known.find(asset); found != known.end())
+    if (auto found = resolved.find(asset); found != resolved.end())
         return found->second;
     std::string file = Find(asset);
     if (!file.empty())
-        known[asset] = file;
+        resolved[asset] = file;
     return file;
 }
 

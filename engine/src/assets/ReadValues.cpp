@@ -1,28 +1,28 @@
 #include "assets/Json.h"
-#include "engine/assets/Register.h"
-#include "engine/core/Curve.h"
-#include "engine/core/Log.h"
-#include "engine/core/Texts.h"
-#include "templates/Pattern.h"
+#include "engine/host/Log.h"
+#include "engine/templates/Template.h"
+#include "engine/values/Curve.h"
+#include "engine/values/Texts.h"
+#include "templates/Prototype.h"
 #include <charconv>
 #include <cmath>
 
 namespace engine
 {
 
-template <class Number> static std::optional<Number> NumberInText(const Json& json)
+template <class Number> static std::optional<Number> NumberFromString(const Json& json)
 {
     return json.is_string() ? ParseNumber<Number>(json.get_ref<const std::string&>()) : std::nullopt;
 }
 
-static double DoubleIn(const Json& json)
+static double ToDouble(const Json& json)
 {
     double value = 0;
     if (json.is_number())
         value = json.get<double>();
     else if (json.is_boolean())
         value = json.get<bool>();
-    else if (auto number = NumberInText<double>(json))
+    else if (auto number = NumberFromString<double>(json))
         value = *number;
     else
         ThrowTypeMismatch(json, "number");
@@ -32,25 +32,26 @@ static double DoubleIn(const Json& json)
 }
 
 // Keeps the full 64-bit precision; fractions are rounded to the nearest integer.
-template <class Whole> static Whole WholeIn(const Json& json)
+template <class Integer> static Integer ToInteger(const Json& json)
 {
-    constexpr double End = std::is_signed_v<Whole> ? 0x1p63 : 0x1p64,
-                     Start = std::is_signed_v<Whole> ? -End : 0;
-    if (auto number = NumberInText<Whole>(json))
+    constexpr double End = std::is_signed_v<Integer> ? 0x1p63 : 0x1p64,
+                     Start = std::is_signed_v<Integer> ? -End : 0;
+    if (auto number = NumberFromString<Integer>(json))
         return *number;
-    if (json.is_number_unsigned() && std::in_range<Whole>(json.get<unsigned long long>()))
-        return Whole(json.get<unsigned long long>());
-    if (json.is_number_integer() && !json.is_number_unsigned() && std::in_range<Whole>(json.get<long long>()))
-        return Whole(json.get<long long>());
-    double rounded = std::nearbyint(DoubleIn(json));
+    if (json.is_number_unsigned() && std::in_range<Integer>(json.get<unsigned long long>()))
+        return Integer(json.get<unsigned long long>());
+    if (json.is_number_integer() && !json.is_number_unsigned() &&
+        std::in_range<Integer>(json.get<long long>()))
+        return Integer(json.get<long long>());
+    double rounded = std::nearbyint(ToDouble(json));
     if (rounded < Start || rounded >= End)
         ThrowTypeMismatch(json, "number of 64 bits");
-    return Whole(rounded);
+    return Integer(rounded);
 }
 
 long long detail::ParseNumber(const std::string& text)
 {
-    return WholeIn<long long>(Json(text));
+    return ToInteger<long long>(Json(text));
 }
 
 void Read(const Data& data, bool& value)
@@ -61,22 +62,22 @@ void Read(const Data& data, bool& value)
     else if (text == "false" || text == "False")
         value = false;
     else
-        value = DoubleIn(data) != 0;
+        value = ToDouble(data) != 0;
 }
 
 void Read(const Data& data, long long& value)
 {
-    value = WholeIn<long long>(data);
+    value = ToInteger<long long>(data);
 }
 
 void Read(const Data& data, unsigned long long& value)
 {
-    value = WholeIn<unsigned long long>(data);
+    value = ToInteger<unsigned long long>(data);
 }
 
 void Read(const Data& data, int& value)
 {
-    long long whole = WholeIn<long long>(data);
+    long long whole = ToInteger<long long>(data);
     if (!std::in_range<int>(whole))
         ThrowTypeMismatch(data, "number of 32 bits");
     value = int(whole);
@@ -84,12 +85,12 @@ void Read(const Data& data, int& value)
 
 void Read(const Data& data, double& value)
 {
-    value = DoubleIn(data);
+    value = ToDouble(data);
 }
 
 void Read(const Data& data, float& value)
 {
-    double number = DoubleIn(data);
+    double number = ToDouble(data);
     if (std::abs(number) > std::numeric_limits<float>::max())
         ThrowTypeMismatch(data, "number of 32 bits");
     value = float(number);
@@ -110,7 +111,7 @@ void Read(const Data& data, JsonText& value)
         Read(data, value.text);
 }
 
-template <size_t Count> static std::array<float, Count> NumbersIn(const Data& data)
+template <size_t Count> static std::array<float, Count> ToFloats(const Data& data)
 {
     if (!data.is_array() || data.size() != Count)
         ThrowTypeMismatch(data, "list of " + std::to_string(Count));
@@ -122,19 +123,19 @@ template <size_t Count> static std::array<float, Count> NumbersIn(const Data& da
 
 void Read(const Data& data, Vec2& value)
 {
-    auto [x, y] = NumbersIn<2>(data);
+    auto [x, y] = ToFloats<2>(data);
     value = {x, y};
 }
 
 void Read(const Data& data, Anchor& value)
 {
-    auto [left, bottom, right, top] = NumbersIn<4>(data);
+    auto [left, bottom, right, top] = ToFloats<4>(data);
     value = {{left, bottom}, {right, top}};
 }
 
 void Read(const Data& data, Edges& value)
 {
-    auto [left, bottom, right, top] = NumbersIn<4>(data);
+    auto [left, bottom, right, top] = ToFloats<4>(data);
     value = {left, bottom, right, top};
 }
 

@@ -1,14 +1,14 @@
 #include "engine/audio/AudioDevice.h"
 
 #include "audio/Mixer.h"
-#include "engine/core/Log.h"
+#include "engine/host/Log.h"
 #include <SDL2/SDL.h>
 #include <utility>
 
 namespace engine
 {
 
-static void Fill(void*, Uint8* stereo, int bytes)
+static void FillBuffer(void*, Uint8* stereo, int bytes)
 {
     TheMixer().Mix(reinterpret_cast<float*>(stereo), bytes / int(2 * sizeof(float)));
 }
@@ -26,7 +26,7 @@ static SDL_AudioDeviceID Open()
     wanted.format = AUDIO_F32SYS;
     wanted.channels = 2;
     wanted.samples = 512; // buffer of 12 ms
-    wanted.callback = Fill;
+    wanted.callback = FillBuffer;
     const SDL_AudioDeviceID device = SDL_OpenAudioDevice(nullptr, false, &wanted, nullptr, 0);
     if (device) // otherwise this would replace the error message
         SDL_PauseAudioDevice(device, false);
@@ -36,25 +36,25 @@ static SDL_AudioDeviceID Open()
 AudioDevice::AudioDevice()
 {
     SDL_InitSubSystem(SDL_INIT_AUDIO);
-    if (Switch(true))
-        TheMixer().speaker = [this](bool isNeeded) { return Switch(isNeeded); };
+    if (SetOpen(true))
+        TheMixer().setDeviceOpen = [this](bool isNeeded) { return SetOpen(isNeeded); };
     else
         Log::Info(std::string("Sounds are not heard: ") + SDL_GetError());
 }
 
 AudioDevice::~AudioDevice()
 {
-    TheMixer().speaker = nullptr;
-    Switch(false);
+    TheMixer().setDeviceOpen = nullptr;
+    SetOpen(false);
     SDL_QuitSubSystem(SDL_INIT_AUDIO);
 }
 
-bool AudioDevice::Switch(bool on)
+bool AudioDevice::SetOpen(bool isOpen)
 {
     constexpr unsigned long RetryAfter = 1000; // ms
-    if (!on && _device)
+    if (!isOpen && _device)
         SDL_CloseAudioDevice(std::exchange(_device, 0));
-    if (on && !_device && SDL_GetTicks64() >= _nextAttempt && !(_device = Open()))
+    if (isOpen && !_device && SDL_GetTicks64() >= _nextAttempt && !(_device = Open()))
         _nextAttempt = SDL_GetTicks64() + RetryAfter;
     return _device != 0;
 }

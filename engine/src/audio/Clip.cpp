@@ -7,7 +7,7 @@
 namespace engine
 {
 
-static constexpr double LongestDecoded = 10; // seconds (1.8 MB); longer clips are decoded while they play
+static constexpr double MaxDecodedSeconds = 10; // seconds (1.8 MB); longer clips are decoded while they play
 
 static std::string Read(const std::string& file)
 {
@@ -21,24 +21,24 @@ static std::vector<int16_t> Decode(const std::string& ogg, size_t count)
     samples.reserve(count);
     while (samples.size() < count)
     {
-        auto piece = decoder.Next();
-        if (piece.empty())
+        auto chunk = decoder.NextChunk();
+        if (chunk.empty())
             throw std::runtime_error("it is damaged");
-        samples.insert(samples.end(), piece.begin(), piece.end());
+        samples.insert(samples.end(), chunk.begin(), chunk.end());
     }
     return samples;
 }
 
-Clip Clip::Measured(const std::string& file)
+Clip Clip::LoadInfo(const std::string& file)
 {
-    return Decoder(Read(file)).Measure();
+    return Decoder(Read(file)).ReadInfo();
 }
 
-Clip Clip::Loaded(const std::string& file)
+Clip Clip::Load(const std::string& file)
 {
     std::string ogg = Read(file);
-    Clip clip = Decoder(ogg).Measure();
-    if (clip.Seconds() > LongestDecoded)
+    Clip clip = Decoder(ogg).ReadInfo();
+    if (clip.Seconds() > MaxDecodedSeconds)
         clip.ogg = std::move(ogg);
     else
         clip.samples = Decode(ogg, size_t(clip.length * clip.channels));

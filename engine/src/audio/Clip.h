@@ -19,8 +19,8 @@ struct Clip
     double Seconds() const { return double(length) / rate; }
 
     // Loads an .ogg file; throws std::runtime_error if it is missing or invalid.
-    static Clip Loaded(const std::string& file);
-    static Clip Measured(const std::string& file); // only rate, channels and length, no sound data
+    static Clip Load(const std::string& file);
+    static Clip LoadInfo(const std::string& file); // only rate, channels and length, no sound data
 };
 
 } // namespace engine

@@ -24,7 +24,7 @@ void Decoder::Close::operator()(OggVorbis_File* file) const
     delete file;
 }
 
-Clip Decoder::Measure() const
+Clip Decoder::ReadInfo() const
 {
     const vorbis_info* info = ov_info(_file.get(), -1);
     Clip clip{int(info->rate), info->channels, long(ov_pcm_total(_file.get(), -1)), {}, {}};
@@ -35,7 +35,7 @@ Clip Decoder::Measure() const
     return clip;
 }
 
-void Decoder::GoTo(long frame)
+void Decoder::SeekTo(long frame)
 {
     ov_pcm_seek(_file.get(), frame);
 }
@@ -44,18 +44,18 @@ void Decoder::GoTo(long frame)
 long Decoder::Decode()
 {
     int stream = 0;
-    return ov_read(_file.get(), reinterpret_cast<char*>(_piece.data()), sizeof _piece, 0, 2, 1, &stream);
+    return ov_read(_file.get(), reinterpret_cast<char*>(_chunk.data()), sizeof _chunk, 0, 2, 1, &stream);
 }
 
-std::span<const int16_t> Decoder::Next()
+std::span<const int16_t> Decoder::NextChunk()
 {
     long bytes = Decode();
     if (bytes == 0)
     {
-        GoTo(0);
+        SeekTo(0);
         bytes = Decode();
     }
-    return std::span(_piece).first(size_t(std::max(0L, bytes)) / sizeof(int16_t));
+    return std::span(_chunk).first(size_t(std::max(0L, bytes)) / sizeof(int16_t));
 }
 
 } // namespace engine

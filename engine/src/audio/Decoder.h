@@ -16,10 +16,10 @@ class Decoder
 public:
     explicit Decoder(const std::string& ogg); // the file's bytes, which must outlive it; throws if invalid
 
-    Clip Measure() const; // rate, channels and length, without samples; throws if unsupported
+    Clip ReadInfo() const; // rate, channels and length, without samples; throws if unsupported
 
-    void GoTo(long frame);
-    std::span<const int16_t> Next(); // the next chunk; restarts at the end; empty if corrupt
+    void SeekTo(long frame);
+    std::span<const int16_t> NextChunk(); // the next chunk; restarts at the end; empty if corrupt
 
 private:
     struct Close
@@ -30,7 +30,7 @@ private:
     long Decode();
 
     std::unique_ptr<OggVorbis_File, Close> _file;
-    std::array<int16_t, 4096> _piece{};
+    std::array<int16_t, 4096> _chunk{};
 };
 
 } // namespace engine

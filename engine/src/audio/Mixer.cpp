@@ -1,6 +1,6 @@
 #include "audio/Mixer.h"
 
-#include "engine/core/Log.h"
+#include "engine/host/Log.h"
 #include <algorithm>
 #include <cmath>
 
@@ -13,73 +13,74 @@ Mixer& TheMixer()
     return mixer;
 }
 
-void Mixer::Start(std::shared_ptr<PlayingSound> sounding)
+void Mixer::Start(std::shared_ptr<PlayingSound> sound)
 {
-    auto free = std::find(_places.begin(), _places.end(), nullptr);
-    if (free == _places.end())
+    auto free = std::find(_slots.begin(), _slots.end(), nullptr);
+    if (free == _slots.end())
     {
         Log::Warning("More than 64 sounds at once: one is left out");
-        return sounding->SkipPlayback();
+        return sound->SkipPlayback();
     }
-    _owned[size_t(free - _places.begin())] = sounding;
-    *free = sounding.get();
+    _sounds[size_t(free - _slots.begin())] = sound;
+    *free = sound.get();
 }
 
 template <class Action> void Mixer::ForEach(Action action)
 {
-    for (std::atomic<PlayingSound*>& place : _places)
-        if (PlayingSound* sounding = place)
+    for (std::atomic<PlayingSound*>& slot : _slots)
+        if (PlayingSound* sound = slot)
         {
-            action(*sounding);
-            if (sounding->IsOver())
-                place = nullptr;
+            action(*sound);
+            if (sound->IsOver())
+                slot = nullptr;
         }
 }
 
 // False once the sounds of a hidden game have faded out, and after a minute without any audible sound, as
 // when the player has muted them all: an open device wakes the processor 90 times a second.
-bool Mixer::NeedsSpeaker(double seconds, bool isHidden)
+bool Mixer::NeedsDevice(double seconds, bool isHidden)
 {
     constexpr double LongestSilence = 60;
     const bool isAudible = std::ranges::any_of(
-        _owned, [](const auto& sounding) { return sounding && sounding->volume > 0 && !sounding->rests; });
+        _sounds, [](const auto& sound) { return sound && sound->volume > 0 && !sound->isPaused; });
     _silentTime = isAudible ? 0 : _silentTime + seconds;
     return isHidden ? _isOpen && _gain > 0 : _silentTime < LongestSilence;
 }
 
-void Mixer::Pass(double seconds, bool isHidden)
+void Mixer::Update(double seconds, bool isHidden)
 {
-    _rests = isHidden;
-    _isOpen = speaker && speaker(NeedsSpeaker(seconds, isHidden));
+    _isPaused = isHidden;
+    _isOpen = setDeviceOpen && setDeviceOpen(NeedsDevice(seconds, isHidden));
     if (!_isOpen && !isHidden)
-        ForEach([=](PlayingSound& sounding) { sounding.Pass(seconds); });
-    for (size_t i = 0; i < Most; ++i)
-        if (!_places[i])
-            _owned[i].reset();
+        ForEach([=](PlayingSound& sound) { sound.AdvanceSilently(seconds); });
+    for (size_t i = 0; i < SlotCount; ++i)
+        if (!_slots[i])
+            _sounds[i].reset();
 }
 
 // Soft clipping: samples up to 0.7 stay as they are, louder ones are compressed to stay below 1.
-static float Bent(float sample)
+static float SoftClip(float sample)
 {
-    constexpr float Straight = 0.7f;
+    constexpr float Threshold = 0.7f;
     float size = std::abs(sample);
-    if (size <= Straight)
+    if (size <= Threshold)
         return sample;
-    return std::copysign(Straight + (1 - Straight) * std::tanh((size - Straight) / (1 - Straight)), sample);
+    return std::copysign(Threshold + (1 - Threshold) * std::tanh((size - Threshold) / (1 - Threshold)),
+                         sample);
 }
 
 void Mixer::Mix(float* stereo, int frames)
 {
     std::fill_n(stereo, 2 * frames, 0.f);
-    bool rests = _rests;
-    if (rests && _gain == 0)
+    bool isPaused = _isPaused;
+    if (isPaused && _gain == 0)
         return;
-    ForEach([=](PlayingSound& sounding) { sounding.AddTo(stereo, frames); });
+    ForEach([=](PlayingSound& sound) { sound.MixInto(stereo, frames); });
     for (int i = 0; i < frames; ++i, stereo += 2)
     {
-        _gain = PlayingSound::Towards(rests ? 0 : 1, _gain);
-        stereo[0] = Bent(_gain * stereo[0]);
-        stereo[1] = Bent(_gain * stereo[1]);
+        _gain = PlayingSound::NextGain(isPaused ? 0 : 1, _gain);
+        stereo[0] = SoftClip(_gain * stereo[0]);
+        stereo[1] = SoftClip(_gain * stereo[1]);
     }
 }
 

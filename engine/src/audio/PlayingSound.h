@@ -1,6 +1,6 @@
 #pragma once
 
-#include "audio/Reader.h"
+#include "audio/ClipReader.h"
 #include <atomic>
 
 namespace engine
@@ -14,45 +14,45 @@ public:
     static constexpr int Rate = 44100; // output sample rate in Hz
 
     // Returns the gain for the next frame, one small step closer to `wanted`: a sudden change would click.
-    static float Towards(float wanted, float gain);
+    static float NextGain(float wanted, float gain);
 
     explicit PlayingSound(ClipRef clip);
 
     // ---- Main thread
     std::atomic<float> volume = 1, pitch = 1;
-    std::atomic<bool> loops = false, rests = false;
-    std::atomic<bool> ends = false; // request to fade out and end
+    std::atomic<bool> loops = false, isPaused = false;
+    std::atomic<bool> isStopping = false; // request to fade out and end
 
-    void JumpTo(double seconds);
+    void SeekTo(double seconds);
     double Position() const; // seconds
     bool IsOver() const { return _isOver; }
     void SkipPlayback() { _isOver = true; } // ends it without playing
 
     // ---- Audio thread
-    void AddTo(float* stereo, int frames);
-    void Pass(double seconds); // advances without mixing; called while the audio device is closed
+    void MixInto(float* stereo, int frames);
+    void AdvanceSilently(double seconds); // advances without mixing; called while the audio device is closed
 
 private:
-    double Pace() const; // clip frames per output frame
-    void Jump(double seconds);
+    double ResampleRatio() const; // clip frames per output frame
+    void Seek(double seconds);
     void Advance(double frames);
     void ReadFrom(long frame);
     void Read(long frames);
     float SampleAt(size_t channel) const;
 
-    static constexpr double Nowhere = -1;
+    static constexpr double NoSeek = -1;
 
     const ClipRef _clip;
-    std::atomic<double> _jump = Nowhere; // pending seek in seconds, or Nowhere
-    std::atomic<double> _position = 0;   // seconds
+    std::atomic<double> _seek = NoSeek; // pending seek in seconds, or Nowhere
+    std::atomic<double> _position = 0;  // seconds
     std::atomic<bool> _isOver = false;
 
     // Audio thread only
-    double _at = 0; // position in clip frames
+    double _clipPosition = 0; // position in clip frames
     float _gain = 0;
-    bool _isBehind = false; // Pass has moved _at, but not _reader
-    Reader _reader;
-    std::array<Frame, 4> _near{}; // clip frames from one before _at to two after it
+    bool _isReaderBehind = false; // Pass has moved _at, but not _reader
+    ClipReader _reader;
+    std::array<SampleFrame, 4> _neighbors{}; // clip frames from one before _at to two after it
 };
 
 } // namespace engine

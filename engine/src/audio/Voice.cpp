@@ -1,7 +1,7 @@
 #include "engine/audio/Voice.h"
 
 #include "audio/Mixer.h"
-#include "engine/core/Finally.h"
+#include "engine/tasks/Finally.h"
 
 namespace engine
 {
@@ -15,29 +15,29 @@ Task Voice::Play(std::string sound)
 
 Task Voice::Run(std::string sound)
 {
-    ClipRef clip = co_await ClipOf(sound);
+    ClipRef clip = co_await LoadClip(sound);
     if (!clip)
         co_return;
-    auto sounding = std::make_shared<PlayingSound>(clip);
-    Finally end([=] { sounding->ends = true; });
-    Tell(*sounding);
-    TheMixer().Start(sounding);
-    while (!sounding->IsOver())
+    auto playingSound = std::make_shared<PlayingSound>(clip);
+    Finally end([=] { playingSound->isStopping = true; });
+    Synchronize(*playingSound);
+    TheMixer().Start(playingSound);
+    while (!playingSound->IsOver())
     {
         co_await NextFrame();
-        Tell(*sounding);
+        Synchronize(*playingSound);
     }
 }
 
-void Voice::Tell(PlayingSound& sounding)
+void Voice::Synchronize(PlayingSound& sound)
 {
-    sounding.volume = muted ? 0 : volume;
-    sounding.pitch = pitch;
-    sounding.loops = loops;
-    sounding.rests = paused;
+    sound.volume = muted ? 0 : volume;
+    sound.pitch = pitch;
+    sound.loops = loops;
+    sound.isPaused = paused;
     if (position != _lastPosition)
-        sounding.JumpTo(position);
-    position = _lastPosition = float(sounding.Position());
+        sound.SeekTo(position);
+    position = _lastPosition = float(sound.Position());
 }
 
 } // namespace engine

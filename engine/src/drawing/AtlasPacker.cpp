@@ -7,7 +7,7 @@ namespace engine
 
 static constexpr int Step = 8; // pixels; shelf heights are multiples of this
 
-std::optional<AtlasPacker::Place> AtlasPacker::TakeFrom(Shelf& shelf, int width)
+std::optional<AtlasPacker::Place> AtlasPacker::AllocateIn(Shelf& shelf, int width)
 {
     for (Gap& gap : shelf.gaps)
         if (gap.width >= width)
@@ -21,26 +21,26 @@ std::optional<AtlasPacker::Place> AtlasPacker::TakeFrom(Shelf& shelf, int width)
     return {};
 }
 
-std::optional<AtlasPacker::Place> AtlasPacker::Take(int width, int height)
+std::optional<AtlasPacker::Place> AtlasPacker::Allocate(int width, int height)
 {
     if (width > _width)
         return {};
     int wanted = (height + Step - 1) / Step * Step;
     for (Shelf& shelf : _shelves)
         if (shelf.height == wanted)
-            if (auto place = TakeFrom(shelf, width))
+            if (auto place = AllocateIn(shelf, width))
                 return place;
     int top = _shelves.empty() ? 0 : _shelves.back().y + _shelves.back().height;
     if (top + wanted <= _height)
-        return TakeFrom(_shelves.emplace_back(Shelf{top, wanted, {{0, _width}}}), width);
+        return AllocateIn(_shelves.emplace_back(Shelf{top, wanted, {{0, _width}}}), width);
     for (Shelf& shelf : _shelves)
         if (shelf.height > wanted)
-            if (auto place = TakeFrom(shelf, width))
+            if (auto place = AllocateIn(shelf, width))
                 return place;
     return {};
 }
 
-void AtlasPacker::GiveBack(const Place& place)
+void AtlasPacker::Free(const Place& place)
 {
     auto shelf =
         std::find_if(_shelves.begin(), _shelves.end(), [&](Shelf& each) { return each.y == place.y; });

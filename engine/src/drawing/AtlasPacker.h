@@ -17,8 +17,8 @@ public:
 
     AtlasPacker(int width, int height) : _width(width), _height(height) {}
 
-    std::optional<Place> Take(int width, int height); // nullopt if there is no room
-    void GiveBack(const Place& place);
+    std::optional<Place> Allocate(int width, int height); // nullopt if there is no room
+    void Free(const Place& place);
 
 private:
     struct Gap
@@ -31,7 +31,7 @@ private:
         std::vector<Gap> gaps; // free room from left to right; adjacent gaps are merged
     };
 
-    std::optional<Place> TakeFrom(Shelf& shelf, int width);
+    std::optional<Place> AllocateIn(Shelf& shelf, int width);
 
     int _width, _height;
     std::vector<Shelf> _shelves; // from top to bottom, without room between them

@@ -6,21 +6,21 @@
 namespace engine
 {
 
-SDL_Rect Drawing::Whole() const
+SDL_Rect Raster::Whole() const
 {
-    SDL_FRect box = Spot{{}, right, down}.Box();
+    SDL_FRect box = Quad{{}, right, down}.Box();
     Vec2 size = WholePixels({box.w, box.h});
     return {0, 0, std::max(1, int(size.x)), std::max(1, int(size.y))};
 }
 
-bool Stamp::IsWhole() const
+bool DrawCommand::IsWhole() const
 {
-    const SDL_Rect& part = drawing->part;
-    return piece.x <= part.x && piece.y <= part.y && piece.x + piece.w >= part.x + part.w &&
-           piece.y + piece.h >= part.y + part.h;
+    const SDL_Rect& part = raster->part;
+    return source.x <= part.x && source.y <= part.y && source.x + source.w >= part.x + part.w &&
+           source.y + source.h >= part.y + part.h;
 }
 
-SDL_Rect Stamp::Box() const
+SDL_Rect DrawCommand::Box() const
 {
     auto [left, right] = std::ranges::minmax(corners, {}, &Vec2::x);
     auto [top, bottom] = std::ranges::minmax(corners, {}, &Vec2::y);

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "drawing/Bitmap.h"
-#include "drawing/Spot.h"
-#include "engine/core/Color.h"
+#include "drawing/Quad.h"
+#include "engine/values/Color.h"
 #include <array>
 #include <vector>
 
@@ -10,18 +10,18 @@ namespace engine
 {
 
 // A bitmap as the canvas stores it: in memory or in a texture.
-class Print
+class RasterImage
 {
 public:
-    virtual ~Print() = default;
+    virtual ~RasterImage() = default;
 };
 
 // A Drawable that was rasterized for one size and rotation.
-struct Drawing
+struct Raster
 {
     Vec2 right, down; // sides that it was rasterized for, as in Spot
     SDL_Rect part{};  // rasterized part of its bounding box, in pixels
-    std::unique_ptr<Print> print{};
+    std::unique_ptr<RasterImage> image{};
     long lastFrame = 0;
 
     Vec2 Size() const { return {Length(right), Length(down)}; }
@@ -29,20 +29,20 @@ struct Drawing
 };
 
 // A draw command: a part of a drawing, or a plain color, on a quad of the screen.
-struct Stamp
+struct DrawCommand
 {
-    const Drawing* drawing = nullptr; // nullptr: plain `color`
-    std::array<Vec2, 4> corners;      // screen pixels, clockwise from the upper left
-    SDL_FRect piece{};                // source rectangle, in pixels of the drawing's bounding box
+    const Raster* raster = nullptr; // nullptr: plain `color`
+    std::array<Vec2, 4> corners;    // screen pixels, clockwise from the upper left
+    SDL_FRect source{};             // source rectangle, in pixels of the drawing's bounding box
     Color color;
     SDL_Rect clip{};
 
     bool IsWhole() const; // whether it shows all that was rasterized
     SDL_Rect Box() const; // clipped bounding box on the screen, antialiased edges included
 
-    friend bool operator==(const Stamp& a, const Stamp& b)
+    friend bool operator==(const DrawCommand& a, const DrawCommand& b)
     {
-        return a.drawing == b.drawing && a.corners == b.corners && SDL_FRectEquals(&a.piece, &b.piece) &&
+        return a.raster == b.raster && a.corners == b.corners && SDL_FRectEquals(&a.source, &b.source) &&
                a.color == b.color && SDL_RectEquals(&a.clip, &b.clip);
     }
 };
@@ -52,10 +52,10 @@ class Canvas
 {
 public:
     virtual ~Canvas() = default;
-    virtual std::unique_ptr<Print> Keep(Bitmap bitmap) = 0;
+    virtual std::unique_ptr<RasterImage> CreateImage(Bitmap bitmap) = 0;
 
     // Draws the stamps back to front. Outside of the `changed` areas, the result is the same as last time.
-    virtual void Put(const std::vector<Stamp>& stamps, const std::vector<SDL_Rect>& changed) = 0;
+    virtual void Draw(const std::vector<DrawCommand>& commands, const std::vector<SDL_Rect>& changed) = 0;
 };
 
 } // namespace engine

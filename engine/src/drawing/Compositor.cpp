@@ -7,12 +7,12 @@ namespace engine
 {
 
 // A segment of one side of a quad (0 to 1), and the range of the drawing that it shows, in pixels.
-struct Compositor::Stretch
+struct Compositor::Segment
 {
     float from = 0, to = 1, drawnFrom = 0, drawnTo = 0;
 
     // Clips the segment to `begin` and `end`, and the range of the drawing with it.
-    Stretch Cut(float begin, float end) const
+    Segment Cut(float begin, float end) const
     {
         begin = std::max(from, begin);
         end = std::min(to, end);
@@ -23,7 +23,7 @@ struct Compositor::Stretch
     // Nine-slice scaling along one side; all lengths are in pixels of the drawing. The borders keep their
     // length, unless the side is too short for them. The center is sampled from the middle of its first
     // pixel to the middle of its last, so that filtering doesn't mix the borders into it.
-    static std::vector<Stretch> Slices(float length, float drawn, float first, float last)
+    static std::vector<Segment> Slices(float length, float drawn, float first, float last)
     {
         first = std::floor(first);
         last = std::floor(last);
@@ -36,98 +36,100 @@ struct Compositor::Stretch
     }
 };
 
-static void StretchToPixels(Look& look)
+static void StretchToPixels(DrawStyle& style)
 {
-    if (look.stretches && look.steady && look.spot.Upright())
-        look.spot = {look.spot.corner, WholePixels(look.spot.right), WholePixels(look.spot.down)};
+    if (style.stretches && style.steady && style.quad.Upright())
+        style.quad = {style.quad.corner, WholePixels(style.quad.right), WholePixels(style.quad.down)};
 }
 
 // The visible part of the bounding box, in pixels relative to the box. It has a margin of one pixel, as the
 // box may still be moved to whole pixels.
-static SDL_Rect SeenOf(const Look& look)
+static SDL_Rect VisiblePartOf(const DrawStyle& style)
 {
-    SDL_FRect box = look.spot.Box();
+    SDL_FRect box = style.quad.Box();
     int left = int(std::floor(box.x)), top = int(std::floor(box.y));
     SDL_Rect around{left, top, int(std::ceil(box.w)) + 1, int(std::ceil(box.h)) + 1}, seen;
-    if (box.w <= 0 || box.h <= 0 || !SDL_IntersectRect(&around, &look.clip, &seen))
+    if (box.w <= 0 || box.h <= 0 || !SDL_IntersectRect(&around, &style.clip, &seen))
         return {};
     return {seen.x - left - 1, seen.y - top - 1, seen.w + 2, seen.h + 2};
 }
 
-void Compositor::AddPlain(Look look)
+void Compositor::AddPlain(DrawStyle style)
 {
-    StretchToPixels(look);
-    Put(look, nullptr, {{}}, {{}});
+    StretchToPixels(style);
+    AddCommands(style, nullptr, {{}}, {{}});
 }
 
-void Compositor::Add(const std::shared_ptr<const Drawable>& motif, Look look)
+void Compositor::Add(const std::shared_ptr<const Drawable>& drawable, DrawStyle style)
 {
-    StretchToPixels(look);
-    SDL_Rect seen = SeenOf(look);
+    StretchToPixels(style);
+    SDL_Rect seen = VisiblePartOf(style);
     if (SDL_RectEmpty(&seen))
         return;
-    const Spot& spot = look.spot;
-    Vec2 usual = spot.Size() * (look.usualScale / look.scale);
-    bool canBeCut = look.fill == Vec2{1, 1} || (spot.Upright() && spot.right.x > 0);
-    const Drawing& drawing =
-        look.steady && canBeCut
-            ? _drawings.Exact(motif, spot, seen)
-            : _drawings.Rough(motif, spot.Size(), look.stretches ? WholePixels(usual) : usual);
-    if (!Near(drawing.right, spot.right) || !Near(drawing.down, spot.down))
+    const Quad& quad = style.quad;
+    Vec2 usual = quad.Size() * (style.usualScale / style.scale);
+    bool canBeCut = style.fill == Vec2{1, 1} || (quad.Upright() && quad.right.x > 0);
+    const Raster& raster =
+        style.steady && canBeCut
+            ? _cache.Exact(drawable, quad, seen)
+            : _cache.Rough(drawable, quad.Size(), style.stretches ? WholePixels(usual) : usual);
+    if (!Near(raster.right, quad.right) || !Near(raster.down, quad.down))
     {
-        Vec2 size = drawing.Size();
-        return Put(look, &drawing, {{0, 1, 0, size.x}}, {{0, 1, 0, size.y}});
+        Vec2 size = raster.Size();
+        return AddCommands(style, &raster, {{0, 1, 0, size.x}}, {{0, 1, 0, size.y}});
     }
-    SDL_FRect box = spot.Box();
-    SDL_Rect whole = drawing.Whole(), part = drawing.part;
-    auto stretch = [](float from, float length, float all) -> Stretch {
+    SDL_FRect box = quad.Box();
+    SDL_Rect whole = raster.Whole(), part = raster.part;
+    auto segment = [](float from, float length, float all) -> Segment {
         return {from / all, (from + length) / all, from, from + length};
     };
-    look.spot = {{box.x, box.y}, {float(whole.w), 0}, {0, float(whole.h)}};
-    Put(look, &drawing, {stretch(part.x, part.w, whole.w)}, {stretch(part.y, part.h, whole.h)});
+    style.quad = {{box.x, box.y}, {float(whole.w), 0}, {0, float(whole.h)}};
+    AddCommands(style, &raster, {segment(part.x, part.w, whole.w)}, {segment(part.y, part.h, whole.h)});
 }
 
-void Compositor::AddSliced(const std::shared_ptr<const Drawable>& motif, Vec2 size, Edges slices, Look look)
+void Compositor::AddSliced(const std::shared_ptr<const Drawable>& drawable, Vec2 size, Edges slices,
+                           DrawStyle style)
 {
-    StretchToPixels(look);
-    SDL_Rect seen = SeenOf(look);
+    StretchToPixels(style);
+    SDL_Rect seen = VisiblePartOf(style);
     if (SDL_RectEmpty(&seen))
         return;
-    Vec2 now = WholePixels(size * look.scale);
-    const Drawing& drawing =
-        look.steady ? _drawings.Exact(motif, {{}, {now.x, 0}, {0, now.y}}, {0, 0, int(now.x), int(now.y)})
-                    : _drawings.Rough(motif, now, WholePixels(size * look.usualScale));
-    Vec2 drawn = drawing.Size(), all = look.spot.Size(), unit{drawn.x / size.x, drawn.y / size.y};
-    Put(look, &drawing,
-        Stretch::Slices(all.x * drawn.x / now.x, drawn.x, slices.left * unit.x, slices.right * unit.x),
-        Stretch::Slices(all.y * drawn.y / now.y, drawn.y, slices.top * unit.y, slices.bottom * unit.y));
+    Vec2 now = WholePixels(size * style.scale);
+    const Raster& drawing =
+        style.steady ? _cache.Exact(drawable, {{}, {now.x, 0}, {0, now.y}}, {0, 0, int(now.x), int(now.y)})
+                     : _cache.Rough(drawable, now, WholePixels(size * style.usualScale));
+    Vec2 drawn = drawing.Size(), all = style.quad.Size(), unit{drawn.x / size.x, drawn.y / size.y};
+    AddCommands(
+        style, &drawing,
+        Segment::Slices(all.x * drawn.x / now.x, drawn.x, slices.left * unit.x, slices.right * unit.x),
+        Segment::Slices(all.y * drawn.y / now.y, drawn.y, slices.top * unit.y, slices.bottom * unit.y));
 }
 
-void Compositor::Put(const Look& look, const Drawing* drawing, const std::vector<Stretch>& across,
-                     const std::vector<Stretch>& down)
+void Compositor::AddCommands(const DrawStyle& style, const Raster* raster, const std::vector<Segment>& across,
+                             const std::vector<Segment>& down)
 {
-    bool onPixels = !look.creeps && look.spot.Upright();
+    bool onPixels = !style.movesSlowly && style.quad.Upright();
     auto corner = [&](float x, float y) {
-        Vec2 at = look.spot({x, y});
+        Vec2 at = style.quad({x, y});
         return onPixels ? Vec2{std::round(at.x), std::round(at.y)} : at;
     };
-    for (const Stretch& high : down)
+    for (const Segment& high : down)
     {
-        Stretch y = high.Cut(1 - look.fill.y, 1);
-        for (const Stretch& wide : across)
+        Segment y = high.Cut(1 - style.fill.y, 1);
+        for (const Segment& wide : across)
         {
-            Stretch x = wide.Cut(0, look.fill.x);
+            Segment x = wide.Cut(0, style.fill.x);
             std::array corners{corner(x.from, y.from), corner(x.to, y.from), corner(x.to, y.to),
                                corner(x.from, y.to)};
             bool isThere =
                 x.from < x.to && y.from < y.to && corners[0] != corners[1] && corners[0] != corners[3];
             if (isThere)
-                _stamps.push_back(
-                    {drawing,
+                _commands.push_back(
+                    {raster,
                      corners,
                      {x.drawnFrom, y.drawnFrom, x.drawnTo - x.drawnFrom, y.drawnTo - y.drawnFrom},
-                     look.color,
-                     look.clip});
+                     style.color,
+                     style.clip});
         }
     }
 }
@@ -155,7 +157,8 @@ static void AddArea(std::vector<SDL_Rect>& areas, SDL_Rect area)
 
 // Returns dirty rectangles: the bounds of all stamps that were added, removed or changed. If the number of
 // stamps differs, all between the common beginning and the common end count as changed.
-static std::vector<SDL_Rect> Differences(const std::vector<Stamp>& before, const std::vector<Stamp>& now)
+static std::vector<SDL_Rect> Differences(const std::vector<DrawCommand>& before,
+                                         const std::vector<DrawCommand>& now)
 {
     std::vector<SDL_Rect> areas;
     auto [oldFrom, newFrom] = std::ranges::mismatch(before, now);
@@ -166,19 +169,19 @@ static std::vector<SDL_Rect> Differences(const std::vector<Stamp>& before, const
     for (auto old = oldFrom; old != oldTo; ++old)
         if (!isPaired || !(*old == newFrom[old - oldFrom]))
             AddArea(areas, old->Box());
-    for (auto stamp = newFrom; stamp != newTo; ++stamp)
-        if (!isPaired || !(*stamp == oldFrom[stamp - newFrom]))
-            AddArea(areas, stamp->Box());
+    for (auto command = newFrom; command != newTo; ++command)
+        if (!isPaired || !(*command == oldFrom[command - newFrom]))
+            AddArea(areas, command->Box());
     return areas;
 }
 
 std::vector<SDL_Rect> Compositor::Finish()
 {
-    _drawings.Finish();
-    std::vector<SDL_Rect> changed = Differences(_shown, _stamps);
+    _cache.Finish();
+    std::vector<SDL_Rect> changed = Differences(_lastCommands, _commands);
     if (!changed.empty())
-        _canvas.Put(_stamps, changed);
-    _shown = std::exchange(_stamps, {});
+        _canvas.Draw(_commands, changed);
+    _lastCommands = std::exchange(_commands, {});
     return changed;
 }
 

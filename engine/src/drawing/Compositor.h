@@ -1,18 +1,18 @@
 #pragma once
 
 #include "drawing/RasterCache.h"
-#include "engine/core/Rect.h"
+#include "engine/values/Rect.h"
 
 namespace engine
 {
 
 // How to draw a sprite, a text or a plain area.
-struct Look
+struct DrawStyle
 {
-    Spot spot;
+    Quad quad;
     float scale = 1, usualScale = 1; // pixels per unit: now, and at its full size
     bool steady = true;              // keeps its size, so it is rasterized for exactly that
-    bool creeps = false;             // moves less than a pixel per frame: drawn at subpixel positions
+    bool movesSlowly = false;        // moves less than a pixel per frame: drawn at subpixel positions
     bool stretches = true;           // to whole pixels, for sharp edges; false for text
     SDL_Rect clip{};
     Color color;
@@ -23,26 +23,26 @@ struct Look
 class Compositor
 {
 public:
-    explicit Compositor(Canvas& canvas) : _canvas(canvas), _drawings(canvas) {}
+    explicit Compositor(Canvas& canvas) : _canvas(canvas), _cache(canvas) {}
 
-    void AddPlain(Look look);
-    void Add(const std::shared_ptr<const Drawable>& motif, Look look);
-    void AddSliced(const std::shared_ptr<const Drawable>& motif, Vec2 size, Edges slices, Look look);
+    void AddPlain(DrawStyle style);
+    void Add(const std::shared_ptr<const Drawable>& drawable, DrawStyle style);
+    void AddSliced(const std::shared_ptr<const Drawable>& drawable, Vec2 size, Edges slices, DrawStyle style);
 
     // Ends the frame: rasterizes what is missing, redraws the changed areas of the canvas, and returns them.
     std::vector<SDL_Rect> Finish();
-    bool PrerenderStep(float unit) { return _drawings.PrerenderStep(unit); }
-    void Forget() { _shown.clear(); } // the canvas has lost its content: redraw all
+    bool PrerenderStep(float unit) { return _cache.PrerenderStep(unit); }
+    void RedrawAll() { _lastCommands.clear(); } // the canvas has lost its content: redraw all
 
 private:
-    struct Stretch;
+    struct Segment;
 
-    void Put(const Look& look, const Drawing* drawing, const std::vector<Stretch>& across,
-             const std::vector<Stretch>& down);
+    void AddCommands(const DrawStyle& style, const Raster* raster, const std::vector<Segment>& across,
+                     const std::vector<Segment>& down);
 
     Canvas& _canvas;
-    RasterCache _drawings;
-    std::vector<Stamp> _stamps, _shown; // of this frame and of the last one
+    RasterCache _cache;
+    std::vector<DrawCommand> _commands, _lastCommands; // of this frame and of the last one
 };
 
 } // namespace engine

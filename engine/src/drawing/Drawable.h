@@ -1,7 +1,7 @@
 #pragma once
 
 #include "drawing/Owned.h"
-#include "engine/core/Vec2.h"
+#include "engine/values/Vec2.h"
 #include <cairo.h>
 #include <functional>
 

@@ -2,10 +2,10 @@
 
 #include "engine/assets/Assets.h"
 #include "engine/assets/Data.h"
-#include "engine/core/Finally.h"
-#include "engine/core/Log.h"
-#include "engine/core/Node.h"
-#include "tasks/Change.h"
+#include "engine/host/Log.h"
+#include "engine/tasks/Finally.h"
+#include "engine/tree/Node.h"
+#include "tasks/Tween.h"
 #include <algorithm>
 #include <cmath>
 #include <map>
@@ -17,63 +17,65 @@ namespace engine
 namespace
 {
 
-struct Piece
+struct EmittedParticle
 {
-    const ParticleEmitter* swarm;
+    const ParticleEmitter* emitter;
     float start; // seconds after the effect has started
-    Vec2 from, way;
+    Vec2 from, travel;
     float tilt, turn;
     Color color;
 };
 
 // An effect that is playing.
-struct Burst
+struct PlayingEffect
 {
     Effect effect;
-    std::vector<Piece> pieces;
+    std::vector<EmittedParticle> particles;
     float length = 0, age = 0; // seconds
 };
 
 } // namespace
 
-static std::multimap<const Node*, std::shared_ptr<const Burst>> bursts;
+static std::multimap<const Node*, std::shared_ptr<const PlayingEffect>> playingEffects;
 
 // Has its own random generator: particles must not influence which boards the game deals.
-static float Chance(float from, float to)
+static float RandomBetween(float from, float to)
 {
     static std::minstd_rand generator;
     return std::uniform_real_distribution(0.f, 1.f)(generator) * (to - from) + from;
 }
 
-static Piece Launch(const ParticleEmitter& swarm, int index)
+static EmittedParticle EmitParticle(const ParticleEmitter& emitter, int index)
 {
-    float side = (index + Chance(0, 1)) / swarm.count - 0.5f; // one sector each, so that they don't clump
-    float angle = (swarm.direction + side * swarm.spread) * 3.14159265f / 180;
-    float way = Chance(swarm.flies.x, swarm.flies.y);
-    return {.swarm = &swarm,
-            .start = Chance(0, swarm.over),
-            .from = {Chance(-0.5f, 0.5f) * swarm.within.x, Chance(-0.5f, 0.5f) * swarm.within.y},
-            .way = {std::cos(angle) * way, std::sin(angle) * way},
-            .tilt = Chance(swarm.tilt.x, swarm.tilt.y),
-            .turn = Chance(swarm.turns.x, swarm.turns.y),
-            .color = swarm.colors[index % swarm.colors.size()]};
+    float side =
+        (index + RandomBetween(0, 1)) / emitter.count - 0.5f; // one sector each, so that they don't clump
+    float angle = (emitter.direction + side * emitter.spread) * 3.14159265f / 180;
+    float distance = RandomBetween(emitter.distance.x, emitter.distance.y);
+    return {.emitter = &emitter,
+            .start = RandomBetween(0, emitter.duration),
+            .from = {RandomBetween(-0.5f, 0.5f) * emitter.spawnArea.x,
+                     RandomBetween(-0.5f, 0.5f) * emitter.spawnArea.y},
+            .travel = {std::cos(angle) * distance, std::sin(angle) * distance},
+            .tilt = RandomBetween(emitter.tilt.x, emitter.tilt.y),
+            .turn = RandomBetween(emitter.spin.x, emitter.spin.y),
+            .color = emitter.colors[index % emitter.colors.size()]};
 }
 
-static std::shared_ptr<Burst> Launch(Effect effect)
+static std::shared_ptr<PlayingEffect> EmitParticles(Effect effect)
 {
-    auto burst = std::make_shared<Burst>(Burst{std::move(effect), {}});
-    for (ParticleEmitter& swarm : burst->effect.swarms)
+    auto playing = std::make_shared<PlayingEffect>(PlayingEffect{std::move(effect), {}});
+    for (ParticleEmitter& emitter : playing->effect.emitters)
     {
-        if (swarm.size == Vec2{})
-            swarm.size = Assets::SizeOf(swarm.sprite);
-        for (int i = 0; i < swarm.count; ++i)
-            burst->pieces.push_back(Launch(swarm, i));
-        burst->length = std::max(burst->length, swarm.over + swarm.lasts);
+        if (emitter.size == Vec2{})
+            emitter.size = Assets::SizeOf(emitter.sprite);
+        for (int i = 0; i < emitter.count; ++i)
+            playing->particles.push_back(EmitParticle(emitter, i));
+        playing->length = std::max(playing->length, emitter.duration + emitter.lifetime);
     }
-    return burst;
+    return playing;
 }
 
-static float At(const std::vector<float>& steps, float part)
+static float Sample(const std::vector<float>& steps, float part)
 {
     float place = std::clamp(part, 0.f, 1.f) * (steps.size() - 1);
     size_t before = size_t(place), after = std::min(before + 1, steps.size() - 1);
@@ -82,47 +84,49 @@ static float At(const std::vector<float>& steps, float part)
 
 std::vector<Particle> ParticlesOf(const Node& node)
 {
-    std::vector<Particle> flakes;
-    for (auto [from, to] = bursts.equal_range(&node); from != to; ++from)
-        for (const Piece& piece : from->second->pieces)
+    std::vector<Particle> particles;
+    for (auto [from, to] = playingEffects.equal_range(&node); from != to; ++from)
+        for (const EmittedParticle& emitted : from->second->particles)
         {
-            const ParticleEmitter& swarm = *piece.swarm;
-            float age = from->second->age - piece.start, part = age / swarm.lasts;
+            const ParticleEmitter& emitter = *emitted.emitter;
+            float age = from->second->age - emitted.start, part = age / emitter.lifetime;
             if (part < 0 || part >= 1)
                 continue;
-            float eased = swarm.ease(part);
-            Color color = piece.color;
-            color.a *= At(swarm.alpha, part);
-            flakes.push_back({.sprite = swarm.sprite,
-                              .at = piece.from + piece.way * eased - Vec2{0, swarm.gravity * age * age / 2},
-                              .size = swarm.size,
-                              .largest = *std::max_element(swarm.scale.begin(), swarm.scale.end()),
-                              .scale = At(swarm.scale, eased),
-                              .rotation = piece.tilt + piece.turn * eased,
-                              .color = color});
+            float eased = emitter.ease(part);
+            Color color = emitted.color;
+            color.a *= Sample(emitter.alpha, part);
+            particles.push_back(
+                {.sprite = emitter.sprite,
+                 .at = emitted.from + emitted.travel * eased - Vec2{0, emitter.gravity * age * age / 2},
+                 .size = emitter.size,
+                 .maxScale = *std::max_element(emitter.scale.begin(), emitter.scale.end()),
+                 .scale = Sample(emitter.scale, eased),
+                 .rotation = emitted.tilt + emitted.turn * eased,
+                 .color = color});
         }
-    return flakes;
+    return particles;
 }
 
-static Task Fly(Node& node, std::shared_ptr<Burst> burst)
+static Task PlayEffect(Node& node, std::shared_ptr<PlayingEffect> playing)
 {
-    auto place = bursts.emplace(&node, burst);
-    Finally landed([=] { bursts.erase(place); });
-    auto grow = [burst](float part) { burst->age = part * burst->length; };
-    co_await Change::Run(node, nullptr, burst->length, grow, Linear);
+    auto place = playingEffects.emplace(&node, playing);
+    Finally end([=] { playingEffects.erase(place); });
+    auto grow = [playing](float part) { playing->age = part * playing->length; };
+    co_await Tween::Run(node, nullptr, playing->length, grow, Linear);
 }
 
-static bool CanFly(const ParticleEmitter& swarm)
+static bool IsValid(const ParticleEmitter& emitter)
 {
-    return swarm.lasts > 0 && !swarm.colors.empty() && !swarm.scale.empty() && !swarm.alpha.empty();
+    return emitter.lifetime > 0 && !emitter.colors.empty() && !emitter.scale.empty() &&
+           !emitter.alpha.empty();
 }
 
 Task Node::Emit(const std::string& path)
 {
     Effect effect;
-    bool known = FromJson(Assets::Bytes(path), effect) && !effect.swarms.empty();
-    if (known && std::all_of(effect.swarms.begin(), effect.swarms.end(), CanFly))
-        return Fly(*this, Launch(std::move(effect)));
+    bool known = FromJson(Assets::Bytes(path), effect) && !effect.emitters.empty();
+    if (known && std::all_of(effect.emitters.begin(), effect.emitters.end(), IsValid))
+        return PlayEffect(*this, EmitParticles(std::move(effect)));
     Log::Error("Effect '" + path +
                "' can't be shown: " + (known ? "a swarm lacks something" : "there is none"));
     return {};

@@ -18,7 +18,7 @@ struct Batch
     std::vector<SDL_Vertex> vertices{};
     std::vector<int> indices{};
 
-    void Add(const Stamp& stamp, const TextureImage* print);
+    void Add(const DrawCommand& command, const TextureImage* image);
     void Flush();
 };
 
@@ -31,50 +31,51 @@ static SDL_Color ToBytes(Color color)
 }
 
 // The stamp's source rectangle in texture coordinates, from 0 to 1.
-static SDL_FRect PieceOf(const Stamp& stamp, const TextureImage& print)
+static SDL_FRect SourceOf(const DrawCommand& command, const TextureImage& image)
 {
     int width = 0, height = 0;
-    SDL_QueryTexture(print.page->texture.get(), nullptr, nullptr, &width, &height);
-    const SDL_Rect& part = stamp.drawing->part;
-    return {(stamp.piece.x - part.x + print.area.x) / width, (stamp.piece.y - part.y + print.area.y) / height,
-            stamp.piece.w / width, stamp.piece.h / height};
+    SDL_QueryTexture(image.page->texture.get(), nullptr, nullptr, &width, &height);
+    const SDL_Rect& part = command.raster->part;
+    return {(command.source.x - part.x + image.area.x) / width,
+            (command.source.y - part.y + image.area.y) / height, command.source.w / width,
+            command.source.h / height};
 }
 
-void Batch::Add(const Stamp& stamp, const TextureImage* print)
+void Batch::Add(const DrawCommand& command, const TextureImage* image)
 {
-    SDL_FRect piece = print ? PieceOf(stamp, *print) : SDL_FRect{};
-    SDL_Color color = ToBytes(stamp.color);
+    SDL_FRect source = image ? SourceOf(command, *image) : SDL_FRect{};
+    SDL_Color color = ToBytes(command.color);
     int first = int(vertices.size());
     for (int i = 0; i < 4; ++i)
     {
         bool right = i == 1 || i == 2, below = i >= 2;
-        vertices.push_back({{stamp.corners[i].x, stamp.corners[i].y},
+        vertices.push_back({{command.corners[i].x, command.corners[i].y},
                             color,
-                            {piece.x + (right ? piece.w : 0), piece.y + (below ? piece.h : 0)}});
+                            {source.x + (right ? source.w : 0), source.y + (below ? source.h : 0)}});
     }
     for (int corner : {0, 1, 2, 0, 2, 3})
         indices.push_back(first + corner);
 }
 
-static bool OnWholePixels(const Stamp& stamp)
+static bool OnWholePixels(const DrawCommand& command)
 {
-    return std::all_of(stamp.corners.begin(), stamp.corners.end(), [](Vec2 corner) {
+    return std::all_of(command.corners.begin(), command.corners.end(), [](Vec2 corner) {
         return corner.x == std::floor(corner.x) && corner.y == std::floor(corner.y);
     });
 }
 
 // Adds the transparent border around the texture area, which antialiases the edges of rotated stamps.
-static Stamp WithBorder(Stamp stamp)
+static DrawCommand WithBorder(DrawCommand command)
 {
-    SDL_FRect& piece = stamp.piece;
-    auto& [upperLeft, upperRight, lowerRight, lowerLeft] = stamp.corners;
-    Vec2 x = (upperRight - upperLeft) / piece.w, y = (lowerLeft - upperLeft) / piece.h;
+    SDL_FRect& source = command.source;
+    auto& [upperLeft, upperRight, lowerRight, lowerLeft] = command.corners;
+    Vec2 x = (upperRight - upperLeft) / source.w, y = (lowerLeft - upperLeft) / source.h;
     upperLeft += y * -1 - x;
     upperRight += x - y;
     lowerRight += x + y;
     lowerLeft += y - x;
-    piece = {piece.x - 1, piece.y - 1, piece.w + 2, piece.h + 2};
-    return stamp;
+    source = {source.x - 1, source.y - 1, source.w + 2, source.h + 2};
+    return command;
 }
 
 void Batch::Flush()
@@ -89,25 +90,25 @@ void Batch::Flush()
 }
 
 // Redraws everything, as the back buffer is undefined once it has been presented.
-void GpuCanvas::Put(const std::vector<Stamp>& stamps, const std::vector<SDL_Rect>&)
+void GpuCanvas::Draw(const std::vector<DrawCommand>& commands, const std::vector<SDL_Rect>&)
 {
     SDL_SetRenderDrawColor(&_renderer, 0, 0, 0, 255);
     SDL_RenderClear(&_renderer);
     SDL_SetRenderDrawBlendMode(&_renderer, Textures::Blending());
     Batch batch{_renderer};
-    for (const Stamp& stamp : stamps)
+    for (const DrawCommand& command : commands)
     {
-        const Print* kept = stamp.drawing ? stamp.drawing->print.get() : nullptr;
-        const auto* print = static_cast<const TextureImage*>(kept);
-        SDL_Texture* texture = print ? print->page->texture.get() : nullptr;
-        if (texture != batch.texture || !SDL_RectEquals(&stamp.clip, &batch.clip))
+        const RasterImage* rasterImage = command.raster ? command.raster->image.get() : nullptr;
+        const auto* image = static_cast<const TextureImage*>(rasterImage);
+        SDL_Texture* texture = image ? image->page->texture.get() : nullptr;
+        if (texture != batch.texture || !SDL_RectEquals(&command.clip, &batch.clip))
         {
             batch.Flush();
             batch.texture = texture;
-            batch.clip = stamp.clip;
+            batch.clip = command.clip;
         }
-        bool soft = print && print->shared && stamp.IsWhole() && !OnWholePixels(stamp);
-        batch.Add(soft ? WithBorder(stamp) : stamp, print);
+        bool soft = image && image->atlasPlace && command.IsWhole() && !OnWholePixels(command);
+        batch.Add(soft ? WithBorder(command) : command, image);
     }
     batch.Flush();
     SDL_RenderSetClipRect(&_renderer, nullptr);

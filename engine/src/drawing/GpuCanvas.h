@@ -11,9 +11,9 @@ class GpuCanvas : public Canvas
 public:
     explicit GpuCanvas(SDL_Renderer& renderer) : _renderer(renderer), _textures(renderer) {}
 
-    std::unique_ptr<Print> Keep(Bitmap bitmap) override { return _textures.Add(bitmap); }
+    std::unique_ptr<RasterImage> CreateImage(Bitmap bitmap) override { return _textures.Add(bitmap); }
     // Ignores `changed` and redraws everything.
-    void Put(const std::vector<Stamp>& stamps, const std::vector<SDL_Rect>& changed) override;
+    void Draw(const std::vector<DrawCommand>& commands, const std::vector<SDL_Rect>& changed) override;
 
 private:
     SDL_Renderer& _renderer;

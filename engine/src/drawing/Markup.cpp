@@ -72,12 +72,12 @@ Markup::Markup(const std::string& source)
     }
     while (!open.empty())
         close();
-    KeepDenseLettersLight();
+    RemoveBoldFromCjk();
 }
 
 // Chinese, Japanese and Korean (CJK) letters are never bold: their font has only one weight, and with a
 // synthetic bold their many strokes would run together.
-void Markup::KeepDenseLettersLight()
+void Markup::RemoveBoldFromCjk()
 {
     for (const char* letter = text.c_str(); *letter; letter = g_utf8_next_char(letter))
     {

@@ -16,7 +16,7 @@ struct Markup
     explicit Markup(const std::string& source);
 
 private:
-    void KeepDenseLettersLight();
+    void RemoveBoldFromCjk();
 };
 
 } // namespace engine

@@ -13,15 +13,15 @@ namespace engine
 static constexpr int SteadyFrames = 10; // with the same size, before a node is rasterized for exactly that
 
 // Returns the clip areas in pixels, each within the one around it. Rotated ones become bounding boxes.
-static std::vector<SDL_Rect> ClipsOnScreen(const DrawList& sights, const Transform& toScreen,
+static std::vector<SDL_Rect> ClipsOnScreen(const DrawList& drawList, const Transform& toScreen,
                                            const SDL_Rect& screen)
 {
     std::vector<SDL_Rect> clips;
-    for (const DrawList::Clip& clip : sights.clips)
+    for (const DrawList::Clip& clip : drawList.clips)
     {
         Transform toPixels = toScreen * clip.toWorld;
         Vec2 size = clip.area.Size();
-        SDL_FRect box = Spot{toPixels(clip.area.min), toPixels.x * size.x, toPixels.y * size.y}.Box();
+        SDL_FRect box = Quad{toPixels(clip.area.min), toPixels.x * size.x, toPixels.y * size.y}.Box();
         int left = int(std::round(box.x)), top = int(std::round(box.y));
         SDL_Rect own{left, top, int(std::round(box.x + box.w)) - left, int(std::round(box.y + box.h)) - top};
         SDL_Rect both{};
@@ -35,70 +35,70 @@ static std::vector<SDL_Rect> ClipsOnScreen(const DrawList& sights, const Transfo
 std::vector<SDL_Rect> Painter::Draw(const SDL_Rect& screen, Color around)
 {
     constexpr float Endless = 1 << 15; // pixels
-    _collage.AddPlain({.spot = {{}, {Endless, 0}, {0, Endless}},
-                       .clip = {0, 0, int(Endless), int(Endless)},
-                       .color = around});
-    DrawList sights = CollectVisibleNodes();
-    float unit = screen.w / ThisDevice().Canvas().x;
+    _compositor.AddPlain({.quad = {{}, {Endless, 0}, {0, Endless}},
+                          .clip = {0, 0, int(Endless), int(Endless)},
+                          .color = around});
+    DrawList drawList = CollectVisibleNodes();
+    float unit = screen.w / ThisDevice().CanvasSize().x;
     _toScreen = {{unit, 0}, {0, -unit}, {screen.x + screen.w / 2.f, screen.y + screen.h / 2.f}};
-    _clips = ClipsOnScreen(sights, _toScreen, screen);
+    _clips = ClipsOnScreen(drawList, _toScreen, screen);
     _posesBefore = std::exchange(_poses, {});
-    for (const Sight& sight : sights.nodes)
+    for (const DrawItem& item : drawList.nodes)
     {
-        Look look = LookOf(sight);
-        PaintSprite(sight, look);
-        PaintText(sight, look);
-        PaintFlakes(sight, look);
+        DrawStyle style = StyleOf(item);
+        PaintSprite(item, style);
+        PaintText(item, style);
+        PaintParticles(item, style);
     }
-    return _collage.Finish();
+    return _compositor.Finish();
 }
 
-static Spot SpotOf(const Transform& toScreen, Rect area)
+static Quad QuadOf(const Transform& toScreen, Rect area)
 {
     Vec2 size = area.Size();
     return {toScreen({area.min.x, area.max.y}), toScreen.x * size.x, toScreen.y * -size.y};
 }
 
 // A node that appears neither scaled nor rotated is expected to stay so, and counts as steady at once.
-Painter::Pose Painter::PoseOf(const Sight& sight)
+Painter::Pose Painter::PoseOf(const DrawItem& item)
 {
-    Pose pose{SpotOf(_toScreen * sight.toWorld, sight.area)};
-    auto before = _posesBefore.find(sight.node);
+    Pose pose{QuadOf(_toScreen * item.toWorld, item.area)};
+    auto before = _posesBefore.find(item.node);
     if (before == _posesBefore.end())
     {
-        Vec2 usual = sight.area.Size() * _toScreen.x.x;
+        Vec2 usual = item.area.Size() * _toScreen.x.x;
         pose.steadyFrames =
-            Near(pose.spot.right, {usual.x, 0}) && Near(pose.spot.down, {0, usual.y}) ? SteadyFrames : 0;
+            Near(pose.quad.right, {usual.x, 0}) && Near(pose.quad.down, {0, usual.y}) ? SteadyFrames : 0;
     }
     else
     {
         const Pose& last = before->second;
-        bool same = last.spot.right == pose.spot.right && last.spot.down == pose.spot.down;
+        bool same = last.quad.right == pose.quad.right && last.quad.down == pose.quad.down;
         pose.steadyFrames = same ? last.steadyFrames + 1 : 0;
-        float moved = Length(pose.spot.corner - last.spot.corner);
-        pose.creeps = moved > 0 && moved < 1;
+        float moved = Length(pose.quad.corner - last.quad.corner);
+        pose.movesSlowly = moved > 0 && moved < 1;
     }
     return pose;
 }
 
-Look Painter::LookOf(const Sight& sight)
+DrawStyle Painter::StyleOf(const DrawItem& item)
 {
-    Pose pose = _poses[sight.node] = PoseOf(sight);
-    bool single = _kind == Picture::Single;
-    return {.spot = pose.spot,
-            .scale = Length(_toScreen.x) * Length(sight.toWorld.x),
+    Pose pose = _poses[item.node] = PoseOf(item);
+    bool isScreenshot = _mode == Mode::Screenshot;
+    return {.quad = pose.quad,
+            .scale = Length(_toScreen.x) * Length(item.toWorld.x),
             .usualScale = Length(_toScreen.x),
-            .steady = single || pose.steadyFrames >= SteadyFrames,
-            .creeps = !single && pose.creeps,
-            .clip = sight.clip < 0 ? _clips.back() : _clips[sight.clip],
-            .color = {1, 1, 1, sight.alpha}};
+            .steady = isScreenshot || pose.steadyFrames >= SteadyFrames,
+            .movesSlowly = !isScreenshot && pose.movesSlowly,
+            .clip = item.clip < 0 ? _clips.back() : _clips[item.clip],
+            .color = {1, 1, 1, item.alpha}};
 }
 
 static Rect FittedInto(Rect area, Vec2 shape)
 {
     Vec2 room = area.Size();
     Vec2 size = shape * std::min(room.x / shape.x, room.y / shape.y);
-    return {area.Centre() - size / 2, area.Centre() + size / 2};
+    return {area.Center() - size / 2, area.Center() + size / 2};
 }
 
 // The fraction `part` (0 to 1) of an area, from its lower left.
@@ -108,70 +108,71 @@ static Rect PartOf(Rect area, Vec2 part)
     return {area.min, area.min + Vec2{size.x * part.x, size.y * part.y}};
 }
 
-void Painter::PaintSprite(const Sight& sight, Look look)
+void Painter::PaintSprite(const DrawItem& item, DrawStyle style)
 {
-    const Node& node = *sight.node;
-    look.color = {node.color.r, node.color.g, node.color.b, node.color.a * sight.alpha};
-    look.fill = node.fill;
-    if (node.sprite.empty() || look.color.a <= 0)
+    const Node& node = *item.node;
+    style.color = {node.color.r, node.color.g, node.color.b, node.color.a * item.alpha};
+    style.fill = node.fill;
+    if (node.sprite.empty() || style.color.a <= 0)
         return;
     if (node.sprite == "white")
-        return _collage.AddPlain(look);
+        return _compositor.AddPlain(style);
     std::shared_ptr<const Sprite> sprite = Sprite::At(node.sprite);
     if (!sprite)
         return;
-    if (node.keepsShape)
-        look.spot = SpotOf(_toScreen * sight.toWorld, FittedInto(sight.area, sprite->Size()));
+    if (node.keepsAspectRatio)
+        style.quad = QuadOf(_toScreen * item.toWorld, FittedInto(item.area, sprite->Size()));
     if (node.slices == Edges{})
-        return _collage.Add(sprite, look);
-    look.spot = SpotOf(_toScreen * sight.toWorld, PartOf(sight.area, node.fill));
-    look.fill = {1, 1};
-    _collage.AddSliced(sprite, sprite->Size(), node.slices, look);
+        return _compositor.Add(sprite, style);
+    style.quad = QuadOf(_toScreen * item.toWorld, PartOf(item.area, node.fill));
+    style.fill = {1, 1};
+    _compositor.AddSliced(sprite, sprite->Size(), node.slices, style);
 }
 
 // In a mirrored branch, the text itself is not mirrored, only its alignment.
-void Painter::PaintText(const Sight& sight, Look look)
+void Painter::PaintText(const DrawItem& item, DrawStyle style)
 {
-    const Node& node = *sight.node;
-    look.color.a *= node.font.color.a; // fades outline and shadow, too
-    if (node.text.empty() || look.color.a <= 0)
+    const Node& node = *item.node;
+    style.color.a *= node.font.color.a; // fades outline and shadow, too
+    if (node.text.empty() || style.color.a <= 0)
         return;
     Font font = node.font;
     font.color.a = 1;
-    if (sight.toWorld.Size() < 0)
+    if (item.toWorld.Determinant() < 0)
         font.align.x = 1 - font.align.x;
-    Vec2 room = sight.area.Size();
-    std::shared_ptr<const TextLayout> letters = TextLayout::Of(node.text, font, room);
-    Vec2 free = room - letters->Size(), align = font.align;
-    Transform toScreen = _toScreen * sight.toWorld;
-    if (sight.toWorld.Size() < 0)
-        toScreen = toScreen * Transform{{-1, 0}, {0, 1}, {2 * sight.area.Centre().x, 0}};
-    Vec2 corner = sight.area.min + Vec2{free.x * align.x, free.y * align.y};
-    Edges more = letters->Margins();
-    Rect area{corner - Vec2{more.left, more.bottom}, corner + letters->Size() + Vec2{more.right, more.top}};
-    look.spot = SpotOf(toScreen, area);
-    look.stretches = false;
-    _collage.Add(letters, look);
+    Vec2 room = item.area.Size();
+    std::shared_ptr<const TextLayout> layout = TextLayout::Of(node.text, font, room);
+    Vec2 free = room - layout->Size(), align = font.align;
+    Transform toScreen = _toScreen * item.toWorld;
+    if (item.toWorld.Determinant() < 0)
+        toScreen = toScreen * Transform{{-1, 0}, {0, 1}, {2 * item.area.Center().x, 0}};
+    Vec2 corner = item.area.min + Vec2{free.x * align.x, free.y * align.y};
+    Edges more = layout->Margins();
+    Rect area{corner - Vec2{more.left, more.bottom}, corner + layout->Size() + Vec2{more.right, more.top}};
+    style.quad = QuadOf(toScreen, area);
+    style.stretches = false;
+    _compositor.Add(layout, style);
 }
 
-void Painter::PaintFlakes(const Sight& sight, Look look)
+void Painter::PaintParticles(const DrawItem& item, DrawStyle style)
 {
-    for (const Particle& flake : ParticlesOf(*sight.node))
+    for (const Particle& particle : ParticlesOf(*item.node))
     {
-        std::shared_ptr<const Sprite> sprite = Sprite::At(flake.sprite);
+        std::shared_ptr<const Sprite> sprite = Sprite::At(particle.sprite);
         if (!sprite)
             continue;
-        float angle = flake.rotation * 3.14159265f / 180, cosine = std::cos(angle), sine = std::sin(angle);
-        Transform turned{Vec2{cosine, sine} * flake.scale, Vec2{-sine, cosine} * flake.scale, flake.at};
-        Look own = look;
-        own.spot = SpotOf(_toScreen * sight.toWorld * turned, {flake.size / -2, flake.size / 2});
-        own.scale *= flake.scale;
-        own.usualScale *= flake.largest;
-        own.steady = _kind == Picture::Single;
-        own.creeps = true;
-        own.color = flake.color;
-        own.color.a *= sight.alpha;
-        _collage.Add(sprite, own);
+        float angle = particle.rotation * 3.14159265f / 180, cosine = std::cos(angle), sine = std::sin(angle);
+        Transform turned{Vec2{cosine, sine} * particle.scale, Vec2{-sine, cosine} * particle.scale,
+                         particle.at};
+        DrawStyle own = style;
+        own.quad = QuadOf(_toScreen * item.toWorld * turned, {particle.size / -2, particle.size / 2});
+        own.scale *= particle.scale;
+        own.usualScale *= particle.maxScale;
+        own.steady = _mode == Mode::Screenshot;
+        own.movesSlowly = true;
+        own.color = particle.color;
+        own.color.a *= item.alpha;
+        _compositor.Add(sprite, own);
     }
 }
 

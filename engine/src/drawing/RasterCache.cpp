@@ -11,10 +11,10 @@ namespace engine
 {
 
 static constexpr int Large = 512 * 512;            // pixels; larger drawings: only the visible part
-static constexpr int Helpers = 4;                  // maximum number of threads that rasterize
-static constexpr int Small = 256 * 256;            // pixels per thread, and per call of PrerenderStep
-static constexpr long LongUnused = 600;            // frames until an unused drawing is evicted
-static constexpr long MostPixels = 8'000'000;      // 32 MB: cache limit for unused drawings
+static constexpr int MaxThreads = 4;               // maximum number of threads that rasterize
+static constexpr int PixelsPerStep = 256 * 256;    // pixels per thread, and per call of PrerenderStep
+static constexpr long MaxUnusedFrames = 600;       // frames until an unused drawing is evicted
+static constexpr long MaxUnusedPixels = 8'000'000; // 32 MB: cache limit for unused drawings
 static constexpr float Coarse = 1.5f, Fine = 2.5f; // how far a drawing may be scaled up and down
 
 static bool Holds(const SDL_Rect& outer, const SDL_Rect& inner)
@@ -24,71 +24,71 @@ static bool Holds(const SDL_Rect& outer, const SDL_Rect& inner)
     return SDL_RectEquals(&both, &outer);
 }
 
-RasterCache::Sheet& RasterCache::SheetOf(const std::shared_ptr<const Drawable>& motif)
+RasterCache::Entry& RasterCache::EntryOf(const std::shared_ptr<const Drawable>& drawable)
 {
-    Sheet& sheet = _sheets[motif.get()];
-    sheet.motif = motif;
-    return sheet;
+    Entry& entry = _entries[drawable.get()];
+    entry.drawable = drawable;
+    return entry;
 }
 
 // Neither rotated nor mirrored, so that it can be scaled to any other size.
-static bool CanStretch(const Drawing& drawing)
+static bool CanStretch(const Raster& raster)
 {
-    return drawing.right.x > 0 && drawing.right.y == 0 && drawing.down.x == 0 && drawing.down.y > 0;
+    return raster.right.x > 0 && raster.right.y == 0 && raster.down.x == 0 && raster.down.y > 0;
 }
 
-static bool CanStandIn(const Drawing& drawing)
+static bool CanStandIn(const Raster& raster)
 {
-    SDL_Rect whole = drawing.Whole();
-    return drawing.print && SDL_RectEquals(&drawing.part, &whole) && CanStretch(drawing);
+    SDL_Rect whole = raster.Whole();
+    return raster.image && SDL_RectEquals(&raster.part, &whole) && CanStretch(raster);
 }
 
 // Returns the drawing, or until it is rasterized another size of the same motif as a placeholder.
-const Drawing& RasterCache::Use(Sheet& sheet, Drawing& drawing, const SDL_Rect& visible)
+const Raster& RasterCache::Use(Entry& entry, Raster& raster, const SDL_Rect& visible)
 {
-    drawing.lastFrame = _frame;
-    SDL_Rect whole = drawing.Whole(), wanted;
-    if (!SDL_IntersectRect(&whole, &visible, &wanted) || (drawing.print && Holds(drawing.part, wanted)))
-        return drawing;
-    drawing.part = !drawing.print && whole.w * whole.h > Large ? wanted : whole;
-    if (!drawing.print)
+    raster.lastFrame = _frame;
+    SDL_Rect whole = raster.Whole(), wanted;
+    if (!SDL_IntersectRect(&whole, &visible, &wanted) || (raster.image && Holds(raster.part, wanted)))
+        return raster;
+    raster.part = !raster.image && whole.w * whole.h > Large ? wanted : whole;
+    if (!raster.image)
     {
-        auto other = std::ranges::find_if(sheet.sizes, CanStandIn);
-        if (other != sheet.sizes.end())
+        auto other = std::ranges::find_if(entry.rasters, CanStandIn);
+        if (other != entry.rasters.end())
             return other->lastFrame = _frame, *other;
-        if (sheet.small)
-            return *sheet.small;
+        if (entry.placeholder)
+            return *entry.placeholder;
     }
-    std::pair entry{sheet.motif.get(), &drawing};
-    if (std::find(_urgent.begin(), _urgent.end(), entry) == _urgent.end())
-        _urgent.push_back(entry);
-    return drawing;
+    std::pair request{entry.drawable.get(), &raster};
+    if (std::find(_urgent.begin(), _urgent.end(), request) == _urgent.end())
+        _urgent.push_back(request);
+    return raster;
 }
 
-const Drawing& RasterCache::Exact(const std::shared_ptr<const Drawable>& motif, const Spot& spot,
-                                  const SDL_Rect& visible)
+const Raster& RasterCache::Exact(const std::shared_ptr<const Drawable>& drawable, const Quad& quad,
+                                 const SDL_Rect& visible)
 {
-    Sheet& sheet = SheetOf(motif);
-    for (Drawing& drawing : sheet.sizes)
-        if (Near(drawing.right, spot.right) && Near(drawing.down, spot.down))
-            return Use(sheet, drawing, visible);
-    return Use(sheet, sheet.sizes.emplace_back(Drawing{spot.right, spot.down}), visible);
+    Entry& entry = EntryOf(drawable);
+    for (Raster& raster : entry.rasters)
+        if (Near(raster.right, quad.right) && Near(raster.down, quad.down))
+            return Use(entry, raster, visible);
+    return Use(entry, entry.rasters.emplace_back(Raster{quad.right, quad.down}), visible);
 }
 
-const Drawing& RasterCache::Rough(const std::shared_ptr<const Drawable>& motif, Vec2 size, Vec2 usual)
+const Raster& RasterCache::Rough(const std::shared_ptr<const Drawable>& drawable, Vec2 size, Vec2 usual)
 {
-    Sheet& sheet = SheetOf(motif);
+    Entry& sheet = EntryOf(drawable);
     auto suits = [](float has, float wants, float usually) {
         return has * Coarse >= wants && has <= std::max(wants * Fine, usually * 1.01f);
     };
-    for (Drawing& drawing : sheet.sizes)
+    for (Raster& drawing : sheet.rasters)
         if (CanStretch(drawing) && suits(drawing.right.x, size.x, usual.x) &&
             suits(drawing.down.y, size.y, usual.y))
             return Use(sheet, drawing, drawing.Whole());
     bool tooCoarse = size.x > usual.x * Coarse || size.y > usual.y * Coarse;
     Vec2 chosen = tooCoarse ? size : usual;
-    Drawing& drawing = sheet.sizes.emplace_back(Drawing{{chosen.x, 0}, {0, chosen.y}});
-    return Use(sheet, drawing, drawing.Whole());
+    Raster& raster = sheet.rasters.emplace_back(Raster{{chosen.x, 0}, {0, chosen.y}});
+    return Use(sheet, raster, raster.Whole());
 }
 
 // ---------------------------------------------------------------- rasterizing within the frame
@@ -103,19 +103,19 @@ static void InParallel(const std::vector<std::function<void()>>& works)
             works[i]();
     };
     std::vector<std::jthread> helpers;
-    for (size_t i = 1; i < std::min<size_t>({works.size() / 2, Helpers, std::thread::hardware_concurrency()});
-         ++i)
+    for (size_t i = 1;
+         i < std::min<size_t>({works.size() / 2, MaxThreads, std::thread::hardware_concurrency()}); ++i)
         helpers.emplace_back(help);
     help();
 }
 
 // Returns a brush that draws the motif into a bitmap of `drawing.part`.
-static Brush BrushFor(const Drawable& motif, const Drawing& drawing)
+static Brush BrushFor(const Drawable& drawable, const Raster& raster)
 {
-    SDL_FRect box = Spot{{}, drawing.right, drawing.down}.Box();
-    Vec2 right = drawing.right / Length(drawing.right), down = drawing.down / Length(drawing.down);
-    cairo_matrix_t turn{right.x, right.y, down.x, down.y, -box.x - drawing.part.x, -box.y - drawing.part.y};
-    return [turn, brush = motif.BrushFor(drawing.Size())](cairo_t* context) {
+    SDL_FRect box = Quad{{}, raster.right, raster.down}.Box();
+    Vec2 right = raster.right / Length(raster.right), down = raster.down / Length(raster.down);
+    cairo_matrix_t turn{right.x, right.y, down.x, down.y, -box.x - raster.part.x, -box.y - raster.part.y};
+    return [turn, brush = drawable.BrushFor(raster.Size())](cairo_t* context) {
         cairo_transform(context, &turn);
         brush(context);
     };
@@ -126,11 +126,11 @@ void RasterCache::Finish()
     std::vector<Bitmap> bitmaps;
     std::vector<std::function<void()>> works;
     bitmaps.reserve(_urgent.size());
-    for (auto [motif, drawing] : _urgent)
+    for (auto [drawable, raster] : _urgent)
     {
-        Bitmap& bitmap = bitmaps.emplace_back(drawing->part.w, drawing->part.h);
-        Brush brush = BrushFor(*motif, *drawing);
-        int bands = std::clamp(bitmap.width * bitmap.height / Small, 1, Helpers);
+        Bitmap& bitmap = bitmaps.emplace_back(raster->part.w, raster->part.h);
+        Brush brush = BrushFor(*drawable, *raster);
+        int bands = std::clamp(bitmap.width * bitmap.height / PixelsPerStep, 1, MaxThreads);
         int rows = (bitmap.height + bands - 1) / bands;
         for (int from = 0; from < bitmap.height; from += rows)
             works.push_back([&bitmap, brush, from, to = std::min(from + rows, bitmap.height)] {
@@ -139,24 +139,24 @@ void RasterCache::Finish()
     }
     InParallel(works);
     for (size_t i = 0; i < bitmaps.size(); ++i)
-        _urgent[i].second->print = _canvas.Keep(std::move(bitmaps[i]));
+        _urgent[i].second->image = _canvas.CreateImage(std::move(bitmaps[i]));
     _urgent.clear();
-    Forget();
+    Evict();
     ++_frame;
 }
 
-void RasterCache::Forget()
+void RasterCache::Evict()
 {
     long pixels = 0;
-    for (auto& [motif, sheet] : _sheets)
-        for (const Drawing& drawing : sheet.sizes)
-            if (drawing.lastFrame < _frame)
-                pixels += drawing.part.w * drawing.part.h;
-    long maxUnusedFrames = pixels > MostPixels ? 1 : LongUnused;
-    for (auto& [motif, sheet] : _sheets)
-        std::erase_if(sheet.sizes,
-                      [&](const Drawing& each) { return _frame - each.lastFrame >= maxUnusedFrames; });
-    std::erase_if(_sheets, [](const auto& each) { return each.second.sizes.empty() && !each.second.small; });
+    for (auto& [drawable, entry] : _entries)
+        for (const Raster& raster : entry.rasters)
+            if (raster.lastFrame < _frame)
+                pixels += raster.part.w * raster.part.h;
+    long maxUnusedFrames = pixels > MaxUnusedPixels ? 1 : MaxUnusedFrames;
+    for (auto& [drawable, entry] : _entries)
+        std::erase_if(entry.rasters,
+                      [&](const Raster& each) { return _frame - each.lastFrame >= maxUnusedFrames; });
+    std::erase_if(_entries, [](const auto& each) { return each.second.rasters.empty() && !each.second.placeholder; });
 }
 
 // ---------------------------------------------------------------- rasterizing ahead
@@ -164,17 +164,17 @@ void RasterCache::Forget()
 // Chooses a drawing for which the last frame has shown a placeholder.
 bool RasterCache::ChooseShown()
 {
-    for (auto& [motif, sheet] : _sheets)
-        for (const Drawing& drawing : sheet.sizes)
-            if (!drawing.print && drawing.lastFrame == _frame - 1 && !SDL_RectEmpty(&drawing.part))
+    for (auto& [motif, sheet] : _entries)
+        for (const Raster& drawing : sheet.rasters)
+            if (!drawing.image && drawing.lastFrame == _frame - 1 && !SDL_RectEmpty(&drawing.part))
             {
-                _work = Work{sheet.motif, {drawing.right, drawing.down, drawing.part}};
+                _work = Work{sheet.drawable, {drawing.right, drawing.down, drawing.part}};
                 return true;
             }
     return false;
 }
 
-bool RasterCache::ChooseSmall(float unit)
+bool RasterCache::ChoosePlaceholder(float unit)
 {
     constexpr float Part = 0.5f; // scale of the placeholder
     if (!_sprites)
@@ -184,36 +184,36 @@ bool RasterCache::ChooseSmall(float unit)
     std::shared_ptr<const Sprite> sprite = Sprite::At(_sprites->back());
     _sprites->pop_back();
     if (!sprite)
-        return ChooseSmall(unit);
+        return ChoosePlaceholder(unit);
     Vec2 size = WholePixels(sprite->Size() * unit * Part);
     SDL_Rect all{0, 0, int(size.x), int(size.y)};
     _work = Work{sprite, {{size.x, 0}, {0, size.y}, all}, true};
     return true;
 }
 
-void RasterCache::Keep(Work work)
+void RasterCache::Store(Work work)
 {
-    Drawing& done = work.drawing;
-    done.print = _canvas.Keep(std::move(work.bitmap));
-    Sheet& sheet = SheetOf(work.motif);
-    if (work.isSmall)
-        sheet.small = std::move(done);
+    Raster& done = work.raster;
+    done.image = _canvas.CreateImage(std::move(work.bitmap));
+    Entry& entry = EntryOf(work.motif);
+    if (work.isPlaceholder)
+        entry.placeholder = std::move(done);
     else
-        for (Drawing& drawing : sheet.sizes) // unless it was evicted meanwhile
-            if (!drawing.print && drawing.right == done.right && drawing.down == done.down)
-                drawing.part = done.part, drawing.print = std::move(done.print);
+        for (Raster& raster : entry.rasters) // unless it was evicted meanwhile
+            if (!raster.image && raster.right == done.right && raster.down == done.down)
+                raster.part = done.part, raster.image = std::move(done.image);
 }
 
 bool RasterCache::PrerenderStep(float unit)
 {
-    if (!_work && !ChooseShown() && !ChooseSmall(unit))
+    if (!_work && !ChooseShown() && !ChoosePlaceholder(unit))
         return false;
     Bitmap& bitmap = _work->bitmap;
-    int end = std::min(bitmap.height, _work->rows + std::max(1, Small / bitmap.width));
-    bitmap.Paint(BrushFor(*_work->motif, _work->drawing), _work->rows, end);
+    int end = std::min(bitmap.height, _work->rows + std::max(1, PixelsPerStep / bitmap.width));
+    bitmap.Paint(BrushFor(*_work->motif, _work->raster), _work->rows, end);
     _work->rows = end;
     if (end == bitmap.height)
-        Keep(std::move(*std::exchange(_work, {})));
+        Store(std::move(*std::exchange(_work, {})));
     return true;
 }
 

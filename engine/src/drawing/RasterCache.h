@@ -20,12 +20,12 @@ public:
 
     // Returns the drawing for exactly this size and rotation. Of a large one, only the `visible` part of its
     // bounding box is rasterized.
-    const Drawing& Exact(const std::shared_ptr<const Drawable>& motif, const Spot& spot,
-                         const SDL_Rect& visible);
+    const Raster& Exact(const std::shared_ptr<const Drawable>& drawable, const Quad& quad,
+                        const SDL_Rect& visible);
 
     // For something that is growing or rotating: returns an upright drawing that can be scaled to `size`. It
     // is rasterized once, in its `usual` size, and not in every frame.
-    const Drawing& Rough(const std::shared_ptr<const Drawable>& motif, Vec2 size, Vec2 usual);
+    const Raster& Rough(const std::shared_ptr<const Drawable>& drawable, Vec2 size, Vec2 usual);
 
     void Finish(); // ends the frame: rasterizes what has no placeholder
 
@@ -34,36 +34,36 @@ public:
 
 private:
     // All drawings of one motif.
-    struct Sheet
+    struct Entry
     {
-        std::shared_ptr<const Drawable> motif;
-        std::list<Drawing> sizes;
-        std::optional<Drawing> small; // the placeholder
+        std::shared_ptr<const Drawable> drawable;
+        std::list<Raster> rasters;
+        std::optional<Raster> placeholder; // the placeholder
     };
 
     // A drawing that is rasterized ahead, a few rows per call.
     struct Work
     {
         std::shared_ptr<const Drawable> motif;
-        Drawing drawing;
-        bool isSmall = false;
-        Bitmap bitmap{drawing.part.w, drawing.part.h};
+        Raster raster;
+        bool isPlaceholder = false;
+        Bitmap bitmap{raster.part.w, raster.part.h};
         int rows = 0; // rasterized so far
     };
 
-    Sheet& SheetOf(const std::shared_ptr<const Drawable>& motif);
-    const Drawing& Use(Sheet& sheet, Drawing& drawing, const SDL_Rect& visible);
-    void Forget();
+    Entry& EntryOf(const std::shared_ptr<const Drawable>& drawable);
+    const Raster& Use(Entry& entry, Raster& raster, const SDL_Rect& visible);
+    void Evict();
 
     bool ChooseShown();
-    bool ChooseSmall(float unit);
-    void Keep(Work work);
+    bool ChoosePlaceholder(float unit);
+    void Store(Work work);
 
     Canvas& _canvas;
-    std::unordered_map<const Drawable*, Sheet> _sheets;
-    std::vector<std::pair<const Drawable*, Drawing*>> _urgent; // to be rasterized within this frame
-    std::optional<Work> _work;                                 // in progress
-    std::optional<std::vector<std::string>> _sprites;          // not prepared yet; nullopt: not listed yet
+    std::unordered_map<const Drawable*, Entry> _entries;
+    std::vector<std::pair<const Drawable*, Raster*>> _urgent; // to be rasterized within this frame
+    std::optional<Work> _work;                                // in progress
+    std::optional<std::vector<std::string>> _sprites;         // not prepared yet; nullopt: not listed yet
     long _frame = 0;
 };
 

@@ -1,8 +1,8 @@
 #include "drawing/Painter.h"
 #include "drawing/SoftwareCanvas.h"
-#include "engine/core/Scene.h"
 #include "engine/host/Device.h"
 #include "engine/host/Picture.h"
+#include "engine/tree/Scene.h"
 #include <cmath>
 #include <gdk-pixbuf/gdk-pixbuf.h>
 #include <stdexcept>
@@ -15,8 +15,8 @@ Picture TakeScreenshot(int width, int height)
     Scene::Root().LayOutNow(); // nodes may have changed since the last frame's layout
     Picture picture{width, height, std::vector<uint32_t>(size_t(width) * size_t(height))};
     SoftwareCanvas canvas;
-    canvas.Use(picture.pixels.data(), width, height, width * int(sizeof(uint32_t)));
-    Painter(canvas, Painter::Picture::Single).Draw({0, 0, width, height});
+    canvas.SetBuffer(picture.pixels.data(), width, height, width * int(sizeof(uint32_t)));
+    Painter(canvas, Painter::Mode::Screenshot).Draw({0, 0, width, height});
     return picture;
 }
 

@@ -2,7 +2,7 @@
 
 #include "drawing/GpuCanvas.h"
 #include "drawing/SoftwareCanvas.h"
-#include "engine/core/Texts.h"
+#include "engine/values/Texts.h"
 #include <SDL2/SDL_hints.h>
 #include <algorithm>
 #include <filesystem>
@@ -66,13 +66,13 @@ public:
         return {surface->w, surface->h};
     }
     engine::Canvas& Canvas() override { return _canvas; }
-    bool Fit() override
+    bool ResizeCanvas() override
     {
         SDL_Point size = Size();
         if (_pixels && _pixels->w == size.x && _pixels->h == size.y)
             return true;
         _pixels.reset(SDL_CreateRGBSurfaceWithFormat(0, size.x, size.y, 32, SDL_PIXELFORMAT_RGB888));
-        _canvas.Use(_pixels->pixels, size.x, size.y, _pixels->pitch);
+        _canvas.SetBuffer(_pixels->pixels, size.x, size.y, _pixels->pitch);
         return false;
     }
     void Show(const std::vector<SDL_Rect>& changed) override
@@ -104,14 +104,14 @@ void Screen::Wait()
 }
 
 // False for drivers that emulate a GPU, as in virtual machines: SoftwareCanvas is ten times faster.
-static bool IsRealCard()
+static bool IsRealGpu()
 {
     constexpr unsigned Renderer = 0x1F01; // GL_RENDERER
     auto ask = reinterpret_cast<const char* (*)(unsigned)>(SDL_GL_GetProcAddress("glGetString"));
     const char* answer = ask ? ask(Renderer) : nullptr;
     const std::string name = ToLowerAscii(answer ? answer : "");
     return std::ranges::none_of(std::array{"llvmpipe", "softpipe", "swrast", "software", "swiftshader"},
-                                [&](const char* played) { return name.find(played) != name.npos; });
+                                [&](const char* emulated) { return name.find(emulated) != name.npos; });
 }
 
 // Checks /dev/dri first: without a GPU, SDL would load a software driver, which takes long and 100 MB.
@@ -120,7 +120,7 @@ std::unique_ptr<Screen> Screen::Of(SDL_Window& window)
     if (std::filesystem::exists("/dev/dri"))
         if (Renderer renderer{
                 SDL_CreateRenderer(&window, -1, SDL_RENDERER_ACCELERATED | SDL_RENDERER_PRESENTVSYNC)};
-            renderer && IsRealCard())
+            renderer && IsRealGpu())
             return std::make_unique<GpuScreen>(window, std::move(renderer));
     SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
     return std::make_unique<SoftwareScreen>(window);

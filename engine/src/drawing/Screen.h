@@ -15,8 +15,8 @@ public:
 
     virtual ~Screen() = default;
     virtual engine::Canvas& Canvas() = 0;
-    virtual SDL_Point Size() = 0;       // in pixels, not in window coordinates
-    virtual bool Fit() { return true; } // resizes the canvas; false if its content was lost
+    virtual SDL_Point Size() = 0;                // in pixels, not in window coordinates
+    virtual bool ResizeCanvas() { return true; } // resizes the canvas; false if its content was lost
 
     // Presents the canvas, then waits for the next frame.
     virtual void Show(const std::vector<SDL_Rect>& changed) = 0;

@@ -10,26 +10,26 @@ namespace engine
 namespace
 {
 
-struct PixelPrint : Print
+struct MemoryImage : RasterImage
 {
     Bitmap bitmap;
     bool opaque;
 
-    explicit PixelPrint(Bitmap kept) : bitmap(std::move(kept)), opaque(bitmap.Opaque()) {}
+    explicit MemoryImage(Bitmap kept) : bitmap(std::move(kept)), opaque(bitmap.Opaque()) {}
 };
 
 } // namespace
 
-void SoftwareCanvas::Use(void* pixels, int width, int height, int pitch)
+void SoftwareCanvas::SetBuffer(void* pixels, int width, int height, int pitch)
 {
     _pixels = static_cast<unsigned char*>(pixels);
     _all = {0, 0, width, height};
     _pitch = pitch;
 }
 
-std::unique_ptr<Print> SoftwareCanvas::Keep(Bitmap bitmap)
+std::unique_ptr<RasterImage> SoftwareCanvas::CreateImage(Bitmap bitmap)
 {
-    return std::make_unique<PixelPrint>(std::move(bitmap));
+    return std::make_unique<MemoryImage>(std::move(bitmap));
 }
 
 static Bitmap Tinted(const Bitmap& bitmap, Color color)
@@ -47,20 +47,20 @@ static Bitmap Tinted(const Bitmap& bitmap, Color color)
     return tinted;
 }
 
-static void Outline(cairo_t* context, const Stamp& stamp)
+static void AddQuadPath(cairo_t* context, const DrawCommand& command)
 {
     cairo_new_path(context);
-    for (Vec2 corner : stamp.corners)
+    for (Vec2 corner : command.corners)
         cairo_line_to(context, corner.x, corner.y);
 }
 
 // Maps pixels of the drawing's bounding box to the screen.
-static cairo_matrix_t MatrixOf(const Stamp& stamp)
+static cairo_matrix_t MatrixOf(const DrawCommand& command)
 {
-    const SDL_FRect& piece = stamp.piece;
-    Vec2 x = (stamp.corners[1] - stamp.corners[0]) / piece.w,
-         y = (stamp.corners[3] - stamp.corners[0]) / piece.h;
-    Vec2 at = stamp.corners[0] - x * piece.x - y * piece.y;
+    const SDL_FRect& source = command.source;
+    Vec2 x = (command.corners[1] - command.corners[0]) / source.w,
+         y = (command.corners[3] - command.corners[0]) / source.h;
+    Vec2 at = command.corners[0] - x * source.x - y * source.y;
     return {x.x, x.y, y.x, y.y, at.x, at.y};
 }
 
@@ -70,108 +70,110 @@ static bool MovesOnly(const cairo_matrix_t& matrix)
            matrix.x0 == std::floor(matrix.x0) && matrix.y0 == std::floor(matrix.y0);
 }
 
-static const PixelPrint& PrintOf(const Stamp& stamp)
+static const MemoryImage& ImageOf(const DrawCommand& command)
 {
-    return static_cast<const PixelPrint&>(*stamp.drawing->print);
+    return static_cast<const MemoryImage&>(*command.raster->image);
 }
 
 // Opaque and aligned to whole pixels, so nothing below it shows through.
-static bool IsSolid(const Stamp& stamp)
+static bool IsSolid(const DrawCommand& command)
 {
-    return stamp.drawing && PrintOf(stamp).opaque && stamp.color.a >= 1 && MovesOnly(MatrixOf(stamp));
+    return command.raster && ImageOf(command).opaque && command.color.a >= 1 && MovesOnly(MatrixOf(command));
 }
 
-static void PutPiece(cairo_t* context, const Stamp& stamp, const Bitmap& bitmap)
+static void DrawRaster(cairo_t* context, const DrawCommand& command, const Bitmap& bitmap)
 {
-    const SDL_Rect& part = stamp.drawing->part;
-    if (!stamp.IsWhole())
+    const SDL_Rect& part = command.raster->part;
+    if (!command.IsWhole())
     {
         cairo_set_antialias(context, CAIRO_ANTIALIAS_NONE); // no seams between adjacent pieces
-        Outline(context, stamp);
+        AddQuadPath(context, command);
         cairo_clip(context);
     }
-    cairo_matrix_t matrix = MatrixOf(stamp);
+    cairo_matrix_t matrix = MatrixOf(command);
     cairo_transform(context, &matrix);
     cairo_set_source_surface(context, bitmap.surface.get(), part.x, part.y);
     cairo_pattern_set_filter(cairo_get_source(context),
                              MovesOnly(matrix) ? CAIRO_FILTER_NEAREST : CAIRO_FILTER_BILINEAR);
-    if (!IsSolid(stamp))
-        return cairo_paint_with_alpha(context, stamp.color.a);
+    if (!IsSolid(command))
+        return cairo_paint_with_alpha(context, command.color.a);
     cairo_set_operator(context, CAIRO_OPERATOR_SOURCE); // opaque, so it is copied without blending
     cairo_rectangle(context, part.x, part.y, part.w, part.h);
     cairo_fill(context);
 }
 
-static void PutPlain(cairo_t* context, const Stamp& stamp)
+static void DrawPlain(cairo_t* context, const DrawCommand& command)
 {
-    Outline(context, stamp);
-    cairo_set_source_rgba(context, stamp.color.r, stamp.color.g, stamp.color.b, stamp.color.a);
+    AddQuadPath(context, command);
+    cairo_set_source_rgba(context, command.color.r, command.color.g, command.color.b, command.color.a);
     cairo_fill(context);
 }
 
-static bool Hides(const Stamp& stamp, const SDL_Rect& area)
+static bool Hides(const DrawCommand& command, const SDL_Rect& area)
 {
-    if (!IsSolid(stamp))
+    if (!IsSolid(command))
         return false;
-    auto [left, top] = stamp.corners[0];
-    auto [right, bottom] = stamp.corners[2];
+    auto [left, top] = command.corners[0];
+    auto [right, bottom] = command.corners[2];
     SDL_Rect box{int(left), int(top), int(right - left), int(bottom - top)}, seen;
-    return SDL_IntersectRect(&box, &stamp.clip, &seen) && SDL_IntersectRect(&seen, &area, &seen) &&
+    return SDL_IntersectRect(&box, &command.clip, &seen) && SDL_IntersectRect(&seen, &area, &seen) &&
            SDL_RectEquals(&seen, &area);
 }
 
 // Returns tinted copies of the bitmaps that these areas show, by the index of their stamp. Stamps without a
 // tint have an empty one.
-static std::vector<Bitmap> TintedCopies(const std::vector<Stamp>& stamps, const std::vector<SDL_Rect>& areas)
+static std::vector<Bitmap> TintedCopies(const std::vector<DrawCommand>& commands,
+                                        const std::vector<SDL_Rect>& areas)
 {
-    std::vector<Bitmap> tinted(stamps.size());
-    for (size_t i = 0; i < stamps.size(); ++i)
+    std::vector<Bitmap> tinted(commands.size());
+    for (size_t i = 0; i < commands.size(); ++i)
     {
-        const SDL_Rect box = stamps[i].Box();
-        const Color color{stamps[i].color.r, stamps[i].color.g, stamps[i].color.b};
+        const SDL_Rect box = commands[i].Box();
+        const Color color{commands[i].color.r, commands[i].color.g, commands[i].color.b};
         auto shows = [&](const SDL_Rect& area) { return SDL_HasIntersection(&box, &area); };
-        if (stamps[i].drawing && !(color == Color{}) && std::ranges::any_of(areas, shows))
-            tinted[i] = Tinted(PrintOf(stamps[i]).bitmap, color);
+        if (commands[i].raster && !(color == Color{}) && std::ranges::any_of(areas, shows))
+            tinted[i] = Tinted(ImageOf(commands[i]).bitmap, color);
     }
     return tinted;
 }
 
 // Uses a surface of its own, as threads can't share one.
-void SoftwareCanvas::PutBand(const SDL_Rect& band, const std::vector<Stamp>& stamps,
-                             const std::vector<Bitmap>& tinted)
+void SoftwareCanvas::DrawBand(const SDL_Rect& band, const std::vector<DrawCommand>& commands,
+                              const std::vector<Bitmap>& tinted)
 {
     const Surface surface(
         cairo_image_surface_create_for_data(_pixels, CAIRO_FORMAT_RGB24, _all.w, _all.h, _pitch));
     const Context context(cairo_create(surface.get()));
-    auto hides = [&](const Stamp& stamp) { return Hides(stamp, band); };
-    auto lowest = std::find_if(stamps.rbegin(), stamps.rend(), hides).base();
-    for (auto stamp = lowest == stamps.begin() ? lowest : lowest - 1; stamp != stamps.end(); ++stamp)
+    auto hides = [&](const DrawCommand& command) { return Hides(command, band); };
+    auto lowest = std::find_if(commands.rbegin(), commands.rend(), hides).base();
+    for (auto command = lowest == commands.begin() ? lowest : lowest - 1; command != commands.end();
+         ++command)
     {
-        SDL_Rect box = stamp->Box(), seen;
+        SDL_Rect box = command->Box(), seen;
         if (!SDL_IntersectRect(&box, &band, &seen))
             continue;
         cairo_save(context.get());
         cairo_rectangle(context.get(), seen.x, seen.y, seen.w, seen.h);
         cairo_clip(context.get());
-        const Bitmap& copy = tinted[size_t(stamp - stamps.begin())];
-        if (stamp->drawing)
-            PutPiece(context.get(), *stamp, copy.surface ? copy : PrintOf(*stamp).bitmap);
+        const Bitmap& copy = tinted[size_t(command - commands.begin())];
+        if (command->raster)
+            DrawRaster(context.get(), *command, copy.surface ? copy : ImageOf(*command).bitmap);
         else
-            PutPlain(context.get(), *stamp);
+            DrawPlain(context.get(), *command);
         cairo_restore(context.get());
     }
 }
 
-void SoftwareCanvas::Put(const std::vector<Stamp>& stamps, const std::vector<SDL_Rect>& changed)
+void SoftwareCanvas::Draw(const std::vector<DrawCommand>& commands, const std::vector<SDL_Rect>& changed)
 {
-    const std::vector<Bitmap> tinted = TintedCopies(stamps, changed);
+    const std::vector<Bitmap> tinted = TintedCopies(commands, changed);
     for (const SDL_Rect& area : changed)
         if (SDL_Rect seen; SDL_IntersectRect(&area, &_all, &seen))
         {
             const int bands = seen.w * seen.h > 4'000'000 ? 4 : 1; // threads only pay off on 4K screens
             auto put = [&](int i) {
                 const int from = seen.h * i / bands, to = seen.h * (i + 1) / bands;
-                PutBand({seen.x, seen.y + from, seen.w, to - from}, stamps, tinted);
+                DrawBand({seen.x, seen.y + from, seen.w, to - from}, commands, tinted);
             };
             std::vector<std::jthread> helpers;
             for (int i = 1; i < bands; ++i)

@@ -11,13 +11,14 @@ class SoftwareCanvas : public Canvas
 {
 public:
     // Sets the buffer to draw into: 0xXXRRGGBB, `pitch` bytes per row. It is not owned and must stay valid.
-    void Use(void* pixels, int width, int height, int pitch);
+    void SetBuffer(void* pixels, int width, int height, int pitch);
 
-    std::unique_ptr<Print> Keep(Bitmap bitmap) override;
-    void Put(const std::vector<Stamp>& stamps, const std::vector<SDL_Rect>& changed) override;
+    std::unique_ptr<RasterImage> CreateImage(Bitmap bitmap) override;
+    void Draw(const std::vector<DrawCommand>& commands, const std::vector<SDL_Rect>& changed) override;
 
 private:
-    void PutBand(const SDL_Rect& band, const std::vector<Stamp>& stamps, const std::vector<Bitmap>& tinted);
+    void DrawBand(const SDL_Rect& band, const std::vector<DrawCommand>& commands,
+                  const std::vector<Bitmap>& tinted);
 
     unsigned char* _pixels = nullptr;
     SDL_Rect _all{};

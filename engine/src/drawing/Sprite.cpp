@@ -4,8 +4,8 @@
 #include "drawing/Bitmap.h"
 #include "drawing/Owned.h"
 #include "engine/assets/Assets.h"
-#include "engine/core/Log.h"
 #include "engine/host/Files.h"
+#include "engine/host/Log.h"
 #include <cmath>
 #include <librsvg/rsvg.h>
 #include <stdexcept>
@@ -97,7 +97,7 @@ std::shared_ptr<const Sprite> Sprite::At(const std::string& path)
 
 // librsvg can't rotate filters: it draws nothing, or aborts the program. So an SVG with filters is
 // rasterized upright, and the bitmap is rotated.
-static Brush TurnedAsPicture(Brush draw, Vec2 pixels)
+static Brush RotatedAsBitmap(Brush draw, Vec2 pixels)
 {
     return [draw = std::move(draw), pixels](cairo_t* context) {
         cairo_matrix_t matrix;
@@ -136,7 +136,7 @@ Brush Sprite::BrushFor(Vec2 pixels) const
         Log::Error("Sprite '" + _path + "' can't be drawn: " + error->message);
         g_error_free(error);
     };
-    return _svg.find("<filter") == std::string::npos ? draw : TurnedAsPicture(draw, pixels);
+    return _svg.find("<filter") == std::string::npos ? draw : RotatedAsBitmap(draw, pixels);
 }
 
 Vec2 Assets::SizeOf(const std::string& sprite)

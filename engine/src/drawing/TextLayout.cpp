@@ -1,8 +1,8 @@
 #include "drawing/TextLayout.h"
 
-#include "drawing/Writing.h"
-#include "engine/core/Log.h"
-#include "engine/core/Node.h"
+#include "drawing/GlyphPainter.h"
+#include "engine/host/Log.h"
+#include "engine/tree/Node.h"
 #include <algorithm>
 #include <cmath>
 #include <pango/pangocairo.h>
@@ -12,7 +12,7 @@
 namespace engine
 {
 
-static constexpr float LeastShrink = 0.8f; // smallest scale before lines are wrapped instead
+static constexpr float MinScale = 0.8f; // smallest scale before lines are wrapped instead
 
 static PangoContext* Fonts()
 {
@@ -29,7 +29,7 @@ static PangoContext* Fonts()
     return context.get();
 }
 
-static void MissFamily(const std::string& family)
+static void WarnIfMissing(const std::string& family)
 {
     static std::set<std::string> known;
     if (known.insert(family).second &&
@@ -40,20 +40,20 @@ static void MissFamily(const std::string& family)
 TextLayout::TextLayout(const std::string& text, const Font& font, Vec2 room)
     : _markup(text), _font(font), _layout(pango_layout_new(Fonts()))
 {
-    MissFamily(font.family);
+    WarnIfMissing(font.family);
     pango_layout_set_text(_layout.get(), _markup.text.c_str(), -1);
     pango_layout_set_attributes(_layout.get(), _markup.attributes.get());
     if (font.lineSpacing != 1)
         pango_layout_set_line_spacing(_layout.get(), font.lineSpacing);
-    Set(font.size, font.wraps ? room.x : 0);
+    SetFont(font.size, font.wraps ? room.x : 0);
     if (font.shrinks)
-        Fit(room);
+        ShrinkToFit(room);
     if (font.wraps && font.align.x == 0.5f)
         Balance();
     Measure();
 }
 
-void TextLayout::Set(float size, float width, PangoWrapMode wrap)
+void TextLayout::SetFont(float size, float width, PangoWrapMode wrap)
 {
     _font.size = std::max(1.f, size);
     Owned<PangoFontDescription, pango_font_description_free> description(pango_font_description_new());
@@ -61,7 +61,7 @@ void TextLayout::Set(float size, float width, PangoWrapMode wrap)
                                       (_font.family + ", Noto Sans, WenQuanYi Micro Hei").c_str());
     pango_font_description_set_weight(description.get(),
                                       _font.bold ? PANGO_WEIGHT_BOLD : PANGO_WEIGHT_NORMAL);
-    pango_font_description_set_absolute_size(description.get(), SetSize * PANGO_SCALE);
+    pango_font_description_set_absolute_size(description.get(), PangoFontSize * PANGO_SCALE);
     pango_layout_set_font_description(_layout.get(), description.get());
     pango_layout_set_wrap(_layout.get(), wrap);
     float slack = 0.1f; // a node that is as wide as its text must not wrap it
@@ -72,25 +72,25 @@ void TextLayout::Set(float size, float width, PangoWrapMode wrap)
 }
 
 // Shrinks the text until it fits. Its lines are wrapped only where they would shrink below LeastShrink.
-void TextLayout::Fit(Vec2 room)
+void TextLayout::ShrinkToFit(Vec2 room)
 {
     auto fits = [&] {
         return (room.x <= 0 || _size.x <= room.x + 0.1f) && (room.y <= 0 || _size.y <= room.y + 0.1f);
     };
     float full = _font.size, part = 1;
-    Set(full, 0);
+    SetFont(full, 0);
     if (room.x > 0)
         part = std::min(part, room.x / _size.x);
     if (room.y > 0)
         part = std::min(part, room.y / _size.y);
-    if (_font.wraps && part < LeastShrink)
+    if (_font.wraps && part < MinScale)
         for (float shorter = 1; shorter > part; shorter *= 0.95f)
         {
-            Set(full * shorter, room.x, PANGO_WRAP_WORD);
+            SetFont(full * shorter, room.x, PANGO_WRAP_WORD);
             if (fits())
                 return;
         }
-    Set(full * part, 0);
+    SetFont(full * part, 0);
 }
 
 // Balances centered lines: finds the narrowest width that needs no more lines, so no word is left alone.
@@ -100,13 +100,13 @@ void TextLayout::Balance()
     if (lines < 2 || pango_layout_get_width(_layout.get()) < 0)
         return;
     auto suits = [&](float width) {
-        Set(_font.size, width, PANGO_WRAP_WORD);
+        SetFont(_font.size, width, PANGO_WRAP_WORD);
         return pango_layout_get_line_count(_layout.get()) == lines && _size.x <= width + 0.2f;
     };
     const float widest = _size.x;
     float width = widest, tooNarrow = widest / 2;
     if (!suits(widest)) // a word is longer than a line
-        return Set(_font.size, widest);
+        return SetFont(_font.size, widest);
     while (width - tooNarrow > widest / 50)
     {
         float middle = (width + tooNarrow) / 2;
@@ -131,7 +131,7 @@ std::vector<TextLayout::Line> TextLayout::Lines() const
     return lines;
 }
 
-Vec2 TextLayout::End() const
+Vec2 TextLayout::CursorPosition() const
 {
     const std::vector<Line> lines = Lines();
     const Line& last = lines.back();
@@ -151,10 +151,10 @@ void TextLayout::Measure()
         min = {std::min(min.x, from.x), std::min(min.y, from.y)};
         max = {std::max(max.x, from.x + ink.width / Unit()), std::max(max.y, from.y + ink.height / Unit())};
     }
-    Writing writing{_font};
+    GlyphPainter painter{_font};
     if (_font.underline > 0)
-        max.y = std::max(max.y, Lines().back().start.y + writing.UnderlineDepth() + _font.underline);
-    const float around = _font.outline + writing.BoldWidth() + 1;
+        max.y = std::max(max.y, Lines().back().start.y + painter.UnderlineDepth() + _font.underline);
+    const float around = _font.outline + painter.BoldWidth() + 1;
     _margins = {around - min.x, around + max.y - _size.y, around + max.x - _size.x, around - min.y};
     if (!_font.shadow)
         return;
@@ -195,17 +195,17 @@ static std::shared_ptr<cairo_path_t> LettersOf(const PangoLayoutRun& run, float 
 }
 
 // The bar is drawn with the stroke of bold letters, so it is thinner by the width of that stroke.
-static Writing::Run UnderlineOf(const Writing& writing, Vec2 baseline, float width)
+static GlyphPainter::Run UnderlineOf(const GlyphPainter& painter, Vec2 baseline, float width)
 {
-    const float bold = writing.BoldWidth(), high = std::max(0.f, writing.font.underline - bold);
+    const float bold = painter.BoldWidth(), high = std::max(0.f, painter.font.underline - bold);
     auto bar =
         PathOf([&](cairo_t* context) { cairo_rectangle(context, bold / 2, bold / 2, width - bold, high); });
-    return {bar, writing.font.color, baseline + Vec2{0, writing.UnderlineDepth()}};
+    return {bar, painter.font.color, baseline + Vec2{0, painter.UnderlineDepth()}};
 }
 
 Brush TextLayout::BrushFor(Vec2 pixels) const
 {
-    Writing writing{_font, pixels.y / (_margins.top + _size.y + _margins.bottom)};
+    GlyphPainter painter{_font, pixels.y / (_margins.top + _size.y + _margins.bottom)};
     for (const Line& line : Lines())
     {
         const Vec2 start = line.start + Vec2{_margins.left, _margins.top};
@@ -213,13 +213,14 @@ Brush TextLayout::BrushFor(Vec2 pixels) const
         for (GSList* each = line.glyphs->runs; each; each = each->next)
         {
             auto& run = *static_cast<PangoLayoutRun*>(each->data);
-            writing.runs.push_back({LettersOf(run, _font.size / SetSize), ColorOf(run, _font.color), at});
+            painter.runs.push_back(
+                {LettersOf(run, _font.size / PangoFontSize), ColorOf(run, _font.color), at});
             at.x += pango_glyph_string_get_width(run.glyphs) / Unit();
         }
         if (_font.underline > 0 && line.width > 0)
-            writing.runs.push_back(UnderlineOf(writing, start, line.width));
+            painter.runs.push_back(UnderlineOf(painter, start, line.width));
     }
-    return writing;
+    return painter;
 }
 
 // ---------------------------------------------------------------- cache
@@ -227,21 +228,21 @@ Brush TextLayout::BrushFor(Vec2 pixels) const
 namespace
 {
 
-struct Setting
+struct CacheKey
 {
     std::string text;
     Font font;
     Vec2 room;
 
-    friend bool operator==(const Setting&, const Setting&) = default;
+    friend bool operator==(const CacheKey&, const CacheKey&) = default;
 };
 
-struct HashOf
+struct CacheKeyHash
 {
-    size_t operator()(const Setting& setting) const
+    size_t operator()(const CacheKey& key) const
     {
-        size_t text = std::hash<std::string>()(setting.text);
-        return text ^ std::hash<float>()(setting.font.size + setting.room.x * 8191);
+        size_t text = std::hash<std::string>()(key.text);
+        return text ^ std::hash<float>()(key.font.size + key.room.x * 8191);
     }
 };
 
@@ -250,18 +251,17 @@ struct HashOf
 // A cache of two generations: when `young` is full, it replaces `old`, which drops what was not used since.
 std::shared_ptr<const TextLayout> TextLayout::Of(const std::string& text, const Font& font, Vec2 room)
 {
-    static constexpr size_t Many = 300;
-    static std::unordered_map<Setting, std::shared_ptr<const TextLayout>, HashOf> young, old;
-    Setting setting{text, font, {font.wraps || font.shrinks ? room.x : 0, font.shrinks ? room.y : 0}};
-    auto found = young.find(setting);
+    static constexpr size_t MaxCached = 300;
+    static std::unordered_map<CacheKey, std::shared_ptr<const TextLayout>, CacheKeyHash> young, old;
+    CacheKey key{text, font, {font.wraps || font.shrinks ? room.x : 0, font.shrinks ? room.y : 0}};
+    auto found = young.find(key);
     if (found != young.end())
         return found->second;
-    if (young.size() >= Many)
+    if (young.size() >= MaxCached)
         old = std::exchange(young, {});
-    auto known = old.find(setting);
-    auto lettering =
-        known != old.end() ? known->second : std::make_shared<TextLayout>(text, font, setting.room);
-    return young[std::move(setting)] = lettering;
+    auto known = old.find(key);
+    auto layout = known != old.end() ? known->second : std::make_shared<TextLayout>(text, font, key.room);
+    return young[std::move(key)] = layout;
 }
 
 Vec2 Node::TextSize(float width) const

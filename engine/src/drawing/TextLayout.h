@@ -2,8 +2,8 @@
 
 #include "drawing/Drawable.h"
 #include "drawing/Markup.h"
-#include "engine/core/Font.h"
-#include "engine/core/Rect.h"
+#include "engine/tree/Font.h"
+#include "engine/values/Rect.h"
 
 namespace engine
 {
@@ -19,13 +19,13 @@ public:
     TextLayout(const std::string& text, const Font& font, Vec2 room);
 
     Vec2 Size() const { return _size; }         // of the lines, without the margins
-    Vec2 End() const;                           // center of the text cursor, from the upper left
+    Vec2 CursorPosition() const;                // center of the text cursor, from the upper left
     Edges Margins() const { return _margins; }  // for outline, shadow and overhanging glyphs
     Brush BrushFor(Vec2 pixels) const override; // `pixels` includes the margins
 
 private:
     // Font size of the Pango layout. Other sizes are scaled from it, as each would load the font again.
-    static constexpr float SetSize = 100;
+    static constexpr float PangoFontSize = 100;
 
     struct Line
     {
@@ -34,14 +34,14 @@ private:
         float width;
     };
 
-    void Fit(Vec2 room);
+    void ShrinkToFit(Vec2 room);
     void Balance();
-    void Set(float size, float width, PangoWrapMode wrap = PANGO_WRAP_WORD_CHAR);
+    void SetFont(float size, float width, PangoWrapMode wrap = PANGO_WRAP_WORD_CHAR);
     std::vector<Line> Lines() const;
     void Measure();
 
     // Pango units per canvas unit.
-    float Unit() const { return PANGO_SCALE * SetSize / _font.size; }
+    float Unit() const { return PANGO_SCALE * PangoFontSize / _font.size; }
 
     Markup _markup;
     Font _font;

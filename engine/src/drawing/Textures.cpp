@@ -6,18 +6,18 @@
 namespace engine
 {
 
-static constexpr int SharedSize = 1024, LargestGuest = 500;
+static constexpr int AtlasSide = 1024, MaxSharedSide = 500;
 
 TextureImage::TextureImage(std::shared_ptr<TexturePage> page, SDL_Rect area,
-                           std::optional<AtlasPacker::Place> shared)
-    : page(std::move(page)), area(area), shared(shared)
+                           std::optional<AtlasPacker::Place> atlasPlace)
+    : page(std::move(page)), area(area), atlasPlace(atlasPlace)
 {
 }
 
 TextureImage::~TextureImage()
 {
-    if (shared)
-        page->shelves.GiveBack(*shared);
+    if (atlasPlace)
+        page->packer.Free(*atlasPlace);
 }
 
 SDL_BlendMode Textures::Blending()
@@ -53,9 +53,10 @@ static Bitmap WithEmptyBorder(const Bitmap& bitmap)
 }
 
 // Returns nullptr if the page has no room for it.
-static std::unique_ptr<TextureImage> Share(const std::shared_ptr<TexturePage>& page, const Bitmap& bitmap)
+static std::unique_ptr<TextureImage> AddToAtlas(const std::shared_ptr<TexturePage>& page,
+                                                const Bitmap& bitmap)
 {
-    auto place = page->shelves.Take(bitmap.width + 2, bitmap.height + 2);
+    auto place = page->packer.Allocate(bitmap.width + 2, bitmap.height + 2);
     if (!place)
         return nullptr;
     Upload(WithEmptyBorder(bitmap), *page, place->x, place->y);
@@ -65,19 +66,19 @@ static std::unique_ptr<TextureImage> Share(const std::shared_ptr<TexturePage>& p
 
 std::unique_ptr<TextureImage> Textures::Add(const Bitmap& bitmap)
 {
-    if (std::max(bitmap.width, bitmap.height) > LargestGuest)
+    if (std::max(bitmap.width, bitmap.height) > MaxSharedSide)
     {
         std::shared_ptr<TexturePage> own = NewPage(bitmap.width, bitmap.height);
         Upload(bitmap, *own, 0, 0);
         return std::make_unique<TextureImage>(own, SDL_Rect{0, 0, bitmap.width, bitmap.height});
     }
-    std::erase_if(_shared, [](const auto& page) { return page.expired(); });
-    for (const auto& page : _shared)
-        if (auto print = Share(page.lock(), bitmap))
-            return print;
-    std::shared_ptr<TexturePage> fresh = NewPage(SharedSize, SharedSize);
-    _shared.push_back(fresh);
-    return Share(fresh, bitmap);
+    std::erase_if(_atlases, [](const auto& page) { return page.expired(); });
+    for (const auto& page : _atlases)
+        if (auto image = AddToAtlas(page.lock(), bitmap))
+            return image;
+    std::shared_ptr<TexturePage> fresh = NewPage(AtlasSide, AtlasSide);
+    _atlases.push_back(fresh);
+    return AddToAtlas(fresh, bitmap);
 }
 
 } // namespace engine

@@ -11,18 +11,18 @@ namespace engine
 struct TexturePage
 {
     Owned<SDL_Texture, SDL_DestroyTexture> texture;
-    AtlasPacker shelves;
+    AtlasPacker packer;
 };
 
 // A bitmap on the GPU.
-struct TextureImage : Print
+struct TextureImage : RasterImage
 {
     std::shared_ptr<TexturePage> page;
-    SDL_Rect area;                            // in the texture
-    std::optional<AtlasPacker::Place> shared; // place in an atlas, with a border of 1 transparent pixel
+    SDL_Rect area;                                // in the texture
+    std::optional<AtlasPacker::Place> atlasPlace; // place in an atlas, with a border of 1 transparent pixel
 
     TextureImage(std::shared_ptr<TexturePage> page, SDL_Rect area,
-                 std::optional<AtlasPacker::Place> shared = {});
+                 std::optional<AtlasPacker::Place> atlasPlace = {});
     ~TextureImage() override;
 };
 
@@ -42,7 +42,7 @@ private:
     std::shared_ptr<TexturePage> NewPage(int width, int height);
 
     SDL_Renderer& _renderer;
-    std::vector<std::weak_ptr<TexturePage>> _shared;
+    std::vector<std::weak_ptr<TexturePage>> _atlases;
 };
 
 } // namespace engine

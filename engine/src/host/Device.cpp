@@ -1,6 +1,6 @@
 #include "engine/host/Device.h"
 
-#include "engine/core/Log.h"
+#include "engine/host/Log.h"
 #include <SDL2/SDL.h>
 #include <algorithm>
 #include <cstdlib>
@@ -14,7 +14,7 @@ Device& ThisDevice()
     return device;
 }
 
-Vec2 Device::Canvas() const
+Vec2 Device::CanvasSize() const
 {
     if (!(pixels.x > 0 && pixels.y > 0)) // a window that is being minimized
         return design;
@@ -24,7 +24,7 @@ Vec2 Device::Canvas() const
 
 float Device::UnitsPerPixel() const
 {
-    return Canvas().y / pixels.y;
+    return CanvasSize().y / pixels.y;
 }
 
 Vec2 Device::ToWorld(Vec2 pixel) const

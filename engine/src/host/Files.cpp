@@ -52,7 +52,7 @@ static bool IsStillNamed(int descriptor, const std::string& file)
 
 // Opens a file with an exclusive lock, which holds against other threads and processes. If the previous
 // writer has renamed the file while this one waited for the lock, opens a new one.
-static Stream OpenAlone(const std::string& file)
+static Stream OpenLocked(const std::string& file)
 {
     for (;;)
     {
@@ -65,7 +65,7 @@ static Stream OpenAlone(const std::string& file)
     }
 }
 
-static bool Fill(std::FILE* stream, std::string_view content)
+static bool WriteAndSync(std::FILE* stream, std::string_view content)
 {
     return ftruncate(fileno(stream), 0) == 0 &&
            std::fwrite(content.data(), 1, content.size(), stream) == content.size() &&
@@ -73,7 +73,7 @@ static bool Fill(std::FILE* stream, std::string_view content)
 }
 
 // Syncs the folder, as a crash could undo the rename otherwise.
-static void FlushFolder(const fs::path& folder)
+static void SyncFolder(const fs::path& folder)
 {
     int descriptor = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
     if (descriptor < 0)
@@ -86,18 +86,18 @@ void Files::Write(const std::string& file, std::string_view content)
 {
     fs::path folder = fs::absolute(file).parent_path();
     fs::create_directories(folder);
-    std::string next = file + ".new";
-    Stream stream = OpenAlone(next);
+    std::string temporary = file + ".new";
+    Stream stream = OpenLocked(temporary);
     if (!stream)
-        Fail("can't write " + next);
-    if (!Fill(stream.get(), content) || std::rename(next.c_str(), file.c_str()) != 0)
+        Fail("can't write " + temporary);
+    if (!WriteAndSync(stream.get(), content) || std::rename(temporary.c_str(), file.c_str()) != 0)
     {
         int reason = errno;
-        std::remove(next.c_str());
+        std::remove(temporary.c_str());
         errno = reason;
         Fail("can't write " + file);
     }
-    FlushFolder(folder);
+    SyncFolder(folder);
 }
 
 void Files::Remove(const std::string& path)

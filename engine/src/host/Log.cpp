@@ -1,4 +1,4 @@
-#include "engine/core/Log.h"
+#include "engine/host/Log.h"
 
 #include <chrono>
 #include <cstdio>
@@ -15,7 +15,7 @@ using Listener = std::function<void(Log::Kind, std::string_view)>;
 
 namespace
 {
-struct Inside
+struct LogState
 {
     std::recursive_mutex mutex; // recursive: a listener may log, too
     std::vector<std::shared_ptr<Listener>> listeners;
@@ -25,19 +25,19 @@ struct Inside
 } // namespace
 
 // Never destroyed, as destructors of static objects may still log when the program exits.
-static Inside& TheLog()
+static LogState& TheLog()
 {
-    static Inside& inside = *new Inside;
-    return inside;
+    static LogState& state = *new LogState;
+    return state;
 }
 
 // Prints "   12.345 warning    text" in one write, so that output of other processes can't split the line.
-static void PrintLine(const Inside& log, Log::Kind kind, std::string_view text)
+static void PrintLine(const LogState& log, Log::Kind kind, std::string_view text)
 {
     if (log.isTerminal && kind == Log::Kind::Info)
         return;
     static constexpr const char* Names[]{"info", "warning", "error", "exception"};
-    static constexpr const char* Colours[]{"", "\033[33m", "\033[31m", "\033[31m"};
+    static constexpr const char* Colors[]{"", "\033[33m", "\033[31m", "\033[31m"};
     using namespace std::chrono;
     long long passed = duration_cast<milliseconds>(steady_clock::now() - log.start).count();
     char head[64];
@@ -45,14 +45,14 @@ static void PrintLine(const Inside& log, Log::Kind kind, std::string_view text)
 
     std::string line = std::string(head).append(text);
     if (log.isTerminal)
-        line = Colours[int(kind)] + line + "\033[0m";
+        line = Colors[int(kind)] + line + "\033[0m";
     line += '\n';
     std::fwrite(line.data(), 1, line.size(), stderr);
 }
 
 static void Write(Log::Kind kind, std::string_view text)
 {
-    Inside& log = TheLog();
+    LogState& log = TheLog();
     std::lock_guard lock(log.mutex);
     PrintLine(log, kind, text);
     for (const std::shared_ptr<Listener>& listener : std::vector(log.listeners))
@@ -76,9 +76,9 @@ void Log::Exception(std::string_view text)
     Write(Kind::Exception, text);
 }
 
-std::shared_ptr<void> Log::Listen(Listener hear)
+std::shared_ptr<void> Log::AddListener(Listener callback)
 {
-    auto listener = std::make_shared<Listener>(std::move(hear));
+    auto listener = std::make_shared<Listener>(std::move(callback));
     std::lock_guard lock(TheLog().mutex);
     TheLog().listeners.push_back(listener);
     return {listener.get(), [](void* ended) {

@@ -1,12 +1,12 @@
 #include "engine/host/Preferences.h"
 
 #include "assets/Json.h"
-#include "engine/core/Log.h"
-#include "engine/core/Service.h"
-#include "engine/core/Texts.h"
 #include "engine/host/Device.h"
+#include "engine/host/FileWriter.h"
 #include "engine/host/Files.h"
-#include "engine/host/Writer.h"
+#include "engine/host/Log.h"
+#include "engine/tree/Service.h"
+#include "engine/values/Texts.h"
 #include <cmath>
 #include <limits>
 #include <map>
@@ -16,17 +16,17 @@
 namespace engine
 {
 
-using Kept = std::variant<int, float, std::string>;
+using StoredValue = std::variant<int, float, std::string>;
 
 namespace
 {
 struct Store
 {
-    std::map<std::string, Kept> values;
+    std::map<std::string, StoredValue> values;
     std::optional<std::string> folder; // data folder of the loaded values; nullopt: not loaded yet
     std::string saved;                 // content of the file, once pending writes are done
     bool isSaveDue = false;
-    Writer& writer = Writer::Instance(); // created before the store, so destroyed after it
+    FileWriter& writer = FileWriter::Instance(); // created before the store, so destroyed after it
 };
 } // namespace
 
@@ -39,7 +39,7 @@ static Store& TheStore()
 
 // A float is written with a point or an exponent, which tells it from an int. Infinity and NaN don't exist
 // in JSON, so they are written as a string in a list: ["inf"].
-static Json ToJson(const Kept& value)
+static Json ToJson(const StoredValue& value)
 {
     if (const auto* whole = std::get_if<int>(&value))
         return *whole;
@@ -49,7 +49,7 @@ static Json ToJson(const Kept& value)
     return std::isfinite(number) ? Json(ShortestDouble(number)) : Json::array({std::to_string(number)});
 }
 
-static std::optional<Kept> FromJson(const Json& json)
+static std::optional<StoredValue> FromJson(const Json& json)
 {
     if (json.is_string())
         return json.get<std::string>();
@@ -63,7 +63,7 @@ static std::optional<Kept> FromJson(const Json& json)
 }
 
 // Writes one value per line, so that only the damaged lines of a damaged file are lost.
-static std::string TextOf(const std::map<std::string, Kept>& values)
+static std::string Serialize(const std::map<std::string, StoredValue>& values)
 {
     auto print = [](const Json& json) { return json.dump(-1, ' ', false, Json::error_handler_t::replace); };
     std::string text = "{";
@@ -73,7 +73,7 @@ static std::string TextOf(const std::map<std::string, Kept>& values)
 }
 
 // Adds the valid values of a JSON object to `values`. Returns false if anything in the text is invalid.
-static bool Take(const std::string& text, std::map<std::string, Kept>& values)
+static bool ReadValues(const std::string& text, std::map<std::string, StoredValue>& values)
 {
     Json all;
     try
@@ -86,21 +86,21 @@ static bool Take(const std::string& text, std::map<std::string, Kept>& values)
     }
     if (!all.is_object())
         return false;
-    size_t taken = 0;
+    size_t count = 0;
     for (const auto& [key, json] : all.items())
-        if (std::optional<Kept> value = FromJson(json))
+        if (std::optional<StoredValue> value = FromJson(json))
         {
             values[key] = *value;
-            ++taken;
+            ++count;
         }
-    return taken == all.size();
+    return count == all.size();
 }
 
-static void TakeLines(const std::string& text, std::map<std::string, Kept>& values)
+static void ReadValuesByLine(const std::string& text, std::map<std::string, StoredValue>& values)
 {
     std::istringstream lines(text);
     for (std::string line; std::getline(lines, line);)
-        Take("{" + line.substr(0, line.find_last_not_of(",\r") + 1) + "}", values);
+        ReadValues("{" + line.substr(0, line.find_last_not_of(",\r") + 1) + "}", values);
 }
 
 // ---------------------------------------------------------------- loading and saving
@@ -131,13 +131,13 @@ void Preferences::Load()
     store.folder = ThisDevice().dataFolder;
     std::string file = FileIn(*store.folder);
     std::string text = Files::Read(file).value_or("");
-    bool isGood = store.folder->empty() || !Files::Exists(file) || Take(text, store.values);
+    bool isGood = store.folder->empty() || !Files::Exists(file) || ReadValues(text, store.values);
     if (!isGood)
     {
-        TakeLines(text, store.values);
+        ReadValuesByLine(text, store.values);
         MoveToBackup(file, store.values.size());
     }
-    store.saved = isGood ? TextOf(store.values) : "";
+    store.saved = isGood ? Serialize(store.values) : "";
 }
 
 void Preferences::Save()
@@ -145,7 +145,7 @@ void Preferences::Save()
     Store& store = TheStore();
     if (store.folder.value_or("").empty())
         return;
-    std::string file = FileIn(*store.folder), text = TextOf(store.values);
+    std::string file = FileIn(*store.folder), text = Serialize(store.values);
     if (text == store.saved && !store.writer.HasFailed(file))
         return;
     store.saved = text;
@@ -165,14 +165,14 @@ void Preferences::OnFrameEnd()
 
 // ---------------------------------------------------------------- values
 
-static std::map<std::string, Kept>& Values()
+static std::map<std::string, StoredValue>& Values()
 {
     if (TheStore().folder != ThisDevice().dataFolder)
         Preferences::Load();
     return TheStore().values;
 }
 
-static std::optional<double> ParseNumber(const Kept& value)
+static std::optional<double> ParseNumber(const StoredValue& value)
 {
     if (const auto* whole = std::get_if<int>(&value))
         return *whole;
@@ -181,7 +181,7 @@ static std::optional<double> ParseNumber(const Kept& value)
     return ParseNumber<double>(std::get<std::string>(value));
 }
 
-template <class Value> static std::optional<Value> As(const Kept& kept)
+template <class Value> static std::optional<Value> As(const StoredValue& kept)
 {
     if (const auto* value = std::get_if<Value>(&kept))
         return *value;
@@ -190,8 +190,8 @@ template <class Value> static std::optional<Value> As(const Kept& kept)
     else
     {
         std::optional<double> number = ParseNumber(kept);
-        constexpr double Most = std::numeric_limits<Value>::max();
-        return number && std::abs(*number) <= Most ? std::optional(Value(*number)) : std::nullopt;
+        constexpr double Max = std::numeric_limits<Value>::max();
+        return number && std::abs(*number) <= Max ? std::optional(Value(*number)) : std::nullopt;
     }
 }
 
@@ -206,13 +206,13 @@ template <class Value> static Value Find(const std::string& key, Value otherwise
 template <class Number> static void SetNumber(const std::string& key, Number number)
 {
     auto& values = Values();
-    Kept& kept = values[key];
+    StoredValue& kept = values[key];
     if (!As<Number>(kept))
     {
-        const std::string aside = key + ".unreadable";
+        const std::string backupKey = key + ".unreadable";
         Log::Error("the preference " + key + " gets a number, but held " + As<std::string>(kept).value() +
-                   ", which now stands in " + aside);
-        values[aside] = kept;
+                   ", which now stands in " + backupKey);
+        values[backupKey] = kept;
     }
     kept = number;
 }

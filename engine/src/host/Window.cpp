@@ -3,9 +3,9 @@
 #include "drawing/Painter.h"
 #include "drawing/Screen.h"
 #include "drawing/Sprite.h"
-#include "engine/core/Scene.h"
-#include "engine/core/Threads.h"
 #include "engine/host/Device.h"
+#include "engine/tasks/Threads.h"
+#include "engine/tree/Scene.h"
 #include "tasks/ThreadPool.h"
 #include <SDL2/SDL.h>
 #include <algorithm>
@@ -48,13 +48,13 @@ static bool HasDisplay()
 }
 
 // Opens a window of this size, or scaled down to fit the display, with its title bar.
-static SdlWindow Open(const std::string& title, Vec2 size)
+static SdlWindow OpenWindow(const std::string& title, Vec2 size)
 {
     if (!HasDisplay())
         throw std::runtime_error("no display");
-    SDL_Rect room{};
-    if (SDL_GetDisplayUsableBounds(0, &room) == 0)
-        size = size * std::min({1.f, room.w / size.x, 0.9f * room.h / size.y});
+    SDL_Rect display{};
+    if (SDL_GetDisplayUsableBounds(0, &display) == 0)
+        size = size * std::min({1.f, display.w / size.x, 0.9f * display.h / size.y});
     SdlWindow window(SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
                                       int(size.x), int(size.y),
                                       SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI));
@@ -84,10 +84,10 @@ static void SetIcon(SDL_Window& window, const std::string& icon)
     SDL_SetWindowIcon(&window, surface.get());
 }
 
-struct Window::Inside
+struct Window::Impl
 {
-    Inside(const std::string& title, Vec2 size, Color surround)
-        : window(Open(title, size)), surround(surround)
+    Impl(const std::string& title, Vec2 size, Color surround)
+        : window(OpenWindow(title, size)), surround(surround)
     {
     }
 
@@ -101,11 +101,11 @@ struct Window::Inside
     std::map<SDL_FingerID, Pointer> pointers; // those that are down
     int lastTouch = 0;                        // pointer id
     bool isHidden = false, isFocused = true;
-    int stillFrames = 0; // since the last change on the screen
+    int unchangedFrames = 0; // since the last change on the screen
 
-    SDL_Rect Picture() const;
-    Vec2 ToWorld(Vec2 part) const;
-    Vec2 MouseAt(int x, int y) const;
+    SDL_Rect PhoneArea() const;
+    Vec2 ToWorld(Vec2 fraction) const;
+    Vec2 MouseToWorld(int x, int y) const;
 
     bool OnEvent(const SDL_Event& event);
     void HandleWindowEvent(Uint8 event);
@@ -114,13 +114,13 @@ struct Window::Inside
     void Drag(Vec2 world, SDL_FingerID finger);
     void Release(Vec2 world, SDL_FingerID finger);
     void ReleaseAll();
-    void Turn(const SDL_MouseWheelEvent& wheel);
-    void ShowCursor();
-    float Rest(float most);
+    void HandleWheel(const SDL_MouseWheelEvent& wheel);
+    void UpdateCursor();
+    float Sleep(float maxSeconds);
 };
 
 // The area of the phone's screen in the window: as large as fits, and centered.
-SDL_Rect Window::Inside::Picture() const
+SDL_Rect Window::Impl::PhoneArea() const
 {
     SDL_Point room = screen->Size();
     Vec2 phone = ThisDevice().pixels;
@@ -130,16 +130,16 @@ SDL_Rect Window::Inside::Picture() const
     return {(room.x - width) / 2, (room.y - height) / 2, width, height};
 }
 
-Vec2 Window::Inside::ToWorld(Vec2 part) const // from 0, 0 to 1, 1 across the window
+Vec2 Window::Impl::ToWorld(Vec2 fraction) const // from 0, 0 to 1, 1 across the window
 {
     SDL_Point room = screen->Size();
-    SDL_Rect picture = Picture();
-    float scale = ThisDevice().pixels.x / picture.w;
+    SDL_Rect phone = PhoneArea();
+    float scale = ThisDevice().pixels.x / phone.w;
     return ThisDevice().ToWorld(
-        {(part.x * room.x - picture.x) * scale, (part.y * room.y - picture.y) * scale});
+        {(fraction.x * room.x - phone.x) * scale, (fraction.y * room.y - phone.y) * scale});
 }
 
-Vec2 Window::Inside::MouseAt(int x, int y) const
+Vec2 Window::Impl::MouseToWorld(int x, int y) const
 {
     int width = 1, height = 1;
     SDL_GetWindowSize(window.get(), &width, &height);
@@ -148,13 +148,13 @@ Vec2 Window::Inside::MouseAt(int x, int y) const
 
 static bool IsOnPhone(Vec2 world)
 {
-    Vec2 half = ThisDevice().Canvas() / 2;
+    Vec2 half = ThisDevice().CanvasSize() / 2;
     return std::abs(world.x) <= half.x && std::abs(world.y) <= half.y;
 }
 
 // ---------------------------------------------------------------- input
 
-void Window::Inside::Press(Vec2 world, SDL_FingerID finger)
+void Window::Impl::Press(Vec2 world, SDL_FingerID finger)
 {
     if (!IsOnPhone(world) || pointers.contains(finger))
         return;
@@ -163,7 +163,7 @@ void Window::Inside::Press(Vec2 world, SDL_FingerID finger)
     Scene::Press(world, id);
 }
 
-void Window::Inside::Drag(Vec2 world, SDL_FingerID finger)
+void Window::Impl::Drag(Vec2 world, SDL_FingerID finger)
 {
     auto pointer = pointers.find(finger);
     if (pointer == pointers.end())
@@ -172,28 +172,28 @@ void Window::Inside::Drag(Vec2 world, SDL_FingerID finger)
     Scene::Drag(world, pointer->second.id);
 }
 
-void Window::Inside::Release(Vec2 world, SDL_FingerID finger)
+void Window::Impl::Release(Vec2 world, SDL_FingerID finger)
 {
     if (auto pointer = pointers.extract(finger))
         Scene::Release(world, pointer.mapped().id);
 }
 
 // SDL doesn't report what is released while the window is hidden.
-void Window::Inside::ReleaseAll()
+void Window::Impl::ReleaseAll()
 {
     for (const auto& [finger, pointer] : std::exchange(pointers, {}))
         Scene::Release(pointer.at, pointer.id);
 }
 
-void Window::Inside::Turn(const SDL_MouseWheelEvent& wheel)
+void Window::Impl::HandleWheel(const SDL_MouseWheelEvent& wheel)
 {
     constexpr float Notch = 150; // units per wheel notch
     int x = 0, y = 0;
     SDL_GetMouseState(&x, &y);
-    Scene::Wheel()({.at = MouseAt(x, y), .moved = Vec2{wheel.preciseX, -wheel.preciseY} * Notch});
+    Scene::Wheel()({.at = MouseToWorld(x, y), .moved = Vec2{wheel.preciseX, -wheel.preciseY} * Notch});
 }
 
-void Window::Inside::HandleKey(const SDL_KeyboardEvent& key)
+void Window::Impl::HandleKey(const SDL_KeyboardEvent& key)
 {
     switch (key.keysym.sym)
     {
@@ -212,9 +212,9 @@ void Window::Inside::HandleKey(const SDL_KeyboardEvent& key)
     }
 }
 
-void Window::Inside::HandleWindowEvent(Uint8 event)
+void Window::Impl::HandleWindowEvent(Uint8 event)
 {
-    painter.Forget(); // the window contents may be lost: redraw everything
+    painter.RedrawAll(); // the window contents may be lost: redraw everything
     bool hides = event == SDL_WINDOWEVENT_HIDDEN || event == SDL_WINDOWEVENT_MINIMIZED;
     bool shows = event == SDL_WINDOWEVENT_SHOWN || event == SDL_WINDOWEVENT_RESTORED;
     bool gains = event == SDL_WINDOWEVENT_FOCUS_GAINED, loses = event == SDL_WINDOWEVENT_FOCUS_LOST;
@@ -226,7 +226,7 @@ void Window::Inside::HandleWindowEvent(Uint8 event)
         ThisDevice().focused(gains);
 }
 
-bool Window::Inside::OnEvent(const SDL_Event& event)
+bool Window::Impl::OnEvent(const SDL_Event& event)
 {
     switch (event.type)
     {
@@ -243,17 +243,17 @@ bool Window::Inside::OnEvent(const SDL_Event& event)
         break;
     case SDL_MOUSEBUTTONDOWN:
         if (event.button.button == SDL_BUTTON_LEFT)
-            Press(MouseAt(event.button.x, event.button.y), Mouse);
+            Press(MouseToWorld(event.button.x, event.button.y), Mouse);
         break;
     case SDL_MOUSEMOTION:
-        Drag(MouseAt(event.motion.x, event.motion.y), Mouse);
+        Drag(MouseToWorld(event.motion.x, event.motion.y), Mouse);
         break;
     case SDL_MOUSEBUTTONUP:
         if (event.button.button == SDL_BUTTON_LEFT)
-            Release(MouseAt(event.button.x, event.button.y), Mouse);
+            Release(MouseToWorld(event.button.x, event.button.y), Mouse);
         break;
     case SDL_MOUSEWHEEL:
-        Turn(event.wheel);
+        HandleWheel(event.wheel);
         break;
     case SDL_FINGERDOWN:
         Press(ToWorld({event.tfinger.x, event.tfinger.y}), event.tfinger.fingerId);
@@ -270,38 +270,39 @@ bool Window::Inside::OnEvent(const SDL_Event& event)
 
 // ---------------------------------------------------------------- output
 
-static bool Reacts(Ref<Node> node)
+static bool IsInteractive(Ref<Node> node)
 {
     for (; node; node = node->Parent())
-        if ((node->clicked.Known() && node->usable) || node->dragged.Known())
+        if ((node->clicked.WasEverUsed() && node->clickable) || node->dragged.WasEverUsed())
             return true;
     return false;
 }
 
-void Window::Inside::ShowCursor()
+void Window::Impl::UpdateCursor()
 {
     int x = 0, y = 0;
     SDL_GetMouseState(&x, &y);
-    Vec2 at = MouseAt(x, y);
-    bool reacts = SDL_GetMouseFocus() == window.get() && IsOnPhone(at) && Reacts(Scene::HitTest(at));
-    SDL_Cursor* wanted = (reacts ? hand : arrow).get();
+    Vec2 at = MouseToWorld(x, y);
+    bool isInteractive =
+        SDL_GetMouseFocus() == window.get() && IsOnPhone(at) && IsInteractive(Scene::HitTest(at));
+    SDL_Cursor* wanted = (isInteractive ? hand : arrow).get();
     if (SDL_GetCursor() != wanted)
         SDL_SetCursor(wanted);
 }
 
 // Sleeps until there is input or another thread posts a result, at most `most` seconds. Returns how long.
-float Window::Inside::Rest(float most)
+float Window::Impl::Sleep(float maxSeconds)
 {
     auto start = std::chrono::steady_clock::now();
-    if (SDL_WaitEventTimeout(nullptr, int(std::ceil(most * 1000))))
-        stillFrames = 0;
+    if (SDL_WaitEventTimeout(nullptr, int(std::ceil(maxSeconds * 1000))))
+        unchangedFrames = 0;
     return std::chrono::duration<float>(std::chrono::steady_clock::now() - start).count();
 }
 
 Window::Window(const std::string& title, const std::string& icon, Vec2 size, Color surround)
-    : _inside(std::make_unique<Inside>(title, size, surround))
+    : _impl(std::make_unique<Impl>(title, size, surround))
 {
-    SetIcon(*_inside->window, icon);
+    SetIcon(*_impl->window, icon);
     SetFramesWaitForWorkers(false);
     SetPostCallback([] {
         SDL_Event event{.type = SDL_USEREVENT}; // wakes Inside::Rest
@@ -314,39 +315,40 @@ Window::~Window()
     SetPostCallback(nullptr);
 }
 
-bool Window::Listen()
+bool Window::PollEvents()
 {
-    bool stays = true;
+    bool isOpen = true;
     for (SDL_Event event; SDL_PollEvent(&event);)
-        stays &= _inside->OnEvent(event);
+        isOpen &= _impl->OnEvent(event);
     if (ThisDevice().needsKeyboard != bool(SDL_IsTextInputActive()))
         ThisDevice().needsKeyboard ? SDL_StartTextInput() : SDL_StopTextInput();
     if (ThisDevice().staysAwake == bool(SDL_IsScreenSaverEnabled()))
         ThisDevice().staysAwake ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
-    return stays;
+    return isOpen;
 }
 
 float Window::Draw(float maxSleep)
 {
     // Seconds to sleep at most, with the window visible and hidden: components may poll in OnFrame.
-    constexpr float LongestRest = 0.08f, LongestUnseen = 1;
-    constexpr int Settled = 12;                    // unchanged frames before sleeping, beyond SteadyFrames
-    constexpr std::chrono::milliseconds Enough(5); // time in each frame until PrerenderStep has to stop
+    constexpr float MaxSleepVisible = 0.08f, MaxSleepHidden = 1;
+    constexpr int FramesBeforeSleep = 12; // unchanged frames before sleeping, beyond SteadyFrames
+    constexpr std::chrono::milliseconds PrerenderTime(
+        5); // time in each frame until PrerenderStep has to stop
     const auto start = std::chrono::steady_clock::now();
-    if (_inside->isHidden)
-        return _inside->Rest(std::min(maxSleep, LongestUnseen));
-    _inside->ShowCursor();
-    if (!_inside->screen->Fit())
-        _inside->painter.Forget();
-    std::vector<SDL_Rect> changed = _inside->painter.Draw(_inside->Picture(), _inside->surround);
+    if (_impl->isHidden)
+        return _impl->Sleep(std::min(maxSleep, MaxSleepHidden));
+    _impl->UpdateCursor();
+    if (!_impl->screen->ResizeCanvas())
+        _impl->painter.RedrawAll();
+    std::vector<SDL_Rect> changed = _impl->painter.Draw(_impl->PhoneArea(), _impl->surround);
     bool isReady = false;
     do
-        isReady = !_inside->painter.PrerenderStep();
-    while (!isReady && std::chrono::steady_clock::now() < start + Enough);
-    _inside->stillFrames = changed.empty() && isReady ? _inside->stillFrames + 1 : 0;
-    if (_inside->stillFrames > Settled && maxSleep > 1 / 60.f)
-        return _inside->Rest(std::min(maxSleep, LongestRest));
-    changed.empty() ? _inside->screen->Wait() : _inside->screen->Show(changed);
+        isReady = !_impl->painter.PrerenderStep();
+    while (!isReady && std::chrono::steady_clock::now() < start + PrerenderTime);
+    _impl->unchangedFrames = changed.empty() && isReady ? _impl->unchangedFrames + 1 : 0;
+    if (_impl->unchangedFrames > FramesBeforeSleep && maxSleep > 1 / 60.f)
+        return _impl->Sleep(std::min(maxSleep, MaxSleepVisible));
+    changed.empty() ? _impl->screen->Wait() : _impl->screen->Show(changed);
     return 0;
 }
 

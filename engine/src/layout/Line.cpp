@@ -1,6 +1,6 @@
 #include "layout/Line.h"
-#include "layout/LayOut.h"
-#include "tree/Places.h"
+#include "layout/NodeLayout.h"
+#include "tree/NodeGeometry.h"
 #include <algorithm>
 
 namespace engine
@@ -41,15 +41,15 @@ struct Line
         used += Along(child.Area().Size());
     }
 
-    void Share()
+    void Grow()
     {
         float shares = 0, room = std::max(0.f, Along(Inner().Size()) - used);
         for (const Node* child : children)
-            shares += child->share;
+            shares += child->grow;
         for (Node* child : children)
-            if (child->share > 0)
+            if (child->grow > 0)
             {
-                SetAlong(*child, room * child->share / shares);
+                SetAlong(*child, room * child->grow / shares);
                 Measure(*child);
             }
     }
@@ -108,9 +108,9 @@ void LayOutLine(Node& node, const std::vector<Node*>& children)
 {
     Line line{node, children};
     for (Node* child : children)
-        if (!(child->share > 0))
+        if (!(child->grow > 0))
             line.Measure(*child);
-    line.Share();
+    line.Grow();
     line.FitToContent();
     line.Place();
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Node.h"
+#include "engine/tree/Node.h"
 
 namespace engine
 {

@@ -1,7 +1,7 @@
 #include "Engine.h"
-#include "engine/core/Scene.h"
+#include "engine/tree/Scene.h"
 #include "pointer/Touches.h"
-#include "tree/Sight.h"
+#include "tree/DrawList.h"
 
 namespace engine
 {
@@ -10,7 +10,7 @@ namespace engine
 struct Touch
 {
     Pointer pointer;
-    Ref<Node> presser, dragger;
+    Ref<Node> pressedNode, draggedNode;
     bool isInside = true;
     bool isDrag = false; // drags another node than the pressed one, so it doesn't click
 };
@@ -49,28 +49,30 @@ bool Scene::IsPointerDown()
 
 static bool TakesPresses(const Node& node)
 {
-    return node.pressed.Known() || node.released.Known() || node.left.Known() || node.clicked.Known();
+    return node.pressed.WasEverUsed() || node.released.WasEverUsed() || node.left.WasEverUsed() ||
+           node.clicked.WasEverUsed();
 }
 
 static bool TakesDrags(const Node& node)
 {
-    return node.dragged.Known();
+    return node.dragged.WasEverUsed();
 }
 
 Ref<Node> Scene::HitTest(Vec2 world)
 {
-    DrawList sights = CollectVisibleNodes();
-    for (size_t i = sights.nodes.size(); i-- > 0;)
+    DrawList drawList = CollectVisibleNodes();
+    for (size_t i = drawList.nodes.size(); i-- > 0;)
     {
-        const Sight& sight = sights.nodes[i];
-        bool takes = sight.node->blocks || TakesPresses(*sight.node) || TakesDrags(*sight.node);
-        if (takes && Place{sight.toWorld, sight.area}.Contains(world) && !sights.Cuts(sight.clip, world))
-            return sight.node;
+        const DrawItem& item = drawList.nodes[i];
+        bool takes = item.node->blocksPointer || TakesPresses(*item.node) || TakesDrags(*item.node);
+        if (takes && NodeGeometry{item.toWorld, item.area}.Contains(world) &&
+            !drawList.IsClipped(item.clip, world))
+            return item.node;
     }
     return nullptr;
 }
 
-static Ref<Node> Climb(Ref<Node> node, bool (*accepts)(const Node&))
+static Ref<Node> FindAncestor(Ref<Node> node, bool (*accepts)(const Node&))
 {
     while (node && !accepts(*node))
         node = node->Parent();
@@ -82,11 +84,11 @@ static Ref<Node> Climb(Ref<Node> node, bool (*accepts)(const Node&))
 void Scene::Press(Vec2 world, int id)
 {
     Ref<Node> node = HitTest(world);
-    Touch touch{{id, world, world, {}}, Climb(node, TakesPresses), Climb(node, TakesDrags)};
+    Touch touch{{id, world, world, {}}, FindAncestor(node, TakesPresses), FindAncestor(node, TakesDrags)};
     touches[id] = touch;
     anyPress(touch.pointer);
-    if (!touch.presser.Ending())
-        touch.presser->pressed(touch.pointer);
+    if (!touch.pressedNode.IsNullOrDestroyed())
+        touch.pressedNode->pressed(touch.pointer);
 }
 
 void Scene::Drag(Vec2 world, int id)
@@ -97,16 +99,17 @@ void Scene::Drag(Vec2 world, int id)
     Touch& touch = found->second;
     touch.pointer.moved = world - touch.pointer.at;
     touch.pointer.at = world;
-    if (touch.dragger && !(touch.dragger == touch.presser) && Length(world - touch.pointer.pressedAt) >= 20)
+    if (touch.draggedNode && !(touch.draggedNode == touch.pressedNode) &&
+        Length(world - touch.pointer.pressedAt) >= 20)
         touch.isDrag = true;
     bool wasInside = touch.isInside;
-    touch.isInside = !touch.presser.Ending() && PlaceOf(*touch.presser).Contains(world);
+    touch.isInside = !touch.pressedNode.IsNullOrDestroyed() && GeometryOf(*touch.pressedNode).Contains(world);
 
     Touch now = touch; // a copy, as a listener may end the touch
-    if (wasInside && !now.isInside && !now.presser.Ending())
-        now.presser->left(now.pointer);
-    if (!now.dragger.Ending())
-        now.dragger->dragged(now.pointer);
+    if (wasInside && !now.isInside && !now.pressedNode.IsNullOrDestroyed())
+        now.pressedNode->left(now.pointer);
+    if (!now.draggedNode.IsNullOrDestroyed())
+        now.draggedNode->dragged(now.pointer);
 }
 
 void Scene::Release(Vec2 world, int id)
@@ -117,12 +120,12 @@ void Scene::Release(Vec2 world, int id)
     Touch touch = found.mapped();
     touch.pointer.moved = world - touch.pointer.at;
     touch.pointer.at = world;
-    bool clicks =
-        !touch.presser.Ending() && !touch.isDrag && Climb(HitTest(world), TakesPresses) == touch.presser;
-    if (!touch.presser.Ending())
-        touch.presser->released(touch.pointer);
-    if (clicks && !touch.presser.Ending() && touch.presser->usable)
-        touch.presser->clicked(touch.pointer);
+    bool clicks = !touch.pressedNode.IsNullOrDestroyed() && !touch.isDrag &&
+                  FindAncestor(HitTest(world), TakesPresses) == touch.pressedNode;
+    if (!touch.pressedNode.IsNullOrDestroyed())
+        touch.pressedNode->released(touch.pointer);
+    if (clicks && !touch.pressedNode.IsNullOrDestroyed() && touch.pressedNode->clickable)
+        touch.pressedNode->clicked(touch.pointer);
 }
 
 } // namespace engine

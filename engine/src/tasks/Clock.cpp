@@ -1,5 +1,5 @@
-#include "engine/core/Clock.h"
-#include "tasks/Time.h"
+#include "engine/tasks/Clock.h"
+#include "tasks/Scheduler.h"
 #include <algorithm>
 #include <chrono>
 #include <cmath>
@@ -9,32 +9,32 @@ namespace engine
 
 double Clock::Game()
 {
-    return TheTime().game.now;
+    return TheScheduler().game.now;
 }
 
 double Clock::Real()
 {
-    return TheTime().real.now;
+    return TheScheduler().real.now;
 }
 
 long Clock::FrameNumber()
 {
-    return TheTime().frameNumber;
+    return TheScheduler().frameNumber;
 }
 
 float Clock::FrameSeconds()
 {
-    return TheTime().frameSeconds;
+    return TheScheduler().frameSeconds;
 }
 
 void Clock::SetSpeed(float speed)
 {
-    TheTime().speed = std::max(0.f, speed);
+    TheScheduler().speed = std::max(0.f, speed);
 }
 
 long long Clock::UnixMs()
 {
-    if (const auto& start = TheTime().unixStart)
+    if (const auto& start = TheScheduler().unixStart)
         return *start + std::llround(Real() * 1000);
     return std::chrono::floor<std::chrono::milliseconds>(std::chrono::system_clock::now())
         .time_since_epoch()
@@ -43,7 +43,7 @@ long long Clock::UnixMs()
 
 void Clock::SetUnixMs(long long now)
 {
-    TheTime().unixStart = now - std::llround(Real() * 1000);
+    TheScheduler().unixStart = now - std::llround(Real() * 1000);
 }
 
 static std::time_t SecondsOf(long long unixMs)
@@ -68,7 +68,7 @@ std::tm Clock::Utc(long long unixMs)
     return utc;
 }
 
-std::string Clock::Text(const char* pattern, const std::tm& date)
+std::string Clock::FormatDate(const char* pattern, const std::tm& date)
 {
     char text[64];
     return {text, std::strftime(text, sizeof text, pattern, &date)};

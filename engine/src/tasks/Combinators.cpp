@@ -1,5 +1,5 @@
 #include "Engine.h"
-#include "engine/core/Future.h"
+#include "engine/tasks/Future.h"
 #include <algorithm>
 
 namespace engine
@@ -13,7 +13,7 @@ static std::shared_ptr<Failure> FailureOf(const Task& task)
 
 // ---------------------------------------------------------------- All
 
-struct AllOf : Job
+struct AllJob : Job
 {
     void Begin(const std::vector<Task>& tasks)
     {
@@ -22,17 +22,17 @@ struct AllOf : Job
                 WaitFor(Engine::JobOf(task));
         for (const Task& task : tasks)
             if (!task.Running())
-                Count(task.Done(), FailureOf(task));
-        CloseWhenEmpty();
+                OnTaskEnded(task.Done(), FailureOf(task));
+        CompleteWhenAllEnded();
     }
 
-    void OnDependencyEnded(Job& part) override
+    void OnDependencyEnded(Job& dependency) override
     {
-        Count(part.state == Done, part.failure);
-        CloseWhenEmpty();
+        OnTaskEnded(dependency.state == Done, dependency.failure);
+        CompleteWhenAllEnded();
     }
 
-    void Count(bool done, const std::shared_ptr<Failure>& failed)
+    void OnTaskEnded(bool done, const std::shared_ptr<Failure>& failed)
     {
         if (!done)
             return Stop();
@@ -40,16 +40,16 @@ struct AllOf : Job
             failure = failed;
     }
 
-    void CloseWhenEmpty()
+    void CompleteWhenAllEnded()
     {
-        if (Parts().empty())
-            Close();
+        if (Dependencies().empty())
+            Complete();
     }
 };
 
 Task All(std::vector<Task> tasks)
 {
-    auto all = std::make_shared<AllOf>();
+    auto all = std::make_shared<AllJob>();
     all->Begin(tasks);
     return Engine::TaskOf(all);
 }
@@ -57,75 +57,75 @@ Task All(std::vector<Task> tasks)
 // ---------------------------------------------------------------- Any
 
 // The job of Any, between the tasks and the result: when either side is stopped, so is the other.
-struct Race : Job
+struct AnyJob : Job
 {
-    std::vector<Task> runners;
-    Future<int> first;
+    std::vector<Task> tasks;
+    Future<int> result;
 
     void Begin()
     {
-        for (const Task& runner : runners)
+        for (const Task& runner : tasks)
             if (runner.Running())
                 WaitFor(Engine::JobOf(runner));
-        auto winner = std::ranges::find_if(runners, &Task::Done);
-        if (winner != runners.end())
-            Win(*winner);
-        else if (Parts().empty())
+        auto winner = std::ranges::find_if(tasks, &Task::Done);
+        if (winner != tasks.end())
+            CompleteWith(*winner);
+        else if (Dependencies().empty())
             Stop();
     }
 
-    void OnDependencyEnded(Job& part) override
+    void OnDependencyEnded(Job& dependency) override
     {
-        if (part.state == Done)
-            Win(*std::ranges::find(runners, &part,
-                                   [](const Task& runner) { return Engine::JobOf(runner).get(); }));
-        else if (Parts().empty())
+        if (dependency.state == Done)
+            CompleteWith(*std::ranges::find(tasks, &dependency,
+                                            [](const Task& runner) { return Engine::JobOf(runner).get(); }));
+        else if (Dependencies().empty())
             Stop();
     }
 
-    void Win(const Task& winner)
+    void CompleteWith(const Task& winner)
     {
         JobRef self = shared_from_this();
         ReleaseDependencies();
-        Close();
-        Engine::JobOf(first)->failure = FailureOf(winner);
-        first(int(&winner - runners.data()));
+        Complete();
+        Engine::JobOf(result)->failure = FailureOf(winner);
+        result(int(&winner - tasks.data()));
     }
 
-    void Halt() override { first.Stop(); }
+    void OnStopped() override { result.Stop(); }
 };
 
 Future<int> Any(std::vector<Task> tasks)
 {
-    auto race = std::make_shared<Race>();
-    race->runners = std::move(tasks);
-    Future<int> first = race->first;
-    Engine::JobOf(first)->owned = true;
-    Engine::JobOf(first)->WaitFor(race);
-    race->Begin();
-    return first;
+    auto job = std::make_shared<AnyJob>();
+    job->tasks = std::move(tasks);
+    Future<int> result = job->result;
+    Engine::JobOf(result)->isDependent = true;
+    Engine::JobOf(result)->WaitFor(job);
+    job->Begin();
+    return result;
 }
 
 // ---------------------------------------------------------------- Over
 
-struct EndOf : Job
+struct OverJob : Job
 {
-    void OnDependencyEnded(Job& part) override
+    void OnDependencyEnded(Job& dependency) override
     {
-        failure = part.failure;
-        Close();
+        failure = dependency.failure;
+        Complete();
     }
 };
 
 Task Task::Over() const
 {
-    auto over = std::make_shared<EndOf>();
+    auto over = std::make_shared<OverJob>();
     if (Running())
         over->WaitFor(_job);
     else
     {
         over->failure = FailureOf(*this);
-        over->Close();
+        over->Complete();
     }
     return Task(over);
 }

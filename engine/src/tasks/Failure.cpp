@@ -1,7 +1,7 @@
 #include "tasks/Failure.h"
-#include "engine/core/Component.h"
-#include "engine/core/Log.h"
-#include "tree/Names.h"
+#include "engine/host/Log.h"
+#include "engine/tree/Component.h"
+#include "tree/NodePath.h"
 #include <cxxabi.h>
 
 namespace engine
@@ -15,7 +15,7 @@ static std::string ClassOf(const Object& object)
     return name ? name.get() : mangled;
 }
 
-std::string WhereIs(const Object& object)
+std::string DescribeObject(const Object& object)
 {
     if (auto* node = dynamic_cast<const Node*>(&object))
         return PathOf(*node);
@@ -24,7 +24,7 @@ std::string WhereIs(const Object& object)
     return ClassOf(object);
 }
 
-void LogCaught(const std::string& place)
+void LogCurrentException(const std::string& place)
 {
     try
     {
@@ -46,12 +46,12 @@ static std::vector<std::weak_ptr<Failure>>& Recent()
     return recent;
 }
 
-std::shared_ptr<Failure> Failure::Caught(const std::string& place)
+std::shared_ptr<Failure> Failure::FromCurrentException(const std::string& place)
 {
     for (const auto& recent : Recent())
-        if (auto same = recent.lock(); same && same->_thrown == std::current_exception())
+        if (auto same = recent.lock(); same && same->_exception == std::current_exception())
         {
-            same->_seen = false;
+            same->_isHandled = false;
             if (same->_place.empty())
                 same->_place = place;
             return same;
@@ -59,7 +59,7 @@ std::shared_ptr<Failure> Failure::Caught(const std::string& place)
     return Add(place, std::current_exception());
 }
 
-std::shared_ptr<Failure> Failure::Handed(std::exception_ptr error)
+std::shared_ptr<Failure> Failure::FromError(std::exception_ptr error)
 {
     return Add("", std::move(error));
 }
@@ -68,32 +68,32 @@ std::shared_ptr<Failure> Failure::Add(std::string place, std::exception_ptr thro
 {
     auto failure = std::make_shared<Failure>();
     failure->_place = std::move(place);
-    failure->_thrown = std::move(thrown);
+    failure->_exception = std::move(thrown);
     Recent().push_back(failure);
     return failure;
 }
 
-void Failure::Throw()
+void Failure::Rethrow()
 {
-    _seen = true;
-    std::rethrow_exception(_thrown);
+    _isHandled = true;
+    std::rethrow_exception(_exception);
 }
 
 void Failure::Log()
 {
-    if (std::exchange(_seen, true))
+    if (std::exchange(_isHandled, true))
         return;
     try
     {
-        std::rethrow_exception(_thrown);
+        std::rethrow_exception(_exception);
     }
     catch (...)
     {
-        LogCaught(_place.empty() ? "an answer that nobody waited for" : _place);
+        LogCurrentException(_place.empty() ? "an answer that nobody waited for" : _place);
     }
 }
 
-void Failure::LogUnseen()
+void Failure::LogUnhandled()
 {
     for (const auto& recent : std::exchange(Recent(), {}))
         if (auto failure = recent.lock())

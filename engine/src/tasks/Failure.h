@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/core/Log.h"
-#include "engine/core/Object.h"
+#include "engine/host/Log.h"
+#include "engine/tree/Object.h"
 #include <exception>
 #include <string>
 
@@ -9,10 +9,10 @@ namespace engine
 {
 
 // Logs the exception that is being handled.
-void LogCaught(const std::string& place);
+void LogCurrentException(const std::string& place);
 
 // Runs a callback of the game. Logs its exceptions, so that the engine can go on.
-template <class Action> void Guarded(const char* place, Action&& action)
+template <class Action> void RunGuarded(const char* place, Action&& action)
 {
     try
     {
@@ -20,12 +20,12 @@ template <class Action> void Guarded(const char* place, Action&& action)
     }
     catch (...)
     {
-        LogCaught(place);
+        LogCurrentException(place);
     }
 }
 
 // The log names the object and then `what`, which is the callback: "::OnStart".
-template <class Action> void Guarded(const Object& object, const char* what, Action&& action)
+template <class Action> void RunGuarded(const Object& object, const char* what, Action&& action)
 {
     try
     {
@@ -33,7 +33,7 @@ template <class Action> void Guarded(const Object& object, const char* what, Act
     }
     catch (...)
     {
-        LogCaught(WhereIs(object) + what);
+        LogCurrentException(DescribeObject(object) + what);
     }
 }
 
@@ -43,23 +43,23 @@ class Failure
 {
 public:
     // Wraps the exception being handled. If it was rethrown, the log names the place that threw it first.
-    static std::shared_ptr<Failure> Caught(const std::string& place);
+    static std::shared_ptr<Failure> FromCurrentException(const std::string& place);
 
     // Wraps the error given to Future::Fail. The log names the first task that doesn't catch it.
-    static std::shared_ptr<Failure> Handed(std::exception_ptr error);
+    static std::shared_ptr<Failure> FromError(std::exception_ptr error);
 
-    static void LogUnseen();
+    static void LogUnhandled();
 
     ~Failure() { Log(); }
-    [[noreturn]] void Throw();
+    [[noreturn]] void Rethrow();
 
 private:
     static std::shared_ptr<Failure> Add(std::string place, std::exception_ptr thrown);
     void Log();
 
     std::string _place;
-    std::exception_ptr _thrown;
-    bool _seen = false;
+    std::exception_ptr _exception;
+    bool _isHandled = false;
 };
 
 } // namespace engine

@@ -1,37 +1,37 @@
 #include "tasks/Job.h"
 #include "Engine.h"
-#include "engine/core/Service.h"
+#include "engine/tree/Service.h"
 #include <algorithm>
 
 namespace engine
 {
 
 // Jobs that no object owns. Never destroyed, as static objects may have tasks until the program exits.
-static std::list<JobRef>& Lasting()
+static std::list<JobRef>& UnownedList()
 {
-    static auto& lasting = *new std::list<JobRef>;
-    return lasting;
+    static auto& list = *new std::list<JobRef>;
+    return list;
 }
 
-void Job::BelongTo(Object* owner)
+void Job::SetOwner(Object* owner)
 {
     _owner = owner;
-    owned = owner && !dynamic_cast<Service*>(owner);
-    _list = owned ? &Engine::LifeOf(*owner).jobs : &Lasting();
-    _place = _list->insert(_list->end(), shared_from_this());
-    if (owner && Engine::LifeOf(*owner).ending)
+    isDependent = owner && !dynamic_cast<Service*>(owner);
+    _list = isDependent ? &Engine::LifeOf(*owner).jobs : &UnownedList();
+    _listPosition = _list->insert(_list->end(), shared_from_this());
+    if (owner && Engine::LifeOf(*owner).isDestroyed)
         Stop();
 }
 
-void Job::WaitFor(const JobRef& part)
+void Job::WaitFor(const JobRef& dependency)
 {
-    _parts.push_back(part);
-    part->_waiters.push_back(shared_from_this());
-    if (Rests() && part->HasSingleWaiter())
-        part->Hold(part->_waiterRests, true);
+    _dependencies.push_back(dependency);
+    dependency->_waiters.push_back(shared_from_this());
+    if (IsPaused() && dependency->HasSingleWaiter())
+        dependency->SetPaused(dependency->_isWaiterPaused, true);
 }
 
-void Job::Close()
+void Job::Complete()
 {
     if (state != Running)
         return;
@@ -46,7 +46,7 @@ void Job::Stop()
     JobRef self = shared_from_this();
     state = Stopped;
     ReleaseDependencies();
-    Halt();
+    OnStopped();
     End();
 }
 
@@ -54,13 +54,13 @@ void Job::End()
 {
     JobRef self = shared_from_this();
     if (std::list<JobRef>* list = std::exchange(_list, nullptr))
-        list->erase(_place);
+        list->erase(_listPosition);
     OnEnded();
-    for (const JobRef& part : std::exchange(_parts, {}))
-        std::erase(part->_waiters, self);
+    for (const JobRef& dependency : std::exchange(_dependencies, {}))
+        std::erase(dependency->_waiters, self);
     for (const JobRef& waiter : std::exchange(_waiters, {}))
     {
-        std::erase(waiter->_parts, self);
+        std::erase(waiter->_dependencies, self);
         if (waiter->state == Running)
             waiter->OnDependencyEnded(*this);
     }
@@ -68,78 +68,78 @@ void Job::End()
 
 void Job::ReleaseDependencies()
 {
-    for (const JobRef& part : std::exchange(_parts, {}))
+    for (const JobRef& dependency : std::exchange(_dependencies, {}))
     {
-        std::erase(part->_waiters, shared_from_this());
-        if (part->_waiters.empty() && part->owned)
-            part->Stop();
+        std::erase(dependency->_waiters, shared_from_this());
+        if (dependency->_waiters.empty() && dependency->isDependent)
+            dependency->Stop();
         else
-            part->Hold(part->_waiterRests, false);
+            dependency->SetPaused(dependency->_isWaiterPaused, false);
     }
 }
 
 // Finish stops a job that has not ended after so many waits: it is an endless loop.
-constexpr int EndlessRounds = 1000;
+constexpr int MaxFinishRounds = 1000;
 
 void Job::Finish()
 {
     JobRef self = shared_from_this();
     Resume();
-    if (endless)
+    if (isEndless)
         return Stop();
-    if (state != Running || _isFinishing || Skip())
+    if (state != Running || _isFinishing || TryFinishNow())
         return;
     _isFinishing = true; // jobs may wait for each other in a circle
-    for (int round = 0; state == Running && FinishParts(); ++round)
-        if (round == EndlessRounds)
+    for (int round = 0; state == Running && FinishDependencies(); ++round)
+        if (round == MaxFinishRounds)
             Stop();
     _isFinishing = false;
 }
 
 // Finishes the jobs that this one waits for. Returns false if only a signal or a result can end them.
-bool Job::FinishParts()
+bool Job::FinishDependencies()
 {
     bool any = false;
-    for (const JobRef& part : std::vector(_parts))
-        if (state == Running && part->owned && part->state == Running)
+    for (const JobRef& dependency : std::vector(_dependencies))
+        if (state == Running && dependency->isDependent && dependency->state == Running)
         {
-            part->Finish();
-            any |= part->state != Running;
+            dependency->Finish();
+            any |= dependency->state != Running;
         }
     return any;
 }
 
 void Job::Resume()
 {
-    Hold(_waiterRests, false);
-    Hold(_paused, false);
+    SetPaused(_isWaiterPaused, false);
+    SetPaused(_isPaused, false);
 }
 
-void Job::Hold(bool& reason, bool holds)
+void Job::SetPaused(bool& flag, bool value)
 {
-    bool rested = Rests();
-    reason = holds;
-    if (state != Running || Rests() == rested)
+    bool wasPaused = IsPaused();
+    flag = value;
+    if (state != Running || IsPaused() == wasPaused)
         return;
     JobRef self = shared_from_this();
-    for (const JobRef& part : std::vector(_parts))
-        if (!holds || part->HasSingleWaiter())
-            part->Hold(part->_waiterRests, holds);
-    holds ? Rest() : GoOn();
+    for (const JobRef& dependency : std::vector(_dependencies))
+        if (!value || dependency->HasSingleWaiter())
+            dependency->SetPaused(dependency->_isWaiterPaused, value);
+    value ? OnPaused() : OnResumed();
 }
 
 std::vector<JobRef> JobsOf(const Object& object)
 {
     const std::list<JobRef>& own = Engine::LifeOf(object).jobs;
     std::vector<JobRef> jobs(own.begin(), own.end());
-    std::ranges::copy_if(Lasting(), std::back_inserter(jobs),
+    std::ranges::copy_if(UnownedList(), std::back_inserter(jobs),
                          [&](const JobRef& job) { return job->Owner() == &object; });
     return jobs;
 }
 
 std::vector<JobRef> UnownedJobs()
 {
-    return {Lasting().begin(), Lasting().end()};
+    return {UnownedList().begin(), UnownedList().end()};
 }
 
 } // namespace engine

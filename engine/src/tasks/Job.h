@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Task.h"
+#include "engine/tasks/Task.h"
 #include "tasks/Life.h"
 
 namespace engine
@@ -17,47 +17,47 @@ struct Job : std::enable_shared_from_this<Job>
     virtual ~Job() = default;
 
     enum { Running, Done, Stopped } state = Running;
-    bool owned = true;    // stops with the last job that waits for it
-    bool endless = false; // repeats forever, so Finish stops it
+    bool isDependent = true; // stops with the last job that waits for it
+    bool isEndless = false;  // repeats forever, so Finish stops it
     std::shared_ptr<Failure> failure;
 
-    void BelongTo(Object* owner); // nullptr: no owner, so it runs to its end
+    void SetOwner(Object* owner); // nullptr: no owner, so it runs to its end
     Object* Owner() const { return _owner; }
-    void WaitFor(const JobRef& part);
+    void WaitFor(const JobRef& dependency);
 
-    void Close(); // ends it as Done
+    void Complete(); // ends it as Done
     void Stop();
     void Finish();
-    void Pause() { Hold(_paused, true); }
+    void Pause() { SetPaused(_isPaused, true); }
     void Resume();
 
 protected:
-    virtual void OnDependencyEnded(Job&) {} // called when a job that it waits for has ended
-    virtual void Halt() {}                  // called when it is stopped
-    virtual void OnEnded() {}               // called when it has ended, done or stopped
-    virtual bool Skip() { return false; }   // called by Finish: ends at once, or returns false
-    virtual void Rest() {}                  // called when it or the job that waits for it is paused
-    virtual void GoOn() {}                  // called when it is resumed
+    virtual void OnDependencyEnded(Job&) {}       // called when a job that it waits for has ended
+    virtual void OnStopped() {}                   // called when it is stopped
+    virtual void OnEnded() {}                     // called when it has ended, done or stopped
+    virtual bool TryFinishNow() { return false; } // called by Finish: ends at once, or returns false
+    virtual void OnPaused() {}                    // called when it or the job that waits for it is paused
+    virtual void OnResumed() {}                   // called when it is resumed
 
     void ReleaseDependencies(); // stops waiting, and stops parts that no other job waits for
 
-    bool Rests() const { return _paused || _waiterRests; }
-    const std::vector<JobRef>& Parts() const { return _parts; }
+    bool IsPaused() const { return _isPaused || _isWaiterPaused; }
+    const std::vector<JobRef>& Dependencies() const { return _dependencies; }
 
 private:
     void End();
-    bool FinishParts();
-    bool HasSingleWaiter() const { return owned && _waiters.size() == 1; } // with which it is paused
-    void Hold(bool& reason, bool holds);
+    bool FinishDependencies();
+    bool HasSingleWaiter() const { return isDependent && _waiters.size() == 1; } // with which it is paused
+    void SetPaused(bool& flag, bool value);
 
-    std::vector<JobRef> _parts;   // the jobs that it waits for
-    std::vector<JobRef> _waiters; // the jobs that wait for it
-    bool _paused = false;
-    bool _waiterRests = false;
+    std::vector<JobRef> _dependencies; // the jobs that it waits for
+    std::vector<JobRef> _waiters;      // the jobs that wait for it
+    bool _isPaused = false;
+    bool _isWaiterPaused = false;
     bool _isFinishing = false;
     Object* _owner = nullptr;
     std::list<JobRef>* _list = nullptr;
-    std::list<JobRef>::iterator _place;
+    std::list<JobRef>::iterator _listPosition;
 };
 
 // All running jobs of an object, the oldest first.

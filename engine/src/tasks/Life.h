@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Object.h"
+#include "engine/tree/Object.h"
 #include <list>
 
 namespace engine

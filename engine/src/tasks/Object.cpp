@@ -1,7 +1,7 @@
-#include "engine/core/Object.h"
+#include "engine/tree/Object.h"
 #include "Engine.h"
-#include "tasks/Change.h"
 #include "tasks/Failure.h"
+#include "tasks/Tween.h"
 
 namespace engine
 {
@@ -10,7 +10,7 @@ Object::Object() : _life(std::make_shared<Life>(*this)) {}
 
 Object::~Object()
 {
-    _life->ending = _life->over = true;
+    _life->isDestroyed = _life->isGone = true;
     StopTasks();
 }
 
@@ -33,36 +33,36 @@ void Object::FinishTasks()
 
 // ---------------------------------------------------------------- timers
 
-static Task RunLater(Object& owner, float seconds, std::function<void()> action)
+static Task RunAfter(Object& owner, float seconds, std::function<void()> action)
 {
     co_await Seconds(seconds);
-    Guarded(owner, " (timer)", action);
+    RunGuarded(owner, " (timer)", action);
 }
 
-static Task RunAgain(Object& owner, float seconds, std::function<void()> action)
+static Task RunEvery(Object& owner, float seconds, std::function<void()> action)
 {
     for (;;)
     {
         co_await Seconds(seconds);
-        Guarded(owner, " (timer)", action);
+        RunGuarded(owner, " (timer)", action);
     }
 }
 
 Task Object::After(float seconds, std::function<void()> action)
 {
-    return RunLater(*this, seconds, std::move(action));
+    return RunAfter(*this, seconds, std::move(action));
 }
 
 Task Object::Every(float seconds, std::function<void()> action)
 {
-    Task timer = RunAgain(*this, seconds, std::move(action));
-    Engine::JobOf(timer)->endless = true;
+    Task timer = RunEvery(*this, seconds, std::move(action));
+    Engine::JobOf(timer)->isEndless = true;
     return timer;
 }
 
 Task Object::Animate(float seconds, std::function<void(float)> step, Ease ease)
 {
-    return Change::Run(*this, nullptr, seconds, std::move(step), std::move(ease));
+    return Tween::Run(*this, nullptr, seconds, std::move(step), std::move(ease));
 }
 
 } // namespace engine

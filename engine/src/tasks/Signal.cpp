@@ -1,31 +1,31 @@
-#include "engine/core/Signal.h"
+#include "engine/tasks/Signal.h"
 #include "Engine.h"
 #include "tasks/Failure.h"
-#include "tasks/Time.h"
+#include "tasks/Scheduler.h"
 #include <algorithm>
 
 namespace engine
 {
 
-Task detail::SignalWait()
+Task detail::MakeSignalWait()
 {
     return Engine::TaskOf(std::make_shared<Job>());
 }
 
-void detail::RaiseWaits(const std::vector<Task>& waits)
+void detail::CompleteWaits(const std::vector<Task>& waits)
 {
     for (const Task& wait : waits)
-        Engine::JobOf(wait)->Close();
+        Engine::JobOf(wait)->Complete();
 }
 
 void detail::StopWaits(std::vector<Task> waits)
 {
-    std::ranges::move(waits, std::back_inserter(TheTime().orphans));
+    std::ranges::move(waits, std::back_inserter(TheScheduler().orphanedWaits));
 }
 
-void detail::LogListener(const Life& owner)
+void detail::LogListenerException(const Life& owner)
 {
-    LogCaught(WhereIs(static_cast<const engine::Life&>(owner).object) + " (listener)");
+    LogCurrentException(DescribeObject(static_cast<const engine::Life&>(owner).object) + " (listener)");
 }
 
 } // namespace engine

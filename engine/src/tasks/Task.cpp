@@ -1,4 +1,4 @@
-#include "engine/core/Task.h"
+#include "engine/tasks/Task.h"
 #include "tasks/Job.h"
 
 namespace engine

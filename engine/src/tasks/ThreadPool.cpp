@@ -1,5 +1,5 @@
 #include "tasks/ThreadPool.h"
-#include "engine/core/Threads.h"
+#include "engine/tasks/Threads.h"
 #include "tasks/Failure.h"
 #include <algorithm>
 #include <condition_variable>
@@ -19,7 +19,7 @@ static std::thread::id MainThread()
 // Stores the id during static initialization, when no other threads run yet.
 [[maybe_unused]] static const std::thread::id mainThread = MainThread();
 
-bool OnMainThread()
+bool IsOnMainThread()
 {
     return std::this_thread::get_id() == MainThread();
 }
@@ -28,25 +28,25 @@ bool OnMainThread()
 
 static std::mutex postMutex;
 static std::vector<std::function<void()>> posted;
-static std::function<void()> whenPosted;
+static std::function<void()> postCallback;
 
 void SetPostCallback(std::function<void()> action)
 {
     std::lock_guard lock(postMutex);
-    whenPosted = std::move(action);
+    postCallback = std::move(action);
 }
 
 void PostToMain(std::function<void()> action)
 {
     std::lock_guard lock(postMutex);
     posted.push_back(std::move(action));
-    if (posted.size() == 1 && whenPosted)
-        whenPosted();
+    if (posted.size() == 1 && postCallback)
+        postCallback();
 }
 
-void detail::ToMain(std::function<void()> action)
+void detail::RunOnMain(std::function<void()> action)
 {
-    OnMainThread() ? action() : PostToMain(std::move(action));
+    IsOnMainThread() ? action() : PostToMain(std::move(action));
 }
 
 static std::vector<std::function<void()>> TakePosted()
@@ -62,57 +62,59 @@ static std::vector<std::function<void()>> TakePosted()
 class ThreadPool
 {
 public:
-    ~ThreadPool() { End(); }
+    ~ThreadPool() { Stop(); }
 
-    void Do(std::function<void()> work)
+    void Post(std::function<void()> work)
     {
         std::lock_guard lock(_mutex);
-        _work.push_back(std::move(work));
-        int most = std::clamp(int(std::thread::hardware_concurrency()) - 1, 1, 4);
-        if (int(_threads.size()) < most)
+        _queue.push_back(std::move(work));
+        int maxThreads = std::clamp(int(std::thread::hardware_concurrency()) - 1, 1, 4);
+        if (int(_threads.size()) < maxThreads)
             _threads.emplace_back([this] { Run(); });
         _changed.notify_all();
     }
 
     // Adds to the number of jobs on other threads, for TrackBackgroundWork.
-    void Count(int more)
+    void AddExternalJobs(int change)
     {
         std::lock_guard lock(_mutex);
-        _others += more;
+        _externalJobs += change;
         _changed.notify_all();
     }
 
-    void SetTurns(bool turns)
+    void SetFramesWait(bool framesWait)
     {
         std::lock_guard lock(_mutex);
-        _turns = turns;
+        _framesWait = framesWait;
         _changed.notify_all();
     }
 
-    bool TakesTurns()
+    bool FramesWait()
     {
         std::lock_guard lock(_mutex);
-        return _turns;
+        return _framesWait;
     }
 
-    void WaitForTurns()
+    void WaitForAllWork()
     {
         std::unique_lock lock(_mutex);
-        _changed.wait(lock, [&] { return !_turns || (_work.empty() && _busy == 0 && _others == 0); });
+        _changed.wait(lock, [&] {
+            return !_framesWait || (_queue.empty() && _runningJobs == 0 && _externalJobs == 0);
+        });
     }
 
-    void End()
+    void Stop()
     {
         {
             std::lock_guard lock(_mutex);
-            _work.clear();
-            _ends = true;
+            _queue.clear();
+            _isStopping = true;
             _changed.notify_all();
         }
         for (std::thread& thread : _threads)
             thread.join();
         _threads.clear();
-        _ends = false;
+        _isStopping = false;
     }
 
 private:
@@ -121,71 +123,73 @@ private:
         std::unique_lock lock(_mutex);
         for (;;)
         {
-            _changed.wait(lock, [&] { return _ends || (!_work.empty() && (!_turns || _busy == 0)); });
-            if (_ends)
+            _changed.wait(lock, [&] {
+                return _isStopping || (!_queue.empty() && (!_framesWait || _runningJobs == 0));
+            });
+            if (_isStopping)
                 return;
-            std::function<void()> work = std::move(_work.front());
-            _work.pop_front();
-            ++_busy;
+            std::function<void()> work = std::move(_queue.front());
+            _queue.pop_front();
+            ++_runningJobs;
             lock.unlock();
             work();
             work = {};
             lock.lock();
-            --_busy;
+            --_runningJobs;
             _changed.notify_all();
         }
     }
 
     std::mutex _mutex;
     std::condition_variable _changed;
-    std::deque<std::function<void()>> _work;
+    std::deque<std::function<void()>> _queue;
     std::vector<std::thread> _threads;
-    int _busy = 0;
-    int _others = 0;
-    bool _turns = true;
-    bool _ends = false;
+    int _runningJobs = 0;
+    int _externalJobs = 0;
+    bool _framesWait = true;
+    bool _isStopping = false;
 };
 
-static ThreadPool& TheWorkers()
+static ThreadPool& TheThreadPool()
 {
-    static ThreadPool workers;
-    return workers;
+    static ThreadPool pool;
+    return pool;
 }
 
 void SetFramesWaitForWorkers(bool wait)
 {
-    TheWorkers().SetTurns(wait);
+    TheThreadPool().SetFramesWait(wait);
 }
 
 std::shared_ptr<void> TrackBackgroundWork()
 {
-    TheWorkers().Count(1);
-    return {nullptr, [](void*) { TheWorkers().Count(-1); }};
+    TheThreadPool().AddExternalJobs(1);
+    return {nullptr, [](void*) { TheThreadPool().AddExternalJobs(-1); }};
 }
 
 bool FramesWait()
 {
-    return TheWorkers().TakesTurns();
+    return TheThreadPool().FramesWait();
 }
 
 void RunPosted()
 {
-    TheWorkers().WaitForTurns();
+    TheThreadPool().WaitForAllWork();
     for (const auto& action : TakePosted())
-        Guarded("PostToMain", action);
+        RunGuarded("PostToMain", action);
 }
 
 void StopWorkers()
 {
-    TheWorkers().End();
+    TheThreadPool().Stop();
     TakePosted();
     SetFramesWaitForWorkers(true);
 }
 
-Task detail::OnWorker(std::function<void()> work)
+Task detail::StartOnWorker(std::function<void()> work)
 {
     Future<bool> done;
-    TheWorkers().Do([work = std::move(work), done] {
+    TheThreadPool().Post([work = std::move(work), done] {
         try
         {
             work();

@@ -1,5 +1,5 @@
-#include "engine/core/WorkQueue.h"
-#include "engine/core/Threads.h"
+#include "engine/tasks/WorkQueue.h"
+#include "engine/tasks/Threads.h"
 #include "tasks/Failure.h"
 #include <pthread.h>
 
@@ -15,8 +15,8 @@ WorkQueue::~WorkQueue()
 {
     {
         std::lock_guard lock(_mutex);
-        _ends = true;
-        _waiting.clear();
+        _isStopping = true;
+        _queue.clear();
         _changed.notify_one();
     }
     _thread.join();
@@ -25,14 +25,14 @@ WorkQueue::~WorkQueue()
 void WorkQueue::Post(std::function<void()> work)
 {
     std::lock_guard lock(_mutex);
-    _waiting.push_back({std::move(work), TrackBackgroundWork()});
+    _queue.push_back({std::move(work), TrackBackgroundWork()});
     _changed.notify_one();
 }
 
 void WorkQueue::Clear()
 {
     std::lock_guard lock(_mutex);
-    _waiting.clear();
+    _queue.clear();
 }
 
 void WorkQueue::Run()
@@ -40,13 +40,13 @@ void WorkQueue::Run()
     std::unique_lock lock(_mutex);
     for (;;)
     {
-        _changed.wait(lock, [this] { return _ends || !_waiting.empty(); });
-        if (_ends)
+        _changed.wait(lock, [this] { return _isStopping || !_queue.empty(); });
+        if (_isStopping)
             return;
-        Work work = std::move(_waiting.front());
-        _waiting.pop_front();
+        Work work = std::move(_queue.front());
+        _queue.pop_front();
         lock.unlock();
-        Guarded("WorkQueue", work.run);
+        RunGuarded("WorkQueue", work.run);
         work = {};
         lock.lock();
     }

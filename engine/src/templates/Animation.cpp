@@ -3,27 +3,27 @@
 #include "tasks/Failure.h"
 #include "templates/Members.h"
 #include "tree/Destruction.h"
-#include "tree/Names.h"
+#include "tree/NodePath.h"
 
 namespace engine
 {
 
 // ---------------------------------------------------------------- reading
 
-template <class Value> constexpr bool CanChange = requires(Value a) { Lerp(a, a, 0.5f); };
+template <class Value> constexpr bool CanAnimate = requires(Value a) { Lerp(a, a, 0.5f); };
 
-static bool ReadChange(Step& step, const std::string& name, const Data& value)
+static bool ReadTween(Step& step, const std::string& name, const Data& value)
 {
     bool isKnown = false;
     EachMember([&](const char* known, auto member) {
         using Value = std::remove_reference_t<decltype(std::declval<Node>().*member)>;
-        if constexpr (CanChange<Value>)
+        if constexpr (CanAnimate<Value>)
             if (name == known)
             {
                 Value to{};
                 Read(value, to);
-                step.changes.push_back([=](Node& node, float seconds, const Ease& ease) {
-                    return node.Change(member, to, seconds, ease);
+                step.tweens.push_back([=](Node& node, float seconds, const Ease& ease) {
+                    return node.AnimateMember(member, to, seconds, ease);
                 });
                 isKnown = true;
             }
@@ -43,7 +43,7 @@ static void ReadField(Step& step, const std::string& name, const Data& value)
         Read(value, step.ease);
     else if (name == "emit")
         Read(value, step.effect);
-    else if (!ReadChange(step, name, value))
+    else if (!ReadTween(step, name, value))
         throw std::runtime_error("no such member");
 }
 
@@ -97,8 +97,8 @@ static Task PlayStep(Node& /*owner*/, Ref<Node> target, std::shared_ptr<const St
     if (!target)
         co_return;
     std::vector<Task> parts;
-    for (const auto& change : step->changes)
-        parts.push_back(change(*target, step->seconds / speed, step->ease).Over());
+    for (const auto& startTween : step->tweens)
+        parts.push_back(startTween(*target, step->seconds / speed, step->ease).Over());
     if (!step->effect.empty())
         target->Emit(step->effect);
     if (step->seconds > 0)
@@ -123,15 +123,15 @@ void PlayIdle(Node& branch)
 {
     if (!branch.Shown() || IsDestroyed(branch))
         return;
-    if (!branch.idle.empty() && !Engine::TreeOf(branch).playing.Running())
+    if (!branch.idleAnimation.empty() && !Engine::TreeOf(branch).playing.Running())
         try
         {
-            branch.Play(branch.idle);
+            branch.Play(branch.idleAnimation);
         }
         catch (...)
         {
-            LogCaught(PathOf(branch) + " (idle)");
-            branch.idle.clear(); // log the error only once
+            LogCurrentException(PathOf(branch) + " (idle)");
+            branch.idleAnimation.clear(); // log the error only once
         }
     const std::vector<Node*>& children = Engine::TreeOf(branch).children;
     for (size_t i = 0; i < children.size(); ++i) // by index, as a step may change the children

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "assets/Json.h"
-#include "engine/core/Node.h"
+#include "engine/tree/Node.h"
 
 namespace engine
 {
@@ -12,7 +12,7 @@ struct Step
     float at = 0, seconds = 0; // start and duration in seconds
     std::string node;          // path below the animated node; empty: that node
     Ease ease = OutQuad;
-    std::vector<std::function<Task(Node&, float seconds, const Ease&)>> changes;
+    std::vector<std::function<Task(Node&, float seconds, const Ease&)>> tweens;
     std::string effect;
 };
 

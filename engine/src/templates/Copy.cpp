@@ -1,6 +1,6 @@
 #include "Engine.h"
 #include "templates/Members.h"
-#include "templates/Pattern.h"
+#include "templates/Prototype.h"
 #include "tree/ComponentCallbacks.h"
 #include "tree/Destruction.h"
 
@@ -8,9 +8,9 @@ namespace engine
 {
 
 // Components that are still to be created, children first.
-using Unmade = std::vector<std::pair<Node*, std::shared_ptr<const Recipe>>>;
+using PendingComponents = std::vector<std::pair<Node*, std::shared_ptr<const Recipe>>>;
 
-static void CopyData(const Node& original, Node& copy, Unmade& unmade)
+static void CopyData(const Node& original, Node& copy, PendingComponents& pending)
 {
     EachMember([&](const char*, auto member) { copy.*member = original.*member; });
     const Engine::Tree& from = Engine::TreeOf(original);
@@ -20,10 +20,10 @@ static void CopyData(const Node& original, Node& copy, Unmade& unmade)
     to.templatePath = from.templatePath;
     for (const Node* child : from.children)
         if (!IsDestroyed(*child))
-            CopyData(*child, AddNode(&copy, child->name), unmade);
+            CopyData(*child, AddNode(&copy, child->name), pending);
     for (const auto& part : from.parts)
         if (!part->component || !IsDestroyed(*part->component))
-            unmade.emplace_back(&copy, part->recipe);
+            pending.emplace_back(&copy, part->recipe);
 }
 
 // If a component's constructor throws, the incomplete copy is destroyed.
@@ -33,9 +33,9 @@ static Ref<Node> CopyOf(const Node& original, Node& parent)
     Engine::TreeOf(copy).isBeingMade = true;
     try
     {
-        Unmade unmade;
-        CopyData(original, copy, unmade);
-        for (const auto& [node, recipe] : unmade)
+        PendingComponents pending;
+        CopyData(original, copy, pending);
+        for (const auto& [node, recipe] : pending)
             AddComponent(*node, recipe);
     }
     catch (...)

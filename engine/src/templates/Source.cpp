@@ -1,19 +1,19 @@
 #include "templates/Source.h"
 #include "assets/Lookup.h"
-#include "engine/core/Threads.h"
 #include "engine/host/Files.h"
+#include "engine/tasks/Threads.h"
 #include <algorithm>
 
 namespace engine
 {
 
 static std::map<std::string, Json> sources;
-static std::map<std::string, Json> ahead; // loaded by PreloadTemplate, not used yet
+static std::map<std::string, Json> preloaded; // loaded by PreloadTemplate, not used yet
 
-void ForgetSources()
+void ClearSourceCache()
 {
     sources.clear();
-    ahead.clear();
+    preloaded.clear();
 }
 
 static std::string FileOfTemplate(const std::string& path)
@@ -43,7 +43,7 @@ Task PreloadTemplate(std::string path)
     try
     {
         Json json = co_await RunOnWorker([path, file = FileOfTemplate(path)] { return Parse(path, file); });
-        ahead[path] = std::move(json);
+        preloaded[path] = std::move(json);
     }
     catch (const std::exception&)
     {
@@ -52,7 +52,7 @@ Task PreloadTemplate(std::string path)
 
 static Json Parse(const std::string& path)
 {
-    auto read = ahead.extract(path);
+    auto read = preloaded.extract(path);
     return read ? std::move(read.mapped()) : Parse(path, FileOfTemplate(path));
 }
 
@@ -61,13 +61,13 @@ using Users = std::vector<std::string>; // templates that "use" the one being re
 static const Json& SourceOf(const std::string& path, Users& users);
 
 // Children first: merging would drop the nulls with which they remove parts of the template that they use.
-static Json LayOver(Json json, Users& users)
+static Json ResolveUse(Json json, Users& users)
 {
     if (!json.is_object())
         return json;
     for (auto& [key, value] : json.items())
         if (key.starts_with('/'))
-            value = LayOver(std::move(value), users);
+            value = ResolveUse(std::move(value), users);
     auto base = json.find("use");
     if (base == json.end())
         return json;
@@ -86,7 +86,7 @@ static const Json& SourceOf(const std::string& path, Users& users)
     if (std::ranges::count(users, path))
         throw std::runtime_error(path + " uses itself");
     users.push_back(path);
-    Json json = LayOver(Parse(path), users);
+    Json json = ResolveUse(Parse(path), users);
     users.pop_back();
     return sources[path] = std::move(json);
 }

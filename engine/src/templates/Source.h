@@ -1,7 +1,7 @@
 #pragma once
 
 #include "assets/Json.h"
-#include "engine/core/Task.h"
+#include "engine/tasks/Task.h"
 
 namespace engine
 {
@@ -12,6 +12,6 @@ const Json& SourceOf(const std::string& path);
 // Preloads a template on a worker thread. Errors are ignored here: SourceOf throws them when it is used.
 Task PreloadTemplate(std::string path);
 
-void ForgetSources();
+void ClearSourceCache();
 
 } // namespace engine

@@ -1,46 +1,46 @@
-#include "engine/core/Component.h"
+#include "engine/tree/Component.h"
 #include "Engine.h"
 #include "tree/ComponentCallbacks.h"
 #include "tree/Destruction.h"
-#include "tree/Names.h"
+#include "tree/NodePath.h"
 #include <algorithm>
 
 namespace engine
 {
 
 // The node and the settings of the component whose constructor is running.
-struct Making
+struct Construction
 {
     Node& node;
     const Json& settings;
     std::vector<std::string_view> found; // settings that the constructor has read
 };
 
-static Making* making;
+static Construction* construction;
 
-static Making& Now()
+static Construction& CurrentConstruction()
 {
-    if (!making)
+    if (!construction)
         throw std::logic_error("only templates and Add make components, and only constructors have settings");
-    return *making;
+    return *construction;
 }
 
-Component::Component() : node(Now().node) {}
+Component::Component() : node(CurrentConstruction().node) {}
 
 const Data* Component::FindSetting(const char* name)
 {
-    const Json& settings = Now().settings;
+    const Json& settings = CurrentConstruction().settings;
     auto setting = settings.find(name);
     if (setting == settings.end())
         return nullptr;
-    making->found.push_back(name);
+    construction->found.push_back(name);
     return &AsData(*setting);
 }
 
 static void CheckSettings(const Node& node, const Recipe& recipe)
 {
     for (const auto& [name, value] : recipe.settings.items())
-        if (std::ranges::find(making->found, name) == making->found.end())
+        if (std::ranges::find(construction->found, name) == construction->found.end())
             throw std::runtime_error(TemplateOf(node) + ": " + PathOf(node) + ": " + recipe.kind +
                                      " has no setting '" + name + "'");
 }
@@ -53,12 +53,12 @@ static void Discard(Component* component)
 
 static Component* Construct(Node& node, const Recipe& recipe)
 {
-    Making here{node, recipe.settings, {"enabled"}};
+    Construction here{node, recipe.settings, {"enabled"}};
     struct Back
     {
-        Making* outer;
-        ~Back() { making = outer; }
-    } back{std::exchange(making, &here)};
+        Construction* outer;
+        ~Back() { construction = outer; }
+    } back{std::exchange(construction, &here)};
 
     std::unique_ptr<Component, void (*)(Component*)> component(recipe.make(), Discard);
     if (auto enabled = recipe.settings.find("enabled"); enabled != recipe.settings.end())

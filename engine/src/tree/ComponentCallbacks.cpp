@@ -1,20 +1,20 @@
 #include "tree/ComponentCallbacks.h"
 #include "Engine.h"
-#include "engine/core/Scene.h"
+#include "engine/tree/Scene.h"
 #include "tasks/Failure.h"
 #include "tree/Destruction.h"
 
 namespace engine
 {
 
-void Engine::Call(Component& component, const Hook& hook)
+void Engine::Call(Component& component, const Callback& callback)
 {
-    Guarded(component, hook.name, [&] { (component.*hook.call)(); });
+    RunGuarded(component, callback.name, [&] { (component.*callback.call)(); });
 }
 
 void Engine::CallFrame(Component& component, float seconds)
 {
-    Guarded(component, "::OnFrame", [&] { component.OnFrame(seconds); });
+    RunGuarded(component, "::OnFrame", [&] { component.OnFrame(seconds); });
 }
 
 static std::vector<Part*> parts; // cached: all below the root, parents before children

@@ -1,7 +1,7 @@
 #include "tree/Destruction.h"
 #include "Engine.h"
-#include "engine/core/Scene.h"
-#include "tasks/Time.h"
+#include "engine/tree/Scene.h"
+#include "tasks/Scheduler.h"
 #include "tree/ComponentCallbacks.h"
 #include <algorithm>
 
@@ -14,7 +14,7 @@ static std::vector<std::unique_ptr<Part>> goneParts;
 
 bool IsDestroyed(const Object& object)
 {
-    return Engine::LifeOf(object).ending;
+    return Engine::LifeOf(object).isDestroyed;
 }
 
 static std::vector<Object*> WithAllBelow(Object& object)
@@ -38,12 +38,12 @@ void MarkDestroyed(Object& object)
 {
     std::vector<Object*> all = WithAllBelow(object);
     for (Object* each : all)
-        Engine::LifeOf(*each).ending = true;
+        Engine::LifeOf(*each).isDestroyed = true;
     for (Object* each : all)
         each->StopTasks();
 }
 
-static void Tell(Part& part)
+static void CallOnDestroy(Part& part)
 {
     if (std::exchange(Engine::LifeOf(*part.component).onDestroyCalled, true))
         return;
@@ -71,13 +71,14 @@ void End(Object& object)
 {
     auto* node = dynamic_cast<Node*>(&object);
     auto* component = dynamic_cast<Component*>(&object);
-    if (Engine::LifeOf(object).over || (node && std::exchange(Engine::LifeOf(object).onDestroyCalled, true)))
+    if (Engine::LifeOf(object).isGone ||
+        (node && std::exchange(Engine::LifeOf(object).onDestroyCalled, true)))
         return;
     for (Part* part : PartsBelow(node ? *node : component->node))
         if (node || part->component == component)
-            Tell(*part);
+            CallOnDestroy(*part);
     for (Object* each : WithAllBelow(object)) // includes what OnDestroy has added
-        Engine::LifeOf(*each).ending = Engine::LifeOf(*each).over = true;
+        Engine::LifeOf(*each).isDestroyed = Engine::LifeOf(*each).isGone = true;
     node ? Detach(*node) : Detach(*component);
     InvalidateParts();
 }
@@ -94,7 +95,8 @@ void FreeBranch(Node* node)
 bool DeleteDestroyed()
 {
     bool any = false;
-    while (!destroyed.empty() || !goneNodes.empty() || !goneParts.empty() || TheTime().StopOrphans())
+    while (!destroyed.empty() || !goneNodes.empty() || !goneParts.empty() ||
+           TheScheduler().StopOrphanedWaits())
     {
         any = true;
         for (const Ref<Object>& object : std::exchange(destroyed, {}))
@@ -116,7 +118,7 @@ static void Destroy(Object& object)
     destroyed.push_back(object);
 }
 
-static void KeepRoot(const Node& node)
+static void ThrowIfRoot(const Node& node)
 {
     if (!Engine::TreeOf(node).parent)
         throw std::logic_error("the root is there as long as the program");
@@ -129,13 +131,13 @@ void Component::Destroy()
 
 void Node::Destroy()
 {
-    KeepRoot(*this);
+    ThrowIfRoot(*this);
     engine::Destroy(*this);
 }
 
 void Node::DestroyNow()
 {
-    KeepRoot(*this);
+    ThrowIfRoot(*this);
     MarkDestroyed(*this);
     End(*this);
 }

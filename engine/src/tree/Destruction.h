@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Node.h"
+#include "engine/tree/Node.h"
 
 // Destruction of nodes and components: their tasks stop at once, OnDestroy is called late in the frame, and
 // then they are deleted. So a member function that destroys its own object can still return.

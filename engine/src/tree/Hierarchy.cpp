@@ -1,7 +1,7 @@
 #include "Engine.h"
 #include "tree/ComponentCallbacks.h"
 #include "tree/Destruction.h"
-#include "tree/Names.h"
+#include "tree/NodePath.h"
 #include <algorithm>
 
 namespace engine

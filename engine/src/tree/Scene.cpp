@@ -1,16 +1,16 @@
-#include "engine/core/Scene.h"
+#include "engine/tree/Scene.h"
 #include "Engine.h"
 #include "audio/Mixer.h"
-#include "engine/core/Finally.h"
 #include "engine/host/Device.h"
 #include "engine/host/Preferences.h"
-#include "layout/LayOut.h"
+#include "engine/tasks/Finally.h"
+#include "layout/NodeLayout.h"
 #include "pointer/Touches.h"
 #include "tasks/Failure.h"
+#include "tasks/Scheduler.h"
 #include "tasks/ThreadPool.h"
-#include "tasks/Time.h"
 #include "templates/Animation.h"
-#include "templates/Pattern.h"
+#include "templates/Prototype.h"
 #include "tree/ComponentCallbacks.h"
 #include "tree/Destruction.h"
 #include "tree/Services.h"
@@ -36,7 +36,7 @@ Node& Scene::Root()
     if (!root)
     {
         root = &AddNode(nullptr, "Root");
-        root->size = ThisDevice().Canvas();
+        root->size = ThisDevice().CanvasSize();
         ObservePauses();
     }
     return *root;
@@ -50,7 +50,7 @@ static void NotifyDeviceChanges()
     static std::tuple<Vec2, Edges, float, Vec2, bool> known;
     const Device& device = ThisDevice();
     auto isNew = [&] {
-        Scene::Root().size = device.Canvas();
+        Scene::Root().size = device.CanvasSize();
         std::tuple now{device.pixels, device.safeArea, device.dpi, device.design, device.matchesHeight};
         return std::exchange(known, now) != now;
     };
@@ -61,46 +61,46 @@ static void NotifyDeviceChanges()
 // Starts new components and deletes destroyed objects until none are left, then updates the layout.
 static void Settle()
 {
-    while (StartComponents() || TheTime().EndWaitsForEnd() || DeleteDestroyed())
+    while (StartComponents() || TheScheduler().CompleteFrameEndWaits() || DeleteDestroyed())
     {
     }
-    Guarded("the layout", [] { LayOut(Scene::Root()); });
+    RunGuarded("the layout", [] { LayOut(Scene::Root()); });
 }
 
 void Scene::Frame(float seconds)
 {
-    Time& time = TheTime();
-    if (std::exchange(time.isPassing, true))
+    Scheduler& time = TheScheduler();
+    if (std::exchange(time.isInFrame, true))
         throw std::logic_error("a frame can't pass within a frame");
-    Finally passed([&] { time.isPassing = false; });
+    Finally passed([&] { time.isInFrame = false; });
     time.BeginFrame();
     NotifyDeviceChanges();
     StartComponents();
 
-    time.standsStill = std::exchange(wasPaused, isPaused);
-    time.Pass(std::max(0.f, seconds));
-    TheMixer().Pass(std::max(0.f, seconds), isPaused);
+    time.isInBackground = std::exchange(wasPaused, isPaused);
+    time.Advance(std::max(0.f, seconds));
+    TheMixer().Update(std::max(0.f, seconds), isPaused);
     RunPosted();
-    time.EndWaitsForFrame();
+    time.CompleteNextFrameWaits();
     PlayIdle(Root());
     CallComponents(time.frameSeconds);
 
     Settle();
     if (NotifyResized())
         Settle();
-    Failure::LogUnseen();
+    Failure::LogUnhandled();
     Preferences::OnFrameEnd();
 }
 
 float Scene::SecondsToNextTimer()
 {
-    const Time& time = TheTime();
-    return float(std::max(0., std::min(time.game.UntilNext(), time.real.UntilNext())));
+    const Scheduler& time = TheScheduler();
+    return float(std::max(0., std::min(time.game.TimeUntilNextTimer(), time.real.TimeUntilNextTimer())));
 }
 
 // ---------------------------------------------------------------- shutdown
 
-static void StopLastingTasks()
+static void StopUnownedTasks()
 {
     for (const JobRef& job : UnownedJobs())
         job->Stop();
@@ -118,20 +118,20 @@ static void EndRoot()
 
 void Scene::End()
 {
-    if (TheTime().isPassing)
+    if (TheScheduler().isInFrame)
         throw std::logic_error("a program can't end within a frame");
-    StopLastingTasks();
+    StopUnownedTasks();
     EndRoot();
-    StopLastingTasks(); // those that were started meanwhile, as in OnDestroy
+    StopUnownedTasks(); // those that were started meanwhile, as in OnDestroy
     StopWorkers();
     Preferences::OnFrameEnd();
     EndServices();
     EndRoot(); // services may have created a new root
-    Failure::LogUnseen();
+    Failure::LogUnhandled();
     ClearTemplateCache();
     ResetTouches();
     SetLayers({"Default"});
-    TheTime().End();
+    TheScheduler().End();
 }
 
 } // namespace engine

@@ -1,5 +1,5 @@
 #include "tree/Services.h"
-#include "engine/core/Service.h"
+#include "engine/tree/Service.h"
 #include <mutex>
 
 namespace engine
@@ -14,7 +14,7 @@ void detail::MakeOnce(const std::function<void()>& make)
     make();
 }
 
-void detail::AtEndOfProgram(std::function<void()> end)
+void detail::AtSceneEnd(std::function<void()> end)
 {
     ends.push_back(std::move(end));
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Vec2.h"
+#include "engine/values/Vec2.h"
 
 namespace engine
 {
@@ -16,8 +16,8 @@ struct Transform
         return {(*this)(inner.x) - at, (*this)(inner.y) - at, (*this)(inner.at)};
     }
 
-    float Size() const { return x.x * y.y - x.y * y.x; } // determinant; negative if mirrored
-    Vec2 Inverse(Vec2 point) const;                      // 0, 0 if the determinant is 0
+    float Determinant() const { return x.x * y.y - x.y * y.x; } // determinant; negative if mirrored
+    Vec2 Inverse(Vec2 point) const;                             // 0, 0 if the determinant is 0
 };
 
 } // namespace engine

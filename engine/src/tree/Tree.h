@@ -1,7 +1,7 @@
 #pragma once
 
 #include "assets/Json.h"
-#include "engine/core/Component.h"
+#include "engine/tree/Component.h"
 
 namespace engine
 {

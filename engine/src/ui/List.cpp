@@ -8,10 +8,10 @@ namespace engine
 
 void List::Show(int count, std::function<void(Ref<Node> row, int index)> fill)
 {
-    if (!_pattern)
-        _pattern = _content->Children().at(0);
-    _pattern->Hide();
-    _rowSize = _pattern->Area().Size();
+    if (!_rowTemplate)
+        _rowTemplate = _content->Children().at(0);
+    _rowTemplate->Hide();
+    _rowSize = _rowTemplate->Area().Size();
     _fill = std::move(fill);
     _count = std::max(0, count);
 
@@ -30,7 +30,7 @@ void List::Refresh()
 void List::OnFrame(float seconds)
 {
     Scroll::OnFrame(seconds);
-    if (_pattern && Along(_rowSize) > 0)
+    if (_rowTemplate && Along(_rowSize) > 0)
         ShowRows();
 }
 
@@ -47,7 +47,7 @@ int List::VisibleEnd() const
     return std::min(_count, int(std::ceil(end / Along(_rowSize))) * _perLine);
 }
 
-bool List::IsInSight(int index) const
+bool List::IsVisible(int index) const
 {
     return index >= FirstVisible() && index < VisibleEnd();
 }
@@ -58,18 +58,18 @@ void List::ShowRows()
         if (std::ranges::find(_rows, index, &Row::index) == _rows.end())
             FillRow(index);
     for (Row& row : _rows)
-        row.node->Show(IsInSight(row.index));
+        row.node->Show(IsVisible(row.index));
 }
 
 // Shows an item in a row: one that has scrolled out of sight, or a new one.
 void List::FillRow(int index)
 {
-    auto free = std::ranges::find_if(_rows, [this](const Row& row) { return !IsInSight(row.index); });
-    Row& row = free == _rows.end() ? _rows.emplace_back(_pattern->Copy()) : *free;
+    auto free = std::ranges::find_if(_rows, [this](const Row& row) { return !IsVisible(row.index); });
+    Row& row = free == _rows.end() ? _rows.emplace_back(_rowTemplate->Copy()) : *free;
     row.index = index;
     float line = float(index / _perLine), column = float(index % _perLine);
     Vec2 cell = _sideways ? Vec2{line, column} : Vec2{column, line};
-    row.node->position = _pattern->position + Vec2{cell.x * _rowSize.x, -cell.y * _rowSize.y};
+    row.node->position = _rowTemplate->position + Vec2{cell.x * _rowSize.x, -cell.y * _rowSize.y};
     row.node->Show();
 
     auto fill = _fill; // a copy, as the callback may call Show, which replaces it
@@ -104,7 +104,7 @@ int List::Index() const
     return std::clamp(line * _perLine, 0, std::max(0, _count - 1));
 }
 
-float List::RestNear(float end) const
+float List::SnappedOffset(float end) const
 {
     float length = _snap == Snap::Pages ? Along(node.Area().Size()) : Along(_rowSize);
     if (_snap == Snap::Nowhere || length <= 0)

@@ -1,6 +1,6 @@
 #include "engine/ui/Scroll.h"
 
-#include "engine/core/Scene.h"
+#include "engine/tree/Scene.h"
 #include <algorithm>
 #include <cmath>
 
@@ -13,9 +13,9 @@ static constexpr float Slowest = 50;    // units per second; below that, releasi
 
 Scroll::Scroll()
 {
-    Scene::PointerPressed().Connect(this, &Scroll::Hold);
-    Scene::Wheel().Connect(this, &Scroll::Turn);
-    node.dragged.Connect(this, &Scroll::Drag);
+    Scene::PointerPressed().Connect(this, &Scroll::OnPressed);
+    Scene::Wheel().Connect(this, &Scroll::OnWheel);
+    node.dragged.Connect(this, &Scroll::OnDragged);
 }
 
 float Scroll::MaxOffset() const
@@ -33,7 +33,7 @@ bool Scroll::IsUnder(Vec2 world) const
     return bool(hit);
 }
 
-void Scroll::Hold(Pointer pointer)
+void Scroll::OnPressed(Pointer pointer)
 {
     if (!IsUnder(pointer.at))
         return;
@@ -42,7 +42,7 @@ void Scroll::Hold(Pointer pointer)
     _target.reset();
 }
 
-void Scroll::Drag(Pointer pointer)
+void Scroll::OnDragged(Pointer pointer)
 {
     if (!enabled)
         return;
@@ -51,7 +51,7 @@ void Scroll::Drag(Pointer pointer)
     Move(by);
 }
 
-void Scroll::Turn(Pointer wheel)
+void Scroll::OnWheel(Pointer wheel)
 {
     if (!enabled || !IsUnder(wheel.at))
         return;
@@ -64,19 +64,19 @@ void Scroll::Turn(Pointer wheel)
 void Scroll::JumpTo(float to)
 {
     _target.reset();
-    _speed = _pull = 0;
+    _speed = _overscroll = 0;
     offset = std::clamp(to, 0.f, MaxOffset());
     Place();
 }
 
-void Scroll::GlideTo(float to, float haste)
+void Scroll::GlideTo(float to, float rate)
 {
     _isHeld = false; // may be called by a tap on a child, before the finger is released
     _target = to;
-    _haste = haste;
+    _glideRate = rate;
 }
 
-void Scroll::To(Ref<Node> child)
+void Scroll::ScrollTo(Ref<Node> child)
 {
     node.LayOutNow();
     Rect area = child->Area(), window = node.Area();
@@ -88,30 +88,30 @@ void Scroll::To(Ref<Node> child)
 
 void Scroll::Move(float by)
 {
-    float wanted = offset + _pull + by, room = MaxOffset();
+    float wanted = offset + _overscroll + by, room = MaxOffset();
     offset = std::clamp(wanted, 0.f, room);
-    _pull = room > 0 ? wanted - offset : 0;
+    _overscroll = room > 0 ? wanted - offset : 0;
 }
 
 // Measures the speed of the finger, and starts a fling when it is released. The last frame only counts if
 // the finger has moved in it.
-void Scroll::Follow(float seconds)
+void Scroll::TrackFinger(float seconds)
 {
     _isHeld = Scene::IsPointerDown();
     if (_isHeld || _moved != 0)
         _speed = Lerp(_speed, std::exchange(_moved, 0.f) / seconds, 1 - std::exp(-20 * seconds));
-    if (_isHeld || _pull != 0)
+    if (_isHeld || _overscroll != 0)
         return;
-    float end = offset + (std::abs(_speed) < Slowest ? 0 : _speed / Friction), rest = RestNear(end);
+    float end = offset + (std::abs(_speed) < Slowest ? 0 : _speed / Friction), rest = SnappedOffset(end);
     GlideTo(rest, rest == end ? Friction : _snapSpeed);
 }
 
 void Scroll::Glide(float seconds)
 {
     float way = *_target - offset;
-    Move(way * (1 - std::exp(-_haste * seconds)));
-    _speed = way * _haste;
-    if (_pull == 0 && std::abs(_speed) > 10)
+    Move(way * (1 - std::exp(-_glideRate * seconds)));
+    _speed = way * _glideRate;
+    if (_overscroll == 0 && std::abs(_speed) > 10)
         return;
     if (std::abs(way) < 1)
         offset = *_target;
@@ -121,18 +121,18 @@ void Scroll::Glide(float seconds)
 // A critically damped spring: returns without swinging.
 void Scroll::SpringBack(float seconds)
 {
-    float before = _pull, sum = _speed + Spring * _pull, rest = std::exp(-Spring * seconds);
-    _pull = (_pull + sum * seconds) * rest;
+    float before = _overscroll, sum = _speed + Spring * _overscroll, rest = std::exp(-Spring * seconds);
+    _overscroll = (_overscroll + sum * seconds) * rest;
     _speed = (_speed - Spring * sum * seconds) * rest;
-    if (before * _pull <= 0 || (std::abs(_pull) < 0.5f && std::abs(_speed) < 10))
-        _pull = 0;
+    if (before * _overscroll <= 0 || (std::abs(_overscroll) < 0.5f && std::abs(_speed) < 10))
+        _overscroll = 0;
 }
 
 void Scroll::OnFrame(float seconds)
 {
     if (seconds > 0 && _isHeld)
-        Follow(seconds);
-    else if (_pull != 0)
+        TrackFinger(seconds);
+    else if (_overscroll != 0)
         SpringBack(seconds);
     else if (_target)
         Glide(seconds);
@@ -144,7 +144,7 @@ void Scroll::OnFrame(float seconds)
 void Scroll::Place()
 {
     float length = std::max(1.f, Along(node.Area().Size()));
-    float shown = offset + _pull / (2 + 2 * std::abs(_pull) / length);
+    float shown = offset + _overscroll / (2 + 2 * std::abs(_overscroll) / length);
     (_sideways ? _content->position.x : _content->position.y) = _sideways ? -shown : shown;
 }
 

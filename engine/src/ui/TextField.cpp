@@ -2,9 +2,9 @@
 
 #include "drawing/Graphemes.h"
 #include "drawing/TextLayout.h"
-#include "engine/core/Clock.h"
-#include "engine/core/Scene.h"
 #include "engine/host/Device.h"
+#include "engine/tasks/Clock.h"
+#include "engine/tree/Scene.h"
 #include <algorithm>
 #include <cmath>
 
@@ -56,11 +56,11 @@ Vec2 TextField::EndOfText() const
     Font font = node.font;
     if (isMirrored)
         font.align.x = 1 - font.align.x;
-    auto letters = TextLayout::Of(node.text, font, area.Size());
-    const Vec2 free = area.Size() - letters->Size(), end = letters->End();
+    auto layout = TextLayout::Of(node.text, font, area.Size());
+    const Vec2 free = area.Size() - layout->Size(), end = layout->CursorPosition();
     const float x = std::clamp(area.min.x + free.x * font.align.x + end.x, area.min.x, area.max.x);
     return {isMirrored ? area.min.x + area.max.x - x : x,
-            area.min.y + free.y * font.align.y + letters->Size().y - end.y};
+            area.min.y + free.y * font.align.y + layout->Size().y - end.y};
 }
 
 void TextField::OnFrame(float)

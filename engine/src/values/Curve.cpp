@@ -1,19 +1,19 @@
-#include "engine/core/Curve.h"
-#include "engine/core/Vec2.h"
+#include "engine/values/Curve.h"
+#include "engine/values/Vec2.h"
 #include <algorithm>
 #include <cmath>
 
 namespace engine
 {
 
-static float Bend(float a, float b, float c, float d, float u)
+static float Bezier(float a, float b, float c, float d, float u)
 {
     float v = 1 - u;
     return v * v * v * a + 3 * v * v * u * b + 3 * v * u * u * c + u * u * u * d;
 }
 
 // A cubic Bezier curve between two keys. Its control points lie on the slopes of the keys.
-static float Between(const Curve::Key& from, const Curve::Key& to, float time)
+static float Interpolate(const Curve::Key& from, const Curve::Key& to, float time)
 {
     if (!std::isfinite(from.slopeOut) || !std::isfinite(to.slopeIn))
         return from.value;
@@ -24,19 +24,19 @@ static float Between(const Curve::Key& from, const Curve::Key& to, float time)
     for (int i = 0; i < 24; ++i) // bisection, up to the precision of a float
     {
         float middle = (low + high) / 2;
-        (Bend(0, left, 1 - right, 1, middle) < part ? low : high) = middle;
+        (Bezier(0, left, 1 - right, 1, middle) < part ? low : high) = middle;
     }
-    return Bend(from.value, from.value + from.slopeOut * left * length,
-                to.value - to.slopeIn * right * length, to.value, low);
+    return Bezier(from.value, from.value + from.slopeOut * left * length,
+                  to.value - to.slopeIn * right * length, to.value, low);
 }
 
-static float Wrap(float time, float begin, float end, Curve::Beyond beyond)
+static float Wrap(float time, float begin, float end, Curve::WrapMode beyond)
 {
     float length = end - begin;
-    if (beyond == Curve::Beyond::Holds || !(length > 0))
+    if (beyond == Curve::WrapMode::Clamp || !(length > 0))
         return std::clamp(time, begin, end);
-    float rounds = (time - begin) / length, round = std::floor(rounds), part = rounds - round;
-    bool isMirrored = beyond == Curve::Beyond::Mirrors && std::fmod(round, 2.f) != 0;
+    float periods = (time - begin) / length, period = std::floor(periods), part = periods - period;
+    bool isMirrored = beyond == Curve::WrapMode::PingPong && std::fmod(period, 2.f) != 0;
     return begin + length * (isMirrored ? 1 - part : part);
 }
 
@@ -50,7 +50,7 @@ float Curve::operator()(float time) const
     auto next = std::ranges::upper_bound(keys, time, {}, &Key::time);
     if (next == keys.begin())
         return keys.front().value;
-    return next == keys.end() ? keys.back().value : Between(next[-1], *next, time);
+    return next == keys.end() ? keys.back().value : Interpolate(next[-1], *next, time);
 }
 
 } // namespace engine

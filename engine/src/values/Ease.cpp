@@ -1,4 +1,4 @@
-#include "engine/core/Ease.h"
+#include "engine/values/Ease.h"
 #include <cmath>
 
 namespace engine
@@ -52,16 +52,16 @@ float InOutSine(float t)
 }
 
 // With this amount, InBack and OutBack overshoot by 10%.
-constexpr float TenthOver = 1.70158f;
+constexpr float TenPercentOvershoot = 1.70158f;
 
-static float DrawBack(float t, float amount)
+static float InBackBy(float t, float amount)
 {
     return t * t * ((amount + 1) * t - amount);
 }
 
 float InBack(float t)
 {
-    return DrawBack(t, TenthOver);
+    return InBackBy(t, TenPercentOvershoot);
 }
 
 float OutBack(float t)
@@ -71,7 +71,7 @@ float OutBack(float t)
 
 Ease Overshoot(float amount)
 {
-    return [amount](float t) { return 1 - DrawBack(1 - t, amount); };
+    return [amount](float t) { return 1 - InBackBy(1 - t, amount); };
 }
 
 } // namespace engine

@@ -1,6 +1,6 @@
-#include "engine/core/Format.h"
+#include "engine/values/Format.h"
 
-#include "engine/core/Texts.h"
+#include "engine/values/Texts.h"
 #include <charconv>
 #include <cmath>
 
@@ -45,7 +45,7 @@ std::string ToText(double value)
 }
 
 // The index in a placeholder such as "{12}"; npos if the text is not a number.
-static size_t PlaceNamed(std::string_view text)
+static size_t ParseIndex(std::string_view text)
 {
     return ParseNumber<size_t>(text).value_or(text.npos);
 }
@@ -60,11 +60,11 @@ std::string FormatTexts(std::string_view pattern, std::initializer_list<std::str
         pattern.remove_prefix(next);
 
         size_t close = part.find('}');
-        size_t place =
-            part[0] == '{' && close < part.size() ? PlaceNamed(part.substr(1, close - 1)) : texts.size();
-        if (place < texts.size())
+        size_t index =
+            part[0] == '{' && close < part.size() ? ParseIndex(part.substr(1, close - 1)) : texts.size();
+        if (index < texts.size())
         {
-            result += texts.begin()[place];
+            result += texts.begin()[index];
             part.remove_prefix(close + 1);
         }
         result += part;

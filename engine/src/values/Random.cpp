@@ -1,4 +1,4 @@
-#include "engine/core/Random.h"
+#include "engine/values/Random.h"
 #include <cstdint>
 #include <random>
 

@@ -1,9 +1,9 @@
-#include "engine/core/Texts.h"
+#include "engine/values/Texts.h"
 
 namespace engine
 {
 
-std::string Trimmed(const std::string& text)
+std::string Trim(const std::string& text)
 {
     constexpr const char* blanks = " \t\r\n";
     const size_t first = text.find_first_not_of(blanks);
@@ -11,7 +11,7 @@ std::string Trimmed(const std::string& text)
 }
 
 // Adds `distance` to the 26 ASCII letters from `first` on.
-static std::string Moved(std::string text, char first, int distance)
+static std::string ShiftLetters(std::string text, char first, int distance)
 {
     for (char& letter : text)
         if (letter >= first && letter < first + 26)
@@ -21,17 +21,17 @@ static std::string Moved(std::string text, char first, int distance)
 
 std::string ToLowerAscii(std::string text)
 {
-    return Moved(std::move(text), 'A', 'a' - 'A');
+    return ShiftLetters(std::move(text), 'A', 'a' - 'A');
 }
 std::string ToUpperAscii(std::string text)
 {
-    return Moved(std::move(text), 'a', 'A' - 'a');
+    return ShiftLetters(std::move(text), 'a', 'A' - 'a');
 }
 
-std::string Truncate(std::string_view text, size_t letters)
+std::string Truncate(std::string_view text, size_t maxCharacters)
 {
     for (size_t i = 0; i < text.size(); ++i)
-        if ((text[i] & 0xC0) != 0x80 && letters-- == 0)
+        if ((text[i] & 0xC0) != 0x80 && maxCharacters-- == 0)
             return std::string(text.substr(0, i)) + "...";
     return std::string(text);
 }

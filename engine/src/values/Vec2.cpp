@@ -1,4 +1,4 @@
-#include "engine/core/Vec2.h"
+#include "engine/values/Vec2.h"
 #include <algorithm>
 #include <cmath>
 
@@ -29,18 +29,18 @@ Vec2 PointOnSpline(const std::vector<Vec2>& points, float part)
     if (points.size() < 2)
         return points.empty() ? Vec2{} : points[0];
 
-    std::vector<float> way{0}; // length of the curve up to each sample
+    std::vector<float> lengths{0}; // length of the curve up to each sample
     Vec2 before = points[0];
     int steps = int(points.size() - 1) * StepsBetweenPoints;
     for (int i = 1; i <= steps; ++i)
     {
         Vec2 here = OnSpline(points, float(i) / StepsBetweenPoints);
-        way.push_back(way.back() + Length(here - std::exchange(before, here)));
+        lengths.push_back(lengths.back() + Length(here - std::exchange(before, here)));
     }
-    float wanted = way.back() * std::clamp(part, 0.f, 1.f);
-    auto next = std::upper_bound(way.begin() + 1, way.end() - 1, wanted);
+    float wanted = lengths.back() * std::clamp(part, 0.f, 1.f);
+    auto next = std::upper_bound(lengths.begin() + 1, lengths.end() - 1, wanted);
     float step = next[0] - next[-1];
-    float at = float(next - way.begin()) - (step > 0 ? (next[0] - wanted) / step : 0);
+    float at = float(next - lengths.begin()) - (step > 0 ? (next[0] - wanted) / step : 0);
     return OnSpline(points, at / StepsBetweenPoints);
 }
 

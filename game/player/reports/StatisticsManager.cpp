@@ -1,6 +1,6 @@
 #include "game/player/reports/StatisticsManager.h"
 
-#include "engine/core/Format.h"
+#include "engine/values/Format.h"
 #include "framework/App.h"
 #include "framework/core/LogKit.h"
 #include "framework/storage/LocalStorageKit.h"
@@ -283,7 +283,7 @@ static void LogOffer(const std::string& event, const std::string& category, cons
                      {"level_id", game ? game->StageName : ""}});
 }
 
-static std::string PlaceOfCoins()
+static std::string CoinOfferCategory()
 {
     const auto& game = InGameData::Running();
     return game && game->GameStyle == ENumGameStyle::Journey ? "journey" : "main";
@@ -299,11 +299,11 @@ void StatisticsManager::LogPropImpClick(const std::string& click, const std::str
 }
 void StatisticsManager::LogAdCoinsImp(const std::string& subPath)
 {
-    LogOffer("ad_coins_imp", PlaceOfCoins(), subPath);
+    LogOffer("ad_coins_imp", CoinOfferCategory(), subPath);
 }
 void StatisticsManager::LogAdCoinsClick(const std::string& click)
 {
-    LogOffer("ad_coins_clk", PlaceOfCoins(), click);
+    LogOffer("ad_coins_clk", CoinOfferCategory(), click);
 }
 
 void StatisticsManager::LogReviveShow()

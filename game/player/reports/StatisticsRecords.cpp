@@ -1,7 +1,7 @@
 #include "game/player/reports/StatisticsRecords.h"
 
-#include "engine/core/Clock.h"
-#include "engine/core/Format.h"
+#include "engine/tasks/Clock.h"
+#include "engine/values/Format.h"
 
 namespace game
 {
@@ -20,7 +20,7 @@ void StatisticsRecords::Add(const std::string& kind, const std::string& name, co
 {
     const long long now = Clock::UnixMs();
     const std::string time =
-        Clock::Text("%H:%M:%S.", Clock::Local(now)) + ToText(1000 + now % 1000).substr(1);
+        Clock::FormatDate("%H:%M:%S.", Clock::Local(now)) + ToText(1000 + now % 1000).substr(1);
     _records.push_back(Format("[{0}] {1} <color=#00FF2A>{2}</color> | {3}", time, kind, name, detail));
     if (_records.size() > MaxDebugRecordCount)
         _records.pop_front();

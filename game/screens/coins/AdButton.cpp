@@ -10,7 +10,7 @@ AdButton::AdButton()
 {
     Utility::UIButton::AddButtonListener(&node, this, [this] {
         Refresh();
-        if (node.usable)
+        if (node.clickable)
             _watching = watch();
     });
     Refresh();
@@ -19,8 +19,8 @@ AdButton::AdButton()
 void AdButton::Refresh()
 {
     bool isReady = isAllowed && DEZIroReduvav::Instance().CanShowRewardAd();
-    node.usable = isReady && !_watching.Running();
-    node.alpha = node.usable ? 1 : 0.55f;
+    node.clickable = isReady && !_watching.Running();
+    node.alpha = node.clickable ? 1 : 0.55f;
     _note->Show(!isReady);
 }
 

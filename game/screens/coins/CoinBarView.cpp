@@ -19,13 +19,13 @@ using namespace EventDefines;
 CoinBarView::CoinBarView()
 {
     App::Event->AddEvent(OnCoinChange, this, &CoinBarView::ShowCoins);
-    App::Event->AddEvent(OnCoinFlyChange, this, &CoinBarView::LandCoins);
+    App::Event->AddEvent(OnCoinFlyChange, this, &CoinBarView::SetFlyingCoins);
     Utility::UIButton::AddButtonListener(&node, this,
                                          [] { App::UI->OpenAsync<FreeCoinsView>({.subPath = "coin"}); });
     ShowCoins();
 }
 
-void CoinBarView::LandCoins(int stillFlying)
+void CoinBarView::SetFlyingCoins(int stillFlying)
 {
     bool hasLanded = stillFlying < std::exchange(_flying, stillFlying);
     ShowCoins();

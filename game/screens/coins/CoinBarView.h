@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/core/Names.h"
+#include "framework/core/UsingEngine.h"
 
 namespace game
 {
@@ -19,7 +19,7 @@ public:
     Vec2 CoinIconPosition() const { return _icon->WorldPosition(); }
 
 private:
-    void LandCoins(int stillFlying);
+    void SetFlyingCoins(int stillFlying);
     void ShowCoins();
 
     const Ref<Node> _icon = Child("obj_coinIcon_01");

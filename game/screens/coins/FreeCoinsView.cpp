@@ -20,7 +20,7 @@ using LocalizationUtil::Translate;
 void FreeCoinsView::OnEnter()
 {
     CloseOnTap(this, [] { StatisticsManager::LogAdCoinsClick("close"); });
-    Child<AdButton>("btn_UseHammerCount")->watch = [this] { return Earn(this); };
+    Child<AdButton>("btn_UseHammerCount")->watch = [this] { return WatchAd(this); };
     StatisticsManager::LogAdCoinsImp(args.subPath);
     ShowOffer();
 }
@@ -39,16 +39,16 @@ void FreeCoinsView::ShowOffer()
 }
 
 // A player who has watched the ad gets the coins, even if the popup was closed meanwhile.
-Task FreeCoinsView::Earn(Ref<FreeCoinsView> popup)
+Task FreeCoinsView::WatchAd(Ref<FreeCoinsView> popup)
 {
     StatisticsManager::LogAdCoinsClick("watch");
     const int coins = RemoteConfigManager::Instance().economy.ad_reward;
-    auto pay = [coins] {
+    auto grantReward = [coins] {
         if (!CoinLogic::TryAddCoin(coins, "FreeCoinsView", "ads", ""))
             LogKit::W("[FreeCoinsView] Grant ad coin reward failed.");
     };
-    const bool isEarned = co_await DEZIroReduvav::Instance().ShowRewardedAd("game_add_coin", pay);
-    if (!isEarned || popup.Ending())
+    const bool isEarned = co_await DEZIroReduvav::Instance().ShowRewardedAd("game_add_coin", grantReward);
+    if (!isEarned || popup.IsNullOrDestroyed())
         co_return;
     popup->Child<CoinBarView>("obj_coin")
         ->OpenRewardCoinFlyView(coins, popup->Child("trans_CoinIcon")->WorldPosition());

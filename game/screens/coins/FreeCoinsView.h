@@ -24,7 +24,7 @@ private:
     void OnEnter() override;
     void OnRefresh() override { ShowOffer(); }
     void ShowOffer();
-    static Task Earn(Ref<FreeCoinsView> popup);
+    static Task WatchAd(Ref<FreeCoinsView> popup);
 };
 
 } // namespace game

@@ -69,11 +69,12 @@ Task GameBuyItemView::BuyWithAd(Ref<GameBuyItemView> popup)
 {
     GameProp& prop = popup->Prop();
     StatisticsManager::LogPropImpClick("ads", prop.PropName());
-    auto pay = [&prop] {
+    auto grantReward = [&prop] {
         prop.TryUseDailyFreeAdChance();
         prop.GameAdsAdd();
     };
-    const bool isEarned = co_await DEZIroReduvav::Instance().ShowRewardedAd("add_" + prop.PropName(), pay);
+    const bool isEarned =
+        co_await DEZIroReduvav::Instance().ShowRewardedAd("add_" + prop.PropName(), grantReward);
     if (isEarned && popup)
         App::UI->Close<GameBuyItemView>(popup->args.bought);
 }

@@ -1,9 +1,9 @@
 #include "game/screens/coins/JourneyRewardCoinFlyView.h"
 
-#include "engine/core/Finally.h"
-#include "engine/core/Future.h"
-#include "engine/core/Random.h"
-#include "engine/core/Scene.h"
+#include "engine/tasks/Finally.h"
+#include "engine/tasks/Future.h"
+#include "engine/tree/Scene.h"
+#include "engine/values/Random.h"
 #include "framework/App.h"
 #include "framework/core/LogKit.h"
 #include "framework/ui/UIKit.h"
@@ -16,7 +16,7 @@ namespace game
 {
 
 // Catches exceptions of listeners: they would end the animation early and leave its mask over the game.
-static void Tell(int stillFlying)
+static void SendFlyingCoins(int stillFlying)
 {
     LogKit::Guard([=] { App::Event->DispatchEvent(EventDefines::OnCoinFlyChange, stillFlying); });
 }
@@ -34,7 +34,7 @@ Task JourneyRewardCoinFlyView::Play()
 {
     Args flight = std::exchange(args, {});
     _callbacks.push_back(flight.callback);
-    _mask->blocks = !flight.canInterrupt;
+    _mask->blocksPointer = !flight.canInterrupt;
     std::vector<Task> ends{FlyAll(flight)};
     if (flight.canInterrupt)
         ends.push_back(Scene::PointerPressed());
@@ -49,19 +49,19 @@ Task JourneyRewardCoinFlyView::Play()
 // At most four coin images stand for the amount. However the task ends, it sends OnCoinFlyChange(0).
 Task JourneyRewardCoinFlyView::FlyAll(Args flight)
 {
-    constexpr int MostCoins = 4;
+    constexpr int MaxCoins = 4;
     constexpr float Spread = 40;
-    const int count = std::clamp(flight.coins, 0, MostCoins);
-    Finally land([] { Tell(0); });
-    Tell(flight.coins);
+    const int count = std::clamp(flight.coins, 0, MaxCoins);
+    Finally land([] { SendFlyingCoins(0); });
+    SendFlyingCoins(flight.coins);
 
     _amount->Child("txt_text")->text = "+" + LocalizationUtil::GroupDigits(flight.coins);
     _amount->SetWorldPosition(flight.from);
     _amount->Show(count > 0 && flight.showsAmount);
     _amount->Play("rise");
 
-    const Vec2 way = flight.to - flight.from;
-    const Vec2 bend = flight.from + way * 0.4f + Vec2{-way.y, way.x} * 0.25f;
+    const Vec2 offset = flight.to - flight.from;
+    const Vec2 bend = flight.from + offset * 0.4f + Vec2{-offset.y, offset.x} * 0.25f;
     std::vector<Task> flights;
     for (int left = count - 1; left >= 0; --left)
     {
@@ -73,7 +73,7 @@ Task JourneyRewardCoinFlyView::FlyAll(Args flight)
     co_await All(flights);
 }
 
-Task JourneyRewardCoinFlyView::Fly(std::vector<Vec2> way, int stillFlying)
+Task JourneyRewardCoinFlyView::Fly(std::vector<Vec2> path, int stillFlying)
 {
     Ref<Node> coin = _coin->Copy();
     Finally land([coin] {
@@ -82,8 +82,8 @@ Task JourneyRewardCoinFlyView::Fly(std::vector<Vec2> way, int stillFlying)
     });
     coin->Show();
     coin->Play("fly");
-    co_await coin->MoveAlong(way, coin->LengthOf("fly"), InOutSine);
-    Tell(stillFlying);
+    co_await coin->MoveAlong(path, coin->LengthOf("fly"), InOutSine);
+    SendFlyingCoins(stillFlying);
 }
 
 } // namespace game

@@ -30,7 +30,7 @@ private:
 
     Task Play();
     Task FlyAll(Args flight);
-    Task Fly(std::vector<Vec2> way, int stillFlying);
+    Task Fly(std::vector<Vec2> path, int stillFlying);
 
     const Ref<Node> _mask = Child("img_bg_mask");
     const Ref<Node> _coin = Child("obj_coin"); // hidden template for the flying coins

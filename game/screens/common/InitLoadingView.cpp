@@ -5,7 +5,7 @@ namespace game
 
 Task InitLoadingView::FillBar()
 {
-    co_await Child("img_progress")->Change(&Node::fill, {1, 1}, 1, Linear);
+    co_await Child("img_progress")->AnimateMember(&Node::fill, {1, 1}, 1, Linear);
     node.Get<InitLoadingLogic>()->CompleteProgress();
 }
 

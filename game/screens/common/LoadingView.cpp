@@ -10,25 +10,25 @@ namespace game
 
 void LoadingView::OnEnter()
 {
-    constexpr float LongestSeconds = 10;
+    constexpr float MaxSeconds = 10;
     if (GuideLogic::Instance().IsGuideActive())
         return App::UI->Close<LoadingView>();
     Utility::UIButton::AddButtonListener(
         Child("img_bg"), this, [] {},
         {.effectType = Utility::BtnEffectType::None, .soundType = Utility::BtnSoundType::None});
-    After(LongestSeconds, [] { App::UI->Close<LoadingView>(); });
+    After(MaxSeconds, [] { App::UI->Close<LoadingView>(); });
     Child("img_bg")->alpha = 0;
-    args.action ? Cover() : Appear();
+    args.action ? RunAction() : FadeIn();
 }
 
 // Appears after a delay, so that short waits show nothing.
-Task LoadingView::Appear()
+Task LoadingView::FadeIn()
 {
     co_await Seconds(0.3f);
     co_await Child("img_bg")->FadeTo(1, 0.3f);
 }
 
-Task LoadingView::Cover()
+Task LoadingView::RunAction()
 {
     constexpr float FadeSeconds = 0.5f;
     Ref<Node> cover = Child("img_bg");

@@ -20,8 +20,8 @@ public:
 
 private:
     void OnEnter() override;
-    Task Appear();
-    Task Cover();
+    Task FadeIn();
+    Task RunAction();
 };
 
 } // namespace game

@@ -16,7 +16,7 @@ private:
     const Ref<Node> _mask = Child("img_mask");
     const Ref<Node> _card = Child("card");
     const Ref<Node> _cover = Child("cover");
-    const Vec2 _place = _card->position;
+    const Vec2 _cardPosition = _card->position;
     const Vec2 _rise{0, Setting("rise", 80.f)};
     const bool _darkens = Setting("darkens", true); // false: the mask is dark from the start
 };

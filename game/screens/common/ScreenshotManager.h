@@ -1,8 +1,8 @@
 #pragma once
 
-#include "engine/core/Future.h"
 #include "engine/host/Picture.h"
-#include "framework/core/Names.h"
+#include "engine/tasks/Future.h"
+#include "framework/core/UsingEngine.h"
 
 // Takes, scales and saves screenshots. A `downSample` of 2 halves width and height.
 namespace game::ScreenshotManager

@@ -5,15 +5,15 @@
 namespace game
 {
 
-void Tip::Say(const std::string& words)
+void Tip::ShowText(const std::string& text)
 {
-    constexpr float Rim = 54; // horizontal padding on each side
-    const float room = _widest - 2 * Rim;
-    node.text = words;
+    constexpr float Padding = 54; // horizontal padding on each side
+    const float maxTextWidth = _maxWidth - 2 * Padding;
+    node.text = text;
     node.font.size = _fontSize;
-    if (float width = node.TextSize().x; width > room)
-        node.font.size = _fontSize * room / width;
-    node.size.x = std::min(node.TextSize().x, room) + 2 * Rim;
+    if (float width = node.TextSize().x; width > maxTextWidth)
+        node.font.size = _fontSize * maxTextWidth / width;
+    node.size.x = std::min(node.TextSize().x, maxTextWidth) + 2 * Padding;
 }
 
 } // namespace game

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/core/Names.h"
+#include "framework/core/UsingEngine.h"
 
 namespace game
 {
@@ -9,10 +9,10 @@ namespace game
 class Tip : public Component
 {
 public:
-    void Say(const std::string& words);
+    void ShowText(const std::string& text);
 
 private:
-    const float _widest = node.size.x, _fontSize = node.font.size;
+    const float _maxWidth = node.size.x, _fontSize = node.font.size;
 };
 
 } // namespace game

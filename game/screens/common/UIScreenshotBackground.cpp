@@ -1,7 +1,7 @@
 #include "game/screens/common/UIScreenshotBackground.h"
 
 #include "engine/assets/Assets.h"
-#include "engine/core/Format.h"
+#include "engine/values/Format.h"
 #include "framework/App.h"
 #include "framework/ui/UIKit.h"
 #include "game/screens/common/ScreenshotManager.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/host/Picture.h"
-#include "framework/core/Names.h"
+#include "framework/core/UsingEngine.h"
 #include "framework/ui/UIViewAttribute.h"
 
 namespace game

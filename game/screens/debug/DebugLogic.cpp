@@ -1,9 +1,9 @@
 #include "game/screens/debug/DebugLogic.h"
 
-#include "engine/core/Clock.h"
-#include "engine/core/Format.h"
-#include "engine/core/Scene.h"
-#include "engine/core/Texts.h"
+#include "engine/tasks/Clock.h"
+#include "engine/tree/Scene.h"
+#include "engine/values/Format.h"
+#include "engine/values/Texts.h"
 #include "framework/App.h"
 #include "framework/core/LogKit.h"
 #include "framework/language/LocalizationKit.h"
@@ -244,7 +244,7 @@ void DebugLogic::ShowButton(bool isShown)
 
 static std::string Now(const char* pattern)
 {
-    return Clock::Text(pattern, Clock::Local(Clock::UnixMs()));
+    return Clock::FormatDate(pattern, Clock::Local(Clock::UnixMs()));
 }
 
 bool DebugLogic::CheckCode(const std::string& typed)

@@ -13,11 +13,11 @@ std::string DifficultyStyle::NameOf(ENumGameMode difficulty)
                                                    : "normal";
 }
 
-Ref<Node> DifficultyStyle::Choose(Ref<Node> choice, ENumGameMode difficulty)
+Ref<Node> DifficultyStyle::ShowChildFor(Ref<Node> parent, ENumGameMode difficulty)
 {
-    Ref<Node> chosen = choice->Child(NameOf(difficulty));
-    for (const Ref<Node>& look : choice->Children())
-        look->Show(look == chosen);
+    Ref<Node> chosen = parent->Child(NameOf(difficulty));
+    for (const Ref<Node>& child : parent->Children())
+        child->Show(child == chosen);
     return chosen;
 }
 

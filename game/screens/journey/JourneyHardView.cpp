@@ -12,8 +12,8 @@ namespace game
 void JourneyHardView::OnEnter()
 {
     for (const char* part : {"bg", "obj_flower"})
-        DifficultyStyle::Choose(Child(part), args.mode);
-    Ref<Node> words = DifficultyStyle::Choose(Child("text_hard"), args.mode);
+        DifficultyStyle::ShowChildFor(Child(part), args.mode);
+    Ref<Node> words = DifficultyStyle::ShowChildFor(Child("text_hard"), args.mode);
     words->text = LocalizationUtil::ToUpper(words->text);
     Child("txt_factor")->text = DifficultyStyle::RewardFactorOf(args.mode);
     ShowBriefly();

@@ -1,8 +1,8 @@
 #include "game/screens/journey/JourneyRewardProgressView.h"
 
-#include "engine/core/Finally.h"
-#include "engine/core/Future.h"
-#include "engine/core/Scene.h"
+#include "engine/tasks/Finally.h"
+#include "engine/tasks/Future.h"
+#include "engine/tree/Scene.h"
 #include "framework/App.h"
 #include "framework/ui/UIButton.h"
 #include "framework/ui/UIKit.h"
@@ -26,7 +26,7 @@ JourneyRewardProgressView::JourneyRewardProgressView()
     auto isOn = [](const Ref<Node>& part, Vec2 world) { return part->Area().Contains(part->ToLocal(world)); };
     Scene::PointerPressed().Connect(this, [this, isOn](Pointer pointer) {
         if (_isBubbleShown && !isOn(_gift, pointer.at) && !isOn(Child("bubble"), pointer.at))
-            _popping = HideBubble();
+            _bubbleAnimation = HideBubble();
     });
 }
 
@@ -35,22 +35,22 @@ JourneyRewardProgressView::JourneyRewardProgressView()
 void JourneyRewardProgressView::Init()
 {
     int level = JourneyModel::HasGetRewardLevel();
-    JourneyModel::Stretch stretch = JourneyModel::Instance().GetStartAndTargetRewardLevel(level + 1);
-    node.Show(stretch.target >= 0);
-    if (stretch.target >= 0)
-        ShowProgress(float(level), stretch);
+    JourneyModel::RewardRange range = JourneyModel::Instance().GetStartAndTargetRewardLevel(level + 1);
+    node.Show(range.target >= 0);
+    if (range.target >= 0)
+        ShowProgress(float(level), range);
 }
 
-void JourneyRewardProgressView::ShowProgress(float level, JourneyModel::Stretch stretch)
+void JourneyRewardProgressView::ShowProgress(float level, JourneyModel::RewardRange range)
 {
-    int length = stretch.target - stretch.start;
-    float done = std::max(level - float(stretch.start), 0.f);
+    int length = range.target - range.start;
+    float done = std::max(level - float(range.start), 0.f);
     Child("txt_process")->text = Translate("k_journey_reward_process", int(done), length);
-    constexpr float Narrowest = 40; // minimum width: the two round ends
-    _bar->size.x = Lerp(Narrowest, _fullWidth, done / float(length));
+    constexpr float MinWidth = 40; // minimum width: the two round ends
+    _bar->size.x = Lerp(MinWidth, _fullWidth, done / float(length));
     _bar->Show(done > 0);
-    if (std::exchange(_bubbleRewardLevel, stretch.target) != stretch.target && _isBubbleShown)
-        _popping = HideBubble();
+    if (std::exchange(_bubbleRewardLevel, range.target) != range.target && _isBubbleShown)
+        _bubbleAnimation = HideBubble();
 }
 
 // Where the progress bar stops next: at the next gift, or at the player's level if that comes first.
@@ -80,8 +80,8 @@ Task JourneyRewardProgressView::Refresh()
 Task JourneyRewardProgressView::PlayStep(int fromLevel, Stop stop, bool isAnimated, bool isOpened)
 {
     constexpr float GrowSeconds = 1;
-    JourneyModel::Stretch stretch = JourneyModel::Instance().GetStartAndTargetRewardLevel(stop.level);
-    if (stretch.target < 0)
+    JourneyModel::RewardRange range = JourneyModel::Instance().GetStartAndTargetRewardLevel(stop.level);
+    if (range.target < 0)
         co_return node.Hide();
     Ref<Node> mask = Child("obj_mask");
     mask->Show(stop.isGift); // blocks input until the gift is opened
@@ -92,10 +92,10 @@ Task JourneyRewardProgressView::PlayStep(int fromLevel, Stop stop, bool isAnimat
     if (isAnimated)
         co_await Animate(
             GrowSeconds,
-            [=, this](float part) { ShowProgress(Lerp(float(fromLevel), float(stop.level), part), stretch); },
+            [=, this](float part) { ShowProgress(Lerp(float(fromLevel), float(stop.level), part), range); },
             OutCubic);
     else
-        ShowProgress(float(stop.level), stretch);
+        ShowProgress(float(stop.level), range);
     if (stop.isGift)
         co_await OpenGift(JourneyModel::Instance().GetLevelRewardData(stop.level), isOpened);
 }
@@ -123,7 +123,7 @@ Task JourneyRewardProgressView::OpenGift(const JourneyLevelRewardData* reward, b
 
 void JourneyRewardProgressView::ToggleBubble()
 {
-    _popping = _isBubbleShown ? HideBubble() : PopBubble();
+    _bubbleAnimation = _isBubbleShown ? HideBubble() : ShowBubble();
 }
 
 // Fills the bubble with copies of its hidden children: "item" for each reward, "plus" between two.
@@ -149,7 +149,7 @@ void JourneyRewardProgressView::FillBubble()
     bubble->position.x = std::min(toEdge - Margin - bubble->Area().Size().x / 2, 0.f);
 }
 
-Task JourneyRewardProgressView::PopBubble()
+Task JourneyRewardProgressView::ShowBubble()
 {
     if (!JourneyModel::Instance().GetLevelRewardData(_bubbleRewardLevel))
         co_return;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/core/Names.h"
+#include "framework/core/UsingEngine.h"
 #include "game/flow/JourneyModel.h"
 
 namespace game
@@ -29,12 +29,12 @@ private:
     };
     static Stop GetNextRefreshLevel(int fromLevel, int level);
     Task PlayStep(int fromLevel, Stop stop, bool isAnimated, bool isOpened);
-    void ShowProgress(float level, JourneyModel::Stretch stretch);
+    void ShowProgress(float level, JourneyModel::RewardRange range);
     Task OpenGift(const JourneyLevelRewardData* reward, bool isOpened);
 
     void ToggleBubble();
     void FillBubble();
-    Task PopBubble();
+    Task ShowBubble();
     Task HideBubble();
 
     const Ref<Node> _bar = Child("obj_progress_bar");
@@ -43,7 +43,7 @@ private:
     const Ref<Node> _bubble = Child("obj_popBubble");
     int _bubbleRewardLevel = -1; // the level of the next gift
     bool _isBubbleShown = false;
-    Task _popping;
+    Task _bubbleAnimation;
 };
 
 } // namespace game

@@ -1,6 +1,6 @@
 #include "game/screens/journey/JourneyRewardView.h"
 
-#include "engine/core/Future.h"
+#include "engine/tasks/Future.h"
 #include "framework/App.h"
 #include "framework/ui/UIButton.h"
 #include "framework/ui/UIKit.h"
@@ -13,35 +13,35 @@
 namespace game
 {
 
-static constexpr float LongestSeconds = 5; // timeout: a stuck animation must not block the player
+static constexpr float TimeoutSeconds = 5; // timeout: a stuck animation must not block the player
 
 void JourneyRewardView::OnEnter()
 {
-    Utility::UIButton::AddButtonListener(_claim, this, &JourneyRewardView::Take);
+    Utility::UIButton::AddButtonListener(_claimButton, this, &JourneyRewardView::Claim);
     Ref<Node> item = Child("obj_reward");
     for (const auto& [type, count] : args.reward.GetRewardList())
     {
         _rewardItems.push_back({item->Copy(), type, count});
         _rewardItems.back().node->Get<RewardItemView>()->Init(type, count);
     }
-    Offer();
+    OpenGift();
 }
 
-Task JourneyRewardView::Offer()
+Task JourneyRewardView::OpenGift()
 {
     std::vector<Ref<UIPositionJsonPlayer>> pieces;
     for (const RewardItem& item : _rewardItems)
         pieces.push_back(item.node->Get<UIPositionJsonPlayer>());
     Child("cg_mask")->FadeTo(1, 0.35f);
-    co_await Any(Child<GiftBoxAniView>("cg_giftbox")->Open(args.giftFrom, pieces), Seconds(LongestSeconds));
-    _claim->Show();
-    _claim->FadeTo(1, 0.2f);
+    co_await Any(Child<GiftBoxAniView>("cg_giftbox")->Open(args.giftFrom, pieces), Seconds(TimeoutSeconds));
+    _claimButton->Show();
+    _claimButton->FadeTo(1, 0.2f);
 }
 
-Task JourneyRewardView::Take()
+Task JourneyRewardView::Claim()
 {
     constexpr float StartSeconds = 0.2f, IntervalSeconds = 0.16f, FadeSeconds = 0.35f;
-    _claim->usable = false;
+    _claimButton->clickable = false;
     args.reward.SendReward();
     std::vector<Task> flights;
     float delay = StartSeconds;
@@ -71,15 +71,15 @@ Task JourneyRewardView::FlyCoins(RewardItem item)
     AudioManager::PlayPairSound();
     co_await item.node->ScaleTo(SwollenScale, SwellSeconds, OutSine);
     item.node->Hide();
-    co_await Any(landed, Seconds(LongestSeconds));
+    co_await Any(landed, Seconds(TimeoutSeconds));
 }
 
 Task JourneyRewardView::FlyProp(RewardItem item, float delay)
 {
-    constexpr float FlySeconds = 0.48f, LastScale = 0.65f, DrawsBack = 0.06f; // pull-back, part of the way
+    constexpr float FlySeconds = 0.48f, LastScale = 0.65f, PullBack = 0.06f; // pull-back, part of the way
     co_await Seconds(delay);
     AudioManager::PlayPairSound();
-    const Vec2 from = item.node->WorldPosition(), back = Lerp(from, args.propTarget, -DrawsBack);
+    const Vec2 from = item.node->WorldPosition(), back = Lerp(from, args.propTarget, -PullBack);
     co_await All(item.node->ScaleTo(SwollenScale, SwellSeconds, OutSine),
                  item.node->MoveAlong({from, back}, SwellSeconds, InOutSine));
     co_await All(item.node->ScaleTo(LastScale, FlySeconds, InQuad),

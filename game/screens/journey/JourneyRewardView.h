@@ -34,12 +34,12 @@ private:
     };
 
     void OnEnter() override;
-    Task Offer();
-    Task Take();
+    Task OpenGift();
+    Task Claim();
     Task FlyCoins(RewardItem item);
     Task FlyProp(RewardItem item, float delay);
 
-    const Ref<Node> _claim = Child("btn_claim");
+    const Ref<Node> _claimButton = Child("btn_claim");
     std::vector<RewardItem> _rewardItems;
 };
 

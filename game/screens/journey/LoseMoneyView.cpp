@@ -24,7 +24,7 @@ void LoseMoneyView::OnEnter()
     if (!args.game || args.game != GameLogic::Instance().InGameData) // the game has ended meanwhile
         return App::UI->Close<LoseMoneyView>();
     const InGameData& game = *args.game;
-    DifficultyStyle::Choose(Child("title"), game.Mode)->Child("txt_title")->text =
+    DifficultyStyle::ShowChildFor(Child("title"), game.Mode)->Child("txt_title")->text =
         Translate("k_journey_level_desc", game.Stage);
     Child("txt_CoinValue")->text =
         Translate("k_level_lost_reward", GroupDigits(CoinLogic::CalculateLevelReward(game.Mode, false)));

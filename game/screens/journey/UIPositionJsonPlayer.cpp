@@ -1,7 +1,7 @@
 #include "game/screens/journey/UIPositionJsonPlayer.h"
 
 #include "engine/assets/Assets.h"
-#include "engine/core/Curve.h"
+#include "engine/values/Curve.h"
 #include "framework/core/LogKit.h"
 #include <algorithm>
 #include <cmath>
@@ -84,7 +84,7 @@ struct MotionPath
 
 } // namespace
 
-static bool IsWord(const std::string& text, const char* word)
+static bool EqualsIgnoreCase(const std::string& text, const char* word)
 {
     return strcasecmp(text.c_str(), word) == 0;
 }
@@ -93,16 +93,16 @@ static const MotionCurveTrackJson* FindTrack(const Tracks& tracks, const char* p
 {
     const MotionCurveTrackJson* found = nullptr;
     for (const MotionCurveTrackJson& track : tracks)
-        if (IsWord(track.property, property))
+        if (EqualsIgnoreCase(track.property, property))
             found = &track; // the last one counts
     return found;
 }
 
-static Curve::Beyond BeyondOf(int wrapMode)
+static Curve::WrapMode BeyondOf(int wrapMode)
 {
-    return wrapMode == 2   ? Curve::Beyond::Repeats
-           : wrapMode == 4 ? Curve::Beyond::Mirrors
-                           : Curve::Beyond::Holds;
+    return wrapMode == 2   ? Curve::WrapMode::Loop
+           : wrapMode == 4 ? Curve::WrapMode::PingPong
+                           : Curve::WrapMode::Clamp;
 }
 
 static Curve::Key KeyOf(const MotionCurveKeyframeJson& key)
@@ -110,8 +110,8 @@ static Curve::Key KeyOf(const MotionCurveKeyframeJson& key)
     if (!key.hasTangents)
         return {key.time, key.value};
     auto weight = [&](int mode, float value) {
-        constexpr float Least = 0.0001f; // Curve treats a weight of 0 as unset
-        return key.weightedMode == mode || key.weightedMode == 3 ? std::max(value, Least) : 0;
+        constexpr float MinWeight = 0.0001f; // Curve treats a weight of 0 as unset
+        return key.weightedMode == mode || key.weightedMode == 3 ? std::max(value, MinWeight) : 0;
     };
     return {.time = key.time,
             .value = key.value,
@@ -147,7 +147,7 @@ static std::optional<MotionPath> FindMotionPath(const MotionCurvePresetJson& pre
     {
         std::vector<const Tracks*> all;
         for (const MotionCurveTargetJson& target : slot.targets)
-            if (target.path.empty() || IsWord(target.path, "motionroot"))
+            if (target.path.empty() || EqualsIgnoreCase(target.path, "motionroot"))
                 all.push_back(&target.tracks);
         all.push_back(&slot.tracks);
         for (const Tracks* tracks : all)
@@ -170,35 +170,36 @@ static std::optional<MotionPath> LoadMotionPath(const std::string& file)
     MotionCurvePresetJson preset;
     if (JsonResult result = FromJson(text, preset); !result)
         return fail(Format("无法解析 {0}：{1}", file, result.error));
-    std::optional<MotionPath> way = FindMotionPath(preset);
-    if (!way)
+    std::optional<MotionPath> path = FindMotionPath(preset);
+    if (!path)
         return fail(Format("在 {0} 的根节点中没有找到 moveX/moveY。", file));
-    if (way->x.keys.empty() && way->y.keys.empty())
+    if (path->x.keys.empty() && path->y.keys.empty())
         return fail(Format("在 {0} 中没有可播放的位置关键帧。", file));
-    return way;
+    return path;
 }
 
 static float PositionOnAxis(const Curve& axis, float seconds, float part, float start, float end)
 {
-    constexpr float Least = 1e-6f;
+    constexpr float MinLength = 1e-6f;
     if (axis.keys.empty())
         return Lerp(start, end, part);
     float first = axis.keys.front().value, length = axis.keys.back().value - first;
-    float gone = axis(seconds) - first;
-    return std::abs(length) > Least ? start + gone * (end - start) / length : gone + Lerp(start, end, part);
+    float moved = axis(seconds) - first;
+    return std::abs(length) > MinLength ? start + moved * (end - start) / length
+                                        : moved + Lerp(start, end, part);
 }
 
 Task UIPositionJsonPlayer::Move()
 {
-    std::optional<MotionPath> way = LoadMotionPath(json);
-    if (!way)
+    std::optional<MotionPath> path = LoadMotionPath(json);
+    if (!path)
         co_return;
-    auto step = [this, way = *way](float part) {
+    auto step = [this, way = *path](float part) {
         float seconds = part * way.seconds;
         node.position = {PositionOnAxis(way.x, seconds, part, start.x, end.x),
                          PositionOnAxis(way.y, seconds, part, start.y, end.y)};
     };
-    co_await Animate(way->seconds, step, Linear);
+    co_await Animate(path->seconds, step, Linear);
     node.position = end;
 }
 

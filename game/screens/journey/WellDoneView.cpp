@@ -1,6 +1,6 @@
 #include "game/screens/journey/WellDoneView.h"
 
-#include "engine/core/Future.h"
+#include "engine/tasks/Future.h"
 #include "framework/App.h"
 #include "framework/ui/UIButton.h"
 #include "framework/ui/UIKit.h"
@@ -18,20 +18,20 @@ void WellDoneView::OnEnter()
     if (!args.game || args.game != GameLogic::Instance().InGameData) // the game has ended meanwhile
         return App::UI->Close<WellDoneView>();
     Child("txt_level")->text = LocalizationUtil::Translate("k_level_clear", args.game->Stage);
-    DifficultyStyle::Choose(Child("img_lotus"), args.game->Mode);
+    DifficultyStyle::ShowChildFor(Child("img_lotus"), args.game->Mode);
     AudioManager::PlaySoundByName("stage_clear");
     Child("WellDone_ani")->Play("opens");
     Child("obj_petals")->Emit("Assets/QNGame/Bundles/Effects/petals_fall");
-    LeadToReward();
+    OpenRewardPopup();
 }
 
 // Closes only when WinMoneyView is open, so that the board doesn't flash up between them.
-Task WellDoneView::LeadToReward()
+Task WellDoneView::OpenRewardPopup()
 {
-    constexpr float LongestSeconds = 3.2f;
+    constexpr float MaxSeconds = 3.2f;
     Utility::UIButton::ChangeClickHandler(Child("btn_Continue"),
                                           {.effectType = Utility::BtnEffectType::None});
-    co_await Any(Child("btn_Continue")->clicked, Seconds(LongestSeconds));
+    co_await Any(Child("btn_Continue")->clicked, Seconds(MaxSeconds));
     co_await App::UI->OpenAsync<WinMoneyView>({.game = args.game});
     App::UI->Close<WellDoneView>();
 }

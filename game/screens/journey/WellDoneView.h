@@ -20,7 +20,7 @@ public:
 
 private:
     void OnEnter() override;
-    Task LeadToReward();
+    Task OpenRewardPopup();
 };
 
 } // namespace game

@@ -35,19 +35,19 @@ void WinMoneyView::OnEnter()
 {
     if (IsStale("enter"))
         return;
-    DifficultyStyle::Choose(Child("title"), args.game->Mode)->Child("txt_title")->text =
+    DifficultyStyle::ShowChildFor(Child("title"), args.game->Mode)->Child("txt_title")->text =
         Translate("k_journey_level_desc", args.game->Stage);
-    DifficultyStyle::Choose(Child("obj_flower"), args.game->Mode);
-    DifficultyStyle::Choose(Child("text_rewards"), args.game->Mode);
+    DifficultyStyle::ShowChildFor(Child("obj_flower"), args.game->Mode);
+    DifficultyStyle::ShowChildFor(Child("text_rewards"), args.game->Mode);
     Child("txt_factor")->text = DifficultyStyle::RewardFactorOf(args.game->Mode);
     Child("txt_multiplier")->text =
         Translate("k_symbol_num", "×", RemoteConfigManager::Instance().economy.ad_multiplier);
     Child("txt_AdCoinValue")->text = GroupDigits(CoinLogic::CalculateLevelReward(args.game->Mode, true));
-    Child<AdButton>("btn_AdGet")->watch = [this] { return Double(this); };
+    Child<AdButton>("btn_AdGet")->watch = [this] { return WatchAd(this); };
     Utility::UIButton::AddButtonListener(Child("btn_Continue"), this, [this] {
         StatisticsManager::LogLevelRewardClick(*args.game, false);
         if (Claim(false, "claim"))
-            JourneyLogic::Instance().GoOn();
+            JourneyLogic::Instance().ContinueAfterWin();
     });
     ShowOffer();
     AudioManager::PlaySoundByName("popup_open");
@@ -81,25 +81,25 @@ Task WinMoneyView::CountReward()
 
 // The game continues in any case; without a complete ad, the player gets the normal reward. Some ad networks
 // report a complete ad only after it has closed: then the rest is paid.
-Task WinMoneyView::Double(Ref<WinMoneyView> popup)
+Task WinMoneyView::WatchAd(Ref<WinMoneyView> popup)
 {
     StatisticsManager::LogLevelRewardClick(*popup->args.game, true);
-    popup->Child("btn_Continue")->usable = false;
+    popup->Child("btn_Continue")->clickable = false;
     const ENumGameMode mode = popup->args.game->Mode;
     const int rest =
         CoinLogic::CalculateLevelReward(mode, true) - CoinLogic::CalculateLevelReward(mode, false);
     auto hasNormalReward = std::make_shared<bool>(false);
-    auto pay = [=] {
+    auto grantReward = [=] {
         if (*hasNormalReward)
             CoinLogic::TryAddCoin(rest, "WinMoneyView", "level_double", "");
         else if (popup)
             popup->Claim(true, "ad_result");
     };
-    const bool isEarned = co_await DEZIroReduvav::Instance().ShowRewardedAd("level_double", pay);
+    const bool isEarned = co_await DEZIroReduvav::Instance().ShowRewardedAd("level_double", grantReward);
     if (!isEarned)
         *hasNormalReward = popup && popup->Claim(false, "ad_result");
     if (popup && (isEarned || *hasNormalReward) && popup->args.game == GameLogic::Instance().InGameData)
-        JourneyLogic::Instance().GoOn();
+        JourneyLogic::Instance().ContinueAfterWin();
 }
 
 bool WinMoneyView::Claim(bool isDoubled, const std::string& reason)

@@ -24,7 +24,7 @@ private:
     bool IsStale(const std::string& reason) const;
     void ShowOffer();
     Task CountReward();
-    static Task Double(Ref<WinMoneyView> popup);
+    static Task WatchAd(Ref<WinMoneyView> popup);
     // Pays the reward once; true: it has paid. `reason` is logged if the game has ended meanwhile.
     bool Claim(bool isDoubled, const std::string& reason);
 

@@ -1,8 +1,8 @@
 #include "game/screens/menu/JourneyView.h"
 
-#include "engine/core/Finally.h"
-#include "engine/core/Future.h"
 #include "engine/host/Device.h"
+#include "engine/tasks/Finally.h"
+#include "engine/tasks/Future.h"
 #include "framework/App.h"
 #include "framework/ui/UIButton.h"
 #include "game/flow/GameLogic.h"
@@ -65,7 +65,7 @@ Task JourneyView::Refresh()
     _reward->Init();
     _reward->propTarget = Child("obj_level")->WorldPosition();
     if (coins > 0)
-        co_await LandCoins(coins);
+        co_await FlyCoins(coins);
     co_await _reward->Refresh();
 }
 
@@ -109,21 +109,21 @@ void JourneyView::ShowLevels(int first, const Levels& levels)
             ShowPlayButton(difficulty);
     }
     const float start = _leaves[0]->node.position.y, step = _leaves[1]->node.position.y - start;
-    Ref<Node> way = Child("progress_bg"), done = Child("progress_bar_img");
-    way->size.y = start + step * float(levels.size() - 1) - way->position.y;
-    done->size.y = step * float(current - first);
-    done->Show(current > first);
+    Ref<Node> track = Child("progress_bg"), progress = Child("progress_bar_img");
+    track->size.y = start + step * float(levels.size() - 1) - track->position.y;
+    progress->size.y = step * float(current - first);
+    progress->Show(current > first);
 }
 
 void JourneyView::ShowPlayButton(ENumGameMode difficulty)
 {
-    Ref<Node> button = DifficultyStyle::Choose(Child("obj_level"), difficulty);
+    Ref<Node> button = DifficultyStyle::ShowChildFor(Child("obj_level"), difficulty);
     button->Child("label")->text = Translate("k_journey_level_desc", JourneyLogic::CurrentStage());
     if (Ref<Node> factor = button->FindChild("text_reward"))
         factor->text = DifficultyStyle::RewardFactorOf(difficulty);
 }
 
-Task JourneyView::LandCoins(int coins)
+Task JourneyView::FlyCoins(int coins)
 {
     Future<bool> landed;
     node.GetInAncestors<MainBarView>()

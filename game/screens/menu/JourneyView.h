@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/core/Names.h"
+#include "framework/core/UsingEngine.h"
 #include "game/catalogs/Catalogs.h"
 
 namespace game
@@ -26,7 +26,7 @@ private:
     void ShowLocked();
     void ShowLevels(int first, const Levels& levels);
     void ShowPlayButton(ENumGameMode difficulty);
-    Task LandCoins(int coins); // animates the reward of the last level
+    Task FlyCoins(int coins); // animates the reward of the last level
 
     const Ref<Node> _map = Child("obj_map");
     const std::vector<Ref<JourneyLeaf>> _leaves = node.GetAll<JourneyLeaf>();

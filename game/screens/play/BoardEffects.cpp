@@ -1,6 +1,6 @@
 #include "game/screens/play/BoardEffects.h"
 
-#include "engine/core/Random.h"
+#include "engine/values/Random.h"
 #include "framework/App.h"
 #include "game/board/ConfigManager.h"
 #include "game/player/EventDefines.h"
@@ -15,9 +15,9 @@ namespace game
 {
 
 // In degrees; 0 points to the right.
-static float AngleOf(Vec2 way)
+static float AngleOf(Vec2 direction)
 {
-    return std::atan2(way.y, way.x) * 180 / std::numbers::pi_v<float>;
+    return std::atan2(direction.y, direction.x) * 180 / std::numbers::pi_v<float>;
 }
 
 BoardEffects::BoardEffects()
@@ -107,10 +107,10 @@ Task BoardEffects::ShowDirection(Vec2 world, TileDirection direction)
     _arrow->Hide();
 }
 
-Task BoardEffects::StrikeTiles(std::vector<Ref<Tile>> gone, std::vector<Ref<Tile>> reduced)
+Task BoardEffects::StrikeTiles(std::vector<Ref<Tile>> removed, std::vector<Ref<Tile>> reduced)
 {
     std::vector<Vec2> places;
-    for (const Ref<Tile>& tile : gone)
+    for (const Ref<Tile>& tile : removed)
         places.push_back(tile->node.WorldPosition());
     for (Vec2 place : places)
         Strike(place);

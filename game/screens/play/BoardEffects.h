@@ -17,7 +17,7 @@ private:
     Task Connect(Ref<Tile> one, Ref<Tile> other, float seconds, float pullbackSeconds);
     Task Burst(Vec2 world);
     Task ShowDirection(Vec2 world, TileDirection direction);
-    Task StrikeTiles(std::vector<Ref<Tile>> gone, std::vector<Ref<Tile>> reduced);
+    Task StrikeTiles(std::vector<Ref<Tile>> removed, std::vector<Ref<Tile>> reduced);
     Task Strike(Vec2 world);
 
     Vec2 FromBoard(Vec2 place) const { return node.ToLocal(_tilesContainer->ToWorld(place)); }

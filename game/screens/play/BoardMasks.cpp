@@ -34,8 +34,8 @@ BoardMasks::BoardMasks()
     UIButton::AddButtonListener(Child("btn_hint_stop"), this, [] { GameManager::Instance->CancelHint(); },
                                 {.effectType = BtnEffectType::None});
 
-    _multiSelectTip->Say(Translate("k_multi_select_tip"));
-    Child<Tip>("txt_hammer")->Say(Translate("k_hammer_tip"));
+    _multiSelectTip->ShowText(Translate("k_multi_select_tip"));
+    Child<Tip>("txt_hammer")->ShowText(Translate("k_hammer_tip"));
     Child("text_no_match")->text = Translate("k_no_match");
 }
 
@@ -124,8 +124,8 @@ void BoardMasks::PlayHammerGuide()
 
 void BoardMasks::SetHammerCancelInteractable(bool isUsable)
 {
-    _hammer->node.usable = isUsable;
-    Child("btn_hammer_mask")->usable = isUsable;
+    _hammer->node.clickable = isUsable;
+    Child("btn_hammer_mask")->clickable = isUsable;
 }
 
 void BoardMasks::ShowHintStage(bool isShown)
@@ -137,7 +137,7 @@ void BoardMasks::ShowHintStage(bool isShown)
 
 void BoardMasks::ShowHintCount(int index, int count)
 {
-    _hintCount->Say(Translate("k_hint_num", index, count));
+    _hintCount->ShowText(Translate("k_hint_num", index, count));
 }
 
 void BoardMasks::ShowPropClickGuide(PropConfig::PropType type)
@@ -152,8 +152,8 @@ void BoardMasks::ShowPropClickGuide(PropConfig::PropType type)
     _isHammerGuided = type == PropConfig::PropType::Hammer;
     _guided->Lift(true);
     Child<Tip>("txt_prop_guide")
-        ->Say(Translate("k_item_" + PlayerData::Instance().GetProp(type)->PropName() + "_desc"));
-    _guideMask->blocks = true;
+        ->ShowText(Translate("k_item_" + PlayerData::Instance().GetProp(type)->PropName() + "_desc"));
+    _guideMask->blocksPointer = true;
     Fade(_guideMask, true, 0.2f);
     _hand->PlayClickHandHintLoop(_guided->node);
 }
@@ -161,7 +161,7 @@ void BoardMasks::ShowPropClickGuide(PropConfig::PropType type)
 void BoardMasks::ClosePropClickGuide()
 {
     _hand->HideHand();
-    _guideMask->blocks = false;
+    _guideMask->blocksPointer = false;
     Fade(_guideMask, false, 0.4f); // overlaps with the fade-in of the prop's own mask
     if (Ref<PropSlot> slot = std::exchange(_guided, nullptr))
         slot->Lift(false);

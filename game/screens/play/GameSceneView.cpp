@@ -39,9 +39,9 @@ void GameSceneView::OnEnter()
 // Checked in every frame, so that no banner remains, however another screen was opened or closed.
 void GameSceneView::OnFrame(float)
 {
-    const bool isLesson = args.entry && args.entry->GameStyle == ENumGameStyle::Guide;
-    const bool isBelowPage = App::UI->GetUI<SettingsView>() || App::UI->GetUI<ModeSelectView>();
-    DEZIroReduvav::Instance().ShowBannerAd(!isLesson && !isBelowPage);
+    const bool isTutorial = args.entry && args.entry->GameStyle == ENumGameStyle::Guide;
+    const bool isCovered = App::UI->GetUI<SettingsView>() || App::UI->GetUI<ModeSelectView>();
+    DEZIroReduvav::Instance().ShowBannerAd(!isTutorial && !isCovered);
 }
 
 void GameSceneView::OnHide()
@@ -59,8 +59,8 @@ void GameSceneView::RejectEntry()
 // Ignored during a move, which might end the stage behind the pause menu.
 void GameSceneView::Pause()
 {
-    const GameManager& board = *GameManager::Instance;
-    if (GameLogic::Instance().IsGameActive && !board.isTileAction && !board.Drag().IsDragging())
+    const GameManager& manager = *GameManager::Instance;
+    if (GameLogic::Instance().IsGameActive && !manager.isTileAction && !manager.Drag().IsDragging())
         App::UI->OpenAsync<JourneySettingView>();
 }
 
@@ -103,11 +103,11 @@ void GameSceneView::LoadGridBackground()
     _boardBackground->sprite = picture;
     Vec2 size = Assets::SizeOf(picture);
     _boardBackground->size = size;
-    float words = args.entry->GameStyle == ENumGameStyle::Guide ? 504 : 0;
+    float textHeight = args.entry->GameStyle == ENumGameStyle::Guide ? 504 : 0;
     for (const Ref<Node>& area : {_tilesContainer, Child("tilesTop")})
     {
-        area->size = size - Vec2{0, words};
-        area->position.y = words / 2;
+        area->size = size - Vec2{0, textHeight};
+        area->position.y = textHeight / 2;
     }
     for (const Ref<Node>& label : {_stage, _glow, _mode})
         label->position.y = size.y / 2 + 50;

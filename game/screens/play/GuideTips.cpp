@@ -26,12 +26,12 @@ GuideTips::GuideTips()
 }
 
 // Narrows the label as far as its number of lines allows, so that all lines have about the same length.
-static void Say(Ref<Node> label, const std::string& key)
+static void ShowText(Ref<Node> label, const std::string& key)
 {
-    constexpr float Widest = 940, Narrowest = 400;
+    constexpr float MaxWidth = 940, MinWidth = 400;
     label->text = LocalizationUtil::Translate(key);
-    float height = label->TextSize(Widest).y;
-    for (float width = Widest; width >= Narrowest && label->TextSize(width).y <= height; width -= 20)
+    float height = label->TextSize(MaxWidth).y;
+    for (float width = MaxWidth; width >= MinWidth && label->TextSize(width).y <= height; width -= 20)
         label->size.x = width;
 }
 
@@ -40,8 +40,8 @@ void GuideTips::ShowStep()
     const GuideData* step = GuideLogic::Instance().CurrentGuideStepData();
     if (!step)
         return PlayCompletion();
-    Say(Child("txt_guide_1"), step->TapTip);
-    Say(Child("txt_guide_2"), step->TapDesc);
+    ShowText(Child("txt_guide_1"), step->TapTip);
+    ShowText(Child("txt_guide_2"), step->TapDesc);
     _tip->Show();
     _tip->Play("fly_in");
 }

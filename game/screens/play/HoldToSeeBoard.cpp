@@ -1,7 +1,7 @@
 #include "game/screens/play/HoldToSeeBoard.h"
 
-#include "engine/core/Finally.h"
-#include "engine/core/Future.h"
+#include "engine/tasks/Finally.h"
+#include "engine/tasks/Future.h"
 #include "framework/App.h"
 #include "game/flow/GameLogic.h"
 #include "game/player/EventDefines.h"
@@ -18,7 +18,7 @@ Task HoldToSeeBoard::HandleHold()
     std::shared_ptr<const InGameData> game = GameLogic::Instance().InGameData;
     if (!game)
         co_return;
-    co_await Seconds(_from);
+    co_await Seconds(_delay);
     Child("txt_tip")->FadeTo(1, FadeSeconds);
     for (;;)
     {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/core/Names.h"
+#include "framework/core/UsingEngine.h"
 
 namespace game
 {
@@ -12,7 +12,7 @@ private:
     void OnStart() override { HandleHold(); }
     Task HandleHold();
 
-    const float _from = Setting("from", 0.f); // enabled so many seconds after the result has appeared
+    const float _delay = Setting("from", 0.f); // enabled so many seconds after the result has appeared
 };
 
 } // namespace game

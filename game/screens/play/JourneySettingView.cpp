@@ -43,12 +43,12 @@ void JourneySettingView::OnEnter()
     const auto& game = GameLogic::Instance().InGameData;
     Child("btn_replay")->Show(game && game->GameStyle == ENumGameStyle::Journey);
     CloseOnTap(this);
-    const std::pair<const char*, std::function<void()>> ways[]{
+    const std::pair<const char*, std::function<void()>> actions[]{
         {"btn_top", [] {}}, {"btn_replay", StartOver}, {"btn_setting", OpenSettings}, {"btn_out", LeaveGame}};
-    for (const auto& [button, way] : ways)
-        Utility::UIButton::AddButtonListener(Child(button), this, [way] {
+    for (const auto& [button, action] : actions)
+        Utility::UIButton::AddButtonListener(Child(button), this, [action] {
             App::UI->Close<JourneySettingView>();
-            way();
+            action();
         });
 }
 

@@ -18,7 +18,7 @@ void PropBar::OnStart()
     Child("obj_shuffle")->Show(isClassic);
     Child("obj_undo")->Show(!isClassic);
     App::Event->AddEvent(EventDefines::OnUnlockTipsShow, this,
-                         [this](PropConfig::PropType type) { _telling = ShowUnlockTips(type); });
+                         [this](PropConfig::PropType type) { _tipAnimation = ShowUnlockTips(type); });
 }
 
 Task PropBar::ShowUnlockTips(PropConfig::PropType type)
@@ -29,11 +29,11 @@ Task PropBar::ShowUnlockTips(PropConfig::PropType type)
     // Props unlock by the cleared stages of all games, so the tip converts that to a stage of this game.
     const int left =
         PlayerData::Instance().GetProp(type)->GetUnlockJourneyLevel() - 1 - StatisticsManager::BPlay();
-    _level->Say(
+    _tipText->ShowText(
         LocalizationUtil::Translate("k_unlock_tip_1", GameLogic::Instance().InGameData->Stage + left));
 
     const Vec2 place = slot->node.position;
-    const float room = std::max(504 - _level->node.size.x / 2, 0.f);
+    const float room = std::max(504 - _tipText->node.size.x / 2, 0.f);
     _tip->position = {std::clamp(place.x, -room, room), place.y + _tipHeight};
     _arrow->position.x = place.x - _tip->position.x;
     _tip->alpha = 0;

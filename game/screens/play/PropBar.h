@@ -14,10 +14,10 @@ private:
     Task ShowUnlockTips(PropConfig::PropType type);
 
     const Ref<Node> _tip = Child("obj_item_unlock_tip");
-    const Ref<Tip> _level = Child<Tip>("txt_item_unlock_level");
+    const Ref<Tip> _tipText = Child<Tip>("txt_item_unlock_level");
     const Ref<Node> _arrow = Child("img_bg_tips_arrows_bottom");
     const float _tipHeight = _tip->position.y; // above the slots
-    Task _telling;
+    Task _tipAnimation;
 };
 
 } // namespace game

@@ -19,10 +19,10 @@ using Utility::UIButton::AddButtonListener;
 void ReliveView::OnEnter()
 {
     AddButtonListener(Child("btn_close"), this, &ReliveView::GiveUp);
-    AddButtonListener(Child("btn_UseHammerCount"), this, &ReliveView::UseOwn);
-    AddButtonListener(Child("btn_hammer_game"), this, &ReliveView::UseOwn);
-    AddButtonListener(Child("btn_UseHammerCoin"), this, &ReliveView::Buy);
-    Child<AdButton>("btn_UseHammerAd")->watch = [this] { return Earn(this); };
+    AddButtonListener(Child("btn_UseHammerCount"), this, &ReliveView::UseOwnedHammer);
+    AddButtonListener(Child("btn_hammer_game"), this, &ReliveView::UseOwnedHammer);
+    AddButtonListener(Child("btn_UseHammerCoin"), this, &ReliveView::BuyHammer);
+    Child<AdButton>("btn_UseHammerAd")->watch = [this] { return WatchAd(this); };
     StatisticsManager::LogReviveShow();
     ShowOffer();
 }
@@ -32,7 +32,7 @@ void ReliveView::ShowOffer()
     const GameProp& hammer = PlayerData::Instance().HammerProp;
     bool canPay = PlayerData::Instance().CoinData.HasEnoughCoin(hammer.CoinPrice());
     int count = std::max(hammer.Count(), int(hammer.HasGuideFreeUse()));
-    Child("btn_hammer_game")->usable = count > 0;
+    Child("btn_hammer_game")->clickable = count > 0;
     Child("obj_hammerCount")->Show(count > 0);
     Child("txt_hammerCout")->text = ToText(count);
     Child("btn_UseHammerCount")->Show(count > 0);
@@ -42,13 +42,13 @@ void ReliveView::ShowOffer()
     Child<AdButton>("btn_UseHammerAd")->isAllowed = RemoteConfigManager::Instance().economy.revive_ad_enabled;
 }
 
-void ReliveView::UseOwn()
+void ReliveView::UseOwnedHammer()
 {
     StatisticsManager::LogReviveClick("prop");
     Relive();
 }
 
-void ReliveView::Buy()
+void ReliveView::BuyHammer()
 {
     StatisticsManager::LogReviveClick("coin");
     if (!CoinLogic::TryBuyPropWithCoin(PropConfig::PropType::Hammer, "ReliveView", true))
@@ -57,17 +57,17 @@ void ReliveView::Buy()
     Relive();
 }
 
-Task ReliveView::Earn(Ref<ReliveView> popup)
+Task ReliveView::WatchAd(Ref<ReliveView> popup)
 {
     StatisticsManager::LogReviveClick("ads");
     auto isOpen = [popup] { return popup && !popup->_hasResult; };
-    auto pay = [popup, isOpen] {
+    auto grantReward = [popup, isOpen] {
         if (!isOpen())
             return;
         PlayerData::Instance().HammerProp.ReliveAdd("ads", 1);
         popup->ShowOffer(); // the hammer, in case the reward comes after the ad has closed
     };
-    const bool isEarned = co_await DEZIroReduvav::Instance().ShowRewardedAd("revive", pay);
+    const bool isEarned = co_await DEZIroReduvav::Instance().ShowRewardedAd("revive", grantReward);
     if (isEarned && isOpen())
         popup->Relive();
 }

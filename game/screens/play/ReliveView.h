@@ -23,9 +23,9 @@ private:
     void OnRefresh() override { ShowOffer(); }
     void ShowOffer();
 
-    void UseOwn();
-    void Buy();
-    static Task Earn(Ref<ReliveView> popup);
+    void UseOwnedHammer();
+    void BuyHammer();
+    static Task WatchAd(Ref<ReliveView> popup);
     void GiveUp();
     void Relive();
 

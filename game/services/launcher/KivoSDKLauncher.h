@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Task.h"
+#include "engine/tasks/Task.h"
 
 // Starts the Kivo SDK for the game.
 namespace game::KivoSDKLauncher

@@ -1,7 +1,7 @@
 #include "sdk/ads/bridge/StrataAdRecords.h"
 
-#include "engine/core/Format.h"
-#include "engine/core/Texts.h"
+#include "engine/values/Format.h"
+#include "engine/values/Texts.h"
 #include "sdk/ads/bridge/StrataAdsException.h"
 #include <cmath>
 #include <map>
@@ -10,7 +10,7 @@ namespace sdk::StrataAds
 {
 
 // Parses the name or the number of an enumerator.
-template <class Enum> static std::optional<Enum> Named(const std::string& name)
+template <class Enum> static std::optional<Enum> ParseEnum(const std::string& name)
 {
     Enum value{};
     const engine::JsonResult result = engine::FromJson(engine::ToJson(name), value);
@@ -19,25 +19,25 @@ template <class Enum> static std::optional<Enum> Named(const std::string& name)
 
 std::optional<AdPlatformType> ParseAdPlatform(const std::string& text)
 {
-    return Named<AdPlatformType>(engine::ToUpperAscii(engine::Trimmed(text)));
+    return ParseEnum<AdPlatformType>(engine::ToUpperAscii(engine::Trim(text)));
 }
 
-template <class Enum> static Enum Valid(std::optional<Enum> value, const char* kind)
+template <class Enum> static Enum ValueOrThrow(std::optional<Enum> value, const char* kind)
 {
     if (!value)
         throw std::invalid_argument(std::string(kind) + " is not a valid enum value");
     return *value;
 }
 
-static AdType TypeIn(const KivoValue& map)
+static AdType ReadAdType(const KivoValue& map)
 {
     const std::string name = map["ad_type"].ToText();
     return engine::ToLowerAscii(name) == "native" ? AdType::NativeInterstitial
-                                                  : Valid(Named<AdType>(name), "AdType");
+                                                  : ValueOrThrow(ParseEnum<AdType>(name), "AdType");
 }
 
 // Returns a member that must be a number; null counts as 0.
-static const KivoValue& NumberIn(const KivoValue& map, const char* key)
+static const KivoValue& ReadNumber(const KivoValue& map, const char* key)
 {
     const KivoValue& value = map[key];
     if (!value.IsNull() && std::isnan(value.ToDouble(NAN)))
@@ -46,21 +46,21 @@ static const KivoValue& NumberIn(const KivoValue& map, const char* key)
 }
 
 // Reads the common members. Throws if a required one is missing; the first of these has the engine id.
-static StrataAd Known(const KivoValue& map, std::initializer_list<const char*> required)
+static StrataAd ReadCommonMembers(const KivoValue& map, std::initializer_list<const char*> required)
 {
     for (const char* key : required)
         if (!map.If<KivoMap>() || !map.If<KivoMap>()->Find(key))
             throw std::invalid_argument(std::string("Map中缺少必要的键: ") + key);
     StrataAd ad;
-    ad.EngineId = NumberIn(map, *required.begin()).ToInt();
-    ad.AdType = TypeIn(map);
-    ad.AdPlatform = Valid(ParseAdPlatform(map["ad_platform"].ToText()), "AdPlatformType");
+    ad.EngineId = ReadNumber(map, *required.begin()).ToInt();
+    ad.AdType = ReadAdType(map);
+    ad.AdPlatform = ValueOrThrow(ParseAdPlatform(map["ad_platform"].ToText()), "AdPlatformType");
     ad.AdUnitId = map["ad_unit_id"].ToText();
     ad.WaterfallName = map["waterfall_name"].ToText();
     return ad;
 }
 
-template <class Read> static auto Converted(const char* name, Read read)
+template <class Read> static auto ConvertErrors(const char* name, Read read)
 {
     try
     {
@@ -75,9 +75,10 @@ template <class Read> static auto Converted(const char* name, Read read)
 
 StrataAd StrataAd::FromMap(const KivoValue& map)
 {
-    return Converted("StrataAd", [&] {
-        StrataAd ad = Known(map, {"engine_id", "ad_type", "ad_platform", "ad_unit_id", "revenue"});
-        ad.Revenue = NumberIn(map, "revenue").ToDouble();
+    return ConvertErrors("StrataAd", [&] {
+        StrataAd ad =
+            ReadCommonMembers(map, {"engine_id", "ad_type", "ad_platform", "ad_unit_id", "revenue"});
+        ad.Revenue = ReadNumber(map, "revenue").ToDouble();
         ad.Format = map["format"].ToText();
         ad.Placement = map["placement"].ToText();
         ad.NetworkName = map["network_name"].ToText();
@@ -87,12 +88,12 @@ StrataAd StrataAd::FromMap(const KivoValue& map)
         const KivoValue& context = map["context"];
         ad.SaUnitId = context["sa_unit_id"].ToText();
         if (!context["ad_trace_id"].IsNull())
-            ad.AdTraceId = NumberIn(context, "ad_trace_id").ToInt();
+            ad.AdTraceId = ReadNumber(context, "ad_trace_id").ToInt();
         return ad;
     });
 }
 
-static std::optional<StrataError> ErrorIn(const KivoValue& map)
+static std::optional<StrataError> ReadError(const KivoValue& map)
 {
     if (!map.If<KivoMap>())
         return {};
@@ -112,11 +113,12 @@ std::optional<RelayEvent> RelayEvent::FromPayload(const KivoValue& payload)
     if (kind == kinds.end())
         return {};
     if (kind->second != AdLoadFailed)
-        return RelayEvent{kind->second, StrataAd::FromMap(payload["ad"]), ErrorIn(payload["error"])};
+        return RelayEvent{kind->second, StrataAd::FromMap(payload["ad"]), ReadError(payload["error"])};
     const KivoValue& info = payload["loadFailedInfo"];
-    return Converted("LoadFailedInfo", [&] {
-        return RelayEvent{AdLoadFailed, Known(info, {"engineId", "ad_platform", "ad_type", "ad_unit_id"}),
-                          ErrorIn(info["error"])};
+    return ConvertErrors("LoadFailedInfo", [&] {
+        return RelayEvent{AdLoadFailed,
+                          ReadCommonMembers(info, {"engineId", "ad_platform", "ad_type", "ad_unit_id"}),
+                          ReadError(info["error"])};
     });
 }
 

@@ -61,7 +61,7 @@ struct RelayEvent
         UserRewarded
     };
 
-    Kind What = Kind::AdLoaded;
+    Kind Type = Kind::AdLoaded;
     StrataAd Ad;
     std::optional<StrataError> Error = {};
 

@@ -1,6 +1,6 @@
 #include "sdk/ads/bridge/StrataAdsException.h"
 
-#include "engine/core/Format.h"
+#include "engine/values/Format.h"
 
 namespace sdk::StrataAds
 {

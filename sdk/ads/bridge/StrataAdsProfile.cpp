@@ -1,6 +1,6 @@
 #include "sdk/ads/bridge/StrataAdsProfile.h"
 
-#include "engine/core/Format.h"
+#include "engine/values/Format.h"
 #include "sdk/core/log/Secrets.h"
 
 namespace sdk::StrataAds

@@ -1,6 +1,6 @@
 #include "sdk/ads/bridge/StrataAdsService.h"
 
-#include "engine/core/Format.h"
+#include "engine/values/Format.h"
 #include "sdk/ads/bridge/StrataAdsException.h"
 #include "sdk/core/ads/Ads.h"
 #include "sdk/core/channel/KivoChannel.h"
@@ -34,9 +34,9 @@ static std::string OperationOf(std::string method)
 }
 
 // Sends a request to the native side: "loadBannerAd".
-static Future<KivoValue> Ask(std::string method, KivoMap arguments, std::string failure,
-                             StrataAdsException::Context context = {},
-                             float timeout = KivoChannel::DefaultTimeout)
+static Future<KivoValue> SendRequest(std::string method, KivoMap arguments, std::string failure,
+                                     StrataAdsException::Context context = {},
+                                     float timeout = KivoChannel::DefaultTimeout)
 {
     const std::string operation = OperationOf(method);
     context.emplace_back("method", operation);
@@ -77,17 +77,18 @@ static std::string ChineseNameOf(AdType type)
 }
 
 // Builds the method, "loadBannerAd", and the error message, "加载横幅广告时发生错误".
-static Future<KivoValue> Ask(const StrataAdsEngine* engine, const char* verb, const char* chineseVerb,
-                             KivoMap arguments = {}, const char* ending = "")
+static Future<KivoValue> SendAdRequest(const StrataAdsEngine* engine, const char* verb,
+                                       const char* chineseVerb, KivoMap arguments = {},
+                                       const char* ending = "")
 {
     StrataAdsException::Context context;
     if (const KivoValue* placement = arguments.Find("placement"))
         context = {{"placement", placement->ToText()}};
     arguments.Set("engineId", engine->EngineId);
-    return Ask(engine::Format("{0}{1}Ad{2}", verb, engine->Type, ending), std::move(arguments),
-               engine::Format("{0}{1}{2}时发生错误", chineseVerb, ChineseNameOf(engine->Type),
-                              *ending ? "状态" : ""),
-               context);
+    return SendRequest(engine::Format("{0}{1}Ad{2}", verb, engine->Type, ending), std::move(arguments),
+                       engine::Format("{0}{1}{2}时发生错误", chineseVerb, ChineseNameOf(engine->Type),
+                                      *ending ? "状态" : ""),
+                       context);
 }
 
 static bool IsTrue(const KivoValue& answer)
@@ -98,25 +99,25 @@ static bool IsTrue(const KivoValue& answer)
 
 Future<bool> StrataAdsEngine::LoadAd()
 {
-    co_return IsTrue(co_await Ask(this, "load", "加载"));
+    co_return IsTrue(co_await SendAdRequest(this, "load", "加载"));
 }
 Future<bool> StrataAdsEngine::ShowAd(std::string placement)
 {
-    const bool isShown = IsTrue(co_await Ask(this, "show", "展示", {{"placement", placement}}));
-    _shows += isShown;
+    const bool isShown = IsTrue(co_await SendAdRequest(this, "show", "展示", {{"placement", placement}}));
+    _showCount += isShown;
     co_return isShown;
 }
 Future<bool> StrataAdsEngine::HideAd()
 {
-    co_return IsTrue(co_await Ask(this, "hide", "隐藏"));
+    co_return IsTrue(co_await SendAdRequest(this, "hide", "隐藏"));
 }
 Future<bool> StrataAdsEngine::DestroyAd()
 {
-    co_return IsTrue(co_await Ask(this, "destroy", "销毁"));
+    co_return IsTrue(co_await SendAdRequest(this, "destroy", "销毁"));
 }
 Future<std::string> StrataAdsEngine::GetStatus()
 {
-    const KivoValue status = co_await Ask(this, "get", "获取", {}, "State");
+    const KivoValue status = co_await SendAdRequest(this, "get", "获取", {}, "State");
     co_return status.ToText();
 }
 
@@ -131,12 +132,12 @@ Future<bool> StrataAdsService::Initialize(StrataAdsProfile profile)
             const std::string name = payload["name"].ToText();
             const KivoMap* parameters = payload["params"].If<KivoMap>();
             Log::D("Analytics Event " + name, ChannelTag);
-            reported(name, parameters ? *parameters : KivoMap());
+            analyticsEventReceived(name, parameters ? *parameters : KivoMap());
         })};
     Log::D("Initialize strataAds with adsProfileJson: " + profile.ToText(), ChannelTag);
     const KivoValue answer =
-        co_await Ask("initialize", {{"profileJson", profile.ToJson()}}, "初始化StrataAds时发生错误",
-                     {{"adsProfileJson", profile.ToText()}}, 300);
+        co_await SendRequest("initialize", {{"profileJson", profile.ToJson()}}, "初始化StrataAds时发生错误",
+                             {{"adsProfileJson", profile.ToText()}}, 300);
     _isInitialized = IsTrue(answer);
     co_return _isInitialized;
 }
@@ -150,7 +151,7 @@ Future<std::shared_ptr<StrataAdsEngine>> StrataAdsService::CreateAd(AdType type,
                       {{"class", "StrataAdsAndroidChannelApi"}, {"method", OperationOf(method)}}});
     const std::string failure = engine::Format("创建{0}时发生错误", ChineseNameOf(type));
     StrataAdsException::Context context{{"adsConfigJson", RedactSecrets(configJson)}};
-    const KivoValue id = co_await Ask(method, {{"configJson", configJson}}, failure, context);
+    const KivoValue id = co_await SendRequest(method, {{"configJson", configJson}}, failure, context);
     if (!id.If<std::int64_t>() || id.ToInt() == -1)
     {
         context.emplace_back("method", OperationOf(method));
@@ -162,7 +163,7 @@ Future<std::shared_ptr<StrataAdsEngine>> StrataAdsService::CreateAd(AdType type,
     std::exception_ptr problem;
     try
     {
-        co_await Ask(engine.get(), "initialize", "初始化");
+        co_await SendAdRequest(engine.get(), "initialize", "初始化");
     }
     catch (const std::exception&)
     {
@@ -191,7 +192,7 @@ Future<KivoValue> StrataAdsService::Invoke(std::string method, KivoMap arguments
     const auto failure = failures.find(method);
     if (failure == failures.end())
         co_return KivoValue();
-    co_return co_await Ask(method, std::move(arguments), failure->second);
+    co_return co_await SendRequest(method, std::move(arguments), failure->second);
 }
 
 // ---------------------------------------------------------------- notifications from the native side
@@ -205,14 +206,15 @@ bool StrataAdsEngine::IsDuplicate(const RelayEvent& event)
         return false;
     if (!std::ranges::count(_traceIds, traceId))
         _traceIds.push_back(traceId);
-    if (Type == AdType::Banner || event.What == RelayEvent::Kind::AdClicked)
+    if (Type == AdType::Banner || event.Type == RelayEvent::Kind::AdClicked)
         return false;
     const bool isLatest = traceId == _traceIds.back(); // some ad networks reuse it for the next show
-    if (std::ranges::any_of(_recentEvents, [&](const Told& told) {
-            return told.traceId == traceId && told.what == event.What && (told.show == _shows || !isLatest);
+    if (std::ranges::any_of(_recentEvents, [&](const SeenEvent& seen) {
+            return seen.traceId == traceId && seen.type == event.Type &&
+                   (seen.showCount == _showCount || !isLatest);
         }))
         return true;
-    _recentEvents.push_back({traceId, event.What, _shows});
+    _recentEvents.push_back({traceId, event.Type, _showCount});
     if (_recentEvents.size() > 50)
         _recentEvents.pop_front();
     return false;
@@ -255,9 +257,9 @@ void StrataAdsService::OnRelayNotify(const KivoValue& payload)
     if (!event || (engine && engine->IsDuplicate(*event)))
         return Log::D("Relay Event ignored: " + type, ChannelTag);
     Log::D(engine::Format("Relay Event {0}: {1}", type, payload), ChannelTag);
-    relayed(*event);
+    adEventReceived(*event);
     if (engine)
-        engine->happened(*event);
+        engine->eventReceived(*event);
 }
 
 } // namespace sdk::StrataAds

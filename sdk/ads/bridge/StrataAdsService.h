@@ -1,8 +1,8 @@
 #pragma once
 
-#include "engine/core/Future.h"
-#include "engine/core/Service.h"
-#include "engine/core/Signal.h"
+#include "engine/tasks/Future.h"
+#include "engine/tasks/Signal.h"
+#include "engine/tree/Service.h"
 #include "sdk/ads/bridge/StrataAdsProfile.h"
 #include <deque>
 #include <map>
@@ -19,7 +19,7 @@ public:
 
     const AdType Type;
     const long long EngineId;
-    engine::Signal<const RelayEvent&> happened; // without duplicates
+    engine::Signal<const RelayEvent&> eventReceived; // without duplicates
 
     engine::Future<bool> LoadAd();
     engine::Future<bool> ShowAd(std::string placement);
@@ -34,16 +34,16 @@ private:
     friend class StrataAdsService;
     bool IsDuplicate(const RelayEvent& event);
 
-    struct Told
+    struct SeenEvent
     {
         long long traceId;
-        RelayEvent::Kind what;
-        int show;
+        RelayEvent::Kind type;
+        int showCount;
     };
 
     std::vector<long long> _traceIds; // of the loaded ads, in the order in which they appeared
-    std::deque<Told> _recentEvents;
-    int _shows = 0; // so far
+    std::deque<SeenEvent> _recentEvents;
+    int _showCount = 0; // so far
 };
 
 // Client of the native ads SDK. Each call is a request "ads.invoke" over the KivoChannel; events arrive as
@@ -61,8 +61,9 @@ public:
     // Unknown ones do nothing.
     engine::Future<KivoValue> Invoke(std::string method, KivoMap arguments = {});
 
-    engine::Signal<const RelayEvent&> relayed;                   // events of all ads, even unknown ones
-    engine::Signal<const std::string&, const KivoMap&> reported; // analytics events of the native side
+    engine::Signal<const RelayEvent&> adEventReceived; // events of all ads, even unknown ones
+    engine::Signal<const std::string&, const KivoMap&>
+        analyticsEventReceived; // analytics events of the native side
 
 private:
     void OnRelayNotify(const KivoValue& payload);

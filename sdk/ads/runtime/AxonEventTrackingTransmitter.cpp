@@ -27,7 +27,7 @@ engine::Task AxonEventTrackingTransmitter::FlushQueue()
     AdsManager& ads = AdsManager::Instance();
     while (!ads.IsInitialized())
         co_await ads.ObservableInitialized();
-    for (const auto& [name, parameters] : std::exchange(_waiting, {}))
+    for (const auto& [name, parameters] : std::exchange(_queue, {}))
     {
         Track(name, parameters);
         KivoAnalytics::Instance().DeferredRecordEvent(name, parameters, Kivo);
@@ -48,7 +48,7 @@ AnalyticsCapabilities AxonEventTrackingTransmitter::Transmit(const std::string& 
         Track(name, converted);
         return Kivo;
     }
-    _waiting.emplace_back(name, converted);
+    _queue.emplace_back(name, converted);
     return {};
 }
 

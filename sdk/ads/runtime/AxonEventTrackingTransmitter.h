@@ -22,7 +22,7 @@ private:
     engine::Task FlushQueue();
 
     EventTransmitStrategy _strategy;
-    std::vector<std::pair<std::string, KivoMap>> _waiting;
+    std::vector<std::pair<std::string, KivoMap>> _queue;
 };
 
 } // namespace sdk

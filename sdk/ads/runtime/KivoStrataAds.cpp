@@ -1,7 +1,7 @@
 #include "sdk/ads/runtime/KivoStrataAds.h"
 
-#include "engine/core/Format.h"
-#include "engine/core/Texts.h"
+#include "engine/values/Format.h"
+#include "engine/values/Texts.h"
 #include "sdk/core/ads/AdImpressionController.h"
 #include "sdk/core/ads/AdsManager.h"
 #include "sdk/core/ads/AdsSegments.h"
@@ -24,12 +24,12 @@ static constexpr auto Tag = "KivoStrataAds";
 KivoStrataAds::KivoStrataAds()
 {
     StrataAdsService& service = StrataAdsService::Instance();
-    service.relayed.Connect(this, [this](const StrataAds::RelayEvent& event) {
-        if (event.What == StrataAds::RelayEvent::Kind::AdRevenuePaid)
+    service.adEventReceived.Connect(this, [this](const StrataAds::RelayEvent& event) {
+        if (event.Type == StrataAds::RelayEvent::Kind::AdRevenuePaid)
             AdImpressionController::OnAdsImpression(StrataAdsRelayEventBundleFactory::BuildRevenuePaidBundle(
                 event.Ad, _configs ? _configs->ProfileId() : ""));
     });
-    service.reported.Connect(this, [](const std::string& name, const KivoMap& parameters) {
+    service.analyticsEventReceived.Connect(this, [](const std::string& name, const KivoMap& parameters) {
         KivoAnalytics::Instance().LogKivoEvent(name, parameters);
     });
 }
@@ -53,7 +53,7 @@ void KivoStrataAds::InjectClientBidders()
 }
 
 // Keeps only what the native side supports: strings and numbers, up to ten levels deep. Null if it isn't.
-static KivoValue Normalised(const KivoValue& value, int depth = 0)
+static KivoValue WithoutUnsupportedValues(const KivoValue& value, int depth = 0)
 {
     if (depth > 10 || value.If<bool>())
         return {};
@@ -61,8 +61,8 @@ static KivoValue Normalised(const KivoValue& value, int depth = 0)
     {
         KivoMap kept;
         for (const auto& [name, member] : *map)
-            if (KivoValue next = Normalised(member, depth + 1);
-                !next.IsNull() && !engine::Trimmed(name).empty())
+            if (KivoValue next = WithoutUnsupportedValues(member, depth + 1);
+                !next.IsNull() && !engine::Trim(name).empty())
                 kept.Set(name, next);
         return kept;
     }
@@ -70,12 +70,12 @@ static KivoValue Normalised(const KivoValue& value, int depth = 0)
         return value;
     KivoList kept;
     for (const KivoValue& item : value.Items())
-        if (KivoValue next = Normalised(item, depth + 1); !next.IsNull())
+        if (KivoValue next = WithoutUnsupportedValues(item, depth + 1); !next.IsNull())
             kept.push_back(next);
     return kept;
 }
 
-static std::optional<std::string> Known(const PlatformId& id)
+static std::optional<std::string> OptionalId(const PlatformId& id)
 {
     return id.Id().empty() ? std::nullopt : std::optional(id.Id());
 }
@@ -100,9 +100,9 @@ StrataAds::StrataAdsProfile KivoStrataAds::ProfileFor(const KivoUser& user) cons
     StrataAds::StrataAdsProfile profile{
         .AdPlatforms = _configs->ConfigPlatforms(),
         .MaxSdkKey = app.MaxSdkKey.Id(),
-        .IronSourceSdkKey = Known(app.IronsourceAppId),
-        .PangleAppId = Known(app.PangleAppId),
-        .AmazonAppId = Known(app.AmazonAppId),
+        .IronSourceSdkKey = OptionalId(app.IronsourceAppId),
+        .PangleAppId = OptionalId(app.PangleAppId),
+        .AmazonAppId = OptionalId(app.AmazonAppId),
         .PubmaticStoreUrl = KivoSdk::Details().AndroidGooglePlayUrl,
         .Uid2Token = user.Uid2Identity.empty() ? std::nullopt : std::optional(user.Uid2Identity),
         .UserId = user.Uid,
@@ -111,11 +111,11 @@ StrataAds::StrataAdsProfile KivoStrataAds::ProfileFor(const KivoUser& user) cons
         .Segments = TryCreateSegments(),
         .MaxDisableB2BAdUnitIds = app.MaxDisabledB2BAdUnitIds.Android};
     for (const ClientBidderProfile& bidder : app.ClientBidderProfiles)
-        if (!engine::Trimmed(bidder.Id).empty())
+        if (!engine::Trim(bidder.Id).empty())
             profile.ClientBidderProfiles.emplace_back(
-                KivoMap{{"id", engine::Trimmed(bidder.Id)},
+                KivoMap{{"id", engine::Trim(bidder.Id)},
                         {"default_timeout_ms", bidder.DefaultTimeoutMs > 0 ? bidder.DefaultTimeoutMs : 10000},
-                        {"config", Normalised(bidder.Config)}});
+                        {"config", WithoutUnsupportedValues(bidder.Config)}});
     return profile;
 }
 
@@ -165,13 +165,13 @@ Future<std::shared_ptr<Ads>> KivoStrataAds::GetAds(AdType type)
 {
     auto ads = _ads.find(type);
     if (ads == _ads.end() || (!ads->second.Running() && !ads->second.Result().value_or(nullptr)))
-        ads = _ads.insert_or_assign(type, Make(type)).first;
-    Future<std::shared_ptr<Ads>> made = ads->second;
-    co_return co_await made;
+        ads = _ads.insert_or_assign(type, CreateAds(type)).first;
+    Future<std::shared_ptr<Ads>> pending = ads->second;
+    co_return co_await pending;
 }
 
 // Tries the config that the remote config names, then the app's built-in config.
-Future<std::shared_ptr<StrataAds::StrataAdsEngine>> KivoStrataAds::MakeEngine(StrataAds::AdType format)
+Future<std::shared_ptr<StrataAds::StrataAdsEngine>> KivoStrataAds::CreateEngine(StrataAds::AdType format)
 {
     StrataAdsService& service = StrataAdsService::Instance();
     if (format == StrataAds::AdType::NativeInterstitial) // has no remote config
@@ -190,7 +190,7 @@ Future<std::shared_ptr<StrataAds::StrataAdsEngine>> KivoStrataAds::MakeEngine(St
     co_return co_await service.CreateAd(format, StrataAdsConfigStore::DefaultConfig(format));
 }
 
-Future<std::shared_ptr<Ads>> KivoStrataAds::Make(AdType type)
+Future<std::shared_ptr<Ads>> KivoStrataAds::CreateAds(AdType type)
 {
     if (type == AdType::Native && KivoSdk::Spec().AdsProfile.NativeInterstitialId.Id().empty())
     {
@@ -204,7 +204,7 @@ Future<std::shared_ptr<Ads>> KivoStrataAds::Make(AdType type)
     }
     try
     {
-        auto engine = co_await MakeEngine(FormatOf(type));
+        auto engine = co_await CreateEngine(FormatOf(type));
         co_return std::make_shared<StrataAdsUnit>(type, engine, _configs->ProfileId());
     }
     catch (const std::exception& error)
@@ -217,9 +217,9 @@ Future<std::shared_ptr<Ads>> KivoStrataAds::Make(AdType type)
 
 // ---------------------------------------------------------------- commands
 
-static KivoValue Refused(const std::string& why)
+static KivoValue RejectCommand(const std::string& reason)
 {
-    Log::E(why, Tag);
+    Log::E(reason, Tag);
     return {};
 }
 
@@ -227,7 +227,7 @@ Future<KivoValue> KivoStrataAds::SetMockAdsConfig(std::string method, KivoValue 
 {
     const KivoMap* values = changes.If<KivoMap>();
     if (!changes.If<std::string>() && (!values || values->Count() == 0))
-        co_return Refused("Invalid argument for " + method + ".");
+        co_return RejectCommand("Invalid argument for " + method + ".");
     const bool isMock = _mock.enable_mock;
     engine::FromJson(engine::ToJson(changes), _mock);
     _mock.enable_mock = isMock;
@@ -244,9 +244,9 @@ Future<KivoValue> KivoStrataAds::Invoke(std::string method, KivoValue arguments)
     if (method == "TrackEvent")
     {
         method = "axonTrackEvent";
-        const std::string name = engine::Trimmed(arguments["name"].ToText());
+        const std::string name = engine::Trim(arguments["name"].ToText());
         if (name.empty())
-            co_return Refused("Invalid argument for TrackEvent.");
+            co_return RejectCommand("Invalid argument for TrackEvent.");
         args.Set("name", name);
         if (!arguments["params"].IsNull())
             args.Set("paramsJson", engine::ToJson(arguments["params"]));
@@ -261,7 +261,7 @@ Future<KivoValue> KivoStrataAds::Invoke(std::string method, KivoValue arguments)
     else if (method == "updateOrientation")
     {
         if (!arguments.If<std::int64_t>())
-            co_return Refused("Invalid argument for UpdateOrientation: expected int.");
+            co_return RejectCommand("Invalid argument for UpdateOrientation: expected int.");
         args.Set("orientation", arguments); // 0: portrait, 1: landscape
     }
     co_return co_await StrataAdsService::Instance().Invoke(method, args);

@@ -40,8 +40,8 @@ public:
 private:
     void InjectClientBidders();
     StrataAds::StrataAdsProfile ProfileFor(const KivoUser& user) const;
-    engine::Future<std::shared_ptr<Ads>> Make(AdType type);
-    engine::Future<std::shared_ptr<StrataAds::StrataAdsEngine>> MakeEngine(StrataAds::AdType format);
+    engine::Future<std::shared_ptr<Ads>> CreateAds(AdType type);
+    engine::Future<std::shared_ptr<StrataAds::StrataAdsEngine>> CreateEngine(StrataAds::AdType format);
     engine::Future<KivoValue> SetMockAdsConfig(std::string method, KivoValue changes);
 
     std::unique_ptr<StrataAdsConfigStore> _configs;

@@ -1,8 +1,8 @@
 #include "sdk/ads/runtime/StrataAdsConfigStore.h"
 
-#include "engine/core/Clock.h"
-#include "engine/core/Format.h"
-#include "engine/core/Texts.h"
+#include "engine/tasks/Clock.h"
+#include "engine/values/Format.h"
+#include "engine/values/Texts.h"
 #include "sdk/core/ads/AdsManager.h"
 #include "sdk/core/config/RemoteConfigManager.h"
 #include "sdk/core/log/Log.h"
@@ -21,7 +21,7 @@ static constexpr auto Tag = "StrataAdsConfigStore";
 
 // ---------------------------------------------------------------- config of an ad
 
-static const char* PathNameOf(StrataAds::AdType adType)
+static const char* PathKeyOf(StrataAds::AdType adType)
 {
     using enum StrataAds::AdType;
     return adType == Banner         ? "bannerConfigPath"
@@ -35,13 +35,13 @@ Future<std::string> StrataAdsConfigStore::RequestPath(StrataAds::AdType adType)
     auto isFetched = [&] {
         return remote.ObserveConfigGetter().Get().LastFetchStatus == RemoteConfigLastFetchStatus::Success;
     };
-    constexpr int LongestSeconds = 15;
-    const double end = engine::Clock::Real() + LongestSeconds;
+    constexpr int TimeoutSeconds = 15;
+    const double end = engine::Clock::Real() + TimeoutSeconds;
     while (!isFetched() && engine::Clock::Real() < end)
         co_await engine::Any(remote.ObserveConfigGetter(), RealSeconds(float(end - engine::Clock::Real())));
     if (!isFetched())
     {
-        Log::W(engine::Format("[Fetch] Remote config fetch timed out after {0} seconds", LongestSeconds),
+        Log::W(engine::Format("[Fetch] Remote config fetch timed out after {0} seconds", TimeoutSeconds),
                Tag);
         throw std::runtime_error("Ad engine profile not loaded or failed to load");
     }
@@ -54,8 +54,8 @@ Future<std::string> StrataAdsConfigStore::RequestPath(StrataAds::AdType adType)
         Log::E("[TryApplyConfig] Failed to parse ad engine profile: " + read.error, Tag);
         throw std::runtime_error("Ad engine profile not loaded or failed to load");
     }
-    _profileId = engine::Trimmed(profile["profile_id"].ToText());
-    const std::string path = engine::Trimmed(profile[PathNameOf(adType)].ToText());
+    _profileId = engine::Trim(profile["profile_id"].ToText());
+    const std::string path = engine::Trim(profile[PathKeyOf(adType)].ToText());
     if (path.empty())
         throw std::runtime_error(engine::Format("Remote {0} config path is empty.", adType));
     co_return path;
@@ -71,7 +71,7 @@ Future<std::string> StrataAdsConfigStore::Download(std::string path)
         try
         {
             std::string text = co_await LocalFileUtils::DownloadString(url);
-            if (engine::Trimmed(text).empty())
+            if (engine::Trim(text).empty())
                 throw std::runtime_error("the file is empty");
             Log::D("[DownloadWithRetry] Successfully downloaded config: " +
                        engine::Truncate(RedactSecrets(text), 500),
@@ -119,7 +119,7 @@ std::string StrataAdsConfigStore::DefaultConfig(StrataAds::AdType adType)
 
 // ---------------------------------------------------------------- ad platforms
 
-static std::vector<AdPlatformType> PlatformsIn(const std::vector<std::string>& names)
+static std::vector<AdPlatformType> ParsePlatforms(const std::vector<std::string>& names)
 {
     std::vector<AdPlatformType> platforms;
     for (const std::string& name : names)
@@ -142,8 +142,8 @@ std::vector<AdPlatformType> StrataAdsConfigStore::ConfigPlatforms() const
     std::vector<std::string> names;
     for (const KivoValue& name : parameters["ad_platforms"].Items())
         names.push_back(name.ToText());
-    const std::vector<AdPlatformType> platforms =
-        PlatformsIn(parameters.IsNull() ? AdsManager::Instance().GetCurrentAdsProfile().AdPlatforms : names);
+    const std::vector<AdPlatformType> platforms = ParsePlatforms(
+        parameters.IsNull() ? AdsManager::Instance().GetCurrentAdsProfile().AdPlatforms : names);
     return platforms.empty() ? std::vector{AdPlatformType::MAX, AdPlatformType::ULP, AdPlatformType::ADMOB}
                              : platforms;
 }

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/core/Future.h"
-#include "engine/core/Service.h"
+#include "engine/tasks/Future.h"
+#include "engine/tree/Service.h"
 #include "sdk/ads/bridge/StrataAdsProfile.h"
 #include <map>
 

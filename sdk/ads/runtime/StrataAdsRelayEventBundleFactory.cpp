@@ -1,4 +1,4 @@
-#include "engine/core/Format.h"
+#include "engine/values/Format.h"
 #include "sdk/ads/runtime/StrataAdsUnit.h"
 #include "sdk/core/analytics/KivoAnalytics.h"
 #include "sdk/core/storage/KivoSettings.h"
@@ -17,7 +17,7 @@ static std::string UnitOf(const StrataAd& ad)
 static KivoMap Failure(const RelayEvent& event)
 {
     KivoMap bundle{{"ad_error_code", event.Error ? engine::ToText(event.Error->ErrorCode) : ""}};
-    if (event.What == RelayEvent::Kind::AdLoadFailed)
+    if (event.Type == RelayEvent::Kind::AdLoadFailed)
         bundle.Set("ad_waterfall", ValueOrUnknown(event.Ad.WaterfallName));
     else
     {
@@ -33,11 +33,11 @@ KivoMap StrataAdsRelayEventBundleFactory::Build(const RelayEvent& event, const s
 {
     using enum RelayEvent::Kind;
     const StrataAd& ad = event.Ad;
-    if (event.What == AdLoadFailed || event.What == AdDisplayFailed)
+    if (event.Type == AdLoadFailed || event.Type == AdDisplayFailed)
         return Failure(event);
 
-    const bool isLoaded = event.What == AdLoaded;
-    const bool knowsScene = event.What == AdDisplayed || event.What == UserRewarded;
+    const bool isLoaded = event.Type == AdLoaded;
+    const bool knowsScene = event.Type == AdDisplayed || event.Type == UserRewarded;
     KivoMap bundle{{"ad_platform", engine::ToText(ad.AdPlatform)},
                    {"ad_source", ValueOrUnknown(ad.NetworkName)}};
     if (!isLoaded)

@@ -1,6 +1,6 @@
 #include "sdk/ads/runtime/StrataAdsUnit.h"
 
-#include "engine/core/Format.h"
+#include "engine/values/Format.h"
 #include "sdk/core/log/Log.h"
 
 namespace sdk
@@ -13,17 +13,17 @@ StrataAdsUnit::StrataAdsUnit(AdType type, std::shared_ptr<StrataAds::StrataAdsEn
                              std::string profileId)
     : Ads(type), _engine(std::move(engine)), _profileId(std::move(profileId))
 {
-    _engine->happened.Connect(this, &StrataAdsUnit::OnEvent);
+    _engine->eventReceived.Connect(this, &StrataAdsUnit::OnEvent);
 }
 
 void StrataAdsUnit::OnEvent(const RelayEvent& event)
 {
-    struct Meaning
+    struct EventMapping
     {
         const char* text;
         std::optional<AdEvent> event;
     };
-    static const std::map<RelayEvent::Kind, Meaning> meanings{
+    static const std::map<RelayEvent::Kind, EventMapping> mappings{
         {RelayEvent::Kind::AdLoaded, {"Loaded", AdEvent::AdLoaded}},
         {RelayEvent::Kind::AdLoadFailed, {"Load Failed", AdEvent::AdLoadFailed}},
         {RelayEvent::Kind::AdDisplayed, {"Displayed", AdEvent::AdDisplayed}},
@@ -32,14 +32,14 @@ void StrataAdsUnit::OnEvent(const RelayEvent& event)
         {RelayEvent::Kind::AdClicked, {"Clicked", AdEvent::AdClick}},
         {RelayEvent::Kind::AdRevenuePaid, {"Revenue Paid", std::nullopt}},
         {RelayEvent::Kind::UserRewarded, {"Rewarded", AdEvent::AdRewarded}}};
-    const Meaning& meaning = meanings.at(event.What);
-    Log::D(engine::Format("{0} Engine {1}", _engine->Type, meaning.text), "StrataAds");
+    const EventMapping& mapping = mappings.at(event.Type);
+    Log::D(engine::Format("{0} Engine {1}", _engine->Type, mapping.text), "StrataAds");
 
     // A late end of the previous ad must not end the one that is on screen now. A late reward still counts.
     const bool isOutdated =
-        _engine->IsOfEarlierLoad(event.Ad) && event.What != RelayEvent::Kind::UserRewarded;
-    if (meaning.event && !isOutdated)
-        DispatchEvent(*meaning.event, StrataAdsRelayEventBundleFactory::Build(event, Scene(), _profileId));
+        _engine->IsOfEarlierLoad(event.Ad) && event.Type != RelayEvent::Kind::UserRewarded;
+    if (mapping.event && !isOutdated)
+        DispatchEvent(*mapping.event, StrataAdsRelayEventBundleFactory::Build(event, Scene(), _profileId));
 }
 
 Future<AdCause> StrataAdsUnit::RequestLoad()

@@ -1,6 +1,6 @@
 #include "sdk/core/account/AccountDataStore.h"
 
-#include "engine/core/Format.h"
+#include "engine/values/Format.h"
 #include "sdk/core/log/Log.h"
 
 namespace sdk

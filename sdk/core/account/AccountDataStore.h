@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/assets/Data.h"
-#include "engine/core/Service.h"
-#include "engine/core/Value.h"
+#include "engine/tasks/Value.h"
+#include "engine/tree/Service.h"
 #include <algorithm>
 #include <cctype>
 #include <optional>

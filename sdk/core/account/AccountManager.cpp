@@ -1,7 +1,7 @@
 #include "sdk/core/account/AccountManager.h"
 
-#include "engine/core/Clock.h"
-#include "engine/core/Format.h"
+#include "engine/tasks/Clock.h"
+#include "engine/values/Format.h"
 #include "sdk/core/account/PushMessagingManager.h"
 #include "sdk/core/analytics/KivoAnalytics.h"
 #include "sdk/core/consent/NotificationManager.h"

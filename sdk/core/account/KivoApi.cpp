@@ -30,7 +30,7 @@ public:
     Future<KivoUser> SignInAnonymously(std::string secret) override
     {
         const std::string body = engine::ToJson(AnonymousLoginAuthBody{secret});
-        KivoUser user = co_await Ask("/auth/api/v1/tokens/provider/secret", {}, body);
+        KivoUser user = co_await Post("/auth/api/v1/tokens/provider/secret", {}, body);
         if (!user.IsValid())
             throw std::runtime_error("the back end sent no user");
         co_return user;
@@ -38,24 +38,24 @@ public:
 
     Future<std::string> RenewToken(KivoUser user) override
     {
-        const KivoUser renewed = co_await Ask("/auth/api/v1/renewals/token", user, "{}");
+        const KivoUser renewed = co_await Post("/auth/api/v1/renewals/token", user, "{}");
         co_return renewed.Token;
     }
 
     Future<std::string> RenewAuthToken(KivoUser user) override
     {
-        const KivoUser renewed = co_await Ask("/auth/api/v1/renewals/firebase", user, "{}");
+        const KivoUser renewed = co_await Post("/auth/api/v1/renewals/firebase", user, "{}");
         co_return renewed.AuthToken;
     }
 
     Task ReportDevice(KivoUser user, DeviceInfo device) override
     {
-        co_await Ask("/device/api/v1/devices", user, engine::ToJson(device));
+        co_await Post("/device/api/v1/devices", user, engine::ToJson(device));
     }
 
 private:
     // Headers and bodies contain tokens and secrets, so only metadata is logged.
-    Future<KivoUser> Ask(std::string path, KivoUser user, std::string body)
+    Future<KivoUser> Post(std::string path, KivoUser user, std::string body)
     {
         constexpr size_t MaxBytes = 1'000'000;
         const Deployment& deployment = KivoSdk::Deployment();
@@ -73,9 +73,9 @@ private:
         KivoValue json;
         if (!response.Body.empty() && !engine::FromJson(response.Body, json))
             throw std::runtime_error("the answer is no JSON"); // such as the sign-in page of a hotspot
-        KivoUser answer;
-        engine::FromJson(response.Body, answer);
-        co_return answer;
+        KivoUser result;
+        engine::FromJson(response.Body, result);
+        co_return result;
     }
 
     HttpClient _client;

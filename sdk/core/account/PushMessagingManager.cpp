@@ -1,6 +1,6 @@
 #include "sdk/core/account/PushMessagingManager.h"
 
-#include "engine/core/Format.h"
+#include "engine/values/Format.h"
 #include "sdk/core/analytics/KivoAnalytics.h"
 #include "sdk/core/log/Log.h"
 #include "sdk/core/start/PlatformServices.h"
@@ -55,7 +55,7 @@ engine::Task PushMessagingManager::FetchToken()
 
 void PushMessagingManager::SetToken(const std::string& token)
 {
-    if (!token.empty() && _token.Change(token))
+    if (!token.empty() && _token.SetIfDifferent(token))
         KivoAnalytics::Instance().TransmitPushTokenReceived(token);
 }
 

@@ -1,8 +1,8 @@
 #include "sdk/core/ads/AdImpressionController.h"
 
-#include "engine/core/Clock.h"
-#include "engine/core/Format.h"
-#include "engine/core/Texts.h"
+#include "engine/tasks/Clock.h"
+#include "engine/values/Format.h"
+#include "engine/values/Texts.h"
 #include "sdk/core/analytics/AdRevenue.h"
 #include "sdk/core/analytics/KivoAnalytics.h"
 #include "sdk/core/config/RemoteConfigManager.h"
@@ -37,7 +37,7 @@ static bool IsAbnormal(const ImpressionData& impression)
     return true;
 }
 
-static void NoteFbDay(const ImpressionData& impression)
+static void StoreFacebookDay(const ImpressionData& impression)
 {
     const int today = DateTimeUtils::yyyyMMddUtcNum();
     if (engine::ToLowerAscii(impression.NetworkName) == "facebook" && AppProperty::Get(FbDateKey, 0) != today)
@@ -61,7 +61,7 @@ std::optional<int> AdImpressionController::GetFbAdRevenueTotalDays()
 static void ReportPurchase(double total, int trigger, const ImpressionData& impression)
 {
     IAnalyticsDelegate* app = KivoSdk::Protocol().AnalyticsDelegate();
-    const double deferred = AppProperty::Get(DeferredPurchaseKey, 0.0), sum = total + deferred;
+    const double deferred = AppProperty::Get(DeferredPurchaseKey, 0.0), totalWithDeferred = total + deferred;
     bool isReported = true;
     try
     {
@@ -75,23 +75,24 @@ static void ReportPurchase(double total, int trigger, const ImpressionData& impr
     {
         Log::D(engine::Format("[REVENUE][FB_PURCHASE] Deferred threshold revenue. added={0}, previous={1}, "
                               "updated={2}",
-                              total, deferred, sum),
+                              total, deferred, totalWithDeferred),
                "Ads");
-        return AppProperty::Set(DeferredPurchaseKey, sum);
+        return AppProperty::Set(DeferredPurchaseKey, totalWithDeferred);
     }
     Log::D(engine::Format("[REVENUE][FB_PURCHASE] Reporting purchase with deferred revenue. threshold={0}, "
                           "deferred={1}, final={2}, trigger={3}",
-                          total, deferred, sum, trigger),
+                          total, deferred, totalWithDeferred, trigger),
            "Ads");
     KivoAnalytics::Instance().LogEvent(
-        "app_purchase", {{"value", sum}, {"currency", impression.Currency}},
+        "app_purchase", {{"value", totalWithDeferred}, {"currency", impression.Currency}},
         {.Capabilities = AnalyticsCapabilities{AnalyticsCapabilities::Facebook}});
     AppProperty::Set(DeferredPurchaseKey, 0);
 }
 
 // `trigger`: the value of Deployment::PurchaseEventTrigger at which this sum is also reported as a purchase.
-static void AddTo(const PropertyKey& sum, double threshold, void (*report)(const AdRevenue::Sum&),
-                  int trigger, const ImpressionData& impression)
+static void AccumulateAndReport(const PropertyKey& sum, double threshold,
+                                void (*report)(const AdRevenue::Sum&), int trigger,
+                                const ImpressionData& impression)
 {
     const std::optional<double> total =
         AdRevenue::AccumulateRevenue(sum, impression.PublisherRevenue, threshold);
@@ -115,9 +116,9 @@ void AdImpressionController::OnAdsImpression(const ImpressionData& impression)
     if (IsAbnormal(impression))
         return;
     KivoAnalytics::Instance().TrackAdRevenue(impression);
-    NoteFbDay(impression);
-    AddTo(Total001Key, 0.01, AdRevenue::LogAdRevenue001, 1, impression);
-    AddTo(Total020Key, 0.2, AdRevenue::LogAdRevenue020, 2, impression);
+    StoreFacebookDay(impression);
+    AccumulateAndReport(Total001Key, 0.01, AdRevenue::LogAdRevenue001, 1, impression);
+    AccumulateAndReport(Total020Key, 0.2, AdRevenue::LogAdRevenue020, 2, impression);
     AdRevenue::AccumulateAndLogExtendedAdRevenue(impression);
 }
 

@@ -1,7 +1,7 @@
 #include "sdk/core/ads/AdReports.h"
 
-#include "engine/core/Clock.h"
-#include "engine/core/Format.h"
+#include "engine/tasks/Clock.h"
+#include "engine/values/Format.h"
 #include "sdk/core/analytics/KivoAnalytics.h"
 #include "sdk/core/log/Log.h"
 #include "sdk/core/storage/AppProperty.h"
@@ -15,19 +15,21 @@ static const PropertyKey UserRewardedCountKey = PropertyKey::General("user_rewar
 namespace
 {
 // Parameters of each event, in order. INFO stands for those in `Info`.
-constexpr const char* OfLoad =
+constexpr const char* LoadParameters =
     "ad_waterfall item_category duration i2ld INFO sa_unit_id profile_id currency value";
-constexpr const char* OfFailedLoad = "item_category item_name ad_waterfall duration error_code";
-constexpr const char* OfFailedShow =
+constexpr const char* LoadFailedParameters = "item_category item_name ad_waterfall duration error_code";
+constexpr const char* ShowFailedParameters =
     "item_category item_name ad_creative_id ad_placement duration error_code";
-constexpr const char* OfShow =
+constexpr const char* ShowParameters =
     "INFO sa_unit_id profile_id ad_trace_id duration value item_category item_name";
-constexpr const char* OfNativeShow = "INFO duration item_category item_name";
-constexpr const char* OfClick = "INFO ad_trace_id currency value duration item_category item_name";
-constexpr const char* OfBannerClick = "INFO currency value duration item_category item_name ad_network_name";
-constexpr const char* OfEnd = "item_category duration INFO sa_unit_id profile_id ad_trace_id currency value";
-constexpr const char* OfReward = "INFO ad_trace_id currency value duration item_category";
-constexpr const char* Info =
+constexpr const char* NativeShowParameters = "INFO duration item_category item_name";
+constexpr const char* ClickParameters = "INFO ad_trace_id currency value duration item_category item_name";
+constexpr const char* BannerClickParameters =
+    "INFO currency value duration item_category item_name ad_network_name";
+constexpr const char* CloseParameters =
+    "item_category duration INFO sa_unit_id profile_id ad_trace_id currency value";
+constexpr const char* RewardParameters = "INFO ad_trace_id currency value duration item_category";
+constexpr const char* CommonParameters =
     "ad_platform ad_source ad_unit_name ad_creative_id review_creative_id ad_placement";
 
 using AdEventData = const KivoMap&;
@@ -39,11 +41,11 @@ struct Reporter
     double loadingSince = idleSince, loadedSince = idleSince, shownSince = idleSince;
 
     std::string Scene() const { return ValueOrUnknown(ads.Scene()); }
-    void Send(const std::string& event, AdEventData told, const char* names, double since, KivoMap known = {},
-              const std::string& before = "") const;
+    void Send(const std::string& event, AdEventData data, const char* names, double startedAt,
+              KivoMap overrides = {}, const std::string& prefix = "") const;
 
 private:
-    KivoValue Find(const std::string& name, AdEventData told) const;
+    KivoValue ValueOf(const std::string& name, AdEventData data) const;
 };
 } // namespace
 
@@ -53,10 +55,10 @@ static long long MillisecondsSince(double moment)
 }
 
 // Returns the value of an event parameter; null: leave it out.
-KivoValue Reporter::Find(const std::string& name, AdEventData told) const
+KivoValue Reporter::ValueOf(const std::string& name, AdEventData data) const
 {
     if (name == "sa_unit_id" || name == "profile_id" || name == "ad_trace_id")
-        return ads.Type == AdType::Native ? KivoValue() : told[name];
+        return ads.Type == AdType::Native ? KivoValue() : data[name];
     if (name == "item_category" || name == "item_name")
         return Scene();
     if (name == "i2ld")
@@ -64,89 +66,91 @@ KivoValue Reporter::Find(const std::string& name, AdEventData told) const
     if (name == "currency")
         return "USD";
     if (name == "value")
-        return told["ad_revenue"].ToDouble();
+        return data["ad_revenue"].ToDouble();
     if (name == "error_code")
-        return told["ad_error_code"].ToText("Unknown");
-    return ValueOrUnknown(told[name == "ad_placement" ? "ad_network_placement" : name].ToText());
+        return data["ad_error_code"].ToText("Unknown");
+    return ValueOrUnknown(data[name == "ad_placement" ? "ad_network_placement" : name].ToText());
 }
 
-void Reporter::Send(const std::string& event, AdEventData told, const char* names, double since,
-                    KivoMap known, const std::string& before) const
+void Reporter::Send(const std::string& event, AdEventData data, const char* names, double startedAt,
+                    KivoMap overrides, const std::string& prefix) const
 {
     static constexpr const char* prefixes[] = {"bads_", "iads_", "rads_", "mads_", "nads_"};
-    const std::string prefix = prefixes[int(ads.Type)], name = before + prefix + event;
-    known.Set("duration", MillisecondsSince(since));
+    const std::string typePrefix = prefixes[int(ads.Type)], name = prefix + typePrefix + event;
+    overrides.Set("duration", MillisecondsSince(startedAt));
     std::string all = names;
     if (size_t info = all.find("INFO"); info != std::string::npos)
-        all.replace(info, 4, Info);
+        all.replace(info, 4, CommonParameters);
     KivoMap parameters;
     std::istringstream rest(all);
     for (std::string part; rest >> part;)
-        if (KivoValue value = known.Find(part) ? known[part] : Find(part, told); !value.IsNull())
+        if (KivoValue value = overrides.Find(part) ? overrides[part] : ValueOf(part, data); !value.IsNull())
             parameters.Set(part,
                            value.If<std::string>() ? KivoValue(TruncatedParameter(value.ToText())) : value);
     KivoAnalytics::Instance().LogEvent(name, parameters);
-    if (names == OfFailedShow)
+    if (names == ShowFailedParameters)
         return Log::D(
             engine::Format("{0}display_failed creativeId:{1} errorCode:{2} networkName:{3} duration:{4}",
-                           prefix, told["ad_creative_id"], parameters["error_code"], told["ad_network_name"],
-                           known["duration"]),
+                           typePrefix, data["ad_creative_id"], parameters["error_code"],
+                           data["ad_network_name"], overrides["duration"]),
             "Ads");
     Log::D(engine::Format("{0} creativeId:{1} networkName:{2} scene:{3} duration:{4}", name,
-                          told["ad_creative_id"], told["ad_network_name"], Scene(), known["duration"]),
+                          data["ad_creative_id"], data["ad_network_name"], Scene(), overrides["duration"]),
            "Ads");
 }
 
 // The placement reported by the ads SDK, or else the requested scene.
-static std::string PlaceOf(const Reporter& ad, AdEventData told)
+static std::string PlacementOf(const Reporter& ad, AdEventData data)
 {
-    const std::string placement = told["ad_placement"].ToText();
+    const std::string placement = data["ad_placement"].ToText();
     return placement.empty() ? ad.Scene() : placement;
 }
 
 static void ObserveClicks(Ads& ads, const std::shared_ptr<Reporter>& reporter)
 {
-    ads.clicked.Connect(&ads, [reporter](AdEventData told) {
+    ads.clicked.Connect(&ads, [reporter](AdEventData data) {
         const bool isBanner = reporter->ads.Type == AdType::Banner;
-        KivoMap known{{"item_category", PlaceOf(*reporter, told)}};
+        KivoMap overrides{{"item_category", PlacementOf(*reporter, data)}};
         if (isBanner)
-            known.Set("item_name", told["ad_unit_name"]);
-        reporter->Send("clk", told, isBanner ? OfBannerClick : OfClick, reporter->shownSince, known);
+            overrides.Set("item_name", data["ad_unit_name"]);
+        reporter->Send("clk", data, isBanner ? BannerClickParameters : ClickParameters, reporter->shownSince,
+                       overrides);
     });
 }
 
 static void ObserveLoads(Ads& ads, const std::shared_ptr<Reporter>& reporter)
 {
-    ads.loaded.Connect(&ads, [reporter](AdEventData told) {
-        reporter->Send("loaded", told, OfLoad, reporter->loadingSince);
+    ads.loaded.Connect(&ads, [reporter](AdEventData data) {
+        reporter->Send("loaded", data, LoadParameters, reporter->loadingSince);
         reporter->loadedSince = engine::Clock::Real();
     });
-    ads.loadFailed.Connect(&ads, [reporter](AdEventData told) {
-        reporter->Send("failed", told, OfFailedLoad, reporter->loadingSince,
+    ads.loadFailed.Connect(&ads, [reporter](AdEventData data) {
+        reporter->Send("failed", data, LoadFailedParameters, reporter->loadingSince,
                        {{"item_category", "load"}, {"item_name", "not_set"}});
     });
 }
 
 static void ObserveShows(Ads& ads, const std::shared_ptr<Reporter>& reporter)
 {
-    ads.displayed.Connect(&ads, [reporter](AdEventData told) {
-        reporter->Send("imp", told, reporter->ads.Type == AdType::Native ? OfNativeShow : OfShow,
-                       reporter->loadedSince, {{"item_category", PlaceOf(*reporter, told)}});
+    ads.displayed.Connect(&ads, [reporter](AdEventData data) {
+        reporter->Send("imp", data,
+                       reporter->ads.Type == AdType::Native ? NativeShowParameters : ShowParameters,
+                       reporter->loadedSince, {{"item_category", PlacementOf(*reporter, data)}});
     });
-    ads.displayFailed.Connect(&ads, [reporter](AdEventData told) {
-        reporter->Send("failed", told, OfFailedShow, reporter->loadedSince,
-                       {{"item_category", "imp"}, {"item_name", told["ad_network_name"].ToText("unknown")}});
+    ads.displayFailed.Connect(&ads, [reporter](AdEventData data) {
+        reporter->Send("failed", data, ShowFailedParameters, reporter->loadedSince,
+                       {{"item_category", "imp"}, {"item_name", data["ad_network_name"].ToText("unknown")}});
     });
-    ads.hidden.Connect(&ads, [reporter](AdEventData told) {
-        reporter->Send("close", told, OfEnd, reporter->shownSince);
+    ads.hidden.Connect(&ads, [reporter](AdEventData data) {
+        reporter->Send("close", data, CloseParameters, reporter->shownSince);
         reporter->idleSince = engine::Clock::Real();
     });
-    ads.rewarded.Connect(&ads, [reporter](AdEventData told) {
-        reporter->Send("rewarded", told, OfReward, reporter->shownSince);
-        const int before = AppProperty::Get(UserRewardedCountKey, 0);
-        if (before == 0)
-            reporter->Send("rewarded", told, OfReward, reporter->shownSince, {}, "first_");
-        AppProperty::Set(UserRewardedCountKey, before + 1);
+    ads.rewarded.Connect(&ads, [reporter](AdEventData data) {
+        reporter->Send("rewarded", data, RewardParameters, reporter->shownSince);
+        const int count = AppProperty::Get(UserRewardedCountKey, 0);
+        if (count == 0)
+            reporter->Send("rewarded", data, RewardParameters, reporter->shownSince, {}, "first_");
+        AppProperty::Set(UserRewardedCountKey, count + 1);
     });
 }
 

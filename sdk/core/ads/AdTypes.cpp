@@ -1,7 +1,7 @@
 #include "sdk/core/ads/AdTypes.h"
 
-#include "engine/core/Format.h"
-#include "engine/core/Texts.h"
+#include "engine/values/Format.h"
+#include "engine/values/Texts.h"
 
 namespace sdk
 {

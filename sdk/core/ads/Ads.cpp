@@ -1,6 +1,6 @@
 #include "sdk/core/ads/Ads.h"
 
-#include "engine/core/Format.h"
+#include "engine/values/Format.h"
 #include "sdk/core/log/Log.h"
 #include <utility>
 
@@ -15,7 +15,7 @@ static constexpr auto Tag = "Ads";
 // Sets the state before the request, as the loaded event may arrive before the request returns.
 Future<AdCause> Ads::Load()
 {
-    state.Change(AdState::Loading);
+    state.SetIfDifferent(AdState::Loading);
     AdCause cause = AdCause::InternalError;
     try
     {
@@ -27,12 +27,12 @@ Future<AdCause> Ads::Load()
     }
     Log::I(engine::Format("[{0}]load complete!! {1}", Type, cause), Tag);
     if (!IsSuccess(cause) && state.Get() == AdState::Loading)
-        state.Change(AdState::Failed);
+        state.SetIfDifferent(AdState::Failed);
     loadRequested(cause);
     co_return cause;
 }
 
-Future<AdCause> Ads::AskToShow(std::string scene)
+Future<AdCause> Ads::TryRequestShow(std::string scene)
 {
     try
     {
@@ -55,15 +55,15 @@ Future<AdCause> Ads::Show(std::string scene, std::function<void()> reward)
     _isShowing = true;
     if (Type != AdType::Banner)
         _timeout = EndIfEventsGetLost();
-    Future<AdCause> answer = AskToShow(scene);
-    co_await engine::Any(answer.Over(), displayed, _ended.Over()); // the answer may never come
-    const AdCause cause = answer.Result().value_or(_ended.Result().value_or(AdCause::Success));
+    Future<AdCause> response = TryRequestShow(scene);
+    co_await engine::Any(response.Over(), displayed, _ended.Over()); // the answer may never come
+    const AdCause cause = response.Result().value_or(_ended.Result().value_or(AdCause::Success));
     Log::I(engine::Format("[{0}]Show Ads {1}", Type, cause), Tag);
     if (!IsSuccess(cause))
     {
         _isShowing = false;
-        if (IsLoaded() && Type != AdType::Banner) // banners can't be queried: the next page retries
-            state.Change(AdState::Unknown);       // apparently not loaded: AdsKeeper queries the state
+        if (IsLoaded() && Type != AdType::Banner)   // banners can't be queried: the next page retries
+            state.SetIfDifferent(AdState::Unknown); // apparently not loaded: AdsKeeper queries the state
     }
     showRequested(cause);
     co_return cause;
@@ -108,7 +108,7 @@ Future<AdState> Ads::RefreshState()
         co_return state.Get();
     if (now == AdState::Created && wasLoading)
         now = AdState::Failed;
-    state.Change(now);
+    state.SetIfDifferent(now);
     co_return now;
 }
 
@@ -118,7 +118,7 @@ Task Ads::End(AdCause cause)
     if (!std::exchange(_isShowing, false))
         co_return;
     Future<AdCause> ended = _ended;
-    state.Change(AdState::Created);
+    state.SetIfDifferent(AdState::Created);
     if (Type == AdType::Rewarded && cause == AdCause::Success)
     {
         if (!_isRewarded)
@@ -134,10 +134,10 @@ void Ads::DispatchEvent(AdEvent event, const KivoMap& arguments)
     switch (event)
     {
     case AdEvent::AdLoaded:
-        state.Change(AdState::Loaded);
+        state.SetIfDifferent(AdState::Loaded);
         return loaded(arguments);
     case AdEvent::AdLoadFailed:
-        state.Change(AdState::Failed);
+        state.SetIfDifferent(AdState::Failed);
         return loadFailed(arguments);
     case AdEvent::AdDisplayed:
         _isDisplayed = true;

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "engine/core/Future.h"
-#include "engine/core/Service.h"
-#include "engine/core/Value.h"
+#include "engine/tasks/Future.h"
+#include "engine/tasks/Value.h"
+#include "engine/tree/Service.h"
 #include "sdk/core/account/AccountDataStore.h"
 #include "sdk/core/ads/AdTypes.h"
 #include "sdk/core/values/KivoValue.h"
@@ -63,7 +63,7 @@ protected:
     virtual engine::Future<AdState> GetState() = 0; // not called while the ad is on screen
 
 private:
-    engine::Future<AdCause> AskToShow(std::string scene);
+    engine::Future<AdCause> TryRequestShow(std::string scene);
     engine::Task EndIfEventsGetLost();
     engine::Task End(AdCause cause);
 

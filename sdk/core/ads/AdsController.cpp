@@ -1,7 +1,7 @@
 #include "sdk/core/ads/AdsController.h"
 
-#include "engine/core/Clock.h"
-#include "engine/core/Finally.h"
+#include "engine/tasks/Clock.h"
+#include "engine/tasks/Finally.h"
 #include "sdk/core/ads/AdReports.h"
 #include "sdk/core/analytics/KivoAnalytics.h"
 #include "sdk/core/log/Log.h"
@@ -32,7 +32,7 @@ struct AdsController::Request
     float waitSeconds = 60; // for the ads SDK to initialize
     std::function<void()> reward = {};
     LoadingDialog loadingDialog = {};
-    double begin = engine::Clock::Real();
+    double startedAt = engine::Clock::Real();
     long long sequence = AdReports::NextOpportunityNumber();
 
     // Logs the ad opportunity with its result. Called once per request.
@@ -46,7 +46,7 @@ struct AdsController::Request
                                                            : "showInterstitial ads not success! {0}",
                                   cause),
                    Tag);
-        const double seconds = engine::Clock::Real() - begin;
+        const double seconds = engine::Clock::Real() - startedAt;
         AdReports::LogOpportunity(type, scene, cause, (long long)(seconds * 1000), sequence,
                                   wasReady || AdsManager::Instance().IsLoaded(type));
         return {type, cause};
@@ -66,7 +66,7 @@ static bool Allows(const AdsChecker& checker)
     return true;
 }
 
-static Future<AdCause> Loaded(AdType type, std::string scene, long long sequence, float waitSeconds)
+static Future<AdCause> WaitUntilLoaded(AdType type, std::string scene, long long sequence, float waitSeconds)
 {
     if (!co_await AdsManager::Instance().WaitAdsAvailable(waitSeconds))
         co_return AdCause::SdkNotReady;
@@ -88,7 +88,7 @@ static Future<AdCause> LoadWithDialog(AdsController::LoadingDialog dialog, AdTyp
 {
     if (!dialog)
         co_return AdCause::Success;
-    Future<AdCause> loaded = Loaded(type, scene, sequence, waitSeconds);
+    Future<AdCause> loaded = WaitUntilLoaded(type, scene, sequence, waitSeconds);
     engine::Finally stop([loaded]() mutable { loaded.Stop(); });
     try
     {
@@ -109,27 +109,27 @@ Future<AdsResult> AdsController::CheckAndShow(Request request)
     if (_isPresenting)
         co_return request.End(AdCause::Conflict);
     const float waitSeconds = std::clamp(request.waitSeconds, 60.f, 3600.f);
-    const AdCause waited = co_await LoadWithDialog(request.loadingDialog, request.type, request.scene,
-                                                   request.sequence, waitSeconds);
-    if (waited == AdCause::Canceled)
+    const AdCause loadResult = co_await LoadWithDialog(request.loadingDialog, request.type, request.scene,
+                                                       request.sequence, waitSeconds);
+    if (loadResult == AdCause::Canceled)
         KivoAnalytics::Instance().LogEventEx("rads_load_cancel", request.scene);
-    if (!IsSuccess(waited))
-        co_return request.End(waited);
+    if (!IsSuccess(loadResult))
+        co_return request.End(loadResult);
     if (!co_await manager.WaitAdsAvailable(waitSeconds))
         co_return request.End(AdCause::SdkNotReady);
-    Future<std::shared_ptr<Ads>> made = manager.GetAds(request.type);
-    co_await engine::Any(made.Over(), RealSeconds(5)); // on a slow network its config may take minutes
-    std::shared_ptr<Ads> ads = made.Result().value_or(nullptr);
+    Future<std::shared_ptr<Ads>> pendingAds = manager.GetAds(request.type);
+    co_await engine::Any(pendingAds.Over(), RealSeconds(5)); // on a slow network its config may take minutes
+    std::shared_ptr<Ads> ads = pendingAds.Result().value_or(nullptr);
     if (!ads)
         co_return request.End(AdCause::FakeAds);
     if (_isPresenting)
         co_return request.End(AdCause::Conflict);
 
     _isPresenting = true;
-    engine::Finally over([this] { _isPresenting = false; });
+    engine::Finally resetIsPresenting([this] { _isPresenting = false; });
     const bool isReady = ads->IsLoaded();
     AdCause cause = co_await ads->Show(request.scene, request.reward);
-    const AdsResult result = request.End(IsSuccess(cause) ? waited : cause, isReady);
+    const AdsResult result = request.End(IsSuccess(cause) ? loadResult : cause, isReady);
     if (!result.IsSuccess())
         co_return result;
     cause = co_await ads->Ended();
@@ -153,7 +153,7 @@ Future<AdsResult> AdsController::CheckAndShowNativeInterstitialAd(std::string sc
 Future<AdsResult> AdsController::ShowInterstitialAd(std::string scene, AdsChecker validator)
 {
     const AdsManager& manager = AdsManager::Instance();
-    AdCause cause = manager.Placement(AdType::Interstitial).Check(scene, validator);
+    AdCause cause = manager.RulesFor(AdType::Interstitial).Check(scene, validator);
     if (IsSuccess(cause))
         cause = manager.CanShowInterstitial(AdType::Interstitial, scene);
     Request request{AdType::Interstitial, std::move(scene), {}};
@@ -180,9 +180,9 @@ Future<std::shared_ptr<Ads>> AdsController::LoadBanner()
     std::shared_ptr<Ads> banner;
     while (!(banner = co_await manager.GetAds(AdType::Banner)))
         co_await _wantsBanner; // retries on the next page
-    banner->loaded.Connect(this, [this](const KivoMap& told) {
+    banner->loaded.Connect(this, [this](const KivoMap& data) {
         ++_bannerLoads;
-        _bannerWaterfall = told["ad_waterfall"].ToText("unknown");
+        _bannerWaterfall = data["ad_waterfall"].ToText("unknown");
     });
     banner->loadFailed.Connect(this, [this] { ++_failedBannerLoads; });
     manager.Preload(AdType::Banner);
@@ -191,7 +191,7 @@ Future<std::shared_ptr<Ads>> AdsController::LoadBanner()
 
 void AdsController::ShowOrHide(bool isShown)
 {
-    if (!_isBannerShown.Change(isShown))
+    if (!_isBannerShown.SetIfDifferent(isShown))
         return;
     if (isShown)
         KivoAnalytics::Instance().LogEvent("bads_imp", {{"ad_waterfall", _bannerWaterfall}});
@@ -204,20 +204,20 @@ void AdsController::ShowOrHide(bool isShown)
 Task AdsController::BannerLoop(std::string scene)
 {
     std::shared_ptr<Ads> banner = co_await LoadBanner();
-    bool mayBeThere = false; // a failed Show may still have put the banner on screen
-    auto mustHide = [&] { return mayBeThere && !(_wantsBanner.Get() && _isBannerShown.Get()); };
+    bool mayBeOnScreen = false; // a failed Show may still have put the banner on screen
+    auto mustHide = [&] { return mayBeOnScreen && !(_wantsBanner.Get() && _isBannerShown.Get()); };
     for (;;)
     {
         Task changed = engine::Any(_wantsBanner, banner->state); // before the requests, to miss no change
         if (_wantsBanner.Get() && !_isBannerShown.Get() && banner->IsLoaded())
         {
             const AdCause cause = co_await banner->Show(scene);
-            mayBeThere = cause != AdCause::RequestFailed;
+            mayBeOnScreen = cause != AdCause::RequestFailed;
             ShowOrHide(IsSuccess(cause));
         }
         else if (mustHide() && co_await banner->Hide())
         {
-            mayBeThere = false;
+            mayBeOnScreen = false;
             ShowOrHide(false);
         }
         if (mustHide())

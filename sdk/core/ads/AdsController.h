@@ -36,8 +36,8 @@ public:
                                                    float waitSeconds = 60);
 
     // Resumed shows the banner once it is loaded, Paused hides it.
-    void BannerProcessResumed() { _wantsBanner.Change(true); }
-    void BannerProcessPaused() { _wantsBanner.Change(false); }
+    void BannerProcessResumed() { _wantsBanner.SetIfDifferent(true); }
+    void BannerProcessPaused() { _wantsBanner.SetIfDifferent(false); }
     engine::Value<bool>& ObservableBannerShow() { return _isBannerShown; }
 
 private:

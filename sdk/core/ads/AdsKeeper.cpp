@@ -1,6 +1,6 @@
 #include "sdk/core/ads/AdsKeeper.h"
 
-#include "engine/core/Format.h"
+#include "engine/values/Format.h"
 #include "sdk/core/device/NetworkUtils.h"
 #include "sdk/core/log/Log.h"
 #include <algorithm>
@@ -20,11 +20,11 @@ AdsKeeper::AdsKeeper(std::shared_ptr<Ads> ads) : _ads(std::move(ads))
         if (!IsSuccess(cause) && !_task.Running())
             Preload();
     });
-    auto hurry = [this](const ConnectivityTrack& track) {
+    auto retryWhenBackOnline = [this](const ConnectivityTrack& track) {
         if (!NetworkUtils::IsValidNetwork(track.LastPrimaryNetwork()))
             _retryNow();
     };
-    NetworkUtils::Instance().ObservableConnectivityTrack().Connect(this, hurry);
+    NetworkUtils::Instance().ObservableConnectivityTrack().Connect(this, retryWhenBackOnline);
 }
 
 void AdsKeeper::Preload()
@@ -52,9 +52,9 @@ Task AdsKeeper::KeepLoaded()
         co_await WaitWhile(AdState::Loading, 15);
         if (_ads->state.Get() == AdState::Failed)
         {
-            const float pause = std::min(60.f, std::exp2(float(++failures)));
-            Log::W(engine::Format("[{0}] Schedule Retry:{1}", _ads->Type, pause), Tag);
-            if (co_await engine::Any(_retryNow, RealSeconds(pause)) == 0)
+            const float delay = std::min(60.f, std::exp2(float(++failures)));
+            Log::W(engine::Format("[{0}] Schedule Retry:{1}", _ads->Type, delay), Tag);
+            if (co_await engine::Any(_retryNow, RealSeconds(delay)) == 0)
                 failures = 0;
         }
         else if (_ads->IsLoaded())

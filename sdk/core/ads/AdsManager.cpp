@@ -1,7 +1,7 @@
 #include "sdk/core/ads/AdsManager.h"
 
-#include "engine/core/Clock.h"
-#include "engine/core/Format.h"
+#include "engine/tasks/Clock.h"
+#include "engine/values/Format.h"
 #include "sdk/core/ads/AdReports.h"
 #include "sdk/core/analytics/KivoAnalytics.h"
 #include "sdk/core/config/RemoteConfigManager.h"
@@ -24,11 +24,11 @@ static constexpr auto Tag = "Ads";
 static const PropertyKey InitToAvailableKey = PropertyKey::General("ads_init_to_available", "ads_audit");
 
 // Logs an initialization step. `since`: start of the step, in Clock::Real() seconds.
-static void Report(const char* step, const char* how = nullptr, std::optional<double> since = {})
+static void Report(const char* step, const char* detail = nullptr, std::optional<double> since = {})
 {
     KivoMap parameters{{"item_category", step}};
-    if (how)
-        parameters.Set("item_name", how);
+    if (detail)
+        parameters.Set("item_name", detail);
     parameters.Set("latency", KivoSdk::ElapsedSinceSdkInitInMillis());
     if (since)
         parameters.Set("duration", (long long)((engine::Clock::Real() - *since) * 1000));
@@ -75,7 +75,7 @@ Task AdsManager::WaitForNetwork()
 
 Task AdsManager::Initialize()
 {
-    ReportLastStart();
+    ReportLastInitTime();
     RemoteConfigManager::Instance().ObserveConfigGetter().Connect(this, &AdsManager::RefreshAdsConfig);
     if (!_sdk)
         co_return;
@@ -91,16 +91,16 @@ Task AdsManager::Initialize()
         co_await RealSeconds(RetryDelay(++failures, 15, 900));
     }
     AppProperty::Set(InitToAvailableKey, (long long)((engine::Clock::Real() - begin) * 1000));
-    _initialized.Change(true);
+    _initialized.SetIfDifferent(true);
     Report("available", nullptr, begin);
 
     const bool withInterstitial = KivoSdk::Deployment().ShouldPreloadInterstitialByChecker &&
-                                  Placement(AdType::Interstitial).CanPreload();
+                                  RulesFor(AdType::Interstitial).CanPreload();
     const bool hasRewarded = co_await Preload(AdType::Rewarded);
     const bool hasInterstitial = withInterstitial && co_await Preload(AdType::Interstitial);
     Report("check_and_preload", hasRewarded ? hasInterstitial ? "11" : "10" : hasInterstitial ? "01" : "00");
     if (KivoSdk::Deployment().ShouldPreloadNativeInterstitialByChecker &&
-        Placement(AdType::Native).CanPreload())
+        RulesFor(AdType::Native).CanPreload())
         co_await Preload(AdType::Native);
 }
 
@@ -126,7 +126,7 @@ Future<bool> AdsManager::InitSdk()
 }
 
 // Logs how long the last successful initialization took, which an earlier run has stored.
-void AdsManager::ReportLastStart()
+void AdsManager::ReportLastInitTime()
 {
     if (!AppProperty::Has(InitToAvailableKey))
         return;
@@ -172,10 +172,10 @@ Future<std::shared_ptr<Ads>> AdsManager::GetAds(AdType type)
 
 Future<bool> AdsManager::Preload(AdType type)
 {
-    const bool isThere = bool(co_await GetAds(type));
-    if (isThere)
+    const bool isAvailable = bool(co_await GetAds(type));
+    if (isAvailable)
         _keepers.at(type)->Preload();
-    co_return isThere;
+    co_return isAvailable;
 }
 
 bool AdsManager::IsLoaded(AdType type) const
@@ -197,28 +197,28 @@ void AdsManager::RefreshAdsConfig()
 {
     const RemoteConfigManager& config = RemoteConfigManager::Instance();
     for (auto [type, key] : {std::pair(AdType::Interstitial, "iads_config"), {AdType::Native, "nads_config"}})
-        _placements[type] = config.GetObject<InterstitialRules>(key);
+        _rules[type] = config.GetObject<InterstitialRules>(key);
     Log::I("==== ADS AdsConfig ====", Tag);
-    Log::I("  ---> [INTERSTITIAL]: " + engine::ToJson(_placements[AdType::Interstitial]), Tag);
-    Log::I("  ---> [NATIVE]: " + engine::ToJson(_placements[AdType::Native]), Tag);
+    Log::I("  ---> [INTERSTITIAL]: " + engine::ToJson(_rules[AdType::Interstitial]), Tag);
+    Log::I("  ---> [NATIVE]: " + engine::ToJson(_rules[AdType::Native]), Tag);
     Log::I("  ---> [REWARD]: " + config.GetString("rads_config", "{}"), Tag);
     Log::I("  ---> [BANNER]: " + config.GetString("bads_config", "{}"), Tag);
     Log::I("=======================", Tag);
 }
 
-const InterstitialRules& AdsManager::Placement(AdType type) const
+const InterstitialRules& AdsManager::RulesFor(AdType type) const
 {
     static const InterstitialRules none, always{.free_s = 0, .ignore_scene_check = true};
     if (type == AdType::Rewarded)
         return always;
-    auto found = _placements.find(type);
-    return found == _placements.end() ? none : found->second;
+    auto found = _rules.find(type);
+    return found == _rules.end() ? none : found->second;
 }
 
 AdCause AdsManager::CanShowInterstitial(AdType type, const std::string& scene) const
 {
     const bool isNative = type == AdType::Native;
-    const int gap = Placement(type).GetSceneImpGapInSeconds(scene);
+    const int gap = RulesFor(type).GetSceneImpGapInSeconds(scene);
     const double now = engine::Clock::Real();
     Log::I(engine::Format("{0}({1}): now:{2} hiddenAt:{3} impGapInMillis:{4}",
                           isNative ? "CanShowNativeInterstitial" : "CanShowInterstitial", scene,

@@ -28,7 +28,7 @@ public:
     bool IsLoaded(AdType type) const;
     engine::Future<bool> Preload(AdType type);
 
-    const InterstitialRules& Placement(AdType type) const; // rules from the latest remote config
+    const InterstitialRules& RulesFor(AdType type) const; // rules from the latest remote config
 
     // TooFrequent until the minimum interval since the last full-screen ad is over. Enforced only by
     // AdsController::ShowInterstitialAd.
@@ -45,12 +45,12 @@ private:
     engine::Task WaitForUser();
     engine::Task WaitForNetwork();
     engine::Future<bool> InitSdk();
-    void ReportLastStart();
+    void ReportLastInitTime();
 
     std::shared_ptr<KivoAdsSdk> _sdk;
     engine::Value<bool> _initialized;
     AdsProfile _profile;
-    std::map<AdType, InterstitialRules> _placements;
+    std::map<AdType, InterstitialRules> _rules;
     std::map<AdType, std::unique_ptr<AdsKeeper>> _keepers;
     double _lastHiddenAt = -600; // when the last full-screen ad closed, in Clock::Real() seconds
 };

@@ -1,6 +1,6 @@
 #include "sdk/core/ads/AdsSegments.h"
 
-#include "engine/core/Texts.h"
+#include "engine/values/Texts.h"
 #include "sdk/core/ads/AdImpressionController.h"
 #include "sdk/core/device/NetworkUtils.h"
 #include "sdk/core/device/PlatformUtils.h"
@@ -75,17 +75,18 @@ std::vector<std::pair<int, std::vector<int>>> CreateSegments()
     const KivoSettings& settings = KivoSettings::Instance();
     const KivoDeviceInfo device = PlatformUtils::GetDeviceInfo();
     constexpr int PaidUser = 0; // there are no in-app purchases
-    const std::pair<int, Value> facts[] = {{6, BuildOf(settings.BuildNumber.Get())},
-                                           {7, SystemOf(device.OSVersion)},
-                                           {8, PaidUser},
-                                           {9, LifetimeOf(settings.LifetimeDays)},
-                                           {10, NetworkOf(NetworkUtils::Instance().CurrentNetworkName())},
-                                           {11, PaidRecently()},
-                                           {12, CountryOf(device.CountryCode)},
-                                           {13, UserProperty("b_play")},
-                                           {14, UserProperty("b_level")}};
+    const std::pair<int, Value> candidates[] = {
+        {6, BuildOf(settings.BuildNumber.Get())},
+        {7, SystemOf(device.OSVersion)},
+        {8, PaidUser},
+        {9, LifetimeOf(settings.LifetimeDays)},
+        {10, NetworkOf(NetworkUtils::Instance().CurrentNetworkName())},
+        {11, PaidRecently()},
+        {12, CountryOf(device.CountryCode)},
+        {13, UserProperty("b_play")},
+        {14, UserProperty("b_level")}};
     std::vector<std::pair<int, std::vector<int>>> segments;
-    for (const auto& [key, value] : facts)
+    for (const auto& [key, value] : candidates)
         if (value)
             segments.push_back({key, {*value}});
     return segments;

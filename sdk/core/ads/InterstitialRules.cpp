@@ -1,6 +1,6 @@
 #include "sdk/core/ads/InterstitialRules.h"
 
-#include "engine/core/Clock.h"
+#include "engine/tasks/Clock.h"
 #include "sdk/core/start/KivoSdk.h"
 #include "sdk/core/storage/KivoSettings.h"
 #include <algorithm>
@@ -8,9 +8,9 @@
 namespace sdk
 {
 
-int InterstitialRules::GetSceneImpGapInSeconds(const std::string& at) const
+int InterstitialRules::GetSceneImpGapInSeconds(const std::string& sceneName) const
 {
-    auto special = sp_scene.Items.find(at);
+    auto special = sp_scene.Items.find(sceneName);
     const int gap = special == sp_scene.Items.end()
                         ? imp_gap_s.value_or(KivoSdk::Deployment().FullscreenAdsMinInterval)
                         : special->second;
@@ -23,11 +23,11 @@ bool InterstitialRules::CanPreload(const AdsChecker& validator) const
     return age / 1000 >= free_s && (!validator || validator());
 }
 
-AdCause InterstitialRules::Check(const std::string& at, const AdsChecker& validator) const
+AdCause InterstitialRules::Check(const std::string& sceneName, const AdsChecker& validator) const
 {
-    if (at == "diagnostic")
+    if (sceneName == "diagnostic")
         return AdCause::Success;
-    if (!ignore_scene_check && !std::ranges::count(scene.Items, at))
+    if (!ignore_scene_check && !std::ranges::count(scene.Items, sceneName))
         return AdCause::DisabledScene;
     return CanPreload(validator) ? AdCause::Success : AdCause::InvalidRequest;
 }

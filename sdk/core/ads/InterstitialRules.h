@@ -17,9 +17,9 @@ struct InterstitialRules
     std::optional<int> imp_gap_s;    // minimum interval in seconds; nullopt: FullscreenAdsMinInterval
     bool ignore_scene_check = false; // allow ads in all scenes
 
-    AdCause Check(const std::string& at, const AdsChecker& validator = {}) const;
+    AdCause Check(const std::string& sceneName, const AdsChecker& validator = {}) const;
     bool CanPreload(const AdsChecker& validator = {}) const;
-    int GetSceneImpGapInSeconds(const std::string& at) const; // clamped to 5..600
+    int GetSceneImpGapInSeconds(const std::string& sceneName) const; // clamped to 5..600
 
     void Fields(auto& field)
     {

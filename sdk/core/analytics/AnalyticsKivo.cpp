@@ -1,8 +1,8 @@
 #include "sdk/core/analytics/AnalyticsKivo.h"
 
-#include "engine/core/Clock.h"
-#include "engine/core/Format.h"
-#include "engine/core/Texts.h"
+#include "engine/tasks/Clock.h"
+#include "engine/values/Format.h"
+#include "engine/values/Texts.h"
 #include "sdk/core/analytics/KivoAnalytics.h"
 #include "sdk/core/config/RemoteConfigManager.h"
 #include "sdk/core/device/NetworkUtils.h"
@@ -58,8 +58,8 @@ AnalyticsCapabilities AnalyticsKivo::Transmit(const std::string& name, const Kiv
     constexpr int Priority = 10;
     if (!capabilities.HasCapability(AnalyticsCapabilities::Kivo))
         return {};
-    const KivoMap own = options.ParametersFor(AnalyticsCapabilities::Kivo, parameters);
-    _agent->LogEvent(name, own.Count() ? engine::ToJson(own) : "", Priority);
+    const KivoMap converted = options.ParametersFor(AnalyticsCapabilities::Kivo, parameters);
+    _agent->LogEvent(name, converted.Count() ? engine::ToJson(converted) : "", Priority);
     return {AnalyticsCapabilities::Kivo};
 }
 
@@ -141,7 +141,7 @@ void AnalyticsKivo::OnSDKCallback(const std::string& json)
 
 void AnalyticsKivo::Report(int code, const std::string& info)
 {
-    constexpr int Most = 5; // per error code and run
+    constexpr int MaxReports = 5; // per error code and run
     if (!NetworkUtils::Instance().IsNetworkConnected())
         return;
     ReportAudit();
@@ -150,10 +150,10 @@ void AnalyticsKivo::Report(int code, const std::string& info)
     if (code == UPLOAD_FAIL)
     {
         const int total = _agent->GetEventCountTotal(), uploaded = _agent->GetEventCountUploaded();
-        if (total >= 50 && float(uploaded) / float(total) <= 0.6f && _reports[code] < Most)
+        if (total >= 50 && float(uploaded) / float(total) <= 0.6f && _reports[code] < MaxReports)
             ReportDevAudit(code, info, "");
     }
-    else if (code == ERROR_LOAD_MARK && _reports[code] < Most)
+    else if (code == ERROR_LOAD_MARK && _reports[code] < MaxReports)
         ReportDevAudit(code, info, "");
     else if (code == EVENT_LOOKUP)
         ReportDevAudit(code, info, "ka_dns");
@@ -188,7 +188,7 @@ void AnalyticsKivo::ReportDevAudit(int code, std::string info, const std::string
 {
     ++_reports[code];
     if (TruncatedParameter(info) != info)
-        info = TruncatedParameter(engine::Trimmed(info));
+        info = TruncatedParameter(engine::Trim(info));
     KivoMap parameters{{"item_name", NameOf(code)},
                        {"country", PlatformUtils::GetDeviceInfo().CountryCode},
                        {"network", Reachability()},

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Signal.h"
+#include "engine/tasks/Signal.h"
 #include "sdk/core/analytics/AnalyticsTransmitter.h"
 
 namespace sdk

@@ -1,6 +1,6 @@
 #include "sdk/core/analytics/AnalyticsObserver.h"
 
-#include "engine/core/Format.h"
+#include "engine/values/Format.h"
 #include "sdk/core/analytics/KivoAnalytics.h"
 #include "sdk/core/config/RemoteConfigManager.h"
 #include "sdk/core/consent/NotificationManager.h"
@@ -86,19 +86,19 @@ void AnalyticsObserver::ReportBucketGroup()
 // Sets A/B experiment variants as user properties; those with an activation event wait until it is logged.
 void AnalyticsObserver::ReportExperiments()
 {
-    _awaited.clear();
+    _activationEvents.clear();
     for (const AbExperimentAssignment& assignment :
          RemoteConfigManager::Instance().GetAbExperimentAssignments())
         if (assignment.ActivationEvent.empty() || _activated.contains(assignment.AbPropertyKey))
             SetUserProperty(assignment.AbPropertyKey, assignment.Variant);
         else
-            _awaited[assignment.AbPropertyKey] = assignment.ActivationEvent;
+            _activationEvents[assignment.AbPropertyKey] = assignment.ActivationEvent;
 }
 
 void AnalyticsObserver::Activate(const std::string& eventName)
 {
     const size_t before = _activated.size();
-    for (const auto& [experiment, event] : _awaited)
+    for (const auto& [experiment, event] : _activationEvents)
         if (event == eventName)
             _activated.insert(experiment);
     if (_activated.size() == before)

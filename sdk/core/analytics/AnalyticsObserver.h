@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Service.h"
+#include "engine/tree/Service.h"
 #include <map>
 #include <set>
 #include <string>
@@ -26,8 +26,8 @@ private:
     void ReportExperiments();
     void Activate(const std::string& eventName);
 
-    std::set<std::string> _activated;            // experiments whose activation event was logged
-    std::map<std::string, std::string> _awaited; // pending activation events by experiment
+    std::set<std::string> _activated;                     // experiments whose activation event was logged
+    std::map<std::string, std::string> _activationEvents; // pending activation events by experiment
 };
 
 } // namespace sdk

@@ -1,9 +1,9 @@
 #include "sdk/core/analytics/KivoAnalytics.h"
 
-#include "engine/core/Clock.h"
-#include "engine/core/Format.h"
-#include "engine/core/Log.h"
-#include "engine/core/Threads.h"
+#include "engine/host/Log.h"
+#include "engine/tasks/Clock.h"
+#include "engine/tasks/Threads.h"
+#include "engine/values/Format.h"
 #include "sdk/core/analytics/AdRevenue.h"
 #include "sdk/core/config/RemoteConfigManager.h"
 #include "sdk/core/consent/ConsentManager.h"
@@ -35,7 +35,8 @@ static PropertyKey UserPropertyKey(const std::string& name)
 static std::string WriteLine(std::string text)
 {
     std::ranges::replace(text, '\n', ' ');
-    text.insert(0, engine::Clock::Text("%Y%m%dT%H%M%S ", engine::Clock::Local(engine::Clock::UnixMs())));
+    text.insert(0,
+                engine::Clock::FormatDate("%Y%m%dT%H%M%S ", engine::Clock::Local(engine::Clock::UnixMs())));
     OfflineLog::LogMessage(OfflineLogName, text);
     return text;
 }
@@ -80,7 +81,7 @@ void KivoAnalytics::RegisterTransmitter(std::shared_ptr<AnalyticsTransmitter> tr
 {
     if (_hasStarted)
         Log::W("RegisterTransmitter ignored because prepare has started. type=" +
-                   engine::WhereIs(*transmitter),
+                   engine::DescribeObject(*transmitter),
                Tag);
     else
         _transmitters.push_back(std::move(transmitter));
@@ -130,7 +131,7 @@ Task KivoAnalytics::RunPhase(std::string name, Task (AnalyticsTransmitter::*phas
         }
         catch (const std::exception& error)
         {
-            Log::W("Failed to " + name + " transmitter " + engine::WhereIs(*transmitter), Tag, &error);
+            Log::W("Failed to " + name + " transmitter " + engine::DescribeObject(*transmitter), Tag, &error);
         }
 }
 
@@ -151,8 +152,8 @@ Task KivoAnalytics::Initialize()
             ApplyGpsAdId(id); // the player may have changed it together with the consent
     });
     co_await RunPhase("initialize", &AnalyticsTransmitter::Initialize);
-    while (!_waiting.empty()) // sending may queue further events
-        for (const auto& send : std::exchange(_waiting, {}))
+    while (!_queue.empty()) // sending may queue further events
+        for (const auto& send : std::exchange(_queue, {}))
             send();
     _isReady = true;
 }
@@ -164,16 +165,16 @@ void KivoAnalytics::Dispatch(std::function<void()> send)
     if (_isReady)
         send();
     else
-        _waiting.push_back(std::move(send));
+        _queue.push_back(std::move(send));
 }
 
 void KivoAnalytics::ForEachTransmitter(const std::string& what,
-                                       std::function<void(AnalyticsTransmitter&)> tell)
+                                       std::function<void(AnalyticsTransmitter&)> action)
 {
     for (const auto& transmitter : Transmitters(_transmitters))
         try
         {
-            tell(*transmitter);
+            action(*transmitter);
         }
         catch (const std::exception& error)
         {
@@ -186,7 +187,7 @@ void KivoAnalytics::LogEvent(std::string eventName, Parameters parameters, AppEv
     auto send = [this, name = std::move(eventName), given = std::move(parameters), how = std::move(options)] {
         Send(name, given, how);
     };
-    if (engine::OnMainThread())
+    if (engine::IsOnMainThread())
         Dispatch(std::move(send));
     else
         engine::PostToMain([this, send = std::move(send)] { Dispatch(send); });
@@ -198,11 +199,11 @@ void KivoAnalytics::Send(const std::string& name, const Parameters& parameters, 
         given.Capabilities || !given.Convertors.empty() ? nullptr : _rules.GetRule(name);
     const AppEventOptions& options = rule ? *rule : given;
     const KivoMap sent = parameters.WithoutNulls();
-    const AnalyticsCapabilities wanted =
+    const AnalyticsCapabilities destinations =
         options.Capabilities.value_or(_capabilities).RemoveCapability(AnalyticsCapabilities::Adjust);
-    AnalyticsCapabilities sentTo = wanted;
+    AnalyticsCapabilities sentTo = destinations;
     ForEachTransmitter("transmit event " + name, [&](auto& transmitter) {
-        sentTo = sentTo.Merge(transmitter.Transmit(name, sent, wanted, options));
+        sentTo = sentTo.Merge(transmitter.Transmit(name, sent, destinations, options));
     });
     DeferredRecordEvent(name, sent, sentTo);
     eventSent(name);
@@ -286,7 +287,7 @@ void KivoAnalytics::UpdateIdentification(std::string UserIdentification::* id, c
 {
     UserIdentification next = _identification.Get();
     next.*id = value;
-    if (_identification.Change(next))
+    if (_identification.SetIfDifferent(next))
         Log::I("updateUserIdentification: " + ToText(next), Tag);
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/core/Signal.h"
-#include "engine/core/Value.h"
+#include "engine/tasks/Signal.h"
+#include "engine/tasks/Value.h"
 #include "sdk/core/analytics/AnalyticsTransmitter.h"
 #include <exception>
 
@@ -102,7 +102,7 @@ private:
     using Transmitters = std::vector<std::shared_ptr<AnalyticsTransmitter>>;
 
     void Dispatch(std::function<void()> send);
-    void ForEachTransmitter(const std::string& what, std::function<void(AnalyticsTransmitter&)> tell);
+    void ForEachTransmitter(const std::string& what, std::function<void(AnalyticsTransmitter&)> action);
     void RefreshConfig();
     void SetConsent(const ConsentData& consent);
     engine::Task RunPhase(std::string name, engine::Task (AnalyticsTransmitter::*phase)());
@@ -113,9 +113,9 @@ private:
     void UpdateIdentification(std::string UserIdentification::* id, const std::string& value);
 
     Transmitters _transmitters;
-    std::vector<std::function<void()>> _waiting; // queued until the transmitters are ready
-    bool _hasStarted = false;                    // true: RegisterTransmitter is ignored
-    bool _isReady = false;                       // true: events are sent at once, not queued
+    std::vector<std::function<void()>> _queue; // queued until the transmitters are ready
+    bool _hasStarted = false;                  // true: RegisterTransmitter is ignored
+    bool _isReady = false;                     // true: events are sent at once, not queued
     AnalyticsCapabilities _capabilities{AnalyticsCapabilities::Standard};
     EventRules<AppEventOptions> _rules; // for events that are logged without options
     engine::Value<UserIdentification> _identification;

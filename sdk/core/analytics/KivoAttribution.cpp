@@ -1,8 +1,8 @@
 #include "sdk/core/analytics/KivoAttribution.h"
 
-#include "engine/core/Clock.h"
-#include "engine/core/Format.h"
-#include "engine/core/Texts.h"
+#include "engine/tasks/Clock.h"
+#include "engine/values/Format.h"
+#include "engine/values/Texts.h"
 #include "sdk/core/analytics/ImpressionData.h"
 #include "sdk/core/analytics/KivoAnalytics.h"
 #include "sdk/core/config/RemoteConfigManager.h"
@@ -115,7 +115,7 @@ bool KivoAttribution::TryStart()
     try
     {
         _service->Start();
-        Started();
+        OnStarted();
     }
     catch (const std::exception& error)
     {
@@ -126,17 +126,17 @@ bool KivoAttribution::TryStart()
 
 static std::string AttributionId()
 {
-    return PlatformServices::Ask(&IAttributionSdk::AttributionId).value_or("");
+    return PlatformServices::Query(&IAttributionSdk::AttributionId).value_or("");
 }
 
-void KivoAttribution::Started()
+void KivoAttribution::OnStarted()
 {
     _hasStarted = true;
     KivoAnalytics::Instance().LogKivoEvent("af_sdk_start",
                                            {{"latency", KivoSdk::ElapsedSinceSdkInitInMillis()},
                                             {"duration", engine::Clock::UnixMs() - _preparedAt}});
     FetchAttributionId();
-    for (const auto& send : std::exchange(_pending, {}))
+    for (const auto& send : std::exchange(_queue, {}))
         Dispatch(send);
     ObserveConversionData();
     Log::D("AppsFlyer Initialized: " + ToSecretString(AttributionId(), 3), Tag);
@@ -164,7 +164,7 @@ Task KivoAttribution::FetchAttributionId()
 bool KivoAttribution::Dispatch(std::function<void()> send)
 {
     if (!_hasStarted)
-        return _pending.push_back(std::move(send)), false;
+        return _queue.push_back(std::move(send)), false;
     try
     {
         send();
@@ -201,13 +201,13 @@ AnalyticsCapabilities KivoAttribution::Transmit(const std::string& name, const K
         return {};
     if (!rule || !capabilities.HasCapability(AnalyticsCapabilities::Kivo))
         return Log::D("Event is not allowed to be transmitted " + name, Tag), AnalyticsCapabilities();
-    KivoMap own = parameters;
+    KivoMap converted = parameters;
     if (options.Convertors.contains(AnalyticsCapabilities::AppsFlyer))
-        own = options.ParametersFor(AnalyticsCapabilities::AppsFlyer, parameters);
+        converted = options.ParametersFor(AnalyticsCapabilities::AppsFlyer, parameters);
     else if (rule->ParamsConvertor)
-        own = rule->ParamsConvertor(parameters);
+        converted = rule->ParamsConvertor(parameters);
     std::map<std::string, std::string> texts;
-    for (const auto& [key, value] : own)
+    for (const auto& [key, value] : converted)
         texts[key] = value.ToText();
 
     auto send = [=, this] {
@@ -222,10 +222,10 @@ AnalyticsCapabilities KivoAttribution::Deliver(std::function<void()> send, const
                                                const KivoMap& parameters)
 {
     const AnalyticsCapabilities self{AnalyticsCapabilities::AppsFlyer};
-    const bool isLate = !_hasStarted;
+    const bool isQueued = !_hasStarted;
     const bool isSent = Dispatch([=] {
         send();
-        if (isLate)
+        if (isQueued)
             KivoAnalytics::Instance().DeferredRecordEvent(name, parameters, self);
     });
     return isSent ? self : AnalyticsCapabilities();

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Value.h"
+#include "engine/tasks/Value.h"
 #include "sdk/core/analytics/AnalyticsTransmitter.h"
 
 namespace sdk
@@ -82,7 +82,7 @@ public:
 private:
     bool TryStart();
     engine::Task RetryStart();
-    void Started();
+    void OnStarted();
     engine::Task FetchAttributionId();
     void ObserveConversionData();
     bool Dispatch(std::function<void()> send); // false if it was queued or failed
@@ -93,7 +93,7 @@ private:
     const std::shared_ptr<IAttributionSdk> _service; // nullptr: not available
     long long _preparedAt = 0;                       // Unix ms
     bool _hasStarted = false;
-    std::vector<std::function<void()>> _pending; // queued until the service has started
+    std::vector<std::function<void()>> _queue; // queued until the service has started
 };
 
 } // namespace sdk

@@ -1,6 +1,6 @@
 #include "sdk/core/channel/ChannelDiagnostics.h"
 
-#include "engine/core/Format.h"
+#include "engine/values/Format.h"
 #include "sdk/core/log/Logger.h"
 
 namespace sdk
@@ -9,7 +9,7 @@ namespace sdk
 void ChannelDiagnostics::BeginDispatch(const std::string& method, Time now)
 {
     std::lock_guard lock(_mutex);
-    _begun = now;
+    _dispatchStart = now;
     _method = method;
 }
 
@@ -17,16 +17,17 @@ void ChannelDiagnostics::EndDispatch(Time now)
 {
     ReportStallIfAny(now);
     std::lock_guard lock(_mutex);
-    _begun = {};
+    _dispatchStart = {};
 }
 
 bool ChannelDiagnostics::ReportStallIfAny(Time now)
 {
     std::unique_lock lock(_mutex);
-    if (!_begun || now - *_begun < StallThreshold || (_lastReport && now - *_lastReport < ReportInterval))
+    if (!_dispatchStart || now - *_dispatchStart < StallThreshold ||
+        (_lastReport && now - *_lastReport < ReportInterval))
         return false;
     _lastReport = now;
-    const auto passed = std::chrono::duration_cast<std::chrono::milliseconds>(now - *_begun);
+    const auto passed = std::chrono::duration_cast<std::chrono::milliseconds>(now - *_dispatchStart);
     const std::string method = _method.empty() ? "unknown" : _method;
     lock.unlock();
     Logger::E(engine::Format("context thread stalled {0}ms dispatching '{1}'. ", passed.count(), method) +

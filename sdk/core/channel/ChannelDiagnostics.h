@@ -22,7 +22,7 @@ public:
 
 private:
     std::mutex _mutex;
-    std::optional<Time> _begun, _lastReport;
+    std::optional<Time> _dispatchStart, _lastReport;
     std::string _method;
 };
 

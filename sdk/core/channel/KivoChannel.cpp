@@ -1,9 +1,9 @@
 #include "sdk/core/channel/KivoChannel.h"
 
-#include "engine/core/Finally.h"
-#include "engine/core/Format.h"
-#include "engine/core/Threads.h"
-#include "engine/core/WorkQueue.h"
+#include "engine/tasks/Finally.h"
+#include "engine/tasks/Threads.h"
+#include "engine/tasks/WorkQueue.h"
+#include "engine/values/Format.h"
 #include "sdk/core/channel/ChannelDiagnostics.h"
 #include "sdk/core/channel/ProtobufChannelCodec.h"
 #include "sdk/core/log/FallbackLog.h"
@@ -31,7 +31,7 @@ ChannelUnavailableException::ChannelUnavailableException(const std::string& meth
 
 // The worker thread that decodes frames. Code on it must not wait for a response: that would be decoded on
 // the same thread, so it would deadlock.
-struct KivoChannel::Context
+struct KivoChannel::Receiver
 {
     ChannelDiagnostics diagnostics;
     engine::WorkQueue queue{"KivoChannel"};
@@ -46,12 +46,12 @@ struct KivoChannel::MessageQueue
     std::mutex mutex;
     std::condition_variable changed;
     std::deque<std::pair<long long, ChannelMessage>> messages;
-    long long last = 0;
+    long long lastNumber = 0;
 
     static void QueueMessage(const std::shared_ptr<MessageQueue>& inbox, ChannelMessage message)
     {
         std::unique_lock lock(inbox->mutex);
-        const long long number = ++inbox->last;
+        const long long number = ++inbox->lastNumber;
         inbox->messages.emplace_back(number, std::move(message));
         inbox->changed.notify_one();
         lock.unlock();
@@ -101,7 +101,8 @@ static std::string MethodOf(const ChannelMessage& message)
     return std::visit([](const auto& it) { return it.Method; }, message);
 }
 
-void KivoChannel::Context::OnFrameReceived(const KivoBytes& frame, const std::shared_ptr<MessageQueue>& inbox)
+void KivoChannel::Receiver::OnFrameReceived(const KivoBytes& frame,
+                                            const std::shared_ptr<MessageQueue>& inbox)
 {
     diagnostics.ReportStallIfAny(std::chrono::steady_clock::now());
     queue.Post([frame, inbox] {
@@ -116,11 +117,11 @@ KivoChannel::KivoChannel() : KivoChannel(PlatformServices::Find<INativeBridge>()
 
 KivoChannel::KivoChannel(std::shared_ptr<INativeBridge> bridge)
     : _bridge(std::move(bridge)), _inbox(std::make_shared<MessageQueue>(this)),
-      _context(std::make_shared<Context>())
+      _receiver(std::make_shared<Receiver>())
 {
-    auto receive = [known = std::weak_ptr(_context), inbox = _inbox](const KivoBytes& frame) {
-        if (auto context = known.lock()) // a bridge that fails to reset may still call this later
-            context->OnFrameReceived(frame, inbox);
+    auto receive = [known = std::weak_ptr(_receiver), inbox = _inbox](const KivoBytes& frame) {
+        if (auto receiver = known.lock()) // a bridge that fails to reset may still call this later
+            receiver->OnFrameReceived(frame, inbox);
     };
     try
     {
@@ -147,10 +148,10 @@ KivoChannel::~KivoChannel()
     {
         Logger::E("The native bridge can't be reset", "KivoChannel", &error);
     }
-    _context = nullptr;
-    const auto over = std::make_exception_ptr(std::runtime_error("KivoChannel disposed"));
+    _receiver = nullptr;
+    const auto disposed = std::make_exception_ptr(std::runtime_error("KivoChannel disposed"));
     for (const auto& [id, call] : std::map(_calls)) // a copy, as each call removes its own entry
-        call.Fail(over);
+        call.Fail(disposed);
 }
 
 Future<KivoValue> KivoChannel::InvokeAsync(std::string method, KivoValue payload, float timeout)
@@ -186,7 +187,7 @@ void KivoChannel::DispatchUpTo(long long number)
 void KivoChannel::Dispatch(ChannelMessage message)
 {
     using Now = std::chrono::steady_clock;
-    ChannelDiagnostics& diagnostics = _context->diagnostics;
+    ChannelDiagnostics& diagnostics = _receiver->diagnostics;
     diagnostics.BeginDispatch(MethodOf(message), Now::now());
     engine::Finally over([&] { diagnostics.EndDispatch(Now::now()); });
     if (auto* response = std::get_if<ResponseMessage>(&message))

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/core/Future.h"
-#include "engine/core/Service.h"
+#include "engine/tasks/Future.h"
+#include "engine/tree/Service.h"
 #include "sdk/core/channel/ChannelMessage.h"
 #include <functional>
 #include <map>
@@ -68,7 +68,7 @@ public:
     bool WaitFor(const engine::Task& task, float seconds = 5);
 
 private:
-    struct Context;
+    struct Receiver;
     struct MessageQueue;
     using Handler = std::function<void(const KivoValue&)>;
 
@@ -78,7 +78,7 @@ private:
 
     const std::shared_ptr<INativeBridge> _bridge;
     const std::shared_ptr<MessageQueue> _inbox;
-    std::shared_ptr<Context> _context;
+    std::shared_ptr<Receiver> _receiver;
     std::map<CorrelationId, engine::Future<ResponseMessage>> _calls;
     std::map<std::string, std::weak_ptr<Handler>> _handlers;
     long long _lastId = 0;

@@ -1,6 +1,6 @@
 #include "sdk/core/channel/ProtobufChannelCodec.h"
 
-#include "engine/core/Format.h"
+#include "engine/values/Format.h"
 #include <algorithm>
 #include <bit>
 #include <cstring>
@@ -71,7 +71,7 @@ struct ProtoWriter
             throw std::invalid_argument("a text for the channel is no UTF-8");
         Field(field, text);
     }
-    void Given(int field, const std::string& text)
+    void NonEmptyText(int field, const std::string& text)
     {
         if (!text.empty())
             Text(field, text);
@@ -116,7 +116,7 @@ static KivoBytes Encoded(const KivoMap& map, int level)
     for (const KivoMap::Entry* entry : sorted)
     {
         ProtoWriter one;
-        one.Given(1, entry->first);
+        one.NonEmptyText(1, entry->first);
         one.Field(2, Encoded(entry->second, level));
         entries.Field(1, one.bytes);
     }
@@ -150,8 +150,8 @@ static KivoBytes Encoded(const KivoValue& value, int level = 0)
 static KivoBytes Encoded(const ChannelError& error)
 {
     ProtoWriter to;
-    to.Given(1, error.Code);
-    to.Given(2, error.Message);
+    to.NonEmptyText(1, error.Code);
+    to.NonEmptyText(2, error.Message);
     if (error.Data)
         to.Field(3, Encoded(*error.Data));
     return to.bytes;
@@ -160,11 +160,11 @@ static KivoBytes Encoded(const ChannelError& error)
 template <class Message> static KivoBytes Encoded(const Message& it)
 {
     ProtoWriter to;
-    to.Given(1, it.Method);
+    to.NonEmptyText(1, it.Method);
     if constexpr (requires { it.Id; })
-        to.Given(2, it.Id);
+        to.NonEmptyText(2, it.Id);
     if constexpr (requires { it.StreamId; })
-        to.Given(2, it.StreamId);
+        to.NonEmptyText(2, it.StreamId);
     if constexpr (requires { it.Payload; })
         to.Field(std::is_same_v<Message, NotifyMessage> ? 2 : 3, Encoded(it.Payload));
     if constexpr (requires { it.Signal; })

@@ -1,11 +1,11 @@
 #include "sdk/core/config/RemoteConfigManager.h"
 
-#include "engine/core/Clock.h"
-#include "engine/core/Format.h"
-#include "engine/core/Texts.h"
 #include "engine/host/Device.h"
+#include "engine/host/FileWriter.h"
 #include "engine/host/Files.h"
-#include "engine/host/Writer.h"
+#include "engine/tasks/Clock.h"
+#include "engine/values/Format.h"
+#include "engine/values/Texts.h"
 #include "sdk/core/device/NetworkUtils.h"
 #include "sdk/core/start/KivoSdk.h"
 #include "sdk/core/start/PlatformServices.h"
@@ -89,9 +89,9 @@ Future<bool> RemoteConfigManager::Fetch(float minimumInterval, float timeout)
     {
         if (auto service = PlatformServices::Find<IRemoteConfigService>())
         {
-            auto answer = service->Fetch(minimumInterval, timeout);
-            if (co_await engine::Any(answer, engine::RealSeconds(timeout + 1)) == 0) // it may never answer
-                fetched = co_await answer;
+            auto response = service->Fetch(minimumInterval, timeout);
+            if (co_await engine::Any(response, engine::RealSeconds(timeout + 1)) == 0) // it may never answer
+                fetched = co_await response;
         }
     }
     catch (const std::exception& error)
@@ -115,7 +115,7 @@ void RemoteConfigManager::Activate(const std::optional<std::string>& fetched)
         next.LastFetchStatus = RemoteConfigLastFetchStatus::Success;
         next.Values = std::move(*values);
         if (std::exchange(_cachedJson, *fetched) != *fetched && !engine::ThisDevice().dataFolder.empty())
-            engine::Writer::Instance().Write(CacheFilePath(), *fetched);
+            engine::FileWriter::Instance().Write(CacheFilePath(), *fetched);
     }
     Log::I("FetchAndActiveTask result:" + engine::ToText(next.LastFetchStatus), Tag);
     const bool hasFailed = next.LastFetchStatus == RemoteConfigLastFetchStatus::Failure;
@@ -192,13 +192,13 @@ double RemoteConfigManager::GetDouble(const std::string& key, double otherwise) 
     return Converted(FetchedValueOf(key), DefaultOf(key), "double", otherwise);
 }
 
-std::string RemoteConfigManager::TextOfObject(const std::string& key) const
+std::string RemoteConfigManager::JsonOf(const std::string& key) const
 {
     auto found = _runtimeDefaults.find(key);
     return found == _runtimeDefaults.end() ? GetString(key, "{}") : found->second;
 }
 
-bool RemoteConfigManager::IsRead(const engine::JsonResult& result, const std::string& failure)
+bool RemoteConfigManager::CheckParsed(const engine::JsonResult& result, const std::string& failure)
 {
     if (!result.error.empty())
         Log::W(failure + ": " + result.error, Tag);
@@ -218,7 +218,7 @@ void RemoteConfigManager::SetCustomSignals(const KivoMap& signals)
 std::vector<AbExperimentAssignment> RemoteConfigManager::GetAbExperimentAssignments() const
 {
     static const std::string mark = "kivo_ab_";
-    constexpr size_t Longest = 20;
+    constexpr size_t MaxNameLength = 20;
     std::vector<AbExperimentAssignment> assignments;
     for (const auto& [key, value] : _snapshot.Get().Values)
     {
@@ -231,9 +231,9 @@ std::vector<AbExperimentAssignment> RemoteConfigManager::GetAbExperimentAssignme
             if (size_t at = name.find(mark); at != name.npos)
                 name.erase(at, mark.size());
             const size_t bar = std::min(text.find('|'), text.size());
-            AbExperimentAssignment assignment{"ab_" + name, engine::Trimmed(text.substr(0, bar)),
-                                              engine::Trimmed(text.substr(std::min(bar + 1, text.size())))};
-            if (name.size() > Longest)
+            AbExperimentAssignment assignment{"ab_" + name, engine::Trim(text.substr(0, bar)),
+                                              engine::Trim(text.substr(std::min(bar + 1, text.size())))};
+            if (name.size() > MaxNameLength)
                 Log::W("abName(" + name + ") length is invalid! ", Tag);
             else if (assignment.Variant.empty())
                 Log::W("ignore invalid AB assignment. key=" + key + ", value=" + text, Tag);
@@ -258,7 +258,7 @@ std::map<std::string, std::string> RemoteConfigManager::AllData() const
         all[key + " [Remote]"] = value.text;
     }
     all["last_fetch_remote_config_time"] =
-        engine::Clock::Text("%m/%d/%Y %H:%M:%S", engine::Clock::Utc(now.LastFetchTime));
+        engine::Clock::FormatDate("%m/%d/%Y %H:%M:%S", engine::Clock::Utc(now.LastFetchTime));
     all["last_fetch_remote_config_status"] = engine::ToText(now.LastFetchStatus);
     return all;
 }

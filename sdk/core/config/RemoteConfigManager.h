@@ -1,9 +1,9 @@
 #pragma once
 
 #include "engine/assets/Data.h"
-#include "engine/core/Future.h"
-#include "engine/core/Service.h"
-#include "engine/core/Value.h"
+#include "engine/tasks/Future.h"
+#include "engine/tasks/Value.h"
+#include "engine/tree/Service.h"
 #include "sdk/core/values/KivoValue.h"
 #include <map>
 #include <optional>
@@ -74,11 +74,11 @@ public:
     template <class Record> Record GetObject(const std::string& key) const
     {
         Record record, byDefault;
-        if (IsRead(engine::FromJson(TextOfObject(key), record),
-                   "GetRemoteConfig parse json error, key: " + key))
+        if (CheckParsed(engine::FromJson(JsonOf(key), record),
+                        "GetRemoteConfig parse json error, key: " + key))
             return record;
-        if (IsRead(engine::FromJson(SpecDefaultOf(key).value_or("{}"), byDefault),
-                   "Fallback parse error, key: " + key))
+        if (CheckParsed(engine::FromJson(SpecDefaultOf(key).value_or("{}"), byDefault),
+                        "Fallback parse error, key: " + key))
             return byDefault;
         return {};
     }
@@ -98,8 +98,8 @@ public:
     std::map<std::string, std::string> AllData() const;
 
 private:
-    static bool IsRead(const engine::JsonResult& result, const std::string& failure);
-    std::string TextOfObject(const std::string& key) const;
+    static bool CheckParsed(const engine::JsonResult& result, const std::string& failure);
+    std::string JsonOf(const std::string& key) const;
     std::optional<std::string> FetchedValueOf(const std::string& key) const;
     std::optional<std::string> DefaultOf(const std::string& key) const;
     static std::optional<std::string> SpecDefaultOf(const std::string& key);

@@ -1,8 +1,8 @@
 #include "sdk/core/consent/ConsentManager.h"
 
-#include "engine/core/Clock.h"
-#include "engine/core/Format.h"
-#include "engine/core/Texts.h"
+#include "engine/tasks/Clock.h"
+#include "engine/values/Format.h"
+#include "engine/values/Texts.h"
 #include "sdk/core/config/RemoteConfigManager.h"
 #include "sdk/core/device/NetworkUtils.h"
 #include "sdk/core/device/RegionUtils.h"
@@ -37,7 +37,7 @@ UMPConsentStatus ParseConsentStatus(const std::string& answer)
 
 static std::string PurposesValue()
 {
-    return PlatformServices::Ask(&IConsentAgent::GetPurposesValue).value_or("");
+    return PlatformServices::Query(&IConsentAgent::GetPurposesValue).value_or("");
 }
 
 // ---------------------------------------------------------------- consent requests
@@ -46,11 +46,11 @@ static std::string PurposesValue()
 Future<UMPConsentStatus> ConsentManager::RequestConsents()
 {
     if (!_consentRequest || !_consentRequest->Running())
-        _consentRequest = Ask();
+        _consentRequest = RequestIfDue();
     return *_consentRequest;
 }
 
-Future<UMPConsentStatus> ConsentManager::Ask()
+Future<UMPConsentStatus> ConsentManager::RequestIfDue()
 {
     constexpr long long Week = 604'800'000; // ms
     const long long now = engine::Clock::UnixMs();
@@ -73,9 +73,9 @@ Future<UMPConsentStatus> ConsentManager::Ask()
 
 engine::Task ConsentManager::DispatchRequestConsents()
 {
-    constexpr double DebounceSeconds = 10;
+    constexpr double TimeoutSeconds = 10;
     NetworkUtils& networks = NetworkUtils::Instance();
-    const double end = engine::Clock::Real() + DebounceSeconds;
+    const double end = engine::Clock::Real() + TimeoutSeconds;
     while (!networks.IsNetworkConnected() && engine::Clock::Real() < end)
     {
         const int change = co_await engine::Any(engine::Task(networks.ObservableConnectivityTrack()),
@@ -90,10 +90,10 @@ engine::Task ConsentManager::DispatchRequestConsents()
         co_await networks.RefreshConnectivityStatus(); // the network may be back since the last poll
     if (!networks.IsNetworkConnected())
         co_return;
-    const std::string asker = KivoSdk::Deployment().EnabledCustomConsents ? "[ConsentsManager]" : "[SDK]";
-    Log::I(asker + " --- start consent ---");
+    const std::string logPrefix = KivoSdk::Deployment().EnabledCustomConsents ? "[ConsentsManager]" : "[SDK]";
+    Log::I(logPrefix + " --- start consent ---");
     const UMPConsentStatus status = co_await RequestConsents();
-    Log::I(Format("{0} --- consent status: {1}", asker, status));
+    Log::I(Format("{0} --- consent status: {1}", logPrefix, status));
 }
 
 Future<UMPConsentStatus> ConsentManager::RequestGdpr()

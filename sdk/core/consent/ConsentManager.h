@@ -1,8 +1,8 @@
 #pragma once
 
-#include "engine/core/Future.h"
-#include "engine/core/Service.h"
-#include "engine/core/Value.h"
+#include "engine/tasks/Future.h"
+#include "engine/tasks/Value.h"
+#include "engine/tree/Service.h"
 #include <map>
 #include <optional>
 
@@ -64,7 +64,7 @@ public:
     AgeSignalsResult RequestAgeSignals() { return {}; } // not supported on desktop
 
 private:
-    engine::Future<UMPConsentStatus> Ask();
+    engine::Future<UMPConsentStatus> RequestIfDue();
     engine::Future<UMPConsentStatus> RequestGdpr();
 
     engine::Value<std::optional<ConsentData>> _consent;

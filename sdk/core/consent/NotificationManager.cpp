@@ -1,7 +1,7 @@
 #include "sdk/core/consent/NotificationManager.h"
 
-#include "engine/core/Format.h"
 #include "engine/host/Device.h"
+#include "engine/values/Format.h"
 #include "sdk/core/log/Log.h"
 #include "sdk/core/start/KivoSdk.h"
 #include "sdk/core/start/PlatformServices.h"
@@ -14,7 +14,7 @@ using engine::Future;
 
 static std::string CurrentStatus()
 {
-    return PlatformServices::Ask(&INotificationAgent::Status).value_or("denied");
+    return PlatformServices::Query(&INotificationAgent::Status).value_or("denied");
 }
 
 bool NotificationManager::IsNotificationPermissionGranted() const

@@ -1,7 +1,7 @@
 #include "sdk/core/device/NetworkUtils.h"
 
-#include "engine/core/Format.h"
-#include "engine/core/Threads.h"
+#include "engine/tasks/Threads.h"
+#include "engine/values/Format.h"
 #include "sdk/core/log/Log.h"
 #include "sdk/core/start/PlatformServices.h"
 #include "sdk/core/values/Dates.h"
@@ -48,8 +48,8 @@ std::string NetworkUtils::NameOf(const NetworkConnections& networks)
 {
     static constexpr const char* Names[]{"bluetooth", "wifi", "ethernet", "mobile", "none", "vpn", "other"};
     const NetworkConnection primary = PrimaryOf(networks);
-    const bool isHidden = IsValidNetwork(primary) && Has(networks, NetworkConnection::VPN);
-    return std::string(Names[int(primary)]) + (isHidden ? "-vpn" : "");
+    const bool usesVpn = IsValidNetwork(primary) && Has(networks, NetworkConnection::VPN);
+    return std::string(Names[int(primary)]) + (usesVpn ? "-vpn" : "");
 }
 
 void NetworkUtils::Initialize()

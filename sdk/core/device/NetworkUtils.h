@@ -1,8 +1,8 @@
 #pragma once
 
-#include "engine/core/Future.h"
-#include "engine/core/Service.h"
-#include "engine/core/Value.h"
+#include "engine/tasks/Future.h"
+#include "engine/tasks/Value.h"
+#include "engine/tree/Service.h"
 #include <string>
 #include <vector>
 

@@ -1,7 +1,7 @@
 #include "sdk/core/device/PlatformUtils.h"
 
-#include "engine/core/Clock.h"
 #include "engine/host/Device.h"
+#include "engine/tasks/Clock.h"
 #include "sdk/core/device/RegionUtils.h"
 #include "sdk/core/log/Logger.h"
 #include "sdk/core/start/PlatformServices.h"
@@ -26,7 +26,7 @@ static std::string UtcOffset()
 
 KivoDeviceInfo PlatformUtils::GetDeviceInfo()
 {
-    return PlatformServices::Ask(&IDeviceAgent::GetDeviceInfo).value_or(EngineInfo());
+    return PlatformServices::Query(&IDeviceAgent::GetDeviceInfo).value_or(EngineInfo());
 }
 
 KivoDeviceInfo PlatformUtils::EngineInfo()
@@ -61,7 +61,7 @@ KivoDeviceInfo PlatformUtils::ParseDeviceInfo(const std::string& text)
 
 std::string PlatformUtils::AndroidAdvertiserId()
 {
-    return PlatformServices::Ask(&IDeviceAgent::GetAndroidAdvertiserId).value_or("");
+    return PlatformServices::Query(&IDeviceAgent::GetAndroidAdvertiserId).value_or("");
 }
 
 // False for malformed ids, and for those that all emulators or all phones of one maker share.
@@ -73,7 +73,7 @@ static bool IsUniqueId(const std::string& id)
 
 std::string PlatformUtils::AndroidId()
 {
-    std::string id = PlatformServices::Ask(&IDeviceAgent::GetAndroidId).value_or("");
+    std::string id = PlatformServices::Query(&IDeviceAgent::GetAndroidId).value_or("");
     if (!IsUniqueId(id))
         id.clear();
     Logger::D("Android ID: " + ToSecretString(id, 2), "DeviceAgent");

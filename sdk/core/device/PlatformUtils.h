@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Vec2.h"
+#include "engine/values/Vec2.h"
 #include <string>
 #include <vector>
 

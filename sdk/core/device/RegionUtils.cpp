@@ -1,7 +1,7 @@
 #include "sdk/core/device/RegionUtils.h"
 
-#include "engine/core/Texts.h"
 #include "engine/host/Device.h"
+#include "engine/values/Texts.h"
 #include <algorithm>
 #include <set>
 

@@ -1,7 +1,7 @@
 #include "sdk/core/device/VibrationService.h"
 
 #include "engine/assets/Data.h"
-#include "engine/core/Task.h"
+#include "engine/tasks/Task.h"
 #include "sdk/core/start/PlatformServices.h"
 
 namespace sdk
@@ -22,7 +22,7 @@ static engine::Task VibrateTwice(std::string style, int effect, float gap)
 
 bool VibrationService::HasVibrator()
 {
-    return PlatformServices::Ask(&IVibrationLib::HasVibrator).value_or(false);
+    return PlatformServices::Query(&IVibrationLib::HasVibrator).value_or(false);
 }
 
 void VibrationService::Light()

@@ -1,6 +1,6 @@
 #include "sdk/core/lifecycle/LifecycleController.h"
 
-#include "engine/core/Format.h"
+#include "engine/values/Format.h"
 #include "sdk/core/navigation/Navigator.h"
 
 namespace sdk
@@ -44,7 +44,7 @@ void LifecycleController::Refresh(const LifecycleInfo& info)
     if (_isDisposed)
         return;
     LifecycleInfo before = CurrentLifecycleInfo();
-    _info.Change(info);
+    _info.SetIfDifferent(info);
 
     auto call = [this](void (LifecycleController::*hook)(), bool isDue) {
         if (isDue && !_isDisposed) // a previous callback may have closed the page

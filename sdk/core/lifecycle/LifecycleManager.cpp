@@ -1,7 +1,7 @@
 #include "sdk/core/lifecycle/LifecycleManager.h"
 
-#include "engine/core/Format.h"
 #include "engine/host/Device.h"
+#include "engine/values/Format.h"
 #include "sdk/core/analytics/KivoAnalytics.h"
 #include "sdk/core/log/Log.h"
 #include "sdk/core/navigation/Navigator.h"
@@ -26,10 +26,10 @@ LifecycleManager::LifecycleManager()
 void LifecycleManager::Init()
 {
     _lifecycle.Set(Snapshot());
-    auto tellSoon = [this] { _telling = NotifyDebounced(); };
-    Navigator::Instance().ObservableRouting().Connect(this, tellSoon);
-    _resumed.Connect(this, tellSoon);
-    _foreground.Connect(this, tellSoon);
+    auto notifySoon = [this] { _notification = NotifyDebounced(); };
+    Navigator::Instance().ObservableRouting().Connect(this, notifySoon);
+    _resumed.Connect(this, notifySoon);
+    _foreground.Connect(this, notifySoon);
 }
 
 void LifecycleManager::AddLifecycleObserver(Ref<ILifecycleObserver> observer)
@@ -75,7 +75,7 @@ void LifecycleManager::OnApplicationQuit()
 
 void LifecycleManager::OnAppStateChanged(bool isForeground)
 {
-    bool hasChanged = _foreground.Change(isForeground);
+    bool hasChanged = _foreground.SetIfDifferent(isForeground);
     Log::I(Format("AppState changed to: {0} changed:{1}", isForeground ? "Foreground" : "Background",
                   hasChanged),
            Tag);
@@ -99,7 +99,7 @@ engine::Task LifecycleManager::NotifyDebounced()
     OnLifecycleChanged(Snapshot());
 }
 
-static void Tell(Ref<ILifecycleObserver> observer, const LifecycleSnapshot& snapshot)
+static void Notify(Ref<ILifecycleObserver> observer, const LifecycleSnapshot& snapshot)
 {
     try
     {
@@ -117,10 +117,10 @@ void LifecycleManager::OnLifecycleChanged(const LifecycleSnapshot& snapshot)
 {
     _lifecycle.Set(snapshot);
     for (Ref<ILifecycleObserver> observer : std::vector(_observers))
-        Tell(observer, snapshot);
+        Notify(observer, snapshot);
     for (Ref<ILifecycleObserver> observer : std::vector(_newObservers))
     {
-        Tell(observer, snapshot);
+        Notify(observer, snapshot);
         if (std::erase(_newObservers, observer))
             _observers.insert(_observers.begin(), observer);
     }

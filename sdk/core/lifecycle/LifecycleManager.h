@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/core/Service.h"
-#include "engine/core/Value.h"
+#include "engine/tasks/Value.h"
+#include "engine/tree/Service.h"
 #include "sdk/core/navigation/Routing.h"
 
 namespace sdk
@@ -62,7 +62,7 @@ private:
     engine::Value<bool> _paused = false;
     engine::Value<bool> _quitting = false;
     engine::Value<LifecycleSnapshot> _lifecycle;
-    engine::Task _telling;
+    engine::Task _notification;
     std::vector<engine::Ref<ILifecycleObserver>> _observers, _newObservers;
 };
 

@@ -5,7 +5,7 @@ namespace sdk
 
 void SwitchToMainThreadIfNeeded(std::function<void()> action)
 {
-    if (engine::OnMainThread())
+    if (engine::IsOnMainThread())
         action();
     else
         engine::PostToMain(std::move(action));

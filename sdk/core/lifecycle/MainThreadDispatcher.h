@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Threads.h"
+#include "engine/tasks/Threads.h"
 #include <future>
 
 namespace sdk
@@ -16,7 +16,7 @@ namespace MainThreadDispatcher
 // until the next frame. Not for engine::RunOnWorker: a frame may wait for that work (deadlock).
 template <class Work> auto Invoke(Work work) -> decltype(work())
 {
-    if (engine::OnMainThread())
+    if (engine::IsOnMainThread())
         return work();
     auto task = std::make_shared<std::packaged_task<decltype(work())()>>(std::move(work));
     auto result = task->get_future();

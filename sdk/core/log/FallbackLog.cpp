@@ -1,7 +1,7 @@
 #include "sdk/core/log/FallbackLog.h"
 
-#include "engine/core/Format.h"
-#include "engine/core/Log.h"
+#include "engine/host/Log.h"
+#include "engine/values/Format.h"
 
 namespace sdk
 {

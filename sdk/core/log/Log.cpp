@@ -1,8 +1,8 @@
 #include "sdk/core/log/Log.h"
 
-#include "engine/core/Format.h"
-#include "engine/core/Log.h"
-#include "engine/core/Service.h"
+#include "engine/host/Log.h"
+#include "engine/tree/Service.h"
+#include "engine/values/Format.h"
 #include "sdk/core/log/Logger.h"
 #include "sdk/core/log/OfflineLog.h"
 #include <deque>
@@ -29,12 +29,12 @@ struct LogState
     std::mutex recordsMutex; // guards the members down to `trackers`
     std::string appName = "GAME";
     int lastSequence = 0;
-    std::deque<LogRecord> latest;
+    std::deque<LogRecord> records;
     std::vector<std::weak_ptr<Tracker>> trackers;
 
     std::mutex fileMutex; // guards the members below, and keeps the lines in order
-    bool isInitialised = false;
-    std::deque<std::string> held; // lines buffered until Init
+    bool isInitialized = false;
+    std::deque<std::string> buffered; // lines buffered until Init
 };
 } // namespace
 
@@ -59,7 +59,7 @@ static std::string LineOf(LogLevel level, std::string_view message, std::string_
 }
 
 // Exceptions of a tracker are logged, and never reach the code that logs.
-static void Tell(const Tracker& tracker, const LogRecord& record)
+static void CallTracker(const Tracker& tracker, const LogRecord& record)
 {
     try
     {
@@ -77,18 +77,18 @@ static void Record(LogLevel level, std::string_view message, std::string_view ta
     LogState& book = TheLogState();
     std::unique_lock lock(book.recordsMutex);
     record.sequence = ++book.lastSequence;
-    if (book.latest.size() == Log::MaxRecords)
-        book.latest.pop_front();
-    book.latest.push_back(record);
+    if (book.records.size() == Log::MaxRecords)
+        book.records.pop_front();
+    book.records.push_back(record);
     std::erase_if(book.trackers, [](const auto& tracker) { return tracker.expired(); });
     std::vector<std::weak_ptr<Tracker>> trackers = book.trackers;
     lock.unlock(); // trackers may log, too
     for (const std::weak_ptr<Tracker>& tracker : trackers)
         if (std::shared_ptr<Tracker> call = tracker.lock())
-            Tell(*call, record);
+            CallTracker(*call, record);
 }
 
-static void Show(LogLevel level, const std::string& line)
+static void WriteToEngineLog(LogLevel level, const std::string& line)
 {
     if (level < LogLevel::Warning)
         engine::Log::Info(line);
@@ -100,9 +100,9 @@ static void Show(LogLevel level, const std::string& line)
 
 static void FlushBuffered(LogState& book)
 {
-    if (!book.isInitialised || book.persistentLevel == LogLevel::None)
+    if (!book.isInitialized || book.persistentLevel == LogLevel::None)
         return;
-    for (const std::string& line : std::exchange(book.held, {}))
+    for (const std::string& line : std::exchange(book.buffered, {}))
         OfflineLog::LogMessage(OfflineLogName, line);
 }
 
@@ -110,9 +110,9 @@ static void Persist(std::string line)
 {
     LogState& book = TheLogState();
     std::scoped_lock lock(book.fileMutex);
-    if (book.held.size() == Log::MaxRecords)
-        book.held.pop_front();
-    book.held.push_back(std::move(line));
+    if (book.buffered.size() == Log::MaxRecords)
+        book.buffered.pop_front();
+    book.buffered.push_back(std::move(line));
     FlushBuffered(book);
 }
 
@@ -127,7 +127,7 @@ void Log::Write(LogLevel level, std::string_view message, std::string_view tag,
     if (isShown)
     {
         Record(level, message, tag);
-        Show(level, line);
+        WriteToEngineLog(level, line);
     }
     if (isPersistent)
         Persist(std::move(line));
@@ -138,7 +138,7 @@ void Log::Init(const std::string& appName, int persistentLogFileSize, int persis
 {
     LogState& book = TheLogState();
     std::scoped_lock lock(book.recordsMutex, book.fileMutex);
-    if (std::exchange(book.isInitialised, true))
+    if (std::exchange(book.isInitialized, true))
         return;
     Logger::AddLogDelegate(Write);
     OfflineLog::CreateLogger(OfflineLogName, persistentLogFileSize, persistentLogCount);
@@ -166,7 +166,7 @@ std::vector<LogRecord> Log::DumpRecords(const std::string& filterTag)
     LogState& book = TheLogState();
     std::scoped_lock lock(book.recordsMutex);
     std::vector<LogRecord> records;
-    for (const LogRecord& record : book.latest)
+    for (const LogRecord& record : book.records)
         if (filterTag.empty() || record.tag == filterTag || record.tag == book.appName)
             records.push_back(record);
     return records;

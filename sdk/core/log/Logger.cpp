@@ -1,8 +1,8 @@
 #include "sdk/core/log/Logger.h"
 
-#include "engine/core/Format.h"
-#include "engine/core/Log.h"
-#include "engine/core/Service.h"
+#include "engine/host/Log.h"
+#include "engine/tree/Service.h"
+#include "engine/values/Format.h"
 #include <mutex>
 
 namespace sdk

@@ -1,10 +1,10 @@
 #include "sdk/core/log/OfflineLog.h"
 
-#include "engine/core/Clock.h"
-#include "engine/core/Format.h"
-#include "engine/core/Log.h"
-#include "engine/core/Service.h"
 #include "engine/host/Device.h"
+#include "engine/host/Log.h"
+#include "engine/tasks/Clock.h"
+#include "engine/tree/Service.h"
+#include "engine/values/Format.h"
 #include <ctime>
 #include <filesystem>
 #include <fstream>
@@ -35,7 +35,7 @@ struct RollingFile
 
 struct Loggers
 {
-    std::mutex lock;
+    std::mutex mutex;
     std::map<std::string, RollingFile> byName;
 };
 } // namespace
@@ -69,7 +69,7 @@ bool RollingFile::Append(const std::string& line)
 // Uses the system time: the engine's clock is for the main thread only.
 static std::string Now()
 {
-    return engine::Clock::Text("%Y-%m-%d %H:%M:%S ", engine::Clock::Local(std::time(nullptr) * 1000LL));
+    return engine::Clock::FormatDate("%Y-%m-%d %H:%M:%S ", engine::Clock::Local(std::time(nullptr) * 1000LL));
 }
 
 static bool CheckNotEmpty(const std::string& text, const std::string& what)
@@ -98,7 +98,7 @@ bool OfflineLog::CreateLogger(const std::string& logName, int fileSizeLimit, int
     if (folder.empty())
         return false;
     Loggers& loggers = engine::The<Loggers>();
-    std::scoped_lock lock(loggers.lock);
+    std::scoped_lock lock(loggers.mutex);
     loggers.byName[logName] = {
         folder + "/" + logName, std::uintmax_t(fileSizeLimit), fileCount, formatter, {}};
     return true;
@@ -109,7 +109,7 @@ bool OfflineLog::LogMessage(const std::string& logName, const std::string& messa
     if (!CheckNotEmpty(logName, "Log name") || !CheckNotEmpty(message, "Message"))
         return false;
     Loggers& loggers = engine::The<Loggers>();
-    std::scoped_lock lock(loggers.lock);
+    std::scoped_lock lock(loggers.mutex);
     auto found = loggers.byName.find(logName);
     if (found == loggers.byName.end())
         return false;

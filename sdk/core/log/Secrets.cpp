@@ -1,6 +1,6 @@
 #include "sdk/core/log/Secrets.h"
 
-#include "engine/core/Texts.h"
+#include "engine/values/Texts.h"
 #include <algorithm>
 #include <cctype>
 #include <initializer_list>
@@ -20,10 +20,10 @@ struct Part
 
 bool IsSecret(const std::string& name)
 {
-    const std::string small = engine::ToLowerAscii(name);
+    const std::string lower = engine::ToLowerAscii(name);
     return std::ranges::any_of(
         std::initializer_list{"token", "secret", "password", "passwd", "pwd", "key", "auth", "credential"},
-        [&](const char* word) { return small.find(word) != small.npos; });
+        [&](const char* word) { return lower.find(word) != lower.npos; });
 }
 
 size_t FindFirst(const std::string& text, const std::string& letters, size_t from)
@@ -42,9 +42,9 @@ Part CredentialsAfter(const std::string& text, size_t colon)
 // Value of a query parameter: ?name=value&name=value
 Part ValueInQuery(const std::string& text, size_t sign)
 {
-    const size_t joint = sign ? text.find_last_of("?&=\" \t\r\n", sign - 1) : text.npos;
-    const bool isQuery = joint != text.npos && (text[joint] == '?' || text[joint] == '&');
-    if (!isQuery || !IsSecret(text.substr(joint, sign - joint)))
+    const size_t separator = sign ? text.find_last_of("?&=\" \t\r\n", sign - 1) : text.npos;
+    const bool isQuery = separator != text.npos && (text[separator] == '?' || text[separator] == '&');
+    if (!isQuery || !IsSecret(text.substr(separator, sign - separator)))
         return {};
     size_t end = FindFirst(text, "&#\"\\ \t\r\n", sign + 1);
     if (text[end - 1] == ',') // punctuation after the URL, not part of it
@@ -124,7 +124,7 @@ Part JsonValueAfter(const std::string& text, size_t colon)
 
 std::string RedactSecrets(const std::string& text)
 {
-    std::string told;
+    std::string redacted;
     size_t next = 0;
     for (size_t sign = text.find_first_of(":="); sign != text.npos;
          sign = text.find_first_of(":=", std::max(sign + 1, next)))
@@ -134,10 +134,10 @@ std::string RedactSecrets(const std::string& text)
                                                                 : JsonValueAfter(text, sign);
         if (secret.start >= secret.end)
             continue;
-        told += text.substr(next, secret.start - next) + "***";
+        redacted += text.substr(next, secret.start - next) + "***";
         next = secret.end;
     }
-    return told + text.substr(next);
+    return redacted + text.substr(next);
 }
 
 } // namespace sdk

@@ -11,7 +11,7 @@ using engine::Ref;
 
 Future<std::any> Navigator::NavigateTo(Route route)
 {
-    Settle();
+    CloseDestroyedPages();
     if (IsOnTop(route.path))
         return _stack.back().result;
     if (!_stack.empty())
@@ -26,10 +26,10 @@ Future<std::any> Navigator::NavigateTo(Ref<INavigable> page, RouteArgs args, boo
 
 Future<std::any> Navigator::NavigateTo(const RoutePath& path, RouteArgs args, bool isDialog)
 {
-    Settle();
+    CloseDestroyedPages();
     if (IsOnTop(path)) // don't create a second page: nothing would close it
         return _stack.back().result;
-    return NavigateTo(Make(path, std::move(args), isDialog));
+    return NavigateTo(CreateRoute(path, std::move(args), isDialog));
 }
 
 Future<std::any> Navigator::Replace(Route route)
@@ -46,7 +46,7 @@ Future<std::any> Navigator::Replace(Ref<INavigable> page, RouteArgs args, bool i
 
 Future<std::any> Navigator::Replace(const RoutePath& path, RouteArgs args, bool isDialog)
 {
-    return Replace(Make(path, std::move(args), isDialog));
+    return Replace(CreateRoute(path, std::move(args), isDialog));
 }
 
 void Navigator::Back(std::any result)
@@ -58,7 +58,7 @@ void Navigator::Back(std::any result)
 
 void Navigator::BackTo(RoutePath path)
 {
-    Settle();
+    CloseDestroyedPages();
     while (!_stack.empty() && !IsOnTop(path))
         PublishTop(Close({}));
     if (!_stack.empty())
@@ -67,7 +67,7 @@ void Navigator::BackTo(RoutePath path)
 
 void Navigator::BringToTop(Ref<INavigable> page)
 {
-    Settle();
+    CloseDestroyedPages();
     auto route = std::ranges::find(_stack, page, &Route::page);
     if (route == _stack.end() || route + 1 == _stack.end())
         return;
@@ -93,23 +93,23 @@ bool Navigator::IsOnTop(const RoutePath& path) const
 }
 
 // Treats pages that were destroyed without being closed as closed.
-void Navigator::Settle()
+void Navigator::CloseDestroyedPages()
 {
-    if (!_stack.empty() && _stack.back().page.Ending())
+    if (!_stack.empty() && _stack.back().page.IsNullOrDestroyed())
         Back();
     RemoveDestroyed();
 }
 
 void Navigator::RemoveDestroyed()
 {
-    std::vector<Route> lost;
+    std::vector<Route> destroyed;
     for (Route& route : std::exchange(_stack, {}))
-        (route.page.Ending() ? lost : _stack).push_back(std::move(route));
-    for (const Route& route : lost)
+        (route.page.IsNullOrDestroyed() ? destroyed : _stack).push_back(std::move(route));
+    for (const Route& route : destroyed)
         route.result({});
 }
 
-Route Navigator::Make(const RoutePath& path, RouteArgs args, bool isDialog) const
+Route Navigator::CreateRoute(const RoutePath& path, RouteArgs args, bool isDialog) const
 {
     auto found = _factories.find(path);
     if (found == _factories.end())
@@ -130,9 +130,9 @@ Future<std::any> Navigator::Open(Route route)
         std::erase_if(_stack, [&](const Route& other) { return other.page == route.page; });
         throw;
     }
-    if (route.page.Ending()) // the page closed itself in OnNavigationCreate
+    if (route.page.IsNullOrDestroyed()) // the page closed itself in OnNavigationCreate
     {
-        Settle();
+        CloseDestroyedPages();
         return route.result;
     }
     PublishTop(previous);

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "engine/core/Future.h"
-#include "engine/core/Service.h"
-#include "engine/core/Value.h"
+#include "engine/tasks/Future.h"
+#include "engine/tasks/Value.h"
+#include "engine/tree/Service.h"
 #include "sdk/core/navigation/Routing.h"
 #include <unordered_map>
 
@@ -71,9 +71,9 @@ public:
 
 private:
     bool IsOnTop(const RoutePath& path) const;
-    void Settle();
+    void CloseDestroyedPages();
     void RemoveDestroyed();
-    Route Make(const RoutePath& path, RouteArgs args, bool isDialog) const;
+    Route CreateRoute(const RoutePath& path, RouteArgs args, bool isDialog) const;
     engine::Future<std::any> Open(Route route);
     RoutePath Close(std::any result);
     void Uncover(RoutePath closed);

@@ -1,6 +1,6 @@
 #include "sdk/core/navigation/RoutePath.h"
 
-#include "engine/core/Format.h"
+#include "engine/values/Format.h"
 #include "sdk/core/values/IdUtils.h"
 #include <stdexcept>
 #include <utility>

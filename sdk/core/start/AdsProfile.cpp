@@ -1,6 +1,6 @@
 #include "sdk/core/start/AdsProfile.h"
 
-#include "engine/core/Texts.h"
+#include "engine/values/Texts.h"
 
 namespace sdk
 {
@@ -12,7 +12,7 @@ std::vector<ClientBidderProfile> ClientBidderProfile::FromJsonList(const std::st
     std::vector<ClientBidderProfile> profiles;
     for (const KivoValue& item : list.Items())
     {
-        const std::string id = engine::Trimmed(item["id"].ToText());
+        const std::string id = engine::Trim(item["id"].ToText());
         const std::int64_t timeout = item["default_timeout_ms"].ToInt();
         const KivoMap* config = item["config"].If<KivoMap>();
         if (!id.empty())
@@ -25,7 +25,7 @@ std::vector<ClientBidderProfile> ClientBidderProfile::FromJsonList(const std::st
 AdsProfile AdsProfile::SetClientBidderProfiles(std::vector<ClientBidderProfile> profiles) const
 {
     std::erase_if(profiles,
-                  [](const ClientBidderProfile& profile) { return engine::Trimmed(profile.Id).empty(); });
+                  [](const ClientBidderProfile& profile) { return engine::Trim(profile.Id).empty(); });
     AdsProfile changed = *this;
     changed.ClientBidderProfiles = std::move(profiles);
     return changed;

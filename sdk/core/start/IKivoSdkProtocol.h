@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Task.h"
+#include "engine/tasks/Task.h"
 #include <functional>
 #include <memory>
 #include <string>

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/core/Service.h"
-#include "engine/core/Task.h"
+#include "engine/tasks/Task.h"
+#include "engine/tree/Service.h"
 #include <memory>
 #include <string>
 #include <vector>

@@ -1,6 +1,6 @@
 #include "sdk/core/start/KivoSdk.h"
 
-#include "engine/core/Clock.h"
+#include "engine/tasks/Clock.h"
 
 namespace sdk
 {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Value.h"
+#include "engine/tasks/Value.h"
 #include "sdk/core/start/AppSpec.h"
 #include "sdk/core/start/IKivoSdkProtocol.h"
 #include "sdk/core/start/KivoPackage.h"

@@ -1,7 +1,7 @@
 #include "sdk/core/start/LaunchArgsService.h"
 
-#include "engine/core/Service.h"
-#include "engine/core/Texts.h"
+#include "engine/tree/Service.h"
+#include "engine/values/Texts.h"
 #include <algorithm>
 
 namespace sdk

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Service.h"
+#include "engine/tree/Service.h"
 #include "sdk/core/log/Log.h"
 #include <memory>
 #include <optional>
@@ -42,7 +42,7 @@ template <class Agent, class Action> void Use(Action use)
 
 // Returns what a getter of the service returns, or nullopt if there is no service or it throws.
 //     const std::string id = PlatformServices::Ask(&IDeviceAgent::GetAndroidId).value_or("");
-template <class Agent, class Answer> std::optional<Answer> Ask(Answer (Agent::*getter)())
+template <class Agent, class Answer> std::optional<Answer> Query(Answer (Agent::*getter)())
 {
     std::optional<Answer> answer;
     Use<Agent>([&](Agent& agent) { answer = (agent.*getter)(); });

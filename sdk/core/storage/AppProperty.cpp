@@ -1,7 +1,7 @@
 #include "sdk/core/storage/AppProperty.h"
 
-#include "engine/core/Format.h"
-#include "engine/core/Texts.h"
+#include "engine/values/Format.h"
+#include "engine/values/Texts.h"
 #include "sdk/core/log/Log.h"
 #include "sdk/core/storage/PropertyStore.h"
 #include <algorithm>

@@ -1,7 +1,7 @@
 #include "sdk/core/storage/AppVersion.h"
 
 #include "engine/assets/Assets.h"
-#include "engine/core/Texts.h"
+#include "engine/values/Texts.h"
 #include <sstream>
 
 namespace sdk
@@ -15,7 +15,7 @@ AppVersion AppVersion::Load()
 AppVersion AppVersion::Parse(const std::string& text)
 {
     AppVersion version;
-    std::istringstream parts(engine::Trimmed(text));
+    std::istringstream parts(engine::Trim(text));
     for (std::string* part : {&version.Version, &version.BuildNumber})
         if (std::string given; std::getline(parts, given, '-') && !given.empty())
             *part = given;

@@ -1,6 +1,6 @@
 #include "sdk/core/storage/KivoSettings.h"
 
-#include "engine/core/Clock.h"
+#include "engine/tasks/Clock.h"
 #include "sdk/core/log/Log.h"
 #include "sdk/core/log/Secrets.h"
 #include "sdk/core/start/LaunchArgsService.h"
@@ -20,8 +20,8 @@ KivoSettings::KivoSettings()
 {
     const auto loaded = AppProperty::LoadValuesByUsage(PropertyUsage::Setting);
     Log::D("Refresh bundle " + RedactSecrets(engine::ToJson(loaded)));
-    if (std::optional<bool> asked = LaunchArgsService::GetBool("kivo_debug"))
-        DebugMode.Set(*asked);
+    if (std::optional<bool> option = LaunchArgsService::GetBool("kivo_debug"))
+        DebugMode.Set(*option);
     SyncVersion();
     FirstInstallTime = AppProperty::GetOrCreate(Audit("first_install_time"), engine::Clock::UnixMs());
     CountDay();
@@ -39,12 +39,12 @@ void KivoSettings::SyncVersion()
 }
 
 // Appends a version to the list of installed versions, which holds the latest 15.
-static std::string History(const std::string& before, const std::string& next)
+static std::string AppendToHistory(const std::string& before, const std::string& next)
 {
-    constexpr size_t Most = 15;
+    constexpr size_t MaxVersions = 15;
     auto history = PipeSeparatedStringList::Parse(before);
     history.Items.push_back(next);
-    if (history.Items.size() > Most)
+    if (history.Items.size() > MaxVersions)
         history.Items.erase(history.Items.begin());
     return history.ToText();
 }
@@ -58,7 +58,8 @@ void KivoSettings::AuditVersion(const std::string& current)
         return;
     AppProperty::Set(latestKey, current);
     AppProperty::Set(Audit("prev_install_version"), latest);
-    AppProperty::Set(historyKey, History(AppProperty::Get(historyKey, FirstInstallVersion.Get()), current));
+    AppProperty::Set(historyKey,
+                     AppendToHistory(AppProperty::Get(historyKey, FirstInstallVersion.Get()), current));
 }
 
 void KivoSettings::CountDay()

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Service.h"
+#include "engine/tree/Service.h"
 #include "sdk/core/storage/SettingData.h"
 
 namespace sdk

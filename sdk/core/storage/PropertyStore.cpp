@@ -1,9 +1,9 @@
 #include "sdk/core/storage/PropertyStore.h"
 
-#include "engine/core/Clock.h"
-#include "engine/core/Format.h"
 #include "engine/host/Device.h"
 #include "engine/host/Preferences.h"
+#include "engine/tasks/Clock.h"
+#include "engine/values/Format.h"
 #include "sdk/core/channel/ProtobufChannelCodec.h"
 #include "sdk/core/log/Log.h"
 #include "sdk/core/start/KivoSdk.h"
@@ -160,16 +160,16 @@ void PropertyStore::Set(const PropertyKey& key, const std::string& value)
     if (first.Usage != key.Usage || first.Scope != key.Scope)
         Log::W("Key " + key.Name + " already exists with different scope or usage", "PropertyKey");
     if (isNew || std::exchange(known->second.value, value) != value)
-        Changed(stored);
+        MarkChanged(stored);
 }
 
 void PropertyStore::Remove(const std::string& storedKey)
 {
     if (_properties.erase(storedKey))
-        Changed(storedKey);
+        MarkChanged(storedKey);
 }
 
-void PropertyStore::Changed(const std::string& storedKey)
+void PropertyStore::MarkChanged(const std::string& storedKey)
 {
     if (!_database || _database->IsReadOnly())
         return;

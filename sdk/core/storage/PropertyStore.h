@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Service.h"
+#include "engine/tree/Service.h"
 #include "sdk/core/channel/KivoChannel.h"
 #include "sdk/core/storage/PropertyKey.h"
 #include "sdk/core/storage/Sqlite.h"
@@ -36,7 +36,7 @@ private:
     engine::Task Read();
     engine::Task OpenAndRead();
     void ImportPreferences();
-    void Changed(const std::string& storedKey);
+    void MarkChanged(const std::string& storedKey);
     engine::Task Save();
     engine::Future<std::optional<DatabaseException>> Write(); // returns the error, if any
     engine::Task Replace(std::string damage);

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/core/Service.h"
-#include "engine/core/Value.h"
+#include "engine/tasks/Value.h"
+#include "engine/tree/Service.h"
 #include "sdk/core/storage/AppProperty.h"
 #include <map>
 #include <memory>

@@ -1,7 +1,7 @@
 #include "sdk/core/storage/SqlBuilder.h"
 
-#include "engine/core/Format.h"
-#include "engine/core/Texts.h"
+#include "engine/values/Format.h"
+#include "engine/values/Texts.h"
 #include <algorithm>
 #include <iterator>
 #include <set>
@@ -42,7 +42,7 @@ static std::string Quoted(const std::string& name)
     return quoted + "\"";
 }
 
-static std::string Name(const std::string& name)
+static std::string QuotedIfNeeded(const std::string& name)
 {
     const bool isWord = !name.empty() && !std::isdigit((unsigned char)name[0]) &&
                         std::ranges::all_of(name, [](unsigned char letter) {
@@ -90,16 +90,16 @@ SqlStatement SqlBuilder::Insert(const std::string& table, const KivoMap& values,
     if (values.Count() == 0)
         return Insert(table, {{nullColumn, {}}}, onConflict);
     SqlStatement statement;
-    std::vector<std::string> names, places;
+    std::vector<std::string> names, placeholders;
     for (const auto& [name, value] : values)
     {
-        names.push_back(Name(name));
-        places.push_back(value.IsNull() ? "NULL" : "?");
+        names.push_back(QuotedIfNeeded(name));
+        placeholders.push_back(value.IsNull() ? "NULL" : "?");
         if (!value.IsNull())
             Add(statement.Arguments, {value});
     }
-    statement.Sql = "INSERT" + OnConflict(onConflict) + " INTO " + Name(table) + " (" + Joined(names) +
-                    ") VALUES (" + Joined(places) + ")";
+    statement.Sql = "INSERT" + OnConflict(onConflict) + " INTO " + QuotedIfNeeded(table) + " (" +
+                    Joined(names) + ") VALUES (" + Joined(placeholders) + ")";
     return statement;
 }
 
@@ -112,20 +112,20 @@ SqlStatement SqlBuilder::Update(const std::string& table, const KivoMap& values,
     std::vector<std::string> changes;
     for (const auto& [name, value] : values)
     {
-        changes.push_back(Name(name) + (value.IsNull() ? " = NULL" : " = ?"));
+        changes.push_back(QuotedIfNeeded(name) + (value.IsNull() ? " = NULL" : " = ?"));
         if (!value.IsNull())
             Add(statement.Arguments, {value});
     }
     Add(statement.Arguments, whereArguments);
-    statement.Sql = "UPDATE" + OnConflict(onConflict) + " " + Name(table) + " SET " + Joined(changes) +
-                    Clause("WHERE", where);
+    statement.Sql = "UPDATE" + OnConflict(onConflict) + " " + QuotedIfNeeded(table) + " SET " +
+                    Joined(changes) + Clause("WHERE", where);
     return statement;
 }
 
 SqlStatement SqlBuilder::Delete(const std::string& table, const std::string& where,
                                 const KivoList& whereArguments)
 {
-    SqlStatement statement{"DELETE FROM " + Name(table) + Clause("WHERE", where)};
+    SqlStatement statement{"DELETE FROM " + QuotedIfNeeded(table) + Clause("WHERE", where)};
     Add(statement.Arguments, whereArguments);
     return statement;
 }
@@ -140,7 +140,7 @@ SqlStatement SqlBuilder::Query(const std::string& table, const Selection& select
             column = Quoted(column);
     auto number = [](std::optional<int> given) { return given ? engine::ToText(*given) : ""; };
     SqlStatement statement{"SELECT " + std::string(selection.Distinct ? "DISTINCT " : "") +
-                           (columns.empty() ? "*" : Joined(columns)) + " FROM " + Name(table) +
+                           (columns.empty() ? "*" : Joined(columns)) + " FROM " + QuotedIfNeeded(table) +
                            Clause("WHERE", selection.Where) + Clause("GROUP BY", selection.GroupBy) +
                            Clause("HAVING", selection.Having) + Clause("ORDER BY", selection.OrderBy) +
                            Clause("LIMIT", number(selection.Limit)) +

@@ -1,8 +1,8 @@
 #include "sdk/core/storage/Sqlite.h"
 
-#include "engine/core/Finally.h"
-#include "engine/core/Format.h"
 #include "engine/host/Files.h"
+#include "engine/tasks/Finally.h"
+#include "engine/values/Format.h"
 #include "sdk/core/channel/KivoChannel.h"
 #include "sdk/core/log/Log.h"
 #include <algorithm>
@@ -83,8 +83,8 @@ static KivoMap ArgumentsOf(SqlStatement statement)
 const KivoValue& QueryResult::At(size_t row, std::string_view column) const
 {
     static const KivoValue none;
-    const size_t place = size_t(std::ranges::find(Columns, column) - Columns.begin());
-    return place < Rows.at(row).size() ? Rows[row][place] : none;
+    const size_t index = size_t(std::ranges::find(Columns, column) - Columns.begin());
+    return index < Rows.at(row).size() ? Rows[row][index] : none;
 }
 
 // Adds a row that came as a map from columns to values. Columns can be missing in it.
@@ -93,13 +93,13 @@ static void AddRow(QueryResult& result, const KivoMap& row)
     KivoList values(result.Columns.size());
     for (const auto& [name, value] : row)
     {
-        const size_t place = size_t(std::ranges::find(result.Columns, name) - result.Columns.begin());
-        if (place == result.Columns.size())
+        const size_t index = size_t(std::ranges::find(result.Columns, name) - result.Columns.begin());
+        if (index == result.Columns.size())
         {
             result.Columns.push_back(name);
             values.emplace_back();
         }
-        values[place] = value;
+        values[index] = value;
     }
     result.Rows.push_back(std::move(values));
 }
@@ -289,11 +289,11 @@ Future<std::shared_ptr<SqliteDatabase>> SqliteDatabase::Open(std::string path, D
 }
 
 // The files of a database: itself, its write-ahead log, and the index of that.
-static constexpr std::initializer_list<const char*> Endings{"", "-wal", "-shm"};
+static constexpr std::initializer_list<const char*> Suffixes{"", "-wal", "-shm"};
 
 void SqliteDatabase::Move(const std::string& from, const std::string& to)
 {
-    for (const char* ending : Endings)
+    for (const char* ending : Suffixes)
         if (engine::Files::Exists(from + ending))
             std::filesystem::rename(from + ending, to + ending);
 }
@@ -305,7 +305,7 @@ bool SqliteDatabase::DatabaseExists(const std::string& path)
 
 void SqliteDatabase::DeleteDatabase(const std::string& path)
 {
-    for (const char* ending : Endings)
+    for (const char* ending : Suffixes)
         engine::Files::Remove(path + ending);
 }
 

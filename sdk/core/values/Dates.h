@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Clock.h"
+#include "engine/tasks/Clock.h"
 
 // Times are Unix milliseconds.
 namespace sdk

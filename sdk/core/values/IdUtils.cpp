@@ -11,7 +11,7 @@ namespace sdk
 {
 
 // Formats 32 hexadecimal digits as a UUID: groups of 8, 4, 4, 4 and 12.
-static std::string Grouped(std::string digits)
+static std::string FormatUuid(std::string digits)
 {
     for (size_t place : {20, 16, 12, 8})
         digits.insert(place, "-");
@@ -22,7 +22,7 @@ static std::string UuidOf(std::string bytes, int version)
 {
     bytes[6] = char((bytes[6] & 0x0F) | version << 4);
     bytes[8] = char((bytes[8] & 0x3F) | 0x80);
-    return Grouped(ToHex(bytes));
+    return FormatUuid(ToHex(bytes));
 }
 
 std::string IdUtils::UuidV4()
@@ -76,12 +76,12 @@ static std::optional<std::string> Latin1Of(std::string_view text)
 // Encodes a short user id as a UUID that contains it. Returns nullopt if it is too long or not Latin-1.
 static std::optional<std::string> Uid2Uuid(std::string_view uid)
 {
-    constexpr size_t Most = 13; // characters
+    constexpr size_t MaxLength = 13; // characters
     std::optional<std::string> letters = Latin1Of(uid);
-    if (!letters || letters->size() > Most || letters->empty())
+    if (!letters || letters->size() > MaxLength || letters->empty())
         return {};
     const std::string digits = ToHex(*letters);
-    return Grouped("1b6eb1" + std::string(2 * Most - digits.size(), '0') + digits);
+    return FormatUuid("1b6eb1" + std::string(2 * MaxLength - digits.size(), '0') + digits);
 }
 
 std::string IdUtils::BuildKivoUserUuid(std::string_view uid)

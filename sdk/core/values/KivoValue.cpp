@@ -1,7 +1,7 @@
 #include "sdk/core/values/KivoValue.h"
 
-#include "engine/core/Format.h"
-#include "engine/core/Texts.h"
+#include "engine/values/Format.h"
+#include "engine/values/Texts.h"
 #include <algorithm>
 #include <cmath>
 #include <unordered_set>
@@ -184,10 +184,10 @@ void Read(const engine::Data& data, KivoValue& value)
     case json::Kind::Bool:
         value = As<bool>(data);
         break;
-    case json::Kind::Whole:
+    case json::Kind::Integer:
         value = As<long long>(data);
         break;
-    case json::Kind::Real:
+    case json::Kind::Float:
         value = As<double>(data);
         break;
     case json::Kind::Text:
@@ -211,7 +211,7 @@ void Read(const engine::Data& data, KivoValue& value)
 
 void Write(engine::Data& data, const KivoMap& map)
 {
-    json::Begin(json::Shape::Record, data);
+    json::MakeEmpty(json::Shape::Record, data);
     for (const auto& [name, item] : map)
         Write(json::AddMember(data, name), item);
 }
@@ -228,7 +228,7 @@ void Write(engine::Data& data, const KivoValue& value)
         engine::Write(data, *text);
     else if (const auto* list = value.If<KivoList>())
     {
-        json::Begin(json::Shape::List, data);
+        json::MakeEmpty(json::Shape::List, data);
         for (const KivoValue& item : *list)
             Write(json::AddElement(data), item);
     }

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/core/Future.h"
-#include "engine/core/Service.h"
+#include "engine/tasks/Future.h"
+#include "engine/tree/Service.h"
 #include <functional>
 #include <list>
 #include <mutex>
@@ -17,9 +17,9 @@ namespace sdk
 template <class Key, class Value> class LruCache : public engine::Service
 {
 public:
-    using Removed = std::function<void(const Key&, const Value&)>;
+    using RemoveCallback = std::function<void(const Key&, const Value&)>;
 
-    explicit LruCache(int capacity, Removed onRemove = {})
+    explicit LruCache(int capacity, RemoveCallback onRemove = {})
         : _capacity(size_t(capacity)), _onRemove(std::move(onRemove))
     {
         if (capacity <= 0)
@@ -30,7 +30,7 @@ public:
     void Set(const Key& key, Value value)
     {
         std::lock_guard lock(_mutex);
-        if (auto known = _places.find(key); known != _places.end())
+        if (auto known = _index.find(key); known != _index.end())
             Drop(known->second, false);
         Insert(key, std::move(value));
     }
@@ -38,8 +38,8 @@ public:
     std::optional<Value> TryGet(const Key& key)
     {
         std::lock_guard lock(_mutex);
-        auto known = _places.find(key);
-        if (known == _places.end())
+        auto known = _index.find(key);
+        if (known == _index.end())
             return {};
         _entries.splice(_entries.begin(), _entries, known->second);
         return known->second->second;
@@ -49,7 +49,7 @@ public:
     Value GetOrAdd(const Key& key, const std::function<Value(const Key&)>& make)
     {
         std::lock_guard lock(_mutex);
-        if (auto known = _places.find(key); known != _places.end())
+        if (auto known = _index.find(key); known != _index.end())
             return known->second->second;
         return Insert(key, make(key));
     }
@@ -67,8 +67,8 @@ public:
     bool Remove(const Key& key)
     {
         std::lock_guard lock(_mutex);
-        auto known = _places.find(key);
-        if (known == _places.end())
+        auto known = _index.find(key);
+        if (known == _index.end())
             return false;
         Drop(known->second, true);
         return true;
@@ -92,27 +92,27 @@ private:
 
     Value Insert(const Key& key, Value value)
     {
-        while (_places.size() >= _capacity)
+        while (_index.size() >= _capacity)
             Drop(std::prev(_entries.end()), true);
         _entries.emplace_front(key, value);
-        _places[key] = _entries.begin();
+        _index[key] = _entries.begin();
         return value;
     }
 
-    void Drop(typename Entries::iterator place, bool tells)
+    void Drop(typename Entries::iterator entry, bool notifies)
     {
-        const auto [key, value] = std::move(*place);
-        _places.erase(key);
-        _entries.erase(place);
-        if (tells && _onRemove)
+        const auto [key, value] = std::move(*entry);
+        _index.erase(key);
+        _entries.erase(entry);
+        if (notifies && _onRemove)
             _onRemove(key, value);
     }
 
     const size_t _capacity;
-    const Removed _onRemove;
+    const RemoveCallback _onRemove;
     mutable std::mutex _mutex;
     Entries _entries;
-    std::unordered_map<Key, typename Entries::iterator> _places;
+    std::unordered_map<Key, typename Entries::iterator> _index;
 };
 
 } // namespace sdk

@@ -13,9 +13,9 @@ std::int64_t Fibonacci(int n, int offset = 0); // from 0 on: 1, 1, 2, 3, 5, ..
 
 // Delay before the next retry, in seconds (Fibonacci backoff, from `least` to `most`):
 //     co_await engine::RealSeconds(RetryDelay(++_failures, 5, 900));
-inline float RetryDelay(int failures, float least, float most)
+inline float RetryDelay(int failures, float minSeconds, float maxSeconds)
 {
-    return std::clamp(float(MathUtils::Fibonacci(std::min(failures, 60))), least, most);
+    return std::clamp(float(MathUtils::Fibonacci(std::min(failures, 60))), minSeconds, maxSeconds);
 }
 
 } // namespace sdk

@@ -1,6 +1,6 @@
 #include "sdk/core/values/TextLists.h"
 
-#include "engine/core/Texts.h"
+#include "engine/values/Texts.h"
 #include <sstream>
 
 namespace sdk
@@ -11,7 +11,7 @@ static std::vector<std::string> Split(const std::string& text, char between)
     std::vector<std::string> parts;
     std::istringstream rest(text);
     for (std::string part; std::getline(rest, part, between);)
-        if (!engine::Trimmed(part).empty())
+        if (!engine::Trim(part).empty())
             parts.push_back(part);
     return parts;
 }
@@ -35,9 +35,8 @@ StringToIntDictionary StringToIntDictionary::Parse(const std::string& text)
     for (const std::string& entry : Split(text, ';'))
     {
         const std::vector<std::string> parts = Split(entry, ':');
-        if (auto number =
-                parts.size() == 2 ? engine::ParseNumber<int>(engine::Trimmed(parts[1])) : std::nullopt)
-            dictionary.Items[engine::Trimmed(parts[0])] = *number;
+        if (auto number = parts.size() == 2 ? engine::ParseNumber<int>(engine::Trim(parts[1])) : std::nullopt)
+            dictionary.Items[engine::Trim(parts[0])] = *number;
     }
     return dictionary;
 }

@@ -1,6 +1,6 @@
 #include "sdk/core/web/Download.h"
 
-#include "engine/core/Threads.h"
+#include "engine/tasks/Threads.h"
 #include "sdk/core/web/Transfer.h"
 #include <algorithm>
 #include <cmath>
@@ -32,16 +32,16 @@ public:
         if (!_stream)
             throw std::runtime_error("can't write " + _part);
 
-        const long seconds = std::max(1L, std::lround(std::ceil(_download->waitSeconds)));
+        const long seconds = std::max(1L, std::lround(std::ceil(_download->timeout)));
         SetWebUrl(_download->url);
         Set(CURLOPT_FOLLOWLOCATION, 1L);
         Set(CURLOPT_FAILONERROR, 1L); // don't save the page that comes with an error status
         Set(CURLOPT_CONNECTTIMEOUT, seconds);
         Set(CURLOPT_LOW_SPEED_TIME, seconds);
         Set(CURLOPT_LOW_SPEED_LIMIT, 1L);
-        Set(CURLOPT_WRITEFUNCTION, Write);
+        Set(CURLOPT_WRITEFUNCTION, OnReceive);
         Set(CURLOPT_WRITEDATA, this);
-        Set(CURLOPT_XFERINFOFUNCTION, Watch);
+        Set(CURLOPT_XFERINFOFUNCTION, OnProgress);
         Set(CURLOPT_XFERINFODATA, _download.get());
         Set(CURLOPT_NOPROGRESS, 0L);
     }
@@ -55,18 +55,18 @@ public:
     }
 
 private:
-    static size_t Write(char* bytes, size_t size, size_t count, void* saving)
+    static size_t OnReceive(char* bytes, size_t size, size_t count, void* userData)
     {
-        auto& self = *static_cast<FileTransfer*>(saving);
+        auto& self = *static_cast<FileTransfer*>(userData);
         self._written += (long long)(size * count);
         const bool isTooLong = self._written > self._download->maxBytes;
         return isTooLong ? 0 : std::fwrite(bytes, size, count, self._stream.get()) * size;
     }
 
     // Progress callback: called at least once a second, even if no data arrives.
-    static int Watch(void* watched, curl_off_t all, curl_off_t received, curl_off_t, curl_off_t)
+    static int OnProgress(void* userData, curl_off_t all, curl_off_t received, curl_off_t, curl_off_t)
     {
-        auto& download = *static_cast<Download*>(watched);
+        auto& download = *static_cast<Download*>(userData);
         download.allBytes = all;
         download.receivedBytes = received;
         return download.isCancelled;
@@ -84,10 +84,10 @@ engine::Future<std::string> Fetch(std::shared_ptr<Download> download)
 {
     try
     {
-        auto saving = std::make_shared<FileTransfer>(download);
-        co_await Perform(saving);
-        co_await engine::RunOnWorker([saving] {
-            saving->Commit();
+        auto transfer = std::make_shared<FileTransfer>(download);
+        co_await Perform(transfer);
+        co_await engine::RunOnWorker([transfer] {
+            transfer->Commit();
             return true;
         });
         co_return "";

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Future.h"
+#include "engine/tasks/Future.h"
 #include <atomic>
 #include <limits>
 #include <string>
@@ -12,8 +12,8 @@ namespace sdk
 struct Download
 {
     std::string url;
-    std::string file;       // target path; an existing file is replaced once all data is there
-    float waitSeconds = 60; // timeout in seconds (real time) without received data
+    std::string file;   // target path; an existing file is replaced once all data is there
+    float timeout = 60; // timeout in seconds (real time) without received data
     long long maxBytes = std::numeric_limits<long long>::max(); // a larger file is an error
 
     // Progress. allBytes is 0 while the server hasn't sent the size.

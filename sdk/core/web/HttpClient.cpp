@@ -1,8 +1,8 @@
 #include "sdk/core/web/HttpClient.h"
 
-#include "engine/core/Finally.h"
-#include "engine/core/Format.h"
-#include "engine/core/Texts.h"
+#include "engine/tasks/Finally.h"
+#include "engine/values/Format.h"
+#include "engine/values/Texts.h"
 #include "sdk/core/log/Log.h"
 #include "sdk/core/log/Secrets.h"
 #include "sdk/core/web/Transfer.h"
@@ -117,13 +117,13 @@ static std::shared_ptr<Transfer> Prepare(const HttpRequest& request, const std::
 {
     auto transfer = std::make_shared<Transfer>(request.Timeout, request.MaxBytes);
     transfer->SetWebUrl(url);
-    const bool sends = request.Method != "GET" || !request.Body.empty();
-    if (sends)
+    const bool sendsBody = request.Method != "GET" || !request.Body.empty();
+    if (sendsBody)
     {
         transfer->Set(CURLOPT_POSTFIELDSIZE_LARGE, curl_off_t(request.Body.size()));
         transfer->Set(CURLOPT_COPYPOSTFIELDS, request.Body.data());
     }
-    if (request.Method != (sends ? "POST" : "GET"))
+    if (request.Method != (sendsBody ? "POST" : "GET"))
         transfer->Set(CURLOPT_CUSTOMREQUEST, CheckSingleLine(request.Method).c_str());
 
     std::vector<std::string> headers;
@@ -157,8 +157,8 @@ static void Intercept(const std::vector<HttpInterceptor>& interceptors, const ch
 }
 
 // Leaves one pair of each name, with the last value. `compare` is strcmp or strcasecmp.
-static HttpRequest::Pairs WithoutRepeats(const HttpRequest::Pairs& pairs,
-                                         int (*compare)(const char*, const char*))
+static HttpRequest::Pairs WithoutDuplicates(const HttpRequest::Pairs& pairs,
+                                            int (*compare)(const char*, const char*))
 {
     HttpRequest::Pairs unique;
     for (const auto& [name, value] : pairs)
@@ -177,8 +177,8 @@ engine::Future<HttpResponse> HttpClient::SendRequest(HttpRequest request)
     if (!request.Body.empty())
         request.Headers.emplace(request.Headers.begin(), "Content-Type", "application/json");
     Intercept(Interceptors, "request", [&](const auto& it) { request = it.OnRequest(request); });
-    request.QueryParams = WithoutRepeats(request.QueryParams, strcmp);
-    request.Headers = WithoutRepeats(request.Headers, strcasecmp);
+    request.QueryParams = WithoutDuplicates(request.QueryParams, strcmp);
+    request.Headers = WithoutDuplicates(request.Headers, strcasecmp);
     HttpResponse response;
     std::string error;
     try

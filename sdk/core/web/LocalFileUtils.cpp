@@ -1,9 +1,9 @@
 #include "sdk/core/web/LocalFileUtils.h"
 
-#include "engine/core/Finally.h"
-#include "engine/core/Threads.h"
 #include "engine/host/Device.h"
 #include "engine/host/Files.h"
+#include "engine/tasks/Finally.h"
+#include "engine/tasks/Threads.h"
 #include "sdk/core/log/Log.h"
 #include "sdk/core/web/HttpClient.h"
 #include <filesystem>

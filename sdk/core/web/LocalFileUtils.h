@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Future.h"
+#include "engine/tasks/Future.h"
 #include <string>
 
 // Downloads of small text files, and the temporary folder. For other files see engine/host/Files.h.

@@ -1,6 +1,6 @@
 #include "sdk/core/web/Smtp.h"
 
-#include "engine/core/Clock.h"
+#include "engine/tasks/Clock.h"
 #include "sdk/core/web/Transfer.h"
 #include "sdk/core/web/Url.h"
 #include <algorithm>

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/core/Clock.h"
-#include "engine/core/Future.h"
+#include "engine/tasks/Clock.h"
+#include "engine/tasks/Future.h"
 #include <string>
 #include <vector>
 

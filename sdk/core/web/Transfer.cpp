@@ -1,7 +1,7 @@
 #include "sdk/core/web/Transfer.h"
 
-#include "engine/core/Service.h"
-#include "engine/core/Threads.h"
+#include "engine/tasks/Threads.h"
+#include "engine/tree/Service.h"
 #include <algorithm>
 #include <atomic>
 #include <cmath>
@@ -14,7 +14,7 @@
 namespace sdk
 {
 
-Transfer::Transfer(float timeout, size_t maxBytes) : _mostBytes(maxBytes)
+Transfer::Transfer(float timeout, size_t maxBytes) : _maxBytes(maxBytes)
 {
     Set(CURLOPT_TIMEOUT_MS, std::lround(std::ceil(timeout * 1000)));
     Set(CURLOPT_CONNECTTIMEOUT, 30L);
@@ -66,8 +66,8 @@ void Transfer::Check(CURLcode code)
 size_t Transfer::Receive(char* part, size_t size, size_t count, void* transfer)
 {
     auto& self = *static_cast<Transfer*>(transfer);
-    self._hasTooMuch = size * count > self._mostBytes - self._received.size();
-    if (self._hasTooMuch || self._isStopped)
+    self._exceedsLimit = size * count > self._maxBytes - self._received.size();
+    if (self._exceedsLimit || self._isStopped)
         return 0; // aborts the transfer
     self._received.append(part, size * count);
     return size * count;
@@ -85,12 +85,12 @@ const std::string& CheckSingleLine(const std::string& text)
 namespace
 {
 
-class Transfers
+class TransferThread
 {
 public:
-    ~Transfers()
+    ~TransferThread()
     {
-        _ends = true;
+        _isStopping = true;
         curl_multi_wakeup(_multi);
         _thread.join();
         for (const auto& [curl, running] : _running)
@@ -115,13 +115,13 @@ private:
         engine::Future<CURLcode> over;
     };
 
-    void Work()
+    void Run()
     {
-        sigset_t broken; // blocked, so that a closed connection is an error and doesn't end the program
-        sigemptyset(&broken);
-        sigaddset(&broken, SIGPIPE);
-        pthread_sigmask(SIG_BLOCK, &broken, nullptr);
-        while (!_ends)
+        sigset_t sigpipe; // blocked, so that a closed connection is an error and doesn't end the program
+        sigemptyset(&sigpipe);
+        sigaddset(&sigpipe, SIGPIPE);
+        pthread_sigmask(SIG_BLOCK, &sigpipe, nullptr);
+        while (!_isStopping)
         {
             AddNew();
             int count = 0;
@@ -155,16 +155,16 @@ private:
     std::mutex _mutex;
     std::vector<Running> _new;
     std::map<CURL*, Running> _running;
-    std::atomic<bool> _ends = false;
+    std::atomic<bool> _isStopping = false;
     CURLM* _multi = curl_multi_init();
-    std::thread _thread{[this] { Work(); }}; // the last member, since the thread uses the others
+    std::thread _thread{[this] { Run(); }}; // the last member, since the thread uses the others
 };
 
 } // namespace
 
 engine::Task Perform(std::shared_ptr<Transfer> transfer)
 {
-    CURLcode result = co_await engine::The<Transfers>().Begin(transfer);
+    CURLcode result = co_await engine::The<TransferThread>().Begin(transfer);
     if (transfer->ExceedsLimit())
         throw std::runtime_error("the answer is too long");
     if (result != CURLE_OK)

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Future.h"
+#include "engine/tasks/Future.h"
 #include <atomic>
 #include <curl/curl.h>
 #include <stdexcept>
@@ -28,8 +28,8 @@ public:
     CURL* Handle() const { return _curl; }
     int Status() const; // of the HTTP response; 0 without one
     const std::string& Received() const { return _received; }
-    void Stop() { _isStopped = true; }                // aborts the transfer when the next data arrives
-    bool ExceedsLimit() const { return _hasTooMuch; } // aborted, since the response is larger than maxBytes
+    void Stop() { _isStopped = true; }                  // aborts the transfer when the next data arrives
+    bool ExceedsLimit() const { return _exceedsLimit; } // aborted, since the response is larger than maxBytes
 
 private:
     static void Check(CURLcode code);
@@ -37,9 +37,9 @@ private:
 
     CURL* _curl = curl_easy_init();
     std::vector<curl_slist*> _lists;
-    const size_t _mostBytes;
+    const size_t _maxBytes;
     std::string _received;
-    bool _hasTooMuch = false;
+    bool _exceedsLimit = false;
     std::atomic<bool> _isStopped = false;
 };
 

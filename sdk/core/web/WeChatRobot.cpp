@@ -1,9 +1,9 @@
 #include "sdk/core/web/WeChatRobot.h"
 
 #include "engine/assets/Data.h"
-#include "engine/core/Format.h"
-#include "engine/core/Threads.h"
 #include "engine/host/Files.h"
+#include "engine/tasks/Threads.h"
+#include "engine/values/Format.h"
 #include "sdk/core/log/Log.h"
 #include "sdk/core/storage/KivoSettings.h"
 #include "sdk/core/values/IdUtils.h"
@@ -22,7 +22,7 @@ static constexpr auto Tag = "WeChatRobot";
 namespace
 {
 // Response of the chat server to an upload or a message.
-struct ChatAnswer
+struct ChatResponse
 {
     int errcode = 0;
     std::string errmsg, media_id;
@@ -69,9 +69,9 @@ static std::string ContentOf(const std::string& filePath)
     const auto size = std::filesystem::file_size(filePath, missing);
     if (missing)
         throw std::invalid_argument("文件不存在: " + filePath);
-    if (size < WeChatRobot::SmallestFile)
-        throw std::invalid_argument(Format("文件太小，最小大小为 {0} 字节", WeChatRobot::SmallestFile));
-    if (size > WeChatRobot::LargestFile)
+    if (size < WeChatRobot::MinFileSize)
+        throw std::invalid_argument(Format("文件太小，最小大小为 {0} 字节", WeChatRobot::MinFileSize));
+    if (size > WeChatRobot::MaxFileSize)
         throw std::invalid_argument("文件太大，最大大小为 20.0 MB");
     return engine::Files::Read(filePath).value_or("");
 }
@@ -115,7 +115,8 @@ static bool IsAllowed(const std::string& stage, const std::string& fileName)
 static constexpr auto UserAgent = "Mozilla/5.0 (Windows NT 10.0; Win64; x64) AppleWebKit/537.36 "
                                   "(KHTML, like Gecko) Chrome/120.0.0.0 Safari/537.36";
 
-static Future<ChatAnswer> Post(std::string url, std::string contentType, std::string body, std::string action)
+static Future<ChatResponse> Post(std::string url, std::string contentType, std::string body,
+                                 std::string action)
 {
     const HttpResponse response = co_await engine::The<HttpClient>().SendRequest(
         {.Url = url,
@@ -125,7 +126,7 @@ static Future<ChatAnswer> Post(std::string url, std::string contentType, std::st
                      {"User-Agent", UserAgent}},
          .Body = body,
          .LogPolicy = HttpLogPolicy::MetadataOnly});
-    ChatAnswer answer;
+    ChatResponse answer;
     if (engine::JsonResult result = engine::FromJson(response.Body, answer); !result)
         throw std::runtime_error("解析" + action + "响应失败: " + result.error);
     if (answer.errcode != 0)
@@ -142,7 +143,7 @@ static Future<bool> Send(std::string filePath, std::string webhookUrl)
         co_return false;
     const std::string boundary = "----WebKitFormBoundary" + IdUtils::UuidV4();
     const std::string server = webhookUrl.substr(0, webhookUrl.find('/', webhookUrl.find("//") + 2));
-    const ChatAnswer upload =
+    const ChatResponse upload =
         co_await Post(server + "/cgi-bin/webhook/upload_media?key=" + key + "&type=file",
                       "multipart/form-data; boundary=" + boundary, FormData(boundary, name, content), "上传");
     if (upload.media_id.empty())

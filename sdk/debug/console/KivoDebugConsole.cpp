@@ -1,7 +1,7 @@
 #include "sdk/debug/console/KivoDebugConsole.h"
 
-#include "engine/core/Scene.h"
-#include "engine/core/Texts.h"
+#include "engine/tree/Scene.h"
+#include "engine/values/Texts.h"
 #include "sdk/core/log/Log.h"
 
 namespace sdk
@@ -16,7 +16,7 @@ KivoDebugConsole::KivoDebugConsole()
             : record.level == LogLevel::Warning ? Kind::Warning
                                                 : Kind::Error,
             record.message);
-    _listening = engine::Log::Listen([this](Kind kind, std::string_view text) { Add(kind, text); });
+    _logListener = engine::Log::AddListener([this](Kind kind, std::string_view text) { Add(kind, text); });
 }
 
 void KivoDebugConsole::Add(Kind kind, std::string_view text)
@@ -38,7 +38,7 @@ void KivoDebugConsole::ShowConsole()
     _window = engine::Scene::Root().AddTemplate("Resources/ui/debugger_root")->Get<DebuggerViewRoot>();
     _window->RefreshTabs({"Log"}, "Log");
     _window->CloseClicked.Connect(this, [this] { _window->node.Destroy(); });
-    Follow(_window->Rows);
+    RefreshLoop(_window->Rows);
 }
 
 std::deque<std::string> KivoDebugConsole::Lines()
@@ -47,7 +47,7 @@ std::deque<std::string> KivoDebugConsole::Lines()
     return _lines;
 }
 
-Task KivoDebugConsole::Follow(Ref<OptionRows> rows)
+Task KivoDebugConsole::RefreshLoop(Ref<OptionRows> rows)
 {
     for (int shown = 0; rows; co_await engine::RealSeconds(0.25f))
         if (std::exchange(shown, _count) != _count)

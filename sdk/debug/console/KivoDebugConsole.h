@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/core/Log.h"
-#include "engine/core/Service.h"
+#include "engine/host/Log.h"
+#include "engine/tree/Service.h"
 #include "sdk/debug/panel/DebuggerViewRoot.h"
 #include <atomic>
 #include <deque>
@@ -24,13 +24,13 @@ public:
 private:
     void Add(engine::Log::Kind kind, std::string_view text);
     std::deque<std::string> Lines();
-    Task Follow(Ref<OptionRows> rows); // refreshes the rows until they are destroyed
+    Task RefreshLoop(Ref<OptionRows> rows); // refreshes the rows until they are destroyed
 
     std::mutex _mutex; // guards _lines: any thread may log
     std::deque<std::string> _lines;
     std::atomic<int> _count = 0; // lines added in total, including dropped ones
     Ref<DebuggerViewRoot> _window;
-    std::shared_ptr<void> _listening; // last member: stops the log listener before the others end
+    std::shared_ptr<void> _logListener; // last member: stops the log listener before the others end
 };
 
 } // namespace sdk

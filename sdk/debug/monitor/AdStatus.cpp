@@ -1,6 +1,6 @@
 #include "sdk/debug/monitor/AdStatus.h"
 
-#include "engine/core/Format.h"
+#include "engine/values/Format.h"
 #include "sdk/core/ads/AdsManager.h"
 
 namespace sdk
@@ -15,7 +15,7 @@ static std::string ColoredText(const std::string& content, const char* color)
     return std::string("<color=#") + color + ">" + content + "</color>";
 }
 
-static std::string BlockOf(const std::optional<AdStatusInfo>& info, bool isBanner)
+static std::string ToRichText(const std::optional<AdStatusInfo>& info, bool isBanner)
 {
     if (!info)
         return ColoredText("not ready", Red);
@@ -42,8 +42,8 @@ std::string AdStatus::CreateMonitorInfo() const
 {
     if (!AdsManager::Instance().IsInitialized())
         return ColoredText("AdService not initialized...", Red);
-    return "BADS: " + BlockOf(_latest[0], true) + "\nIADS: " + BlockOf(_latest[1], false) +
-           "\nRADS: " + BlockOf(_latest[2], false) + "\n";
+    return "BADS: " + ToRichText(_latest[0], true) + "\nIADS: " + ToRichText(_latest[1], false) +
+           "\nRADS: " + ToRichText(_latest[2], false) + "\n";
 }
 
 void AdStatus::Report(AdStatusInfo info)
@@ -54,7 +54,7 @@ void AdStatus::Report(AdStatusInfo info)
 
 // ---------------------------------------------------------------- ad events
 
-static std::string UnitOf(AdType type)
+static std::string AdUnitIdOf(AdType type)
 {
     const AdsProfile& profile = AdsManager::Instance().GetCurrentAdsProfile();
     const std::string& id = type == AdType::Banner         ? profile.BannerId.Id()
@@ -70,18 +70,18 @@ AdStatus::AdStatus()
             return;
         MonitorInfo.Set(CreateMonitorInfo());
         for (AdType type : {AdType::Banner, AdType::Interstitial, AdType::Rewarded})
-            Follow(type);
+            Observe(type);
     });
 }
 
-engine::Task AdStatus::Follow(AdType type)
+engine::Task AdStatus::Observe(AdType type)
 {
     const std::shared_ptr<Ads> ads = co_await AdsManager::Instance().GetAds(type);
     if (!ads)
         co_return;
-    auto report = [this, type](AdStatusType status, const KivoMap& known = {}) {
-        Report(
-            {type, status, known["ad_unit_name"].ToText(UnitOf(type)), int(known["ad_error_code"].ToInt())});
+    auto report = [this, type](AdStatusType status, const KivoMap& details = {}) {
+        Report({type, status, details["ad_unit_name"].ToText(AdUnitIdOf(type)),
+                int(details["ad_error_code"].ToInt())});
     };
     using enum AdStatusType;
     if (ads->IsLoaded())
@@ -94,14 +94,14 @@ engine::Task AdStatus::Follow(AdType type)
         if (!IsSuccess(cause)) // raises no loadFailed
             report(LoadFailed);
     });
-    ads->loaded.Connect(this, [=](const KivoMap& known) { report(Loaded, known); });
-    ads->loadFailed.Connect(this, [=](const KivoMap& known) { report(LoadFailed, known); });
+    ads->loaded.Connect(this, [=](const KivoMap& details) { report(Loaded, details); });
+    ads->loadFailed.Connect(this, [=](const KivoMap& details) { report(LoadFailed, details); });
     if (type == AdType::Banner)
         ads->clicked.Connect(this, [=] { report(Clicked); });
     else
     {
         // The monitor shows an ad that failed to display like one that failed to load.
-        ads->displayFailed.Connect(this, [=](const KivoMap& known) { report(LoadFailed, known); });
+        ads->displayFailed.Connect(this, [=](const KivoMap& details) { report(LoadFailed, details); });
         ads->hidden.Connect(this, [=] { report(Closed); });
     }
 }

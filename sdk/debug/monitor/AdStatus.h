@@ -28,7 +28,7 @@ public:
     engine::Value<std::string> MonitorInfo{"ads is on loading..."};
 
 private:
-    engine::Task Follow(AdType type);
+    engine::Task Observe(AdType type);
     std::string CreateMonitorInfo() const;
 
     std::optional<AdStatusInfo> _latest[3]; // by AdType

@@ -1,6 +1,6 @@
 #include "sdk/debug/panel/DebugOptionsController.h"
 
-#include "engine/core/Scene.h"
+#include "engine/tree/Scene.h"
 #include "sdk/core/log/Log.h"
 #include <algorithm>
 #include <utility>
@@ -97,7 +97,7 @@ void DebugOptionsController::ShowOptions(std::string tabName)
         _root->TabClicked.Connect(this, [this](const std::string& name) { ShowOptions(name); });
         _root->CloseClicked.Connect(this, &DebugOptionsController::ShowMonitor);
     }
-    IsVisible.Change(true);
+    IsVisible.SetIfDifferent(true);
     HideMonitor();
     std::vector<std::string> names;
     for (const Tab& tab : _tabs)
@@ -121,7 +121,7 @@ void DebugOptionsController::HideOptions()
     _root = {};
     _curTabName.clear();
     OnClosed();
-    IsVisible.Change(bool(_monitor));
+    IsVisible.SetIfDifferent(bool(_monitor));
 }
 
 void DebugOptionsController::ShowMonitor()
@@ -139,7 +139,7 @@ void DebugOptionsController::HideMonitor()
     if (_monitor)
         _monitor->node.Destroy();
     _monitor = {};
-    IsVisible.Change(bool(_root));
+    IsVisible.SetIfDifferent(bool(_root));
 }
 
 void DebugOptionsController::CloseAll()

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Service.h"
+#include "engine/tree/Service.h"
 #include "sdk/debug/monitor/AdStatusMonitorView.h"
 #include "sdk/debug/panel/DebuggerViewRoot.h"
 

@@ -14,11 +14,11 @@ void DebuggerViewRoot::OnStart()
 void DebuggerViewRoot::OnResize()
 {
     constexpr float FreeInTemplate = 96;
-    const engine::Edges& taken = engine::ThisDevice().safeArea;
+    const engine::Edges& insets = engine::ThisDevice().safeArea;
     const float unit = engine::ThisDevice().UnitsPerPixel();
-    const float side = std::max(taken.left, taken.right) * unit; // the panel may be mirrored
-    const float top = std::max(0.f, taken.top * unit - FreeInTemplate);
-    Child("panel")->SetMargins({side, taken.bottom * unit, side, top});
+    const float side = std::max(insets.left, insets.right) * unit; // the panel may be mirrored
+    const float top = std::max(0.f, insets.top * unit - FreeInTemplate);
+    Child("panel")->SetMargins({side, insets.bottom * unit, side, top});
 }
 
 void DebuggerViewRoot::RefreshTabs(const std::vector<std::string>& tabs, const std::string& current)

@@ -1,8 +1,8 @@
 #include "sdk/debug/panel/OptionRows.h"
 
-#include "engine/core/Texts.h"
 #include "engine/ui/TextField.h"
 #include "engine/ui/Toggle.h"
+#include "engine/values/Texts.h"
 #include <algorithm>
 #include <cmath>
 #include <utility>
@@ -24,11 +24,11 @@ static void SetStyle(const Ref<Node>& text, const VLabelStyle& style)
 // Truncates the node's text, which may be long, so that it fits on one line.
 static void TruncateToLine(Node& node)
 {
-    constexpr float Narrowest = 8; // width of an "i" in units
+    constexpr float MinLetterWidth = 8; // width of an "i" in units
     std::ranges::replace(node.text, '\n', ' ');
     const std::string whole = node.text;
     const float room = node.Area().Size().x;
-    for (float letters = room / Narrowest; letters >= 1;
+    for (float letters = room / MinLetterWidth; letters >= 1;
          letters = std::floor(letters * room / node.TextSize().x))
     {
         node.text = engine::Truncate(whole, size_t(letters));
@@ -116,7 +116,7 @@ static void Fill(const Ref<Node>& row, const OptionModel& model, float buttonWid
     if (model.SelfClickHandler)
     {
         row->Child("texts")->Hide();
-        add.AddButton("btn_self_click", content, model.SelfClickHandler)->share = 1;
+        add.AddButton("btn_self_click", content, model.SelfClickHandler)->grow = 1;
         return;
     }
     const std::string details = model.DetailsDel ? model.DetailsDel() : "";
@@ -130,7 +130,7 @@ static void Fill(const Ref<Node>& row, const OptionModel& model, float buttonWid
         SetStyle(node, style);
     }
     if (content.empty())
-        row->Child("title")->share = 1;
+        row->Child("title")->grow = 1;
     for (const OptionItemData& item : model.Items)
         std::visit(add, item);
     if (model.DetailsIconClickHandler)
@@ -199,10 +199,10 @@ void OptionRows::OnFrame(float seconds)
     for (size_t i = 0; i < _rows.size(); ++i)
     {
         Row& row = _rows[i];
-        const bool isInSight = row.top < end && row.top + row.height > offset;
-        if (isInSight && !row.node)
+        const bool isVisible = row.top < end && row.top + row.height > offset;
+        if (isVisible && !row.node)
             row.node = MakeNode(row, i % 2);
-        else if (!isInSight && row.node)
+        else if (!isVisible && row.node)
             std::exchange(row.node, {})->Destroy();
     }
 }

@@ -2,7 +2,7 @@
 
 #include "engine/ui/Scroll.h"
 #include "sdk/debug/panel/OptionModel.h"
-#include "sdk/uikit/Names.h"
+#include "sdk/uikit/UsingEngine.h"
 #include <deque>
 
 namespace sdk

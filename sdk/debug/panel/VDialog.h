@@ -1,6 +1,6 @@
 #pragma once
 
-#include "sdk/uikit/Names.h"
+#include "sdk/uikit/UsingEngine.h"
 #include <optional>
 
 namespace sdk

@@ -1,6 +1,6 @@
 #include "sdk/debug/rpc/JsonRpcPeer.h"
 
-#include "engine/core/Texts.h"
+#include "engine/values/Texts.h"
 #include "sdk/core/log/Log.h"
 #include "sdk/core/log/Secrets.h"
 #include <cmath>
@@ -31,7 +31,7 @@ JsonRpcPeer::~JsonRpcPeer()
 
 void JsonRpcPeer::Close()
 {
-    _transport->OnTextMessage.Forget(this);
+    _transport->OnTextMessage.Disconnect(this);
     for (const auto& [id, response] : std::exchange(_pending, {}))
         response({});
     Done(true);
@@ -96,7 +96,7 @@ static std::optional<std::int64_t> ParseId(const KivoValue& value)
     return std::int64_t(*real);
 }
 
-void JsonRpcPeer::Finish(const KivoMap& response)
+void JsonRpcPeer::HandleResponse(const KivoMap& response)
 {
     auto id = ParseId(response["id"]);
     auto request = id ? _pending.find(*id) : _pending.end();
@@ -189,8 +189,8 @@ Future<KivoValue> JsonRpcPeer::Handle(KivoValue message)
     if (!members)
         co_return InvalidRequest();
     if (!members->Find("result") && !members->Find("error"))
-        co_return co_await Answer(*members);
-    Finish(*members);
+        co_return co_await HandleRequest(*members);
+    HandleResponse(*members);
     co_return KivoValue();
 }
 
@@ -201,7 +201,7 @@ static bool IsVersionValid(const KivoValue& version)
     return !version.If<bool>() && std::abs(version.ToDouble() - 2) < 1e-4;
 }
 
-Future<KivoValue> JsonRpcPeer::Answer(KivoMap request)
+Future<KivoValue> JsonRpcPeer::HandleRequest(KivoMap request)
 {
     const KivoValue& id = request["id"];
     const auto* name = request["method"].If<std::string>();

@@ -8,7 +8,7 @@ MethodRegistry::MethodRegistry(std::string side, engine::Signal<const std::strin
 {
 }
 
-JsonRpcPeer::Method MethodRegistry::Logged(const std::string& name, JsonRpcPeer::Method callback) const
+JsonRpcPeer::Method MethodRegistry::WithLogging(const std::string& name, JsonRpcPeer::Method callback) const
 {
     return [this, name, callback = std::move(callback)](const KivoMap& parameters) {
         try
@@ -30,7 +30,7 @@ void MethodRegistry::RegisterCallback(const std::string& methodName, JsonRpcPeer
     if (methodName.empty() || !callback)
         throw std::invalid_argument("methodName required");
     std::erase_if(_peers, [](const auto& peer) { return !peer; });
-    JsonRpcPeer::Method method = _handlers[methodName] = Logged(methodName, std::move(callback));
+    JsonRpcPeer::Method method = _handlers[methodName] = WithLogging(methodName, std::move(callback));
     for (const auto& peer : _peers)
         peer->RegisterMethod(methodName, method);
     if (_peers.empty())

@@ -1,6 +1,6 @@
 #include "sdk/debug/rpc/WebSocket.h"
 
-#include "engine/core/Threads.h"
+#include "engine/tasks/Threads.h"
 #include "sdk/core/log/Log.h"
 #include <boost/asio/ip/tcp.hpp>
 #include <boost/asio/post.hpp>
@@ -87,16 +87,16 @@ struct WebSocketTransport::Session : std::enable_shared_from_this<Session>
 
     websocket::stream<beast::tcp_stream, false> stream; // false: no compression
     Ref<WebSocketTransport> owner;                      // only for the main thread
-    std::function<void()> opened;
+    std::function<void()> onOpened;
     std::string remote, local;
-    std::shared_ptr<void> place; // counts towards the server's MaxClients
+    std::shared_ptr<void> slot; // counts towards the server's MaxClients
 
     // Returns a completion handler that calls a member function and keeps the session alive until then.
     template <class Handler> auto Then(Handler handle)
     {
         return beast::bind_front_handler(handle, shared_from_this());
     }
-    template <class Action> void Tell(Action action)
+    template <class Action> void PostToOwner(Action action)
     {
         engine::PostToMain([owner = owner, action = std::move(action)] {
             if (owner)
@@ -113,27 +113,27 @@ struct WebSocketTransport::Session : std::enable_shared_from_this<Session>
                 for (const auto& [name, value] : headers)
                     request.set(name, value);
             }));
-        resolver.async_resolve(host, port, Then(&Session::Resolved));
+        resolver.async_resolve(host, port, Then(&Session::OnResolved));
     }
-    void Resolved(error_code error, tcp::resolver::results_type endpoints)
+    void OnResolved(error_code error, tcp::resolver::results_type endpoints)
     {
         if (error)
             return End(error);
         Socket().expires_after(HandshakeTimeout);
-        Socket().async_connect(endpoints, Then(&Session::Connected));
+        Socket().async_connect(endpoints, Then(&Session::OnConnected));
     }
-    void Connected(error_code error, const tcp::endpoint&)
+    void OnConnected(error_code error, const tcp::endpoint&)
     {
         if (error)
             return End(error);
         Prepare();
-        stream.async_handshake(address, target, Then(&Session::Opened));
+        stream.async_handshake(address, target, Then(&Session::OnHandshakeDone));
     }
     void Accept(const http::request<http::string_body>& request)
     {
         buffer.clear();
         Prepare();
-        stream.async_accept(request, Then(&Session::Opened));
+        stream.async_accept(request, Then(&Session::OnHandshakeDone));
     }
 
     beast::tcp_stream& Socket() { return beast::get_lowest_layer(stream); }
@@ -148,14 +148,14 @@ struct WebSocketTransport::Session : std::enable_shared_from_this<Session>
         stream.read_message_max(MaxMessageBytes);
     }
 
-    void Opened(error_code error)
+    void OnHandshakeDone(error_code error)
     {
         if (error)
             return End(error);
         const tcp::endpoint from = Socket().socket().remote_endpoint(error);
         remote = from.address().to_string() + ":" + std::to_string(from.port());
         local = Socket().socket().local_endpoint(error).address().to_string();
-        std::exchange(opened, {})();
+        std::exchange(onOpened, {})();
     }
 
     // ---- Reading
@@ -168,23 +168,23 @@ struct WebSocketTransport::Session : std::enable_shared_from_this<Session>
             return End(error);
         std::string message = beast::buffers_to_string(buffer.data());
         buffer.consume(size);
-        ++waiting, waitingBytes += size;
-        Tell([message = std::move(message), isText = stream.got_text()](WebSocketTransport& owner) {
-            auto taken = [session = owner._session, size = message.size()] {
+        ++unhandledMessages, unhandledBytes += size;
+        PostToOwner([message = std::move(message), isText = stream.got_text()](WebSocketTransport& owner) {
+            auto handled = [session = owner._session, size = message.size()] {
                 session->OnMessageHandled(size);
             };
-            asio::post(owner._session->stream.get_executor(), taken);
+            asio::post(owner._session->stream.get_executor(), handled);
             if (isText)
                 owner.OnTextMessage(message);
             else
                 owner.OnBinaryMessage(KivoBytes(message.begin(), message.end()));
         });
-        if (!(isReadPaused = waiting >= MaxUnhandledMessages || waitingBytes >= MaxMessageBytes))
+        if (!(isReadPaused = unhandledMessages >= MaxUnhandledMessages || unhandledBytes >= MaxMessageBytes))
             Read();
     }
     void OnMessageHandled(size_t size)
     {
-        --waiting, waitingBytes -= size;
+        --unhandledMessages, unhandledBytes -= size;
         if (std::exchange(isReadPaused, false))
             Read();
     }
@@ -229,14 +229,14 @@ struct WebSocketTransport::Session : std::enable_shared_from_this<Session>
     }
     void End(error_code error)
     {
-        if (std::exchange(ended, true))
+        if (std::exchange(hasEnded, true))
             return;
         const bool wasClosed = error == websocket::error::closed;
         const int code = wasClosed ? stream.reason().code : int(websocket::close_code::abnormal);
         std::string reason = wasClosed ? std::string(stream.reason().reason.c_str()) : error.message();
         Socket().close();
-        place = nullptr;
-        Tell([=](WebSocketTransport& owner) {
+        slot = nullptr;
+        PostToOwner([=](WebSocketTransport& owner) {
             const Ref<WebSocketTransport> still = owner;
             owner._isOpen = false;
             if (!wasClosed)
@@ -250,13 +250,13 @@ struct WebSocketTransport::Session : std::enable_shared_from_this<Session>
     std::map<std::string, std::string> headers;
     std::string address, target; // of the server, as "host:port" and path
     beast::flat_buffer buffer;
-    int waiting = 0; // received messages that the main thread has not handled yet
-    size_t waitingBytes = 0;
+    int unhandledMessages = 0; // received messages that the main thread has not handled yet
+    size_t unhandledBytes = 0;
     bool isReadPaused = false;
     std::deque<std::string> sendQueue;
     size_t sendQueueBytes = 0;
     std::optional<websocket::close_reason> closeReason;
-    bool ended = false;
+    bool hasEnded = false;
 };
 
 WebSocketTransport::WebSocketTransport(const std::string& url,
@@ -265,32 +265,33 @@ WebSocketTransport::WebSocketTransport(const std::string& url,
     constexpr std::string_view Scheme = "ws://";
     if (!url.starts_with(Scheme))
         throw std::invalid_argument("no WebSocket address: " + url);
-    std::string place = url.substr(Scheme.size());
-    const std::string target = place.find('/') == std::string::npos ? "/" : place.substr(place.find('/'));
-    place = place.substr(0, place.find('/'));
-    const size_t colon = place.rfind(':');
-    const std::string host = place.substr(0, colon);
-    const std::string port = colon == std::string::npos ? "80" : place.substr(colon + 1);
+    std::string address = url.substr(Scheme.size());
+    const std::string target =
+        address.find('/') == std::string::npos ? "/" : address.substr(address.find('/'));
+    address = address.substr(0, address.find('/'));
+    const size_t colon = address.rfind(':');
+    const std::string host = address.substr(0, colon);
+    const std::string port = colon == std::string::npos ? "80" : address.substr(colon + 1);
     if (host.empty() || port.empty())
         throw std::invalid_argument("no WebSocket address: " + url);
 
     std::shared_ptr<Thread> thread = Thread::Shared();
     auto session = std::make_shared<Session>(tcp::socket(thread->context));
     session->headers = headers;
-    session->address = place;
+    session->address = address;
     session->target = target;
-    session->opened = [session = session.get()] {
-        session->Tell([](WebSocketTransport& owner) {
+    session->onOpened = [session = session.get()] {
+        session->PostToOwner([](WebSocketTransport& owner) {
             owner._isOpen = true;
             owner.OnOpen();
         });
         session->Read();
     };
-    Begin(std::move(thread), session);
+    Attach(std::move(thread), session);
     asio::post(session->stream.get_executor(), [=] { session->Connect(host, port); });
 }
 
-void WebSocketTransport::Begin(std::shared_ptr<Thread> thread, std::shared_ptr<Session> session)
+void WebSocketTransport::Attach(std::shared_ptr<Thread> thread, std::shared_ptr<Session> session)
 {
     _thread = std::move(thread);
     _session = std::move(session);
@@ -371,7 +372,7 @@ struct WebSocketServer::Listener : std::enable_shared_from_this<Listener>
         if (slots.use_count() > MaxClients)
             return Log::W("refused " + from.to_string() + ": there are too many", Tag);
         auto session = std::make_shared<Session>(std::move(socket));
-        session->place = slots;
+        session->slot = slots;
         session->Socket().expires_after(HandshakeTimeout);
         auto parser = std::make_shared<http::request_parser<http::string_body>>();
         parser->header_limit(8 * 1024);
@@ -389,21 +390,21 @@ struct WebSocketServer::Listener : std::enable_shared_from_this<Listener>
             return;
         if (request.count(http::field::origin))
             return Log::W("refused a web page: " + std::string(request[http::field::origin]), Tag);
-        session->opened = [self = shared_from_this(), session = session.get()] {
+        session->onOpened = [self = shared_from_this(), session = session.get()] {
             self->open.insert(session->shared_from_this());
             engine::PostToMain([owner = self->owner, session = session->weak_from_this()] {
                 if (owner)
-                    owner->_listener->Take(session.lock());
+                    owner->_listener->PassToOwner(session.lock());
             });
         };
         session->Accept(request);
     }
 
     // Called on the main thread.
-    void Take(const std::shared_ptr<Session>& session)
+    void PassToOwner(const std::shared_ptr<Session>& session)
     {
         std::unique_ptr<WebSocketTransport> transport(new WebSocketTransport);
-        transport->Begin(owner->_thread, session);
+        transport->Attach(owner->_thread, session);
         transport->_isOpen = true;
         asio::post(acceptor.get_executor(), [self = shared_from_this(), session] {
             self->open.erase(session);

@@ -39,7 +39,7 @@ private:
     struct Session;
     struct Thread;
     WebSocketTransport() = default;
-    void Begin(std::shared_ptr<Thread> thread, std::shared_ptr<Session> session);
+    void Attach(std::shared_ptr<Thread> thread, std::shared_ptr<Session> session);
 
     std::shared_ptr<Thread> _thread; // must outlive the session
     std::shared_ptr<Session> _session;

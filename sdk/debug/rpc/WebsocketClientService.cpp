@@ -1,6 +1,6 @@
 #include "sdk/debug/rpc/WebsocketClientService.h"
 
-#include "engine/core/Format.h"
+#include "engine/values/Format.h"
 #include "sdk/debug/rpc/WebSocket.h"
 
 namespace sdk
@@ -37,11 +37,11 @@ Future<bool> WebsocketClientService::ConnectAsync(std::string url, float timeout
     RegisterMethods.AttachPeer(*_peer);
     logStream("Connected");
     connectionStatusStream.Set(true);
-    Follow(*_peer);
+    RemoveWhenClosed(*_peer);
     co_return true;
 }
 
-Task WebsocketClientService::Follow(Ref<JsonRpcPeer> peer)
+Task WebsocketClientService::RemoveWhenClosed(Ref<JsonRpcPeer> peer)
 {
     co_await peer->Done;
     co_await engine::NextFrame(); // the peer is still running its Close

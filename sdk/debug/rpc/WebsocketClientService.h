@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Value.h"
+#include "engine/tasks/Value.h"
 #include "sdk/debug/rpc/MethodRegistry.h"
 
 namespace sdk
@@ -28,7 +28,7 @@ public:
     engine::Future<KivoValue> SendMethod(std::string methodName, KivoMap data, float timeout = 10);
 
 private:
-    engine::Task Follow(engine::Ref<JsonRpcPeer> peer);
+    engine::Task RemoveWhenClosed(engine::Ref<JsonRpcPeer> peer);
 
     std::unique_ptr<JsonRpcPeer> _peer;
     std::string _remoteAddress, _localAddress;

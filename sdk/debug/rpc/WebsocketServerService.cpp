@@ -1,7 +1,7 @@
 #include "sdk/debug/rpc/WebsocketServerService.h"
 
-#include "engine/core/Clock.h"
-#include "engine/core/Format.h"
+#include "engine/tasks/Clock.h"
+#include "engine/values/Format.h"
 #include "sdk/debug/rpc/WebsocketClientService.h"
 
 namespace sdk
@@ -25,7 +25,7 @@ bool WebsocketServerService::StartServer(std::optional<int> preferredPort, int s
         {
             _server = std::make_unique<WebSocketServer>(
                 port, path, AllowedAddresses,
-                [this](std::unique_ptr<WebSocketTransport> transport) { Serve(std::move(transport)); });
+                [this](std::unique_ptr<WebSocketTransport> transport) { AddClient(std::move(transport)); });
         }
         catch (const std::exception&) // the port is in use
         {
@@ -63,7 +63,7 @@ std::string WebsocketServerService::LocalIP() const
 
 // ---------------------------------------------------------------- clients
 
-void WebsocketServerService::Serve(std::unique_ptr<WebSocketTransport> transport)
+void WebsocketServerService::AddClient(std::unique_ptr<WebSocketTransport> transport)
 {
     const std::string id = transport->RemoteAddress();
     auto peer = std::make_unique<JsonRpcPeer>(std::move(transport), StrictJsonRpc);
@@ -75,10 +75,10 @@ void WebsocketServerService::Serve(std::unique_ptr<WebSocketTransport> transport
     std::vector<ClientInfo> clients = connectedClientsStream.Get();
     clients.push_back(client);
     connectedClientsStream.Set(std::move(clients));
-    Follow(client);
+    RemoveWhenClosed(client);
 }
 
-Task WebsocketServerService::Follow(ClientInfo client)
+Task WebsocketServerService::RemoveWhenClosed(ClientInfo client)
 {
     co_await client.Peer->Done;
     co_await engine::NextFrame(); // the peer is still running its Close

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Value.h"
+#include "engine/tasks/Value.h"
 #include "sdk/debug/rpc/MethodRegistry.h"
 #include "sdk/debug/rpc/WebSocket.h"
 
@@ -46,8 +46,8 @@ public:
     engine::Future<KivoList> SendToAllClients(std::string methodName, KivoMap data);
 
 private:
-    void Serve(std::unique_ptr<WebSocketTransport> transport);
-    engine::Task Follow(ClientInfo client);
+    void AddClient(std::unique_ptr<WebSocketTransport> transport);
+    engine::Task RemoveWhenClosed(ClientInfo client);
 
     std::unique_ptr<WebSocketServer> _server;
     std::vector<std::unique_ptr<JsonRpcPeer>> _peers;

@@ -1,7 +1,7 @@
 #include "sdk/uikit/dialogs/DialogView.h"
 
-#include "engine/core/Scene.h"
 #include "engine/host/Device.h"
+#include "engine/tree/Scene.h"
 #include "sdk/uikit/dialogs/KivoUIRoot.h"
 #include "sdk/uikit/widgets/Contents.h"
 #include <algorithm>
@@ -28,7 +28,7 @@ void DialogView::Fill(const DialogProps& props)
     Ref<Node> buttons = Child("buttons");
     if (props.ButtonsInRow)
         buttons->layout.kind = engine::Layout::Row;
-    auto answers = [this](Ref<Node> button, DialogResult result) {
+    auto answerOnClick = [this](Ref<Node> button, DialogResult result) {
         AddButtonListener(button, this, [answer = Answer, result] { answer(result); });
     };
     auto add = [&](const char* name, KivoButtonProps button, const char* style, DialogResult result) {
@@ -38,31 +38,31 @@ void DialogView::Fill(const DialogProps& props)
             button.styleCode = style;
         Ref<Node> made = KivoButton::Create(buttons, button)->node;
         made->name = name;
-        made->share = props.ButtonsInRow;
-        answers(made, result);
+        made->grow = props.ButtonsInRow;
+        answerOnClick(made, result);
     };
     add("btn_positive", props.Positive, "Default:Primary", DialogResult::Positive);
     add("btn_negative", props.Negative, "Default:Secondary", DialogResult::Negative);
 
-    answers(_close, DialogResult::Ignore);
+    answerOnClick(_close, DialogResult::Ignore);
     _close->Show(props.CanClose);
     if (props.CanClose)
-        engine::Scene::BackKey().Connect(this, &DialogView::GoBack);
+        engine::Scene::BackKey().Connect(this, &DialogView::OnBackKey);
 }
 
 // Does nothing while something covers the close button, such as another dialog: that one goes back.
-void DialogView::GoBack()
+void DialogView::OnBackKey()
 {
-    if (engine::Scene::HitTest(_close->ToWorld(_close->Area().Centre())) == _close)
+    if (engine::Scene::HitTest(_close->ToWorld(_close->Area().Center())) == _close)
         Answer(DialogResult::Ignore);
 }
 
 // Scales the dialog down if it is larger than the screen.
 void DialogView::OnResize()
 {
-    constexpr Vec2 Air{96, 284};
-    const Vec2 room = engine::ThisDevice().Canvas() - Air, size = node.Area().Size();
-    node.scale = std::min({1.f, room.x / size.x, room.y / size.y});
+    constexpr Vec2 Margins{96, 284};
+    const Vec2 available = engine::ThisDevice().CanvasSize() - Margins, size = node.Area().Size();
+    node.scale = std::min({1.f, available.x / size.x, available.y / size.y});
 }
 
 } // namespace sdk

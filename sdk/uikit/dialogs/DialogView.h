@@ -33,7 +33,7 @@ public:
 
 private:
     void Fill(const DialogProps& props);
-    void GoBack();
+    void OnBackKey();
     void OnResize() override;
     void OnDestroy() override { Answer(DialogResult::Ignore); }
 

@@ -1,6 +1,6 @@
 #include "sdk/uikit/dialogs/KivoUIRoot.h"
 
-#include "engine/core/Scene.h"
+#include "engine/tree/Scene.h"
 #include "sdk/uikit/KivoApp.h"
 
 namespace sdk

@@ -1,7 +1,7 @@
 #include "sdk/uikit/dialogs/PopupUtils.h"
 
-#include "engine/core/Scene.h"
-#include "engine/core/Service.h"
+#include "engine/tree/Scene.h"
+#include "engine/tree/Service.h"
 #include "sdk/core/log/Log.h"
 #include "sdk/uikit/dialogs/KivoUIRoot.h"
 #include "sdk/uikit/widgets/Contents.h"
@@ -11,7 +11,7 @@ namespace sdk
 
 namespace
 {
-struct Gateway
+struct DelegateHolder
 {
     std::unique_ptr<PopupDelegate> delegate = std::make_unique<PopupDelegate>();
 };
@@ -19,12 +19,12 @@ struct Gateway
 
 void PopupUtils::SetPopupDelegate(std::unique_ptr<PopupDelegate> delegate)
 {
-    engine::The<Gateway>().delegate = std::move(delegate);
+    engine::The<DelegateHolder>().delegate = std::move(delegate);
 }
 
 PopupDelegate& PopupUtils::Popups()
 {
-    return *engine::The<Gateway>().delegate;
+    return *engine::The<DelegateHolder>().delegate;
 }
 
 static Task FadeAway(Node& toast, float seconds)
@@ -61,9 +61,9 @@ Future<DialogResult> PopupDelegate::ShowDialog(const DialogProps& props)
     return AwaitAnswer(DialogView::Show(props));
 }
 
-Future<RatingResult> PopupDelegate::ShowRating(const RatingSpec& look)
+Future<RatingResult> PopupDelegate::ShowRating(const RatingSpec& spec)
 {
-    return RatingController::ShowAsync(KivoUIRoot::PopUpNode(), look);
+    return RatingController::ShowAsync(KivoUIRoot::PopUpNode(), spec);
 }
 
 } // namespace sdk

@@ -13,7 +13,7 @@ public:
     virtual ~PopupDelegate() = default;
     virtual void ShowToast(const std::string& message, float seconds); // replaces the previous toast
     virtual Future<DialogResult> ShowDialog(const DialogProps& props); // closes the dialog after the answer
-    virtual Future<RatingResult> ShowRating(const RatingSpec& look);
+    virtual Future<RatingResult> ShowRating(const RatingSpec& spec);
 
 private:
     Ref<Node> _toast;

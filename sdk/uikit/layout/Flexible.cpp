@@ -1,7 +1,7 @@
 #include "sdk/uikit/layout/Flexible.h"
 
-#include "engine/core/Scene.h"
 #include "engine/host/Device.h"
+#include "engine/tree/Scene.h"
 #include "sdk/uikit/measures/UIUtils.h"
 
 namespace sdk
@@ -18,10 +18,10 @@ FlexibleLine::FlexibleLine(Layout::Kind kind)
 }
 
 // Alignment as a fraction: 0 is left or bottom, 1 is right or top. Columns start at the top.
-static float PartOf(int alignment, bool isFromBelow)
+static float ToFraction(int alignment, bool isVertical)
 {
-    const float part = float(alignment) / 2;
-    return isFromBelow ? 1 - part : part;
+    const float fraction = float(alignment) / 2;
+    return isVertical ? 1 - fraction : fraction;
 }
 
 void FlexibleLine::SetMainAxisAlignment(MainAxisAlignment alignment)
@@ -31,7 +31,7 @@ void FlexibleLine::SetMainAxisAlignment(MainAxisAlignment alignment)
     node.layout.gaps =
         spreads ? Layout::Gaps(int(alignment) - int(MainAxisAlignment::End)) : Layout::Gaps::Fixed;
     if (!spreads)
-        (isRow ? node.layout.align.x : node.layout.align.y) = PartOf(int(alignment), !isRow);
+        (isRow ? node.layout.align.x : node.layout.align.y) = ToFraction(int(alignment), !isRow);
 }
 
 void FlexibleLine::SetCrossAxisAlignment(CrossAxisAlignment alignment)
@@ -39,13 +39,13 @@ void FlexibleLine::SetCrossAxisAlignment(CrossAxisAlignment alignment)
     const bool isRow = node.layout.kind == Layout::Row;
     node.layout.stretches = alignment == CrossAxisAlignment::Stretch;
     if (!node.layout.stretches)
-        (isRow ? node.layout.align.y : node.layout.align.x) = PartOf(int(alignment), isRow);
+        (isRow ? node.layout.align.y : node.layout.align.x) = ToFraction(int(alignment), isRow);
 }
 
 UIContentSizeFitter::UIContentSizeFitter()
 {
-    node.hugsWidth = node.hugsHeight = true;
-    node.hugsUpTo = {Setting("maxWidth", 0.f), Setting("maxHeight", 0.f)};
+    node.fitsWidth = node.fitsHeight = true;
+    node.maxSize = {Setting("maxWidth", 0.f), Setting("maxHeight", 0.f)};
 }
 
 void ULine::AddChild(Ref<Node> child)

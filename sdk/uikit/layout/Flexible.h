@@ -1,6 +1,6 @@
 #pragma once
 
-#include "sdk/uikit/Names.h"
+#include "sdk/uikit/UsingEngine.h"
 
 // Row and column layouts for templates that use the UI kit's terms. They set the engine's Layout.
 namespace sdk
@@ -39,8 +39,8 @@ class FlexChild : public Component
 public:
     FlexChild() { SetWeight(Setting("weight", 0.f)); }
 
-    float Weight() const { return node.share; }
-    void SetWeight(float weight) { node.share = weight; }
+    float Weight() const { return node.grow; }
+    void SetWeight(float weight) { node.grow = weight; }
 };
 
 // A gap in a row or a column.

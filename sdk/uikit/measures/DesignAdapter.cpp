@@ -14,7 +14,7 @@ DesignAdapter::DesignAdapter()
 float DesignAdapter::Adapted(float length, AspectMethod method) const
 {
     const engine::Device& device = engine::ThisDevice();
-    const Vec2 canvas = device.Canvas();
+    const Vec2 canvas = device.CanvasSize();
     switch (method)
     {
     case AspectMethod::AspectWidth:

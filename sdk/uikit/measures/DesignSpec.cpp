@@ -31,19 +31,19 @@ float AdaptationRule::Measure(const MeasuredMetrics& metrics) const
     }
 }
 
-static float Within(float length, float least, float most, float room)
+static float ClampLength(float length, float lowerLimit, float upperLimit, float available)
 {
-    return std::max(least, std::min({length, most, room}));
+    return std::max(lowerLimit, std::min({length, upperLimit, available}));
 }
 
-MeasuredMetrics NestedSpec::In(const MeasuredMetrics& parent) const
+MeasuredMetrics NestedSpec::MeasureIn(const MeasuredMetrics& parent) const
 {
     switch (nestedSpecType)
     {
     case NestedSpecType::AspectSpec: {
         const float design = parent.DesignResolution.x * relativeWidthScale;
         const float width =
-            Within(parent.Size.x * relativeWidthScale, widthLowerLimit, widthUpperLimit, parent.Size.x);
+            ClampLength(parent.Size.x * relativeWidthScale, widthLowerLimit, widthUpperLimit, parent.Size.x);
         return {{design, design / aspectRatio}, {width, width / aspectRatio}};
     }
     case NestedSpecType::AspectHeightSpec: {
@@ -55,10 +55,11 @@ MeasuredMetrics NestedSpec::In(const MeasuredMetrics& parent) const
         return {design, parent.MeasureAspectHeightSize(design)}; // scales with the height, too
     }
     default:
-        return {{designWidth, designHeight},
-                {Within(parent.MeasureWidth(designWidth), widthLowerLimit, widthUpperLimit, parent.Size.x),
-                 Within(parent.MeasureHeight(designHeight, consistentHeight), heightLowerLimit,
-                        heightUpperLimit, parent.Size.y)}};
+        return {
+            {designWidth, designHeight},
+            {ClampLength(parent.MeasureWidth(designWidth), widthLowerLimit, widthUpperLimit, parent.Size.x),
+             ClampLength(parent.MeasureHeight(designHeight, consistentHeight), heightLowerLimit,
+                         heightUpperLimit, parent.Size.y)}};
     }
 }
 
@@ -71,8 +72,8 @@ MeasuredMetrics DesignSpec::Measured() const
 {
     Ref<DesignSpec> parent = node.Parent() ? node.Parent()->GetInAncestors<DesignSpec>() : nullptr;
     if (_nested && parent)
-        return _nested->In(parent->Measured());
-    return {_designResolution, engine::ThisDevice().Canvas()};
+        return _nested->MeasureIn(parent->Measured());
+    return {_designResolution, engine::ThisDevice().CanvasSize()};
 }
 
 void DesignSpec::ApplyDesign()

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "sdk/uikit/Names.h"
+#include "sdk/uikit/UsingEngine.h"
 #include "sdk/uikit/measures/MeasuredMetrics.h"
 #include <limits>
 
@@ -68,7 +68,7 @@ struct NestedSpec
     float heightUpperLimit = std::numeric_limits<float>::max();
     bool consistentHeight = false;
 
-    MeasuredMetrics In(const MeasuredMetrics& parent) const;
+    MeasuredMetrics MeasureIn(const MeasuredMetrics& parent) const;
 
     void Fields(auto& field)
     {

@@ -48,7 +48,7 @@ float MeasuredMetrics::NavigationBarHeight(float ifAbsent) const
 MeasuredMetrics MeasureScreen()
 {
     const Vec2 design = game::AdaptUtil::IsTablet() ? Vec2{1536, 2048} : Vec2{1080, 2340};
-    return {design, engine::ThisDevice().Canvas()};
+    return {design, engine::ThisDevice().CanvasSize()};
 }
 
 // ---------------------------------------------------------------- fields

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/core/Rect.h"
-#include "engine/core/Service.h"
+#include "engine/tree/Service.h"
+#include "engine/values/Rect.h"
 #include <functional>
 #include <optional>
 

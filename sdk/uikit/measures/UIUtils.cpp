@@ -9,10 +9,10 @@ namespace sdk
 engine::Anchor UIUtils::BuildSafeArea(engine::Edges padding, bool openBottom)
 {
     const engine::Vec2 pixels = engine::ThisDevice().pixels;
-    const engine::Edges& taken = engine::ThisDevice().safeArea;
-    const float bottom = openBottom ? 0 : (taken.bottom + padding.bottom) / pixels.y;
-    return {{(taken.left + padding.left) / pixels.x, bottom},
-            {1 - (taken.right + padding.right) / pixels.x, 1 - (taken.top + padding.top) / pixels.y}};
+    const engine::Edges& insets = engine::ThisDevice().safeArea;
+    const float bottom = openBottom ? 0 : (insets.bottom + padding.bottom) / pixels.y;
+    return {{(insets.left + padding.left) / pixels.x, bottom},
+            {1 - (insets.right + padding.right) / pixels.x, 1 - (insets.top + padding.top) / pixels.y}};
 }
 
 engine::Color UIUtils::HexToColor(const std::string& hexColor)

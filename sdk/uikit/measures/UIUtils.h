@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/core/Color.h"
-#include "engine/core/Rect.h"
+#include "engine/values/Color.h"
+#include "engine/values/Rect.h"
 
 namespace sdk
 {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "sdk/uikit/Names.h"
+#include "sdk/uikit/UsingEngine.h"
 
 namespace sdk
 {
@@ -31,19 +31,19 @@ struct RatingResult
 class RatingController : public Component
 {
 public:
-    static Ref<RatingController> Show(Ref<Node> container, const RatingSpec& look = {});
+    static Ref<RatingController> Show(Ref<Node> container, const RatingSpec& spec = {});
     RatingController();
 
     // Slides the popup in, waits until the player closes it, slides it out, and returns the rating.
-    static Future<RatingResult> ShowAsync(Ref<Node> container, RatingSpec look = {});
+    static Future<RatingResult> ShowAsync(Ref<Node> container, RatingSpec spec = {});
 
     Signal<int, std::string> rated; // stars and comment; not raised if the player only closes it
     Signal<> closed;                // by the player; the caller of Show must destroy the popup
 
 private:
-    void Apply(const RatingSpec& look);
-    void Choose(int stars);
-    void Thank(const std::string& comment);
+    void Apply(const RatingSpec& spec);
+    void SelectStars(int stars);
+    void ShowThanks(const std::string& comment);
     void Close();
     void ShowPanel(Ref<Node> panel);
     void ResizeToPanel(float seconds);
@@ -55,7 +55,7 @@ private:
     Ref<Node> _panel = _rating;
     float _height = 0;
     int _stars = 0;
-    Task _thanking; // runs until five stars count
+    Task _thanksDelay; // runs until five stars count
 };
 
 } // namespace sdk

@@ -15,17 +15,17 @@ void UIToolkitViewBinder::BindCommand(Ref<Node> button, std::function<void()> co
 
 void UIToolkitViewBinder::Clear()
 {
-    for (engine::Listening& bond : _bindings)
-        bond.Stop();
+    for (engine::Connection& binding : _bindings)
+        binding.Disconnect();
     _bindings.clear();
 }
 
 Task SlideInFromBottom(Ref<Node> element, float offset, float seconds)
 {
-    const Vec2 place = element->position;
+    const Vec2 target = element->position;
     element->position.y -= offset;
     element->alpha = 0;
-    return engine::All(element->MoveTo(place, seconds, engine::OutCubic),
+    return engine::All(element->MoveTo(target, seconds, engine::OutCubic),
                        element->FadeTo(1, seconds, engine::OutCubic));
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "sdk/uikit/Names.h"
+#include "sdk/uikit/UsingEngine.h"
 
 // Data binding between views and models. engine::Value is the observable state. A listener ends with its
 // owner, so a component needs no unbinding.
@@ -33,7 +33,7 @@ public:
     void Clear();
 
 private:
-    std::vector<engine::Listening> _bindings;
+    std::vector<engine::Connection> _bindings;
 };
 
 // Fades the element in while it slides up by `offset` units.

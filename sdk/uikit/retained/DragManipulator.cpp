@@ -26,9 +26,9 @@ Rect ClampRect(Rect bounds, Rect rect, Vec2 minVisible, float padding)
 static Rect SafeArea()
 {
     const engine::Device& device = engine::ThisDevice();
-    const engine::Edges& taken = device.safeArea;
-    return {device.ToWorld({taken.left, device.pixels.y - taken.bottom}),
-            device.ToWorld({device.pixels.x - taken.right, taken.top})};
+    const engine::Edges& insets = device.safeArea;
+    return {device.ToWorld({insets.left, device.pixels.y - insets.bottom}),
+            device.ToWorld({device.pixels.x - insets.right, insets.top})};
 }
 
 DragManipulator::DragManipulator()
@@ -44,14 +44,14 @@ DragManipulator::DragManipulator()
 
 void DragManipulator::Drag(engine::Pointer pointer)
 {
-    const Vec2 way = pointer.at - pointer.pressedAt;
-    if (!_hasMoved && engine::Length(way) < DragThreshold)
+    const Vec2 delta = pointer.at - pointer.pressedAt;
+    if (!_hasMoved && engine::Length(delta) < DragThreshold)
         return;
     _hasMoved = true;
-    node.SetWorldPosition(_start + way);
-    const Rect here = node.WorldArea();
-    const Vec2 corner = ClampRect(SafeArea(), here, _minVisible, _padding).min;
-    node.SetWorldPosition(_start + way + corner - here.min);
+    node.SetWorldPosition(_start + delta);
+    const Rect area = node.WorldArea();
+    const Vec2 corner = ClampRect(SafeArea(), area, _minVisible, _padding).min;
+    node.SetWorldPosition(_start + delta + corner - area.min);
 }
 
 } // namespace sdk

@@ -10,8 +10,8 @@ namespace sdk
 
 struct Letter
 {
-    wint_t code = 0; // Unicode code point, in lower case
-    size_t at = 0;   // byte offset in the UTF-8 text
+    wint_t code = 0;   // Unicode code point, in lower case
+    size_t offset = 0; // byte offset in the UTF-8 text
 };
 
 static std::vector<Letter> ToLowerLetters(const std::string& text)
@@ -36,19 +36,19 @@ std::string HighlightMatches(const std::string& text, const std::string& keyword
 {
     if (keyword.empty())
         return text;
-    const std::vector<Letter> all = ToLowerLetters(text), wanted = ToLowerLetters(keyword);
-    std::string marked;
+    const std::vector<Letter> all = ToLowerLetters(text), pattern = ToLowerLetters(keyword);
+    std::string result;
     size_t done = 0;
     for (auto from = all.begin();;)
     {
-        const auto match = std::ranges::search(from, all.end(), wanted.begin(), wanted.end(), {},
+        const auto match = std::ranges::search(from, all.end(), pattern.begin(), pattern.end(), {},
                                                &Letter::code, &Letter::code);
         if (match.empty())
-            return marked + text.substr(done);
-        const size_t begin = match.begin()->at,
-                     end = match.end() == all.end() ? text.size() : match.end()->at;
-        marked += text.substr(done, begin - done);
-        marked += "<color=" + color + ">" + text.substr(begin, end - begin) + "</color>";
+            return result + text.substr(done);
+        const size_t begin = match.begin()->offset,
+                     end = match.end() == all.end() ? text.size() : match.end()->offset;
+        result += text.substr(done, begin - done);
+        result += "<color=" + color + ">" + text.substr(begin, end - begin) + "</color>";
         done = end;
         from = match.end();
     }

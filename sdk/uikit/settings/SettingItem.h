@@ -2,7 +2,7 @@
 
 #include "framework/adaptation/ReverseRoot.h"
 #include "sdk/core/storage/SettingData.h"
-#include "sdk/uikit/Names.h"
+#include "sdk/uikit/UsingEngine.h"
 #include <variant>
 
 // The rows of a settings page. Texts can be translation keys, icons are sprites; empty ones are hidden. A

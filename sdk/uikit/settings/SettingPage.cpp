@@ -1,7 +1,7 @@
 #include "sdk/uikit/settings/SettingPage.h"
 
-#include "engine/core/Clock.h"
 #include "engine/host/Device.h"
+#include "engine/tasks/Clock.h"
 #include "sdk/core/log/Log.h"
 #include "sdk/core/start/KivoSdk.h"
 #include "sdk/core/storage/AppVersion.h"
@@ -61,13 +61,13 @@ void SettingPage::Initialize(SettingPageRoute route)
 
 void SettingPage::FillAppBar()
 {
-    const SettingAppBarSpec& look = _route.AppBarSpec;
-    AppBarProps bar{.Title = look.Title,
-                    .TitleColor = look.TitleColor,
-                    .BackgroundPath = look.BackgroundImg,
-                    .DividerIcon = look.DividerIcon};
-    const AppBarAction close{[this] { Close(); }, look.ActionIcon};
-    if (look.SubPage)
+    const SettingAppBarSpec& spec = _route.AppBarSpec;
+    AppBarProps bar{.Title = spec.Title,
+                    .TitleColor = spec.TitleColor,
+                    .BackgroundPath = spec.BackgroundImg,
+                    .DividerIcon = spec.DividerIcon};
+    const AppBarAction close{[this] { Close(); }, spec.ActionIcon};
+    if (spec.SubPage)
         bar.LeadingAction = close;
     else
         bar.Actions = {close};
@@ -82,7 +82,7 @@ static void RefreshGroup(Ref<Node> group)
 }
 
 // Shows a part of the group while `visible` is true.
-static void Follow(Ref<Node> part, Value<bool>* visible, std::string_view kind, Ref<Node> group)
+static void BindVisibility(Ref<Node> part, Value<bool>* visible, std::string_view kind, Ref<Node> group)
 {
     if (visible)
         visible->Connect(part, [=](bool isVisible) {
@@ -107,9 +107,9 @@ void SettingPage::AddGroup(const GroupSetting& group)
         }
         Ref<Node> row = item.Add(rows);
         row->name = item.Name;
-        Follow(row, item.Visible, item.Kind, view);
+        BindVisibility(row, item.Visible, item.Kind, view);
     }
-    Follow(rows, group.Visible, "GroupSetting", view);
+    BindVisibility(rows, group.Visible, "GroupSetting", view);
     RefreshGroup(view);
 }
 

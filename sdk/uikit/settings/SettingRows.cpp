@@ -1,4 +1,4 @@
-#include "engine/core/Format.h"
+#include "engine/values/Format.h"
 #include "sdk/core/log/Log.h"
 #include "sdk/uikit/settings/ItemTouchFeedback.h"
 #include "sdk/uikit/settings/SettingItem.h"

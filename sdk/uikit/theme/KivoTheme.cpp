@@ -1,7 +1,7 @@
 #include "sdk/uikit/theme/KivoTheme.h"
 
 #include "engine/assets/Assets.h"
-#include "engine/assets/Register.h"
+#include "engine/templates/Template.h"
 #include "sdk/core/log/Log.h"
 
 namespace sdk
@@ -26,12 +26,12 @@ KivoTheme::KivoTheme()
     if (!read.error.empty())
         Log::E("Can not found <KivoUIThemeCollector>: " + path + ": " + read.error);
     _themes = std::move(file.themes);
-    _first = _current = file.current;
+    _default = _current = file.current;
     if (!_themes.empty() && !_themes.contains(_current))
     {
         _current.empty() ? Log::W("No theme is currently selected!")
                          : Log::E("Current theme '" + _current + "' not found!");
-        _first = _current = _themes.begin()->first;
+        _default = _current = _themes.begin()->first;
     }
     for (const auto& [name, theme] : _themes)
         if (theme.colors.empty())
@@ -43,7 +43,7 @@ KivoTheme::KivoTheme()
 // being created: a change would drop all cached templates.
 KivoTheme::~KivoTheme()
 {
-    _current = _first;
+    _current = _default;
     Register();
 }
 
@@ -59,8 +59,8 @@ void KivoTheme::SetCurrentTheme(const std::string& themeName)
 void KivoTheme::Register() const
 {
     std::map<std::string, Color> colors = Current().colors;
-    if (const KivoThemeData* first = GetTheme(_first))
-        colors.insert(first->colors.begin(), first->colors.end());
+    if (const KivoThemeData* defaultTheme = GetTheme(_default))
+        colors.insert(defaultTheme->colors.begin(), defaultTheme->colors.end());
     engine::RegisterColors(std::move(colors));
     if (const KivoFont* font = FontFamily().GetFontForWeight(FontWeight::W700))
         engine::RegisterFont(font->font);

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/assets/Data.h"
-#include "engine/core/Service.h"
-#include "sdk/uikit/Names.h"
+#include "engine/tree/Service.h"
+#include "sdk/uikit/UsingEngine.h"
 #include "sdk/uikit/theme/KivoFontFamily.h"
 #include <map>
 
@@ -50,7 +50,7 @@ private:
     void Register() const; // colors and font, for new nodes
 
     std::map<std::string, KivoThemeData> _themes;
-    std::string _first, _current;
+    std::string _default, _current;
 };
 
 // Applies a style to a node. Returns false if there is no such style, or if it is invalid, which is logged.

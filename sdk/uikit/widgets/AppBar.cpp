@@ -20,14 +20,14 @@ void AppBar::Init(const AppBarProps& props)
         SetIconToImage(action.Icon, button);
         AddButtonListener(button, this, action.OnTap);
     };
-    Ref<Node> leading = Child("btn_leading"), pattern = Child("btn_action");
+    Ref<Node> leading = Child("btn_leading"), prototype = Child("btn_action");
     leading->Hide();
     if (props.LeadingAction)
         fill(leading, *props.LeadingAction);
-    const float actionWidth = pattern->size.x + Child("action")->layout.spacing;
+    const float actionWidth = prototype->size.x + Child("action")->layout.spacing;
     for (size_t i = 0; i < props.Actions.size(); ++i)
     {
-        Ref<Node> button = i == 0 ? pattern : pattern->Copy();
+        Ref<Node> button = i == 0 ? prototype : prototype->Copy();
         fill(button, props.Actions[i]);
         if (i == 0) // the title leaves room for one
             continue;

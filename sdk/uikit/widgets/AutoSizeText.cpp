@@ -7,7 +7,7 @@ namespace sdk
 
 AutoSizeText::AutoSizeText()
 {
-    node.hugsHeight = true;
+    node.fitsHeight = true;
 }
 
 // Measures the text, since the line height depends on the script.
@@ -15,8 +15,8 @@ void AutoSizeText::Fit()
 {
     node.font.shrinks = false;
     const float lines = 1 + float(std::ranges::count(node.text, '\n'));
-    node.hugsUpTo.y = float(_maxLine) * node.TextSize().y / lines + 1;
-    node.font.shrinks = node.TextSize(node.Area().Size().x).y > node.hugsUpTo.y;
+    node.maxSize.y = float(_maxLine) * node.TextSize().y / lines + 1;
+    node.font.shrinks = node.TextSize(node.Area().Size().x).y > node.maxSize.y;
 }
 
 } // namespace sdk

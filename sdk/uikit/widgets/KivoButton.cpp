@@ -28,14 +28,14 @@ void KivoButton::Init(const KivoButtonProps& props)
 // The labels share the width that the icons leave. The second one gets what it needs, up to 45%.
 void KivoButton::DistributeWidth()
 {
-    constexpr float MostOfInfo = 0.45f;
+    constexpr float MaxInfoPart = 0.45f;
     const engine::Edges& padding = node.layout.padding;
     float room = node.Area().Size().x - padding.left - padding.right + _parts->layout.spacing;
     for (const Ref<Node>& part : _parts->Children())
         if (part->Shown())
             room -= _parts->layout.spacing + (part->text.empty() ? part->size.x : 0);
-    _info->hugsUpTo.x = _action->Shown() ? room * MostOfInfo : room;
-    _action->hugsUpTo.x = _info->Shown() ? room - std::min(_info->TextSize().x, _info->hugsUpTo.x) : room;
+    _info->maxSize.x = _action->Shown() ? room * MaxInfoPart : room;
+    _action->maxSize.x = _info->Shown() ? room - std::min(_info->TextSize().x, _info->maxSize.x) : room;
 }
 
 } // namespace sdk

@@ -7,7 +7,7 @@ namespace sdk
 
 static void ShowSelected(Ref<Node> tab, bool isSelected)
 {
-    tab->share = isSelected ? 1.5f : 1;
+    tab->grow = isSelected ? 1.5f : 1;
     for (const char* part : {"img_selected", "txt_title"})
         tab->Child(part)->Show(isSelected);
 }
@@ -17,10 +17,10 @@ Ref<NavigationBar> NavigationBar::Create(Ref<Node> container, const std::vector<
     auto bar = KivoAssetManager::GetComponent<NavigationBar>("navigation/navigation_bar", container);
     if (!bar)
         return bar;
-    Ref<Node> pattern = bar->Child("item");
+    Ref<Node> prototype = bar->Child("item");
     for (const NavigationBarItem& item : items)
     {
-        Ref<Node> tab = pattern->Copy();
+        Ref<Node> tab = prototype->Copy();
         tab->name = engine::Format("item_{0}", item.ID);
         tab->Show();
         tab->Child("icon")->sprite = item.Leading;

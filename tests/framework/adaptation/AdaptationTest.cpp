@@ -27,7 +27,7 @@ struct AdaptationTest : testing::Test
     }
 };
 
-TEST_F(AdaptationTest, NodesDrawBackFromNotchAndBars)
+TEST_F(AdaptationTest, AdaptCompKeepsToTheSafeArea)
 {
     ThisDevice().pixels = {1350, 2400}; // the canvas is 1920 high
     ThisDevice().safeArea = {.bottom = 100, .top = 80};
@@ -47,7 +47,7 @@ TEST_F(AdaptationTest, NodesDrawBackFromNotchAndBars)
     EXPECT_EQ(screen->Child("all")->Margins(), Edges{});
 }
 
-TEST_F(AdaptationTest, TheContentsTakeAColumnInTheMiddle)
+TEST_F(AdaptationTest, ContentsHaveTheWidthOfTheirDevice)
 {
     Ref<Node> screen = Scene::Root().AddTemplate("SafeScreen");
     screen->Add<SafeAreaSizer>();
@@ -76,7 +76,7 @@ TEST_F(AdaptationTest, TheContentsTakeAColumnInTheMiddle)
     }
 }
 
-TEST_F(AdaptationTest, ATurnedTabletHasAnotherArrangement)
+TEST_F(AdaptationTest, LandscapePlaceMovesNodesOnTabletsInLandscape)
 {
     Ref<Node> node = Scene::Root().AddTemplate("LandscapeNode");
     const struct
@@ -95,7 +95,7 @@ TEST_F(AdaptationTest, ATurnedTabletHasAnotherArrangement)
     }
 }
 
-TEST_F(AdaptationTest, MuchWiderScreensAreAsHighAsTheDesign)
+TEST_F(AdaptationTest, ReferenceResolutionMatchesTheHeightOnWideScreens)
 {
     struct
     {
@@ -110,7 +110,7 @@ TEST_F(AdaptationTest, MuchWiderScreensAreAsHighAsTheDesign)
     }
 }
 
-TEST_F(AdaptationTest, ANodeStaysBelowTheTop)
+TEST_F(AdaptationTest, AlignToTopKeepsTheDistance)
 {
     Ref<Node> node = Scene::Root().Add("node");
     node->size = {100, 60};
@@ -123,7 +123,7 @@ TEST_F(AdaptationTest, ANodeStaysBelowTheTop)
     EXPECT_FLOAT_EQ(node->ToWorld(node->Area().max).y, 960 - 100);
 }
 
-TEST_F(AdaptationTest, PicturesFillTheScreenInTheirShape)
+TEST_F(AdaptationTest, SpriteAdapterKeepsTheAspectRatio)
 {
     Ref<Node> picture = Scene::Root().Add("picture");
     picture->sprite = "square"; // 100 x 100
@@ -145,7 +145,7 @@ TEST_F(AdaptationTest, PicturesFillTheScreenInTheirShape)
         }
 }
 
-TEST_F(AdaptationTest, ScreensAreMirroredForLanguagesFromRightToLeft)
+TEST_F(AdaptationTest, ReverseRootMirrorsForRightToLeftLanguages)
 {
     EXPECT_FALSE(Scene::Root().AddTemplate("MirroredScreen")->mirrored);
     EXPECT_EQ(FixRTL({300, 5}), (Vec2{300, 5}));

@@ -1,6 +1,6 @@
 #include "framework/audio/AudioKit.h"
 #include "engine/assets/Assets.h"
-#include "engine/core/Clock.h"
+#include "engine/tasks/Clock.h"
 #include "framework/App.h"
 #include "framework/resources/ResKit.h"
 #include "framework/storage/LocalStorageKit.h"
@@ -43,7 +43,7 @@ struct AudioKitTest : testing::Test
     }
 };
 
-TEST_F(AudioKitTest, ASoundThatEndsFreesItsChannel)
+TEST_F(AudioKitTest, EndedSoundFreesItsChannel)
 {
     EXPECT_EQ(Play(click), 0);
     EXPECT_EQ(Play(song, true), 1);
@@ -57,7 +57,7 @@ TEST_F(AudioKitTest, ASoundThatEndsFreesItsChannel)
     EXPECT_EQ(Play(click), 0);
 }
 
-TEST_F(AudioKitTest, WhenAllAreBusyTheLongestPlayingIsTakenOver)
+TEST_F(AudioKitTest, ReusesTheChannelThatPlayedLongest)
 {
     for (int channel = 0; channel < 5; ++channel)
     {
@@ -70,7 +70,7 @@ TEST_F(AudioKitTest, WhenAllAreBusyTheLongestPlayingIsTakenOver)
     EXPECT_EQ(ended, 5);
 }
 
-TEST_F(AudioKitTest, TheNextSoundCanStartOnTheChannelThatEnds)
+TEST_F(AudioKitTest, OnCompleteCanReuseItsChannel)
 {
     for (int i = 0; i < 4; ++i)
         audio.PauseSound(audio.PlaySound(song, SoundType::Scene), SoundType::Scene);
@@ -81,7 +81,7 @@ TEST_F(AudioKitTest, TheNextSoundCanStartOnTheChannelThatEnds)
     EXPECT_EQ(ended, 1);
 }
 
-TEST_F(AudioKitTest, APausedSoundWaits)
+TEST_F(AudioKitTest, PausesAndResumes)
 {
     const int channel = Play(click);
     audio.PauseSound(channel, SoundType::UI);
@@ -97,7 +97,7 @@ TEST_F(AudioKitTest, APausedSoundWaits)
     EXPECT_EQ(ended, 1);
 }
 
-TEST_F(AudioKitTest, AMissingSoundIsAnErrorAndNothingMore)
+TEST_F(AudioKitTest, MissingSoundIsLogged)
 {
     EXPECT_EQ(Play("Audio/missing.ogg"), 0);
     EXPECT_EQ(player.Errors(), std::vector<std::string>{"加载音效失败：Audio/missing.ogg"});
@@ -106,7 +106,7 @@ TEST_F(AudioKitTest, AMissingSoundIsAnErrorAndNothingMore)
     EXPECT_EQ(ended, 0);
 }
 
-TEST_F(AudioKitTest, VolumesAndMutesAreHeardAndKept)
+TEST_F(AudioKitTest, AppliesAndStoresVolumesAndMutes)
 {
     for (const char* kind : {"BGM", "VOICE", "UI", "SCENE"})
     {

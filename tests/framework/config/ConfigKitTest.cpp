@@ -29,7 +29,7 @@ struct Flowers : TableBase
     }
 };
 
-TEST(ConfigKitTest, TablesComeFromAContentServer)
+TEST(ConfigKitTest, LoadsTablesFromTheContentServer)
 {
     PackagePlayer player;
     player.Publish("ConfigPackage", "1",
@@ -52,7 +52,7 @@ TEST(ConfigKitTest, TablesComeFromAContentServer)
     EXPECT_EQ(player.Errors(), Names{"不存在该id：id = 1,table = Flowers"});
 }
 
-TEST(ConfigKitTest, WhatIsMissingIsTold)
+TEST(ConfigKitTest, MissingTablesAreLogged)
 {
     PackagePlayer player;
     int calls = 0;
@@ -71,7 +71,7 @@ TEST(ConfigKitTest, WhatIsMissingIsTold)
     player.Errors();
 }
 
-TEST(ConfigKitTest, ABuildCanBringItsTables)
+TEST(ConfigKitTest, LoadsTablesShippedWithTheBuild)
 {
     PackagePlayer player;
     player.Ship("ConfigPackage", "1", {{"Assets/Flowers.json", R"({"1": "lily"})"}});
@@ -80,7 +80,7 @@ TEST(ConfigKitTest, ABuildCanBringItsTables)
     App::Config->LoadConfig<Flowers>("Assets/Flowers.json");
     player.Wait(0.1f);
     EXPECT_NE((App::Config->GetTableItem<Flowers, Flower>(1)), nullptr);
-    EXPECT_EQ(player.Asked(), Names{});
+    EXPECT_EQ(player.RequestedFiles(), Names{});
 }
 
 } // namespace

@@ -41,7 +41,7 @@ struct DownLoadTaskQueueMgrTest : testing::Test
     }
 };
 
-TEST_F(DownLoadTaskQueueMgrTest, TheMostUrgentGroupIsNext)
+TEST_F(DownLoadTaskQueueMgrTest, HighestPriorityIsNext)
 {
     Start("Pond", Normal);
     Start("Well", VeryLow);
@@ -56,7 +56,7 @@ TEST_F(DownLoadTaskQueueMgrTest, TheMostUrgentGroupIsNext)
     EXPECT_EQ(calls.back(), "Pond has no generation");
 }
 
-TEST_F(DownLoadTaskQueueMgrTest, AGroupThatIsBrokenOffGoesOnAfterwards)
+TEST_F(DownLoadTaskQueueMgrTest, InterruptedGroupResumes)
 {
     Start("Pond", Normal);
     Start("Sea", Normal);
@@ -66,34 +66,34 @@ TEST_F(DownLoadTaskQueueMgrTest, AGroupThatIsBrokenOffGoesOnAfterwards)
     EXPECT_EQ(order[0], "Lake");
 }
 
-TEST_F(DownLoadTaskQueueMgrTest, WhatIsAskedForTwiceIsFetchedOnce)
+TEST_F(DownLoadTaskQueueMgrTest, RequestsForOnePackageAreMerged)
 {
     Start("Pond", Normal);
     Start("Pond", Normal);
     Start("Pond", High);
     EXPECT_EQ(TakeCalls(), (Names{"Pond", "Pond", "Pond"}));
-    EXPECT_EQ(std::ranges::count(player.Asked(), "Pond/Pond_1"), 1);
+    EXPECT_EQ(std::ranges::count(player.RequestedFiles(), "Pond/Pond_1"), 1);
 }
 
-TEST_F(DownLoadTaskQueueMgrTest, WhatIsUrgentGetsASecondChance)
+TEST_F(DownLoadTaskQueueMgrTest, HighPriorityIsRetriedAtNormal)
 {
-    const std::string manifest = player.Answer("Lake/Lake_1.json", "");
+    const std::string manifest = player.SetResponse("Lake/Lake_1.json", "");
     Start("Lake", VeryHigh);
     EXPECT_EQ(TakeCalls(), Names{"Lake fails"});
-    EXPECT_EQ(std::ranges::count(player.Asked(), "Lake/Lake.version"), 2);
+    EXPECT_EQ(std::ranges::count(player.RequestedFiles(), "Lake/Lake.version"), 2);
     Start("Lake", Normal);
     EXPECT_EQ(TakeCalls(), Names{"Lake fails"});
-    EXPECT_EQ(std::ranges::count(player.Asked(), "Lake/Lake.version"), 1);
+    EXPECT_EQ(std::ranges::count(player.RequestedFiles(), "Lake/Lake.version"), 1);
 
     Start("Lake", VeryHigh);
     Queue().StartDownload("Pond", "7", "", Normal, [&](const std::string& packageName) {
         calls.push_back(packageName);
-        player.Answer("Lake/Lake_1.json", manifest);
+        player.SetResponse("Lake/Lake_1.json", manifest);
     });
     EXPECT_EQ(TakeCalls(), (Names{"Pond", "Lake"}));
 }
 
-TEST_F(DownLoadTaskQueueMgrTest, ARequestAfterAFailureIsServedAnew)
+TEST_F(DownLoadTaskQueueMgrTest, FailedPackageCanBeRequestedAgain)
 {
     Queue().StartDownload("DefaultPackage", "7", "", Normal, {}, [this](const std::string&) {
         Start("DefaultPackage", Normal); // fails, as it has no content server
@@ -104,13 +104,13 @@ TEST_F(DownLoadTaskQueueMgrTest, ARequestAfterAFailureIsServedAnew)
     EXPECT_EQ(order, (Names{"DefaultPackage fails", "Pond"}));
 }
 
-TEST_F(DownLoadTaskQueueMgrTest, APauseBreaksOffWhatRuns)
+TEST_F(DownLoadTaskQueueMgrTest, PauseAbortsRunningDownloads)
 {
     Start("Pond", Normal);
     Queue().PauseDownload();
     Start("Lake", High);
     EXPECT_EQ(TakeCalls(), Names{});
-    EXPECT_EQ(std::ranges::count(player.Asked(), "Pond/Pond_1"), 0);
+    EXPECT_EQ(std::ranges::count(player.RequestedFiles(), "Pond/Pond_1"), 0);
     Queue().ResumeDownload();
     EXPECT_EQ(TakeCalls(), (Names{"Lake", "Pond"}));
 }

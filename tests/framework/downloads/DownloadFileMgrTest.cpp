@@ -26,7 +26,7 @@ struct DownloadFileMgrTest : testing::Test
     }
 };
 
-TEST_F(DownloadFileMgrTest, AFileThatIsOnItsWayIsFetchedOnce)
+TEST_F(DownloadFileMgrTest, RequestsForOneUrlAreMerged)
 {
     WebServer server([](const std::string&) { return WebServer::Page("a lily"); });
     DownloadFileMgr& downloads = DownloadFileMgr::Instance();
@@ -46,7 +46,7 @@ TEST_F(DownloadFileMgrTest, AFileThatIsOnItsWayIsFetchedOnce)
     EXPECT_EQ(server.requests, 2);
 }
 
-TEST_F(DownloadFileMgrTest, ThreeAttemptsAreMade)
+TEST_F(DownloadFileMgrTest, RetriesThenFails)
 {
     WebServer server([](const std::string&) { return ""; });
     DownloadFileMgr::Instance().DownloadFile(server.url, file, Notes("success"), Notes("fail"));

@@ -42,18 +42,18 @@ struct PackageDownloadMgrTest : testing::Test
     float lastProgress = 0;
 };
 
-TEST_F(PackageDownloadMgrTest, AServerIsOnlyAskedForWhatIsNotHere)
+TEST_F(PackageDownloadMgrTest, DownloadsOnlyWhatIsMissing)
 {
     EXPECT_EQ(Load("Pond", "7"), Names{"success"});
     EXPECT_EQ(lastProgress, 1);
     EXPECT_EQ(PackageDownloadMgr::LastDownloadedVersion("7"), "1");
     EXPECT_EQ(player.Errors(), Names{"不存在资源包 Pond"});
 
-    player.Asked();
+    player.RequestedFiles();
     player.Publish("Pond", "2", {{"Assets/lily.txt", "two lilies"}});
     EXPECT_EQ(Load("Pond", "7"), Names{"success"});
     EXPECT_EQ(Load("Pond", "7", std::nullopt), Names{"success"});
-    EXPECT_EQ(player.Asked(), Names{});
+    EXPECT_EQ(player.RequestedFiles(), Names{});
     EXPECT_TRUE(Downloads().IsCachedPackage("Pond", "7", ""));
     EXPECT_TRUE(Downloads().IsCachedPackage("Pond", "8", std::nullopt));
     EXPECT_FALSE(Downloads().IsCachedPackage("Lake", "7", ""));
@@ -64,7 +64,7 @@ TEST_F(PackageDownloadMgrTest, AServerIsOnlyAskedForWhatIsNotHere)
     EXPECT_EQ(player.Errors(), Names{"版本号不同"});
 }
 
-TEST_F(PackageDownloadMgrTest, AFailureIsToldOnce)
+TEST_F(PackageDownloadMgrTest, FailureCallsOnFailOnce)
 {
     const std::pair<std::string, std::string> cases[]{
         {"Lake", "7"}, {"Pond", ""}, {"DefaultPackage", "7"}, {"../Pond", "7"}};
@@ -73,16 +73,16 @@ TEST_F(PackageDownloadMgrTest, AFailureIsToldOnce)
     EXPECT_GE(player.Errors().size(), 4u);
 }
 
-TEST_F(PackageDownloadMgrTest, ASimulatedPackageIsThereAtOnce)
+TEST_F(PackageDownloadMgrTest, SimulatedPackageNeedsNoDownload)
 {
     GameSettingData::Setting().SetDefaultPackagePlayMode(
         {.packageName = "Pond", .playMode = PlayMode::Simulation});
     EXPECT_EQ(Load("Pond", ""), Names{"success"});
     EXPECT_EQ(lastProgress, 1);
-    EXPECT_EQ(player.Asked(), Names{});
+    EXPECT_EQ(player.RequestedFiles(), Names{});
 }
 
-TEST_F(PackageDownloadMgrTest, AnAbortedDownloadCanBeginAnew)
+TEST_F(PackageDownloadMgrTest, AbortedDownloadCanBeRestarted)
 {
     App::Res->InitHostPackage("Pond", "7");
     player.Wait(0.1f);
@@ -94,7 +94,7 @@ TEST_F(PackageDownloadMgrTest, AnAbortedDownloadCanBeginAnew)
     player.Wait(0.5f);
     EXPECT_EQ(calls, (Names{"success", "success"}));
     EXPECT_EQ(Assets::Bytes("Assets/lily.txt"), "a lily");
-    EXPECT_EQ(std::ranges::count(player.Asked(), "Pond/lily.txt_1"), 1);
+    EXPECT_EQ(std::ranges::count(player.RequestedFiles(), "Pond/lily.txt_1"), 1);
     player.Errors();
 }
 

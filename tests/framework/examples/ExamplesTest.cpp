@@ -6,7 +6,7 @@
 #include "Tile.h"
 #include "WinPopup.h"
 #include "engine/assets/Assets.h"
-#include "engine/assets/Register.h"
+#include "engine/templates/Template.h"
 #include "engine/ui/Toggle.h"
 #include "framework/ui/UIKit.h"
 #include <filesystem>
@@ -32,7 +32,7 @@ struct ExamplesTest : testing::Test
     }
 };
 
-TEST_F(ExamplesTest, AWinCountsUpAndPaysOnce)
+TEST_F(ExamplesTest, WinPopupPaysOnce)
 {
     App::UI->OpenAsync<WinPopup>({.reward = 25});
     player.Wait(2);
@@ -46,7 +46,7 @@ TEST_F(ExamplesTest, AWinCountsUpAndPaysOnce)
     EXPECT_FALSE(player.Sees("WinPopup"));
 }
 
-TEST_F(ExamplesTest, AWinPaysWhatItShows)
+TEST_F(ExamplesTest, WinPopupPaysTheAmountShown)
 {
     App::UI->OpenAsync<WinPopup>({.reward = 25});
     player.Wait(1);
@@ -58,7 +58,7 @@ TEST_F(ExamplesTest, AWinPaysWhatItShows)
     EXPECT_EQ(Wallet::coins, 60);
 }
 
-TEST_F(ExamplesTest, AnAdThatEndsAfterThePopupPaysNothing)
+TEST_F(ExamplesTest, AdThatEndsAfterThePopupPaysNothing)
 {
     App::UI->OpenAsync<WinPopup>({.reward = 25});
     player.Wait(1);
@@ -70,7 +70,7 @@ TEST_F(ExamplesTest, AnAdThatEndsAfterThePopupPaysNothing)
     EXPECT_EQ(Wallet::coins, 0);
 }
 
-TEST_F(ExamplesTest, EveryTemplateCanBeMade)
+TEST_F(ExamplesTest, AllTemplatesCanBeCreated)
 {
     std::filesystem::path folder = "examples/templates";
     for (const auto& file : std::filesystem::recursive_directory_iterator(folder))
@@ -78,7 +78,7 @@ TEST_F(ExamplesTest, EveryTemplateCanBeMade)
             Scene::Root().AddTemplate(std::filesystem::relative(file, folder).replace_extension().string());
 }
 
-TEST_F(ExamplesTest, CoinsTellHowManyAreInTheAir)
+TEST_F(ExamplesTest, CoinFlightReportsTheRemainingCoins)
 {
     Ref<Node> bar = Scene::Root().Add("Bar");
     App::Event->AddEvent(OnCoinsInFlight, bar, [](int coins) { said += ToText(coins) + ","; });
@@ -90,7 +90,7 @@ TEST_F(ExamplesTest, CoinsTellHowManyAreInTheAir)
     EXPECT_FALSE(player.Sees("CoinFlight"));
 }
 
-TEST_F(ExamplesTest, CoinsLandWhateverBecomesOfTheirBar)
+TEST_F(ExamplesTest, CoinFlightSurvivesTheEndOfItsBar)
 {
     Ref<Node> bar = Scene::Root().Add("Bar");
     App::Event->AddEvent(OnCoinsInFlight, bar, [] { throw std::runtime_error("on purpose"); });
@@ -102,7 +102,7 @@ TEST_F(ExamplesTest, CoinsLandWhateverBecomesOfTheirBar)
     EXPECT_FALSE(player.Sees("CoinFlight"));
 }
 
-TEST_F(ExamplesTest, ATapEndsTheFlight)
+TEST_F(ExamplesTest, TapEndsTheCoinFlight)
 {
     Ref<Node> bar = Scene::Root().Add("Bar");
     App::Event->AddEvent(OnCoinsInFlight, bar, [](int coins) { said += ToText(coins) + ","; });
@@ -145,7 +145,7 @@ TEST_F(TileTest, DealsIn)
     EXPECT_EQ(two->node.alpha, 1);
 }
 
-TEST_F(TileTest, APairLeavesAFreeBoardWhateverHappens)
+TEST_F(TileTest, BoardIsFreeAfterAnInterruptedRemoval)
 {
     Ref<PairRemover> remover = Scene::Root().Add("remover")->Add<PairRemover>();
     remover->busy.Connect(remover, [](bool busy) { said += busy ? "busy," : "free,"; });
@@ -158,7 +158,7 @@ TEST_F(TileTest, APairLeavesAFreeBoardWhateverHappens)
     EXPECT_FALSE(one);
 }
 
-TEST_F(ExamplesTest, TheSettingsPageGrowsWithItsTextsAndRefusesAChange)
+TEST_F(ExamplesTest, SettingsRowsFitTheirTextsAndRejectChanges)
 {
     Value<bool> sound = true, music = false;
     SwitchItem refusing{.title = "Music", .value = &music, .accepts = [](bool) { return false; }};
@@ -203,7 +203,7 @@ struct StageTest : ExamplesTest
     }
 };
 
-TEST_F(StageTest, TheClockStandsStillInMenusAndGoesOnWhereItWas)
+TEST_F(StageTest, ClockPausesInMenus)
 {
     player.Wait(2.75f);
     stage->HoldClock();
@@ -214,7 +214,7 @@ TEST_F(StageTest, TheClockStandsStillInMenusAndGoesOnWhereItWas)
     EXPECT_EQ(stage->seconds.Get(), 3);
 }
 
-TEST_F(StageTest, LosingTakesItsTime)
+TEST_F(StageTest, LoseRunsTheEndSequence)
 {
     player.Wait(1);
     stage->Lose();
@@ -225,7 +225,7 @@ TEST_F(StageTest, LosingTakesItsTime)
     EXPECT_EQ(said, "frozen,dim,bright,lost");
 }
 
-TEST_F(StageTest, TheEndDiesWithItsGame)
+TEST_F(StageTest, EndSequenceStopsWithTheGame)
 {
     stage->Lose();
     player.Wait(2);

@@ -1,8 +1,8 @@
 #include "framework/language/LocalizationKit.h"
 #include "engine/assets/Assets.h"
-#include "engine/core/Format.h"
 #include "engine/host/Device.h"
 #include "engine/host/Files.h"
+#include "engine/values/Format.h"
 #include "framework/App.h"
 #include "framework/events/Define.h"
 #include "kit/Player.h"
@@ -37,7 +37,7 @@ struct LocalizationKitTest : testing::Test
     }
 };
 
-TEST_F(LocalizationKitTest, ThePhoneChoosesFirst)
+TEST_F(LocalizationKitTest, StartsWithTheDeviceLanguage)
 {
     using enum ILLanguage;
     const std::pair<const char*, ILLanguage> languages[]{
@@ -55,7 +55,7 @@ TEST_F(LocalizationKitTest, ThePhoneChoosesFirst)
     EXPECT_EQ(told, 0);
 }
 
-TEST_F(LocalizationKitTest, ThePlayerChoosesByCode)
+TEST_F(LocalizationKitTest, ChangesLanguageByCode)
 {
     EXPECT_EQ(kit.CurrentLanguage(), ILLanguage::None);
     for (const char* unknown : {"", "xx", "zh-cn"})
@@ -69,7 +69,7 @@ TEST_F(LocalizationKitTest, ThePlayerChoosesByCode)
     EXPECT_EQ(told, 1);
 }
 
-TEST_F(LocalizationKitTest, WhatALanguageLacksIsSaidInEnglish)
+TEST_F(LocalizationKitTest, MissingTextsFallBackToEnglish)
 {
     kit.ChangeLanguage(ILLanguage::Arabic);
     EXPECT_TRUE(kit.CurrentIsRTLLanguage());
@@ -87,7 +87,7 @@ TEST_F(LocalizationKitTest, WhatALanguageLacksIsSaidInEnglish)
     EXPECT_EQ(kit.Translate("k_ok"), "OK");
 }
 
-TEST_F(LocalizationKitTest, TheGameHasAName)
+TEST_F(LocalizationKitTest, TranslatesTheTextsOfTheGame)
 {
     Assets::AddFolder("../../assets");
     LocalizationKit game("Assets/QNGame/Bundles/Texts");

@@ -15,7 +15,7 @@ struct Carp : Fish
 {
 };
 
-TEST(ClassObjectPoolTest, ObjectsComeBackAsTheyWereLeft)
+TEST(ClassObjectPoolTest, RecycledObjectsAreNotReset)
 {
     ClassObjectPool pool;
     int spawned = 0, recycled = 0;
@@ -31,7 +31,7 @@ TEST(ClassObjectPoolTest, ObjectsComeBackAsTheyWereLeft)
     EXPECT_EQ(recycled, 7);
 }
 
-TEST(ClassObjectPoolTest, OnlySoManyAreKeptOfEachClass)
+TEST(ClassObjectPoolTest, KeepsIdleObjectsUpToTheCapacityOfTheirClass)
 {
     engine::Player player;
     ClassObjectPool pool(1);
@@ -51,7 +51,7 @@ TEST(ClassObjectPoolTest, OnlySoManyAreKeptOfEachClass)
     EXPECT_EQ(player.Errors().size(), 1u);
 }
 
-TEST(ClassObjectPoolTest, ThreadsShareIt)
+TEST(ClassObjectPoolTest, IsThreadSafe)
 {
     ClassObjectPool pool(3);
     auto work = [&] {

@@ -1,5 +1,5 @@
 #include "framework/pools/PoolKit.h"
-#include "engine/core/Component.h"
+#include "engine/tree/Component.h"
 #include "kit/Player.h"
 #include <gtest/gtest.h>
 
@@ -24,7 +24,7 @@ struct PoolKitTest : testing::Test
     int Idle() const { return int(Scene::Root().Child("Sparks [Pool]")->Children().size()); }
 };
 
-TEST_F(PoolKitTest, InstancesAppearWhereTheyAreWanted)
+TEST_F(PoolKitTest, SpawnsAtThePositionOfThePrefab)
 {
     pools.CreateGameObjectPool("Sparks", spark, 2, true);
     EXPECT_EQ(Idle(), 2);
@@ -40,7 +40,7 @@ TEST_F(PoolKitTest, InstancesAppearWhereTheyAreWanted)
     EXPECT_EQ(pools.SpawnGameObject("Sparks")->Parent(), Ref<Node>(Scene::Root()));
 }
 
-TEST_F(PoolKitTest, OnlySoManyAreKept)
+TEST_F(PoolKitTest, KeepsIdleCopiesUpToItsCapacity)
 {
     pools.CreateGameObjectPool("Sparks", spark, 2);
     int recycled = 0;
@@ -63,10 +63,10 @@ TEST_F(PoolKitTest, OnlySoManyAreKept)
 
     sparks[0]->DestroyNow();
     sparks[1]->Destroy(); // deleted only at the end of the frame
-    EXPECT_FALSE(pools.SpawnGameObject("Sparks").Ending());
+    EXPECT_FALSE(pools.SpawnGameObject("Sparks").IsNullOrDestroyed());
 }
 
-TEST_F(PoolKitTest, TheEndOfAPoolLeavesWhatIsInUse)
+TEST_F(PoolKitTest, DestroyingAPoolKeepsCopiesInUse)
 {
     pools.CreateGameObjectPool("Sparks", spark, 2, true);
     Ref<Node> inUse = pools.SpawnGameObject("Sparks");
@@ -76,7 +76,7 @@ TEST_F(PoolKitTest, TheEndOfAPoolLeavesWhatIsInUse)
     EXPECT_FALSE(Scene::Root().FindChild("Sparks [Pool]"));
 }
 
-TEST_F(PoolKitTest, NamesThatHaveNoPoolAreErrors)
+TEST_F(PoolKitTest, UnknownPoolNamesAreLogged)
 {
     GameObjectPool* pool = pools.CreateGameObjectPool("Sparks", spark);
     EXPECT_NE(pool, nullptr);
@@ -100,7 +100,7 @@ struct Screen : Component
     void OnDestroy() override { sparks->RecycleAll(); }
 };
 
-TEST_F(PoolKitTest, AScreenTakesItsPoolsAlong)
+TEST_F(PoolKitTest, PoolIsDestroyedWithItsOwner)
 {
     spark->Reparent(board);
     Ref<Screen> screen = board->Add<Screen>();

@@ -25,7 +25,7 @@ struct ProcedureHotUpdateTest : testing::Test
     }
 };
 
-TEST_F(ProcedureHotUpdateTest, TheGameBeginsWithTheLatestVersion)
+TEST_F(ProcedureHotUpdateTest, StartsTheGameWithTheLatestVersion)
 {
     player.Publish("Pond", "1", {{"Assets/lily.txt", "a lily"}});
     App::ChangeProcedure<ProcedureHotUpdate>({"Pond"});
@@ -43,7 +43,7 @@ TEST_F(ProcedureHotUpdateTest, TheGameBeginsWithTheLatestVersion)
     EXPECT_EQ(player.Errors().back(), "没有下载文件");
 }
 
-TEST_F(ProcedureHotUpdateTest, TheGameBeginsAlthoughOldFilesCannotBeDeleted)
+TEST_F(ProcedureHotUpdateTest, StartsTheGameIfOldFilesCannotBeDeleted)
 {
     player.Publish("Pond", "1", {{"Assets/lily.txt", "a lily"}});
     App::ChangeProcedure<ProcedureHotUpdate>({"Pond"});
@@ -60,7 +60,7 @@ TEST_F(ProcedureHotUpdateTest, TheGameBeginsAlthoughOldFilesCannotBeDeleted)
     player.Errors();
 }
 
-TEST_F(ProcedureHotUpdateTest, WithoutAServerTheGameDoesNotBegin)
+TEST_F(ProcedureHotUpdateTest, StopsWithoutAServer)
 {
     App::ChangeProcedure<ProcedureHotUpdate>({"Pond"});
     player.Wait(10);

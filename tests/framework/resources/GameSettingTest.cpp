@@ -8,7 +8,7 @@
 namespace game
 {
 
-TEST(GameSettingTest, TheGameShipsItsDefaultPackage)
+TEST(GameSettingTest, ReadsTheDefaultPackage)
 {
     Player player;
     EXPECT_NE(GameSettingData::Setting().GetDefaultPackageElement(), nullptr); // a built-in default
@@ -25,7 +25,7 @@ TEST(GameSettingTest, TheGameShipsItsDefaultPackage)
     EXPECT_EQ(GameSettingData::GetGatewayUrl(), "https://pond/idle/gateway");
 }
 
-TEST(GameSettingTest, ContentServersCanBeReplacedOnTheDevice)
+TEST(GameSettingTest, StoresCdnUrls)
 {
     Player player;
     LocalStorageKit storage;
@@ -39,7 +39,7 @@ TEST(GameSettingTest, ContentServersCanBeReplacedOnTheDevice)
     EXPECT_EQ(next.GetCdnUrlFallback(), "https://last");
 }
 
-TEST(GameSettingTest, APackageHasOneElement)
+TEST(GameSettingTest, SetReplacesThePackageOfThatName)
 {
     GameSetting setting;
     setting.SetDefaultPackagePlayMode({.packageName = "Pond", .generation = "1"});

@@ -2,9 +2,9 @@
 
 #include "PackagePlayer.h"
 #include "engine/assets/Assets.h"
-#include "engine/core/Threads.h"
 #include "engine/host/Device.h"
 #include "engine/host/Files.h"
+#include "engine/tasks/Threads.h"
 #include "framework/core/LogKit.h"
 #include "framework/downloads/PackageDownloadMgr.h"
 #include "framework/resources/GameSettingData.h"
@@ -44,12 +44,12 @@ struct HostPackageTest : testing::Test
     static std::string Folder() { return ThisDevice().dataFolder + "/Packages/Pond"; }
 };
 
-TEST_F(HostPackageTest, ANewVersionTakesThePlaceOfTheOldOneWhenAllOfItIsThere)
+TEST_F(HostPackageTest, NewVersionIsUsedOnceItIsComplete)
 {
     player.Publish("Pond", "1", {{"Assets/lily.txt", "a lily"}, {"Assets/reed.txt", "a reed"}});
     EXPECT_EQ(Update(), "");
     EXPECT_EQ(Assets::Bytes("Assets/lily.txt"), "a lily");
-    EXPECT_EQ(player.Asked(),
+    EXPECT_EQ(player.RequestedFiles(),
               (Names{"Pond/Pond.version", "Pond/Pond_1.json", "Pond/lily.txt_1", "Pond/reed.txt_1"}));
 
     player.Publish("Pond", "2", {{"Assets/lily.txt", "two lilies"}, {"Assets/reed.txt", "a reed"}});
@@ -71,13 +71,13 @@ TEST_F(HostPackageTest, ANewVersionTakesThePlaceOfTheOldOneWhenAllOfItIsThere)
     EXPECT_EQ(Files::List(Folder() + "/versions"), Names{"2"});
 
     player.Restart();
-    player.Asked();
+    player.RequestedFiles();
     EXPECT_EQ(Pond().GetPackageVersion(), "2");
     EXPECT_TRUE(App::Res->TryGetPackage("Pond")->IsAllCache("2"));
-    EXPECT_EQ(player.Asked(), Names{});
+    EXPECT_EQ(player.RequestedFiles(), Names{});
 }
 
-TEST_F(HostPackageTest, WhatAServerSaysWrongLeavesTheOldVersion)
+TEST_F(HostPackageTest, InvalidResponsesKeepTheOldVersion)
 {
     player.Publish("Pond", "1", {{"Assets/lily.txt", "a lily"}});
     ASSERT_EQ(Update(), "");
@@ -85,7 +85,7 @@ TEST_F(HostPackageTest, WhatAServerSaysWrongLeavesTheOldVersion)
     const auto manifest = [](const std::string& file, const char* size = "10") {
         return WebServer::Page(R"({"version": "2", "files": [{)" + file + R"(, "size": )" + size + "}]}");
     };
-    const std::string lily = WebServer::Page(Scrambled("two lilies"));
+    const std::string lily = WebServer::Page(Encrypted("two lilies"));
     const struct
     {
         std::string file, answer, error;
@@ -103,43 +103,43 @@ TEST_F(HostPackageTest, WhatAServerSaysWrongLeavesTheOldVersion)
         {"Pond_2.json", manifest(R"("path": "lily", "name": "lily")", "-1"), "lily can't have -1 bytes"},
         {"Pond_2.json", manifest(R"("path": "lily", "name": "lily")", "9223372036854775807"),
          "lily can't have 9223372036854775807 bytes"},
-        {"lily.txt_2", WebServer::Page(Scrambled("two LILIES")),
+        {"lily.txt_2", WebServer::Page(Encrypted("two LILIES")),
          "it is not the file that the manifest names"},
-        {"lily.txt_2", WebServer::Page(Scrambled("two")), "it is not the file that the manifest names"},
-        {"lily.txt_2", WebServer::Page(Scrambled("two lilies and more")), "Failed writing received data"},
+        {"lily.txt_2", WebServer::Page(Encrypted("two")), "it is not the file that the manifest names"},
+        {"lily.txt_2", WebServer::Page(Encrypted("two lilies and more")), "Failed writing received data"},
         {"lily.txt_2", lily.substr(0, lily.size() - 1), "Transferred a partial file"},
         {"lily.txt_2", WebServer::Page("", "500 Pond is dry"), "HTTP response code said error"},
         {"lily.txt_2", "", "Server returned nothing"}};
     for (const auto& [file, answer, error] : cases)
     {
-        const std::string right = player.Answer("Pond/" + file, answer);
+        const std::string right = player.SetResponse("Pond/" + file, answer);
         EXPECT_NE(Update().find(error), std::string::npos) << answer;
         EXPECT_EQ(Assets::Bytes("Assets/lily.txt"), "a lily") << answer;
         player.Restart();
         EXPECT_EQ(Pond().GetPackageVersion(), "1") << answer;
         EXPECT_TRUE(Pond().MissingFiles().empty()) << answer;
-        player.Answer("Pond/" + file, right);
+        player.SetResponse("Pond/" + file, right);
     }
     EXPECT_EQ(Update(), "");
     EXPECT_EQ(Assets::Bytes("Assets/lily.txt"), "two lilies");
 }
 
-TEST_F(HostPackageTest, ABrokenDownloadGoesOnWithTheFilesThatItLacks)
+TEST_F(HostPackageTest, InterruptedDownloadOnlyFetchesMissingFiles)
 {
     player.Publish("Pond", "1", {{"Assets/lily.txt", "a lily"}, {"Assets/reed.txt", "a reed"}});
-    const std::string reed = player.Answer("Pond/reed.txt_1", "");
+    const std::string reed = player.SetResponse("Pond/reed.txt_1", "");
     EXPECT_NE(Update(), "");
-    EXPECT_EQ(std::ranges::count(player.Asked(), "Pond/reed.txt_1"), 1 + Pond().maxRetries);
+    EXPECT_EQ(std::ranges::count(player.RequestedFiles(), "Pond/reed.txt_1"), 1 + Pond().maxRetries);
     EXPECT_EQ(Assets::Has("Assets/lily.txt"), false);
 
     player.Restart();
-    player.Answer("Pond/reed.txt_1", reed);
+    player.SetResponse("Pond/reed.txt_1", reed);
     EXPECT_EQ(Update(), "");
-    EXPECT_EQ(player.Asked(), (Names{"Pond/Pond.version", "Pond/Pond_1.json", "Pond/reed.txt_1"}));
+    EXPECT_EQ(player.RequestedFiles(), (Names{"Pond/Pond.version", "Pond/Pond_1.json", "Pond/reed.txt_1"}));
     EXPECT_EQ(Assets::Bytes("Assets/lily.txt"), "a lily");
 }
 
-TEST_F(HostPackageTest, AKillAtAnyMomentLeavesOneWholeVersion)
+TEST_F(HostPackageTest, KillWhileUpdatingLeavesACompleteVersion)
 {
     player.Publish("Pond", "1", {{"Assets/lily.txt", "a lily"}, {"Assets/reed.txt", "a reed"}});
     ASSERT_EQ(Update(), "");
@@ -173,7 +173,7 @@ TEST_F(HostPackageTest, AKillAtAnyMomentLeavesOneWholeVersion)
     EXPECT_EQ(versions, (std::set<std::string>{"1", "2"}));
 }
 
-TEST_F(HostPackageTest, TheOtherServerStandsInForTheFirst)
+TEST_F(HostPackageTest, UsesTheFallbackServer)
 {
     player.Publish("Pond", "1", {{"Assets/lily.txt", "a lily"}});
     GameSettingData::Setting().SetCdnUrl("http://127.0.0.1:1");
@@ -182,27 +182,27 @@ TEST_F(HostPackageTest, TheOtherServerStandsInForTheFirst)
     EXPECT_EQ(Assets::Bytes("Assets/lily.txt"), "a lily");
 }
 
-TEST_F(HostPackageTest, WhatTheBuildBringsNeedsNoServer)
+TEST_F(HostPackageTest, ShippedFilesNeedNoServer)
 {
     player.Ship("Pond", "1", {{"Assets/lily.txt", "a lily"}});
     EXPECT_EQ(Pond().GetPackageVersion(), "1");
     EXPECT_TRUE(App::Res->TryGetPackage("Pond")->IsAllCache("1"));
     EXPECT_EQ(Assets::Bytes("Assets/lily.txt"), "a lily");
-    EXPECT_EQ(player.Asked(), Names{});
+    EXPECT_EQ(player.RequestedFiles(), Names{});
 }
 
-TEST_F(HostPackageTest, WhatIsDamagedInTheBuildComesFromTheServer)
+TEST_F(HostPackageTest, DamagedShippedFilesAreDownloaded)
 {
     player.Ship("Pond", "1", {{"Assets/lily.txt", "a lilac"}, {"Assets/reed.txt", "a reed"}});
     GameSettingData::Setting().ClearDefaultPlayMode(); // the build has files, but no version
     player.Publish("Pond", "1", {{"Assets/lily.txt", "a lily"}, {"Assets/reed.txt", "a reed"}});
     EXPECT_EQ(Update(), "");
-    EXPECT_EQ(player.Asked(), (Names{"Pond/Pond.version", "Pond/Pond_1.json", "Pond/lily.txt_1"}));
+    EXPECT_EQ(player.RequestedFiles(), (Names{"Pond/Pond.version", "Pond/Pond_1.json", "Pond/lily.txt_1"}));
     EXPECT_EQ(Assets::Bytes("Assets/lily.txt"), "a lily");
     EXPECT_EQ(Assets::Bytes("Assets/reed.txt"), "a reed");
 }
 
-TEST_F(HostPackageTest, IsAllCacheSaysWhyNot)
+TEST_F(HostPackageTest, IsAllCacheLogsTheReason)
 {
     EXPECT_FALSE(App::Res->TryGetPackage("DefaultPackage")->IsAllCache());
     Pond();

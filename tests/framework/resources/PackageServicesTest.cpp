@@ -13,7 +13,7 @@ namespace game
 
 using namespace engine;
 
-TEST(RemoteServicesTest, OnlyTheVersionIsAskedForByGeneration)
+TEST(RemoteServicesTest, OnlyTheVersionFileHasAGeneration)
 {
     RemoteServices pond{"https://main", "https://spare", "7", "Pond"};
     EXPECT_EQ(pond.GetRemoteMainURL("Pond.version"),
@@ -21,7 +21,7 @@ TEST(RemoteServicesTest, OnlyTheVersionIsAskedForByGeneration)
     EXPECT_EQ(pond.GetRemoteFallbackURL("1.bundle"), "https://spare/Bundles/Android/Pond/1.bundle");
 }
 
-TEST(StreamingAssetsHelperTest, AFileIsKnownByPackageNameAndChecksum)
+TEST(StreamingAssetsHelperTest, FindsFilesByPackageNameAndChecksum)
 {
     TemporaryFolder folder;
     Files::Write(
@@ -33,7 +33,7 @@ TEST(StreamingAssetsHelperTest, AFileIsKnownByPackageNameAndChecksum)
     EXPECT_FALSE(StreamingAssetsHelper::FileExists("Lake", "1.bundle", "0af3"));
 }
 
-TEST(ScramblingTest, TheFirstQuarterHasItsOwnKey)
+TEST(ScramblingTest, XorBytesUsesTheHeadKeyForTheFirstQuarter)
 {
     for (auto [original, scrambled] : {std::pair<std::string, std::string>{"", ""},
                                        {"aaa", "ccc"},
@@ -48,7 +48,7 @@ TEST(ScramblingTest, TheFirstQuarterHasItsOwnKey)
     }
 }
 
-TEST(ScramblingTest, FilesComeBackAsTheyWere)
+TEST(ScramblingTest, DecryptStreamRestoresTheFile)
 {
     Player player;
     TemporaryFolder folder;

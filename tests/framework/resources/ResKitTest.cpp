@@ -35,7 +35,7 @@ struct ResKitTest : testing::Test
     std::weak_ptr<Asset> Watch(const std::string& path) { return res.TryGetPackage("Pond")->Get(path); }
 };
 
-TEST_F(ResKitTest, APackageIsMadeOnce)
+TEST_F(ResKitTest, InitializesAPackageOnce)
 {
     EXPECT_TRUE(res.InitOfflinePackage("Pond").Done());
     Task second = res.InitSimulatePackage("Second");
@@ -45,7 +45,7 @@ TEST_F(ResKitTest, APackageIsMadeOnce)
     EXPECT_NE(res.TryGetPackage("Second"), nullptr);
 }
 
-TEST_F(ResKitTest, ALoadIsNeverDoneWithinTheCall)
+TEST_F(ResKitTest, LoadAssetAsyncNeverCompletesWithinTheCall)
 {
     Future<bool> lily = res.LoadAssetAsync("Tiles/lily.txt", "Tiles");
     Future<bool> rose = res.LoadAssetAsync("Tiles/rose.txt", "Tiles", "no such package: the default one");
@@ -64,7 +64,7 @@ TEST_F(ResKitTest, ALoadIsNeverDoneWithinTheCall)
     EXPECT_EQ(player.Errors().size(), 1u);
 }
 
-TEST_F(ResKitTest, AnAssetGoesWhenItsLastTagIsReleased)
+TEST_F(ResKitTest, AssetIsFreedWithItsLastTag)
 {
     std::weak_ptr<Asset> lily = Watch("Tiles/lily.txt");
     res.LoadAsset("Tiles/lily.txt", "Screen");
@@ -81,7 +81,7 @@ TEST_F(ResKitTest, AnAssetGoesWhenItsLastTagIsReleased)
     EXPECT_TRUE(lily.expired());
 }
 
-TEST_F(ResKitTest, WhatIsReleasedWhileItLoadsIsNotHandedOut)
+TEST_F(ResKitTest, ReleaseWhileLoadingGivesFalse)
 {
     std::weak_ptr<Asset> lily = Watch("Tiles/lily.txt");
     Future<bool> first = res.LoadAssetAsync("Tiles/lily.txt", "Screen");
@@ -99,7 +99,7 @@ TEST_F(ResKitTest, WhatIsReleasedWhileItLoadsIsNotHandedOut)
     EXPECT_TRUE(lily.expired());
 }
 
-TEST_F(ResKitTest, FilesAreReadAsTheyAre)
+TEST_F(ResKitTest, ReadsRawFiles)
 {
     Write("Levels/marked.json", "\uFEFF{}");
     Write("Levels/packed.bytes", std::string("\0\xFF\r\n", 4));
@@ -113,7 +113,7 @@ TEST_F(ResKitTest, FilesAreReadAsTheyAre)
     EXPECT_FALSE(missing.Result()->has_value());
 }
 
-TEST_F(ResKitTest, DownloadsAreDeletedByTheBeginningOfTheirNames)
+TEST_F(ResKitTest, ClearAllCacheDeletesByPrefix)
 {
     EXPECT_TRUE(res.ClearAllCache("Pond"));
     for (const char* name : {"Pond", "Pondlight", "Lake"})

@@ -54,7 +54,7 @@ struct CloudSaveTest : testing::Test
     std::string Sent() const // the uploaded data, decrypted
     {
         std::map<std::string, std::string> body, fields;
-        FromJson(server.heard.substr(server.heard.find("\r\n\r\n")), body);
+        FromJson(server.lastUpload.substr(server.lastUpload.find("\r\n\r\n")), body);
         FromJson(CryptoAES::Decrypt(body["data"]), fields);
         return fields["data"];
     }
@@ -62,7 +62,7 @@ struct CloudSaveTest : testing::Test
 
 using Errors = std::vector<std::string>;
 
-TEST_F(CloudSaveTest, AnotherDeviceGetsWhatWasUploaded)
+TEST_F(CloudSaveTest, DownloadRestoresTheUpload)
 {
     LocalStorageKit& storage = *App::LocalStorage;
     storage.SetData("coins", 12);
@@ -96,7 +96,7 @@ TEST_F(CloudSaveTest, AnotherDeviceGetsWhatWasUploaded)
     EXPECT_EQ(Sent().find("local"), std::string::npos) << "it is no part of the copy";
 }
 
-TEST_F(CloudSaveTest, HoldsWhatBelongsToItsPlayer)
+TEST_F(CloudSaveTest, UploadsOnlyTheCurrentPlayersData)
 {
     LocalStorageKit& storage = *App::LocalStorage;
     storage.SetPlayerID("anna");
@@ -110,7 +110,7 @@ TEST_F(CloudSaveTest, HoldsWhatBelongsToItsPlayer)
     EXPECT_EQ(Sent().find("hats"), std::string::npos) << Sent();
 }
 
-TEST_F(CloudSaveTest, ARefusalIsTold)
+TEST_F(CloudSaveTest, ErrorCodesAreLogged)
 {
     const struct
     {
@@ -134,7 +134,7 @@ TEST_F(CloudSaveTest, ARefusalIsTold)
     EXPECT_EQ(updates, 0);
 }
 
-TEST_F(CloudSaveTest, ADamagedCopyChangesNothing)
+TEST_F(CloudSaveTest, InvalidResponsesChangeNothing)
 {
     App::LocalStorage->SetData("coins", 12);
     for (const char* data :

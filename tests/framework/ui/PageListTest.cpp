@@ -37,7 +37,7 @@ struct PageListTest : testing::Test
     }
 };
 
-TEST_F(PageListTest, ASwipeTurnsOnePageAndNeverLeavesTheLast)
+TEST_F(PageListTest, SwipeScrollsOnePage)
 {
     EXPECT_EQ(Dots(), "*oooo");
     for (int i = 0; i < 6; ++i)
@@ -50,7 +50,7 @@ TEST_F(PageListTest, ASwipeTurnsOnePageAndNeverLeavesTheLast)
     EXPECT_TRUE(said.starts_with("1,2,3,4,")) << said;
 }
 
-TEST_F(PageListTest, ATapOnADotTurnsToItsPage)
+TEST_F(PageListTest, TappingADotScrollsToItsPage)
 {
     player.Wait(0.1f);
     player.Tap("dot3");
@@ -59,7 +59,7 @@ TEST_F(PageListTest, ATapOnADotTurnsToItsPage)
     EXPECT_EQ(said, "3,");
 }
 
-TEST_F(PageListTest, ThereIsADotForEachPage)
+TEST_F(PageListTest, HasADotForEachPage)
 {
     album->ScrollToIndex(4);
     Show(3);

@@ -1,7 +1,7 @@
 #include "framework/ui/UIButton.h"
 
 #include "AppPlayer.h"
-#include "engine/core/Format.h"
+#include "engine/values/Format.h"
 #include "framework/ui/UIButtonClickScaleEffect.h"
 
 namespace game
@@ -27,7 +27,7 @@ struct UIButtonTest : testing::Test
     ~UIButtonTest() override { UIButton::BtnClickPreCallback = {}; }
 };
 
-TEST_F(UIButtonTest, TheLastActionIsTheOnlyOneAndSoundAndHapticComeFirst)
+TEST_F(UIButtonTest, OnlyTheLastListenerRunsAfterSoundAndVibration)
 {
     UIButton::AddButtonListener(button, button, [this] { said += "first,"; });
     UIButton::AddButtonListener(
@@ -37,20 +37,20 @@ TEST_F(UIButtonTest, TheLastActionIsTheOnlyOneAndSoundAndHapticComeFirst)
     EXPECT_EQ(said, "None Success,second,");
 }
 
-TEST_F(UIButtonTest, AButtonWithoutAnActionOnlySounds)
+TEST_F(UIButtonTest, EmptyActionStillPlaysTheSound)
 {
     UIButton::AddButtonListener(button, button, std::function<void()>());
     player.Tap("button");
     EXPECT_EQ(said, "NormalClick LightImpact,");
 }
 
-TEST_F(UIButtonTest, AButtonGivesWayUnderTheFinger)
+TEST_F(UIButtonTest, ScalesWhilePressed)
 {
     UIButton::AddButtonListener(button, button, [] {}, {.effectType = BtnEffectType::ScaleInner});
     UIButton::AddButtonListener(button, button, [] {}, {.pressScale = 0.05f});
     player.Wait(0.1f);
     ASSERT_EQ(button->GetAll<UIButtonClickScaleEffect>().size(), 1);
-    button->usable = false; // a disabled button is animated, too
+    button->clickable = false; // a disabled button is animated, too
     Scene::Press({});
     player.Wait(0.2f);
     EXPECT_EQ(button->scale, 0.1f);
@@ -63,7 +63,7 @@ TEST_F(UIButtonTest, AButtonGivesWayUnderTheFinger)
     EXPECT_TRUE(button->GetAll<UIButtonClickScaleEffect>().empty());
 }
 
-TEST_F(UIButtonTest, OnlyTheInnerPartMayGiveWay)
+TEST_F(UIButtonTest, ScaleInnerScalesOnlyTheInnerNode)
 {
     UIButton::AddButtonListener(button, button, [] {}, {.effectType = BtnEffectType::ScaleInner});
     Scene::Press({});
@@ -79,7 +79,7 @@ TEST_F(UIButtonTest, OnlyTheInnerPartMayGiveWay)
     EXPECT_FLOAT_EQ(inner->scale, 0.96f);
 }
 
-TEST_F(UIButtonTest, EveryKindOfTouchCanHaveActions)
+TEST_F(UIButtonTest, EventTriggerListenersAddUp)
 {
     UIButton::AddEventTriggerListener(button, &Node::pressed, button, [this] { said += "pressed,"; });
     UIButton::AddEventTriggerListener(button, &Node::pressed, button, [this] { said += "again,"; });

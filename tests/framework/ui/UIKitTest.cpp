@@ -1,8 +1,8 @@
 #include "framework/ui/UIKit.h"
 
 #include "AppPlayer.h"
-#include "engine/assets/Register.h"
-#include "engine/core/Clock.h"
+#include "engine/tasks/Clock.h"
+#include "engine/templates/Template.h"
 #include "framework/events/Define.h"
 #include "framework/events/EventKit.h"
 #include "framework/ui/UIAnimationBase.h"
@@ -153,7 +153,7 @@ struct UIKitTest : testing::Test
     }
 };
 
-TEST_F(UIKitTest, AScreenCoversItsLayerAndWhatBelongsHigher)
+TEST_F(UIKitTest, ScreenHidesTheOneBelowOnItsLayerOrAHigherOne)
 {
     Open<Home>();
     Open<Popup>();
@@ -170,7 +170,7 @@ TEST_F(UIKitTest, AScreenCoversItsLayerAndWhatBelongsHigher)
     EXPECT_EQ(App::UI->GetUI<Popup>()->node.order, 0);
 }
 
-TEST_F(UIKitTest, ClosingUncoversAndRefreshes)
+TEST_F(UIKitTest, CloseShowsAndRefreshesTheScreenBelow)
 {
     Open<Home>();
     Open<Shop>();
@@ -183,7 +183,7 @@ TEST_F(UIKitTest, ClosingUncoversAndRefreshes)
     Sees("Home");
 }
 
-TEST_F(UIKitTest, ACloseNeverLeavesTheTopHidden)
+TEST_F(UIKitTest, TopScreenIsVisibleAfterAClose)
 {
     Open<Popup>();
     Open<Scenery>(); // hides the popup
@@ -196,7 +196,7 @@ TEST_F(UIKitTest, ACloseNeverLeavesTheTopHidden)
     Sees("Scenery Home");
 }
 
-TEST_F(UIKitTest, WhatIsCoveredAtOnceEntersWhenItIsUncovered)
+TEST_F(UIKitTest, ScreenCoveredAtOnceStartsWhenItIsUncovered)
 {
     App::UI->OpenAsync<Home>();
     App::UI->OpenAsync<Shop>();
@@ -205,7 +205,7 @@ TEST_F(UIKitTest, WhatIsCoveredAtOnceEntersWhenItIsUncovered)
     EXPECT_EQ(said, "Shop begins,Shop enters,Shop exits,Home refreshes,Home begins,Home enters,");
 }
 
-TEST_F(UIKitTest, ThereIsOneScreenOfAClass)
+TEST_F(UIKitTest, OpensOneScreenPerClass)
 {
     Future<Ref<Home>> first = App::UI->OpenAsync<Home>(), second = App::UI->OpenAsync<Home>();
     EXPECT_FALSE(*second.Result());
@@ -217,7 +217,7 @@ TEST_F(UIKitTest, ThereIsOneScreenOfAClass)
     EXPECT_EQ(said, "Home begins,Home enters,Popup begins,Popup enters,Home refreshes,");
 }
 
-TEST_F(UIKitTest, ArgumentsStayUntilThereAreNewOnes)
+TEST_F(UIKitTest, KeepsArgumentsUntilNewOnesArePassed)
 {
     App::UI->OpenAsync<Priced>({.price = 25, .name = "hint"});
     player.Wait(0.1f);
@@ -226,7 +226,7 @@ TEST_F(UIKitTest, ArgumentsStayUntilThereAreNewOnes)
     EXPECT_EQ(App::UI->GetUI<Priced>()->args.price, 30);
 }
 
-TEST_F(UIKitTest, AnOpeningThatFailsCanBeTriedAgain)
+TEST_F(UIKitTest, FailedScreenCanBeOpenedAgain)
 {
     for (int i = 0; i < 2; ++i)
     {
@@ -239,7 +239,7 @@ TEST_F(UIKitTest, AnOpeningThatFailsCanBeTriedAgain)
     EXPECT_TRUE(Open<Broken>());
 }
 
-TEST_F(UIKitTest, AnOpeningThatFailsHidesNoOther)
+TEST_F(UIKitTest, FailedScreenHidesNoOtherScreen)
 {
     Open<Home>();
     Open<Notice>();
@@ -248,7 +248,7 @@ TEST_F(UIKitTest, AnOpeningThatFailsHidesNoOther)
     Sees("Home Notice");
 }
 
-TEST_F(UIKitTest, ScreensLieInTheOrderInWhichTheyWereAskedFor)
+TEST_F(UIKitTest, StackIsSortedByOpenRequest)
 {
     Open<Popup>();
     Close<Popup>();
@@ -265,7 +265,7 @@ TEST_F(UIKitTest, ScreensLieInTheOrderInWhichTheyWereAskedFor)
     EXPECT_TRUE(IsOnTop<Popup>());
 }
 
-TEST_F(UIKitTest, TheNavigatorKnowsWhatIsOnTop)
+TEST_F(UIKitTest, NavigatorFollowsTheTopScreen)
 {
     Open<Home>();
     Open<Kept>();
@@ -281,7 +281,7 @@ TEST_F(UIKitTest, TheNavigatorKnowsWhatIsOnTop)
     EXPECT_TRUE(IsOnTop<Popup>());
 }
 
-TEST_F(UIKitTest, AScreenLeavesWithItsAnimation)
+TEST_F(UIKitTest, CloseWaitsForTheExitAnimation)
 {
     Open<Slow>();
     App::UI->Close<Slow>([] { said += "closed,"; });
@@ -294,7 +294,7 @@ TEST_F(UIKitTest, AScreenLeavesWithItsAnimation)
     EXPECT_EQ(said, "Slow begins,Slow enters,Slow exits,closed,");
 }
 
-TEST_F(UIKitTest, NothingHidesAScreenThatIsLeaving)
+TEST_F(UIKitTest, ClosingScreenStaysVisible)
 {
     Open<Slow>();
     App::UI->Close<Slow>();
@@ -304,7 +304,7 @@ TEST_F(UIKitTest, NothingHidesAScreenThatIsLeaving)
     Sees("Home");
 }
 
-TEST_F(UIKitTest, WhoeverLeavesBeforeItsFirstFrameLeavesForGood)
+TEST_F(UIKitTest, ScreenCanCloseItselfWhileItOpens)
 {
     Open<Home>();
     EXPECT_FALSE(Open<Hasty>());
@@ -314,7 +314,7 @@ TEST_F(UIKitTest, WhoeverLeavesBeforeItsFirstFrameLeavesForGood)
     EXPECT_FALSE(App::UI->GetUI<HastyAndSlow>());
 }
 
-TEST_F(UIKitTest, AScreenThatIsLeavingIsOpenedAnew)
+TEST_F(UIKitTest, ClosingScreenCanBeReopened)
 {
     Ref<Slow> first = Open<Slow>();
     App::UI->Close<Slow>();
@@ -325,7 +325,7 @@ TEST_F(UIKitTest, AScreenThatIsLeavingIsOpenedAnew)
     Sees("Slow");
 }
 
-TEST_F(UIKitTest, AnExitMayCloseItsScreenAgainAndOpenItAnew)
+TEST_F(UIKitTest, OnExitMayCloseAndReopenItsScreen)
 {
     Ref<Returning> first = Open<Returning>();
     Close<Returning>();
@@ -335,7 +335,7 @@ TEST_F(UIKitTest, AnExitMayCloseItsScreenAgainAndOpenItAnew)
     Sees("Returning");
 }
 
-TEST_F(UIKitTest, AScreenMayBeKeptWhenItIsClosed)
+TEST_F(UIKitTest, HideWhenRemoveKeepsTheInstance)
 {
     Open<Home>();
     Ref<Kept> kept = Open<Kept>();
@@ -346,7 +346,7 @@ TEST_F(UIKitTest, AScreenMayBeKeptWhenItIsClosed)
     Sees("Kept");
 }
 
-TEST_F(UIKitTest, ClosingAllAlsoAbandonsWhatIsLoading)
+TEST_F(UIKitTest, CloseAllCancelsLoadingScreens)
 {
     Open<Home>();
     Open<Slow>();
@@ -358,7 +358,7 @@ TEST_F(UIKitTest, ClosingAllAlsoAbandonsWhatIsLoading)
     Sees("Slow");
 }
 
-TEST_F(UIKitTest, FiveHundredRoundsOfAllLayersLeaveNothingBehind)
+TEST_F(UIKitTest, OpeningAndClosingLeaksNoMemory)
 {
     sdk::Log::SetRuntimeLevel(sdk::LogLevel::Warning); // keeps log records out of memory
     sdk::Log::SetPersistentLevel(sdk::LogLevel::None); // also those waiting for a log file
@@ -386,14 +386,14 @@ TEST_F(UIKitTest, FiveHundredRoundsOfAllLayersLeaveNothingBehind)
             player.Wait(0.2f);
             said.clear();
         }
-        return Memory();
+        return HeapBytesInUse();
     };
     size_t before = playRounds(20);
     EXPECT_NEAR(playRounds(500), before, 1000);
     Sees("");
 }
 
-TEST_F(UIKitTest, TheBackKeyGoesToTheTop)
+TEST_F(UIKitTest, BackKeyGoesToTheTopScreen)
 {
     Scene::BackKey()();
     Open<Home>();
@@ -403,7 +403,7 @@ TEST_F(UIKitTest, TheBackKeyGoesToTheTop)
     EXPECT_EQ(said, "Popup goes back,");
 }
 
-TEST_F(UIKitTest, TheEventBusHearsWhatIsOnTop)
+TEST_F(UIKitTest, DispatchesOnUIViewShowAtTop)
 {
     App::Event->AddEvent(Define::Event::OnUIViewShowAtTop, &*App::Instance,
                          [](std::string name) { said += name + "!"; });

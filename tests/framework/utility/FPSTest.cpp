@@ -1,6 +1,6 @@
 #include "framework/utility/FPS.h"
-#include "engine/core/Scene.h"
 #include "engine/host/Device.h"
+#include "engine/tree/Scene.h"
 #include "kit/Player.h"
 #include <gtest/gtest.h>
 
@@ -26,7 +26,7 @@ struct FPSTest : testing::Test
     }
 };
 
-TEST_F(FPSTest, CountsTheFramesOfASecond)
+TEST_F(FPSTest, ShowsTheFrameRate)
 {
     Ref<Node> label = root->Child("FPS");
     const std::tuple<int, std::string, Color> cases[]{

@@ -17,7 +17,7 @@ struct FilesTest : testing::Test
     std::string file = folder.path + "/deep/down/file";
 };
 
-TEST_F(FilesTest, AreReadAndWrittenByteForByte)
+TEST_F(FilesTest, ReadsAndWritesBytes)
 {
     std::string bytes("a\0b\r\n\xff", 6);
     Utility::Files::WriteBytesByFile(file, bytes);
@@ -44,7 +44,7 @@ TEST_F(FilesTest, FailuresAreLogged)
     EXPECT_TRUE(errors[0].starts_with("File Write Fail! \n")) << errors[0];
 }
 
-TEST_F(FilesTest, WhatIsShippedCanBeCopied)
+TEST_F(FilesTest, CopiesStreamingAssets)
 {
     Utility::Files::WriteStringByFile(folder.path + "/StreamingAssets/words.txt", "shipped");
     Utility::Files::WriteStringByFile(file, "an older one");
@@ -55,7 +55,7 @@ TEST_F(FilesTest, WhatIsShippedCanBeCopied)
     EXPECT_EQ(Utility::Files::ReadStringByFile(file), "shipped");
 }
 
-TEST(EncryptTest, AKeyAppliedTwiceDoesNothing)
+TEST(EncryptTest, XorTwiceRestoresTheData)
 {
     std::string data = Encrypt::ConcatenateBytes("ab", "c");
     EXPECT_EQ(&Encrypt::XOR(data, 0x21), &data);

@@ -29,7 +29,7 @@ struct MailKitTest : testing::Test
     }
 };
 
-TEST_F(MailKitTest, ALetterBeginsWithWhatSupportWantsToKnow)
+TEST_F(MailKitTest, DraftBeginsWithDeviceInfo)
 {
     TemporaryFolder folder;
     Files::Write(folder.path + "/Resources/build_info.txt", "1.2-34");
@@ -43,7 +43,7 @@ TEST_F(MailKitTest, ALetterBeginsWithWhatSupportWantsToKnow)
               "LANGUAGE%3AJapanese%0APlatform%3AUnsupported%0A%0A%E6%B1%A0%20%26%20co");
 }
 
-TEST_F(MailKitTest, WithoutAServerNothingIsSent)
+TEST_F(MailKitTest, MissingServerIsAnError)
 {
     MailKit mail;
     Future<MailKit::SendCompleted> sent = mail.SendMailTo("7", {"a@b", {"c@d"}, "", ""}, "secret");

@@ -1,5 +1,5 @@
 #include "framework/utility/PermisionKit.h"
-#include "framework/core/Names.h"
+#include "framework/core/UsingEngine.h"
 #include "kit/Player.h"
 #include <gtest/gtest.h>
 
@@ -34,7 +34,7 @@ TEST_F(PermisionKitTest, AsksFromAndroid13On)
     EXPECT_EQ(said, "has android.permission.POST_NOTIFICATIONS,wants android.permission.POST_NOTIFICATIONS");
 }
 
-TEST_F(PermisionKitTest, IsSilentWhereThereIsNoSuchPhone)
+TEST_F(PermisionKitTest, DoesNothingOnOtherPlatforms)
 {
     Player player;
     PermisionKit::RequestPushNotifications();

@@ -1,5 +1,5 @@
 #include "framework/utility/Time.h"
-#include "engine/core/Clock.h"
+#include "engine/tasks/Clock.h"
 #include <gtest/gtest.h>
 
 namespace game
@@ -7,7 +7,7 @@ namespace game
 
 using namespace Utility;
 
-TEST(TimeTest, StampsAndDatesBelongTogether)
+TEST(TimeTest, ConvertsTimestampsAndDates)
 {
     std::tm start = Time::GetDateTime(0);
     EXPECT_EQ(start.tm_year, 70);
@@ -17,7 +17,7 @@ TEST(TimeTest, StampsAndDatesBelongTogether)
         EXPECT_EQ(Time::GetTimestamp(Time::GetDateTime(stamp)), stamp);
 }
 
-TEST(TimeTest, NowIsTheDateOfThePlayer)
+TEST(TimeTest, NowIsLocalTime)
 {
     engine::Clock::SetUnixMs(951'782'400'999);
     EXPECT_EQ(Time::GetTimestamp(), 951'782'400);
@@ -25,7 +25,7 @@ TEST(TimeTest, NowIsTheDateOfThePlayer)
     EXPECT_EQ(std::mktime(&now), std::mktime(&expected));
 }
 
-TEST(TimeTest, DurationsAreWrittenWithoutEmptyParts)
+TEST(TimeTest, DurationsOmitZeroParts)
 {
     EXPECT_EQ(Time::ToString(0), "");
     EXPECT_EQ(Time::ToString(3725), "1小时2分钟5秒");

@@ -1,5 +1,5 @@
 #include "framework/utility/Timer.h"
-#include "engine/core/Scene.h"
+#include "engine/tree/Scene.h"
 #include "framework/utility/UI.h"
 #include "kit/Player.h"
 #include <gtest/gtest.h>
@@ -21,7 +21,7 @@ struct TimerTest : testing::Test
     }
 };
 
-TEST_F(TimerTest, CountsItsBeats)
+TEST_F(TimerTest, SetIntervalRepeatsAndCompletes)
 {
     Timer::SetInterval(*owner, 100, Say("beat,"), Say("end"), 3);
     player.Wait(0.25f);
@@ -30,7 +30,7 @@ TEST_F(TimerTest, CountsItsBeats)
     EXPECT_EQ(said, "beat,beat,beat,end");
 }
 
-TEST_F(TimerTest, BeatsOnceMoreWhenTheTotalTimeIsOver)
+TEST_F(TimerTest, SetIntervalTimeEndsAfterTheTotalTime)
 {
     for (int total : {250, 300})
     {
@@ -41,7 +41,7 @@ TEST_F(TimerTest, BeatsOnceMoreWhenTheTotalTimeIsOver)
     }
 }
 
-TEST_F(TimerTest, GoesOnUntilItIsStopped)
+TEST_F(TimerTest, EndlessIntervalRunsUntilItIsStopped)
 {
     Task endless = Timer::SetInterval(*owner, 0, Say("."), Say("never"));
     Scene::Frame(0.1f);
@@ -52,7 +52,7 @@ TEST_F(TimerTest, GoesOnUntilItIsStopped)
     EXPECT_EQ(said, "..");
 }
 
-TEST_F(TimerTest, TimePassesAlsoWithoutACallback)
+TEST_F(TimerTest, RunsWithoutACallback)
 {
     Timer::SetInterval(*owner, 100, {}, Say("end"), 3);
     player.Wait(0.25f);
@@ -74,10 +74,10 @@ TEST_F(TimerTest, EndsWithItsOwner)
     EXPECT_EQ(said, "second,");
 }
 
-TEST_F(TimerTest, ALayoutIsRefreshedInTheNextFrame)
+TEST_F(TimerTest, RefreshLayoutWorksInTheNextFrame)
 {
     owner->layout.kind = Layout::Row;
-    owner->hugsWidth = true;
+    owner->fitsWidth = true;
     owner->Add("child")->size = {70, 10};
     UI::RefreshLayout(owner);
     float width = 0;

@@ -33,7 +33,7 @@ struct CryptoAESTest : testing::Test
     }
 };
 
-TEST_F(CryptoAESTest, TextsAreEncryptedAsTheServerDoesIt)
+TEST_F(CryptoAESTest, EncryptsLikeTheServer)
 {
     EXPECT_EQ(CryptoAES::Encrypt(""), "PEks7dlUzDg/PT7pPnKEhA==");
     EXPECT_EQ(CryptoAES::Encrypt("池"), "+R2QwsyHHgRJsZfV2JU5nA==");
@@ -42,7 +42,7 @@ TEST_F(CryptoAESTest, TextsAreEncryptedAsTheServerDoesIt)
     EXPECT_EQ(CryptoAES::Decrypt(CryptoAES::Encrypt("\xEF\xBB\xBFpond")), "pond");
 }
 
-TEST_F(CryptoAESTest, WhatCannotBeDecryptedIsAnError)
+TEST_F(CryptoAESTest, InvalidTextThrows)
 {
     const std::string good = CryptoAES::Encrypt("pond");
     const std::string noBase64 = "what should be decrypted is no Base64";
@@ -59,7 +59,7 @@ TEST_F(CryptoAESTest, WhatCannotBeDecryptedIsAnError)
     EXPECT_EQ(ErrorOfDecrypting(good), damaged);
 }
 
-TEST_F(CryptoAESTest, ABuildWithoutAKeySaysSo)
+TEST_F(CryptoAESTest, MissingKeyThrows)
 {
     Settings()[1].value = "short";
     EXPECT_EQ(ErrorOfDecrypting("AAAA"), "the settings of this build name no aesIv of 16 bytes");

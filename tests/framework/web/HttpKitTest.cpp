@@ -50,10 +50,10 @@ struct HttpKitTest : testing::Test
         player.Wait(0.1f);
         return answer.Result();
     }
-    std::string BodyHeard() const { return server.heard.substr(server.heard.find("\r\n\r\n") + 4); }
+    std::string BodyHeard() const { return server.lastUpload.substr(server.lastUpload.find("\r\n\r\n") + 4); }
 };
 
-TEST_F(HttpKitTest, AQueryIsJoinedToTheAddress)
+TEST_F(HttpKitTest, AppendsTheQueryToTheUrl)
 {
     answer = WebServer::Page("fine");
     const struct
@@ -76,14 +76,14 @@ TEST_F(HttpKitTest, AQueryIsJoinedToTheAddress)
         << diary->text;
 }
 
-TEST_F(HttpKitTest, AHeaderOfACallReplacesTheDefaultOneAndThatTheUsualOne)
+TEST_F(HttpKitTest, HeadersOfACallOverrideDefaults)
 {
     answer = WebServer::Page("fine");
     auto heardContentType = [this](const HttpKit::Pairs& headers) {
         ResultOf(kit.Post(server.url, {{"name", "Ann"}}, headers));
         const std::string name = "\r\nContent-Type: ";
-        size_t at = server.heard.find(name) + name.size();
-        return server.heard.substr(at, server.heard.find("\r\n", at) - at);
+        size_t at = server.lastUpload.find(name) + name.size();
+        return server.lastUpload.substr(at, server.lastUpload.find("\r\n", at) - at);
     };
     EXPECT_EQ(heardContentType({}), "application/json");
     EXPECT_EQ(BodyHeard(), R"({"name":"Ann"})");
@@ -95,7 +95,7 @@ TEST_F(HttpKitTest, AHeaderOfACallReplacesTheDefaultOneAndThatTheUsualOne)
     EXPECT_EQ(heardContentType({}), "application/json");
 }
 
-TEST_F(HttpKitTest, AnAnswerThatIsAnErrorIsLoggedAndHasNoText)
+TEST_F(HttpKitTest, ErrorResponsesAreLogged)
 {
     answer = WebServer::Page("no such pond", "404 Not Found");
     const std::optional<sdk::HttpResponse> response = ResultOf(kit.Get(server.url));
@@ -110,7 +110,7 @@ TEST_F(HttpKitTest, AnAnswerThatIsAnErrorIsLoggedAndHasNoText)
     EXPECT_EQ(player.Errors().size(), 1u);
 }
 
-TEST_F(HttpKitTest, OnlyAGetLosesPatience)
+TEST_F(HttpKitTest, OnlyGetHasATimeout)
 {
     WebServer slow([](const std::string&) {
         std::this_thread::sleep_for(std::chrono::milliseconds(300));
@@ -122,7 +122,7 @@ TEST_F(HttpKitTest, OnlyAGetLosesPatience)
     EXPECT_EQ(ResultOf(kit.Post(slow.url, {}))->Body, "at last");
 }
 
-TEST_F(HttpKitTest, WhatIsNoJsonObjectFails)
+TEST_F(HttpKitTest, InvalidJsonThrows)
 {
     for (const char* page : {"", "[1]", "{\"a\":"})
     {
@@ -135,7 +135,7 @@ TEST_F(HttpKitTest, WhatIsNoJsonObjectFails)
     }
 }
 
-TEST_F(HttpKitTest, TheGamesLogTellsNoSecrets)
+TEST_F(HttpKitTest, MasksSecretsInTheLog)
 {
     answer = WebServer::Page(R"({"accessToken": "frog", "name": "Ann"})", "403 Forbidden");
     const std::string url = "http://ann:frog@" + server.url.substr(7);
@@ -150,7 +150,7 @@ TEST_F(HttpKitTest, TheGamesLogTellsNoSecrets)
         EXPECT_EQ(error.find("frog"), std::string::npos) << error;
 }
 
-TEST_F(HttpKitTest, DataIsDecryptedWhenThereIsNoError)
+TEST_F(HttpKitTest, DecryptsDataOfSuccessfulResponses)
 {
     const std::string data = CryptoAES::Encrypt(R"({"coins": 12})");
     const std::pair<std::string, std::string> cases[]{
@@ -167,7 +167,7 @@ TEST_F(HttpKitTest, DataIsDecryptedWhenThereIsNoError)
     EXPECT_EQ(diary->text.find("coins"), std::string::npos) << "the log tells what the player has";
 }
 
-TEST_F(HttpKitTest, DataThatIsMissingOrDamagedFailsWithoutRepeatingIt)
+TEST_F(HttpKitTest, ErrorsDontContainDecryptedData)
 {
     const std::string data = CryptoAES::Encrypt(R"({"coins": 12)");
     for (const std::string& member : {R"("x": 1)"s, R"("data": "pond")"s, R"("data": ")" + data + "\""})
@@ -180,7 +180,7 @@ TEST_F(HttpKitTest, DataThatIsMissingOrDamagedFailsWithoutRepeatingIt)
     }
 }
 
-TEST_F(HttpKitTest, FieldsAreSentEncrypted)
+TEST_F(HttpKitTest, EncryptsPostData)
 {
     answer = WebServer::Page("{}");
     ResultOf(kit.PostJsonWithDecrypto(server.url, {}));

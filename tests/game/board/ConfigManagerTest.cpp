@@ -44,7 +44,7 @@ TEST_F(ConfigManagerTest, EveryBoardHasItsPictureAndEnoughFaces)
     }
 }
 
-TEST_F(ConfigManagerTest, DealingDependsOnTheKindOfGame)
+TEST_F(ConfigManagerTest, DealInAnimationDependsOnTheGameStyle)
 {
     const CardDealingAniGroupConfig& dealing = configs.cardDealingAniGroupConfig;
     const auto* groups = dealing.animationGroups.data();
@@ -61,7 +61,7 @@ TEST_F(ConfigManagerTest, DealingDependsOnTheKindOfGame)
     EXPECT_EQ(few.ChooseRandomGroup(ENumGameStyle::Classic, EStartPath::Play), nullptr);
 }
 
-TEST(AnimationGroupTest, WalksFromEitherSide)
+TEST(AnimationGroupTest, NegativeDelaysStartAtTheOppositeSide)
 {
     AnimationGroup group{.columnDelay = 0.5f, .rowDelay = -0.25f};
     EXPECT_FLOAT_EQ(group.DelayOf({0, 7}, 6, 8), 0);

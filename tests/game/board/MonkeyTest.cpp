@@ -1,7 +1,7 @@
 #include "BoardPlayer.h"
 
-#include "engine/core/Random.h"
 #include "engine/host/Device.h"
+#include "engine/values/Random.h"
 #include "game/board/Tile.h"
 #include "game/flow/GameLogic.h"
 #include "game/flow/JourneyLogic.h"
@@ -25,7 +25,7 @@ protected:
 };
 
 // Monkey test: two fingers press, drag and release at random. Logged errors fail the test.
-TEST_P(Monkey, CannotConfuseTheBoard)
+TEST_P(Monkey, RandomTouchesKeepTheBoardValid)
 {
     if (GetParam() % 2)
     {
@@ -34,7 +34,7 @@ TEST_P(Monkey, CannotConfuseTheBoard)
         GameLogic::Instance().CreateJourneyGame();
         player.WaitForBoard();
     }
-    Vec2 canvas = ThisDevice().Canvas();
+    Vec2 canvas = ThisDevice().CanvasSize();
     auto anywhere = [&] {
         return Vec2{Random::Float(-0.5f, 0.5f) * canvas.x, Random::Float(-0.45f, 0.4f) * canvas.y};
     };
@@ -55,7 +55,7 @@ TEST_P(Monkey, CannotConfuseTheBoard)
             Scene::Release({0, 2000}, hand);
     player.Wait(6);
     if (GameLogic::Instance().IsGameActive && !GameManager::Instance->IsMultipleSelectMode())
-        player.ExpectOneBoard();
+        player.ExpectConsistentBoard();
 }
 
 // The position of a random button that can be pressed, sometimes of a tile.
@@ -64,10 +64,10 @@ Vec2 AnyButton()
     std::vector<Vec2> buttons, tiles;
     for (const Ref<Node>& node : Scene::VisibleNodes())
     {
-        Vec2 place = node->ToWorld(node->Area().Centre());
+        Vec2 place = node->ToWorld(node->Area().Center());
         if (node->Get<Tile>())
             tiles.push_back(place);
-        if (node->clicked.Known() && node->usable)
+        if (node->clicked.WasEverUsed() && node->clickable)
             for (Ref<Node> hit = Scene::HitTest(place); hit; hit = hit->Parent())
                 if (hit == node)
                     buttons.push_back(place);
@@ -77,7 +77,7 @@ Vec2 AnyButton()
 }
 
 // Whatever screens random presses have opened, buttons alone must lead back to the pause screen or the menu.
-TEST_P(Monkey, FindsTheWayHome)
+TEST_P(Monkey, MenuCanBeReachedAfterRandomTaps)
 {
     if (GetParam() % 2)
         GameLogic::Instance().ProcessCareerOver();

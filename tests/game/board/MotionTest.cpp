@@ -1,11 +1,11 @@
-#include "engine/core/Format.h"
+#include "engine/values/Format.h"
 #include "framework/App.h"
 #include "game/BoardPlayer.h"
 #include "game/board/TileEliminationHandler.h"
 #include "game/board/TileManager.h"
 #include "game/flow/GameLogic.h"
 #include "game/player/EventDefines.h"
-#include "game/rules/Drawing.h"
+#include "game/rules/BoardText.h"
 
 namespace game
 {
@@ -27,7 +27,7 @@ protected:
         GameLogic::Instance().CreateGame(ENumGameStyle::Classic, mode, EStartPath::Play);
         player.WaitForBoard();
         player.UnlockProps();
-        Game().board = Draw(drawing);
+        Game().board = MakeBoard(drawing);
         Game().Tiles().ClearAllTiles();
         Game().Tiles().ShowBoard();
     }
@@ -47,7 +47,7 @@ protected:
     }
 };
 
-TEST_F(MotionTest, AShuffleMovesTheSameTiles)
+TEST_F(MotionTest, ShuffleMovesTilesWithoutChangingTheirFaces)
 {
     Deal("a b c d e f / f e d c b a / . g h . h g");
     auto faces = [] {
@@ -57,9 +57,9 @@ TEST_F(MotionTest, AShuffleMovesTheSameTiles)
         return faces;
     };
     auto before = faces();
-    std::string start = Drawing(Game().board);
+    std::string start = TextOf(Game().board);
     GameLogic::Instance().UseShuffle();
-    EXPECT_NE(Drawing(Game().board), start);
+    EXPECT_NE(TextOf(Game().board), start);
     for (int frame = 0; !GameLogic::Instance().IsGameActive && frame < 100; ++frame)
     {
         player.Wait(0.02f);
@@ -68,10 +68,10 @@ TEST_F(MotionTest, AShuffleMovesTheSameTiles)
             ASSERT_EQ(tile->node.alpha, 1);
     }
     player.Wait(0.2f);
-    player.ExpectOneBoard();
+    player.ExpectConsistentBoard();
 }
 
-TEST_F(MotionTest, AnUndoneMoveComesBackTheWayItWent)
+TEST_F(MotionTest, UndoPlaysTheMoveInReverse)
 {
     Deal("a b . . . / . . . a . / c c b . .");
     int tile = IdAt({0, 0}), pushed = IdAt({1, 0});
@@ -85,13 +85,13 @@ TEST_F(MotionTest, AnUndoneMoveComesBackTheWayItWent)
     EXPECT_NEAR(Distance(tile, {0, 0}), Distance(pushed, {1, 0}), 0.01f)
         << "it takes along what it had pushed";
     player.Wait(0.3f);
-    player.ExpectOneBoard();
+    player.ExpectConsistentBoard();
 }
 
-TEST_F(MotionTest, TwoUndosAtOnceEndWhereTheBoardHasBeen)
+TEST_F(MotionTest, TwoQuickUndosRestoreTheBoard)
 {
     Deal("a b . c / . a c . / d d . b");
-    std::string start = Drawing(Game().board);
+    std::string start = TextOf(Game().board);
     Play({0, 0}, {1, 1}, TileDirection::Right, 1);
     player.Wait(1);
     Play({3, 0}, {2, 1}, TileDirection::Left, 1); // pushes the same tile back
@@ -99,11 +99,11 @@ TEST_F(MotionTest, TwoUndosAtOnceEndWhereTheBoardHasBeen)
     GameLogic::Instance().UseUndo();
     GameLogic::Instance().UseUndo();
     player.Wait(0.6f);
-    EXPECT_EQ(Drawing(Game().board), start);
-    player.ExpectOneBoard();
+    EXPECT_EQ(TextOf(Game().board), start);
+    player.ExpectConsistentBoard();
 }
 
-TEST_F(MotionTest, AChoiceIsMadeFromACell)
+TEST_F(MotionTest, TileSnapsToItsCellInMultiSelect)
 {
     Deal("b a b / a . . / b a .");
     int tile = IdAt({0, 1});
@@ -118,7 +118,7 @@ TEST_F(MotionTest, AChoiceIsMadeFromACell)
 }
 
 // A finger rarely moves exactly along the row or column that it is meant for.
-TEST_F(MotionTest, ADragGoesWhereMostOfItGoes)
+TEST_F(MotionTest, DragFollowsItsMainDirection)
 {
     using Points = std::vector<Vec2>;                                    // in cells, from the tile
     for (const Points& way : {Points{{0, 0.15f}, {-2, 0.15f}},           // begins a little upwards
@@ -131,11 +131,11 @@ TEST_F(MotionTest, ADragGoesWhereMostOfItGoes)
             Scene::Drag(from + point * Game().gridConfig.Pitch());
         Scene::Release(from + way.back() * Game().gridConfig.Pitch());
         player.Wait(1);
-        EXPECT_EQ(Drawing(Game().board), ". . b / . . . / . . a / b c c");
+        EXPECT_EQ(TextOf(Game().board), ". . b / . . . / . . a / b c c");
     }
 }
 
-TEST_F(MotionTest, AMoveThatCarriesTheBoardAlongIsPraisedToo)
+TEST_F(MotionTest, MagicMovesGetCongratulationsToo)
 {
     Deal("av . . . . a / b . . . . b / . . . . . .");
     int praised = 0;
@@ -145,7 +145,7 @@ TEST_F(MotionTest, AMoveThatCarriesTheBoardAlongIsPraisedToo)
     EXPECT_EQ(praised, 1);
 }
 
-TEST_F(MotionTest, TheNextBoardDoesNotKeepThePlayerWaiting)
+TEST_F(MotionTest, NextStageStartsWithinTwoSeconds)
 {
     for (ENumGameMode mode : {ENumGameMode::Easy, ENumGameMode::Normal, ENumGameMode::Hard})
     {

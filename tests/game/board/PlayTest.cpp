@@ -1,8 +1,8 @@
 #include "BoardPlayer.h"
 
 #include "engine/assets/Assets.h"
-#include "engine/core/Random.h"
 #include "engine/host/Files.h"
+#include "engine/values/Random.h"
 #include "framework/App.h"
 #include "framework/storage/LocalStorageKit.h"
 #include "game/board/TileManager.h"
@@ -37,11 +37,11 @@ void ExpectTheSameAfterAKill(BoardPlayer& player)
     EXPECT_EQ(Logic().InGameData->Stage, game.Stage);
     EXPECT_EQ(Logic().InGameData->Score, game.Score);
     EXPECT_TRUE(ToJson(Logic().InGameData->UndoHistory) == ToJson(game.UndoHistory));
-    player.ExpectOneBoard();
+    player.ExpectConsistentBoard();
 }
 
 // Uses new props on the way, and restarts the program in the middle of a stage.
-TEST(ClassicTest, APlayerClearsTenStages)
+TEST(ClassicTest, TenStagesCanBeCleared)
 {
     BoardPlayer player;
     for (int stage = 1; stage <= 10; ++stage)
@@ -61,7 +61,7 @@ TEST(ClassicTest, APlayerClearsTenStages)
 }
 
 // Even if the saved board is invalid, the player keeps the stage and the score.
-TEST(ClassicTest, ABrokenBoardIsDealtAnew)
+TEST(ClassicTest, InvalidSavedBoardIsReplaced)
 {
     BoardPlayer player;
     player.WaitForBoard();
@@ -105,7 +105,7 @@ TEST(ClassicTest, ABoardWithoutAMoveEndsTheGame)
 }
 
 // If the program is killed while it offers to continue a lost game, the last move is undone.
-TEST(ClassicTest, AnOfferToPlayOnOutlivesAKill)
+TEST(ClassicTest, KillDuringTheReviveOfferUndoesTheLastMove)
 {
     BoardPlayer player;
     player.WaitForBoard();
@@ -127,7 +127,7 @@ TEST(ClassicTest, AnOfferToPlayOnOutlivesAKill)
     EXPECT_GT(player.TheBoard().CheckLeftCount(), 0);
 }
 
-TEST(ClassicTest, WithoutLevelsThereIsStillABoard)
+TEST(ClassicTest, InvalidLevelsGiveAFallbackBoard)
 {
     BoardPlayer player;
     TemporaryFolder folder;
@@ -156,7 +156,7 @@ TEST(ClassicTest, ADamagedGameKeepsItsStageAndScore)
     EXPECT_FALSE(player.Errors().empty());
 }
 
-TEST(ClassicTest, PropsHelp)
+TEST(ClassicTest, HintShuffleAndHammerWork)
 {
     BoardPlayer player;
     player.WaitForBoard();
@@ -179,7 +179,7 @@ TEST(ClassicTest, PropsHelp)
     player.Tap("obj_shuffle");
     player.WaitForBoard();
     EXPECT_TRUE(Text(player.TheBoard()) != before);
-    player.ExpectOneBoard();
+    player.ExpectConsistentBoard();
 
     const Piece piece = *player.TheBoard().Pieces()[0];
     auto alike = player.TheBoard().HammerTargets(piece).size();
@@ -190,11 +190,11 @@ TEST(ClassicTest, PropsHelp)
     player.Wait(1.5f);
     EXPECT_EQ(player.TheBoard().Pieces().size(), tiles - alike);
     EXPECT_TRUE(Logic().InGameData->UndoHistory.empty());
-    player.ExpectOneBoard();
+    player.ExpectConsistentBoard();
 }
 
 // No prop is spent by a second finger during a move, nor by a press after the last move.
-TEST(ClassicTest, PropsWaitForTheMove)
+TEST(ClassicTest, PropsCannotBeUsedDuringAMove)
 {
     BoardPlayer player;
     player.WaitForBoard();
@@ -224,7 +224,7 @@ TEST(ClassicTest, PropsWaitForTheMove)
     player.Wait(0.1f); // its sounds are still loading
 }
 
-TEST(ClassicTest, TheStrikeThatSavesAGameHasToBeMade)
+TEST(ClassicTest, HammerOfARevivalCannotBeCanceled)
 {
     BoardPlayer player;
     player.WaitForBoard();
@@ -242,7 +242,7 @@ TEST(ClassicTest, TheStrikeThatSavesAGameHasToBeMade)
     EXPECT_FALSE(GameManager::Instance->IsHammerSelectMode());
 }
 
-TEST(JourneyTest, AMoveIsUndone)
+TEST(JourneyTest, UndoRestoresBoardAndScore)
 {
     BoardPlayer player;
     player.WaitForBoard();
@@ -255,16 +255,16 @@ TEST(JourneyTest, AMoveIsUndone)
 
     std::string before = Text(player.TheBoard());
     player.Play(player.GoodMove());
-    player.Finish();
+    player.FinishMove();
     player.Wait(1);
     player.Tap("obj_undo");
     player.Wait(0.5f);
     EXPECT_TRUE(Text(player.TheBoard()) == before);
     EXPECT_EQ(Logic().InGameData->Score, 0);
-    player.ExpectOneBoard();
+    player.ExpectConsistentBoard();
 }
 
-TEST(JourneyTest, AFrozenTileShakesWhenItIsTouched)
+TEST(JourneyTest, LockedTileShakesWhenTouched)
 {
     BoardPlayer player;
     player.WaitForBoard();
@@ -287,7 +287,7 @@ class RandomGames : public testing::TestWithParam<int>
 };
 
 // The seed also selects the level. Moves follow each other faster than their animations.
-TEST_P(RandomGames, TheScreenShowsWhatTheRulesHave)
+TEST_P(RandomGames, ScreenMatchesTheBoardAfterEachMove)
 {
     BoardPlayer player;
     player.WaitForBoard();
@@ -298,9 +298,9 @@ TEST_P(RandomGames, TheScreenShowsWhatTheRulesHave)
         JourneyLogic::SaveCurrentStage(Random::Int(1, 121));
         Logic().CreateJourneyGame();
         player.WaitForBoard();
-        for (int move = 0; move < 100 && player.Finish(); ++move)
+        for (int move = 0; move < 100 && player.FinishMove(); ++move)
         {
-            player.ExpectOneBoard();
+            player.ExpectConsistentBoard();
             player.FollowGuide();
             std::vector<Move> moves = player.AllMoves();
             ASSERT_FALSE(moves.empty()) << "the game should be over";

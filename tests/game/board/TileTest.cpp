@@ -25,7 +25,7 @@ protected:
     static bool IsLit(Ref<Tile> tile) { return tile->node.Child("tileSelect")->Visible(); }
 };
 
-TEST_F(TileTest, StaysLitWhileThereIsAReason)
+TEST_F(TileTest, HighlightStaysUntilAllReasonsAreCleared)
 {
     Ref<Tile> tile = Add({.id = 1});
     tile->SetHighlight(ETileHighlightState::SameType, true);
@@ -41,7 +41,7 @@ TEST_F(TileTest, StaysLitWhileThereIsAReason)
     EXPECT_FALSE(IsLit(tile));
 }
 
-TEST_F(TileTest, WhatLiesUnderAClothIsOnlyGivenAwayByAHint)
+TEST_F(TileTest, PuzzleTilesAreHighlightedOnlyByHints)
 {
     Ref<Tile> tile = Add({.id = 1, .type = TileType::Puzzle});
     for (auto reason : {ETileHighlightState::EliminatePreview, ETileHighlightState::SameType,
@@ -62,7 +62,7 @@ TEST_F(TileTest, AStyleMayHaveFacesThatAreWholeTiles)
     EXPECT_TRUE(arrow->node.Child("img_face")->Shown());
 }
 
-TEST_F(TileTest, EveryDealInEndsWhereTheTileHasStood)
+TEST_F(TileTest, DealInAnimationsEndInTheStartState)
 {
     for (int effect = 0; effect <= int(DealInEffectType::SlideFromSides); ++effect)
     {
@@ -82,7 +82,7 @@ TEST_F(TileTest, EveryDealInEndsWhereTheTileHasStood)
     }
 }
 
-TEST_F(TileTest, AHintShakeGivesBackItsTurn)
+TEST_F(TileTest, HintShakeRestoresTheRotation)
 {
     Ref<Tile> tile = Add({.id = 1});
     Ref<Node> card = tile->node.Child("an_card");
@@ -100,7 +100,7 @@ TEST_F(TileTest, AHintShakeGivesBackItsTurn)
     EXPECT_EQ(card->rotation, 0);
 }
 
-TEST_F(TileTest, CordsRunRoundTheirGroup)
+TEST_F(TileTest, OutlineSurroundsTheLinkGroup)
 {
     using enum TileDirection;
     struct Case
@@ -139,7 +139,7 @@ TEST_F(TileTest, CordsRunRoundTheirGroup)
     }
 }
 
-TEST_F(TileTest, WearsOnlyWhatItsKindAsksFor)
+TEST_F(TileTest, DecorationIsRemovedWhenTheTypeChanges)
 {
     Ref<Tile> tile = Add({.id = 1, .face = 4, .type = TileType::Layered, .param = 2});
     EXPECT_EQ(tile->node.Child("txt_count")->text, "2");
@@ -148,7 +148,7 @@ TEST_F(TileTest, WearsOnlyWhatItsKindAsksFor)
     EXPECT_EQ(tile->node.Child("an_card")->position, Vec2{});
 }
 
-TEST_F(TileTest, ClothAndIceAreGoneWhenTheTileLeaves)
+TEST_F(TileTest, DecorationDisappearsBeforeTheTile)
 {
     for (auto [type, garment] : {std::pair{TileType::Puzzle, "TileCloth"}, {TileType::Lock, "img_ice"}})
     {
@@ -171,7 +171,7 @@ TEST_F(TileTest, AGhostLooksLikeItsTile)
     EXPECT_FALSE(ghost->Child("tileSelect")->Visible());
 }
 
-TEST_F(TileTest, NumbersChangeOnlyWithTheBoard)
+TEST_F(TileTest, NumeralStyleChangesWithTheNextBoard)
 {
     TileSprites& faces = TileSprites::Instance();
     RemoteConfigManager::Instance().tileFace.style = "number";

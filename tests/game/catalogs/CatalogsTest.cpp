@@ -1,11 +1,11 @@
 #include "game/catalogs/Catalogs.h"
 #include "engine/assets/Assets.h"
-#include "engine/core/Log.h"
 #include "engine/host/Files.h"
+#include "engine/host/Log.h"
 #include "game/board/ConfigManager.h"
+#include "game/catalogs/Gzip.h"
 #include "game/catalogs/LevelTexts.h"
 #include "game/catalogs/LevelValidation.h"
-#include "game/catalogs/Packing.h"
 #include "game/catalogs/VersionUtil.h"
 #include "game/rules/TileFunc.h"
 #include "kit/Player.h"
@@ -48,7 +48,7 @@ protected:
     Player player;
     std::string _log;
     std::shared_ptr<void> _listening =
-        Log::Listen([this](Log::Kind, std::string_view text) { _log += text; });
+        Log::AddListener([this](Log::Kind, std::string_view text) { _log += text; });
     TemporaryFolder _folder;
 };
 
@@ -63,7 +63,7 @@ TEST_F(CatalogsTest, EachModeHasItsLevels)
     EXPECT_FALSE(Get(EnsureClassicDataAsync(ENumGameMode::Guide)));
 }
 
-TEST_F(CatalogsTest, AFaultInOneModeSpoilsAllThree)
+TEST_F(CatalogsTest, OneInvalidModeInvalidatesAllThree)
 {
     Put("classicharddata.json", R"({"hardPoolLevels": [{"levelInfo": {}, "gridConfig": {"id": 3}}]})");
     EXPECT_FALSE(Get(EnsureClassicDataAsync(ENumGameMode::Easy)));
@@ -74,7 +74,7 @@ TEST_F(CatalogsTest, AFaultInOneModeSpoilsAllThree)
     EXPECT_TRUE(Logged("Classic level data deserialize failed. path="));
 }
 
-TEST_F(CatalogsTest, TheJourneyBeginsAnewAfterItsLastLevel)
+TEST_F(CatalogsTest, FirstJourneyLevelFollowsTheLast)
 {
     auto first = Get(EnsureLevelDataAsync(1));
     ASSERT_TRUE(first);
@@ -85,15 +85,15 @@ TEST_F(CatalogsTest, TheJourneyBeginsAnewAfterItsLastLevel)
     EXPECT_NE(Get(EnsureLevelDataAsync(120)), first);
 }
 
-TEST_F(CatalogsTest, ALevelThatTheCatalogDoesNotMeanCountsAsMissing)
+TEST_F(CatalogsTest, LevelWithAWrongHashCountsAsMissing)
 {
-    Put("Levels/Level_2.bytes", Packed(R"({"gridConfig": {"id": 1}, "tiles": [{}, {}]})"));
+    Put("Levels/Level_2.bytes", GzipCompress(R"({"gridConfig": {"id": 1}, "tiles": [{}, {}]})"));
     EXPECT_FALSE(Get(EnsureLevelDataAsync(2)));
     EXPECT_EQ(player.Errors().size(), 1);
     EXPECT_TRUE(Get(EnsureLevelDataAsync(3)));
 }
 
-TEST_F(CatalogsTest, LevelsForThisVersionOfTheGameAreTaken)
+TEST_F(CatalogsTest, VersionComparisonIgnoresTheBuildNumber)
 {
     Files::Write(_folder.path + "/Resources/build_info.txt", "1.2.0-7");
     EXPECT_FALSE(VersionUtil::IsCurrentVersionLessThan("1.2.0"));
@@ -102,9 +102,9 @@ TEST_F(CatalogsTest, LevelsForThisVersionOfTheGameAreTaken)
 
 TEST_F(CatalogsTest, ADamagedCatalogIsLogged)
 {
-    std::string whole = Packed(R"({"levelCount": 1})");
+    std::string whole = GzipCompress(R"({"levelCount": 1})");
     for (const std::string& damaged :
-         {whole.substr(0, whole.size() - 9), std::string("no gzip"), Packed("[")})
+         {whole.substr(0, whole.size() - 9), std::string("no gzip"), GzipCompress("[")})
     {
         Put("Levels/LevelCatalog.bytes", damaged);
         EXPECT_FALSE(Get(EnsureLevelDataAsync(1)));
@@ -112,7 +112,7 @@ TEST_F(CatalogsTest, ADamagedCatalogIsLogged)
     }
 }
 
-TEST(LevelValidationTest, ACatalogNamesEachLevelOnce)
+TEST(LevelValidationTest, FindsInvalidCatalogEntries)
 {
     LevelCatalogEntry one{1, "Level_1.bytes", "ab", 10}, two{2, " LEVEL_2.BYTES ", "ab", 10};
     auto with = [&](auto change) {
@@ -210,7 +210,7 @@ TEST(LevelValidationTest, AJourneyLevelHasAFaceForEachOfItsTiles)
     EXPECT_EQ(ValidationError(level, "P"), "Journey level data has more faces than there are. path=P");
 }
 
-TEST(LevelValidationTest, AFileIsTheOneThatTheCatalogMeans)
+TEST(LevelValidationTest, FileMustMatchItsCatalogEntry)
 {
     const std::string md5 = "900150983CD24FB0-D6963F7D28E17F72",
                       sha1 = "a9993e364706816aba3e25717850c26c9cd0d89d";
@@ -228,7 +228,7 @@ TEST(LevelValidationTest, AFileIsTheOneThatTheCatalogMeans)
     EXPECT_EQ(ValidationError("", cases[0].first, "P"), "Journey level file bytes are empty: P");
 }
 
-TEST(LevelTextsTest, NumbersCompareAsSuchAndOtherVersionsByLetter)
+TEST(LevelTextsTest, VersionsCompareAsNumbersIfPossible)
 {
     EXPECT_GT(CompareConfigVersion("10", "9"), 0);
     EXPECT_LT(CompareConfigVersion("1.10", "1.9"), 0);
@@ -250,11 +250,12 @@ TEST(VersionUtilTest, AVersionIsTwoToFourNumbers)
     }
 }
 
-TEST(LevelValidationTest, AModeWithoutLevelsIsUseless)
+TEST(LevelValidationTest, ModeNeedsValidLevels)
 {
     EXPECT_EQ(ValidationError(ClassicModeData{}, "Easy", "P"),
               "Classic mode data has no playable levels. mode=Easy, path=P");
-    auto data = Decoded<ClassicModeData>(R"({"seqLevels": [{"gridConfig": {"id": 1}, "tiles": [{}]}]})");
+    auto data =
+        ParseJsonOrThrow<ClassicModeData>(R"({"seqLevels": [{"gridConfig": {"id": 1}, "tiles": [{}]}]})");
     EXPECT_EQ(ValidationError(*data, "Easy", "P"),
               "Classic level data missing levelInfo. mode=Easy, pool=seq, index=0, path=P");
 }

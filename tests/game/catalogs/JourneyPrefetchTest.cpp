@@ -34,7 +34,7 @@ struct JourneyPrefetchTest : testing::Test
     }
 };
 
-TEST_F(JourneyPrefetchTest, ThirtyLevelsAreAheadAndReadAgainAfterTwenty)
+TEST_F(JourneyPrefetchTest, LoadsThirtyLevelsAndRefillsAfterTwenty)
 {
     prefetch.PrefetchNextLevelData(0);
     prefetch.PrefetchNextLevelData(10);
@@ -70,7 +70,7 @@ TEST_F(JourneyPrefetchTest, ALevelThatFailsIsTriedSixTimesAMinute)
     EXPECT_EQ(read.size(), 6u + 30u);
 }
 
-TEST_F(JourneyPrefetchTest, ThePlayerDoesNotWaitForIt)
+TEST_F(JourneyPrefetchTest, CancelsOnlyTheLevelThatIsNeededNow)
 {
     disk = Disk::IsSlow;
     prefetch.PrefetchNextLevelData(1);

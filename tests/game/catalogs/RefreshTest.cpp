@@ -1,8 +1,8 @@
 #include "ContentServer.h"
 #include "GamePlayer.h"
-#include "engine/core/Log.h"
 #include "engine/host/Device.h"
 #include "engine/host/Files.h"
+#include "engine/host/Log.h"
 #include "framework/App.h"
 #include "framework/events/EventKit.h"
 #include "game/board/GameManager.h"
@@ -67,7 +67,7 @@ protected:
 private:
     std::mutex _mutex;
     std::vector<std::string> _log;
-    std::shared_ptr<void> _listening = Log::Listen([this](Log::Kind, std::string_view text) {
+    std::shared_ptr<void> _listening = Log::AddListener([this](Log::Kind, std::string_view text) {
         std::lock_guard lock(_mutex);
         _log.emplace_back(text);
     });
@@ -75,7 +75,7 @@ private:
 
 const std::string Newer = "90000000", Newest = "90000001"; // than the shipped version
 
-TEST_F(RefreshTest, NewerLevelsComeWhileTheGameGoesOnAndStay)
+TEST_F(RefreshTest, NewerLevelsAreDownloadedAndKept)
 {
     const Level old = Get(1);
     ASSERT_TRUE(old);
@@ -108,7 +108,7 @@ TEST_F(RefreshTest, NewerLevelsComeWhileTheGameGoesOnAndStay)
     EXPECT_TRUE(server.Asked().empty());
 }
 
-TEST_F(RefreshTest, ABoardInPlayGoesOn)
+TEST_F(RefreshTest, UpdateKeepsTheCurrentBoard)
 {
     GameLogic::Instance().CreateJourneyGame();
     player.Wait(5);
@@ -124,7 +124,7 @@ TEST_F(RefreshTest, ABoardInPlayGoesOn)
     EXPECT_EQ(Get(1)->levelInfo.name, "pond");
 }
 
-TEST_F(RefreshTest, OnlyFilesThatAreNewAreFetched)
+TEST_F(RefreshTest, OnlyChangedFilesAreDownloaded)
 {
     server.Publish(Newer, {"pond", "reed", "moss"});
     Announce(Newer);
@@ -139,7 +139,7 @@ TEST_F(RefreshTest, OnlyFilesThatAreNewAreFetched)
               (std::vector{"/" + Newest + "/LevelCatalog.bytes", "/" + Newest + "/L%203.bytes"}));
 }
 
-TEST_F(RefreshTest, WhateverTheServerSaysTheLevelsThatAreHereCanBePlayed)
+TEST_F(RefreshTest, FailedDownloadsKeepTheCurrentLevels)
 {
     const std::string shippedVersion = CurrentConfigVersion();
     const std::string catalogFile = "/" + Newer + "/LevelCatalog.bytes",
@@ -175,7 +175,7 @@ TEST_F(RefreshTest, WhateverTheServerSaysTheLevelsThatAreHereCanBePlayed)
     }
 }
 
-TEST_F(RefreshTest, AServerThatStumblesOnceStillBringsNewLevels)
+TEST_F(RefreshTest, FailedRequestsAreRetried)
 {
     server.Publish(Newer, {"pond", "reed"});
     server.Put("/" + Newer + "/L%202.bytes", WebServer::Page("busy", "503 Service Unavailable"));
@@ -186,7 +186,7 @@ TEST_F(RefreshTest, AServerThatStumblesOnceStillBringsNewLevels)
     EXPECT_EQ(CurrentConfigVersion(), Newer);
 }
 
-TEST_F(RefreshTest, ACatalogThatDoesNotFitIsRefused)
+TEST_F(RefreshTest, InvalidCatalogIsRejected)
 {
     const LevelCatalogConfig good = server.Publish(Newer, {"pond"});
     auto refused = [&](const char* why, auto change) {
@@ -214,7 +214,7 @@ TEST_F(RefreshTest, ACatalogThatDoesNotFitIsRefused)
     EXPECT_TRUE(Logged("Remote journey level catalog unavailable. status=version_empty, remoteVersion=none"));
 }
 
-TEST_F(RefreshTest, ALevelThatCannotBeDealtIsRefused)
+TEST_F(RefreshTest, InvalidLevelIsRejected)
 {
     LevelCatalogConfig catalog = server.Publish(Newer, {"pond"});
     server.AddLevel(catalog, {.gridConfig = {99}, .levelInfo = {.difficulty = 1}, .tiles = {{0, 0, 1}}});
@@ -225,7 +225,7 @@ TEST_F(RefreshTest, ALevelThatCannotBeDealtIsRefused)
     EXPECT_TRUE(Logged("retry exhausted. version=90000000, file=L 2.bytes"));
 }
 
-TEST_F(RefreshTest, ADeviceThatIsNearlyFullKeepsItsRoomForTheGame)
+TEST_F(RefreshTest, NothingIsDownloadedWithoutFreeSpace)
 {
     const std::string folder = std::exchange(ThisDevice().dataFolder, "/proc"); // has no free space
     server.Publish(Newer, {"pond"});
@@ -239,7 +239,7 @@ TEST_F(RefreshTest, ADeviceThatIsNearlyFullKeepsItsRoomForTheGame)
     EXPECT_EQ(CurrentConfigVersion(), Newer);
 }
 
-TEST_F(RefreshTest, ACatalogWithoutAVersionIsFetchedOnce)
+TEST_F(RefreshTest, CatalogWithoutAVersionIsDownloadedOnce)
 {
     LevelCatalogConfig catalog = server.Publish(Newer, {"pond"});
     catalog.catalogVersion.clear();
@@ -255,7 +255,7 @@ TEST_F(RefreshTest, ACatalogWithoutAVersionIsFetchedOnce)
     EXPECT_TRUE(server.Asked().empty());
 }
 
-TEST_F(RefreshTest, AProgramThatEndsAtAnyMomentLeavesTheOldLevelsOrTheNewOnes)
+TEST_F(RefreshTest, InterruptedUpdateLeavesAValidVersion)
 {
     const std::string shippedVersion = CurrentConfigVersion();
     server.Publish(Newer, {"pond", "reed", "moss"});
@@ -277,7 +277,7 @@ TEST_F(RefreshTest, AProgramThatEndsAtAnyMomentLeavesTheOldLevelsOrTheNewOnes)
     EXPECT_LT(restarts, 100);
 }
 
-TEST_F(RefreshTest, ADamagedLevelIsFetchedAgain)
+TEST_F(RefreshTest, DamagedLevelIsDownloadedAgain)
 {
     server.Publish(Newer, {"pond", "reed"});
     Announce(Newer);
@@ -291,7 +291,7 @@ TEST_F(RefreshTest, ADamagedLevelIsFetchedAgain)
     EXPECT_EQ(Get(2)->levelInfo.name, "reed");
 }
 
-TEST_F(RefreshTest, NewerLevelsOfClassicAreLookedForInTheMenu)
+TEST_F(RefreshTest, MenuChecksForNewerClassicLevels)
 {
     Files::Write(ThisDevice().dataFolder + "/remote_config.json",
                  R"({"level_config": {"enable": true, "classic_prefix": ")" + server.Url() +
@@ -301,7 +301,7 @@ TEST_F(RefreshTest, NewerLevelsOfClassicAreLookedForInTheMenu)
     EXPECT_FALSE(server.Asked().empty());
 }
 
-TEST_F(RefreshTest, ClassicIsFetchedAsAWhole)
+TEST_F(RefreshTest, ClassicUpdateNeedsAllItsFiles)
 {
     const std::string mode =
         R"({"ver": "3", "levelCount": 4, "easyPoolLevels": [{"levelInfo": {"name": "new"},

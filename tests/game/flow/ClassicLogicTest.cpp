@@ -52,7 +52,7 @@ struct ClassicLogicTest : testing::Test
     GameLogic& logic = GameLogic::Instance();
 };
 
-TEST_F(ClassicLogicTest, AClearedStageBringsItsNumberTimesTheWorthOfTheMode)
+TEST_F(ClassicLogicTest, ClearedStageScoresItsNumberTimesTheMultiplier)
 {
     struct Case
     {
@@ -78,7 +78,7 @@ TEST_F(ClassicLogicTest, AClearedStageBringsItsNumberTimesTheWorthOfTheMode)
 }
 
 // The first stages come from a fixed sequence. After that, the pool depends on the last lost game.
-TEST_F(ClassicLogicTest, HowFarTheLastGameWentDecidesWhereLevelsComeFrom)
+TEST_F(ClassicLogicTest, LevelPoolDependsOnTheLastLoss)
 {
     EXPECT_EQ(PoolsOf(Easy, 3), "sss");
     for (ENumGameMode mode : {Easy, Normal, Hard})
@@ -108,7 +108,7 @@ TEST_F(ClassicLogicTest, HowFarTheLastGameWentDecidesWhereLevelsComeFrom)
     }
 }
 
-TEST_F(ClassicLogicTest, EachStageThatAGameReachedBringsCoins)
+TEST_F(ClassicLogicTest, EachReachedStageAddsCoins)
 {
     const std::pair<ENumGameMode, std::vector<int>> rewards[]{
         {Easy, {10, 12, 13, 14, 15, 15, 16, 16, 16, 17}},
@@ -131,14 +131,14 @@ TEST_F(ClassicLogicTest, EachStageThatAGameReachedBringsCoins)
     EXPECT_EQ(ClassicLogic::CalculateEndlessReward(10, 3e38f, 5), 1) << "a number that can't be meant";
 }
 
-TEST_F(ClassicLogicTest, AModeWithAFixedBoardAlwaysDealsIt)
+TEST_F(ClassicLogicTest, FixedBoardReplacesTheLevel)
 {
     ConfigManager::Instance().easyModeConfig.initialTiles = {{0, 0, 1}, {1, 0, 1}, {0, 1, 2}, {0, 3, 2}};
     player.Begin(ENumGameStyle::Classic, Easy);
     EXPECT_EQ(GameManager::Instance->board.Pieces().size(), 4u);
 }
 
-TEST_F(ClassicLogicTest, WhoGetsFurtherHasLeftMorePlayersBehind)
+TEST_F(ClassicLogicTest, WinPercentFollowsItsConfig)
 {
     ConfigManager& config = ConfigManager::Instance();
     config.easyModeConfig.winPercentMin = config.hardModeConfig.winPercentMin = 50;

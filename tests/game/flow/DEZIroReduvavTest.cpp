@@ -1,8 +1,8 @@
 #include "game/flow/DEZIroReduvav.h"
 
 #include "FakeAdsSdk.h"
-#include "engine/core/Clock.h"
 #include "engine/host/Device.h"
+#include "engine/tasks/Clock.h"
 #include "framework/App.h"
 #include "framework/ui/UIKit.h"
 #include "game/flow/GameLogic.h"
@@ -13,15 +13,15 @@
 #include "game/screens/common/LoadingView.h"
 #include "game/screens/common/NoticePopView.h"
 #include "game/screens/menu/SettingsView.h"
-#include "screens/Phones.h"
 #include "screens/ScreenPlayer.h"
+#include "screens/TestDevices.h"
 
 namespace game
 {
 namespace
 {
 
-TEST(DEZIroReduvavTest, BetweenGamesAdvertisementsKeepTheirDistance)
+TEST(DEZIroReduvavTest, InterstitialAdsKeepTheirMinimumInterval)
 {
     struct Case
     {
@@ -45,36 +45,36 @@ TEST(DEZIroReduvavTest, BetweenGamesAdvertisementsKeepTheirDistance)
                                         << now.last << " " << now.secondsAgo << " s ago");
         GamePlayer player;
         player.Wait(0.5f);
-        auto films = FakeAdsSdk::Give();
+        auto films = FakeAdsSdk::Install();
         player.Wait(0.1f);
-        DEZIroReduvav& ads = DEZIroReduvav::Instance();
+        DEZIroReduvav& logic = DEZIroReduvav::Instance();
         RemoteConfigManager::Instance().iads = {.validation = 7, .imp_gap_s = now.gap};
         for (int i = 0; i < now.clearedStages; ++i)
             StatisticsManager::UpdateBPlay();
         if (now.last == Case::BetweenGames)
-            ads.ShowInterstitialAd("level_start");
+            logic.ShowInterstitialAd("level_start");
         if (now.last == Case::ForAReward)
-            ads.ShowRewardedAd("revive", [] {});
+            logic.ShowRewardedAd("revive", [] {});
         player.Wait(0.1f);
         const long long over = 1'772'000'000'000; // a whole second, as the game counts those
         Clock::SetUnixMs(over);
         if (now.last != Case::None)
-            films->End(now.isWatched);
+            films->CloseAd(now.isWatched);
         player.Wait(1.6f);
         Clock::SetUnixMs(over + now.secondsAgo * 1000);
 
         films->scenes.clear();
-        ads.ShowInterstitialAd("level_start");
+        logic.ShowInterstitialAd("level_start");
         player.Wait(0.1f);
         EXPECT_EQ(films->scenes.size(), now.isShown);
     }
 }
 
-TEST(DEZIroReduvavTest, ARewardIsPaidWhileTheFilmStillRuns)
+TEST(DEZIroReduvavTest, RewardIsPaidWhileTheAdIsStillOpen)
 {
     GamePlayer player;
     player.Wait(0.5f);
-    auto films = FakeAdsSdk::Give();
+    auto films = FakeAdsSdk::Install();
     player.Wait(0.1f);
     int coins = 0;
     auto earned = DEZIroReduvav::Instance().ShowRewardedAd("revive", [&] { ++coins; });
@@ -83,7 +83,7 @@ TEST(DEZIroReduvavTest, ARewardIsPaidWhileTheFilmStillRuns)
         films->Reward();
     EXPECT_EQ(coins, 1);
     EXPECT_TRUE(earned.Running());
-    films->End(false);
+    films->CloseAd(false);
     player.Wait(0.1f);
     EXPECT_EQ(earned.Result(), true);
     EXPECT_EQ(coins, 1);
@@ -94,7 +94,7 @@ struct FailingAdsSdk : sdk::KivoAdsSdk
 {
     bool isStuck = false;
 
-    struct Film : sdk::Ads
+    struct FailingAd : sdk::Ads
     {
         using Ads::Ads;
         Future<sdk::AdCause> RequestLoad() override { co_return sdk::AdCause::Success; }
@@ -107,21 +107,21 @@ struct FailingAdsSdk : sdk::KivoAdsSdk
     {
         if (isStuck)
             co_await RealSeconds(600);
-        auto& film = films[type];
-        if (!film)
-            film = std::make_shared<Film>(type);
-        co_return film;
+        auto& ad = ads[type];
+        if (!ad)
+            ad = std::make_shared<FailingAd>(type);
+        co_return ad;
     }
     Future<sdk::KivoValue> Invoke(std::string, sdk::KivoValue) override { co_return sdk::KivoValue(); }
 
-    std::map<sdk::AdType, std::shared_ptr<Film>> films;
+    std::map<sdk::AdType, std::shared_ptr<FailingAd>> ads;
 };
 
-TEST(DEZIroReduvavTest, WhoWaitsInVainForAFilmIsToldAfterTenSeconds)
+TEST(DEZIroReduvavTest, AdThatDoesNotLoadEndsWithANotice)
 {
     GamePlayer player;
     player.Wait(0.5f);
-    FakeAdsSdk::Give(); // for its network
+    FakeAdsSdk::Install(); // for its network
     sdk::AdsManager::Instance().Prepare(std::make_shared<FailingAdsSdk>());
     sdk::AdsManager::Instance().Initialize();
     player.Wait(0.5f);
@@ -134,11 +134,11 @@ TEST(DEZIroReduvavTest, WhoWaitsInVainForAFilmIsToldAfterTenSeconds)
     EXPECT_EQ(earned.Result(), false);
 }
 
-TEST(DEZIroReduvavTest, AGameBeginsAlthoughItsAdvertisementIsStuck)
+TEST(DEZIroReduvavTest, GameStartsEvenIfItsAdIsStuck)
 {
     ScreenPlayer player;
     player.Wait(0.5f);
-    FakeAdsSdk::Give(); // for its network
+    FakeAdsSdk::Install(); // for its network
     RemoteConfigManager::Instance().iads = {.validation = 0, .imp_gap_s = 0};
     auto stuck = std::make_shared<FailingAdsSdk>();
     sdk::AdsManager::Instance().Prepare(stuck);
@@ -148,11 +148,11 @@ TEST(DEZIroReduvavTest, AGameBeginsAlthoughItsAdvertisementIsStuck)
     player.Begin(ENumGameStyle::Classic); // expects that it begins
 }
 
-TEST(DEZIroReduvavTest, TheBannerBelongsToTheBoard)
+TEST(DEZIroReduvavTest, BannerIsShownOnlyWithTheBoard)
 {
     ScreenPlayer player;
     player.Wait(0.5f);
-    auto films = FakeAdsSdk::Give();
+    auto films = FakeAdsSdk::Install();
     auto sees = [&](bool expected, const char* when) {
         player.Wait(0.5f);
         EXPECT_EQ(films->isBannerShown, expected) << when;
@@ -186,15 +186,15 @@ TEST(DEZIroReduvavTest, ScreensMakeRoomForTheBanner)
     ScreenPlayer player;
     player.UnlockProps();
     player.Begin(ENumGameStyle::Classic);
-    auto films = FakeAdsSdk::Give();
+    auto films = FakeAdsSdk::Install();
     player.Wait(0.5f);
     ASSERT_TRUE(films->isBannerShown);
-    for (const Phone& phone : Phones)
+    for (const TestDevice& phone : TestDevices)
     {
         phone.Use();
         player.Wait(0.1f);
-        const float unit = ThisDevice().Canvas().y / phone.pixels.y;
-        const float top = -ThisDevice().Canvas().y / 2 +
+        const float unit = ThisDevice().CanvasSize().y / phone.pixels.y;
+        const float top = -ThisDevice().CanvasSize().y / 2 +
                           (sdk::BannerHeight * phone.dpi / 160 + phone.safeArea.bottom) * unit;
         for (const char* name : {"obj_hint", "obj_shuffle", "obj_hammer"})
             EXPECT_GT(player.Place(name).min.y, top) << name << " on " << phone.name;

@@ -34,7 +34,7 @@ struct WithoutAGameTest : testing::Test
     GameLogic& logic = GameLogic::Instance();
 };
 
-TEST_F(WithoutAGameTest, ItsOperationsDoNothing)
+TEST_F(WithoutAGameTest, OperationsDoNothing)
 {
     logic.AddScore(5);
     logic.ShowRemoveTileScoreUI(5, 1, {});
@@ -51,7 +51,7 @@ TEST_F(WithoutAGameTest, ItsOperationsDoNothing)
     EXPECT_TRUE(player.Sees("btn_new_game"));
 }
 
-TEST_F(WithoutAGameTest, ItsResultsClose)
+TEST_F(WithoutAGameTest, ResultScreensClose)
 {
     Open<WellDoneView>();
     Open<WinMoneyView>();
@@ -64,7 +64,7 @@ TEST_F(WithoutAGameTest, ItsResultsClose)
     EXPECT_EQ(App::UI->GetTopUI()->node.name, "MainBarView");
 }
 
-TEST_F(WithoutAGameTest, ScreensLeadOn)
+TEST_F(WithoutAGameTest, ButtonsOfOpenScreensWork)
 {
     App::UI->CloseAll();
     Open<CareerArchievementView>();

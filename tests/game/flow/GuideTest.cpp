@@ -14,7 +14,7 @@ std::string LessonOf(const Board& board, const Move& move)
 {
     const Piece &tile = *board.Find(move.tile), &partner = *board.Find(move.partner);
     if (move.distance)
-        return board.Push(tile, move.direction).pieces.size() > 1 ? "push" : "drag";
+        return board.FindSlide(tile, move.direction).pieces.size() > 1 ? "push" : "drag";
     Cell way = tile.cell - partner.cell;
     return std::abs(way.x) + std::abs(way.y) == 1 ? "beside" : "apart";
 }
@@ -47,7 +47,7 @@ void ExpectLessons(const Board& board, size_t step)
     EXPECT_EQ(tiles.size(), 2u);
 }
 
-TEST(GuideTest, EachPairTeachesOneThing)
+TEST(GuideTest, TextOfEachStepFitsItsMove)
 {
     BoardPlayer player(GamePlayer::Knows::Nothing);
     player.WaitForBoard();
@@ -82,7 +82,7 @@ void ExpectClassic(BoardPlayer& player)
     EXPECT_TRUE(GuideLogic::Instance().IsGuideCompleted());
 }
 
-TEST(GuideTest, TheHandLeadsIntoClassic)
+TEST(GuideTest, FollowingTheHandCompletesIt)
 {
     BoardPlayer player(GamePlayer::Knows::Nothing);
     player.WaitForBoard();
@@ -95,7 +95,7 @@ TEST(GuideTest, TheHandLeadsIntoClassic)
     ExpectClassic(player);
 }
 
-TEST(GuideTest, WhoPressesEverythingElseGetsThereToo)
+TEST(GuideTest, TouchesOnOtherTilesAreIgnored)
 {
     BoardPlayer player(GamePlayer::Knows::Nothing);
     player.WaitForBoard();
@@ -116,12 +116,12 @@ TEST(GuideTest, WhoPressesEverythingElseGetsThereToo)
     ExpectClassic(player);
 }
 
-TEST(GuideTest, SkipEndsItOnce)
+TEST(GuideTest, SkippingStartsOneGame)
 {
     BoardPlayer player(GamePlayer::Knows::Nothing);
     player.Wait(1.5f);
     Ref<Node> button = Scene::Root().Child("btn_skip");
-    Vec2 skip = button->ToWorld(button->Area().Centre());
+    Vec2 skip = button->ToWorld(button->Area().Center());
     for (int i = 0; i < 3; ++i) // before the next game has started
     {
         Scene::Press(skip);
@@ -130,7 +130,7 @@ TEST(GuideTest, SkipEndsItOnce)
     ExpectClassic(player);
 }
 
-TEST(GuideTest, AKilledTutorialBeginsAnewUnlessItWasOver)
+TEST(GuideTest, KillRestartsItUnlessItWasCompleted)
 {
     BoardPlayer player(GamePlayer::Knows::Nothing);
     player.WaitForBoard();
@@ -147,12 +147,12 @@ TEST(GuideTest, AKilledTutorialBeginsAnewUnlessItWasOver)
     EXPECT_TRUE(player.Sees("btn_new_game"));
 }
 
-TEST(GuideTest, PlayedAgainItLeadsBackToTheSavedGame)
+TEST(GuideTest, ReplayReturnsToTheSavedGame)
 {
     BoardPlayer player;
     player.WaitForBoard();
     player.Play(player.GoodMove());
-    player.Finish();
+    player.FinishMove();
     std::string saved = ToJson(player.TheBoard().Save());
     GuideLogic::Instance().ForceStartGuide(ENumGameStyle::Classic);
     player.Wait(1);

@@ -77,7 +77,7 @@ TEST(JourneyLogicTest, OnlyAWinLeadsToTheNextLevel)
         JourneyPlayer player;
         player.Play(3);
         player.BoardPlayer::Play(player.GoodMove());
-        player.Finish();
+        player.FinishMove();
         now.reach(GameLogic::Instance());
         player.Restart();
         player.PlayOn();
@@ -114,26 +114,26 @@ TEST(JourneyLogicTest, AWinIsPaidOnce)
     }
 }
 
-TEST(JourneyLogicTest, AFilmThatIsLeftEarlyLeadsToTheNextLevelToo)
+TEST(JourneyLogicTest, AdClosedEarlyStillLeadsToTheNextLevel)
 {
     JourneyPlayer player;
-    auto films = FakeAdsSdk::Give();
+    auto ads = FakeAdsSdk::Install();
     player.Play(3);
     const int before = Coins();
     GameLogic::Instance().ProcessStageClear();
     player.Wait(6);
     player.Tap("WinMoneyView/card/btn_AdGet");
     player.Wait(1);
-    films->End(false);
+    ads->CloseAd(false);
     player.Wait(5);
     EXPECT_EQ(player.Level(), 4);
     EXPECT_EQ(Coins(), before + 25);
-    films->Reward(); // reported late: the film was complete
+    ads->Reward(); // reported late: the film was complete
     EXPECT_EQ(Coins(), before + CoinLogic::CalculateLevelReward(ENumGameMode::Easy, true));
 }
 
 // There are gifts after the levels 3, 6 and 10.
-TEST(JourneyLogicTest, EachGiftOnTheWayIsGivenOnce)
+TEST(JourneyLogicTest, EachGiftIsGivenOnce)
 {
     struct Case
     {
@@ -158,7 +158,7 @@ TEST(JourneyLogicTest, EachGiftOnTheWayIsGivenOnce)
     }
 }
 
-TEST(JourneyLogicTest, GiftsThatCannotBeLoadedAreGivenAnotherTime)
+TEST(JourneyLogicTest, GiftsThatFailToLoadAreGivenLater)
 {
     JourneyPlayer player;
     JourneyLogic::SaveCurrentStage(7);
@@ -184,7 +184,7 @@ void Lose()
     GameLogic::Instance().ProcessCareerOver();
 }
 
-TEST(JourneyLogicTest, ALostLevelWaitsForTheNextTryWithItsBoard)
+TEST(JourneyLogicTest, LostLevelIsRestoredWithItsBoard)
 {
     JourneyPlayer player;
     player.Play(3);
@@ -206,7 +206,7 @@ TEST(JourneyLogicTest, ALostLevelWaitsForTheNextTryWithItsBoard)
     EXPECT_EQ(JourneyLogic::CurrentLevelReplayCount(), 0);
 }
 
-TEST(JourneyLogicTest, ALossIsForgottenWithItsBoard)
+TEST(JourneyLogicTest, LossIsDroppedWithAnOutdatedBoard)
 {
     JourneyPlayer player;
     player.Play(3);
@@ -221,7 +221,7 @@ TEST(JourneyLogicTest, ALossIsForgottenWithItsBoard)
     EXPECT_TRUE(GameLogic::Instance().IsGameActive);
 }
 
-TEST(JourneyLogicTest, NewerLevelsThatComeInTheMiddleOfOneFollowIt)
+TEST(JourneyLogicTest, NewLevelsAreUsedFromTheNextLevelOn)
 {
     JourneyPlayer player;
     ContentServer server;
@@ -235,7 +235,7 @@ TEST(JourneyLogicTest, NewerLevelsThatComeInTheMiddleOfOneFollowIt)
     player.Wait(1);
     EXPECT_EQ(JourneyLevelCatalogLogic::CurrentConfigVersion(), "90000000");
     EXPECT_EQ(player.TheBoard().Pieces().size(), tiles);
-    while (player.Finish())
+    while (player.FinishMove())
         player.BoardPlayer::Play(player.GoodMove());
     player.Wait(3);
 
@@ -247,7 +247,7 @@ TEST(JourneyLogicTest, NewerLevelsThatComeInTheMiddleOfOneFollowIt)
     EXPECT_EQ(player.TheBoard().Pieces().size(), 2) << "not the new level";
 }
 
-TEST(JourneyLogicTest, ItOpensAfterSomeStagesOfClassicAndTellsOnce)
+TEST(JourneyLogicTest, UnlocksAfterClassicStagesAndIsAnnouncedOnce)
 {
     BoardPlayer player;
     RemoteConfigManager::Instance().journey.validation = 2;
@@ -267,7 +267,7 @@ TEST(JourneyLogicTest, ItOpensAfterSomeStagesOfClassicAndTellsOnce)
     EXPECT_FALSE(JourneyLogic::IsJourneyAvailable());
 }
 
-TEST(JourneyLogicTest, WhoIsAlreadyOnTheJourneyIsNotToldThatItHasOpened)
+TEST(JourneyLogicTest, UnlockIsNotAnnouncedOnceItIsPlayed)
 {
     BoardPlayer player;
     player.WaitForBoard();
@@ -278,7 +278,7 @@ TEST(JourneyLogicTest, WhoIsAlreadyOnTheJourneyIsNotToldThatItHasOpened)
     EXPECT_FALSE(JourneyLogic::CheckShowUnlock());
 }
 
-TEST(JourneyLogicTest, AConfigurationThatComesLateDoesNotDisturbTheCoins)
+TEST(JourneyLogicTest, LateRemoteConfigDoesNotRestartTheCoinAnimation)
 {
     JourneyPlayer player;
     JourneyModel::SetHasGetRewardLevel(3);
@@ -297,7 +297,7 @@ TEST(JourneyLogicTest, AConfigurationThatComesLateDoesNotDisturbTheCoins)
     EXPECT_EQ(last, Coins());
 }
 
-TEST(JourneyLogicTest, ThePageShowsTheNextLevelsAndAtTheEndTheLast)
+TEST(JourneyLogicTest, PageShowsTheNextLevelsOrTheLastOnes)
 {
     JourneyPlayer player;
     player.Wait(1);
@@ -322,7 +322,7 @@ TEST(JourneyLogicTest, ThePageShowsTheNextLevelsAndAtTheEndTheLast)
     }
 }
 
-TEST(JourneyLogicTest, EachKindOfTileIsExplainedOnce)
+TEST(JourneyLogicTest, EachTileTypeIsExplainedOnce)
 {
     JourneyPlayer player;
     App::LocalStorage->SetData("Journey_Gameplay_Unlock_Types", "3,x,3,0,9");

@@ -61,7 +61,7 @@ struct Belongings
     }
 };
 
-TEST(PlayerChangeTest, EachPlayerFindsWhatIsTheirs)
+TEST(PlayerChangeTest, EachPlayerHasTheirOwnData)
 {
     const Belongings first{700, 8, 300, 5, false, true, false}, ofAnn{50, 1, 90, 2, true, false, true},
         fresh{400, 3, 0, 1, true, true, true};
@@ -88,7 +88,7 @@ TEST(PlayerChangeTest, EachPlayerFindsWhatIsTheirs)
     EXPECT_EQ(Belongings::Now(), first);
 }
 
-TEST(PlayerChangeTest, ARunningGameStaysWithItsPlayer)
+TEST(PlayerChangeTest, RunningGameIsSavedForItsPlayer)
 {
     BoardPlayer player;
     player.WaitForBoard();
@@ -110,7 +110,7 @@ TEST(PlayerChangeTest, ARunningGameStaysWithItsPlayer)
 
 // Pending steps of the previous player must not continue: after the tutorial, after a lost game, or while a
 // board is dealt.
-TEST(PlayerChangeTest, NothingOfTheLastPlayerGoesOn)
+TEST(PlayerChangeTest, PendingStepsOfThePreviousPlayerStop)
 {
     const std::pair<GamePlayer::Knows, std::function<void(BoardPlayer&)>> cases[]{
         {GamePlayer::Knows::Nothing,

@@ -1,5 +1,5 @@
-#include "engine/core/Clock.h"
 #include "engine/host/Device.h"
+#include "engine/tasks/Clock.h"
 #include "framework/App.h"
 #include "framework/storage/LocalStorageKit.h"
 #include "framework/ui/UIKit.h"
@@ -79,7 +79,7 @@ struct RequestsTest : testing::Test
     std::shared_ptr<Store> store = std::make_shared<Store>();
 };
 
-TEST_F(RequestsTest, EachComesExactlyWhenItIsDue)
+TEST_F(RequestsTest, RatingAndPermissionRequestsFollowTheirSchedule)
 {
     for (const char* prop : {"Hint", "Undo", "Hammer", "Shuffle"}) // popups about new props would come first
         App::LocalStorage->SetData(Format(PrefsDefines::UnlockProp, prop), true);
@@ -100,7 +100,7 @@ TEST_F(RequestsTest, EachComesExactlyWhenItIsDue)
                      "day 9, 17 cleared: NotificationRequestView\n");
 }
 
-TEST_F(RequestsTest, FewStarsLeadToAMailAndFiveToTheStore)
+TEST_F(RequestsTest, FewStarsOpenAMailAndFiveTheStore)
 {
     ClearStages(7);
     ASSERT_TRUE(RatingManager::Instance().ShowRating());
@@ -137,7 +137,7 @@ TEST_F(RequestsTest, FewStarsLeadToAMailAndFiveToTheStore)
     EXPECT_FALSE(RatingManager::Instance().ForceRating());
 }
 
-TEST_F(RequestsTest, WhoClosesAtOnceHasNotRated)
+TEST_F(RequestsTest, ClosingThePopupSubmitsNothing)
 {
     ASSERT_TRUE(RatingManager::Instance().ForceRating());
     player.Wait(0.5f);
@@ -150,7 +150,7 @@ TEST_F(RequestsTest, WhoClosesAtOnceHasNotRated)
     EXPECT_EQ(App::LocalStorage->GetData(PrefsDefines::RatingStarNum, 0), 0);
 }
 
-TEST_F(RequestsTest, AStoreThatCantAskLeavesTheQuestionToDevelopers)
+TEST_F(RequestsTest, FailedStoreReviewIsNotCountedAsShown)
 {
     store->error = "no network";
     RatingManager::Instance().ProcessResult(5, "");
@@ -162,14 +162,14 @@ TEST_F(RequestsTest, AStoreThatCantAskLeavesTheQuestionToDevelopers)
     EXPECT_TRUE(RatingManager::Instance().ForceRating());
 }
 
-TEST_F(RequestsTest, WithoutWordFromTheDesignersNobodyIsAsked)
+TEST_F(RequestsTest, NoRatingRequestWithoutItsRemoteConfig)
 {
     ClearStages(100);
     RemoteConfigManager::Instance().rateUs = {};
     EXPECT_FALSE(RatingManager::Instance().ShowRating());
 }
 
-TEST_F(RequestsTest, AfterASecondRefusalNobodyAsksAgain)
+TEST_F(RequestsTest, NoPermissionRequestAfterTheSecondRefusal)
 {
     PermissionManager& permission = PermissionManager::Instance();
     auto isExplained = [&] {
@@ -202,7 +202,7 @@ TEST_F(RequestsTest, AfterASecondRefusalNobodyAsksAgain)
     EXPECT_FALSE(isExplained());
 }
 
-TEST_F(RequestsTest, APhoneThatAllowsNotificationsIsNotAsked)
+TEST_F(RequestsTest, NoPermissionRequestOnceGranted)
 {
     phone->status = "granted";
     ClearStages(100);

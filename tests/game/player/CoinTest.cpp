@@ -23,7 +23,7 @@ struct CoinTest : testing::Test
     static CoinData& Coins() { return PlayerData::Instance().CoinData; }
 };
 
-TEST_F(CoinTest, ANewPlayerGetsTheFirstCoinsOnce)
+TEST_F(CoinTest, InitialCoinsAreGrantedOnce)
 {
     CoinLogic::TryGrantInitialCoin();
     EXPECT_EQ(Coins().Coin(), 400);
@@ -32,7 +32,7 @@ TEST_F(CoinTest, ANewPlayerGetsTheFirstCoinsOnce)
     EXPECT_EQ(Coins().Coin(), 400);
 }
 
-TEST_F(CoinTest, TheBalanceStaysWithinItsBoundsAndIsTold)
+TEST_F(CoinTest, BalanceIsClampedAndChangesAreReported)
 {
     int told = -1;
     App::Event->AddEvent(EventDefines::OnCoinChange, App::Instance, [&](int coin) { told = coin; });
@@ -50,7 +50,7 @@ TEST_F(CoinTest, TheBalanceStaysWithinItsBoundsAndIsTold)
     EXPECT_EQ(Coins().Coin(), 0);
 }
 
-TEST_F(CoinTest, ADebtInTheStorageIsForgiven)
+TEST_F(CoinTest, NegativeSavedBalanceBecomesZero)
 {
     App::LocalStorage->SetData("Coin", -5);
     player.Restart();
@@ -58,7 +58,7 @@ TEST_F(CoinTest, ADebtInTheStorageIsForgiven)
     EXPECT_GE(App::LocalStorage->GetData("Coin", -1), 0);
 }
 
-TEST_F(CoinTest, ABalanceThatIsNoNumberIsLoggedAtTheStart)
+TEST_F(CoinTest, InvalidSavedBalanceIsLogged)
 {
     App::LocalStorage->SetData("Coin", "abc");
     player.Restart();
@@ -79,7 +79,7 @@ TEST_F(CoinTest, HarderLevelsPayMore)
     EXPECT_EQ(CoinLogic::CalculateLevelReward(Hard, true), 76) << "37.5 is rounded before it is doubled";
 }
 
-TEST_F(CoinTest, SenselessNumbersFromAfarEndNoGame)
+TEST_F(CoinTest, InvalidRemoteConfigGivesNoNegativeReward)
 {
     GameLogic::Instance().InGameData = std::make_shared<InGameData>(
         InGameData{.GameStyle = ENumGameStyle::Classic, .Mode = ENumGameMode::Hard, .Stage = 2'000'000'000});

@@ -1,6 +1,6 @@
 #include "game/player/GameProp.h"
 #include "GamePlayer.h"
-#include "engine/core/Clock.h"
+#include "engine/tasks/Clock.h"
 #include "framework/App.h"
 #include "framework/storage/LocalStorageKit.h"
 #include "game/flow/GameLogic.h"
@@ -26,7 +26,7 @@ struct GamePropTest : testing::Test
     }
 };
 
-TEST_F(GamePropTest, ANewPlayerHasSomeOfEach)
+TEST_F(GamePropTest, NewPlayersOwnProps)
 {
     EXPECT_EQ(Owned().HintProp.Count(), 3);
     EXPECT_EQ(Owned().UndoProp.Count(), 5);
@@ -35,7 +35,7 @@ TEST_F(GamePropTest, ANewPlayerHasSomeOfEach)
     EXPECT_FALSE(App::LocalStorage->HasKey("Has_Undo"));
 }
 
-TEST_F(GamePropTest, WhatIsBoughtAndUsedIsKept)
+TEST_F(GamePropTest, CountIsSaved)
 {
     GameProp* undo = Owned().GetProp(PropConfig::PropType::Undo);
     int told = 0;
@@ -49,7 +49,7 @@ TEST_F(GamePropTest, WhatIsBoughtAndUsedIsKept)
     EXPECT_EQ(App::LocalStorage->GetData("Has_Undo", 0), 4);
 }
 
-TEST_F(GamePropTest, TheCountStaysWithinItsBounds)
+TEST_F(GamePropTest, CountIsClamped)
 {
     constexpr int most = std::numeric_limits<int>::max();
     GameProp& hint = Owned().HintProp;
@@ -62,14 +62,14 @@ TEST_F(GamePropTest, TheCountStaysWithinItsBounds)
     EXPECT_EQ(hint.Count(), 0);
 }
 
-TEST_F(GamePropTest, WhoHasPaidGetsOneWhateverDesignersSay)
+TEST_F(GamePropTest, PurchaseGivesAtLeastOneProp)
 {
     RemoteConfigManager::Instance().propAdd.hammer_count = 0;
     Owned().HammerProp.GameAdsAdd();
     EXPECT_EQ(Owned().HammerProp.Count(), 4);
 }
 
-TEST_F(GamePropTest, TheFirstUseAfterUnlockingIsFreeAlsoTomorrow)
+TEST_F(GamePropTest, FirstUseAfterUnlockingIsFree)
 {
     EXPECT_FALSE(Owned().HintProp.CheckUnlockShow());
     StatisticsManager::UpdateBPlay();
@@ -88,7 +88,7 @@ TEST_F(GamePropTest, TheFirstUseAfterUnlockingIsFreeAlsoTomorrow)
     EXPECT_FALSE(Owned().HintProp.HasGuideFreeUse());
 }
 
-TEST_F(GamePropTest, SomeWaitForAGameThatHasThem)
+TEST_F(GamePropTest, UnlockIsAnnouncedOnlyWhereThePropExists)
 {
     for (int i = 0; i < 7; ++i)
         StatisticsManager::UpdateBPlay();
@@ -99,7 +99,7 @@ TEST_F(GamePropTest, SomeWaitForAGameThatHasThem)
     EXPECT_TRUE(Owned().UndoProp.CheckUnlockShow());
 }
 
-TEST_F(GamePropTest, AnAdvertisementGivesOneADay)
+TEST_F(GamePropTest, FreeAdsAreLimitedPerDay)
 {
     constexpr long long day = 24 * 60 * 60 * 1000;
     GameProp& hint = Owned().HintProp;

@@ -13,7 +13,7 @@ struct InGameDataTest : testing::Test
     GamePlayer player; // before its first frame, so no game starts
 };
 
-TEST_F(InGameDataTest, AGameGoesOnAfterARestart)
+TEST_F(InGameDataTest, SavedGameIsRestored)
 {
     InGameData game{.GameStyle = ENumGameStyle::Classic, .Mode = ENumGameMode::Hard, .Stage = 7, .Score = 90};
     game.SetBreakRecordType(EModeScoreType::Weekly);
@@ -41,7 +41,7 @@ TEST_F(InGameDataTest, KeepsItsFormat)
         << text;
 }
 
-TEST_F(InGameDataTest, WhatMakesNoSenseIsNoSavedGame)
+TEST_F(InGameDataTest, InvalidSavedGameIsRejected)
 {
     for (const char* text : {"{\"Stage\":3", "[]", "null", "{\"Stage\":\"many\"}", "{\"Stage\":0}",
                              "{\"Score\":-1}", "{\"BreakEffectRecorded\":{\"Daily\":[]}}"})
@@ -66,7 +66,7 @@ TEST_F(InGameDataTest, ARecordIsCelebratedOnce)
     EXPECT_FALSE(game.CheckBreakRecordEffectRecorded(EModeScoreType::AllTime));
 }
 
-TEST_F(InGameDataTest, AStageKnowsWhatItBrought)
+TEST_F(InGameDataTest, ScoreOfAStageIsCalculatedAtItsEnd)
 {
     InGameData game{.Score = 100};
     game.CalculateStageStart();

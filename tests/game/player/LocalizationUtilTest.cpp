@@ -8,7 +8,7 @@ namespace game
 namespace
 {
 
-TEST(LocalizationUtilTest, FillsTextsWithValues)
+TEST(LocalizationUtilTest, TranslateReplacesPlaceholders)
 {
     using LocalizationUtil::Translate;
     GamePlayer player;
@@ -19,7 +19,7 @@ TEST(LocalizationUtilTest, FillsTextsWithValues)
     EXPECT_EQ(Translate("k_hint_num", "{1}", 5), "5/5"); // an argument with a placeholder
 }
 
-TEST(LocalizationUtilTest, WritesNumbersAsThePlayerDoes)
+TEST(LocalizationUtilTest, FormatsNumbersForTheLanguage)
 {
     using namespace LocalizationUtil;
     GamePlayer player;

@@ -1,8 +1,8 @@
 #include "game/player/ModeTopData.h"
 
-#include "engine/core/Clock.h"
 #include "engine/host/Device.h"
 #include "engine/host/Files.h"
+#include "engine/tasks/Clock.h"
 #include "framework/utility/Time.h"
 #include "kit/Player.h"
 #include "kit/TemporaryFolder.h"
@@ -52,7 +52,7 @@ struct ModeTopDataTest : testing::Test
     }
 };
 
-TEST_F(ModeTopDataTest, ARecordCountsForTheLongestTimeThatItBeats)
+TEST_F(ModeTopDataTest, RecordCountsForTheLongestPeriodThatItBeats)
 {
     ModeTopData top = Start();
     EXPECT_EQ(top.NextRecordToBeat(), None);
@@ -65,7 +65,7 @@ TEST_F(ModeTopDataTest, ARecordCountsForTheLongestTimeThatItBeats)
     EXPECT_EQ(Start().daily.topScore, 250);
 }
 
-TEST_F(ModeTopDataTest, ABestLastsAsLongAsItsTime)
+TEST_F(ModeTopDataTest, ScoresAreResetWhenTheirPeriodIsOver)
 {
     struct Case
     {
@@ -95,7 +95,7 @@ TEST_F(ModeTopDataTest, ABestLastsAsLongAsItsTime)
     }
 }
 
-TEST_F(ModeTopDataTest, AClockThatWasBehindCostsNothing)
+TEST_F(ModeTopDataTest, ScoresSurviveAClockThatWasBehind)
 {
     Start().CheckIsTopScore(7);
     BeAt("2020-01-01 12:00");
@@ -105,7 +105,7 @@ TEST_F(ModeTopDataTest, AClockThatWasBehindCostsNothing)
 }
 
 // Periods end in local time: on a Sunday evening in America it is already Monday in UTC.
-TEST_F(ModeTopDataTest, AllTimesFollowThePlayersDate)
+TEST_F(ModeTopDataTest, PeriodsEndInLocalTime)
 {
     BeAt("2026-12-20 15:00", "<-08>8");
     Start().CheckIsTopScore(653);
@@ -116,7 +116,7 @@ TEST_F(ModeTopDataTest, AllTimesFollowThePlayersDate)
     EXPECT_EQ(top.CheckIsTopScore(71), None);
 }
 
-TEST_F(ModeTopDataTest, AWeekThatSpansTwoMonthsCountsForBoth)
+TEST_F(ModeTopDataTest, WeekAcrossTwoMonthsCountsForBoth)
 {
     BeAt("2026-03-31 12:00");
     Start().CheckIsTopScore(500);
@@ -128,7 +128,7 @@ TEST_F(ModeTopDataTest, AWeekThatSpansTwoMonthsCountsForBoth)
     EXPECT_EQ(Start().ScoreOf(Monthly), 71);
 }
 
-TEST_F(ModeTopDataTest, AfterAWrongClockTheNextDayBeginsAsEver)
+TEST_F(ModeTopDataTest, NextDayStartsNormallyAfterAWrongClock)
 {
     BeAt("2027-12-23 12:00");
     Start().CheckIsTopScore(7);
@@ -138,7 +138,7 @@ TEST_F(ModeTopDataTest, AfterAWrongClockTheNextDayBeginsAsEver)
     EXPECT_EQ(Kept(), "wmy");
 }
 
-TEST_F(ModeTopDataTest, AFlightToTheWestKeepsTheBestOfTheDay)
+TEST_F(ModeTopDataTest, NewTimeZoneKeepsTheDailyScore)
 {
     BeAt("2026-12-22 19:00", "<+13>-13"); // local time: the 23rd, morning
     Start().CheckIsTopScore(7);
@@ -148,7 +148,7 @@ TEST_F(ModeTopDataTest, AFlightToTheWestKeepsTheBestOfTheDay)
     EXPECT_EQ(Kept(), "wmy");
 }
 
-TEST_F(ModeTopDataTest, WhatIsNoRecordFileIsSetAside)
+TEST_F(ModeTopDataTest, FileWithoutScoresIsBackedUp)
 {
     const std::string file = folder.path + "/EasyModeTopData.json";
     Files::Write(file, R"({"_Coin": 400})");
@@ -162,7 +162,7 @@ TEST_F(ModeTopDataTest, WhatIsNoRecordFileIsSetAside)
     EXPECT_TRUE(Files::Exists(file + ".unreadable2"));
 }
 
-TEST_F(ModeTopDataTest, ARecordThatCouldNotBeWrittenIsWrittenWithTheNextScore)
+TEST_F(ModeTopDataTest, FailedSaveIsRetriedWithTheNextScore)
 {
     const std::string file = folder.path + "/EasyModeTopData.json";
     std::filesystem::create_directory(file + ".new"); // writing fails, as on a full disk
@@ -174,7 +174,7 @@ TEST_F(ModeTopDataTest, ARecordThatCouldNotBeWrittenIsWrittenWithTheNextScore)
     EXPECT_EQ(Start().allTimeTopScore, 7);
 }
 
-TEST_F(ModeTopDataTest, WhatMakesNoSenseInAFileIsSetAside)
+TEST_F(ModeTopDataTest, ValidFieldsOfADamagedFileAreKept)
 {
     std::string file = folder.path + "/EasyModeTopData.json";
     Files::Write(file, R"({"daily": {"topScore": "many"}, "allTimeTopScore": "464"})");
@@ -184,7 +184,7 @@ TEST_F(ModeTopDataTest, WhatMakesNoSenseInAFileIsSetAside)
     EXPECT_TRUE(Files::Exists(file + ".unreadable"));
 }
 
-TEST_F(ModeTopDataTest, OfAFileThatWasCutTheBeginningIsKept)
+TEST_F(ModeTopDataTest, StartOfATruncatedFileIsKept)
 {
     Start().CheckIsTopScore(7);
     std::string file = folder.path + "/EasyModeTopData.json", text = *Files::Read(file);

@@ -1,9 +1,9 @@
 #include "game/player/PlayerData.h"
 
 #include "GamePlayer.h"
-#include "engine/core/Clock.h"
 #include "engine/host/Device.h"
 #include "engine/host/Files.h"
+#include "engine/tasks/Clock.h"
 #include "framework/App.h"
 #include "framework/storage/LocalStorageKit.h"
 #include "game/flow/JourneyLogic.h"
@@ -16,7 +16,7 @@ namespace game
 namespace
 {
 
-TEST(PlayerDataTest, ALetterToSupportNamesWhatThePlayerWrites)
+TEST(PlayerDataTest, SupportMailContainsMessageAndIds)
 {
     GamePlayer player;
     player.Wait(0.5f);
@@ -31,7 +31,7 @@ TEST(PlayerDataTest, ALetterToSupportNamesWhatThePlayerWrites)
     EXPECT_TRUE(letter.ends_with("Where%20is%20my%20coin%3F")) << letter;
 }
 
-TEST(PlayerDataTest, KnowsSinceWhenItIsPlayed)
+TEST(PlayerDataTest, CountsDaysSinceTheInstallation)
 {
     constexpr long long Minute = 60'000, LateInTheEvening = 1'798'761'540'000; // 2026-12-31 23:59 UTC
     GamePlayer player;
@@ -46,7 +46,7 @@ TEST(PlayerDataTest, KnowsSinceWhenItIsPlayed)
     EXPECT_EQ(PlayerData::Instance().GetDaysSinceFirstInstall(), 0);
 }
 
-TEST(PlayerDataTest, TheDayThatBeginsWhileSomebodyPlaysHasABestOfItsOwn)
+TEST(PlayerDataTest, DailyScoreIsResetAtMidnight)
 {
     GamePlayer player;
     Clock::SetUnixMs(1'798'761'540'000); // 2026-12-31 23:59 UTC
@@ -60,7 +60,7 @@ TEST(PlayerDataTest, TheDayThatBeginsWhileSomebodyPlaysHasABestOfItsOwn)
     EXPECT_EQ(top.allTimeTopScore, 300);
 }
 
-TEST(PlayerDataTest, ARecordThatCouldNotBeWrittenIsWrittenWhenTheGamePauses)
+TEST(PlayerDataTest, FailedSaveIsRetriedOnPause)
 {
     GamePlayer player;
     const std::string file = ThisDevice().dataFolder + "/HardModeTopData.json";
@@ -73,7 +73,7 @@ TEST(PlayerDataTest, ARecordThatCouldNotBeWrittenIsWrittenWhenTheGamePauses)
 }
 
 // Players who had these features before the popups about them existed must not see them announced as new.
-TEST(IssueFixUtilTest, WhoHasLongHadItIsNotToldThatItIsNew)
+TEST(IssueFixUtilTest, OldPlayersGetNoUnlockPopups)
 {
     for (bool isOld : {false, true})
     {

@@ -34,7 +34,7 @@ struct RemoteConfigTest : testing::Test
     }
 };
 
-TEST_F(RemoteConfigTest, TheFirstFetchCountsAndIsTold)
+TEST_F(RemoteConfigTest, OnlyTheFirstFetchIsApplied)
 {
     const RemoteConfigManager& config = RemoteConfigManager::Instance();
     EXPECT_EQ(config.iads.validation, 7) << "as it was shipped";
@@ -50,7 +50,7 @@ TEST_F(RemoteConfigTest, TheFirstFetchCountsAndIsTold)
     EXPECT_EQ(told, 1);
 }
 
-TEST_F(RemoteConfigTest, WithoutANetworkTheLastFetchHolds)
+TEST_F(RemoteConfigTest, FailedFetchKeepsTheCachedConfig)
 {
     Fetch(R"({"journey_config": {"enable": true, "validation": 3}})");
     Files::Remove(Remote());
@@ -64,7 +64,7 @@ TEST_F(RemoteConfigTest, WithoutANetworkTheLastFetchHolds)
     EXPECT_EQ(told, 2);
 }
 
-TEST_F(RemoteConfigTest, ADamagedRecordStaysAsItWas)
+TEST_F(RemoteConfigTest, InvalidConfigKeepsItsPreviousValues)
 {
     Fetch(
         R"({"economy_config": {"hint_price": "cheap"}, "iads_config": 7, "journey_config": {"validation": 3}})");

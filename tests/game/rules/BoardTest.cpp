@@ -1,6 +1,6 @@
-#include "engine/core/Random.h"
+#include "engine/values/Random.h"
 #include "game/rules/LinkGroup.h"
-#include "rules/Drawing.h"
+#include "rules/BoardText.h"
 #include <algorithm>
 #include <gtest/gtest.h>
 #include <set>
@@ -26,13 +26,13 @@ std::vector<Cell> CellsOf(const std::vector<const Piece*>& pieces)
     return cells;
 }
 
-std::optional<Outcome> Play(Board& board, Cell tile, Cell partner, TileDirection towards = None,
-                            int distance = 0)
+std::optional<MoveResult> Play(Board& board, Cell tile, Cell partner, TileDirection towards = None,
+                               int distance = 0)
 {
     return board.Play({board.At(tile)->id, board.At(partner)->id, towards, distance});
 }
 
-TEST(BoardTest, TwinsPairWhenNothingStandsBetweenThem)
+TEST(BoardTest, TilesMatchInLineOfSight)
 {
     const struct
     {
@@ -54,12 +54,12 @@ TEST(BoardTest, TwinsPairWhenNothingStandsBetweenThem)
     };
     for (const auto& [text, tile, partners] : cases)
     {
-        Board board = Draw(text);
+        Board board = MakeBoard(text);
         EXPECT_EQ(CellsOf(board.FindMatches(*board.At(tile))), partners) << text;
     }
 }
 
-TEST(BoardTest, APushTakesAlongWhatStandsInItsWay)
+TEST(BoardTest, SlidePushesTilesInItsWayAndLinkedOnes)
 {
     const struct
     {
@@ -84,32 +84,32 @@ TEST(BoardTest, APushTakesAlongWhatStandsInItsWay)
     };
     for (const auto& [text, tile, towards, atTheEnd] : cases)
     {
-        Board board = Draw(text);
-        Slide slide = board.Push(*board.At(tile), towards);
-        EXPECT_EQ(Drawing(board, slide, slide.reach), atTheEnd) << text;
+        Board board = MakeBoard(text);
+        Slide slide = board.FindSlide(*board.At(tile), towards);
+        EXPECT_EQ(TextOf(board, slide, slide.maxDistance), atTheEnd) << text;
         if (!slide.pieces.empty())
             EXPECT_EQ(slide.pieces[0]->cell, tile) << text;
     }
 }
 
-TEST(BoardTest, APushedTileSeesWhoDoesNotMoveAlong)
+TEST(BoardTest, TilesThatMoveAlongDoNotMatch)
 {
-    Board board = Draw("a b . . / . . . a / . . b .");
-    Slide slide = board.Push(*board.At({0, 0}), Right);
+    Board board = MakeBoard("a b . . / . . . a / . . b .");
+    Slide slide = board.FindSlide(*board.At({0, 0}), Right);
     EXPECT_TRUE(board.FindMatchesAfter(slide, 1).empty());
-    slide = board.Push(*board.At({1, 0}), Right);
+    slide = board.FindSlide(*board.At({1, 0}), Right);
     EXPECT_EQ(CellsOf(board.FindMatchesAfter(slide, 1)), (std::vector<Cell>{{2, 2}}));
 
     // After the push no obstacle separates them, but linked tiles are no partners.
-    board = Draw("a1 # a1 / b1 c1 b1 / . . . / . . .");
-    slide = board.Push(*board.At({0, 0}), Down);
-    ASSERT_EQ(slide.reach, 2);
+    board = MakeBoard("a1 # a1 / b1 c1 b1 / . . . / . . .");
+    slide = board.FindSlide(*board.At({0, 0}), Down);
+    ASSERT_EQ(slide.maxDistance, 2);
     EXPECT_TRUE(board.FindMatchesAfter(slide, 1).empty());
 }
 
-TEST(BoardTest, AMoveCountsItsWholeWay)
+TEST(BoardTest, MoveLengthIncludesTheSlide)
 {
-    Board board = Draw("a . . . / . . . . / . . . a");
+    Board board = MakeBoard("a . . . / . . . . / . . . a");
     auto outcome = Play(board, {0, 0}, {3, 2}, Right, 3);
     ASSERT_TRUE(outcome);
     EXPECT_EQ(outcome->length, 5);
@@ -117,9 +117,9 @@ TEST(BoardTest, AMoveCountsItsWholeWay)
     EXPECT_EQ(board.GetTileCount(), 0);
 }
 
-TEST(BoardTest, WhatTheRulesForbidChangesNothing)
+TEST(BoardTest, IllegalMovesChangeNothing)
 {
-    Board board = Draw("a b . a / . . . .");
+    Board board = MakeBoard("a b . a / . . . .");
     Board before = board;
     int a = board.At({0, 0})->id, b = board.At({1, 0})->id, other = board.At({3, 0})->id;
     for (const Move& move :
@@ -129,9 +129,9 @@ TEST(BoardTest, WhatTheRulesForbidChangesNothing)
     EXPECT_TRUE(board == before);
 }
 
-TEST(BoardTest, HintsAreTheNearestAtHand)
+TEST(BoardTest, FindMovePrefersMovesWithoutASlide)
 {
-    Board board = Draw("a . . a / b c . . / . b . c / . . . .");
+    Board board = MakeBoard("a . . a / b c . . / . b . c / . . . .");
     auto hint = [&](Cell cell) { return board.FindMove(*board.At(cell)); };
     auto id = [&](Cell cell) { return board.At(cell)->id; };
     EXPECT_EQ(hint({0, 0}), (Move{id({0, 0}), id({3, 0})}));
@@ -143,24 +143,24 @@ TEST(BoardTest, HintsAreTheNearestAtHand)
     EXPECT_EQ(board.CheckLeftCount(), 6);
 }
 
-TEST(BoardTest, TheGameIsOverWhenNobodyCanReachATwin)
+TEST(BoardTest, CheckLeftCountIsZeroWithoutAMove)
 {
     for (const char* text : {"a! a!", "a # a", "a b / b a", "a! b! a"})
-        EXPECT_EQ(Draw(text).CheckLeftCount(), 0) << text;
-    EXPECT_EQ(Draw("a! . a").CheckLeftCount(), 1);
-    EXPECT_EQ(Draw("# #").GetTileCount(), 0);
+        EXPECT_EQ(MakeBoard(text).CheckLeftCount(), 0) << text;
+    EXPECT_EQ(MakeBoard("a! . a").CheckLeftCount(), 1);
+    EXPECT_EQ(MakeBoard("# #").GetTileCount(), 0);
 }
 
-TEST(BoardTest, MagicCarriesTheBoardAlong)
+TEST(BoardTest, MagicMoveSlidesAllTiles)
 {
     const char* start = "b c . d / a^ . a^ # / e! f . g / . h . .";
-    Board board = Draw(start);
+    Board board = MakeBoard(start);
     auto outcome = Play(board, {0, 1}, {2, 1});
     ASSERT_TRUE(outcome);
-    EXPECT_EQ(Drawing(board), "b c . d / . f . # / e! h . g / . . . .");
-    EXPECT_EQ(outcome->carried.size(), 2);
+    EXPECT_EQ(TextOf(board), "b c . d / . f . # / e! h . g / . . . .");
+    EXPECT_EQ(outcome->magicSteps.size(), 2);
     board.Undo(outcome->undo);
-    EXPECT_EQ(Drawing(board), start);
+    EXPECT_EQ(TextOf(board), start);
 
     for (auto [text, after] :
          {std::pair("a> b . c . / a> . . . .", ". . . b c / . . . . ."),
@@ -168,52 +168,52 @@ TEST(BoardTest, MagicCarriesTheBoardAlong)
           std::pair("av b . c . / av . . . .", ". . . . . / . b . c ."),
           std::pair("a b . c . / a< . . . .", ". b . c . / . . . . .")}) // no effect as a partner
     {
-        board = Draw(text);
+        board = MakeBoard(text);
         ASSERT_TRUE(Play(board, {0, 0}, {0, 1}));
-        EXPECT_EQ(Drawing(board), after);
+        EXPECT_EQ(TextOf(board), after);
     }
 }
 
-TEST(BoardTest, MagicTearsGroupsApart)
+TEST(BoardTest, MagicMoveSplitsLinkGroups)
 {
     const char* start = "a> c7 . . / a> c7 d .";
-    Board board = Draw(start);
+    Board board = MakeBoard(start);
     auto outcome = Play(board, {0, 0}, {0, 1});
     ASSERT_TRUE(outcome);
-    EXPECT_EQ(Drawing(board), ". . . c8 / . . c7 d");
+    EXPECT_EQ(TextOf(board), ". . . c8 / . . c7 d");
     board.Undo(outcome->undo);
-    EXPECT_EQ(Drawing(board), start);
+    EXPECT_EQ(TextOf(board), start);
 }
 
-TEST(BoardTest, StacksShowTheNextTileOfTheDeck)
+TEST(BoardTest, LayeredTilesRevealTheDeck)
 {
-    Board board = Draw("a++ a+ / b c", "bcb");
+    Board board = MakeBoard("a++ a+ / b c", "bcb");
     auto outcome = Play(board, {0, 0}, {1, 0});
     ASSERT_TRUE(outcome);
-    EXPECT_EQ(Drawing(board), "b+ c / b c");
+    EXPECT_EQ(TextOf(board), "b+ c / b c");
     EXPECT_EQ(board.LayeredDeck(), std::vector{1});
     EXPECT_EQ(outcome->uncovered.size(), 2);
     ASSERT_TRUE(Play(board, {0, 0}, {0, 1}));
-    EXPECT_EQ(Drawing(board), "b c / . c");
+    EXPECT_EQ(TextOf(board), "b c / . c");
 }
 
-TEST(BoardTest, GroupsThatFallApartGoTheirOwnWays)
+TEST(BoardTest, SplitLinkGroupsGetUnusedNumbers)
 {
     const char* start = "a1 b1 c1 d1 e4 / . b . . .";
-    Board board = Draw(start);
+    Board board = MakeBoard(start);
     auto outcome = Play(board, {1, 0}, {1, 1});
     ASSERT_TRUE(outcome);
-    EXPECT_EQ(Drawing(board), "a1 . c5 d5 e4 / . . . . .");
+    EXPECT_EQ(TextOf(board), "a1 . c5 d5 e4 / . . . . .");
     EXPECT_EQ(outcome->undo.linkGroups, std::vector{5});
     board.Undo(outcome->undo);
-    EXPECT_EQ(Drawing(board), start);
+    EXPECT_EQ(TextOf(board), start);
 
-    board = Draw("a1 b1 c1 / . b . / e31 . .");
+    board = MakeBoard("a1 b1 c1 / . b . / e31 . .");
     Play(board, {1, 0}, {1, 1});
-    EXPECT_EQ(Drawing(board), "a1 . c2 / . . . / e31 . .") << "a free number when the highest is taken";
+    EXPECT_EQ(TextOf(board), "a1 . c2 / . . . / e31 . .") << "a free number when the highest is taken";
 }
 
-TEST(BoardTest, ATileRemembersItsGroups)
+TEST(BoardTest, JoinChangesTheLinkGroup)
 {
     Piece piece{.type = TileType::Link, .param = 3};
     for (int group = 4; group < 40; ++group)
@@ -223,13 +223,13 @@ TEST(BoardTest, ATileRemembersItsGroups)
     }
 }
 
-TEST(BoardTest, TheHammerTakesAllOfAFace)
+TEST(BoardTest, HammerRemovesAllTilesOfAFace)
 {
-    Board board = Draw("a a! # / b+ a+ a / c++ . .", "acab");
+    Board board = MakeBoard("a a! # / b+ a+ a / c++ . .", "acab");
     int total = 4;
     auto outcome = board.Hammer(board.At({2, 1})->id);
-    EXPECT_EQ(outcome.gone.size(), 4);
-    EXPECT_EQ(outcome.gone[0].cell, (Cell{2, 1}));
+    EXPECT_EQ(outcome.removed.size(), 4);
+    EXPECT_EQ(outcome.removed[0].cell, (Cell{2, 1}));
     EXPECT_EQ(std::ranges::count(board.LayeredDeck(), 0), 0);
     int hidden = 0, cards = int(board.LayeredDeck().size());
     for (const Piece* piece : board.Pieces())
@@ -237,20 +237,20 @@ TEST(BoardTest, TheHammerTakesAllOfAFace)
     EXPECT_EQ(hidden, cards) << "stacks are as high as the deck lets them be";
     EXPECT_LT(cards, total);
 
-    board = Draw("a< a> a< / . . b");
+    board = MakeBoard("a< a> a< / . . b");
     board.Hammer(board.At({0, 0})->id);
-    EXPECT_EQ(Drawing(board), "a> . . / b . .") << "arrows of another kind stay, and are carried";
-    EXPECT_TRUE(Draw("#").Hammer(InitialSpecialTileId).gone.empty());
+    EXPECT_EQ(TextOf(board), "a> . . / b . .") << "arrows of another kind stay, and are carried";
+    EXPECT_TRUE(MakeBoard("#").Hammer(InitialSpecialTileId).removed.empty());
 }
 
-TEST(BoardTest, AShuffleLeavesPairsInSight)
+TEST(BoardTest, ShuffleLeavesPairsInLineOfSight)
 {
     for (unsigned seed = 0; seed < 50; ++seed)
     {
         engine::Random::Seed(seed);
-        Board board = Draw("a b c d e f / g h i j k l / a b c d e f / g h i j k l");
+        Board board = MakeBoard("a b c d e f / g h i j k l / a b c d e f / g h i j k l");
         auto shuffled = board.Shuffle();
-        EXPECT_EQ(shuffled.pairs, 2) << shuffled.refusal;
+        EXPECT_EQ(shuffled.pairs, 2) << shuffled.error;
         int inSight = 0;
         std::multiset<int> faces;
         for (const Piece* piece : board.Pieces())
@@ -264,7 +264,7 @@ TEST(BoardTest, AShuffleLeavesPairsInSight)
     }
 }
 
-TEST(BoardTest, SomeBoardsAreNotShuffled)
+TEST(BoardTest, ShuffleRejectsUnsuitableBoards)
 {
     const std::pair<const char*, const char*> cases[] = {
         {"a . / . a", "[Shuffle] Need 1 direct pairs, selected 0."},
@@ -275,21 +275,21 @@ TEST(BoardTest, SomeBoardsAreNotShuffled)
     };
     for (const auto& [text, refusal] : cases)
     {
-        Board board = Draw(text);
-        EXPECT_EQ(board.Shuffle().refusal, refusal);
-        EXPECT_EQ(Drawing(board), text);
+        Board board = MakeBoard(text);
+        EXPECT_EQ(board.Shuffle().error, refusal);
+        EXPECT_EQ(TextOf(board), text);
     }
 }
 
-TEST(BoardTest, ABrokenSaveLeavesTheBoardAsItIs)
+TEST(BoardTest, InvalidSaveChangesNothing)
 {
-    GridSaveData whole = Draw("a b+ / # a", "b").Save();
-    Board board = Draw("c c / . .");
+    GridSaveData whole = MakeBoard("a b+ / # a", "b").Save();
+    Board board = MakeBoard("c c / . .");
     auto refuses = [&](auto breakIt) {
         GridSaveData broken = whole;
         breakIt(broken);
         bool isRefused = !board.Restore(broken).empty();
-        return isRefused && Drawing(board) == "c c / . .";
+        return isRefused && TextOf(board) == "c c / . .";
     };
     EXPECT_TRUE(refuses([](auto& data) { data.tiles[0].cell.x = 2; }));
     EXPECT_TRUE(refuses([](auto& data) { data.tiles[0].cell = data.tiles[1].cell; }));

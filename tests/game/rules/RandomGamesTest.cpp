@@ -1,5 +1,5 @@
 #include "game/rules/LinkGroup.h"
-#include "rules/Drawing.h"
+#include "rules/BoardText.h"
 #include <algorithm>
 #include <future>
 #include <gtest/gtest.h>
@@ -149,26 +149,26 @@ public:
         {
             const Board before = _board;
             auto outcome = _board.Play(*move);
-            ASSERT_TRUE(outcome) << Drawing(before);
+            ASSERT_TRUE(outcome) << TextOf(before);
             const Board after = _board;
             _board.Undo(outcome->undo);
-            ASSERT_TRUE(_board == before) << Drawing(before) << "\n"
-                                          << Drawing(after) << "\n"
-                                          << Drawing(_board);
+            ASSERT_TRUE(_board == before) << TextOf(before) << "\n"
+                                          << TextOf(after) << "\n"
+                                          << TextOf(_board);
             _board.Play(*move);
-            ASSERT_TRUE(_board == after) << Drawing(before);
+            ASSERT_TRUE(_board == after) << TextOf(before);
             records.push_back(outcome->undo);
 
             Board restored(_board.Width(), _board.Height());
             if (_board.GetTileCount())
-                ASSERT_EQ(restored.Restore(_board.Save()), "") << Drawing(_board);
-            ASSERT_TRUE(!_board.GetTileCount() || restored == _board) << Drawing(_board);
-            ASSERT_EQ(_board.CheckLeftCount(), PlainSearch(_board).CountTilesWithAMove()) << Drawing(_board);
+                ASSERT_EQ(restored.Restore(_board.Save()), "") << TextOf(_board);
+            ASSERT_TRUE(!_board.GetTileCount() || restored == _board) << TextOf(_board);
+            ASSERT_EQ(_board.CheckLeftCount(), PlainSearch(_board).CountTilesWithAMove()) << TextOf(_board);
         }
-        ASSERT_EQ(PlainSearch(_board).CountTilesWithAMove(), 0) << Drawing(_board);
+        ASSERT_EQ(PlainSearch(_board).CountTilesWithAMove(), 0) << TextOf(_board);
         for (; !records.empty(); records.pop_back())
             _board.Undo(records.back());
-        ASSERT_TRUE(_board == start) << Drawing(start);
+        ASSERT_TRUE(_board == start) << TextOf(start);
     }
 
 private:
@@ -181,8 +181,8 @@ private:
         for (size_t i = 0, first = _chance(); i < pieces.size(); ++i)
         {
             const Piece& piece = *pieces[(first + i) % pieces.size()];
-            Slide slide = _board.Push(piece, TileDirection(1 + Below(4)));
-            for (int distance = slide.reach; distance > 0; --distance)
+            Slide slide = _board.FindSlide(piece, TileDirection(1 + Below(4)));
+            for (int distance = slide.maxDistance; distance > 0; --distance)
                 if (auto partners = _board.FindMatchesAfter(slide, distance); !partners.empty())
                     return Move{piece.id, partners.back()->id, slide.direction, distance};
             if (auto move = _board.FindMove(piece))

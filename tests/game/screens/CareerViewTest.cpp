@@ -36,7 +36,7 @@ public:
     Ref<Node> result; // the result screen
 };
 
-TEST(CareerViewTest, TellsHowFarTheGameWent)
+TEST(CareerViewTest, ShowsTheResult)
 {
     struct Case
     {
@@ -54,7 +54,7 @@ TEST(CareerViewTest, TellsHowFarTheGameWent)
     }
 }
 
-TEST(CareerViewTest, CountsTheCoinsThatTheGameBrings)
+TEST(CareerViewTest, CoinBarCountsTheReward)
 {
     for (bool isLeftEarly : {false, true})
     {
@@ -70,7 +70,7 @@ TEST(CareerViewTest, CountsTheCoinsThatTheGameBrings)
     }
 }
 
-TEST(CareerViewTest, AKillTakesNothingAndBringsNothingBack)
+TEST(CareerViewTest, KillKeepsTheRewardAndTheLoss)
 {
     LosingPlayer player(90);
     int coins = PlayerData::Instance().CoinData.Coin();
@@ -80,7 +80,7 @@ TEST(CareerViewTest, AKillTakesNothingAndBringsNothingBack)
     EXPECT_FALSE(GameLogic::Instance().HasSavedGame(ENumGameStyle::Classic));
 }
 
-TEST(CareerViewTest, TheNextGameIsNotSeenThroughTheResult)
+TEST(CareerViewTest, NextGameIsNotVisibleThroughTheResult)
 {
     LosingPlayer player(90);
     player.Tap("btn_new_game");
@@ -97,7 +97,7 @@ TEST(CareerViewTest, TheNextGameIsNotSeenThroughTheResult)
     EXPECT_TRUE(isNewGameSeen());
 }
 
-TEST(CareerViewTest, AFingerThatRestsShowsTheBoard)
+TEST(CareerViewTest, HoldingTheScreenShowsTheBoard)
 {
     LosingPlayer player(90);
     player.Wait(2);

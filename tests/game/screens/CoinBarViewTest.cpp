@@ -37,7 +37,7 @@ protected:
     int callbacks = 0;
 };
 
-TEST_F(CoinBarViewTest, ShowsWhatHasLanded)
+TEST_F(CoinBarViewTest, ExcludesFlyingCoins)
 {
     for (auto [flying, shown] : {std::pair{25, "975"}, {10, "990"}, {5000, "0"}, {0, "1,000"}})
     {
@@ -71,7 +71,7 @@ TEST_F(CoinBarViewTest, CountsUpCoinByCoin)
     EXPECT_EQ(callbacks, 3);
 }
 
-TEST_F(CoinBarViewTest, EndsAtTheBalanceInEachWay)
+TEST_F(CoinBarViewTest, EndsAtTheBalanceEvenIfInterrupted)
 {
     struct
     {

@@ -1,10 +1,10 @@
 #include "game/screens/debug/DebugView.h"
 
 #include "ScreenPlayer.h"
-#include "engine/core/Clock.h"
-#include "engine/core/Log.h"
 #include "engine/host/Device.h"
 #include "engine/host/Files.h"
+#include "engine/host/Log.h"
+#include "engine/tasks/Clock.h"
 #include "framework/App.h"
 #include "framework/language/LocalizationKit.h"
 #include "framework/resources/GameSettingData.h"
@@ -38,7 +38,7 @@ struct DebugViewTest : testing::Test
     {
         GameSettingData::Setting().builtinInfo = {{"debugCode", digits}};
     }
-    static std::string Code() { return "123456" + Clock::Text("%H", Clock::Local(Clock::UnixMs())); }
+    static std::string Code() { return "123456" + Clock::FormatDate("%H", Clock::Local(Clock::UnixMs())); }
     void Type(const std::string& field, const std::string& text)
     {
         player.Tap(field);
@@ -71,7 +71,7 @@ struct DebugViewTest : testing::Test
     }
 };
 
-TEST_F(DebugViewTest, TheCodeOpensItForGood)
+TEST_F(DebugViewTest, CodeIsAskedForOnlyOnce)
 {
     player.Tap("DebugButton");
     player.Wait(0.5f);
@@ -103,7 +103,7 @@ TEST_F(DebugViewTest, TheCodeOpensItForGood)
     EXPECT_TRUE(player.Sees("obj_pwd_mask"));
 }
 
-TEST_F(DebugViewTest, WhereNoCodeIsSetNobodyGetsIn)
+TEST_F(DebugViewTest, StaysLockedWithoutAValidCode)
 {
     for (const char* code : {"", "12345", "1234567", "12345x"})
     {
@@ -120,7 +120,7 @@ TEST_F(DebugViewTest, WhereNoCodeIsSetNobodyGetsIn)
     }
 }
 
-TEST_F(DebugViewTest, GivesThePlayerThings)
+TEST_F(DebugViewTest, AddsPropsAndCoins)
 {
     PlayerData& data = PlayerData::Instance();
     Open();
@@ -139,7 +139,7 @@ TEST_F(DebugViewTest, GivesThePlayerThings)
     EXPECT_EQ(data.CoinData.Coin(), coins + 500);
 }
 
-TEST_F(DebugViewTest, LeadsToOtherToolsAndScreens)
+TEST_F(DebugViewTest, OpensOtherToolsAndScreens)
 {
     Open();
     Press("Kivo Debug Console");
@@ -153,7 +153,7 @@ TEST_F(DebugViewTest, LeadsToOtherToolsAndScreens)
     player.Tap("debugger_root/panel/bar/btn_close");
     player.Wait(0.5f);
     std::string logged;
-    auto listening = Log::Listen([&](Log::Kind, std::string_view text) { logged += text; });
+    auto listening = Log::AddListener([&](Log::Kind, std::string_view text) { logged += text; });
     Press("Send Log To TQM");
     EXPECT_NE(logged.find("文件发送失败！"), logged.npos) << "no chat is set";
     Press("Show FPS");
@@ -175,7 +175,7 @@ TEST_F(DebugViewTest, LeadsToOtherToolsAndScreens)
     EXPECT_TRUE(player.Sees("RatingView"));
 }
 
-TEST_F(DebugViewTest, TheConsoleFollowsTheLogAboveAHomeBar)
+TEST_F(DebugViewTest, ConsoleFollowsTheLogAboveAHomeBar)
 {
     ThisDevice().safeArea = {.bottom = 60, .top = 90};
     for (int i = 0; i < 100; ++i)
@@ -187,7 +187,7 @@ TEST_F(DebugViewTest, TheConsoleFollowsTheLogAboveAHomeBar)
     EXPECT_TRUE(player.Sees("it rains/texts"));
 }
 
-TEST_F(DebugViewTest, InArabicItsButtonCoversNoOther)
+TEST_F(DebugViewTest, ButtonCoversNoOtherInArabic)
 {
     ThisDevice().language = "ar";
     player.Restart();
@@ -200,7 +200,7 @@ TEST_F(DebugViewTest, InArabicItsButtonCoversNoOther)
     EXPECT_TRUE(App::UI->GetUI<DebugView>()) << "the Debug button closes it";
 }
 
-TEST_F(DebugViewTest, ChangesHowTheGameBehaves)
+TEST_F(DebugViewTest, ChangesSettingsOfTheGame)
 {
     Open();
     DEZIroReduvav& ads = DEZIroReduvav::Instance();
@@ -229,7 +229,7 @@ TEST_F(DebugViewTest, ChangesHowTheGameBehaves)
     EXPECT_EQ(top.allTimeTopScore, 0);
 }
 
-TEST_F(DebugViewTest, ShowsTheConfigurationAndTheReports)
+TEST_F(DebugViewTest, ShowsRemoteConfigAndAnalyticsEvents)
 {
     Open();
     Press("Remote Config Debug");
@@ -253,7 +253,7 @@ TEST_F(DebugViewTest, ShowsTheConfigurationAndTheReports)
     EXPECT_NE(rows.back()->name.find("press 119"), std::string::npos) << rows.back()->name;
 }
 
-TEST_F(DebugViewTest, EndsTheStageThatIsPlayed)
+TEST_F(DebugViewTest, EndsTheCurrentStage)
 {
     player.Begin(ENumGameStyle::Classic);
     Open();

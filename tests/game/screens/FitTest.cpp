@@ -1,7 +1,7 @@
 #include "FakeAdsSdk.h"
 #include "LayoutChecker.h"
-#include "Phones.h"
 #include "ScreenPlayer.h"
+#include "TestDevices.h"
 #include "engine/host/Device.h"
 #include "framework/App.h"
 #include "framework/language/LocalizationKit.h"
@@ -145,7 +145,7 @@ const Screen Screens[] = {
     {"level won",
      [](ScreenPlayer&) {
          App::UI->OpenAsync<WellDoneView>({.game = GameLogic::Instance().InGameData});
-         FakeAdsSdk::Give(); // adds the button that doubles the reward
+         FakeAdsSdk::Install(); // adds the button that doubles the reward
          RemoteConfigManager::Instance().iads.validation = 1000;
      }},
     {"reward for a hard level",
@@ -241,7 +241,7 @@ class FitTest : public testing::TestWithParam<const char*>
 {
 };
 
-TEST_P(FitTest, AllScreensLookWellInEachLanguageAndOnEachScreen)
+TEST_P(FitTest, AllScreensFitOnAllDevices)
 {
     ScreenPlayer player;
     player.Wait(0.5f);
@@ -253,7 +253,7 @@ TEST_P(FitTest, AllScreensLookWellInEachLanguageAndOnEachScreen)
     {
         screen.open(player);
         player.Wait(0.5f);
-        for (const Phone& phone : Phones)
+        for (const TestDevice& phone : TestDevices)
         {
             phone.Use();
             player.Wait(0.05f);

@@ -1,7 +1,7 @@
 #include "game/screens/play/GameSceneView.h"
 #include "ScreenPlayer.h"
-#include "engine/core/Clock.h"
 #include "engine/host/Device.h"
+#include "engine/tasks/Clock.h"
 #include "framework/App.h"
 #include "framework/ui/UIKit.h"
 #include "game/board/TileManager.h"
@@ -10,7 +10,7 @@
 #include "game/player/PlayerData.h"
 #include "game/player/RemoteConfigManager.h"
 #include "game/player/reports/StatisticsManager.h"
-#include "game/rules/Drawing.h"
+#include "game/rules/BoardText.h"
 
 namespace game
 {
@@ -44,7 +44,7 @@ TEST(GameSceneViewTest, FitsPhonesAndTablets)
         ThisDevice().safeArea.top = shape.notch;
         player.Begin(ENumGameStyle::Classic);
 
-        Vec2 corner = ThisDevice().Canvas() / 2;
+        Vec2 corner = ThisDevice().CanvasSize() / 2;
         Rect screen{corner * -1, ThisDevice().ToWorld({shape.pixels.x, shape.notch})};
         const char* parts[]{"btn_setting",  "obj_coin", "txt_stage",   "txt_score", "txt_mode",
                             "img_board_bg", "obj_hint", "obj_shuffle", "obj_hammer"};
@@ -58,7 +58,7 @@ TEST(GameSceneViewTest, FitsPhonesAndTablets)
     }
 }
 
-TEST(GameSceneViewTest, TellsWhereTheGameStands)
+TEST(GameSceneViewTest, ShowsStageScoreAndMode)
 {
     ScreenPlayer player;
     player.Begin(ENumGameStyle::Classic, ENumGameMode::Hard);
@@ -75,7 +75,7 @@ TEST(GameSceneViewTest, TellsWhereTheGameStands)
     EXPECT_FALSE(player.Sees("obj_shuffle"));
 }
 
-TEST(GameSceneViewTest, ARecordIsBrokenOnce)
+TEST(GameSceneViewTest, RecordIsCelebratedOnce)
 {
     ScreenPlayer player;
     player.Begin(ENumGameStyle::Classic);
@@ -100,7 +100,7 @@ TEST(GameSceneViewTest, ARecordIsBrokenOnce)
 }
 
 // Points that appear at the top row must not cover the score above the board.
-TEST(GameSceneViewTest, PointsStayOnTheBoard)
+TEST(GameSceneViewTest, FloatingScoreStaysOnTheBoard)
 {
     ScreenPlayer player;
     player.Begin(ENumGameStyle::Classic);
@@ -119,14 +119,14 @@ TEST(GameSceneViewTest, PointsStayOnTheBoard)
 }
 
 // The hand of a hint may cover only one tile of the pair, in any arrangement.
-TEST(GameSceneViewTest, TheHandDoesNotHideTheTwin)
+TEST(GameSceneViewTest, HintHandCoversOnlyOneTileOfThePair)
 {
     ScreenPlayer player;
     player.Begin(ENumGameStyle::Classic);
     GameManager& game = *GameManager::Instance;
     for (const char* pair : {"a . / a .", "a a / . .", ". a / . a"})
     {
-        game.board = Draw(pair);
+        game.board = MakeBoard(pair);
         game.Tiles().ShowBoard();
         game.ShowHint(true);
         player.Wait(0.9f);
@@ -141,7 +141,7 @@ TEST(GameSceneViewTest, TheHandDoesNotHideTheTwin)
 
 // On the next day, the header still shows the record to beat: neither the game's own score, nor a new record
 // after the first pair.
-TEST(GameSceneViewTest, TheFirstScoreOfADayBreaksNothing)
+TEST(GameSceneViewTest, FirstScoreOfADayIsNoRecord)
 {
     ScreenPlayer player;
     player.Wait(0.5f);
@@ -161,7 +161,7 @@ TEST(GameSceneViewTest, TheFirstScoreOfADayBreaksNothing)
     }
 }
 
-TEST(GameSceneViewTest, ANewGameNamesTheScoreToBeat)
+TEST(GameSceneViewTest, NewGameShowsTheScoreToBeat)
 {
     ScreenPlayer player;
     player.Wait(0.5f);
@@ -180,7 +180,7 @@ TEST(GameSceneViewTest, ANewGameNamesTheScoreToBeat)
     EXPECT_FALSE(player.Sees("ClassicTopScoreView"));
 }
 
-TEST(GameSceneViewTest, AGameThatNobodyWaitsForIsNotShown)
+TEST(GameSceneViewTest, ExpiredGameIsRejected)
 {
     ScreenPlayer player;
     player.Begin(ENumGameStyle::Classic);
@@ -196,7 +196,7 @@ TEST(GameSceneViewTest, AGameThatNobodyWaitsForIsNotShown)
 }
 
 // Starts a second game while the first one's screen is still opening.
-TEST(GameSceneViewTest, OfSeveralChoicesTheLastCounts)
+TEST(GameSceneViewTest, LastOfSeveralStartsCounts)
 {
     ScreenPlayer player;
     player.Wait(0.5f);
@@ -213,7 +213,7 @@ TEST(GameSceneViewTest, OfSeveralChoicesTheLastCounts)
 }
 
 // In each mode, only the buttons that continue or cancel it take touches.
-TEST(GameSceneViewTest, MasksLeaveOneWayOut)
+TEST(GameSceneViewTest, MasksBlockAllOtherButtons)
 {
     ScreenPlayer player;
     player.Begin(ENumGameStyle::Classic);
@@ -257,7 +257,7 @@ TEST(GameSceneViewTest, TipsReplaceTheLabelsAboveTheBoard)
         }
 }
 
-TEST(GameSceneViewTest, TheFirstHammerHasToStrike)
+TEST(GameSceneViewTest, GuidedHammerCannotBeCanceled)
 {
     ScreenPlayer player;
     player.Begin(ENumGameStyle::Classic);
@@ -271,7 +271,7 @@ TEST(GameSceneViewTest, TheFirstHammerHasToStrike)
     EXPECT_TRUE(player.Sees("obj_hammer_mask"));
 }
 
-TEST(GameSceneViewTest, EffectsLeaveNothingBehind)
+TEST(GameSceneViewTest, EffectsRemoveTheirNodes)
 {
     ScreenPlayer player;
     player.Begin(ENumGameStyle::Classic);
@@ -284,7 +284,7 @@ TEST(GameSceneViewTest, EffectsLeaveNothingBehind)
     EXPECT_GT(Scene::VisibleNodes().size(), before);
 
     Ref<Node> praise = Scene::Root().Child("obj_congratulation");
-    EXPECT_LT(praise->position.x + praise->TextSize().x / 2, ThisDevice().Canvas().x / 2)
+    EXPECT_LT(praise->position.x + praise->TextSize().x / 2, ThisDevice().CanvasSize().x / 2)
         << "it is fully visible, though the pair was at the edge";
     player.Wait(3);
     EXPECT_EQ(Scene::VisibleNodes().size(), before);

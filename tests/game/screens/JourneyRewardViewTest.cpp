@@ -46,7 +46,7 @@ protected:
     int callbacks = 0;
 };
 
-TEST_F(JourneyRewardViewTest, WhatIsTakenIsThePlayersAtOnceAndShowsWhenItArrives)
+TEST_F(JourneyRewardViewTest, RewardIsGrantedAtOnceAndShownOnArrival)
 {
     using enum PropConfig::PropType;
     const int hints = data.HintProp.Count(), undos = data.UndoProp.Count();
@@ -74,7 +74,7 @@ TEST_F(JourneyRewardViewTest, WhatIsTakenIsThePlayersAtOnceAndShowsWhenItArrives
     EXPECT_EQ(callbacks, 1);
 }
 
-TEST_F(JourneyRewardViewTest, ClosedEarlyItTakesNothingBack)
+TEST_F(JourneyRewardViewTest, ClosingEarlyKeepsTheReward)
 {
     for (float seconds : {0.f, 0.1f, 0.5f, 1.5f})
     {
@@ -91,7 +91,7 @@ TEST_F(JourneyRewardViewTest, ClosedEarlyItTakesNothingBack)
     }
 }
 
-TEST_F(JourneyRewardViewTest, CanBeTakenWhateverKeepsTheBoxOrTheCoins)
+TEST_F(JourneyRewardViewTest, StuckAnimationsDoNotBlockTheClaim)
 {
     Open({.coins = 100});
     Scene::Root().Child<GiftBoxAniView>("cg_giftbox")->StopTasks();
@@ -104,7 +104,7 @@ TEST_F(JourneyRewardViewTest, CanBeTakenWhateverKeepsTheBoxOrTheCoins)
     EXPECT_EQ(callbacks, 1);
 }
 
-TEST_F(JourneyRewardViewTest, MorePiecesStandCloser)
+TEST_F(JourneyRewardViewTest, SpacingDependsOnTheNumberOfItems)
 {
     const std::pair<JourneyLevelRewardData, std::vector<float>> rows[] = {
         {{.ha = 1}, {0}},

@@ -16,7 +16,7 @@ protected:
         player.WaitForBoard();
         GameManager::Instance->ExitPropClickGuideStage();
         player.Play(player.GoodMove());
-        player.Finish();
+        player.FinishMove();
         player.Wait(1);
         player.Tap("btn_setting");
         player.Wait(0.5f);
@@ -26,7 +26,7 @@ protected:
     GameLogic& logic = GameLogic::Instance();
 };
 
-TEST_F(PauseTest, TheClockStandsStill)
+TEST_F(PauseTest, PlayTimeStops)
 {
     int seconds = logic.InGameData->DurationSeconds;
     player.Wait(10);
@@ -37,7 +37,7 @@ TEST_F(PauseTest, TheClockStandsStill)
     EXPECT_GT(logic.InGameData->DurationSeconds, seconds);
 }
 
-TEST_F(PauseTest, WhoLeavesGoesOnLater)
+TEST_F(PauseTest, GameContinuesAfterLeavingOrAKill)
 {
     std::string board = ToJson(player.TheBoard().Save());
     int score = logic.InGameData->Score;
@@ -62,7 +62,7 @@ TEST_F(PauseTest, WhoLeavesGoesOnLater)
     }
 }
 
-TEST_F(PauseTest, AStageThatIsContinuedCountsItsTimeAnew)
+TEST_F(PauseTest, ContinuedStageRestartsItsOwnTime)
 {
     player.Tap("btn_top");
     player.Wait(30);
@@ -78,7 +78,7 @@ TEST_F(PauseTest, AStageThatIsContinuedCountsItsTimeAnew)
 }
 
 // Only Journey has a replay button, as a Classic stage would get another board.
-TEST_F(PauseTest, OnlyTheJourneyIsStartedOver)
+TEST_F(PauseTest, OnlyJourneyLevelsCanBeRestarted)
 {
     EXPECT_FALSE(player.Sees("btn_replay"));
     player.Tap("btn_out");

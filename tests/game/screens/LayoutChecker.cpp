@@ -1,7 +1,7 @@
 #include "LayoutChecker.h"
 
-#include "engine/core/Format.h"
 #include "engine/host/Device.h"
+#include "engine/values/Format.h"
 #include "framework/App.h"
 #include "framework/language/LocalizationKit.h"
 #include "framework/ui/UIButtonClickScaleEffect.h"
@@ -73,7 +73,7 @@ static Rect ReachOf(const Node& button)
 {
     Rect reach = ToWorld(button, button.Area());
     for (const Ref<Node>& child : button.Children())
-        if (Rect more = ToWorld(*child, child->Area()); child->blocks)
+        if (Rect more = ToWorld(*child, child->Area()); child->blocksPointer)
             reach = {{std::min(reach.min.x, more.min.x), std::min(reach.min.y, more.min.y)},
                      {std::max(reach.max.x, more.max.x), std::max(reach.max.y, more.max.y)}};
     return reach;
@@ -188,7 +188,7 @@ void LayoutChecker::JudgeText(Spot spot, bool isSeen)
     spot.area = ToWorld(node, {corner + air, corner + size - air});
     Add(spot);
     Ref<Node> line = node.Parent();
-    if (line->layout.kind != Layout::Free && node.placed &&
+    if (line->layout.kind != Layout::Free && node.inLayout &&
         !IsWithin(spot.area, ToWorld(*line, line->Area())))
         Blame(spot, "has no room left in " + line->name);
 }

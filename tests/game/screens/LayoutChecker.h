@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Scene.h"
+#include "engine/tree/Scene.h"
 #include <set>
 
 namespace game

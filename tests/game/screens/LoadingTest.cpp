@@ -13,7 +13,7 @@ namespace game
 namespace
 {
 
-TEST(LoadingTest, TheBarLeadsToTheMenu)
+TEST(LoadingTest, MenuOpensWhenTheBarIsFull)
 {
     GamePlayer player;
     player.Wait(0.5f);
@@ -27,7 +27,7 @@ TEST(LoadingTest, TheBarLeadsToTheMenu)
     EXPECT_TRUE(player.Sees("MainBarView"));
 }
 
-TEST(LoadingTest, ACoverGoesByItself)
+TEST(LoadingTest, LoadingViewClosesByItself)
 {
     GamePlayer player;
     player.Wait(0.5f);
@@ -47,7 +47,7 @@ TEST(LoadingTest, ACoverGoesByItself)
     EXPECT_FALSE(App::UI->GetUI<LoadingView>());
 }
 
-TEST(LoadingTest, TheTutorialIsNeverCovered)
+TEST(LoadingTest, LoadingViewIsNotShownInTheTutorial)
 {
     GamePlayer player(GamePlayer::Knows::Nothing);
     player.Wait(2);
@@ -57,7 +57,7 @@ TEST(LoadingTest, TheTutorialIsNeverCovered)
     EXPECT_FALSE(App::UI->GetUI<LoadingView>());
 }
 
-TEST(LoadingTest, AListenerHearsOfEachEnd)
+TEST(LoadingTest, DisposeListenerIsCalledOnHideAndDestroy)
 {
     Player player;
     int ends = 0;

@@ -1,9 +1,9 @@
 #include "ContentServer.h"
 #include "FakeAdsSdk.h"
 #include "ScreenPlayer.h"
-#include "engine/core/Future.h"
-#include "engine/core/Random.h"
 #include "engine/host/Device.h"
+#include "engine/tasks/Future.h"
+#include "engine/values/Random.h"
 #include "framework/App.h"
 #include "framework/audio/AudioKit.h"
 #include "framework/ui/UIKit.h"
@@ -67,7 +67,7 @@ protected:
     ScreenPlayer player;
 };
 
-TEST_F(MenuTest, BeginsAGameInEachModeAndGoesOnWithIt)
+TEST_F(MenuTest, StartsAndContinuesAGameInEachMode)
 {
     OpenHard();
     for (auto [button, mode, text] : {std::tuple{"btn_green_bg", ENumGameMode::Easy, "Easy · Stage 1"},
@@ -89,7 +89,7 @@ TEST_F(MenuTest, BeginsAGameInEachModeAndGoesOnWithIt)
     }
 }
 
-TEST_F(MenuTest, ANewGameNamesTheOneThatItEnds)
+TEST_F(MenuTest, ModeSelectionNamesTheGameThatItEnds)
 {
     OpenHard();
     Tap("btn_new_game");
@@ -103,7 +103,7 @@ TEST_F(MenuTest, ANewGameNamesTheOneThatItEnds)
     EXPECT_GT(player.Place("card").Size().y, plain) << "room only for what is said";
 }
 
-TEST_F(MenuTest, ASavedGameThatIsGoneLeadsToANewOne)
+TEST_F(MenuTest, MissingSavedGameLeadsToTheModeSelection)
 {
     player.Begin(ENumGameStyle::Classic);
     LeaveGame();
@@ -118,7 +118,7 @@ TEST_F(MenuTest, ASavedGameThatIsGoneLeadsToANewOne)
     EXPECT_EQ(buttons->alpha, 1);
 }
 
-TEST_F(MenuTest, HardOpensWithAStageOfNormal)
+TEST_F(MenuTest, HardIsUnlockedByAStageOfNormal)
 {
     Tap("btn_new_game");
     EXPECT_EQ(player.Read("text_unlock"), "Clear stage 5 in Normal to open Hard");
@@ -139,34 +139,34 @@ void PressAt(Vec2 place)
     Scene::Release(place);
 }
 
-TEST_F(MenuTest, TwoQuickTapsBeginOneGame)
+TEST_F(MenuTest, TwoQuickTapsStartOneGame)
 {
     RemoteConfigManager::Instance().iads = {};
-    auto films = FakeAdsSdk::Give(); // the popup stays open while an ad runs
+    auto ads = FakeAdsSdk::Install(); // the popup stays open while an ad runs
     player.Wait(0.1f);
     Tap("btn_new_game");
-    const Vec2 another = player.Place("btn_Purple_bg").Centre();
+    const Vec2 another = player.Place("btn_Purple_bg").Center();
     player.Tap("btn_green_bg");
     auto game = GameLogic::Instance().InGameData;
     player.Wait(0.1f);
     PressAt(another);
-    films->End(true);
+    ads->CloseAd(true);
     WaitForGame(ENumGameMode::Easy);
     EXPECT_EQ(GameLogic::Instance().InGameData, game);
 
     LeaveGame();
-    const Vec2 again = player.Place("btn_continue").Centre();
+    const Vec2 again = player.Place("btn_continue").Center();
     player.Tap("btn_continue");
     game = GameLogic::Instance().InGameData;
     player.Wait(0.1f);
     PressAt(again);
-    films->End(true);
+    ads->CloseAd(true);
     WaitForGame(ENumGameMode::Easy);
     EXPECT_EQ(GameLogic::Instance().InGameData, game);
-    EXPECT_EQ(films->scenes, (std::vector<std::string>{"level_start", "level_continue"}));
+    EXPECT_EQ(ads->scenes, (std::vector<std::string>{"level_start", "level_continue"}));
 }
 
-TEST_F(MenuTest, TheResultOfAGameLeadsToTheNext)
+TEST_F(MenuTest, ResultScreenStartsTheNextGame)
 {
     player.Begin(ENumGameStyle::Classic);
     GameLogic::Instance().IsGameActive = false;
@@ -182,7 +182,7 @@ TEST_F(MenuTest, TheResultOfAGameLeadsToTheNext)
     WaitForGame(ENumGameMode::Normal);
 }
 
-TEST_F(MenuTest, TheJourneyTellsWhatOpensIt)
+TEST_F(MenuTest, LockedJourneyShowsItsCondition)
 {
     Tap("btn_journey");
     EXPECT_EQ(player.Read("txt_lock"), "Classic stages until it opens: 15");
@@ -201,7 +201,7 @@ TEST_F(MenuTest, TheJourneyTellsWhatOpensIt)
     EXPECT_FALSE(player.Sees("txt_lock"));
 }
 
-TEST_F(MenuTest, TheOpenJourneyShowsNewerLevelsWhenTheyArrive)
+TEST_F(MenuTest, JourneyPageUpdatesWhenNewLevelsArrive)
 {
     ContentServer server;
     server.Publish("90000000", {"pond", "reed"}, ENumGameMode::SuperHard);
@@ -214,7 +214,7 @@ TEST_F(MenuTest, TheOpenJourneyShowsNewerLevelsWhenTheyArrive)
     EXPECT_TRUE(player.Sees("obj_level/superhard"));
 }
 
-TEST_F(MenuTest, ShowsTheBestOfEachMode)
+TEST_F(MenuTest, ShowsTheTopScoresOfEachMode)
 {
     ModeTopData& top = *PlayerData::Instance().GetModeTopData(ENumGameMode::Normal);
     top.daily.topScore = 1, top.weekly.topScore = 20, top.monthly.topScore = 300, top.yearly.topScore = 4000;
@@ -253,7 +253,7 @@ TEST_F(MenuTest, SettingsSurviveARestart)
     EXPECT_FALSE(App::Audio->UIMute.Get());
 }
 
-TEST_F(MenuTest, ContactUsSaysWhereToWriteTo)
+TEST_F(MenuTest, ContactUsOpensAMailAndShowsTheAddress)
 {
     Tap("btn_setting");
     Tap("btn_contact_us");
@@ -261,7 +261,7 @@ TEST_F(MenuTest, ContactUsSaysWhereToWriteTo)
     EXPECT_TRUE(player.Read("txt_tip").starts_with("support@")) << player.Read("txt_tip");
 }
 
-TEST_F(MenuTest, TheFootOfTheSettingsLeadsToTheWebAndToTheDevelopersTools)
+TEST_F(MenuTest, SettingsFooterOpensLinksAndDebugTools)
 {
     Tap("btn_setting");
     Tap("btn_policy");
@@ -295,7 +295,7 @@ TEST_F(MenuTest, HowToPlayKeepsTheRunningGame)
     EXPECT_EQ(GameLogic::Instance().InGameData->Score, 40);
 }
 
-TEST_F(MenuTest, StaysWholeUnderQuickFingers)
+TEST_F(MenuTest, WorksAfterRandomTaps)
 {
     const char* buttons[]{"btn_setting", "btn_statistics", "btn_new_game",
                           "btn_journey", "btn_classic",    "btn_close"};
@@ -316,7 +316,7 @@ TEST_F(MenuTest, StaysWholeUnderQuickFingers)
     WaitForGame(ENumGameMode::Easy);
 }
 
-TEST_F(MenuTest, ANoticeGoesByItself)
+TEST_F(MenuTest, NoticeClosesByItself)
 {
     App::UI->OpenAsync<NoticePopView>({.text = "Hello"});
     player.Wait(1.5f);

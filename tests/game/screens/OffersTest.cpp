@@ -30,7 +30,7 @@ protected:
     }
     void HaveAds()
     {
-        films = FakeAdsSdk::Give();
+        ads = FakeAdsSdk::Install();
         player.Wait(0.1f);
     }
     void OpenShop()
@@ -47,7 +47,7 @@ protected:
     // Taps twice in quick succession.
     void TapTwice(const std::string& name)
     {
-        Vec2 at = player.Place(name).Centre();
+        Vec2 at = player.Place(name).Center();
         for (int i = 0; i < 2; ++i)
         {
             Scene::Press(at);
@@ -60,12 +60,12 @@ protected:
     ScreenPlayer player;
     CoinData& coins = PlayerData::Instance().CoinData;
     GameProp& hammer = PlayerData::Instance().HammerProp;
-    std::shared_ptr<FakeAdsSdk> films;
+    std::shared_ptr<FakeAdsSdk> ads;
     std::vector<bool> results;
     int bought = 0;
 };
 
-TEST_F(OffersTest, APropIsPaidOnceAndUsedAtOnce)
+TEST_F(OffersTest, PropIsPaidOnceAndUsedAtOnce)
 {
     OpenShop();
     TapTwice("btn_UseHammerCoin");
@@ -75,7 +75,7 @@ TEST_F(OffersTest, APropIsPaidOnceAndUsedAtOnce)
     EXPECT_FALSE(App::UI->GetUI<GameBuyItemView>());
 }
 
-TEST_F(OffersTest, WhoCantPayLearnsHowToGetCoins)
+TEST_F(OffersTest, FreeCoinsAreOfferedIfThereAreTooFew)
 {
     coins.SetCoin(199);
     OpenShop();
@@ -97,8 +97,8 @@ TEST_F(OffersTest, WhoCantPayLearnsHowToGetCoins)
     EXPECT_EQ(player.Read("FreeCoinsView/card/title/txt_title"), "Free coins");
     EXPECT_EQ(player.Read("txt_Tip"), "Watch an ad for 50 coins");
     TapTwice("FreeCoinsView/card/btn_UseHammerCount");
-    EXPECT_EQ(films->scenes, std::vector<std::string>{"game_add_coin"});
-    films->End(true);
+    EXPECT_EQ(ads->scenes, std::vector<std::string>{"game_add_coin"});
+    ads->CloseAd(true);
     player.Wait(4);
     EXPECT_EQ(coins.Coin(), 249);
     EXPECT_EQ(player.Read("GameBuyItemView/obj_top/obj_coin/txt_coin"), "249");
@@ -107,7 +107,7 @@ TEST_F(OffersTest, WhoCantPayLearnsHowToGetCoins)
     EXPECT_EQ(bought, 1);
 }
 
-TEST_F(OffersTest, AnAdvertisementPaysAlsoWhenItsPopupIsGone)
+TEST_F(OffersTest, AdIsPaidEvenIfItsPopupWasClosed)
 {
     HaveAds();
     RemoteConfigManager::Instance().propAdd.enable = true;
@@ -117,14 +117,14 @@ TEST_F(OffersTest, AnAdvertisementPaysAlsoWhenItsPopupIsGone)
     player.Tap("btn_Continue_ads");
     App::UI->Close<GameBuyItemView>();
     player.Wait(1);
-    films->End(true);
+    ads->CloseAd(true);
     player.Wait(1);
     EXPECT_EQ(hammer.Count(), 3);
     EXPECT_EQ(hammer.DailyFreeAdLeftCount(), 0);
     EXPECT_EQ(bought, 0);
 }
 
-TEST_F(OffersTest, ReliveOffersOneWayAndAnswersOnce)
+TEST_F(OffersTest, ReviveOffersOneWayAndReportsOneResult)
 {
     struct
     {
@@ -148,13 +148,13 @@ TEST_F(OffersTest, ReliveOffersOneWayAndAnswersOnce)
             EXPECT_EQ(player.Sees(other.button), other.button == way.button) << other.button;
         TapTwice(way.button);
         if (way.button == std::string("btn_UseHammerAd"))
-            films->End(true);
+            ads->CloseAd(true);
         player.Wait(1);
         EXPECT_EQ(results, std::vector{true});
         EXPECT_EQ(hammer.Count(), way.hammersLeft);
         EXPECT_EQ(coins.Coin(), way.coinsLeft);
     }
-    EXPECT_EQ(films->scenes, std::vector<std::string>{"revive"});
+    EXPECT_EQ(ads->scenes, std::vector<std::string>{"revive"});
 
     hammer.Use(hammer.Count(), "");
     coins.SetCoin(500);
@@ -166,7 +166,7 @@ TEST_F(OffersTest, ReliveOffersOneWayAndAnswersOnce)
     EXPECT_TRUE(results.empty());
 }
 
-TEST_F(OffersTest, ALostGameGoesOnWithTheHammerOrEnds)
+TEST_F(OffersTest, LostGameContinuesWithAHammerOrEnds)
 {
     player.UnlockProps();
     GameLogic& game = GameLogic::Instance();
@@ -192,7 +192,7 @@ TEST_F(OffersTest, ALostGameGoesOnWithTheHammerOrEnds)
     EXPECT_TRUE(App::UI->GetUI<CareerResultView>() || App::UI->GetUI<CareerArchievementView>());
 }
 
-TEST_F(OffersTest, WhoGivesUpIsNotRevivedByALateAdvertisement)
+TEST_F(OffersTest, LateAdDoesNotReviveAGameThatWasGivenUp)
 {
     HaveAds();
     coins.SetCoin(0);
@@ -201,25 +201,25 @@ TEST_F(OffersTest, WhoGivesUpIsNotRevivedByALateAdvertisement)
     App::UI->GetUI<ReliveView>()->args.callback(false);
     App::UI->Close<ReliveView>();
     player.Wait(1);
-    films->End(true);
+    ads->CloseAd(true);
     player.Wait(1);
     EXPECT_EQ(results, std::vector{false});
     EXPECT_EQ(hammer.Count(), 0);
 }
 
-TEST_F(OffersTest, WithoutAdvertisementsTheirOffersCantBePressed)
+TEST_F(OffersTest, AdButtonIsDisabledWithoutAds)
 {
     coins.SetCoin(0);
     OpenRelive();
-    EXPECT_FALSE(Scene::Root().Child("btn_UseHammerAd")->usable);
+    EXPECT_FALSE(Scene::Root().Child("btn_UseHammerAd")->clickable);
     EXPECT_TRUE(player.Sees("btn_UseHammerAd/note"));
     HaveAds();
     player.Wait(0.1f);
-    EXPECT_TRUE(Scene::Root().Child("btn_UseHammerAd")->usable);
+    EXPECT_TRUE(Scene::Root().Child("btn_UseHammerAd")->clickable);
     RemoteConfigManager::Instance().economy.revive_ad_enabled = false;
     App::UI->OpenAsync<ReliveView>();
     player.Wait(0.1f);
-    EXPECT_FALSE(Scene::Root().Child("btn_UseHammerAd")->usable);
+    EXPECT_FALSE(Scene::Root().Child("btn_UseHammerAd")->clickable);
 }
 
 } // namespace

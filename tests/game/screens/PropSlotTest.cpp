@@ -10,7 +10,7 @@ namespace game
 namespace
 {
 
-TEST(PropSlotTest, ShowsTheOneThingThatCountsNow)
+TEST(PropSlotTest, ShowsTheBadgeOfItsState)
 {
     struct Case
     {

@@ -23,7 +23,7 @@ Rect ScreenPlayer::Place(const Node& node) const
 
 std::string ScreenPlayer::Touches(const std::string& name) const
 {
-    Ref<Node> touched = Scene::HitTest(Place(name).Centre());
+    Ref<Node> touched = Scene::HitTest(Place(name).Center());
     return touched ? touched->name : "";
 }
 

@@ -13,7 +13,7 @@ namespace
 
 using Pixels = std::vector<uint32_t>;
 
-TEST(PixelsTest, APictureIsScaledBetweenItsPixels)
+TEST(PixelsTest, ScalingInterpolates)
 {
     const Picture source{4, 2, {0, 10, 20, 30, 0x100000, 0x10000A, 0x100014, 0x10001E}};
     EXPECT_EQ(ScreenshotManager::ScaleTexture(source, 2, 1).pixels, (Pixels{0, 20}));
@@ -23,7 +23,7 @@ TEST(PixelsTest, APictureIsScaledBetweenItsPixels)
     EXPECT_EQ(ScreenshotManager::ScaleTexture({1, 1, {0xABCDEF}}, 1, 3).pixels, Pixels(3, 0xABCDEF));
 }
 
-TEST(PixelsTest, ABlurMixesNeighboursAndKeepsEdges)
+TEST(PixelsTest, BlurAveragesNeighborsAndRepeatsEdges)
 {
     const Picture dot{3, 3, {0, 0, 0, 0, 0x0900FF, 0, 0, 0, 0}};
     EXPECT_EQ(UIScreenshotBackground::ApplyBlur(dot, 1).pixels, Pixels(9, 0x01001C));
@@ -48,7 +48,7 @@ struct ScreenshotTest : testing::Test
     }
 };
 
-TEST_F(ScreenshotTest, AScreenshotShowsTheEndOfItsFrameAndIsSavedWithItsTime)
+TEST_F(ScreenshotTest, ScreenshotShowsTheEndOfItsFrameAndIsSaved)
 {
     Future<Picture> quarter = ScreenshotManager::CaptureScreenshot(4);
     Future<std::string> saved = ScreenshotManager::CaptureAndSaveScreenshot("shot");
@@ -65,7 +65,7 @@ TEST_F(ScreenshotTest, AScreenshotShowsTheEndOfItsFrameAndIsSavedWithItsTime)
     EXPECT_EQ(Files::Read(path)->substr(1, 3), "PNG");
 }
 
-TEST_F(ScreenshotTest, ABlurredBackgroundLiesBehindItsLayerAndCanBeShownAgain)
+TEST_F(ScreenshotTest, BlurredBackgroundIsBehindItsLayer)
 {
     SetBlurBackground(false, UILayer::PopupLayer);
     EXPECT_FALSE(Scene::Root().FindChild("_backgroundImage"));
@@ -83,7 +83,7 @@ TEST_F(ScreenshotTest, ABlurredBackgroundLiesBehindItsLayerAndCanBeShownAgain)
     EXPECT_EQ(TakeScreenshot(100, 200).pixels[0] & 0xFFFFFF, 0x00FF00);
 }
 
-TEST_F(ScreenshotTest, ABackgroundThatHasFadedAwayCanComeBack)
+TEST_F(ScreenshotTest, BackgroundCanBeShownAgainAfterFadingOut)
 {
     Assets::AddFolder("templates");
     Ref<Node> image = Scene::Root().AddTemplate("FadingBackground");

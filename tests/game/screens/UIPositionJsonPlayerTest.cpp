@@ -30,7 +30,7 @@ protected:
 };
 
 // Plays animations of one second between different positions.
-TEST_F(UIPositionJsonPlayerTest, AWayFitsBetweenAnyTwoPlaces)
+TEST_F(UIPositionJsonPlayerTest, CurvesAreScaledToStartAndEnd)
 {
     const std::string To300 =
         R"({"property": "MoveX", "keyframes": [{"time": 0}, {"time": 1, "value": 300}]})";
@@ -76,7 +76,7 @@ TEST_F(UIPositionJsonPlayerTest, AWayFitsBetweenAnyTwoPlaces)
     }
 }
 
-TEST_F(UIPositionJsonPlayerTest, WithoutAWayTheNodeStaysAndTheLogSaysWhy)
+TEST_F(UIPositionJsonPlayerTest, InvalidFilesAreLoggedAndMoveNothing)
 {
     for (const auto& [text, error] :
          {std::pair{"", "缺少 JSON 文件"},
@@ -93,7 +93,7 @@ TEST_F(UIPositionJsonPlayerTest, WithoutAWayTheNodeStaysAndTheLogSaysWhy)
     }
 }
 
-TEST_F(UIPositionJsonPlayerTest, KnowsWhereAPointOfTheWorldIs)
+TEST_F(UIPositionJsonPlayerTest, ConvertsWorldPositions)
 {
     Ref<Node> parent = Scene::Root().Add("parent");
     parent->position = {100, 200};

@@ -39,7 +39,7 @@ struct AudioManagerTest : testing::Test
     }
 };
 
-TEST_F(AudioManagerTest, StoppingASoundThatHasEndedSparesTheNextOneOnItsChannel)
+TEST_F(AudioManagerTest, StoppingAnEndedSoundKeepsTheNextOneOnItsChannel)
 {
     AudioManager::PlaySoundByName("btn_click");
     player.Wait(1);
@@ -51,7 +51,7 @@ TEST_F(AudioManagerTest, StoppingASoundThatHasEndedSparesTheNextOneOnItsChannel)
     EXPECT_EQ(PlayAnother(), 0);
 }
 
-TEST_F(AudioManagerTest, PairsInQuickSuccessionMakeAMelody)
+TEST_F(AudioManagerTest, PairsInQuickSuccessionPlayAMelody)
 {
     auto isLowest = [&] { // only at the lowest pitch it takes 0.39 s
         AudioManager::PlayPairSound();
@@ -68,7 +68,7 @@ TEST_F(AudioManagerTest, PairsInQuickSuccessionMakeAMelody)
     EXPECT_TRUE(isLowest());
 }
 
-TEST_F(AudioManagerTest, MusicAndSoundsAreSwitchedApart)
+TEST_F(AudioManagerTest, MusicAndSoundsAreMutedSeparately)
 {
     AudioManager::SetSoundMute(true);
     EXPECT_TRUE(audio.UIMute.Get() && audio.SceneMute.Get() && audio.VoiceMute.Get());

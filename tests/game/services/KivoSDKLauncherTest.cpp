@@ -3,7 +3,7 @@
 #include "GamePlayer.h"
 #include "engine/host/Device.h"
 #include "engine/host/Files.h"
-#include "kit/AttributionService.h"
+#include "kit/FakeAttributionSdk.h"
 #include "sdk/core/analytics/KivoAnalytics.h"
 #include "sdk/core/config/RemoteConfigManager.h"
 #include "sdk/core/start/KivoSdk.h"
@@ -24,7 +24,7 @@ struct KivoSDKLauncherTest : testing::Test
 } // namespace
 
 // No frame passes before the checks, as the launcher must not delay the game.
-TEST_F(KivoSDKLauncherTest, TheSdkKnowsTheGameAtOnce)
+TEST_F(KivoSDKLauncherTest, ConfigIsAvailableInTheFirstFrame)
 {
     EXPECT_TRUE(sdk::KivoSdk::ObservableInitialized().Get());
     EXPECT_EQ(sdk::KivoSdk::Deployment().LogFileCount, 7);
@@ -36,10 +36,10 @@ TEST_F(KivoSDKLauncherTest, TheSdkKnowsTheGameAtOnce)
         << config("level_config");
 }
 
-TEST(AttributionTest, HearsOfSomeLevels)
+TEST(AttributionTest, GetsOnlySelectedLevelEvents)
 {
     GamePlayer player;
-    sdk::PlatformServices::Register<sdk::IAttributionSdk>(std::make_shared<sdk::AttributionService>());
+    sdk::PlatformServices::Register<sdk::IAttributionSdk>(std::make_shared<sdk::FakeAttributionSdk>());
     KivoSDKLauncher::Initialize();
     for (int level : {10, 12, 45, 60})
         sdk::KivoAnalytics::Instance().LogEvent("level_end_success_" + ToText(level));
@@ -49,7 +49,7 @@ TEST(AttributionTest, HearsOfSomeLevels)
         EXPECT_TRUE(lines.find(event) != std::string::npos) << lines;
 }
 
-TEST_F(KivoSDKLauncherTest, PagesOfTheSdkSpeakAndShowWhatTheGameDoes)
+TEST_F(KivoSDKLauncherTest, SdkUsesTheTextsAndAssetsOfTheGame)
 {
     sdk::ITranslator& translator = *sdk::KivoApp::Translator();
     EXPECT_EQ(translator.GetText("k_title_setting"), "Settings");

@@ -25,7 +25,7 @@ struct LocalAbLogicTest : testing::Test
     }
 };
 
-TEST_F(LocalAbLogicTest, APlayerKeepsHisVariant)
+TEST_F(LocalAbLogicTest, VariantIsKept)
 {
     EXPECT_EQ(VariantOf(true, ""), "endless endless reported");
     EXPECT_EQ(VariantOf(false, ""), "journey ");
@@ -35,7 +35,7 @@ TEST_F(LocalAbLogicTest, APlayerKeepsHisVariant)
     EXPECT_EQ(VariantOf(false, "gone"), "journey gone");
 }
 
-TEST_F(LocalAbLogicTest, WeightsSayHowManyGetWhat)
+TEST_F(LocalAbLogicTest, VariantsFollowTheirWeights)
 {
     player.Wait(0.5f);
     for (const auto& [weights, least, most] : {std::tuple(std::vector<int>{1, 3}, 30, 70),

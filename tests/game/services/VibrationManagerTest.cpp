@@ -17,7 +17,7 @@ struct Motor : sdk::IVibrationLib
     void Vibrate(const std::string& command, const std::string& json) override { felt += command + json; }
 };
 
-TEST(VibrationManagerTest, WhoSwitchesItOffFeelsNothingAnyMore)
+TEST(VibrationManagerTest, CanBeSwitchedOff)
 {
     GamePlayer player;
     auto motor = std::make_shared<Motor>();

@@ -1,10 +1,10 @@
 #include "FakeAdsSdk.h"
-#include "engine/core/Format.h"
-#include "engine/core/Log.h"
 #include "engine/host/Device.h"
 #include "engine/host/Files.h"
+#include "engine/host/Log.h"
 #include "engine/ui/TextField.h"
 #include "engine/ui/Toggle.h"
+#include "engine/values/Format.h"
 #include "sdk/core/account/AccountManager.h"
 #include "sdk/core/start/KivoSdk.h"
 #include "sdk/core/storage/AppProperty.h"
@@ -56,11 +56,11 @@ struct DebugPanelTest : testing::Test
     Texts Details(const std::string& button)
     {
         ThisDevice().copiedText = "nothing";
-        for (const char* leave : {"btn_cancel", "card/btn_close"})
+        for (const char* closeButton : {"btn_cancel", "card/btn_close"})
         {
             Press(Rows + button);
-            Press(leave);
-            EXPECT_EQ(ThisDevice().copiedText, "nothing") << leave;
+            Press(closeButton);
+            EXPECT_EQ(ThisDevice().copiedText, "nothing") << closeButton;
         }
         Press(Rows + button);
         const std::string shown = player.Read("txt_content");
@@ -69,7 +69,7 @@ struct DebugPanelTest : testing::Test
     }
 };
 
-TEST_F(DebugPanelTest, TellsWhatTheAppIs)
+TEST_F(DebugPanelTest, InfoTabShowsAppAndDevice)
 {
     Open("Info");
     const std::string device = AccountDataStore::Instance().CurrentDevice.DeviceId;
@@ -89,7 +89,7 @@ TEST_F(DebugPanelTest, TellsWhatTheAppIs)
         EXPECT_NE(Copied(unknown), "nothing") << unknown;
     }
     std::string logged;
-    auto listening = Log::Listen([&](Log::Kind, std::string_view text) { logged += text; });
+    auto listening = Log::AddListener([&](Log::Kind, std::string_view text) { logged += text; });
     Press(Rows + "TQM/btn_self_click");
     EXPECT_NE(logged.find("文件发送失败！"), logged.npos) << "no chat is set";
     Press(Rows + "Debugger (2.0.0)/btn_self_click");
@@ -98,7 +98,7 @@ TEST_F(DebugPanelTest, TellsWhatTheAppIs)
     EXPECT_FALSE(sdk::KivoDebugger::Instance().OnVisibleChanged.Get());
 }
 
-TEST_F(DebugPanelTest, ShowsSecretsMaskedAndCopiesThemWhole)
+TEST_F(DebugPanelTest, MasksSecretsButCopiesThem)
 {
     sdk::KivoUser user = *AccountDataStore::Instance().User.Get();
     user.Token = "secret-token", user.AuthToken = "cloud-token";
@@ -136,7 +136,7 @@ TEST_F(DebugPanelTest, ShowsSecretsMaskedAndCopiesThemWhole)
     EXPECT_FALSE(player.Sees(Rows + "User ID"));
 }
 
-TEST_F(DebugPanelTest, FollowsTheRemoteConfiguration)
+TEST_F(DebugPanelTest, RemoteTabShowsTheFetchedConfig)
 {
     Open("Remote");
     EXPECT_TRUE(player.Sees(Rows + "back_home_config [Default]"));
@@ -158,7 +158,7 @@ TEST_F(DebugPanelTest, FollowsTheRemoteConfiguration)
 
 // ---------------------------------------------------------------- the monitor
 
-TEST_F(DebugPanelTest, TheMonitorFloatsAndLeadsToThePanelAndBack)
+TEST_F(DebugPanelTest, MonitorCanBeDraggedAndOpensThePanel)
 {
     sdk::KivoDebugger::Instance().ShowAdsMonitor();
     player.Wait(0.1f);
@@ -183,23 +183,23 @@ TEST_F(DebugPanelTest, TheMonitorFloatsAndLeadsToThePanelAndBack)
     EXPECT_FALSE(player.Sees("ads_status"));
 }
 
-TEST_F(DebugPanelTest, TheMonitorTellsHowAdsAre)
+TEST_F(DebugPanelTest, MonitorShowsAdStatus)
 {
     sdk::KivoDebugger::Instance().ShowAdsMonitor();
     player.Wait(0.1f);
     EXPECT_EQ(player.Read("txt_info"), "ads is on loading...");
-    auto films = FakeAdsSdk::Give();
+    auto ads = FakeAdsSdk::Install();
     player.Wait(1);
     EXPECT_TRUE(player.Read("txt_info").starts_with("BADS: <color=#88FF00>loaded</color>"))
         << player.Read("txt_info");
 
-    auto happens = [](sdk::AdType type, sdk::AdEvent event) {
+    auto dispatch = [](sdk::AdType type, sdk::AdEvent event) {
         sdk::AdsManager::Instance().GetAds(type).Result()->get()->DispatchEvent(event,
                                                                                 {{"ad_error_code", "204"}});
     };
-    happens(sdk::AdType::Banner, sdk::AdEvent::AdClick);
-    happens(sdk::AdType::Interstitial, sdk::AdEvent::AdLoadFailed);
-    happens(sdk::AdType::Rewarded, sdk::AdEvent::AdHidden);
+    dispatch(sdk::AdType::Banner, sdk::AdEvent::AdClick);
+    dispatch(sdk::AdType::Interstitial, sdk::AdEvent::AdLoadFailed);
+    dispatch(sdk::AdType::Rewarded, sdk::AdEvent::AdHidden);
     EXPECT_EQ(player.Read("txt_info"),
               "BADS: <color=#747474>waiting</color>\n\tstatus: <color=#FFE700>Clicked</color>\n"
               "IADS: <color=#FF0000>failed</color>\n\terrorCode: 204\n"
@@ -213,7 +213,7 @@ TEST_F(DebugPanelTest, TheMonitorTellsHowAdsAre)
               "RADS: <color=#747474>not ready</color>\n\t<color=#747474>---</color>\n");
 }
 
-TEST_F(DebugPanelTest, TheServerCanBeStartedByHand)
+TEST_F(DebugPanelTest, ServerPanelStartsAndStopsTheServer)
 {
     player.top->AddTemplate("Resources/ui/websocket_config");
     player.Wait(0.1f);
@@ -233,7 +233,7 @@ TEST_F(DebugPanelTest, TheServerCanBeStartedByHand)
 
 // ---------------------------------------------------------------- rows added by other code
 
-TEST_F(DebugPanelTest, RowsHaveAPathAndKeepTheirOrder)
+TEST_F(DebugPanelTest, RowsAreGroupedByTabInOrder)
 {
     panel.AddOption("Remote/a/b", "1");
     panel.AddOption("no path", "2");
@@ -253,7 +253,7 @@ TEST_F(DebugPanelTest, RowsHaveAPathAndKeepTheirOrder)
     EXPECT_EQ(player.Errors().size(), 1u);
 }
 
-TEST_F(DebugPanelTest, ARowOfTheSameNameNeedsSomethingInTheFirst)
+TEST_F(DebugPanelTest, DuplicateNamesNeedControlsInTheFirstRow)
 {
     panel.AddOption("Info/Name", "1");
     panel.AddOption("Info/Name", "2")->AddCopyButton();
@@ -263,7 +263,7 @@ TEST_F(DebugPanelTest, ARowOfTheSameNameNeedsSomethingInTheFirst)
     panel.AddOption("Info/Name", "2");
 }
 
-TEST_F(DebugPanelTest, AllKindsOfThingsWorkInARow)
+TEST_F(DebugPanelTest, AllRowControlsWork)
 {
     std::string said;
     auto typed = std::make_shared<std::string>("5");
@@ -277,8 +277,8 @@ TEST_F(DebugPanelTest, AllKindsOfThingsWorkInARow)
     player.Wait(0.1f);
     Press(Rows + "Coins/input");
     Scene::Type("00");
-    for (const char* thing : {"button", "toggle", "icon"})
-        Press(Rows + "Coins/" + thing);
+    for (const char* control : {"button", "toggle", "icon"})
+        Press(Rows + "Coins/" + control);
     EXPECT_EQ(said, "add 500, off, icon, ");
     panel.RefreshCurrentPage();
     player.Wait(0.1f);

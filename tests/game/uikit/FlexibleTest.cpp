@@ -34,7 +34,7 @@ TEST_F(FlexibleTest, ChildrenShareARowByTheirWeights)
     EXPECT_EQ(one->position.x, -150 + 55 + 40);
 }
 
-TEST_F(FlexibleTest, AColumnBeginsAtTheTop)
+TEST_F(FlexibleTest, ColumnAlignsItsChildren)
 {
     auto column = box->Add<sdk::FlexibleColumn>();
     Ref<Node> child = Add(box, {50, 20});
@@ -49,7 +49,7 @@ TEST_F(FlexibleTest, AColumnBeginsAtTheTop)
     EXPECT_EQ(child->Area().Size().x, 300);
 }
 
-TEST_F(FlexibleTest, CodeFillsAndClearsARow)
+TEST_F(FlexibleTest, AddsAndRemovesChildren)
 {
     auto row = box->Add<sdk::URow>();
     Ref<Node> child = Add(player.top, {50, 50});
@@ -74,7 +74,7 @@ TEST_F(FlexibleTest, AFrameStaysBelowTheNotch)
     EXPECT_FALSE(frame->Child("background")->Shown());
 }
 
-TEST_F(FlexibleTest, AnAdapterGrowsWithTheCanvas)
+TEST_F(FlexibleTest, DesignAdapterScalesWithTheCanvas)
 {
     Assets::AddFolder("templates");
     engine::Node& bar = *player.top->AddTemplate("GrowingBar");

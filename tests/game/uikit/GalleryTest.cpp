@@ -8,7 +8,7 @@
 #include "framework/ui/UIButtonClickScaleEffect.h"
 #include "framework/ui/UIKit.h"
 #include "screens/LayoutChecker.h"
-#include "screens/Phones.h"
+#include "screens/TestDevices.h"
 #include "sdk/core/storage/KivoSettings.h"
 #include "sdk/uikit/KivoApp.h"
 #include "sdk/uikit/dialogs/PopupUtils.h"
@@ -39,17 +39,17 @@ Ref<Node> ColumnIn(Ref<Node> page, float spacing = 40)
 void ShowButtons(Ref<Node> page)
 {
     Ref<Node> column = ColumnIn(page);
-    const std::string coin = Common + "icon_coin", film = Common + "icon_ad";
+    const std::string coin = Common + "icon_coin", ad = Common + "icon_ad";
     for (const sdk::KivoButtonProps& props : std::vector<sdk::KivoButtonProps>{
              {.actionKey = "k_continue"},
-             {.actionKey = "k_continue", .leadingPath = film},
+             {.actionKey = "k_continue", .leadingPath = ad},
              {.actionKey = "k_continue", .infoKey = "150", .trailingPath = coin},
-             {.actionKey = "k_free", .leadingPath = film, .infoKey = "1,240", .trailingPath = coin},
+             {.actionKey = "k_free", .leadingPath = ad, .infoKey = "1,240", .trailingPath = coin},
              {.actionKey = "k_continue", .summaryKey = "k_rate_tip"},
              {.actionKey = "k_common_not_now", .styleCode = "Default:Secondary"},
              {.actionKey = "k_common_not_now", .infoKey = "150", .styleCode = "Default:Secondary"}})
         sdk::KivoButton::Create(column, props)->node.Add<UIButtonClickScaleEffect>();
-    column->Children().back()->usable = false;
+    column->Children().back()->clickable = false;
     column->Children().back()->alpha = 0.55f;
 }
 
@@ -208,32 +208,32 @@ void ShowGallery(GamePlayer& player, const std::string& language, const std::str
     player.Wait(0.5f);
     App::Localization->ChangeLanguage(language);
     App::UI->CloseAll();
-    LayoutChecker critic;
+    LayoutChecker checker;
     for (const Page& page : Pages)
     {
-        Ref<Node> place = Scene::Root().Add("gallery");
-        place->anchor = {{0, 0}, {1, 1}};
-        place->Add<ReverseRoot>();
-        page.fill(place);
+        Ref<Node> container = Scene::Root().Add("gallery");
+        container->anchor = {{0, 0}, {1, 1}};
+        container->Add<ReverseRoot>();
+        page.fill(container);
         player.Wait(1);
-        for (const Phone& phone : Phones)
+        for (const TestDevice& phone : TestDevices)
         {
             phone.Use();
             player.Wait(0.1f);
             const std::string name = Format("{0} on {1}, {2}{3}", page.name, phone.name, language, theme);
-            critic.Look(name, *place);
+            checker.Look(name, *container);
             SaveImage(folder + "/" + name + ".png", 900 / phone.pixels.y);
         }
-        for (const Ref<UIButtonClickScaleEffect>& button : place->GetAll<UIButtonClickScaleEffect>())
-            if (button && button->node.Visible() && button->node.usable)
+        for (const Ref<UIButtonClickScaleEffect>& button : container->GetAll<UIButtonClickScaleEffect>())
+            if (button && button->node.Visible() && button->node.clickable)
             {
-                const Vec2 middle = button->node.ToWorld(button->node.Area().Centre());
+                const Vec2 middle = button->node.ToWorld(button->node.Area().Center());
                 Scene::Press(middle);
                 player.Wait(0.1f);
                 Scene::Release(middle);
                 player.Wait(0.1f);
             }
-        place->Destroy();
+        container->Destroy();
         player.Wait(0.1f);
     }
 }

@@ -16,7 +16,7 @@ namespace
 
 const MeasuredMetrics Half{{1080, 2340}, {540, 1170}}, Short{{1080, 2340}, {1080, 1920}};
 
-TEST(MeasuresTest, LengthsGrowWithTheScreen)
+TEST(MeasuresTest, LengthsScaleWithTheScreen)
 {
     EXPECT_EQ(Half.MeasureWidth(100), 50);
     EXPECT_EQ(Half.MeasureFontSize(40), 20);
@@ -27,7 +27,7 @@ TEST(MeasuresTest, LengthsGrowWithTheScreen)
     EXPECT_EQ((DesignSize{DesignWidth(100), WidthScale(0.5f)})(Half), (Vec2{50, 270}));
 }
 
-TEST(MeasuresTest, RectanglesAreSeenFromTheUpperLeft)
+TEST(MeasuresTest, DesignRectStartsAtTheUpperLeft)
 {
     const MeasuredMetrics metrics{{1080, 2340}, {540, 585}};
     const Rect rect = DesignRect::FromLTWH(DesignWidth(100), DesignHeight(200), DesignWidth(200),
@@ -37,7 +37,7 @@ TEST(MeasuresTest, RectanglesAreSeenFromTheUpperLeft)
     EXPECT_EQ(DesignRect::FromCenter(5, 5, 2, 4)(metrics).min, (Vec2{4, 3}));
 }
 
-TEST(MeasuresTest, ADesignFitsAPartOfTheScreen)
+TEST(MeasuresTest, AdaptiveMeasureFitsTheScreen)
 {
     const Vec2 design{1080, 2340}, screen{1200, 2000};
     const Vec2 fitted = AdaptiveMeasure(design, screen, DesignFit::FitWidth, 1, 1000).Size;
@@ -47,7 +47,7 @@ TEST(MeasuresTest, ADesignFitsAPartOfTheScreen)
     EXPECT_EQ(AdaptiveMeasure(design, screen, DesignFit::Fill).Size, screen);
 }
 
-TEST(MeasuresTest, APartOfAScreenMeasuresItself)
+TEST(MeasuresTest, NestedSpecAppliesItsLimits)
 {
     using enum NestedSpec::NestedSpecType;
     struct
@@ -74,10 +74,10 @@ TEST(MeasuresTest, APartOfAScreenMeasuresItself)
     };
     const MeasuredMetrics flat{{1080, 2340}, {1080, 1170}};
     for (const auto& [what, part, size] : cases)
-        EXPECT_EQ(part.In(flat).Size, size) << what;
+        EXPECT_EQ(part.MeasureIn(flat).Size, size) << what;
 }
 
-TEST(MeasuresTest, ATemplateFollowsNotchAndScreen)
+TEST(MeasuresTest, DesignSpecFollowsSafeAreaAndScreenSize)
 {
     game::KitPlayer player;
     Ref<Node> bar = player.top->Add("bar");
@@ -101,7 +101,7 @@ TEST(MeasuresTest, ATemplateFollowsNotchAndScreen)
     EXPECT_EQ(Half.MeasureAbsoluteFontSize(40), 10);
 }
 
-TEST(MeasuresTest, ColoursInHexadecimal)
+TEST(MeasuresTest, HexToColorParsesSixDigits)
 {
     engine::Player player;
     EXPECT_EQ(UIUtils::HexToColor("#FF8000"), (Color{1, 128 / 255.f, 0}));

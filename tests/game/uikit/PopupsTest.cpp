@@ -12,7 +12,7 @@ struct PopupsTest : testing::Test
     KitPlayer player;
 };
 
-TEST_F(PopupsTest, FiveStarsCountAfterAMomentAndOnlyOnce)
+TEST_F(PopupsTest, FiveStarsCanBeChangedForHalfASecond)
 {
     auto popup = sdk::RatingController::Show(player.top);
     std::vector<std::string> answers;
@@ -32,7 +32,7 @@ TEST_F(PopupsTest, FiveStarsCountAfterAMomentAndOnlyOnce)
     EXPECT_TRUE(player.Sees("node_thanks"));
 }
 
-TEST_F(PopupsTest, FiveStarsWithACommentAreOneAnswer)
+TEST_F(PopupsTest, FiveStarsWithACommentAreReportedOnce)
 {
     auto popup = sdk::RatingController::Show(player.top);
     std::vector<std::string> answers;
@@ -49,7 +49,7 @@ TEST_F(PopupsTest, FiveStarsWithACommentAreOneAnswer)
     EXPECT_EQ(answers, std::vector<std::string>{"5Hello"});
 }
 
-TEST_F(PopupsTest, ARatingIsAnsweredOnceThePlayerHasClosedIt)
+TEST_F(PopupsTest, ShowRatingReturnsWhenClosed)
 {
     auto answer = sdk::PopupUtils::Popups().ShowRating({.TitleText = "Stars?", .IconStarOff = "white"});
     const Ref<Node> popup = Scene::Root().Child("kivo_rating");
@@ -68,7 +68,7 @@ TEST_F(PopupsTest, ARatingIsAnsweredOnceThePlayerHasClosedIt)
     EXPECT_FALSE(player.Sees("kivo_ui_root")); // the dimmed background is gone as well
 }
 
-TEST_F(PopupsTest, ADialogHasOneAnswer)
+TEST_F(PopupsTest, OnlyTheFirstAnswerCounts)
 {
     auto dialog = sdk::DialogView::Show({.Parent = player.top,
                                          .Title = "Again?",
@@ -82,7 +82,7 @@ TEST_F(PopupsTest, ADialogHasOneAnswer)
     player.Wait(0.5f); // until the sounds of the taps are loaded
 }
 
-TEST_F(PopupsTest, ADialogThatIsClosedOrTakenAwayIsIgnored)
+TEST_F(PopupsTest, ClosingOrDestroyingADialogAnswersIgnore)
 {
     auto show = [](bool canClose) {
         return sdk::PopupUtils::Popups().ShowDialog(
@@ -117,7 +117,7 @@ TEST_F(PopupsTest, OnlyTheTopDialogCanBeAnswered)
     auto upper = popups.ShowDialog({.Title = "Second", .Positive = {.actionKey = "OK"}});
     player.Wait(0.1f);
     const Ref<Node> no = Scene::Root().Child("btn_negative");
-    EXPECT_EQ(Scene::HitTest(no->ToWorld(no->Area().Centre())), Scene::Root().Child("img_mask"));
+    EXPECT_EQ(Scene::HitTest(no->ToWorld(no->Area().Center())), Scene::Root().Child("img_mask"));
     Scene::BackKey()();
     player.Wait(0.1f);
     EXPECT_TRUE(upper.Result());
@@ -128,7 +128,7 @@ TEST_F(PopupsTest, OnlyTheTopDialogCanBeAnswered)
     EXPECT_FALSE(player.Sees("kivo_ui_root"));
 }
 
-TEST_F(PopupsTest, WhatCannotBeShownIsIgnored)
+TEST_F(PopupsTest, PopupsThatCannotBeShownEndAtOnce)
 {
     EXPECT_EQ(sdk::PopupUtils::Popups().ShowDialog({.Path = "dialog/none"}).Result(),
               sdk::DialogResult::Ignore);

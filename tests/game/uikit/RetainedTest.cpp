@@ -11,7 +11,7 @@ namespace game
 namespace
 {
 
-TEST(RetainedTest, FoundWordsKeepTheirLetters)
+TEST(RetainedTest, HighlightMatchesIgnoresCase)
 {
     EXPECT_EQ(sdk::HighlightMatches("Level level", "LEVEL", "#FF0000"),
               "<color=#FF0000>Level</color> <color=#FF0000>level</color>");
@@ -22,7 +22,7 @@ TEST(RetainedTest, FoundWordsKeepTheirLetters)
     EXPECT_EQ(sdk::HighlightMatches("", "x", "#FF0000"), "");
 }
 
-TEST(RetainedTest, ARectangleStaysInReach)
+TEST(RetainedTest, ClampRectKeepsAPartVisible)
 {
     const Rect screen{{0, 0}, {100, 100}};
     auto corner = [&](Vec2 at, Vec2 size) {
@@ -33,7 +33,7 @@ TEST(RetainedTest, ARectangleStaysInReach)
     EXPECT_EQ(corner({-500, 0}, {300, 20}), (Vec2{-285, 0}));
 }
 
-TEST(RetainedTest, AThingCanBePushedOrTapped)
+TEST(RetainedTest, DragManipulatorDragsAndTaps)
 {
     KitPlayer player;
     Ref<Node> thing = player.top->Add("thing");
@@ -58,7 +58,7 @@ TEST(RetainedTest, AThingCanBePushedOrTapped)
     EXPECT_EQ(thing->WorldPosition(), (Vec2{-540 + 60 + 12 - 50, 1170 - 100 - 60 - 12 + 50}));
 }
 
-TEST(RetainedTest, ABinderLetsGoOfOneModelForAnother)
+TEST(RetainedTest, ClearRemovesAllBindings)
 {
     KitPlayer player;
     auto binder = player.top->Add<sdk::UIToolkitViewBinder>();
@@ -73,7 +73,7 @@ TEST(RetainedTest, ABinderLetsGoOfOneModelForAnother)
     EXPECT_EQ(seen, "123");
 }
 
-TEST(ScreenshotCaptureTest, TakesAPictureOfAnySize)
+TEST(ScreenshotCaptureTest, TakesScreenshotsOfAnySize)
 {
     namespace Capture = sdk::EditorScreenshotCapture;
     KitPlayer player;

@@ -1,5 +1,5 @@
 #include "sdk/uikit/settings/SettingPage.h"
-#include "engine/core/Clock.h"
+#include "engine/tasks/Clock.h"
 #include "sdk/core/storage/KivoSettings.h"
 #include "uikit/KitPlayer.h"
 
@@ -32,7 +32,7 @@ sdk::EntranceSetting Row(const std::string& name, Value<bool>* visible = nullptr
     return {.Name = name, .Title = name, .Visible = visible};
 }
 
-TEST_F(SettingPageTest, NeighboursShareACard)
+TEST_F(SettingPageTest, AdjacentRowsShareAGroup)
 {
     using sdk::SettingPage;
     auto groups =
@@ -43,7 +43,7 @@ TEST_F(SettingPageTest, NeighboursShareACard)
     EXPECT_EQ(groups[2].Title, "");
 }
 
-TEST_F(SettingPageTest, TheFootStandsBelowUntilTheRowsNeedTheRoom)
+TEST_F(SettingPageTest, FooterIsAtTheBottomUnlessRowsNeedTheSpace)
 {
     Value<bool> visible(true);
     Open({Row("first"), Row("second", &visible)});
@@ -60,7 +60,7 @@ TEST_F(SettingPageTest, TheFootStandsBelowUntilTheRowsNeedTheRoom)
     EXPECT_GT(player.top->Child("content")->position.y, 700);
 }
 
-TEST_F(SettingPageTest, AGroupIsThereWhileOneOfItsRowsIs)
+TEST_F(SettingPageTest, GroupIsHiddenWithoutVisibleRows)
 {
     Value<bool> first(false), second(false), group(true);
     Open({sdk::GroupSetting{"Group", {Row("first", &first), Row("second", &second)}, &group}});
@@ -72,7 +72,7 @@ TEST_F(SettingPageTest, AGroupIsThereWhileOneOfItsRowsIs)
     EXPECT_FALSE(player.Sees("txt_group"));
 }
 
-TEST_F(SettingPageTest, ASwitchShowsWhatHoldsWhoeverChangesIt)
+TEST_F(SettingPageTest, SwitchFollowsItsSetting)
 {
     sdk::SettingData<bool>& setting = sdk::KivoSettings::Instance().Music;
     std::vector<bool> asked;
@@ -96,7 +96,7 @@ TEST_F(SettingPageTest, ASwitchShowsWhatHoldsWhoeverChangesIt)
     player.Wait(0.5f); // until the sound of the tap is loaded
 }
 
-TEST_F(SettingPageTest, TheChosenOptionIsMarked)
+TEST_F(SettingPageTest, SelectedOptionHasACheckMark)
 {
     sdk::SettingData<int> speed(sdk::PropertyKey::General("speed"), 2);
     auto choose = [&](int value) {
@@ -124,7 +124,7 @@ struct Colour
     Value<bool>* Visible = nullptr;
 };
 
-TEST_F(SettingPageTest, WhatNobodyCanShowIsLeftOut)
+TEST_F(SettingPageTest, SkipsRowsWithoutAddRow)
 {
     sdk::SettingData<int> choice(0);
     Open({Colour{"colour"}, sdk::CheckedGroupSetting<int>{.Name = "choice", .SettingData = choice},
@@ -133,7 +133,7 @@ TEST_F(SettingPageTest, WhatNobodyCanShowIsLeftOut)
     EXPECT_EQ(player.top->Child("item_container")->Children().size(), 1u);
 }
 
-TEST_F(SettingPageTest, APageMayEndBeforeItIsSeen)
+TEST_F(SettingPageTest, PageCanBeDestroyedBeforeItsFirstFrame)
 {
     Value<bool> visible(true);
     auto page = sdk::SettingPage::Create({.PageItems = {Row("row", &visible)}, .Container = player.top});
@@ -143,7 +143,7 @@ TEST_F(SettingPageTest, APageMayEndBeforeItIsSeen)
     EXPECT_FALSE(page);
 }
 
-TEST_F(SettingPageTest, TenQuickTapsOnTheVersionAreASign)
+TEST_F(SettingPageTest, TenQuickTapsOnTheVersionCallTheCheatHandler)
 {
     Open({Row("row")});
     auto tap = [&](int times, float pause) {

@@ -11,7 +11,7 @@ namespace
 using sdk::FontWeight;
 using sdk::KivoTheme;
 
-TEST(KivoFontFamilyTest, TheNearestWeightServes)
+TEST(KivoFontFamilyTest, PicksTheNearestWeight)
 {
     Player player;
     const sdk::KivoFont light{FontWeight::W300, "light"}, bold{FontWeight::W700, "bold"},
@@ -71,7 +71,7 @@ TEST_F(ThemeTest, StylesComeFromTheCurrentTheme)
     EXPECT_EQ(player.Errors().size(), 2u);
 }
 
-TEST_F(ThemeTest, AThemeReachesCardsAndFonts)
+TEST_F(ThemeTest, ThemeSetsCardColorsAndFonts)
 {
     Begin(R"({"current": "Day", "themes": {"Day": {}, "Night": {
         "styles": {"tile_s2": {"color": "#FF0000"}},
@@ -83,7 +83,7 @@ TEST_F(ThemeTest, AThemeReachesCardsAndFonts)
     EXPECT_EQ(Scene::Root().Child("btn_contact_us/texts/txt_title")->font.family, "Noto Sans Mono");
 }
 
-TEST_F(ThemeTest, WithoutColoursTheSettingsCanBeRead)
+TEST_F(ThemeTest, SettingsAreReadableWithoutThemeColors)
 {
     for (const char* file : {R"({"current": "Day", "themes": {"Day": {}}})", "{", R"({"current": "Dusk"})"})
     {

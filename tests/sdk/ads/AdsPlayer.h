@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/core/Format.h"
 #include "engine/host/Device.h"
+#include "engine/values/Format.h"
 #include "phone/NativeHost.h"
 #include "phone/TestAds.h"
 #include "sdk/ads/runtime/KivoStrataAds.h"
@@ -27,14 +27,14 @@ struct AdsPlayer : testing::Test
         };
 
         float seconds = 5;
-        bool toTheEnd = true;
+        bool watchesToTheEnd = true;
         std::string banner = "none"; // as shown on the screen
 
         engine::Task Play(phone::TestAds::Ad ad, std::function<void()> reward, std::function<void()>) override
         {
             Cover cover;
             co_await engine::RealSeconds(seconds);
-            if (toTheEnd && ad.format == "Rewarded")
+            if (watchesToTheEnd && ad.format == "Rewarded")
                 reward();
         }
         void ShowBanner(bool isShown, std::function<void()>) override
@@ -46,27 +46,28 @@ struct AdsPlayer : testing::Test
     SdkPlayer player;
     std::shared_ptr<phone::NativeHost> host;
     std::shared_ptr<FakeConnectivityMonitor> network = std::make_shared<FakeConnectivityMonitor>();
-    std::shared_ptr<FakeAdScreen> eyes = std::make_shared<FakeAdScreen>();
+    std::shared_ptr<FakeAdScreen> screen = std::make_shared<FakeAdScreen>();
     std::shared_ptr<phone::TestAds> ads;
 
     explicit AdsPlayer(std::shared_ptr<phone::NativeHost> aHost = std::make_shared<phone::NativeHost>(),
-                       std::shared_ptr<FakeAdScreen> otherEyes = nullptr)
+                       std::shared_ptr<FakeAdScreen> aScreen = nullptr)
         : host(std::move(aHost))
     {
-        if (otherEyes)
-            eyes = otherEyes;
-        ads = std::make_shared<phone::TestAds>([this](KivoValue event) { Tell(std::move(event)); }, eyes);
+        if (aScreen)
+            screen = aScreen;
+        ads = std::make_shared<phone::TestAds>([this](KivoValue event) { SendEvent(std::move(event)); },
+                                               screen);
         host->AddHandler("sqlite.invoke", phone::MakeSqliteHandler());
         host->AddMainThreadHandler("ads.invoke",
-                                   [this](const KivoValue& payload) { return Answer(payload); });
+                                   [this](const KivoValue& payload) { return HandleRequest(payload); });
         PlatformServices::Register<INativeBridge>(host);
         PlatformServices::Register<INetworkConnectivityMonitor>(network);
         LaunchArgsService::Bundle() = {{"kivo_debug", "true"}, {"kivo_enable_mock", "true"}};
     }
     ~AdsPlayer() override { engine::Scene::End(); }
 
-    virtual void Tell(KivoValue event) { host->Notify("ads.event.relay", std::move(event)); }
-    virtual KivoValue Answer(const KivoValue& payload) { return ads->HandleRequest(payload); }
+    virtual void SendEvent(KivoValue event) { host->Notify("ads.event.relay", std::move(event)); }
+    virtual KivoValue HandleRequest(const KivoValue& payload) { return ads->HandleRequest(payload); }
 
     void Start(std::shared_ptr<KivoAdsSdk> sdk = std::make_shared<KivoStrataAds>())
     {
@@ -93,7 +94,7 @@ struct AdsPlayer : testing::Test
 
     // The latest ad of a format on the phone's side. Its state is "loaded", "showing", ..; empty if there
     // was none.
-    phone::TestAds::Ad On(const std::string& format) const
+    phone::TestAds::Ad LatestAd(const std::string& format) const
     {
         phone::TestAds::Ad latest{.state = ""};
         for (const auto& [id, ad] : ads->All())

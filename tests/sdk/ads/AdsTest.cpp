@@ -1,6 +1,6 @@
 #include "AdsPlayer.h"
 
-#include "engine/core/Clock.h"
+#include "engine/tasks/Clock.h"
 #include <cmath>
 
 namespace sdk
@@ -13,47 +13,47 @@ namespace
 {
 struct AdsTest : AdsPlayer
 {
-    std::string lost; // type of the events that are dropped
-    KivoValue late;   // the latest dropped event
-    int failingStarts = 0;
+    std::string droppedType; // type of the events that are dropped
+    KivoValue droppedEvent;  // the latest dropped event
+    int failingInits = 0;
 
-    void Tell(KivoValue event) override
+    void SendEvent(KivoValue event) override
     {
-        if (event["type"].ToText() == lost)
-            late = event;
+        if (event["type"].ToText() == droppedType)
+            droppedEvent = event;
         else
-            AdsPlayer::Tell(std::move(event));
+            AdsPlayer::SendEvent(std::move(event));
     }
-    KivoValue Answer(const KivoValue& payload) override
+    KivoValue HandleRequest(const KivoValue& payload) override
     {
-        return payload["method"].ToText() == "initialize" && --failingStarts >= 0
+        return payload["method"].ToText() == "initialize" && --failingInits >= 0
                    ? false
-                   : AdsPlayer::Answer(payload);
+                   : AdsPlayer::HandleRequest(payload);
     }
 };
 
-TEST_F(AdsTest, WhoWatchesToTheEndIsRewarded)
+TEST_F(AdsTest, RewardsOnlyWatchedAds)
 {
     Start();
     player.Wait(2);
-    ASSERT_EQ(On("Rewarded").state, "loaded");
+    ASSERT_EQ(LatestAd("Rewarded").state, "loaded");
     auto watched = Controller().CheckAndShowRewarded("revive");
     player.Wait(4);
     EXPECT_EQ(CauseOf(watched), "still open");
     player.Wait(2);
     EXPECT_EQ(CauseOf(watched), "Success");
     player.Wait(1.5f);
-    EXPECT_EQ(On("Rewarded").state, "loaded") << "the next one";
+    EXPECT_EQ(LatestAd("Rewarded").state, "loaded") << "the next one";
 
-    eyes->toTheEnd = false;
+    screen->watchesToTheEnd = false;
     auto closed = Controller().CheckAndShowRewarded("revive");
     player.Wait(7);
     EXPECT_EQ(CauseOf(closed), "RewardedFailed");
 }
 
-TEST_F(AdsTest, OneAtATime)
+TEST_F(AdsTest, ShowsOneAdAtATime)
 {
-    eyes->seconds = 30;
+    screen->seconds = 30;
     Start();
     player.Wait(2);
     auto first = Controller().CheckAndShowRewarded("revive");
@@ -65,9 +65,9 @@ TEST_F(AdsTest, OneAtATime)
     EXPECT_EQ(CauseOf(first), "Success");
 }
 
-TEST_F(AdsTest, AnEndThatNobodyTellsIsFound)
+TEST_F(AdsTest, DetectsTheEndWithoutItsEvent)
 {
-    lost = "onAdHidden";
+    droppedType = "onAdHidden";
     Start();
     player.Wait(2);
     auto watched = Controller().CheckAndShowRewarded("revive");
@@ -76,15 +76,15 @@ TEST_F(AdsTest, AnEndThatNobodyTellsIsFound)
 
     auto next = Controller().CheckAndShowRewarded("revive");
     player.Wait(2);
-    AdsPlayer::Tell(late);
+    AdsPlayer::SendEvent(droppedEvent);
     player.Wait(15);
     EXPECT_EQ(CauseOf(next), "Success") << "it was the end of the one before";
 }
 
-TEST_F(AdsTest, ALongFilmIsPaidAlthoughItsBeginningWasNotTold)
+TEST_F(AdsTest, RewardsALongAdWithoutItsDisplayedEvent)
 {
-    lost = "onAdDisplayed";
-    eyes->seconds = 90;
+    droppedType = "onAdDisplayed";
+    screen->seconds = 90;
     Start();
     player.Wait(2);
     auto watched = Controller().CheckAndShowRewarded("revive");
@@ -92,21 +92,21 @@ TEST_F(AdsTest, ALongFilmIsPaidAlthoughItsBeginningWasNotTold)
     EXPECT_EQ(CauseOf(watched), "Success");
 }
 
-TEST_F(AdsTest, ARewardThatComesLateIsPaid)
+TEST_F(AdsTest, GrantsALateReward)
 {
-    lost = "onUserRewarded";
+    droppedType = "onUserRewarded";
     Start();
     player.Wait(2);
     int rewards = 0;
     auto watched = Controller().CheckAndShowRewarded("revive", [&] { ++rewards; });
     player.Wait(30);
     EXPECT_EQ(CauseOf(watched), "RewardedFailed");
-    AdsPlayer::Tell(late);
+    AdsPlayer::SendEvent(droppedEvent);
     player.Wait(0.1f);
     EXPECT_EQ(rewards, 1);
 }
 
-TEST_F(AdsTest, FailedLoadsAreTriedAgainAfterLongerAndLongerPauses)
+TEST_F(AdsTest, RetriesFailedLoadsWithBackoff)
 {
     std::vector<double> loads;
     ads->simulateOutcome = [&](const TestAds::Ad& ad) {
@@ -127,7 +127,7 @@ TEST_F(AdsTest, FailedLoadsAreTriedAgainAfterLongerAndLongerPauses)
     engine::Clock::SetSpeed(1);
 }
 
-TEST_F(AdsTest, ANetworkThatComesBackEndsThePause)
+TEST_F(AdsTest, RetriesAtOnceWhenTheNetworkReturns)
 {
     int loads = 0;
     ads->simulateOutcome = [&](const TestAds::Ad&) {
@@ -145,11 +145,11 @@ TEST_F(AdsTest, ANetworkThatComesBackEndsThePause)
     EXPECT_EQ(loads, 7) << "at once, and after 2 s";
 }
 
-TEST_F(AdsTest, TheFirstInterstitialOnlyBeginsToLoad)
+TEST_F(AdsTest, FirstInterstitialRequestOnlyStartsLoading)
 {
     Start();
     player.Wait(20);
-    EXPECT_EQ(On("Interstitial").state, "");
+    EXPECT_EQ(LatestAd("Interstitial").state, "");
     auto first = Controller().CheckAndShowInterstitialAd("level_start");
     player.Wait(2);
     EXPECT_EQ(CauseOf(first), "RequestFailed");
@@ -162,7 +162,7 @@ TEST_F(AdsTest, TheFirstInterstitialOnlyBeginsToLoad)
     EXPECT_EQ(CauseOf(native), "FakeAds") << "the app has none";
 }
 
-TEST_F(AdsTest, ADialogWaitsForTheLoad)
+TEST_F(AdsTest, LoadingDialogWaitsForTheAd)
 {
     ads->simulateOutcome = [](const TestAds::Ad&) { return TestAds::SimulatedOutcome{20}; };
     Start();
@@ -178,44 +178,44 @@ TEST_F(AdsTest, ADialogWaitsForTheLoad)
     player.Wait(1);
     EXPECT_EQ(CauseOf(given), "Canceled");
     player.Wait(18);
-    EXPECT_EQ(On("Rewarded").state, "showing");
+    EXPECT_EQ(LatestAd("Rewarded").state, "showing");
     player.Wait(6);
     EXPECT_EQ(CauseOf(waited), "Success");
 }
 
-TEST_F(AdsTest, ABannerGoesWithItsPage)
+TEST_F(AdsTest, BannerFollowsItsPage)
 {
     Start();
     Controller().BannerProcessResumed();
     player.Wait(2);
-    EXPECT_EQ(eyes->banner, "shown");
+    EXPECT_EQ(screen->banner, "shown");
     Controller().BannerProcessPaused();
     player.Wait(0.2f);
-    EXPECT_EQ(eyes->banner, "hidden");
+    EXPECT_EQ(screen->banner, "hidden");
     Controller().BannerProcessResumed();
     Controller().BannerProcessPaused();
     Controller().BannerProcessResumed();
     player.Wait(0.2f);
-    EXPECT_EQ(eyes->banner, "shown");
+    EXPECT_EQ(screen->banner, "shown");
     EXPECT_TRUE(Controller().ObservableBannerShow().Get());
 }
 
-TEST_F(AdsTest, TheStartIsTriedAgainAfterLongerAndLongerPauses)
+TEST_F(AdsTest, RetriesInitializationWithBackoff)
 {
-    failingStarts = 100;
+    failingInits = 100;
     Start();
     player.Wait(44);
-    EXPECT_EQ(failingStarts, 97) << "now, after 15 and after 30 s";
+    EXPECT_EQ(failingInits, 97) << "now, after 15 and after 30 s";
     player.Wait(3600);
-    EXPECT_GT(failingStarts, 80) << "a phone that can't isn't woken all the time";
-    failingStarts = 0;
+    EXPECT_GT(failingInits, 80) << "a phone that can't isn't woken all the time";
+    failingInits = 0;
     auto waiting = Controller().CheckAndShowRewarded("revive", {}, {}, {}, 3600);
     player.Wait(900);
     EXPECT_TRUE(AdsManager::Instance().IsInitialized());
     EXPECT_NE(CauseOf(waiting), "still open");
 }
 
-TEST_F(AdsTest, WithoutAdvertisementsEveryoneGoesOn)
+TEST_F(AdsTest, RequestsFailAtOnceWithoutAnAdsSdk)
 {
     LaunchArgsService::Bundle() = {};
     Start();

@@ -1,6 +1,6 @@
 #include "AdsPlayer.h"
 
-#include "engine/core/Clock.h"
+#include "engine/tasks/Clock.h"
 #include "sdk/core/ads/AdImpressionController.h"
 #include "sdk/core/ads/AdsSegments.h"
 #include "sdk/core/analytics/KivoAnalytics.h"
@@ -18,9 +18,9 @@ namespace
 
 struct App : IKivoSdkProtocol, IAnalyticsDelegate
 {
-    bool agrees = true;
+    bool reportsPurchases = true;
     IAnalyticsDelegate* AnalyticsDelegate() override { return this; }
-    bool ShouldReportPurchase(double, const ImpressionData&) override { return agrees; }
+    bool ShouldReportPurchase(double, const ImpressionData&) override { return reportsPurchases; }
 };
 
 struct RevenueTest : testing::Test
@@ -36,7 +36,7 @@ struct RevenueTest : testing::Test
     }
 
     // Reports an ad impression. Returns the names and values of the analytics events that it causes.
-    std::string Pay(double revenue, const std::string& network = "Test")
+    std::string ReportImpression(double revenue, const std::string& network = "Test")
     {
         const size_t before = player.Reports().size();
         AdImpressionController::OnAdsImpression({.PublisherRevenue = revenue, .NetworkName = network});
@@ -55,43 +55,45 @@ struct RevenueTest : testing::Test
     }
 };
 
-TEST_F(RevenueTest, WhatHasComeTogetherIsToldOnce)
+TEST_F(RevenueTest, AccumulatedRevenueIsReportedOnce)
 {
-    EXPECT_EQ(Pay(0.004), "ad_impression 0.004; trackAdRevenue ; ");
-    Pay(0.004);
-    EXPECT_EQ(Pay(0.004),
+    EXPECT_EQ(ReportImpression(0.004), "ad_impression 0.004; trackAdRevenue ; ");
+    ReportImpression(0.004);
+    EXPECT_EQ(ReportImpression(0.004),
               "ad_impression 0.004; trackAdRevenue ; tch_ad_rev_roas_001 0.012; app_purchase 0.012; ");
-    EXPECT_EQ(Pay(0.25), "ad_impression 0.25; trackAdRevenue ; tch_ad_rev_roas_001 0.25; app_purchase 0.25; "
-                         "tch_ad_rev_roas_02 0.262; ");
-    EXPECT_EQ(Pay(0.004), "ad_impression 0.004; trackAdRevenue ; ");
+    EXPECT_EQ(ReportImpression(0.25),
+              "ad_impression 0.25; trackAdRevenue ; tch_ad_rev_roas_001 0.25; app_purchase 0.25; "
+              "tch_ad_rev_roas_02 0.262; ");
+    EXPECT_EQ(ReportImpression(0.004), "ad_impression 0.004; trackAdRevenue ; ");
 }
 
-TEST_F(RevenueTest, WhatIsNoMoneyIsNotCounted)
+TEST_F(RevenueTest, InvalidRevenueIsIgnored)
 {
     for (double revenue : {0., -1., std::nan(""), double(INFINITY)})
-        EXPECT_EQ(Pay(revenue), "") << revenue;
-    EXPECT_EQ(Pay(10), "tch_ad_rev_value_abnormal 10; ");
+        EXPECT_EQ(ReportImpression(revenue), "") << revenue;
+    EXPECT_EQ(ReportImpression(10), "tch_ad_rev_value_abnormal 10; ");
     AppProperty::Set(PropertyKey::General("total_ad_revenue_001"), 99.999);
-    EXPECT_EQ(Pay(0.005).find("roas_001"), std::string::npos) << "a sum that can't be begins anew";
+    EXPECT_EQ(ReportImpression(0.005).find("roas_001"), std::string::npos)
+        << "a sum that can't be begins anew";
 }
 
-TEST_F(RevenueTest, APurchaseThatTheAppRefusesComesWithTheNext)
+TEST_F(RevenueTest, DeferredPurchaseIsAddedToTheNext)
 {
-    app->agrees = false;
-    EXPECT_EQ(Pay(0.05).find("app_purchase"), std::string::npos);
-    Pay(0.05);
-    app->agrees = true;
-    EXPECT_NE(Pay(0.05).find("app_purchase 0.15"), std::string::npos);
-    EXPECT_NE(Pay(0.05).find("app_purchase 0.05"), std::string::npos);
+    app->reportsPurchases = false;
+    EXPECT_EQ(ReportImpression(0.05).find("app_purchase"), std::string::npos);
+    ReportImpression(0.05);
+    app->reportsPurchases = true;
+    EXPECT_NE(ReportImpression(0.05).find("app_purchase 0.15"), std::string::npos);
+    EXPECT_NE(ReportImpression(0.05).find("app_purchase 0.05"), std::string::npos);
 }
 
-TEST_F(RevenueTest, SegmentsTellWhoPlays)
+TEST_F(RevenueTest, CreatesUserSegments)
 {
     engine::Clock::SetUnixMs(1'780'000'000'000);
     KivoSettings& settings = KivoSettings::Instance();
     settings.BuildNumber.Set("26121958");
     settings.LifetimeDays = 10;
-    Pay(0.1, "Facebook");
+    ReportImpression(0.1, "Facebook");
     KivoAnalytics::Instance().SetUserProperty("b_play", "12");
     std::map<int, std::vector<int>> segments;
     for (const auto& [key, values] : CreateSegments())
@@ -109,24 +111,24 @@ TEST_F(RevenueTest, SegmentsTellWhoPlays)
             << key;
 }
 
-TEST_F(RevenueTest, RemoteConfigurationSaysWhereOneMayCome)
+TEST_F(RevenueTest, InterstitialRulesFollowTheRemoteConfig)
 {
     const long long installed = KivoSettings::Instance().FirstInstallTime;
-    InterstitialRules place;
+    InterstitialRules rules;
     engine::FromJson(
         R"({"free_s": 300, "scene": "a||b", "sp_scene": "a:10;b;c:x;a:20;d:2;e:1000", "imp_gap_s": 120,
                          "validation": "7"})",
-        place);
+        rules);
     engine::Clock::SetUnixMs(installed + 299'000);
-    EXPECT_EQ(place.Check("a"), AdCause::InvalidRequest) << "too soon after the install";
-    EXPECT_EQ(place.Check("diagnostic"), AdCause::Success);
+    EXPECT_EQ(rules.Check("a"), AdCause::InvalidRequest) << "too soon after the install";
+    EXPECT_EQ(rules.Check("diagnostic"), AdCause::Success);
     engine::Clock::SetUnixMs(installed + 300'000);
-    EXPECT_EQ(place.Check("a"), AdCause::Success);
-    EXPECT_EQ(place.Check("a", [] { return false; }), AdCause::InvalidRequest);
-    EXPECT_EQ(place.Check("c"), AdCause::DisabledScene);
-    EXPECT_EQ(place.Check(""), AdCause::DisabledScene);
+    EXPECT_EQ(rules.Check("a"), AdCause::Success);
+    EXPECT_EQ(rules.Check("a", [] { return false; }), AdCause::InvalidRequest);
+    EXPECT_EQ(rules.Check("c"), AdCause::DisabledScene);
+    EXPECT_EQ(rules.Check(""), AdCause::DisabledScene);
     for (auto [scene, gap] : {std::pair("a", 20), {"b", 120}, {"c", 120}, {"d", 5}, {"e", 600}})
-        EXPECT_EQ(place.GetSceneImpGapInSeconds(scene), gap) << scene;
+        EXPECT_EQ(rules.GetSceneImpGapInSeconds(scene), gap) << scene;
     EXPECT_EQ(InterstitialRules().Check("a"), AdCause::DisabledScene);
 }
 
@@ -142,7 +144,7 @@ struct AdReportsTest : AdsPlayer
     }
 };
 
-TEST_F(AdReportsTest, AnInterstitialTellsOfEachStep)
+TEST_F(AdReportsTest, LogsEachStepOfAnInterstitial)
 {
     Start();
     Controller().CheckAndShowInterstitialAd("next_stage");
@@ -164,7 +166,7 @@ TEST_F(AdReportsTest, AnInterstitialTellsOfEachStep)
     EXPECT_NE(player.Reports().find(imp), std::string::npos) << player.Reports();
 }
 
-TEST_F(AdReportsTest, LongTextsAreCutBetweenLetters)
+TEST_F(AdReportsTest, TruncatesLongTextsBetweenCharacters)
 {
     struct Silent : Ads
     {

@@ -20,21 +20,21 @@ namespace
 {
 struct StrataAdsTest : AdsPlayer
 {
-    std::map<std::string, KivoValue> answers; // override the phone's responses
-    std::map<std::string, KivoValue> asked;   // latest arguments by method
-    int repetitions = 1;                      // how often each event is sent
+    std::map<std::string, KivoValue> responses; // override the phone's responses
+    std::map<std::string, KivoValue> requests;  // latest arguments by method
+    int repetitions = 1;                        // how often each event is sent
 
-    KivoValue Answer(const KivoValue& payload) override
+    KivoValue HandleRequest(const KivoValue& payload) override
     {
         const std::string method = payload["method"].ToText();
-        asked[method] = payload["args"];
-        auto other = answers.find(method);
-        return other == answers.end() ? AdsPlayer::Answer(payload) : other->second;
+        requests[method] = payload["args"];
+        auto other = responses.find(method);
+        return other == responses.end() ? AdsPlayer::HandleRequest(payload) : other->second;
     }
-    void Tell(KivoValue event) override
+    void SendEvent(KivoValue event) override
     {
         for (int i = 0; i < repetitions; ++i)
-            AdsPlayer::Tell(event);
+            AdsPlayer::SendEvent(event);
     }
 
     void SetAppEnv(AppSpec app)
@@ -53,25 +53,25 @@ struct StrataAdsTest : AdsPlayer
     }
 };
 
-TEST_F(StrataAdsTest, WhatIsToldTwiceHappensOnce)
+TEST_F(StrataAdsTest, IgnoresDuplicateEvents)
 {
     SetAppEnv({});
     repetitions = 3;
     Start();
     player.Wait(2);
     int rewards = 0;
-    for (int film = 1; film <= 2; ++film)
+    for (int shows = 1; shows <= 2; ++shows)
     {
         Controller().CheckAndShowRewarded("revive", [&] { ++rewards; });
         player.Wait(10);
-        EXPECT_EQ(rewards, film);
-        EXPECT_EQ(CountReports("rads_paid"), film);
-        EXPECT_EQ(CountReports("rads_rewarded"), film);
+        EXPECT_EQ(rewards, shows);
+        EXPECT_EQ(CountReports("rads_paid"), shows);
+        EXPECT_EQ(CountReports("rads_rewarded"), shows);
     }
     EXPECT_EQ(CountReports("first_rads_rewarded"), 1);
 }
 
-TEST_F(StrataAdsTest, EachFormatMayHaveTraceIdsOfItsOwn)
+TEST_F(StrataAdsTest, TraceIdsNeedOnlyBeUniquePerFormat)
 {
     SetAppEnv({});
     Start();
@@ -90,50 +90,50 @@ TEST_F(StrataAdsTest, EachFormatMayHaveTraceIdsOfItsOwn)
     EXPECT_EQ(CountReports("iads_imp"), 1);
 }
 
-TEST_F(StrataAdsTest, AShowThatNeverBeginsEnds)
+TEST_F(StrataAdsTest, ShowFailsIfTheAdNeverAppears)
 {
     Start();
     player.Wait(2);
-    answers = {{"showRewardedAd", true}, {"getRewardedAdState", "showing"}};
-    auto film = Controller().CheckAndShowRewarded("revive");
+    responses = {{"showRewardedAd", true}, {"getRewardedAdState", "showing"}};
+    auto shown = Controller().CheckAndShowRewarded("revive");
     player.Wait(9.5f);
-    EXPECT_EQ(CauseOf(film), "still open");
+    EXPECT_EQ(CauseOf(shown), "still open");
     player.Wait(1);
-    EXPECT_EQ(CauseOf(film), "DisplayFailed");
+    EXPECT_EQ(CauseOf(shown), "DisplayFailed");
 }
 
-TEST_F(StrataAdsTest, ABannerThatWasRefusedComesOnTheNextPage)
+TEST_F(StrataAdsTest, FailedBannerIsShownOnTheNextPage)
 {
     Start();
-    answers["showBannerAd"] = false;
+    responses["showBannerAd"] = false;
     Controller().BannerProcessResumed();
     player.Wait(5);
-    EXPECT_EQ(eyes->banner, "none");
-    answers.clear();
+    EXPECT_EQ(screen->banner, "none");
+    responses.clear();
     Controller().BannerProcessPaused();
     player.Wait(2);
     Controller().BannerProcessResumed();
     player.Wait(2);
-    EXPECT_EQ(eyes->banner, "shown");
+    EXPECT_EQ(screen->banner, "shown");
 }
 
-TEST_F(StrataAdsTest, ABannerThatCouldNotBeHiddenIsHiddenWithTheNextChange)
+TEST_F(StrataAdsTest, RetriesToHideABanner)
 {
     Start();
     Controller().BannerProcessResumed();
     player.Wait(2);
-    answers["hideBannerAd"] = false;
+    responses["hideBannerAd"] = false;
     Controller().BannerProcessPaused();
     player.Wait(0.2f);
-    EXPECT_EQ(eyes->banner, "shown");
-    answers.clear();
+    EXPECT_EQ(screen->banner, "shown");
+    responses.clear();
     Controller().BannerProcessResumed();
     Controller().BannerProcessPaused();
     player.Wait(0.2f);
-    EXPECT_EQ(eyes->banner, "hidden");
+    EXPECT_EQ(screen->banner, "hidden");
 }
 
-TEST_F(StrataAdsTest, DamagedEventsCostNothingButALine)
+TEST_F(StrataAdsTest, InvalidEventsAreLoggedAndIgnored)
 {
     const KivoMap ad{{"engine_id", 2},
                      {"ad_type", "Rewarded"},
@@ -153,7 +153,7 @@ TEST_F(StrataAdsTest, DamagedEventsCostNothingButALine)
     struct
     {
         KivoValue event;
-        const char* complaint; // logged error; null: ignored silently
+        const char* loggedError; // logged error; null: ignored silently
     } cases[]{
         {KivoMap{{"type", "onAdHidden"}}, "Map中缺少必要的键: engine_id"},
         {KivoMap{{"type", "onAdHidden"}, {"ad", without("revenue")}}, "Map中缺少必要的键: revenue"},
@@ -191,22 +191,22 @@ TEST_F(StrataAdsTest, DamagedEventsCostNothingButALine)
     EXPECT_EQ(CauseOf(watched), "Success");
 }
 
-TEST_F(StrataAdsTest, DamagedAnswersAreFailuresThatCanBeTriedAgain)
+TEST_F(StrataAdsTest, InvalidResponsesCanBeRetried)
 {
-    answers = {{"createRewardedAd", -1}, {"createBannerAd", "7"}, {"getInterstitialAdState", 7}};
+    responses = {{"createRewardedAd", -1}, {"createBannerAd", "7"}, {"getInterstitialAdState", 7}};
     Start();
     player.Wait(2);
     auto first = Controller().CheckAndShowRewarded("revive");
     player.Wait(1);
     EXPECT_EQ(CauseOf(first), "FakeAds");
     EXPECT_NE(player.Errors()[0].find("原生 SDK 创建广告引擎失败"), std::string::npos);
-    answers.erase("createRewardedAd");
+    responses.erase("createRewardedAd");
     auto second = Controller().CheckAndShowRewarded("revive", {}, [](auto loaded) { return loaded; });
     player.Wait(9);
     EXPECT_EQ(CauseOf(second), "Success");
 }
 
-TEST_F(StrataAdsTest, WithoutDeviceFactsThereAreAdvertisementsToo)
+TEST_F(StrataAdsTest, StartsWithoutDeviceInfo)
 {
     struct Device : IDeviceAgent
     {
@@ -215,11 +215,11 @@ TEST_F(StrataAdsTest, WithoutDeviceFactsThereAreAdvertisementsToo)
     PlatformServices::Register<IDeviceAgent>(std::make_shared<Device>());
     Start();
     player.Wait(2);
-    EXPECT_EQ(On("Rewarded").state, "loaded");
+    EXPECT_EQ(LatestAd("Rewarded").state, "loaded");
     player.Errors();
 }
 
-TEST_F(StrataAdsTest, WhoAsksBeforeTheStartGetsNone)
+TEST_F(StrataAdsTest, GetAdsReturnsNullBeforeInitialization)
 {
     AdsManager::Instance().Prepare(std::make_shared<KivoStrataAds>());
     auto ads = AdsManager::Instance().GetAds(AdType::Rewarded);
@@ -228,20 +228,20 @@ TEST_F(StrataAdsTest, WhoAsksBeforeTheStartGetsNone)
     player.Errors();
 }
 
-TEST_F(StrataAdsTest, AnAdvertisementThatCantBePreparedIsGivenBack)
+TEST_F(StrataAdsTest, DestroysAdsThatFailToInitialize)
 {
     host->AddMainThreadHandler("ads.invoke", [this](const KivoValue& payload) {
         if (payload["method"].ToText() == "initializeRewardedAd")
             throw RemoteCallException({"unhandled", "busy", {}});
-        return Answer(payload);
+        return HandleRequest(payload);
     });
     Start();
     player.Wait(2);
     player.Errors();
-    EXPECT_EQ(On("Rewarded").state, "");
+    EXPECT_EQ(LatestAd("Rewarded").state, "");
 }
 
-TEST(StrataAdsExceptionTest, TellsAllThatIsKnown)
+TEST(StrataAdsExceptionTest, TextHasContextAndInnerException)
 {
     using enum StrataAds::StrataAdsErrorCode;
     EXPECT_STREQ(StrataAdsException(AdDestroyed, "").what(), "[AdDestroyed] 广告已销毁");
@@ -251,7 +251,7 @@ TEST(StrataAdsExceptionTest, TellsAllThatIsKnown)
 
 // ---- Requests to the phone
 
-TEST_F(StrataAdsTest, ThePhoneGetsTheKeysAndNobodyElse)
+TEST_F(StrataAdsTest, KeysAreSentButNotLogged)
 {
     AppSpec app;
     app.AdsProfile.MaxSdkKey.Android = "SECRET-1";
@@ -264,7 +264,7 @@ TEST_F(StrataAdsTest, ThePhoneGetsTheKeysAndNobodyElse)
     Start();
     player.Wait(2);
     KivoValue profile;
-    engine::FromJson(asked["initialize"]["profileJson"].ToText(), profile);
+    engine::FromJson(requests["initialize"]["profileJson"].ToText(), profile);
     EXPECT_EQ(engine::ToJson(profile["ad_platforms"]), R"(["MOCK"])");
     EXPECT_EQ(profile["max_sdk_key"].ToText(), "SECRET-1");
     EXPECT_EQ(profile["user_id"].ToText(), "player");
@@ -276,7 +276,7 @@ TEST_F(StrataAdsTest, ThePhoneGetsTheKeysAndNobodyElse)
     EXPECT_EQ(log.find("SECRET"), log.npos);
 }
 
-TEST_F(StrataAdsTest, CommandsHaveThePhonesOwnWords)
+TEST_F(StrataAdsTest, ConvertsCommandsForTheNativeSide)
 {
     Start();
     player.Wait(2);
@@ -286,19 +286,19 @@ TEST_F(StrataAdsTest, CommandsHaveThePhonesOwnWords)
     manager.Invoke("updateOrientation", 1);
     manager.Invoke("openDebugger", "admob");
     player.Wait(0.1f);
-    EXPECT_EQ(asked["setMockAdsConfig"]["configJson"].ToText(),
+    EXPECT_EQ(requests["setMockAdsConfig"]["configJson"].ToText(),
               R"({"enable_mock":true,"force_load_failed":false,"reward_revenue":0.0,)"
               R"("interstitial_revenue":0.0,"banner_revenue":0.5,"mrec_revenue":0.0})");
-    EXPECT_EQ(engine::ToJson(asked["axonTrackEvent"]),
+    EXPECT_EQ(engine::ToJson(requests["axonTrackEvent"]),
               R"({"name":"level_end","paramsJson":"{\"level\":3}"})");
-    EXPECT_EQ(engine::ToJson(asked["updateOrientation"]), R"({"orientation":1})");
-    EXPECT_EQ(engine::ToJson(asked["openDebugger"]), R"({"platform":"ADMOB"})");
+    EXPECT_EQ(engine::ToJson(requests["updateOrientation"]), R"({"orientation":1})");
+    EXPECT_EQ(engine::ToJson(requests["openDebugger"]), R"({"platform":"ADMOB"})");
     manager.Invoke("openDebugger", 4);
     player.Wait(0.1f);
-    EXPECT_EQ(engine::ToJson(asked["openDebugger"]), R"({"platform":"MAX"})");
+    EXPECT_EQ(engine::ToJson(requests["openDebugger"]), R"({"platform":"MAX"})");
 }
 
-TEST_F(StrataAdsTest, ReportsWaitForAdvertisements)
+TEST_F(StrataAdsTest, AxonEventsWaitForTheAdsSdk)
 {
     EventTransmitStrategy strategy{.ExplicitEvents = {{"level_end", {}}}};
     KivoAnalytics::Instance().RegisterTransmitter(std::make_shared<AxonEventTrackingTransmitter>(strategy));
@@ -306,13 +306,13 @@ TEST_F(StrataAdsTest, ReportsWaitForAdvertisements)
     KivoAnalytics::Instance().LogEvent("level_end", {{"level", 1}});
     KivoAnalytics::Instance().LogEvent("level_start", {{"level", 2}});
     player.Wait(1);
-    EXPECT_FALSE(asked.contains("axonTrackEvent"));
+    EXPECT_FALSE(requests.contains("axonTrackEvent"));
     Start();
     player.Wait(1);
-    EXPECT_EQ(asked["axonTrackEvent"]["paramsJson"].ToText(), R"({"level":1})");
+    EXPECT_EQ(requests["axonTrackEvent"]["paramsJson"].ToText(), R"({"level":1})");
     KivoAnalytics::Instance().LogEvent("level_end", {{"level", 3}});
     player.Wait(0.1f);
-    EXPECT_EQ(asked["axonTrackEvent"]["paramsJson"].ToText(), R"({"level":3})");
+    EXPECT_EQ(requests["axonTrackEvent"]["paramsJson"].ToText(), R"({"level":3})");
 }
 
 // ---- Configuration of ads on a phone with real ads
@@ -327,7 +327,7 @@ struct StrataAdsConfigTest : StrataAdsTest
     StrataAdsConfigTest()
     {
         LaunchArgsService::Bundle() = {};
-        answers = {{"initialize", true}, {"createRewardedAd", 1}, {"initializeRewardedAd", {}}};
+        responses = {{"initialize", true}, {"createRewardedAd", 1}, {"initializeRewardedAd", {}}};
         AppSpec app;
         app.AppDetails.DefaultCdnPrefix = server.url;
         app.AdsProfile.RewardsId.Android = "r1";
@@ -340,28 +340,28 @@ struct StrataAdsConfigTest : StrataAdsTest
                              R"({"strata_ads_engine_profiles": {"rewardedConfigPath": ")" + path + R"("}})");
         RemoteConfigManager::Instance().ForceFetch();
         Start();
-        for (int i = 0; i < 100 && !asked.contains("createRewardedAd"); ++i)
+        for (int i = 0; i < 100 && !requests.contains("createRewardedAd"); ++i)
             player.Wait(0.2f);
         player.Errors();
-        return asked["createRewardedAd"]["configJson"].ToText();
+        return requests["createRewardedAd"]["configJson"].ToText();
     }
 };
 
-constexpr const char* OfTheApp =
+constexpr const char* DefaultConfig =
     R"({"strategy":0,"sa_unit_id":"default","config":{"ad_platform":"MAX","ad_unit_id":"r1"}})";
 
-TEST_F(StrataAdsConfigTest, AFileOfTheContentServer)
+TEST_F(StrataAdsConfigTest, DownloadsTheConfig)
 {
     EXPECT_EQ(ConfigWith("/ads/rewarded.json"), "from afar");
 }
-TEST_F(StrataAdsConfigTest, TheAppsOwnWhenItIsMissing)
+TEST_F(StrataAdsConfigTest, UsesTheDefaultIfTheFileIsMissing)
 {
-    EXPECT_EQ(ConfigWith("ads/other.json"), OfTheApp);
+    EXPECT_EQ(ConfigWith("ads/other.json"), DefaultConfig);
     EXPECT_EQ(server.requests, 3);
 }
-TEST_F(StrataAdsConfigTest, TheAppsOwnWhenNobodyNamesOne)
+TEST_F(StrataAdsConfigTest, UsesTheDefaultWithoutAPath)
 {
-    EXPECT_EQ(ConfigWith(""), OfTheApp);
+    EXPECT_EQ(ConfigWith(""), DefaultConfig);
 }
 
 } // namespace

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Scene.h"
+#include "engine/tree/Scene.h"
 #include "kit/Player.h"
 #include "sdk/core/lifecycle/LifecycleController.h"
 #include "sdk/core/navigation/Navigator.h"

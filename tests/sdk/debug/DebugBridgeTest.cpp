@@ -1,8 +1,8 @@
 #include "sdk/debug/DebugBridge.h"
 
 #include "DesktopTool.h"
-#include "engine/core/Format.h"
-#include "engine/core/Texts.h"
+#include "engine/values/Format.h"
+#include "engine/values/Texts.h"
 #include "sdk/core/analytics/KivoAnalytics.h"
 #include "sdk/core/start/LaunchArgsService.h"
 #include "sdk/core/storage/KivoSettings.h"
@@ -30,7 +30,7 @@ struct DebugBridgeTest : testing::Test
     ~DebugBridgeTest() { LaunchArgsService::Bundle().clear(); }
 };
 
-TEST_F(DebugBridgeTest, EachToolHearsOfTheOthers)
+TEST_F(DebugBridgeTest, SendsInfoAndEventsToAllTools)
 {
     Start(tool.Address());
     ASSERT_TRUE(WaitFor([&] { return !tool.gameAddress.empty(); }));
@@ -51,7 +51,7 @@ TEST_F(DebugBridgeTest, EachToolHearsOfTheOthers)
     EXPECT_NE(answers.Result()->at(0)["clientId"], answers.Result()->at(1)["clientId"]);
 }
 
-TEST_F(DebugBridgeTest, NothingHappensWithoutDebugModeAndAnAddress)
+TEST_F(DebugBridgeTest, DoesNothingWithoutDebugModeOrAddress)
 {
     Start(tool.Address(), false);
     ServerWebsocketManager::Instance().StartServer();
@@ -62,7 +62,7 @@ TEST_F(DebugBridgeTest, NothingHappensWithoutDebugModeAndAnAddress)
     EXPECT_FALSE(WebsocketServerService::Instance().isRunningStream.Get());
 }
 
-TEST_F(DebugBridgeTest, AToolThatIsNotThereIsNoMisfortune)
+TEST_F(DebugBridgeTest, FailedConnectionsAreLogged)
 {
     const std::string address = tool.Address();
     for (const std::string& nobody :
@@ -78,7 +78,7 @@ TEST_F(DebugBridgeTest, AToolThatIsNotThereIsNoMisfortune)
     EXPECT_TRUE(WaitFor([&] { return tool.HasGame(); }));
 }
 
-TEST_F(DebugBridgeTest, TheServerCanBeStartedByHandToo)
+TEST_F(DebugBridgeTest, ServerTakesTheNextFreePort)
 {
     WebsocketServerService& server = WebsocketServerService::Instance();
     const int taken = *engine::ParseNumber<int>(tool.Address().substr(sizeof "127.0.0.1"));

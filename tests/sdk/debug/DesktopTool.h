@@ -12,9 +12,9 @@ class DesktopTool
 {
 public:
     explicit DesktopTool(int port = 0)
-        : _door(port, "/", {}, [this](std::unique_ptr<WebSocketTransport> game) {
-              _line = std::make_unique<JsonRpcPeer>(std::move(game));
-              _line->RegisterMethod("kivo_server_ip_port", [this](const KivoMap& parameters) {
+        : _server(port, "/", {}, [this](std::unique_ptr<WebSocketTransport> game) {
+              _client = std::make_unique<JsonRpcPeer>(std::move(game));
+              _client->RegisterMethod("kivo_server_ip_port", [this](const KivoMap& parameters) {
                   gameAddress = parameters["data"].ToText();
                   return KivoValue();
               });
@@ -23,10 +23,10 @@ public:
     }
 
     // The value for the game's option --kivo_ws_client_ip_port.
-    std::string Address() const { return "127.0.0.1:" + std::to_string(_door.Port()); }
+    std::string Address() const { return "127.0.0.1:" + std::to_string(_server.Port()); }
     std::string gameAddress; // address of the game's server, once received
-    bool HasGame() const { return _line && _line->Done.Running(); }
-    void Disconnect() { _line = nullptr; }
+    bool HasGame() const { return _client && _client->Done.Running(); }
+    void Disconnect() { _client = nullptr; }
 
     // Connects to the game's server.
     void Connect(const std::string& address)
@@ -68,8 +68,8 @@ private:
         }
     }
 
-    std::unique_ptr<JsonRpcPeer> _line; // the connection opened by the game
-    WebSocketServer _door;
+    std::unique_ptr<JsonRpcPeer> _client; // the connection opened by the game
+    WebSocketServer _server;
 };
 
 } // namespace sdk

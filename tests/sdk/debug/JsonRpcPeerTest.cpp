@@ -10,14 +10,14 @@ using engine::Future;
 
 namespace
 {
-struct Line : IJsonRpcTransport
+struct FakeTransport : IJsonRpcTransport
 {
     std::vector<std::string>& sent;
-    explicit Line(std::vector<std::string>& sent) : sent(sent) {}
+    explicit FakeTransport(std::vector<std::string>& sent) : sent(sent) {}
     void SendText(std::string message) override { sent.push_back(std::move(message)); }
 };
 
-Future<KivoValue> Soon(KivoMap parameters)
+Future<KivoValue> RespondLater(KivoMap parameters)
 {
     co_await engine::Seconds(0.1f);
     if (parameters.Find("fail"))
@@ -46,20 +46,20 @@ struct JsonRpcPeerTest : testing::Test
 {
     engine::Player player;
     std::vector<std::string> sent;
-    std::unique_ptr<Line> line = std::make_unique<Line>(sent);
-    engine::Ref<Line> other = *line;
-    JsonRpcPeer peer{std::move(line)};
+    std::unique_ptr<FakeTransport> transport = std::make_unique<FakeTransport>(sent);
+    engine::Ref<FakeTransport> connection = *transport;
+    JsonRpcPeer peer{std::move(transport)};
 
     JsonRpcPeerTest()
     {
-        peer.RegisterMethod("soon", Soon);
+        peer.RegisterMethod("soon", RespondLater);
         peer.RegisterMethod("count", [](const KivoMap& parameters) { return parameters.Count(); });
         peer.RegisterMethod("break", [](const KivoMap&) -> KivoValue { throw std::runtime_error("broken"); });
     }
 
     std::string Answer(const std::string& text)
     {
-        other->OnTextMessage(text);
+        connection->OnTextMessage(text);
         player.Wait(0.3f);
         std::string all;
         for (const std::string& one : std::exchange(sent, {}))
@@ -73,7 +73,7 @@ static std::string Error(const std::string& code, const std::string& id = "null"
     return R"({"jsonrpc":"2.0","error":{"code":)" + code + R"(},"id":)" + id + "}";
 }
 
-TEST_F(JsonRpcPeerTest, AnswersWhateverComes)
+TEST_F(JsonRpcPeerTest, RespondsToValidAndInvalidRequests)
 {
     const std::string invalid = R"(-32600,"message":"Invalid request")";
     const std::string unknown = R"(-32601,"message":"Method not found")";
@@ -110,7 +110,7 @@ TEST_F(JsonRpcPeerTest, ALargeBatchTakesSeveralFrames)
     std::string batch = "[" + request;
     for (int i = 1; i < 200; ++i)
         batch += "," + request;
-    other->OnTextMessage(batch + "]");
+    connection->OnTextMessage(batch + "]");
     player.Wait(0.1f);
     EXPECT_LT(calls, 100);
     player.Wait(1);
@@ -118,7 +118,7 @@ TEST_F(JsonRpcPeerTest, ALargeBatchTakesSeveralFrames)
     EXPECT_EQ(sent.size(), 1u);
 }
 
-TEST_F(JsonRpcPeerTest, RefusesTextsThatMakeNoSenseOrWouldCostTooMuch)
+TEST_F(JsonRpcPeerTest, RejectsInvalidAndTooExpensiveMessages)
 {
     std::string many = "{";
     for (int i = 0; i < 3'000; ++i)
@@ -129,7 +129,7 @@ TEST_F(JsonRpcPeerTest, RefusesTextsThatMakeNoSenseOrWouldCostTooMuch)
         EXPECT_NE(Answer(text).find("-32700"), std::string::npos) << text.substr(0, 50);
 }
 
-TEST_F(JsonRpcPeerTest, AsksAndHearsTheAnswer)
+TEST_F(JsonRpcPeerTest, SendRequestReturnsResultsAndErrors)
 {
     const std::vector<std::pair<std::string, std::string>> cases{
         {R"("result":"yes","id":5.0})", "yes"},
@@ -145,19 +145,19 @@ TEST_F(JsonRpcPeerTest, AsksAndHearsTheAnswer)
         Ask(peer, 1, &heard);
         EXPECT_EQ(sent.back(), R"({"jsonrpc":"2.0","method":"ask","id":)" + std::to_string(id) + "}");
         response.replace(response.rfind('5'), 1, std::to_string(id++));
-        other->OnTextMessage(response);
+        connection->OnTextMessage(response);
         player.Wait(1.1f);
         EXPECT_EQ(heard, expected) << answer;
     }
 }
 
-TEST_F(JsonRpcPeerTest, AMethodMayTakeLongerThanTheConversation)
+TEST_F(JsonRpcPeerTest, PeerCanBeDestroyedWhileAMethodRuns)
 {
     std::vector<std::string> said;
-    auto line = std::make_unique<Line>(said);
-    engine::Ref<Line> tool = *line;
-    auto brief = std::make_unique<JsonRpcPeer>(std::move(line));
-    brief->RegisterMethod("soon", Soon);
+    auto transport = std::make_unique<FakeTransport>(said);
+    engine::Ref<FakeTransport> tool = *transport;
+    auto brief = std::make_unique<JsonRpcPeer>(std::move(transport));
+    brief->RegisterMethod("soon", RespondLater);
     tool->OnTextMessage(
         R"([{"jsonrpc":"2.0","method":"soon","id":1},{"jsonrpc":"2.0","method":"soon","id":2}])");
     brief = nullptr;
@@ -165,11 +165,11 @@ TEST_F(JsonRpcPeerTest, AMethodMayTakeLongerThanTheConversation)
     EXPECT_TRUE(said.empty());
 }
 
-TEST_F(JsonRpcPeerTest, WhoStillWaitsHearsOfTheEnd)
+TEST_F(JsonRpcPeerTest, ClosingFailsPendingRequests)
 {
     std::string heard, late;
     Ask(peer, 0, &heard);
-    other->OnClosed(1000, "");
+    connection->OnClosed(1000, "");
     EXPECT_EQ(heard, "JSON-RPC connection closed");
     EXPECT_TRUE(peer.Done.Done());
     Ask(peer, 0, &late);

@@ -8,7 +8,7 @@ namespace sdk
 {
 
 // An app can replace the debug view.
-TEST(KivoDebuggerTest, WaitsForTheSdkAndAsksTheAppsOwnView)
+TEST(KivoDebuggerTest, WaitsForTheSdkAndUsesTheAppsView)
 {
     struct OwnView : IDebuggerViewAdapter
     {

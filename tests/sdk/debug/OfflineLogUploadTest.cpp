@@ -37,7 +37,7 @@ struct OfflineLogUploadTest : testing::Test
     std::string uploaded;
     engine::WebServer server{[this](const std::string& path) {
         if (path.find("upload_media") != path.npos)
-            uploaded = server.heard;
+            uploaded = server.lastUpload;
         return engine::WebServer::Page(R"({"errcode": 0, "media_id": "m1"})");
     }};
     SdkPlayer player;
@@ -72,7 +72,7 @@ TEST_F(OfflineLogUploadTest, SendsAllLogFilesAsOneArchive)
     EXPECT_LT(uploaded.size(), 20'000u);
 }
 
-TEST_F(OfflineLogUploadTest, WithoutAnAddressNothingIsPacked)
+TEST_F(OfflineLogUploadTest, PacksNothingWithoutAWebhook)
 {
     SetAppEnv("");
     engine::Files::Write(player.folder.path + "/logs/kivosdk.log", "one");

@@ -13,7 +13,7 @@ public:
     AudioDevice(const AudioDevice&) = delete;
 
 private:
-    bool Switch(bool on); // returns whether the device is open
+    bool SetOpen(bool isOpen); // returns whether the device is open
 
     unsigned _device = 0;
     unsigned long _nextAttempt = 0; // to open it, in ms of SDL's clock

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/core/Rect.h"
-#include "engine/core/Signal.h"
+#include "engine/tasks/Signal.h"
+#include "engine/values/Rect.h"
 #include <string>
 
 namespace engine
@@ -28,7 +28,7 @@ struct Device
     // Pixels are relative to the upper left corner of the screen, world points to the center of the canvas.
     Vec2 ToWorld(Vec2 pixel) const;
     Vec2 ToPixel(Vec2 world) const;
-    Vec2 Canvas() const; // size of the canvas, in units
+    Vec2 CanvasSize() const; // size of the canvas, in units
     float UnitsPerPixel() const;
 
     Signal<> resized;     // the resolution, safe area, dpi or design has changed

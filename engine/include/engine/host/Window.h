@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Color.h"
+#include "engine/values/Color.h"
 #include <memory>
 #include <string>
 
@@ -17,7 +17,7 @@ public:
     ~Window();
 
     // Polls events and passes them to the scene and ThisDevice. Returns false if the window was closed.
-    bool Listen();
+    bool PollEvents();
 
     // Draws the scene and waits for the display (vsync). Call it once after each Scene::Frame. If nothing has
     // changed for some frames, it saves power and sleeps until there is input or a result from another
@@ -25,8 +25,8 @@ public:
     float Draw(float maxSleep);
 
 private:
-    struct Inside;
-    std::unique_ptr<Inside> _inside;
+    struct Impl;
+    std::unique_ptr<Impl> _impl;
 };
 
 } // namespace engine

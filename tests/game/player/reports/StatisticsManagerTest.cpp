@@ -1,6 +1,6 @@
 #include "game/player/reports/StatisticsManager.h"
 #include "GamePlayer.h"
-#include "engine/core/Log.h"
+#include "engine/host/Log.h"
 #include "game/flow/GameLogic.h"
 
 namespace game
@@ -9,11 +9,11 @@ namespace
 {
 
 // Analytics depends on the exact names and values of these events.
-TEST(StatisticsManagerTest, ReportsSayWhereThingsHappen)
+TEST(StatisticsManagerTest, EventsHaveTheExpectedParameters)
 {
     GamePlayer player;
     std::string said;
-    auto listening = Log::Listen([&](Log::Kind, std::string_view text) { said = text; });
+    auto listening = Log::AddListener([&](Log::Kind, std::string_view text) { said = text; });
 
     StatisticsManager::LogEarnVirtualCurrency("coin", "initial", 400, 425, "GameSceneView", "");
     EXPECT_EQ(said, "earn_virtual_currency: virtual_currency_name=coin, item_category=initial, "

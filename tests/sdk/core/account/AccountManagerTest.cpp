@@ -1,8 +1,8 @@
 #include "sdk/core/account/AccountManager.h"
 
 #include "SdkPlayer.h"
-#include "engine/core/Format.h"
 #include "engine/host/Files.h"
+#include "engine/values/Format.h"
 #include "kit/WebServer.h"
 #include "sdk/core/account/PushMessagingManager.h"
 #include "sdk/core/analytics/KivoAnalytics.h"
@@ -37,14 +37,14 @@ struct Delegate : IKivoSdkProtocol, IAccountAuthDelegate
 struct AccountManagerTest : testing::Test
 {
     std::mutex mutex;
-    std::string asked; // last parts of the requested paths, in order
+    std::string requests; // last parts of the requested paths, in order
     std::atomic<bool> isDown = false, rejectsTokens = false;
     engine::WebServer server{[this](const std::string& path) {
         if (isDown)
             return server.requests % 2 ? engine::WebServer::Page("<html>Sign in to this hotspot</html>")
                                        : engine::WebServer::Page("maintenance", "503 Service Unavailable");
         std::lock_guard lock(mutex);
-        asked += path.substr(path.rfind('/')) + " ";
+        requests += path.substr(path.rfind('/')) + " ";
         const bool isRenewal = path.starts_with("/auth/api/v1/renewals/");
         if (isRenewal && rejectsTokens)
             return engine::WebServer::Page("{}", "401 Unauthorized");
@@ -67,61 +67,62 @@ struct AccountManagerTest : testing::Test
         PlatformServices::Register<IPushMessaging>(messages);
         KivoSdk::Initialize(env);
     }
-    std::string Asked()
+    std::string TakeRequests()
     {
         std::lock_guard lock(mutex);
-        return std::exchange(asked, "");
+        return std::exchange(requests, "");
     }
     static AccountDataStore& Account() { return AccountDataStore::Instance(); }
 };
 
-TEST_F(AccountManagerTest, AnInstallGetsAnAccountAndKeepsIt)
+TEST_F(AccountManagerTest, SignsInAnonymouslyAndRestoresTheAccount)
 {
     EXPECT_EQ(AccountManager::Instance().RenewToken().Result(), false); // there is none yet
     Start(server.url);
     player.Wait(0.5f);
-    EXPECT_EQ(Asked(), "/secret ");
+    EXPECT_EQ(TakeRequests(), "/secret ");
     EXPECT_EQ(Account().Uid(), "u-1234567");
     EXPECT_TRUE(Account().IsAnonymous());
     EXPECT_EQ(app->heard, "new u-1234567");
     const std::string secret = AppProperty::Get(PropertyKey::General("anonymous_secret_key"), "");
-    EXPECT_TRUE(server.heard.ends_with("{\"secret\":\"" + secret + "\"}")) << server.heard;
+    EXPECT_TRUE(server.lastUpload.ends_with("{\"secret\":\"" + secret + "\"}")) << server.lastUpload;
     for (const char* header : {"POST /auth/api/v1/tokens/provider/secret ", "X-APP-ID: pondlight\r\n",
                                "X-ACCESS-TOKEN:", "X-DEVICE-INFO: appIdentifier%3D"})
-        EXPECT_NE(server.heard.find(header), std::string::npos) << header << server.heard;
+        EXPECT_NE(server.lastUpload.find(header), std::string::npos) << header << server.lastUpload;
 
     player.Restart();
     app->heard.clear();
     Start(server.url);
     EXPECT_EQ(app->heard, "old u-1234567");
     player.Wait(4);
-    EXPECT_EQ(Asked(), "/firebase ");
+    EXPECT_EQ(TakeRequests(), "/firebase ");
     EXPECT_EQ(Account().User.Get()->AuthToken, "auth-token-2");
-    EXPECT_NE(server.heard.find("X-ACCESS-TOKEN: access-token"), std::string::npos);
+    EXPECT_NE(server.lastUpload.find("X-ACCESS-TOKEN: access-token"), std::string::npos);
     player.Wait(55 * 60);
-    EXPECT_EQ(Asked(), "/firebase ");
+    EXPECT_EQ(TakeRequests(), "/firebase ");
 }
 
-TEST_F(AccountManagerTest, ADeviceIsReportedWheneverItHasChanged)
+TEST_F(AccountManagerTest, ReportsTheDeviceAfterEachChange)
 {
     Start(server.url);
     player.Wait(10);
-    EXPECT_EQ(Asked(), "/secret "); // without a push token there is nothing to report
+    EXPECT_EQ(TakeRequests(), "/secret "); // without a push token there is nothing to report
     messages->tokenReceived("push-token-1");
     player.Wait(1);
     messages->tokenReceived("push-token-2"); // a burst of changes
     player.Wait(5);
-    EXPECT_EQ(Asked(), "/devices ");
-    EXPECT_NE(server.heard.find(R"("uid":"u-1234567","deviceToken":"push-token-2")"), std::string::npos)
-        << server.heard;
+    EXPECT_EQ(TakeRequests(), "/devices ");
+    EXPECT_NE(server.lastUpload.find(R"("uid":"u-1234567","deviceToken":"push-token-2")"), std::string::npos)
+        << server.lastUpload;
     messages->tokenReceived("push-token-2");
     KivoAnalytics::Instance().ApplyAttributionId("install-1");
     player.Wait(5);
-    EXPECT_EQ(Asked(), "/devices ");
-    EXPECT_NE(server.heard.find(R"("appsflyer_id":"install-1")"), std::string::npos) << server.heard;
+    EXPECT_EQ(TakeRequests(), "/devices ");
+    EXPECT_NE(server.lastUpload.find(R"("appsflyer_id":"install-1")"), std::string::npos)
+        << server.lastUpload;
 }
 
-TEST_F(AccountManagerTest, AnOutageOfAnHourCostsNothing)
+TEST_F(AccountManagerTest, RetriesAfterAnOutage)
 {
     messages->token = "push-token";
     isDown = true;
@@ -131,19 +132,19 @@ TEST_F(AccountManagerTest, AnOutageOfAnHourCostsNothing)
     EXPECT_NEAR(server.requests, 3600 / 30, 15); // at most one retry in 30 s
     isDown = false;
     player.Wait(40);
-    EXPECT_EQ(Asked(), "/secret /devices ");
+    EXPECT_EQ(TakeRequests(), "/secret /devices ");
 
     isDown = true;
     messages->tokenReceived("another token");
     player.Wait(3600);
     isDown = false;
-    Asked();
+    TakeRequests();
     player.Wait(900);
-    EXPECT_NE(Asked().find("/devices "), std::string::npos);
-    EXPECT_NE(server.heard.find("another token"), std::string::npos);
+    EXPECT_NE(TakeRequests().find("/devices "), std::string::npos);
+    EXPECT_NE(server.lastUpload.find("another token"), std::string::npos);
 }
 
-TEST_F(AccountManagerTest, AFailedRenewalIsTriedAgainInAMinute)
+TEST_F(AccountManagerTest, RetriesTheTokenRefreshAfterAMinute)
 {
     Start(server.url);
     player.Wait(1);
@@ -151,19 +152,19 @@ TEST_F(AccountManagerTest, AFailedRenewalIsTriedAgainInAMinute)
     AccountManager::Instance().ForceRefreshAuthToken();
     player.Wait(5);
     isDown = false;
-    Asked();
+    TakeRequests();
     player.Wait(60);
-    EXPECT_EQ(Asked(), "/firebase ");
+    EXPECT_EQ(TakeRequests(), "/firebase ");
 }
 
-TEST_F(AccountManagerTest, ATokenThatIsNotValidAnyMoreIsReplaced)
+TEST_F(AccountManagerTest, SignsInAgainIfTheTokenIsRejected)
 {
     Start(""); // a local account, from before there was a server
     player.Restart();
     rejectsTokens = true;
     Start(server.url);
     player.Wait(4);
-    EXPECT_EQ(Asked(), "/firebase /secret ");
+    EXPECT_EQ(TakeRequests(), "/firebase /secret ");
     EXPECT_EQ(Account().Uid(), "u-1234567");
 
     AppProperty::Set(PropertyKey::General("account_saas_user"),
@@ -171,16 +172,16 @@ TEST_F(AccountManagerTest, ATokenThatIsNotValidAnyMoreIsReplaced)
     player.Restart();
     Start(server.url);
     player.Wait(1);
-    EXPECT_EQ(Asked(), "/secret ");
+    EXPECT_EQ(TakeRequests(), "/secret ");
 
     rejectsTokens = false;
     AccountManager::Instance().RenewToken();
     player.Wait(1);
-    EXPECT_EQ(Asked(), "/token ");
+    EXPECT_EQ(TakeRequests(), "/token ");
     EXPECT_EQ(Account().User.Get()->Token, "access-token-2");
 }
 
-TEST_F(AccountManagerTest, WithoutAHostThePlayerStaysTheSameAndNothingLeavesThisMachine)
+TEST_F(AccountManagerTest, LocalAccountIsKeptWithoutAHost)
 {
     Start("");
     const std::string uid = Account().Uid();
@@ -191,7 +192,7 @@ TEST_F(AccountManagerTest, WithoutAHostThePlayerStaysTheSameAndNothingLeavesThis
 }
 
 // Logs, texts and the debug tools must not reveal secrets, as players may share them.
-TEST_F(AccountManagerTest, NoSecretIsToldToAnybody)
+TEST_F(AccountManagerTest, LogsContainNoSecrets)
 {
     messages->token = "push-token";
     Start(server.url);
@@ -201,20 +202,20 @@ TEST_F(AccountManagerTest, NoSecretIsToldToAnybody)
     messages->tokenReceived("other-token");
     player.Wait(10);
     const std::string secret = AppProperty::Get(PropertyKey::General("anonymous_secret_key"), "");
-    std::string told = ToText(*Account().User.Get());
+    std::string texts = ToText(*Account().User.Get());
     for (const LogRecord& record : Log::DumpRecords())
-        told += record.message + "\n";
+        texts += record.message + "\n";
     for (const auto& [name, value] : AppProperty::LoadAllProperties())
-        told += value + "\n";
+        texts += value + "\n";
     for (const auto& [name, value] : Account().ToKvData())
-        told += value + "\n";
+        texts += value + "\n";
     for (const auto& log : std::filesystem::directory_iterator(player.folder.path + "/logs"))
-        told += engine::Files::Read(log.path()).value();
-    for (const std::string& known :
+        texts += engine::Files::Read(log.path()).value();
+    for (const std::string& secretText :
          {secret, std::string("access-token"), std::string("auth-token-1"), std::string("push-token"),
           std::string("other-token"), std::string("identity-token")})
-        EXPECT_EQ(told.find(known), told.npos)
-            << known << told.substr(std::min(told.find(known), told.size()), 300);
+        EXPECT_EQ(texts.find(secretText), texts.npos)
+            << secretText << texts.substr(std::min(texts.find(secretText), texts.size()), 300);
 }
 
 } // namespace

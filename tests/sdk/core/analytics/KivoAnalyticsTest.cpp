@@ -1,9 +1,9 @@
 #include "sdk/core/analytics/KivoAnalytics.h"
 
 #include "SdkPlayer.h"
-#include "engine/core/Clock.h"
-#include "engine/core/Threads.h"
 #include "engine/host/Files.h"
+#include "engine/tasks/Clock.h"
+#include "engine/tasks/Threads.h"
 #include "sdk/core/account/PushMessagingManager.h"
 #include "sdk/core/analytics/AdRevenue.h"
 #include "sdk/core/analytics/AnalyticsObserver.h"
@@ -19,7 +19,7 @@ namespace
 {
 
 // Records its calls.
-struct Witness : AnalyticsTransmitter
+struct RecordingTransmitter : AnalyticsTransmitter
 {
     std::string heard;
 
@@ -58,7 +58,7 @@ struct KivoAnalyticsTest : testing::Test
     KivoAnalyticsTest() { PlatformServices::Register<INetworkConnectivityMonitor>(monitor); }
 
     static KivoAnalytics& Analytics() { return KivoAnalytics::Instance(); }
-    static void Open()
+    static void InitializeAnalytics()
     {
         Analytics().Initialize();
         ConsentManager::Instance().RefreshConsents();
@@ -75,16 +75,16 @@ struct KivoAnalyticsTest : testing::Test
     }
 };
 
-TEST_F(KivoAnalyticsTest, WhatComesEarlyWaitsForConsentInItsOrder)
+TEST_F(KivoAnalyticsTest, QueuesEventsUntilConsentIsKnown)
 {
-    auto witness = std::make_shared<Witness>();
+    auto witness = std::make_shared<RecordingTransmitter>();
     Analytics().RegisterTransmitter(witness);
     KivoMap parameters{{"level", 3}, {"none", {}}, {"half", 0.5}};
     Analytics().LogEvent("one", parameters);
     parameters.Set("level", 4);
     Analytics().SetUserProperty("music", "on");
     Analytics().Initialize();
-    Analytics().RegisterTransmitter(std::make_shared<Witness>()); // ignored: already initialized
+    Analytics().RegisterTransmitter(std::make_shared<RecordingTransmitter>()); // ignored: already initialized
     player.Wait(2);
     EXPECT_EQ(witness->heard, "prepare ");
     ConsentManager::Instance().RefreshConsents();
@@ -99,37 +99,37 @@ TEST_F(KivoAnalyticsTest, WhatComesEarlyWaitsForConsentInItsOrder)
 )");
 }
 
-TEST_F(KivoAnalyticsTest, APushMessageReachesTheTransmitters)
+TEST_F(KivoAnalyticsTest, TransmitsPushMessages)
 {
     struct Messages : IPushMessaging, engine::Service
     {
         engine::Future<std::string> FetchToken() override { co_return ""; }
     };
     auto messages = std::make_shared<Messages>();
-    auto witness = std::make_shared<Witness>();
+    auto witness = std::make_shared<RecordingTransmitter>();
     PlatformServices::Register<IPushMessaging>(messages);
     PushMessagingManager::Instance().Initialize();
     Analytics().RegisterTransmitter(witness);
-    Open();
+    InitializeAnalytics();
     player.Wait(2);
     witness->heard.clear();
     messages->messageReceived({{"from", "news"}});
     EXPECT_EQ(witness->heard, R"({"from":"news"} )");
 }
 
-TEST_F(KivoAnalyticsTest, AnyThreadMayReport)
+TEST_F(KivoAnalyticsTest, LogEventWorksOnAnyThread)
 {
-    Open();
+    InitializeAnalytics();
     auto work = engine::RunOnWorker([] { return KivoAnalytics::Instance().LogEvent("from afar"), true; });
     player.Wait(0.1f);
     EXPECT_TRUE(work.Done());
     EXPECT_TRUE(HasReported("from afar"));
 }
 
-TEST_F(KivoAnalyticsTest, TheConfigurationSaysWhereEventsGo)
+TEST_F(KivoAnalyticsTest, RemoteConfigSetsTheDefaultDestinations)
 {
     Analytics().Prepare();
-    Open();
+    InitializeAnalytics();
     Configure(R"({"analytics_config": {"cap": ["kivo"]}})");
     Analytics().LogEvent("a", {}, {.Capabilities = AnalyticsCapabilities{8 | 1}});
     Analytics().LogEventEx("b", "category", "name", 1.5, {{"more", 1}});
@@ -138,7 +138,7 @@ TEST_F(KivoAnalyticsTest, TheConfigurationSaysWhereEventsGo)
 )");
 }
 
-TEST_F(KivoAnalyticsTest, AnAppHasItsOwnRulesForEvents)
+TEST_F(KivoAnalyticsTest, AppRulesOverrideTheDestinations)
 {
     struct App : IKivoSdkProtocol, IAnalyticsDelegate
     {
@@ -156,7 +156,7 @@ TEST_F(KivoAnalyticsTest, AnAppHasItsOwnRulesForEvents)
     env.AppSpec.Deployment.EnabledKivoAnalyticsStrategy = true;
     KivoSdk::SetAppEnv(env);
     Analytics().Prepare();
-    Open();
+    InitializeAnalytics();
     for (const char* event : {"ads_end", "ads_imp", "level_end"})
         Analytics().LogEvent(event);
     Analytics().LogEvent("ads_end", {}, App::To(3));
@@ -167,40 +167,40 @@ TEST_F(KivoAnalyticsTest, AnAppHasItsOwnRulesForEvents)
 )");
 }
 
-TEST_F(KivoAnalyticsTest, PropertiesHoldInLaterStarts)
+TEST_F(KivoAnalyticsTest, UserPropertiesAreSentAgainAfterARestart)
 {
     Analytics().SetUserProperty("b_level", "7");
     player.Restart();
     Analytics().Prepare();
-    Open();
+    InitializeAnalytics();
     EXPECT_EQ(player.Reports(), "[PROPS] b_level=7\n");
 }
 
-TEST_F(KivoAnalyticsTest, AnInstallThatIsOfflineSaysSoOnceADay)
+TEST_F(KivoAnalyticsTest, LogsOfflineOnceADay)
 {
-    Open();
+    InitializeAnalytics();
     AnalyticsObserver::Instance().ObserveAll();
     NetworkUtils::Instance().Initialize();
-    auto look = [&](NetworkConnections now) {
+    auto setNetworks = [&](NetworkConnections now) {
         monitor->networks = now;
         player.Wait(11);
     };
-    look({NetworkConnection::Wifi, NetworkConnection::VPN});
+    setNetworks({NetworkConnection::Wifi, NetworkConnection::VPN});
     EXPECT_TRUE(HasReported("[PROPS] network=wifi-vpn"));
-    look({});
+    setNetworks({});
     EXPECT_TRUE(HasReported(R"(kivo_offline {"from":"wifi-vpn"})"));
-    look({NetworkConnection::Mobile});
-    look({});
+    setNetworks({NetworkConnection::Mobile});
+    setNetworks({});
     EXPECT_FALSE(HasReported(R"({"from":"mobile"})"));
     engine::Clock::SetUnixMs(engine::Clock::UnixMs() + 86'400'000);
-    look({});
+    setNetworks({});
     EXPECT_TRUE(HasReported(R"({"from":"none"})"));
 }
 
-TEST_F(KivoAnalyticsTest, AVariantCountsFromItsEventOn)
+TEST_F(KivoAnalyticsTest, ExperimentIsActivatedByItsEvent)
 {
     RemoteConfigManager::Instance().Prepare();
-    Open();
+    InitializeAnalytics();
     AnalyticsObserver::Instance().ObserveAll();
     Configure(R"({"kivo_ab_1": {"kivo_ab_board": " b ", "coins": "x|level_end", "none": "|a",
                                "a_name_that_is_too_long": "c"}})");
@@ -212,9 +212,9 @@ TEST_F(KivoAnalyticsTest, AVariantCountsFromItsEventOn)
     EXPECT_FALSE(HasReported("too_long"));
 }
 
-TEST_F(KivoAnalyticsTest, AnAdvertisementIsToldByItsFormat)
+TEST_F(KivoAnalyticsTest, AdPaidEventDependsOnTheFormat)
 {
-    Open();
+    InitializeAnalytics();
     for (auto [format, event] : {std::pair("native_inter", "nads_paid"),
                                  {"Rewarded", "rads_paid"},
                                  {"INTER", "iads_paid"},
@@ -228,7 +228,7 @@ TEST_F(KivoAnalyticsTest, AnAdvertisementIsToldByItsFormat)
     }
 }
 
-TEST_F(KivoAnalyticsTest, RevenueComesTogetherToThresholds)
+TEST_F(KivoAnalyticsTest, AccumulatesRevenueUpToThresholds)
 {
     AppEnv env;
     env.AppSpec.Deployment.CumulativeRevenueThresholds = {0.5, 0.01, 1.25};

@@ -1,5 +1,5 @@
 #include "SdkPlayer.h"
-#include "kit/AttributionService.h"
+#include "kit/FakeAttributionSdk.h"
 #include "sdk/core/analytics/AnalyticsKivo.h"
 #include "sdk/core/analytics/ImpressionData.h"
 #include "sdk/core/analytics/KivoAnalytics.h"
@@ -17,7 +17,7 @@ namespace
 struct TransmittersTest : testing::Test
 {
     SdkPlayer player;
-    std::shared_ptr<AttributionService> service = std::make_shared<AttributionService>();
+    std::shared_ptr<FakeAttributionSdk> service = std::make_shared<FakeAttributionSdk>();
     std::shared_ptr<KivoAttribution> attribution;
 
     void Start()
@@ -29,10 +29,10 @@ struct TransmittersTest : testing::Test
         ConsentManager::Instance().RefreshConsents();
         KivoAnalytics::Instance().Initialize();
     }
-    std::string Heard() { return std::exchange(service->heard, ""); }
+    std::string Heard() { return std::exchange(service->calls, ""); }
 };
 
-TEST_F(TransmittersTest, AttributionSendsWhatItGotBeforeItsService)
+TEST_F(TransmittersTest, AttributionQueuesEventsUntilStarted)
 {
     service->failures = 3;
     service->id = "0123456789";
@@ -59,7 +59,7 @@ TEST_F(TransmittersTest, AttributionSendsWhatItGotBeforeItsService)
         EXPECT_NE(reports.find(line), reports.npos) << line << "\n" << reports;
 }
 
-TEST_F(TransmittersTest, AttributionHoldsToWhatThePlayerHasDenied)
+TEST_F(TransmittersTest, AttributionRespectsDeniedConsent)
 {
     Start();
     using enum ConsentType;
@@ -76,7 +76,7 @@ TEST_F(TransmittersTest, AttributionHoldsToWhatThePlayerHasDenied)
     }
 }
 
-TEST_F(TransmittersTest, AttributionRemembersWhoBroughtTheInstall)
+TEST_F(TransmittersTest, AttributionKeepsTheFirstConversionData)
 {
     Start();
     service->ConversionData.Set({R"({"af_status": "Non-organic", "media_source": "poster"})"});
@@ -87,7 +87,7 @@ TEST_F(TransmittersTest, AttributionRemembersWhoBroughtTheInstall)
     const PropertyKey key = PropertyKey::General("appsflyer_conversion_data");
     EXPECT_NE(AppProperty::Get(key, "").find("poster"), std::string::npos);
     player.Restart();
-    service = std::make_shared<AttributionService>();
+    service = std::make_shared<FakeAttributionSdk>();
     Start();
     service->ConversionData.Set({R"({"af_status": "Non-organic", "media_source": "friend"})"});
     EXPECT_NE(AppProperty::Get(key, "").find("poster"), std::string::npos) << "the first counts";
@@ -113,7 +113,7 @@ struct Agent : IAnalyticsAgent
     std::string GetAuditSnapshot() override { return snapshot; }
 };
 
-TEST_F(TransmittersTest, TheMakersAgentGetsItsEventsAndItsErrorsBecomeSome)
+TEST_F(TransmittersTest, AnalyticsKivoSendsEventsAndReportsErrors)
 {
     PlatformServices::Register<INetworkConnectivityMonitor>(std::make_shared<FakeConnectivityMonitor>());
     NetworkUtils::Instance().Initialize();

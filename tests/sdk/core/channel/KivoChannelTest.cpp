@@ -1,7 +1,7 @@
 #include "sdk/core/channel/KivoChannel.h"
 
-#include "engine/core/Clock.h"
-#include "engine/core/Format.h"
+#include "engine/tasks/Clock.h"
+#include "engine/values/Format.h"
 #include "kit/Player.h"
 #include "phone/NativeHost.h"
 #include "sdk/core/channel/ChannelDiagnostics.h"
@@ -66,7 +66,7 @@ engine::Future<long> FramesForHundred(KivoChannel* channel)
     co_return engine::Clock::FrameNumber() - begin;
 }
 
-TEST_F(KivoChannelTest, EachQuestionGetsItsAnswerInAnotherFrame)
+TEST_F(KivoChannelTest, ResponsesArriveInTheNextFrame)
 {
     KivoChannel channel(host);
     auto first = Ask(&channel, "echo", 1), refused = Ask(&channel, "refuse"),
@@ -85,7 +85,7 @@ TEST_F(KivoChannelTest, EachQuestionGetsItsAnswerInAnotherFrame)
 }
 
 // Responses always arrive in the next frame, however fast the phone is, so that runs are reproducible.
-TEST_F(KivoChannelTest, AChainOfQuestionsTakesAFrameForEach)
+TEST_F(KivoChannelTest, ChainedCallsTakeOneFrameEach)
 {
     KivoChannel channel(host);
     auto frames = FramesForHundred(&channel);
@@ -93,7 +93,7 @@ TEST_F(KivoChannelTest, AChainOfQuestionsTakesAFrameForEach)
     EXPECT_EQ(frames.Result(), 100);
 }
 
-TEST_F(KivoChannelTest, WithoutAPhoneACallFailsAtOnce)
+TEST_F(KivoChannelTest, CallsFailWithoutANativeBridge)
 {
     KivoChannel channel(nullptr);
     EXPECT_EQ(Ask(&channel, "echo").Result(), "channel transport not available: echo");
@@ -109,7 +109,7 @@ TEST_F(KivoChannelTest, WithoutAPhoneACallFailsAtOnce)
     EXPECT_EQ(Ask(&other, "echo").Result(), "channel transport not available: echo");
 }
 
-TEST_F(KivoChannelTest, WaitsForAnAnswerInGameTime)
+TEST_F(KivoChannelTest, TimeoutIsInGameTime)
 {
     KivoChannel channel(bridge);
     auto late = Ask(&channel, "a", {}, 2);
@@ -130,7 +130,7 @@ TEST_F(KivoChannelTest, WaitsForAnAnswerInGameTime)
     EXPECT_EQ(next.Result(), "null");
 }
 
-TEST_F(KivoChannelTest, TheLatestHandlerHearsOfANotification)
+TEST_F(KivoChannelTest, OnlyTheLatestHandlerIsCalled)
 {
     KivoChannel channel(host);
     std::string heard;
@@ -156,7 +156,7 @@ TEST_F(KivoChannelTest, TheLatestHandlerHearsOfANotification)
     EXPECT_EQ(heard, "a1b2b3");
 }
 
-TEST_F(KivoChannelTest, ThePhoneHasNothingToAsk)
+TEST_F(KivoChannelTest, IncomingRequestsAreRefused)
 {
     KivoChannel channel(bridge);
     bridge->sink({1, 2, 3}); // an invalid frame is dropped
@@ -175,7 +175,7 @@ engine::Future<std::string> AskAgain(KivoChannel* channel, engine::Future<std::s
     co_return error + ", " + next;
 }
 
-TEST_F(KivoChannelTest, ItsEndEndsTheCalls)
+TEST_F(KivoChannelTest, PendingCallsFailOnDestruction)
 {
     auto channel = std::make_unique<KivoChannel>(bridge);
     auto a = Ask(channel.get(), "a"), b = AskAgain(channel.get(), Ask(channel.get(), "a"));
@@ -186,7 +186,7 @@ TEST_F(KivoChannelTest, ItsEndEndsTheCalls)
     bridge->Say(NotifyMessage{"late", {}}); // a bridge that isn't really reset harms nobody
 }
 
-TEST_F(KivoChannelTest, AThreadThatHangsIsToldOnceInAWhile)
+TEST_F(KivoChannelTest, StallsAreLoggedAtIntervals)
 {
     using namespace std::chrono_literals;
     ChannelDiagnostics diagnostics;

@@ -1,6 +1,6 @@
 #include "sdk/core/channel/ProtobufChannelCodec.h"
 
-#include "engine/core/Format.h"
+#include "engine/values/Format.h"
 #include <gtest/gtest.h>
 #include <random>
 
@@ -47,7 +47,7 @@ std::string ErrorOf(const KivoBytes& frame)
     }
 }
 
-TEST(ProtobufChannelCodecTest, WritesFramesToTheByte)
+TEST(ProtobufChannelCodecTest, EncodesTheExpectedBytes)
 {
     using namespace std::string_literals;
     EXPECT_EQ(Encode(RequestMessage{"ads.invoke", "u1", KivoMap()}),
@@ -65,7 +65,7 @@ TEST(ProtobufChannelCodecTest, WritesFramesToTheByte)
     EXPECT_THROW(Encode(NotifyMessage{"\xFF", {}}), std::invalid_argument);
 }
 
-TEST(ProtobufChannelCodecTest, ReadsWhatItWrites)
+TEST(ProtobufChannelCodecTest, DecodesWhatItEncodes)
 {
     const KivoValue all = KivoMap{{"null", {}},
                                   {"flag", false},
@@ -89,7 +89,7 @@ TEST(ProtobufChannelCodecTest, ReadsWhatItWrites)
     EXPECT_EQ(RoundTrip(StreamCancel{"a", "s"}).StreamId, "s");
 }
 
-TEST(ProtobufChannelCodecTest, SaysWhatIsWrongWithAFrame)
+TEST(ProtobufChannelCodecTest, ReportsInvalidFrames)
 {
     using namespace std::string_literals;
     const std::pair<std::string, std::string> cases[]{
@@ -116,7 +116,7 @@ TEST(ProtobufChannelCodecTest, SaysWhatIsWrongWithAFrame)
 }
 
 // Decoding is recursive, so its depth is limited to protect the stack.
-TEST(ProtobufChannelCodecTest, NestingHasAnEnd)
+TEST(ProtobufChannelCodecTest, NestingIsLimited)
 {
     KivoValue value = 1;
     for (int level = 0; level < MaxNesting; ++level)
@@ -131,7 +131,7 @@ TEST(ProtobufChannelCodecTest, NestingHasAnEnd)
     EXPECT_EQ(ErrorOf(Field(3, Field(2, deeper))), "Truncated: nested too deeply");
 }
 
-TEST(ProtobufChannelCodecTest, AMillionDamagedFramesDoNoHarm)
+TEST(ProtobufChannelCodecTest, DamagedFramesCauseNoCrash)
 {
     std::mt19937 chance(5);
     const KivoValue payload = KivoMap{

@@ -1,7 +1,7 @@
 #include "SdkPlayer.h"
-#include "engine/core/Clock.h"
 #include "engine/host/Device.h"
 #include "engine/host/Files.h"
+#include "engine/tasks/Clock.h"
 #include "sdk/core/config/RemoteConfigManager.h"
 #include "sdk/core/consent/ConsentManager.h"
 #include "sdk/core/consent/NotificationManager.h"
@@ -15,15 +15,15 @@ namespace sdk
 namespace
 {
 
-struct Form : IConsentAgent, engine::Service
+struct ConsentForm : IConsentAgent, engine::Service
 {
-    int asked = 0;
+    int requests = 0;
     UMPConsentStatus answer = UMPConsentStatus::Obtained;
     std::string purposes;
 
     engine::Future<UMPConsentStatus> RequestGdpr(int, std::string) override
     {
-        ++asked;
+        ++requests;
         co_await engine::Seconds(1);
         if (answer == UMPConsentStatus::Unknown)
             throw std::runtime_error("no form");
@@ -36,39 +36,42 @@ struct Form : IConsentAgent, engine::Service
 struct ConsentTest : testing::Test
 {
     SdkPlayer player;
-    std::shared_ptr<Form> form = std::make_shared<Form>();
+    std::shared_ptr<ConsentForm> form = std::make_shared<ConsentForm>();
 
     ConsentTest() { PlatformServices::Register<IConsentAgent>(form); }
 
-    std::optional<UMPConsentStatus> Ask()
+    std::optional<UMPConsentStatus> RequestConsents()
     {
         auto status = ConsentManager::Instance().RequestConsents();
         player.Wait(1.1f);
         return status.Result();
     }
-    static std::optional<ConsentData> Known() { return ConsentManager::Instance().ObservableConsent().Get(); }
+    static std::optional<ConsentData> CurrentConsent()
+    {
+        return ConsentManager::Instance().ObservableConsent().Get();
+    }
 };
 
-TEST_F(ConsentTest, ThePlayerIsNotAskedTwiceInAWeek)
+TEST_F(ConsentTest, RequestsConsentAtMostOnceAWeek)
 {
     form->answer = UMPConsentStatus::Unknown; // a form that can't be shown doesn't count
-    EXPECT_EQ(Ask(), UMPConsentStatus::NotAvailable);
+    EXPECT_EQ(RequestConsents(), UMPConsentStatus::NotAvailable);
     EXPECT_EQ(player.Errors().size(), 1);
     form->answer = UMPConsentStatus::Obtained;
-    EXPECT_EQ(Ask(), UMPConsentStatus::Obtained);
-    EXPECT_EQ(Ask(), UMPConsentStatus::Unknown);
-    EXPECT_EQ(form->asked, 2);
+    EXPECT_EQ(RequestConsents(), UMPConsentStatus::Obtained);
+    EXPECT_EQ(RequestConsents(), UMPConsentStatus::Unknown);
+    EXPECT_EQ(form->requests, 2);
     engine::Clock::SetUnixMs(engine::Clock::UnixMs() + 7 * 86'400'000LL + 1);
-    EXPECT_EQ(Ask(), UMPConsentStatus::Obtained);
+    EXPECT_EQ(RequestConsents(), UMPConsentStatus::Obtained);
 }
 
-TEST_F(ConsentTest, EachKindOfUseTakesItsPurposes)
+TEST_F(ConsentTest, ConsentsFollowFromThePurposes)
 {
-    EXPECT_EQ(Known(), std::nullopt);
+    EXPECT_EQ(CurrentConsent(), std::nullopt);
     auto consents = [&](const std::string& purposes) {
         form->purposes = purposes;
         ConsentManager::Instance().RefreshConsents();
-        const ConsentData known = Known().value();
+        const ConsentData known = CurrentConsent().value();
         std::string answers = known.IsEea ? "eea " : "";
         for (const auto& [type, isGranted] : known.Consents)
             answers += isGranted ? 'y' : 'n';
@@ -95,7 +98,7 @@ struct Privacy : IPrivacy, engine::Service
     void SetHasUserConsent(bool has) override { told += has ? "yes " : "no "; }
 };
 
-TEST(PrivacyTest, NobodyAcceptsThePolicyForAEuropean)
+TEST(PrivacyTest, PolicyIsAcceptedAutomaticallyOnlyOutsideTheEea)
 {
     for (auto [language, told] : {std::pair("de-DE", ""), {"en-US", "yes "}})
     {
@@ -112,7 +115,7 @@ TEST(PrivacyTest, NobodyAcceptsThePolicyForAEuropean)
     }
 }
 
-TEST_F(ConsentTest, TheAnswerOfTheNativeFormIsAStatus)
+TEST_F(ConsentTest, ParsesTheStatusOfTheConsentForm)
 {
     const std::pair<const char*, UMPConsentStatus> cases[]{
         {R"({"action": "gdpr", "data": {"status": 3, "msg": "done"}})", UMPConsentStatus::Obtained},
@@ -127,7 +130,7 @@ TEST_F(ConsentTest, TheAnswerOfTheNativeFormIsAStatus)
 }
 
 // Grants the permission after 40 s.
-struct SlowPlayer : INotificationAgent, engine::Service
+struct SlowNotificationAgent : INotificationAgent, engine::Service
 {
     std::string status = "denied";
     int consumed = 0;
@@ -141,9 +144,9 @@ struct SlowPlayer : INotificationAgent, engine::Service
     void ConsumeReddot() override { ++consumed; }
 };
 
-TEST_F(ConsentTest, APermissionThatIsGrantedLateCounts)
+TEST_F(ConsentTest, NotificationPermissionMayBeGrantedAfterTheTimeout)
 {
-    auto slow = std::make_shared<SlowPlayer>();
+    auto slow = std::make_shared<SlowNotificationAgent>();
     PlatformServices::Register<INotificationAgent>(slow);
     AppEnv env;
     env.AppSpec.Deployment.AutoRequestNotificationPermission = true;
@@ -161,7 +164,7 @@ TEST_F(ConsentTest, APermissionThatIsGrantedLateCounts)
     EXPECT_EQ(slow->consumed, 1);
 }
 
-TEST_F(ConsentTest, NobodyCallsBackWithoutAPhone)
+TEST_F(ConsentTest, NotificationsAreDeniedWithoutAnAgent)
 {
     NotificationManager& notifications = NotificationManager::Instance();
     EXPECT_TRUE(notifications.IsNotificationPermissionGranted());

@@ -14,14 +14,14 @@ namespace sdk
 namespace
 {
 
-struct Phone1 : IDeviceAgent
+struct FakeDeviceAgent : IDeviceAgent
 {
     std::string id;
     KivoDeviceInfo GetDeviceInfo() override { return {.Model = "X1"}; }
     std::string GetAndroidId() override { return id; }
 };
 
-TEST(PlatformUtilsTest, KnowsWhatThePhoneSaysOrElseWhatTheEngineKnows)
+TEST(PlatformUtilsTest, FallsBackToTheEnginesDeviceInfo)
 {
     SdkPlayer player;
     engine::ThisDevice().language = "pt-BR";
@@ -33,7 +33,7 @@ TEST(PlatformUtilsTest, KnowsWhatThePhoneSaysOrElseWhatTheEngineKnows)
     EXPECT_EQ(PlatformUtils::GetDeviceInfo().TimeZone.size(), 8);
     engine::ThisDevice().language = "en";
 
-    auto phone = std::make_shared<Phone1>();
+    auto phone = std::make_shared<FakeDeviceAgent>();
     PlatformServices::Register<IDeviceAgent>(phone);
     EXPECT_EQ(PlatformUtils::GetDeviceInfo().CountryCode, ""); // unknown
     for (const char* id : {"", "9774d56d682e549c", "00000000abcdef12", "a1B2c3D4e5F6071", "a1B2c3D4e5F6071g",
@@ -44,7 +44,7 @@ TEST(PlatformUtilsTest, KnowsWhatThePhoneSaysOrElseWhatTheEngineKnows)
     }
 }
 
-TEST(PlatformUtilsTest, ReadsWhatAndroidSaysOfThePhone)
+TEST(PlatformUtilsTest, ParsesAndroidDeviceInfo)
 {
     const KivoDeviceInfo info = PlatformUtils::ParseDeviceInfo("acme$en$X1$skip$Asia/Tokyo$ja_JP$JP$14");
     EXPECT_EQ(info.Brand + info.Language + info.Model + info.TimeZone + info.Local + info.CountryCode +
@@ -54,7 +54,7 @@ TEST(PlatformUtilsTest, ReadsWhatAndroidSaysOfThePhone)
     EXPECT_THROW(PlatformUtils::ParseDeviceInfo("a$b$c$d$e$f$g"), std::invalid_argument);
 }
 
-TEST(DisplayMetricTest, ATabletIsLargeAndNotSlim)
+TEST(DisplayMetricTest, DetectsTablets)
 {
     EXPECT_FALSE((DisplayMetric{{1080, 2340}, 400}.IsTablet()));
     EXPECT_FALSE((DisplayMetric{{1080, 2340}, 96}.IsTablet())); // 96 dpi, as on a desktop
@@ -67,7 +67,7 @@ TEST(DisplayMetricTest, ATabletIsLargeAndNotSlim)
     EXPECT_TRUE(phonesStandUpright.Validate({{2560, 1600}, 240}));
 }
 
-TEST(NetworkUtilsTest, TheBestNetworkGivesTheName)
+TEST(NetworkUtilsTest, NameIsThatOfThePrimaryNetwork)
 {
     using enum NetworkConnection;
     const std::pair<NetworkConnections, std::string> cases[]{{{}, "none"},
@@ -81,7 +81,7 @@ TEST(NetworkUtilsTest, TheBestNetworkGivesTheName)
 }
 
 // Fetches at most once an hour, however often the network reconnects.
-TEST(RemoteConfigTest, IsFetchedAgainWhenTheNetworkIsBack)
+TEST(RemoteConfigTest, FetchesAgainWhenTheNetworkReturns)
 {
     struct Service : IRemoteConfigService, engine::Service
     {
@@ -103,17 +103,17 @@ TEST(RemoteConfigTest, IsFetchedAgainWhenTheNetworkIsBack)
     config.Prepare();
     config.Initialize();
     EXPECT_EQ(config.FetchAndActivate().Result(), false); // a fetch is already running
-    auto blink = [&] {
+    auto reconnect = [&] {
         monitor->networks = {};
         player.Wait(11);
         monitor->networks = {NetworkConnection::Wifi};
         player.Wait(11);
     };
-    blink();
-    blink();
+    reconnect();
+    reconnect();
     EXPECT_EQ(service->asked, 2);
     player.Wait(3600);
-    blink();
+    reconnect();
     EXPECT_EQ(service->asked, 3);
 
     config.RegisterRuntimeDefaultValue("b", "true");
@@ -134,7 +134,7 @@ struct Prices
     friend bool operator==(const Prices&, const Prices&) = default;
 };
 
-TEST(RemoteConfigTest, ARecordThatCannotBeReadGivesWayToTheDefault)
+TEST(RemoteConfigTest, InvalidRecordsGiveTheDefault)
 {
     SdkPlayer player;
     AppEnv env;
@@ -152,7 +152,7 @@ TEST(RemoteConfigTest, ARecordThatCannotBeReadGivesWayToTheDefault)
     EXPECT_EQ(fetch(R"({"prices": {"hint": 3}})"), (Prices{9, 6}));
 }
 
-TEST(RemoteConfigTest, AServiceThatNeverAnswersIsAskedAgain)
+TEST(RemoteConfigTest, FetchTimesOut)
 {
     struct Silent : IRemoteConfigService, engine::Service
     {
@@ -174,7 +174,7 @@ TEST(RemoteConfigTest, AServiceThatNeverAnswersIsAskedAgain)
     }
 }
 
-TEST(KivoShortcutItemTest, WantsAKeyATitleAndAnIconWithAName)
+TEST(KivoShortcutItemTest, RejectsBlankTexts)
 {
     EXPECT_EQ(KivoShortcutItem("daily", "Today").UserInfo, std::nullopt);
     EXPECT_THROW(KivoShortcutItem(" ", ""), std::invalid_argument);
@@ -182,7 +182,7 @@ TEST(KivoShortcutItemTest, WantsAKeyATitleAndAnIconWithAName)
     EXPECT_THROW(KivoShortcutIcon(KivoShortcutIconType::SystemImageName, ""), std::invalid_argument);
 }
 
-TEST(AdsProfileTest, BiddersWithoutAnIdAreLeftOut)
+TEST(AdsProfileTest, SkipsBiddersWithoutAnId)
 {
     const AdsProfile profile = AdsProfile().SetClientBidderProfiles({{.Id = " "}, {.Id = "a"}});
     ASSERT_EQ(profile.ClientBidderProfiles.size(), 1);

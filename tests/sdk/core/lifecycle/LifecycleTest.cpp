@@ -11,7 +11,7 @@ namespace sdk
 {
 
 // Records the lifecycle callbacks of its page.
-class Witness : public LifecycleController
+class RecordingController : public LifecycleController
 {
 public:
     void Say(const std::string& what) { said += node.name + " " + what + ", "; }
@@ -26,9 +26,9 @@ private:
     void OnDispose() override { Say("disposed"); }
 };
 
-struct WitnessedPage : Page
+struct RecordedPage : Page
 {
-    Ref<Witness> witness = node.Add<Witness>();
+    Ref<RecordingController> witness = node.Add<RecordingController>();
     void OnNavigationCreate() override {}
     void OnNavigationDestroy() override {}
     void OnNavigationTransitionIn() override {}
@@ -41,15 +41,15 @@ struct LifecycleTest : PageTest
     LifecycleManager& manager = LifecycleManager::Instance();
     LifecycleTest() { manager.Init(); }
 
-    Ref<Witness> Open(const std::string& name)
+    Ref<RecordingController> Open(const std::string& name)
     {
-        Ref<WitnessedPage> page = engine::Scene::Root().Add(name)->Add<WitnessedPage>();
+        Ref<RecordedPage> page = engine::Scene::Root().Add(name)->Add<RecordedPage>();
         navigator.NavigateTo(page);
         return page->witness;
     }
 };
 
-TEST_F(LifecycleTest, APageIsResumedWhileItIsOnTop)
+TEST_F(LifecycleTest, PageIsResumedWhileOnTop)
 {
     Open("home");
     EXPECT_EQ(Said(), "home init/home, home foreground, home resumed, ");
@@ -64,7 +64,7 @@ TEST_F(LifecycleTest, APageIsResumedWhileItIsOnTop)
     EXPECT_EQ(Said(), "home resumed, ");
 }
 
-TEST_F(LifecycleTest, APageFollowsTheApplicationToTheBackground)
+TEST_F(LifecycleTest, PageIsPausedInTheBackground)
 {
     Open("home");
     player.Wait(0.2f);
@@ -84,7 +84,7 @@ TEST_F(LifecycleTest, APageFollowsTheApplicationToTheBackground)
     EXPECT_EQ(Said(), "shop resumed, ");
 }
 
-TEST_F(LifecycleTest, ShortChangesAreNotTold)
+TEST_F(LifecycleTest, NotificationsAreDebounced)
 {
     player.Wait(0.1f);
     int snapshots = 0;
@@ -96,9 +96,9 @@ TEST_F(LifecycleTest, ShortChangesAreNotTold)
     EXPECT_EQ(snapshots, 2); // the current value and one change
 }
 
-TEST_F(LifecycleTest, AClosedPageHearsNothingMore)
+TEST_F(LifecycleTest, ClosedPageGetsNoCallbacks)
 {
-    Ref<Witness> first = Open("home");
+    Ref<RecordingController> first = Open("home");
     navigator.Back();
     Open("home");
     EXPECT_EQ(Said(), "home init/home, home foreground, home resumed, home disposed, "
@@ -111,7 +111,7 @@ TEST_F(LifecycleTest, AClosedPageHearsNothingMore)
     EXPECT_EQ(Said(), "");
 }
 
-TEST_F(LifecycleTest, APageLooksAgainWhetherItIsStillOnTop)
+TEST_F(LifecycleTest, NewPageChecksAgainWhetherItIsOnTop)
 {
     Open("home");
     player.Wait(0.03f);
@@ -121,13 +121,13 @@ TEST_F(LifecycleTest, APageLooksAgainWhetherItIsStillOnTop)
     EXPECT_EQ(Said(), "home paused, ");
 }
 
-TEST_F(LifecycleTest, AClosedPageDoesNotLookAgain)
+TEST_F(LifecycleTest, ClosedPageIsNotResumedAgain)
 {
     device.paused(true);
     player.Wait(0.1f);
     device.paused(false);
     player.Wait(0.03f);
-    Ref<Witness> closed = Open("home");
+    Ref<RecordingController> closed = Open("home");
     navigator.Back();
     Open("home");
     player.Wait(0.2f);
@@ -135,7 +135,7 @@ TEST_F(LifecycleTest, AClosedPageDoesNotLookAgain)
     EXPECT_EQ(Said(), "home init/home, home disposed, home init/home, home foreground, home resumed, ");
 }
 
-TEST_F(LifecycleTest, APageMayCloseItselfWhenItIsTold)
+TEST_F(LifecycleTest, PageMayCloseInItsCallback)
 {
     device.paused(true);
     player.Wait(0.1f);
@@ -148,9 +148,9 @@ TEST_F(LifecycleTest, APageMayCloseItselfWhenItIsTold)
     EXPECT_EQ(Said(), "shop foreground, shop disposed, home foreground, home resumed, ");
 }
 
-TEST_F(LifecycleTest, TheEndOfAPageDisposesOfIt)
+TEST_F(LifecycleTest, DestroyingTheNodeDisposesThePage)
 {
-    Ref<Witness> home = Open("home");
+    Ref<RecordingController> home = Open("home");
     home->AddSubscription([home] { home->Say("released"); });
     Said();
     home->node.Destroy();
@@ -158,20 +158,20 @@ TEST_F(LifecycleTest, TheEndOfAPageDisposesOfIt)
     EXPECT_EQ(Said(), "home disposed, home released, ");
 }
 
-TEST_F(LifecycleTest, ASubscriptionThatComesTooLateEndsAtOnce)
+TEST_F(LifecycleTest, SubscriptionOfAClosedPageEndsAtOnce)
 {
-    Ref<Witness> home = Open("home");
+    Ref<RecordingController> home = Open("home");
     navigator.Back();
     Said();
     home->AddSubscription([home] { home->Say("released"); });
     EXPECT_EQ(Said(), "home released, ");
 }
 
-TEST_F(LifecycleTest, AControllerWithoutAPageIsNeverOnTop)
+TEST_F(LifecycleTest, ControllerWithoutAPageIsNeverOnTop)
 {
-    Ref<Witness> ads = engine::Scene::Root().Add("ads")->Add<Witness>();
+    Ref<RecordingController> ads = engine::Scene::Root().Add("ads")->Add<RecordingController>();
     EXPECT_FALSE(ads->CheckIsTopRoute());
-    Ref<Witness> home = Open("home");
+    Ref<RecordingController> home = Open("home");
     EXPECT_TRUE(home->CheckIsTopRoute());
     EXPECT_EQ(ToText(home->CurrentLifecycleInfo()),
               "LifecycleInfo{snapshot: (foreground: True, resumed: True, route: /), topRoute: True}");
@@ -179,7 +179,7 @@ TEST_F(LifecycleTest, AControllerWithoutAPageIsNeverOnTop)
     EXPECT_FALSE(home->CheckIsTopRoute());
 }
 
-TEST_F(LifecycleTest, AnalyticsHearsOfTheApplication)
+TEST_F(LifecycleTest, LogsAppStateEvents)
 {
     engine::TemporaryFolder folder;
     device.dataFolder = folder.path;

@@ -11,7 +11,7 @@ struct MainThreadDispatcherTest : testing::Test
     engine::Player player;
 
     // Runs `work` on another thread, and frames until it has finished.
-    void Elsewhere(std::function<void()> work)
+    void RunOnOtherThread(std::function<void()> work)
     {
         std::future<void> done = std::async(std::launch::async, std::move(work));
         while (done.wait_for(std::chrono::milliseconds(1)) != std::future_status::ready)
@@ -20,17 +20,17 @@ struct MainThreadDispatcherTest : testing::Test
     }
 };
 
-TEST_F(MainThreadDispatcherTest, WorkIsDoneOnTheMainThreadAndAnswered)
+TEST_F(MainThreadDispatcherTest, InvokeReturnsTheResultOrRethrows)
 {
     EXPECT_EQ(MainThreadDispatcher::Invoke([] { return 1; }), 1); // runs at once on the main thread
-    Elsewhere([] {
-        EXPECT_TRUE(MainThreadDispatcher::Invoke([] { return engine::OnMainThread(); }));
+    RunOnOtherThread([] {
+        EXPECT_TRUE(MainThreadDispatcher::Invoke([] { return engine::IsOnMainThread(); }));
         EXPECT_THROW(MainThreadDispatcher::Invoke([] { throw std::runtime_error("broken"); }),
                      std::runtime_error);
     });
 }
 
-TEST_F(MainThreadDispatcherTest, NobodyWaitsForAProgramThatHasEnded)
+TEST_F(MainThreadDispatcherTest, InvokeThrowsIfTheProgramEnds)
 {
     auto answer =
         std::async(std::launch::async, [] { return MainThreadDispatcher::Invoke([] { return 1; }); });
@@ -39,12 +39,12 @@ TEST_F(MainThreadDispatcherTest, NobodyWaitsForAProgramThatHasEnded)
     EXPECT_THROW(answer.get(), std::future_error);
 }
 
-TEST_F(MainThreadDispatcherTest, OnlyOtherThreadsWaitForAFrame)
+TEST_F(MainThreadDispatcherTest, SwitchRunsAtOnceOnTheMainThread)
 {
     bool isDone = false;
     SwitchToMainThreadIfNeeded([&] { isDone = true; });
     EXPECT_TRUE(isDone);
-    std::thread([&] { SwitchToMainThreadIfNeeded([&] { isDone = !engine::OnMainThread(); }); }).join();
+    std::thread([&] { SwitchToMainThreadIfNeeded([&] { isDone = !engine::IsOnMainThread(); }); }).join();
     EXPECT_TRUE(isDone);
     engine::Scene::Frame(0.01f);
     EXPECT_FALSE(isDone);

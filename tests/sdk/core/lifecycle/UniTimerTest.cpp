@@ -1,6 +1,6 @@
 #include "sdk/core/lifecycle/UniTimer.h"
 
-#include "engine/core/Clock.h"
+#include "engine/tasks/Clock.h"
 #include "kit/Player.h"
 #include "sdk/core/log/Log.h"
 #include <gtest/gtest.h>
@@ -16,7 +16,7 @@ struct UniTimerTest : testing::Test
     std::function<void()> count = [this] { ++calls; };
 };
 
-TEST_F(UniTimerTest, CountsRealTimeFromItsStart)
+TEST_F(UniTimerTest, RunsInRealTime)
 {
     engine::Clock::SetSpeed(0);
     UniTimer once = UniTimer::Delayed(1, count), often = UniTimer::Periodic(0.5, count);
@@ -38,7 +38,7 @@ TEST_F(UniTimerTest, CountsRealTimeFromItsStart)
     EXPECT_EQ(calls, 5);
 }
 
-TEST_F(UniTimerTest, AStartedOneIsNotStartedAgain)
+TEST_F(UniTimerTest, SecondStartIsIgnored)
 {
     UniTimer timer = UniTimer::Periodic(1, count);
     timer.Start();
@@ -48,7 +48,7 @@ TEST_F(UniTimerTest, AStartedOneIsNotStartedAgain)
     EXPECT_EQ(calls, 1);
 }
 
-TEST_F(UniTimerTest, WaitsWholeMilliseconds)
+TEST_F(UniTimerTest, RoundsToMilliseconds)
 {
     UniTimer timer = UniTimer::Periodic(0.0125, count); // 12.5 ms rounds to 12
     timer.Start();
@@ -56,7 +56,7 @@ TEST_F(UniTimerTest, WaitsWholeMilliseconds)
     EXPECT_EQ(calls, 100);
 }
 
-TEST_F(UniTimerTest, AHandlerMayStartItAgain)
+TEST_F(UniTimerTest, HandlerMayRestartTheTimer)
 {
     UniTimer timer = UniTimer::Delayed(1, [&] {
         if (++calls < 3)
@@ -67,7 +67,7 @@ TEST_F(UniTimerTest, AHandlerMayStartItAgain)
     EXPECT_EQ(calls, 3);
 }
 
-TEST_F(UniTimerTest, AHandlerMayEndOrReplaceIt)
+TEST_F(UniTimerTest, HandlerMayDestroyOrReplaceTheTimer)
 {
     std::optional<UniTimer> timer;
     timer = UniTimer::Periodic(1, [&, text = std::string(50, 'x')] {

@@ -1,8 +1,8 @@
 #include "sdk/core/log/Log.h"
 
-#include "engine/core/Format.h"
-#include "engine/core/Log.h"
 #include "engine/host/Device.h"
+#include "engine/host/Log.h"
+#include "engine/values/Format.h"
 #include "kit/Player.h"
 #include "kit/TemporaryFolder.h"
 #include "sdk/core/log/FallbackLog.h"
@@ -21,7 +21,7 @@ struct LogTest : testing::Test
     engine::TemporaryFolder folder;
     std::string shown; // lines in the engine's log
     std::shared_ptr<void> listening =
-        engine::Log::Listen([this](engine::Log::Kind kind, std::string_view text) {
+        engine::Log::AddListener([this](engine::Log::Kind kind, std::string_view text) {
             shown += engine::ToText(kind) + " " + std::string(text) + "\n";
         });
 
@@ -52,7 +52,7 @@ struct LogTest : testing::Test
     }
 };
 
-TEST_F(LogTest, ALineTellsWhoLoggedAndWhere)
+TEST_F(LogTest, LineHasAppLevelTagAndThread)
 {
     Init(LogLevel::Debug, LogLevel::Verbose);
     std::runtime_error error("disk full");
@@ -64,7 +64,7 @@ TEST_F(LogTest, ALineTellsWhoLoggedAndWhere)
     EXPECT_EQ(player.Errors().size(), 1);
 }
 
-TEST_F(LogTest, WhatIsToBeKeptWaitsForInit)
+TEST_F(LogTest, LinesAreBufferedUntilInit)
 {
     Log::V("verbose");
     Log::D("one");
@@ -79,7 +79,7 @@ TEST_F(LogTest, WhatIsToBeKeptWaitsForInit)
     EXPECT_EQ(Recorded(), " verbose one two");
 }
 
-TEST_F(LogTest, NothingIsKeptUntilThePersistentLevelAllowsIt)
+TEST_F(LogTest, LinesAreBufferedWhilePersistentLevelIsNone)
 {
     Log::I("early");
     Init(LogLevel::None, LogLevel::Verbose);
@@ -90,7 +90,7 @@ TEST_F(LogTest, NothingIsKeptUntilThePersistentLevelAllowsIt)
     EXPECT_EQ(Kept(), " early late");
 }
 
-TEST_F(LogTest, RecordsHaveALimitAndCanBeFiltered)
+TEST_F(LogTest, RecordsAreLimitedAndCanBeFiltered)
 {
     Log::SetPersistentLevel(LogLevel::None);
     for (size_t i = 0; i < Log::MaxRecords - 1; ++i)
@@ -102,7 +102,7 @@ TEST_F(LogTest, RecordsHaveALimitAndCanBeFiltered)
     EXPECT_EQ(Recorded("Ads"), " mine all");
 }
 
-TEST_F(LogTest, TrackersHearOfRecordsWhileTheyAreKept)
+TEST_F(LogTest, TrackersAreCalledUntilReleased)
 {
     std::string heard;
     std::shared_ptr<void> tracking = Log::AddTracker([&](const LogRecord& record) {
@@ -117,7 +117,7 @@ TEST_F(LogTest, TrackersHearOfRecordsWhileTheyAreKept)
     EXPECT_EQ(heard, "ab");
 }
 
-TEST_F(LogTest, ATrackerThatFailsHarmsNobody)
+TEST_F(LogTest, ThrowingTrackerIsSkipped)
 {
     auto failing = Log::AddTracker([](auto&) { throw std::runtime_error("broken"); });
     int heard = 0;
@@ -126,7 +126,7 @@ TEST_F(LogTest, ATrackerThatFailsHarmsNobody)
     EXPECT_EQ(heard, 1);
 }
 
-TEST_F(LogTest, AnyThreadMayLog)
+TEST_F(LogTest, IsThreadSafe)
 {
     Init(LogLevel::Debug, LogLevel::Verbose);
     std::vector<std::thread> threads;
@@ -142,7 +142,7 @@ TEST_F(LogTest, AnyThreadMayLog)
     EXPECT_EQ(Log::DumpRecords("Worker").back().sequence, 200);
 }
 
-TEST_F(LogTest, KitsAreHeardOnceTheLogHasBegun)
+TEST_F(LogTest, ReceivesLoggerMessagesAfterInit)
 {
     Logger::I("lost", "Codec");
     EXPECT_EQ(shown, "");
@@ -156,7 +156,7 @@ TEST_F(LogTest, KitsAreHeardOnceTheLogHasBegun)
     EXPECT_EQ(Recorded("Codec"), " one two");
 }
 
-TEST_F(LogTest, ANewProgramHasANewLog)
+TEST_F(LogTest, RestartResetsTheLog)
 {
     Init(LogLevel::Fatal, LogLevel::Fatal);
     engine::Player next;
@@ -165,7 +165,7 @@ TEST_F(LogTest, ANewProgramHasANewLog)
     EXPECT_FALSE(Logger::IsValid());
 }
 
-TEST_F(LogTest, ASecretShowsOnlyItsEnds)
+TEST_F(LogTest, ToSecretStringMasksTheMiddle)
 {
     EXPECT_EQ(ToSecretString("abcdefgh", 2), "ab****gh");
     EXPECT_EQ(ToSecretString("abcde", 2), "ab*de");

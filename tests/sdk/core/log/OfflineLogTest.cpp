@@ -53,7 +53,7 @@ TEST_F(OfflineLogTest, RollsOverAndKeepsTheLatestFiles)
     EXPECT_EQ(Files(), "a.1.log: 5 6 a.2.log: much longer a.log: seven ");
 }
 
-TEST_F(OfflineLogTest, OneFileBeginsAnew)
+TEST_F(OfflineLogTest, SingleFileIsOverwritten)
 {
     OfflineLog::CreateLogger("a", 8, 1, FormatterMode::RAW);
     for (const char* message : {"one", "two", "three"})
@@ -61,7 +61,7 @@ TEST_F(OfflineLogTest, OneFileBeginsAnew)
     EXPECT_EQ(Files(), "a.log: three ");
 }
 
-TEST_F(OfflineLogTest, TellsTheTimeUnlessItIsRaw)
+TEST_F(OfflineLogTest, LinesHaveATimestampByDefault)
 {
     OfflineLog::CreateLogger("a", 0, -1); // the default limits
     OfflineLog::LogMessage("a", "one");
@@ -69,7 +69,7 @@ TEST_F(OfflineLogTest, TellsTheTimeUnlessItIsRaw)
         << Files();
 }
 
-TEST_F(OfflineLogTest, WhatCantBeWrittenIsAnsweredWithFalse)
+TEST_F(OfflineLogTest, FailuresReturnFalse)
 {
     EXPECT_FALSE(OfflineLog::CreateLogger(""));
     EXPECT_FALSE(OfflineLog::LogMessage("unknown", "one"));

@@ -7,7 +7,7 @@ namespace sdk
 namespace
 {
 
-TEST(SecretsTest, OnlyWhatIsSecretIsLeftOut)
+TEST(SecretsTest, RedactsOnlySecrets)
 {
     const std::pair<std::string, std::string> cases[]{
         {"Send==>https://ann:frog@pond.example/a@b?x=1&access_token=frog&y=2#z, code=1",
@@ -30,7 +30,7 @@ TEST(SecretsTest, OnlyWhatIsSecretIsLeftOut)
         EXPECT_EQ(RedactSecrets(text), text);
 }
 
-TEST(SecretsTest, LongTextsFromOutsideTakeNoTime)
+TEST(SecretsTest, LongTextsAreFast)
 {
     const std::clock_t begin = std::clock();
     for (const char* part : {":", "=", "://", "\":", "\\\":", "a: ", "?a=", "&", "\"a\":[", " :"})

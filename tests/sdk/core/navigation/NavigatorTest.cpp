@@ -42,7 +42,7 @@ struct NavigatorTest : PageTest
     }
 };
 
-TEST_F(NavigatorTest, TellsPagesAndFollowersInOrder)
+TEST_F(NavigatorTest, CallsPagesAndObserversInOrder)
 {
     SayRoutings();
     Open("home");
@@ -57,7 +57,7 @@ TEST_F(NavigatorTest, TellsPagesAndFollowersInOrder)
     EXPECT_THROW(navigator.Back(), std::logic_error);
 }
 
-TEST_F(NavigatorTest, APageAnswersWhoeverOpenedIt)
+TEST_F(NavigatorTest, NavigateToReturnsThePageResult)
 {
     auto number = navigator.NavigateTo(Make("number"));
     auto again = navigator.NavigateTo(Make("number"));
@@ -68,7 +68,7 @@ TEST_F(NavigatorTest, APageAnswersWhoeverOpenedIt)
     EXPECT_EQ(std::any_cast<int>(*again.Result()), 5);
 }
 
-TEST_F(NavigatorTest, AReplacedPageIsClosedWithoutUncoveringAnother)
+TEST_F(NavigatorTest, ReplaceDoesNotUncoverThePageBelow)
 {
     OpenAll({"home", "shop"});
     SayRoutings();
@@ -78,7 +78,7 @@ TEST_F(NavigatorTest, AReplacedPageIsClosedWithoutUncoveringAnother)
     EXPECT_EQ(navigator.CurrentRouting().isDialog, true);
 }
 
-TEST_F(NavigatorTest, GoingBackToAPageClosesAllAboveIt)
+TEST_F(NavigatorTest, BackToClosesAllPagesAbove)
 {
     OpenAll({"home", "shop", "coins"});
     SayRoutings();
@@ -88,7 +88,7 @@ TEST_F(NavigatorTest, GoingBackToAPageClosesAllAboveIt)
     EXPECT_EQ(Said(), "home- (>) ");
 }
 
-TEST_F(NavigatorTest, MakesPagesThatAreRegistered)
+TEST_F(NavigatorTest, CreatesRegisteredPages)
 {
     RoutePath shop("shop");
     EXPECT_THROW(navigator.NavigateTo(shop), std::invalid_argument);
@@ -103,7 +103,7 @@ TEST_F(NavigatorTest, MakesPagesThatAreRegistered)
 }
 
 // As at the start of a game: its screen opens over the main bar, which is then destroyed.
-TEST_F(NavigatorTest, APageThatHasEndedIsForgotten)
+TEST_F(NavigatorTest, DestroyedPageIsRemoved)
 {
     Open("home");
     Ref<Page> bar = Make("bar");
@@ -119,7 +119,7 @@ TEST_F(NavigatorTest, APageThatHasEndedIsForgotten)
     EXPECT_EQ(Said(), "home out bar+ ");
 }
 
-TEST_F(NavigatorTest, TheTopmostPageMayEndWithoutBeingClosed)
+TEST_F(NavigatorTest, DestroyedTopPageCountsAsClosed)
 {
     Open("home");
     Open("bar")->node.Destroy();
@@ -129,7 +129,7 @@ TEST_F(NavigatorTest, TheTopmostPageMayEndWithoutBeingClosed)
     EXPECT_EQ(Said(), "home in (bar>home) home out bar+ (home>bar) ");
 }
 
-TEST_F(NavigatorTest, WhoClosesAPageThatHasEndedClosesNoOther)
+TEST_F(NavigatorTest, BackClosesOnlyTheDestroyedTopPage)
 {
     Open("home");
     Ref<Page> shop = Make("shop");
@@ -141,7 +141,7 @@ TEST_F(NavigatorTest, WhoClosesAPageThatHasEndedClosesNoOther)
     EXPECT_EQ(std::any_cast<int>(*result.Result()), 5);
 }
 
-TEST_F(NavigatorTest, TwoPagesMayCloseInOneFrame)
+TEST_F(NavigatorTest, TwoPagesCanCloseInOneFrame)
 {
     Open("home");
     Ref<Page> shop = Open("shop");
@@ -151,7 +151,7 @@ TEST_F(NavigatorTest, TwoPagesMayCloseInOneFrame)
     EXPECT_EQ(navigator.CurrentRoutePath(), RoutePath("home"));
 }
 
-TEST_F(NavigatorTest, AClosedPageMayEndTheOneBelow)
+TEST_F(NavigatorTest, ClosingAPageCanDestroyTheOneBelow)
 {
     Open("home");
     Ref<Page> shop = Open("shop");
@@ -164,7 +164,7 @@ TEST_F(NavigatorTest, AClosedPageMayEndTheOneBelow)
     EXPECT_EQ(navigator.CurrentRoutePath(), RoutePath("home"));
 }
 
-TEST_F(NavigatorTest, APageThatCanNotBeMadeIsNotOpen)
+TEST_F(NavigatorTest, PageThatThrowsOnCreateIsNotOpen)
 {
     Open("home");
     Ref<BrokenPage> broken = engine::Scene::Root().Add("broken")->Add<BrokenPage>();
@@ -174,7 +174,7 @@ TEST_F(NavigatorTest, APageThatCanNotBeMadeIsNotOpen)
     EXPECT_EQ(Said(), "home- ");
 }
 
-TEST_F(NavigatorTest, APageThatEndsWhileItIsOpenedUncoversTheOneBelow)
+TEST_F(NavigatorTest, PageCanDestroyItselfOnCreate)
 {
     Open("home");
     SayRoutings();
@@ -183,7 +183,7 @@ TEST_F(NavigatorTest, APageThatEndsWhileItIsOpenedUncoversTheOneBelow)
     EXPECT_TRUE(result.Done());
 }
 
-TEST_F(NavigatorTest, AnOpenPageCanComeToTheTop)
+TEST_F(NavigatorTest, BringToTopMovesAnOpenPage)
 {
     Ref<Page> home = Open("home");
     Ref<Page> shop = Open("shop");
@@ -198,7 +198,7 @@ TEST_F(NavigatorTest, AnOpenPageCanComeToTheTop)
     EXPECT_EQ(Said(), "");
 }
 
-TEST_F(NavigatorTest, ANewProgramBeginsWithoutPages)
+TEST_F(NavigatorTest, RestartClosesAllPages)
 {
     Open("home");
     engine::Player next;

@@ -4,7 +4,7 @@
 namespace sdk
 {
 
-TEST(RoutePathTest, APathNamesAllThatThePageStandsIn)
+TEST(RoutePathTest, PathIncludesItsParents)
 {
     RoutePath home("home"), settings("settings", false, home), id("id", true, settings);
     EXPECT_EQ(home.Path(), "/home");
@@ -17,7 +17,7 @@ TEST(RoutePathTest, APathNamesAllThatThePageStandsIn)
     EXPECT_THROW(id.PathWithParams(""), std::invalid_argument);
 }
 
-TEST(RoutePathTest, EqualPathsAreThoseWithEqualParts)
+TEST(RoutePathTest, ComparesAllParts)
 {
     RoutePath home("home"), settings("settings", false, home);
     std::hash<RoutePath> hash;

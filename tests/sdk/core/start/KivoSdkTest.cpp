@@ -1,9 +1,9 @@
 #include "sdk/core/start/KivoSdk.h"
 
-#include "engine/core/Clock.h"
 #include "engine/host/Device.h"
 #include "engine/host/Files.h"
 #include "engine/host/Preferences.h"
+#include "engine/tasks/Clock.h"
 #include "kit/Player.h"
 #include "kit/TemporaryFolder.h"
 #include "phone/RegisterServices.h"
@@ -89,7 +89,7 @@ struct KivoSdkTest : testing::Test
 };
 } // namespace
 
-TEST_F(KivoSdkTest, PackagesStartByPriorityBeforeTheSdkIsInitialized)
+TEST_F(KivoSdkTest, InitializesPackagesByPriority)
 {
     auto make = [](const char* name, int priority, KivoPackage::Packages children = {}) {
         return std::make_shared<Package>(name, std::move(children), priority);
@@ -104,7 +104,7 @@ TEST_F(KivoSdkTest, PackagesStartByPriorityBeforeTheSdkIsInitialized)
     EXPECT_EQ(root->ObtainPackage<Package>()->Name, "ten");
 }
 
-TEST_F(KivoSdkTest, AStepThatFailsDoesNotStopTheStart)
+TEST_F(KivoSdkTest, StartsDespiteAFailedStep)
 {
     auto broken = std::make_shared<Package>("broken");
     Start({.Protocol = std::make_shared<Monitor>(),
@@ -115,7 +115,7 @@ TEST_F(KivoSdkTest, AStepThatFailsDoesNotStopTheStart)
     EXPECT_EQ(player.Errors().size(), 1);
 }
 
-TEST_F(KivoSdkTest, DataOfEarlierVersionsIsMigratedBeforeAnybodyReadsIt)
+TEST_F(KivoSdkTest, MigratesDataBeforeItIsRead)
 {
     struct App : IKivoSdkProtocol, IMigrationDelegate
     {
@@ -134,7 +134,7 @@ TEST_F(KivoSdkTest, DataOfEarlierVersionsIsMigratedBeforeAnybodyReadsIt)
     EXPECT_EQ(KivoSettings::Instance().FirstInstallVersion.Get(), "0.3-1");
 }
 
-TEST_F(KivoSdkTest, AnAppThatSaysNothingOfItselfGetsWhatIsUsual)
+TEST_F(KivoSdkTest, MissingAppSpecGivesDefaults)
 {
     EXPECT_FALSE(KivoSpecFactory::Create("Main"));
     EXPECT_EQ(player.Errors().size(), 1);
@@ -143,7 +143,7 @@ TEST_F(KivoSdkTest, AnAppThatSaysNothingOfItselfGetsWhatIsUsual)
     EXPECT_EQ(app->Deployment.LogFileCount, 7);
 }
 
-TEST_F(KivoSdkTest, AllAnswerBeforeTheStart)
+TEST_F(KivoSdkTest, ServicesCanBeUsedBeforeInitialize)
 {
     EXPECT_EQ(Theme(), "none");
     EXPECT_EQ(KivoSdk::Details().EmailUrl, "");
@@ -152,7 +152,7 @@ TEST_F(KivoSdkTest, AllAnswerBeforeTheStart)
     AppProperty::Set(PropertyKey::General("early"), 1);
 }
 
-TEST_F(KivoSdkTest, WhatIsFetchedCoversTheDefaults)
+TEST_F(KivoSdkTest, FetchedConfigOverridesTheDefaults)
 {
     Start();
     EXPECT_EQ(Theme(), R"({"theme":1})");
@@ -170,7 +170,7 @@ TEST_F(KivoSdkTest, WhatIsFetchedCoversTheDefaults)
     EXPECT_EQ(LastFetch(), RemoteConfigLastFetchStatus::Failure);
 }
 
-TEST_F(KivoSdkTest, WhatWasFetchedHoldsWithoutANetwork)
+TEST_F(KivoSdkTest, FetchedConfigIsCachedForLaterRuns)
 {
     engine::Files::Write(remote, R"({"tile_config": {"theme": 2}})");
     Start();
@@ -193,7 +193,7 @@ TEST_F(KivoSdkTest, WhatWasFetchedHoldsWithoutANetwork)
     }
 }
 
-TEST_F(KivoSdkTest, TheDeviceKeepsItsId)
+TEST_F(KivoSdkTest, DeviceIdIsKept)
 {
     auto id = [] { return AccountDataStore::Instance().CurrentDevice.DeviceId; };
     engine::Preferences::Set("kivo@device_id", "from before there was a database");
@@ -205,7 +205,7 @@ TEST_F(KivoSdkTest, TheDeviceKeepsItsId)
     EXPECT_EQ(id(), "from before there was a database");
 }
 
-TEST_F(KivoSdkTest, AnInstallKnowsItsVersionsAndDays)
+TEST_F(KivoSdkTest, TracksInstalledVersionsAndLifetimeDays)
 {
     Start();
     EXPECT_EQ(KivoSettings::Instance().FirstInstallVersion.Get(), "1.0.0-1");
@@ -222,7 +222,7 @@ TEST_F(KivoSdkTest, AnInstallKnowsItsVersionsAndDays)
         EXPECT_EQ(AppVersion::Parse(text).ToText(), means);
 }
 
-TEST_F(KivoSdkTest, AnIdleAppIsSeldomWoken)
+TEST_F(KivoSdkTest, IdleAppRunsFewFrames)
 {
     constexpr int Hour = 3600;
     Start();
@@ -233,7 +233,7 @@ TEST_F(KivoSdkTest, AnIdleAppIsSeldomWoken)
     EXPECT_LT(frames, Hour / 4);
 }
 
-TEST_F(KivoSdkTest, DebugModeIsTurnedOnWhenTheProgramIsStarted)
+TEST_F(KivoSdkTest, DebugArgumentTurnsOnDebugMode)
 {
     struct
     {
@@ -255,7 +255,7 @@ TEST_F(KivoSdkTest, DebugModeIsTurnedOnWhenTheProgramIsStarted)
     EXPECT_TRUE(KivoSettings::Instance().DebugMode.Get());
 }
 
-TEST_F(KivoSdkTest, KnowsWhereTheRulesOfEuropeHold)
+TEST_F(KivoSdkTest, DetectsTheEeaByLocale)
 {
     for (const char* language : {"de-DE", "en-gb", "el-GR", "el-EL"})
     {

@@ -121,7 +121,7 @@ struct AppPropertyTest : testing::Test
     }
 };
 
-TEST_F(AppPropertyTest, AreThereAgainAfterTheNextStart)
+TEST_F(AppPropertyTest, PropertiesSurviveARestart)
 {
     AppProperty::Set(Name, "Ann");
     AppProperty::Set(PropertyKey::DeviceScopeSetting("music", "Game"), true);
@@ -146,7 +146,7 @@ TEST_F(AppPropertyTest, AreThereAgainAfterTheNextStart)
               R"([["kivo@music","1","kivo",1,"Game",1]])");
 }
 
-TEST_F(AppPropertyTest, WhatAFrameChangesIsOneTransaction)
+TEST_F(AppPropertyTest, ChangesOfAFrameAreOneTransaction)
 {
     AppProperty::Get(Name, "");
     player->Wait(0.1f);
@@ -160,7 +160,7 @@ TEST_F(AppPropertyTest, WhatAFrameChangesIsOneTransaction)
     EXPECT_TRUE(AppProperty::Saved().Done());
 }
 
-TEST_F(AppPropertyTest, TheDebugToolsSeeNoSecrets)
+TEST_F(AppPropertyTest, LoadAllPropertiesMasksSecrets)
 {
     AppProperty::Set(Name, "Ann");
     AppProperty::Set(Secret, "0123456789");
@@ -170,7 +170,7 @@ TEST_F(AppPropertyTest, TheDebugToolsSeeNoSecrets)
 }
 
 // Writes fail for a while because the disk is full or the database is locked.
-TEST_F(AppPropertyTest, WhatCannotBeWrittenIsTriedAgainWithTheNextChange)
+TEST_F(AppPropertyTest, FailedWriteIsRetriedWithTheNextChange)
 {
     constexpr int Full = 13;
     AppProperty::Get(Name, "");
@@ -189,7 +189,7 @@ TEST_F(AppPropertyTest, WhatCannotBeWrittenIsTriedAgainWithTheNextChange)
     EXPECT_EQ(Sql("SELECT count(*) FROM properties").Items()[0].Items()[0], KivoValue(3));
 }
 
-TEST_F(AppPropertyTest, ADamagedDatabaseIsSetAside)
+TEST_F(AppPropertyTest, DamagedDatabaseIsBackedUpAndReplaced)
 {
     AppProperty::Set(Name, "Ann");
     End();
@@ -213,7 +213,7 @@ TEST_F(AppPropertyTest, ADamagedDatabaseIsSetAside)
 }
 
 // The database can be read, but every write fails, as its table is fine and its index isn't.
-TEST_F(AppPropertyTest, ADatabaseWithADamagedIndexIsReplaced)
+TEST_F(AppPropertyTest, DatabaseWithADamagedIndexIsReplaced)
 {
     AppProperty::Set(Name, "Ann");
     Start();
@@ -238,7 +238,7 @@ TEST_F(AppPropertyTest, ADatabaseWithADamagedIndexIsReplaced)
     EXPECT_EQ(AppProperty::Get(Name, ""), "Ann");
 }
 
-TEST_F(AppPropertyTest, ATextThatIsNoUtf8CostsNoOther)
+TEST_F(AppPropertyTest, InvalidUtf8AffectsOnlyItsProperty)
 {
     AppProperty::Set(PropertyKey::General("campaign"), "caf\xC3");
     AppProperty::Set(Name, "Ann");
@@ -250,7 +250,7 @@ TEST_F(AppPropertyTest, ATextThatIsNoUtf8CostsNoOther)
     EXPECT_EQ(AppProperty::Get(Secret, ""), "0123456789");
 }
 
-TEST_F(AppPropertyTest, AReplacementTakesItsPlaceAfterAKill)
+TEST_F(AppPropertyTest, ReplacementIsCompletedAfterAKill)
 {
     AppProperty::Set(Name, "Ann");
     End();
@@ -260,7 +260,7 @@ TEST_F(AppPropertyTest, AReplacementTakesItsPlaceAfterAKill)
     EXPECT_EQ(AppProperty::Get(Name, "nobody"), "Ann");
 }
 
-TEST_F(AppPropertyTest, ADatabaseOfALaterVersionIsOnlyRead)
+TEST_F(AppPropertyTest, DatabaseOfALaterVersionIsReadOnly)
 {
     AppProperty::Set(Name, "Ann");
     End();
@@ -276,7 +276,7 @@ TEST_F(AppPropertyTest, ADatabaseOfALaterVersionIsOnlyRead)
     EXPECT_TRUE(engine::Files::Read(file) == before);
 }
 
-TEST_F(AppPropertyTest, ADatabaseThatSomebodyElseHasLockedStaysAsItIs)
+TEST_F(AppPropertyTest, LockedDatabaseStaysUnchanged)
 {
     AppProperty::Set(Name, "Ann");
     End();
@@ -298,7 +298,7 @@ TEST_F(AppPropertyTest, ADatabaseThatSomebodyElseHasLockedStaysAsItIs)
     EXPECT_EQ(AppProperty::Get(Name, ""), "Ann ");
 }
 
-TEST_F(AppPropertyTest, WithoutAPhoneTheyLastAsLongAsTheProgram)
+TEST_F(AppPropertyTest, WithoutANativeSideNothingIsSaved)
 {
     player.reset();
     player.emplace();
@@ -310,7 +310,7 @@ TEST_F(AppPropertyTest, WithoutAPhoneTheyLastAsLongAsTheProgram)
 
 // A phone whose database often can't be written, and that is killed each evening, at any moment. Each property
 // must keep the value that was last saved, or have a later one.
-TEST_F(AppPropertyTest, SurviveAPhoneInTrouble)
+TEST_F(AppPropertyTest, SavedValuesSurviveErrorsAndKills)
 {
     namespace fs = std::filesystem;
     const fs::path data = folder.path + "/kivosdk", killed = folder.path + "/killed";
@@ -370,7 +370,7 @@ engine::Future<int> OpenAndCount(std::string path, DatabaseSchema schema)
     co_return int(all.At(0, "c").ToInt());
 }
 
-TEST_F(AppPropertyTest, AnOlderDatabaseIsMigratedAsAWhole)
+TEST_F(AppPropertyTest, FailedMigrationIsRolledBack)
 {
     const std::string path = folder.path + "/a.db";
     DatabaseSchema schema{1, {{"CREATE TABLE t (a)"}, {"INSERT INTO t VALUES (1)"}}};
@@ -409,7 +409,7 @@ engine::Task ChangeInTransactions(std::string path)
     co_await database->Close();
 }
 
-TEST_F(AppPropertyTest, TransactionsComeOneAfterTheOther)
+TEST_F(AppPropertyTest, TransactionsRunOneAfterTheOther)
 {
     const std::string path = folder.path + "/a.db";
     phone = [this](const KivoValue& payload) { return RunOneByOne(payload); };

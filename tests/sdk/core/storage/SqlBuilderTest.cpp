@@ -7,7 +7,7 @@ namespace sdk
 namespace
 {
 
-TEST(SqlBuilderTest, WritesStatementsWithPlacesForTheirValues)
+TEST(SqlBuilderTest, BuildsStatementsWithPlaceholders)
 {
     const std::pair<SqlStatement, std::string> cases[]{
         {SqlBuilder::Insert("order", {{"a", 1}, {"b", {}}}),
@@ -27,7 +27,7 @@ TEST(SqlBuilderTest, WritesStatementsWithPlacesForTheirValues)
     EXPECT_EQ(cases[3].first.Arguments, (KivoList{1, 2}));
 }
 
-TEST(SqlBuilderTest, RefusesWhatMakesNoSense)
+TEST(SqlBuilderTest, InvalidArgumentsThrow)
 {
     EXPECT_THROW(SqlBuilder::Insert("t", {}), std::invalid_argument);
     EXPECT_THROW(SqlBuilder::Update("t", {}), std::invalid_argument);

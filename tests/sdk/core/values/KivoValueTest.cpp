@@ -8,7 +8,7 @@ namespace sdk
 namespace
 {
 
-TEST(KivoValueTest, ConvertsAsFarAsItMakesSense)
+TEST(KivoValueTest, ConvertsBetweenTypes)
 {
     const struct
     {
@@ -40,7 +40,7 @@ TEST(KivoValueTest, ConvertsAsFarAsItMakesSense)
     EXPECT_TRUE(KivoValue("no answer").ToBool(true));
 }
 
-TEST(KivoValueTest, EqualsOnlyItsOwnKind)
+TEST(KivoValueTest, DifferentTypesAreNotEqual)
 {
     EXPECT_NE(KivoValue(1), KivoValue(1.0));
     EXPECT_NE(KivoValue(false), KivoValue());

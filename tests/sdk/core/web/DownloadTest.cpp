@@ -32,7 +32,7 @@ struct DownloadTest : testing::Test
     }
 };
 
-TEST_F(DownloadTest, AFileComesOverARedirect)
+TEST_F(DownloadTest, FollowsRedirects)
 {
     WebServer server([](const std::string& path) {
         return path == "/old" ? WebServer::Page("moved", "302 Found", "Location: /new\r\n")
@@ -45,7 +45,7 @@ TEST_F(DownloadTest, AFileComesOverARedirect)
     EXPECT_EQ(download->allBytes, 6);
 }
 
-TEST_F(DownloadTest, WhatFailsLeavesTheOldFileAndNothingElse)
+TEST_F(DownloadTest, FailureKeepsTheOldFile)
 {
     WebServer server([this](const std::string& path) {
         if (path == "/missing")
@@ -66,7 +66,7 @@ TEST_F(DownloadTest, WhatFailsLeavesTheOldFileAndNothingElse)
     }
 }
 
-TEST_F(DownloadTest, AServerThatFallsSilentIsLeft)
+TEST_F(DownloadTest, SilentServerTimesOut)
 {
     std::atomic<bool> isOver = false;
     WebServer server([&](const std::string&) {
@@ -75,7 +75,7 @@ TEST_F(DownloadTest, AServerThatFallsSilentIsLeft)
     });
     engine::Future<std::string> impatient = Fetch(From(server.url));
     std::shared_ptr<Download> download = From(server.url);
-    download->waitSeconds = 60;
+    download->timeout = 60;
     engine::Future<std::string> cancelled = Fetch(download);
     download->isCancelled = true;
     player.Wait(0.1f);

@@ -1,8 +1,8 @@
 #include "sdk/core/web/HttpClient.h"
 
 #include "TestServer.h"
-#include "engine/core/Format.h"
-#include "engine/core/Threads.h"
+#include "engine/tasks/Threads.h"
+#include "engine/values/Format.h"
 #include "kit/Player.h"
 #include "kit/TemporaryFolder.h"
 #include "kit/WebServer.h"
@@ -64,13 +64,13 @@ struct HttpClientTest : testing::Test
     }
 };
 
-TEST_F(HttpClientTest, ARequestIsSentAsItWasBuiltAndLoggedWithoutItsSecrets)
+TEST_F(HttpClientTest, SendsTheRequestAndLogsItWithoutSecrets)
 {
     std::string heard;
     TestServer server([&](int line) {
         while (!heard.ends_with("{\"a\":\"池\",\"token\":\"t1\"}"))
             heard += Receive(line);
-        Say(line, WebServer::Page("{\"key\":\"t2\"}"));
+        SendText(line, WebServer::Page("{\"key\":\"t2\"}"));
     });
     HttpClient back("http://me:pass@127.0.0.1" + server.port + "/v1/");
     back.Interceptors.push_back({.OnRequest = [](HttpRequest request) -> HttpRequest {
@@ -126,7 +126,7 @@ TEST_F(HttpClientTest, InterceptorsSeeResponsesAndErrors)
     EXPECT_EQ(seen, "GET503");
 }
 
-TEST_F(HttpClientTest, AnErrorIsAWholeReport)
+TEST_F(HttpClientTest, ErrorReportsRequestAndResponse)
 {
     std::string body;
     for (int i = 0; i < 600; ++i)
@@ -134,7 +134,7 @@ TEST_F(HttpClientTest, AnErrorIsAWholeReport)
     TestServer server(
         [&](int line) {
             Receive(line);
-            Say(line, WebServer::Page(body, "404 Not Found"));
+            SendText(line, WebServer::Page(body, "404 Not Found"));
         },
         2);
     HttpRequest request{.Url = "http://127.0.0.1" + server.port + "/p?key=s3cret",
@@ -156,7 +156,7 @@ TEST_F(HttpClientTest, AnErrorIsAWholeReport)
     EXPECT_EQ(Logged().find("s3cret"), std::string::npos);
 }
 
-TEST_F(HttpClientTest, WhatGetsNoAnswerSaysWhy)
+TEST_F(HttpClientTest, FailuresHaveAReason)
 {
     engine::TemporaryFolder folder;
     Owned<SSL_CTX> safety = MakeTlsContext(folder.path + "/ca.pem");
@@ -193,16 +193,17 @@ TEST_F(HttpClientTest, WhatGetsNoAnswerSaysWhy)
     EXPECT_EQ(circle.requests, 4);
 }
 
-TEST_F(HttpClientTest, SecretsAreNotSentOnToAnotherAddress)
+TEST_F(HttpClientTest, RequestsWithSecretsAreNotRedirected)
 {
     TestServer other([](int line) {
         Receive(line);
-        Say(line, WebServer::Page("here"));
+        SendText(line, WebServer::Page("here"));
     });
     TestServer moved(
         [&](int line) {
             Receive(line);
-            Say(line, WebServer::Page("", "302 Found", "Location: http://localhost" + other.port + "/\r\n"));
+            SendText(line,
+                     WebServer::Page("", "302 Found", "Location: http://localhost" + other.port + "/\r\n"));
         },
         2);
     const std::string url = "http://127.0.0.1" + moved.port;
@@ -210,12 +211,12 @@ TEST_F(HttpClientTest, SecretsAreNotSentOnToAnotherAddress)
     EXPECT_EQ(Send({.Url = url}).response.Body, "here");
 }
 
-TEST_F(HttpClientTest, AStoppedRequestIsNotReceivedToItsEnd)
+TEST_F(HttpClientTest, StopAbortsTheTransfer)
 {
     int sent = 0;
     TestServer endless([&](int line) {
         Receive(line);
-        for (std::string part = "HTTP/1.1 200 OK\r\n\r\n"; sent < 1000 && Say(line, part); ++sent)
+        for (std::string part = "HTTP/1.1 200 OK\r\n\r\n"; sent < 1000 && SendText(line, part); ++sent)
             std::this_thread::sleep_for(std::chrono::milliseconds(5));
     });
     client.SendRequest({.Url = "http://127.0.0.1" + endless.port}).Stop();
@@ -223,7 +224,7 @@ TEST_F(HttpClientTest, AStoppedRequestIsNotReceivedToItsEnd)
     EXPECT_LT(sent, 1000);
 }
 
-TEST_F(HttpClientTest, AServerThatNeverAnswersHoldsUpNothing)
+TEST_F(HttpClientTest, SilentServersBlockNeitherWorkersNorTheEnd)
 {
     constexpr int Requests = 8; // more than there are worker threads
     TestServer silent(
@@ -247,7 +248,7 @@ TEST_F(HttpClientTest, AServerThatNeverAnswersHoldsUpNothing)
     EXPECT_LT(std::chrono::steady_clock::now() - asked, std::chrono::seconds(20));
 }
 
-TEST(UrlTest, EscapesWhatHasAMeaning)
+TEST(UrlTest, EscapesReservedCharacters)
 {
     EXPECT_EQ(Url::Escape(""), "");
     EXPECT_EQ(Url::Escape("Az09-_.~"), "Az09-_.~");

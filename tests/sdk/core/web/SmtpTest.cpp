@@ -19,9 +19,9 @@ public:
     {
     }
 
-    std::string Place(const std::string& host) const { return host + _server.port; }
+    std::string Address(const std::string& host) const { return host + _server.port; }
 
-    std::string Heard() // all that the client sent after that
+    std::string Received() // all that the client sent after that
     {
         _server.End();
         return _received;
@@ -30,17 +30,17 @@ public:
 private:
     void Serve(int line, const std::string& offer)
     {
-        Say(line, "220 pond\r\n");
+        SendText(line, "220 pond\r\n");
         Receive(line);
-        Say(line, "250-pond\r\n250-AUTH PLAIN\r\n250 " + offer + "\r\n");
+        SendText(line, "250-pond\r\n250-AUTH PLAIN\r\n250 " + offer + "\r\n");
         _received = Receive(line);
         if (_received == "STARTTLS\r\n")
-            TalkSafely(line);
+            ServeTls(line);
     }
 
-    void TalkSafely(int line)
+    void ServeTls(int line)
     {
-        Say(line, "220 go\r\n");
+        SendText(line, "220 go\r\n");
         Owned<SSL> safe(SSL_new(_safety.get()), SSL_free);
         SSL_set_fd(safe.get(), line);
         if (SSL_accept(safe.get()) != 1)
@@ -100,11 +100,11 @@ struct SmtpTest : testing::Test
 const EmailMessage toSupport{
     "player@pond.example", {"a@pond.example", "b@pond.example"}, "池 & a_b", "One\n.\r\nTwo", 1700000000};
 
-TEST_F(SmtpTest, ALetterReachesATrustedServer)
+TEST_F(SmtpTest, SendsToATrustedServer)
 {
     MailTestServer server(known);
-    EXPECT_EQ(Send(toSupport, {server.Place("localhost"), known}), "");
-    const std::string heard = server.Heard();
+    EXPECT_EQ(Send(toSupport, {server.Address("localhost"), known}), "");
+    const std::string heard = server.Received();
     for (const char* part :
          {"\r\nAHBsYXllckBwb25kLmV4YW1wbGUAc2VjcmV0\r\n", // "\0player@pond.example\0secret"
           "MAIL FROM:<player@pond.example>", "RCPT TO:<b@pond.example>",
@@ -116,21 +116,21 @@ TEST_F(SmtpTest, ALetterReachesATrustedServer)
         EXPECT_NE(heard.find(part), std::string::npos) << part << " is not in\n" << heard;
 }
 
-TEST_F(SmtpTest, NoLineIsLongAndNoneEndsWithinALetter)
+TEST_F(SmtpTest, LongLinesAreSplitBetweenCharacters)
 {
     EmailMessage wordy = toSupport;
     for (int i = 0; i < 50; ++i)
         wordy.subject += "池";
     wordy.body = std::string(1000, 'x');
     MailTestServer server(known);
-    EXPECT_EQ(Send(wordy, {server.Place("localhost"), known}), "");
-    const std::string heard = server.Heard();
+    EXPECT_EQ(Send(wordy, {server.Address("localhost"), known}), "");
+    const std::string heard = server.Received();
     EXPECT_NE(heard.find("=E6=B1=A0?=\r\n =?UTF-8?Q?=E6=B1=A0"), std::string::npos) << heard;
     for (size_t start = 0, end; (end = heard.find("\r\n", start)) != std::string::npos; start = end + 2)
         EXPECT_LE(end - start, 80); // the longest line is libcurl's first MIME header
 }
 
-TEST_F(SmtpTest, AnUnsafeServerIsNotToldThePassword)
+TEST_F(SmtpTest, PasswordIsSentOnlyToATrustedServer)
 {
     const struct
     {
@@ -141,12 +141,12 @@ TEST_F(SmtpTest, AnUnsafeServerIsNotToldThePassword)
     for (const auto& [why, host, caFile, offer] : cases)
     {
         MailTestServer server(known, offer);
-        EXPECT_NE(Send(toSupport, {server.Place(host), caFile}), "") << why;
-        EXPECT_EQ(server.Heard(), offer == "STARTTLS" ? "STARTTLS\r\n" : "") << why;
+        EXPECT_NE(Send(toSupport, {server.Address(host), caFile}), "") << why;
+        EXPECT_EQ(server.Received(), offer == "STARTTLS" ? "STARTTLS\r\n" : "") << why;
     }
 }
 
-TEST_F(SmtpTest, ALetterThatSmugglesOrGoesToNobodyIsRefused)
+TEST_F(SmtpTest, InvalidEmailsAreRefused)
 {
     const std::pair<EmailMessage, std::string> cases[]{
         {{"a@b", {}, "", ""}, "the letter goes to nobody"},

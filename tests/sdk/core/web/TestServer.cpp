@@ -15,28 +15,28 @@ static void SetReceiveTimeout(int line)
 }
 
 TestServer::TestServer(std::function<void(int line)> serve, int guests)
-    : _door(socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0))
+    : _listener(socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0))
 {
     sockaddr_in place{
         .sin_family = AF_INET, .sin_port = 0, .sin_addr = {htonl(INADDR_LOOPBACK)}, .sin_zero = {}};
     socklen_t size = sizeof place;
     auto* address = reinterpret_cast<sockaddr*>(&place);
-    bind(_door, address, size);
-    listen(_door, guests);
-    getsockname(_door, address, &size);
+    bind(_listener, address, size);
+    listen(_listener, guests);
+    getsockname(_listener, address, &size);
     port = ":" + std::to_string(ntohs(place.sin_port));
-    SetReceiveTimeout(_door);
+    SetReceiveTimeout(_listener);
     _thread = std::thread([=, this] {
         for (int guest = 0; guest < guests; ++guest)
         {
-            int line = accept(_door, nullptr, nullptr);
+            int line = accept(_listener, nullptr, nullptr);
             if (line < 0)
                 break;
             SetReceiveTimeout(line);
             serve(line);
             close(line);
         }
-        close(_door);
+        close(_listener);
     });
 }
 
@@ -46,7 +46,7 @@ void TestServer::End()
         _thread.join();
 }
 
-bool Say(int line, const std::string& text)
+bool SendText(int line, const std::string& text)
 {
     return send(line, text.data(), text.size(), MSG_NOSIGNAL) > 0;
 }

@@ -21,12 +21,12 @@ public:
     void End(); // waits until all clients are served, or for 10 s without one
 
 private:
-    int _door;
+    int _listener;
     std::thread _thread;
 };
 
-bool Say(int line, const std::string& text); // false: disconnected
-std::string Receive(int line);               // the next data received; empty: disconnected or timed out
+bool SendText(int line, const std::string& text); // false: disconnected
+std::string Receive(int line);                    // the next data received; empty: disconnected or timed out
 
 template <class T> using Owned = std::unique_ptr<T, void (*)(T*)>;
 

@@ -3,7 +3,7 @@
 // JSON serialization of structs with Fields (records), vectors, maps, optionals and enums.
 
 #include "engine/assets/Data.h"
-#include "engine/core/Format.h"
+#include "engine/values/Format.h"
 #include <vector>
 
 namespace engine
@@ -12,7 +12,7 @@ namespace engine
 namespace detail
 {
 // The type of a JSON value. An integer that is too large for a long long counts as Real.
-enum class Kind { Null, Bool, Whole, Real, Text, List, Record };
+enum class Kind { Null, Bool, Integer, Float, Text, List, Record };
 Kind KindOf(const Data& data);
 
 enum class Shape { Record, List };
@@ -25,7 +25,7 @@ std::string KeyOf(const Data& data, int index);
 bool IsNull(const Data& data);
 long long ParseNumber(const std::string& text); // throws if the text is not a number
 
-void Begin(Shape shape, Data& data); // makes the value an empty object or array
+void MakeEmpty(Shape shape, Data& data); // makes the value an empty object or array
 Data& AddMember(Data& data, std::string_view name);
 Data& AddElement(Data& data);
 
@@ -52,7 +52,7 @@ concept Long = std::same_as<T, long> || std::same_as<T, unsigned long>;
 template <class T> using LongLong = std::conditional_t<std::is_signed_v<T>, long long, unsigned long long>;
 
 // Converts text, such as a map key, to an enumerator, an integer or a string.
-template <class T> T Named(const std::string& text)
+template <class T> T FromText(const std::string& text)
 {
     if constexpr (std::is_enum_v<T>)
         if (T value{}; FindEnum(text, value))
@@ -101,7 +101,7 @@ template <class T> void Read(const Data& data, T& value)
         detail::Expect(detail::Shape::Record, data);
         for (int i = 0; i < detail::Count(data); ++i)
             detail::Attempt(detail::KeyOf(data, i), [&] {
-                auto key = detail::Named<typename T::key_type>(detail::KeyOf(data, i));
+                auto key = detail::FromText<typename T::key_type>(detail::KeyOf(data, i));
                 auto old = value.find(key);
                 typename T::mapped_type item = old == value.end() ? typename T::mapped_type{} : old->second;
                 Read(detail::Element(data, i), item);
@@ -137,7 +137,7 @@ template <class T> void Read(const Data& data, T& value)
         static_assert(std::is_enum_v<T>, "Give it Fields, or a Read of its own.");
         std::string name;
         Read(data, name);
-        value = detail::Named<T>(name);
+        value = detail::FromText<T>(name);
     }
 }
 
@@ -145,13 +145,13 @@ template <class T> void Write(Data& data, const T& value)
 {
     if constexpr (detail::Record<T>)
     {
-        detail::Begin(detail::Shape::Record, data);
+        detail::MakeEmpty(detail::Shape::Record, data);
         auto field = [&](const char* name, auto& member) { Write(detail::AddMember(data, name), member); };
         const_cast<T&>(value).Fields(field);
     }
     else if constexpr (detail::Map<T>)
     {
-        detail::Begin(detail::Shape::Record, data);
+        detail::MakeEmpty(detail::Shape::Record, data);
         for (const auto& [key, item] : value)
             Write(detail::AddMember(data, ToText(key)), item);
     }
@@ -162,7 +162,7 @@ template <class T> void Write(Data& data, const T& value)
     }
     else if constexpr (detail::List<T>)
     {
-        detail::Begin(detail::Shape::List, data);
+        detail::MakeEmpty(detail::Shape::List, data);
         for (const auto& item : value)
             Write(detail::AddElement(data), item);
     }

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "engine/tasks/Future.h"
+
+// Threading rules: other threads may only use these functions, Log, Files, WorkQueue, and complete a Future.
+namespace engine
+{
+
+bool IsOnMainThread();
+
+// Queues `action` for the main thread, which runs it in the next frame, in the order of the calls.
+void PostToMain(std::function<void()> action);
+
+// By default, each frame waits for all background work, so that runs are reproducible. Window turns this off
+// for a smooth frame rate.
+void SetFramesWaitForWorkers(bool wait);
+
+// Makes frames wait for work on a thread of your own, too, until the returned pointer is released.
+[[nodiscard]] std::shared_ptr<void> TrackBackgroundWork();
+
+namespace detail
+{
+Task StartOnWorker(std::function<void()> work); // throws what `work` throws
+}
+
+// Runs `work` on a worker thread and returns its result. `work` captures values, never a node or a Ref.
+template <class Work> auto RunOnWorker(Work work) -> Future<decltype(work())>
+{
+    auto result = std::make_shared<std::optional<decltype(work())>>();
+    co_await detail::StartOnWorker([=] { *result = work(); });
+    co_return std::move(**result);
+}
+
+} // namespace engine

@@ -1,0 +1,12 @@
+#pragma once
+
+#include "engine/tree/Node.h"
+
+namespace engine
+{
+
+void LayOut(Node& node); // and everything below it
+
+void FitToContent(Node& node, Vec2 size); // resizes it to its content, if hugsWidth or hugsHeight is set
+
+} // namespace engine

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "tasks/Job.h"
+
+namespace engine
+{
+
+struct Timeline;
+
+// A timer: a job that ends when its time has passed on a timeline.
+class Timer : public Job
+{
+public:
+    explicit Timer(Timeline& timeline) : _timeline(timeline) {}
+    void Schedule(double seconds);
+    virtual void OnDue() { Complete(); }
+
+protected:
+    double Remaining() const;
+
+private:
+    void OnEnded() override;
+    bool TryFinishNow() override;
+    void OnPaused() override;
+    void OnResumed() override;
+    void ScheduleAt(double time);
+
+    Timeline& _timeline;
+    std::pair<double, long> _due;
+    double _remaining = 0; // remaining seconds, while it is paused
+};
+
+} // namespace engine

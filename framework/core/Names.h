@@ -1,9 +1,0 @@
-#pragma once
-
-#include "engine/core/Component.h"
-
-// Makes the names of namespace engine available in namespace game.
-namespace game
-{
-using namespace engine;
-}

@@ -1,0 +1,171 @@
+#include "framework/App.h"
+#include "framework/ui/UIKit.h"
+#include "game/board/GameManager.h"
+#include "game/board/TileEliminationHandler.h"
+#include "game/board/TileHighlightController.h"
+#include "game/board/TileManager.h"
+#include "game/flow/GameLogic.h"
+#include "game/player/CoinLogic.h"
+#include "game/player/EventDefines.h"
+#include "game/player/PlayerData.h"
+#include "game/player/reports/StatisticsManager.h"
+#include "game/screens/coins/FreeCoinsView.h"
+#include "game/screens/coins/GameBuyItemView.h"
+#include "game/services/AudioManager.h"
+#include "game/services/VibrationManager.h"
+
+// The part of GameLogic that uses, buys and reports props.
+namespace game
+{
+
+using namespace EventDefines;
+
+// Runs `useAction` if the player has the prop. Otherwise offers it for an ad (GameBuyItemView) while a daily
+// free ad is left, or buys it with coins, or opens FreeCoinsView when there are too few.
+void GameLogic::TryUseProp(GameProp& prop, std::function<void()> useAction, bool isBan)
+{
+    prop.RefreshDailyFreeAdToday(); // the date may have changed since the last refresh
+    if (!prop.CheckUnlockCondition())
+    {
+        App::Event->DispatchEvent(OnUnlockTipsShow, prop.PropType());
+        return LogKit::I(Format("{0} prop is not unlocked yet.", prop.PropName()));
+    }
+    if (isBan)
+        return LogKit::I(Format("{0} prop click is banned.", prop.PropName()));
+    if (!prop.HasGuideFreeUse() && prop.Count() == 0)
+    {
+        auto again = [this, &prop, useAction] { TryUseProp(prop, useAction); };
+        if (prop.DailyFreeAdLeftCount() > 0)
+            return void(App::UI->OpenAsync<GameBuyItemView>({.prop = prop.PropType(), .bought = again}));
+        if (!CoinLogic::TryBuyPropWithCoin(prop.PropType(), "GameSceneView", false))
+            return void(
+                App::UI->OpenAsync<FreeCoinsView>({.subPath = prop.PropName(), .price = prop.CoinPrice()}));
+        prop.GameBuyAdd("GameSceneView");
+    }
+    useAction();
+}
+
+void GameLogic::ConsumeProp(GameProp& prop)
+{
+    GameManager::Instance->ExitPropClickGuideStage();
+    StatisticsManager::LogUserActionPropUse(*InGameData, prop.PropName(), prop.Count());
+    prop.Use(1, std::exchange(_isHammerRelive, false) ? "revive" : "level");
+}
+
+void GameLogic::UseHint()
+{
+    if (!GameManager::Instance || !GameManager::Instance->CanUseProps())
+        return LogKit::I("Cannot use hint now.");
+    GameProp& prop = PlayerData::Instance().HintProp;
+    TryUseProp(prop, [this, &prop] {
+        AudioManager::PlaySoundByName("use_hint");
+        VibrationManager::PlayUseHintVibration();
+        ConsumeProp(prop);
+        GameManager::Instance->ShowHint(false);
+    });
+}
+
+void GameLogic::UseUndo()
+{
+    GameManager* manager = GameManager::Instance ? &*GameManager::Instance : nullptr;
+    if (!manager || !manager->CanUseProps())
+        return LogKit::I("Cannot use undo now.");
+    GameProp& prop = PlayerData::Instance().UndoProp;
+    auto undo = [this, manager, &prop] {
+        UndoRecord record = std::move(InGameData->UndoHistory.back());
+        InGameData->UndoHistory.pop_back();
+        manager->StopHint();
+        AddScore(-record.undoScore);
+        manager->board.Undo(record);
+        manager->Tiles().ShowBoardAfterUndo();
+        LogKit::I(Format("Undo完成 - 恢复了{0}个方块", record.tilesToRestore.size()));
+        VibrationManager::PlayUseHintVibration();
+        ConsumeProp(prop);
+        App::Event->DispatchEvent(OnUndoChange);
+        SaveGameData();
+    };
+    TryUseProp(prop, undo, InGameData->UndoHistory.empty());
+}
+
+void GameLogic::UseShuffle()
+{
+    if (!GameManager::Instance || !GameManager::Instance->CanShuffle())
+        return LogKit::I("Cannot use shuffle now.");
+    GameProp& prop = PlayerData::Instance().ShuffleProp;
+    TryUseProp(prop, [this, &prop] {
+        if (!GameManager::Instance->TryShuffle())
+        {
+            GameManager::Instance->ExitPropClickGuideStage(); // its mask would keep blocking other input
+            return LogKit::I("Shuffle generation was rejected.");
+        }
+        ConsumeProp(prop);
+        SaveGameData();
+    });
+}
+
+void GameLogic::EnterHammerMode()
+{
+    GameManager* board = GameManager::Instance ? &*GameManager::Instance : nullptr;
+    if (board && board->IsHammerSelectMode())
+        return board->CancelHammerMode();
+    if (!board || !board->CanUseProps())
+        return LogKit::I("Cannot use hammer now.");
+    TryUseProp(PlayerData::Instance().HammerProp, [board] {
+        bool isGuided = board->IsPropClickGuideStage();
+        board->ExitPropClickGuideStage();
+        board->EnterHammerMode(isGuided);
+    });
+}
+
+// A hammer use can't be undone, so it clears the undo history.
+void GameLogic::UseHammer(int tileId)
+{
+    if (!IsGameActive || !GameManager::Instance)
+        return LogKit::I("Cannot use hammer now.");
+    GameManager& manager = *GameManager::Instance;
+    const Piece* piece = manager.board.Find(tileId);
+    if (!piece || !FuncOf(piece->type).canEliminate)
+        return LogKit::I("Invalid tile for hammer.");
+    ConsumeProp(PlayerData::Instance().HammerProp);
+    manager.ExitHammerMode();
+    manager.Elimination().Hammer(tileId);
+    InGameData->UndoHistory.clear();
+    App::Event->DispatchEvent(OnUndoChange);
+    SaveGameData();
+}
+
+bool GameLogic::IsFreeHintStage() const
+{
+    constexpr int MaxFreeHintPlays = 4;
+    return InGameData && !Style().IsTutorial() && StatisticsManager::BPlay() <= MaxFreeHintPlays;
+}
+
+void GameLogic::UseFreeHint()
+{
+    if (!IsFreeHintStage() || !IsGameActive || !GameManager::Instance)
+        return LogKit::I("Hinting! Cannot use free hint now.");
+    StatisticsManager::LogUserActionFreeHint(*InGameData);
+    GameManager::Instance->ShowHint(true);
+}
+
+bool GameLogic::CanEnterPropClickGuide(PropConfig::PropType type) const
+{
+    using enum PropConfig::PropType;
+    const GameProp* prop = PlayerData::Instance().GetProp(type);
+    if (!prop || !InGameData || !prop->HasGuideFreeUse() || !prop->CheckUnlockCondition())
+        return false;
+    const bool isJourney = InGameData->GameStyle == ENumGameStyle::Journey;
+    if (type == Undo)
+        return isJourney && !InGameData->UndoHistory.empty();
+    return type != Shuffle || !isJourney;
+}
+
+bool GameLogic::TryEnterPropClickGuide(PropConfig::PropType type)
+{
+    if (!GameManager::Instance || !CanEnterPropClickGuide(type))
+        return false;
+    GameManager::Instance->EnterPropClickGuideStage(type);
+    return true;
+}
+
+} // namespace game

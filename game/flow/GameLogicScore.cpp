@@ -1,0 +1,88 @@
+#include "framework/App.h"
+#include "game/flow/GameLogic.h"
+#include "game/player/EventDefines.h"
+#include "game/player/ModeTopData.h"
+#include <algorithm>
+
+// The part of GameLogic that counts points.
+namespace game
+{
+
+using namespace EventDefines;
+
+int GameLogic::RecordMove(const MoveResult& result)
+{
+    UndoRecord undo = result.undo;
+    undo.undoScore = result.length;
+    InGameData->Score += result.length;
+    InGameData->UndoHistory.push_back(std::move(undo));
+    CheckTopScore();
+    App::Event->DispatchEvent(OnUndoChange);
+    Style().ProcessRemoval(result.tile);
+    if (result.length <= InGameData->TopRemoveTileScore)
+        return 0;
+    InGameData->TopRemoveTileScore = result.length;
+
+    int praise = std::min(result.length / 5, 3);
+    if (praise <= InGameData->CongratulationCount)
+        return 0;
+    return InGameData->CongratulationCount = praise;
+}
+
+void GameLogic::ShowRemoveTileScoreUI(int score, int praise, Vec2 place)
+{
+    if (!InGameData || Style().IsTutorial())
+        return; // the tutorial has no score
+    App::Event->DispatchEvent(OnScoreShow, score, place);
+    App::Event->DispatchEvent(OnScoreChange, InGameData->Score);
+    ShowTopScore();
+    if (praise)
+        App::Event->DispatchEvent(OnNewCongratulation, praise, place);
+}
+
+void GameLogic::AddScore(int score)
+{
+    if (!InGameData)
+        return;
+    InGameData->Score += score;
+    CheckTopScore();
+    App::Event->DispatchEvent(OnScoreChange, InGameData->Score);
+    ShowTopScore();
+}
+
+ModeTopData* GameLogic::TopData() const
+{
+    return InGameData ? Style().TopData(InGameData->Mode) : nullptr;
+}
+
+void GameLogic::CheckTopScore()
+{
+    ModeTopData* top = TopData();
+    if (!top)
+        return;
+    MarkPeriodsWithoutRecord(*top);
+    InGameData->SetBreakRecordType(top->CheckIsTopScore(InGameData->Score));
+}
+
+// Any first score of a day or other period is a record; marking the period keeps it from being celebrated.
+void GameLogic::MarkPeriodsWithoutRecord(const ModeTopData& top)
+{
+    using enum EModeScoreType;
+    for (EModeScoreType type : {Daily, Weekly, Monthly, Yearly, AllTime})
+        if (top.ScoreOf(type) == 0)
+            InGameData->MarkNoRecord(type);
+}
+
+void GameLogic::ShowTopScore()
+{
+    const ModeTopData* top = TopData();
+    if (!top)
+        return;
+    MarkPeriodsWithoutRecord(*top); // the daily score may have been reset since the game started
+    EModeScoreType type = InGameData->GetBreakRecordType();
+    if (type == EModeScoreType::None && InGameData->ShortestPeriodWithRecord() != EModeScoreType::None)
+        type = top->NextRecordToBeat(InGameData->ShortestPeriodWithRecord());
+    App::Event->DispatchEvent(OnTopScoreChange, type, top->ScoreOf(type));
+}
+
+} // namespace game

@@ -1,0 +1,180 @@
+#include "engine/host/Device.h"
+#include "framework/App.h"
+#include "framework/ui/UIKit.h"
+#include "game/board/GameManager.h"
+#include "game/board/TileHighlightController.h"
+#include "game/board/TileManager.h"
+#include "game/flow/GameLogic.h"
+#include "game/player/PlayerData.h"
+#include "game/player/reports/StatisticsManager.h"
+#include "game/screens/journey/JourneyItemUnlockView.h"
+#include "screens/ScreenPlayer.h"
+
+namespace game
+{
+namespace
+{
+
+void Clear(int stages)
+{
+    for (int i = 0; i < stages; ++i)
+        StatisticsManager::UpdateBPlay();
+}
+
+// A press on a locked prop only shows the stage that unlocks it: nothing is spent.
+TEST(GamePropsTest, LockedPropShowsItsUnlockStage)
+{
+    struct Case
+    {
+        const char* prop;
+        ENumGameStyle style;
+        int stage;
+    };
+    for (const Case& now : {Case{"hint", ENumGameStyle::Classic, 2},
+                            {"undo", ENumGameStyle::Journey, 4},
+                            {"hammer", ENumGameStyle::Classic, 6},
+                            {"shuffle", ENumGameStyle::Classic, 7}})
+    {
+        SCOPED_TRACE(now.prop);
+        ScreenPlayer player;
+        player.Begin(now.style);
+        const std::string tip = "txt_item_unlock_level", slot = std::string("obj_") + now.prop;
+        auto owned = [] {
+            PlayerData& all = PlayerData::Instance();
+            return std::vector{all.HintProp.Count(), all.UndoProp.Count(), all.HammerProp.Count(),
+                               all.ShuffleProp.Count(), all.CoinData.Coin()};
+        };
+        Clear(now.stage - 2);
+        std::vector<int> before = owned();
+        player.Tap(slot);
+        player.Wait(0.5f);
+        EXPECT_EQ(player.Read(tip), "Unlocks at stage 2"); // stages of earlier games count, too
+        EXPECT_EQ(owned(), before);
+        EXPECT_FALSE(GameManager::Instance->IsInMask());
+        player.Wait(3);
+        EXPECT_FALSE(player.Sees(tip));
+
+        Clear(1);
+        player.Tap(slot);
+        player.Wait(0.5f);
+        EXPECT_FALSE(player.Sees(tip));
+    }
+}
+
+TEST(GamePropsTest, ImpossibleShuffleCostsNothing)
+{
+    ScreenPlayer player;
+    player.Begin(ENumGameStyle::Classic);
+    player.UnlockProps();
+    const GameProp& shuffle = PlayerData::Instance().ShuffleProp;
+    const int before = shuffle.Count();
+    Board& board = GameManager::Instance->board;
+    board = Board(board.Width(), board.Height());
+    for (int i : {1, 2, 3}) // three equal tiles
+        board.Add({.cell = {i, 3}, .face = 1});
+    GameManager::Instance->Tiles().ShowBoard();
+    player.Wait(0.5f);
+    GameLogic::Instance().UseShuffle();
+    player.Wait(1);
+    EXPECT_EQ(shuffle.Count(), before);
+}
+
+TEST(GamePropsTest, DoubleTapDoesNotCancelTheHint)
+{
+    ScreenPlayer player;
+    player.Begin(ENumGameStyle::Classic);
+    player.UnlockProps();
+    const int hints = PlayerData::Instance().HintProp.Count();
+    const Vec2 button = player.Place("obj_hint").Center();
+    for (int tap = 0; tap < 4; ++tap)
+    {
+        Scene::Press(button);
+        player.Wait(0.1f);
+        Scene::Release(button);
+        player.Wait(0.05f);
+    }
+    EXPECT_EQ(PlayerData::Instance().HintProp.Count(), hints - 1);
+    EXPECT_TRUE(GameManager::Instance->IsHintStage());
+    player.Wait(0.5f);
+    Scene::Press(button);
+    player.Wait(0.1f);
+    Scene::Release(button);
+    EXPECT_FALSE(GameManager::Instance->IsHintStage());
+}
+
+TEST(GamePropsTest, HammerModeEndsMultiSelect)
+{
+    ScreenPlayer player;
+    player.Begin(ENumGameStyle::Classic);
+    GameManager& game = *GameManager::Instance;
+    game.EnterMultiSelectMode(game.board.FindMoves(1));
+    game.ShowHint(false);
+    EXPECT_TRUE(game.IsMultipleSelectMode());
+    game.EnterHammerMode();
+    player.Wait(0.6f);
+    EXPECT_FALSE(player.Sees("btn_mask"));
+}
+
+// Neither a press beside the prop nor turning the device ends its lesson.
+TEST(GamePropsTest, HandPointsAtANewPropUntilItIsUsed)
+{
+    ScreenPlayer player;
+    player.Begin(ENumGameStyle::Classic);
+    player.UnlockProps();
+    PlayerData::Instance().HammerProp.SetGuideFreeUse();
+    GameLogic::Instance().TryEnterPropClickGuide(PropConfig::PropType::Hammer);
+    player.Wait(1);
+    Scene::Press({0, 400});
+    player.Wait(0.1f);
+    Scene::Release({0, 400});
+    for (Vec2 pixels : {Vec2{1536, 2048}, {2048, 1536}})
+    {
+        ThisDevice().pixels = pixels;
+        player.Wait(2); // until the hand has tapped again
+        ASSERT_TRUE(player.Sees("obj_hand"));
+        EXPECT_TRUE(player.Place("obj_hammer").Contains(Scene::Root().Child("obj_hand")->WorldPosition()));
+    }
+}
+
+TEST(GamePropsTest, TryButtonAppearsOnlyForUsableProps)
+{
+    ScreenPlayer player;
+    player.Begin(ENumGameStyle::Journey);
+    player.UnlockProps();
+    for (auto [prop, label] :
+         {std::pair{PropConfig::PropType::Hammer, "Try it"}, {PropConfig::PropType::Undo, "Got it"}})
+    {
+        PlayerData::Instance().GetProp(prop)->SetGuideFreeUse();
+        App::UI->OpenAsync<JourneyItemUnlockView>({.prop = prop});
+        player.Wait(0.5f);
+        EXPECT_EQ(player.Read("JourneyItemUnlockView/card/btn_Continue/label"), label);
+        App::UI->Close<JourneyItemUnlockView>();
+        player.Wait(0.5f);
+    }
+}
+
+// The hint appears once, after ten seconds without a move.
+TEST(GamePropsTest, IdleBeginnersGetAFreeHint)
+{
+    for (int cleared : {0, 4, 5})
+    {
+        SCOPED_TRACE(cleared);
+        ScreenPlayer player;
+        player.Begin(ENumGameStyle::Classic);
+        Clear(cleared);
+        auto isShown = [] { return GameManager::Instance->Highlight().IsHinting(); };
+        int hints = PlayerData::Instance().HintProp.Count();
+        player.Wait(9);
+        EXPECT_FALSE(isShown());
+        player.Wait(1.5f);
+        EXPECT_EQ(isShown(), cleared < 5);
+        EXPECT_EQ(PlayerData::Instance().HintProp.Count(), hints);
+
+        GameManager::Instance->StopHint();
+        player.Wait(11);
+        EXPECT_FALSE(isShown());
+    }
+}
+
+} // namespace
+} // namespace game

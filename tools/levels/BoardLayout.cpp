@@ -1,0 +1,175 @@
+#include "tools/levels/BoardLayout.h"
+
+#include "engine/host/Files.h"
+#include "engine/values/Format.h"
+#include <algorithm>
+#include <map>
+#include <random>
+#include <sstream>
+#include <stdexcept>
+
+namespace levels
+{
+
+namespace
+{
+
+using engine::Format;
+using enum TileDirection;
+
+// Parses a title line such as "24 Hard, 18 faces, 55 %: Logjam".
+BoardLayout ReadTitle(const std::string& line)
+{
+    BoardLayout drawing;
+    std::istringstream words(line);
+    std::string difficulty, skipped;
+    words >> drawing.number >> difficulty >> drawing.faces >> skipped >> drawing.targetWinRate >> skipped >>
+        std::ws;
+    std::getline(words, drawing.name);
+    drawing.targetWinRate /= 100;
+    for (ENumGameMode mode :
+         {ENumGameMode::Easy, ENumGameMode::Normal, ENumGameMode::Hard, ENumGameMode::SuperHard})
+        if (difficulty == engine::ToText(mode) + ",")
+        {
+            drawing.difficulty = mode;
+            return drawing;
+        }
+    throw std::runtime_error("this is no title of a board: " + line);
+}
+
+// Adds the tile for a character of the layout. boards.txt explains the characters.
+void Place(Position& start, char mark, Cell cell)
+{
+    constexpr std::string_view arrows = " ^v<>", stacks = "oBCD";
+    Piece piece{.cell = cell};
+    if (size_t below = stacks.find(mark); below != stacks.npos)
+    {
+        piece.type = below ? TileType::Layered : TileType::Normal;
+        piece.param = int(below);
+        start.deck.resize(start.deck.size() + below);
+    }
+    else if (size_t direction = arrows.find(mark); direction != arrows.npos)
+        piece.type = TileType::MagicMove, piece.param = int(direction);
+    else if (mark >= '1' && mark <= '9')
+        piece.type = TileType::Link, piece.param = mark - '0';
+    else if (mark == '#')
+        piece.type = TileType::Obstacle;
+    else if (mark == '?')
+        piece.type = TileType::Puzzle;
+    else if (mark == '*')
+        piece.type = TileType::Lock;
+    else
+        throw std::runtime_error(Format("boards have no mark {0}", std::string(1, mark)));
+    start.pieces.push_back(piece);
+}
+
+void ReadRow(BoardLayout& drawing, std::string line)
+{
+    std::erase(line, ' ');
+    for (int x = 0; x < int(line.size()); ++x)
+        if (line[size_t(x)] != '.')
+            Place(drawing.start, line[size_t(x)], {x, drawing.height});
+    drawing.width = int(line.size());
+    ++drawing.height;
+}
+
+class FaceAssigner
+{
+public:
+    FaceAssigner(const BoardLayout& drawing, unsigned seed)
+        : _drawing(drawing), _chance(seed), _slides(seed % 10)
+    {
+    }
+
+    // Clears the board with random moves while all tiles have the same face. Then the two tiles of each
+    // removed pair get a common face, so these moves are a solution. nullopt if the moves run out too early.
+    std::optional<Level> Run()
+    {
+        Level level{_drawing.width, _drawing.height, _drawing.start, {}};
+        for (Piece& piece : level.start.pieces)
+            if (piece.type == TileType::MagicMove) // only matches an arrow of the same direction
+                piece.face = _drawing.faces + int(piece.param) - 1;
+
+        Board board = BoardOf(level.width, level.height, level.start);
+        std::map<int, int*> faces; // where each piece's face is stored in `level`, by piece id
+        for (Piece& piece : level.start.pieces)
+            faces[board.At(piece.cell)->id] = &piece.face;
+        auto hidden = level.start.deck.begin();
+        std::vector<std::pair<int*, int*>> pairs;
+        while (board.GetTileCount())
+        {
+            auto step = PickStep(board);
+            if (!step)
+                return {};
+            level.solution.push_back(*step);
+            const Piece* tile = board.At(step->tile);
+            if (tile->type != TileType::MagicMove)
+                pairs.emplace_back(faces[tile->id], faces[board.At(step->partner)->id]);
+            auto outcome = Play(board, *step);
+            for (const Piece& piece : outcome->uncovered)
+                faces[piece.id] = &*hidden++;
+        }
+
+        std::ranges::shuffle(pairs, _chance);
+        for (size_t i = 0; i < pairs.size(); ++i)
+            *pairs[i].first = *pairs[i].second = int(i) % _drawing.faces;
+        return level;
+    }
+
+private:
+    std::optional<Step> PickStep(const Board& board)
+    {
+        std::vector<Step> inSight, pushed;
+        for (const Piece* piece : board.Pieces())
+        {
+            auto partners = board.FindMatches(*piece);
+            for (const Piece* partner : partners)
+                inSight.push_back({piece->cell, partner->cell});
+            for (TileDirection towards : {Left, Right, Up, Down})
+            {
+                Slide slide = board.FindSlide(*piece, towards);
+                for (int distance = 1; distance <= slide.maxDistance; ++distance)
+                    for (const Piece* partner : board.FindMatchesAfter(slide, distance))
+                        if (std::ranges::find(partners, partner) == partners.end())
+                            pushed.push_back({piece->cell, partner->cell, towards, distance});
+            }
+        }
+        bool isPushed = inSight.empty() || _chance() % 10 < _slides;
+        auto& steps = isPushed && !pushed.empty() ? pushed : inSight;
+        if (steps.empty())
+            return {};
+        return steps[_chance() % steps.size()];
+    }
+
+    const BoardLayout& _drawing;
+    std::mt19937 _chance;
+    unsigned _slides; // about this many of ten pairs need a slide to match
+};
+
+} // namespace
+
+std::vector<BoardLayout> ReadLayouts(const std::string& file)
+{
+    auto text = engine::Files::Read(file);
+    if (!text)
+        throw std::runtime_error("can't read " + file);
+    std::vector<BoardLayout> drawings;
+    std::istringstream lines(*text);
+    for (std::string line; std::getline(lines, line);)
+    {
+        if (line.empty() || line.starts_with("//"))
+            continue;
+        if (drawings.empty() || line.find(':') != line.npos)
+            drawings.push_back(ReadTitle(line));
+        else
+            ReadRow(drawings.back(), line);
+    }
+    return drawings;
+}
+
+std::optional<Level> Deal(const BoardLayout& drawing, unsigned seed)
+{
+    return FaceAssigner(drawing, seed).Run();
+}
+
+} // namespace levels
