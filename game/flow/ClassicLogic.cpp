@@ -70,11 +70,53 @@ std::string PoolNameOf(int lastDeath, int stage)
     return stage < lastDeath ? MixedPool(stage) : AlternatingPool(stage);
 }
 
-const std::vector<ClassicLevelData>& PoolOf(const ClassicModeData& data, const std::string& name)
+const std::vector<ClassicLevelData>& LevelsOf(const ClassicModeData& data, const std::string& poolName)
 {
-    return name == "easy"     ? data.easyPoolLevels
-           : name == "normal" ? data.normalPoolLevels
-                              : data.hardPoolLevels;
+    return poolName == "easy"     ? data.easyPoolLevels
+           : poolName == "normal" ? data.normalPoolLevels
+                                  : data.hardPoolLevels;
+}
+
+// The levels among which one is chosen at random.
+struct Candidates
+{
+    std::string poolName;
+    std::string source; // for the log; empty: the pool name is logged
+    std::vector<const ClassicLevelData*> levels = {};
+};
+
+// The levels for this stage in the fixed sequence. Empty once the whole sequence was cleared.
+Candidates FindInSequence(const ClassicModeData& data, ENumGameMode mode, int stage)
+{
+    Candidates candidates{"seq", "seqLevels（固定关卡库）"};
+    int lastStage = 0;
+    for (const ClassicLevelData& level : data.seqLevels)
+    {
+        lastStage = std::max(lastStage, level.levelInfo->lv);
+        if (level.levelInfo->lv == stage)
+            candidates.levels.push_back(&level);
+    }
+    if (ClassicLogic::ClearedStage(mode) >= lastStage)
+        return {};
+    if (candidates.levels.empty())
+        LogKit::W(Format("Classic Seq Levels Not Exist! mode:{0} stage:{1}", mode, stage - 1));
+    return candidates;
+}
+
+// The levels of a difficulty pool. The hard pool replaces an empty one.
+Candidates FindInPools(const ClassicModeData& data, ENumGameMode mode, int stage, int lastDeath)
+{
+    Candidates candidates{PoolNameOf(lastDeath, stage), lastDeath <= 0 ? "hardPoolLevels（首次进入库）" : ""};
+    if (lastDeath > 0 && LevelsOf(data, candidates.poolName).empty())
+    {
+        LogKit::W(Format("[ClassicLogic] Difficulty pool is empty, fallback to hardPool. mode={0}, "
+                         "lastDeath={1}, currentStage={2}",
+                         mode, lastDeath, stage));
+        candidates = {"hard", "hardPoolLevels（降级库）"};
+    }
+    for (const ClassicLevelData& level : LevelsOf(data, candidates.poolName))
+        candidates.levels.push_back(&level);
+    return candidates;
 }
 
 } // namespace
@@ -86,60 +128,32 @@ ClassicLogic::ClassicLogic()
 
 Future<std::optional<ClassicStageSelection>> ClassicLogic::GetStageData(ENumGameMode mode, int stage)
 {
-    ClassicStageSelection selection{.data = co_await ClassicLevelCatalogLogic::EnsureClassicDataAsync(mode)};
+    const auto data = co_await ClassicLevelCatalogLogic::EnsureClassicDataAsync(mode);
     ClassicLevelCatalogLogic::TryRefreshRemoteLevelCatalog(); // checks for newer levels, for later stages
-    if (!selection.data)
+    if (!data)
     {
         LogKit::E("Classic CurrentData is null!");
         co_return std::nullopt;
     }
-
-    int last = 0;
-    std::vector<const ClassicLevelData*> levels;
-    for (const ClassicLevelData& level : selection.data->seqLevels)
-    {
-        last = std::max(last, level.levelInfo->lv);
-        if (level.levelInfo->lv == stage)
-            levels.push_back(&level);
-    }
-    selection.poolName = "seq";
-    std::string source = "seqLevels（固定关卡库）"; // only for the log; empty: log the pool name instead
-    const bool isInSequence = ClearedStage(mode) < last;
     const int lastDeath = App::LocalStorage->GetData(DeathKey(mode), 0);
-    if (isInSequence && levels.empty())
-        LogKit::W(Format("Classic Seq Levels Not Exist! mode:{0} stage:{1}", mode, stage - 1));
-    if (!isInSequence || levels.empty())
-    {
-        source = lastDeath <= 0 ? "hardPoolLevels（首次进入库）" : "";
-        selection.poolName = PoolNameOf(lastDeath, stage);
-        if (lastDeath > 0 && PoolOf(*selection.data, selection.poolName).empty())
-        {
-            LogKit::W(Format(
-                "[ClassicLogic] Difficulty pool is empty, fallback to hardPool. mode={0}, lastDeath={1}, "
-                "currentStage={2}",
-                mode, lastDeath, stage));
-            source = "hardPoolLevels（降级库）";
-            selection.poolName = "hard";
-        }
-        levels.clear();
-        for (const ClassicLevelData& level : PoolOf(*selection.data, selection.poolName))
-            levels.push_back(&level);
-    }
+    Candidates candidates = FindInSequence(*data, mode, stage);
+    if (candidates.levels.empty())
+        candidates = FindInPools(*data, mode, stage, lastDeath);
+    const auto& [poolName, source, levels] = candidates;
     if (levels.empty())
     {
         LogKit::E(Format("Classic hardPoolLevels is empty! mode={0}", mode));
         co_return std::nullopt;
     }
     const int index = Random::Int(0, int(levels.size()));
-    selection.level = levels[index];
     LogKit::I(
         source.empty()
             ? Format("[ClassicLogic] 从 {0} 中选择关卡, mode={1}, lastDeath={2}, currentStage={3}, "
                      "selectedIndex={4}",
-                     selection.poolName, mode, lastDeath, stage, index)
+                     poolName, mode, lastDeath, stage, index)
             : Format("[ClassicLogic] 从 {0}中选择关卡, mode={1}, stage={2}, poolSize={3}, selectedIndex={4}",
                      source, mode, stage, levels.size(), index));
-    co_return selection;
+    co_return ClassicStageSelection{data, levels[index], poolName};
 }
 
 int ClassicLogic::ClearedStage(ENumGameMode mode)
@@ -169,8 +183,7 @@ int ClassicLogic::CalculateEndlessReward(const InGameData& game)
                : game.Mode == ENumGameMode::Normal ? config.normal
                : game.Mode == ENumGameMode::Easy   ? config.easy
                                                    : 0;
-    constexpr int MaxStage = 10'000,
-                  MaxReward = 1'000'000'000; // beyond any real game; bounds the loop and sum
+    constexpr int MaxStage = 10'000, MaxReward = 1'000'000'000; // beyond any real game
     long long reward = 0;
     for (int stage = 1; stage <= std::min(game.Stage, MaxStage); ++stage)
         reward += CalculateEndlessReward(base, config.growth_number, stage);

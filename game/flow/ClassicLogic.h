@@ -14,7 +14,7 @@ struct ClassicStageSelection
     std::string poolName;
 };
 
-// Rules of the Classic mode: progress, level selection (difficulty pools) and the coin reward of a game.
+// Rules of Classic: progress, level selection (difficulty pools) and the coin reward of a game.
 class ClassicLogic : public Singleton<ClassicLogic>, public GameStyleLogic
 {
 public:

@@ -6,15 +6,16 @@
 namespace game
 {
 
-// Decides when to show rewarded, interstitial and banner ads. A failed ad never stops the game.
+// Decides when to show rewarded, interstitial and banner ads. A failed ad never stops the game. The name of
+// the class has no meaning.
 class DEZIroReduvav : public Singleton<DEZIroReduvav>
 {
 public:
     DEZIroReduvav();
 
-    // Shows a rewarded ad. `pay` runs once, as soon as the reward is earned, so it isn't lost if the player
-    // quits before the ad has closed. Some ad networks report the reward later: then it runs after this has
-    // completed. Completes when the ad has closed; true if the reward was earned by then.
+    // Shows a rewarded ad. Completes when the ad has closed; true if the reward was earned by then.
+    // `grantReward` is called once, as soon as the reward is earned, so that it isn't lost if the player quits
+    // before the ad has closed. Some ad networks report the reward later, after this has completed.
     bool CanShowRewardAd() const;
     Future<bool> ShowRewardedAd(std::string scene, std::function<void()> grantReward);
 

@@ -61,8 +61,8 @@ public:
     bool CanShowReliveView() const;
     void OnReliveViewResult(bool relive); // true: the player continues by using a hammer
     void NextStage();
-    void RetryStage(bool isRefresh);
-    ENumGameStyle EndGame(EEndPath path);
+    void RetryStage(bool isRefresh);      // isRefresh: counts the current attempt as failed
+    ENumGameStyle EndGame(EEndPath path); // closes its screens; returns its style, Classic without a game
     void StartStageTimer() { _stageClock.Resume(); }
 
     // ---- Props

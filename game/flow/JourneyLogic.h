@@ -8,8 +8,8 @@
 namespace game
 {
 
-// Rules of the Journey mode: current level, unlocking, and the results and rewards of levels. The gifts
-// between levels are in JourneyModel, the level data in Catalogs.h.
+// Rules of the Journey: current level, unlocking, and the results and rewards of levels. The gifts between
+// levels are in JourneyModel, the level data in Catalogs.h.
 class JourneyLogic : public Singleton<JourneyLogic>, public GameStyleLogic
 {
 public:
@@ -31,7 +31,7 @@ public:
     static void ForceSaveJourneyUnlockShow(); // unlocks it for good, without the popup
 
     // ---- The Journey page of the menu
-    enum class ShowState { Locked, Normal, Last3Level }; // Last3Level: the last four levels (coming soon)
+    enum class ShowState { Locked, Normal, Last3Level }; // Last3Level: one of the last four levels
     static ShowState GetShowState();
 
     // The levels shown on the page: `maxCount` from the current one on, near the end the last ones.

@@ -222,7 +222,7 @@ EModeScoreType ModeTopData::NextRecordToBeat(EModeScoreType shortest) const
 void ModeTopData::SaveToJson()
 {
     FileWriter::Instance().Write(_file, ToJson(*this, true));
-    if (!FileWriter::Instance().HasFailed(_file)) // failures are logged by Writer
+    if (!FileWriter::Instance().HasFailed(_file)) // failures are logged by FileWriter
         LogKit::I("[ModeTopData] 数据已保存到: " + _file);
 }
 

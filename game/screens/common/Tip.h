@@ -5,7 +5,7 @@
 namespace game
 {
 
-// A short text on a plate that adapts to its width. A text that is too wide gets a smaller font.
+// A short text on a background that adapts to its width. A text that is too wide gets a smaller font.
 class Tip : public Component
 {
 public:

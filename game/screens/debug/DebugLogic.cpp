@@ -91,7 +91,7 @@ static void OpenPage(EMainBarMode mode)
     MainBarLogic::Instance().ChangeMainMode(mode, true);
 }
 
-// The open screens then show levels and locks anew.
+// Makes the open screens update their levels and locks.
 static void RefreshScreens()
 {
     App::Event->DispatchEvent(EventDefines::OnRemoteConfigFetched);
@@ -132,7 +132,7 @@ static std::string StageName()
     return game ? game->StageName : "";
 }
 
-static std::string Nothing()
+static std::string EmptyInput()
 {
     return "";
 }
@@ -177,9 +177,9 @@ std::vector<DebugData> DebugLogic::DebugDataArray()
         {"Journey Unlock Debug", "Unlock", [](auto&) { UnlockJourney(); }},
         {"Journey Open Debug", "Open", [](auto&) { OpenPage(EMainBarMode::Journey); }},
         {"Classic Open Debug", "Open", [](auto&) { OpenPage(EMainBarMode::Classic); }},
-        {"Journey Level Debug", "Open", JumpToLevel, Nothing},
+        {"Journey Level Debug", "Open", JumpToLevel, EmptyInput},
         {"Show Stage Name", "", {}, StageName},
-        {"Add Coin", "Add", AddCoin, Nothing},
+        {"Add Coin", "Add", AddCoin, EmptyInput},
         {"Add Hammer", "Add",
          [&](auto&) { AddProp(player.HammerProp, "[Debug] Added {0} hammer. New Hammer count: {1}"); }},
         {"Add Undo", "Add",
@@ -187,7 +187,7 @@ std::vector<DebugData> DebugLogic::DebugDataArray()
         {"Add Shuffle", "Add",
          [&](auto&) { AddProp(player.ShuffleProp, "[Debug] Added {0} shuffle. New Shuffle count: {1}"); }},
         {"Remote Config Debug", "Open", [](auto&) { App::UI->OpenAsync<RemoteConfigDebugView>(); }},
-        {"Change Tile Style", "Change", ChangeTileStyle, Nothing},
+        {"Change Tile Style", "Change", ChangeTileStyle, EmptyInput},
         {"Statistics Record Data", "Open", [](auto&) { App::UI->OpenAsync<StatisticsDebugView>(); }},
     };
 }

@@ -46,7 +46,7 @@ void JourneyRewardProgressView::ShowProgress(float level, JourneyModel::RewardRa
     int length = range.target - range.start;
     float done = std::max(level - float(range.start), 0.f);
     Child("txt_process")->text = Translate("k_journey_reward_process", int(done), length);
-    constexpr float MinWidth = 40; // minimum width: the two round ends
+    constexpr float MinWidth = 40; // the two round ends
     _bar->size.x = Lerp(MinWidth, _fullWidth, done / float(length));
     _bar->Show(done > 0);
     if (std::exchange(_bubbleRewardLevel, range.target) != range.target && _isBubbleShown)
@@ -85,7 +85,7 @@ Task JourneyRewardProgressView::PlayStep(int fromLevel, Stop stop, bool isAnimat
         co_return node.Hide();
     Ref<Node> mask = Child("obj_mask");
     mask->Show(stop.isGift); // blocks input until the gift is opened
-    Finally free([mask] {
+    Finally unblock([mask] {
         if (mask)
             mask->Hide();
     });

@@ -13,7 +13,7 @@
 namespace game
 {
 
-static constexpr float TimeoutSeconds = 5; // timeout: a stuck animation must not block the player
+static constexpr float TimeoutSeconds = 5; // a stuck animation must not block the player
 
 void JourneyRewardView::OnEnter()
 {
@@ -76,7 +76,7 @@ Task JourneyRewardView::FlyCoins(RewardItem item)
 
 Task JourneyRewardView::FlyProp(RewardItem item, float delay)
 {
-    constexpr float FlySeconds = 0.48f, LastScale = 0.65f, PullBack = 0.06f; // pull-back, part of the way
+    constexpr float FlySeconds = 0.48f, LastScale = 0.65f, PullBack = 0.06f; // fraction of the path
     co_await Seconds(delay);
     AudioManager::PlayPairSound();
     const Vec2 from = item.node->WorldPosition(), back = Lerp(from, args.propTarget, -PullBack);

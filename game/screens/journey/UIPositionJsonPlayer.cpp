@@ -98,7 +98,7 @@ static const MotionCurveTrackJson* FindTrack(const Tracks& tracks, const char* p
     return found;
 }
 
-static Curve::WrapMode BeyondOf(int wrapMode)
+static Curve::WrapMode WrapModeOf(int wrapMode)
 {
     return wrapMode == 2   ? Curve::WrapMode::Loop
            : wrapMode == 4 ? Curve::WrapMode::PingPong
@@ -128,8 +128,8 @@ static Curve CurveOf(const MotionCurveTrackJson* track)
         return curve;
     for (const MotionCurveKeyframeJson& key : track->keyframes)
         curve.keys.push_back(KeyOf(key));
-    curve.before = BeyondOf(track->preWrapMode);
-    curve.after = BeyondOf(track->postWrapMode);
+    curve.before = WrapModeOf(track->preWrapMode);
+    curve.after = WrapModeOf(track->postWrapMode);
     return curve;
 }
 
@@ -194,10 +194,10 @@ Task UIPositionJsonPlayer::Move()
     std::optional<MotionPath> path = LoadMotionPath(json);
     if (!path)
         co_return;
-    auto step = [this, way = *path](float part) {
-        float seconds = part * way.seconds;
-        node.position = {PositionOnAxis(way.x, seconds, part, start.x, end.x),
-                         PositionOnAxis(way.y, seconds, part, start.y, end.y)};
+    auto step = [this, path = *path](float part) {
+        float seconds = part * path.seconds;
+        node.position = {PositionOnAxis(path.x, seconds, part, start.x, end.x),
+                         PositionOnAxis(path.y, seconds, part, start.y, end.y)};
     };
     co_await Animate(path->seconds, step, Linear);
     node.position = end;

@@ -12,7 +12,7 @@ private:
     void OnStart() override { HandleHold(); }
     Task HandleHold();
 
-    const float _delay = Setting("from", 0.f); // enabled so many seconds after the result has appeared
+    const float _delay = Setting("delay", 0.f); // seconds until holding takes effect
 };
 
 } // namespace game

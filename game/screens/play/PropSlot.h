@@ -12,6 +12,7 @@ class PropSlot : public Component
 public:
     PropSlot();
 
+    // Free: the first use after unlocking. Banned: there is no move to undo.
     enum class State { Locked, Banned, Free, Owned, FreeAd, Buy };
     State GetState() const;
 

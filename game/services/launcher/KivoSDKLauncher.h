@@ -2,7 +2,8 @@
 
 #include "engine/tasks/Task.h"
 
-// Starts the Kivo SDK for the game.
+// Starts the Kivo SDK for the game. The other classes in this folder are what the SDK needs from the game,
+// whose internal name is QNGame.
 namespace game::KivoSDKLauncher
 {
 
