@@ -13,10 +13,11 @@ class DEZIroReduvav : public Singleton<DEZIroReduvav>
 public:
     DEZIroReduvav();
 
+    bool CanShowRewardAd() const; // false: ads are off or not initialized yet, or there is no network
+
     // Shows a rewarded ad. Completes when the ad has closed; true if the reward was earned by then.
-    // `grantReward` is called once, as soon as the reward is earned, so that it isn't lost if the player quits
-    // before the ad has closed. Some ad networks report the reward later, after this has completed.
-    bool CanShowRewardAd() const;
+    // `grantReward` is called once, as soon as the reward is earned: it isn't lost if the player quits before
+    // the ad has closed. Some ad networks report the reward later, after this has completed.
     Future<bool> ShowRewardedAd(std::string scene, std::function<void()> grantReward);
 
     // Shows an interstitial ad if enough stages were cleared and the last ad is long enough ago. Completes
