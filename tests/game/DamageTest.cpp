@@ -69,7 +69,7 @@ const char* const RemoteConfig = R"({
 struct Damage
 {
     std::string name;
-    std::function<std::string(const std::string& json)> to;
+    std::function<std::string(const std::string& json)> apply;
 
     friend void PrintTo(const Damage& damage, std::ostream* out) { *out << damage.name; }
 };
@@ -79,23 +79,23 @@ std::string WithNumbers(const std::string& json, const char* number)
     return std::regex_replace(json, std::regex("-?\\b[0-9]+(\\.[0-9]+)?\\b"), number);
 }
 
-const Damage Ways[]{
-    {"IsCutShort",
+const Damage Damages[]{
+    {"Truncated",
      [](const std::string& json) {
          std::string half = json.substr(0, (json.size() + 1) / 2);
          while (half.ends_with('\\'))
              half.pop_back();
          return half + (json.starts_with('"') ? "\"" : "");
      }},
-    {"IsEmpty",
+    {"Empty",
      [](const std::string& json) { return json.starts_with('{') ? "" : "\"\""; }}, // a file or a value
-    {"IsOfAnotherType", [](const std::string& json) { return json.starts_with('"') ? "7" : "\"seven\""; }},
-    {"IsFromANewerVersion",
+    {"OfAnotherType", [](const std::string& json) { return json.starts_with('"') ? "7" : "\"seven\""; }},
+    {"FromANewerVersion",
      [](const std::string& json) {
          return json.starts_with("\"{") ? "\"{\\\"Future\\\":[{\\\"is\\\":1}]," + json.substr(2) : json;
      }},
-    {"HasHugeNumbers", [](const std::string& json) { return WithNumbers(json, "2147483647"); }},
-    {"HasNegativeNumbers", [](const std::string& json) { return WithNumbers(json, "-2147483648"); }},
+    {"WithHugeNumbers", [](const std::string& json) { return WithNumbers(json, "2147483647"); }},
+    {"WithNegativeNumbers", [](const std::string& json) { return WithNumbers(json, "-2147483648"); }},
 };
 
 struct DamageTest : testing::TestWithParam<Damage>
@@ -108,7 +108,7 @@ struct DamageTest : testing::TestWithParam<Damage>
         Files::Write(PathOf("remote_config.json"), RemoteConfig);
         StartWith({}); // applies the remote configuration
         ExpectToPlay(ENumGameStyle::Classic, true);
-        GetSomeOfAll();
+        FillAllSavedData();
         StartWith({}); // this start may still update some values
         Scene::End();
         kept = AllFiles();
@@ -127,7 +127,7 @@ struct DamageTest : testing::TestWithParam<Damage>
         player.Wait(1);
     }
 
-    void GetSomeOfAll()
+    void FillAllSavedData()
     {
         for (PropConfig::PropType type : {PropConfig::PropType::Hint, PropConfig::PropType::Undo,
                                           PropConfig::PropType::Hammer, PropConfig::PropType::Shuffle})
@@ -183,7 +183,7 @@ TEST_P(DamageTest, OneDamagedValueKeepsTheOthers)
     {
         SCOPED_TRACE(key + ": " + value.substr(0, 60));
         Texts files = kept, damaged = values;
-        damaged[key] = GetParam().to(value);
+        damaged[key] = GetParam().apply(value);
         if (damaged[key] == value)
             continue;
         files["preferences.json"] = Text(damaged);
@@ -205,7 +205,7 @@ TEST_P(DamageTest, OneDamagedFileKeepsTheOthers)
     {
         SCOPED_TRACE(name);
         Texts files = kept;
-        files[name] = GetParam().to(text);
+        files[name] = GetParam().apply(text);
         Texts now = StartWith(files);
         if (name == "remote_config.json")
             now["fetched_config.json"] = kept["fetched_config.json"]; // the cached copy of remote_config.json
@@ -217,8 +217,8 @@ TEST_P(DamageTest, OneDamagedFileKeepsTheOthers)
     }
 }
 
-INSTANTIATE_TEST_SUITE_P(That, DamageTest, testing::ValuesIn(Ways),
-                         [](const auto& way) { return way.param.name; });
+INSTANTIATE_TEST_SUITE_P(All, DamageTest, testing::ValuesIn(Damages),
+                         [](const auto& damage) { return damage.param.name; });
 
 } // namespace
 } // namespace game

@@ -8,7 +8,7 @@
 namespace game
 {
 
-// Fake ads that are always loaded, and that a test closes by hand. Give() installs them, with a network.
+// Fake ads that are always loaded, and that a test closes by hand. Install() also simulates a network.
 class FakeAdsSdk : public sdk::KivoAdsSdk
 {
 public:
@@ -26,7 +26,8 @@ public:
     std::vector<std::string> scenes; // scene names of the ads shown so far
     bool isBannerShown = false;
 
-    void Reward() { Shown().DispatchEvent(sdk::AdEvent::AdRewarded, {}); } // for the ad that is open
+    // For the ad that is open.
+    void Reward() { Shown().DispatchEvent(sdk::AdEvent::AdRewarded, {}); }
     void CloseAd(bool isEarned)
     {
         if (isEarned)
@@ -51,7 +52,7 @@ private:
     sdk::Ads& Shown() const
     {
         if (!_shown)
-            throw std::logic_error("no film was shown");
+            throw std::logic_error("no ad was shown");
         return *_shown;
     }
 

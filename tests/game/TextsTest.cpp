@@ -24,13 +24,13 @@ Texts TextsIn(const std::string& file)
 }
 
 // The placeholders in a text, like "{0}{1}".
-std::string PlacesIn(const std::string& text)
+std::string PlaceholdersIn(const std::string& text)
 {
-    std::string places;
+    std::string placeholders;
     for (char digit = '0'; digit <= '9'; ++digit)
-        if (std::string place{'{', digit, '}'}; text.find(place) != text.npos)
-            places += place;
-    return places;
+        if (std::string placeholder{'{', digit, '}'}; text.find(placeholder) != text.npos)
+            placeholders += placeholder;
+    return placeholders;
 }
 
 TEST(TextsTest, AllLanguagesHaveTheSameKeysAndPlaceholders)
@@ -42,10 +42,10 @@ TEST(TextsTest, AllLanguagesHaveTheSameKeysAndPlaceholders)
         for (const auto& [key, text] : english)
         {
             EXPECT_FALSE(texts[key].empty()) << file << " lacks " << key << ": " << text;
-            EXPECT_EQ(PlacesIn(texts[key]), PlacesIn(text)) << file << ": " << key;
+            EXPECT_EQ(PlaceholdersIn(texts[key]), PlaceholdersIn(text)) << file << ": " << key;
         }
         for (const auto& [key, text] : texts)
-            EXPECT_TRUE(english.contains(key)) << file << ": nobody says " << key << " any more";
+            EXPECT_TRUE(english.contains(key)) << file << ": unused key " << key;
     }
 }
 

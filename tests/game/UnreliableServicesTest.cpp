@@ -21,111 +21,115 @@
 #include "sdk/core/storage/AppProperty.h"
 #include <random>
 
-// An evening with a phone and a server that fail at random. The player must keep the account and the coins,
-// and each event must be reported exactly once.
+// Plays with platform services and a server that fail at random. The player must keep the account and the
+// coins, and each event must be reported exactly once.
 namespace game
 {
 namespace
 {
 
-// Random numbers of the test's own: the game's generator deals the boards.
-struct Dice
+// Decides at random what fails. Doesn't use engine::Random, which the game uses.
+struct RandomFailures
 {
     std::mt19937 generator{unsigned(testing::UnitTest::GetInstance()->random_seed())};
-    float trouble = 0; // probability of each failure
+    float probability = 0; // of each failure
 
     int Int(int from, int to) { return std::uniform_int_distribution(from, to)(generator); }
-    bool GoesWrong() { return std::uniform_real_distribution<float>(0, 1)(generator) < trouble; }
+    bool Happen() { return std::uniform_real_distribution<float>(0, 1)(generator) < probability; }
 };
 
 // Implements the platform services. Each call may throw, return nonsense or never be answered.
-struct BadPhone : Service,
-                  sdk::IDeviceAgent,
-                  sdk::INotificationAgent,
-                  sdk::IConsentAgent,
-                  sdk::IRemoteConfigService,
-                  sdk::IPushMessaging,
-                  sdk::IAttributionSdk,
-                  sdk::IAnalyticsAgent
+struct UnreliablePhone : Service,
+                         sdk::IDeviceAgent,
+                         sdk::INotificationAgent,
+                         sdk::IConsentAgent,
+                         sdk::IRemoteConfigService,
+                         sdk::IPushMessaging,
+                         sdk::IAttributionSdk,
+                         sdk::IAnalyticsAgent
 {
     using Reports = std::map<std::string, int>; // how often each event was received
 
-    Dice& dice;
+    RandomFailures& failures;
     Reports &attributed, &logged;
 
-    BadPhone(Dice& someDice, Reports& byAttribution, Reports& byAgent)
-        : dice(someDice), attributed(byAttribution), logged(byAgent)
+    UnreliablePhone(RandomFailures& theFailures, Reports& byAttribution, Reports& byAgent)
+        : failures(theFailures), attributed(byAttribution), logged(byAgent)
     {
     }
 
-    std::string Say(const std::string& truth)
+    std::string Reply(const std::string& value)
     {
-        static const std::string lies[]{"", "null", "{\"a\":", "caf\xC3", "-1", std::string(5000, ':')};
-        if (dice.GoesWrong())
+        static const std::string garbage[]{"", "null", "{\"a\":", "caf\xC3", "-1", std::string(5000, ':')};
+        if (failures.Happen())
             throw std::runtime_error("the phone is busy");
-        return dice.GoesWrong() ? lies[dice.Int(0, int(std::size(lies)) - 1)] : truth;
+        return failures.Happen() ? garbage[failures.Int(0, int(std::size(garbage)) - 1)] : value;
     }
 
-    Future<std::string> Answer(std::string truth)
+    Future<std::string> ReplyLater(std::string value)
     {
         const Future<std::string> never;
-        if (dice.GoesWrong())
+        if (failures.Happen())
             co_return co_await never;
-        co_await RealSeconds(float(dice.GoesWrong() ? dice.Int(0, 100) : 1));
-        co_return Say(truth);
+        co_await RealSeconds(float(failures.Happen() ? failures.Int(0, 100) : 1));
+        co_return Reply(value);
     }
 
     sdk::KivoDeviceInfo GetDeviceInfo() override
     {
-        return {.Brand = Say("acme"), .Language = Say("de"), .Model = Say("X1"), .CountryCode = Say("DE")};
+        return {.Brand = Reply("acme"),
+                .Language = Reply("de"),
+                .Model = Reply("X1"),
+                .CountryCode = Reply("DE")};
     }
-    std::string GetAndroidAdvertiserId() override { return Say("38400000-8cf0-11bd-b23e-10b96e40000d"); }
-    std::string GetAndroidId() override { return Say("a1B2c3D4e5F60718"); }
+    std::string GetAndroidAdvertiserId() override { return Reply("38400000-8cf0-11bd-b23e-10b96e40000d"); }
+    std::string GetAndroidId() override { return Reply("a1B2c3D4e5F60718"); }
 
-    std::string Status() override { return Say("granted"); }
-    Future<std::string> Request() override { return Answer("granted"); }
-    void ConsumeReddot() override { Say(""); }
+    std::string Status() override { return Reply("granted"); }
+    Future<std::string> Request() override { return ReplyLater("granted"); }
+    void ConsumeReddot() override { Reply(""); }
 
     Future<sdk::UMPConsentStatus> RequestGdpr(int, std::string) override
     {
-        co_return sdk::ParseConsentStatus(co_await Answer(R"({"action": "gdpr", "data": {"status": 3}})"));
+        co_return sdk::ParseConsentStatus(
+            co_await ReplyLater(R"({"action": "gdpr", "data": {"status": 3}})"));
     }
-    std::string GetPurposesValue() override { return Say("1111111111"); }
+    std::string GetPurposesValue() override { return Reply("1111111111"); }
     void ResetGdpr() override {}
 
     Future<std::optional<std::string>> Fetch(float, float) override
     {
-        co_return co_await Answer(R"({"economy_config": {"hint_price": 90}})");
+        co_return co_await ReplyLater(R"({"economy_config": {"hint_price": 90}})");
     }
 
-    Future<std::string> FetchToken() override { return Answer("push-token"); }
+    Future<std::string> FetchToken() override { return ReplyLater("push-token"); }
 
-    void Init(const std::string&, const std::string&, const std::string&) override { Say(""); }
-    void Start() override { Say(""); }
-    std::string AttributionId() override { return Say("install-1"); }
+    void Init(const std::string&, const std::string&, const std::string&) override { Reply(""); }
+    void Start() override { Reply(""); }
+    std::string AttributionId() override { return Reply("install-1"); }
     void SendEvent(const std::string& name, const std::map<std::string, std::string>&) override
     {
-        Say("");
+        Reply("");
         ++attributed[name];
     }
-    void SetConsentData(const sdk::AttributionConsent&) override { Say(""); }
-    void LogAdRevenue(sdk::MediationNetwork, const sdk::KivoMap&) override { Say(""); }
-    void UpdateServerUninstallToken(const std::string&) override { Say(""); }
+    void SetConsentData(const sdk::AttributionConsent&) override { Reply(""); }
+    void LogAdRevenue(sdk::MediationNetwork, const sdk::KivoMap&) override { Reply(""); }
+    void UpdateServerUninstallToken(const std::string&) override { Reply(""); }
 
-    void Init(const sdk::KivoMap&) override { Say(""); }
-    void SetUserProperty(const std::string&, const std::string&) override { Say(""); }
+    void Init(const sdk::KivoMap&) override { Reply(""); }
+    void SetUserProperty(const std::string&, const std::string&) override { Reply(""); }
     void LogEvent(const std::string& name, const std::string&, int) override
     {
-        Say("");
+        Reply("");
         ++logged[name];
     }
     int GetEventCountTotal() override { return 0; }
     int GetEventCountUploaded() override { return 0; }
-    std::string GetAuditSnapshot() override { return Say("{}"); }
+    std::string GetAuditSnapshot() override { return Reply("{}"); }
 };
 
-// Is asked on a worker thread, so the test decides what it answers.
-struct BadNetwork : sdk::INetworkConnectivityMonitor
+// Called on a worker thread, so the test sets the state instead of using RandomFailures.
+struct UnreliableNetwork : sdk::INetworkConnectivityMonitor
 {
     enum { Up, Down, Fails };
     std::atomic<int> state = Up;
@@ -140,12 +144,12 @@ struct BadNetwork : sdk::INetworkConnectivityMonitor
 };
 
 // The phone's database, which is used on a worker thread, too.
-struct BadDatabase : phone::NativeHost
+struct UnreliableDatabase : phone::NativeHost
 {
     enum { Works, CannotWrite, Fails, IsSilent };
     const std::atomic<int>& state;
 
-    explicit BadDatabase(const std::atomic<int>& ofTheTest) : state(ofTheTest)
+    explicit UnreliableDatabase(const std::atomic<int>& ofTheTest) : state(ofTheTest)
     {
         AddHandler("sqlite.invoke", [this,
                                      sqlite = phone::MakeSqliteHandler()](const sdk::KivoValue& payload) {
@@ -163,7 +167,7 @@ struct BadDatabase : phone::NativeHost
     }
 };
 
-struct EveningTest : testing::Test
+struct UnreliableServicesTest : testing::Test
 {
     const std::vector<std::string> answers{
         WebServer::Page(R"({"uid": "u-1234567", "token": "access-token", "firebaseToken": "auth-token"})"),
@@ -177,27 +181,27 @@ struct EveningTest : testing::Test
 
     GamePlayer player;
     TemporaryFolder assets;
-    Dice dice;
-    std::shared_ptr<BadNetwork> network = std::make_shared<BadNetwork>();
-    std::atomic<int> database = BadDatabase::Works;
-    BadPhone::Reports attributed, logged;
+    RandomFailures failures;
+    std::shared_ptr<UnreliableNetwork> network = std::make_shared<UnreliableNetwork>();
+    std::atomic<int> database = UnreliableDatabase::Works;
+    UnreliablePhone::Reports attributed, logged;
     std::vector<std::string> reports; // the names of all events so far
     int coins = 0;
 
-    EveningTest()
+    UnreliableServicesTest()
     {
         std::string spec = Assets::Bytes("Resources/AppSpec.json");
         spec.insert(spec.find('{') + 1, "\"ApiHost\": \"" + server.url + "\",");
         Files::Write(assets.path + "/Resources/AppSpec.json", spec);
         Assets::AddFolder(assets.path);
-        TurnOn();
+        RegisterServices();
     }
-    ~EveningTest() override { player.Errors(); }
+    ~UnreliableServicesTest() override { player.Errors(); }
 
     // Replaces the services of the desktop. The SDK starts in the next frame.
-    void TurnOn()
+    void RegisterServices()
     {
-        auto phone = std::make_shared<BadPhone>(dice, attributed, logged);
+        auto phone = std::make_shared<UnreliablePhone>(failures, attributed, logged);
         using namespace sdk::PlatformServices;
         Register<sdk::IDeviceAgent>(phone);
         Register<sdk::INotificationAgent>(phone);
@@ -207,35 +211,35 @@ struct EveningTest : testing::Test
         Register<sdk::IAttributionSdk>(phone);
         Register<sdk::IAnalyticsAgent>(phone);
         Register<sdk::INetworkConnectivityMonitor>(network);
-        Register<sdk::INativeBridge>(std::make_shared<BadDatabase>(database));
+        Register<sdk::INativeBridge>(std::make_shared<UnreliableDatabase>(database));
     }
 
     void Restart()
     {
         ThisDevice().paused(true); // the system ends apps in the background
         player.Restart();
-        TurnOn();
-        Pass(5);
+        RegisterServices();
+        Wait(5);
         EXPECT_EQ(PlayerData::Instance().CoinData.Coin(), coins);
     }
 
-    static void Pass(float seconds)
+    static void Wait(float seconds)
     {
         constexpr int Frames = 10;
         for (int frame = 0; frame < Frames; ++frame)
             Scene::Frame(seconds / Frames);
     }
 
-    // From now on all works. Waits for the next attempts: the longest pause between two is 900 s.
-    void CalmDown()
+    // Ends all failures. Waits for the next attempts: the longest pause between two is 900 s.
+    void Recover()
     {
-        dice.trouble = 0;
+        failures.probability = 0;
         answer = 0;
-        database = BadDatabase::Works;
-        for (int state : {BadNetwork::Down, BadNetwork::Up})
+        database = UnreliableDatabase::Works;
+        for (int state : {UnreliableNetwork::Down, UnreliableNetwork::Up})
         {
             network->state = state;
-            Pass(1000);
+            Wait(1000);
         }
     }
 
@@ -245,13 +249,15 @@ struct EveningTest : testing::Test
         sdk::KivoAnalytics::Instance().LogEvent(event);
     }
 
-    void DoSomething()
+    void PerformRandomAction()
     {
-        answer = dice.GoesWrong() ? size_t(dice.Int(1, int(answers.size()) - 1)) : 0;
-        network->state = dice.GoesWrong() ? dice.Int(BadNetwork::Down, BadNetwork::Fails) : BadNetwork::Up;
-        database =
-            dice.GoesWrong() ? dice.Int(BadDatabase::CannotWrite, BadDatabase::IsSilent) : BadDatabase::Works;
-        const int what = dice.Int(1, 9);
+        answer = failures.Happen() ? size_t(failures.Int(1, int(answers.size()) - 1)) : 0;
+        network->state = failures.Happen() ? failures.Int(UnreliableNetwork::Down, UnreliableNetwork::Fails)
+                                           : UnreliableNetwork::Up;
+        database = failures.Happen()
+                       ? failures.Int(UnreliableDatabase::CannotWrite, UnreliableDatabase::IsSilent)
+                       : UnreliableDatabase::Works;
+        const int what = failures.Int(1, 9);
         if (what == 1)
             sdk::NotificationManager::Instance().RequestNotificationPermission();
         else if (what == 2)
@@ -262,7 +268,7 @@ struct EveningTest : testing::Test
             coins += 25;
         else if (CoinLogic::TrySpendCoin(50, "Test", "hint"))
             coins -= 50;
-        Report(Format("evening_{0}", reports.size()));
+        Report(Format("test_event_{0}", reports.size()));
     }
 
     // Counts the lines of an event in the analytics log.
@@ -275,10 +281,10 @@ struct EveningTest : testing::Test
     }
 };
 
-TEST_F(EveningTest, AccountCoinsAndEventsAreKept)
+TEST_F(UnreliableServicesTest, AccountCoinsAndEventsAreKept)
 {
     const sdk::PropertyKey secretKey = sdk::PropertyKey::General("anonymous_secret_key");
-    Pass(10);
+    Wait(10);
     coins = PlayerData::Instance().CoinData.Coin();
     const std::string device = sdk::AccountDataStore::Instance().CurrentDevice.DeviceId;
     const std::string secret = sdk::AppProperty::Get(secretKey, "");
@@ -286,15 +292,15 @@ TEST_F(EveningTest, AccountCoinsAndEventsAreKept)
     for (int start = 0; start < 8; ++start)
     {
         SCOPED_TRACE(start);
-        dice.trouble = 0.2f;
-        database = start % 2 ? BadDatabase::CannotWrite : BadDatabase::Works;
+        failures.probability = 0.2f;
+        database = start % 2 ? UnreliableDatabase::CannotWrite : UnreliableDatabase::Works;
         Restart();
         for (int step = 0; step < 12; ++step)
         {
-            DoSomething();
-            Pass(float(dice.Int(0, 150)));
+            PerformRandomAction();
+            Wait(float(failures.Int(0, 150)));
         }
-        CalmDown();
+        Recover();
         const sdk::AccountDataStore& account = sdk::AccountDataStore::Instance();
         EXPECT_EQ(account.Uid(), "u-1234567");
         EXPECT_EQ(account.CurrentDevice.DeviceId, device);

@@ -61,19 +61,19 @@ TEST_F(ClassicLogicTest, ClearedStageScoresItsNumberTimesTheMultiplier)
         float worth;
         int points;
     };
-    for (Case now : {Case{Easy, 1, 1, 1},
-                     {Easy, 7, 1, 7},
-                     {Normal, 1, 2.5f, 2}, // halves round to even
-                     {Normal, 3, 2.5f, 8},
-                     {Hard, 5, 2.5f, 12}})
+    for (Case test : {Case{Easy, 1, 1, 1},
+                      {Easy, 7, 1, 7},
+                      {Normal, 1, 2.5f, 2}, // halves round to even
+                      {Normal, 3, 2.5f, 8},
+                      {Hard, 5, 2.5f, 12}})
     {
         ConfigManager::Instance().normalModeConfig.modeScoreMultiplier = 2.5f;
         ConfigManager::Instance().hardModeConfig.modeScoreMultiplier = 2.5f;
-        player.Begin(ENumGameStyle::Classic, now.mode);
-        logic.InGameData->Stage = now.stage;
+        player.Begin(ENumGameStyle::Classic, test.mode);
+        logic.InGameData->Stage = test.stage;
         logic.AddScore(100);
         logic.ProcessStageClear();
-        EXPECT_EQ(logic.InGameData->Score, 100 + now.points);
+        EXPECT_EQ(logic.InGameData->Score, 100 + test.points);
     }
 }
 
@@ -90,21 +90,21 @@ TEST_F(ClassicLogicTest, LevelPoolDependsOnTheLastLoss)
         int lastLoss;
         std::string pools;
     };
-    for (const Case& now : {Case{Easy, 0, "hhhhh"},
-                            {Easy, 12, "eheeeneeenehe"},
-                            {Easy, 9, "eheeeneeehe"},
-                            {Easy, 8, "nneeeeeheh"},
-                            {Easy, 6, "nneeeheh"},
-                            {Easy, 4, "nneheh"},
-                            {Easy, 3, "eeeheheh"},
-                            {Easy, 1, "eeeheheh"},
-                            {Hard, 6, "nneeeheh"},
-                            {Normal, 0, "hhhhh"}}) // no game of this mode was lost yet
+    for (const Case& test : {Case{Easy, 0, "hhhhh"},
+                             {Easy, 12, "eheeeneeenehe"},
+                             {Easy, 9, "eheeeneeehe"},
+                             {Easy, 8, "nneeeeeheh"},
+                             {Easy, 6, "nneeeheh"},
+                             {Easy, 4, "nneheh"},
+                             {Easy, 3, "eeeheheh"},
+                             {Easy, 1, "eeeheheh"},
+                             {Hard, 6, "nneeeheh"},
+                             {Normal, 0, "hhhhh"}}) // no game of this mode was lost yet
     {
-        SCOPED_TRACE(now.lastLoss);
-        if (now.lastLoss)
-            LoseAt(now.mode, now.lastLoss);
-        EXPECT_EQ(PoolsOf(now.mode, now.pools.size()), now.pools);
+        SCOPED_TRACE(test.lastLoss);
+        if (test.lastLoss)
+            LoseAt(test.mode, test.lastLoss);
+        EXPECT_EQ(PoolsOf(test.mode, test.pools.size()), test.pools);
     }
 }
 
@@ -128,7 +128,7 @@ TEST_F(ClassicLogicTest, EachReachedStageAddsCoins)
     }
     EXPECT_EQ(ClassicLogic::CalculateEndlessReward(5, 0.5f, 2), 8) << "7.5";
     EXPECT_EQ(ClassicLogic::CalculateEndlessReward(3, 0.5f, 2), 4) << "4.5: halves become even";
-    EXPECT_EQ(ClassicLogic::CalculateEndlessReward(10, 3e38f, 5), 1) << "a number that can't be meant";
+    EXPECT_EQ(ClassicLogic::CalculateEndlessReward(10, 3e38f, 5), 1) << "invalid config";
 }
 
 TEST_F(ClassicLogicTest, FixedBoardReplacesTheLevel)
@@ -151,19 +151,19 @@ TEST_F(ClassicLogicTest, WinPercentFollowsItsConfig)
         int stage;
         float percent;
     };
-    for (Case now : {Case{Easy, 1, 50},
-                     {Easy, 2, 54},
-                     {Easy, 5, 66},
-                     {Easy, 6, 70},
-                     {Easy, 8, 58},
-                     {Easy, 11, 82},
-                     {Easy, 500, 82},
-                     {Hard, 5, 70},
-                     {Hard, 11, 90}})
+    for (Case test : {Case{Easy, 1, 50},
+                      {Easy, 2, 54},
+                      {Easy, 5, 66},
+                      {Easy, 6, 70},
+                      {Easy, 8, 58},
+                      {Easy, 11, 82},
+                      {Easy, 500, 82},
+                      {Hard, 5, 70},
+                      {Hard, 11, 90}})
         for (int i = 0; i < 50; ++i) // includes a random part of up to 0.3
         {
-            float percent = logic.GetWinPercent(now.mode, now.stage) * 100;
-            EXPECT_NEAR(percent, now.percent, 0.301f) << now.stage;
+            float percent = logic.GetWinPercent(test.mode, test.stage) * 100;
+            EXPECT_NEAR(percent, test.percent, 0.301f) << test.stage;
             EXPECT_GE(percent, 50 - 1e-4f);
         }
     EXPECT_EQ(logic.GetWinPercent(SuperHard, 5), 0);

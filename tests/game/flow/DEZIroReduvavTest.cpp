@@ -31,42 +31,42 @@ TEST(DEZIroReduvavTest, InterstitialAdsKeepTheirMinimumInterval)
         int secondsAgo;
         bool isShown;
     };
-    for (const Case& now : {Case{6, 120, Case::None, true, 0, false},
-                            {7, 120, Case::None, true, 0, true},
-                            {7, 120, Case::BetweenGames, true, 119, false},
-                            {7, 120, Case::BetweenGames, true, 120, true},
-                            {7, 120, Case::ForAReward, true, 119, false},
-                            {7, 120, Case::ForAReward, true, 120, true},
-                            {7, 120, Case::ForAReward, false, 1, true}, // closed early: doesn't count
-                            {7, 0, Case::BetweenGames, true, 0, true},
-                            {6, 0, Case::None, true, 0, false}})
+    for (const Case& test : {Case{6, 120, Case::None, true, 0, false},
+                             {7, 120, Case::None, true, 0, true},
+                             {7, 120, Case::BetweenGames, true, 119, false},
+                             {7, 120, Case::BetweenGames, true, 120, true},
+                             {7, 120, Case::ForAReward, true, 119, false},
+                             {7, 120, Case::ForAReward, true, 120, true},
+                             {7, 120, Case::ForAReward, false, 1, true}, // closed early: doesn't count
+                             {7, 0, Case::BetweenGames, true, 0, true},
+                             {6, 0, Case::None, true, 0, false}})
     {
-        SCOPED_TRACE(testing::Message() << now.clearedStages << " stages, " << now.gap << " s, last "
-                                        << now.last << " " << now.secondsAgo << " s ago");
+        SCOPED_TRACE(testing::Message() << test.clearedStages << " stages, " << test.gap << " s, last "
+                                        << test.last << " " << test.secondsAgo << " s ago");
         GamePlayer player;
         player.Wait(0.5f);
-        auto films = FakeAdsSdk::Install();
+        auto ads = FakeAdsSdk::Install();
         player.Wait(0.1f);
         DEZIroReduvav& logic = DEZIroReduvav::Instance();
-        RemoteConfigManager::Instance().iads = {.validation = 7, .imp_gap_s = now.gap};
-        for (int i = 0; i < now.clearedStages; ++i)
+        RemoteConfigManager::Instance().iads = {.validation = 7, .imp_gap_s = test.gap};
+        for (int i = 0; i < test.clearedStages; ++i)
             StatisticsManager::UpdateBPlay();
-        if (now.last == Case::BetweenGames)
+        if (test.last == Case::BetweenGames)
             logic.ShowInterstitialAd("level_start");
-        if (now.last == Case::ForAReward)
+        if (test.last == Case::ForAReward)
             logic.ShowRewardedAd("revive", [] {});
         player.Wait(0.1f);
         const long long over = 1'772'000'000'000; // a whole second, as the game counts those
         Clock::SetUnixMs(over);
-        if (now.last != Case::None)
-            films->CloseAd(now.isWatched);
+        if (test.last != Case::None)
+            ads->CloseAd(test.isWatched);
         player.Wait(1.6f);
-        Clock::SetUnixMs(over + now.secondsAgo * 1000);
+        Clock::SetUnixMs(over + test.secondsAgo * 1000);
 
-        films->scenes.clear();
+        ads->scenes.clear();
         logic.ShowInterstitialAd("level_start");
         player.Wait(0.1f);
-        EXPECT_EQ(films->scenes.size(), now.isShown);
+        EXPECT_EQ(ads->scenes.size(), test.isShown);
     }
 }
 
@@ -74,16 +74,16 @@ TEST(DEZIroReduvavTest, RewardIsPaidWhileTheAdIsStillOpen)
 {
     GamePlayer player;
     player.Wait(0.5f);
-    auto films = FakeAdsSdk::Install();
+    auto ads = FakeAdsSdk::Install();
     player.Wait(0.1f);
     int coins = 0;
     auto earned = DEZIroReduvav::Instance().ShowRewardedAd("revive", [&] { ++coins; });
     player.Wait(0.1f);
     for (int twice = 0; twice < 2; ++twice)
-        films->Reward();
+        ads->Reward();
     EXPECT_EQ(coins, 1);
     EXPECT_TRUE(earned.Running());
-    films->CloseAd(false);
+    ads->CloseAd(false);
     player.Wait(0.1f);
     EXPECT_EQ(earned.Result(), true);
     EXPECT_EQ(coins, 1);
@@ -121,7 +121,7 @@ TEST(DEZIroReduvavTest, AdThatDoesNotLoadEndsWithANotice)
 {
     GamePlayer player;
     player.Wait(0.5f);
-    FakeAdsSdk::Install(); // for its network
+    FakeAdsSdk::Install(); // simulates a network
     sdk::AdsManager::Instance().Prepare(std::make_shared<FailingAdsSdk>());
     sdk::AdsManager::Instance().Initialize();
     player.Wait(0.5f);
@@ -138,7 +138,7 @@ TEST(DEZIroReduvavTest, GameStartsEvenIfItsAdIsStuck)
 {
     ScreenPlayer player;
     player.Wait(0.5f);
-    FakeAdsSdk::Install(); // for its network
+    FakeAdsSdk::Install(); // simulates a network
     RemoteConfigManager::Instance().iads = {.validation = 0, .imp_gap_s = 0};
     auto stuck = std::make_shared<FailingAdsSdk>();
     sdk::AdsManager::Instance().Prepare(stuck);
@@ -152,10 +152,10 @@ TEST(DEZIroReduvavTest, BannerIsShownOnlyWithTheBoard)
 {
     ScreenPlayer player;
     player.Wait(0.5f);
-    auto films = FakeAdsSdk::Install();
+    auto ads = FakeAdsSdk::Install();
     auto sees = [&](bool expected, const char* when) {
         player.Wait(0.5f);
-        EXPECT_EQ(films->isBannerShown, expected) << when;
+        EXPECT_EQ(ads->isBannerShown, expected) << when;
     };
     for (int stage = 0; stage < 2; ++stage)
         StatisticsManager::UpdateBPlay();
@@ -186,9 +186,9 @@ TEST(DEZIroReduvavTest, ScreensMakeRoomForTheBanner)
     ScreenPlayer player;
     player.UnlockProps();
     player.Begin(ENumGameStyle::Classic);
-    auto films = FakeAdsSdk::Install();
+    auto ads = FakeAdsSdk::Install();
     player.Wait(0.5f);
-    ASSERT_TRUE(films->isBannerShown);
+    ASSERT_TRUE(ads->isBannerShown);
     for (const TestDevice& phone : TestDevices)
     {
         phone.Use();

@@ -22,7 +22,7 @@ void Clear(int stages)
 }
 
 // A press on a locked prop only shows the stage that unlocks it: nothing is spent.
-TEST(GamePropsTest, LockedPropShowsItsUnlockStage)
+TEST(GameLogicPropsTest, LockedPropShowsItsUnlockStage)
 {
     struct Case
     {
@@ -30,21 +30,21 @@ TEST(GamePropsTest, LockedPropShowsItsUnlockStage)
         ENumGameStyle style;
         int stage;
     };
-    for (const Case& now : {Case{"hint", ENumGameStyle::Classic, 2},
-                            {"undo", ENumGameStyle::Journey, 4},
-                            {"hammer", ENumGameStyle::Classic, 6},
-                            {"shuffle", ENumGameStyle::Classic, 7}})
+    for (const Case& test : {Case{"hint", ENumGameStyle::Classic, 2},
+                             {"undo", ENumGameStyle::Journey, 4},
+                             {"hammer", ENumGameStyle::Classic, 6},
+                             {"shuffle", ENumGameStyle::Classic, 7}})
     {
-        SCOPED_TRACE(now.prop);
+        SCOPED_TRACE(test.prop);
         ScreenPlayer player;
-        player.Begin(now.style);
-        const std::string tip = "txt_item_unlock_level", slot = std::string("obj_") + now.prop;
+        player.Begin(test.style);
+        const std::string tip = "txt_item_unlock_level", slot = std::string("obj_") + test.prop;
         auto owned = [] {
             PlayerData& all = PlayerData::Instance();
             return std::vector{all.HintProp.Count(), all.UndoProp.Count(), all.HammerProp.Count(),
                                all.ShuffleProp.Count(), all.CoinData.Coin()};
         };
-        Clear(now.stage - 2);
+        Clear(test.stage - 2);
         std::vector<int> before = owned();
         player.Tap(slot);
         player.Wait(0.5f);
@@ -61,7 +61,7 @@ TEST(GamePropsTest, LockedPropShowsItsUnlockStage)
     }
 }
 
-TEST(GamePropsTest, ImpossibleShuffleCostsNothing)
+TEST(GameLogicPropsTest, ImpossibleShuffleCostsNothing)
 {
     ScreenPlayer player;
     player.Begin(ENumGameStyle::Classic);
@@ -79,7 +79,7 @@ TEST(GamePropsTest, ImpossibleShuffleCostsNothing)
     EXPECT_EQ(shuffle.Count(), before);
 }
 
-TEST(GamePropsTest, DoubleTapDoesNotCancelTheHint)
+TEST(GameLogicPropsTest, DoubleTapDoesNotCancelTheHint)
 {
     ScreenPlayer player;
     player.Begin(ENumGameStyle::Classic);
@@ -102,7 +102,7 @@ TEST(GamePropsTest, DoubleTapDoesNotCancelTheHint)
     EXPECT_FALSE(GameManager::Instance->IsHintStage());
 }
 
-TEST(GamePropsTest, HammerModeEndsMultiSelect)
+TEST(GameLogicPropsTest, HammerModeEndsMultiSelect)
 {
     ScreenPlayer player;
     player.Begin(ENumGameStyle::Classic);
@@ -116,7 +116,7 @@ TEST(GamePropsTest, HammerModeEndsMultiSelect)
 }
 
 // Neither a press beside the prop nor turning the device ends its lesson.
-TEST(GamePropsTest, HandPointsAtANewPropUntilItIsUsed)
+TEST(GameLogicPropsTest, HandPointsAtANewPropUntilItIsUsed)
 {
     ScreenPlayer player;
     player.Begin(ENumGameStyle::Classic);
@@ -136,7 +136,7 @@ TEST(GamePropsTest, HandPointsAtANewPropUntilItIsUsed)
     }
 }
 
-TEST(GamePropsTest, TryButtonAppearsOnlyForUsableProps)
+TEST(GameLogicPropsTest, TryButtonAppearsOnlyForUsableProps)
 {
     ScreenPlayer player;
     player.Begin(ENumGameStyle::Journey);
@@ -154,7 +154,7 @@ TEST(GamePropsTest, TryButtonAppearsOnlyForUsableProps)
 }
 
 // The hint appears once, after ten seconds without a move.
-TEST(GamePropsTest, IdleBeginnersGetAFreeHint)
+TEST(GameLogicPropsTest, IdleBeginnersGetAFreeHint)
 {
     for (int cleared : {0, 4, 5})
     {

@@ -20,9 +20,9 @@ namespace
 {
 
 // Callbacks and screens may come after the game has ended.
-struct WithoutAGameTest : testing::Test
+struct GameLogicTest : testing::Test
 {
-    WithoutAGameTest() { player.Wait(1); }
+    GameLogicTest() { player.Wait(1); }
 
     template <class Screen> void Open()
     {
@@ -34,7 +34,7 @@ struct WithoutAGameTest : testing::Test
     GameLogic& logic = GameLogic::Instance();
 };
 
-TEST_F(WithoutAGameTest, OperationsDoNothing)
+TEST_F(GameLogicTest, OperationsWithoutAGameDoNothing)
 {
     logic.AddScore(5);
     logic.ShowRemoveTileScoreUI(5, 1, {});
@@ -51,7 +51,7 @@ TEST_F(WithoutAGameTest, OperationsDoNothing)
     EXPECT_TRUE(player.Sees("btn_new_game"));
 }
 
-TEST_F(WithoutAGameTest, ResultScreensClose)
+TEST_F(GameLogicTest, ResultScreensWithoutAGameClose)
 {
     Open<WellDoneView>();
     Open<WinMoneyView>();
@@ -64,7 +64,7 @@ TEST_F(WithoutAGameTest, ResultScreensClose)
     EXPECT_EQ(App::UI->GetTopUI()->node.name, "MainBarView");
 }
 
-TEST_F(WithoutAGameTest, ButtonsOfOpenScreensWork)
+TEST_F(GameLogicTest, ButtonsOfScreensWorkWithoutAGame)
 {
     App::UI->CloseAll();
     Open<CareerArchievementView>();

@@ -68,24 +68,25 @@ TEST(JourneyLogicTest, OnlyAWinLeadsToTheNextLevel)
         const char* button; // on the result screen, which opens again
         int level;          // next level
     };
-    for (const Case& now : {Case{"left", [](GameLogic& logic) { logic.EndGame(EEndPath::Exit); }, nullptr, 3},
-                            Case{"begun anew", [](GameLogic& logic) { logic.RetryStage(true); }, nullptr, 3},
-                            Case{"won", [](GameLogic& logic) { logic.ProcessStageClear(); },
-                                 "WinMoneyView/card/btn_Continue", 4}})
+    for (const Case& test :
+         {Case{"left", [](GameLogic& logic) { logic.EndGame(EEndPath::Exit); }, nullptr, 3},
+          Case{"begun anew", [](GameLogic& logic) { logic.RetryStage(true); }, nullptr, 3},
+          Case{"won", [](GameLogic& logic) { logic.ProcessStageClear(); }, "WinMoneyView/card/btn_Continue",
+               4}})
     {
-        SCOPED_TRACE(now.end);
+        SCOPED_TRACE(test.end);
         JourneyPlayer player;
         player.Play(3);
         player.BoardPlayer::Play(player.GoodMove());
         player.FinishMove();
-        now.reach(GameLogic::Instance());
+        test.reach(GameLogic::Instance());
         player.Restart();
         player.PlayOn();
         EXPECT_EQ(player.Level(), 3);
-        if (now.button)
-            player.Tap(now.button);
+        if (test.button)
+            player.Tap(test.button);
         player.WaitForBoard();
-        EXPECT_EQ(player.Level(), now.level);
+        EXPECT_EQ(player.Level(), test.level);
     }
 }
 
@@ -128,7 +129,7 @@ TEST(JourneyLogicTest, AdClosedEarlyStillLeadsToTheNextLevel)
     player.Wait(5);
     EXPECT_EQ(player.Level(), 4);
     EXPECT_EQ(Coins(), before + 25);
-    ads->Reward(); // reported late: the film was complete
+    ads->Reward(); // reported late
     EXPECT_EQ(Coins(), before + CoinLogic::CalculateLevelReward(ENumGameMode::Easy, true));
 }
 
@@ -140,21 +141,21 @@ TEST(JourneyLogicTest, EachGiftIsGivenOnce)
         int given, level; // last level with a claimed gift; current level
         int hints, undos; // props in the gifts not claimed yet
     };
-    for (const Case& now : {Case{5, 7, 1, 0}, {0, 7, 1, 2}, {0, 4, 0, 2}, {6, 8, 0, 0}})
+    for (const Case& test : {Case{5, 7, 1, 0}, {0, 7, 1, 2}, {0, 4, 0, 2}, {6, 8, 0, 0}})
     {
-        SCOPED_TRACE(testing::Message() << "given up to " << now.given << ", in level " << now.level);
+        SCOPED_TRACE(testing::Message() << "given up to " << test.given << ", in level " << test.level);
         JourneyPlayer player;
         const PlayerData& all = PlayerData::Instance();
         const int hints = all.HintProp.Count(), undos = all.UndoProp.Count();
-        JourneyLogic::SaveCurrentStage(now.level);
-        JourneyModel::SetHasGetRewardLevel(now.given);
+        JourneyLogic::SaveCurrentStage(test.level);
+        JourneyModel::SetHasGetRewardLevel(test.given);
         App::ChangeProcedure<LaunchState>({.mode = EMainBarMode::Journey});
         player.Wait(6);
-        if (now.hints + now.undos)
+        if (test.hints + test.undos)
             player.Tap("btn_claim");
         player.Wait(6);
-        EXPECT_EQ(all.HintProp.Count(), hints + now.hints);
-        EXPECT_EQ(all.UndoProp.Count(), undos + now.undos);
+        EXPECT_EQ(all.HintProp.Count(), hints + test.hints);
+        EXPECT_EQ(all.UndoProp.Count(), undos + test.undos);
     }
 }
 
@@ -313,12 +314,12 @@ TEST(JourneyLogicTest, PageShowsTheNextLevelsOrTheLastOnes)
               {all - 1, all - 3, Last3Level},
               {all, all - 3, Last3Level},
               {all + 20, all + 20, Normal}};
-    for (const auto& now : cases)
+    for (const auto& test : cases)
     {
-        JourneyLogic::SaveCurrentStage(now.stage);
-        EXPECT_EQ(JourneyLogic::GetShowState(), now.state) << now.stage;
-        EXPECT_EQ(JourneyLogic::GetStageRange(4).first, now.first);
-        EXPECT_EQ(JourneyLogic::GetStageRange(4).last, now.first + 3);
+        JourneyLogic::SaveCurrentStage(test.stage);
+        EXPECT_EQ(JourneyLogic::GetShowState(), test.state) << test.stage;
+        EXPECT_EQ(JourneyLogic::GetStageRange(4).first, test.first);
+        EXPECT_EQ(JourneyLogic::GetStageRange(4).last, test.first + 3);
     }
 }
 

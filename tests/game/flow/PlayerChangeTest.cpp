@@ -22,21 +22,21 @@ namespace
 {
 
 // Signs in as another player, who has completed the tutorial.
-void Come(Player& player, const std::string& id)
+void SignIn(Player& player, const std::string& id)
 {
     Preferences::Set(id + "_Guide_Completed", 1);
     App::LocalStorage->SetPlayerID(id);
     player.Wait(0.5f);
 }
 
-struct Belongings
+struct SavedState
 {
-    int coins, hints, best, level;
-    bool hearsSounds, hearsMusic, feels;
+    int coins, hints, topScore, level;
+    bool hasSounds, hasMusic, hasVibration;
 
-    auto operator<=>(const Belongings&) const = default;
+    auto operator<=>(const SavedState&) const = default;
 
-    static Belongings Now()
+    static SavedState Current()
     {
         PlayerData& data = PlayerData::Instance();
         return {data.CoinData.Coin(),
@@ -48,44 +48,44 @@ struct Belongings
                 VibrationManager::IsVibrationOn()};
     }
 
-    void Get() const
+    void Apply() const
     {
         PlayerData& data = PlayerData::Instance();
         data.CoinData.SetCoin(coins);
         data.HintProp.Add(hints - data.HintProp.Count(), "", "", "");
-        data.GetModeTopData(ENumGameMode::Easy)->CheckIsTopScore(best);
+        data.GetModeTopData(ENumGameMode::Easy)->CheckIsTopScore(topScore);
         JourneyLogic::SaveCurrentStage(level);
-        AudioManager::SetSoundMute(!hearsSounds);
-        AudioManager::SetBgmMute(!hearsMusic);
-        VibrationManager::SetVibration(feels);
+        AudioManager::SetSoundMute(!hasSounds);
+        AudioManager::SetBgmMute(!hasMusic);
+        VibrationManager::SetVibration(hasVibration);
     }
 };
 
 TEST(PlayerChangeTest, EachPlayerHasTheirOwnData)
 {
-    const Belongings first{700, 8, 300, 5, false, true, false}, ofAnn{50, 1, 90, 2, true, false, true},
+    const SavedState first{700, 8, 300, 5, false, true, false}, ofAnn{50, 1, 90, 2, true, false, true},
         fresh{400, 3, 0, 1, true, true, true};
     GamePlayer player;
     player.Wait(0.5f);
-    first.Get();
+    first.Apply();
     App::UI->OpenAsync<SettingsView>({});
     player.Wait(0.5f);
 
-    Come(player, "../../ann");
-    EXPECT_EQ(Belongings::Now(), fresh);
+    SignIn(player, "../../ann");
+    EXPECT_EQ(SavedState::Current(), fresh);
     EXPECT_FALSE(App::UI->GetUI<SettingsView>()) << "it shows the settings of the last player";
     EXPECT_EQ(player.Read("obj_coin/txt_coin"), "400");
-    ofAnn.Get();
-    Come(player, "bob");
-    EXPECT_EQ(Belongings::Now(), fresh);
-    Come(player, "../../ann");
-    EXPECT_EQ(Belongings::Now(), ofAnn);
+    ofAnn.Apply();
+    SignIn(player, "bob");
+    EXPECT_EQ(SavedState::Current(), fresh);
+    SignIn(player, "../../ann");
+    EXPECT_EQ(SavedState::Current(), ofAnn);
     EXPECT_EQ(player.Read("obj_coin/txt_coin"), "50");
     EXPECT_TRUE(Files::Exists(ThisDevice().dataFolder + "/EasyModeTopData.json"));
 
     player.Restart();
     player.Wait(0.5f);
-    EXPECT_EQ(Belongings::Now(), first);
+    EXPECT_EQ(SavedState::Current(), first);
 }
 
 TEST(PlayerChangeTest, RunningGameIsSavedForItsPlayer)
@@ -96,7 +96,7 @@ TEST(PlayerChangeTest, RunningGameIsSavedForItsPlayer)
     const std::string board = ToJson(player.TheBoard().Save());
     const int score = GameLogic::Instance().InGameData->Score;
 
-    Come(player, "ann");
+    SignIn(player, "ann");
     EXPECT_FALSE(GameLogic::Instance().InGameData);
     EXPECT_FALSE(App::UI->GetUI<GameSceneView>());
     EXPECT_FALSE(GameLogic::Instance().HasSavedGame(ENumGameStyle::Classic));
@@ -129,7 +129,7 @@ TEST(PlayerChangeTest, PendingStepsOfThePreviousPlayerStop)
     {
         BoardPlayer player(knows);
         begin(player);
-        Come(player, "ann");
+        SignIn(player, "ann");
         player.Wait(5);
         EXPECT_FALSE(GameLogic::Instance().InGameData);
         EXPECT_TRUE(player.Sees("MainBarView"));

@@ -20,28 +20,28 @@ namespace game
 namespace
 {
 
-// A phone on which the player denies the permission for notifications.
-struct StrictPhone : sdk::INotificationAgent, engine::Service
+// Simulates a player who denies the notification permission.
+struct FakeNotificationAgent : sdk::INotificationAgent, engine::Service
 {
-    int asked = 0;
+    int requestCount = 0;
     std::string status = "denied";
 
     std::string Status() override { return status; }
     Future<std::string> Request() override
     {
-        ++asked;
+        ++requestCount;
         co_return status;
     }
 };
 
-struct Store : sdk::IStoreReview, engine::Service
+struct FakeStoreReview : sdk::IStoreReview, engine::Service
 {
-    int asked = 0;
+    int requestCount = 0;
     std::string error;
 
     Future<std::string> RequestReview() override
     {
-        ++asked;
+        ++requestCount;
         co_return error;
     }
 };
@@ -51,7 +51,7 @@ struct RequestsTest : testing::Test
     RequestsTest()
     {
         player.Wait(0.5f);
-        sdk::PlatformServices::Register<sdk::INotificationAgent>(phone);
+        sdk::PlatformServices::Register<sdk::INotificationAgent>(notifications);
         sdk::PlatformServices::Register<sdk::IStoreReview>(store);
     }
 
@@ -62,42 +62,42 @@ struct RequestsTest : testing::Test
     }
     void PassDays(int days) { Clock::SetUnixMs(Clock::UnixMs() + days * 86'400'000LL); }
 
-    // Starts a stage. Returns the request that appears after the deal, or an empty string.
-    std::string Deal()
+    // Starts a stage. Returns the request that appears with it, or an empty string.
+    std::string StartStage()
     {
-        const int asked = phone->asked;
+        const int requestCount = notifications->requestCount;
         player.Begin(ENumGameStyle::Classic);
         player.Wait(0.5f);
-        if (phone->asked > asked)
-            return "phone asks";
+        if (notifications->requestCount > requestCount)
+            return "system dialog";
         const std::string top = App::UI->GetTopUI()->node.name;
         return top == "GameSceneView" ? "" : top;
     }
 
     ScreenPlayer player;
-    std::shared_ptr<StrictPhone> phone = std::make_shared<StrictPhone>();
-    std::shared_ptr<Store> store = std::make_shared<Store>();
+    std::shared_ptr<FakeNotificationAgent> notifications = std::make_shared<FakeNotificationAgent>();
+    std::shared_ptr<FakeStoreReview> store = std::make_shared<FakeStoreReview>();
 };
 
 TEST_F(RequestsTest, RatingAndPermissionRequestsFollowTheirSchedule)
 {
     for (const char* prop : {"Hint", "Undo", "Hammer", "Shuffle"}) // popups about new props would come first
         App::LocalStorage->SetData(Format(PrefsDefines::UnlockProp, prop), true);
-    std::string story;
+    std::string requests;
     for (int day = 1; day <= 10; ++day, PassDays(1))
         for (int stage = 1; stage <= 2; ++stage)
         {
             ClearStages(1);
-            if (std::string request = Deal(); !request.empty())
-                story += Format("day {0}, {1} cleared: {2}\n", day, StatisticsManager::BPlay(), request);
+            if (std::string request = StartStage(); !request.empty())
+                requests += Format("day {0}, {1} cleared: {2}\n", day, StatisticsManager::BPlay(), request);
             for (const char* button : {"btn_close", "btn_Continue", "btn_green_bg"})
                 if (player.Sees(button))
                     player.Tap(button);
             player.Wait(0.5f);
         }
-    EXPECT_EQ(story, "day 2, 4 cleared: phone asks\n"
-                     "day 4, 7 cleared: RatingView\n"
-                     "day 9, 17 cleared: NotificationRequestView\n");
+    EXPECT_EQ(requests, "day 2, 4 cleared: system dialog\n"
+                        "day 4, 7 cleared: RatingView\n"
+                        "day 9, 17 cleared: NotificationRequestView\n");
 }
 
 TEST_F(RequestsTest, FewStarsOpenAMailAndFiveTheStore)
@@ -114,7 +114,7 @@ TEST_F(RequestsTest, FewStarsOpenAMailAndFiveTheStore)
     EXPECT_NE(ThisDevice().openedLink.find("Too%20wet"), std::string::npos) << ThisDevice().openedLink;
     player.Tap("btn_ok");
     player.Wait(5);
-    EXPECT_EQ(store->asked, 0);
+    EXPECT_EQ(store->requestCount, 0);
 
     EXPECT_FALSE(RatingManager::Instance().ShowRating());
     PassDays(7);
@@ -127,9 +127,9 @@ TEST_F(RequestsTest, FewStarsOpenAMailAndFiveTheStore)
     player.Wait(1);
     player.Tap("btn_ok");
     player.Wait(1);
-    EXPECT_EQ(store->asked, 0);
+    EXPECT_EQ(store->requestCount, 0);
     player.Wait(3);
-    EXPECT_EQ(store->asked, 1);
+    EXPECT_EQ(store->requestCount, 1);
 
     PassDays(100);
     ClearStages(100);
@@ -145,7 +145,7 @@ TEST_F(RequestsTest, ClosingThePopupSubmitsNothing)
     player.Wait(0.2f);
     player.Tap("RatingView/card/kivo_rating/btn_close");
     player.Wait(5);
-    EXPECT_EQ(store->asked, 0);
+    EXPECT_EQ(store->requestCount, 0);
     EXPECT_FALSE(App::UI->GetUI<RatingView>());
     EXPECT_EQ(App::LocalStorage->GetData(PrefsDefines::RatingStarNum, 0), 0);
 }
@@ -155,7 +155,7 @@ TEST_F(RequestsTest, FailedStoreReviewIsNotCountedAsShown)
     store->error = "no network";
     RatingManager::Instance().ProcessResult(5, "");
     player.Wait(5);
-    EXPECT_EQ(store->asked, 1);
+    EXPECT_EQ(store->requestCount, 1);
     PassDays(100);
     ClearStages(100);
     EXPECT_FALSE(RatingManager::Instance().ShowRating());
@@ -194,7 +194,7 @@ TEST_F(RequestsTest, NoPermissionRequestAfterTheSecondRefusal)
     EXPECT_TRUE(isExplained());
     player.Tap("btn_ok");
     player.Wait(0.5f);
-    EXPECT_EQ(phone->asked, 2);
+    EXPECT_EQ(notifications->requestCount, 2);
     EXPECT_FALSE(App::UI->GetUI<NotificationRequestView>());
 
     PassDays(100);
@@ -204,7 +204,7 @@ TEST_F(RequestsTest, NoPermissionRequestAfterTheSecondRefusal)
 
 TEST_F(RequestsTest, NoPermissionRequestOnceGranted)
 {
-    phone->status = "granted";
+    notifications->status = "granted";
     ClearStages(100);
     EXPECT_FALSE(PermissionManager::Instance().CheckNotificationPermission());
 }

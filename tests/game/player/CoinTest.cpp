@@ -14,7 +14,7 @@ namespace game
 namespace
 {
 
-constexpr int Most = std::numeric_limits<int>::max();
+constexpr int MaxInt = std::numeric_limits<int>::max();
 
 struct CoinTest : testing::Test
 {
@@ -34,18 +34,18 @@ TEST_F(CoinTest, InitialCoinsAreGrantedOnce)
 
 TEST_F(CoinTest, BalanceIsClampedAndChangesAreReported)
 {
-    int told = -1;
-    App::Event->AddEvent(EventDefines::OnCoinChange, App::Instance, [&](int coin) { told = coin; });
-    Coins().SetCoin(Most - 100);
+    int reported = -1;
+    App::Event->AddEvent(EventDefines::OnCoinChange, App::Instance, [&](int coin) { reported = coin; });
+    Coins().SetCoin(MaxInt - 100);
     EXPECT_TRUE(Coins().AddCoin(200));
-    EXPECT_EQ(told, Most);
-    for (int senseless : {0, -5, std::numeric_limits<int>::min()})
+    EXPECT_EQ(reported, MaxInt);
+    for (int invalid : {0, -5, std::numeric_limits<int>::min()})
     {
-        EXPECT_FALSE(Coins().AddCoin(senseless));
-        EXPECT_FALSE(Coins().TrySpendCoin(senseless));
+        EXPECT_FALSE(Coins().AddCoin(invalid));
+        EXPECT_FALSE(Coins().TrySpendCoin(invalid));
     }
-    EXPECT_TRUE(Coins().TrySpendCoin(Most));
-    EXPECT_EQ(told, 0);
+    EXPECT_TRUE(Coins().TrySpendCoin(MaxInt));
+    EXPECT_EQ(reported, 0);
     EXPECT_FALSE(Coins().TrySpendCoin(1));
     EXPECT_EQ(Coins().Coin(), 0);
 }
@@ -79,12 +79,19 @@ TEST_F(CoinTest, HarderLevelsPayMore)
     EXPECT_EQ(CoinLogic::CalculateLevelReward(Hard, true), 76) << "37.5 is rounded before it is doubled";
 }
 
+TEST_F(CoinTest, AdsPayTheConfiguredReward)
+{
+    Coins().SetCoin(10);
+    EXPECT_TRUE(CoinLogic::TryGrantAdReward());
+    EXPECT_EQ(Coins().Coin(), 60);
+}
+
 TEST_F(CoinTest, InvalidRemoteConfigGivesNoNegativeReward)
 {
     GameLogic::Instance().InGameData = std::make_shared<InGameData>(
         InGameData{.GameStyle = ENumGameStyle::Classic, .Mode = ENumGameMode::Hard, .Stage = 2'000'000'000});
     RemoteConfigManager& config = RemoteConfigManager::Instance();
-    for (auto [coins, factor] : {std::pair{Most, 3e38f}, {Most, -3e38f}, {-Most, 3e38f}, {0, 0.f}})
+    for (auto [coins, factor] : {std::pair{MaxInt, 3e38f}, {MaxInt, -3e38f}, {-MaxInt, 3e38f}, {0, 0.f}})
     {
         config.economy = {.level_reward = coins, .ad_multiplier = factor, .hard_multiplier = factor};
         config.endlessReward = {.hard = coins, .growth_number = factor};

@@ -38,12 +38,12 @@ TEST_F(GamePropTest, NewPlayersOwnProps)
 TEST_F(GamePropTest, CountIsSaved)
 {
     GameProp* undo = Owned().GetProp(PropConfig::PropType::Undo);
-    int told = 0;
-    App::Event->AddEvent(EventDefines::OnUndoChange, App::Instance, [&] { ++told; });
+    int changes = 0;
+    App::Event->AddEvent(EventDefines::OnUndoChange, App::Instance, [&] { ++changes; });
     undo->GameBuyAdd("GameSceneView");
     undo->Use(1, "level");
     undo->Use(1, "level");
-    EXPECT_EQ(told, 3);
+    EXPECT_EQ(changes, 3);
     player.Restart();
     EXPECT_EQ(Owned().UndoProp.Count(), 4);
     EXPECT_EQ(App::LocalStorage->GetData("Has_Undo", 0), 4);
@@ -51,9 +51,9 @@ TEST_F(GamePropTest, CountIsSaved)
 
 TEST_F(GamePropTest, CountIsClamped)
 {
-    constexpr int most = std::numeric_limits<int>::max();
+    constexpr int maxInt = std::numeric_limits<int>::max();
     GameProp& hint = Owned().HintProp;
-    for (auto [added, count] : std::map<int, int>{{-most, 0}, {1, 1}, {most, 9999}})
+    for (auto [added, count] : std::map<int, int>{{-maxInt, 0}, {1, 1}, {maxInt, 9999}})
     {
         hint.Add(added, "DebugPanel", "rewards", "");
         EXPECT_EQ(hint.Count(), count);
@@ -74,7 +74,7 @@ TEST_F(GamePropTest, FirstUseAfterUnlockingIsFree)
     EXPECT_FALSE(Owned().HintProp.CheckUnlockShow());
     StatisticsManager::UpdateBPlay();
     EXPECT_TRUE(Owned().HintProp.CheckUnlockShow());
-    EXPECT_FALSE(Owned().HintProp.CheckUnlockShow()) << "is told once";
+    EXPECT_FALSE(Owned().HintProp.CheckUnlockShow()) << "is announced once";
     player.Restart();
     EXPECT_FALSE(Owned().HintProp.CheckUnlockShow());
 

@@ -24,12 +24,12 @@ struct ModeTopDataTest : testing::Test
     ModeTopDataTest()
     {
         ThisDevice().dataFolder = folder.path;
-        BeAt("2026-12-23 12:00");
+        SetTime("2026-12-23 12:00");
     }
     ~ModeTopDataTest() { ThisDevice().dataFolder.clear(), unsetenv("TZ"); }
 
     // Sets the clock to a time in UTC, and the player's time zone.
-    static void BeAt(const std::string& time, const char* zone = "UTC")
+    static void SetTime(const std::string& time, const char* zone = "UTC")
     {
         setenv("TZ", zone, 1);
         std::tm date{};
@@ -37,12 +37,12 @@ struct ModeTopDataTest : testing::Test
         Clock::SetUnixMs(1000 * Utility::Time::GetTimestamp(date));
     }
 
-    static ModeTopData Start() { return ModeTopData(ENumGameMode::Easy); }
+    static ModeTopData Load() { return ModeTopData(ENumGameMode::Easy); }
 
     // The initials of the periods that still have a best score: day, week, month, year.
     static std::string Kept()
     {
-        ModeTopData top = Start();
+        ModeTopData top = Load();
         std::string kept;
         for (auto [type, letter] : {std::pair{Daily, 'd'}, {Weekly, 'w'}, {Monthly, 'm'}, {Yearly, 'y'}})
             if (top.ScoreOf(type) > 0)
@@ -54,7 +54,7 @@ struct ModeTopDataTest : testing::Test
 
 TEST_F(ModeTopDataTest, RecordCountsForTheLongestPeriodThatItBeats)
 {
-    ModeTopData top = Start();
+    ModeTopData top = Load();
     EXPECT_EQ(top.NextRecordToBeat(), None);
     top.daily.topScore = 50, top.weekly.topScore = top.monthly.topScore = 80;
     top.yearly.topScore = 120, top.allTimeTopScore = 200;
@@ -62,16 +62,16 @@ TEST_F(ModeTopDataTest, RecordCountsForTheLongestPeriodThatItBeats)
     EXPECT_EQ(top.NextRecordToBeat(Weekly), Monthly); // has the same best score
     for (auto [score, type] : {std::pair{50, None}, {90, Monthly}, {90, None}, {150, Yearly}, {250, AllTime}})
         EXPECT_EQ(top.CheckIsTopScore(score), type) << score;
-    EXPECT_EQ(Start().daily.topScore, 250);
+    EXPECT_EQ(Load().daily.topScore, 250);
 }
 
 TEST_F(ModeTopDataTest, ScoresAreResetWhenTheirPeriodIsOver)
 {
     struct Case
     {
-        const char *played, *looked, *kept;
+        const char *scoredAt, *loadedAt, *kept;
     };
-    for (const Case& now : {
+    for (const Case& test : {
              Case{"2026-12-23 00:00", "2026-12-23 23:59", "dwmy"},
              {"2026-12-23 23:59", "2026-12-24 00:00", "wmy"},
              {"2026-12-20 12:00", "2026-12-21 12:00", "my"}, // Monday
@@ -87,30 +87,30 @@ TEST_F(ModeTopDataTest, ScoresAreResetWhenTheirPeriodIsOver)
              {"2027-12-23 12:00", "2026-12-23 12:00", "dwmy"},
          })
     {
-        BeAt(now.played);
-        Start().DeleteSaveFile();
-        Start().CheckIsTopScore(7);
-        BeAt(now.looked);
-        EXPECT_EQ(Kept(), now.kept) << now.played << " to " << now.looked;
+        SetTime(test.scoredAt);
+        Load().DeleteSaveFile();
+        Load().CheckIsTopScore(7);
+        SetTime(test.loadedAt);
+        EXPECT_EQ(Kept(), test.kept) << test.scoredAt << " to " << test.loadedAt;
     }
 }
 
 TEST_F(ModeTopDataTest, ScoresSurviveAClockThatWasBehind)
 {
-    Start().CheckIsTopScore(7);
-    BeAt("2020-01-01 12:00");
-    Start().CheckIsTopScore(5);
-    BeAt("2026-12-23 13:00");
+    Load().CheckIsTopScore(7);
+    SetTime("2020-01-01 12:00");
+    Load().CheckIsTopScore(5);
+    SetTime("2026-12-23 13:00");
     EXPECT_EQ(Kept(), "dwmy");
 }
 
 // Periods end in local time: on a Sunday evening in America it is already Monday in UTC.
 TEST_F(ModeTopDataTest, PeriodsEndInLocalTime)
 {
-    BeAt("2026-12-20 15:00", "<-08>8");
-    Start().CheckIsTopScore(653);
-    BeAt("2026-12-21 03:00", "<-08>8");
-    ModeTopData top = Start();
+    SetTime("2026-12-20 15:00", "<-08>8");
+    Load().CheckIsTopScore(653);
+    SetTime("2026-12-21 03:00", "<-08>8");
+    ModeTopData top = Load();
     EXPECT_EQ(top.ScoreOf(Daily), 653);
     EXPECT_EQ(top.ScoreOf(Weekly), 653);
     EXPECT_EQ(top.CheckIsTopScore(71), None);
@@ -118,33 +118,33 @@ TEST_F(ModeTopDataTest, PeriodsEndInLocalTime)
 
 TEST_F(ModeTopDataTest, WeekAcrossTwoMonthsCountsForBoth)
 {
-    BeAt("2026-03-31 12:00");
-    Start().CheckIsTopScore(500);
-    BeAt("2026-04-01 12:00");
-    ModeTopData top = Start();
+    SetTime("2026-03-31 12:00");
+    Load().CheckIsTopScore(500);
+    SetTime("2026-04-01 12:00");
+    ModeTopData top = Load();
     EXPECT_EQ(top.ScoreOf(Monthly), 500);
     EXPECT_EQ(top.CheckIsTopScore(71), Daily);
-    BeAt("2026-04-06 12:00"); // Monday
-    EXPECT_EQ(Start().ScoreOf(Monthly), 71);
+    SetTime("2026-04-06 12:00"); // Monday
+    EXPECT_EQ(Load().ScoreOf(Monthly), 71);
 }
 
 TEST_F(ModeTopDataTest, NextDayStartsNormallyAfterAWrongClock)
 {
-    BeAt("2027-12-23 12:00");
-    Start().CheckIsTopScore(7);
-    BeAt("2026-12-23 12:00");
-    Start().CheckIsTopScore(8);
-    BeAt("2026-12-24 12:00");
+    SetTime("2027-12-23 12:00");
+    Load().CheckIsTopScore(7);
+    SetTime("2026-12-23 12:00");
+    Load().CheckIsTopScore(8);
+    SetTime("2026-12-24 12:00");
     EXPECT_EQ(Kept(), "wmy");
 }
 
 TEST_F(ModeTopDataTest, NewTimeZoneKeepsTheDailyScore)
 {
-    BeAt("2026-12-22 19:00", "<+13>-13"); // local time: the 23rd, morning
-    Start().CheckIsTopScore(7);
-    BeAt("2026-12-23 05:00", "<-10>10"); // local time: the 22nd, evening
+    SetTime("2026-12-22 19:00", "<+13>-13"); // local time: the 23rd, morning
+    Load().CheckIsTopScore(7);
+    SetTime("2026-12-23 05:00", "<-10>10"); // local time: the 22nd, evening
     EXPECT_EQ(Kept(), "dwmy");
-    BeAt("2026-12-24 11:00", "<-10>10");
+    SetTime("2026-12-24 11:00", "<-10>10");
     EXPECT_EQ(Kept(), "wmy");
 }
 
@@ -152,11 +152,11 @@ TEST_F(ModeTopDataTest, FileWithoutScoresIsBackedUp)
 {
     const std::string file = folder.path + "/EasyModeTopData.json";
     Files::Write(file, R"({"_Coin": 400})");
-    Start();
+    Load();
     Files::Remove(file);
     std::filesystem::create_directory(file);
-    Start().CheckIsTopScore(7);
-    EXPECT_EQ(Start().allTimeTopScore, 7);
+    Load().CheckIsTopScore(7);
+    EXPECT_EQ(Load().allTimeTopScore, 7);
     EXPECT_EQ(player.Errors().size(), 2u);
     EXPECT_TRUE(Files::Exists(file + ".unreadable"));
     EXPECT_TRUE(Files::Exists(file + ".unreadable2"));
@@ -166,12 +166,12 @@ TEST_F(ModeTopDataTest, FailedSaveIsRetriedWithTheNextScore)
 {
     const std::string file = folder.path + "/EasyModeTopData.json";
     std::filesystem::create_directory(file + ".new"); // writing fails, as on a full disk
-    ModeTopData top = Start();
+    ModeTopData top = Load();
     top.CheckIsTopScore(7);
     EXPECT_FALSE(player.Errors().empty());
     std::filesystem::remove(file + ".new");
     top.CheckIsTopScore(5);
-    EXPECT_EQ(Start().allTimeTopScore, 7);
+    EXPECT_EQ(Load().allTimeTopScore, 7);
 }
 
 TEST_F(ModeTopDataTest, ValidFieldsOfADamagedFileAreKept)
@@ -179,14 +179,14 @@ TEST_F(ModeTopDataTest, ValidFieldsOfADamagedFileAreKept)
     std::string file = folder.path + "/EasyModeTopData.json";
     Files::Write(file, R"({"daily": {"topScore": "many"}, "allTimeTopScore": "464"})");
     for (const char* start : {"first", "second"})
-        EXPECT_EQ(Start().allTimeTopScore, 464) << start;
+        EXPECT_EQ(Load().allTimeTopScore, 464) << start;
     EXPECT_EQ(player.Errors().size(), 1u);
     EXPECT_TRUE(Files::Exists(file + ".unreadable"));
 }
 
 TEST_F(ModeTopDataTest, StartOfATruncatedFileIsKept)
 {
-    Start().CheckIsTopScore(7);
+    Load().CheckIsTopScore(7);
     std::string file = folder.path + "/EasyModeTopData.json", text = *Files::Read(file);
     Files::Write(file, text.substr(0, text.find("\"allTimeTopScore\"") - 2));
     EXPECT_EQ(Kept(), "dwmy");

@@ -4,10 +4,6 @@
 #include "engine/host/Device.h"
 #include "engine/host/Files.h"
 #include "engine/tasks/Clock.h"
-#include "framework/App.h"
-#include "framework/storage/LocalStorageKit.h"
-#include "game/flow/JourneyLogic.h"
-#include "game/player/RemoteConfigManager.h"
 #include "sdk/core/account/AccountDataStore.h"
 #include <filesystem>
 
@@ -21,14 +17,14 @@ TEST(PlayerDataTest, SupportMailContainsMessageAndIds)
     GamePlayer player;
     player.Wait(0.5f);
     PlayerData::Instance().ContactUs("A & B", "Where is my coin?");
-    const std::string& letter = ThisDevice().openedLink;
-    EXPECT_TRUE(letter.starts_with("mailto:support@")) << letter;
+    const std::string& mail = ThisDevice().openedLink;
+    EXPECT_TRUE(mail.starts_with("mailto:support@")) << mail;
     for (const std::string& part :
          {std::string("?subject=A%20%26%20B&body="),
           "USER_ID%3A" + sdk::AccountDataStore::Instance().Uid() + "%0A",
           "DEVICEID%3A" + sdk::AccountDataStore::Instance().CurrentDevice.DeviceId + "%0A"})
-        EXPECT_NE(letter.find(part), std::string::npos) << letter;
-    EXPECT_TRUE(letter.ends_with("Where%20is%20my%20coin%3F")) << letter;
+        EXPECT_NE(mail.find(part), std::string::npos) << mail;
+    EXPECT_TRUE(mail.ends_with("Where%20is%20my%20coin%3F")) << mail;
 }
 
 TEST(PlayerDataTest, CountsDaysSinceTheInstallation)
@@ -70,25 +66,6 @@ TEST(PlayerDataTest, FailedSaveIsRetriedOnPause)
     std::filesystem::remove(file + ".new");
     ThisDevice().paused(true);
     EXPECT_TRUE(Files::Exists(file));
-}
-
-// Players who had these features before the popups about them existed must not see them announced as new.
-TEST(IssueFixUtilTest, OldPlayersGetNoUnlockPopups)
-{
-    for (bool isOld : {false, true})
-    {
-        GamePlayer player;
-        if (isOld)
-            for (const char* marker : {"Hint_Unlock_Disabled", "Fix_Journey_Unlock_Disabled"})
-                App::LocalStorage->DeleteKey(marker);
-        player.Wait(0.5f);
-        for (const char* news : {"Unlock_Hint", "Journey_Unlock_Show"})
-            EXPECT_EQ(App::LocalStorage->GetData(news, false), isOld) << news;
-        App::LocalStorage->SetData("Unlock_Hint", false);
-        player.Restart();
-        player.Wait(0.5f);
-        EXPECT_FALSE(App::LocalStorage->GetData("Unlock_Hint", true)) << "that is done once";
-    }
 }
 
 } // namespace

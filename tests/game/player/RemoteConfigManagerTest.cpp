@@ -12,17 +12,17 @@ namespace game
 namespace
 {
 
-struct RemoteConfigTest : testing::Test
+struct RemoteConfigManagerTest : testing::Test
 {
     GamePlayer player;
-    int told = 0;
+    int fetchCount = 0;
 
-    RemoteConfigTest() { Listen(); }
+    RemoteConfigManagerTest() { Listen(); }
 
     void Listen()
     {
         player.Wait(0.5f);
-        App::Event->AddEvent(EventDefines::OnRemoteConfigFetched, App::Instance, [this] { ++told; });
+        App::Event->AddEvent(EventDefines::OnRemoteConfigFetched, App::Instance, [this] { ++fetchCount; });
     }
 
     static std::string Remote() { return ThisDevice().dataFolder + "/remote_config.json"; }
@@ -34,23 +34,23 @@ struct RemoteConfigTest : testing::Test
     }
 };
 
-TEST_F(RemoteConfigTest, OnlyTheFirstFetchIsApplied)
+TEST_F(RemoteConfigManagerTest, OnlyTheFirstFetchIsApplied)
 {
     const RemoteConfigManager& config = RemoteConfigManager::Instance();
     EXPECT_EQ(config.iads.validation, 7) << "as it was shipped";
     EXPECT_EQ(config.propAdd.shuffle_count, 1);
     Fetch("nothing");
     player.Errors();
-    EXPECT_EQ(told, 0);
+    EXPECT_EQ(fetchCount, 0);
     Fetch(R"({"economy_config": {"hint_price": 90}})");
     EXPECT_EQ(config.economy.hint_price, 90);
     EXPECT_EQ(config.economy.undo_price, 50);
     Fetch(R"({"economy_config": {"hint_price": 80}})");
     EXPECT_EQ(config.economy.hint_price, 90) << "prices don't change while somebody plays";
-    EXPECT_EQ(told, 1);
+    EXPECT_EQ(fetchCount, 1);
 }
 
-TEST_F(RemoteConfigTest, FailedFetchKeepsTheCachedConfig)
+TEST_F(RemoteConfigManagerTest, FailedFetchKeepsTheCachedConfig)
 {
     Fetch(R"({"journey_config": {"enable": true, "validation": 3}})");
     Files::Remove(Remote());
@@ -58,13 +58,13 @@ TEST_F(RemoteConfigTest, FailedFetchKeepsTheCachedConfig)
     Listen();
     const RemoteConfigManager& config = RemoteConfigManager::Instance();
     EXPECT_EQ(config.journey.validation, 3);
-    EXPECT_EQ(told, 1) << "nothing was fetched in this start";
+    EXPECT_EQ(fetchCount, 1) << "nothing was fetched in this start";
     Fetch(R"({"journey_config": {"enable": true, "validation": 4}})");
     EXPECT_EQ(config.journey.validation, 4);
-    EXPECT_EQ(told, 2);
+    EXPECT_EQ(fetchCount, 2);
 }
 
-TEST_F(RemoteConfigTest, InvalidConfigKeepsItsPreviousValues)
+TEST_F(RemoteConfigManagerTest, InvalidConfigKeepsItsPreviousValues)
 {
     Fetch(
         R"({"economy_config": {"hint_price": "cheap"}, "iads_config": 7, "journey_config": {"validation": 3}})");

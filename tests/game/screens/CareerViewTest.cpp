@@ -43,14 +43,14 @@ TEST(CareerViewTest, ShowsTheResult)
         int score;
         const char *title, *screen;
     };
-    for (Case now :
+    for (Case test :
          {Case{90, "Well played", "CareerResultView"}, {120, "Best ever!", "CareerArchievementView"}})
     {
-        LosingPlayer player(now.score);
-        EXPECT_EQ(player.result->name, now.screen);
-        EXPECT_EQ(player.Read("txt_score_title"), now.title);
+        LosingPlayer player(test.score);
+        EXPECT_EQ(player.result->name, test.screen);
+        EXPECT_EQ(player.Read("txt_score_title"), test.title);
         EXPECT_EQ(player.Read("txt_mode_stage"), "Easy · Stage 1");
-        EXPECT_EQ(player.result->Child("txt_score")->text, ToText(now.score));
+        EXPECT_EQ(player.result->Child("txt_score")->text, ToText(test.score));
     }
 }
 

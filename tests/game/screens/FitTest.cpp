@@ -48,7 +48,7 @@ namespace
 using PropConfig::PropType;
 
 // Sets the label to the longest of all texts that it may show.
-void SayLongest(const char* label, const std::vector<const char*>& keys)
+void ShowLongestText(const char* label, const std::vector<const char*>& keys)
 {
     Ref<Node> text = Scene::Root().Child(label);
     text->text = "";
@@ -88,8 +88,8 @@ const Screen Screens[] = {
      }},
     {"praise",
      [](ScreenPlayer&) {
-         SayLongest("obj_congratulation",
-                    {"k_praise_1", "k_praise_2", "k_praise_3", "k_praise_4", "k_praise_5", "k_praise_6"});
+         ShowLongestText("obj_congratulation", {"k_praise_1", "k_praise_2", "k_praise_3", "k_praise_4",
+                                                "k_praise_5", "k_praise_6"});
      }},
     {"hammer", [](ScreenPlayer&) { App::Event->DispatchEvent(EventDefines::OnHammerModeChange, true); }},
     {"hint for sale", [](ScreenPlayer&) { App::UI->OpenAsync<GameBuyItemView>({.prop = PropType::Hint}); }},
@@ -116,8 +116,8 @@ const Screen Screens[] = {
          GameLogic::Instance().AddScore(98765);
          App::UI->OpenAsync<CareerArchievementView>();
          player.Wait(0.3f);
-         SayLongest("txt_score_title", {"k_top_daily_title", "k_top_weekly_title", "k_top_monthly_title",
-                                        "k_top_yearly_title", "k_top_all_time_title"});
+         ShowLongestText("txt_score_title", {"k_top_daily_title", "k_top_weekly_title", "k_top_monthly_title",
+                                             "k_top_yearly_title", "k_top_all_time_title"});
          Ref<Node> title = Scene::Root().Child("txt_score_title");
          title->text = LocalizationUtil::Translate("k_new_record", title->text);
      }},
@@ -161,10 +161,10 @@ const Screen Screens[] = {
      [](ScreenPlayer& player) {
          GuideLogic::Instance().ForceStartGuide(ENumGameStyle::Classic);
          player.Wait(1);
-         SayLongest("txt_guide_1", {"k_guide_beside_tip", "k_guide_apart_tip", "k_guide_drag_tip",
-                                    "k_guide_push_tip", "k_guide_last_tip"});
-         SayLongest("txt_guide_2", {"k_guide_beside_desc", "k_guide_apart_desc", "k_guide_drag_desc",
-                                    "k_guide_push_desc", "k_guide_last_desc"});
+         ShowLongestText("txt_guide_1", {"k_guide_beside_tip", "k_guide_apart_tip", "k_guide_drag_tip",
+                                         "k_guide_push_tip", "k_guide_last_tip"});
+         ShowLongestText("txt_guide_2", {"k_guide_beside_desc", "k_guide_apart_desc", "k_guide_drag_desc",
+                                         "k_guide_push_desc", "k_guide_last_desc"});
          Scene::Root().Child("txt_guide_1")->size.x = Scene::Root().Child("txt_guide_2")->size.x = 940;
      }},
     {"menu",
@@ -247,24 +247,24 @@ TEST_P(FitTest, AllScreensFitOnAllDevices)
     player.Wait(0.5f);
     App::Localization->ChangeLanguage(GetParam());
     App::UI->CloseAll();
-    LayoutChecker critic;
-    std::set<std::string> unseen = AllScreens();
+    LayoutChecker checker;
+    std::set<std::string> unchecked = AllScreens();
     for (const Screen& screen : Screens)
     {
         screen.open(player);
         player.Wait(0.5f);
-        for (const TestDevice& phone : TestDevices)
+        for (const TestDevice& device : TestDevices)
         {
-            phone.Use();
+            device.Use();
             player.Wait(0.05f);
-            critic.Look(Format("{0} on {1}", screen.name, phone.name));
+            checker.Check(Format("{0} on {1}", screen.name, device.name));
         }
-        unseen.erase(App::UI->GetTopUI()->node.name);
+        unchecked.erase(App::UI->GetTopUI()->node.name);
         ThisDevice().pixels = {1080, 2340};
         player.Wait(0.05f);
     }
-    for (const std::string& name : unseen)
-        ADD_FAILURE() << "nobody looks at " << name << ": add it to Screens above";
+    for (const std::string& name : unchecked)
+        ADD_FAILURE() << name << " is not checked: add it to Screens above";
 }
 
 INSTANTIATE_TEST_SUITE_P(Languages, FitTest,

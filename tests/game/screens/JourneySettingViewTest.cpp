@@ -8,10 +8,10 @@ namespace game
 namespace
 {
 
-class PauseTest : public testing::Test
+class JourneySettingViewTest : public testing::Test
 {
 protected:
-    PauseTest()
+    JourneySettingViewTest()
     {
         player.WaitForBoard();
         GameManager::Instance->ExitPropClickGuideStage();
@@ -26,7 +26,7 @@ protected:
     GameLogic& logic = GameLogic::Instance();
 };
 
-TEST_F(PauseTest, PlayTimeStops)
+TEST_F(JourneySettingViewTest, PlayTimeStops)
 {
     int seconds = logic.InGameData->DurationSeconds;
     player.Wait(10);
@@ -37,7 +37,7 @@ TEST_F(PauseTest, PlayTimeStops)
     EXPECT_GT(logic.InGameData->DurationSeconds, seconds);
 }
 
-TEST_F(PauseTest, GameContinuesAfterLeavingOrAKill)
+TEST_F(JourneySettingViewTest, GameContinuesAfterLeavingOrAKill)
 {
     std::string board = ToJson(player.TheBoard().Save());
     int score = logic.InGameData->Score;
@@ -62,7 +62,7 @@ TEST_F(PauseTest, GameContinuesAfterLeavingOrAKill)
     }
 }
 
-TEST_F(PauseTest, ContinuedStageRestartsItsOwnTime)
+TEST_F(JourneySettingViewTest, ContinuedStageRestartsItsOwnTime)
 {
     player.Tap("btn_top");
     player.Wait(30);
@@ -78,7 +78,7 @@ TEST_F(PauseTest, ContinuedStageRestartsItsOwnTime)
 }
 
 // Only Journey has a replay button, as a Classic stage would get another board.
-TEST_F(PauseTest, OnlyJourneyLevelsCanBeRestarted)
+TEST_F(JourneySettingViewTest, OnlyJourneyLevelsCanBeRestarted)
 {
     EXPECT_FALSE(player.Sees("btn_replay"));
     player.Tap("btn_out");

@@ -36,9 +36,9 @@ static bool Overlap(const Rect& a, const Rect& b)
            b.min.y + Slack < a.max.y;
 }
 
-static bool IsBelow(Ref<Node> node, const Ref<Node>& above)
+static bool IsInside(Ref<Node> node, const Ref<Node>& ancestor)
 {
-    while (node && node != above)
+    while (node && node != ancestor)
         node = node->Parent();
     return bool(node);
 }
@@ -99,103 +99,105 @@ static float LongestWord(Node& node)
     return width;
 }
 
-void LayoutChecker::Look(const std::string& where)
+void LayoutChecker::Check(const std::string& where)
 {
-    Look(where, App::UI->GetTopUI()->node);
+    Check(where, App::UI->GetTopUI()->node);
 }
 
-void LayoutChecker::Look(const std::string& where, Node& screen)
+void LayoutChecker::Check(const std::string& where, Node& screen)
 {
     _where = where;
-    _spots.clear();
+    _elements.clear();
     Visit(screen, {});
-    for (size_t upper = 0; upper < _spots.size(); ++upper)
+    for (size_t upper = 0; upper < _elements.size(); ++upper)
         for (size_t lower = 0; lower < upper; ++lower)
-            if (Clash(_spots[lower], _spots[upper]))
-                Blame(_spots[upper], "lies on " + _spots[lower].name);
+            if (Collide(_elements[lower], _elements[upper]))
+                Report(_elements[upper], "overlaps " + _elements[lower].name);
 }
 
-void LayoutChecker::Blame(const Spot& spot, const std::string& fault)
+void LayoutChecker::Report(const Element& element, const std::string& fault)
 {
-    if (_blamed.insert(spot.name + fault).second)
-        ADD_FAILURE() << _where << ": " << spot.name << " " << fault << "  \"" << spot.node->text << '"';
+    if (_reported.insert(element.name + fault).second)
+        ADD_FAILURE() << _where << ": " << element.name << " " << fault << "  \"" << element.node->text
+                      << '"';
 }
 
-bool LayoutChecker::Clash(const Spot& lower, const Spot& upper)
+bool LayoutChecker::Collide(const Element& lower, const Element& upper)
 {
-    return (lower.kind == Spot::Text || upper.kind == Spot::Text) && Overlap(lower.area, upper.area) &&
-           !IsBelow(lower.node, upper.node) && !IsBelow(upper.node, lower.node) &&
-           (!upper.plate || IsBelow(lower.node, upper.plate));
+    return (lower.kind == Element::Text || upper.kind == Element::Text) && Overlap(lower.area, upper.area) &&
+           !IsInside(lower.node, upper.node) && !IsInside(upper.node, lower.node) &&
+           (!upper.plate || IsInside(lower.node, upper.plate));
 }
 
-void LayoutChecker::Visit(Node& node, Above above)
+void LayoutChecker::Visit(Node& node, Inherited inherited)
 {
-    above.path += "/" + node.name;
-    above.alpha *= node.alpha;
-    above.scrolls |= node.clip.has_value();
+    inherited.path += "/" + node.name;
+    inherited.alpha *= node.alpha;
+    inherited.scrolls |= node.clip.has_value();
     if (IsPlate(node))
-        above.plate = node;
+        inherited.plate = node;
 
-    const Spot spot{Spot::Icon, above.path, node, ToWorld(node, node.Area()), above.plate, above.scrolls};
-    const bool isSeen = node.Visible() && above.alpha > 0;
+    const Element element{Element::Icon,   inherited.path,   node, ToWorld(node, node.Area()),
+                          inherited.plate, inherited.scrolls};
+    const bool isSeen = node.Visible() && inherited.alpha > 0;
     if (isSeen && IsIcon(node))
-        Add(spot);
+        Add(element);
     if (isSeen && IsButton(node))
-        JudgeButton(spot);
+        CheckButton(element);
     if (!node.text.empty())
-        JudgeText(spot, isSeen);
+        CheckText(element, isSeen);
     for (const Ref<Node>& child : node.Children())
-        Visit(*child, above);
+        Visit(*child, inherited);
 }
 
-void LayoutChecker::Add(const Spot& spot)
+void LayoutChecker::Add(const Element& element)
 {
-    _spots.push_back(spot);
-    if (!spot.scrolls && !IsOnScreen(spot.area))
-        Blame(spot, "is not all on the screen");
+    _elements.push_back(element);
+    if (!element.scrolls && !IsOnScreen(element.area))
+        Report(element, "is partly off the screen");
 }
 
-void LayoutChecker::JudgeButton(Spot spot)
+void LayoutChecker::CheckButton(Element element)
 {
-    spot.kind = Spot::Button;
-    spot.area = ReachOf(*spot.node);
-    Vec2 size = spot.area.Size();
+    element.kind = Element::Button;
+    element.area = ReachOf(*element.node);
+    Vec2 size = element.area.Size();
     if (size.x < 119 || size.y < 119)
-        Blame(spot, Format("is a button of only {0} x {1}", size.x, size.y));
-    Add(spot);
+        Report(element, Format("is a button of only {0} x {1}", size.x, size.y));
+    Add(element);
 }
 
 // Checks size and alignment even of hidden texts, and overlaps only of visible ones.
-void LayoutChecker::JudgeText(Spot spot, bool isSeen)
+void LayoutChecker::CheckText(Element element, bool isSeen)
 {
-    const Node& node = *spot.node;
+    const Node& node = *element.node;
     const Rect area = node.Area();
-    const Vec2 size = Measure(spot), free = area.Size() - size;
+    const Vec2 size = Measure(element), free = area.Size() - size;
     const bool isMirrored = node.ToWorld({1, 0}).x < node.ToWorld({}).x;
     Vec2 align = node.font.align;
     if (isMirrored)
         align.x = 1 - align.x;
     if (align.x != 0.5f && isMirrored != App::Localization->CurrentIsRTLLanguage())
-        Blame(spot, "begins on the wrong side");
+        Report(element, "is aligned to the wrong side");
     if (node.text.starts_with("k_"))
-        Blame(spot, "is the key of a text that doesn't exist");
+        Report(element, "is the key of a text that doesn't exist");
     if (!isSeen)
         return;
 
     const Vec2 corner = area.min + Vec2{free.x * align.x, free.y * align.y};
     const Vec2 air{0, node.font.size * 0.12f}; // above and below the letters
-    spot.kind = Spot::Text;
-    spot.area = ToWorld(node, {corner + air, corner + size - air});
-    Add(spot);
+    element.kind = Element::Text;
+    element.area = ToWorld(node, {corner + air, corner + size - air});
+    Add(element);
     Ref<Node> line = node.Parent();
     if (line->layout.kind != Layout::Free && node.inLayout &&
-        !IsWithin(spot.area, ToWorld(*line, line->Area())))
-        Blame(spot, "has no room left in " + line->name);
+        !IsWithin(element.area, ToWorld(*line, line->Area())))
+        Report(element, "does not fit into " + line->name);
 }
 
 // Returns the size of a text, and reports it if it doesn't fit. A shrinking text may shrink to 80 % or wrap.
 // A text on a button or panel needs a margin on both sides.
-Vec2 LayoutChecker::Measure(const Spot& text)
+Vec2 LayoutChecker::Measure(const Element& text)
 {
     constexpr float Rim = 30;
     Node& node = *text.node;
@@ -214,10 +216,10 @@ Vec2 LayoutChecker::Measure(const Spot& text)
                 size = node.TextSize(wraps ? room.x : 0);
             }
     if (!fits(size) || (room.x > 0 && LongestWord(node) > room.x + 1))
-        Blame(text, Format("takes {0} x {1} where there are {2} x {3}", size.x, size.y, room.x, room.y));
+        Report(text, Format("takes {0} x {1} where there are {2} x {3}", size.x, size.y, room.x, room.y));
     // Word boundaries are unknown in Chinese and Japanese, so their line breaks must be part of the text.
     if (std::ranges::any_of(node.text, BeginsEastAsianLetter) && size.y > node.TextSize(0).y + 1)
-        Blame(text, "is broken where its words may not end");
+        Report(text, "is wrapped inside a word");
     node.font = font;
     return size;
 }

@@ -14,12 +14,12 @@ using namespace engine;
 class LayoutChecker
 {
 public:
-    void Look(const std::string& where); // checks the top screen; `where` names it in messages
-    void Look(const std::string& where, Node& screen);
+    void Check(const std::string& where); // checks the top screen; `where` names it in messages
+    void Check(const std::string& where, Node& screen);
 
 private:
     // An element that must not overlap any other.
-    struct Spot
+    struct Element
     {
         enum Kind { Text, Button, Icon } kind;
         std::string name;
@@ -29,7 +29,7 @@ private:
         bool scrolls = false;
     };
 
-    struct Above
+    struct Inherited
     {
         std::string path;
         Ref<Node> plate;
@@ -37,18 +37,18 @@ private:
         bool scrolls = false;
     };
 
-    void Visit(Node& node, Above above);
-    void JudgeText(Spot spot, bool isSeen);
-    void JudgeButton(Spot spot);
-    void Add(const Spot& spot);
-    Vec2 Measure(const Spot& text);
-    void Blame(const Spot& spot, const std::string& fault);
+    void Visit(Node& node, Inherited inherited);
+    void CheckText(Element element, bool isSeen);
+    void CheckButton(Element element);
+    void Add(const Element& element);
+    Vec2 Measure(const Element& text);
+    void Report(const Element& element, const std::string& fault);
 
-    static bool Clash(const Spot& lower, const Spot& upper);
+    static bool Collide(const Element& lower, const Element& upper);
 
     std::string _where;
-    std::vector<Spot> _spots; // from the back to the front
-    std::set<std::string> _blamed;
+    std::vector<Element> _elements; // from the back to the front
+    std::set<std::string> _reported;
 };
 
 } // namespace game

@@ -34,28 +34,28 @@ TEST(PropSlotTest, ShowsTheBadgeOfItsState)
         {.unlockLevel = 1, .count = 0, .adsLeft = 1, .badge = "FreeAd"},
         {.unlockLevel = 1, .count = 0, .adsLeft = 0, .badge = "Buy", .text = "150", .size = 36},
     };
-    for (const Case& now : cases)
+    for (const Case& test : cases)
     {
         GamePlayer player;
         Ref<Node> slot = Scene::Root().AddTemplate("Assets/QNGame/Bundles/Prefab/PropSlot");
         GameProp& prop = PlayerData::Instance().HintProp;
-        RemoteConfigManager::Instance().journey.hint_unlock = now.unlockLevel;
+        RemoteConfigManager::Instance().journey.hint_unlock = test.unlockLevel;
         App::Event->DispatchEvent(EventDefines::OnRemoteConfigFetched);
-        prop.Add(now.count - prop.Count(), "", "", "");
-        while (prop.DailyFreeAdLeftCount() > now.adsLeft)
+        prop.Add(test.count - prop.Count(), "", "", "");
+        while (prop.DailyFreeAdLeftCount() > test.adsLeft)
             prop.TryUseDailyFreeAdChance();
-        if (now.isFree)
+        if (test.isFree)
             prop.SetGuideFreeUse();
 
-        EXPECT_EQ(slot->Child("img_icon")->alpha < 1, now.badge == "Locked") << now.badge;
+        EXPECT_EQ(slot->Child("img_icon")->alpha < 1, test.badge == "Locked") << test.badge;
         for (const Ref<Node>& badge : slot->Child("obj_badge")->Children())
-            EXPECT_EQ(badge->Shown(), badge->name == now.badge) << now.badge << " and " << badge->name;
-        for (const Ref<Node>& part : slot->Child(now.badge)->Children())
+            EXPECT_EQ(badge->Shown(), badge->name == test.badge) << test.badge << " and " << badge->name;
+        for (const Ref<Node>& part : slot->Child(test.badge)->Children())
             if (!part->text.empty())
             {
-                EXPECT_EQ(part->text, now.text);
-                EXPECT_EQ(part->font.size, now.size);
-                EXPECT_LT(part->TextSize().x + 20, slot->Child(now.badge)->size.x) << "in one line";
+                EXPECT_EQ(part->text, test.text);
+                EXPECT_EQ(part->font.size, test.size);
+                EXPECT_LT(part->TextSize().x + 20, slot->Child(test.badge)->size.x) << "in one line";
             }
     }
 }

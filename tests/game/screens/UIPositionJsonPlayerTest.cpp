@@ -17,15 +17,15 @@ protected:
 
     Task Play(const std::string& text)
     {
-        way->json = Format("way_{0}.json", ++files);
-        std::ofstream(folder.path + "/" + way->json) << text;
-        return way->Play();
+        motion->json = Format("motion_{0}.json", ++files);
+        std::ofstream(folder.path + "/" + motion->json) << text;
+        return motion->Play();
     }
 
     TemporaryFolder folder;
     Player player;
     const Ref<Node> node = Scene::Root().Add("box");
-    const Ref<UIPositionJsonPlayer> way = node->Add<UIPositionJsonPlayer>();
+    const Ref<UIPositionJsonPlayer> motion = node->Add<UIPositionJsonPlayer>();
     int files = 0;
 };
 
@@ -47,7 +47,7 @@ TEST_F(UIPositionJsonPlayerTest, CurvesAreScaledToStartAndEnd)
         std::string slots;
         Vec2 half; // position at half time
     };
-    for (const Case& now :
+    for (const Case& test :
          {Case{"stretched, and straight on the other axis", R"({"tracks": [)" + To300 + "]}", {300, 50}},
           {"there and back", R"({"tracks": [)" + AndBack + "]}", {350, 50}},
           {"with slopes", R"({"tracks": [)" + Steep + "]}", {300, 100}},
@@ -61,15 +61,15 @@ TEST_F(UIPositionJsonPlayerTest, CurvesAreScaledToStartAndEnd)
            R"({}, null, {"tracks": [)" + AndBack + R"(]}, {"tracks": []})",
            {350, 50}}})
     {
-        SCOPED_TRACE(now.name);
-        way->start = {0, 0};
-        way->end = {600, 100};
-        Task playing = Play(R"({"slots": [)" + now.slots + "]}");
+        SCOPED_TRACE(test.name);
+        motion->start = {0, 0};
+        motion->end = {600, 100};
+        Task playing = Play(R"({"slots": [)" + test.slots + "]}");
         EXPECT_EQ(node->position, Vec2());
         player.Wait(0.5f);
-        EXPECT_NEAR(node->position.x, now.half.x, 0.5f);
-        EXPECT_NEAR(node->position.y, now.half.y, 0.5f);
-        way->end = {-100, 40}; // the target may change meanwhile
+        EXPECT_NEAR(node->position.x, test.half.x, 0.5f);
+        EXPECT_NEAR(node->position.y, test.half.y, 0.5f);
+        motion->end = {-100, 40}; // the target may change meanwhile
         player.Wait(0.6f);
         EXPECT_TRUE(playing.Done());
         EXPECT_EQ(node->position, Vec2(-100, 40));
@@ -84,7 +84,7 @@ TEST_F(UIPositionJsonPlayerTest, InvalidFilesAreLoggedAndMoveNothing)
           {R"({"slots": [{"tracks": [{"property": "scale"}]}]})", "没有找到 moveX/moveY"},
           {R"({"slots": [{"tracks": [{"property": "moveX"}]}]})", "没有可播放的位置关键帧"}})
     {
-        way->end = {50, 50};
+        motion->end = {50, 50};
         EXPECT_TRUE(Play(text).Done());
         EXPECT_EQ(node->position, Vec2());
         std::vector<std::string> errors = player.Errors();
@@ -101,7 +101,7 @@ TEST_F(UIPositionJsonPlayerTest, ConvertsWorldPositions)
     parent->scale = 2;
     node->Reparent(parent);
     node->anchor = {{1, 1}, {1, 1}};
-    node->position = way->PositionAt({-40, 70});
+    node->position = motion->PositionAt({-40, 70});
     EXPECT_EQ(node->WorldPosition(), Vec2(-40, 70));
 }
 

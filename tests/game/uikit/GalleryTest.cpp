@@ -221,7 +221,7 @@ void ShowGallery(GamePlayer& player, const std::string& language, const std::str
             phone.Use();
             player.Wait(0.1f);
             const std::string name = Format("{0} on {1}, {2}{3}", page.name, phone.name, language, theme);
-            checker.Look(name, *container);
+            checker.Check(name, *container);
             SaveImage(folder + "/" + name + ".png", 900 / phone.pixels.y);
         }
         for (const Ref<UIButtonClickScaleEffect>& button : container->GetAll<UIButtonClickScaleEffect>())

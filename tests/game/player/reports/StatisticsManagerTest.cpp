@@ -12,13 +12,13 @@ namespace
 TEST(StatisticsManagerTest, EventsHaveTheExpectedParameters)
 {
     GamePlayer player;
-    std::string said;
-    auto listening = Log::AddListener([&](Log::Kind, std::string_view text) { said = text; });
+    std::string logged;
+    auto listening = Log::AddListener([&](Log::Kind, std::string_view text) { logged = text; });
 
     StatisticsManager::LogEarnVirtualCurrency("coin", "initial", 400, 425, "GameSceneView", "");
-    EXPECT_EQ(said, "earn_virtual_currency: virtual_currency_name=coin, item_category=initial, "
-                    "level_name=no_start, value=400, balance=425, stage=0, level_id=, item_name=, "
-                    "scene=GameSceneView");
+    EXPECT_EQ(logged, "earn_virtual_currency: virtual_currency_name=coin, item_category=initial, "
+                      "level_name=no_start, value=400, balance=425, stage=0, level_id=, item_name=, "
+                      "scene=GameSceneView");
 
     InGameData game{.GameStyle = ENumGameStyle::Journey,
                     .Mode = ENumGameMode::SuperHard,
@@ -29,13 +29,14 @@ TEST(StatisticsManagerTest, EventsHaveTheExpectedParameters)
                     .DurationSeconds = 70,
                     .OnceDurationSeconds = 20};
     StatisticsManager::LogGameLevelEnd(game, EEndPath::Fail);
-    EXPECT_EQ(said, "level_end: level=40, level_name=journey_superhard_40, item_category=journey, "
-                    "result=fail, duration=20000, level_duration=70000, revive=0, score=30, total_score=90, "
-                    "item_id=pond, diff_pool=, cfg_ver=");
+    EXPECT_EQ(logged,
+              "level_end: level=40, level_name=journey_superhard_40, item_category=journey, "
+              "result=fail, duration=20000, level_duration=70000, revive=0, score=30, total_score=90, "
+              "item_id=pond, diff_pool=, cfg_ver=");
 
     GameLogic::Instance().InGameData = std::make_shared<InGameData>(game);
     StatisticsManager::LogSpendVirtualCurrency("hint", "level", 1, 2, "GameSceneView");
-    EXPECT_NE(said.find("level_name=journey_superhard_40"), std::string::npos) << said;
+    EXPECT_NE(logged.find("level_name=journey_superhard_40"), std::string::npos) << logged;
 }
 
 } // namespace
