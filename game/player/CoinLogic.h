@@ -15,7 +15,7 @@ bool TrySpendCoin(int amount, const std::string& scene, const std::string& path)
 float GetRewardFactor(ENumGameMode mode); // reward multiplier of a Journey level; 1: normal
 int CalculateLevelReward(ENumGameMode mode, bool hasAdMultiplier);
 bool TryGrantLevelReward(ENumGameMode mode, bool hasAdMultiplier);
-bool TryGrantAdReward();
+bool TryGrantAdReward(); // not used: FreeCoinsView grants the coins itself
 
 // Only pays for the prop; the caller adds it.
 bool TryBuyPropWithCoin(PropConfig::PropType type, const std::string& scene, bool isRevive);

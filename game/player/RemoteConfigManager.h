@@ -136,7 +136,7 @@ struct RemoteTileConfig
 
 struct RemoteTileFaceConfig
 {
-    std::string style;
+    std::string style; // "number": tiles with Arabic instead of Chinese numerals
 
     void Fields(auto& field) { field("style", style); }
 };

@@ -5,7 +5,7 @@
 namespace game
 {
 
-// Calls OnDestroyed when its node is hidden or destroyed.
+// Calls OnDestroyed when its node is hidden or destroyed. Not used yet.
 class DisposeListener : public Component
 {
 public:

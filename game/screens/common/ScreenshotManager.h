@@ -4,7 +4,8 @@
 #include "engine/tasks/Future.h"
 #include "framework/core/UsingEngine.h"
 
-// Takes, scales and saves screenshots. A `downSample` of 2 halves width and height.
+// Takes, scales and saves screenshots. A `downSample` of 2 halves width and height. Only
+// UIScreenshotBackground uses this so far.
 namespace game::ScreenshotManager
 {
 

@@ -8,6 +8,7 @@ namespace game
 {
 
 // Shows a blurred screenshot of the current screen on its node, as a background for what is drawn above it.
+// Not used yet.
 class UIScreenshotBackground : public Component
 {
 public:
