@@ -156,7 +156,7 @@ static std::optional<Target> ButtonOfOpenPopup()
 // Whether a full-screen ad is open, as it may be between two stages.
 static bool IsFullScreenAdOpen()
 {
-    return !Target("film").VisibleMatches().empty();
+    return !Target("full_screen_ad").VisibleMatches().empty();
 }
 
 static const Target TouchSurface("tilesTop"); // of the whole board

@@ -9,8 +9,8 @@
 namespace phone
 {
 
-// Reports the network connections that are up. With isAlwaysThere it always reports Wi-Fi, as test ads load
-// without a network.
+// Reports the network connections that are up. With isAlwaysOnline it always reports Wi-Fi, for test ads,
+// which need no network.
 class DesktopConnectivityMonitor : public sdk::INetworkConnectivityMonitor
 {
 public:

@@ -7,8 +7,8 @@
 namespace phone
 {
 
-// The native side of KivoChannel, within this process. Handlers run one at a time on a worker thread; frames
-// of a headless run wait for them.
+// The native side of KivoChannel, within this process. Handlers run one at a time on a worker thread; in a
+// headless run, each game frame waits for them.
 class NativeHost : public sdk::INativeBridge, public std::enable_shared_from_this<NativeHost>
 {
 public:
@@ -38,8 +38,5 @@ private:
     std::function<void(const sdk::KivoBytes&)> _sink;
     engine::WorkQueue _queue{"Phone"}; // the last member: its thread uses the others
 };
-
-// The handler for "sqlite.invoke", which runs SQL on libsqlite3. Keeps one connection per open database.
-NativeHost::Handler MakeSqliteHandler();
 
 } // namespace phone

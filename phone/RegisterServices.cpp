@@ -2,7 +2,7 @@
 
 #include "phone/Desktop.h"
 #include "phone/FileRemoteConfigService.h"
-#include "phone/NativeHost.h"
+#include "phone/SqliteHandler.h"
 #include "phone/TestAdScreen.h"
 #include "sdk/core/start/LaunchArgsService.h"
 #include "sdk/core/start/PlatformServices.h"

@@ -1,6 +1,7 @@
-#include "phone/NativeHost.h"
+#include "phone/SqliteHandler.h"
 
-#include "sdk/core/channel/ProtobufChannelCodec.h"
+#include "engine/values/Texts.h"
+#include "sdk/core/channel/KivoChannel.h"
 #include "sdk/core/web/Url.h"
 #include <fcntl.h>
 #include <filesystem>
@@ -71,7 +72,7 @@ static KivoValue Column(sqlite3_stmt* row, int column)
     case SQLITE_TEXT: {
         const auto* text = reinterpret_cast<const char*>(sqlite3_column_text(row, column));
         const std::string_view all(text, size_t(sqlite3_column_bytes(row, column)));
-        if (!IsUtf8(all))
+        if (!engine::IsUtf8(all))
             return KivoBytes(all.begin(), all.end());
         return std::string(all);
     }
@@ -86,27 +87,27 @@ static KivoValue Column(sqlite3_stmt* row, int column)
 
 static KivoMap RunStatement(sqlite3* db, const std::string& sql, const KivoValue& arguments = {})
 {
-    sqlite3_stmt* made = nullptr;
+    sqlite3_stmt* prepared = nullptr;
     const char* rest = "";
-    if (sqlite3_prepare_v2(db, sql.c_str(), int(sql.size()), &made, &rest) != SQLITE_OK)
+    if (sqlite3_prepare_v2(db, sql.c_str(), int(sql.size()), &prepared, &rest) != SQLITE_OK)
         Fail(db, sql, arguments);
-    const std::unique_ptr<sqlite3_stmt, Close> statement(made);
-    if (!made || std::string_view(rest).find_first_not_of("; \t\r\n") != std::string_view::npos)
-        Fail(SQLITE_MISUSE, "the text must have one statement", sql, arguments);
-    if (size_t(sqlite3_bind_parameter_count(made)) != arguments.Items().size())
-        Fail(SQLITE_RANGE, "the number of arguments is wrong", sql, arguments);
+    const std::unique_ptr<sqlite3_stmt, Close> statement(prepared);
+    if (!prepared || std::string_view(rest).find_first_not_of("; \t\r\n") != std::string_view::npos)
+        Fail(SQLITE_MISUSE, "expected exactly one SQL statement", sql, arguments);
+    if (size_t(sqlite3_bind_parameter_count(prepared)) != arguments.Items().size())
+        Fail(SQLITE_RANGE, "wrong number of arguments", sql, arguments);
     int index = 0;
     for (const KivoValue& argument : arguments.Items())
-        Bind(made, ++index, argument);
+        Bind(prepared, ++index, argument);
     KivoList columns, rows;
-    for (int i = 0; i < sqlite3_column_count(made); ++i)
-        columns.push_back(sqlite3_column_name(made, i));
+    for (int i = 0; i < sqlite3_column_count(prepared); ++i)
+        columns.push_back(sqlite3_column_name(prepared, i));
     int state = SQLITE_DONE;
-    while ((state = sqlite3_step(made)) == SQLITE_ROW)
+    while ((state = sqlite3_step(prepared)) == SQLITE_ROW)
     {
         KivoList row;
         for (int i = 0; i < int(columns.size()); ++i)
-            row.push_back(Column(made, i));
+            row.push_back(Column(prepared, i));
         rows.push_back(std::move(row));
     }
     if (state != SQLITE_DONE)
@@ -166,13 +167,13 @@ static KivoValue RunBatch(Databases& databases, sqlite3* db, const KivoValue& ar
 static Connection Connect(const std::string& path, int flags)
 {
     constexpr int BusyTimeout = 300; // ms to wait while another connection holds a lock
-    sqlite3* made = nullptr;
-    const int state = sqlite3_open_v2(path.c_str(), &made, flags | SQLITE_OPEN_NOMUTEX, nullptr);
-    Connection db(made);
+    sqlite3* handle = nullptr;
+    const int state = sqlite3_open_v2(path.c_str(), &handle, flags | SQLITE_OPEN_NOMUTEX, nullptr);
+    Connection db(handle);
     if (state != SQLITE_OK)
-        Fail(made, "open " + path);
-    sqlite3_extended_result_codes(made, true);
-    sqlite3_busy_timeout(made, BusyTimeout);
+        Fail(handle, "open " + path);
+    sqlite3_extended_result_codes(handle, true);
+    sqlite3_busy_timeout(handle, BusyTimeout);
     return db;
 }
 
@@ -200,7 +201,8 @@ static Connection OpenReadOnly(const std::string& path, const char* parameters)
     return db;
 }
 
-// The ways to open a database. Each works in some cases in which the one before it can't use the disk.
+// The ways to open a database, in the order in which Open tries them. Each works in some cases in which the
+// one before it fails with a disk error.
 static constexpr Connection (*OpenModes[])(const std::string& path) = {
     [](const std::string& path) { return OpenWritable(path, "NORMAL"); },
     // Needs no space on the disk, as it keeps the index of the write-ahead log in memory.

@@ -95,7 +95,7 @@ Task FullScreenAdView::End()
 Task TestAdScreen::Play(TestAds::Ad ad, std::function<void()> reward, std::function<void()> click)
 {
     const bool isRewarded = ad.format == "Rewarded";
-    Ref<Node> node = Scene::Root().AddTemplate("Resources/ads/film");
+    Ref<Node> node = Scene::Root().AddTemplate("Resources/ads/full_screen_ad");
     Finally cleanUp([node] {
         if (node)
             node->Destroy();

@@ -117,6 +117,8 @@ Task TestAds::Play(long long id)
     _ads[id].state = "showing";
     const bool isDisplayed = simulateOutcome(_ads[id]).isDisplayed;
     co_await engine::NextFrame(); // the response to "show" precedes the events
+    if (!_ads.contains(id))
+        co_return;
     if (isDisplayed)
     {
         SendEvent("onAdDisplayed", id);
@@ -156,13 +158,12 @@ double TestAds::RevenueOf(const Ad& ad) const
     return set > 0 ? set : isBanner ? 0.0004 : isRewarded ? 0.015 : 0.006;
 }
 
-void TestAds::SendEvent(const char* type, long long id, KivoMap more)
+void TestAds::SendEvent(const std::string& type, long long id, KivoMap event)
 {
-    auto known = _ads.find(id);
-    if (known == _ads.end())
+    auto found = _ads.find(id);
+    if (found == _ads.end())
         return;
-    const Ad& ad = known->second;
-    const std::string what = type;
+    const Ad& ad = found->second;
     KivoMap adInfo{{"engine_id", id},
                    {"ad_type", ad.format == "NativeInterstitial" ? "Native" : ad.format},
                    {"ad_platform", "MOCK"},
@@ -173,18 +174,18 @@ void TestAds::SendEvent(const char* type, long long id, KivoMap more)
                    {"network_name", "Test"},
                    {"context", KivoMap{{"ad_trace_id", ad.traceId}}}};
     const KivoMap error{{"error_code", 204}, {"message", "a test"}};
-    more.Set("type", type);
-    if (what == "onAdLoadFailed")
+    event.Set("type", type);
+    if (type == "onAdLoadFailed")
     {
         adInfo.Set("engineId", id); // this payload has its own key for it
         adInfo.Set("error", error);
-        more.Set("loadFailedInfo", adInfo);
+        event.Set("loadFailedInfo", adInfo);
     }
     else
-        more.Set("ad", adInfo);
-    if (what == "onAdDisplayFailed")
-        more.Set("error", error);
-    _notify(more);
+        event.Set("ad", adInfo);
+    if (type == "onAdDisplayFailed")
+        event.Set("error", error);
+    _notify(event);
 }
 
 } // namespace phone

@@ -62,7 +62,7 @@ private:
     engine::Task Play(long long id);
     void ShowBanner(long long id, bool isShown);
     double RevenueOf(const Ad& ad) const;
-    void SendEvent(const char* type, long long id, sdk::KivoMap more = {});
+    void SendEvent(const std::string& type, long long id, sdk::KivoMap event = {});
 
     std::function<void(sdk::KivoValue)> _notify;
     std::shared_ptr<Screen> _screen;

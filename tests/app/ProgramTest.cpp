@@ -1,7 +1,7 @@
 #include "engine/host/Files.h"
 #include "kit/GameProcess.h"
 #include "kit/TemporaryFolder.h"
-#include "phone/NativeHost.h"
+#include "phone/SqliteHandler.h"
 #include "tests/game/ContentServer.h"
 #include <fstream>
 #include <gtest/gtest.h>

@@ -27,7 +27,7 @@ void ShowsTestAds(benchmark::State& state)
     EnterGameTestFolder();
     GamePlayer::hasTestAds = true;
     Finally none([] { GamePlayer::hasTestAds = false; });
-    double banner = 0, film = 0, end = 0;
+    double banner = 0, fullScreen = 0, end = 0;
     for (auto _ : state)
     {
         BoardPlayer player;
@@ -47,16 +47,16 @@ void ShowsTestAds(benchmark::State& state)
         window.Frames(60);
         window.slowest = 0;
         player.Tap("FreeCoinsView/card/btn_UseHammerCount");
-        WatchUntil(window, "film", true);
-        slowestSince(film);
+        WatchUntil(window, "full_screen_ad", true);
+        slowestSince(fullScreen);
         while (!Scene::Root().Child("btn_ad_close")->Visible())
             player.Wait(1);
         player.Tap("btn_ad_close");
-        WatchUntil(window, "film", false);
+        WatchUntil(window, "full_screen_ad", false);
         slowestSince(end);
     }
     state.counters["banner_ms"] = banner;
-    state.counters["film_ms"] = film;
+    state.counters["full_screen_ad_ms"] = fullScreen;
     state.counters["end_ms"] = end;
 }
 BENCHMARK(ShowsTestAds)->Iterations(5)->Unit(benchmark::kMillisecond);

@@ -6,7 +6,7 @@
 #include "game/player/CoinLogic.h"
 #include "game/player/PlayerData.h"
 #include "kit/WebServer.h"
-#include "phone/NativeHost.h"
+#include "phone/SqliteHandler.h"
 #include "sdk/core/account/AccountDataStore.h"
 #include "sdk/core/account/PushMessagingManager.h"
 #include "sdk/core/analytics/AnalyticsKivo.h"

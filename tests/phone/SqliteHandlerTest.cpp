@@ -1,6 +1,6 @@
+#include "phone/SqliteHandler.h"
 #include "engine/tasks/Finally.h"
 #include "kit/TemporaryFolder.h"
-#include "phone/NativeHost.h"
 #include "sdk/core/storage/SqlBuilder.h"
 #include <csignal>
 #include <filesystem>
@@ -16,7 +16,7 @@ namespace
 
 using namespace sdk;
 
-struct SqliteHostTest : testing::Test
+struct SqliteHandlerTest : testing::Test
 {
     engine::TemporaryFolder folder;
     const std::string path = folder.path + "/sdk/a.db";
@@ -43,14 +43,14 @@ struct SqliteHostTest : testing::Test
         }
     }
 
-    SqliteHostTest()
+    SqliteHandlerTest()
     {
         Call("openDatabase", {{"path", path}});
         Do("execute", "CREATE TABLE t (a PRIMARY KEY, b)");
     }
 };
 
-TEST_F(SqliteHostTest, StoresAllValueTypes)
+TEST_F(SqliteHandlerTest, StoresAllValueTypes)
 {
     const KivoList kinds{std::int64_t(1) << 60, -2.5, "水", KivoBytes{0, 255}, KivoValue()};
     for (size_t i = 0; i < kinds.size(); ++i)
@@ -61,7 +61,7 @@ TEST_F(SqliteHostTest, StoresAllValueTypes)
     EXPECT_EQ(Do("update", "DELETE FROM t WHERE a > 2"), KivoValue(2));
 }
 
-TEST_F(SqliteHostTest, BatchIsAtomic)
+TEST_F(SqliteHandlerTest, BatchIsAtomic)
 {
     auto batch = [&](std::vector<std::string> statements) {
         KivoList operations;
@@ -79,20 +79,20 @@ TEST_F(SqliteHostTest, BatchIsAtomic)
     EXPECT_EQ(rows(), 1);
 }
 
-TEST_F(SqliteHostTest, InvalidRequestsFailWithAMessage)
+TEST_F(SqliteHandlerTest, InvalidRequestsFailWithAMessage)
 {
     EXPECT_EQ(ErrorOf("query", {{"id", 1}, {"sql", "SELECT * FROM none"}}),
               "[sqlite_error] no such table: none");
     EXPECT_EQ(ErrorOf("query", {{"id", 9}, {"sql", "SELECT 1"}}), "[sqlite_error] database_closed");
     EXPECT_EQ(ErrorOf("execute", {{"id", 1}, {"sql", "DELETE FROM t; DELETE FROM t"}}),
-              "[sqlite_error] the text must have one statement");
+              "[sqlite_error] expected exactly one SQL statement");
     EXPECT_EQ(ErrorOf("execute", {{"id", 1}, {"sql", "DELETE FROM t WHERE a = ?"}}),
-              "[sqlite_error] the number of arguments is wrong");
+              "[sqlite_error] wrong number of arguments");
     EXPECT_EQ(ErrorOf("dance", {{"id", 1}, {"sql", "DELETE FROM t"}}),
               "[not_implemented] this phone has no sqlite.dance");
 }
 
-TEST_F(SqliteHostTest, OnlyTheOwnerCanReadTheFile)
+TEST_F(SqliteHandlerTest, OnlyTheOwnerCanReadTheFile)
 {
     using std::filesystem::perms;
     EXPECT_EQ(std::filesystem::status(path).permissions(), perms::owner_read | perms::owner_write);
@@ -100,7 +100,7 @@ TEST_F(SqliteHostTest, OnlyTheOwnerCanReadTheFile)
 }
 
 // Without write permission for the file and its folder, the database opens read-only.
-TEST_F(SqliteHostTest, OpensReadOnlyWithoutWritePermission)
+TEST_F(SqliteHandlerTest, OpensReadOnlyWithoutWritePermission)
 {
     namespace fs = std::filesystem;
     Do("execute", "INSERT INTO t VALUES (1, 'kept')");
@@ -128,7 +128,7 @@ TEST_F(SqliteHostTest, OpensReadOnlyWithoutWritePermission)
 }
 
 // The program was killed, so all data is still in the write-ahead log. Now no file can grow.
-TEST_F(SqliteHostTest, OpensOnAFullDisk)
+TEST_F(SqliteHandlerTest, OpensOnAFullDisk)
 {
     Do("execute", "INSERT INTO t VALUES (1, 'kept')");
     const std::string copy = folder.path + "/copy";
@@ -151,7 +151,7 @@ TEST_F(SqliteHostTest, OpensOnAFullDisk)
     EXPECT_EQ(Do("update", "DELETE FROM t"), KivoValue(1)); // there is space again
 }
 
-TEST_F(SqliteHostTest, SqlBuilderQuotesAllKeywords)
+TEST_F(SqliteHandlerTest, SqlBuilderQuotesAllKeywords)
 {
     for (int i = 0; i < sqlite3_keyword_count(); ++i)
     {

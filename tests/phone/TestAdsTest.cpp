@@ -14,16 +14,21 @@ using sdk::KivoValue;
 
 struct TestAdsTest : testing::Test, engine::Service
 {
-    struct Nobody : TestAds::Screen
+    struct FakeScreen : TestAds::Screen
     {
-        engine::Task Play(TestAds::Ad, std::function<void()>, std::function<void()>) override { return {}; }
+        int shown = 0; // full-screen ads
+        engine::Task Play(TestAds::Ad, std::function<void()>, std::function<void()>) override
+        {
+            ++shown;
+            return {};
+        }
         void ShowBanner(bool, std::function<void()>) override {}
     };
 
     engine::Player player;
-    std::string told;
-    TestAds ads{[this](const KivoValue& event) { told += event["type"].ToText() + " "; },
-                std::make_shared<Nobody>()};
+    std::string events;
+    std::shared_ptr<FakeScreen> screen = std::make_shared<FakeScreen>();
+    TestAds ads{[this](const KivoValue& event) { events += event["type"].ToText() + " "; }, screen};
 
     // Returns the response as JSON, or the error code.
     std::string Ask(const std::string& method, KivoMap arguments = {})
@@ -71,7 +76,8 @@ TEST_F(TestAdsTest, ResponsesFollowTheProtocol)
     player.Wait(2);
     EXPECT_EQ(Ask("showRewardedAd", {{"engineId", 1}}), "true");
     player.Wait(0.1f);
-    EXPECT_EQ(told, "onAdLoaded onAdDisplayed onAdRevenuePaid onAdHidden ");
+    EXPECT_EQ(screen->shown, 1);
+    EXPECT_EQ(events, "onAdLoaded onAdDisplayed onAdRevenuePaid onAdHidden ");
 }
 
 TEST_F(TestAdsTest, DestroyedAdSendsNoEvents)
@@ -80,7 +86,19 @@ TEST_F(TestAdsTest, DestroyedAdSendsNoEvents)
     Ask("loadBannerAd", {{"engineId", 1}});
     Ask("destroyBannerAd", {{"engineId", 1}});
     player.Wait(2);
-    EXPECT_EQ(told, "");
+    EXPECT_EQ(events, "");
+    EXPECT_EQ(ads.All().size(), 0);
+}
+
+TEST_F(TestAdsTest, AdDestroyedInTheFrameOfShowIsNotShown)
+{
+    Ask("createRewardedAd", {{"configJson", "{}"}});
+    Ask("loadRewardedAd", {{"engineId", 1}});
+    player.Wait(2);
+    EXPECT_EQ(Ask("showRewardedAd", {{"engineId", 1}}), "true");
+    Ask("destroyRewardedAd", {{"engineId", 1}});
+    player.Wait(0.1f);
+    EXPECT_EQ(screen->shown, 0);
     EXPECT_EQ(ads.All().size(), 0);
 }
 

@@ -36,4 +36,28 @@ std::string Truncate(std::string_view text, size_t maxCharacters)
     return std::string(text);
 }
 
+bool IsUtf8(std::string_view text)
+{
+    for (size_t i = 0; i < text.size();)
+    {
+        const unsigned char first = text[i++];
+        if (first < 0x80)
+            continue;
+        const int more = first >= 0xF0 ? 3 : first >= 0xE0 ? 2 : 1;
+        if (first < 0xC2 || first > 0xF4 || i + more > text.size())
+            return false;
+        unsigned code = first & (0x3F >> more);
+        for (int k = 0; k < more; ++k, ++i)
+        {
+            if ((text[i] & 0xC0) != 0x80)
+                return false;
+            code = code << 6 | (text[i] & 0x3F);
+        }
+        constexpr unsigned Least[]{0, 0x80, 0x800, 0x10000};
+        if (code < Least[more] || code > 0x10FFFF || (code >= 0xD800 && code < 0xE000))
+            return false;
+    }
+    return true;
+}
+
 } // namespace engine

@@ -2,6 +2,7 @@
 
 #include "engine/values/Format.h"
 #include "sdk/core/log/Log.h"
+#include "sdk/core/log/Secrets.h"
 
 namespace sdk
 {

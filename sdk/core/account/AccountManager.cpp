@@ -8,6 +8,7 @@
 #include "sdk/core/device/NetworkUtils.h"
 #include "sdk/core/device/PlatformUtils.h"
 #include "sdk/core/log/Log.h"
+#include "sdk/core/log/Secrets.h"
 #include "sdk/core/start/KivoSdk.h"
 #include "sdk/core/storage/AppVersion.h"
 #include "sdk/core/storage/KivoSettings.h"

@@ -3,6 +3,7 @@
 #include "engine/values/Format.h"
 #include "sdk/core/analytics/KivoAnalytics.h"
 #include "sdk/core/log/Log.h"
+#include "sdk/core/log/Secrets.h"
 #include "sdk/core/start/PlatformServices.h"
 #include "sdk/core/values/Retry.h"
 

@@ -29,8 +29,8 @@ ChannelUnavailableException::ChannelUnavailableException(const std::string& meth
 
 // ---------------------------------------------------------------- incoming messages
 
-// The worker thread that decodes frames. Code on it must not wait for a response: that would be decoded on
-// the same thread, so it would deadlock.
+// Decodes frames on a worker thread. Code there must not wait for a response: that would be decoded on the
+// same thread, so it would deadlock.
 struct KivoChannel::Receiver
 {
     ChannelDiagnostics diagnostics;
@@ -189,7 +189,7 @@ void KivoChannel::Dispatch(ChannelMessage message)
     using Now = std::chrono::steady_clock;
     ChannelDiagnostics& diagnostics = _receiver->diagnostics;
     diagnostics.BeginDispatch(MethodOf(message), Now::now());
-    engine::Finally over([&] { diagnostics.EndDispatch(Now::now()); });
+    engine::Finally end([&] { diagnostics.EndDispatch(Now::now()); });
     if (auto* response = std::get_if<ResponseMessage>(&message))
     {
         if (auto call = _calls.find(response->Id); call != _calls.end())

@@ -10,8 +10,7 @@
 namespace sdk
 {
 
-// Transport to the platform side (phone/), supplied through PlatformServices::Register. A frame is one
-// encoded message.
+// Transport to the native side, registered with PlatformServices::Register. A frame is one encoded message.
 class INativeBridge
 {
 public:
@@ -38,7 +37,7 @@ struct ChannelUnavailableException : std::runtime_error
     explicit ChannelUnavailableException(const std::string& method);
 };
 
-// Calls methods of the platform side and receives its notifications. Main thread only.
+// Calls methods of the native side and receives its notifications. Main thread only.
 //
 // Incoming messages are decoded on a worker thread and dispatched on the main thread in the next game frame.
 // In a headless run that game frame waits for them, so runs are deterministic.

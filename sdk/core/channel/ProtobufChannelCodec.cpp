@@ -1,6 +1,7 @@
 #include "sdk/core/channel/ProtobufChannelCodec.h"
 
 #include "engine/values/Format.h"
+#include "engine/values/Texts.h"
 #include <algorithm>
 #include <bit>
 #include <cstring>
@@ -14,30 +15,6 @@ ProtobufChannelCodecException::ProtobufChannelCodecException(ProtobufChannelCode
                                                              const std::string& detail)
     : std::runtime_error(engine::ToText(kind) + (detail.empty() ? "" : ": " + detail)), Kind(kind)
 {
-}
-
-bool IsUtf8(std::string_view text)
-{
-    for (size_t i = 0; i < text.size();)
-    {
-        const unsigned char first = text[i++];
-        if (first < 0x80)
-            continue;
-        const int more = first >= 0xF0 ? 3 : first >= 0xE0 ? 2 : 1;
-        if (first < 0xC2 || first > 0xF4 || i + more > text.size())
-            return false;
-        unsigned code = first & (0x3F >> more);
-        for (int k = 0; k < more; ++k, ++i)
-        {
-            if ((text[i] & 0xC0) != 0x80)
-                return false;
-            code = code << 6 | (text[i] & 0x3F);
-        }
-        constexpr unsigned Least[]{0, 0x80, 0x800, 0x10000};
-        if (code < Least[more] || code > 0x10FFFF || (code >= 0xD800 && code < 0xE000))
-            return false;
-    }
-    return true;
 }
 
 // ---------------------------------------------------------------- encoding
@@ -67,8 +44,8 @@ struct ProtoWriter
     }
     void Text(int field, const std::string& text)
     {
-        if (!IsUtf8(text))
-            throw std::invalid_argument("a text for the channel is no UTF-8");
+        if (!engine::IsUtf8(text))
+            throw std::invalid_argument("a text for the channel is not valid UTF-8");
         Field(field, text);
     }
     void NonEmptyText(int field, const std::string& text)
@@ -246,7 +223,7 @@ struct ProtoReader
     {
         const ProtoReader part = Message();
         std::string text(part.at, part.end);
-        if (!IsUtf8(text))
+        if (!engine::IsUtf8(text))
             throw ProtobufChannelCodecException(InvalidUtf8);
         return text;
     }

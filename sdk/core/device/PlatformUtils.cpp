@@ -4,6 +4,7 @@
 #include "engine/tasks/Clock.h"
 #include "sdk/core/device/RegionUtils.h"
 #include "sdk/core/log/Logger.h"
+#include "sdk/core/log/Secrets.h"
 #include "sdk/core/start/PlatformServices.h"
 #include <algorithm>
 #include <cmath>

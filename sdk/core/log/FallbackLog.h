@@ -2,7 +2,7 @@
 
 #include "sdk/core/log/Logger.h"
 
-// Logging for kits that may run before a log delegate is added. Warnings then go to the engine's log.
+// Like Logger, but without a delegate warnings go to the engine's log.
 namespace sdk::FallbackLog
 {
 

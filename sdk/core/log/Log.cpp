@@ -50,9 +50,9 @@ static std::string LineOf(LogLevel level, std::string_view message, std::string_
     static constexpr std::string_view Letters[]{"V", "D", "I", "W", "E", "F"};
     char thread[16] = "";
     pthread_getname_np(pthread_self(), thread, sizeof thread);
-    LogState& book = TheLogState();
-    std::unique_lock lock(book.recordsMutex);
-    std::string line = Format("[{0}] [ {1} ] [{2}] [{3}-{4}] {5}", book.appName, Letters[int(level)], tag,
+    LogState& state = TheLogState();
+    std::unique_lock lock(state.recordsMutex);
+    std::string line = Format("[{0}] [ {1} ] [{2}] [{3}-{4}] {5}", state.appName, Letters[int(level)], tag,
                               thread, gettid(), message);
     lock.unlock();
     return exception ? Format("{0}\nException: {1}", line, exception->what()) : line;
@@ -74,14 +74,14 @@ static void CallTracker(const Tracker& tracker, const LogRecord& record)
 static void Record(LogLevel level, std::string_view message, std::string_view tag)
 {
     LogRecord record{0, std::chrono::system_clock::now(), level, std::string(tag), std::string(message)};
-    LogState& book = TheLogState();
-    std::unique_lock lock(book.recordsMutex);
-    record.sequence = ++book.lastSequence;
-    if (book.records.size() == Log::MaxRecords)
-        book.records.pop_front();
-    book.records.push_back(record);
-    std::erase_if(book.trackers, [](const auto& tracker) { return tracker.expired(); });
-    std::vector<std::weak_ptr<Tracker>> trackers = book.trackers;
+    LogState& state = TheLogState();
+    std::unique_lock lock(state.recordsMutex);
+    record.sequence = ++state.lastSequence;
+    if (state.records.size() == Log::MaxRecords)
+        state.records.pop_front();
+    state.records.push_back(record);
+    std::erase_if(state.trackers, [](const auto& tracker) { return tracker.expired(); });
+    std::vector<std::weak_ptr<Tracker>> trackers = state.trackers;
     lock.unlock(); // trackers may log, too
     for (const std::weak_ptr<Tracker>& tracker : trackers)
         if (std::shared_ptr<Tracker> call = tracker.lock())
@@ -98,22 +98,22 @@ static void WriteToEngineLog(LogLevel level, const std::string& line)
         engine::Log::Error(line);
 }
 
-static void FlushBuffered(LogState& book)
+static void FlushBuffered(LogState& state)
 {
-    if (!book.isInitialized || book.persistentLevel == LogLevel::None)
+    if (!state.isInitialized || state.persistentLevel == LogLevel::None)
         return;
-    for (const std::string& line : std::exchange(book.buffered, {}))
+    for (const std::string& line : std::exchange(state.buffered, {}))
         OfflineLog::LogMessage(OfflineLogName, line);
 }
 
 static void Persist(std::string line)
 {
-    LogState& book = TheLogState();
-    std::scoped_lock lock(book.fileMutex);
-    if (book.buffered.size() == Log::MaxRecords)
-        book.buffered.pop_front();
-    book.buffered.push_back(std::move(line));
-    FlushBuffered(book);
+    LogState& state = TheLogState();
+    std::scoped_lock lock(state.fileMutex);
+    if (state.buffered.size() == Log::MaxRecords)
+        state.buffered.pop_front();
+    state.buffered.push_back(std::move(line));
+    FlushBuffered(state);
 }
 
 void Log::Write(LogLevel level, std::string_view message, std::string_view tag,
@@ -136,16 +136,16 @@ void Log::Write(LogLevel level, std::string_view message, std::string_view tag,
 void Log::Init(const std::string& appName, int persistentLogFileSize, int persistentLogCount,
                LogLevel persistentLevel, LogLevel runtimeLevel)
 {
-    LogState& book = TheLogState();
-    std::scoped_lock lock(book.recordsMutex, book.fileMutex);
-    if (std::exchange(book.isInitialized, true))
+    LogState& state = TheLogState();
+    std::scoped_lock lock(state.recordsMutex, state.fileMutex);
+    if (std::exchange(state.isInitialized, true))
         return;
     Logger::AddLogDelegate(Write);
     OfflineLog::CreateLogger(OfflineLogName, persistentLogFileSize, persistentLogCount);
-    book.appName = appName;
-    book.persistentLevel = persistentLevel;
-    book.runtimeLevel = runtimeLevel;
-    FlushBuffered(book);
+    state.appName = appName;
+    state.persistentLevel = persistentLevel;
+    state.runtimeLevel = runtimeLevel;
+    FlushBuffered(state);
 }
 
 void Log::SetRuntimeLevel(LogLevel level)
@@ -155,19 +155,19 @@ void Log::SetRuntimeLevel(LogLevel level)
 
 void Log::SetPersistentLevel(LogLevel level)
 {
-    LogState& book = TheLogState();
-    std::scoped_lock lock(book.fileMutex);
-    book.persistentLevel = level;
-    FlushBuffered(book);
+    LogState& state = TheLogState();
+    std::scoped_lock lock(state.fileMutex);
+    state.persistentLevel = level;
+    FlushBuffered(state);
 }
 
 std::vector<LogRecord> Log::DumpRecords(const std::string& filterTag)
 {
-    LogState& book = TheLogState();
-    std::scoped_lock lock(book.recordsMutex);
+    LogState& state = TheLogState();
+    std::scoped_lock lock(state.recordsMutex);
     std::vector<LogRecord> records;
-    for (const LogRecord& record : book.records)
-        if (filterTag.empty() || record.tag == filterTag || record.tag == book.appName)
+    for (const LogRecord& record : state.records)
+        if (filterTag.empty() || record.tag == filterTag || record.tag == state.appName)
             records.push_back(record);
     return records;
 }
@@ -175,23 +175,10 @@ std::vector<LogRecord> Log::DumpRecords(const std::string& filterTag)
 std::shared_ptr<void> Log::AddTracker(Tracker tracker)
 {
     auto kept = std::make_shared<Tracker>(std::move(tracker));
-    LogState& book = TheLogState();
-    std::scoped_lock lock(book.recordsMutex);
-    book.trackers.push_back(kept);
+    LogState& state = TheLogState();
+    std::scoped_lock lock(state.recordsMutex);
+    state.trackers.push_back(kept);
     return kept;
-}
-
-std::string ToSecretString(std::string_view value, size_t maxVisible)
-{
-    std::vector<size_t> letters; // byte offset of each character
-    for (size_t i = 0; i < value.size(); ++i)
-        if ((value[i] & 0xC0) != 0x80)
-            letters.push_back(i);
-    const size_t count = letters.size();
-    if (count <= 2 * maxVisible)
-        return std::string(count, '*');
-    return std::string(value.substr(0, letters[maxVisible])) + std::string(count - 2 * maxVisible, '*') +
-           std::string(maxVisible ? value.substr(letters[count - maxVisible]) : "");
 }
 
 } // namespace sdk

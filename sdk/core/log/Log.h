@@ -51,8 +51,8 @@ inline void E(std::string_view message, std::string_view tag = {}, const std::ex
     Write(LogLevel::Error, message, tag, exception);
 }
 
-// Writes all lines buffered so far to the offline log "kivosdk", and new ones from then on. Also receives
-// the messages of Logger, which the native kits use. Only the first call has an effect.
+// Writes all lines buffered so far to the offline log "kivosdk", and new ones from then on. Also receives the
+// messages of Logger from then on. Only the first call has an effect.
 void Init(const std::string& appName, int persistentLogFileSize, int persistentLogCount,
           LogLevel persistentLevel, LogLevel runtimeLevel);
 
@@ -66,8 +66,5 @@ std::vector<LogRecord> DumpRecords(const std::string& filterTag = {});
 [[nodiscard]] std::shared_ptr<void> AddTracker(std::function<void(const LogRecord&)> tracker);
 
 } // namespace Log
-
-// Masks ids and tokens for the log: "ab****gh". Up to 2 * maxVisible characters are masked completely.
-std::string ToSecretString(std::string_view value, size_t maxVisible);
 
 } // namespace sdk

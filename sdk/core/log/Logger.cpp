@@ -20,13 +20,13 @@ struct Sinks
 };
 } // namespace
 
-void Logger::AddLogDelegate(LogDelegate takeMessage)
+void Logger::AddLogDelegate(LogDelegate delegate)
 {
     Sinks& sinks = engine::The<Sinks>();
     std::scoped_lock lock(sinks.writeMutex);
-    auto longer = std::make_shared<Delegates>(*sinks.all.load());
-    longer->push_back(std::move(takeMessage));
-    sinks.all = std::move(longer);
+    auto extended = std::make_shared<Delegates>(*sinks.all.load());
+    extended->push_back(std::move(delegate));
+    sinks.all = std::move(extended);
 }
 
 bool Logger::IsValid()
@@ -38,10 +38,10 @@ void Logger::Write(LogLevel level, std::string_view message, std::string_view ta
                    const std::exception* exception)
 {
     std::shared_ptr<const Delegates> all = engine::The<Sinks>().all;
-    for (const LogDelegate& takeMessage : *all)
+    for (const LogDelegate& delegate : *all)
         try
         {
-            takeMessage(level, message, tag, exception);
+            delegate(level, message, tag, exception);
         }
         catch (const std::exception& error)
         {

@@ -2,14 +2,15 @@
 
 #include "sdk/core/log/Log.h"
 
-// Log interface for the native kits, thread-safe. Messages go to all delegates; without one they are lost.
+// Log interface for code that talks to the native side and may run before Log::Init. Other code uses Log.
+// Messages go to all delegates; without one they are lost. Thread-safe.
 namespace sdk::Logger
 {
 
 using LogDelegate = std::function<void(LogLevel level, std::string_view message, std::string_view tag,
                                        const std::exception* exception)>;
 
-void AddLogDelegate(LogDelegate takeMessage);
+void AddLogDelegate(LogDelegate delegate);
 bool IsValid(); // whether there is a delegate
 
 void Write(LogLevel level, std::string_view message, std::string_view tag = {},

@@ -5,6 +5,7 @@
 #include <cctype>
 #include <initializer_list>
 #include <strings.h>
+#include <vector>
 
 namespace sdk
 {
@@ -138,6 +139,19 @@ std::string RedactSecrets(const std::string& text)
         next = secret.end;
     }
     return redacted + text.substr(next);
+}
+
+std::string ToSecretString(std::string_view value, size_t maxVisible)
+{
+    std::vector<size_t> letters; // byte offset of each character
+    for (size_t i = 0; i < value.size(); ++i)
+        if ((value[i] & 0xC0) != 0x80)
+            letters.push_back(i);
+    const size_t count = letters.size();
+    if (count <= 2 * maxVisible)
+        return std::string(count, '*');
+    return std::string(value.substr(0, letters[maxVisible])) + std::string(count - 2 * maxVisible, '*') +
+           std::string(maxVisible ? value.substr(letters[count - maxVisible]) : "");
 }
 
 } // namespace sdk

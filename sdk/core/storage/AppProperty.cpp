@@ -3,13 +3,14 @@
 #include "engine/values/Format.h"
 #include "engine/values/Texts.h"
 #include "sdk/core/log/Log.h"
+#include "sdk/core/log/Secrets.h"
 #include "sdk/core/storage/PropertyStore.h"
 #include <algorithm>
 
 namespace sdk
 {
 
-// ---------------------------------------------------------------- texts
+// ---------------------------------------------------------------- lookup
 
 static const std::string* Find(const PropertyKey& key)
 {

@@ -14,7 +14,8 @@ public:
     static KivoSettings& Instance() { return engine::The<KivoSettings>(); }
     KivoSettings(); // records a new version, and counts each day of use
 
-    SettingData<bool> DebugMode{PropertyKey::DeviceScopeSetting("debug_mode"), false}; // set by --kivo_debug
+    // Stays on until --kivo_debug=false. Also turned on by the ten taps in the settings.
+    SettingData<bool> DebugMode{PropertyKey::DeviceScopeSetting("debug_mode"), false};
     SettingData<bool> SoundEffect{PropertyKey::DeviceScopeSetting("sound_effect"), true};
     SettingData<bool> Music{PropertyKey::DeviceScopeSetting("music"), true};
     SettingData<bool> Vibration{PropertyKey::DeviceScopeSetting("vibration"), true};

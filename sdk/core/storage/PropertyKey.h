@@ -6,7 +6,8 @@ namespace sdk
 {
 
 enum class PropertyUsage { General, Setting };
-enum class PropertyScope { Isolation, Device }; // per account, or shared by all accounts on this device
+// Stored with the property, but without effect: an installation has one account.
+enum class PropertyScope { Isolation, Device };
 
 // Key of a stored property. Group and Name identify it. Tag, Usage and Scope are stored with it, and the
 // first Set decides them. Define one constant for each key, next to the code that uses it.

@@ -4,7 +4,7 @@
 #include "engine/host/Preferences.h"
 #include "engine/tasks/Clock.h"
 #include "engine/values/Format.h"
-#include "sdk/core/channel/ProtobufChannelCodec.h"
+#include "engine/values/Texts.h"
 #include "sdk/core/log/Log.h"
 #include "sdk/core/start/KivoSdk.h"
 #include <filesystem>
@@ -74,7 +74,7 @@ void PropertyStore::Open()
         {
             reading.Stop();
             _database = nullptr;
-            Report("PrepareDatabase failed!!! The phone doesn't answer");
+            Report("PrepareDatabase failed!!! The native side doesn't respond");
         }
     }
     if (_properties.empty())
@@ -152,8 +152,8 @@ void PropertyStore::ImportPreferences()
 
 void PropertyStore::Set(const PropertyKey& key, const std::string& value)
 {
-    if (!IsUtf8(value)) // the whole batch would fail
-        return Log::W("The text of " + key.Name + " is no UTF-8 and is not kept", Tag);
+    if (!engine::IsUtf8(value)) // the whole batch would fail
+        return Log::W("The value of " + key.Name + " isn't valid UTF-8 and isn't stored", Tag);
     const std::string stored = key.Key();
     auto [known, isNew] = _properties.try_emplace(stored, key, value);
     const PropertyKey& first = known->second.key;
@@ -248,7 +248,7 @@ Task PropertyStore::Replace(std::string damage)
         const std::string backup = SqliteDatabase::MoveToBackup(path);
         SqliteDatabase::Move(replacement, path);
         _database = co_await SqliteDatabase::Open(path, Schema());
-        co_return Report("PrepareDatabase failed!!! The old file now stands in " + backup + ": " + damage);
+        co_return Report("PrepareDatabase failed!!! The old file was moved to " + backup + ": " + damage);
     }
     catch (const std::exception& error)
     {

@@ -5,6 +5,7 @@
 #include "engine/values/Format.h"
 #include "sdk/core/channel/KivoChannel.h"
 #include "sdk/core/log/Log.h"
+#include "sdk/core/log/Secrets.h"
 #include <algorithm>
 #include <filesystem>
 
@@ -293,9 +294,9 @@ static constexpr std::initializer_list<const char*> Suffixes{"", "-wal", "-shm"}
 
 void SqliteDatabase::Move(const std::string& from, const std::string& to)
 {
-    for (const char* ending : Suffixes)
-        if (engine::Files::Exists(from + ending))
-            std::filesystem::rename(from + ending, to + ending);
+    for (const char* suffix : Suffixes)
+        if (engine::Files::Exists(from + suffix))
+            std::filesystem::rename(from + suffix, to + suffix);
 }
 
 bool SqliteDatabase::DatabaseExists(const std::string& path)
@@ -305,8 +306,8 @@ bool SqliteDatabase::DatabaseExists(const std::string& path)
 
 void SqliteDatabase::DeleteDatabase(const std::string& path)
 {
-    for (const char* ending : Suffixes)
-        engine::Files::Remove(path + ending);
+    for (const char* suffix : Suffixes)
+        engine::Files::Remove(path + suffix);
 }
 
 std::string SqliteDatabase::MoveToBackup(const std::string& path)

@@ -44,7 +44,7 @@ static std::string BytesOf(std::string_view uuid)
             bytes += char(byte);
     }
     if (digits.size() != 32 || bytes.size() != 16)
-        throw std::invalid_argument("'" + std::string(uuid) + "' is no UUID");
+        throw std::invalid_argument("'" + std::string(uuid) + "' isn't a UUID");
     return bytes;
 }
 

@@ -15,7 +15,7 @@ namespace IdUtils
 // deal the same boards.
 std::string UuidV4();
 
-// A UUID derived from `name`, the same on every device. Throws if `namespaceId` is no UUID.
+// A UUID derived from `name`, the same on every device. Throws if `namespaceId` isn't a UUID.
 std::string UuidV5(std::string_view namespaceId, std::string_view name);
 std::string KivoKeyUuid(std::string_view key); // in the SDK's own namespace
 

@@ -11,7 +11,7 @@ namespace MathUtils
 std::int64_t Fibonacci(int n, int offset = 0); // from 0 on: 1, 1, 2, 3, 5, ..
 }
 
-// Delay before the next retry, in seconds (Fibonacci backoff, from `least` to `most`):
+// Delay before the next retry, in seconds (Fibonacci backoff within these limits):
 //     co_await engine::RealSeconds(RetryDelay(++_failures, 5, 900));
 inline float RetryDelay(int failures, float minSeconds, float maxSeconds)
 {

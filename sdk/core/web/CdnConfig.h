@@ -6,7 +6,7 @@
 namespace sdk
 {
 
-// CDN settings: "cdn_config" in the remote config.
+// CDN settings, as an app can store them in its remote config. This game doesn't.
 struct CdnConfig
 {
     std::vector<std::string> Prefix; // storage URLs that CdnPrefix replaces

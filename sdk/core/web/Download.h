@@ -13,7 +13,7 @@ struct Download
 {
     std::string url;
     std::string file;   // target path; an existing file is replaced once all data is there
-    float timeout = 60; // timeout in seconds (real time) without received data
+    float timeout = 60; // seconds of real time without received data
     long long maxBytes = std::numeric_limits<long long>::max(); // a larger file is an error
 
     // Progress. allBytes is 0 while the server hasn't sent the size.

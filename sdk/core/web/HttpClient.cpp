@@ -92,6 +92,13 @@ HttpException::HttpException(const HttpRequest& request, const HttpResponse& res
 {
 }
 
+static void LogError(const HttpRequest& request, const HttpException& exception)
+{
+    Log::D(Format("HttpClient << Response:\nURL: {0}\nStatus: {1}\nerror: {2}\nexception: {3}",
+                  AddressOf(request), exception.StatusCode, exception.Reason, exception.what()),
+           Tag);
+}
+
 // ---------------------------------------------------------------- the request
 
 HttpClient::HttpClient(std::string baseUrl) : _baseUrl(std::move(baseUrl)) {}
@@ -130,8 +137,9 @@ static std::shared_ptr<Transfer> Prepare(const HttpRequest& request, const std::
     bool hasSecrets = false;
     for (const auto& [name, value] : request.Headers)
     {
-        headers.push_back(CheckSingleLine(name) +
-                          (value.empty() ? ";" : ": " + CheckSingleLine(value))); // ";" means an empty header
+        // For libcurl, "Name;" is a header with an empty value.
+        const std::string end = value.empty() ? ";" : ": " + CheckSingleLine(value);
+        headers.push_back(CheckSingleLine(name) + end);
         hasSecrets |= IsSecret(name);
     }
     transfer->SetLines(CURLOPT_HTTPHEADER, headers);
@@ -213,9 +221,7 @@ engine::Future<HttpResponse> HttpClient::SendRequest(HttpRequest request)
         co_return response;
     }
     HttpException exception(request, response, error);
-    Log::D(Format("HttpClient << Response:\nURL: {0}\nStatus: {1}\nerror: {2}\nexception: {3}",
-                  AddressOf(request), response.StatusCode, error, exception.what()),
-           Tag);
+    LogError(request, exception);
     Intercept(Interceptors, "error", [&](const auto& it) { it.OnError(request, exception); });
     throw exception;
 }

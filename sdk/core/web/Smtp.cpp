@@ -15,7 +15,7 @@ static const std::string& CheckedAddress(const std::string& address)
 {
     if (CheckSingleLine(address).find('@') == std::string::npos ||
         address.find_first_of(" <>,") != std::string::npos)
-        throw std::invalid_argument("'" + address + "' is no mail address");
+        throw std::invalid_argument("'" + address + "' isn't an email address");
     return address;
 }
 
@@ -45,15 +45,15 @@ static std::string Date(std::time_t time)
     return text.str();
 }
 
-static std::vector<std::string> HeadersOf(const EmailMessage& letter)
+static std::vector<std::string> HeadersOf(const EmailMessage& email)
 {
-    std::string receivers;
-    for (const std::string& address : letter.to)
-        receivers += (receivers.empty() ? "" : ",\r\n ") + CheckedAddress(address);
-    if (receivers.empty())
-        throw std::invalid_argument("the letter goes to nobody");
-    return {"Date: " + Date(letter.time), "From: " + CheckedAddress(letter.from), "To: " + receivers,
-            "Subject: " + Encoded(CheckSingleLine(letter.subject))};
+    std::string recipients;
+    for (const std::string& address : email.to)
+        recipients += (recipients.empty() ? "" : ",\r\n ") + CheckedAddress(address);
+    if (recipients.empty())
+        throw std::invalid_argument("the email has no recipient");
+    return {"Date: " + Date(email.time), "From: " + CheckedAddress(email.from), "To: " + recipients,
+            "Subject: " + Encoded(CheckSingleLine(email.subject))};
 }
 
 namespace
@@ -62,14 +62,14 @@ namespace
 class EmailTransfer : public Transfer
 {
 public:
-    explicit EmailTransfer(const EmailMessage& letter) : Transfer(SendTimeout)
+    explicit EmailTransfer(const EmailMessage& email) : Transfer(SendTimeout)
     {
-        SetLines(CURLOPT_HTTPHEADER, HeadersOf(letter));
-        SetLines(CURLOPT_MAIL_RCPT, letter.to);
-        Set(CURLOPT_MAIL_FROM, letter.from.c_str());
+        SetLines(CURLOPT_HTTPHEADER, HeadersOf(email));
+        SetLines(CURLOPT_MAIL_RCPT, email.to);
+        Set(CURLOPT_MAIL_FROM, email.from.c_str());
         Set(CURLOPT_FORBID_REUSE, 1L); // close the authenticated connection
 
-        const std::string lines = std::regex_replace(letter.body, std::regex("\r\n?|\n"), "\r\n");
+        const std::string lines = std::regex_replace(email.body, std::regex("\r\n?|\n"), "\r\n");
         curl_mimepart* text = curl_mime_addpart(_parts.get());
         curl_mime_data(text, lines.data(), lines.size());
         curl_mime_type(text, "text/plain; charset=utf-8");
@@ -85,17 +85,17 @@ private:
 
 } // namespace
 
-engine::Task SendEmail(EmailMessage letter, MailServer server, std::string password)
+engine::Task SendEmail(EmailMessage email, MailServer server, std::string password)
 {
-    auto sending = std::make_shared<EmailTransfer>(letter);
+    auto transfer = std::make_shared<EmailTransfer>(email);
     const std::string port = server.host.find(':') == std::string::npos ? ":587" : "";
-    sending->Set(CURLOPT_URL, ("smtp://" + server.host + port).c_str());
-    sending->Set(CURLOPT_USE_SSL, long(CURLUSESSL_ALL)); // require TLS before the login
+    transfer->Set(CURLOPT_URL, ("smtp://" + server.host + port).c_str());
+    transfer->Set(CURLOPT_USE_SSL, long(CURLUSESSL_ALL)); // require TLS before the login
     if (!server.caFile.empty())
-        sending->Set(CURLOPT_CAINFO, server.caFile.c_str());
-    sending->Set(CURLOPT_USERNAME, letter.from.c_str());
-    sending->Set(CURLOPT_PASSWORD, password.c_str());
-    co_await Perform(sending);
+        transfer->Set(CURLOPT_CAINFO, server.caFile.c_str());
+    transfer->Set(CURLOPT_USERNAME, email.from.c_str());
+    transfer->Set(CURLOPT_PASSWORD, password.c_str());
+    co_await Perform(transfer);
 }
 
 } // namespace sdk

@@ -26,6 +26,6 @@ struct MailServer
 
 // Sends an e-mail. Completes when the server has accepted it; throws on failure. Also throws if there is no
 // recipient, or if an address or the subject has control characters (header injection).
-engine::Task SendEmail(EmailMessage letter, MailServer server, std::string password);
+engine::Task SendEmail(EmailMessage email, MailServer server, std::string password);
 
 } // namespace sdk

@@ -76,7 +76,7 @@ size_t Transfer::Receive(char* part, size_t size, size_t count, void* transfer)
 const std::string& CheckSingleLine(const std::string& text)
 {
     if (std::ranges::any_of(text, [](unsigned char letter) { return letter < ' ' || letter == 127; }))
-        throw std::invalid_argument("there are control characters in what has to be one line");
+        throw std::invalid_argument("a text that must be a single line has control characters");
     return text;
 }
 
@@ -100,11 +100,11 @@ public:
 
     engine::Future<CURLcode> Begin(std::shared_ptr<Transfer> transfer)
     {
-        engine::Future<CURLcode> over;
+        engine::Future<CURLcode> result;
         std::lock_guard lock(_mutex);
-        _new.push_back({engine::TrackBackgroundWork(), std::move(transfer), over});
+        _new.push_back({engine::TrackBackgroundWork(), std::move(transfer), result});
         curl_multi_wakeup(_multi);
-        return over;
+        return result;
     }
 
 private:
@@ -112,7 +112,7 @@ private:
     {
         std::shared_ptr<void> work; // counts as background work until the transfer is released
         std::shared_ptr<Transfer> transfer;
-        engine::Future<CURLcode> over;
+        engine::Future<CURLcode> result;
     };
 
     void Run()
@@ -146,7 +146,7 @@ private:
     void End(CURL* curl, CURLcode result)
     {
         curl_multi_remove_handle(_multi, curl);
-        _running.at(curl).over(result);
+        _running.at(curl).result(result);
         _running.erase(curl);
     }
 

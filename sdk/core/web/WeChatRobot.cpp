@@ -5,6 +5,7 @@
 #include "engine/tasks/Threads.h"
 #include "engine/values/Format.h"
 #include "sdk/core/log/Log.h"
+#include "sdk/core/log/Secrets.h"
 #include "sdk/core/storage/KivoSettings.h"
 #include "sdk/core/values/IdUtils.h"
 #include "sdk/core/web/HttpClient.h"

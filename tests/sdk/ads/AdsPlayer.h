@@ -2,7 +2,7 @@
 
 #include "engine/host/Device.h"
 #include "engine/values/Format.h"
-#include "phone/NativeHost.h"
+#include "phone/SqliteHandler.h"
 #include "phone/TestAds.h"
 #include "sdk/ads/runtime/KivoStrataAds.h"
 #include "sdk/core/ads/AdsController.h"

@@ -23,4 +23,6 @@ template <class Number> std::optional<Number> ParseNumber(std::string_view text)
     return read == end && error == std::errc() ? std::optional(number) : std::nullopt;
 }
 
+bool IsUtf8(std::string_view text); // strict: no surrogates, no overlong encodings
+
 } // namespace engine

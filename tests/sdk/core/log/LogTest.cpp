@@ -165,13 +165,4 @@ TEST_F(LogTest, RestartResetsTheLog)
     EXPECT_FALSE(Logger::IsValid());
 }
 
-TEST_F(LogTest, ToSecretStringMasksTheMiddle)
-{
-    EXPECT_EQ(ToSecretString("abcdefgh", 2), "ab****gh");
-    EXPECT_EQ(ToSecretString("abcde", 2), "ab*de");
-    EXPECT_EQ(ToSecretString("日本語日本語", 2), "日本**本語");
-    EXPECT_EQ(ToSecretString("abcd", 2), "****");
-    EXPECT_EQ(ToSecretString("", 2), "");
-}
-
 } // namespace sdk

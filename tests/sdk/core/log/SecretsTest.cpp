@@ -43,5 +43,14 @@ TEST(SecretsTest, LongTextsAreFast)
     EXPECT_LT(std::clock() - begin, 2 * CLOCKS_PER_SEC);
 }
 
+TEST(SecretsTest, ToSecretStringMasksTheMiddle)
+{
+    EXPECT_EQ(ToSecretString("abcdefgh", 2), "ab****gh");
+    EXPECT_EQ(ToSecretString("abcde", 2), "ab*de");
+    EXPECT_EQ(ToSecretString("日本語日本語", 2), "日本**本語");
+    EXPECT_EQ(ToSecretString("abcd", 2), "****");
+    EXPECT_EQ(ToSecretString("", 2), "");
+}
+
 } // namespace
 } // namespace sdk

@@ -4,7 +4,7 @@
 #include "engine/host/Files.h"
 #include "kit/Player.h"
 #include "kit/TemporaryFolder.h"
-#include "phone/NativeHost.h"
+#include "phone/SqliteHandler.h"
 #include "sdk/core/log/Log.h"
 #include "sdk/core/start/PlatformServices.h"
 #include "sdk/core/storage/SettingData.h"
@@ -29,7 +29,7 @@ struct AppPropertyTest : testing::Test
     int sqliteError = 0; // result of every write; 0: they succeed
     int batches = 0;
     phone::NativeHost::Handler phone; // answers instead of `sqlite`
-    std::mutex answering;             // locked while the phone answers, on its own thread
+    std::mutex phoneMutex;            // locked while the phone answers, on its own thread
     std::optional<engine::Player> player;
 
     AppPropertyTest()
@@ -62,7 +62,7 @@ struct AppPropertyTest : testing::Test
 
     KivoValue Answer(const KivoValue& payload)
     {
-        std::lock_guard lock(answering);
+        std::lock_guard lock(phoneMutex);
         const bool isChange = payload["method"].ToText() == "batch";
         batches += isChange;
         if (isChange && sqliteError)
@@ -141,7 +141,9 @@ TEST_F(AppPropertyTest, PropertiesSurviveARestart)
     EXPECT_FALSE(AppProperty::Get(Name, true));
     EXPECT_FALSE(AppProperty::Has(PropertyKey::General("gone")));
     EXPECT_EQ(AppProperty::GetOrCreate(Name, "Bob"), "Ann");
-    EXPECT_EQ(AppProperty::LoadValuesByTag("Game"), (AppProperty::PropertyBundle{{"kivo@music", "1"}}));
+    const AppProperty::PropertyBundle music{{"kivo@music", "1"}};
+    EXPECT_EQ(AppProperty::LoadValuesByTag("Game"), music);
+    EXPECT_EQ(AppProperty::LoadValuesByUsage(PropertyUsage::Setting), music);
     EXPECT_EQ(engine::ToJson(Sql("SELECT k, v, g, u, t, s FROM properties WHERE k = 'kivo@music'")),
               R"([["kivo@music","1","kivo",1,"Game",1]])");
 }
@@ -308,8 +310,8 @@ TEST_F(AppPropertyTest, WithoutANativeSideNothingIsSaved)
     EXPECT_EQ(Complaints(), 1);
 }
 
-// A phone whose database often can't be written, and that is killed each evening, at any moment. Each property
-// must keep the value that was last saved, or have a later one.
+// Runs the program again and again with a database that often can't be written, and kills it at a random
+// moment. Each property must keep the value that was last saved, or have a later one.
 TEST_F(AppPropertyTest, SavedValuesSurviveErrorsAndKills)
 {
     namespace fs = std::filesystem;
@@ -344,13 +346,13 @@ TEST_F(AppPropertyTest, SavedValuesSurviveErrorsAndKills)
             player->Wait(chance() % 2 ? 0.1f : 0);
         }
         {
-            std::lock_guard lock(answering);
+            std::lock_guard lock(phoneMutex);
             phone = {};
         }
         AppProperty::Set(lastDay, day); // also saves what has failed before
         player->Wait(float(chance() % 10) / 60);
         {
-            std::lock_guard lock(answering);
+            std::lock_guard lock(phoneMutex);
             fs::copy(data, killed, fs::copy_options::recursive);
         }
         End();

@@ -67,10 +67,10 @@ struct HttpClientTest : testing::Test
 TEST_F(HttpClientTest, SendsTheRequestAndLogsItWithoutSecrets)
 {
     std::string heard;
-    TestServer server([&](int line) {
+    TestServer server([&](int connection) {
         while (!heard.ends_with("{\"a\":\"池\",\"token\":\"t1\"}"))
-            heard += Receive(line);
-        SendText(line, WebServer::Page("{\"key\":\"t2\"}"));
+            heard += Receive(connection);
+        SendText(connection, WebServer::Page("{\"key\":\"t2\"}"));
     });
     HttpClient back("http://me:pass@127.0.0.1" + server.port + "/v1/");
     back.Interceptors.push_back({.OnRequest = [](HttpRequest request) -> HttpRequest {
@@ -132,9 +132,9 @@ TEST_F(HttpClientTest, ErrorReportsRequestAndResponse)
     for (int i = 0; i < 600; ++i)
         body += "池";
     TestServer server(
-        [&](int line) {
-            Receive(line);
-            SendText(line, WebServer::Page(body, "404 Not Found"));
+        [&](int connection) {
+            Receive(connection);
+            SendText(connection, WebServer::Page(body, "404 Not Found"));
         },
         2);
     HttpRequest request{.Url = "http://127.0.0.1" + server.port + "/p?key=s3cret",
@@ -159,16 +159,16 @@ TEST_F(HttpClientTest, ErrorReportsRequestAndResponse)
 TEST_F(HttpClientTest, FailuresHaveAReason)
 {
     engine::TemporaryFolder folder;
-    Owned<SSL_CTX> safety = MakeTlsContext(folder.path + "/ca.pem");
+    Owned<SSL_CTX> tlsContext = MakeTlsContext(folder.path + "/ca.pem");
     int received = 0; // bytes sent to a server with an untrusted certificate
-    TestServer fake([&](int line) {
-        Owned<SSL> safe(SSL_new(safety.get()), SSL_free);
-        SSL_set_fd(safe.get(), line);
+    TestServer fake([&](int connection) {
+        Owned<SSL> tls(SSL_new(tlsContext.get()), SSL_free);
+        SSL_set_fd(tls.get(), connection);
         char text[100];
-        received = SSL_accept(safe.get()) == 1 ? std::max(0, SSL_read(safe.get(), text, sizeof text)) : 0;
+        received = SSL_accept(tls.get()) == 1 ? std::max(0, SSL_read(tls.get(), text, sizeof text)) : 0;
     });
-    TestServer silent([](int line) {
-        while (!Receive(line).empty())
+    TestServer silent([](int connection) {
+        while (!Receive(connection).empty())
             ;
     });
     WebServer circle(
@@ -181,7 +181,7 @@ TEST_F(HttpClientTest, FailuresHaveAReason)
         {{.Url = "file:///etc/hostname"}, "Unsupported protocol"},
         {{.Url = "no address"}, "Request failed: "},
         {{.Url = "http://127.0.0.1:1", .Headers = {{"a", "b\r\nc: d"}}},
-         "Request failed: there are control characters in what has to be one line"}};
+         "Request failed: a text that must be a single line has control characters"}};
     for (const auto& [request, why] : cases)
     {
         Outcome outcome = Send(request);
@@ -195,14 +195,14 @@ TEST_F(HttpClientTest, FailuresHaveAReason)
 
 TEST_F(HttpClientTest, RequestsWithSecretsAreNotRedirected)
 {
-    TestServer other([](int line) {
-        Receive(line);
-        SendText(line, WebServer::Page("here"));
+    TestServer other([](int connection) {
+        Receive(connection);
+        SendText(connection, WebServer::Page("here"));
     });
     TestServer moved(
-        [&](int line) {
-            Receive(line);
-            SendText(line,
+        [&](int connection) {
+            Receive(connection);
+            SendText(connection,
                      WebServer::Page("", "302 Found", "Location: http://localhost" + other.port + "/\r\n"));
         },
         2);
@@ -214,9 +214,9 @@ TEST_F(HttpClientTest, RequestsWithSecretsAreNotRedirected)
 TEST_F(HttpClientTest, StopAbortsTheTransfer)
 {
     int sent = 0;
-    TestServer endless([&](int line) {
-        Receive(line);
-        for (std::string part = "HTTP/1.1 200 OK\r\n\r\n"; sent < 1000 && SendText(line, part); ++sent)
+    TestServer endless([&](int connection) {
+        Receive(connection);
+        for (std::string part = "HTTP/1.1 200 OK\r\n\r\n"; sent < 1000 && SendText(connection, part); ++sent)
             std::this_thread::sleep_for(std::chrono::milliseconds(5));
     });
     client.SendRequest({.Url = "http://127.0.0.1" + endless.port}).Stop();
@@ -228,8 +228,8 @@ TEST_F(HttpClientTest, SilentServersBlockNeitherWorkersNorTheEnd)
 {
     constexpr int Requests = 8; // more than there are worker threads
     TestServer silent(
-        [](int line) {
-            while (!Receive(line).empty())
+        [](int connection) {
+            while (!Receive(connection).empty())
                 ;
         },
         Requests);

@@ -15,7 +15,8 @@ class MailTestServer
 {
 public:
     explicit MailTestServer(const std::string& caFile, const std::string& offer = "STARTTLS")
-        : _safety(MakeTlsContext(caFile)), _server([this, offer](int line) { Serve(line, offer); })
+        : _tlsContext(MakeTlsContext(caFile)),
+          _server([this, offer](int connection) { Serve(connection, offer); })
     {
     }
 
@@ -28,52 +29,52 @@ public:
     }
 
 private:
-    void Serve(int line, const std::string& offer)
+    void Serve(int connection, const std::string& offer)
     {
-        SendText(line, "220 pond\r\n");
-        Receive(line);
-        SendText(line, "250-pond\r\n250-AUTH PLAIN\r\n250 " + offer + "\r\n");
-        _received = Receive(line);
+        SendText(connection, "220 pond\r\n");
+        Receive(connection);
+        SendText(connection, "250-pond\r\n250-AUTH PLAIN\r\n250 " + offer + "\r\n");
+        _received = Receive(connection);
         if (_received == "STARTTLS\r\n")
-            ServeTls(line);
+            ServeTls(connection);
     }
 
-    void ServeTls(int line)
+    void ServeTls(int connection)
     {
-        SendText(line, "220 go\r\n");
-        Owned<SSL> safe(SSL_new(_safety.get()), SSL_free);
-        SSL_set_fd(safe.get(), line);
-        if (SSL_accept(safe.get()) != 1)
+        SendText(connection, "220 go\r\n");
+        Owned<SSL> tls(SSL_new(_tlsContext.get()), SSL_free);
+        SSL_set_fd(tls.get(), connection);
+        if (SSL_accept(tls.get()) != 1)
             return;
         char text[4096];
         const std::string login = "AUTH PLAIN\r\n"; // the credentials follow on the next line
-        bool isLetter = false;
-        for (int length; (length = SSL_read(safe.get(), text, sizeof text)) > 0;)
+        bool isData = false;
+        for (int length; (length = SSL_read(tls.get(), text, sizeof text)) > 0;)
         {
-            std::string told(text, size_t(length));
-            _received += told;
-            if (isLetter && !_received.ends_with("\r\n.\r\n"))
+            std::string command(text, size_t(length));
+            _received += command;
+            if (isData && !_received.ends_with("\r\n.\r\n"))
                 continue;
-            std::string reply = told.starts_with("EHLO")            ? "250-pond\r\n250 AUTH PLAIN\r\n"
-                                : told == login                     ? "334 \r\n"
-                                : _received.ends_with(login + told) ? "235 welcome\r\n"
-                                : told == "DATA\r\n"                ? "354 go on\r\n"
-                                                                    : "250 fine\r\n";
-            isLetter = told == "DATA\r\n";
-            SSL_write(safe.get(), reply.data(), int(reply.size()));
+            std::string reply = command.starts_with("EHLO")            ? "250-pond\r\n250 AUTH PLAIN\r\n"
+                                : command == login                     ? "334 \r\n"
+                                : _received.ends_with(login + command) ? "235 welcome\r\n"
+                                : command == "DATA\r\n"                ? "354 go on\r\n"
+                                                                       : "250 fine\r\n";
+            isData = command == "DATA\r\n";
+            SSL_write(tls.get(), reply.data(), int(reply.size()));
         }
     }
 
-    Owned<SSL_CTX> _safety;
+    Owned<SSL_CTX> _tlsContext;
     std::string _received;
     TestServer _server;
 };
 
-engine::Future<std::string> ErrorOfSending(EmailMessage letter, MailServer server)
+engine::Future<std::string> ErrorOfSending(EmailMessage email, MailServer server)
 {
     try
     {
-        co_await SendEmail(letter, server, "secret");
+        co_await SendEmail(email, server, "secret");
     }
     catch (const std::exception& error)
     {
@@ -88,9 +89,9 @@ struct SmtpTest : testing::Test
     engine::TemporaryFolder folder;
     const std::string known = folder.path + "/ca.pem";
 
-    std::string Send(const EmailMessage& letter, const MailServer& server)
+    std::string Send(const EmailMessage& email, const MailServer& server)
     {
-        engine::Future<std::string> error = ErrorOfSending(letter, server);
+        engine::Future<std::string> error = ErrorOfSending(email, server);
         player.Wait(0.1f);
         EXPECT_TRUE(error.Done());
         return error.Result().value_or("nothing");
@@ -149,14 +150,14 @@ TEST_F(SmtpTest, PasswordIsSentOnlyToATrustedServer)
 TEST_F(SmtpTest, InvalidEmailsAreRefused)
 {
     const std::pair<EmailMessage, std::string> cases[]{
-        {{"a@b", {}, "", ""}, "the letter goes to nobody"},
+        {{"a@b", {}, "", ""}, "the email has no recipient"},
         {{"a@b\r\nRCPT TO:<c@d>", {"a@b"}, "", ""},
-         "there are control characters in what has to be one line"},
-        {{"a@b", {"a@b>, <c@d"}, "", ""}, "'a@b>, <c@d' is no mail address"},
+         "a text that must be a single line has control characters"},
+        {{"a@b", {"a@b>, <c@d"}, "", ""}, "'a@b>, <c@d' isn't an email address"},
         {{"a@b", {"a@b"}, "Hello\r\nBcc: c@d", ""},
-         "there are control characters in what has to be one line"}};
-    for (const auto& [letter, error] : cases)
-        EXPECT_EQ(Send(letter, {"localhost:1", ""}), error);
+         "a text that must be a single line has control characters"}};
+    for (const auto& [email, error] : cases)
+        EXPECT_EQ(Send(email, {"localhost:1", ""}), error);
 }
 
 } // namespace

@@ -8,13 +8,13 @@
 namespace sdk
 {
 
-static void SetReceiveTimeout(int line)
+static void SetReceiveTimeout(int connection)
 {
     timeval timeout{.tv_sec = 10, .tv_usec = 0};
-    setsockopt(line, SOL_SOCKET, SO_RCVTIMEO, &timeout, sizeof timeout);
+    setsockopt(connection, SOL_SOCKET, SO_RCVTIMEO, &timeout, sizeof timeout);
 }
 
-TestServer::TestServer(std::function<void(int line)> serve, int guests)
+TestServer::TestServer(std::function<void(int connection)> serve, int clients)
     : _listener(socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0))
 {
     sockaddr_in place{
@@ -22,19 +22,19 @@ TestServer::TestServer(std::function<void(int line)> serve, int guests)
     socklen_t size = sizeof place;
     auto* address = reinterpret_cast<sockaddr*>(&place);
     bind(_listener, address, size);
-    listen(_listener, guests);
+    listen(_listener, clients);
     getsockname(_listener, address, &size);
     port = ":" + std::to_string(ntohs(place.sin_port));
     SetReceiveTimeout(_listener);
     _thread = std::thread([=, this] {
-        for (int guest = 0; guest < guests; ++guest)
+        for (int client = 0; client < clients; ++client)
         {
-            int line = accept(_listener, nullptr, nullptr);
-            if (line < 0)
+            int connection = accept(_listener, nullptr, nullptr);
+            if (connection < 0)
                 break;
-            SetReceiveTimeout(line);
-            serve(line);
-            close(line);
+            SetReceiveTimeout(connection);
+            serve(connection);
+            close(connection);
         }
         close(_listener);
     });
@@ -46,15 +46,15 @@ void TestServer::End()
         _thread.join();
 }
 
-bool SendText(int line, const std::string& text)
+bool SendText(int connection, const std::string& text)
 {
-    return send(line, text.data(), text.size(), MSG_NOSIGNAL) > 0;
+    return send(connection, text.data(), text.size(), MSG_NOSIGNAL) > 0;
 }
 
-std::string Receive(int line)
+std::string Receive(int connection)
 {
     char text[4096];
-    return std::string(text, size_t(std::max<ssize_t>(recv(line, text, sizeof text, 0), 0)));
+    return std::string(text, size_t(std::max<ssize_t>(recv(connection, text, sizeof text, 0), 0)));
 }
 
 Owned<SSL_CTX> MakeTlsContext(const std::string& caFile)

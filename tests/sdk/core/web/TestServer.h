@@ -13,7 +13,7 @@ namespace sdk
 class TestServer
 {
 public:
-    explicit TestServer(std::function<void(int line)> serve, int guests = 1);
+    explicit TestServer(std::function<void(int connection)> serve, int clients = 1);
     ~TestServer() { End(); }
 
     std::string port; // ":4711"
@@ -25,8 +25,10 @@ private:
     std::thread _thread;
 };
 
-bool SendText(int line, const std::string& text); // false: disconnected
-std::string Receive(int line);                    // the next data received; empty: disconnected or timed out
+bool SendText(int connection, const std::string& text); // false: disconnected
+
+// Returns the next data received. Empty: disconnected or timed out.
+std::string Receive(int connection);
 
 template <class T> using Owned = std::unique_ptr<T, void (*)(T*)>;
 

@@ -16,7 +16,7 @@ namespace
 
 using engine::WebServer;
 
-struct FilesFromTheNetTest : testing::Test
+struct WebFilesTest : testing::Test
 {
     std::string upload = R"({"errcode": 0, "media_id": "m1"})", message = R"({"errcode": 0})", uploaded;
     WebServer server{[this](const std::string& path) {
@@ -31,7 +31,7 @@ struct FilesFromTheNetTest : testing::Test
     SdkPlayer player;
     const std::string file = player.folder.path + "/a \"log\".txt";
 
-    FilesFromTheNetTest() { Log::SetRuntimeLevel(LogLevel::Verbose); }
+    WebFilesTest() { Log::SetRuntimeLevel(LogLevel::Verbose); }
 
     bool Send(const std::string& address)
     {
@@ -42,7 +42,7 @@ struct FilesFromTheNetTest : testing::Test
     }
 };
 
-TEST_F(FilesFromTheNetTest, DownloadFileReplacesTheFileOnSuccess)
+TEST_F(WebFilesTest, DownloadFileReplacesTheFileOnSuccess)
 {
     engine::Files::Write(file, "old");
     for (const std::string& url : {std::string("http://127.0.0.1:1/"), server.url + "/long"})
@@ -58,7 +58,7 @@ TEST_F(FilesFromTheNetTest, DownloadFileReplacesTheFileOnSuccess)
     EXPECT_EQ(engine::Files::Read(file), "new");
 }
 
-TEST_F(FilesFromTheNetTest, WeChatRobotSendsOnlyInDebugMode)
+TEST_F(WebFilesTest, WeChatRobotSendsOnlyInDebugMode)
 {
     const std::string address = server.url + "/send?key=secret-key";
     engine::Files::Write(file, "12345");
