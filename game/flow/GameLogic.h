@@ -47,7 +47,7 @@ public:
 
     // ---- Scoring. All that changes the running game does nothing without one.
     int RecordMove(const MoveResult& result); // adds score and undo record; returns the praise tier or 0
-    void ShowRemoveTileScoreUI(int score, int praise, Vec2 place);
+    void ShowRemoveTileScoreUI(int score, int praise, Vec2 position);
     void AddScore(int score);
     void ShowTopScore();          // sends OnTopScoreChange: the record just set, or the next one to beat
     ModeTopData* TopData() const; // top scores of the running game's mode; nullptr outside Classic

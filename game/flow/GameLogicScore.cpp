@@ -29,15 +29,15 @@ int GameLogic::RecordMove(const MoveResult& result)
     return InGameData->CongratulationCount = praise;
 }
 
-void GameLogic::ShowRemoveTileScoreUI(int score, int praise, Vec2 place)
+void GameLogic::ShowRemoveTileScoreUI(int score, int praise, Vec2 position)
 {
     if (!InGameData || Style().IsTutorial())
         return; // the tutorial has no score
-    App::Event->DispatchEvent(OnScoreShow, score, place);
+    App::Event->DispatchEvent(OnScoreShow, score, position);
     App::Event->DispatchEvent(OnScoreChange, InGameData->Score);
     ShowTopScore();
     if (praise)
-        App::Event->DispatchEvent(OnNewCongratulation, praise, place);
+        App::Event->DispatchEvent(OnNewCongratulation, praise, position);
 }
 
 void GameLogic::AddScore(int score)

@@ -42,9 +42,9 @@ static size_t ChooseVariant(const std::string& key, std::vector<int> weights, si
             LogKit::W("[LocalAbLogic] AB weight config invalid, key:" + key);
         weights.assign(count, 1);
     }
-    int rest = Random::Int(0, std::accumulate(weights.begin(), weights.end(), 0));
+    int remaining = Random::Int(0, std::accumulate(weights.begin(), weights.end(), 0));
     size_t index = 0;
-    while ((rest -= weights[index]) >= 0)
+    while ((remaining -= weights[index]) >= 0)
         ++index;
     return index;
 }

@@ -13,8 +13,8 @@ void JourneyHardView::OnEnter()
 {
     for (const char* part : {"bg", "obj_flower"})
         DifficultyStyle::ShowChildFor(Child(part), args.mode);
-    Ref<Node> words = DifficultyStyle::ShowChildFor(Child("text_hard"), args.mode);
-    words->text = LocalizationUtil::ToUpper(words->text);
+    Ref<Node> label = DifficultyStyle::ShowChildFor(Child("text_hard"), args.mode);
+    label->text = LocalizationUtil::ToUpper(label->text);
     Child("txt_factor")->text = DifficultyStyle::RewardFactorOf(args.mode);
     ShowBriefly();
 }

@@ -80,18 +80,18 @@ Task WinMoneyView::CountReward()
 }
 
 // The game continues in any case; without a complete ad, the player gets the normal reward. Some ad networks
-// report a complete ad only after it has closed: then the rest is paid.
+// report a complete ad only after it has closed: then the difference is paid.
 Task WinMoneyView::WatchAd(Ref<WinMoneyView> popup)
 {
     StatisticsManager::LogLevelRewardClick(*popup->args.game, true);
     popup->Child("btn_Continue")->clickable = false;
     const ENumGameMode mode = popup->args.game->Mode;
-    const int rest =
+    const int bonus =
         CoinLogic::CalculateLevelReward(mode, true) - CoinLogic::CalculateLevelReward(mode, false);
     auto hasNormalReward = std::make_shared<bool>(false);
     auto grantReward = [=] {
         if (*hasNormalReward)
-            CoinLogic::TryAddCoin(rest, "WinMoneyView", "level_double", "");
+            CoinLogic::TryAddCoin(bonus, "WinMoneyView", "level_double", "");
         else if (popup)
             popup->Claim(true, "ad_result");
     };

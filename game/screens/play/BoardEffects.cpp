@@ -35,11 +35,11 @@ BoardEffects::BoardEffects()
     App::Event->AddEvent(OnTileHammerDestroy, this, &BoardEffects::StrikeTiles);
 }
 
-Task BoardEffects::ShowScore(int score, Vec2 place)
+Task BoardEffects::ShowScore(int score, Vec2 position)
 {
     if (score <= 0)
         co_return;
-    Vec2 end = FromBoard(place) + Vec2{0, 200};
+    Vec2 end = FromBoard(position) + Vec2{0, 200};
     end.y = std::min(end.y, UpperEdge() - _floatScore->size.y / 2); // don't cover the total score above it
     Ref<Node> text = _floatScore->Copy();
     text->text = "+" + LocalizationUtil::GroupDigits(score);
@@ -56,15 +56,16 @@ float BoardEffects::UpperEdge() const
 }
 
 // Shows praise at the position of the move, clamped so that the longest text stays on the screen.
-Task BoardEffects::Praise(int tier, Vec2 place)
+Task BoardEffects::Praise(int tier, Vec2 position)
 {
     const std::vector<std::string>& words = ConfigManager::Instance().congratulationWords;
     if (words.empty())
         co_return LogKit::W(Format("未找到第 Level{0} 档的祝贺语词库或词库为空。", tier));
     _praise->text = LocalizationUtil::Translate(words[size_t(Random::Int(0, int(words.size())))]);
-    Vec2 room = (node.Area().Size() - _praise->size) / 2 - Vec2{36, 36};
-    Vec2 at = FromBoard(place);
-    _praise->position = {std::clamp(at.x, -room.x, room.x), std::clamp(at.y, -room.y, room.y)};
+    Vec2 maxOffset = (node.Area().Size() - _praise->size) / 2 - Vec2{36, 36};
+    Vec2 center = FromBoard(position);
+    _praise->position = {std::clamp(center.x, -maxOffset.x, maxOffset.x),
+                         std::clamp(center.y, -maxOffset.y, maxOffset.y)};
     _praise->Show();
     co_await _praise->Play("praise");
     _praise->Hide();
@@ -79,11 +80,11 @@ Task BoardEffects::Connect(Ref<Tile> one, Ref<Tile> other, float seconds, float 
             _connection->Show(one && other);
             if (!one || !other)
                 return;
-            Vec2 from = other->node.position, way = one->node.position - from;
+            Vec2 from = other->node.position, offset = one->node.position - from;
             float flown = (seconds * part - pullbackSeconds) / (seconds - pullbackSeconds);
-            _connection->position = from + way / 2;
-            _connection->rotation = AngleOf(way);
-            _connection->size.x = Length(way) * (1 - std::clamp(flown, 0.f, 1.f));
+            _connection->position = from + offset / 2;
+            _connection->rotation = AngleOf(offset);
+            _connection->size.x = Length(offset) * (1 - std::clamp(flown, 0.f, 1.f));
         },
         Linear);
     _connection->Hide();
@@ -109,19 +110,19 @@ Task BoardEffects::ShowDirection(Vec2 world, TileDirection direction)
 
 Task BoardEffects::StrikeTiles(std::vector<Ref<Tile>> removed, std::vector<Ref<Tile>> reduced)
 {
-    std::vector<Vec2> places;
+    std::vector<Vec2> positions;
     for (const Ref<Tile>& tile : removed)
-        places.push_back(tile->node.WorldPosition());
-    for (Vec2 place : places)
-        Strike(place);
+        positions.push_back(tile->node.WorldPosition());
+    for (Vec2 position : positions)
+        Strike(position);
     for (const Ref<Tile>& tile : reduced)
         Strike(tile->node.WorldPosition());
 
     co_await Seconds(0.4f); // until the hammers hit
     AudioManager::PlaySoundByName("eliminate_tile");
     VibrationManager::PlayEliminateTileVibration();
-    for (Vec2 place : places)
-        Burst(place);
+    for (Vec2 position : positions)
+        Burst(position);
 }
 
 Task BoardEffects::Strike(Vec2 world)

@@ -12,15 +12,15 @@ public:
     BoardEffects();
 
 private:
-    Task ShowScore(int score, Vec2 place);
-    Task Praise(int tier, Vec2 place);
+    Task ShowScore(int score, Vec2 position);
+    Task Praise(int tier, Vec2 position);
     Task Connect(Ref<Tile> one, Ref<Tile> other, float seconds, float pullbackSeconds);
     Task Burst(Vec2 world);
     Task ShowDirection(Vec2 world, TileDirection direction);
     Task StrikeTiles(std::vector<Ref<Tile>> removed, std::vector<Ref<Tile>> reduced);
     Task Strike(Vec2 world);
 
-    Vec2 FromBoard(Vec2 place) const { return node.ToLocal(_tilesContainer->ToWorld(place)); }
+    Vec2 FromBoard(Vec2 position) const { return node.ToLocal(_tilesContainer->ToWorld(position)); }
     float UpperEdge() const; // the board's upper edge, in coordinates of this node
 
     const Ref<Node> _board = Child("img_board_bg");

@@ -104,11 +104,11 @@ void BoardMasks::ShowHammerMode(bool isShown)
 // Searches backwards from the third-last cell, so that the hand isn't in the lower right corner.
 static const Piece* FindHammerGuideTile(const Board& board)
 {
-    int cells = board.Width() * board.Height();
-    for (int i = 0; i < cells; ++i)
+    int cellCount = board.Width() * board.Height();
+    for (int i = 0; i < cellCount; ++i)
     {
-        int place = (2 * cells - 3 - i) % cells;
-        const Piece* piece = board.At({place % board.Width(), place / board.Width()});
+        int index = (2 * cellCount - 3 - i) % cellCount;
+        const Piece* piece = board.At({index % board.Width(), index / board.Width()});
         if (piece && FuncOf(piece->type).canEliminate)
             return piece;
     }

@@ -10,9 +10,9 @@ Task GameSceneViewUIAnimation::PlayEnterAnimation()
     for (const Ref<Node>& bar : {_top, _topGuide})
     {
         bar->FinishTasks();
-        Vec2 place = bar->position;
+        Vec2 endPosition = bar->position;
         bar->position.y += bar->Area().Size().y;
-        parts.push_back(bar->MoveTo(place, EnterTime, Linear));
+        parts.push_back(bar->MoveTo(endPosition, EnterTime, Linear));
     }
     for (const Ref<Node>& part : {_board, _tilesContainer, _bottom})
     {

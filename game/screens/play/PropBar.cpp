@@ -32,10 +32,10 @@ Task PropBar::ShowUnlockTips(PropConfig::PropType type)
     _tipText->ShowText(
         LocalizationUtil::Translate("k_unlock_tip_1", GameLogic::Instance().InGameData->Stage + left));
 
-    const Vec2 place = slot->node.position;
-    const float room = std::max(504 - _tipText->node.size.x / 2, 0.f);
-    _tip->position = {std::clamp(place.x, -room, room), place.y + _tipHeight};
-    _arrow->position.x = place.x - _tip->position.x;
+    const Vec2 slotPosition = slot->node.position;
+    const float maxX = std::max(504 - _tipText->node.size.x / 2, 0.f);
+    _tip->position = {std::clamp(slotPosition.x, -maxX, maxX), slotPosition.y + _tipHeight};
+    _arrow->position.x = slotPosition.x - _tip->position.x;
     _tip->alpha = 0;
     _tip->Show();
     co_await _tip->FadeTo(1, 0.1f);

@@ -16,12 +16,12 @@ namespace
 
 using PropConfig::PropType;
 
-struct Use
+struct PropAction
 {
-    Event<> change; // sent when the count changes
-    void (GameLogic::*action)();
+    Event<> changed; // sent when the count changes
+    void (GameLogic::*use)();
 };
-const std::map<PropType, Use> Uses{
+const std::map<PropType, PropAction> PropActions{
     {PropType::Hint, {EventDefines::OnHintChange, &GameLogic::UseHint}},
     {PropType::Undo, {EventDefines::OnUndoChange, &GameLogic::UseUndo}},
     {PropType::Hammer, {EventDefines::OnHammerChange, &GameLogic::EnterHammerMode}},
@@ -38,11 +38,10 @@ bool CanUndo()
 
 PropSlot::PropSlot()
 {
-    const Use& use = Uses.at(type);
-    App::Event->AddEvent(use.change, this, &PropSlot::Refresh);
+    const PropAction& prop = PropActions.at(type);
+    App::Event->AddEvent(prop.changed, this, &PropSlot::Refresh);
     App::Event->AddEvent(EventDefines::OnRemoteConfigFetched, this, &PropSlot::Refresh); // may unlock it
-    Utility::UIButton::AddButtonListener(&node, this,
-                                         [action = use.action] { (GameLogic::Instance().*action)(); });
+    Utility::UIButton::AddButtonListener(&node, this, [use = prop.use] { (GameLogic::Instance().*use)(); });
     Child("txt_free")->text = LocalizationUtil::Translate("k_free");
     Refresh();
 }

@@ -197,7 +197,7 @@ TEST(DEZIroReduvavTest, ScreensMakeRoomForTheBanner)
         const float top = -ThisDevice().CanvasSize().y / 2 +
                           (sdk::BannerHeight * phone.dpi / 160 + phone.safeArea.bottom) * unit;
         for (const char* name : {"obj_hint", "obj_shuffle", "obj_hammer"})
-            EXPECT_GT(player.Place(name).min.y, top) << name << " on " << phone.name;
+            EXPECT_GT(player.BoundsOf(name).min.y, top) << name << " on " << phone.name;
     }
 }
 

@@ -85,7 +85,7 @@ TEST(GameLogicPropsTest, DoubleTapDoesNotCancelTheHint)
     player.Begin(ENumGameStyle::Classic);
     player.UnlockProps();
     const int hints = PlayerData::Instance().HintProp.Count();
-    const Vec2 button = player.Place("obj_hint").Center();
+    const Vec2 button = player.BoundsOf("obj_hint").Center();
     for (int tap = 0; tap < 4; ++tap)
     {
         Scene::Press(button);
@@ -132,7 +132,7 @@ TEST(GameLogicPropsTest, HandPointsAtANewPropUntilItIsUsed)
         ThisDevice().pixels = pixels;
         player.Wait(2); // until the hand has tapped again
         ASSERT_TRUE(player.Sees("obj_hand"));
-        EXPECT_TRUE(player.Place("obj_hammer").Contains(Scene::Root().Child("obj_hand")->WorldPosition()));
+        EXPECT_TRUE(player.BoundsOf("obj_hammer").Contains(Scene::Root().Child("obj_hand")->WorldPosition()));
     }
 }
 

@@ -101,11 +101,11 @@ TEST(CareerViewTest, HoldingTheScreenShowsTheBoard)
 {
     LosingPlayer player(90);
     player.Wait(2);
-    Rect tip = player.Place("txt_tip");
+    Rect tip = player.BoundsOf("txt_tip");
     for (const char* prop : {"obj_hint", "obj_shuffle", "obj_hammer"})
         for (const Ref<Node>& badge : Scene::Root().Child(prop)->Child("obj_badge")->Children())
             if (badge->Shown())
-                EXPECT_GT(tip.min.y, player.Place(*badge).max.y) << "it is written over " << prop;
+                EXPECT_GT(tip.min.y, player.BoundsOf(*badge).max.y) << "it is written over " << prop;
     player.Hold(0.05f); // too short to count as holding
     Scene::Release({0, 600});
     player.Wait(0.5f);

@@ -50,10 +50,11 @@ TEST(GameSceneViewTest, FitsPhonesAndTablets)
                             "img_board_bg", "obj_hint", "obj_shuffle", "obj_hammer"};
         for (const char* part : parts)
         {
-            Rect place = player.Place(part);
+            Rect place = player.BoundsOf(part);
             EXPECT_TRUE(screen.Contains(place.min) && screen.Contains(place.max)) << part;
             for (const char* other : parts)
-                EXPECT_FALSE(other != part && Overlap(place, player.Place(other))) << part << " on " << other;
+                EXPECT_FALSE(other != part && Overlap(place, player.BoundsOf(other)))
+                    << part << " on " << other;
         }
     }
 }
@@ -104,7 +105,7 @@ TEST(GameSceneViewTest, FloatingScoreStaysOnTheBoard)
 {
     ScreenPlayer player;
     player.Begin(ENumGameStyle::Classic);
-    const float edge = player.Place("img_board_bg").max.y;
+    const float edge = player.BoundsOf("img_board_bg").max.y;
     for (int row : {0, 1, 7})
     {
         App::Event->DispatchEvent(OnScoreShow, 12, GameManager::Instance->Tiles().GridToUIPosition({2, row}));
@@ -130,10 +131,10 @@ TEST(GameSceneViewTest, HintHandCoversOnlyOneTileOfThePair)
         game.Tiles().ShowBoard();
         game.ShowHint(true);
         player.Wait(0.9f);
-        Rect hand = player.Place("img_hand");
+        Rect hand = player.BoundsOf("img_hand");
         int hidden = 0;
         for (const Piece* piece : game.board.Pieces())
-            hidden += Overlap(hand, player.Place(game.Tiles().TileOf(piece->id)->node));
+            hidden += Overlap(hand, player.BoundsOf(game.Tiles().TileOf(piece->id)->node));
         EXPECT_EQ(hidden, 1) << pair;
         game.StopHint();
     }

@@ -94,13 +94,13 @@ TEST_F(MenuTest, ModeSelectionNamesTheGameThatItEnds)
     OpenHard();
     Tap("btn_new_game");
     EXPECT_FALSE(player.Sees("text_ends_game"));
-    float plain = player.Place("card").Size().y;
+    float plain = player.BoundsOf("card").Size().y;
     player.Tap("btn_Purple_bg");
     WaitForGame(ENumGameMode::Normal);
     LeaveGame();
     Tap("btn_new_game");
     EXPECT_EQ(player.Read("text_ends_game"), "This ends your game: Normal · Stage 1");
-    EXPECT_GT(player.Place("card").Size().y, plain) << "room only for what is said";
+    EXPECT_GT(player.BoundsOf("card").Size().y, plain) << "room only for what is said";
 }
 
 TEST_F(MenuTest, MissingSavedGameLeadsToTheModeSelection)
@@ -145,7 +145,7 @@ TEST_F(MenuTest, TwoQuickTapsStartOneGame)
     auto ads = FakeAdsSdk::Install(); // the popup stays open while an ad runs
     player.Wait(0.1f);
     Tap("btn_new_game");
-    const Vec2 another = player.Place("btn_Purple_bg").Center();
+    const Vec2 another = player.BoundsOf("btn_Purple_bg").Center();
     player.Tap("btn_green_bg");
     auto game = GameLogic::Instance().InGameData;
     player.Wait(0.1f);
@@ -155,7 +155,7 @@ TEST_F(MenuTest, TwoQuickTapsStartOneGame)
     EXPECT_EQ(GameLogic::Instance().InGameData, game);
 
     LeaveGame();
-    const Vec2 again = player.Place("btn_continue").Center();
+    const Vec2 again = player.BoundsOf("btn_continue").Center();
     player.Tap("btn_continue");
     game = GameLogic::Instance().InGameData;
     player.Wait(0.1f);

@@ -47,7 +47,7 @@ protected:
     // Taps twice in quick succession.
     void TapTwice(const std::string& name)
     {
-        Vec2 at = player.Place(name).Center();
+        Vec2 at = player.BoundsOf(name).Center();
         for (int i = 0; i < 2; ++i)
         {
             Scene::Press(at);
@@ -85,7 +85,7 @@ TEST_F(OffersTest, FreeCoinsAreOfferedIfThereAreTooFew)
     EXPECT_EQ(player.Read("FreeCoinsView/card/title/txt_title"), "Earn coins");
     EXPECT_EQ(player.Read("txt_CoinValue"), "199/200");
     EXPECT_FALSE(player.Sees("FreeCoinsView/card/btn_UseHammerCount"));
-    Vec2 beside{0, player.Place("FreeCoinsView/card").min.y - 50};
+    Vec2 beside{0, player.BoundsOf("FreeCoinsView/card").min.y - 50};
     Scene::Press(beside);
     Scene::Release(beside);
     player.Wait(0.5f);

@@ -15,7 +15,7 @@ void ScreenPlayer::Begin(ENumGameStyle style, ENumGameMode mode)
     ASSERT_TRUE(GameLogic::Instance().IsGameActive);
 }
 
-Rect ScreenPlayer::Place(const Node& node) const
+Rect ScreenPlayer::BoundsOf(const Node& node) const
 {
     EXPECT_TRUE(node.Visible()) << node.name;
     return node.WorldArea();
@@ -23,7 +23,7 @@ Rect ScreenPlayer::Place(const Node& node) const
 
 std::string ScreenPlayer::Touches(const std::string& name) const
 {
-    Ref<Node> touched = Scene::HitTest(Place(name).Center());
+    Ref<Node> touched = Scene::HitTest(BoundsOf(name).Center());
     return touched ? touched->name : "";
 }
 

@@ -12,8 +12,8 @@ class ScreenPlayer : public GamePlayer
 public:
     void Begin(ENumGameStyle style, ENumGameMode mode = ENumGameMode::Easy); // starts a new game
 
-    Rect Place(const Node& node) const; // bounds on the canvas
-    Rect Place(const std::string& name) const { return Place(*Scene::Root().Child(name)); }
+    Rect BoundsOf(const Node& node) const; // bounds on the canvas
+    Rect BoundsOf(const std::string& name) const { return BoundsOf(*Scene::Root().Child(name)); }
     std::string Touches(const std::string& name) const; // node that takes a press at its center
 };
 
