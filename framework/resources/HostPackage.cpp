@@ -162,7 +162,7 @@ std::string HostPackage::UrlOf(const std::string& name, int attempt) const
 
 Task HostPackage::Get(std::shared_ptr<sdk::Download> download)
 {
-    Finally cancel([download] { download->isCancelled = true; });
+    Finally cancel([download] { download->isCanceled = true; });
     const std::string error = co_await sdk::Fetch(download);
     if (!error.empty())
         throw std::runtime_error(error);

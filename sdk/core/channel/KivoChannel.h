@@ -48,7 +48,9 @@ public:
 
     static KivoChannel& Shared() { return engine::The<KivoChannel>(); }
     KivoChannel(); // uses the bridge from PlatformServices::Find
-    explicit KivoChannel(std::shared_ptr<INativeBridge> bridge); // without one that works, every call throws
+
+    // If the bridge is null or its SetSink throws, every call fails with ChannelUnavailableException.
+    explicit KivoChannel(std::shared_ptr<INativeBridge> bridge);
     ~KivoChannel() override;
 
     // Returns the result of the method. Throws RemoteCallException, ChannelTimeoutException,

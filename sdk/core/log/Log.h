@@ -51,8 +51,8 @@ inline void E(std::string_view message, std::string_view tag = {}, const std::ex
     Write(LogLevel::Error, message, tag, exception);
 }
 
-// Writes all lines buffered so far to the offline log "kivosdk", and new ones from then on. Also receives the
-// messages of Logger from then on. Only the first call has an effect.
+// Writes all lines buffered so far to the offline log "kivosdk". From then on, new lines are written there at
+// once, and the log also receives the messages of Logger. Only the first call has an effect.
 void Init(const std::string& appName, int persistentLogFileSize, int persistentLogCount,
           LogLevel persistentLevel, LogLevel runtimeLevel);
 

@@ -69,7 +69,7 @@ private:
         auto& download = *static_cast<Download*>(userData);
         download.allBytes = all;
         download.receivedBytes = received;
-        return download.isCancelled;
+        return download.isCanceled;
     }
 
     const std::shared_ptr<Download> _download;

@@ -19,7 +19,7 @@ struct Download
     // Progress. allBytes is 0 while the server hasn't sent the size.
     std::atomic<long long> receivedBytes = 0, allBytes = 0;
 
-    std::atomic<bool> isCancelled = false; // set it to cancel the download, which then fails
+    std::atomic<bool> isCanceled = false; // set it to cancel the download, which then fails
 };
 
 // Downloads in the background. Completes with an error message, or with an empty string on success.

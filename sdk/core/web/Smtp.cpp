@@ -22,12 +22,12 @@ static const std::string& CheckedAddress(const std::string& address)
 // Encodes the subject as MIME encoded words, split between characters to keep header lines short.
 static std::string Encoded(const std::string& subject)
 {
-    constexpr size_t Most = 18; // bytes: up to 54 characters once escaped
+    constexpr size_t MaxBytes = 18; // bytes: up to 54 characters once escaped
     std::string lines;
     for (size_t start = 0, end = 0; start < subject.size(); start = end)
     {
-        end = std::min(start + Most, subject.size());
-        while (end < subject.size() && (subject[end] & 0xC0) == 0x80 && end > start + Most - 4)
+        end = std::min(start + MaxBytes, subject.size());
+        while (end < subject.size() && (subject[end] & 0xC0) == 0x80 && end > start + MaxBytes - 4)
             --end;
         std::string piece = Url::Escape(subject.substr(start, end - start));
         std::ranges::replace(piece, '%', '=');

@@ -76,13 +76,13 @@ TEST_F(DownloadTest, SilentServerTimesOut)
     engine::Future<std::string> impatient = Fetch(From(server.url));
     std::shared_ptr<Download> download = From(server.url);
     download->timeout = 60;
-    engine::Future<std::string> cancelled = Fetch(download);
-    download->isCancelled = true;
+    engine::Future<std::string> canceled = Fetch(download);
+    download->isCanceled = true;
     player.Wait(0.1f);
     isOver = true;
     isOver.notify_all();
     EXPECT_EQ(impatient.Result(), "Timeout was reached");
-    EXPECT_EQ(cancelled.Result(), "Operation was aborted by an application callback");
+    EXPECT_EQ(canceled.Result(), "Operation was aborted by an application callback");
 }
 
 } // namespace
