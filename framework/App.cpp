@@ -32,7 +32,7 @@ App::App()
     LogKit::SetLogger(std::make_shared<DefaultLogger>());
     LocalStorage = new LocalStorageKit;
     // Registered after Preferences, which LocalStorageKit has created, so it runs before they are destroyed.
-    detail::AtSceneEnd(DeleteKits);
+    AtSceneEnd(DeleteKits);
     Procedure = new Fsm<App>(*this);
     Pool = new PoolKit;
     Event = new EventKit;

@@ -57,7 +57,7 @@ public:
     {
         const std::string text = co_await LoadText(path);
         auto table = std::make_unique<T>();
-        table->name = detail::ClassName<T>();
+        table->name = ClassName<T>();
         table->Deserialize(text);
         _tableDic[typeid(T)] = std::move(table);
     }
@@ -67,7 +67,7 @@ public:
     {
         if (auto found = _tableDic.find(typeid(T)); found != _tableDic.end())
             return static_cast<const T*>(found->second.get());
-        LogKit::E("不存在配置：" + std::string(detail::ClassName<T>()));
+        LogKit::E("不存在配置：" + std::string(ClassName<T>()));
         return nullptr;
     }
     template <std::derived_from<TableBase> Table, class Row> const Row* GetTableItem(int id) const

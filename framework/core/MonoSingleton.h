@@ -14,7 +14,7 @@ public:
     static Ref<T> Instance()
     {
         if (_instance.IsNullOrDestroyed())
-            Scene::Root().Add(std::string(detail::ClassName<T>()))->template Add<T>();
+            Scene::Root().Add(std::string(ClassName<T>()))->template Add<T>();
         return static_cast<T*>(&*_instance);
     }
 

@@ -125,7 +125,7 @@ Connection EventKit::AddEvent(const Event<Args...>& event, Target target, Action
     Connection listening;
     ModifyListeners(event, [&](auto& list) {
         std::erase_if(list, [](const auto& listener) { return !listener.Listens(); });
-        list.push_back({target, action, detail::MakeCallback<Args...>(&*target, action)});
+        list.push_back({target, action, MakeCallback<Args...>(&*target, action)});
         listening = Connection(list.back().stopped);
     });
     return listening;

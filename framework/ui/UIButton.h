@@ -41,7 +41,7 @@ std::function<void(Pointer)> Checked(Ref<Node> button, Owner owner, Action actio
             LogKit::W(button->name + " has no action");
             return [](Pointer) {};
         }
-    return detail::MakeCallback<Pointer>(&*owner, action);
+    return MakeCallback<Pointer>(&*owner, action);
 }
 
 // Sets the click listener of a button and removes all earlier ones. `action` is a lambda or a member

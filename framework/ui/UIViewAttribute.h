@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/values/detail/TypeNames.h"
+#include "engine/values/TypeNames.h"
 
 namespace game
 {
@@ -27,7 +27,7 @@ struct ScreenClass
 
     template <class Screen> static constexpr ScreenClass Of()
     {
-        return {engine::detail::ClassName<Screen>(), engine::detail::FullName<Screen>(), Screen::Attribute};
+        return {engine::ClassName<Screen>(), engine::FullName<Screen>(), Screen::Attribute};
     }
     friend bool operator==(const ScreenClass& a, const ScreenClass& b) { return a.fullName == b.fullName; }
 };

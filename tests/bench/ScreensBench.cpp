@@ -80,7 +80,7 @@ void GoToTheMenu(BoardPlayer& player)
 
 template <class... Screens> bool Register()
 {
-    (Add("Opens" + std::string(detail::ClassName<Screens>()),
+    (Add("Opens" + std::string(ClassName<Screens>()),
          {[](BoardPlayer&) {}, [](BoardPlayer&) { App::UI->OpenAsync<Screens>(); },
           [] { return bool(App::UI->GetUI<Screens>()); }}),
      ...);

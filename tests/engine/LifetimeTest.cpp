@@ -8,7 +8,7 @@
 namespace engine
 {
 
-using EndTest = EngineTest;
+using LifetimeTest = EngineTest;
 
 // A component with each kind of listener and task that could keep it alive.
 class Page : public Component
@@ -46,7 +46,7 @@ static Task WaitFor(Ref<Page> page)
     co_await page->left; // never raised again
 }
 
-TEST_F(EndTest, DestroyedNodesAreFreed)
+TEST_F(LifetimeTest, DestroyedNodesAreFreed)
 {
     auto openAndClose = [&](int times) {
         for (int i = 0; i < times; ++i)
@@ -91,7 +91,7 @@ private:
     void OnDestroy() override { End("destroy"); }
 };
 
-TEST_F(EndTest, NodesCanBeDestroyedInAnyCallback)
+TEST_F(LifetimeTest, NodesCanBeDestroyedInAnyCallback)
 {
     for (bool atOnce : {false, true})
         for (std::string hook : {"show", "start", "frame", "resize", "hide", "destroy"})
@@ -128,7 +128,7 @@ static Task WorkAlone()
     said += "never";
 }
 
-TEST_F(EndTest, SceneEndStopsAllTasks)
+TEST_F(LifetimeTest, SceneEndStopsAllTasks)
 {
     static Office office; // outlives the scene
     office.Work("office");
@@ -142,7 +142,7 @@ TEST_F(EndTest, SceneEndStopsAllTasks)
     Scene::Frame(2000);
 }
 
-TEST_F(EndTest, FramesCannotBeNested)
+TEST_F(LifetimeTest, FramesCannotBeNested)
 {
     Scene::After(0.1f, [] { Scene::Frame(1); });
     player.Wait(0.5f);
@@ -209,7 +209,7 @@ private:
     Signal<> _signal;
 };
 
-TEST_F(EndTest, RandomTasksNeitherLeakNorCrash)
+TEST_F(LifetimeTest, RandomTasksNeitherLeakNorCrash)
 {
     auto play = [&](unsigned seed) {
         Random::Seed(seed);

@@ -22,9 +22,9 @@ struct MixerTest : testing::Test
 
     std::shared_ptr<PlayingSound> Start(ClipRef clip)
     {
-        auto sounding = std::make_shared<PlayingSound>(std::move(clip));
-        mixer.Start(sounding);
-        return sounding;
+        auto sound = std::make_shared<PlayingSound>(std::move(clip));
+        mixer.Start(sound);
+        return sound;
     }
 
     void Render(double seconds)
@@ -50,33 +50,33 @@ struct MixerTest : testing::Test
 
 TEST_F(MixerTest, SoundsNeverClick)
 {
-    auto sounding = Start(Tone(0.5f));
+    auto sound = Start(Tone(0.5f));
     Render(0.1);
     EXPECT_NEAR(heard.back(), 0.5f, 0.001f);
     for (float volume : {0.f, 1.f, 0.3f, 1.f})
     {
-        sounding->volume = volume;
+        sound->volume = volume;
         Render(0.05);
         EXPECT_NEAR(heard.back(), volume / 2, 0.001f);
     }
-    sounding->isPaused = true;
+    sound->isPaused = true;
     Render(0.05);
     EXPECT_EQ(heard.back(), 0);
-    double position = sounding->Position();
+    double position = sound->Position();
     Render(0.05);
-    EXPECT_EQ(sounding->Position(), position);
-    sounding->isPaused = false;
+    EXPECT_EQ(sound->Position(), position);
+    sound->isPaused = false;
     Render(0.05);
-    sounding->SeekTo(0.8);
-    EXPECT_EQ(sounding->Position(), 0.8);
+    sound->SeekTo(0.8);
+    EXPECT_EQ(sound->Position(), 0.8);
     Render(0.05);
-    EXPECT_NEAR(sounding->Position(), 0.85, 0.01);
+    EXPECT_NEAR(sound->Position(), 0.85, 0.01);
     mixer.Update(1, true);
     Render(0.05);
     EXPECT_EQ(heard.back(), 0);
     mixer.Update(1, false);
     Render(0.2); // a muted sound still ends in time
-    EXPECT_TRUE(sounding->IsOver());
+    EXPECT_TRUE(sound->IsOver());
     auto stopped = Start(Tone(0.5f));
     Render(0.05);
     stopped->isStopping = true;
@@ -91,11 +91,11 @@ TEST_F(MixerTest, LoopsAreSeamlessAtAnyPitch)
     std::vector<int16_t> samples;
     for (int i = 0; i < 1000; ++i)
         samples.push_back(int16_t(std::lround(16000 * std::sin(Turn * i / 100))));
-    auto sounding = std::make_shared<PlayingSound>(
+    auto sound = std::make_shared<PlayingSound>(
         std::make_shared<const Clip>(Clip{PlayingSound::Rate, 1, 1000, samples, {}}));
-    sounding->loops = true;
-    sounding->pitch = 0.7f;
-    mixer.Start(sounding);
+    sound->loops = true;
+    sound->pitch = 0.7f;
+    mixer.Start(sound);
     Render(0.5);
     for (size_t i = 1000; i < heard.size(); ++i)
         ASSERT_NEAR(heard[i], 16000 / 32768. * std::sin(Turn * double(i) * double(0.7f) / 100), 0.001) << i;
@@ -107,7 +107,7 @@ TEST_F(MixerTest, SoundsAdvanceWhileTheDeviceIsClosed)
     mixer.setDeviceOpen = [&](bool isNeeded) { return isNeeded && isPluggedIn; };
     std::vector<int16_t> rising(30000);
     std::iota(rising.begin(), rising.end(), int16_t(0));
-    auto sounding = Start(std::make_shared<const Clip>(Clip{PlayingSound::Rate, 1, 30000, rising, {}}));
+    auto sound = Start(std::make_shared<const Clip>(Clip{PlayingSound::Rate, 1, 30000, rising, {}}));
     mixer.Update(0.1, false);
     Render(0.1);
     isPluggedIn = false;
@@ -118,7 +118,7 @@ TEST_F(MixerTest, SoundsAdvanceWhileTheDeviceIsClosed)
     EXPECT_NEAR(heard.back(), 0.55 * PlayingSound::Rate / 32768, 0.02);
     isPluggedIn = false;
     mixer.Update(1, false);
-    EXPECT_TRUE(sounding->IsOver());
+    EXPECT_TRUE(sound->IsOver());
 }
 
 TEST_F(MixerTest, DeviceIsOpenOnlyForAudibleSounds)
@@ -201,9 +201,9 @@ TEST_F(MixerTest, SlotsAreReused)
     std::weak_ptr<const Clip> clip;
     for (int round = 0; round < 200; ++round)
     {
-        auto sounding = Start(Tone(0.1f, 100));
+        auto sound = Start(Tone(0.1f, 100));
         Render(0.01);
-        EXPECT_TRUE(sounding->IsOver());
+        EXPECT_TRUE(sound->IsOver());
     }
     for (int i = 0; i < 64; ++i)
         EXPECT_FALSE(Start(Tone(0.1f))->IsOver());

@@ -98,9 +98,9 @@ std::vector<std::string> AllSprites()
     return {names.begin(), names.end()};
 }
 
-std::string WithDefaultExtension(const std::string& asset, const std::string& usual)
+std::string WithDefaultExtension(const std::string& asset, const std::string& extension)
 {
-    return fs::path(asset).has_extension() ? asset : asset + usual;
+    return fs::path(asset).has_extension() ? asset : asset + extension;
 }
 
 } // namespace engine

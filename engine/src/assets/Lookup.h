@@ -16,7 +16,7 @@ namespace engine
 //     X                  X.json, or else X.svg
 std::string ResolveAsset(const std::string& asset);
 
-// Appends the file extension `usual` if the path has none, as a template and a sprite may share a name.
+// Appends `extension` if the path has none, as a template and a sprite may share a name.
 std::string WithDefaultExtension(const std::string& asset, const std::string& extension);
 
 void RemoveAssetFolders(); // so that a test doesn't see the assets of the previous one

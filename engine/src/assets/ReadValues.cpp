@@ -156,7 +156,7 @@ std::optional<Color> ParseColor(const std::string& text)
     if (!text.empty() && text[0] >= 'A' && text[0] <= 'Z')
     {
         if (!colorNames.empty())
-            Log::Error("There is no colour '" + text + "'");
+            Log::Error("There is no color '" + text + "'");
         return Color{0.5f, 0.5f, 0.5f};
     }
     unsigned bits = 0;
@@ -176,7 +176,7 @@ void Read(const Data& data, Color& value)
     Read(data, text);
     std::optional<Color> color = ParseColor(text);
     if (!color)
-        ThrowTypeMismatch(data, "colour");
+        ThrowTypeMismatch(data, "color");
     value = *color;
 }
 

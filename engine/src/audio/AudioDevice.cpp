@@ -37,7 +37,7 @@ AudioDevice::AudioDevice()
 {
     SDL_InitSubSystem(SDL_INIT_AUDIO);
     if (SetOpen(true))
-        TheMixer().setDeviceOpen = [this](bool isNeeded) { return SetOpen(isNeeded); };
+        TheMixer().setDeviceOpen = [this](bool isOpen) { return SetOpen(isOpen); };
     else
         Log::Info(std::string("Sounds are not heard: ") + SDL_GetError());
 }

@@ -11,11 +11,12 @@
 namespace engine
 {
 
-static ClipRef ReadClip(const std::string& file, bool isAudible)
+// Without an audio device, sounds only need their length.
+static ClipRef ReadClip(const std::string& file, bool hasDevice)
 {
     if (file.empty())
-        throw std::runtime_error("there is none");
-    return std::make_shared<const Clip>(isAudible ? Clip::Load(file) : Clip::LoadInfo(file));
+        throw std::runtime_error("there is no such file");
+    return std::make_shared<const Clip>(hasDevice ? Clip::Load(file) : Clip::LoadInfo(file));
 }
 
 static Future<ClipRef> LoadUncached(std::string sound)
@@ -23,8 +24,8 @@ static Future<ClipRef> LoadUncached(std::string sound)
     try
     {
         co_return co_await RunOnWorker(
-            [file = ResolveAsset(sound), isHeard = bool(TheMixer().setDeviceOpen)] {
-                return ReadClip(file, isHeard);
+            [file = ResolveAsset(sound), hasDevice = bool(TheMixer().setDeviceOpen)] {
+                return ReadClip(file, hasDevice);
             });
     }
     catch (const std::exception& error)

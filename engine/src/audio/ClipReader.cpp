@@ -29,10 +29,9 @@ SampleFrame ClipReader::Next()
 {
     if (_chunk.empty())
         _chunk = NextChunk();
-    SampleFrame sampleFrame{float(_chunk.front()) / 32768,
-                            float(_chunk[size_t(_clip->channels - 1)]) / 32768};
+    SampleFrame frame{float(_chunk.front()) / 32768, float(_chunk[size_t(_clip->channels - 1)]) / 32768};
     _chunk = _chunk.subspan(size_t(_clip->channels));
-    return sampleFrame;
+    return frame;
 }
 
 } // namespace engine

@@ -40,18 +40,18 @@ template <class Action> void Mixer::ForEach(Action action)
 // when the player has muted them all: an open device wakes the processor 90 times a second.
 bool Mixer::NeedsDevice(double seconds, bool isHidden)
 {
-    constexpr double LongestSilence = 60;
+    constexpr double MaxSilence = 60; // seconds
     const bool isAudible = std::ranges::any_of(
         _sounds, [](const auto& sound) { return sound && sound->volume > 0 && !sound->isPaused; });
     _silentTime = isAudible ? 0 : _silentTime + seconds;
-    return isHidden ? _isOpen && _gain > 0 : _silentTime < LongestSilence;
+    return isHidden ? _isDeviceOpen && _gain > 0 : _silentTime < MaxSilence;
 }
 
 void Mixer::Update(double seconds, bool isHidden)
 {
     _isPaused = isHidden;
-    _isOpen = setDeviceOpen && setDeviceOpen(NeedsDevice(seconds, isHidden));
-    if (!_isOpen && !isHidden)
+    _isDeviceOpen = setDeviceOpen && setDeviceOpen(NeedsDevice(seconds, isHidden));
+    if (!_isDeviceOpen && !isHidden)
         ForEach([=](PlayingSound& sound) { sound.AdvanceSilently(seconds); });
     for (size_t i = 0; i < SlotCount; ++i)
         if (!_slots[i])

@@ -13,7 +13,7 @@ class Mixer
 public:
     // ---- Main thread
     // Opens or closes the audio device, which calls Mix. Returns whether it is open. nullptr: there is none.
-    std::function<bool(bool isNeeded)> setDeviceOpen;
+    std::function<bool(bool isOpen)> setDeviceOpen;
 
     void Start(std::shared_ptr<PlayingSound> sound); // skips it, with a warning, if 64 are playing
 
@@ -34,9 +34,9 @@ private:
     std::atomic<float> _gain = 1; // master volume; fades to 0 while the game is hidden
 
     // Main thread only
-    std::array<std::shared_ptr<PlayingSound>, SlotCount> _sounds; // keeps the sounds in _places alive
-    bool _isOpen = false;                                         // the audio device
-    double _silentTime = 0;                                       // seconds since the last audible sound
+    std::array<std::shared_ptr<PlayingSound>, SlotCount> _sounds; // keeps the sounds in _slots alive
+    bool _isDeviceOpen = false;
+    double _silentTime = 0; // seconds since the last audible sound
 };
 
 // Never destroyed, as the audio device may outlive the game.

@@ -119,7 +119,7 @@ void PlayingSound::Read(long frames)
         _neighbors = {_neighbors[1], _neighbors[2], _neighbors[3], _reader.Next()};
 }
 
-// Interpolates between the four frames around _at (Catmull-Rom).
+// Interpolates between the four frames around _clipPosition (Catmull-Rom).
 float PlayingSound::SampleAt(size_t channel) const
 {
     float a = _neighbors[0][channel], b = _neighbors[1][channel], c = _neighbors[2][channel],

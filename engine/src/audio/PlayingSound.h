@@ -30,7 +30,7 @@ public:
 
     // ---- Audio thread
     void MixInto(float* stereo, int frames);
-    void AdvanceSilently(double seconds); // advances without mixing; called while the audio device is closed
+    void AdvanceSilently(double seconds); // called while the audio device is closed
 
 private:
     double ResampleRatio() const; // clip frames per output frame
@@ -43,16 +43,16 @@ private:
     static constexpr double NoSeek = -1;
 
     const ClipRef _clip;
-    std::atomic<double> _seek = NoSeek; // pending seek in seconds, or Nowhere
+    std::atomic<double> _seek = NoSeek; // pending seek in seconds, or NoSeek
     std::atomic<double> _position = 0;  // seconds
     std::atomic<bool> _isOver = false;
 
     // Audio thread only
-    double _clipPosition = 0; // position in clip frames
+    double _clipPosition = 0; // in clip frames
     float _gain = 0;
-    bool _isReaderBehind = false; // Pass has moved _at, but not _reader
+    bool _isReaderBehind = false; // AdvanceSilently has moved _clipPosition, but not _reader
     ClipReader _reader;
-    std::array<SampleFrame, 4> _neighbors{}; // clip frames from one before _at to two after it
+    std::array<SampleFrame, 4> _neighbors{}; // from one clip frame before _clipPosition to two after it
 };
 
 } // namespace engine

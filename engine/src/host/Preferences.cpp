@@ -7,6 +7,7 @@
 #include "engine/host/Log.h"
 #include "engine/tree/Service.h"
 #include "engine/values/Texts.h"
+#include "host/SavePreferences.h"
 #include <cmath>
 #include <limits>
 #include <map>
@@ -114,8 +115,8 @@ static void MoveToBackup(const std::string& file, size_t rescued)
 {
     try
     {
-        Log::Error("the preferences are damaged and now stand in " + Files::MoveToBackup(file) + "; " +
-                   std::to_string(rescued) + " of their values could be read");
+        Log::Error("the preferences are damaged; they are backed up as " + Files::MoveToBackup(file) +
+                   ", and " + std::to_string(rescued) + " of their values could be read");
     }
     catch (const std::exception& error)
     {
@@ -157,10 +158,10 @@ void Preferences::SaveAfterFrame()
     TheStore().isSaveDue = true;
 }
 
-void Preferences::OnFrameEnd()
+void SavePreferencesIfDue()
 {
     if (std::exchange(TheStore().isSaveDue, false))
-        Save();
+        Preferences::Save();
 }
 
 // ---------------------------------------------------------------- values

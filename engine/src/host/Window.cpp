@@ -99,12 +99,12 @@ struct Window::Impl
     Cursor arrow{SDL_CreateSystemCursor(SDL_SYSTEM_CURSOR_ARROW)},
         hand{SDL_CreateSystemCursor(SDL_SYSTEM_CURSOR_HAND)};
     std::map<SDL_FingerID, Pointer> pointers; // those that are down
-    int lastTouch = 0;                        // pointer id
+    int lastTouchId = 0;                      // pointer id
     bool isHidden = false, isFocused = true;
     int unchangedFrames = 0; // since the last change on the screen
 
     SDL_Rect PhoneArea() const;
-    Vec2 ToWorld(Vec2 fraction) const;
+    Vec2 ToWorld(Vec2 fraction) const; // from 0, 0 to 1, 1 across the window
     Vec2 MouseToWorld(int x, int y) const;
 
     bool OnEvent(const SDL_Event& event);
@@ -130,7 +130,7 @@ SDL_Rect Window::Impl::PhoneArea() const
     return {(room.x - width) / 2, (room.y - height) / 2, width, height};
 }
 
-Vec2 Window::Impl::ToWorld(Vec2 fraction) const // from 0, 0 to 1, 1 across the window
+Vec2 Window::Impl::ToWorld(Vec2 fraction) const
 {
     SDL_Point room = screen->Size();
     SDL_Rect phone = PhoneArea();
@@ -158,7 +158,7 @@ void Window::Impl::Press(Vec2 world, SDL_FingerID finger)
 {
     if (!IsOnPhone(world) || pointers.contains(finger))
         return;
-    const int id = finger == Mouse ? 0 : ++lastTouch;
+    const int id = finger == Mouse ? 0 : ++lastTouchId;
     pointers[finger] = {.id = id, .at = world};
     Scene::Press(world, id);
 }
@@ -290,7 +290,7 @@ void Window::Impl::UpdateCursor()
         SDL_SetCursor(wanted);
 }
 
-// Sleeps until there is input or another thread posts a result, at most `most` seconds. Returns how long.
+// Sleeps until there is input or another thread posts a result. Returns for how many seconds.
 float Window::Impl::Sleep(float maxSeconds)
 {
     auto start = std::chrono::steady_clock::now();
@@ -305,7 +305,7 @@ Window::Window(const std::string& title, const std::string& icon, Vec2 size, Col
     SetIcon(*_impl->window, icon);
     SetFramesWaitForWorkers(false);
     SetPostCallback([] {
-        SDL_Event event{.type = SDL_USEREVENT}; // wakes Inside::Rest
+        SDL_Event event{.type = SDL_USEREVENT}; // wakes Impl::Sleep
         SDL_PushEvent(&event);
     });
 }
@@ -332,8 +332,7 @@ float Window::Draw(float maxSleep)
     // Seconds to sleep at most, with the window visible and hidden: components may poll in OnFrame.
     constexpr float MaxSleepVisible = 0.08f, MaxSleepHidden = 1;
     constexpr int FramesBeforeSleep = 12; // unchanged frames before sleeping, beyond SteadyFrames
-    constexpr std::chrono::milliseconds PrerenderTime(
-        5); // time in each frame until PrerenderStep has to stop
+    constexpr std::chrono::milliseconds PrerenderTime(5); // from the start of Draw
     const auto start = std::chrono::steady_clock::now();
     if (_impl->isHidden)
         return _impl->Sleep(std::min(maxSleep, MaxSleepHidden));

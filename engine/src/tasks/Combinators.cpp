@@ -64,9 +64,9 @@ struct AnyJob : Job
 
     void Begin()
     {
-        for (const Task& runner : tasks)
-            if (runner.Running())
-                WaitFor(Engine::JobOf(runner));
+        for (const Task& task : tasks)
+            if (task.Running())
+                WaitFor(Engine::JobOf(task));
         auto winner = std::ranges::find_if(tasks, &Task::Done);
         if (winner != tasks.end())
             CompleteWith(*winner);
@@ -78,7 +78,7 @@ struct AnyJob : Job
     {
         if (dependency.state == Done)
             CompleteWith(*std::ranges::find(tasks, &dependency,
-                                            [](const Task& runner) { return Engine::JobOf(runner).get(); }));
+                                            [](const Task& task) { return Engine::JobOf(task).get(); }));
         else if (Dependencies().empty())
             Stop();
     }

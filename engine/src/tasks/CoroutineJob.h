@@ -13,7 +13,7 @@ struct CoroutineJob : Job
 
     void Fail();
     void Return();
-    bool Await(const JobRef& dependency); // suspends it until `part` ends; false: it continues at once
+    bool Await(const JobRef& dependency); // suspends it until that job ends; false: it continues at once
 
     std::string Name() const;
 

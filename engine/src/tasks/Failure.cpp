@@ -36,7 +36,7 @@ void LogCurrentException(const std::string& place)
     }
     catch (...)
     {
-        Log::Exception(place + ": threw what is no exception");
+        Log::Exception(place + ": unknown exception");
     }
 }
 
@@ -89,7 +89,7 @@ void Failure::Log()
     }
     catch (...)
     {
-        LogCurrentException(_place.empty() ? "an answer that nobody waited for" : _place);
+        LogCurrentException(_place.empty() ? "a failed Future that nobody waits for" : _place);
     }
 }
 

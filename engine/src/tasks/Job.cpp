@@ -27,7 +27,7 @@ void Job::WaitFor(const JobRef& dependency)
 {
     _dependencies.push_back(dependency);
     dependency->_waiters.push_back(shared_from_this());
-    if (IsPaused() && dependency->HasSingleWaiter())
+    if (IsPaused() && dependency->IsPausedWithWaiter())
         dependency->SetPaused(dependency->_isWaiterPaused, true);
 }
 
@@ -123,7 +123,7 @@ void Job::SetPaused(bool& flag, bool value)
         return;
     JobRef self = shared_from_this();
     for (const JobRef& dependency : std::vector(_dependencies))
-        if (!value || dependency->HasSingleWaiter())
+        if (!value || dependency->IsPausedWithWaiter())
             dependency->SetPaused(dependency->_isWaiterPaused, value);
     value ? OnPaused() : OnResumed();
 }

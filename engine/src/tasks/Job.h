@@ -17,11 +17,14 @@ struct Job : std::enable_shared_from_this<Job>
     virtual ~Job() = default;
 
     enum { Running, Done, Stopped } state = Running;
-    bool isDependent = true; // stops with the last job that waits for it
-    bool isEndless = false;  // repeats forever, so Finish stops it
+    bool isEndless = false; // repeats forever, so Finish stops it
     std::shared_ptr<Failure> failure;
 
-    void SetOwner(Object* owner); // nullptr: no owner, so it runs to its end
+    // Stopped, finished and paused along with the job that waits for it; stops if a job that it waits for is
+    // stopped. False for independent tasks, see Task.
+    bool isDependent = true;
+
+    void SetOwner(Object* owner); // also sets isDependent; nullptr: no owner
     Object* Owner() const { return _owner; }
     void WaitFor(const JobRef& dependency);
 
@@ -39,7 +42,7 @@ protected:
     virtual void OnPaused() {}                    // called when it or the job that waits for it is paused
     virtual void OnResumed() {}                   // called when it is resumed
 
-    void ReleaseDependencies(); // stops waiting, and stops parts that no other job waits for
+    void ReleaseDependencies(); // stops waiting, and stops dependent jobs that no other job waits for
 
     bool IsPaused() const { return _isPaused || _isWaiterPaused; }
     const std::vector<JobRef>& Dependencies() const { return _dependencies; }
@@ -47,8 +50,8 @@ protected:
 private:
     void End();
     bool FinishDependencies();
-    bool HasSingleWaiter() const { return isDependent && _waiters.size() == 1; } // with which it is paused
-    void SetPaused(bool& flag, bool value);
+    bool IsPausedWithWaiter() const { return isDependent && _waiters.size() == 1; }
+    void SetPaused(bool& flag, bool value); // flag: _isPaused or _isWaiterPaused
 
     std::vector<JobRef> _dependencies; // the jobs that it waits for
     std::vector<JobRef> _waiters;      // the jobs that wait for it
@@ -56,7 +59,7 @@ private:
     bool _isWaiterPaused = false;
     bool _isFinishing = false;
     Object* _owner = nullptr;
-    std::list<JobRef>* _list = nullptr;
+    std::list<JobRef>* _list = nullptr; // the owner's running jobs, or those without an owner
     std::list<JobRef>::iterator _listPosition;
 };
 

@@ -46,8 +46,8 @@ void Scheduler::BeginFrame()
     std::ranges::move(std::exchange(nextFrameEndWaits, {}), std::back_inserter(frameEndWaits));
 }
 
-// Advances both clocks together, so that all waits end in the order in which they are due, whichever clock
-// they use. The tasks that resume may start new waits, stop others, and change the speed.
+// Advances both clocks together, so that all timers end in the order in which they are due, whichever clock
+// they use. The tasks that resume may start new timers, stop others, and change the speed.
 void Scheduler::Advance(double seconds)
 {
     double before = game.now;
@@ -73,7 +73,7 @@ void Scheduler::Advance(double seconds)
 void Scheduler::StepTweens()
 {
     std::erase_if(tweens, [](const auto& tween) { return tween->state != Job::Running; });
-    for (size_t i = 0, count = tweens.size(); i < count; ++i) // a step may add changes
+    for (size_t i = 0, count = tweens.size(); i < count; ++i) // a step may start others
         std::shared_ptr(tweens[i])->Step();
 }
 

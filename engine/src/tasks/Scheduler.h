@@ -7,17 +7,18 @@
 namespace engine
 {
 
-// A clock and its timer queue, in the order in which the waits are due.
+// A clock and its timers.
 struct Timeline
 {
     double now = 0;
     double speed = 1;
-    double frameEnd = 0; // its time at the end of this frame
-    std::map<std::pair<double, long>, std::shared_ptr<Timer>> timers;
+    double frameEnd = 0;                                              // its time at the end of this frame
+    std::map<std::pair<double, long>, std::shared_ptr<Timer>> timers; // by due time, then by start
 
-    double
-    TimeAfterNextTimer() const; // real seconds from the next due wait to the end of the frame; -1 if none
-    double TimeUntilNextTimer() const; // real seconds until the next wait is due; infinity if none
+    // Real seconds from the next timer to the end of the frame; negative if it isn't due in this frame.
+    double TimeAfterNextTimer() const;
+
+    double TimeUntilNextTimer() const; // in real seconds; infinity if there is none
     void FireNextTimer();
 };
 
@@ -27,7 +28,7 @@ struct Scheduler
     Timeline game, real;
     float speed = 1;
     bool isInBackground = false;        // stops game time while the game is hidden
-    std::optional<long long> unixStart; // Unix time in ms at Real() == 0; nullopt: use the system clock
+    std::optional<long long> unixStart; // Unix time in ms at the start; nullopt: use the system clock
     long frameNumber = 0;
     float frameSeconds = 0;
     bool isInFrame = false; // within Scene::Frame
@@ -35,7 +36,7 @@ struct Scheduler
     std::vector<std::shared_ptr<Tween>> tweens;           // running
     std::vector<JobRef> thisFrameWaits, nextFrameWaits;   // waits of NextFrame()
     std::vector<JobRef> frameEndWaits, nextFrameEndWaits; // waits of FrameEnd()
-    std::vector<Task> orphanedWaits; // waits for signals that were destroyed, to be stopped
+    std::vector<Task> orphanedWaits;                      // for signals that were destroyed; to be stopped
 
     // The steps of a frame, in this order.
     void BeginFrame();

@@ -74,7 +74,7 @@ public:
         _changed.notify_all();
     }
 
-    // Adds to the number of jobs on other threads, for TrackBackgroundWork.
+    // Changes the number of jobs on other threads, for TrackBackgroundWork.
     void AddExternalJobs(int change)
     {
         std::lock_guard lock(_mutex);
@@ -95,7 +95,7 @@ public:
         return _framesWait;
     }
 
-    void WaitForAllWork()
+    void WaitForAllWork() // returns at once if frames don't wait
     {
         std::unique_lock lock(_mutex);
         _changed.wait(lock, [&] {

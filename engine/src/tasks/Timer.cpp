@@ -15,7 +15,7 @@ void Timer::Schedule(double seconds)
 
 void Timer::ScheduleAt(double time)
 {
-    static long count = 0; // tie-breaker: waits due at the same moment end in the order of their start
+    static long count = 0; // tie-breaker: timers due at the same time end in the order of their start
     _due = {time, ++count};
     _timeline.timers[_due] = std::static_pointer_cast<Timer>(shared_from_this());
 }

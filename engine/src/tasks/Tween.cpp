@@ -47,7 +47,7 @@ void Tween::OnDue()
 
 void Tween::CallStep(float progress)
 {
-    RunGuarded(_owner, " (change)", [&] { _step(_ease(progress)); });
+    RunGuarded(_owner, " (animation)", [&] { _step(_ease(progress)); });
 }
 
 void Tween::StopMember(Object& owner, const void* member)

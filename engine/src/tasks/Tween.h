@@ -10,11 +10,11 @@ namespace engine
 class Tween : public Timer
 {
 public:
-    // `member` is the address of the node member that it animates, for StopOn; nullptr if it is none.
+    // `member` is the address of the node member that it animates, for StopMember; nullptr if it is none.
     static Task Run(Object& owner, const void* member, float seconds, std::function<void(float)> step,
                     Ease ease);
 
-    // Stops the change of `member`, which keeps its present value.
+    // Stops the animation of `member`, which keeps its current value.
     static void StopMember(Object& owner, const void* member);
 
     Tween(Object& owner, const void* member, float seconds, std::function<void(float)> step, Ease ease);

@@ -2,8 +2,8 @@
 #include "Engine.h"
 #include "audio/Mixer.h"
 #include "engine/host/Device.h"
-#include "engine/host/Preferences.h"
 #include "engine/tasks/Finally.h"
+#include "host/SavePreferences.h"
 #include "layout/NodeLayout.h"
 #include "pointer/Touches.h"
 #include "tasks/Failure.h"
@@ -89,7 +89,7 @@ void Scene::Frame(float seconds)
     if (NotifyResized())
         Settle();
     Failure::LogUnhandled();
-    Preferences::OnFrameEnd();
+    SavePreferencesIfDue();
 }
 
 float Scene::SecondsToNextTimer()
@@ -124,7 +124,7 @@ void Scene::End()
     EndRoot();
     StopUnownedTasks(); // those that were started meanwhile, as in OnDestroy
     StopWorkers();
-    Preferences::OnFrameEnd();
+    SavePreferencesIfDue();
     EndServices();
     EndRoot(); // services may have created a new root
     Failure::LogUnhandled();

@@ -14,9 +14,10 @@ void detail::MakeOnce(const std::function<void()>& make)
     make();
 }
 
-void detail::AtSceneEnd(std::function<void()> end)
+void AtSceneEnd(std::function<void()> action)
 {
-    ends.push_back(std::move(end));
+    std::lock_guard lock(mutex);
+    ends.push_back(std::move(action));
 }
 
 void EndServices()

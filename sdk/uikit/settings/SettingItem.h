@@ -106,7 +106,7 @@ struct InseparableSettingItem
     template <class Item>
         requires requires(Item item) { item.Name, item.Visible; }
     InseparableSettingItem(Item item)
-        : Kind(engine::detail::ClassName<Item>()), Name(item.Name), Visible(item.Visible)
+        : Kind(engine::ClassName<Item>()), Name(item.Name), Visible(item.Visible)
     {
         if constexpr (requires(Ref<Node> card) { AddRow(card, item); })
             Add = [item](Ref<Node> card) { return AddRow(card, item); };

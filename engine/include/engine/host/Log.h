@@ -15,9 +15,9 @@ std::string DescribeObject(const Object& object);
 
 } // namespace engine
 
-// Logs to listeners and to stderr, thread-safe. A terminal only gets warnings and errors. Exceptions that a
-// callback or task doesn't catch are logged here as Kind::Exception, with the name of the callback or task, and
-// the game continues.
+// Logs to listeners and to stderr; thread-safe. A terminal only gets warnings and errors. An exception that a
+// callback or task doesn't catch is logged as Kind::Exception, with the name of the callback or task, and the
+// game continues.
 namespace engine::Log
 {
 

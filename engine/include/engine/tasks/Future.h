@@ -30,7 +30,8 @@ private:
     std::shared_ptr<std::optional<T>> _result = std::make_shared<std::optional<T>>();
 };
 
-// Completes with the index of the first task or signal to complete, and stops the others.
+// Completes with the index of the first task or signal to complete, and stops the others, except independent
+// ones.
 Future<int> Any(std::vector<Task> tasks);
 template <class... Tasks> Future<int> Any(Tasks&&... tasks)
 {

@@ -21,10 +21,13 @@ template <class Action, class... Args> void CallWithOptionalArguments(Action&& a
         action();
 }
 
-// Wraps a lambda or a member function of `owner`, which may omit the arguments.
+} // namespace detail
+
+// Makes a callback from a lambda or a member function of `owner`, which may omit the arguments.
 template <class... Args, class Owner, class Action>
 std::function<void(Args...)> MakeCallback([[maybe_unused]] Owner* owner, Action action)
 {
+    using detail::CallWithOptionalArguments;
     if constexpr (std::is_member_function_pointer_v<Action>)
         return [owner, action](Args... args) {
             CallWithOptionalArguments(std::bind_front(action, owner), args...);
@@ -32,7 +35,6 @@ std::function<void(Args...)> MakeCallback([[maybe_unused]] Owner* owner, Action 
     else
         return [action](Args... args) mutable { CallWithOptionalArguments(action, args...); };
 }
-} // namespace detail
 
 // Handle to a listener that Signal::Connect has added, to remove it before its owner is destroyed. Assigning
 // another handle removes the listener, too; destroying the handle does not.
@@ -41,8 +43,7 @@ class Connection
 public:
     Connection() = default;
     Connection(const Connection&) = default;
-    explicit Connection(std::shared_ptr<bool> stopped)
-        : _isDisconnected(std::move(stopped)) {} // for Signal::Connect
+    explicit Connection(std::shared_ptr<bool> isDisconnected) : _isDisconnected(std::move(isDisconnected)) {}
     Connection& operator=(Connection next)
     {
         if (_isDisconnected != next._isDisconnected)
@@ -58,7 +59,7 @@ public:
     }
 
 private:
-    std::shared_ptr<bool> _isDisconnected;
+    std::shared_ptr<bool> _isDisconnected; // shared with the signal
 };
 
 // An event with listeners (observers): `button->clicked.Connect(this, &Shop::Buy)`. A task can wait for the
@@ -80,8 +81,7 @@ public:
             return listener.owner->isGone || *listener.isDisconnected;
         });
         auto isDisconnected = std::make_shared<bool>(false);
-        listeners.push_back(
-            {life, isDisconnected, detail::MakeCallback<Args...>(&*owner, std::move(action))});
+        listeners.push_back({life, isDisconnected, MakeCallback<Args...>(&*owner, std::move(action))});
         return Connection(isDisconnected);
     }
 

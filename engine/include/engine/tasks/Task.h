@@ -16,8 +16,11 @@ struct Job;
 // to their end, unless the function has an Object& as its first parameter: that object is then the owner.
 //
 // Cancellation: a stopped task never resumes, and component tasks that wait for it are stopped, too. So are
-// the tasks that it waits for, unless other tasks wait for them or they belong to a service or to no object.
-// Cleanup code that must always run belongs in a Finally.
+// the tasks that only it waits for, except independent ones. Cleanup code that must always run belongs in a
+// Finally.
+//
+// Independent tasks, which are the coroutines of services and of static or free functions without an owner,
+// are not stopped, finished or paused along with a task that waits for them.
 class Task
 {
 public:
@@ -34,11 +37,11 @@ public:
     void Stop();
 
     // Fast-forwards the task within this call: animations jump to their end, delays elapse at once, and the
-    // tasks that wait for it resume. It still waits for signals and for the result of a Future. Endless tasks
-    // are stopped.
+    // tasks that wait for it resume. It still waits for signals, for the result of a Future and for
+    // independent tasks. Endless tasks are stopped.
     void Finish();
 
-    // Pauses the task and the tasks that only it waits for, until Resume.
+    // Pauses the task and the tasks that only it waits for, except independent ones, until Resume.
     void Pause();
     void Resume();
 

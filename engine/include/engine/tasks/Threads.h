@@ -8,7 +8,7 @@ namespace engine
 
 bool IsOnMainThread();
 
-// Queues `action` for the main thread, which runs it in the next frame, in the order of the calls.
+// Queues `action` for the main thread, which runs it before the next OnFrame, in the order of the calls.
 void PostToMain(std::function<void()> action);
 
 // By default, each frame waits for all background work, so that runs are reproducible. Window turns this off

@@ -13,7 +13,7 @@ public:
 
     const T& Get() const { return _value; }
 
-    // Set always notifies listeners. Change does so only for a new value, and returns whether it was one.
+    // Set always notifies listeners. SetIfDifferent returns false, and doesn't, if it is the current value.
     void Set(T value)
     {
         _value = std::move(value);
@@ -30,7 +30,7 @@ public:
     // Adds a listener, as Signal::Connect does, and calls it at once with the current value.
     template <class Owner, class Action> Connection Connect(Owner owner, Action action)
     {
-        auto call = detail::MakeCallback<const T&>(&*owner, std::move(action));
+        auto call = MakeCallback<const T&>(&*owner, std::move(action));
         call(_value);
         return _changed.Connect(owner, call);
     }

@@ -30,7 +30,7 @@ void Register(std::string_view kind, Component* (*make)());
 // Registers component classes, so that templates can use them: `Register<WinPopup, Tile>()`.
 template <class... Components> void Register()
 {
-    (detail::Register(detail::ClassName<Components>(), []() -> Component* { return new Components; }), ...);
+    (detail::Register(ClassName<Components>(), []() -> Component* { return new Components; }), ...);
 }
 
 // Sets members of a node and its children from JSON, written as in a template. Throws on mistakes, too.
@@ -38,7 +38,7 @@ template <class... Components> void Register()
 void SetMembers(Node& node, const std::string& json);
 
 // Defines the named colors (theme) for templates that are instantiated from now on. Names begin with a
-// capital letter. Unknown names give a medium gray and log an error.
+// capital letter. Unknown names give a medium gray; they log an error if any names are registered.
 void RegisterColors(std::map<std::string, Color> names);
 
 // Sets the font family for templates that are instantiated from now on, where they don't name another.

@@ -16,7 +16,8 @@ namespace engine
 //         float _punch = Setting("punch", 1.18f); // 1.18 unless the template sets "punch"
 //     };
 //
-// Initialize in the constructor. Only the components of ancestor nodes do not exist yet at that point.
+// Initialize in the constructor, where only the components of descendants are sure to exist. Look up all
+// others in OnStart.
 class Component : public Object
 {
 public:
@@ -40,7 +41,7 @@ protected:
 
     // Lifecycle callbacks. Each is called on parents before their children.
     virtual void OnShow() {}       // whenever the node becomes visible; the first time before OnStart
-    virtual void OnStart() {}      // once, before the first OnFrame
+    virtual void OnStart() {}      // once, before the first OnFrame; never on a node that stays hidden
     virtual void OnFrame(float) {} // every frame, with the elapsed seconds; after timers and animations
     virtual void OnResize() {}     // after the first layout, and after each change of the node's size
     virtual void OnHide() {}       // whenever the node becomes invisible, or is destroyed while visible
@@ -65,7 +66,7 @@ inline std::string Component::Setting(const char* name, const char* otherwise) c
 
 template <class T> Ref<T> Node::Add()
 {
-    return static_cast<T*>(Attach(detail::ClassName<T>(), []() -> Component* { return new T; }));
+    return static_cast<T*>(Attach(ClassName<T>(), []() -> Component* { return new T; }));
 }
 
 template <class T> Ref<T> Node::Get() const
@@ -101,7 +102,7 @@ template <class T> Ref<T> Node::Child(const std::string& path) const
     Ref<Node> child = Child(path);
     if (Ref<T> found = child->Get<T>())
         return found;
-    detail::ThrowMissing(*child, detail::ClassName<T>());
+    detail::ThrowMissing(*child, ClassName<T>());
 }
 
 } // namespace engine

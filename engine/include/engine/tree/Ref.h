@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/values/detail/TypeNames.h"
+#include "engine/values/TypeNames.h"
 #include <concepts>
 #include <memory>
 
@@ -41,7 +41,7 @@ public:
     T& operator*() const
     {
         if (!*this)
-            detail::ThrowGone(detail::ClassName<T>());
+            detail::ThrowGone(ClassName<T>());
         return *_object;
     }
 

@@ -15,8 +15,10 @@ class Service : public Object
 namespace detail
 {
 void MakeOnce(const std::function<void()>& make);
-void AtSceneEnd(std::function<void()> end);
 } // namespace detail
+
+// Calls `action` in Scene::End, once the nodes are deleted. The last added action comes first.
+void AtSceneEnd(std::function<void()> action);
 
 // The singleton of type T, created on first use; thread-safe:
 //     static Wallet& Instance() { return engine::The<Wallet>(); }
@@ -30,7 +32,7 @@ template <class T> T& The()
         if (one)
             return;
         one = new T;
-        detail::AtSceneEnd([] { delete one.exchange(nullptr); });
+        AtSceneEnd([] { delete one.exchange(nullptr); });
     });
     return *one;
 }

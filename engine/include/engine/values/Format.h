@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/values/detail/TypeNames.h"
+#include "engine/values/TypeNames.h"
 #include <concepts>
 #include <initializer_list>
 #include <string>

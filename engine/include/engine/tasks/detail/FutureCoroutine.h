@@ -12,7 +12,7 @@ namespace detail
 std::shared_ptr<Job> MakeResultJob();
 void CompleteJob(const std::shared_ptr<Job>& job);
 void FailJob(const std::shared_ptr<Job>& job, std::exception_ptr error);
-void RunOnMain(std::function<void()> action); // runs at once on the main thread, or else in its next frame
+void RunOnMain(std::function<void()> action); // at once on the main thread; from other threads as PostToMain
 [[noreturn]] void ThrowWithoutResult();
 
 template <class T> struct ResultAwaiter : Awaiter

@@ -2,7 +2,7 @@
 
 #include <string_view>
 
-namespace engine::detail
+namespace engine
 {
 
 // The qualified name of a type, as the compiler prints it: "game::Tile".
@@ -19,6 +19,9 @@ template <class T> constexpr std::string_view ClassName()
     constexpr std::string_view name = FullName<T>();
     return name.substr(name.rfind(':') + 1);
 }
+
+namespace detail
+{
 
 template <auto Value> constexpr std::string_view NameOfValue()
 {
@@ -51,4 +54,6 @@ template <class Enum> constexpr bool FindEnum(std::string_view name, Enum& value
     return false;
 }
 
-} // namespace engine::detail
+} // namespace detail
+
+} // namespace engine
