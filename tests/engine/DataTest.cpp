@@ -97,7 +97,7 @@ TEST(DataTest, InvalidMembersKeepTheirValues)
     EXPECT_EQ(After(R"("id":1,"id":2)"), After(R"("id":2)"));
 }
 
-// Reads any JSON value into a text that names the type of each value, like "list(whole 1, text a)".
+// Reads any JSON value into a text that names the type of each value, like "list(integer 1, text a)".
 struct Tree
 {
     std::string text;
@@ -105,7 +105,7 @@ struct Tree
 
 static void Read(const Data& data, Tree& tree)
 {
-    static const char* const Kinds[]{"null", "bool ", "whole ", "real ", "text ", "list", "record"};
+    static const char* const Kinds[]{"null", "bool ", "integer ", "float ", "text ", "list", "record"};
     detail::Kind kind = detail::KindOf(data);
     tree.text = Kinds[int(kind)];
     bool isList = kind == detail::Kind::List, isRecord = kind == detail::Kind::Record;
@@ -131,8 +131,8 @@ TEST(DataTest, KindOfReturnsTheTypeOfEachValue)
     Tree tree;
     ASSERT_TRUE(
         FromJson(R"({"z":null,"a":[true,-7,7.0,"7"],"b":[9223372036854775807,9223372036854775808]})", tree));
-    EXPECT_EQ(tree.text, "record(z: null, a: list(bool true, whole -7, real 7.0, text 7), "
-                         "b: list(whole 9223372036854775807, real 9223372036854775808))");
+    EXPECT_EQ(tree.text, "record(z: null, a: list(bool true, integer -7, float 7.0, text 7), "
+                         "b: list(integer 9223372036854775807, float 9223372036854775808))");
 }
 
 TEST(DataTest, JsonTextRoundTrips)

@@ -10,7 +10,7 @@ static const std::string Text = "a \033 %s {0}\nb 错误 \xff";
 TEST(LogTest, ListenersGetTheMessagesOfAllThreads)
 {
     int counts[4]{};
-    std::shared_ptr<void> listening = Log::AddListener([&](Log::Kind kind, std::string_view text) {
+    std::shared_ptr<void> listener = Log::AddListener([&](Log::Kind kind, std::string_view text) {
         EXPECT_EQ(text, Text);
         ++counts[int(kind)];
     });
@@ -22,7 +22,7 @@ TEST(LogTest, ListenersGetTheMessagesOfAllThreads)
         });
     for (std::thread& thread : threads)
         thread.join();
-    listening.reset();
+    listener.reset();
     Log::Error("unheard");
     for (int count : counts)
         EXPECT_EQ(count, 200);
@@ -39,7 +39,7 @@ TEST(LogTest, LinesStartWithTimeAndKind)
 TEST(LogTest, ListenersMayLog)
 {
     std::string heard;
-    std::shared_ptr<void> listening = Log::AddListener([&](Log::Kind kind, std::string_view text) {
+    std::shared_ptr<void> listener = Log::AddListener([&](Log::Kind kind, std::string_view text) {
         heard += text;
         if (kind == Log::Kind::Error)
             Log::Info(",again");

@@ -138,7 +138,7 @@ TEST_F(RestTest, PostToMainWakesAHiddenWindow)
     window.PollEvents();
     EXPECT_GT(window.Draw(0.3f), 0.25f);
     std::thread([] { PostToMain([] {}); }).join();
-    EXPECT_LT(window.Draw(10), 0.8f); // PostToMain ends the rest early
+    EXPECT_LT(window.Draw(10), 0.8f); // PostToMain ends the sleep early
 }
 
 } // namespace engine

@@ -28,7 +28,7 @@ struct Device
     // Pixels are relative to the upper left corner of the screen, world points to the center of the canvas.
     Vec2 ToWorld(Vec2 pixel) const;
     Vec2 ToPixel(Vec2 world) const;
-    Vec2 CanvasSize() const; // size of the canvas, in units
+    Vec2 CanvasSize() const; // in canvas units
     float UnitsPerPixel() const;
 
     Signal<> resized;     // the resolution, safe area, dpi or design has changed

@@ -10,8 +10,8 @@ namespace engine
 // A task with a result, like a future: `if (co_await watched)`.
 //
 // A default-constructed Future is its own promise, and can be passed as a callback: calling it with the
-// result completes it. Only the first call counts. It may come from any thread; waiting tasks
-// resume on the main thread.
+// result completes it. Only the first call counts. It may come from any thread; waiting tasks resume on the
+// main thread.
 //     Future<bool> watched;
 //     PhoneAds::ShowRewardedAd("level_double", watched);
 template <class T> class Future : public Task

@@ -72,7 +72,7 @@ protected:
 // there resumes in the next frame.
 [[nodiscard("co_await it")]] Task FrameEnd();
 
-// Waits for all these tasks and signals. If one is stopped, so are the others.
+// Waits for all these tasks and signals. If one is stopped, so are the others, except independent ones.
 Task All(std::vector<Task> tasks);
 template <class... Tasks> Task All(Tasks&&... tasks)
 {
