@@ -84,25 +84,29 @@ void PropertyStore::Open()
 Task PropertyStore::Read()
 {
     Log::D("InitDatabase dbPath: " + DatabasePath(), Tag);
-    std::string damage;
+    std::string problem;
+    bool isDamaged = false;
     try
     {
         FinishReplacement();
         co_await OpenAndRead();
     }
+    catch (const DatabaseException& error)
+    {
+        problem = error.what();
+        isDamaged = error.IsFileDamaged();
+    }
     catch (const std::exception& error)
     {
-        const auto* ofDatabase = dynamic_cast<const DatabaseException*>(&error);
-        if (!ofDatabase || !ofDatabase->IsFileDamaged())
-        {
-            _database = nullptr;
-            Report(std::string("PrepareDatabase failed!!! ") + error.what());
-            co_return;
-        }
-        damage = error.what();
+        problem = error.what();
     }
-    if (!damage.empty())
-        co_await Replace(damage);
+    if (isDamaged)
+        co_await Replace(problem);
+    else if (!problem.empty())
+    {
+        _database = nullptr;
+        co_return Report("PrepareDatabase failed!!! " + problem);
+    }
     Log::D("Database initialization completed.", Tag);
 }
 

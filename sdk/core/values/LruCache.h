@@ -45,7 +45,7 @@ public:
         return known->second->second;
     }
 
-    // Returns the value. If the key is missing, adds what `make` returns.
+    // Returns the value. If the key is missing, adds what `make` returns. Not counted as a use.
     Value GetOrAdd(const Key& key, const std::function<Value(const Key&)>& make)
     {
         std::lock_guard lock(_mutex);
