@@ -61,9 +61,8 @@ public:
     // Unknown ones do nothing.
     engine::Future<KivoValue> Invoke(std::string method, KivoMap arguments = {});
 
-    engine::Signal<const RelayEvent&> adEventReceived; // events of all ads, even unknown ones
-    engine::Signal<const std::string&, const KivoMap&>
-        analyticsEventReceived; // analytics events of the native side
+    engine::Signal<const RelayEvent&> adEventReceived; // for all ads, even unknown ones
+    engine::Signal<const std::string&, const KivoMap&> analyticsEventReceived; // name and parameters
 
 private:
     void OnRelayNotify(const KivoValue& payload);

@@ -2,6 +2,7 @@
 
 #include "engine/values/Format.h"
 #include "engine/values/Texts.h"
+#include "sdk/ads/runtime/StrataAdsRelayEventBundleFactory.h"
 #include "sdk/core/ads/AdImpressionController.h"
 #include "sdk/core/ads/AdsManager.h"
 #include "sdk/core/ads/AdsSegments.h"
@@ -52,7 +53,8 @@ void KivoStrataAds::InjectClientBidders()
             return AdsManager::Instance().InjectClientBidderProfiles(profiles, "remote_config:" + source);
 }
 
-// Keeps only what the native side supports: strings and numbers, up to ten levels deep. Null if it isn't.
+// Returns a copy without what the native side doesn't support: bools, nulls, blank names and anything below
+// ten levels. Null if the value itself isn't supported.
 static KivoValue WithoutUnsupportedValues(const KivoValue& value, int depth = 0)
 {
     if (depth > 10 || value.If<bool>())
@@ -111,11 +113,10 @@ StrataAds::StrataAdsProfile KivoStrataAds::ProfileFor(const KivoUser& user) cons
         .Segments = TryCreateSegments(),
         .MaxDisableB2BAdUnitIds = app.MaxDisabledB2BAdUnitIds.Android};
     for (const ClientBidderProfile& bidder : app.ClientBidderProfiles)
-        if (!engine::Trim(bidder.Id).empty())
-            profile.ClientBidderProfiles.emplace_back(
-                KivoMap{{"id", engine::Trim(bidder.Id)},
-                        {"default_timeout_ms", bidder.DefaultTimeoutMs > 0 ? bidder.DefaultTimeoutMs : 10000},
-                        {"config", WithoutUnsupportedValues(bidder.Config)}});
+        profile.ClientBidderProfiles.emplace_back(
+            KivoMap{{"id", bidder.Id},
+                    {"default_timeout_ms", bidder.DefaultTimeoutMs},
+                    {"config", WithoutUnsupportedValues(bidder.Config)}});
     return profile;
 }
 
@@ -179,7 +180,7 @@ Future<std::shared_ptr<StrataAds::StrataAdsEngine>> KivoStrataAds::CreateEngine(
     try
     {
         if (!_configs)
-            throw std::runtime_error("advertisements haven't started");
+            throw std::runtime_error("InitSdk was never called");
         const std::string config = co_await _configs->RequestAdEngineConfig(format);
         co_return co_await service.CreateAd(format, config);
     }

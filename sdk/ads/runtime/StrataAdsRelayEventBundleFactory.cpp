@@ -1,5 +1,7 @@
+#include "sdk/ads/runtime/StrataAdsRelayEventBundleFactory.h"
+
 #include "engine/values/Format.h"
-#include "sdk/ads/runtime/StrataAdsUnit.h"
+#include "sdk/core/account/AccountDataStore.h"
 #include "sdk/core/analytics/KivoAnalytics.h"
 #include "sdk/core/storage/KivoSettings.h"
 

@@ -1,6 +1,7 @@
 #include "sdk/ads/runtime/StrataAdsUnit.h"
 
 #include "engine/values/Format.h"
+#include "sdk/ads/runtime/StrataAdsRelayEventBundleFactory.h"
 #include "sdk/core/log/Log.h"
 
 namespace sdk

@@ -2,7 +2,6 @@
 
 #include "sdk/ads/bridge/StrataAdsService.h"
 #include "sdk/core/ads/Ads.h"
-#include "sdk/core/analytics/ImpressionData.h"
 
 namespace sdk
 {
@@ -25,12 +24,5 @@ private:
     std::shared_ptr<StrataAds::StrataAdsEngine> _engine;
     const std::string _profileId;
 };
-
-// Parameters for the analytics events of ads, in this order: {"ad_platform": "MAX", "ad_source": .., ..}.
-namespace StrataAdsRelayEventBundleFactory
-{
-KivoMap Build(const StrataAds::RelayEvent& event, const std::string& scene, const std::string& profileId);
-ImpressionData BuildRevenuePaidBundle(const StrataAds::StrataAd& ad, const std::string& profileId);
-} // namespace StrataAdsRelayEventBundleFactory
 
 } // namespace sdk

@@ -32,7 +32,7 @@ public:
         const std::string body = engine::ToJson(AnonymousLoginAuthBody{secret});
         KivoUser user = co_await Post("/auth/api/v1/tokens/provider/secret", {}, body);
         if (!user.IsValid())
-            throw std::runtime_error("the back end sent no user");
+            throw std::runtime_error("the response has no valid user");
         co_return user;
     }
 
@@ -72,7 +72,7 @@ private:
              .LogPolicy = HttpLogPolicy::MetadataOnly});
         KivoValue json;
         if (!response.Body.empty() && !engine::FromJson(response.Body, json))
-            throw std::runtime_error("the answer is no JSON"); // such as the sign-in page of a hotspot
+            throw std::runtime_error("the response is not JSON"); // such as the sign-in page of a hotspot
         KivoUser result;
         engine::FromJson(response.Body, result);
         co_return result;

@@ -18,7 +18,7 @@ void PushMessagingManager::Initialize()
         return Log::W("FirebaseMessagingManager already initialized", Tag);
     auto service = PlatformServices::Find<IPushMessaging>();
     if (!service)
-        return Log::I("There is no service for push messages", Tag);
+        return Log::I("There is no IPushMessaging", Tag);
     service->tokenReceived.Connect(this, [this](const std::string& token) {
         Log::I("--- On FCMToken Received: " + ToSecretString(token, 2), Tag);
         SetToken(token);

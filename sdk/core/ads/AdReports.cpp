@@ -14,7 +14,7 @@ static const PropertyKey UserRewardedCountKey = PropertyKey::General("user_rewar
 
 namespace
 {
-// Parameters of each event, in order. INFO stands for those in `Info`.
+// Names of each event's parameters, in order. INFO stands for CommonParameters.
 constexpr const char* LoadParameters =
     "ad_waterfall item_category duration i2ld INFO sa_unit_id profile_id currency value";
 constexpr const char* LoadFailedParameters = "item_category item_name ad_waterfall duration error_code";
@@ -34,6 +34,7 @@ constexpr const char* CommonParameters =
 
 using AdEventData = const KivoMap&;
 
+// Logs the events of one ad.
 struct Reporter
 {
     const Ads& ads;
@@ -41,6 +42,7 @@ struct Reporter
     double loadingSince = idleSince, loadedSince = idleSince, shownSince = idleSince;
 
     std::string Scene() const { return ValueOrUnknown(ads.Scene()); }
+    // Takes the parameters from `overrides`, or else from `data` and the ad.
     void Send(const std::string& event, AdEventData data, const char* names, double startedAt,
               KivoMap overrides = {}, const std::string& prefix = "") const;
 

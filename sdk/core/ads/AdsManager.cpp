@@ -23,7 +23,7 @@ static constexpr auto Tag = "Ads";
 // How long the initialization took, in ms.
 static const PropertyKey InitToAvailableKey = PropertyKey::General("ads_init_to_available", "ads_audit");
 
-// Logs an initialization step. `since`: start of the step, in Clock::Real() seconds.
+// Logs an initialization step. `since`: its start, in Clock::Real() seconds.
 static void Report(const char* step, const char* detail = nullptr, std::optional<double> since = {})
 {
     KivoMap parameters{{"item_category", step}};
@@ -38,7 +38,8 @@ static void Report(const char* step, const char* detail = nullptr, std::optional
 void AdsManager::Prepare(std::shared_ptr<KivoAdsSdk> sdk)
 {
     _sdk = std::move(sdk);
-    _profile = KivoSdk::Spec().AdsProfile;
+    const AdsProfile& profile = KivoSdk::Spec().AdsProfile;
+    _profile = profile.SetClientBidderProfiles(profile.ClientBidderProfiles); // without invalid ones
     if (_sdk)
         Report("prepare");
 }
@@ -114,7 +115,7 @@ Future<bool> AdsManager::InitSdk()
     }
     catch (const AdsNotInstalledException& error)
     {
-        Log::I("There is nothing that could show advertisements:", Tag, &error);
+        Log::I("Ads are disabled, as there is no ads SDK:", Tag, &error);
         _sdk = nullptr;
     }
     catch (const std::exception& error)
@@ -157,7 +158,7 @@ Future<std::shared_ptr<Ads>> AdsManager::GetAds(AdType type)
     }
     catch (const std::exception& error)
     {
-        Log::W("No advertisement of this kind:", Tag, &error);
+        Log::W("Getting an ad failed:", Tag, &error);
         KivoAnalytics::Instance().LogException(error);
     }
     if (ads && !_keepers.contains(type))

@@ -8,6 +8,15 @@
 namespace sdk
 {
 
+// How an ad gets on the screen, from the game down to the native side:
+//     sdk/core/ads/      AdsController: called by the game; checks, shows the ad, reports the result
+//                        AdsManager: starts the ads SDK and has the Ads of each type
+//                        AdsKeeper: keeps one Ads loaded
+//                        KivoAdsSdk, Ads: interfaces of an ads SDK and of one of its ads
+//     sdk/ads/runtime/   KivoStrataAds, StrataAdsUnit: implement these interfaces
+//     sdk/ads/bridge/    StrataAdsService, StrataAdsEngine: send the requests over KivoChannel
+//     phone/             TestAds: responds with test ads
+
 // Starts the ads SDK once a user is signed in and the network is up; retries until it succeeds. Preloads the
 // ads and holds their remote config rules.
 class AdsManager : public engine::Service

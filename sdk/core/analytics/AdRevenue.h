@@ -4,11 +4,8 @@
 #include "sdk/core/storage/PropertyKey.h"
 #include <set>
 
-// Analytics events for ad revenue and virtual currency.
-namespace sdk
-{
-
-namespace AdRevenue
+// Analytics events for ad revenue.
+namespace sdk::AdRevenue
 {
 
 void LogAdImpression(const ImpressionData& impression); // "ad_impression"
@@ -31,17 +28,4 @@ std::optional<double> AccumulateRevenue(const PropertyKey& sum, double revenue, 
 // each threshold reached. Returns their names: "05" for 0.5.
 std::set<std::string> AccumulateAndLogExtendedAdRevenue(const ImpressionData& impression);
 
-} // namespace AdRevenue
-
-// A change of the player's balance of coins or another virtual currency.
-struct VirtualCurrencyChange
-{
-    std::string CurrencyName;
-    double Value = 0, Balance = 0;
-    std::string ItemCategory, ItemName, Scene;
-    std::string LevelName = {}; // empty: the current level
-};
-void LogSpendCredits(const VirtualCurrencyChange& change);
-void LogEarnVirtualCurrency(const VirtualCurrencyChange& change);
-
-} // namespace sdk
+} // namespace sdk::AdRevenue

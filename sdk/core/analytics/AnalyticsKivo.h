@@ -6,7 +6,7 @@
 namespace sdk
 {
 
-// The publisher's own analytics SDK on the platform side. It stores, batches and uploads events by itself.
+// The publisher's own analytics SDK on the native side. It stores, batches and uploads events by itself.
 class IAnalyticsAgent
 {
 public:

@@ -80,7 +80,7 @@ Task KivoAttribution::Prepare()
 {
     _preparedAt = engine::Clock::UnixMs();
     if (!_service)
-        return Log::I("There is no attribution service", Tag), Task();
+        return Log::I("There is no IAttributionSdk", Tag), Task();
     _service->ConversionDataFailed.Connect(
         this, [](const std::string& error) { Log::W("Conversion data failed: " + error, Tag); });
     _service->AppOpenAttribution.Connect(this, [](const KivoMap& link) {

@@ -57,7 +57,7 @@ void NetworkUtils::Initialize()
     if (PlatformServices::Find<INetworkConnectivityMonitor>())
         PollLoop();
     else
-        Log::I("There is nothing that could tell of networks", Tag);
+        Log::I("There is no INetworkConnectivityMonitor", Tag);
 }
 
 Task NetworkUtils::PollLoop()

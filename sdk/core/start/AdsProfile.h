@@ -12,7 +12,7 @@ struct PlatformId
 {
     std::string Android, Ios;
 
-    const std::string& Id() const { return Android; }
+    const std::string& Id() const { return Android; } // the SDK uses the Android ids on all platforms
 
     void Fields(auto& field) { field("a", Android), field("i", Ios); }
 
@@ -36,7 +36,7 @@ struct ClientBidderProfile
     int DefaultTimeoutMs = 10'000; // for its bid
     KivoMap Config;
 
-    // Parses a JSON list. Skips entries without an id; returns an empty list if `json` is no list.
+    // Parses a JSON list. Skips entries without an id. Returns an empty list if `json` isn't a list.
     static std::vector<ClientBidderProfile> FromJsonList(const std::string& json);
 
     void Fields(auto& field)

@@ -21,7 +21,8 @@ public:
     const Packages Children; // highest priority first
     const int Priority;
 
-    // Each runs the matching function below for this package, then for its children, one after the other.
+    // Each runs the matching function below for this package, then for its children, one after the other. The
+    // SDK calls only the first two: the others are for apps whose users can change their account.
     engine::Task DispatchSyncInitialize();
     void DispatchAsyncInitialize(); // doesn't wait for any of them
     engine::Task DispatchSwitchSession(std::string oldToken, std::string newToken);

@@ -5,48 +5,54 @@
 #include <memory>
 #include <optional>
 
-// Registry of the platform services that the SDK uses (dependency injection). Each module declares an
-// interface for what it needs. The program registers the implementations before the SDK starts, and again
-// after Scene::End:
-//     PlatformServices::Register<IVibrationLib>(std::make_shared<phone::Vibration>());
-// All services are optional.
+// Registry of the platform services that the SDK uses (dependency injection). The program registers them
+// before the SDK starts, and again after Scene::End:
+//     PlatformServices::Register<IDeviceAgent>(std::make_shared<phone::DesktopDeviceAgent>());
+//
+// All services are optional. Their interfaces are in sdk/core/; phone/ implements those with * for desktops:
+//     channel/    INativeBridge*: database and ads
+//     device/     IDeviceAgent*, INetworkConnectivityMonitor*, IStoreReview, IVibrationLib
+//     config/     IRemoteConfigService*
+//     consent/    IConsentAgent, INotificationAgent*, IPrivacy
+//     analytics/  IAnalyticsAgent, IAttributionSdk
+//     account/    IPushMessaging
 namespace sdk::PlatformServices
 {
 
-template <class Agent> void Register(std::shared_ptr<Agent> agent)
+template <class Service> void Register(std::shared_ptr<Service> service)
 {
-    engine::The<std::shared_ptr<Agent>>() = std::move(agent);
+    engine::The<std::shared_ptr<Service>>() = std::move(service);
 }
 
 // Returns nullptr if none is registered.
-template <class Agent> std::shared_ptr<Agent> Find()
+template <class Service> std::shared_ptr<Service> Find()
 {
-    return engine::The<std::shared_ptr<Agent>>();
+    return engine::The<std::shared_ptr<Service>>();
 }
 
 // Calls `use` with the service, if there is one. Exceptions are only logged: a failure of the platform must
 // not stop the SDK.
 //     PlatformServices::Use<IPrivacy>([](IPrivacy& privacy) { privacy.SetHasUserConsent(true); });
-template <class Agent, class Action> void Use(Action use)
+template <class Service, class Action> void Use(Action use)
 {
     try
     {
-        if (auto agent = Find<Agent>())
-            use(*agent);
+        if (auto service = Find<Service>())
+            use(*service);
     }
     catch (const std::exception& error)
     {
-        Log::E("A service of the platform failed", "PlatformServices", &error);
+        Log::E("A platform service failed", "PlatformServices", &error);
     }
 }
 
 // Returns what a getter of the service returns, or nullopt if there is no service or it throws.
-//     const std::string id = PlatformServices::Ask(&IDeviceAgent::GetAndroidId).value_or("");
-template <class Agent, class Answer> std::optional<Answer> Query(Answer (Agent::*getter)())
+//     const std::string id = PlatformServices::Query(&IDeviceAgent::GetAndroidId).value_or("");
+template <class Service, class Result> std::optional<Result> Query(Result (Service::*getter)())
 {
-    std::optional<Answer> answer;
-    Use<Agent>([&](Agent& agent) { answer = (agent.*getter)(); });
-    return answer;
+    std::optional<Result> result;
+    Use<Service>([&](Service& service) { result = (service.*getter)(); });
+    return result;
 }
 
 } // namespace sdk::PlatformServices

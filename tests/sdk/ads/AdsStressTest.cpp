@@ -76,7 +76,7 @@ struct UnreliableViewer : AdsPlayer::FakeAdScreen
     }
 };
 
-struct AdsInTroubleTest : AdsPlayer
+struct AdsStressTest : AdsPlayer
 {
     struct Request
     {
@@ -92,18 +92,17 @@ struct AdsInTroubleTest : AdsPlayer
     std::vector<Request> openRequests;
     int coins = 0;
     float speed = 1;                    // of the game's time
-    bool isAdOnScreen = false;          // by a full-screen ad
+    bool isAdOnScreen = false;          // a full-screen ad
     bool isStuck = false;               // the phone reports all ads as showing
     std::map<std::string, Loads> loads; // by format
     bool isPageOpen = false;
     double pageClosedAt = 0;
 
-    AdsInTroubleTest()
-        : AdsInTroubleTest(std::make_shared<UnreliableHost>(), std::make_shared<UnreliableViewer>())
+    AdsStressTest() : AdsStressTest(std::make_shared<UnreliableHost>(), std::make_shared<UnreliableViewer>())
     {
     }
-    AdsInTroubleTest(std::shared_ptr<UnreliableHost> bad, std::shared_ptr<UnreliableViewer> badEyes)
-        : AdsPlayer(bad, badEyes), unreliableHost(bad)
+    AdsStressTest(std::shared_ptr<UnreliableHost> host, std::shared_ptr<UnreliableViewer> viewer)
+        : AdsPlayer(host, viewer), unreliableHost(host)
     {
         static unsigned games = 0; // other seeds with --gtest_repeat and --gtest_shuffle
         engine::Random::Seed(unsigned(testing::UnitTest::GetInstance()->random_seed()) * 10'000 + ++games);
@@ -114,7 +113,7 @@ struct AdsInTroubleTest : AdsPlayer
             return TestAds::SimulatedOutcome{Fails(0.2f) ? Float(3, 40) : Float(0.1f, 3), !Fails(), !Fails()};
         };
     }
-    ~AdsInTroubleTest() override
+    ~AdsStressTest() override
     {
         failureRate = 0;
         engine::Scene::End();
@@ -237,29 +236,29 @@ struct AdsInTroubleTest : AdsPlayer
     }
 };
 
-TEST_F(AdsInTroubleTest, WithoutFailures)
+TEST_F(AdsStressTest, WithoutFailures)
 {
     PlayToTheEnd(0);
 }
-TEST_F(AdsInTroubleTest, WithSomeFailures)
+TEST_F(AdsStressTest, WithSomeFailures)
 {
     PlayToTheEnd(0.05f);
 }
-TEST_F(AdsInTroubleTest, ProgramMayEndAtAnyMoment)
+TEST_F(AdsStressTest, ProgramMayEndAtAnyMoment)
 {
     failureRate = 0.2f;
     Play(Int(0, 8));
 }
 
-struct AdsInALotOfTroubleTest : AdsInTroubleTest, testing::WithParamInterface<TraceIds>
+struct AdsStressTestWithTraceIds : AdsStressTest, testing::WithParamInterface<TraceIds>
 {
 };
-TEST_P(AdsInALotOfTroubleTest, WithManyFailures)
+TEST_P(AdsStressTestWithTraceIds, WithManyFailures)
 {
     unreliableHost->traceIds = GetParam();
     PlayToTheEnd(0.2f);
 }
-INSTANTIATE_TEST_SUITE_P(, AdsInALotOfTroubleTest,
+INSTANTIATE_TEST_SUITE_P(, AdsStressTestWithTraceIds,
                          testing::Values(TraceIds::OneSequence, TraceIds::OneSequencePerFormat,
                                          TraceIds::AlwaysZero, TraceIds::AlwaysTheSame, TraceIds::None),
                          [](const auto& ids) { return engine::ToText(ids.param); });

@@ -153,7 +153,7 @@ TEST_F(StrataAdsTest, InvalidEventsAreLoggedAndIgnored)
     struct
     {
         KivoValue event;
-        const char* loggedError; // logged error; null: ignored silently
+        const char* loggedError; // null: ignored silently
     } cases[]{
         {KivoMap{{"type", "onAdHidden"}}, "Map中缺少必要的键: engine_id"},
         {KivoMap{{"type", "onAdHidden"}, {"ad", without("revenue")}}, "Map中缺少必要的键: revenue"},

@@ -7,6 +7,7 @@
 #include "sdk/core/account/PushMessagingManager.h"
 #include "sdk/core/analytics/AdRevenue.h"
 #include "sdk/core/analytics/AnalyticsObserver.h"
+#include "sdk/core/analytics/VirtualCurrency.h"
 #include "sdk/core/config/RemoteConfigManager.h"
 #include "sdk/core/consent/ConsentManager.h"
 #include "sdk/core/start/KivoSdk.h"
@@ -77,8 +78,8 @@ struct KivoAnalyticsTest : testing::Test
 
 TEST_F(KivoAnalyticsTest, QueuesEventsUntilConsentIsKnown)
 {
-    auto witness = std::make_shared<RecordingTransmitter>();
-    Analytics().RegisterTransmitter(witness);
+    auto transmitter = std::make_shared<RecordingTransmitter>();
+    Analytics().RegisterTransmitter(transmitter);
     KivoMap parameters{{"level", 3}, {"none", {}}, {"half", 0.5}};
     Analytics().LogEvent("one", parameters);
     parameters.Set("level", 4);
@@ -86,10 +87,10 @@ TEST_F(KivoAnalyticsTest, QueuesEventsUntilConsentIsKnown)
     Analytics().Initialize();
     Analytics().RegisterTransmitter(std::make_shared<RecordingTransmitter>()); // ignored: already initialized
     player.Wait(2);
-    EXPECT_EQ(witness->heard, "prepare ");
+    EXPECT_EQ(transmitter->heard, "prepare ");
     ConsentManager::Instance().RefreshConsents();
     player.Wait(0.1f);
-    EXPECT_EQ(witness->heard, R"(prepare free initialize one{"level":3,"half":0.5}FMK--- music=on )");
+    EXPECT_EQ(transmitter->heard, R"(prepare free initialize one{"level":3,"half":0.5}FMK--- music=on )");
     Analytics().LogEvent("broken");
     Analytics().LogException(std::runtime_error("two\nlines"));
     EXPECT_EQ(player.Reports(), R"([EVENT] <FMK-T-> one {"level":3,"half":0.5}
@@ -106,15 +107,15 @@ TEST_F(KivoAnalyticsTest, TransmitsPushMessages)
         engine::Future<std::string> FetchToken() override { co_return ""; }
     };
     auto messages = std::make_shared<Messages>();
-    auto witness = std::make_shared<RecordingTransmitter>();
+    auto transmitter = std::make_shared<RecordingTransmitter>();
     PlatformServices::Register<IPushMessaging>(messages);
     PushMessagingManager::Instance().Initialize();
-    Analytics().RegisterTransmitter(witness);
+    Analytics().RegisterTransmitter(transmitter);
     InitializeAnalytics();
     player.Wait(2);
-    witness->heard.clear();
+    transmitter->heard.clear();
     messages->messageReceived({{"from", "news"}});
-    EXPECT_EQ(witness->heard, R"({"from":"news"} )");
+    EXPECT_EQ(transmitter->heard, R"({"from":"news"} )");
 }
 
 TEST_F(KivoAnalyticsTest, LogEventWorksOnAnyThread)
@@ -226,6 +227,22 @@ TEST_F(KivoAnalyticsTest, AdPaidEventDependsOnTheFormat)
         EXPECT_TRUE(now.starts_with("[EVENT] <F-K---> ad_impression {")) << now;
         EXPECT_TRUE(*event ? now.find(event) != now.npos : now.find("_paid") == now.npos) << now;
     }
+}
+
+TEST_F(KivoAnalyticsTest, LogsVirtualCurrency)
+{
+    InitializeAnalytics();
+    const VirtualCurrencyChange change{.CurrencyName = "coin", .Value = 5, .Balance = 12, .ItemName = "hint"};
+    LogEarnVirtualCurrency(change);
+    LogSpendCredits(change);
+    const std::string parameters = R"({"virtual_currency_name":"coin","value":5.0,"balance":12.0,)"
+                                   R"("item_category":"unknown","item_name":"hint","scene":"unknown",)"
+                                   R"("level_name":"unknown"})";
+    EXPECT_EQ(player.Reports(), "[EVENT] <FMK---> earn_virtual_currency " + parameters +
+                                    "\n[EVENT] <FMK---> spend_virtual_currency " + parameters +
+                                    "\n[EVENT] <-M----> fb_mobile_spent_credits "
+                                    R"({"fb_content_type":"","fb_content_id":"hint","fb_content":""})"
+                                    "\n");
 }
 
 TEST_F(KivoAnalyticsTest, AccumulatesRevenueUpToThresholds)

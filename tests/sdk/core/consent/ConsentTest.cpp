@@ -111,6 +111,8 @@ TEST(PrivacyTest, PolicyIsAcceptedAutomaticallyOnlyOutsideTheEea)
         KivoSdk::Initialize(env);
         player.Wait(1);
         EXPECT_EQ(privacy->told, told) << language;
+        PrivacyManager::AfterRefusePrivacy();
+        EXPECT_EQ(privacy->told, std::string(told) + "no ") << language;
         engine::ThisDevice().language = "en";
     }
 }

@@ -28,7 +28,7 @@ private:
 
 struct RecordedPage : Page
 {
-    Ref<RecordingController> witness = node.Add<RecordingController>();
+    Ref<RecordingController> controller = node.Add<RecordingController>();
     void OnNavigationCreate() override {}
     void OnNavigationDestroy() override {}
     void OnNavigationTransitionIn() override {}
@@ -45,7 +45,7 @@ struct LifecycleTest : PageTest
     {
         Ref<RecordedPage> page = engine::Scene::Root().Add(name)->Add<RecordedPage>();
         navigator.NavigateTo(page);
-        return page->witness;
+        return page->controller;
     }
 };
 

@@ -11,7 +11,6 @@
 #include "sdk/core/ads/AdsManager.h"
 #include "sdk/core/analytics/KivoAnalytics.h"
 #include "sdk/core/config/RemoteConfigManager.h"
-#include "sdk/core/device/RegionUtils.h"
 #include "sdk/core/start/LaunchArgsService.h"
 #include "sdk/core/storage/AppVersion.h"
 #include "sdk/core/storage/KivoSettings.h"
@@ -42,6 +41,16 @@ private:
     Task InitializeAsync() override
     {
         said += Name + "! ";
+        return {};
+    }
+    Task SwitchSession(std::string oldToken, std::string newToken) override
+    {
+        said += Name + ":" + oldToken + "->" + newToken + " ";
+        return {};
+    }
+    Task ClearAccountData() override
+    {
+        said += Name + ":cleared ";
         return {};
     }
 };
@@ -102,6 +111,14 @@ TEST_F(KivoSdkTest, InitializesPackagesByPriority)
     EXPECT_EQ(said, "ten child five one ten! child! five! one! ");
     EXPECT_TRUE(KivoSdk::ObservableInitialized().Get());
     EXPECT_EQ(root->ObtainPackage<Package>()->Name, "ten");
+}
+
+TEST_F(KivoSdkTest, PackagesFollowTheAccount)
+{
+    Package shop("shop", {std::make_shared<Package>("coins")});
+    shop.DispatchSwitchSession("a", "b");
+    shop.DispatchClearAccountData();
+    EXPECT_EQ(said, "shop:a->b coins:a->b shop:cleared coins:cleared ");
 }
 
 TEST_F(KivoSdkTest, StartsDespiteAFailedStep)
@@ -253,20 +270,6 @@ TEST_F(KivoSdkTest, DebugArgumentTurnsOnDebugMode)
     engine::Player next; // after a restart it is still on
     Start();
     EXPECT_TRUE(KivoSettings::Instance().DebugMode.Get());
-}
-
-TEST_F(KivoSdkTest, DetectsTheEeaByLocale)
-{
-    for (const char* language : {"de-DE", "en-gb", "el-GR", "el-EL"})
-    {
-        engine::ThisDevice().language = language;
-        EXPECT_TRUE(RegionUtils::IsEea()) << language;
-    }
-    for (const char* language : {"en-US", "de", ""})
-    {
-        engine::ThisDevice().language = language;
-        EXPECT_FALSE(RegionUtils::IsEea()) << language;
-    }
 }
 
 } // namespace sdk
