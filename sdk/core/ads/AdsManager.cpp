@@ -39,7 +39,7 @@ void AdsManager::Prepare(std::shared_ptr<KivoAdsSdk> sdk)
 {
     _sdk = std::move(sdk);
     const AdsProfile& profile = KivoSdk::Spec().AdsProfile;
-    _profile = profile.SetClientBidderProfiles(profile.ClientBidderProfiles); // without invalid ones
+    _profile = profile.SetClientBidderProfiles(profile.ClientBidderProfiles); // drops invalid bidders
     if (_sdk)
         Report("prepare");
 }
