@@ -129,8 +129,8 @@ static void RequestConsents()
 
 static Task CheckNotificationStatus()
 {
-    const bool asks = KivoSdk::Deployment().AutoRequestNotificationPermission;
-    const std::string status = co_await NotificationManager::Instance().CheckNotificationStatus(asks);
+    const bool autoRequest = KivoSdk::Deployment().AutoRequestNotificationPermission;
+    const std::string status = co_await NotificationManager::Instance().CheckNotificationStatus(autoRequest);
     Log::I("[SDK] --- check notification status: " + status);
 }
 

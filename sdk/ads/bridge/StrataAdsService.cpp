@@ -43,10 +43,10 @@ static Future<KivoValue> SendRequest(std::string method, KivoMap arguments, std:
     std::string problem;
     try
     {
-        const KivoValue answer = co_await KivoChannel::Shared().InvokeAsync(
+        const KivoValue response = co_await KivoChannel::Shared().InvokeAsync(
             "ads.invoke", KivoMap{{"method", method}, {"args", arguments}}, timeout);
-        Log::D(operation + ": " + answer.ToText(), ChannelTag);
-        co_return answer;
+        Log::D(operation + ": " + response.ToText(), ChannelTag);
+        co_return response;
     }
     catch (const RemoteCallException& error)
     {
@@ -91,10 +91,10 @@ static Future<KivoValue> SendAdRequest(const StrataAdsEngine* engine, const char
                        context);
 }
 
-static bool IsTrue(const KivoValue& answer)
+static bool IsTrue(const KivoValue& value)
 {
-    const bool* yes = answer.If<bool>();
-    return yes && *yes;
+    const bool* boolean = value.If<bool>();
+    return boolean && *boolean;
 }
 
 Future<bool> StrataAdsEngine::LoadAd()
@@ -135,10 +135,10 @@ Future<bool> StrataAdsService::Initialize(StrataAdsProfile profile)
             analyticsEventReceived(name, parameters ? *parameters : KivoMap());
         })};
     Log::D("Initialize strataAds with adsProfileJson: " + profile.ToText(), ChannelTag);
-    const KivoValue answer =
+    const KivoValue response =
         co_await SendRequest("initialize", {{"profileJson", profile.ToJson()}}, "初始化StrataAds时发生错误",
                              {{"adsProfileJson", profile.ToText()}}, 300);
-    _isInitialized = IsTrue(answer);
+    _isInitialized = IsTrue(response);
     co_return _isInitialized;
 }
 

@@ -56,7 +56,7 @@ Future<AdCause> Ads::Show(std::string scene, std::function<void()> reward)
     if (Type != AdType::Banner)
         _timeout = EndIfEventsGetLost();
     Future<AdCause> response = TryRequestShow(scene);
-    co_await engine::Any(response.Over(), displayed, _ended.Over()); // the answer may never come
+    co_await engine::Any(response.Over(), displayed, _ended.Over()); // the response may never come
     const AdCause cause = response.Result().value_or(_ended.Result().value_or(AdCause::Success));
     Log::I(engine::Format("[{0}]Show Ads {1}", Type, cause), Tag);
     if (!IsSuccess(cause))

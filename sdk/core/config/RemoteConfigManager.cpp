@@ -90,7 +90,7 @@ Future<bool> RemoteConfigManager::Fetch(float minimumInterval, float timeout)
         if (auto service = PlatformServices::Find<IRemoteConfigService>())
         {
             auto response = service->Fetch(minimumInterval, timeout);
-            if (co_await engine::Any(response, engine::RealSeconds(timeout + 1)) == 0) // it may never answer
+            if (co_await engine::Any(response, engine::RealSeconds(timeout + 1)) == 0) // it may hang
                 fetched = co_await response;
         }
     }
@@ -121,7 +121,7 @@ void RemoteConfigManager::Activate(const std::optional<std::string>& fetched)
     const bool hasFailed = next.LastFetchStatus == RemoteConfigLastFetchStatus::Failure;
     Log::I(Format("RemoteConfig UpdateInfo Success! {0} {1} {2} None", next.LastFetchTime,
                   next.LastFetchStatus, hasFailed ? "Error" : "None"),
-           Tag); // the last "None": the service doesn't tell of throttling
+           Tag); // the last "None": the service doesn't report throttling
     _snapshot.Set(std::move(next));
 }
 

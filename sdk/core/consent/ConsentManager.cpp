@@ -25,10 +25,10 @@ static const PropertyKey ShownTimeKey = PropertyKey::General("latest_shown_conse
 static const PropertyKey TestDeviceKey = PropertyKey::General("consents_test_device_id");
 static const PropertyKey GeographyKey = PropertyKey::General("consents_debug_geography");
 
-UMPConsentStatus ParseConsentStatus(const std::string& answer)
+UMPConsentStatus ParseConsentStatus(const std::string& response)
 {
     KivoMap message;
-    engine::FromJson(answer, message);
+    engine::FromJson(response, message);
     const KivoValue& data = message["data"];
     if (message["action"] == "gdpr" && data.If<KivoMap>())
         return UMPConsentStatus(engine::ParseNumber<int>(data["status"].ToText()).value_or(0));

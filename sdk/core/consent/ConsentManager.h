@@ -32,9 +32,9 @@ public:
     virtual void ResetGdpr() = 0;
 };
 
-// For an IConsentAgent on Android: parses the answer of the native side. Returns NotAvailable and logs an
+// For an IConsentAgent on Android: parses the response of the native side. Returns NotAvailable and logs an
 // error if it isn't like {"action":"gdpr","data":{"status":3}}.
-UMPConsentStatus ParseConsentStatus(const std::string& answer);
+UMPConsentStatus ParseConsentStatus(const std::string& response);
 
 // App Tracking Transparency (ATT). Always Authorized here, as only iOS has a tracking prompt.
 enum class TrackingAuthorizationStatus { NotDetermined, Restricted, Denied, Authorized, Unknown };

@@ -6,20 +6,20 @@
 namespace sdk
 {
 
-static void Tell(const std::string& answer, bool hasConsent)
+static void SetConsent(const std::string& caller, bool hasConsent)
 {
-    Log::I("---" + answer + "--- start");
+    Log::I("---" + caller + "--- start");
     PlatformServices::Use<IPrivacy>([&](IPrivacy& privacy) { privacy.SetHasUserConsent(hasConsent); });
-    Log::I("---" + answer + "--- end");
+    Log::I("---" + caller + "--- end");
 }
 
 void PrivacyManager::AfterAcceptPrivacy()
 {
-    Tell("AfterAcceptPrivacy", true);
+    SetConsent("AfterAcceptPrivacy", true);
 }
 void PrivacyManager::AfterRefusePrivacy()
 {
-    Tell("AfterRefusePrivacy", false);
+    SetConsent("AfterRefusePrivacy", false);
 }
 
 } // namespace sdk

@@ -55,7 +55,7 @@ struct UnreliableHost : phone::NativeHost, engine::Service
         }
         if (!Fails(0.5f) || (isLost && isReward))
             co_return;
-        if (AreUnique(traceIds)) // otherwise nobody could tell whether a late one belongs to the next ad
+        if (AreUnique(traceIds)) // otherwise a late event could belong to the next ad
             co_await engine::RealSeconds(Float(0, 20));
         Notify("ads.event.relay", event);
     }
@@ -228,11 +228,11 @@ struct AdsStressTest : AdsPlayer
             TogglePage();
         pageClosedAt += 60; // a lost request times out after 30 s
         RunFor(200);
-        EXPECT_EQ(openRequests.size(), 0) << "somebody waits for ever";
+        EXPECT_EQ(openRequests.size(), 0) << "a request never completes";
         EXPECT_GT(coins, 0);
         EXPECT_EQ(LatestAd("Rewarded").state, "loaded");
         EXPECT_NE(screen->banner, "shown");
-        EXPECT_LE(ads->All().size(), rate > 0 ? 6u : 3u) << "advertisements that nobody has any more";
+        EXPECT_LE(ads->All().size(), rate > 0 ? 6u : 3u) << "unused ads are destroyed";
     }
 };
 

@@ -157,7 +157,7 @@ TEST_F(ConsentTest, NotificationPermissionMayBeGrantedAfterTheTimeout)
     NotificationManager& notifications = NotificationManager::Instance();
     auto status = notifications.CheckNotificationStatus(true);
     player.Wait(31);
-    EXPECT_EQ(status.Result(), "denied") << "nobody waits for ever";
+    EXPECT_EQ(status.Result(), "denied") << "the wait is limited";
     engine::ThisDevice().focused(true);
     EXPECT_EQ(slow->consumed, 0);
     player.Wait(10);
