@@ -55,38 +55,38 @@ static double ToNumber(const KivoValue& value)
 // Returns the settings among the parameters. Throws std::invalid_argument if one has an invalid value.
 static KivoMap ReadMockAds(const KivoMap& parameters)
 {
-    KivoMap wanted;
+    KivoMap settings;
     if (const KivoValue& flag = parameters["force_load_failed"]; !flag.IsNull())
-        wanted.Set("force_load_failed", ToFlag(flag));
+        settings.Set("force_load_failed", ToFlag(flag));
     for (const char* name : {"reward_revenue", "interstitial_revenue", "banner_revenue", "mrec_revenue"})
         if (const KivoValue& revenue = parameters[name]; !revenue.IsNull())
-            wanted.Set(name, ToNumber(revenue));
-    return wanted;
+            settings.Set(name, ToNumber(revenue));
+    return settings;
 }
 
 // Desktop tools depend on the exact texts of these responses.
 static Future<KivoValue> MockAds(KivoMap parameters)
 {
-    KivoMap wanted;
+    KivoMap settings;
     try
     {
-        wanted = ReadMockAds(parameters);
+        settings = ReadMockAds(parameters);
     }
     catch (const std::invalid_argument& error)
     {
         Log::W("Mock ads config refused:", Tag, &error);
     }
-    if (wanted.Count() == 0)
+    if (settings.Count() == 0)
         co_return KivoMap{{"result", "ignore"}, {"message", "Have not mock ads config fields to apply."}};
     std::string values;
-    for (const auto& [name, value] : wanted)
+    for (const auto& [name, value] : settings)
         values += (values.empty() ? "" : ", ") + name + "=" + value.ToText();
     Log::D(
         engine::Format("Mock ads config message count: {0}, parsed values: {1}", parameters.Count(), values),
         Tag);
     try
     {
-        co_await AdsManager::Instance().Invoke("setMockAdsConfig", wanted);
+        co_await AdsManager::Instance().Invoke("setMockAdsConfig", settings);
     }
     catch (const AdsNotInstalledException&)
     {

@@ -26,7 +26,7 @@ Task ClientWebsocketManager::Initialize()
 {
     const std::string address = LaunchArgsService::GetString("kivo_ws_client_ip_port").value_or("");
     const std::optional<bool> debugOption = LaunchArgsService::GetBool("kivo_debug");
-    const bool isDebug = KivoSettings::Instance().DebugMode.Get(); // set by --kivo_debug
+    const bool isDebug = KivoSettings::Instance().DebugMode.Get();
     Log::D(Format("取值结果=== {0} debug=={1} effectiveDebugMode=={2}", address,
                   debugOption ? engine::ToText(*debugOption) : "", isDebug),
            ClientTag);

@@ -7,7 +7,11 @@
 // Remote debugging: lets a desktop tool inspect and control the running game, in debug mode only:
 //     ./play --kivo_debug=true --kivo_ws_client_ip_port=192.168.0.7:9000
 // The game connects to the tool, starts its own WebSocket server and sends the tool its address. The server
-// stops when that connection closes. Without these options no thread is started and no port is opened.
+// stops when that connection closes. Without an address no thread is started and no port is opened.
+//
+// Layers: these two managers decide when to connect and what to send. WebsocketClientService and
+// WebsocketServerService are the JSON-RPC client and server, with a JsonRpcPeer for each connection.
+// WebSocketTransport and WebSocketServer (rpc/WebSocket.h) do the network I/O.
 namespace sdk
 {
 
@@ -31,8 +35,8 @@ public:
 
     void StartServer();
     void StopServer();
-    void SendBaseInfo();                      // app name, SDK version and available actions
-    void SendLog(const std::string& message); // sends a log line to all tools
+    void SendBaseInfo();                      // to all tools: app name, SDK version and available actions
+    void SendLog(const std::string& message); // to all tools: a log line
 
 private:
     void SaveServerConfig();

@@ -22,7 +22,7 @@ namespace sdk
 
 using engine::Format;
 
-static constexpr auto Version = "2.0.0";
+static constexpr auto DebuggerVersion = "2.0.0";
 static const VLabelStyle ColoredTitle{
     .FontSize = 38, .IsBold = true, .Color = engine::Color{1, 0.6f, 0.1f, 1}};
 
@@ -108,8 +108,8 @@ static void FillInfo()
         return Format("{0} x {1}", int(screen.x), int(screen.y));
     });
     Panel().AddOption("Info/TQM", "Send Offline Log to TQM", [] { OfflineLogUpload::SendLogToTqm(); });
-    Panel().AddOption(Format("Info/Debugger ({0})", Version), Format("Quit Debugger ({0})", Version),
-                      [] { Panel().CloseAll(); });
+    Panel().AddOption(Format("Info/Debugger ({0})", DebuggerVersion),
+                      Format("Quit Debugger ({0})", DebuggerVersion), [] { Panel().CloseAll(); });
 }
 
 // The credential of an anonymous account, the only kind there is. Whoever has the secret owns the account.

@@ -84,8 +84,7 @@ Future<KivoValue> JsonRpcPeer::SendRequest(std::string method, KivoValue paramet
     co_return members["result"];
 }
 
-// Reads the ID of a response: a whole number, which some peers send as floating point. Texts are no IDs of
-// ours.
+// Reads the ID of a response. Our IDs are whole numbers, which some peers send back as floating point.
 static std::optional<std::int64_t> ParseId(const KivoValue& value)
 {
     if (const auto* whole = value.If<std::int64_t>())

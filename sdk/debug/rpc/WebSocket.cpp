@@ -348,7 +348,7 @@ struct WebSocketServer::Listener : std::enable_shared_from_this<Listener>
     std::string path;
     std::set<std::string> allowedAddresses;
     std::shared_ptr<char> slots = std::make_shared<char>(); // use_count() is the number of sessions + 1
-    std::set<std::shared_ptr<Session>> open;                // sessions not yet passed to the main thread
+    std::set<std::shared_ptr<Session>> pending;             // sessions not yet passed to the main thread
 
     void Accept()
     {
@@ -356,7 +356,7 @@ struct WebSocketServer::Listener : std::enable_shared_from_this<Listener>
             if (!self->acceptor.is_open())
                 return;
             if (error)
-                return Log::E("no more tools can connect: " + error.message(), Tag);
+                return Log::E("The server stopped accepting connections: " + error.message(), Tag);
             self->OnAccepted(std::move(socket));
             self->Accept();
         });
@@ -370,7 +370,7 @@ struct WebSocketServer::Listener : std::enable_shared_from_this<Listener>
         if (error || (!from.is_loopback() && !allowedAddresses.contains(from.to_string())))
             return Log::W("refused " + from.to_string(), Tag);
         if (slots.use_count() > MaxClients)
-            return Log::W("refused " + from.to_string() + ": there are too many", Tag);
+            return Log::W("refused " + from.to_string() + ": too many clients", Tag);
         auto session = std::make_shared<Session>(std::move(socket));
         session->slot = slots;
         session->Socket().expires_after(HandshakeTimeout);
@@ -391,7 +391,7 @@ struct WebSocketServer::Listener : std::enable_shared_from_this<Listener>
         if (request.count(http::field::origin))
             return Log::W("refused a web page: " + std::string(request[http::field::origin]), Tag);
         session->onOpened = [self = shared_from_this(), session = session.get()] {
-            self->open.insert(session->shared_from_this());
+            self->pending.insert(session->shared_from_this());
             engine::PostToMain([owner = self->owner, session = session->weak_from_this()] {
                 if (owner)
                     owner->_listener->PassToOwner(session.lock());
@@ -407,7 +407,7 @@ struct WebSocketServer::Listener : std::enable_shared_from_this<Listener>
         transport->Attach(owner->_thread, session);
         transport->_isOpen = true;
         asio::post(acceptor.get_executor(), [self = shared_from_this(), session] {
-            self->open.erase(session);
+            self->pending.erase(session);
             session->Read();
         });
         owner->_connected(std::move(transport));
@@ -431,7 +431,7 @@ WebSocketServer::~WebSocketServer()
 {
     auto close = [listener = _listener] {
         listener->acceptor.close();
-        listener->open.clear();
+        listener->pending.clear();
     };
     asio::post(_thread->context, asio::use_future(close)).wait();
 }

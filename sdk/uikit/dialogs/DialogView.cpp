@@ -50,7 +50,7 @@ void DialogView::Fill(const DialogProps& props)
         engine::Scene::BackKey().Connect(this, &DialogView::OnBackKey);
 }
 
-// Does nothing while something covers the close button, such as another dialog: that one goes back.
+// Ignores the key while the close button is covered, as by another dialog: then the key is for that one.
 void DialogView::OnBackKey()
 {
     if (engine::Scene::HitTest(_close->ToWorld(_close->Area().Center())) == _close)

@@ -28,6 +28,7 @@ void FlexibleLine::SetMainAxisAlignment(MainAxisAlignment alignment)
 {
     const bool isRow = node.layout.kind == Layout::Row;
     const bool spreads = alignment >= MainAxisAlignment::SpaceBetween;
+    // The values after End are those of Layout::Gaps after Fixed, in the same order.
     node.layout.gaps =
         spreads ? Layout::Gaps(int(alignment) - int(MainAxisAlignment::End)) : Layout::Gaps::Fixed;
     if (!spreads)

@@ -54,7 +54,7 @@ struct CheckedSetting
     std::string Name;
     std::string Title, Leading, Summary, Description;
     sdk::SettingData<bool>& SettingData;
-    sdk::Value<bool>* Visible = nullptr;
+    Value<bool>* Visible = nullptr;
 };
 
 // A group of options, one of which is selected.
@@ -65,7 +65,7 @@ template <class T> struct CheckedGroupSetting
     std::vector<CheckedItem<T>> Items;
     sdk::SettingData<T>& SettingData;
     bool UseDivider = false;
-    sdk::Value<bool>* Visible = nullptr;
+    Value<bool>* Visible = nullptr;
 };
 
 // ---------------------------------------------------------------- adding rows to a page

@@ -35,12 +35,12 @@ KivoTheme::KivoTheme()
     }
     for (const auto& [name, theme] : _themes)
         if (theme.colors.empty())
-            Log::W("The theme '" + name + "' has no colours");
+            Log::W("The theme '" + name + "' has no colors");
     Register();
 }
 
-// Restores the default theme. The next program then registers the same one, possibly while a template is
-// being created: a change would drop all cached templates.
+// Restores the default colors. Otherwise the next game in this process would change them when it starts,
+// which drops all cached templates, possibly while one of them is being created.
 KivoTheme::~KivoTheme()
 {
     _current = _default;

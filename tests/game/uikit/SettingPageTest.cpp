@@ -118,7 +118,7 @@ TEST_F(SettingPageTest, SelectedOptionHasACheckMark)
 }
 
 // A type of setting without an AddRow overload.
-struct Colour
+struct ColorSetting
 {
     std::string Name;
     Value<bool>* Visible = nullptr;
@@ -127,7 +127,7 @@ struct Colour
 TEST_F(SettingPageTest, SkipsRowsWithoutAddRow)
 {
     sdk::SettingData<int> choice(0);
-    Open({Colour{"colour"}, sdk::CheckedGroupSetting<int>{.Name = "choice", .SettingData = choice},
+    Open({ColorSetting{"color"}, sdk::CheckedGroupSetting<int>{.Name = "choice", .SettingData = choice},
           Row("row")});
     EXPECT_TRUE(player.Sees("row"));
     EXPECT_EQ(player.top->Child("item_container")->Children().size(), 1u);
