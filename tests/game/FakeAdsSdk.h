@@ -25,6 +25,7 @@ public:
 
     std::vector<std::string> scenes; // scene names of the ads shown so far
     bool isBannerShown = false;
+    sdk::AdCause loadResult = sdk::AdCause::Success; // response to the next load requests
 
     // For the ad that is open.
     void Reward() { Shown().DispatchEvent(sdk::AdEvent::AdRewarded, {}); }
@@ -65,8 +66,9 @@ private:
 
         engine::Future<sdk::AdCause> RequestLoad() override
         {
-            state.Set(sdk::AdState::Loaded);
-            co_return sdk::AdCause::Success;
+            if (sdk::IsSuccess(_owner.loadResult))
+                DispatchEvent(sdk::AdEvent::AdLoaded, {}); // the event can arrive before the response
+            co_return _owner.loadResult;
         }
         engine::Future<sdk::AdCause> RequestShow(std::string scene) override
         {

@@ -213,6 +213,22 @@ TEST_F(DebugPanelTest, MonitorShowsAdStatus)
               "RADS: <color=#747474>not ready</color>\n\t<color=#747474>---</color>\n");
 }
 
+TEST_F(DebugPanelTest, MonitorShowsTheResultOfALoadRequest)
+{
+    sdk::KivoDebugger::Instance().ShowAdsMonitor();
+    auto ads = FakeAdsSdk::Install();
+    player.Wait(1);
+    sdk::Ads& banner = **sdk::AdsManager::Instance().GetAds(sdk::AdType::Banner).Result();
+    for (const auto& [result, status] : {std::pair(sdk::AdCause::Success, "<color=#88FF00>loaded"),
+                                         {sdk::AdCause::LoadFailed, "<color=#FF0000>failed"}})
+    {
+        ads->loadResult = result;
+        banner.Load();
+        EXPECT_TRUE(player.Read("txt_info").starts_with(std::string("BADS: ") + status))
+            << player.Read("txt_info");
+    }
+}
+
 TEST_F(DebugPanelTest, ServerPanelStartsAndStopsTheServer)
 {
     player.top->AddTemplate("Resources/ui/websocket_config");

@@ -61,16 +61,25 @@ TEST(RetainedTest, DragManipulatorDragsAndTaps)
 TEST(RetainedTest, ClearRemovesAllBindings)
 {
     KitPlayer player;
+    Ref<Node> button = player.top->Add("button");
     auto binder = player.top->Add<sdk::UIToolkitViewBinder>();
     Value<int> first(1), second(2);
+    Value<bool> isShown(false);
     std::string seen;
     auto show = [&](int number) { seen += ToText(number); };
     binder->BindState(first, show);
+    binder->BindCommand(button, [&] { show(0); });
+    binder->BindShown(button, isShown);
+    EXPECT_FALSE(button->Shown());
+    button->clicked({});
     binder->Clear();
     binder->BindState(second, show);
+    isShown.Set(true);
+    EXPECT_FALSE(button->Shown());
+    button->clicked({});
     first.Set(5);
     second.Set(3);
-    EXPECT_EQ(seen, "123");
+    EXPECT_EQ(seen, "1023");
 }
 
 TEST(ScreenshotCaptureTest, TakesScreenshotsOfAnySize)
@@ -93,6 +102,8 @@ TEST(ScreenshotCaptureTest, TakesScreenshotsOfAnySize)
     player.Wait(0.5f);
     EXPECT_EQ(ThisDevice().pixels, (Vec2{1080, 2340}));
     EXPECT_NE(next.Result()->find("Screenshot_1080x2340_"), std::string::npos);
+    Capture::OpenScreenshotFolder();
+    EXPECT_EQ(ThisDevice().openedLink, "file://" + Capture::GetScreenshotFolderPath());
 
     EXPECT_EQ(Capture::TakeScreenshotWithResolution(0, 1080).Result(), "");
     EXPECT_EQ(player.Errors().size(), 1u);
