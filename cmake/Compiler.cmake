@@ -9,7 +9,8 @@ endif()
 
 find_program(CCACHE ccache)
 if(CCACHE)
-    set(CMAKE_CXX_COMPILER_LAUNCHER ${CMAKE_COMMAND} -E env CCACHE_SLOPPINESS=pch_defines,time_macros ${CCACHE})
+    set(CMAKE_CXX_COMPILER_LAUNCHER
+        ${CMAKE_COMMAND} -E env CCACHE_SLOPPINESS=pch_defines,time_macros ${CCACHE})
     add_compile_options("SHELL:-Xclang -fno-pch-timestamp")
 endif()
 
@@ -17,9 +18,9 @@ endif()
 foreach(program Condition Captures)
     if(NOT DEFINED ${program}_EXIT)
         try_run(${program}_EXIT ${program}_COMPILES ${CMAKE_BINARY_DIR}/compiler
-                ${CMAKE_SOURCE_DIR}/engine/compiler/${program}.cpp CXX_STANDARD 20)
+                ${CMAKE_SOURCE_DIR}/cmake/checks/${program}.cpp CXX_STANDARD 20)
     endif()
     if(NOT ${program}_COMPILES OR NOT ${program}_EXIT EQUAL 0)
-        message(FATAL_ERROR "${CMAKE_CXX_COMPILER} fails engine/compiler/${program}.cpp: use clang 19.")
+        message(FATAL_ERROR "${CMAKE_CXX_COMPILER} fails cmake/checks/${program}.cpp: use clang 19.")
     endif()
 endforeach()
