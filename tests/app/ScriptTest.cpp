@@ -165,7 +165,7 @@ TEST_F(ScriptTest, FailedCommandsSayWhatIsThereInstead)
                                 "Shop/btn_buy, Shop/btn_buy/label, name"},
         {"absent tile", "1: absent tile: tile is still there"},
         {"release", "1: release: the finger is not down"},
-        {"shot x.png 30", "1: shot x.png 30: no picture x.png: its sides must have 1 to 16384 pixels"},
+        {"shot x.png 30", "1: shot x.png 30: can't save x.png: its sides must have 1 to 16384 pixels"},
         {"press tile\npress btn_buy", "2: press btn_buy: the finger is down already"},
     };
     for (auto& [script, complaint] : cases)

@@ -42,7 +42,7 @@ static void AddOneOfEach()
     text->alpha = 0.8f;
 }
 
-TEST(CardTest, GpuAndSoftwareCanvasDrawTheSame)
+TEST(GpuCanvasTest, GpuAndSoftwareCanvasDrawTheSame)
 {
     Player player;
     Assets::AddFolder("sprites");

@@ -77,7 +77,7 @@ TEST_F(NodeTest, TemplateErrorsNameTemplateAndNode)
     EXPECT_EQ(error("WrongMember"), "WrongMember: WrongMember/a has no member 'colour'");
     EXPECT_EQ(
         error("WrongComponent"),
-        "WrongComponent: WrongComponent wants an unknown component 'Conter': no Components.cpp registers it");
+        "WrongComponent: WrongComponent has an unknown component 'Conter': no Components.cpp registers it");
     EXPECT_EQ(error("WrongSetting"), "WrongSetting: WrongSetting: Counter has no setting 'cout'");
     EXPECT_EQ(error("WrongFont"), "WrongFont: WrongFont can't have {\"sise\":30} as font");
     EXPECT_EQ(error("WrongAnimation"),

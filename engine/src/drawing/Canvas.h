@@ -19,21 +19,21 @@ public:
 // A Drawable that was rasterized for one size and rotation.
 struct Raster
 {
-    Vec2 right, down; // sides that it was rasterized for, as in Spot
+    Vec2 right, down; // sides that it was rasterized for, as in Quad
     SDL_Rect part{};  // rasterized part of its bounding box, in pixels
     std::unique_ptr<RasterImage> image{};
-    long lastFrame = 0;
+    long lastFrame = 0; // in which it was used
 
     Vec2 Size() const { return {Length(right), Length(down)}; }
     SDL_Rect Whole() const; // its whole bounding box, from 0, 0
 };
 
-// A draw command: a part of a drawing, or a plain color, on a quad of the screen.
+// Draws a part of a raster, or a plain color, on a quad of the screen.
 struct DrawCommand
 {
     const Raster* raster = nullptr; // nullptr: plain `color`
     std::array<Vec2, 4> corners;    // screen pixels, clockwise from the upper left
-    SDL_FRect source{};             // source rectangle, in pixels of the drawing's bounding box
+    SDL_FRect source{};             // source rectangle, in pixels of the raster's bounding box
     Color color;
     SDL_Rect clip{};
 
@@ -47,14 +47,15 @@ struct DrawCommand
     }
 };
 
-// A render target that composites stamps: in memory (SoftwareCanvas) or on the GPU (GpuCanvas).
+// A render target: in memory (SoftwareCanvas) or on the GPU (GpuCanvas).
 class Canvas
 {
 public:
     virtual ~Canvas() = default;
     virtual std::unique_ptr<RasterImage> CreateImage(Bitmap bitmap) = 0;
 
-    // Draws the stamps back to front. Outside of the `changed` areas, the result is the same as last time.
+    // Executes the commands, back to front. Outside of the `changed` areas, the result is the same as last
+    // time.
     virtual void Draw(const std::vector<DrawCommand>& commands, const std::vector<SDL_Rect>& changed) = 0;
 };
 

@@ -6,12 +6,12 @@
 namespace engine
 {
 
-// A segment of one side of a quad (0 to 1), and the range of the drawing that it shows, in pixels.
+// A segment of one side of a quad (0 to 1), and the range of the raster that it shows, in pixels.
 struct Compositor::Segment
 {
     float from = 0, to = 1, drawnFrom = 0, drawnTo = 0;
 
-    // Clips the segment to `begin` and `end`, and the range of the drawing with it.
+    // Clips the segment to `begin` and `end`, and the range of the raster with it.
     Segment Cut(float begin, float end) const
     {
         begin = std::max(from, begin);
@@ -20,7 +20,7 @@ struct Compositor::Segment
         return {begin, end, drawnFrom + (begin - from) * drawn, drawnTo - (to - end) * drawn};
     }
 
-    // Nine-slice scaling along one side; all lengths are in pixels of the drawing. The borders keep their
+    // Nine-slice scaling along one side; all lengths are in pixels of the raster. The borders keep their
     // length, unless the side is too short for them. The center is sampled from the middle of its first
     // pixel to the middle of its last, so that filtering doesn't mix the borders into it.
     static std::vector<Segment> Slices(float length, float drawn, float first, float last)
@@ -95,12 +95,12 @@ void Compositor::AddSliced(const std::shared_ptr<const Drawable>& drawable, Vec2
     if (SDL_RectEmpty(&seen))
         return;
     Vec2 now = WholePixels(size * style.scale);
-    const Raster& drawing =
+    const Raster& raster =
         style.steady ? _cache.Exact(drawable, {{}, {now.x, 0}, {0, now.y}}, {0, 0, int(now.x), int(now.y)})
                      : _cache.Rough(drawable, now, WholePixels(size * style.usualScale));
-    Vec2 drawn = drawing.Size(), all = style.quad.Size(), unit{drawn.x / size.x, drawn.y / size.y};
+    Vec2 drawn = raster.Size(), all = style.quad.Size(), unit{drawn.x / size.x, drawn.y / size.y};
     AddCommands(
-        style, &drawing,
+        style, &raster,
         Segment::Slices(all.x * drawn.x / now.x, drawn.x, slices.left * unit.x, slices.right * unit.x),
         Segment::Slices(all.y * drawn.y / now.y, drawn.y, slices.top * unit.y, slices.bottom * unit.y));
 }
@@ -136,13 +136,13 @@ void Compositor::AddCommands(const DrawStyle& style, const Raster* raster, const
 
 // ---------------------------------------------------------------- dirty rectangles
 
-// Adds a dirty rectangle. Merges those that overlap, and keeps six at most.
+// Adds a dirty rectangle. Merges those that overlap, and any two once there are too many.
 static void AddArea(std::vector<SDL_Rect>& areas, SDL_Rect area)
 {
-    constexpr size_t Many = 6;
+    constexpr size_t MaxAreas = 6;
     for (size_t i = 0; i < areas.size() && !SDL_RectEmpty(&area);)
     {
-        if (!SDL_HasIntersection(&areas[i], &area) && areas.size() < Many)
+        if (!SDL_HasIntersection(&areas[i], &area) && areas.size() < MaxAreas)
         {
             ++i;
             continue;
@@ -155,8 +155,8 @@ static void AddArea(std::vector<SDL_Rect>& areas, SDL_Rect area)
         areas.push_back(area);
 }
 
-// Returns dirty rectangles: the bounds of all stamps that were added, removed or changed. If the number of
-// stamps differs, all between the common beginning and the common end count as changed.
+// Returns dirty rectangles: the bounds of all commands that were added, removed or changed. If the number of
+// commands differs, all between the common beginning and the common end count as changed.
 static std::vector<SDL_Rect> Differences(const std::vector<DrawCommand>& before,
                                          const std::vector<DrawCommand>& now)
 {

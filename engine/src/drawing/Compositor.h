@@ -19,7 +19,15 @@ struct DrawStyle
     Vec2 fill{1, 1}; // see Node::fill
 };
 
-// Compositor: collects what a frame shows, back to front, and redraws what has changed on the canvas.
+// Collects the draw commands of a frame, from back to front, and redraws the areas of the canvas that have
+// changed. The stages of drawing a frame:
+//
+//     CollectVisibleNodes    lists the visible nodes in draw order (DrawList)
+//     Painter                finds the sprite, text and particles of each node, and their place on the screen
+//     Compositor             turns them into draw commands, and compares these with those of the last frame
+//     Canvas                 executes the commands, in memory or on the GPU
+//
+// The commands refer to sprites and texts in the RasterCache, which rasterizes and keeps them.
 class Compositor
 {
 public:
@@ -32,7 +40,7 @@ public:
     // Ends the frame: rasterizes what is missing, redraws the changed areas of the canvas, and returns them.
     std::vector<SDL_Rect> Finish();
     bool PrerenderStep(float unit) { return _cache.PrerenderStep(unit); }
-    void RedrawAll() { _lastCommands.clear(); } // the canvas has lost its content: redraw all
+    void RedrawAll() { _lastCommands.clear(); } // call it when the canvas has lost its content
 
 private:
     struct Segment;

@@ -6,6 +6,7 @@
 #include "engine/tasks/Finally.h"
 #include "engine/tree/Node.h"
 #include "tasks/Tween.h"
+#include "tree/Transform.h"
 #include <algorithm>
 #include <cmath>
 #include <map>
@@ -17,12 +18,13 @@ namespace engine
 namespace
 {
 
+// The random values of a particle.
 struct EmittedParticle
 {
     const ParticleEmitter* emitter;
-    float start; // seconds after the effect has started
+    float start; // seconds after the start of the effect
     Vec2 from, travel;
-    float tilt, turn;
+    float tilt, spin;
     Color color;
 };
 
@@ -47,17 +49,16 @@ static float RandomBetween(float from, float to)
 
 static EmittedParticle EmitParticle(const ParticleEmitter& emitter, int index)
 {
-    float side =
-        (index + RandomBetween(0, 1)) / emitter.count - 0.5f; // one sector each, so that they don't clump
-    float angle = (emitter.direction + side * emitter.spread) * 3.14159265f / 180;
-    float distance = RandomBetween(emitter.distance.x, emitter.distance.y);
+    // Each particle has its own sector of the spread, so that they don't clump.
+    float sector = (index + RandomBetween(0, 1)) / emitter.count - 0.5f;
+    Vec2 direction = UnitVector(emitter.direction + sector * emitter.spread);
     return {.emitter = &emitter,
             .start = RandomBetween(0, emitter.duration),
             .from = {RandomBetween(-0.5f, 0.5f) * emitter.spawnArea.x,
                      RandomBetween(-0.5f, 0.5f) * emitter.spawnArea.y},
-            .travel = {std::cos(angle) * distance, std::sin(angle) * distance},
+            .travel = direction * RandomBetween(emitter.distance.x, emitter.distance.y),
             .tilt = RandomBetween(emitter.tilt.x, emitter.tilt.y),
-            .turn = RandomBetween(emitter.spin.x, emitter.spin.y),
+            .spin = RandomBetween(emitter.spin.x, emitter.spin.y),
             .color = emitter.colors[index % emitter.colors.size()]};
 }
 
@@ -101,7 +102,7 @@ std::vector<Particle> ParticlesOf(const Node& node)
                  .size = emitter.size,
                  .maxScale = *std::max_element(emitter.scale.begin(), emitter.scale.end()),
                  .scale = Sample(emitter.scale, eased),
-                 .rotation = emitted.tilt + emitted.turn * eased,
+                 .rotation = emitted.tilt + emitted.spin * eased,
                  .color = color});
         }
     return particles;
@@ -127,8 +128,9 @@ Task Node::Emit(const std::string& path)
     bool known = FromJson(Assets::Bytes(path), effect) && !effect.emitters.empty();
     if (known && std::all_of(effect.emitters.begin(), effect.emitters.end(), IsValid))
         return PlayEffect(*this, EmitParticles(std::move(effect)));
-    Log::Error("Effect '" + path +
-               "' can't be shown: " + (known ? "a swarm lacks something" : "there is none"));
+    Log::Error("Effect '" + path + "' can't be shown: " +
+               (known ? "an emitter has no lifetime, colors, scale or alpha"
+                      : "the file is missing or has no emitters"));
     return {};
 }
 

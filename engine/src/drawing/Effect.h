@@ -9,7 +9,7 @@ namespace engine
 
 class Node;
 
-// A particle emitter. `flies`, `tilt` and `turns` are ranges, of which each particle gets a random value.
+// A particle emitter. `distance`, `tilt` and `spin` are ranges, of which each particle gets a random value.
 struct ParticleEmitter
 {
     std::string sprite;
@@ -18,11 +18,11 @@ struct ParticleEmitter
 
     int count = 1;
     float duration = 0;    // seconds over which the particles are emitted
-    float lifetime = 0.7f; // lifetime of a particle in seconds
+    float lifetime = 0.7f; // of a particle, in seconds
 
-    Vec2 spawnArea;                     // size of the spawn area around the node's pivot
+    Vec2 spawnArea;                     // size of the area around the node's pivot
     float direction = 90, spread = 360; // degrees; 90 is up
-    Vec2 distance;                      // distance that a particle flies in its lifetime, in units
+    Vec2 distance;                      // that a particle flies in its lifetime, in units
     float gravity = 0;                  // units per second squared
     Vec2 tilt, spin;                    // degrees: initial rotation, and how far it rotates in its lifetime
 

@@ -30,7 +30,7 @@ static SDL_Color ToBytes(Color color)
     return {byte(color.r * color.a), byte(color.g * color.a), byte(color.b * color.a), byte(color.a)};
 }
 
-// The stamp's source rectangle in texture coordinates, from 0 to 1.
+// The command's source rectangle in texture coordinates, from 0 to 1.
 static SDL_FRect SourceOf(const DrawCommand& command, const TextureImage& image)
 {
     int width = 0, height = 0;
@@ -64,7 +64,7 @@ static bool OnWholePixels(const DrawCommand& command)
     });
 }
 
-// Adds the transparent border around the texture area, which antialiases the edges of rotated stamps.
+// Adds the transparent border around the texture area, which antialiases the edges of rotated images.
 static DrawCommand WithBorder(DrawCommand command)
 {
     SDL_FRect& source = command.source;
@@ -98,8 +98,8 @@ void GpuCanvas::Draw(const std::vector<DrawCommand>& commands, const std::vector
     Batch batch{_renderer};
     for (const DrawCommand& command : commands)
     {
-        const RasterImage* rasterImage = command.raster ? command.raster->image.get() : nullptr;
-        const auto* image = static_cast<const TextureImage*>(rasterImage);
+        const auto* image =
+            command.raster ? static_cast<const TextureImage*>(command.raster->image.get()) : nullptr;
         SDL_Texture* texture = image ? image->page->texture.get() : nullptr;
         if (texture != batch.texture || !SDL_RectEquals(&command.clip, &batch.clip))
         {

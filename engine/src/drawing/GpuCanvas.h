@@ -5,7 +5,7 @@
 namespace engine
 {
 
-// Composites on the GPU. Consecutive stamps with the same texture and clip rectangle are drawn in one batch.
+// Draws on the GPU. Consecutive commands with the same texture and clip rectangle are drawn in one batch.
 class GpuCanvas : public Canvas
 {
 public:

@@ -161,11 +161,10 @@ void Painter::PaintParticles(const DrawItem& item, DrawStyle style)
         std::shared_ptr<const Sprite> sprite = Sprite::At(particle.sprite);
         if (!sprite)
             continue;
-        float angle = particle.rotation * 3.14159265f / 180, cosine = std::cos(angle), sine = std::sin(angle);
-        Transform turned{Vec2{cosine, sine} * particle.scale, Vec2{-sine, cosine} * particle.scale,
-                         particle.at};
+        Vec2 right = UnitVector(particle.rotation) * particle.scale;
+        Transform toNode{right, {-right.y, right.x}, particle.at};
         DrawStyle own = style;
-        own.quad = QuadOf(_toScreen * item.toWorld * turned, {particle.size / -2, particle.size / 2});
+        own.quad = QuadOf(_toScreen * item.toWorld * toNode, {particle.size / -2, particle.size / 2});
         own.scale *= particle.scale;
         own.usualScale *= particle.maxScale;
         own.steady = _mode == Mode::Screenshot;

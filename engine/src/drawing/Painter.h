@@ -7,11 +7,11 @@ namespace engine
 {
 
 // Draws the scene on a canvas. Nodes that keep their size are rasterized for exactly that and aligned to
-// whole pixels, unless they move very slowly. Nodes that grow or rotate are scaled from cached drawings.
+// whole pixels, unless they move very slowly. Nodes that grow or rotate are scaled from cached rasters.
 class Painter
 {
 public:
-    enum class Mode { Live, Screenshot }; // Single: a screenshot, always at full sharpness
+    enum class Mode { Live, Screenshot }; // Screenshot: always at full sharpness
 
     explicit Painter(Canvas& canvas, Mode mode = Mode::Live) : _compositor(canvas), _mode(mode) {}
 
@@ -21,7 +21,7 @@ public:
 
     // Rasterizes a little of what later frames will need. Returns false if nothing is left to do.
     bool PrerenderStep() { return _compositor.PrerenderStep(Length(_toScreen.x)); }
-    void RedrawAll() { _compositor.RedrawAll(); } // the canvas has lost its content: redraw all
+    void RedrawAll() { _compositor.RedrawAll(); } // call it when the canvas has lost its content
 
 private:
     // Where a node was on the screen in a frame.

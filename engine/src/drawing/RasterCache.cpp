@@ -10,12 +10,12 @@
 namespace engine
 {
 
-static constexpr int Large = 512 * 512;            // pixels; larger drawings: only the visible part
-static constexpr int MaxThreads = 4;               // maximum number of threads that rasterize
+static constexpr int Large = 512 * 512; // pixels; of larger rasters, only the visible part exists
+static constexpr int MaxThreads = 4;
 static constexpr int PixelsPerStep = 256 * 256;    // pixels per thread, and per call of PrerenderStep
-static constexpr long MaxUnusedFrames = 600;       // frames until an unused drawing is evicted
-static constexpr long MaxUnusedPixels = 8'000'000; // 32 MB: cache limit for unused drawings
-static constexpr float Coarse = 1.5f, Fine = 2.5f; // how far a drawing may be scaled up and down
+static constexpr long MaxUnusedFrames = 600;       // frames until an unused raster is evicted
+static constexpr long MaxUnusedPixels = 8'000'000; // 32 MB: cache limit for unused rasters
+static constexpr float Coarse = 1.5f, Fine = 2.5f; // how far a raster may be scaled up and down
 
 static bool Holds(const SDL_Rect& outer, const SDL_Rect& inner)
 {
@@ -43,7 +43,7 @@ static bool CanStandIn(const Raster& raster)
     return raster.image && SDL_RectEquals(&raster.part, &whole) && CanStretch(raster);
 }
 
-// Returns the drawing, or until it is rasterized another size of the same motif as a placeholder.
+// Returns the raster, or another one of the same Drawable as a placeholder until it is ready.
 const Raster& RasterCache::Use(Entry& entry, Raster& raster, const SDL_Rect& visible)
 {
     raster.lastFrame = _frame;
@@ -77,18 +77,18 @@ const Raster& RasterCache::Exact(const std::shared_ptr<const Drawable>& drawable
 
 const Raster& RasterCache::Rough(const std::shared_ptr<const Drawable>& drawable, Vec2 size, Vec2 usual)
 {
-    Entry& sheet = EntryOf(drawable);
+    Entry& entry = EntryOf(drawable);
     auto suits = [](float has, float wants, float usually) {
         return has * Coarse >= wants && has <= std::max(wants * Fine, usually * 1.01f);
     };
-    for (Raster& drawing : sheet.rasters)
-        if (CanStretch(drawing) && suits(drawing.right.x, size.x, usual.x) &&
-            suits(drawing.down.y, size.y, usual.y))
-            return Use(sheet, drawing, drawing.Whole());
+    for (Raster& raster : entry.rasters)
+        if (CanStretch(raster) && suits(raster.right.x, size.x, usual.x) &&
+            suits(raster.down.y, size.y, usual.y))
+            return Use(entry, raster, raster.Whole());
     bool tooCoarse = size.x > usual.x * Coarse || size.y > usual.y * Coarse;
     Vec2 chosen = tooCoarse ? size : usual;
-    Raster& raster = sheet.rasters.emplace_back(Raster{{chosen.x, 0}, {0, chosen.y}});
-    return Use(sheet, raster, raster.Whole());
+    Raster& raster = entry.rasters.emplace_back(Raster{{chosen.x, 0}, {0, chosen.y}});
+    return Use(entry, raster, raster.Whole());
 }
 
 // ---------------------------------------------------------------- rasterizing within the frame
@@ -109,7 +109,7 @@ static void InParallel(const std::vector<std::function<void()>>& works)
     help();
 }
 
-// Returns a brush that draws the motif into a bitmap of `drawing.part`.
+// Returns a brush that draws into a bitmap of `raster.part`.
 static Brush BrushFor(const Drawable& drawable, const Raster& raster)
 {
     SDL_FRect box = Quad{{}, raster.right, raster.down}.Box();
@@ -156,19 +156,20 @@ void RasterCache::Evict()
     for (auto& [drawable, entry] : _entries)
         std::erase_if(entry.rasters,
                       [&](const Raster& each) { return _frame - each.lastFrame >= maxUnusedFrames; });
-    std::erase_if(_entries, [](const auto& each) { return each.second.rasters.empty() && !each.second.placeholder; });
+    std::erase_if(_entries,
+                  [](const auto& each) { return each.second.rasters.empty() && !each.second.placeholder; });
 }
 
 // ---------------------------------------------------------------- rasterizing ahead
 
-// Chooses a drawing for which the last frame has shown a placeholder.
+// Chooses a raster for which the last frame has shown a placeholder.
 bool RasterCache::ChooseShown()
 {
-    for (auto& [motif, sheet] : _entries)
-        for (const Raster& drawing : sheet.rasters)
-            if (!drawing.image && drawing.lastFrame == _frame - 1 && !SDL_RectEmpty(&drawing.part))
+    for (auto& [drawable, entry] : _entries)
+        for (const Raster& raster : entry.rasters)
+            if (!raster.image && raster.lastFrame == _frame - 1 && !SDL_RectEmpty(&raster.part))
             {
-                _work = Work{sheet.drawable, {drawing.right, drawing.down, drawing.part}};
+                _work = Work{entry.drawable, {raster.right, raster.down, raster.part}};
                 return true;
             }
     return false;
@@ -195,7 +196,7 @@ void RasterCache::Store(Work work)
 {
     Raster& done = work.raster;
     done.image = _canvas.CreateImage(std::move(work.bitmap));
-    Entry& entry = EntryOf(work.motif);
+    Entry& entry = EntryOf(work.drawable);
     if (work.isPlaceholder)
         entry.placeholder = std::move(done);
     else
@@ -210,7 +211,7 @@ bool RasterCache::PrerenderStep(float unit)
         return false;
     Bitmap& bitmap = _work->bitmap;
     int end = std::min(bitmap.height, _work->rows + std::max(1, PixelsPerStep / bitmap.width));
-    bitmap.Paint(BrushFor(*_work->motif, _work->raster), _work->rows, end);
+    bitmap.Paint(BrushFor(*_work->drawable, _work->raster), _work->rows, end);
     _work->rows = end;
     if (end == bitmap.height)
         Store(std::move(*std::exchange(_work, {})));

@@ -8,22 +8,22 @@
 namespace engine
 {
 
-// Cache of all drawings that were rasterized for one canvas. Those that are no longer used are evicted.
+// Cache of all sprites and texts that were rasterized for one canvas. Unused ones are evicted.
 //
-// A motif that is shown for the first time is rasterized within the frame. When its size changes, an
-// existing drawing is scaled until the new one is ready, which is rasterized in the spare time of later
-// frames. So is a small placeholder of each sprite, to spare the frame in which it first appears.
+// A text or sprite that is shown for the first time is rasterized within the frame. When its size changes,
+// the existing raster is scaled until the new one is ready, which is rasterized in the idle time of later
+// frames. So is a small placeholder of each sprite, which is scaled in the frame where it first appears.
 class RasterCache
 {
 public:
     explicit RasterCache(Canvas& canvas) : _canvas(canvas) {}
 
-    // Returns the drawing for exactly this size and rotation. Of a large one, only the `visible` part of its
+    // Returns the raster for exactly this size and rotation. Of a large one, only the `visible` part of its
     // bounding box is rasterized.
     const Raster& Exact(const std::shared_ptr<const Drawable>& drawable, const Quad& quad,
                         const SDL_Rect& visible);
 
-    // For something that is growing or rotating: returns an upright drawing that can be scaled to `size`. It
+    // For something that is growing or rotating: returns an upright raster that can be scaled to `size`. It
     // is rasterized once, in its `usual` size, and not in every frame.
     const Raster& Rough(const std::shared_ptr<const Drawable>& drawable, Vec2 size, Vec2 usual);
 
@@ -33,18 +33,18 @@ public:
     bool PrerenderStep(float unit);
 
 private:
-    // All drawings of one motif.
+    // All rasters of one Drawable.
     struct Entry
     {
         std::shared_ptr<const Drawable> drawable;
         std::list<Raster> rasters;
-        std::optional<Raster> placeholder; // the placeholder
+        std::optional<Raster> placeholder;
     };
 
-    // A drawing that is rasterized ahead, a few rows per call.
+    // A raster that is prepared for later frames, a few rows per call.
     struct Work
     {
-        std::shared_ptr<const Drawable> motif;
+        std::shared_ptr<const Drawable> drawable;
         Raster raster;
         bool isPlaceholder = false;
         Bitmap bitmap{raster.part.w, raster.part.h};

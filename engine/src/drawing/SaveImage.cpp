@@ -36,7 +36,7 @@ static void SaveJpeg(const std::string& file, const Picture& picture)
     if (gdk_pixbuf_save(image.get(), file.c_str(), "jpeg", &failed, "quality", JpegQuality, nullptr))
         return;
     Owned<GError, g_error_free> error(failed);
-    throw std::runtime_error("no picture " + file + ": " + error->message);
+    throw std::runtime_error("can't save " + file + ": " + error->message);
 }
 
 void SaveImage(const std::string& file, const Picture& picture)
@@ -45,7 +45,7 @@ void SaveImage(const std::string& file, const Picture& picture)
         return SaveJpeg(file, picture);
     cairo_status_t status = cairo_surface_write_to_png(SurfaceOf(picture).get(), file.c_str());
     if (status != CAIRO_STATUS_SUCCESS)
-        throw std::runtime_error("no picture " + file + ": " + cairo_status_to_string(status));
+        throw std::runtime_error("can't save " + file + ": " + cairo_status_to_string(status));
 }
 
 void SaveImage(const std::string& file, float scale)
@@ -53,7 +53,7 @@ void SaveImage(const std::string& file, float scale)
     constexpr float Longest = 16'384; // pixels per side
     Vec2 size = ThisDevice().pixels * scale;
     if (!(size.x >= 1 && size.y >= 1 && size.x <= Longest && size.y <= Longest))
-        throw std::runtime_error("no picture " + file + ": its sides must have 1 to 16384 pixels");
+        throw std::runtime_error("can't save " + file + ": its sides must have 1 to 16384 pixels");
     SaveImage(file, TakeScreenshot(int(std::lround(size.x)), int(std::lround(size.y))));
 }
 

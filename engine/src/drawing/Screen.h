@@ -16,7 +16,7 @@ public:
     virtual ~Screen() = default;
     virtual engine::Canvas& Canvas() = 0;
     virtual SDL_Point Size() = 0;                // in pixels, not in window coordinates
-    virtual bool ResizeCanvas() { return true; } // resizes the canvas; false if its content was lost
+    virtual bool ResizeCanvas() { return true; } // to the window; false if its content was lost
 
     // Presents the canvas, then waits for the next frame.
     virtual void Show(const std::vector<SDL_Rect>& changed) = 0;

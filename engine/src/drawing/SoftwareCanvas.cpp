@@ -54,7 +54,7 @@ static void AddQuadPath(cairo_t* context, const DrawCommand& command)
         cairo_line_to(context, corner.x, corner.y);
 }
 
-// Maps pixels of the drawing's bounding box to the screen.
+// Maps pixels of the raster's bounding box to the screen.
 static cairo_matrix_t MatrixOf(const DrawCommand& command)
 {
     const SDL_FRect& source = command.source;
@@ -120,8 +120,8 @@ static bool Hides(const DrawCommand& command, const SDL_Rect& area)
            SDL_RectEquals(&seen, &area);
 }
 
-// Returns tinted copies of the bitmaps that these areas show, by the index of their stamp. Stamps without a
-// tint have an empty one.
+// Returns tinted copies of the bitmaps that these areas show, by the index of their command. Commands
+// without a tint have an empty one.
 static std::vector<Bitmap> TintedCopies(const std::vector<DrawCommand>& commands,
                                         const std::vector<SDL_Rect>& areas)
 {
@@ -171,14 +171,14 @@ void SoftwareCanvas::Draw(const std::vector<DrawCommand>& commands, const std::v
         if (SDL_Rect seen; SDL_IntersectRect(&area, &_all, &seen))
         {
             const int bands = seen.w * seen.h > 4'000'000 ? 4 : 1; // threads only pay off on 4K screens
-            auto put = [&](int i) {
+            auto draw = [&](int i) {
                 const int from = seen.h * i / bands, to = seen.h * (i + 1) / bands;
                 DrawBand({seen.x, seen.y + from, seen.w, to - from}, commands, tinted);
             };
             std::vector<std::jthread> helpers;
             for (int i = 1; i < bands; ++i)
-                helpers.emplace_back(put, i);
-            put(0);
+                helpers.emplace_back(draw, i);
+            draw(0);
         }
 }
 

@@ -34,7 +34,7 @@ static void WarnIfMissing(const std::string& family)
     static std::set<std::string> known;
     if (known.insert(family).second &&
         !pango_font_map_get_family(pango_context_get_font_map(Fonts()), family.c_str()))
-        Log::Warning("There is no font '" + family + "': another one takes its place");
+        Log::Warning("Font '" + family + "' isn't installed: another one is used");
 }
 
 TextLayout::TextLayout(const std::string& text, const Font& font, Vec2 room)
@@ -45,7 +45,7 @@ TextLayout::TextLayout(const std::string& text, const Font& font, Vec2 room)
     pango_layout_set_attributes(_layout.get(), _markup.attributes.get());
     if (font.lineSpacing != 1)
         pango_layout_set_line_spacing(_layout.get(), font.lineSpacing);
-    SetFont(font.size, font.wraps ? room.x : 0);
+    LayOut(font.size, font.wraps ? room.x : 0);
     if (font.shrinks)
         ShrinkToFit(room);
     if (font.wraps && font.align.x == 0.5f)
@@ -53,9 +53,9 @@ TextLayout::TextLayout(const std::string& text, const Font& font, Vec2 room)
     Measure();
 }
 
-void TextLayout::SetFont(float size, float width, PangoWrapMode wrap)
+void TextLayout::LayOut(float fontSize, float width, PangoWrapMode wrap)
 {
-    _font.size = std::max(1.f, size);
+    _font.size = std::max(1.f, fontSize);
     Owned<PangoFontDescription, pango_font_description_free> description(pango_font_description_new());
     pango_font_description_set_family(description.get(),
                                       (_font.family + ", Noto Sans, WenQuanYi Micro Hei").c_str());
@@ -71,14 +71,14 @@ void TextLayout::SetFont(float size, float width, PangoWrapMode wrap)
     _size = {wide / Unit(), high / Unit()};
 }
 
-// Shrinks the text until it fits. Its lines are wrapped only where they would shrink below LeastShrink.
+// Shrinks the text until it fits. Its lines are wrapped only where they would shrink below MinScale.
 void TextLayout::ShrinkToFit(Vec2 room)
 {
     auto fits = [&] {
         return (room.x <= 0 || _size.x <= room.x + 0.1f) && (room.y <= 0 || _size.y <= room.y + 0.1f);
     };
     float full = _font.size, part = 1;
-    SetFont(full, 0);
+    LayOut(full, 0);
     if (room.x > 0)
         part = std::min(part, room.x / _size.x);
     if (room.y > 0)
@@ -86,11 +86,11 @@ void TextLayout::ShrinkToFit(Vec2 room)
     if (_font.wraps && part < MinScale)
         for (float shorter = 1; shorter > part; shorter *= 0.95f)
         {
-            SetFont(full * shorter, room.x, PANGO_WRAP_WORD);
+            LayOut(full * shorter, room.x, PANGO_WRAP_WORD);
             if (fits())
                 return;
         }
-    SetFont(full * part, 0);
+    LayOut(full * part, 0);
 }
 
 // Balances centered lines: finds the narrowest width that needs no more lines, so no word is left alone.
@@ -100,13 +100,13 @@ void TextLayout::Balance()
     if (lines < 2 || pango_layout_get_width(_layout.get()) < 0)
         return;
     auto suits = [&](float width) {
-        SetFont(_font.size, width, PANGO_WRAP_WORD);
+        LayOut(_font.size, width, PANGO_WRAP_WORD);
         return pango_layout_get_line_count(_layout.get()) == lines && _size.x <= width + 0.2f;
     };
     const float widest = _size.x;
     float width = widest, tooNarrow = widest / 2;
     if (!suits(widest)) // a word is longer than a line
-        return SetFont(_font.size, widest);
+        return LayOut(_font.size, widest);
     while (width - tooNarrow > widest / 50)
     {
         float middle = (width + tooNarrow) / 2;

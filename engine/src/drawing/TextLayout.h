@@ -36,7 +36,7 @@ private:
 
     void ShrinkToFit(Vec2 room);
     void Balance();
-    void SetFont(float size, float width, PangoWrapMode wrap = PANGO_WRAP_WORD_CHAR);
+    void LayOut(float fontSize, float width, PangoWrapMode wrap = PANGO_WRAP_WORD_CHAR);
     std::vector<Line> Lines() const;
     void Measure();
 

@@ -32,7 +32,7 @@ std::shared_ptr<TexturePage> Textures::NewPage(int width, int height)
     Owned<SDL_Texture, SDL_DestroyTexture> texture(
         SDL_CreateTexture(&_renderer, SDL_PIXELFORMAT_ARGB8888, SDL_TEXTUREACCESS_STATIC, width, height));
     if (!texture)
-        throw std::runtime_error(std::string("no room on the graphics card: ") + SDL_GetError());
+        throw std::runtime_error(std::string("can't create a texture: ") + SDL_GetError());
     SDL_SetTextureScaleMode(texture.get(), SDL_ScaleModeLinear);
     SDL_SetTextureBlendMode(texture.get(), Blending());
     return std::make_shared<TexturePage>(std::move(texture), AtlasPacker(width, height));

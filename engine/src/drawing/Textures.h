@@ -27,7 +27,7 @@ struct TextureImage : RasterImage
 };
 
 // Uploads bitmaps to the GPU. Small ones share a texture (atlas), so that they can be drawn in one batch. A
-// texture is released with the last of its prints.
+// texture is released with the last of its images.
 class Textures
 {
 public:

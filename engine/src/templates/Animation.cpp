@@ -89,7 +89,7 @@ float Node::LengthOf(const std::string& animation) const
     return length;
 }
 
-// If another change takes over one of the members, only that part of the step ends, thanks to Over().
+// If another animation takes over one of the members, the rest of the step goes on: Over() completes then.
 static Task PlayStep(Node& /*owner*/, Ref<Node> target, std::shared_ptr<const Step> step, float speed)
 {
     if (step->at > 0)
@@ -130,7 +130,7 @@ void PlayIdle(Node& branch)
         }
         catch (...)
         {
-            LogCurrentException(PathOf(branch) + " (idle)");
+            LogCurrentException(PathOf(branch) + " (idleAnimation)");
             branch.idleAnimation.clear(); // log the error only once
         }
     const std::vector<Node*>& children = Engine::TreeOf(branch).children;

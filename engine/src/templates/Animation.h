@@ -24,6 +24,6 @@ struct Animations
 // Throws std::runtime_error if the animations of the template have a mistake.
 std::shared_ptr<const Animations> ReadAnimations(const Node& node, const Json& json);
 
-void PlayIdle(Node& branch); // starts Node::idle where no other animation plays
+void PlayIdle(Node& branch); // starts Node::idleAnimation where no other animation plays
 
 } // namespace engine

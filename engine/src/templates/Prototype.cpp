@@ -22,7 +22,7 @@ void detail::Register(std::string_view kind, Component* (*make)())
 {
     auto known = Makers().emplace(kind, make).first;
     if (known->second != make)
-        throw std::logic_error("two components are called " + known->first);
+        throw std::logic_error("two component classes are called " + known->first);
 }
 
 [[noreturn]] static void ThrowError(const Node& node, const std::string& what)
@@ -75,7 +75,7 @@ static void AddRecipe(Node& node, const std::string& kind, const Json& settings)
 {
     auto maker = Makers().find(kind);
     if (maker == Makers().end())
-        ThrowError(node, " wants an unknown component '" + kind + "': no Components.cpp registers it");
+        ThrowError(node, " has an unknown component '" + kind + "': no Components.cpp registers it");
     auto recipe = std::make_shared<Recipe>(kind, maker->second, settings);
     Engine::TreeOf(node).parts.push_back(std::make_unique<Part>(recipe));
 }

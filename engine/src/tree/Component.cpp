@@ -1,5 +1,6 @@
 #include "engine/tree/Component.h"
 #include "Engine.h"
+#include "engine/tasks/Finally.h"
 #include "tree/ComponentCallbacks.h"
 #include "tree/Destruction.h"
 #include "tree/NodePath.h"
@@ -21,7 +22,8 @@ static Construction* construction;
 static Construction& CurrentConstruction()
 {
     if (!construction)
-        throw std::logic_error("only templates and Add make components, and only constructors have settings");
+        throw std::logic_error(
+            "components are created by templates and Node::Add, and read settings only meanwhile");
     return *construction;
 }
 
@@ -54,11 +56,7 @@ static void Discard(Component* component)
 static Component* Construct(Node& node, const Recipe& recipe)
 {
     Construction here{node, recipe.settings, {"enabled"}};
-    struct Back
-    {
-        Construction* outer;
-        ~Back() { construction = outer; }
-    } back{std::exchange(construction, &here)};
+    Finally end([outer = std::exchange(construction, &here)] { construction = outer; });
 
     std::unique_ptr<Component, void (*)(Component*)> component(recipe.make(), Discard);
     if (auto enabled = recipe.settings.find("enabled"); enabled != recipe.settings.end())

@@ -121,7 +121,7 @@ static void Destroy(Object& object)
 static void ThrowIfRoot(const Node& node)
 {
     if (!Engine::TreeOf(node).parent)
-        throw std::logic_error("the root is there as long as the program");
+        throw std::logic_error("the root node can't be destroyed");
 }
 
 void Component::Destroy()

@@ -17,8 +17,16 @@ static Vec2 Times(Vec2 a, Vec2 b)
 Vec2 Transform::Inverse(Vec2 point) const
 {
     Vec2 p = point - at;
-    float size = Determinant();
-    return size == 0 ? Vec2{} : Vec2{(p.x * y.y - p.y * y.x) / size, (p.y * x.x - p.x * x.y) / size};
+    float determinant = Determinant();
+    if (determinant == 0)
+        return {};
+    return Vec2{p.x * y.y - p.y * y.x, p.y * x.x - p.x * x.y} / determinant;
+}
+
+Vec2 UnitVector(float degrees)
+{
+    float angle = degrees / Degrees;
+    return {std::cos(angle), std::sin(angle)};
 }
 
 // The size of the anchor's area in the parent.
@@ -53,10 +61,8 @@ Vec2 AnchorPointOf(const Node& node)
 
 NodeGeometry GeometryIn(const NodeGeometry& parent, const Node& node)
 {
-    float angle = node.rotation / Degrees;
-    Vec2 side = angle == 0 ? Vec2{1, 0} : Vec2{std::cos(angle), std::sin(angle)};
-    Vec2 up{-side.y, side.x};
-    Transform toParent{side * (node.mirrored ? -node.scale : node.scale), up * node.scale,
+    Vec2 right = node.rotation == 0 ? Vec2{1, 0} : UnitVector(node.rotation), up{-right.y, right.x};
+    Transform toParent{right * (node.mirrored ? -node.scale : node.scale), up * node.scale,
                        node.position + AnchorPointIn(parent.area, node)};
     return {parent.toWorld * toParent,
             AreaOf(node.size + AnchorSizeIn(parent.area.Size(), node), node.pivot)};

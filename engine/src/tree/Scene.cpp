@@ -69,21 +69,21 @@ static void Settle()
 
 void Scene::Frame(float seconds)
 {
-    Scheduler& time = TheScheduler();
-    if (std::exchange(time.isInFrame, true))
-        throw std::logic_error("a frame can't pass within a frame");
-    Finally passed([&] { time.isInFrame = false; });
-    time.BeginFrame();
+    Scheduler& scheduler = TheScheduler();
+    if (std::exchange(scheduler.isInFrame, true))
+        throw std::logic_error("Scene::Frame was called within a frame");
+    Finally end([&] { scheduler.isInFrame = false; });
+    scheduler.BeginFrame();
     NotifyDeviceChanges();
     StartComponents();
 
-    time.isInBackground = std::exchange(wasPaused, isPaused);
-    time.Advance(std::max(0.f, seconds));
+    scheduler.isInBackground = std::exchange(wasPaused, isPaused);
+    scheduler.Advance(std::max(0.f, seconds));
     TheMixer().Update(std::max(0.f, seconds), isPaused);
     RunPosted();
-    time.CompleteNextFrameWaits();
+    scheduler.CompleteNextFrameWaits();
     PlayIdle(Root());
-    CallComponents(time.frameSeconds);
+    CallComponents(scheduler.frameSeconds);
 
     Settle();
     if (NotifyResized())
@@ -94,8 +94,9 @@ void Scene::Frame(float seconds)
 
 float Scene::SecondsToNextTimer()
 {
-    const Scheduler& time = TheScheduler();
-    return float(std::max(0., std::min(time.game.TimeUntilNextTimer(), time.real.TimeUntilNextTimer())));
+    const Scheduler& scheduler = TheScheduler();
+    return float(
+        std::max(0., std::min(scheduler.game.TimeUntilNextTimer(), scheduler.real.TimeUntilNextTimer())));
 }
 
 // ---------------------------------------------------------------- shutdown
@@ -119,7 +120,7 @@ static void EndRoot()
 void Scene::End()
 {
     if (TheScheduler().isInFrame)
-        throw std::logic_error("a program can't end within a frame");
+        throw std::logic_error("Scene::End was called within a frame");
     StopUnownedTasks();
     EndRoot();
     StopUnownedTasks(); // those that were started meanwhile, as in OnDestroy

@@ -16,8 +16,10 @@ struct Transform
         return {(*this)(inner.x) - at, (*this)(inner.y) - at, (*this)(inner.at)};
     }
 
-    float Determinant() const { return x.x * y.y - x.y * y.x; } // determinant; negative if mirrored
+    float Determinant() const { return x.x * y.y - x.y * y.x; } // negative if mirrored
     Vec2 Inverse(Vec2 point) const;                             // 0, 0 if the determinant is 0
 };
+
+Vec2 UnitVector(float degrees); // 0 points to the right, 90 up
 
 } // namespace engine

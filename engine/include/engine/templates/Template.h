@@ -25,6 +25,9 @@ void Register(std::string_view kind, Component* (*make)());
 //         }
 //     }
 //
+// A step of an animation changes members of the node itself, or of the one that "node" names. It starts after
+// "at" seconds and takes "for" seconds; "ease" is its curve, and "emit" plays a particle effect.
+//
 // Mistakes throw an exception that names the template and the node.
 
 // Registers component classes, so that templates can use them: `Register<WinPopup, Tile>()`.

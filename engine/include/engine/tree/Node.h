@@ -32,7 +32,7 @@ public:
     Color color;        // tints the sprite
     Edges slices;       // 9-slice borders, which keep their width when the sprite is stretched
     Vec2 fill{1, 1};    // visible part, from the lower left (progress bar); keeps the 9-slice borders
-    bool keepsAspectRatio = false; // keeps the aspect ratio of the sprite instead of stretching it
+    bool keepsAspectRatio = false; // of the sprite, instead of stretching it
     std::string text;              // may contain <color=#RRGGBB>..</color> and line breaks
     Font font;
     float alpha = 1; // opacity, multiplied with that of the parent; transparent nodes still take presses
@@ -47,15 +47,15 @@ public:
 
     // ---- Layout of the children, and of the node itself in its parent's layout
     Layout layout;
-    bool fitsWidth = false; // fits the width to the text, or to the children if there is a layout
+    bool fitsWidth = false; // to the text, or to the children if there is a layout
     bool fitsHeight = false;
-    Vec2 maxSize;         // maximum width and height when fitting; 0: unlimited
+    Vec2 maxSize;         // limit for fitsWidth and fitsHeight; 0: unlimited
     bool inLayout = true; // false: the parent's layout ignores this node
     float grow = 0;       // weight for the spare room of the parent's row or column, like CSS flex-grow
 
-    // ---- Pointer events. The hit test finds the topmost node that `blocks` or ever had listeners. From
-    // there, the event bubbles up to the nearest node with listeners for it; presses and drags do so
-    // separately. That node captures the pointer until it is released.
+    // ---- Pointer events. The hit test finds the topmost node that sets `blocksPointer` or ever had
+    // listeners. From there, the event bubbles up to the nearest node with listeners for it; presses and
+    // drags do so separately. That node captures the pointer until it is released.
     bool blocksPointer = false; // hides the nodes behind it from the hit test, even without listeners
     bool clickable = true;      // false: still takes presses, but `clicked` is not raised
     Signal<Pointer> pressed, released;
@@ -99,7 +99,7 @@ public:
     Ref<Node> Parent() const;
 
     Ref<Node> Add(const std::string& name);
-    Ref<Node> AddTemplate(const std::string& path); // adds an instance; see assets/Register.h
+    Ref<Node> AddTemplate(const std::string& path); // adds an instance; see templates/Template.h
     Ref<Node> Copy() const; // adds a copy as a sibling: same data, but newly constructed components
     Ref<Node> CopyInto(Ref<Node> parent) const;
     void Reparent(Ref<Node> parent); // changes the parent; keeps the local position, rotation and scale
