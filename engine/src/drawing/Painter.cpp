@@ -43,7 +43,7 @@ std::vector<SDL_Rect> Painter::Draw(const SDL_Rect& screen, Color around)
     _toScreen = {{unit, 0}, {0, -unit}, {screen.x + screen.w / 2.f, screen.y + screen.h / 2.f}};
     _clips = ClipsOnScreen(drawList, _toScreen, screen);
     _posesBefore = std::exchange(_poses, {});
-    for (const DrawItem& item : drawList.nodes)
+    for (const DrawItem& item : drawList.items)
     {
         DrawStyle style = StyleOf(item);
         PaintSprite(item, style);

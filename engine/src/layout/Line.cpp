@@ -41,6 +41,7 @@ struct Line
         used += Along(child.Area().Size());
     }
 
+    // Distributes the spare room among the children that set Node::grow.
     void Grow()
     {
         float shares = 0, room = std::max(0.f, Along(Inner().Size()) - used);

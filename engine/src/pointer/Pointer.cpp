@@ -61,9 +61,9 @@ static bool TakesDrags(const Node& node)
 Ref<Node> Scene::HitTest(Vec2 world)
 {
     DrawList drawList = CollectVisibleNodes();
-    for (size_t i = drawList.nodes.size(); i-- > 0;)
+    for (size_t i = drawList.items.size(); i-- > 0;)
     {
-        const DrawItem& item = drawList.nodes[i];
+        const DrawItem& item = drawList.items[i];
         bool takes = item.node->blocksPointer || TakesPresses(*item.node) || TakesDrags(*item.node);
         if (takes && NodeGeometry{item.toWorld, item.area}.Contains(world) &&
             !drawList.IsClipped(item.clip, world))

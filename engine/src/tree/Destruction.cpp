@@ -67,7 +67,7 @@ static void Detach(Component& component)
     parts.erase(part);
 }
 
-void End(Object& object)
+void FinishDestruction(Object& object)
 {
     auto* node = dynamic_cast<Node*>(&object);
     auto* component = dynamic_cast<Component*>(&object);
@@ -101,7 +101,7 @@ bool DeleteDestroyed()
         any = true;
         for (const Ref<Object>& object : std::exchange(destroyed, {}))
             if (object)
-                End(*object);
+                FinishDestruction(*object);
         for (const auto& part : std::exchange(goneParts, {}))
             Engine::Free(part->component);
         for (Node* node : std::exchange(goneNodes, {}))
@@ -139,7 +139,7 @@ void Node::DestroyNow()
 {
     ThrowIfRoot(*this);
     MarkDestroyed(*this);
-    End(*this);
+    FinishDestruction(*this);
 }
 
 } // namespace engine

@@ -8,9 +8,9 @@ namespace engine
 {
 
 bool IsDestroyed(const Object& object);
-void MarkDestroyed(Object& object); // stops its tasks and hides it from searches, with everything below
-void End(Object& object);           // calls OnDestroy and removes it from the tree
-bool DeleteDestroyed();             // deletes what was destroyed; false if there was nothing
-void FreeBranch(Node* node);        // deletes it and all below at once
+void MarkDestroyed(Object& object);     // stops its tasks and hides it from lookups, with everything below
+void FinishDestruction(Object& object); // calls OnDestroy and removes it from the tree
+bool DeleteDestroyed();                 // deletes what was destroyed; false if there was nothing
+void FreeBranch(Node* node);            // deletes it and all below at once
 
 } // namespace engine

@@ -56,9 +56,9 @@ static void AddVisible(DrawList& drawList, const DrawItem& parent, Node& node)
     if (namesLayer)
         item.layer = LayerOf(node, parent.layer), item.order = 0;
     item.order += node.order;
-    item.treeIndex = int(drawList.nodes.size());
+    item.treeIndex = int(drawList.items.size());
     item.clip = namesLayer || node.order != 0 ? -1 : parent.clip;
-    drawList.nodes.push_back(item);
+    drawList.items.push_back(item);
 
     if (node.clip)
         item.clip = AddClip(drawList, item);
@@ -70,21 +70,21 @@ DrawList CollectVisibleNodes()
 {
     static size_t usual = 0; // last number of nodes, to reserve memory
     DrawList drawList;
-    drawList.nodes.reserve(usual);
+    drawList.items.reserve(usual);
     AddVisible(drawList, {}, Scene::Root());
-    usual = drawList.nodes.size();
+    usual = drawList.items.size();
     auto isBelow = [](const DrawItem& a, const DrawItem& b) {
         return std::tie(a.layer, a.order, a.treeIndex) < std::tie(b.layer, b.order, b.treeIndex);
     };
-    if (!std::ranges::is_sorted(drawList.nodes, isBelow))
-        std::ranges::sort(drawList.nodes, isBelow);
+    if (!std::ranges::is_sorted(drawList.items, isBelow))
+        std::ranges::sort(drawList.items, isBelow);
     return drawList;
 }
 
 std::vector<Ref<Node>> Scene::VisibleNodes()
 {
     std::vector<Ref<Node>> nodes;
-    for (const DrawItem& item : CollectVisibleNodes().nodes)
+    for (const DrawItem& item : CollectVisibleNodes().items)
         nodes.push_back(item.node);
     return nodes;
 }

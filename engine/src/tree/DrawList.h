@@ -25,7 +25,7 @@ struct DrawList
         int outer = -1; // index of the clip around it; -1: none
     };
 
-    std::vector<DrawItem> nodes; // in draw order, back to front
+    std::vector<DrawItem> items; // in draw order, back to front
     std::vector<Clip> clips;
 
     bool IsClipped(int clip, Vec2 world) const; // whether that clip or one around it hides the point

@@ -35,12 +35,12 @@ Task Node::MoveAlong(std::vector<Vec2> world, float seconds, Ease ease)
 
 void Node::StopAnimationOf(const void* member)
 {
-    engine::Tween::StopMember(*this, member);
+    Tween::StopMember(*this, member);
 }
 
 Task Node::StartTween(const void* member, float seconds, std::function<void(float)> step, Ease ease)
 {
-    return engine::Tween::Run(*this, member, seconds, std::move(step), std::move(ease));
+    return Tween::Run(*this, member, seconds, std::move(step), std::move(ease));
 }
 
 } // namespace engine

@@ -112,7 +112,7 @@ static void EndRoot()
     if (!root)
         return;
     MarkDestroyed(*root);
-    End(*root);
+    FinishDestruction(*root);
     root = nullptr;
     DeleteDestroyed();
 }
