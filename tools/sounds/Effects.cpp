@@ -8,17 +8,17 @@ struct Stroke
     Tone tone;
     double at = 0; // seconds
     double volume = 1;
-    double side = 0; // pan, see Sound::Add
+    double pan = 0; // see Sound::Add
 };
 
 // Mixes the strokes into a sound of that length. `peak` is its peak level in decibels: lower for long and
 // high sounds, which seem louder.
-static Sound Played(double seconds, const std::vector<Stroke>& strokes, double peak = -6)
+static Sound Mix(double seconds, const std::vector<Stroke>& strokes, double peak = -6)
 {
     const double start = 0.003; // seconds; the game fades sounds in that long, which would soften the attack
     Sound sound;
     for (const Stroke& stroke : strokes)
-        sound.Add(stroke.tone, start + stroke.at, stroke.volume, stroke.side);
+        sound.Add(stroke.tone, start + stroke.at, stroke.volume, stroke.pan);
     sound.TrimTo(seconds);
     sound.NormalizePeak(peak);
     return sound;
@@ -32,13 +32,13 @@ static std::vector<Stroke> Tiles()
                                 {Drop("E4", "B4"), 0.12, 0.2, -0.6},
                                 {Drop("A4", "D5"), 0.19, 0.25, -0.5}};
     Chance chance;
-    int way = 0;
+    int column = 0;
     for (const char* wood : {"A4", "D5", "B4", "A4", "E5", "B4", "D5", "B4", "A4"})
     {
-        double at = 0.26 + 0.043 * way + 0.01 * (1 + chance()), volume = 0.3 + std::sin(0.36 * way);
-        strokes.push_back({Bamboo(wood, 0.05), at, volume, 0.15 * way - 0.6});
-        strokes.push_back({Porcelain("A6"), at, 0.08 * volume, 0.15 * way - 0.6});
-        ++way;
+        double at = 0.26 + 0.043 * column + 0.01 * (1 + chance()), volume = 0.3 + std::sin(0.36 * column);
+        strokes.push_back({Bamboo(wood, 0.05), at, volume, 0.15 * column - 0.6});
+        strokes.push_back({Porcelain("A6"), at, 0.08 * volume, 0.15 * column - 0.6});
+        ++column;
     }
     return strokes;
 }
@@ -74,36 +74,34 @@ static std::vector<Stroke> RunWithShimmer()
 std::map<std::string, Sound> Effects()
 {
     return {
-        {"btn_click", Played(0.1, {{Bamboo("D5", 0.06)}})},
-        {"move_fail", Played(0.2, {{Bamboo("A3", 0.09)}, {Bamboo("F3", 0.07), 0.085, 0.4}})},
-        {"show_tile", Played(0.8, Tiles())},
-        {"eliminate_tile", Played(0.39, {{Porcelain("D5"), 0, 1, -0.2},
-                                         {Porcelain("A5"), 0.075, 0.8, 0.2},
-                                         {Drop("D4", "A5"), 0.16, 0.4}})},
+        {"btn_click", Mix(0.1, {{Bamboo("D5", 0.06)}})},
+        {"move_fail", Mix(0.2, {{Bamboo("A3", 0.09)}, {Bamboo("F3", 0.07), 0.085, 0.4}})},
+        {"show_tile", Mix(0.8, Tiles())},
+        {"eliminate_tile", Mix(0.39, {{Porcelain("D5"), 0, 1, -0.2},
+                                      {Porcelain("A5"), 0.075, 0.8, 0.2},
+                                      {Drop("D4", "A5"), 0.16, 0.4}})},
         {"use_hint",
-         Played(0.39, {{Glass("A5"), 0, 0.8, -0.3}, {Glass("D6"), 0.08, 0.9}, {Glass("F6"), 0.16, 1, 0.3}},
-                -10)},
+         Mix(0.39, {{Glass("A5"), 0, 0.8, -0.3}, {Glass("D6"), 0.08, 0.9}, {Glass("F6"), 0.16, 1, 0.3}},
+             -10)},
         {"popup_open",
-         Played(
-             0.3,
+         Mix(0.3,
              {{Drop("D4", "A4"), 0, 0.6, -0.2}, {Drop("A4", "E5"), 0.06, 0.8, 0.2}, {Drop("D5", "A5"), 0.12}},
              -9)},
         {"popup_close",
-         Played(
-             0.3,
+         Mix(0.3,
              {{Drop("A5", "D5"), 0}, {Drop("E5", "A4"), 0.06, 0.8, 0.2}, {Drop("A4", "D4"), 0.12, 0.6, -0.2}},
              -9)},
-        {"stage_start", Played(2.4, {{Bowl("D4")}}, -11)},
-        {"stage_clear", Played(2.6, Run({"D5", "E5", "A5", "B5", "D6"}, 0.6, "D4"), -7)},
-        {"break_record", Played(2.6, RunWithShimmer(), -10)},
-        {"congratulation", Played(3, {{String("D3", 0.6), 0, 0.5, -0.3},
-                                      {String("A3", 0.6), 0.05, 0.5, -0.2},
-                                      {String("D4", 0.6), 0.1, 0.5, -0.1},
-                                      {String("F4", 0.6), 0.15, 0.5, 0.1},
-                                      {String("A4", 0.6), 0.2, 0.5, 0.2},
-                                      {String("D5", 0.6), 0.25, 0.6, 0.3},
-                                      {Bowl("D4"), 0.25, 0.6},
-                                      {Glass("A5"), 0.45, 0.3, -0.3},
-                                      {Glass("D6"), 0.6, 0.3, 0.3}})},
+        {"stage_start", Mix(2.4, {{Bowl("D4")}}, -11)},
+        {"stage_clear", Mix(2.6, Run({"D5", "E5", "A5", "B5", "D6"}, 0.6, "D4"), -7)},
+        {"break_record", Mix(2.6, RunWithShimmer(), -10)},
+        {"congratulation", Mix(3, {{String("D3", 0.6), 0, 0.5, -0.3},
+                                   {String("A3", 0.6), 0.05, 0.5, -0.2},
+                                   {String("D4", 0.6), 0.1, 0.5, -0.1},
+                                   {String("F4", 0.6), 0.15, 0.5, 0.1},
+                                   {String("A4", 0.6), 0.2, 0.5, 0.2},
+                                   {String("D5", 0.6), 0.25, 0.6, 0.3},
+                                   {Bowl("D4"), 0.25, 0.6},
+                                   {Glass("A5"), 0.45, 0.3, -0.3},
+                                   {Glass("D6"), 0.6, 0.3, 0.3}})},
     };
 }

@@ -16,15 +16,15 @@ static double Hertz(std::string_view note)
 }
 
 // Adds a sine wave that decays by 60 dB in `seconds`.
-static void Ring(Tone& tone, double hertz, double level, double seconds)
+static void AddPartial(Tone& tone, double hertz, double level, double seconds)
 {
     if (hertz > 8000) // unpleasant in the long run
         return;
     double decay = std::pow(0.001, 1 / (seconds * SamplesPerSecond));
-    std::complex<double> swing = level, step = std::polar(decay, 2 * Pi * hertz / SamplesPerSecond);
-    size_t heard = std::min(tone.size(), size_t(1.3 * seconds * SamplesPerSecond));
-    for (size_t i = 0; i < heard; ++i, swing *= step)
-        tone[i] += swing.imag();
+    std::complex<double> value = level, step = std::polar(decay, 2 * Pi * hertz / SamplesPerSecond);
+    size_t count = std::min(tone.size(), size_t(1.3 * seconds * SamplesPerSecond));
+    for (size_t i = 0; i < count; ++i, value *= step)
+        tone[i] += value.imag();
 }
 
 // Band-pass noise around a frequency. `width` is the bandwidth in hertz: the narrower, the more tonal.
@@ -33,12 +33,12 @@ static Tone Noise(double hertz, double width, double seconds)
     Tone tone = Silence(seconds);
     Chance chance;
     double stiffness = 2 * std::sin(Pi * hertz / SamplesPerSecond);
-    double breath = 0, place = 0, speed = 0, power = 0;
+    double input = 0, position = 0, speed = 0, power = 0;
     for (float& sample : tone)
     {
-        breath += stiffness * (chance() - breath);
-        place += stiffness * speed;
-        speed += stiffness * (breath - place - width / hertz * speed);
+        input += stiffness * (chance() - input);
+        position += stiffness * speed;
+        speed += stiffness * (input - position - width / hertz * speed);
         sample = speed;
         power += speed * speed / tone.size();
     }
@@ -48,7 +48,7 @@ static Tone Noise(double hertz, double width, double seconds)
 }
 
 // Adds the attack noise of a plucked or struck instrument: a noise burst that decays in `seconds`.
-static void Touch(Tone& tone, double hertz, double level, double seconds)
+static void AddAttackNoise(Tone& tone, double hertz, double level, double seconds)
 {
     Tone noise = Noise(hertz, hertz, seconds);
     for (size_t i = 0; i < noise.size(); ++i)
@@ -56,11 +56,11 @@ static void Touch(Tone& tone, double hertz, double level, double seconds)
 }
 
 // Fades the tone in over `attack` seconds, which avoids a click, and normalizes its peak to 1.
-static Tone Finished(Tone tone, double attack)
+static Tone Normalized(Tone tone, double attack)
 {
-    size_t rise = attack * SamplesPerSecond;
-    for (size_t i = 0; i < rise; ++i)
-        tone[i] *= std::pow(std::sin(Pi / 2 * i / rise), 2);
+    size_t attackSamples = attack * SamplesPerSecond;
+    for (size_t i = 0; i < attackSamples; ++i)
+        tone[i] *= std::pow(std::sin(Pi / 2 * i / attackSamples), 2);
     float peak = 0;
     for (float sample : tone)
         peak = std::max(peak, std::abs(sample));
@@ -69,23 +69,24 @@ static Tone Finished(Tone tone, double attack)
     return tone;
 }
 
-// A string, plucked at the fraction `at` of its length. `ringsD3` is the decay time of a D3, in seconds.
-static Tone Plucked(std::string_view note, double force, double at, double ringsD3)
+// A string, plucked at the fraction `at` of its length. `decayD3` is the decay time of a D3, in seconds.
+static Tone Plucked(std::string_view note, double force, double at, double decayD3)
 {
     const double hertz = Hertz(note);
-    const double rings = ringsD3 * std::sqrt(147 / hertz);
-    Tone tone = Silence(rings);
+    const double decay = decayD3 * std::sqrt(147 / hertz);
+    Tone tone = Silence(decay);
     for (int n = 1; n <= 24; ++n)
     {
         double pitch = n * hertz * std::sqrt(1 + 0.00008 * n * n); // inharmonicity of a stiff string
         double body = 1 / (1 + std::pow(120 / pitch, 2)); // high-pass: small bodies radiate low tones weakly
         double level = body * std::sin(n * Pi * at) / std::pow(n, 2.1 - force);
-        double seconds = rings / (1 + 0.3 * (n - 1));
-        Ring(tone, pitch, level, seconds * 0.6);
-        Ring(tone, pitch + 0.15, level * 0.25, seconds); // sideways vibration: longer and slightly detuned
+        double seconds = decay / (1 + 0.3 * (n - 1));
+        AddPartial(tone, pitch, level, seconds * 0.6);
+        AddPartial(tone, pitch + 0.15, level * 0.25,
+                   seconds); // sideways vibration: longer and slightly detuned
     }
-    Touch(tone, 900, 0.1 * force, 0.03);
-    return Finished(tone, 0.004);
+    AddAttackNoise(tone, 900, 0.1 * force, 0.03);
+    return Normalized(tone, 0.004);
 }
 
 Tone String(std::string_view note, double force)
@@ -109,9 +110,9 @@ static Tone Struck(double hertz, double contact, double knock, const std::vector
 {
     Tone tone = Silence(1.3 * std::ranges::max(modes, {}, &Mode::seconds).seconds);
     for (const Mode& mode : modes)
-        Ring(tone, mode.pitch * hertz, mode.level, mode.seconds);
-    Touch(tone, 2 * hertz, knock, 0.015);
-    return Finished(tone, contact);
+        AddPartial(tone, mode.pitch * hertz, mode.level, mode.seconds);
+    AddAttackNoise(tone, 2 * hertz, knock, 0.015);
+    return Normalized(tone, contact);
 }
 
 Tone Bamboo(std::string_view note, double seconds)
@@ -156,19 +157,19 @@ Tone Bowl(std::string_view note)
 static Tone Glide(double from, double to, double seconds, double (*loudness)(double part))
 {
     Tone tone = Silence(seconds);
-    double turns = 0;
+    double phase = 0;
     for (size_t i = 0; i < tone.size(); ++i)
     {
         double part = double(i) / tone.size();
-        turns += from * std::pow(to / from, part) / SamplesPerSecond;
-        tone[i] = std::sin(2 * Pi * turns) * loudness(part);
+        phase += from * std::pow(to / from, part) / SamplesPerSecond;
+        tone[i] = std::sin(2 * Pi * phase) * loudness(part);
     }
     return tone;
 }
 
 Tone Drop(std::string_view from, std::string_view to)
 {
-    return Finished(
+    return Normalized(
         Glide(Hertz(from), Hertz(to), 0.14, [](double part) { return std::exp(-5 * part) * (1 - part); }),
         0.005);
 }
@@ -181,30 +182,30 @@ Tone Bird(std::string_view note, double seconds)
     for (int syllable = 0; syllable < 5; ++syllable)
     {
         double from = Hertz(note) * std::exp2(0.3 * chance()), to = from * std::exp2(0.15 * chance());
-        double lasts = seconds * (1 + 0.6 * chance());
-        song.Add(Glide(from, to, lasts, [](double part) { return std::pow(std::sin(Pi * part), 2); }), at,
+        double duration = seconds * (1 + 0.6 * chance());
+        song.Add(Glide(from, to, duration, [](double part) { return std::pow(std::sin(Pi * part), 2); }), at,
                  1 + 0.4 * chance());
-        at += lasts + 0.3 * seconds * (1 + chance());
+        at += duration + 0.3 * seconds * (1 + chance());
     }
     return song.left;
 }
 
 Tone Flute(std::string_view note, double seconds)
 {
-    const double hertz = Hertz(note), ends = seconds + 0.1; // overlaps the next note
-    Tone tone = Silence(ends), air = Noise(2 * hertz, hertz, ends);
-    double turns = 0;
+    const double hertz = Hertz(note), length = seconds + 0.1; // overlaps the next note
+    Tone tone = Silence(length), air = Noise(2 * hertz, hertz, length);
+    double phase = 0;
     for (size_t i = 0; i < tone.size(); ++i)
     {
         double at = double(i) / SamplesPerSecond;
-        double trembling = std::min(1.0, at / 2) * std::sin(2 * Pi * 4.5 * at);
-        turns += hertz * (1 + 0.004 * trembling - 0.015 * std::exp(-at / 0.05)) / SamplesPerSecond;
+        double vibrato = std::min(1.0, at / 2) * std::sin(2 * Pi * 4.5 * at);
+        phase += hertz * (1 + 0.004 * vibrato - 0.015 * std::exp(-at / 0.05)) / SamplesPerSecond;
         double wave =
-            std::sin(2 * Pi * turns) + 0.25 * std::sin(4 * Pi * turns) + 0.08 * std::sin(6 * Pi * turns);
-        double breath = std::min({1.0, at / 0.15, (ends - at) / 0.25});
-        tone[i] = (wave * (1 + 0.1 * trembling) + 0.2 * air[i]) * std::pow(std::sin(Pi / 2 * breath), 2);
+            std::sin(2 * Pi * phase) + 0.25 * std::sin(4 * Pi * phase) + 0.08 * std::sin(6 * Pi * phase);
+        double breath = std::min({1.0, at / 0.15, (length - at) / 0.25});
+        tone[i] = (wave * (1 + 0.1 * vibrato) + 0.2 * air[i]) * std::pow(std::sin(Pi / 2 * breath), 2);
     }
-    return Finished(tone, 0.01);
+    return Normalized(tone, 0.01);
 }
 
 Tone Wind(std::string_view note, double seconds)

@@ -8,10 +8,10 @@
 class Chance
 {
 public:
-    double operator()() { return 2.0 * _row() / _row.max() - 1; }
+    double operator()() { return 2.0 * _generator() / _generator.max() - 1; }
 
 private:
-    std::minstd_rand _row;
+    std::minstd_rand _generator;
 };
 
 // Synthesized instruments of about the same loudness. A note includes its octave: "D4". The key is D major,

@@ -141,7 +141,7 @@ struct Note
 {
     std::string voice, name;
     bool isSoft;
-    double at, lasts; // seconds
+    double at, duration; // seconds
 };
 
 struct Piece
@@ -177,7 +177,7 @@ static Piece Read(const std::string& score)
             if (name != "." && sounds)
                 piece.notes.push_back({voice, name, name[0] >= 'a', at, 0});
             if (sounds)
-                piece.notes.back().lasts += EighthNote;
+                piece.notes.back().duration += EighthNote;
             at += EighthNote;
         }
         if (piece.seconds > block && at != piece.seconds)
@@ -190,8 +190,8 @@ static Piece Read(const std::string& score)
 // How a voice of the score sounds.
 struct Player
 {
-    double volume, side; // see Sound::Add
-    double far;          // reverb level, relative to the volume
+    double volume, pan; // see Sound::Add
+    double reverb;      // reverb level, relative to the volume
     Tone (*play)(const Note& note, double force);
 };
 
@@ -203,9 +203,9 @@ static const std::map<std::string, Player> Players{
     {"ripple", {0.2, -0.1, 0.35, [](auto& note, double force) { return String(note.name, force - 0.3); }}},
     {"ground",
      {0.38, 0, 0.15,
-      [](auto& note, double force) { return Damped(String(note.name, force - 0.1), note.lasts); }}},
+      [](auto& note, double force) { return Damped(String(note.name, force - 0.1), note.duration); }}},
     {"canes", {0.34, 0.4, 0.4, [](auto& note, double) { return Canes(note.name); }}},
-    {"flute", {0.19, -0.2, 0.25, [](auto& note, double) { return Flute(note.name, note.lasts); }}},
+    {"flute", {0.19, -0.2, 0.25, [](auto& note, double) { return Flute(note.name, note.duration); }}},
     {"glass", {0.12, 0.45, 1.5, [](auto& note, double) { return Glass(note.name); }}},
     {"bowl", {0.4, 0.1, 0.3, [](auto& note, double) { return Bowl(note.name); }}},
     {"drop", {0.2, -0.6, 1, [](auto& note, double) { return Drop("D4", note.name); }}},
@@ -218,23 +218,23 @@ static const std::map<std::string, Player> Players{
 Sound Music()
 {
     Piece piece = Read(Score);
-    Sound near, far;
+    Sound mix, reverb;
     Chance chance;
     for (const Note& note : piece.notes)
     {
         // Humanizes the performance: timing and loudness vary over four bars, and a little at random.
-        double breath = 2 * std::numbers::pi * note.at / (32 * EighthNote);
-        double at = note.at + 0.15 * std::sin(breath) + 0.015 * (1 + chance());
-        double force = (note.isSoft ? 0.4 : 0.65) - 0.08 * std::cos(breath) + 0.08 * chance();
+        double phase = 2 * std::numbers::pi * note.at / (32 * EighthNote);
+        double at = note.at + 0.15 * std::sin(phase) + 0.015 * (1 + chance());
+        double force = (note.isSoft ? 0.4 : 0.65) - 0.08 * std::cos(phase) + 0.08 * chance();
 
         const Player& player = Players.at(note.voice);
         double volume = player.volume * (0.4 + force);
         Tone tone = player.play(note, force);
-        near.Add(tone, at, volume, player.side);
-        far.Add(tone, at, volume * player.far, player.side);
+        mix.Add(tone, at, volume, player.pan);
+        reverb.Add(tone, at, volume * player.reverb, player.pan);
     }
-    near.Add(Reverb(far, 2.6));
-    near.MakeLoop(piece.seconds);
-    near.NormalizePeak(-6);
-    return near;
+    mix.Add(Reverb(reverb, 2.6));
+    mix.MakeLoop(piece.seconds);
+    mix.NormalizePeak(-6);
+    return mix;
 }

@@ -15,10 +15,10 @@ static void MixInto(Tone& onto, const Tone& tone, size_t at, double volume)
         onto[at + i] += volume * tone[i];
 }
 
-void Sound::Add(const Tone& tone, double at, double volume, double side)
+void Sound::Add(const Tone& tone, double at, double volume, double pan)
 {
     size_t start = std::lround(at * SamplesPerSecond);
-    double angle = (side + 1) * std::numbers::pi / 4; // constant-power panning
+    double angle = (pan + 1) * std::numbers::pi / 4; // constant-power panning
     MixInto(left, tone, start, volume * std::cos(angle));
     MixInto(right, tone, start, volume * std::sin(angle));
 }

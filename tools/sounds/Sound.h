@@ -15,8 +15,8 @@ struct Sound
 {
     Tone left, right;
 
-    // Mixes a tone in, starting `at` seconds. `side` is the pan, from -1 (left) to 1 (right).
-    void Add(const Tone& tone, double at, double volume = 1, double side = 0);
+    // Mixes a tone in, starting `at` seconds. `pan` goes from -1 (left) to 1 (right).
+    void Add(const Tone& tone, double at, double volume = 1, double pan = 0);
     void Add(const Sound& other);
 
     void TrimTo(double seconds);         // cuts the sound and fades out its last third
