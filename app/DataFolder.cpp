@@ -21,7 +21,7 @@ static fs::path DefaultPath()
     if (data && fs::path(data).is_absolute())
         return fs::path(data) / "pondlight";
     if (!home)
-        throw std::invalid_argument("there is no home folder: name one with --data");
+        throw std::invalid_argument("no home folder: name a folder for saved data with --data");
     return fs::path(home) / ".local/share/pondlight";
 }
 
@@ -32,7 +32,8 @@ static void RejectSymlinks(const std::string& folder)
     std::error_code error;
     for (fs::recursive_directory_iterator entry(folder, error); entry != end(entry); entry.increment(error))
         if (entry->is_symlink(error))
-            throw std::invalid_argument("can't keep data behind a link: " + entry->path().string());
+            throw std::invalid_argument("the data folder must not contain symbolic links: " +
+                                        entry->path().string());
 }
 
 DataFolder::DataFolder(const Options& options) : path(options.dataFolder)
@@ -43,14 +44,14 @@ DataFolder::DataFolder(const Options& options) : path(options.dataFolder)
         path = (fs::temp_directory_path(none) / "pondlight-XXXXXX").string();
         _isTemporary = !none && mkdtemp(path.data());
         if (!_isTemporary)
-            throw std::invalid_argument("there is no temporary folder: name one with --data or TMPDIR");
+            throw std::invalid_argument("no folder for temporary data: name one with --data or TMPDIR");
     }
     else if (path.empty())
         path = DefaultPath().string();
     std::error_code error;
     fs::create_directories(path, error);
     if (error)
-        throw std::invalid_argument("can't keep data in " + path + ": " + error.message());
+        throw std::invalid_argument("can't create the data folder " + path + ": " + error.message());
     path = fs::absolute(path).string();
     if (!options.dataFolder.empty()) // links in the usual folder are the user's own
         RejectSymlinks(path);
@@ -65,7 +66,7 @@ void DataFolder::Lock()
     if (_lockedFolder < 0 || flock(_lockedFolder, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK)
         return;
     close(_lockedFolder);
-    throw std::invalid_argument("the game is open already, with its data in " + path);
+    throw std::invalid_argument("the game is already running with the data folder " + path);
 }
 
 DataFolder::~DataFolder()

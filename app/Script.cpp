@@ -103,12 +103,12 @@ static Action ParseCommand(Tokenizer& words)
     {
         Action action = command->parse(words);
         if (words.HasNext())
-            throw std::invalid_argument("'" + words.Next() + "' is too much");
+            throw std::invalid_argument("unexpected '" + words.Next() + "'");
         return action;
     }
-    catch (const std::invalid_argument& wrong)
+    catch (const std::invalid_argument& error)
     {
-        throw std::invalid_argument(std::string(wrong.what()) + "; it goes: " + name + " " + command->usage);
+        throw std::invalid_argument(std::string(error.what()) + "; usage: " + name + " " + command->usage);
     }
 }
 
@@ -118,15 +118,15 @@ Script::Script(const std::string& file)
     std::string line;
     for (int number = 1; std::getline(lines, line); ++number)
     {
-        std::string place = file + ":" + std::to_string(number) + ": ";
+        std::string location = file + ":" + std::to_string(number) + ": ";
         try
         {
             if (Tokenizer words(line); words.HasNext())
-                _steps.push_back({place + line, ParseCommand(words)});
+                _steps.push_back({location + line, ParseCommand(words)});
         }
-        catch (const std::invalid_argument& wrong)
+        catch (const std::invalid_argument& error)
         {
-            throw std::invalid_argument(place + wrong.what());
+            throw std::invalid_argument(location + error.what());
         }
     }
     if (!lines.eof())
@@ -141,9 +141,9 @@ void Script::Play(ScriptedPlayer& player) const
         {
             step.run(player);
         }
-        catch (const std::runtime_error& problem)
+        catch (const std::runtime_error& error)
         {
-            throw std::runtime_error(step.location + ": " + problem.what());
+            throw std::runtime_error(step.location + ": " + error.what());
         }
     }
 }

@@ -21,12 +21,12 @@ void ScriptedPlayer::Wait(float seconds)
         left -= _host.Frame();
 }
 
-template <class Condition, class Complaint>
-void ScriptedPlayer::WaitUntil(Condition condition, Complaint complaint)
+template <class Condition, class Message>
+void ScriptedPlayer::WaitUntil(Condition condition, Message errorMessage)
 {
     for (float left = 5; !condition(); left -= _host.Frame())
         if (left < 0)
-            throw std::runtime_error(complaint());
+            throw std::runtime_error(errorMessage());
 }
 
 // ---------------------------------------------------------------- touch input
@@ -42,7 +42,7 @@ void ScriptedPlayer::Press(const Target& target)
         return before && _finger && Length(*_finger - *before) < Slow;
     };
     WaitUntil(canBeHit, [&] {
-        return std::exchange(_finger, {}) ? "it never stands still" : target.WhyNotTouchable();
+        return std::exchange(_finger, {}) ? "it never stops moving" : target.WhyNotTouchable();
     });
     Scene::Press(*_finger);
     _host.Frame();
@@ -148,8 +148,8 @@ static std::optional<Target> ButtonOfOpenPopup()
 {
     for (const char* button : {"JourneyItemUnlockView/btn_Continue", "NewObsUnlockView/btn_Continue",
                                "RatingView/btn_close", "NotificationRequestView/btn_close"})
-        if (Target news(button); !news.VisibleMatches().empty())
-            return news;
+        if (Target target(button); !target.VisibleMatches().empty())
+            return target;
     return {};
 }
 
@@ -177,43 +177,43 @@ static std::string WhyNotPlayable()
 }
 
 // Whether the next planned move is still valid: a hammer or the tutorial may have changed the board since.
-static bool IsNextMoveValid(const std::vector<game::Move>& plan, game::Board board)
+static bool IsNextMoveValid(const std::vector<game::Move>& moves, game::Board board)
 {
-    return !plan.empty() && board.Play(plan.front());
+    return !moves.empty() && board.Play(moves.front());
 }
 
-void ScriptedPlayer::PlayStage(std::vector<game::Move> (*plan)(const game::Board& board))
+void ScriptedPlayer::PlayStage(std::vector<game::Move> (*findMoves)(const game::Board& board))
 {
-    std::vector<game::Move> next;
-    for (int moves = 0; moves < 1000; ++moves)
+    std::vector<game::Move> moves; // still to be played
+    for (int count = 0; count < 1000; ++count)
     {
         WaitUntil([] { return CanPlay() || IsFullScreenAdOpen(); }, WhyNotPlayable);
         if (IsFullScreenAdOpen())
         {
-            const Target cross("btn_ad_close");
-            cross.VisibleMatches().empty() ? Wait(1) : Tap(cross);
+            const Target close("btn_ad_close");
+            close.VisibleMatches().empty() ? Wait(1) : Tap(close);
             continue;
         }
         Ref<GameManager> game = GameManager::Instance;
-        while (!next.empty() && !game->board.Find(next.front().tile))
-            next.erase(next.begin());
-        if (!IsNextMoveValid(next, game->board))
-            next = plan(game->board);
-        if (auto news = ButtonOfOpenPopup())
-            Tap(*news);
+        while (!moves.empty() && !game->board.Find(moves.front().tile))
+            moves.erase(moves.begin());
+        if (!IsNextMoveValid(moves, game->board))
+            moves = findMoves(game->board);
+        if (auto button = ButtonOfOpenPopup())
+            Tap(*button);
         else if (game->IsPropClickGuideStage()) // the game waits until the new prop is used
             Tap(Target("obj_" +
                        game::PlayerData::Instance().GetProp(game->PropClickGuideType())->PropName()));
         else if (game->IsHammerSelectMode())
-            Tap(TargetAt((next.empty() ? game->board.Pieces()[0] : game->board.Find(next[0].tile))->cell));
+            Tap(TargetAt((moves.empty() ? game->board.Pieces()[0] : game->board.Find(moves[0].tile))->cell));
         else
-            Play(next[0]);
+            Play(moves[0]);
         Wait(0.3f);
-        const bool isThere = bool(game); // the tutorial destroys its board
-        if (isThere && game->board.CheckLeftCount() == 0 && !game->IsHammerSelectMode())
+        const bool exists = bool(game); // the tutorial destroys its board
+        if (exists && game->board.CheckLeftCount() == 0 && !game->IsHammerSelectMode())
             return;
     }
-    throw std::runtime_error("the board has no end");
+    throw std::runtime_error("the stage did not end within 1000 moves");
 }
 
 void ScriptedPlayer::ClearStage()

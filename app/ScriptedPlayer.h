@@ -28,7 +28,7 @@ public:
 
     void Type(const std::string& text);
     void PressBack();
-    void SendToBackground(); // sends the game to the background
+    void SendToBackground();
     void BringToForeground();
     void Restart(); // see Host::Restart
 
@@ -41,9 +41,9 @@ public:
     void ExpectNo(const Target& target);
 
 private:
-    template <class Condition, class Complaint> void WaitUntil(Condition condition, Complaint complaint);
+    template <class Condition, class Message> void WaitUntil(Condition condition, Message errorMessage);
 
-    void PlayStage(std::vector<game::Move> (*plan)(const game::Board& board));
+    void PlayStage(std::vector<game::Move> (*findMoves)(const game::Board& board));
     void Play(const game::Move& move);
 
     Host& _host;

@@ -21,12 +21,12 @@ struct Target
     // The visible nodes that match, topmost first.
     std::vector<Ref<Node>> VisibleMatches() const;
 
-    // The center of the target in world units; none if there is no such node. Touchable skips nodes that are
-    // covered or off screen, Place doesn't.
-    std::optional<Vec2> TouchablePosition() const;
+    // The pixel, or the center of the topmost match, in world units. None if there is no match, or for
+    // TouchablePosition, if all are covered or off screen.
     std::optional<Vec2> Position() const;
+    std::optional<Vec2> TouchablePosition() const;
 
-    // Error messages for when Place or Touchable returns none.
+    // Error messages for when Position or TouchablePosition returns none.
     std::string WhyNotVisible() const;
     std::string WhyNotTouchable() const;
 };

@@ -14,33 +14,33 @@ static char AfterBackslash(char letter)
 
 Tokenizer::Tokenizer(const std::string& line)
 {
-    bool quoted = false, within = false;
+    bool isQuoted = false, isInWord = false;
     for (size_t i = 0; i < line.size(); ++i)
     {
-        if (!quoted && std::isspace(static_cast<unsigned char>(line[i])))
+        if (!isQuoted && std::isspace(static_cast<unsigned char>(line[i])))
         {
-            within = false;
+            isInWord = false;
             continue;
         }
-        if (!within && line[i] == '#')
+        if (!isInWord && line[i] == '#')
             return;
-        if (!std::exchange(within, true))
+        if (!std::exchange(isInWord, true))
             _words.emplace_back();
         if (line[i] == '"')
-            quoted = !quoted;
+            isQuoted = !isQuoted;
         else if (line[i] == '\\' && i + 1 < line.size())
             _words.back() += AfterBackslash(line[++i]);
         else
             _words.back() += line[i];
     }
-    if (quoted)
-        throw std::invalid_argument("a quote has no end");
+    if (isQuoted)
+        throw std::invalid_argument("unclosed quote");
 }
 
 std::string Tokenizer::Next()
 {
     if (!HasNext())
-        throw std::invalid_argument("something is missing");
+        throw std::invalid_argument("missing argument");
     return _words[_next++];
 }
 

@@ -18,15 +18,15 @@ using namespace engine;
 
 static void ConfigureDevice(const Options& options, const DataFolder& data)
 {
-    Device& phone = ThisDevice();
-    phone.pixels = options.screen;
-    phone.safeArea = options.safeArea;
+    Device& device = ThisDevice();
+    device.pixels = options.screen;
+    device.safeArea = options.safeArea;
     const auto [shorter, longer] = std::minmax(options.screen.x, options.screen.y);
-    phone.dpi = options.dpi.value_or(longer < 1.7f * shorter ? 220 : 440); // a tablet or a phone
-    phone.language = options.language;
+    device.dpi = options.dpi.value_or(longer < 1.7f * shorter ? 220 : 440); // a tablet or a phone
+    device.language = options.language;
     if (options.language.empty())
-        phone.language = options.headless ? "en" : SystemLanguage(); // the same run everywhere
-    phone.dataFolder = data.path;
+        device.language = options.headless ? "en" : SystemLanguage(); // the same run everywhere
+    device.dataFolder = data.path;
     Random::Seed(options.seed ? *options.seed : std::random_device()());
     if (options.HasOwnClock())
         Clock::SetUnixMs(options.unixMs.value_or(Clock::UnixMs()));

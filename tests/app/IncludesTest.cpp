@@ -34,7 +34,8 @@ const std::vector<std::vector<std::string>> Layers{
     {"sdk/ads/"},
     {"sdk/debug/"},
     {"game/rules/"},
-    {"game/player/", "game/services/"},
+    {"game/player/"},
+    {"game/services/"},
     {"game/catalogs/"},
     {"game/"},
     {"phone/"},
@@ -74,14 +75,14 @@ TEST(IncludesTest, EachFolderKnowsOnlyThoseBelowIt)
             ++files;
             const std::string file = std::filesystem::relative(entry.path(), root).string();
             std::optional<size_t> layer = LayerIndexOf(file);
-            ASSERT_TRUE(layer) << file << " is in no folder of the house: add it to the list above";
+            ASSERT_TRUE(layer) << file << " is in no layer: add its folder to Layers in IncludesTest.cpp";
             for (const std::string& include : IncludesOf(entry.path()))
             {
                 EXPECT_LE(LayerIndexOf(include).value_or(0), *layer) << file << " includes " << include;
-                for (const auto& [library, room] : {std::pair("curl/", "sdk/core/web/"),
-                                                    {"sqlite3.h", "phone/"},
-                                                    {"boost/", "sdk/debug/rpc/"}})
-                    EXPECT_TRUE(!include.starts_with(library) || file.starts_with(room))
+                for (const auto& [library, folder] : {std::pair("curl/", "sdk/core/web/"),
+                                                      {"sqlite3.h", "phone/"},
+                                                      {"boost/", "sdk/debug/rpc/"}})
+                    EXPECT_TRUE(!include.starts_with(library) || file.starts_with(folder))
                         << file << " includes " << include;
             }
         }

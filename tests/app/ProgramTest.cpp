@@ -53,7 +53,8 @@ TEST_F(ProgramTest, LocksItsDataFolder)
     GameProcess first(options + Script("tree\nwait 1000000000"));
     EXPECT_TRUE(first.WaitForOutput("Root  0,0 1080x2340"));
     GameProcess second(options);
-    EXPECT_EQ(second.ReadLine(), "pondlight: the game is open already, with its data in " + folder.path);
+    EXPECT_EQ(second.ReadLine(),
+              "pondlight: the game is already running with the data folder " + folder.path);
     EXPECT_EQ(second.WaitForExit(), 2);
     first.Signal(SIGKILL);
     first.WaitForExit();
@@ -70,7 +71,7 @@ TEST_F(ProgramTest, HeadlessRunDeletesItsTemporaryFolder)
 
     setenv("TMPDIR", "/nowhere", true);
     GameProcess lost("--headless");
-    EXPECT_EQ(lost.ReadLine(), "pondlight: there is no temporary folder: name one with --data or TMPDIR");
+    EXPECT_EQ(lost.ReadLine(), "pondlight: no folder for temporary data: name one with --data or TMPDIR");
     EXPECT_EQ(lost.WaitForExit(), 2);
     unsetenv("TMPDIR");
 }
@@ -81,7 +82,7 @@ TEST_F(ProgramTest, RejectsSymlinksInTheDataFolder)
     std::filesystem::create_directories(data + "/logs");
     std::filesystem::create_symlink(folder.path + "/diary", link);
     GameProcess game("--headless --data " + data);
-    EXPECT_EQ(game.ReadLine(), "pondlight: can't keep data behind a link: " + link);
+    EXPECT_EQ(game.ReadLine(), "pondlight: the data folder must not contain symbolic links: " + link);
     EXPECT_EQ(game.WaitForExit(), 2);
 }
 
@@ -110,7 +111,7 @@ TEST_F(ProgramTest, InvalidOptionsGiveAnErrorMessage)
         {"--speed 0", "pondlight: --speed needs a number above 0, not '0'"},
         {"--seed 1.5", "pondlight: --seed needs a whole number from 0 to 4294967295, not '1.5'"},
         {"--lang 'no body'", "pondlight: --lang needs a language code, like en or zh-Hant, not 'no body'"},
-        {"--data /dev/null/x", "pondlight: can't keep data in /dev/null/x: Not a directory"},
+        {"--data /dev/null/x", "pondlight: can't create the data folder /dev/null/x: Not a directory"},
     };
     for (auto& [options, complaint] : cases)
     {

@@ -179,12 +179,12 @@ TEST_F(ScriptTest, SyntaxErrorsAreReportedBeforeTheRun)
         std::string script, complaint;
     } cases[]{
         {"tap btn_buy\n\n# then\ntapp btn_buy", "4: there is no command tapp"},
-        {"tap", "1: something is missing; it goes: tap TARGET"},
-        {"wait long", "1: 'long' should be a number; it goes: wait SECONDS"},
-        {"wait -1", "1: '-1' should be a number; it goes: wait SECONDS"},
-        {"tap btn_buy btn_sell", "1: 'btn_sell' is too much; it goes: tap TARGET"},
-        {"absent 540,1200", "1: 540,1200 is not the name of a node; it goes: absent NODE"},
-        {"type \"Koi", "1: a quote has no end"},
+        {"tap", "1: missing argument; usage: tap TARGET"},
+        {"wait long", "1: 'long' should be a number; usage: wait SECONDS"},
+        {"wait -1", "1: '-1' should be a number; usage: wait SECONDS"},
+        {"tap btn_buy btn_sell", "1: unexpected 'btn_sell'; usage: tap TARGET"},
+        {"absent 540,1200", "1: 540,1200 is not the name of a node; usage: absent NODE"},
+        {"type \"Koi", "1: unclosed quote"},
     };
     for (auto& [script, complaint] : cases)
         EXPECT_EQ(Play(script), complaint);
