@@ -42,7 +42,9 @@ public:
     template <class... Args>
     void DispatchEvent(const Event<Args...>& event, std::type_identity_t<Args>... args);
 
-    // Queues the event for the next Update. Does nothing if the event has no listeners at the moment.
+    // Queues the event for the next Update. Does nothing if the event has no listeners at the moment. Events
+    // that listeners queue during Update are dispatched in the same Update, so a listener that always queues
+    // its own event never lets it end.
     template <class... Args>
     void DispatchEventLater(const Event<Args...>& event, std::type_identity_t<Args>... args);
 

@@ -26,7 +26,7 @@ Task ProcedureLauncher::InitAsync()
     std::string packageName = setting.defaultPackageName;
     const BuiltinPackageElement* package = setting.GetDefaultPackageElement(packageName);
     if (!package)
-        throw std::runtime_error("the settings of this build know no package '" + packageName + "'");
+        throw std::runtime_error("GameSetting.json has no package '" + packageName + "'");
 
     long long start = Clock::UnixMs();
     switch (package->playMode)

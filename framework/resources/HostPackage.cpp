@@ -40,9 +40,9 @@ Task HostPackage::Init()
     const std::string& name = remoteServices.packageName;
     try
     {
-        if (std::optional<std::string> kept = Files::Read(_folder + "/manifest.json"))
+        if (std::optional<std::string> installed = Files::Read(_folder + "/manifest.json"))
         {
-            _manifest = ReadManifest(*kept);
+            _manifest = ReadManifest(*installed);
             Assets::AddFolder(FolderOf(_manifest.version));
             co_return;
         }
@@ -58,7 +58,7 @@ Task HostPackage::Init()
     }
     catch (const std::exception& error) // not fatal: the server has all files
     {
-        LogKit::W("The package " + name + " begins without files: " + error.what());
+        LogKit::W("The package " + name + " has no files yet: " + error.what());
     }
 }
 
@@ -78,15 +78,15 @@ std::vector<PackageFile> HostPackage::MissingFiles() const
 // Saves an asset in `folder`. Returns false and saves nothing if its size or hash differs from the manifest.
 static bool SaveIfValid(const PackageFile& file, const std::string& asset, const std::string& folder)
 {
-    const bool isRight = file.Matches(asset);
-    if (isRight)
+    const bool isValid = file.Matches(asset);
+    if (isValid)
         Files::Write(folder + "/" + file.path, asset);
-    return isRight;
+    return isValid;
 }
 
-// Copies unchanged assets from the folder `before` into `folder`. Returns the files that are still missing.
+// Copies unchanged assets from `oldFolder` into `folder`. Returns the files that are still missing.
 static std::vector<PackageFile> CopyUnchanged(const std::vector<PackageFile>& files,
-                                              const std::string& before, const std::string& folder)
+                                              const std::string& oldFolder, const std::string& folder)
 {
     std::vector<PackageFile> missing;
     for (const PackageFile& file : files)
@@ -95,7 +95,7 @@ static std::vector<PackageFile> CopyUnchanged(const std::vector<PackageFile>& fi
         if (file.Matches(Files::Read(path).value_or(""))) // from an interrupted download
             continue;
         Files::Remove(path);
-        if (!SaveIfValid(file, Files::Read(before + "/" + file.path).value_or(""), folder))
+        if (!SaveIfValid(file, Files::Read(oldFolder + "/" + file.path).value_or(""), folder))
             missing.push_back(file);
     }
     return missing;
@@ -103,9 +103,9 @@ static std::vector<PackageFile> CopyUnchanged(const std::vector<PackageFile>& fi
 
 Task HostPackage::ApplyManifest(PackageManifest next)
 {
-    const std::string before = FolderOf(_manifest.version), folder = FolderOf(next.version);
+    const std::string oldFolder = FolderOf(_manifest.version), folder = FolderOf(next.version);
     const std::vector<PackageFile> missing =
-        co_await RunOnWorker([=] { return CopyUnchanged(next.files, before, folder); });
+        co_await RunOnWorker([=] { return CopyUnchanged(next.files, oldFolder, folder); });
     const GameSetting& setting = GameSettingData::Setting();
     for (const PackageFile& file : missing)
     {
@@ -171,7 +171,7 @@ Task HostPackage::Get(std::shared_ptr<sdk::Download> download)
 Future<std::string> HostPackage::GetText(std::string name, std::string query)
 {
     constexpr long long MaxBytes = 16 << 20;
-    const std::string file = _folder + "/arriving/" + name;
+    const std::string file = _folder + "/partial/" + name;
     std::string error;
     for (int attempt = 0; attempt < 2; ++attempt)
         try
@@ -202,7 +202,8 @@ Task HostPackage::UpdatePackageManifest(std::string version)
         const std::string json = co_await GetText(ManifestOf(remoteServices.packageName, version), "");
         const PackageManifest next = ReadManifest(json);
         if (next.version != version)
-            throw std::runtime_error("the manifest of version " + version + " is that of " + next.version);
+            throw std::runtime_error("the manifest of version " + version + " is for version " +
+                                     next.version);
         co_await ApplyManifest(next);
     }
     co_await ActivateIfComplete();
@@ -267,25 +268,25 @@ Task HostPackage::DownloadWorker(std::shared_ptr<DownloadState> state)
 
 Future<std::string> HostPackage::DownloadWithRetries(PackageFile file, std::shared_ptr<DownloadState> state)
 {
-    const std::string arrived = _folder + "/arriving/" + file.path, folder = FolderOf(_manifest.version);
+    const std::string partialFile = _folder + "/partial/" + file.path, folder = FolderOf(_manifest.version);
     std::string error;
     for (int attempt = 0; attempt <= maxRetries; ++attempt)
     {
         auto download =
-            std::make_shared<sdk::Download>(UrlOf(file.name, attempt), arrived, timeout, file.size);
+            std::make_shared<sdk::Download>(UrlOf(file.name, attempt), partialFile, timeout, file.size);
         state->downloads.push_back(download);
         try
         {
             co_await Get(download);
             const GameSetting& setting = GameSettingData::Setting();
-            const bool isRight = co_await RunOnWorker([=, head = setting.headKey, tail = setting.tailKey] {
-                const std::string asset = DecryptoHTXOR::DecryptStream(arrived, head, tail).value_or("");
-                Files::Remove(arrived);
+            const bool isValid = co_await RunOnWorker([=, head = setting.headKey, tail = setting.tailKey] {
+                const std::string asset = DecryptoHTXOR::DecryptStream(partialFile, head, tail).value_or("");
+                Files::Remove(partialFile);
                 return SaveIfValid(file, asset, folder);
             });
-            if (isRight)
+            if (isValid)
                 co_return "";
-            error = "it is not the file that the manifest names";
+            error = "its size or hash differs from the manifest";
         }
         catch (const std::exception& failure)
         {

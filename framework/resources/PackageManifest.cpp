@@ -20,7 +20,7 @@ const std::string& CheckFileName(const std::string& name)
         return (letter < 128 && std::isalnum(letter)) || letter == '.' || letter == '_' || letter == '-';
     });
     if (!isValid || name.empty() || name.starts_with('.') || name.find("..") != name.npos)
-        throw std::invalid_argument("'" + name + "' is no plain name");
+        throw std::invalid_argument("'" + name + "' is no valid file name");
     return name;
 }
 
@@ -30,7 +30,7 @@ static void CheckPath(const std::filesystem::path& path)
         std::ranges::none_of(path.string(), [](unsigned char letter) { return letter < ' '; });
     const bool goesUp = std::ranges::find(path, "..") != path.end();
     if (!isText || goesUp || !path.is_relative() || !path.has_filename())
-        throw std::invalid_argument("'" + path.string() + "' is no path of an asset");
+        throw std::invalid_argument("'" + path.string() + "' is no valid asset path");
 }
 
 PackageManifest ReadManifest(const std::string& json)

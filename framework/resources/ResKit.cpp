@@ -16,7 +16,7 @@ static void WarnMissing(const std::string& path)
     LogKit::W("There is no asset " + path);
 }
 
-// Deletes the downloaded packages for whose names `isMeant` returns true. Returns false if that fails.
+// Deletes the downloaded packages for whose names `shouldDelete` returns true. Returns false if that fails.
 static bool DeleteDownloads(const std::function<bool(const std::string& packageName)>& shouldDelete)
 {
     const std::string root = ResKit::GetDefaultSandboxRoot();
@@ -100,11 +100,11 @@ ResourcePackage* ResKit::PreCheck(ResourcePackage* package) const
 
 std::shared_ptr<ResKit::AssetSet> ResKit::AddCache(const std::string& tag, std::shared_ptr<Asset> asset)
 {
-    std::shared_ptr<AssetSet>& holding = _assetCache[tag];
-    if (!holding)
-        holding = std::make_shared<AssetSet>();
-    holding->insert(std::move(asset));
-    return holding;
+    std::shared_ptr<AssetSet>& assets = _assetCache[tag];
+    if (!assets)
+        assets = std::make_shared<AssetSet>();
+    assets->insert(std::move(asset));
+    return assets;
 }
 
 Future<bool> ResKit::LoadAssetAsync(std::string path, std::string tag, std::string packageName)
@@ -116,11 +116,11 @@ Future<bool> ResKit::LoadAssetAsync(std::string path, std::string tag, std::stri
         co_return false;
     }
     std::shared_ptr<Asset> asset = package->Get(path); // UnloadUnusedAssets can't free it while it loads
-    std::weak_ptr<AssetSet> holding = AddCache(tag, asset);
+    std::weak_ptr<AssetSet> assets = AddCache(tag, asset);
     const bool found = co_await Assets::Load(path);
     if (!found)
         WarnMissing(path);
-    co_return found && !holding.expired();
+    co_return found && !assets.expired();
 }
 
 ResourcePackage* ResKit::PackageWith(const std::string& path, const std::string& packageName)

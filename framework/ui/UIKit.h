@@ -60,8 +60,8 @@ private:
     // The arguments of OpenAsync, independent of the screen class.
     struct Params
     {
-        std::function<void(UIView&)> setArgs; // sets `args` of the screen; empty: keeps them
-        std::string logText;                  // for log messages
+        std::function<void(UIView&)> setArgs; // empty: the screen keeps its previous ones
+        std::string logText;                  // the arguments as text
     };
     template <class Screen> static Params ParamsOf(typename Screen::Args args);
 
@@ -85,7 +85,7 @@ private:
     const Entry* Find(const ScreenClass& screen) const;
     Entry* Find(const ScreenClass& screen) { return const_cast<Entry*>(std::as_const(*this).Find(screen)); }
 
-    std::vector<Entry> _uis; // sorted by `asked`, topmost last
+    std::vector<Entry> _uis; // sorted by openRequest, topmost last
     std::vector<ScreenClass> _uiOpenning;
     int _openCount = 0;
     Ref<Node> _uiRoot;

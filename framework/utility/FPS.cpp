@@ -40,11 +40,11 @@ void FPS::Write()
     _label->text = "FPS:" + std::string(number, end);
     _label->font.color = _fps > 50 ? Color{0, 1, 0} : _fps > 25 ? Color{1, 1, 0} : Color{1, 0, 0};
 
-    const Device& phone = ThisDevice();
-    float unit = phone.UnitsPerPixel();
-    _label->font.size = std::floor(phone.pixels.x * 40 / 750) * unit;
+    const Device& device = ThisDevice();
+    float unit = device.UnitsPerPixel();
+    _label->font.size = std::floor(device.pixels.x * 40 / 750) * unit;
     _label->size = Vec2{500, 300} * unit;
-    _label->SetWorldPosition(phone.ToWorld({0, 0}));
+    _label->SetWorldPosition(device.ToWorld({0, 0}));
 }
 
 } // namespace game

@@ -39,7 +39,7 @@ Future<MailKit::SendCompleted> MailKit::SendMailTo(std::string PlayerTag, sdk::E
     try
     {
         if (server.host.empty())
-            throw std::runtime_error("the settings of this build name no smtpHost");
+            throw std::runtime_error("builtinInfo in GameSetting.json has no smtpHost");
         co_await sdk::SendEmail(message, server, fromEmailPwd);
     }
     catch (const std::exception& error)

@@ -29,7 +29,7 @@ static std::string FromBase64(const std::string& text)
     constexpr auto letters = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
     const std::string padding = text.substr(std::min(text.size(), text.find_first_not_of(letters)));
     if (text.size() % 4 != 0 || !(padding.empty() || padding == "=" || padding == "=="))
-        throw std::runtime_error("what should be decrypted is no Base64");
+        throw std::runtime_error("the encrypted text is no valid Base64");
     std::string bytes(text.size() / 4 * 3, '\0');
     EVP_DecodeBlock(BytesOf(bytes), BytesOf(text), int(text.size()));
     bytes.resize(bytes.size() - padding.size());
@@ -40,7 +40,7 @@ static std::string ReadAesSecret(const std::string& name)
 {
     const std::string secret = GameSettingData::Setting().GetBuiltInInfo(name).value_or("");
     if (secret.size() != 16)
-        throw std::runtime_error("the settings of this build name no " + name + " of 16 bytes");
+        throw std::runtime_error("builtinInfo in GameSetting.json has no " + name + " of 16 bytes");
     return secret;
 }
 

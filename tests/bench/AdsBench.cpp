@@ -1,4 +1,4 @@
-#include "Folder.h"
+#include "GameTestFolder.h"
 #include "SoftwareWindow.h"
 #include "engine/tasks/Finally.h"
 #include "framework/App.h"

@@ -1,6 +1,6 @@
 #include "CpuTime.h"
-#include "Folder.h"
 #include "GamePlayer.h"
+#include "GameTestFolder.h"
 #include "engine/host/Device.h"
 #include "engine/host/Files.h"
 #include "engine/tasks/Threads.h"
@@ -21,15 +21,10 @@ namespace game
 namespace
 {
 
-void GoWhereTestsRun()
-{
-    EnterGameTestFolder();
-}
-
 // CPU time that the start of the game spends on loading the shipped level catalog.
 void OpensTheShippedLevels(benchmark::State& state)
 {
-    GoWhereTestsRun();
+    EnterGameTestFolder();
     for (auto _ : state)
     {
         GamePlayer player;
@@ -63,7 +58,7 @@ std::string Download(const std::string& version, int count)
 // While the game runs in a window: main thread time of the slowest frame, and peak memory use.
 void Activates1000DownloadedLevels(benchmark::State& state)
 {
-    GoWhereTestsRun();
+    EnterGameTestFolder();
     GamePlayer player;
     player.Wait(0.5f);
     JourneyLevelCatalogLogic::InitAsync();

@@ -1,5 +1,5 @@
 #include "CpuTime.h"
-#include "Folder.h"
+#include "GameTestFolder.h"
 #include "engine/tasks/Threads.h"
 #include "engine/values/Random.h"
 #include "game/board/TileManager.h"

@@ -1,4 +1,4 @@
-#include "Folder.h"
+#include "GameTestFolder.h"
 #include "SoftwareWindow.h"
 #include "engine/tasks/Clock.h"
 #include "engine/tasks/Threads.h"

@@ -1,4 +1,4 @@
-#include "Folder.h"
+#include "GameTestFolder.h"
 #include "SoftwareWindow.h"
 #include "engine/assets/Assets.h"
 #include "engine/host/Files.h"

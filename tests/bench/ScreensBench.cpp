@@ -1,4 +1,4 @@
-#include "Folder.h"
+#include "GameTestFolder.h"
 #include "SoftwareWindow.h"
 #include "framework/App.h"
 #include "framework/ui/UIKit.h"

@@ -1,4 +1,4 @@
-#include "Folder.h"
+#include "GameTestFolder.h"
 #include "SoftwareWindow.h"
 #include "kit/GameProcess.h"
 #include "sdk/debug/panel/DebugOptionsController.h"

@@ -18,9 +18,9 @@ Player::Player()
     SetFramesWaitForWorkers(true);
     Preferences::Load(); // without a data folder, this clears the values of the previous test
     Random::Seed(1);
-    Device& phone = ThisDevice();
-    phone.pixels = phone.design = {1080, 2340};
-    phone.safeArea = {};
+    Device& device = ThisDevice();
+    device.pixels = device.design = {1080, 2340};
+    device.safeArea = {};
     _logListener = Log::AddListener([this](Log::Kind kind, std::string_view text) {
         if (kind < Log::Kind::Error)
             return;
@@ -57,7 +57,7 @@ static Ref<Node> VisibleNode(const std::string& name)
 void Player::Tap(const std::string& name)
 {
     Ref<Node> node = VisibleNode(name);
-    ASSERT_TRUE(node) << "nobody sees " << name;
+    ASSERT_TRUE(node) << "there is no visible node " << name;
     Vec2 at = node->ToWorld(node->Area().Center());
     Ref<Node> hit = Scene::HitTest(at);
     Ref<Node> above = hit;
@@ -71,7 +71,7 @@ void Player::Tap(const std::string& name)
 void Player::Drag(const std::string& name, Vec2 by)
 {
     Ref<Node> node = VisibleNode(name);
-    ASSERT_TRUE(node) << "nobody sees " << name;
+    ASSERT_TRUE(node) << "there is no visible node " << name;
     Vec2 at = node->ToWorld(node->Area().Center());
     Scene::Press(at);
     for (int step = 1; step <= 10; ++step)

@@ -7,20 +7,20 @@
 namespace engine
 {
 
-WebServer::WebServer(std::function<std::string(const std::string&)> answer)
-    : _answer(std::move(answer)), _socket(socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0))
+WebServer::WebServer(std::function<std::string(const std::string&)> respond)
+    : _respond(std::move(respond)), _socket(socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0))
 {
-    sockaddr_in place{
+    sockaddr_in address{
         .sin_family = AF_INET, .sin_port = 0, .sin_addr = {htonl(INADDR_LOOPBACK)}, .sin_zero = {}};
-    socklen_t size = sizeof place;
-    auto* address = reinterpret_cast<sockaddr*>(&place);
-    bind(_socket, address, size);
+    socklen_t size = sizeof address;
+    auto* generic = reinterpret_cast<sockaddr*>(&address);
+    bind(_socket, generic, size);
     listen(_socket, 64);
-    getsockname(_socket, address, &size);
-    url = "http://127.0.0.1:" + std::to_string(ntohs(place.sin_port));
+    getsockname(_socket, generic, &size);
+    url = "http://127.0.0.1:" + std::to_string(ntohs(address.sin_port));
     _thread = std::thread([this] {
-        for (int line; (line = accept(_socket, nullptr, nullptr)) >= 0 && !_isClosing;)
-            _connections.emplace_back([this, line] { Serve(line); });
+        for (int connection; (connection = accept(_socket, nullptr, nullptr)) >= 0 && !_isClosing;)
+            _connections.emplace_back([this, connection] { Serve(connection); });
     });
 }
 
@@ -29,8 +29,8 @@ WebServer::~WebServer()
     _isClosing = true;
     shutdown(_socket, SHUT_RDWR);
     _thread.join();
-    for (std::thread& guest : _connections)
-        guest.join();
+    for (std::thread& thread : _connections)
+        thread.join();
     close(_socket);
 }
 
@@ -46,23 +46,23 @@ void WebServer::Serve(int connection)
     timeval timeout{.tv_sec = 10, .tv_usec = 0};
     setsockopt(connection, SOL_SOCKET, SO_RCVTIMEO, &timeout, sizeof timeout);
     std::string request;
-    auto isWhole = [&] {
+    auto isComplete = [&] {
         size_t head = request.find("\r\n\r\n");
         return head != request.npos && request.size() >= head + 4 + LengthOfBody(request);
     };
     char part[4096];
-    for (ssize_t size; !isWhole() && (size = recv(connection, part, sizeof part, 0)) > 0;)
+    for (ssize_t size; !isComplete() && (size = recv(connection, part, sizeof part, 0)) > 0;)
         request.append(part, size_t(size));
-    if (isWhole())
+    if (isComplete())
     {
         ++requests;
         if (LengthOfBody(request) > 0)
             lastUpload = request;
         size_t path = request.find(' ') + 1;
-        std::string answer = _answer(request.substr(path, request.find(' ', path) - path));
-        for (size_t sent = 0; sent < answer.size();)
+        std::string response = _respond(request.substr(path, request.find(' ', path) - path));
+        for (size_t sent = 0; sent < response.size();)
         {
-            ssize_t size = send(connection, answer.data() + sent, answer.size() - sent, MSG_NOSIGNAL);
+            ssize_t size = send(connection, response.data() + sent, response.size() - sent, MSG_NOSIGNAL);
             if (size <= 0)
                 break; // the client has closed the connection
             sent += size_t(size);

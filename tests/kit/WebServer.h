@@ -13,9 +13,9 @@ namespace engine
 class WebServer
 {
 public:
-    // `answer` gets the path of a request and returns the whole response: a Page, or any text to test a
+    // `respond` gets the path of a request and returns the whole response: a Page, or any text to test a
     // faulty server. Then the connection is closed. It is called on other threads.
-    explicit WebServer(std::function<std::string(const std::string& path)> answer);
+    explicit WebServer(std::function<std::string(const std::string& path)> respond);
     ~WebServer();
     WebServer(const WebServer&) = delete;
 
@@ -30,11 +30,11 @@ public:
 private:
     void Serve(int connection);
 
-    const std::function<std::string(const std::string&)> _answer;
+    const std::function<std::string(const std::string&)> _respond;
     const int _socket;
     std::atomic<bool> _isClosing = false;
-    std::vector<std::thread> _connections;
-    std::thread _thread;
+    std::vector<std::thread> _connections; // each handled by its own thread
+    std::thread _thread;                   // accepts them
 };
 
 } // namespace engine

@@ -20,64 +20,64 @@ using enum TileDirection;
 // Parses a title line such as "24 Hard, 18 faces, 55 %: Logjam".
 BoardLayout ReadTitle(const std::string& line)
 {
-    BoardLayout drawing;
+    BoardLayout layout;
     std::istringstream words(line);
     std::string difficulty, skipped;
-    words >> drawing.number >> difficulty >> drawing.faces >> skipped >> drawing.targetWinRate >> skipped >>
+    words >> layout.number >> difficulty >> layout.faces >> skipped >> layout.targetWinRate >> skipped >>
         std::ws;
-    std::getline(words, drawing.name);
-    drawing.targetWinRate /= 100;
+    std::getline(words, layout.name);
+    layout.targetWinRate /= 100;
     for (ENumGameMode mode :
          {ENumGameMode::Easy, ENumGameMode::Normal, ENumGameMode::Hard, ENumGameMode::SuperHard})
         if (difficulty == engine::ToText(mode) + ",")
         {
-            drawing.difficulty = mode;
-            return drawing;
+            layout.difficulty = mode;
+            return layout;
         }
-    throw std::runtime_error("this is no title of a board: " + line);
+    throw std::runtime_error("invalid title line: " + line);
 }
 
 // Adds the tile for a character of the layout. boards.txt explains the characters.
-void Place(Position& start, char mark, Cell cell)
+void AddTile(Position& start, char symbol, Cell cell)
 {
     constexpr std::string_view arrows = " ^v<>", stacks = "oBCD";
     Piece piece{.cell = cell};
-    if (size_t below = stacks.find(mark); below != stacks.npos)
+    if (size_t below = stacks.find(symbol); below != stacks.npos)
     {
         piece.type = below ? TileType::Layered : TileType::Normal;
         piece.param = int(below);
         start.deck.resize(start.deck.size() + below);
     }
-    else if (size_t direction = arrows.find(mark); direction != arrows.npos)
+    else if (size_t direction = arrows.find(symbol); direction != arrows.npos)
         piece.type = TileType::MagicMove, piece.param = int(direction);
-    else if (mark >= '1' && mark <= '9')
-        piece.type = TileType::Link, piece.param = mark - '0';
-    else if (mark == '#')
+    else if (symbol >= '1' && symbol <= '9')
+        piece.type = TileType::Link, piece.param = symbol - '0';
+    else if (symbol == '#')
         piece.type = TileType::Obstacle;
-    else if (mark == '?')
+    else if (symbol == '?')
         piece.type = TileType::Puzzle;
-    else if (mark == '*')
+    else if (symbol == '*')
         piece.type = TileType::Lock;
     else
-        throw std::runtime_error(Format("boards have no mark {0}", std::string(1, mark)));
+        throw std::runtime_error(Format("boards have no symbol {0}", std::string(1, symbol)));
     start.pieces.push_back(piece);
 }
 
-void ReadRow(BoardLayout& drawing, std::string line)
+void ReadRow(BoardLayout& layout, std::string line)
 {
     std::erase(line, ' ');
     for (int x = 0; x < int(line.size()); ++x)
         if (line[size_t(x)] != '.')
-            Place(drawing.start, line[size_t(x)], {x, drawing.height});
-    drawing.width = int(line.size());
-    ++drawing.height;
+            AddTile(layout.start, line[size_t(x)], {x, layout.height});
+    layout.width = int(line.size());
+    ++layout.height;
 }
 
 class FaceAssigner
 {
 public:
-    FaceAssigner(const BoardLayout& drawing, unsigned seed)
-        : _drawing(drawing), _chance(seed), _slides(seed % 10)
+    FaceAssigner(const BoardLayout& layout, unsigned seed)
+        : _layout(layout), _random(seed), _slides(seed % 10)
     {
     }
 
@@ -85,10 +85,10 @@ public:
     // removed pair get a common face, so these moves are a solution. nullopt if the moves run out too early.
     std::optional<Level> Run()
     {
-        Level level{_drawing.width, _drawing.height, _drawing.start, {}};
+        Level level{_layout.width, _layout.height, _layout.start, {}};
         for (Piece& piece : level.start.pieces)
             if (piece.type == TileType::MagicMove) // only matches an arrow of the same direction
-                piece.face = _drawing.faces + int(piece.param) - 1;
+                piece.face = _layout.faces + int(piece.param) - 1;
 
         Board board = BoardOf(level.width, level.height, level.start);
         std::map<int, int*> faces; // where each piece's face is stored in `level`, by piece id
@@ -105,14 +105,14 @@ public:
             const Piece* tile = board.At(step->tile);
             if (tile->type != TileType::MagicMove)
                 pairs.emplace_back(faces[tile->id], faces[board.At(step->partner)->id]);
-            auto outcome = Play(board, *step);
-            for (const Piece& piece : outcome->uncovered)
+            auto result = Play(board, *step);
+            for (const Piece& piece : result->uncovered)
                 faces[piece.id] = &*hidden++;
         }
 
-        std::ranges::shuffle(pairs, _chance);
+        std::ranges::shuffle(pairs, _random);
         for (size_t i = 0; i < pairs.size(); ++i)
-            *pairs[i].first = *pairs[i].second = int(i) % _drawing.faces;
+            *pairs[i].first = *pairs[i].second = int(i) % _layout.faces;
         return level;
     }
 
@@ -134,15 +134,15 @@ private:
                             pushed.push_back({piece->cell, partner->cell, towards, distance});
             }
         }
-        bool isPushed = inSight.empty() || _chance() % 10 < _slides;
+        bool isPushed = inSight.empty() || _random() % 10 < _slides;
         auto& steps = isPushed && !pushed.empty() ? pushed : inSight;
         if (steps.empty())
             return {};
-        return steps[_chance() % steps.size()];
+        return steps[_random() % steps.size()];
     }
 
-    const BoardLayout& _drawing;
-    std::mt19937 _chance;
+    const BoardLayout& _layout;
+    std::mt19937 _random;
     unsigned _slides; // about this many of ten pairs need a slide to match
 };
 
@@ -153,23 +153,23 @@ std::vector<BoardLayout> ReadLayouts(const std::string& file)
     auto text = engine::Files::Read(file);
     if (!text)
         throw std::runtime_error("can't read " + file);
-    std::vector<BoardLayout> drawings;
+    std::vector<BoardLayout> layouts;
     std::istringstream lines(*text);
     for (std::string line; std::getline(lines, line);)
     {
         if (line.empty() || line.starts_with("//"))
             continue;
-        if (drawings.empty() || line.find(':') != line.npos)
-            drawings.push_back(ReadTitle(line));
+        if (layouts.empty() || line.find(':') != line.npos)
+            layouts.push_back(ReadTitle(line));
         else
-            ReadRow(drawings.back(), line);
+            ReadRow(layouts.back(), line);
     }
-    return drawings;
+    return layouts;
 }
 
-std::optional<Level> Deal(const BoardLayout& drawing, unsigned seed)
+std::optional<Level> Deal(const BoardLayout& layout, unsigned seed)
 {
-    return FaceAssigner(drawing, seed).Run();
+    return FaceAssigner(layout, seed).Run();
 }
 
 } // namespace levels

@@ -22,6 +22,6 @@ struct BoardLayout
 std::vector<BoardLayout> ReadLayouts(const std::string& file);
 
 // Chooses faces with which the board can be cleared. nullopt if this seed runs into a dead end.
-std::optional<Level> Deal(const BoardLayout& drawing, unsigned seed);
+std::optional<Level> Deal(const BoardLayout& layout, unsigned seed);
 
 } // namespace levels

@@ -43,7 +43,7 @@ static std::vector<Move> AllMoves(const Board& board)
 
 float WinRate(const Level& level, int plays, int lookahead)
 {
-    std::mt19937 chance(1);
+    std::mt19937 random(1);
     int cleared = 0;
     for (int i = 0; i < plays; ++i)
     {
@@ -58,12 +58,12 @@ float WinRate(const Level& level, int plays, int lookahead)
             std::ranges::sort(moves, {}, effort);
             Board before = std::move(board);
             std::vector<Move> next;
-            for (int thought = 0; thought < lookahead; ++thought)
+            for (int attempt = 0; attempt < lookahead; ++attempt)
             {
                 Board after = before;
-                after.Play(moves[chance() % (inSight ? inSight : moves.size())]);
+                after.Play(moves[random() % (inSight ? inSight : moves.size())]);
                 auto left = AllMoves(after);
-                if (thought == 0 || left.size() > next.size())
+                if (attempt == 0 || left.size() > next.size())
                     board = std::move(after), next = std::move(left);
             }
             moves = std::move(next);

@@ -60,17 +60,9 @@ void VerifySolution(Board board, const Level& level, const std::string& name)
 {
     for (const Step& step : level.solution)
         if (!Play(board, step))
-            throw std::runtime_error(name + " can't be played as it was meant");
+            throw std::runtime_error(name + "'s solution has an invalid move");
     if (board.GetTileCount())
         throw std::runtime_error(name + " is not cleared");
-}
-
-template <class Record> Record Reread(const std::string& json)
-{
-    Record record;
-    if (auto read = engine::FromJson(json, record); !read || !read.error.empty())
-        throw std::runtime_error(read.error);
-    return record;
 }
 
 // ---- Classic
@@ -78,17 +70,17 @@ template <class Record> Record Reread(const std::string& json)
 constexpr int SeqChoices = 3; // levels for each stage of the fixed sequence; the game picks one at random
 
 // The layouts of the Journey that fill at least half of the grid, with normal tiles only.
-std::vector<BoardLayout> ClassicLayouts(std::vector<BoardLayout> drawings, const GridSize& grid)
+std::vector<BoardLayout> ClassicLayouts(std::vector<BoardLayout> layouts, const GridSize& grid)
 {
-    std::erase_if(drawings, [&](BoardLayout& drawing) {
-        std::vector<Piece>& pieces = drawing.start.pieces;
+    std::erase_if(layouts, [&](BoardLayout& layout) {
+        std::vector<Piece>& pieces = layout.start.pieces;
         std::erase_if(pieces, [](const Piece& piece) { return piece.type == TileType::Obstacle; });
         for (Piece& piece : pieces)
             piece = {.cell = piece.cell};
-        drawing.start.deck.clear();
-        return drawing.width != grid.width || int(pieces.size()) * 2 < grid.width * grid.height;
+        layout.start.deck.clear();
+        return layout.width != grid.width || int(pieces.size()) * 2 < grid.width * grid.height;
     });
-    return drawings;
+    return layouts;
 }
 
 ClassicLevelData ToClassic(const Level& level, int grid, const std::string& name, int difficulty, int lv)
@@ -105,7 +97,7 @@ ClassicLevelData ToClassic(const Level& level, int grid, const std::string& name
 // `made` has the levels in the order of the file.
 void VerifyClassic(const std::string& file, const std::vector<Level>& made)
 {
-    const auto data = Reread<ClassicModeData>(*engine::Files::Read(file));
+    const auto data = *ParseJsonOrThrow<ClassicModeData>(*engine::Files::Read(file));
     auto next = made.begin();
     for (auto* levels : {&data.seqLevels, &data.easyPoolLevels, &data.normalPoolLevels, &data.hardPoolLevels})
         for (const ClassicLevelData& level : *levels)
@@ -124,11 +116,11 @@ struct WinRates
 };
 
 void MakeClassic(const std::string& folder, ENumGameMode mode, int faces, const WinRates& rates,
-                 const std::vector<BoardLayout>& drawings)
+                 const std::vector<BoardLayout>& allLayouts)
 {
     const std::string name = engine::ToLowerAscii(engine::ToText(mode));
     const GridSize& grid = GridSizes[int(mode)];
-    const std::vector<BoardLayout> layouts = ClassicLayouts(drawings, grid);
+    const std::vector<BoardLayout> layouts = ClassicLayouts(allLayouts, grid);
     auto deal = [&](unsigned seed) {
         BoardLayout layout = layouts[seed % layouts.size()];
         layout.faces = faces - int(seed / layouts.size()) % (faces / 2); // varies between half and all
@@ -193,27 +185,27 @@ int StOf(int face, int number)
     return (face * apart + number * 5) % faceCount + 1;
 }
 
-JourneyLevelData ToJourney(const Level& level, const BoardLayout& drawing)
+JourneyLevelData ToJourney(const Level& level, const BoardLayout& layout)
 {
     JourneyLevelData data;
     data.gridConfig.id = GridOf(level);
     data.levelInfo = {
-        .name = Format("Level_{0}", drawing.number), .difficulty = int(drawing.difficulty), .gift = 0};
+        .name = Format("Level_{0}", layout.number), .difficulty = int(layout.difficulty), .gift = 0};
     Board board = BoardOf(level.width, level.height, level.start);
     for (const Piece* piece : board.Pieces())
         if (piece->type == TileType::Normal)
-            data.tiles.push_back({piece->cell.x, piece->cell.y, StOf(piece->face, drawing.number)});
+            data.tiles.push_back({piece->cell.x, piece->cell.y, StOf(piece->face, layout.number)});
         else
-            data.obstacles.push_back({piece->cell.x, piece->cell.y, StOf(piece->face, drawing.number),
+            data.obstacles.push_back({piece->cell.x, piece->cell.y, StOf(piece->face, layout.number),
                                       int(piece->type), piece->param});
     for (int face : level.start.deck)
-        data.layeredDeck.push_back(StOf(face, drawing.number));
+        data.layeredDeck.push_back(StOf(face, layout.number));
     return data;
 }
 
 void VerifyJourney(const std::string& file, const Level& level, const std::string& name)
 {
-    auto data = Reread<JourneyLevelData>(GzipDecompress(*engine::Files::Read(file)));
+    auto data = *ParseJsonOrThrow<JourneyLevelData>(GzipDecompress(*engine::Files::Read(file)));
     Position start;
     for (const LevelTile& tile : data.tiles)
         start.pieces.push_back({.cell = {tile.x, tile.y}, .face = tile.st - 1});
@@ -226,42 +218,41 @@ void VerifyJourney(const std::string& file, const Level& level, const std::strin
     VerifySolution(BoardOf(grid.width, grid.height, start), level, name);
 }
 
-Candidate MakeLevel(const BoardLayout& drawing)
+Candidate MakeLevel(const BoardLayout& layout)
 {
-    int lookahead = drawing.difficulty == ENumGameMode::Easy ? 1 : 2; // see WinRate
-    auto deal = [&](unsigned i) { return Deal(drawing, unsigned(drawing.number) * 100 + i); };
+    int lookahead = layout.difficulty == ENumGameMode::Easy ? 1 : 2; // see WinRate
+    auto deal = [&](unsigned i) { return Deal(layout, unsigned(layout.number) * 100 + i); };
     std::vector<Candidate> candidates = MakeCandidates(200, deal, 50, lookahead);
     std::vector<Level> nearest;
     while (nearest.size() < 6 && !candidates.empty())
     {
-        auto next = Nearest(candidates, drawing.targetWinRate);
+        auto next = Nearest(candidates, layout.targetWinRate);
         nearest.push_back(next->level);
         candidates.erase(next);
     }
     if (nearest.empty())
-        throw std::runtime_error(Format("board {0} can't be cleared", drawing.number));
+        throw std::runtime_error(Format("board {0} can't be cleared", layout.number));
 
     // Rate the best candidates again, with more simulated games.
     auto again = [&](unsigned i) { return nearest[i]; };
     candidates = MakeCandidates(nearest.size(), again, 400, lookahead);
-    return *Nearest(candidates, drawing.targetWinRate);
+    return *Nearest(candidates, layout.targetWinRate);
 }
 
-void MakeJourney(const std::string& folder, const std::vector<BoardLayout>& drawings)
+void MakeJourney(const std::string& folder, const std::vector<BoardLayout>& layouts)
 {
-    LevelCatalogConfig catalog{
-        .catalogVersion = "26122402", .levelCount = int(drawings.size()), .levels = {}};
-    for (const BoardLayout& drawing : drawings)
+    LevelCatalogConfig catalog{.catalogVersion = "26122402", .levelCount = int(layouts.size()), .levels = {}};
+    for (const BoardLayout& layout : layouts)
     {
-        const auto [level, winRate, seed] = MakeLevel(drawing);
-        std::cout << drawing.number << " " << drawing.name << ": " << winRate << " for "
-                  << drawing.targetWinRate << std::endl;
+        const auto [level, winRate, seed] = MakeLevel(layout);
+        std::cout << layout.number << " " << layout.name << ": " << winRate << " for " << layout.targetWinRate
+                  << std::endl;
 
-        std::string name = Format("Level_{0}.bytes", drawing.number);
-        std::string packed = GzipCompress(engine::ToJson(ToJourney(level, drawing)));
+        std::string name = Format("Level_{0}.bytes", layout.number);
+        std::string packed = GzipCompress(engine::ToJson(ToJourney(level, layout)));
         engine::Files::Write(folder + "/" + name, packed);
         VerifyJourney(folder + "/" + name, level, name);
-        catalog.levels.push_back({drawing.number, name, sdk::HashOf(packed, 64), (long long)packed.size()});
+        catalog.levels.push_back({layout.number, name, sdk::HashOf(packed, 64), (long long)packed.size()});
     }
     engine::Files::Write(folder + "/LevelCatalog.bytes", GzipCompress(engine::ToJson(catalog)));
 }
@@ -273,14 +264,14 @@ int main(int count, char** words)
     std::string folder = count > 1 ? words[1] : ".";
     try
     {
-        const std::vector<BoardLayout> drawings = ReadLayouts(count > 2 ? words[2] : "boards.txt");
+        const std::vector<BoardLayout> layouts = ReadLayouts(count > 2 ? words[2] : "boards.txt");
         MakeClassic(folder, ENumGameMode::Easy, 12, {{1, 0.91f}, {1, 0.95f}, {0.95f, 0.92f}, {0.92f, 0.83f}},
-                    drawings);
+                    layouts);
         MakeClassic(folder, ENumGameMode::Normal, 20,
-                    {{1, 0.89f}, {0.98f, 0.94f}, {0.94f, 0.88f}, {0.88f, 0.8f}}, drawings);
+                    {{1, 0.89f}, {0.98f, 0.94f}, {0.94f, 0.88f}, {0.88f, 0.8f}}, layouts);
         MakeClassic(folder, ENumGameMode::Hard, 30,
-                    {{0.94f, 0.8f}, {0.92f, 0.85f}, {0.85f, 0.78f}, {0.78f, 0.62f}}, drawings);
-        MakeJourney(folder + "/Levels", drawings);
+                    {{0.94f, 0.8f}, {0.92f, 0.85f}, {0.85f, 0.78f}, {0.78f, 0.62f}}, layouts);
+        MakeJourney(folder + "/Levels", layouts);
     }
     catch (const std::exception& error)
     {

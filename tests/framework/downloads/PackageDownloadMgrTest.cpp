@@ -86,9 +86,11 @@ TEST_F(PackageDownloadMgrTest, AbortedDownloadCanBeRestarted)
 {
     App::Res->InitHostPackage("Pond", "7");
     player.Wait(0.1f);
-    Task first = Start("Pond", "7");
+    Start("Pond", "7");
     Downloads().AbortDownload("Pond");
-    EXPECT_EQ(std::exchange(calls, {}), Names{"fail"});
+    Start("Pond", "7");
+    Downloads().AbortAllDownload();
+    EXPECT_EQ(std::exchange(calls, {}), (Names{"fail", "fail"}));
     Start("Pond", "7");
     Start("Pond", "8"); // joins the running download
     player.Wait(0.5f);

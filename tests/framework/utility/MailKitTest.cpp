@@ -48,7 +48,7 @@ TEST_F(MailKitTest, MissingServerIsAnError)
     MailKit mail;
     Future<MailKit::SendCompleted> sent = mail.SendMailTo("7", {"a@b", {"c@d"}, "", ""}, "secret");
     ASSERT_TRUE(sent.Done());
-    EXPECT_EQ(sent.Result()->error, "the settings of this build name no smtpHost");
+    EXPECT_EQ(sent.Result()->error, "builtinInfo in GameSetting.json has no smtpHost");
     EXPECT_EQ(sent.Result()->userToken, "AP_Comment【7】");
 }
 

@@ -45,7 +45,7 @@ TEST_F(CryptoAESTest, EncryptsLikeTheServer)
 TEST_F(CryptoAESTest, InvalidTextThrows)
 {
     const std::string good = CryptoAES::Encrypt("pond");
-    const std::string noBase64 = "what should be decrypted is no Base64";
+    const std::string noBase64 = "the encrypted text is no valid Base64";
     const std::string damaged = "the text can't be decrypted: it is damaged, or has another key";
     const std::pair<std::string, std::string> cases[]{{"", damaged},
                                                       {"AAAA", damaged},
@@ -62,9 +62,9 @@ TEST_F(CryptoAESTest, InvalidTextThrows)
 TEST_F(CryptoAESTest, MissingKeyThrows)
 {
     Settings()[1].value = "short";
-    EXPECT_EQ(ErrorOfDecrypting("AAAA"), "the settings of this build name no aesIv of 16 bytes");
+    EXPECT_EQ(ErrorOfDecrypting("AAAA"), "builtinInfo in GameSetting.json has no aesIv of 16 bytes");
     Settings().clear();
-    EXPECT_EQ(ErrorOfDecrypting("AAAA"), "the settings of this build name no aesKey of 16 bytes");
+    EXPECT_EQ(ErrorOfDecrypting("AAAA"), "builtinInfo in GameSetting.json has no aesKey of 16 bytes");
 }
 
 } // namespace game

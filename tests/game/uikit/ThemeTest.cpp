@@ -81,6 +81,10 @@ TEST_F(ThemeTest, ThemeSetsCardColorsAndFonts)
     player.Wait(0.5f);
     EXPECT_EQ(Scene::Root().Child("btn_contact_us")->Parent()->color, (Color{1, 0, 0}));
     EXPECT_EQ(Scene::Root().Child("btn_contact_us/texts/txt_title")->font.family, "Noto Sans Mono");
+
+    Ref<Node> label = Scene::Root().Add("label");
+    label->Add<sdk::FontFamilyAdapter>()->SetCustomFontFamily({"", false, {{FontWeight::W400, "Quicksand"}}});
+    EXPECT_EQ(label->font.family, "Quicksand");
 }
 
 TEST_F(ThemeTest, SettingsAreReadableWithoutThemeColors)
