@@ -281,24 +281,24 @@ TEST_F(DebugPanelTest, DuplicateNamesNeedControlsInTheFirstRow)
 
 TEST_F(DebugPanelTest, AllRowControlsWork)
 {
-    std::string said;
+    std::string events;
     auto typed = std::make_shared<std::string>("5");
     auto row = panel.AddOption("Game/Coins");
-    row->AddInput(typed).AddButton("Add", [&] { said += "add " + *typed + ", "; });
+    row->AddInput(typed).AddButton("Add", [&] { events += "add " + *typed + ", "; });
     row->Items.push_back(
-        sdk::OptionToggleData{[] { return true; }, [&](bool isOn) { said += isOn ? "on, " : "off, "; }});
-    row->Items.push_back(sdk::OptionIconData{"", [&] { said += "icon, "; }});
-    row->Items.push_back(sdk::OptionLabelData{[&] { return said; }});
+        sdk::OptionToggleData{[] { return true; }, [&](bool isOn) { events += isOn ? "on, " : "off, "; }});
+    row->Items.push_back(sdk::OptionIconData{"", [&] { events += "icon, "; }});
+    row->Items.push_back(sdk::OptionLabelData{[&] { return events; }});
     panel.ShowOptions("Game");
     player.Wait(0.1f);
     Press(Rows + "Coins/input");
     Scene::Type("00");
     for (const char* control : {"button", "toggle", "icon"})
         Press(Rows + "Coins/" + control);
-    EXPECT_EQ(said, "add 500, off, icon, ");
+    EXPECT_EQ(events, "add 500, off, icon, ");
     panel.RefreshCurrentPage();
     player.Wait(0.1f);
-    EXPECT_EQ(player.Read(Rows + "Coins/label"), said);
+    EXPECT_EQ(player.Read(Rows + "Coins/label"), events);
 }
 
 } // namespace game

@@ -36,26 +36,26 @@ TEST(RetainedTest, ClampRectKeepsAPartVisible)
 TEST(RetainedTest, DragManipulatorDragsAndTaps)
 {
     KitPlayer player;
-    Ref<Node> thing = player.top->Add("thing");
-    thing->size = {100, 100};
-    auto drag = thing->Add<sdk::DragManipulator>();
-    std::string told;
-    drag->tapped.Connect(drag, [&] { told += "tapped "; });
-    drag->dragEnded.Connect(drag, [&] { told += "pushed "; });
-    player.Tap("thing");
-    player.Drag("thing", {3, 0});
-    EXPECT_EQ(thing->position, Vec2());
-    player.Drag("thing", {200, 100});
-    EXPECT_EQ(thing->position, (Vec2{200, 100}));
-    player.Drag("thing", {5000, 0});
-    EXPECT_EQ(thing->position, (Vec2{540 - 60 - 12 + 50, 100}));
-    EXPECT_EQ(told, "tapped tapped pushed pushed ");
+    Ref<Node> element = player.top->Add("element");
+    element->size = {100, 100};
+    auto drag = element->Add<sdk::DragManipulator>();
+    std::string events;
+    drag->tapped.Connect(drag, [&] { events += "tapped "; });
+    drag->dragEnded.Connect(drag, [&] { events += "dragged "; });
+    player.Tap("element");
+    player.Drag("element", {3, 0});
+    EXPECT_EQ(element->position, Vec2());
+    player.Drag("element", {200, 100});
+    EXPECT_EQ(element->position, (Vec2{200, 100}));
+    player.Drag("element", {5000, 0});
+    EXPECT_EQ(element->position, (Vec2{540 - 60 - 12 + 50, 100}));
+    EXPECT_EQ(events, "tapped tapped dragged dragged ");
     player.top->mirrored = true; // right-to-left layout
-    player.Drag("thing", {5000, 0});
-    EXPECT_EQ(thing->WorldPosition(), (Vec2{540 - 60 - 12 + 50, 100}));
+    player.Drag("element", {5000, 0});
+    EXPECT_EQ(element->WorldPosition(), (Vec2{540 - 60 - 12 + 50, 100}));
     ThisDevice().safeArea.top = 100; // it must not get stuck under the notch
-    player.Drag("thing", {-5000, 5000});
-    EXPECT_EQ(thing->WorldPosition(), (Vec2{-540 + 60 + 12 - 50, 1170 - 100 - 60 - 12 + 50}));
+    player.Drag("element", {-5000, 5000});
+    EXPECT_EQ(element->WorldPosition(), (Vec2{-540 + 60 + 12 - 50, 1170 - 100 - 60 - 12 + 50}));
 }
 
 TEST(RetainedTest, ClearRemovesAllBindings)

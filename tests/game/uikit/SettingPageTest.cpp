@@ -75,13 +75,13 @@ TEST_F(SettingPageTest, GroupIsHiddenWithoutVisibleRows)
 TEST_F(SettingPageTest, SwitchFollowsItsSetting)
 {
     sdk::SettingData<bool>& setting = sdk::KivoSettings::Instance().Music;
-    std::vector<bool> asked;
+    std::vector<bool> requested;
     bool accepts = false;
     Open({sdk::SwitchSetting{.Name = "row",
                              .EnabledTitle = "On",
                              .DisabledTitle = "Off",
                              .SettingData = setting,
-                             .OnChanged = [&](bool isOn) { return asked.push_back(isOn), accepts; }}});
+                             .OnChanged = [&](bool isOn) { return requested.push_back(isOn), accepts; }}});
     player.Tap("row");
     EXPECT_TRUE(setting.Get());
     EXPECT_TRUE(player.Sees("img_switch_on"));
@@ -92,7 +92,7 @@ TEST_F(SettingPageTest, SwitchFollowsItsSetting)
     EXPECT_EQ(player.Read("row/texts/txt_title"), "Off");
     setting.Set(true);
     EXPECT_TRUE(player.Sees("img_switch_on"));
-    EXPECT_EQ(asked, (std::vector<bool>{false, false}));
+    EXPECT_EQ(requested, (std::vector<bool>{false, false}));
     player.Wait(0.5f); // until the sound of the tap is loaded
 }
 

@@ -65,13 +65,13 @@ TEST_F(DebugBridgeTest, DoesNothingWithoutDebugModeOrAddress)
 TEST_F(DebugBridgeTest, FailedConnectionsAreLogged)
 {
     const std::string address = tool.Address();
-    for (const std::string& nobody :
+    for (const std::string& unreachable :
          {std::string("127.0.0.1:1"), std::string("127.0.0.1:many"), std::string(":")})
     {
-        Start(nobody);
+        Start(unreachable);
         EXPECT_TRUE(WaitFor([&, errors = 0]() mutable {
             return (errors += int(player.Errors().size())) > 0;
-        })) << nobody;
+        })) << unreachable;
     }
     EXPECT_FALSE(WebsocketServerService::Instance().isRunningStream.Get());
     Start(address);
@@ -85,12 +85,12 @@ TEST_F(DebugBridgeTest, ServerTakesTheNextFreePort)
     EXPECT_FALSE(server.StartServer({}, taken, 1));
     ASSERT_TRUE(server.StartServer({}, taken, 50));
     EXPECT_FALSE(server.StartServer(0)) << "it runs already";
-    JsonRpcPeer guest(
+    JsonRpcPeer client(
         std::make_unique<WebSocketTransport>(Format("ws://{0}:{1}", server.LocalIP(), server.Port())));
     EXPECT_TRUE(WaitFor([&] { return server.connectedClientsStream.Get().size() == 1; }));
     server.Stop();
     EXPECT_TRUE(server.connectedClientsStream.Get().empty());
-    EXPECT_TRUE(WaitFor([&] { return !guest.Done.Running(); }));
+    EXPECT_TRUE(WaitFor([&] { return !client.Done.Running(); }));
 }
 
 } // namespace sdk

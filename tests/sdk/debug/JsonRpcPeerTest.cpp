@@ -25,19 +25,19 @@ Future<KivoValue> RespondLater(KivoMap parameters)
     co_return parameters["say"];
 }
 
-engine::Task Ask(engine::Ref<JsonRpcPeer> peer, float timeout, std::string* heard)
+engine::Task Ask(engine::Ref<JsonRpcPeer> peer, float timeout, std::string* result)
 {
     try
     {
-        *heard = (co_await peer->SendRequest("ask", {}, timeout)).ToText("nothing");
+        *result = (co_await peer->SendRequest("ask", {}, timeout)).ToText("nothing");
     }
     catch (const JsonRpcException& error)
     {
-        *heard = engine::ToText(error.Code) + " " + error.what() + " " + error.DataObject.ToText();
+        *result = engine::ToText(error.Code) + " " + error.what() + " " + error.DataObject.ToText();
     }
     catch (const std::exception& error)
     {
-        *heard = error.what();
+        *result = error.what();
     }
 }
 } // namespace
@@ -141,20 +141,20 @@ TEST_F(JsonRpcPeerTest, SendRequestReturnsResultsAndErrors)
     };
     for (int id = 1; const auto& [answer, expected] : cases)
     {
-        std::string heard, response = R"({"jsonrpc":"2.0",)" + answer;
-        Ask(peer, 1, &heard);
+        std::string result, response = R"({"jsonrpc":"2.0",)" + answer;
+        Ask(peer, 1, &result);
         EXPECT_EQ(sent.back(), R"({"jsonrpc":"2.0","method":"ask","id":)" + std::to_string(id) + "}");
         response.replace(response.rfind('5'), 1, std::to_string(id++));
         connection->OnTextMessage(response);
         player.Wait(1.1f);
-        EXPECT_EQ(heard, expected) << answer;
+        EXPECT_EQ(result, expected) << answer;
     }
 }
 
 TEST_F(JsonRpcPeerTest, PeerCanBeDestroyedWhileAMethodRuns)
 {
-    std::vector<std::string> said;
-    auto transport = std::make_unique<FakeTransport>(said);
+    std::vector<std::string> messages;
+    auto transport = std::make_unique<FakeTransport>(messages);
     engine::Ref<FakeTransport> tool = *transport;
     auto brief = std::make_unique<JsonRpcPeer>(std::move(transport));
     brief->RegisterMethod("soon", RespondLater);
@@ -162,18 +162,18 @@ TEST_F(JsonRpcPeerTest, PeerCanBeDestroyedWhileAMethodRuns)
         R"([{"jsonrpc":"2.0","method":"soon","id":1},{"jsonrpc":"2.0","method":"soon","id":2}])");
     brief = nullptr;
     player.Wait(1);
-    EXPECT_TRUE(said.empty());
+    EXPECT_TRUE(messages.empty());
 }
 
 TEST_F(JsonRpcPeerTest, ClosingFailsPendingRequests)
 {
-    std::string heard, late;
-    Ask(peer, 0, &heard);
+    std::string result, late;
+    Ask(peer, 0, &result);
     connection->OnClosed(1000, "");
-    EXPECT_EQ(heard, "JSON-RPC connection closed");
+    EXPECT_EQ(result, "JSON-RPC connection closed");
     EXPECT_TRUE(peer.Done.Done());
     Ask(peer, 0, &late);
-    EXPECT_EQ(late, heard);
+    EXPECT_EQ(late, result);
 }
 
 } // namespace sdk

@@ -18,13 +18,13 @@ struct WebSocketTest : testing::Test
     std::vector<std::unique_ptr<WebSocketTransport>> accepted;
     std::vector<std::string> received;
     std::unique_ptr<WebSocketServer> server = std::make_unique<WebSocketServer>(
-        0, "/", std::set<std::string>{}, [this](std::unique_ptr<WebSocketTransport> guest) {
-            guest->OnTextMessage.Connect(engine::Ref(*guest),
-                                         [this](const std::string& text) { received.push_back(text); });
-            guest->OnClosed.Connect(engine::Ref(*guest), [this](int code, const std::string&) {
+        0, "/", std::set<std::string>{}, [this](std::unique_ptr<WebSocketTransport> client) {
+            client->OnTextMessage.Connect(engine::Ref(*client),
+                                          [this](const std::string& text) { received.push_back(text); });
+            client->OnClosed.Connect(engine::Ref(*client), [this](int code, const std::string&) {
                 received.push_back("closed " + std::to_string(code));
             });
-            accepted.push_back(std::move(guest));
+            accepted.push_back(std::move(client));
         });
     std::string url = "ws://127.0.0.1:" + std::to_string(server->Port());
 
@@ -105,7 +105,8 @@ TEST_F(WebSocketTest, AcceptsOnlyAllowedAddresses)
         const std::string address = inet_ntoa(reinterpret_cast<sockaddr_in*>(one->ifa_addr)->sin_addr);
         url = "ws://" + address + ":" + std::to_string(server->Port());
         EXPECT_FALSE(Connect()) << address;
-        WebSocketServer open(0, "/", {address}, [this](auto guest) { accepted.push_back(std::move(guest)); });
+        WebSocketServer open(0, "/", {address},
+                             [this](auto client) { accepted.push_back(std::move(client)); });
         url = "ws://" + address + ":" + std::to_string(open.Port());
         EXPECT_TRUE(Connect()) << address;
     }
