@@ -17,7 +17,7 @@ inline const Data& AsData(const Json& json)
     return reinterpret_cast<const Data&>(json);
 }
 
-// Throws std::runtime_error, with line and column, if the text is invalid JSON or nested too deeply.
+// Throws std::runtime_error, with line and column, if the text is invalid, too deeply nested or too large.
 Json ParseJson(const std::string& text);
 
 // Throws a type mismatch error; `wanted` is the expected type, such as "number" or "list".

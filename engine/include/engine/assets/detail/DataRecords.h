@@ -11,7 +11,7 @@ namespace engine
 
 namespace detail
 {
-// The type of a JSON value. An integer that is too large for a long long counts as Real.
+// The type of a JSON value. An integer that is too large for a long long counts as Float.
 enum class Kind { Null, Bool, Integer, Float, Text, List, Record };
 Kind KindOf(const Data& data);
 
