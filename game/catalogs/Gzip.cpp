@@ -10,7 +10,7 @@ namespace
 {
 
 constexpr int WithGzipHeader = MAX_WBITS + 16;
-constexpr size_t MaxContentBytes = 16 << 20; // bytes; protects from decompression bombs
+constexpr size_t MaxContentBytes = 16 << 20; // protects from decompression bombs
 
 Bytef* BytesOf(std::string_view text)
 {
@@ -23,7 +23,7 @@ std::string GzipCompress(std::string_view content)
 {
     z_stream stream{};
     if (deflateInit2(&stream, Z_BEST_COMPRESSION, Z_DEFLATED, WithGzipHeader, 9, Z_DEFAULT_STRATEGY) != Z_OK)
-        throw std::runtime_error("gzip can't begin");
+        throw std::runtime_error("gzip can't be initialized");
     std::string packed(deflateBound(&stream, content.size()), '\0');
     stream.next_in = BytesOf(content);
     stream.avail_in = uInt(content.size());
@@ -39,7 +39,7 @@ std::string GzipDecompress(std::string_view file)
 {
     z_stream stream{};
     if (inflateInit2(&stream, WithGzipHeader) != Z_OK)
-        throw std::runtime_error("gzip can't begin");
+        throw std::runtime_error("gzip can't be initialized");
     stream.next_in = BytesOf(file);
     stream.avail_in = uInt(file.size());
 
@@ -55,7 +55,7 @@ std::string GzipDecompress(std::string_view file)
     }
     inflateEnd(&stream);
     if (state != Z_STREAM_END)
-        throw std::runtime_error("no whole gzip file");
+        throw std::runtime_error("the gzip file is corrupt or too large");
     return content;
 }
 

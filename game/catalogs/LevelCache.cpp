@@ -35,7 +35,7 @@ std::string LevelCache::Read(const std::string& path) const
 {
     std::optional<std::string> content = _dataFolder.empty() ? "" : Files::Read(path);
     if (!content && Files::Exists(path))
-        LogKit::W(Format("Read cached {0} level config failed: {1}, error=it can't be read",
+        LogKit::W(Format("Read cached {0} level config failed: {1}, error=can't read the file",
                          GameStyleName(_style), path));
     return content.value_or("");
 }

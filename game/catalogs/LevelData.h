@@ -15,8 +15,8 @@ struct LevelGridConfig
     void Fields(auto& field) { field("id", id); }
 };
 
-// The boards' numbers of columns and rows, by grid id, which counts from 1. ConfigManager::gridConfigs has
-// the same, but only for the main thread.
+// The size of each grid, by its id, from 1. Worker threads validate levels with it, as only the main thread
+// can read ConfigManager::gridConfigs, which must have the same sizes.
 struct GridSize
 {
     int width = 0, height = 0;
@@ -64,10 +64,9 @@ struct ClassicModeData
 
     void Fields(auto& field)
     {
-        field("name", name), field("ver", ver), field("levelCount", levelCount),
-            field("seqLevels", seqLevels);
-        field("easyPoolLevels", easyPoolLevels), field("normalPoolLevels", normalPoolLevels);
-        field("hardPoolLevels", hardPoolLevels);
+        field("name", name), field("ver", ver), field("levelCount", levelCount);
+        field("seqLevels", seqLevels), field("easyPoolLevels", easyPoolLevels);
+        field("normalPoolLevels", normalPoolLevels), field("hardPoolLevels", hardPoolLevels);
     }
 };
 

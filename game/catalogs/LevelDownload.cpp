@@ -112,7 +112,7 @@ bool TryReuseActiveLevelFile(const PendingLevels& levels, const LevelCatalogEntr
     return true;
 }
 
-enum class DownloadResult { Invalid, Stored, NotStored };
+enum class DownloadResult { Invalid, Stored, NotStored }; // Invalid: missing, or not the expected file
 
 Future<DownloadResult> DownloadLevelFile(Pending levels, LevelCatalogEntry entry, std::string path)
 {

@@ -1,7 +1,9 @@
 #pragma once
 
+#include "engine/assets/Data.h"
 #include "game/catalogs/LevelData.h"
 #include <memory>
+#include <stdexcept>
 
 // Parses and validates level files, on any thread. Returns nullptr for an invalid file, which is logged.
 namespace game
@@ -15,5 +17,14 @@ std::shared_ptr<JourneyLevelData> ReadJourneyLevel(const std::string& file, cons
 // `entry.id` is the ENumGameMode, for log messages.
 std::shared_ptr<ClassicModeData> ReadClassicMode(const std::string& file, const LevelCatalogEntry& entry,
                                                  const std::string& path);
+
+// Only parses. Throws on syntax errors and on values of a wrong type.
+template <class Record> std::shared_ptr<Record> ParseJsonOrThrow(const std::string& json)
+{
+    auto record = std::make_shared<Record>();
+    if (auto read = engine::FromJson(json, *record); !read || !read.error.empty())
+        throw std::runtime_error(read.error);
+    return record;
+}
 
 } // namespace game

@@ -26,7 +26,7 @@ static std::vector<int> NumbersOf(const std::string& version)
             break;
         at = rest + 1;
     }
-    throw std::invalid_argument("\"" + version + "\" is no version");
+    throw std::invalid_argument("\"" + version + "\" is not a valid version");
 }
 
 bool VersionUtil::CompareVersion(const std::string& curVersion, const std::string& targetVersion)

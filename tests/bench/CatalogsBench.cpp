@@ -1,6 +1,7 @@
 #include "CpuTime.h"
 #include "GamePlayer.h"
 #include "GameTestFolder.h"
+#include "engine/assets/Data.h"
 #include "engine/host/Device.h"
 #include "engine/host/Files.h"
 #include "engine/tasks/Threads.h"

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/assets/Data.h"
 #include "engine/values/Format.h"
 #include "game/catalogs/Gzip.h"
 #include "game/catalogs/LevelData.h"

@@ -59,7 +59,7 @@ void AddTile(Position& start, char symbol, Cell cell)
     else if (symbol == '*')
         piece.type = TileType::Lock;
     else
-        throw std::runtime_error(Format("boards have no symbol {0}", std::string(1, symbol)));
+        throw std::runtime_error(Format("unknown tile character {0}", std::string(1, symbol)));
     start.pieces.push_back(piece);
 }
 

@@ -13,7 +13,7 @@ struct BoardLayout
     std::string name;
     ENumGameMode difficulty = ENumGameMode::Normal; // as shown to the player
     int faces = 0;                                  // number of different faces
-    float targetWinRate = 0; // target probability of clearing it at the first try, see WinRate
+    float targetWinRate = 0;                        // of the generated level, see WinRate
     int width = 0, height = 0;
     Position start;
 };

@@ -1,9 +1,8 @@
-#include "engine/assets/Data.h"
 #include "engine/host/Files.h"
 #include "engine/values/Format.h"
 #include "engine/values/Texts.h"
 #include "game/catalogs/Gzip.h"
-#include "game/catalogs/LevelData.h"
+#include "game/catalogs/LevelFiles.h"
 #include "sdk/core/values/Hash.h"
 #include "tools/levels/BoardLayout.h"
 #include <algorithm>
@@ -19,11 +18,14 @@ using engine::Format;
 namespace
 {
 
+// The game uses these levels until it has downloaded a higher version.
+constexpr const char* LevelVersion = "26122402";
+
 struct Candidate
 {
     Level level;
     float winRate = 0;
-    size_t seed = 0; // with which it was made
+    size_t seed = 0; // with which it was generated
 };
 
 // Generates up to `count` levels on several threads and rates each with WinRate.
@@ -31,11 +33,11 @@ std::vector<Candidate> MakeCandidates(size_t count, const std::function<std::opt
                                       int plays, int lookahead)
 {
     constexpr size_t partCount = 8;
-    std::vector<std::optional<Candidate>> made(count);
+    std::vector<std::optional<Candidate>> generated(count);
     auto makePart = [&](size_t part) {
         for (size_t i = part; i < count; i += partCount)
             if (auto level = make(unsigned(i)))
-                made[i] = {*level, WinRate(*level, plays, lookahead), i};
+                generated[i] = {*level, WinRate(*level, plays, lookahead), i};
     };
     std::vector<std::future<void>> parts;
     for (size_t part = 0; part < partCount; ++part)
@@ -44,7 +46,7 @@ std::vector<Candidate> MakeCandidates(size_t count, const std::function<std::opt
         part.get();
 
     std::vector<Candidate> candidates;
-    for (auto& candidate : made)
+    for (auto& candidate : generated)
         if (candidate)
             candidates.push_back(*candidate);
     return candidates;
@@ -60,7 +62,7 @@ void VerifySolution(Board board, const Level& level, const std::string& name)
 {
     for (const Step& step : level.solution)
         if (!Play(board, step))
-            throw std::runtime_error(name + "'s solution has an invalid move");
+            throw std::runtime_error(name + " has an invalid solution");
     if (board.GetTileCount())
         throw std::runtime_error(name + " is not cleared");
 }
@@ -94,18 +96,19 @@ ClassicLevelData ToClassic(const Level& level, int grid, const std::string& name
     return data;
 }
 
-// `made` has the levels in the order of the file.
-void VerifyClassic(const std::string& file, const std::vector<Level>& made)
+// `generated` has the levels in the order of the file.
+void VerifyClassic(const std::string& file, const std::vector<Level>& generated)
 {
-    const auto data = *ParseJsonOrThrow<ClassicModeData>(*engine::Files::Read(file));
-    auto next = made.begin();
-    for (auto* levels : {&data.seqLevels, &data.easyPoolLevels, &data.normalPoolLevels, &data.hardPoolLevels})
+    const auto data = ParseJsonOrThrow<ClassicModeData>(*engine::Files::Read(file));
+    auto next = generated.begin();
+    for (auto* levels :
+         {&data->seqLevels, &data->easyPoolLevels, &data->normalPoolLevels, &data->hardPoolLevels})
         for (const ClassicLevelData& level : *levels)
         {
             Board board(next->width, next->height);
             for (const LevelTile& tile : level.tiles)
                 board.Add({.cell = {tile.x, tile.y}, .face = tile.st - 1});
-            VerifySolution(board, *next++, data.name + " " + level.levelInfo->name);
+            VerifySolution(board, *next++, data->name + " " + level.levelInfo->name);
         }
 }
 
@@ -116,11 +119,11 @@ struct WinRates
 };
 
 void MakeClassic(const std::string& folder, ENumGameMode mode, int faces, const WinRates& rates,
-                 const std::vector<BoardLayout>& allLayouts)
+                 const std::vector<BoardLayout>& journeyLayouts)
 {
     const std::string name = engine::ToLowerAscii(engine::ToText(mode));
     const GridSize& grid = GridSizes[int(mode)];
-    const std::vector<BoardLayout> layouts = ClassicLayouts(allLayouts, grid);
+    const std::vector<BoardLayout> layouts = ClassicLayouts(journeyLayouts, grid);
     auto deal = [&](unsigned seed) {
         BoardLayout layout = layouts[seed % layouts.size()];
         layout.faces = faces - int(seed / layouts.size()) % (faces / 2); // varies between half and all
@@ -129,14 +132,14 @@ void MakeClassic(const std::string& folder, ENumGameMode mode, int faces, const 
     std::vector<Candidate> candidates = MakeCandidates(600, deal, 200, 2);
 
     ClassicModeData data{.name = name,
-                         .ver = "26122402",
+                         .ver = LevelVersion,
                          .levelCount = 0,
                          .seqLevels = {},
                          .easyPoolLevels = {},
                          .normalPoolLevels = {},
                          .hardPoolLevels = {}};
-    std::vector<Level> made;
-    auto take = [&](std::vector<ClassicLevelData>& levels, const std::string& pool, int difficulty, int count,
+    std::vector<Level> generated;
+    auto fill = [&](std::vector<ClassicLevelData>& levels, const std::string& pool, int difficulty, int count,
                     const float(&winRates)[2]) {
         std::cout << name << " " << pool << ":";
         std::vector<int> uses(layouts.size());
@@ -151,20 +154,20 @@ void MakeClassic(const std::string& folder, ENumGameMode mode, int faces, const 
             ++uses[chosen->seed % layouts.size()];
             levels.push_back(ToClassic(chosen->level, int(mode), Format("{0}_{1}", pool, i + 1), difficulty,
                                        difficulty ? 0 : i / SeqChoices + 1));
-            made.push_back(chosen->level);
+            generated.push_back(chosen->level);
             candidates.erase(chosen);
             ++data.levelCount;
         }
         std::cout << std::endl;
     };
-    take(data.seqLevels, "seq", 0, 12 * SeqChoices, rates.seq);
-    take(data.easyPoolLevels, "easy", 1, 14, rates.easy);
-    take(data.normalPoolLevels, "normal", 2, 13, rates.normal);
-    take(data.hardPoolLevels, "hard", 3, 13, rates.hard);
+    fill(data.seqLevels, "seq", 0, 12 * SeqChoices, rates.seq);
+    fill(data.easyPoolLevels, "easy", 1, 14, rates.easy);
+    fill(data.normalPoolLevels, "normal", 2, 13, rates.normal);
+    fill(data.hardPoolLevels, "hard", 3, 13, rates.hard);
 
     const std::string file = folder + "/classic" + name + "data.json";
     engine::Files::Write(file, engine::ToJson(data));
-    VerifyClassic(file, made);
+    VerifyClassic(file, generated);
 }
 
 // ---- Journey
@@ -205,16 +208,16 @@ JourneyLevelData ToJourney(const Level& level, const BoardLayout& layout)
 
 void VerifyJourney(const std::string& file, const Level& level, const std::string& name)
 {
-    auto data = *ParseJsonOrThrow<JourneyLevelData>(GzipDecompress(*engine::Files::Read(file)));
+    const auto data = ParseJsonOrThrow<JourneyLevelData>(GzipDecompress(*engine::Files::Read(file)));
     Position start;
-    for (const LevelTile& tile : data.tiles)
+    for (const LevelTile& tile : data->tiles)
         start.pieces.push_back({.cell = {tile.x, tile.y}, .face = tile.st - 1});
-    for (const JourneyObstacleData& tile : data.obstacles)
+    for (const JourneyObstacleData& tile : data->obstacles)
         start.pieces.push_back(
             {.cell = {tile.x, tile.y}, .face = tile.st - 1, .type = TileType(tile.t), .param = tile.p});
-    for (int face : data.layeredDeck)
+    for (int face : data->layeredDeck)
         start.deck.push_back(face - 1);
-    const GridSize& grid = GridSizes[data.gridConfig.id];
+    const GridSize& grid = GridSizes[data->gridConfig.id];
     VerifySolution(BoardOf(grid.width, grid.height, start), level, name);
 }
 
@@ -241,7 +244,8 @@ Candidate MakeLevel(const BoardLayout& layout)
 
 void MakeJourney(const std::string& folder, const std::vector<BoardLayout>& layouts)
 {
-    LevelCatalogConfig catalog{.catalogVersion = "26122402", .levelCount = int(layouts.size()), .levels = {}};
+    LevelCatalogConfig catalog{
+        .catalogVersion = LevelVersion, .levelCount = int(layouts.size()), .levels = {}};
     for (const BoardLayout& layout : layouts)
     {
         const auto [level, winRate, seed] = MakeLevel(layout);
@@ -259,12 +263,12 @@ void MakeJourney(const std::string& folder, const std::vector<BoardLayout>& layo
 
 } // namespace
 
-int main(int count, char** words)
+int main(int argc, char** argv)
 {
-    std::string folder = count > 1 ? words[1] : ".";
+    std::string folder = argc > 1 ? argv[1] : ".";
     try
     {
-        const std::vector<BoardLayout> layouts = ReadLayouts(count > 2 ? words[2] : "boards.txt");
+        const std::vector<BoardLayout> layouts = ReadLayouts(argc > 2 ? argv[2] : "boards.txt");
         MakeClassic(folder, ENumGameMode::Easy, 12, {{1, 0.91f}, {1, 0.95f}, {0.95f, 0.92f}, {0.92f, 0.83f}},
                     layouts);
         MakeClassic(folder, ENumGameMode::Normal, 20,

@@ -4,6 +4,7 @@
 #include "engine/host/Log.h"
 #include "game/board/ConfigManager.h"
 #include "game/catalogs/Gzip.h"
+#include "game/catalogs/LevelFiles.h"
 #include "game/catalogs/LevelTexts.h"
 #include "game/catalogs/LevelValidation.h"
 #include "game/catalogs/VersionUtil.h"
