@@ -26,7 +26,7 @@ public:
     const TileStyle& CurrentTileStyle() const { return tileStyles.at(_tileStyle); }
     void ChangeTileStyle(int index);
 
-    const ModeConfig* GetModeConfig(ENumGameMode mode) const; // nullptr: not a Classic mode
+    const ModeConfig* GetModeConfig(ENumGameMode mode) const; // nullptr except for Easy, Normal and Hard
     const GridConfig* GetGridConfigById(int id) const;        // nullptr if unknown, which is logged
 
     // Stages beyond the last row use that row; nullptr if there are no rows.

@@ -144,8 +144,8 @@ static std::string FaultOf(const Board& board, bool hasResult)
     auto isUnknown = [&](int face) { return size_t(face) >= faceCount; };
     if (std::ranges::any_of(board.Pieces(), isUnknown, &Piece::face) ||
         std::ranges::any_of(board.LayeredDeck(), isUnknown))
-        return "there is a face that this version does not have";
-    return board.GetTileCount() == 0 && !hasResult ? "no tile is left to play with" : "";
+        return "unknown tile face";
+    return board.GetTileCount() == 0 && !hasResult ? "no removable tile" : "";
 }
 
 bool GameManager::TryRestoreBoard(const InGameData& game)
@@ -383,13 +383,13 @@ bool GameManager::TryShuffle()
     if (!CanShuffle())
         return false;
     StopHint();
-    Board::ShuffleResult shuffled = board.Shuffle();
-    if (!shuffled.error.empty())
+    Board::ShuffleResult result = board.Shuffle();
+    if (!result.error.empty())
     {
-        LogKit::W(shuffled.error);
+        LogKit::W(result.error);
         return false;
     }
-    LogKit::I(Format("[Shuffle] Committed board with {0} designed direct pairs.", shuffled.pairs));
+    LogKit::I(Format("[Shuffle] Committed board with {0} designed direct pairs.", result.pairs));
     GameLogic::Instance().IsGameActive = false;
     _start = EnableInputAfter(Tiles().Shuffle());
     return true;

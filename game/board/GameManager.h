@@ -81,7 +81,7 @@ private:
     void StopEverything();
     void ExitAllModes();
     bool TryRestoreBoard(const InGameData& game);
-    Task EnableInputAfter(Task animation); // enables input when the deal-in animation has ended
+    Task EnableInputAfter(Task animation); // also starts the stage timer
     void ProcessAnimationEnd(const InGameData& game);
     void Enter(EBoardMode mode);
     bool Leave(EBoardMode mode); // false: another mode is active

@@ -22,10 +22,10 @@ Tile::Tile()
 
 void Tile::Show(const Piece& piece)
 {
-    bool isOtherKind = piece.type != _piece.type || piece.param != _piece.param;
+    bool isOtherType = piece.type != _piece.type || piece.param != _piece.param;
     bool isOtherFace = piece.face != _piece.face || _face->sprite.empty();
     _piece = piece;
-    if (!isOtherKind && !isOtherFace)
+    if (!isOtherType && !isOtherFace)
         return;
     RemoveDecoration();
     _face->sprite = TileSprites::Instance().Face(piece.face);
@@ -95,12 +95,12 @@ Ref<Node> Tile::AddDecorationNode(const std::string& prefab)
 // ---------------------------------------------------------------- outline of link groups
 
 // Draws a line along each side without a linked neighbor, and rounded corners between them.
-void Tile::ShowLinks(const std::vector<TileDirection>& neighbours)
+void Tile::ShowLinks(const std::vector<TileDirection>& neighbors)
 {
     if (_linkOutline)
         _linkOutline->Destroy();
     auto isLinked = [&](Cell step) {
-        return std::ranges::find(neighbours, step, OffsetOf) != neighbours.end();
+        return std::ranges::find(neighbors, step, OffsetOf) != neighbors.end();
     };
     constexpr Cell sides[] = {{-1, 0}, {1, 0}, {0, -1}, {0, 1}};
     if (std::ranges::none_of(sides, isLinked))
@@ -116,10 +116,10 @@ void Tile::ShowLinks(const std::vector<TileDirection>& neighbours)
     AddOutlinePart("icon", {}, {176, 176});
 }
 
-Ref<Node> Tile::AddOutlinePart(const std::string& piece, Vec2 position, Vec2 size)
+Ref<Node> Tile::AddOutlinePart(const std::string& name, Vec2 position, Vec2 size)
 {
     Ref<Node> part = _linkOutline->Add("LinkMask");
-    part->sprite = TileSprites::LinkOutline(piece, LinkGroup::Of(_piece));
+    part->sprite = TileSprites::LinkOutline(name, LinkGroup::Of(_piece));
     part->position = position;
     part->size = size;
     return part;

@@ -22,9 +22,9 @@ public:
     const Piece& GetPiece() const { return _piece; }
     int ID() const { return _piece.id; }
 
-    // Draws this tile's part of the outline around its link group. `neighbours` are the directions,
+    // Draws this tile's part of the outline around its link group. `neighbors` are the directions,
     // diagonals included, in which it has neighbors of the same group.
-    void ShowLinks(const std::vector<TileDirection>& neighbours);
+    void ShowLinks(const std::vector<TileDirection>& neighbors);
 
     void SetSelected(bool isSelected); // gold frame of the pressed tile
     void SetHighlight(ETileHighlightState reason, bool isSet);
@@ -49,7 +49,7 @@ private:
     Ref<Node> AddDecorationNode(const std::string& prefab);
 
     using IsLinked = std::function<bool(Cell)>;
-    Ref<Node> AddOutlinePart(const std::string& piece, Vec2 position, Vec2 size);
+    Ref<Node> AddOutlinePart(const std::string& name, Vec2 position, Vec2 size);
     void AddOutlineSide(Cell side, const IsLinked& isLinked);
     void AddOutlineCorners(int x, const IsLinked& isLinked);
 

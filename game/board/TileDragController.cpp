@@ -89,16 +89,16 @@ void TileDragController::Drag(Pointer pointer)
     if (!piece || pointer.id != _pointer || !FuncOf(piece->type).canMove)
         return;
 
-    auto [direction, way] = DragVectorOf(node.ToLocal(pointer.at) - node.ToLocal(pointer.pressedAt));
+    auto [direction, length] = DragVectorOf(node.ToLocal(pointer.at) - node.ToLocal(pointer.pressedAt));
     Slide slide = Game().board.FindSlide(*piece, direction);
     if (slide.maxDistance == 0)
     {
         LogBlockedDrag(*piece, direction);
         _axis = DragDirection::None; // let the drag switch to the other axis
     }
-    ShowSlide(slide, std::min(way, float(slide.maxDistance)), 0);
+    ShowSlide(slide, std::min(length, float(slide.maxDistance)), 0);
 
-    int distance = std::min(int(std::nearbyint(way)), slide.maxDistance);
+    int distance = std::min(int(std::nearbyint(length)), slide.maxDistance);
     ShowEliminatePreview(distance ? Game().board.FindMatchesAfter(slide, distance)
                                   : Game().board.FindMatches(*piece));
     Game().Tiles().ShowLine(piece->cell + OffsetOf(direction) * distance);
@@ -129,20 +129,20 @@ void TileDragController::LogBlockedDrag(const Piece& piece, TileDirection direct
                      piece.cell.x, piece.cell.y, _axis, direction));
 }
 
-void TileDragController::ShowSlide(const Slide& slide, float way, float seconds)
+void TileDragController::ShowSlide(const Slide& slide, float length, float seconds)
 {
-    std::vector<int> slid;
+    std::vector<int> pushed;
     Cell step = OffsetOf(slide.direction);
-    Vec2 by = Vec2{float(step.x), float(-step.y)} * (way * Game().gridConfig.Pitch());
+    Vec2 by = Vec2{float(step.x), float(-step.y)} * (length * Game().gridConfig.Pitch());
     for (const Piece* piece : slide.pieces)
     {
         Ref<Tile> tile = Game().Tiles().TileOf(piece->id);
         tile->node.MoveTo(Game().Tiles().GridToUIPosition(piece->cell) + by, seconds);
-        slid.push_back(piece->id);
+        pushed.push_back(piece->id);
     }
-    std::erase_if(_displaced, [&](int id) { return std::ranges::find(slid, id) != slid.end(); });
+    std::erase_if(_displaced, [&](int id) { return std::ranges::find(pushed, id) != pushed.end(); });
     ReturnTiles(); // only the tiles that are no longer pushed
-    _displaced = std::move(slid);
+    _displaced = std::move(pushed);
 }
 
 void TileDragController::ReturnTiles()
@@ -159,13 +159,13 @@ void TileDragController::Release(Pointer pointer)
         return;
     const Piece* piece = Game().board.Find(_pressed);
     Vec2 moved = node.ToLocal(pointer.at) - node.ToLocal(pointer.pressedAt);
-    auto [direction, way] = DragVectorOf(moved);
+    auto [direction, length] = DragVectorOf(moved);
     ResetDragData();
     if (!piece || !GameLogic::Instance().IsGameActive)
         return;
 
     Slide slide = Game().board.FindSlide(*piece, direction);
-    int distance = std::min(int(std::nearbyint(way)), slide.maxDistance);
+    int distance = std::min(int(std::nearbyint(length)), slide.maxDistance);
     if (Length(moved) <= _minDragDistance || distance == 0)
         return Tap(*piece);
 
@@ -197,7 +197,7 @@ void TileDragController::PlayOrSelect(std::vector<Move> moves)
     if (moves.empty())
         AudioManager::PlaySoundByName("move_fail");
     if (moves.size() > 1)
-        return Game().EnterMultiSelectMode(std::move(moves)); // slid tiles stay in place until then
+        return Game().EnterMultiSelectMode(std::move(moves)); // pushed tiles stay in place until then
     ReturnTiles();
     if (moves.size() == 1)
         Game().Elimination().Play(moves[0]);

@@ -15,8 +15,8 @@ namespace game
 void TileEliminationHandler::Play(Move move)
 {
     ShowSlide(move);
-    if (std::optional<MoveResult> outcome = Game().board.Play(move))
-        PlayRemoval(std::move(*outcome));
+    if (std::optional<MoveResult> result = Game().board.Play(move))
+        PlayRemoval(std::move(*result));
 }
 
 // Moves the slid tiles from where the finger has dragged them into their new cells.
@@ -30,32 +30,32 @@ void TileEliminationHandler::ShowSlide(const Move& move)
             Game().Tiles().GridToUIPosition(piece->cell + OffsetOf(move.direction) * move.distance), 0.05f);
 }
 
-Task TileEliminationHandler::PlayRemoval(MoveResult outcome)
+Task TileEliminationHandler::PlayRemoval(MoveResult result)
 {
     TileManager& tiles = Game().Tiles();
     GameLogic& logic = GameLogic::Instance();
-    Vec2 place =
-        Lerp(tiles.GridToUIPosition(outcome.tile.cell), tiles.GridToUIPosition(outcome.partner.cell), 0.5f);
-    Ref<Tile> one = tiles.DetachTile(outcome.tile), other = tiles.DetachTile(outcome.partner);
-    ShowUncovered(outcome.uncovered);
+    Vec2 middle =
+        Lerp(tiles.GridToUIPosition(result.tile.cell), tiles.GridToUIPosition(result.partner.cell), 0.5f);
+    Ref<Tile> one = tiles.DetachTile(result.tile), other = tiles.DetachTile(result.partner);
+    ShowUncovered(result.uncovered);
     one->node.BringToFront();
     other->node.BringToFront();
 
-    int praise = logic.RecordMove(outcome);
+    int praise = logic.RecordMove(result);
     logic.SaveGameData();
-    EAfterMove follow = CheckBoard(!outcome.magicSteps.empty());
-    if (follow == EAfterMove::StageClear || follow == EAfterMove::GameOver)
+    EAfterMove next = CheckBoard(!result.magicSteps.empty());
+    if (next == EAfterMove::StageClear || next == EAfterMove::GameOver)
         praise = 0; // the end of a stage has words of its own
 
     float effect =
-        std::max(FuncOf(outcome.tile.type).playDelayTime, FuncOf(outcome.partner.type).playDelayTime);
+        std::max(FuncOf(result.tile.type).playDelayTime, FuncOf(result.partner.type).playDelayTime);
     one->PlayEliminateEffect();
     other->PlayEliminateEffect();
     if (effect > 0)
         co_await Seconds(effect);
     co_await FlyTogether(one, other);
 
-    logic.ShowRemoveTileScoreUI(outcome.length, praise, place);
+    logic.ShowRemoveTileScoreUI(result.length, praise, middle);
     AudioManager::PlayPairSound();
     VibrationManager::PlayEliminateTileVibration();
     App::Event->DispatchEvent(EventDefines::OnTileDestroy, one->node.WorldPosition(),
@@ -63,15 +63,15 @@ Task TileEliminationHandler::PlayRemoval(MoveResult outcome)
     one->node.Destroy();
     other->node.Destroy();
 
-    if (!outcome.magicSteps.empty())
+    if (!result.magicSteps.empty())
     {
-        App::Event->DispatchEvent(EventDefines::OnTileDirectionAnimation, node.ToWorld(place),
-                                  TileDirection(outcome.tile.param));
-        co_await ProcessMagicMove(outcome.magicSteps);
+        App::Event->DispatchEvent(EventDefines::OnTileDirectionAnimation, node.ToWorld(middle),
+                                  TileDirection(result.tile.param));
+        co_await ProcessMagicMove(result.magicSteps);
     }
-    if (follow == EAfterMove::EnableInput || follow == EAfterMove::GameOver)
+    if (next == EAfterMove::EnableInput || next == EAfterMove::GameOver)
         co_await Seconds(0.2f);
-    ProcessStageEnd(follow);
+    ProcessStageEnd(next);
 }
 
 // Both tiles pull back, then fly towards each other and meet halfway. Adjacent tiles stay where they are.
@@ -103,12 +103,12 @@ TileEliminationHandler::EAfterMove TileEliminationHandler::CheckBoard(bool isMov
 {
     if (!isMoving)
         Game().Tiles().GenerateLinkSprite();
-    EAfterMove follow = Game().board.GetTileCount() == 0     ? EAfterMove::StageClear
-                        : Game().board.CheckLeftCount() == 0 ? EAfterMove::GameOver
-                        : isMoving                           ? EAfterMove::EnableInput
-                                                             : EAfterMove::Nothing;
-    Game().isTileAction = follow != EAfterMove::Nothing;
-    return follow;
+    EAfterMove next = Game().board.GetTileCount() == 0     ? EAfterMove::StageClear
+                      : Game().board.CheckLeftCount() == 0 ? EAfterMove::GameOver
+                      : isMoving                           ? EAfterMove::EnableInput
+                                                           : EAfterMove::Nothing;
+    Game().isTileAction = next != EAfterMove::Nothing;
+    return next;
 }
 
 Task TileEliminationHandler::ProcessMagicMove(std::vector<MoveResult::Step> steps)
@@ -122,10 +122,10 @@ Task TileEliminationHandler::ProcessMagicMove(std::vector<MoveResult::Step> step
     Game().Tiles().ShowBoard();
 }
 
-void TileEliminationHandler::ProcessStageEnd(EAfterMove follow)
+void TileEliminationHandler::ProcessStageEnd(EAfterMove next)
 {
     GameLogic& logic = GameLogic::Instance();
-    switch (follow)
+    switch (next)
     {
     case EAfterMove::StageClear:
         LogKit::I("Normal Process Stage Complete");
@@ -149,27 +149,27 @@ void TileEliminationHandler::Hammer(int id)
     PlayHammer(Game().board.Hammer(id));
 }
 
-Task TileEliminationHandler::PlayHammer(HammerResult outcome)
+Task TileEliminationHandler::PlayHammer(HammerResult result)
 {
     constexpr float StrikeSeconds = 0.4f;
-    EAfterMove follow = CheckBoard(true);
-    std::vector<Ref<Tile>> gone, reduced;
-    for (const Piece& piece : outcome.removed)
-        gone.push_back(Game().Tiles().DetachTile(piece));
-    for (const Piece& piece : outcome.reduced)
+    EAfterMove next = CheckBoard(true);
+    std::vector<Ref<Tile>> removed, reduced;
+    for (const Piece& piece : result.removed)
+        removed.push_back(Game().Tiles().DetachTile(piece));
+    for (const Piece& piece : result.reduced)
         reduced.push_back(Game().Tiles().DetachTile(piece));
-    App::Event->DispatchEvent(EventDefines::OnTileHammerDestroy, gone, reduced);
+    App::Event->DispatchEvent(EventDefines::OnTileHammerDestroy, removed, reduced);
     co_await Seconds(StrikeSeconds);
 
-    for (const std::vector<Ref<Tile>>& tiles : {gone, reduced})
+    for (const std::vector<Ref<Tile>>& tiles : {removed, reduced})
         for (const Ref<Tile>& tile : tiles)
             tile->node.Destroy();
-    ShowUncovered(outcome.uncovered);
-    if (!outcome.magicSteps.empty())
-        co_await ProcessMagicMove(outcome.magicSteps);
+    ShowUncovered(result.uncovered);
+    if (!result.magicSteps.empty())
+        co_await ProcessMagicMove(result.magicSteps);
     Game().Tiles().ShowBoard();
     co_await Seconds(0.2f);
-    ProcessStageEnd(follow);
+    ProcessStageEnd(next);
 }
 
 } // namespace game

@@ -16,17 +16,17 @@ public:
 
 private:
     void ShowSlide(const Move& move);
-    Task PlayRemoval(MoveResult outcome);
+    Task PlayRemoval(MoveResult result);
     Task FlyTogether(Ref<Tile> one, Ref<Tile> other);
-    Task PlayHammer(HammerResult outcome);
+    Task PlayHammer(HammerResult result);
     Task ProcessMagicMove(std::vector<MoveResult::Step> steps);
 
     void ShowUncovered(const std::vector<Piece>& pieces);
 
-    // What happens after the animation of a move. Until then touches are ignored, except with PlayerGoesOn.
+    // What to do after the animation of a move. CheckBoard disables input until then, except for Nothing.
     enum class EAfterMove { Nothing, EnableInput, StageClear, GameOver };
-    EAfterMove CheckBoard(bool isMoving);
-    void ProcessStageEnd(EAfterMove follow);
+    EAfterMove CheckBoard(bool isMoving); // isMoving: the animation moves tiles that stay on the board
+    void ProcessStageEnd(EAfterMove next);
 
     GameManager& Game() const { return *node.Get<GameManager>(); }
 };

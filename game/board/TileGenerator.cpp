@@ -20,7 +20,7 @@ void Add(Board& board, const Piece& piece)
                          piece.cell.y));
 }
 
-template <class Item> Item DrawFrom(std::vector<Item>& items)
+template <class Item> Item TakeRandom(std::vector<Item>& items)
 {
     auto drawn = items.begin() + Random::Int(0, int(items.size()));
     Item item = *drawn;
@@ -29,7 +29,7 @@ template <class Item> Item DrawFrom(std::vector<Item>& items)
 }
 
 // Picks random faces: method[i] different ones from the i-th group of the style.
-std::vector<int> DrawFaces(const TileStyle& style, const std::vector<int>& method)
+std::vector<int> PickFaces(const TileStyle& style, const std::vector<int>& method)
 {
     std::vector<int> faces;
     for (size_t i = 0; i < std::min(method.size(), style.spriteGroups.size()); ++i)
@@ -37,7 +37,7 @@ std::vector<int> DrawFaces(const TileStyle& style, const std::vector<int>& metho
         std::vector<std::string> names = style.spriteGroups[i].spriteNames;
         for (int count = 0; count < method[i] && !names.empty(); ++count)
         {
-            auto name = std::ranges::find(style.spriteNames, DrawFrom(names));
+            auto name = std::ranges::find(style.spriteNames, TakeRandom(names));
             if (name != style.spriteNames.end())
                 faces.push_back(int(name - style.spriteNames.begin()));
         }
@@ -66,13 +66,13 @@ Stage FallbackStage(ENumGameMode mode)
     const ConfigManager& configs = ConfigManager::Instance();
     const ModeConfig* known = configs.GetModeConfig(mode);
     const GridConfig& grid = (known ? *known : configs.easyModeConfig).gridConfig;
-    std::vector<int> faces = DrawFaces(configs.CurrentTileStyle(), grid.method);
+    std::vector<int> faces = PickFaces(configs.CurrentTileStyle(), grid.method);
     Board board(grid.gridWidth, grid.gridHeight);
     size_t pair = 0;
     for (int y = 0; y < grid.gridHeight; ++y)
         for (int x = 0; x + 1 < grid.gridWidth; x += 2, ++pair)
-            for (int twin : {x, x + 1})
-                board.Add({.cell = {twin, y}, .face = faces[pair % faces.size()]});
+            for (int column : {x, x + 1})
+                board.Add({.cell = {column, y}, .face = faces[pair % faces.size()]});
     return {grid, board, known ? mode : ENumGameMode::Easy, "spare", "", ""};
 }
 
@@ -88,7 +88,7 @@ std::optional<Board> GenerateTiles(const ClassicLevelData& level, const GridConf
     LogStart(grid);
     if (level.levelInfo)
         LogKit::I("[TileGenerator] GenerateLevelInfo 名称=" + level.levelInfo->name);
-    std::vector<int> faces = DrawFaces(style, grid.method);
+    std::vector<int> faces = PickFaces(style, grid.method);
     std::map<int, int> faceOf; // by LevelTile::st
     for (const LevelTile& tile : level.tiles)
         faceOf[tile.st] = 0;
@@ -99,7 +99,7 @@ std::optional<Board> GenerateTiles(const ClassicLevelData& level, const GridConf
         return {};
     }
     for (auto& [st, face] : faceOf)
-        face = DrawFrom(faces);
+        face = TakeRandom(faces);
 
     Board board(grid.gridWidth, grid.gridHeight);
     for (const LevelTile& tile : level.tiles)

@@ -102,32 +102,32 @@ void TileManager::ShowBoardAfterUndo()
 }
 
 // The pair separates where it had met, then slides back to its cells with all tiles that it had pushed.
-Task TileManager::PlayUndo(std::vector<Ref<Tile>> back)
+Task TileManager::PlayUndo(std::vector<Ref<Tile>> restored)
 {
     constexpr float PartSeconds = 0.2f, SlideSeconds = 0.2f;
-    std::vector<Ref<Tile>> away = back;
+    std::vector<Ref<Tile>> displaced = restored;
     for (const auto& [id, tile] : _tiles)
         if (tile->node.position != GridToUIPosition(GetBoard().Find(id)->cell))
-            away.push_back(tile);
+            displaced.push_back(tile);
 
     Vec2 middle;
-    for (const Ref<Tile>& tile : back)
-        middle += RemovalPosition(*tile) / float(back.size());
+    for (const Ref<Tile>& tile : restored)
+        middle += RemovalPosition(*tile) / float(restored.size());
 
-    std::vector<Task> partings{Seconds(PartSeconds)};
-    for (const Ref<Tile>& tile : back)
+    std::vector<Task> separations{Seconds(PartSeconds)};
+    for (const Ref<Tile>& tile : restored)
     {
         Vec2 end = RemovalPosition(*tile), way = end - middle;
         float size = float(node.Get<GameManager>()->gridConfig.spritePixelSize);
         tile->node.position = middle + way * std::min(size / 2 / std::max(Length(way), 1.f), 1.f);
         tile->node.alpha = 0;
         tile->node.FadeTo(1, PartSeconds / 2);
-        partings.push_back(tile->node.MoveTo(end, PartSeconds, OutCubic).Over());
+        separations.push_back(tile->node.MoveTo(end, PartSeconds, OutCubic).Over());
     }
-    co_await All(partings);
+    co_await All(separations);
 
     std::vector<Task> slides;
-    for (const Ref<Tile>& tile : away)
+    for (const Ref<Tile>& tile : displaced)
         if (const Piece* piece = tile ? GetBoard().Find(tile->ID()) : nullptr) // else removed again meanwhile
             slides.push_back(tile->node.MoveTo(GridToUIPosition(piece->cell), SlideSeconds).Over());
     co_await All(slides);
@@ -136,25 +136,25 @@ Task TileManager::PlayUndo(std::vector<Ref<Tile>> back)
 // The cell from which the tile was removed. It isn't saved; after a restart, the tile's own cell is used.
 Vec2 TileManager::RemovalPosition(const Tile& tile) const
 {
-    auto left = _removalCells.find(tile.ID());
-    return GridToUIPosition(left == _removalCells.end() ? tile.GetPiece().cell : left->second);
+    auto found = _removalCells.find(tile.ID());
+    return GridToUIPosition(found == _removalCells.end() ? tile.GetPiece().cell : found->second);
 }
 
 // ---- Shuffle
 
 // The position of a tile during the shuffle animation: all tiles spiral to the center, swap places and
-// spread out again. `part` is the progress, from 0 to 1.
-static Vec2 Whirl(Vec2 from, Vec2 to, float part)
+// spread out again. `progress` is from 0 to 1.
+static Vec2 ShufflePosition(Vec2 from, Vec2 to, float progress)
 {
-    constexpr float GatheredAt = 0.42f, PartsAt = 0.5f, Gathered = 0.25f;
-    float in = InOutQuad(std::min(part / GatheredAt, 1.f));
-    float out = OutCubic(std::max((part - PartsAt) / (1 - PartsAt), 0.f));
-    float reach = Lerp(1, Gathered, in - out);
-    float turn =
-        -2 * std::numbers::pi_v<float> * (1 - InOutSine(std::clamp((part - 0.12f) / 0.65f, 0.f, 1.f)));
-    Vec2 place = Lerp(from, to, InOutQuad(std::clamp((part - 0.3f) / 0.4f, 0.f, 1.f))) * reach;
-    return {place.x * std::cos(turn) - place.y * std::sin(turn),
-            place.x * std::sin(turn) + place.y * std::cos(turn)};
+    constexpr float GatheredAt = 0.42f, SpreadsAt = 0.5f, GatheredScale = 0.25f;
+    float in = InOutQuad(std::min(progress / GatheredAt, 1.f));
+    float out = OutCubic(std::max((progress - SpreadsAt) / (1 - SpreadsAt), 0.f));
+    float scale = Lerp(1, GatheredScale, in - out);
+    float angle =
+        -2 * std::numbers::pi_v<float> * (1 - InOutSine(std::clamp((progress - 0.12f) / 0.65f, 0.f, 1.f)));
+    Vec2 place = Lerp(from, to, InOutQuad(std::clamp((progress - 0.3f) / 0.4f, 0.f, 1.f))) * scale;
+    return {place.x * std::cos(angle) - place.y * std::sin(angle),
+            place.x * std::sin(angle) + place.y * std::cos(angle)};
 }
 
 Task TileManager::Shuffle()
@@ -164,7 +164,7 @@ Task TileManager::Shuffle()
     for (const auto& [id, tile] : _tiles)
         byFace.emplace(tile->GetPiece().face, tile);
 
-    std::vector<std::function<void(float)>> ways;
+    std::vector<std::function<void(float)>> moves;
     for (const Piece* piece : GetBoard().Pieces())
     {
         auto same = byFace.find(piece->face);
@@ -173,15 +173,15 @@ Task TileManager::Shuffle()
         tile->Show(*piece);
         tile->node.MoveTo(tile->node.position, 0); // stops its current move
         _tiles[piece->id] = tile;
-        ways.push_back([&node = tile->node, from = tile->node.position, to = GridToUIPosition(piece->cell)](
-                           float part) { node.position = Whirl(from, to, part); });
+        moves.push_back([&node = tile->node, from = tile->node.position, to = GridToUIPosition(piece->cell)](
+                            float progress) { node.position = ShufflePosition(from, to, progress); });
     }
     ProcessAllTileSortOrder();
     co_await Animate(
         ShuffleSeconds,
-        [ways](float part) {
-            for (const auto& way : ways)
-                way(part);
+        [moves](float progress) {
+            for (const auto& move : moves)
+                move(progress);
         },
         Linear);
     ShowBoard();
@@ -203,17 +203,17 @@ void TileManager::GenerateLinkSprite()
     {
         if (piece->type != TileType::Link)
             continue;
-        std::vector<TileDirection> neighbours;
+        std::vector<TileDirection> neighbors;
         for (int towards = int(TileDirection::Up); towards <= int(TileDirection::RightDown); ++towards)
         {
             const Piece* other = GetBoard().At(piece->cell + OffsetOf(TileDirection(towards)));
             if (other && other->type == TileType::Link && LinkGroup::Of(*other) == LinkGroup::Of(*piece))
-                neighbours.push_back(TileDirection(towards));
+                neighbors.push_back(TileDirection(towards));
         }
         if (Ref<Tile> tile = TileOf(piece->id))
         {
             tile->Show(*piece);
-            tile->ShowLinks(neighbours);
+            tile->ShowLinks(neighbors);
         }
     }
 }
@@ -239,10 +239,10 @@ Task TileManager::PlayAllTileShowAnimation(float pause)
     for (const Piece* piece : GetBoard().Pieces())
         last = std::max(last, delayOf(piece));
 
-    std::vector<Task> comings;
+    std::vector<Task> animations;
     Vec2 above{0, node.Area().Size().y};
     for (const Piece* piece : GetBoard().Pieces())
-        comings.push_back(TileOf(piece->id)->PlayShowAnimation(
+        animations.push_back(TileOf(piece->id)->PlayShowAnimation(
             pause + delayOf(piece) * LongestDelay / std::max(last, LongestDelay), group->dealInEffectType,
             group->baseDuration, above, piece->cell.x < GetBoard().Width() / 2));
     std::string sound = group->dealingSoundName;
@@ -250,7 +250,7 @@ Task TileManager::PlayAllTileShowAnimation(float pause)
         co_await Seconds(pause);
     if (!sound.empty())
         AudioManager::PlaySoundByName(sound);
-    co_await All(comings);
+    co_await All(animations);
     AudioManager::StopSoundByChannel(sound);
 }
 

@@ -39,7 +39,7 @@ public:
 private:
     const Board& GetBoard() const { return node.Get<GameManager>()->board; }
     std::vector<Ref<Tile>> ShowPieces(); // returns the newly created tiles
-    Task PlayUndo(std::vector<Ref<Tile>> back);
+    Task PlayUndo(std::vector<Ref<Tile>> restored);
     Vec2 RemovalPosition(const Tile& tile) const;
 
     const Ref<Node> _tilesTop = node.Parent()->Child("tilesTop");

@@ -49,9 +49,9 @@ std::string TileSprites::Special(const std::string& name)
     return Atlas + "Tiles_special.spriteatlas/special_" + name;
 }
 
-std::string TileSprites::LinkOutline(const std::string& piece, int group)
+std::string TileSprites::LinkOutline(const std::string& part, int group)
 {
-    return Atlas + "Tiles_link.spriteatlas/link_" + piece + "_" + ToText((group + 9) % 10 + 1);
+    return Atlas + "Tiles_link.spriteatlas/link_" + part + "_" + ToText((group + 9) % 10 + 1);
 }
 
 } // namespace game

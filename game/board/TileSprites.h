@@ -23,7 +23,7 @@ public:
     static std::string Special(const std::string& name); // of special tiles: "arrow_up", "bg_arrow", ...
 
     // Parts of the outline of a link group: "corner_up", "icon", ... Only groups 1 to 10 look different.
-    static std::string LinkOutline(const std::string& piece, int group);
+    static std::string LinkOutline(const std::string& part, int group);
 
 private:
     std::string InStyle(const std::string& name) const;

@@ -67,7 +67,7 @@ void GameLogic::UseHint()
 
 void GameLogic::UseUndo()
 {
-    GameManager* manager = GameManager::Instance ? &*GameManager::Instance : nullptr;
+    const Ref<GameManager> manager = GameManager::Instance;
     if (!manager || !manager->CanUseProps())
         return LogKit::I("Cannot use undo now.");
     GameProp& prop = PlayerData::Instance().UndoProp;
@@ -105,15 +105,15 @@ void GameLogic::UseShuffle()
 
 void GameLogic::EnterHammerMode()
 {
-    GameManager* board = GameManager::Instance ? &*GameManager::Instance : nullptr;
-    if (board && board->IsHammerSelectMode())
-        return board->CancelHammerMode();
-    if (!board || !board->CanUseProps())
+    const Ref<GameManager> manager = GameManager::Instance;
+    if (manager && manager->IsHammerSelectMode())
+        return manager->CancelHammerMode();
+    if (!manager || !manager->CanUseProps())
         return LogKit::I("Cannot use hammer now.");
-    TryUseProp(PlayerData::Instance().HammerProp, [board] {
-        bool isGuided = board->IsPropClickGuideStage();
-        board->ExitPropClickGuideStage();
-        board->EnterHammerMode(isGuided);
+    TryUseProp(PlayerData::Instance().HammerProp, [manager] {
+        bool isGuided = manager->IsPropClickGuideStage();
+        manager->ExitPropClickGuideStage();
+        manager->EnterHammerMode(isGuided);
     });
 }
 

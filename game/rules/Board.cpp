@@ -96,7 +96,7 @@ std::string Board::Restore(const GridSaveData& data)
 {
     constexpr int HighestId = 1'000'000'000; // leaves room for new ids
     if (std::max(data.currentNormalTileId, data.currentSpecialTileId) > HighestId)
-        return "the next tile has too high a number";
+        return "the next tile id is too high";
     Board board(_width, _height);
     board._deck = data.layeredDeck;
     board._nextNormalId = std::max(data.currentNormalTileId, InitialNormalTileId);
@@ -107,14 +107,14 @@ std::string Board::Restore(const GridSaveData& data)
     {
         int& next = piece.type == TileType::Normal ? board._nextNormalId : board._nextSpecialId;
         if (piece.id <= 0 || piece.id > HighestId || !board.Add(piece))
-            return Format("tile {0} can't stand at ({1}, {2})", piece.id, piece.cell.x, piece.cell.y);
+            return Format("tile {0} at ({1}, {2}) is invalid", piece.id, piece.cell.x, piece.cell.y);
         next = std::max(next, piece.id + 1);
         hidden += piece.type == TileType::Layered ? board.At(piece.cell)->param : 0;
     }
     if (hidden > int(data.layeredDeck.size()))
-        return Format("{0} tiles lie hidden, but only {1} are known", hidden, data.layeredDeck.size());
+        return Format("{0} hidden tiles, but only {1} faces for them", hidden, data.layeredDeck.size());
     if (std::ranges::any_of(data.layeredDeck, [](int face) { return face < 0; }))
-        return "a hidden tile has no face";
+        return "a hidden tile has an invalid face";
     *this = std::move(board);
     return {};
 }

@@ -21,8 +21,8 @@ struct Slide
 {
     std::vector<const Piece*> pieces; // the pushed one first; empty: they can't move
     TileDirection direction = TileDirection::None;
-    int maxDistance = 0;       // maximum distance, in cells
-    std::vector<char> isMoved; // by cell index, see Board::PlaceOf
+    int maxDistance = 0;       // how far they can slide, in cells
+    std::vector<char> isMoved; // by Board::IndexOf(cell)
 };
 
 // The result of a move.
@@ -37,14 +37,14 @@ struct MoveResult
     Piece tile, partner;          // in the cells from which they were removed
     int length = 0;               // cells from the tile's original position to its partner; also the score
     std::vector<Piece> uncovered; // hidden tiles revealed by the removal
-    std::vector<Step> magicSteps; // moved by a MagicMove tile, after the removal
+    std::vector<Step> magicSteps; // made afterwards, if `tile` was a MagicMove tile
     UndoRecord undo;
 };
 
 // The result of using the hammer on a tile.
 struct HammerResult
 {
-    std::vector<Piece> removed;   // removed pieces; [0] is the one that was hit
+    std::vector<Piece> removed;   // [0] is the one that was hit
     std::vector<Piece> reduced;   // Layered pieces that lost hidden tiles, in their old state
     std::vector<Piece> uncovered; // revealed pieces, and the reduced ones in their new state
     std::vector<MoveResult::Step> magicSteps;
@@ -79,7 +79,7 @@ public:
     // ---- Matching and sliding
     // Matching tiles in line of sight (same row or column, nothing between): left, right, below, above.
     std::vector<const Piece*> FindMatches(const Piece& piece) const;
-    Slide FindSlide(const Piece& piece, TileDirection towards) const; // only computes the slide
+    Slide FindSlide(const Piece& piece, TileDirection towards) const; // if this piece is pushed
     std::vector<const Piece*> FindMatchesAfter(const Slide& slide, int distance) const; // of the pushed piece
 
     // ---- Possible moves
@@ -95,7 +95,7 @@ public:
     HammerResult Hammer(int id);
 
     // Redistributes the faces at random, with at least `pairs` matching pairs in line of sight. If that is
-    // not possible, `refusal` is the reason, and the board is unchanged.
+    // not possible, `error` says why, and the board is unchanged.
     struct ShuffleResult
     {
         int pairs = 0;
@@ -112,18 +112,18 @@ private:
     template <class Sight>
     std::vector<const Piece*> MatchesInSight(const Piece& piece, Cell from, Sight standsAt) const;
 
-    // These record their changes in _open, for undo.
+    // These record their changes in _undo.
     void RecordForUndo(const Piece& piece);
     void Relocate(const std::vector<const Piece*>& pieces, Cell by);
     void Remove(Cell cell);
-    void Uncover(const Piece& gone, std::vector<Piece>& uncovered);
+    void Uncover(const Piece& removed, std::vector<Piece>& uncovered);
     void SplitLinkGroup(int group);
     std::vector<MoveResult::Step> SlideAll(TileDirection towards);
 
     std::vector<Piece> ReduceStacks(const std::vector<const Piece*>& hammered, int face);
 
     int _width = 0, _height = 0;
-    std::vector<Piece> _cells; // by PlaceOf(cell); id 0: empty cell
+    std::vector<Piece> _cells; // by IndexOf(cell); id 0: empty cell
     std::vector<int> _deck;
     int _nextNormalId = InitialNormalTileId, _nextSpecialId = InitialSpecialTileId;
     UndoRecord _undo; // undo record of the move in progress

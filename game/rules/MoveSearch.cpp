@@ -28,26 +28,26 @@ Slide Board::FindSlide(const Piece& pushed, TileDirection towards) const
     Slide slide{.pieces = {}, .direction = towards, .maxDistance = std::max(_width, _height), .isMoved = {}};
     slide.pieces.reserve(size_t(slide.maxDistance));
     slide.isMoved.resize(_cells.size());
-    auto take = [&](const Piece& piece) {
+    auto add = [&](const Piece& piece) {
         slide.pieces.push_back(&piece);
         slide.isMoved[IndexOf(piece.cell)] = true;
     };
-    auto takeWithTied = [&](const Piece& piece) {
-        take(piece);
+    auto addWithLinked = [&](const Piece& piece) {
+        add(piece);
         if (piece.type != TileType::Link)
             return;
         for (int group = LinkGroup::Of(piece); const Piece& other : _cells)
             if (other.type == TileType::Link && other.id != piece.id && LinkGroup::Of(other) == group)
-                take(other);
+                add(other);
     };
-    takeWithTied(pushed);
+    addWithLinked(pushed);
     for (size_t i = 0; i < slide.pieces.size(); ++i)
     {
         if (!CanShift(slide.pieces[i]->cell, step))
             return {};
         const Piece* next = At(slide.pieces[i]->cell + step);
         if (next && !slide.isMoved[IndexOf(next->cell)])
-            takeWithTied(*next);
+            addWithLinked(*next);
     }
 
     for (const Piece* piece : slide.pieces)
@@ -66,16 +66,16 @@ Slide Board::FindSlide(const Piece& pushed, TileDirection towards) const
 template <class Sight>
 std::vector<const Piece*> Board::MatchesInSight(const Piece& piece, Cell from, Sight standsAt) const
 {
-    std::vector<const Piece*> twins;
+    std::vector<const Piece*> matches;
     for (TileDirection towards : {Left, Right, Down, Up})
         for (Cell cell = from + OffsetOf(towards); Contains(cell); cell += OffsetOf(towards))
             if (const Piece* other = standsAt(cell))
             {
                 if (other->face == piece.face && !FuncOf(other->type).blocksMatching)
-                    twins.push_back(other);
+                    matches.push_back(other);
                 break;
             }
-    return twins;
+    return matches;
 }
 
 std::vector<const Piece*> Board::FindMatches(const Piece& piece) const

@@ -13,7 +13,7 @@ namespace Random = engine::Random;
 namespace
 {
 
-TileDirection MagicOf(const Piece& piece)
+TileDirection MagicDirectionOf(const Piece& piece)
 {
     return FuncOf(piece.type).canMagicMove ? TileDirection(piece.param) : TileDirection::None;
 }
@@ -45,11 +45,11 @@ std::vector<std::vector<const Piece*>> ConnectedComponents(std::vector<const Pie
         pieces.erase(pieces.begin());
         for (size_t i = 0; i < part.size(); ++i)
             std::erase_if(pieces, [&](const Piece* other) {
-                Cell apart = other->cell - part[i]->cell;
-                bool isNeighbour = std::abs(apart.x) + std::abs(apart.y) == 1;
-                if (isNeighbour)
+                Cell offset = other->cell - part[i]->cell;
+                bool isNeighbor = std::abs(offset.x) + std::abs(offset.y) == 1;
+                if (isNeighbor)
                     part.push_back(other);
-                return isNeighbour;
+                return isNeighbor;
             });
         parts.push_back(std::move(part));
     }
@@ -77,25 +77,25 @@ std::optional<MoveResult> Board::Play(const Move& move)
              .layeredDeck = _deck,
              .undoScore = 0,
              .linkGroups = {}};
-    MoveResult outcome;
-    outcome.partner = **partner;
-    Cell way = tile->cell - outcome.partner.cell;
-    outcome.length = std::abs(way.x) + std::abs(way.y);
+    MoveResult result;
+    result.partner = **partner;
+    Cell offset = tile->cell - result.partner.cell;
+    result.length = std::abs(offset.x) + std::abs(offset.y);
 
     if (move.distance)
         Relocate(slide.pieces, OffsetOf(move.direction) * move.distance);
-    outcome.tile = *Find(move.tile);
-    for (const Piece& piece : {outcome.tile, outcome.partner})
+    result.tile = *Find(move.tile);
+    for (const Piece& piece : {result.tile, result.partner})
         Remove(piece.cell);
-    for (const Piece& piece : {outcome.tile, outcome.partner})
+    for (const Piece& piece : {result.tile, result.partner})
     {
         if (piece.type == TileType::Link)
             SplitLinkGroup(LinkGroup::Of(piece));
-        Uncover(piece, outcome.uncovered);
+        Uncover(piece, result.uncovered);
     }
-    outcome.magicSteps = SlideAll(MagicOf(outcome.tile));
-    outcome.undo = std::move(_undo);
-    return outcome;
+    result.magicSteps = SlideAll(MagicDirectionOf(result.tile));
+    result.undo = std::move(_undo);
+    return result;
 }
 
 // Records a piece before its first change in this move, for undo. Skips pieces that the move has created.
@@ -127,16 +127,16 @@ void Board::Remove(Cell cell)
 }
 
 // Replaces a removed Layered piece by the next tile hidden below it.
-void Board::Uncover(const Piece& gone, std::vector<Piece>& uncovered)
+void Board::Uncover(const Piece& removed, std::vector<Piece>& uncovered)
 {
-    if (gone.type != TileType::Layered || gone.param <= 0 || _deck.empty())
+    if (removed.type != TileType::Layered || removed.param <= 0 || _deck.empty())
         return;
-    Add({.cell = gone.cell,
+    Add({.cell = removed.cell,
          .face = _deck.front(),
-         .type = gone.param > 1 ? TileType::Layered : TileType::Normal,
-         .param = gone.param - 1});
+         .type = removed.param > 1 ? TileType::Layered : TileType::Normal,
+         .param = removed.param - 1});
     _deck.erase(_deck.begin());
-    uncovered.push_back(PieceAt(gone.cell));
+    uncovered.push_back(PieceAt(removed.cell));
 }
 
 // Splits a link group whose pieces are no longer connected. One part keeps the group number, the others get
@@ -150,15 +150,15 @@ void Board::SplitLinkGroup(int group)
     auto parts = ConnectedComponents(members);
     for (size_t i = 1; i < parts.size(); ++i)
     {
-        int own = FreeLinkGroup(Pieces());
-        if (!own)
+        int newGroup = FreeLinkGroup(Pieces());
+        if (!newGroup)
             return;
         for (const Piece* piece : parts[i])
         {
             RecordForUndo(*piece);
-            LinkGroup::Join(PieceAt(piece->cell), own);
+            LinkGroup::Join(PieceAt(piece->cell), newGroup);
         }
-        _undo.linkGroups.push_back(own);
+        _undo.linkGroups.push_back(newGroup);
     }
 }
 
@@ -172,7 +172,7 @@ std::vector<MoveResult::Step> Board::SlideAll(TileDirection towards)
     std::ranges::sort(pieces, std::greater{},
                       [step](const Piece* piece) { return piece->cell.x * step.x + piece->cell.y * step.y; });
 
-    std::vector<MoveResult::Step> carried;
+    std::vector<MoveResult::Step> steps;
     for (const Piece* piece : pieces)
     {
         Cell from = piece->cell, to = from;
@@ -180,13 +180,13 @@ std::vector<MoveResult::Step> Board::SlideAll(TileDirection towards)
             to += step;
         if (to == from)
             continue;
-        carried.push_back({piece->id, from, to});
+        steps.push_back({piece->id, from, to});
         Relocate({piece}, to - from);
     }
-    if (!carried.empty()) // pieces slide one by one, which may disconnect link groups
+    if (!steps.empty()) // pieces slide one by one, which may disconnect link groups
         for (int group = 0; group <= LinkGroup::Highest; ++group)
             SplitLinkGroup(group);
-    return carried;
+    return steps;
 }
 
 void Board::Undo(const UndoRecord& record)
@@ -215,32 +215,32 @@ void Board::Undo(const UndoRecord& record)
 
 HammerResult Board::Hammer(int id)
 {
-    HammerResult outcome;
+    HammerResult result;
     const Piece* hit = Find(id);
     if (!hit || !FuncOf(hit->type).canEliminate)
-        return outcome;
+        return result;
 
     Piece first = *hit;
     std::vector<const Piece*> hammered = HammerTargets(first);
-    outcome.reduced = ReduceStacks(hammered, first.face);
+    result.reduced = ReduceStacks(hammered, first.face);
     std::erase(_deck, first.face);
-    for (const Piece& stack : outcome.reduced)
-        outcome.uncovered.push_back(PieceAt(stack.cell));
+    for (const Piece& stack : result.reduced)
+        result.uncovered.push_back(PieceAt(stack.cell));
 
     for (const Piece* piece : hammered)
-        outcome.removed.push_back(*piece);
-    std::swap(outcome.removed.front(), *std::ranges::find(outcome.removed, id, &Piece::id));
-    for (const Piece& piece : outcome.removed)
+        result.removed.push_back(*piece);
+    std::swap(result.removed.front(), *std::ranges::find(result.removed, id, &Piece::id));
+    for (const Piece& piece : result.removed)
         Remove(piece.cell);
-    for (const Piece& piece : outcome.removed)
+    for (const Piece& piece : result.removed)
     {
         if (piece.type == TileType::Link)
             SplitLinkGroup(LinkGroup::Of(piece));
-        Uncover(piece, outcome.uncovered);
+        Uncover(piece, result.uncovered);
     }
-    outcome.magicSteps = SlideAll(MagicOf(first));
+    result.magicSteps = SlideAll(MagicDirectionOf(first));
     _undo = {};
-    return outcome;
+    return result;
 }
 
 // The hammer also removes hidden tiles of that face: for each one, a random Layered piece loses a hidden

@@ -24,8 +24,8 @@ public:
 
     void ClearStage(); // plays the stage to its end and waits for the next
 
-    bool ClosePopup();  // closes a popup about something new; false: there is none
-    void FollowGuide(); // closes popups about new things, and uses the prop if asked to
+    bool ClosePopup();  // one that announces or asks something after the deal-in; false: there is none
+    void FollowGuide(); // closes these popups, and uses the new prop if a guide asks for it
     void Play(const Move& move);
     void TapCell(Cell cell);
 

@@ -105,7 +105,7 @@ TEST_F(TileTest, OutlineSurroundsTheLinkGroup)
     using enum TileDirection;
     struct Case
     {
-        std::vector<TileDirection> neighbours;
+        std::vector<TileDirection> neighbors;
         std::multiset<std::string> pieces; // name and position
     };
     for (const Case& shape : {
@@ -123,7 +123,7 @@ TEST_F(TileTest, OutlineSurroundsTheLinkGroup)
     {
         Ref<Tile> tile = Add({.id = 1, .type = TileType::Link, .param = 13});
         tile->ShowLinks({Left, Up});
-        tile->ShowLinks(shape.neighbours);
+        tile->ShowLinks(shape.neighbors);
         player.Wait(0.02f);
 
         std::multiset<std::string> pieces;
@@ -150,13 +150,13 @@ TEST_F(TileTest, DecorationIsRemovedWhenTheTypeChanges)
 
 TEST_F(TileTest, DecorationDisappearsBeforeTheTile)
 {
-    for (auto [type, garment] : {std::pair{TileType::Puzzle, "TileCloth"}, {TileType::Lock, "img_ice"}})
+    for (auto [type, decoration] : {std::pair{TileType::Puzzle, "TileCloth"}, {TileType::Lock, "img_ice"}})
     {
         Ref<Tile> tile = Add({.id = 1, .type = type});
-        EXPECT_EQ(tile->node.Child(garment)->alpha, 1);
+        EXPECT_EQ(tile->node.Child(decoration)->alpha, 1);
         tile->PlayEliminateEffect();
         player.Wait(FuncOf(type).playDelayTime + 0.02f);
-        EXPECT_EQ(tile->node.Child(garment)->alpha, 0);
+        EXPECT_EQ(tile->node.Child(decoration)->alpha, 0);
     }
 }
 

@@ -110,10 +110,10 @@ TEST(BoardTest, TilesThatMoveAlongDoNotMatch)
 TEST(BoardTest, MoveLengthIncludesTheSlide)
 {
     Board board = MakeBoard("a . . . / . . . . / . . . a");
-    auto outcome = Play(board, {0, 0}, {3, 2}, Right, 3);
-    ASSERT_TRUE(outcome);
-    EXPECT_EQ(outcome->length, 5);
-    EXPECT_EQ(outcome->tile.cell, (Cell{3, 0}));
+    auto result = Play(board, {0, 0}, {3, 2}, Right, 3);
+    ASSERT_TRUE(result);
+    EXPECT_EQ(result->length, 5);
+    EXPECT_EQ(result->tile.cell, (Cell{3, 0}));
     EXPECT_EQ(board.GetTileCount(), 0);
 }
 
@@ -155,11 +155,11 @@ TEST(BoardTest, MagicMoveSlidesAllTiles)
 {
     const char* start = "b c . d / a^ . a^ # / e! f . g / . h . .";
     Board board = MakeBoard(start);
-    auto outcome = Play(board, {0, 1}, {2, 1});
-    ASSERT_TRUE(outcome);
+    auto result = Play(board, {0, 1}, {2, 1});
+    ASSERT_TRUE(result);
     EXPECT_EQ(TextOf(board), "b c . d / . f . # / e! h . g / . . . .");
-    EXPECT_EQ(outcome->magicSteps.size(), 2);
-    board.Undo(outcome->undo);
+    EXPECT_EQ(result->magicSteps.size(), 2);
+    board.Undo(result->undo);
     EXPECT_EQ(TextOf(board), start);
 
     for (auto [text, after] :
@@ -178,21 +178,21 @@ TEST(BoardTest, MagicMoveSplitsLinkGroups)
 {
     const char* start = "a> c7 . . / a> c7 d .";
     Board board = MakeBoard(start);
-    auto outcome = Play(board, {0, 0}, {0, 1});
-    ASSERT_TRUE(outcome);
+    auto result = Play(board, {0, 0}, {0, 1});
+    ASSERT_TRUE(result);
     EXPECT_EQ(TextOf(board), ". . . c8 / . . c7 d");
-    board.Undo(outcome->undo);
+    board.Undo(result->undo);
     EXPECT_EQ(TextOf(board), start);
 }
 
 TEST(BoardTest, LayeredTilesRevealTheDeck)
 {
     Board board = MakeBoard("a++ a+ / b c", "bcb");
-    auto outcome = Play(board, {0, 0}, {1, 0});
-    ASSERT_TRUE(outcome);
+    auto result = Play(board, {0, 0}, {1, 0});
+    ASSERT_TRUE(result);
     EXPECT_EQ(TextOf(board), "b+ c / b c");
     EXPECT_EQ(board.LayeredDeck(), std::vector{1});
-    EXPECT_EQ(outcome->uncovered.size(), 2);
+    EXPECT_EQ(result->uncovered.size(), 2);
     ASSERT_TRUE(Play(board, {0, 0}, {0, 1}));
     EXPECT_EQ(TextOf(board), "b c / . c");
 }
@@ -201,11 +201,11 @@ TEST(BoardTest, SplitLinkGroupsGetUnusedNumbers)
 {
     const char* start = "a1 b1 c1 d1 e4 / . b . . .";
     Board board = MakeBoard(start);
-    auto outcome = Play(board, {1, 0}, {1, 1});
-    ASSERT_TRUE(outcome);
+    auto result = Play(board, {1, 0}, {1, 1});
+    ASSERT_TRUE(result);
     EXPECT_EQ(TextOf(board), "a1 . c5 d5 e4 / . . . . .");
-    EXPECT_EQ(outcome->undo.linkGroups, std::vector{5});
-    board.Undo(outcome->undo);
+    EXPECT_EQ(result->undo.linkGroups, std::vector{5});
+    board.Undo(result->undo);
     EXPECT_EQ(TextOf(board), start);
 
     board = MakeBoard("a1 b1 c1 / . b . / e31 . .");
@@ -227,9 +227,9 @@ TEST(BoardTest, HammerRemovesAllTilesOfAFace)
 {
     Board board = MakeBoard("a a! # / b+ a+ a / c++ . .", "acab");
     int total = 4;
-    auto outcome = board.Hammer(board.At({2, 1})->id);
-    EXPECT_EQ(outcome.removed.size(), 4);
-    EXPECT_EQ(outcome.removed[0].cell, (Cell{2, 1}));
+    auto result = board.Hammer(board.At({2, 1})->id);
+    EXPECT_EQ(result.removed.size(), 4);
+    EXPECT_EQ(result.removed[0].cell, (Cell{2, 1}));
     EXPECT_EQ(std::ranges::count(board.LayeredDeck(), 0), 0);
     int hidden = 0, cards = int(board.LayeredDeck().size());
     for (const Piece* piece : board.Pieces())
@@ -249,8 +249,8 @@ TEST(BoardTest, ShuffleLeavesPairsInLineOfSight)
     {
         engine::Random::Seed(seed);
         Board board = MakeBoard("a b c d e f / g h i j k l / a b c d e f / g h i j k l");
-        auto shuffled = board.Shuffle();
-        EXPECT_EQ(shuffled.pairs, 2) << shuffled.error;
+        auto result = board.Shuffle();
+        EXPECT_EQ(result.pairs, 2) << result.error;
         int inSight = 0;
         std::multiset<int> faces;
         for (const Piece* piece : board.Pieces())
@@ -273,35 +273,35 @@ TEST(BoardTest, ShuffleRejectsUnsuitableBoards)
         {"a a a b", "[Shuffle] Every tile pattern count must be even."},
         {"a a / b b!", "[Shuffle] Unsupported tile at (1,1)."},
     };
-    for (const auto& [text, refusal] : cases)
+    for (const auto& [text, error] : cases)
     {
         Board board = MakeBoard(text);
-        EXPECT_EQ(board.Shuffle().error, refusal);
+        EXPECT_EQ(board.Shuffle().error, error);
         EXPECT_EQ(TextOf(board), text);
     }
 }
 
 TEST(BoardTest, InvalidSaveChangesNothing)
 {
-    GridSaveData whole = MakeBoard("a b+ / # a", "b").Save();
+    GridSaveData valid = MakeBoard("a b+ / # a", "b").Save();
     Board board = MakeBoard("c c / . .");
-    auto refuses = [&](auto breakIt) {
-        GridSaveData broken = whole;
-        breakIt(broken);
-        bool isRefused = !board.Restore(broken).empty();
-        return isRefused && TextOf(board) == "c c / . .";
+    auto rejects = [&](auto damage) {
+        GridSaveData damaged = valid;
+        damage(damaged);
+        bool isRejected = !board.Restore(damaged).empty();
+        return isRejected && TextOf(board) == "c c / . .";
     };
-    EXPECT_TRUE(refuses([](auto& data) { data.tiles[0].cell.x = 2; }));
-    EXPECT_TRUE(refuses([](auto& data) { data.tiles[0].cell = data.tiles[1].cell; }));
-    EXPECT_TRUE(refuses([](auto& data) { data.tiles[0].id = data.tiles[1].id; }));
-    EXPECT_TRUE(refuses([](auto& data) { data.tiles[0].id = 0; }));
-    EXPECT_TRUE(refuses([](auto& data) { data.tiles[0].face = -1; }));
-    EXPECT_TRUE(refuses([](auto& data) { data.tiles[0].type = TileType(7); }));
-    EXPECT_TRUE(refuses([](auto& data) { data.layeredDeck.clear(); }));
-    EXPECT_TRUE(refuses([](auto& data) { data.layeredDeck = {-1}; }));
+    EXPECT_TRUE(rejects([](auto& data) { data.tiles[0].cell.x = 2; }));
+    EXPECT_TRUE(rejects([](auto& data) { data.tiles[0].cell = data.tiles[1].cell; }));
+    EXPECT_TRUE(rejects([](auto& data) { data.tiles[0].id = data.tiles[1].id; }));
+    EXPECT_TRUE(rejects([](auto& data) { data.tiles[0].id = 0; }));
+    EXPECT_TRUE(rejects([](auto& data) { data.tiles[0].face = -1; }));
+    EXPECT_TRUE(rejects([](auto& data) { data.tiles[0].type = TileType(7); }));
+    EXPECT_TRUE(rejects([](auto& data) { data.layeredDeck.clear(); }));
+    EXPECT_TRUE(rejects([](auto& data) { data.layeredDeck = {-1}; }));
 
-    whole.currentNormalTileId = 0; // IDs in use are not assigned again
-    EXPECT_EQ(board.Restore(whole), "");
+    valid.currentNormalTileId = 0; // IDs in use are not assigned again
+    EXPECT_EQ(board.Restore(valid), "");
     EXPECT_EQ(board.Save().currentNormalTileId, 3);
 }
 

@@ -8,7 +8,7 @@
 namespace game
 {
 
-Board MakeBoard(const std::string& text, const std::string& deck = {});
+Board MakeBoard(const std::string& text, const std::string& deck = {}); // deck: the hidden faces
 std::string TextOf(const Board& board);
 
 // The board with the slide's pieces moved by `distance` cells.

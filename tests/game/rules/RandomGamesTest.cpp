@@ -35,7 +35,7 @@ public:
         for (int tile = 0; tile < int(_tiles.size()); ++tile)
         {
             _moving.clear();
-            count += CanMove(tile) && (SeesATwin(tile) || std::ranges::any_of(allSides, [&](Cell side) {
+            count += CanMove(tile) && (SeesAMatch(tile) || std::ranges::any_of(allSides, [&](Cell side) {
                                            return FindsAMove(tile, side);
                                        }));
         }
@@ -61,7 +61,7 @@ private:
         for (; !isFound && CanStep(side); ++steps)
         {
             Step(side);
-            isFound = SeesATwin(pushed);
+            isFound = SeesAMatch(pushed);
         }
         Step(side * -steps);
         return isFound;
@@ -97,7 +97,7 @@ private:
             At(_tiles[tile].cell += by) = tile;
     }
 
-    bool SeesATwin(int tile)
+    bool SeesAMatch(int tile)
     {
         return std::ranges::any_of(allSides, [&](Cell side) {
             Cell cell = _tiles[tile].cell + side;
@@ -148,16 +148,16 @@ public:
         while (std::optional<Move> move = AnyMove())
         {
             const Board before = _board;
-            auto outcome = _board.Play(*move);
-            ASSERT_TRUE(outcome) << TextOf(before);
+            auto result = _board.Play(*move);
+            ASSERT_TRUE(result) << TextOf(before);
             const Board after = _board;
-            _board.Undo(outcome->undo);
+            _board.Undo(result->undo);
             ASSERT_TRUE(_board == before) << TextOf(before) << "\n"
                                           << TextOf(after) << "\n"
                                           << TextOf(_board);
             _board.Play(*move);
             ASSERT_TRUE(_board == after) << TextOf(before);
-            records.push_back(outcome->undo);
+            records.push_back(result->undo);
 
             Board restored(_board.Width(), _board.Height());
             if (_board.GetTileCount())
