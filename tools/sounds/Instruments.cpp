@@ -82,8 +82,7 @@ static Tone Plucked(std::string_view note, double force, double at, double decay
         double level = body * std::sin(n * Pi * at) / std::pow(n, 2.1 - force);
         double seconds = decay / (1 + 0.3 * (n - 1));
         AddPartial(tone, pitch, level, seconds * 0.6);
-        AddPartial(tone, pitch + 0.15, level * 0.25,
-                   seconds); // sideways vibration: longer and slightly detuned
+        AddPartial(tone, pitch + 0.15, level * 0.25, seconds); // sideways vibration: slower decay, detuned
     }
     AddAttackNoise(tone, 900, 0.1 * force, 0.03);
     return Normalized(tone, 0.004);

@@ -11,8 +11,7 @@ namespace engine
 std::string Trim(const std::string& text);  // without leading and trailing whitespace
 std::string ToLowerAscii(std::string text); // to lower case; only ASCII, whatever the locale
 std::string ToUpperAscii(std::string text); // to upper case, likewise
-std::string Truncate(std::string_view text,
-                     size_t maxCharacters); // truncates to UTF-8 characters, adds "..."
+std::string Truncate(std::string_view text, size_t maxCharacters); // longer texts end with "..."
 
 // Parses a number. Returns nullopt unless the whole text is a number: "12 coins" and " 12" are not.
 template <class Number> std::optional<Number> ParseNumber(std::string_view text)
