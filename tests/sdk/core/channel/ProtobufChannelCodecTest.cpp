@@ -131,26 +131,32 @@ TEST(ProtobufChannelCodecTest, NestingIsLimited)
     EXPECT_EQ(ErrorOf(Field(3, Field(2, deeper))), "Truncated: nested too deeply");
 }
 
+// Sets each byte of some frames to each value, once with no other damage and once with a second damaged byte.
+// Together the frames have all fields. They are short, as exceptions are very slow with sanitizers.
 TEST(ProtobufChannelCodecTest, DamagedFramesCauseNoCrash)
 {
     std::mt19937 chance(5);
-    const KivoValue payload = KivoMap{
-        {"method", "query"}, {"arguments", KivoList{1, 2.5, "水", KivoBytes{1, 2}, KivoMap{{"a", {}}}}}};
-    const KivoBytes whole[]{Encode(RequestMessage{"sqlite.invoke", "u1", payload}),
-                            Encode(ResponseMessage{"a", "u1", payload, ChannelError{"b", "c", payload}}),
-                            Encode(EventMessage{"a", "s", payload, StreamSignal::Complete})};
-    int readable = 0;
-    for (int i = 0; i < 1'000'000; ++i)
-    {
-        KivoBytes frame = whole[chance() % 3];
-        for (unsigned hits = 1 + chance() % 3; hits > 0; --hits)
-            frame[chance() % frame.size()] = std::uint8_t(chance());
-        if (chance() % 4 == 0)
-            frame.resize(chance() % frame.size());
-        readable += ErrorOf(frame).empty();
-    }
-    EXPECT_GT(readable, 1000); // enough frames pass the outer checks
-    EXPECT_LT(readable, 900'000);
+    const KivoMap payload{{"list", KivoList{-1, 2.5, "水", KivoBytes{1, 2}, true, {}}}};
+    int readable = 0, damaged = 0;
+    for (const KivoBytes& whole : {Encode(RequestMessage{"a", "u1", payload}),
+                                   Encode(ResponseMessage{"a", "u1", 1, ChannelError{"b", "c", 2.5}}),
+                                   Encode(EventMessage{"a", "s", 1, StreamSignal::Complete})})
+        for (size_t at = 0; at < whole.size(); ++at)
+        {
+            EXPECT_NE(ErrorOf({whole.data(), whole.data() + at}), "") << "truncated";
+            for (int value = 0; value < 256; ++value)
+                for (bool isDamagedTwice : {false, true})
+                {
+                    KivoBytes frame = whole;
+                    if (isDamagedTwice)
+                        frame[chance() % frame.size()] = std::uint8_t(chance());
+                    frame[at] = std::uint8_t(value);
+                    readable += ErrorOf(frame).empty();
+                    ++damaged;
+                }
+        }
+    EXPECT_GT(readable, damaged / 100); // enough frames pass the outer checks
+    EXPECT_LT(readable, damaged * 9 / 10);
 }
 
 } // namespace
