@@ -117,6 +117,8 @@ struct WebSocketTransport::Session : std::enable_shared_from_this<Session>
     }
     void OnResolved(error_code error, tcp::resolver::results_type endpoints)
     {
+        if (closeReason) // closed meanwhile: async_connect would open the socket again
+            error = asio::error::operation_aborted;
         if (error)
             return End(error);
         Socket().expires_after(HandshakeTimeout);

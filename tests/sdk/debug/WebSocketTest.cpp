@@ -72,6 +72,13 @@ TEST_F(WebSocketTest, SendsTextsBothWaysAndCloses)
     EXPECT_EQ(received.back(), "closed 1000");
 }
 
+TEST_F(WebSocketTest, ClosingStopsAConnectionAttempt)
+{
+    for (int i = 0; i < 3 * WebSocketServer::MaxClients; ++i)
+        WebSocketTransport{url};
+    EXPECT_TRUE(Connect()) << "the server has no free slot";
+}
+
 TEST_F(WebSocketTest, DisconnectedClientsFreeTheirSlots)
 {
     constexpr size_t Tools = 3 * WebSocketServer::MaxClients;
