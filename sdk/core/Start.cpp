@@ -72,7 +72,7 @@ static Task Migrate()
         }
 }
 
-static void PrepareAnalytics()
+static Task PrepareAnalytics()
 {
     KivoAnalytics& analytics = KivoAnalytics::Instance();
     if (auto agent = PlatformServices::Find<IAnalyticsAgent>())
@@ -81,23 +81,24 @@ static void PrepareAnalytics()
         for (const auto& transmitter : app->CustomTransmitters())
             analytics.RegisterTransmitter(transmitter);
     analytics.Prepare();
+    return {};
 }
 
-static void PrepareAds()
+static Task PrepareAds()
 {
     IAdsSpecDelegate* app = KivoSdk::Protocol().AdsSpecDelegate();
     AdsManager::Instance().Prepare(app ? app->BuildAdsSdk() : nullptr);
+    return {};
 }
 
 static Task DispatchInitializeSync(std::shared_ptr<KivoRoot> root)
 {
-    auto immediate = [](auto prepare) { return [=] { return prepare(), Task(); }; }; // a Task that is done
     const std::pair<std::string, std::function<Task()>> steps[]{
-        {"RemoteConfigManager.Prepare", immediate([] { RemoteConfigManager::Instance().Prepare(); })},
-        {"AccountManager.Prepare", immediate([] { AccountManager::Instance().Prepare(); })},
-        {"KivoAnalytics.Prepare", immediate(PrepareAnalytics)},
-        {"AnalyticsObserver.ObserveAll", immediate([] { AnalyticsObserver::Instance().ObserveAll(); })},
-        {"AdsManager.Prepare", immediate(PrepareAds)},
+        {"RemoteConfigManager.Prepare", [] { return RemoteConfigManager::Instance().Prepare(), Task(); }},
+        {"AccountManager.Prepare", [] { return AccountManager::Instance().Prepare(), Task(); }},
+        {"KivoAnalytics.Prepare", PrepareAnalytics},
+        {"AnalyticsObserver.ObserveAll", [] { return AnalyticsObserver::Instance().ObserveAll(), Task(); }},
+        {"AdsManager.Prepare", PrepareAds},
         {"_kivoRoot.DispatchSyncInitialize", [=] { return root->DispatchSyncInitialize(); }}};
     const std::string phase = "KivoSdk.DispatchInitializeSync: ";
     bool isComplete = true;
@@ -134,6 +135,8 @@ static Task CheckNotificationStatus()
     Log::I("[SDK] --- check notification status: " + status);
 }
 
+// Starts the modules without waiting for them. Some wait for others by themselves: analytics for the consent
+// state, and ads for a signed-in user and the network.
 static void DispatchInitializeAsync(const std::shared_ptr<KivoRoot>& root)
 {
     const std::string phase = "DispatchInitializeAsync";
