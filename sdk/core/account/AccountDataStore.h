@@ -14,7 +14,7 @@ namespace sdk
 // The user account, as returned by the back end.
 struct KivoUser
 {
-    std::string Uid;
+    std::string Uid;   // assigned by the back end; for a local account a UUID derived from its secret
     std::string Token; // access token for the back end
     bool NewUser = false;
     std::string AuthToken; // token for the cloud authentication service

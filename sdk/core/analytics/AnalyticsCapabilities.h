@@ -20,7 +20,7 @@ struct AnalyticsCapabilities
     bool HasCapability(int bits) const { return (Value & bits) == bits; }
     AnalyticsCapabilities Merge(AnalyticsCapabilities other) const { return {Value | other.Value}; }
     AnalyticsCapabilities RemoveCapability(int bits) const { return {Value & ~bits}; }
-    std::string FlagStr() const; // for the log, a letter for each: "FMK--Y"
+    std::string FlagStr() const; // for the log, a letter for each in this order: "FMK--Y"
 
     friend bool operator==(AnalyticsCapabilities, AnalyticsCapabilities) = default;
 };

@@ -44,8 +44,8 @@ struct UserIdentification
 
 std::string ToText(const UserIdentification& ids); // for logs: masked
 
-// Logs analytics events and user properties: passes them to all transmitters and then writes them to the
-// offline log "analytics", with a letter for each destination:
+// Logs analytics events and user properties: passes them to all transmitters and then writes them to
+// logs/analytics.log, with a letter for each destination, even if no transmitter serves it:
 //     20240531T183000 [EVENT] <FMK--Y> level_end {"level":3}
 //
 // LogEvent may be called from any thread, the others only from the main thread. They never throw. Events are
@@ -61,7 +61,7 @@ public:
     void LogEvent(std::string eventName, Parameters parameters = {}, AppEventOptions options = {});
     void LogEventEx(std::string eventName, std::string itemCategory, std::string itemName = "",
                     std::optional<double> value = {}, Parameters parameters = {});
-    void LogKivoEvent(std::string eventName, Parameters parameters = {}); // only to IAnalyticsAgent
+    void LogKivoEvent(std::string eventName, Parameters parameters = {}); // only for destination Kivo
     void LogException(const std::exception& exception);                   // only to the offline log
     void TrackAdRevenue(const ImpressionData& impression);                // logs a paid impression
 

@@ -59,8 +59,8 @@ struct AttributionConfig
     EventTransmitStrategy Strategy;
 };
 
-// Transmitter for the attribution service, which takes no user properties. Does nothing if the platform has
-// none.
+// Transmitter for the attribution service, which takes no user properties. Sends the events of its config
+// that are meant for destination Kivo. Does nothing if the platform has no such service.
 class KivoAttribution : public AnalyticsTransmitter
 {
 public:

@@ -22,6 +22,7 @@ struct LogRecord
 };
 
 // The SDK's log, thread-safe. Messages go to the engine's log, to the records in memory, and to a log file.
+// Secrets aren't masked here: callers do that with the functions in Secrets.h.
 namespace Log
 {
 

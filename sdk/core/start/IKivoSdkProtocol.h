@@ -67,7 +67,8 @@ public:
     virtual std::vector<std::function<engine::Task()>> Migrators() = 0;
 };
 
-// Quick actions in the menu of the app icon (home screen shortcuts). Not called yet.
+// Quick actions in the menu of the app icon (home screen shortcuts). Never called, as no platform
+// service shows them.
 class IKivoShortcutDelegate
 {
 public:

@@ -10,7 +10,7 @@
 //     PlatformServices::Register<IDeviceAgent>(std::make_shared<phone::DesktopDeviceAgent>());
 //
 // All services are optional. Their interfaces are in sdk/core/; phone/ implements those with * for desktops:
-//     channel/    INativeBridge*: database and ads
+//     channel/    INativeBridge*: database and ads, see phone/SqliteHandler.h and phone/TestAds.h
 //     device/     IDeviceAgent*, INetworkConnectivityMonitor*, IStoreReview, IVibrationLib
 //     config/     IRemoteConfigService*
 //     consent/    IConsentAgent, INotificationAgent*, IPrivacy

@@ -8,9 +8,12 @@
 // the account, and settings. The game's own data belongs in the framework's storage.
 //
 // The first access opens the database and loads all properties with one query; later reads come from memory.
-// The changes of a frame are saved at its end in one transaction, at the latest when the program exits. A
-// damaged database is renamed and replaced. If the database can't be opened or written, properties are kept
-// in memory only, and the file stays unchanged.
+// The changes of a frame are saved at its end in one transaction, so killing the program loses at most the
+// latest ones. Failed writes are repeated with the next change and when the program exits.
+//
+// A damaged database is renamed and replaced by a new one with the properties that are in memory, which is
+// empty if the damage is found at startup. If the database can't be opened, or was written by a later version
+// of the app, the file stays unchanged and changes are kept in memory only.
 namespace sdk::AppProperty
 {
 

@@ -10,7 +10,7 @@
 namespace sdk
 {
 
-// A setting that is stored between runs and can be observed. All instances with the same key share one
+// A setting that is stored in AppProperty and can be observed. All instances with the same key share one
 // value. Without a key it is a constant, and Set has no effect.
 template <class T> class SettingData
 {
