@@ -153,7 +153,7 @@ TEST_F(DebugPanelTest, RemoteTabShowsTheFetchedConfig)
     for (const char* row : {"Banner Id", "Interstitial Id", "Rewarded Id"})
         EXPECT_EQ(Content(row), "N/A") << row;
     Press(Rows + "Debugger/btn_self_click");
-    EXPECT_EQ(player.Errors().size(), 1u) << "this phone has no ads, nor their debugger";
+    EXPECT_EQ(player.Errors().size(), 1u) << "there is no ads SDK";
 }
 
 // ---------------------------------------------------------------- the monitor

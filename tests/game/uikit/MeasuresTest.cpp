@@ -52,29 +52,29 @@ TEST(MeasuresTest, NestedSpecAppliesItsLimits)
     using enum NestedSpec::NestedSpecType;
     struct
     {
-        const char* what;
-        NestedSpec part;
+        const char* name;
+        NestedSpec spec;
         Vec2 size;
     } cases[]{
-        {"as it was drawn", {.designWidth = 540, .designHeight = 600}, {540, 300}},
-        {"not too wide", {.designWidth = 540, .designHeight = 600, .widthUpperLimit = 300}, {300, 300}},
-        {"the lower limit holds",
+        {"scaled with the screen", {.designWidth = 540, .designHeight = 600}, {540, 300}},
+        {"upper limit", {.designWidth = 540, .designHeight = 600, .widthUpperLimit = 300}, {300, 300}},
+        {"the lower limit takes precedence",
          {.designWidth = 350, .designHeight = 600, .widthLowerLimit = 400, .widthUpperLimit = 300},
          {400, 300}},
-        {"never more than the screen", {.designWidth = 2000, .designHeight = 600}, {1080, 300}},
-        {"half the width, in a shape",
+        {"limited by the parent", {.designWidth = 2000, .designHeight = 600}, {1080, 300}},
+        {"half the width, with an aspect ratio",
          {.nestedSpecType = AspectSpec, .aspectRatio = 2, .relativeWidthScale = 0.5f},
          {540, 270}},
-        {"a height, in a shape",
+        {"a height, with an aspect ratio",
          {.nestedSpecType = AspectHeightSpec, .designHeight = 400, .aspectRatio = 0.5f},
          {100, 200}},
-        {"a width, in a shape",
+        {"a width, with an aspect ratio",
          {.nestedSpecType = AspectWidthSpec, .designWidth = 300, .aspectRatio = 2},
          {150, 75}},
     };
     const MeasuredMetrics flat{{1080, 2340}, {1080, 1170}};
-    for (const auto& [what, part, size] : cases)
-        EXPECT_EQ(part.MeasureIn(flat).Size, size) << what;
+    for (const auto& [name, spec, size] : cases)
+        EXPECT_EQ(spec.MeasureIn(flat).Size, size) << name;
 }
 
 TEST(MeasuresTest, DesignSpecFollowsSafeAreaAndScreenSize)

@@ -11,7 +11,7 @@ namespace game
 namespace
 {
 
-TEST(RetainedTest, HighlightMatchesIgnoresCase)
+TEST(HighlightMatchesTest, IgnoresCase)
 {
     EXPECT_EQ(sdk::HighlightMatches("Level level", "LEVEL", "#FF0000"),
               "<color=#FF0000>Level</color> <color=#FF0000>level</color>");
@@ -22,7 +22,7 @@ TEST(RetainedTest, HighlightMatchesIgnoresCase)
     EXPECT_EQ(sdk::HighlightMatches("", "x", "#FF0000"), "");
 }
 
-TEST(RetainedTest, ClampRectKeepsAPartVisible)
+TEST(DragManipulatorTest, ClampRectKeepsAPartVisible)
 {
     const Rect screen{{0, 0}, {100, 100}};
     auto corner = [&](Vec2 at, Vec2 size) {
@@ -33,7 +33,7 @@ TEST(RetainedTest, ClampRectKeepsAPartVisible)
     EXPECT_EQ(corner({-500, 0}, {300, 20}), (Vec2{-285, 0}));
 }
 
-TEST(RetainedTest, DragManipulatorDragsAndTaps)
+TEST(DragManipulatorTest, DragsAndTaps)
 {
     KitPlayer player;
     Ref<Node> element = player.top->Add("element");
@@ -58,7 +58,7 @@ TEST(RetainedTest, DragManipulatorDragsAndTaps)
     EXPECT_EQ(element->WorldPosition(), (Vec2{-540 + 60 + 12 - 50, 1170 - 100 - 60 - 12 + 50}));
 }
 
-TEST(RetainedTest, ClearRemovesAllBindings)
+TEST(ViewBinderTest, ClearRemovesAllBindings)
 {
     KitPlayer player;
     Ref<Node> button = player.top->Add("button");

@@ -207,7 +207,7 @@ TEST_F(AdsTest, RetriesInitializationWithBackoff)
     player.Wait(44);
     EXPECT_EQ(failingInits, 97) << "now, after 15 and after 30 s";
     player.Wait(3600);
-    EXPECT_GT(failingInits, 80) << "a phone that can't isn't woken all the time";
+    EXPECT_GT(failingInits, 80) << "the pauses get longer";
     failingInits = 0;
     auto waiting = Controller().CheckAndShowRewarded("revive", {}, {}, {}, 3600);
     player.Wait(900);

@@ -41,7 +41,7 @@ struct RevenueTest : testing::Test
         const size_t before = player.Reports().size();
         AdImpressionController::OnAdsImpression({.PublisherRevenue = revenue, .NetworkName = network});
         std::istringstream lines(player.Reports().substr(before));
-        std::string told;
+        std::string events;
         for (std::string line; std::getline(lines, line);)
         {
             const size_t name = line.find("> ") + 2, brace = line.find(" {");
@@ -49,9 +49,9 @@ struct RevenueTest : testing::Test
                 continue;
             KivoMap parameters;
             engine::FromJson(line.substr(brace), parameters);
-            told += line.substr(name, brace - name) + " " + parameters["value"].ToText() + "; ";
+            events += line.substr(name, brace - name) + " " + parameters["value"].ToText() + "; ";
         }
-        return told;
+        return events;
     }
 };
 
@@ -74,7 +74,7 @@ TEST_F(RevenueTest, InvalidRevenueIsIgnored)
     EXPECT_EQ(ReportImpression(10), "tch_ad_rev_value_abnormal 10; ");
     AppProperty::Set(PropertyKey::General("total_ad_revenue_001"), 99.999);
     EXPECT_EQ(ReportImpression(0.005).find("roas_001"), std::string::npos)
-        << "a sum that can't be begins anew";
+        << "an impossible saved sum is reset";
 }
 
 TEST_F(RevenueTest, DeferredPurchaseIsAddedToTheNext)
@@ -151,14 +151,14 @@ TEST_F(AdReportsTest, LogsEachStepOfAnInterstitial)
     player.Wait(2);
     Controller().CheckAndShowInterstitialAd("next_stage");
     player.Wait(7);
-    std::string told;
+    std::string events;
     std::istringstream lines(player.Reports());
     for (std::string line; std::getline(lines, line);)
         if (size_t name = line.find("> ");
             line.find("> iads") != line.npos || line.find("> ad_") != line.npos)
-            told += line.substr(name + 2, line.find(" {") - name - 2) + " ";
-    EXPECT_EQ(told, "ad_opportunity iads_load iads_loaded ad_opportunity iads_imp ad_impression iads_paid "
-                    "iads_close iads_load iads_loaded ");
+            events += line.substr(name + 2, line.find(" {") - name - 2) + " ";
+    EXPECT_EQ(events, "ad_opportunity iads_load iads_loaded ad_opportunity iads_imp ad_impression iads_paid "
+                      "iads_close iads_load iads_loaded ");
     const std::string imp =
         R"(iads_imp {"ad_platform":"MOCK","ad_source":"Test","ad_unit_name":"mock_banner_id",)"
         R"("ad_creative_id":"unknown","review_creative_id":"unknown","ad_placement":"unknown",)"

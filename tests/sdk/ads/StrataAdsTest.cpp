@@ -176,15 +176,15 @@ TEST_F(StrataAdsTest, InvalidEventsAreLoggedAndIgnored)
     player.Wait(2);
     auto watched = Controller().CheckAndShowRewarded("revive");
     player.Wait(1);
-    for (const auto& [event, complaint] : cases)
+    for (const auto& [event, loggedError] : cases)
     {
         SCOPED_TRACE(engine::ToJson(event));
         host->Notify("ads.event.relay", event);
         player.Wait(0.1f);
         const std::vector<std::string> errors = player.Errors();
-        ASSERT_EQ(errors.size(), complaint ? 1 : 0);
-        if (complaint)
-            EXPECT_NE(errors[0].find(complaint), std::string::npos) << errors[0];
+        ASSERT_EQ(errors.size(), loggedError ? 1 : 0);
+        if (loggedError)
+            EXPECT_NE(errors[0].find(loggedError), std::string::npos) << errors[0];
     }
     EXPECT_EQ(CauseOf(watched), "still open");
     player.Wait(5);
@@ -320,7 +320,7 @@ TEST_F(StrataAdsTest, AxonEventsWaitForTheAdsSdk)
 struct StrataAdsConfigTest : StrataAdsTest
 {
     engine::WebServer server{[](const std::string& path) {
-        return path == "/ads/rewarded.json" ? engine::WebServer::Page("from afar")
+        return path == "/ads/rewarded.json" ? engine::WebServer::Page("downloaded")
                                             : engine::WebServer::Page("", "404 Not Found");
     }};
 
@@ -352,7 +352,7 @@ constexpr const char* DefaultConfig =
 
 TEST_F(StrataAdsConfigTest, DownloadsTheConfig)
 {
-    EXPECT_EQ(ConfigWith("/ads/rewarded.json"), "from afar");
+    EXPECT_EQ(ConfigWith("/ads/rewarded.json"), "downloaded");
 }
 TEST_F(StrataAdsConfigTest, UsesTheDefaultIfTheFileIsMissing)
 {
