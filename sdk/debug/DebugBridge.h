@@ -7,7 +7,8 @@
 // Remote debugging: lets a desktop tool inspect and control the running game, in debug mode only:
 //     ./play --kivo_debug=true --kivo_ws_client_ip_port=192.168.0.7:9000
 // The game connects to the tool, starts its own WebSocket server and sends the tool its address. The server
-// stops when that connection closes. Without an address no thread is started and no port is opened.
+// accepts programs on the tool's computer and on this one, but no web pages. It stops when the
+// connection to the tool closes. Without an address no thread is started and no port is opened.
 //
 // Layers: these two managers decide when to connect and what to send. WebsocketClientService and
 // WebsocketServerService are the JSON-RPC client and server, with a JsonRpcPeer for each connection.

@@ -29,7 +29,7 @@ const std::vector<std::vector<std::string>> Layers{
     {"framework/"},
     {"sdk/uikit/UsingEngine.h", "sdk/uikit/KivoApp."},
     {"sdk/uikit/theme/", "sdk/uikit/measures/"},
-    {"sdk/uikit/widgets/", "sdk/uikit/layout/", "sdk/uikit/retained/"},
+    {"sdk/uikit/widgets/", "sdk/uikit/layout/"},
     {"sdk/uikit/"},
     {"sdk/ads/"},
     {"sdk/debug/"},

@@ -32,9 +32,12 @@ public:
     // Creates one instance per type, on the first call. Completes with nullptr on failure; then call again.
     engine::Future<std::shared_ptr<Ads>> GetAds(AdType type) override;
 
-    // Passes requests on to StrataAdsService::Invoke. These two differ:
+    // Passes requests on to StrataAdsService::Invoke. These have arguments:
     //     "setMockAdsConfig" {"reward_revenue": 0.5}      missing members keep their values
     //     "TrackEvent" {"name": "level_end", "params": {}}
+    //     "openDebugger" "ADMOB"                          the ad platform; default: MAX
+    //     "updateOrientation" 1                           0: portrait, 1: landscape
+    //     "updateUid2Token" ".."
     engine::Future<KivoValue> Invoke(std::string method, KivoValue arguments) override;
 
 private:

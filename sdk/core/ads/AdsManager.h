@@ -16,6 +16,9 @@ namespace sdk
 //     sdk/ads/runtime/   KivoStrataAds, StrataAdsUnit: implement these interfaces
 //     sdk/ads/bridge/    StrataAdsService, StrataAdsEngine: send the requests over KivoChannel
 //     phone/             TestAds: responds with test ads
+// The ad's events come back the same way. To use another ads SDK, either handle "ads.invoke" with it on the
+// native side, as phone/RegisterServices.cpp does with TestAds, or implement KivoAdsSdk and return that from
+// IAdsSpecDelegate::BuildAdsSdk.
 
 // Starts the ads SDK once a user is signed in and the network is up; retries until it succeeds. Preloads the
 // ads and holds their remote config rules.

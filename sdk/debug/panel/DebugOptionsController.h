@@ -31,7 +31,8 @@ public:
     Value<bool> IsVisible;                                        // whether the panel or the monitor is open
     const std::string& CurTabName() const { return _curTabName; } // empty: the panel is closed
 
-    // Raised with a tab's name: before it is shown, so that its rows can be rebuilt, and when it closes.
+    // Raised with a tab's name: before it is shown, so that its rows can be rebuilt, and when another one
+    // replaces it.
     Signal<const std::string&> BeforeTabPageRender, OnTabClosed;
     Signal<> OnClosed;
     void RefreshCurrentPage();

@@ -27,6 +27,10 @@ struct SettingPageRoute
 
 // A full-screen settings page: an app bar, cards with rows, and a footer with the version and two links. The
 // footer is at the bottom of the screen, or scrolls with the rows if there isn't enough space.
+//     SwitchSetting music{.Name = "music", .EnabledTitle = "Music", .SettingData = settings.Music};
+//     EntranceSetting about{.Name = "about", .Title = "About", .OnTap = OpenAbout};
+//     SettingPage::Create({.PageItems = {music, about}, .Container = page});
+// Its colors and styles are those of the current KivoTheme.
 class SettingPage : public Component
 {
 public:

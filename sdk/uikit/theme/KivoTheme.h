@@ -10,7 +10,8 @@ namespace sdk
 {
 
 // A theme: colors, styles and a font family, by name. Styles apply to texts, icons, containers and buttons.
-// An app can also store its own records as styles, and read them with FromJson.
+// The UI kit's templates look for some, like "dialog" and "tile_s2": see "styleCode" in assets/Resources. An
+// app can also store its own records as styles, and read them with FromJson.
 struct KivoThemeData
 {
     std::map<std::string, Color> colors;            // names for all templates: "color": "Ink"
