@@ -38,7 +38,8 @@ public:
     bool IsGameEntryContextCurrent(const std::shared_ptr<game::InGameData>& entry) const;
     bool TryAcceptGameSceneEntry(const std::shared_ptr<game::InGameData>& entry);
 
-    // ---- The saved game of a style
+    // ---- The saved game of a style. It is saved with each move: if the app is killed, at most the last move
+    // is lost.
     std::optional<game::InGameData> TryGetSavedGameData(ENumGameStyle style) const;
     bool HasSavedGame(ENumGameStyle style) const { return TryGetSavedGameData(style).has_value(); }
     void DeleteGameData(ENumGameStyle style);
@@ -94,7 +95,7 @@ private:
     Task PlayCareerOver(bool canRelive);
     void FinalizeLoss(game::InGameData& game);
     void BeginHammerRevive();
-    void TryUseProp(GameProp& prop, std::function<void()> useAction, bool isBan = false);
+    bool TryUseProp(GameProp& prop, void (GameLogic::*use)(), bool isBan = false);
     void ConsumeProp(GameProp& prop);
 
     std::shared_ptr<game::InGameData> _pendingGameContext; // until GameSceneView has accepted it

@@ -20,29 +20,39 @@ namespace game
 
 using namespace EventDefines;
 
-// Runs `useAction` if the player has the prop. Otherwise offers it for an ad (GameBuyItemView) while a daily
-// free ad is left, or buys it with coins, or opens FreeCoinsView when there are too few.
-void GameLogic::TryUseProp(GameProp& prop, std::function<void()> useAction, bool isBan)
+// Returns true if the caller can use the prop now. If the player has none, offers it for an ad or coins in
+// GameBuyItemView while a daily free ad is left, else buys it with coins, or opens FreeCoinsView if there are
+// too few. After a purchase in GameBuyItemView, `use` is called and checks everything again: if the stage has
+// ended meanwhile, the player keeps the prop.
+bool GameLogic::TryUseProp(GameProp& prop, void (GameLogic::*use)(), bool isBan)
 {
     prop.RefreshDailyFreeAdToday(); // the date may have changed since the last refresh
     if (!prop.CheckUnlockCondition())
     {
         App::Event->DispatchEvent(OnUnlockTipsShow, prop.PropType());
-        return LogKit::I(Format("{0} prop is not unlocked yet.", prop.PropName()));
+        LogKit::I(Format("{0} prop is not unlocked yet.", prop.PropName()));
+        return false;
     }
     if (isBan)
-        return LogKit::I(Format("{0} prop click is banned.", prop.PropName()));
-    if (!prop.HasGuideFreeUse() && prop.Count() == 0)
     {
-        auto again = [this, &prop, useAction] { TryUseProp(prop, useAction); };
-        if (prop.DailyFreeAdLeftCount() > 0)
-            return void(App::UI->OpenAsync<GameBuyItemView>({.prop = prop.PropType(), .bought = again}));
-        if (!CoinLogic::TryBuyPropWithCoin(prop.PropType(), "GameSceneView", false))
-            return void(
-                App::UI->OpenAsync<FreeCoinsView>({.subPath = prop.PropName(), .price = prop.CoinPrice()}));
-        prop.GameBuyAdd("GameSceneView");
+        LogKit::I(Format("{0} prop click is banned.", prop.PropName()));
+        return false;
     }
-    useAction();
+    if (prop.HasGuideFreeUse() || prop.Count() > 0)
+        return true;
+    if (prop.DailyFreeAdLeftCount() > 0)
+    {
+        App::UI->OpenAsync<GameBuyItemView>(
+            {.prop = prop.PropType(), .bought = [this, use] { (this->*use)(); }});
+        return false;
+    }
+    if (!CoinLogic::TryBuyPropWithCoin(prop.PropType(), "GameSceneView", false))
+    {
+        App::UI->OpenAsync<FreeCoinsView>({.subPath = prop.PropName(), .price = prop.CoinPrice()});
+        return false;
+    }
+    prop.GameBuyAdd("GameSceneView");
+    return true;
 }
 
 void GameLogic::ConsumeProp(GameProp& prop)
@@ -57,12 +67,12 @@ void GameLogic::UseHint()
     if (!GameManager::Instance || !GameManager::Instance->CanUseProps())
         return LogKit::I("Cannot use hint now.");
     GameProp& prop = PlayerData::Instance().HintProp;
-    TryUseProp(prop, [this, &prop] {
-        AudioManager::PlaySoundByName("use_hint");
-        VibrationManager::PlayUseHintVibration();
-        ConsumeProp(prop);
-        GameManager::Instance->ShowHint(false);
-    });
+    if (!TryUseProp(prop, &GameLogic::UseHint))
+        return;
+    AudioManager::PlaySoundByName("use_hint");
+    VibrationManager::PlayUseHintVibration();
+    ConsumeProp(prop);
+    GameManager::Instance->ShowHint(false);
 }
 
 void GameLogic::UseUndo()
@@ -71,20 +81,19 @@ void GameLogic::UseUndo()
     if (!manager || !manager->CanUseProps())
         return LogKit::I("Cannot use undo now.");
     GameProp& prop = PlayerData::Instance().UndoProp;
-    auto undo = [this, manager, &prop] {
-        UndoRecord record = std::move(InGameData->UndoHistory.back());
-        InGameData->UndoHistory.pop_back();
-        manager->StopHint();
-        AddScore(-record.undoScore);
-        manager->board.Undo(record);
-        manager->Tiles().ShowBoardAfterUndo();
-        LogKit::I(Format("Undo完成 - 恢复了{0}个方块", record.tilesToRestore.size()));
-        VibrationManager::PlayUseHintVibration();
-        ConsumeProp(prop);
-        App::Event->DispatchEvent(OnUndoChange);
-        SaveGameData();
-    };
-    TryUseProp(prop, undo, InGameData->UndoHistory.empty());
+    if (!TryUseProp(prop, &GameLogic::UseUndo, InGameData->UndoHistory.empty()))
+        return;
+    UndoRecord record = std::move(InGameData->UndoHistory.back());
+    InGameData->UndoHistory.pop_back();
+    manager->StopHint();
+    AddScore(-record.undoScore);
+    manager->board.Undo(record);
+    manager->Tiles().ShowBoardAfterUndo();
+    LogKit::I(Format("Undo完成 - 恢复了{0}个方块", record.tilesToRestore.size()));
+    VibrationManager::PlayUseHintVibration();
+    ConsumeProp(prop);
+    App::Event->DispatchEvent(OnUndoChange);
+    SaveGameData();
 }
 
 void GameLogic::UseShuffle()
@@ -92,15 +101,15 @@ void GameLogic::UseShuffle()
     if (!GameManager::Instance || !GameManager::Instance->CanShuffle())
         return LogKit::I("Cannot use shuffle now.");
     GameProp& prop = PlayerData::Instance().ShuffleProp;
-    TryUseProp(prop, [this, &prop] {
-        if (!GameManager::Instance->TryShuffle())
-        {
-            GameManager::Instance->ExitPropClickGuideStage(); // its mask would keep blocking other input
-            return LogKit::I("Shuffle generation was rejected.");
-        }
-        ConsumeProp(prop);
-        SaveGameData();
-    });
+    if (!TryUseProp(prop, &GameLogic::UseShuffle))
+        return;
+    if (!GameManager::Instance->TryShuffle())
+    {
+        GameManager::Instance->ExitPropClickGuideStage(); // its mask would keep blocking other input
+        return LogKit::I("Shuffle generation was rejected.");
+    }
+    ConsumeProp(prop);
+    SaveGameData();
 }
 
 void GameLogic::EnterHammerMode()
@@ -110,11 +119,11 @@ void GameLogic::EnterHammerMode()
         return manager->CancelHammerMode();
     if (!manager || !manager->CanUseProps())
         return LogKit::I("Cannot use hammer now.");
-    TryUseProp(PlayerData::Instance().HammerProp, [manager] {
-        bool isGuided = manager->IsPropClickGuideStage();
-        manager->ExitPropClickGuideStage();
-        manager->EnterHammerMode(isGuided);
-    });
+    if (!TryUseProp(PlayerData::Instance().HammerProp, &GameLogic::EnterHammerMode))
+        return;
+    bool isGuided = manager->IsPropClickGuideStage();
+    manager->ExitPropClickGuideStage();
+    manager->EnterHammerMode(isGuided);
 }
 
 // A hammer use can't be undone, so it clears the undo history.

@@ -1,3 +1,4 @@
+#include "BoardPlayer.h"
 #include "engine/host/Device.h"
 #include "framework/App.h"
 #include "framework/ui/UIKit.h"
@@ -6,7 +7,9 @@
 #include "game/board/TileManager.h"
 #include "game/flow/GameLogic.h"
 #include "game/player/PlayerData.h"
+#include "game/player/RemoteConfigManager.h"
 #include "game/player/reports/StatisticsManager.h"
+#include "game/rules/BoardText.h"
 #include "game/screens/journey/JourneyItemUnlockView.h"
 #include "screens/ScreenPlayer.h"
 
@@ -77,6 +80,36 @@ TEST(GameLogicPropsTest, ImpossibleShuffleCostsNothing)
     GameLogic::Instance().UseShuffle();
     player.Wait(1);
     EXPECT_EQ(shuffle.Count(), before);
+}
+
+// Until the shop has opened, the player can still remove the last pair. The shop then appears over the next
+// stage, while its tiles are dealt.
+TEST(GameLogicPropsTest, PropBoughtForAnEndedStageIsKept)
+{
+    const std::pair<PropConfig::PropType, void (GameLogic::*)()> props[]{
+        {PropConfig::PropType::Hint, &GameLogic::UseHint}, {PropConfig::PropType::Undo, &GameLogic::UseUndo}};
+    for (const auto& [type, use] : props)
+    {
+        BoardPlayer player;
+        player.WaitForBoard();
+        Clear(3);
+        RemoteConfigManager::Instance().propAdd.enable = true; // offers the prop in the shop
+        GameProp& prop = *PlayerData::Instance().GetProp(type);
+        prop.Use(prop.Count(), "");
+        GameManager::Instance->board = MakeBoard("a a / b b");
+        GameManager::Instance->Tiles().ShowBoard();
+        player.Play(player.AnyMove());
+        player.FinishMove();
+
+        (GameLogic::Instance().*use)();
+        player.Play(player.AnyMove());
+        for (int i = 0; i < 50 && !player.Sees("btn_UseHammerCoin"); ++i)
+            player.Wait(0.1f);
+        ASSERT_FALSE(GameLogic::Instance().IsGameActive);
+        player.Tap("btn_UseHammerCoin");
+        player.Wait(0.5f);
+        EXPECT_EQ(prop.Count(), 1);
+    }
 }
 
 TEST(GameLogicPropsTest, DoubleTapDoesNotCancelTheHint)
