@@ -15,12 +15,9 @@ void StageResultView::OnEnter()
 {
     if (!args.label) // the game has ended meanwhile
         return App::UI->Close<StageResultView>();
-    const InGameData& game = *GameLogic::Instance().InGameData;
-    bool isJourney = game.GameStyle == ENumGameStyle::Journey;
-    Child("txt_stage_complete")->text =
-        LocalizationUtil::Translate(isJourney ? "k_level_clear" : "k_stage_clear", game.Stage);
-    _start->text =
-        LocalizationUtil::Translate(isJourney ? "k_journey_level_desc" : "k_stage_num", game.Stage + 1);
+    const int stage = GameLogic::Instance().InGameData->Stage;
+    Child("txt_stage_complete")->text = LocalizationUtil::Translate("k_stage_clear", stage);
+    _start->text = LocalizationUtil::Translate("k_stage_num", stage + 1);
     Vec2 belowScore{0, GameManager::Instance->node.Area().max.y};
     App::Event->DispatchEvent(EventDefines::OnScoreShow, args.score, belowScore);
     PlayResult();
