@@ -20,8 +20,9 @@ public:
     // the ad has closed. Some ad networks report the reward later, after this has completed.
     Future<bool> ShowRewardedAd(std::string scene, std::function<void()> grantReward);
 
-    // Shows an interstitial ad if enough stages were cleared and the last ad is long enough ago. Completes
-    // when the ad has closed, or at once if none is shown.
+    // Called before each Classic game, and before each stage and Journey level after the first. Shows an
+    // interstitial ad if enough stages were cleared and the last ad is long enough ago (RemoteIadsConfig).
+    // Completes when the ad has closed, or at once if none is shown.
     Task ShowInterstitialAd(std::string scene);
 
     // Call with true while a board is on the screen. The banner appears only after enough cleared stages;

@@ -33,9 +33,9 @@ public:
     bool HasGuideFreeUse() const { return _hasGuideFreeUse; }
     void SetGuideFreeUse();
     bool CheckUnlockCondition() const;
-    int GetUnlockJourneyLevel() const;
-    void ForceHasShowUnlockTip(); // marks the unlock as announced, without a popup
-    bool CheckUnlockShow();       // true once: announce that it is unlocked
+    int GetUnlockJourneyLevel() const; // a stage number, counted over all games, not only the Journey
+    void ForceHasShowUnlockTip();      // marks the unlock as announced, without a popup
+    bool CheckUnlockShow();            // true once: announce that it is unlocked
 
     // ---- Free props for watching an ad, limited per day
     int DailyFreeAdLeftCount() const { return _dailyFreeAdLeftCount; }

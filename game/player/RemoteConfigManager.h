@@ -67,7 +67,8 @@ struct RemoteBackHomeConfig
     void Fields(auto& field) { field("validation", validation); }
 };
 
-// Interstitial ads between games or stages.
+// Interstitial ads between games or stages. The SDK reads further values from "iads_config", but they don't
+// affect when this game shows ads.
 struct RemoteIadsConfig
 {
     int validation = 0; // stages to clear before the first ad
