@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/assets/Data.h"
 #include "engine/tree/Node.h"
 #include <tuple>
 
@@ -40,8 +39,5 @@ template <class Action> void EachMember(Action action)
 {
     std::apply([&](auto... member) { (action(member.first, member.second), ...); }, Members);
 }
-
-void Read(const Data& data, Font& font);
-void Read(const Data& data, Layout& layout);
 
 } // namespace engine

@@ -27,6 +27,16 @@ struct Font
     float shadowSpread = 0;       // how far the shadow reaches around the letters, in font sizes
     float underline = 0;          // thickness; colored, outlined and shadowed like the letters
 
+    void Fields(auto& field)
+    {
+        field("family", family), field("size", size), field("bold", bold), field("color", color);
+        field("lowerColor", lowerColor), field("fadesOnce", fadesOnce), field("align", align);
+        field("lineSpacing", lineSpacing), field("wraps", wraps), field("shrinks", shrinks);
+        field("outline", outline), field("outlineColor", outlineColor), field("shadow", shadow);
+        field("shadowOffset", shadowOffset), field("shadowSpread", shadowSpread);
+        field("underline", underline);
+    }
+
     friend bool operator==(const Font&, const Font&) = default;
 };
 

@@ -17,6 +17,13 @@ struct Layout
     bool reversed = false;  // last child first, for right-to-left languages
     Vec2 cell{100, 100};    // Grid: the size of each child
     int perLine = 0;        // Grid: number of columns; 0: as many as fit
+
+    void Fields(auto& field)
+    {
+        field("kind", kind), field("spacing", spacing), field("padding", padding), field("align", align);
+        field("gaps", gaps), field("stretches", stretches), field("reversed", reversed);
+        field("cell", cell), field("perLine", perLine);
+    }
 };
 
 } // namespace engine
