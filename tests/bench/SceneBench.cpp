@@ -7,6 +7,9 @@
 namespace engine
 {
 
+namespace // the engine has a Screen, too
+{
+
 struct Feel : Component
 {
     float pressScale = Setting("pressScale", 1.f);
@@ -28,6 +31,8 @@ struct Screen : Component
     float spread = Setting("spread", 0.f);
     Ref<Node> content = Child("content"), coins = Child("txt_coins"), close = Child("btn_close");
 };
+
+} // namespace
 
 struct SceneFixture
 {

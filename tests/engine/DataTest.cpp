@@ -147,7 +147,7 @@ TEST(DataTest, JsonTextRoundTrips)
     EXPECT_EQ(ToJson(JsonText{std::string(100'000, '[')}).size(), 100'002);
 }
 
-struct DrawStyle
+struct Label
 {
     Color color{0, 0, 0, 1};
     Vec2 size{1, 2};
@@ -157,18 +157,18 @@ struct DrawStyle
 
 TEST(DataTest, InvalidColorsAndPointsKeepTheirValues)
 {
-    DrawStyle look;
-    EXPECT_TRUE(FromJson(R"({"color":"#FF000080","size":["3",4]})", look));
-    EXPECT_EQ(look.color, (Color{1, 0, 0, 128 / 255.f}));
-    EXPECT_EQ(look.size, (Vec2{3, 4}));
+    Label label;
+    EXPECT_TRUE(FromJson(R"({"color":"#FF000080","size":["3",4]})", label));
+    EXPECT_EQ(label.color, (Color{1, 0, 0, 128 / 255.f}));
+    EXPECT_EQ(label.size, (Vec2{3, 4}));
     for (const char* text :
          {R"({"color":"red"})", R"({"color":"#12345"})", R"({"color":"#GG0000"})", R"({"color":5})",
           R"({"size":[5]})", R"({"size":[5,"x"]})", R"({"size":{"x":5}})"})
     {
-        DrawStyle read;
+        Label read;
         EXPECT_TRUE(FromJson(text, read));
-        EXPECT_EQ(read.color, DrawStyle().color) << text;
-        EXPECT_EQ(read.size, DrawStyle().size) << text;
+        EXPECT_EQ(read.color, Label().color) << text;
+        EXPECT_EQ(read.size, Label().size) << text;
     }
 }
 

@@ -54,19 +54,19 @@ TEST(GpuCanvasTest, GpuAndSoftwareCanvasDrawTheSame)
     SDL_Renderer* renderer = SDL_CreateRenderer(window, -1, SDL_RENDERER_ACCELERATED);
     ASSERT_TRUE(renderer) << SDL_GetError();
 
-    Bitmap card(Width, Height), pixels(Width, Height);
-    GpuCanvas cardCanvas(*renderer);
-    SoftwareCanvas pixelCanvas;
-    pixelCanvas.SetBuffer(pixels.Row(0), Width, Height, Width * 4);
-    for (Canvas* canvas : {static_cast<Canvas*>(&cardCanvas), static_cast<Canvas*>(&pixelCanvas)})
+    Bitmap gpuPixels(Width, Height), softwarePixels(Width, Height);
+    GpuCanvas gpuCanvas(*renderer);
+    SoftwareCanvas softwareCanvas;
+    softwareCanvas.SetBuffer(softwarePixels.Row(0), Width, Height, Width * 4);
+    for (Canvas* canvas : {static_cast<Canvas*>(&gpuCanvas), static_cast<Canvas*>(&softwareCanvas)})
         Painter(*canvas).Draw({0, 0, Width, Height}, {0, 0, 0.5f});
-    SDL_RenderReadPixels(renderer, nullptr, SDL_PIXELFORMAT_RGB888, card.Row(0), Width * 4);
+    SDL_RenderReadPixels(renderer, nullptr, SDL_PIXELFORMAT_RGB888, gpuPixels.Row(0), Width * 4);
 
     int different = 0;
     for (int i = 0; i < Width * Height; ++i)
         for (int shift : {0, 8, 16})
-            different +=
-                std::abs(int(card.Row(0)[i] >> shift & 255) - int(pixels.Row(0)[i] >> shift & 255)) > 3;
+            different += std::abs(int(gpuPixels.Row(0)[i] >> shift & 255) -
+                                  int(softwarePixels.Row(0)[i] >> shift & 255)) > 3;
     EXPECT_EQ(different, 0);
 }
 
