@@ -7,7 +7,8 @@
 namespace engine
 {
 
-// An image for nodes: an SVG asset, or a picture that was taken while the game runs.
+// An image for nodes: an SVG asset, or a picture that was taken while the game runs. RasterCache keeps its
+// bitmaps, one for each size on the screen.
 class Sprite : public Drawable
 {
 public:

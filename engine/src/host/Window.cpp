@@ -331,7 +331,9 @@ float Window::Draw(float maxSleep)
 {
     // Seconds to sleep at most, with the window visible and hidden: components may poll in OnFrame.
     constexpr float MaxSleepVisible = 0.08f, MaxSleepHidden = 1;
-    constexpr int FramesBeforeSleep = 12; // unchanged frames before sleeping, beyond SteadyFrames
+    // Unchanged frames before sleeping: more than SteadyFrames in Painter.cpp, after which a node that was
+    // scaled is drawn sharp.
+    constexpr int FramesBeforeSleep = 12;
     constexpr std::chrono::milliseconds PrerenderTime(5); // from the start of Draw
     const auto start = std::chrono::steady_clock::now();
     if (_impl->isHidden)

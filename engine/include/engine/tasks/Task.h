@@ -19,8 +19,8 @@ struct Job;
 // the tasks that only it waits for, except independent ones. Cleanup code that must always run belongs in a
 // Finally.
 //
-// Independent tasks, which are the coroutines of services and of static or free functions without an owner,
-// are not stopped, finished or paused along with a task that waits for them.
+// Independent tasks are not stopped, finished or paused along with a task that waits for them. These are the
+// coroutines of services and of static or free functions without an owner, and default-constructed Futures.
 class Task
 {
 public:

@@ -2,7 +2,9 @@
 
 #include "engine/tasks/Future.h"
 
-// Threading rules: other threads may only use these functions, Log, Files, WorkQueue, and complete a Future.
+// Threading rules. From any thread: completing a Future, the functions in this file except RunOnWorker, Log,
+// Files, WorkQueue, The, and functions without state, such as FromJson and Clock::FormatDate. Only from the
+// main thread: all else, such as nodes, tasks, signals, Assets, Preferences and Random.
 namespace engine
 {
 

@@ -12,8 +12,9 @@ void Register(std::string_view kind, Component* (*make)());
 }
 
 // A template is a JSON file that describes a node with its descendants. The first character of a key tells
-// its kind: lower case for a member of Node, upper case for a component with its settings, "/" for a child.
-// The special keys are "use", "shown" and "animations".
+// its kind: lower case for a member of Node, upper case for a component, "/" for a child. The keys within a
+// component are its settings, see Component::Setting. The special keys of a node are "use", "shown" and
+// "animations". Data.h shows how the values of each type are written.
 //
 //     {
 //         "use": "Common/GreenButton",        inherits from that template; null removes a key

@@ -63,8 +63,8 @@ public:
     Signal<Pointer> left;    // moved off the node while pressed
     Signal<Pointer> clicked; // pressed and released on the node, unless another node was dragged by 20 units
 
-    // ---- Animations (tweens) of members. A new one replaces the running one of the same member, which also
-    // stops component tasks that wait for that. They run on hidden nodes, too.
+    // ---- Animations (tweens) of members. Starting one stops the running one of the same member, and the
+    // component tasks that wait for it. They run on hidden nodes, too.
     Task MoveTo(Vec2 to, float seconds, Ease ease = OutQuad);
     Task ScaleTo(float to, float seconds, Ease ease = OutQuad);
     Task RotateTo(float degrees, float seconds, Ease ease = OutQuad);

@@ -10,10 +10,15 @@
 //   5. OnFrame of all components
 //   6. until nothing is left to do: OnStart of new components, FrameEnd, deletion of destroyed objects
 //   7. layout, then OnResize where a node's size has changed
+//   8. Preferences::Save, if SaveAfterFrame was called
 namespace engine::Scene
 {
 
-Node& Root(); // as large as the canvas
+// The root node, as large as the canvas. This shows a text, which grows to double size in half a second:
+//     Ref<Node> title = Scene::Root().Add("title");
+//     title->text = "Hello";
+//     title->ScaleTo(2, 0.5f);
+Node& Root();
 
 // Sets the names of the draw layers, from back to front. The root is on the first one.
 void SetLayers(std::vector<std::string> names);
