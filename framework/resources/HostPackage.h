@@ -34,7 +34,8 @@ struct PackageProgress
 //     versions/12/     the assets of that version, decrypted, at their asset paths
 // manifest.json is written after all assets of a new version, which makes that the version in use.
 //
-// Tasks throw if they fail. StopTasks cancels running downloads.
+// A file whose size or hash differs from the manifest is not installed, but downloaded again. Tasks throw if
+// they fail, and the version in use stays the same. StopTasks cancels running downloads.
 class HostPackage : public Service
 {
 public:
@@ -52,6 +53,7 @@ public:
     Task initialization; // the call of Init, to wait for
 
     const std::string& GetPackageVersion() const { return _manifest.version; } // empty if there is none yet
+    // Returns the files that are missing or have the wrong size. Hashes are only checked when files are saved.
     std::vector<PackageFile> MissingFiles() const;
 
     // Asks the server for its latest version. `appendTimeTicks` adds the time to the URL to bypass HTTP

@@ -16,7 +16,7 @@ namespace
 {
 
 // CPU time of an input event and the frame that follows, in milliseconds.
-double Took(const std::function<void()>& touch)
+double MeasureFrame(const std::function<void()>& touch)
 {
     double start = CpuMilliseconds();
     touch();
@@ -45,7 +45,7 @@ void FramesOfAGame(benchmark::State& state)
     {
         if (!GameLogic::Instance().IsGameActive)
             std::this_thread::sleep_for(std::chrono::milliseconds(1)); // worker threads load the levels
-        slowest = std::max(slowest, Took([&] {
+        slowest = std::max(slowest, MeasureFrame([&] {
                                if (!GameLogic::Instance().IsGameActive || GameManager::Instance->isTileAction)
                                    return;
                                switch (step++ % 8)

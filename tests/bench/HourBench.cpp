@@ -45,7 +45,7 @@ void Play(const Board& board, const Move& move, SoftwareWindow& window)
     window.Frames(60);
 }
 
-// Plays Classic games on the largest board for one hour of game time.
+// Plays Classic for one hour of game time: on the smallest board until the first loss, then on the largest.
 void AnHourOfPlay(benchmark::State& state)
 {
     EnterGameTestFolder();

@@ -27,7 +27,7 @@ public:
                                              "/script");
     }
 
-    void LearnToPlay() { Play("tap btn_skip\nwait 1\nquit")->WaitForExit(); }
+    void SkipTutorial() { Play("tap btn_skip\nwait 1\nquit")->WaitForExit(); }
 
 private:
     engine::TemporaryFolder _folder;
@@ -38,7 +38,7 @@ void Starts(benchmark::State& state, const std::string& firstButton)
 {
     Desktop desktop;
     if (firstButton == "btn_new_game")
-        desktop.LearnToPlay();
+        desktop.SkipTutorial();
 
     for (auto _ : state)
     {
@@ -63,10 +63,10 @@ BENCHMARK_CAPTURE(Starts, WithTheMenu, "btn_new_game")
     ->Unit(benchmark::kMillisecond);
 
 // CPU usage while the game is open but nobody plays.
-void Rests(benchmark::State& state, const std::string& script)
+void Idles(benchmark::State& state, const std::string& script)
 {
     Desktop desktop;
-    desktop.LearnToPlay();
+    desktop.SkipTutorial();
     auto program = desktop.Play(script + "wait 5\ntree\nwait 60\nquit");
     if (!program->WaitForOutput("UIRoot")) // printed by "tree"
         state.SkipWithError("it did not start");
@@ -80,8 +80,8 @@ void Rests(benchmark::State& state, const std::string& script)
     program->Signal(SIGTERM);
     program->WaitForExit();
 }
-BENCHMARK_CAPTURE(Rests, WithTheMenu, "")->Iterations(1)->UseRealTime()->Unit(benchmark::kSecond);
-BENCHMARK_CAPTURE(Rests, WithABoard, "tap btn_continue\n")
+BENCHMARK_CAPTURE(Idles, WithTheMenu, "")->Iterations(1)->UseRealTime()->Unit(benchmark::kSecond);
+BENCHMARK_CAPTURE(Idles, WithABoard, "tap btn_continue\n")
     ->Iterations(1)
     ->UseRealTime()
     ->Unit(benchmark::kSecond);

@@ -26,7 +26,7 @@ struct Opening
 {
     void (*prepare)(BoardPlayer& player); // called in a new game
     void (*press)(BoardPlayer& player);
-    bool (*stands)();
+    bool (*isOpen)();
 };
 
 // Time from the press that opens a screen to its first frame, with software rendering, and the slowest frame
@@ -47,7 +47,7 @@ void Measure(benchmark::State& state, const Opening& opening)
         state.ResumeTiming();
 
         opening.press(*player);
-        while (!opening.stands())
+        while (!opening.isOpen())
             window.Frames(1);
         window.Frames(1);
 
