@@ -53,7 +53,7 @@ public:
     Task initialization; // the call of Init, to wait for
 
     const std::string& GetPackageVersion() const { return _manifest.version; } // empty if there is none yet
-    // Returns the files that are missing or have the wrong size. Hashes are only checked when files are saved.
+    // Returns the files that are missing or have the wrong size. Hashes are only checked before saving.
     std::vector<PackageFile> MissingFiles() const;
 
     // Asks the server for its latest version. `appendTimeTicks` adds the time to the URL to bypass HTTP
