@@ -25,7 +25,8 @@ enum class EBoardMode {
 
 // Starts stages and switches modes on the board of the open game screen. `board` has its state and rules;
 // other components on the same node do the rest: TileManager manages the tile nodes, TileDragController
-// handles touches, TileEliminationHandler animates moves, TileHighlightController shows hints.
+// turns touches into moves, TileEliminationHandler plays these on `board` and animates them, and
+// TileHighlightController shows hints.
 class GameManager : public Component
 {
 public:

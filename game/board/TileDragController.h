@@ -35,7 +35,7 @@ private:
     };
     DragVector DragVectorOf(Vec2 moved);
     void LogBlockedDrag(const Piece& piece, TileDirection direction);
-    void ShowSlide(const Slide& slide, float distance, float seconds);
+    void ShowSlide(const Slide& slide, float length, float seconds);
     void ShowEliminatePreview(const std::vector<const Piece*>& partners);
     void ClearPreview();
 

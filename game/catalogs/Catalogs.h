@@ -6,7 +6,9 @@
 #include <memory>
 
 // Access to the levels: those shipped with the game, or newer ones, which are downloaded in the background.
-// Files are parsed and validated on worker threads; an invalid file is logged and treated as missing.
+// Files are parsed and validated on worker threads (LevelValidation.h); an invalid file is logged and treated
+// as missing. Without a valid level, Classic deals TileGenerator::FallbackStage, and the Journey shows a
+// message instead of starting the level (JourneyLogic::LoadLevel).
 namespace game
 {
 

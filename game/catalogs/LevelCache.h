@@ -39,6 +39,7 @@ struct LevelCatalogManifest
 //     QNGame/LevelConfigs/active_manifest.json    the version in use
 //     QNGame/LevelConfigs/pending_manifest.json   the latest download, until it is complete
 //     QNGame/LevelConfigs/12/Level_1.bytes        a file of version 12
+// These are the paths of the Journey; Classic has the same in QNGame/ClassicLevelConfigs.
 // Its functions block, so call them on worker threads, on a copy of the cache. Errors are logged.
 class LevelCache
 {

@@ -81,6 +81,7 @@ struct JourneyLevelInfo
     void Fields(auto& field) { field("name", name), field("difficulty", difficulty), field("gift", gift); }
 };
 
+// A tile of a special type: not only an Obstacle, but also a Lock or a Link, for example.
 struct JourneyObstacleData
 {
     int x = 0, y = 0, st = 0;

@@ -50,8 +50,9 @@ struct HammerResult
     std::vector<MoveResult::Step> magicSteps;
 };
 
-// The state and the rules of one board, without any UI: finds, plays and undoes moves. Every change of the
-// board invalidates the pointers to its pieces.
+// The state and the rules of one board, without any UI. MoveSearch.cpp decides which tiles match, how they
+// slide and which moves are possible; Moves.cpp plays and undoes moves. Every change of the board invalidates
+// the pointers to its pieces.
 class Board
 {
 public:
@@ -109,8 +110,8 @@ private:
     int NextId(TileType type);
 
     bool CanShift(Cell cell, Cell step) const;
-    template <class Sight>
-    std::vector<const Piece*> MatchesInSight(const Piece& piece, Cell from, Sight standsAt) const;
+    template <class GetPiece>
+    std::vector<const Piece*> MatchesInSight(const Piece& piece, Cell from, GetPiece getPiece) const;
 
     // These record their changes in _undo.
     void RecordForUndo(const Piece& piece);

@@ -28,7 +28,8 @@ struct GridSaveData
     }
 };
 
-// What Board::Undo needs to take back one move.
+// What Board::Undo needs to take back one move. InGameData::UndoHistory has the records of the stage, and
+// GameLogic::UseUndo undoes the last one.
 struct UndoRecord
 {
     std::vector<Piece> tilesToRestore;         // removed or changed pieces, in their old state

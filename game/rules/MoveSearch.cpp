@@ -62,14 +62,14 @@ Slide Board::FindSlide(const Piece& pushed, TileDirection towards) const
 }
 
 // Returns the matching pieces in line of sight of `from`. Only the first piece in each direction counts: it
-// matches, or it blocks the view. `standsAt` returns the piece in a cell, or nullptr.
-template <class Sight>
-std::vector<const Piece*> Board::MatchesInSight(const Piece& piece, Cell from, Sight standsAt) const
+// matches, or it blocks the view. `getPiece` returns the piece in a cell, or nullptr.
+template <class GetPiece>
+std::vector<const Piece*> Board::MatchesInSight(const Piece& piece, Cell from, GetPiece getPiece) const
 {
     std::vector<const Piece*> matches;
     for (TileDirection towards : {Left, Right, Down, Up})
         for (Cell cell = from + OffsetOf(towards); Contains(cell); cell += OffsetOf(towards))
-            if (const Piece* other = standsAt(cell))
+            if (const Piece* other = getPiece(cell))
             {
                 if (other->face == piece.face && !FuncOf(other->type).blocksMatching)
                     matches.push_back(other);

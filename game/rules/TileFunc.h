@@ -3,6 +3,8 @@
 namespace game
 {
 
+// Level files and saved boards contain these numbers, so new types go to the end. README.md lists the other
+// steps to add one.
 enum class TileType { Normal, Obstacle, Puzzle, Lock, Link, MagicMove, Layered };
 
 // False for a type from a level or a saved board that this version doesn't have.
@@ -19,7 +21,7 @@ struct TileFunc
     bool canEliminate = true;    // can be removed; the stage is cleared when no such tile is left
     bool blocksMatching = false; // never matches another tile
     bool canHighLight = true;    // is highlighted with the tiles of its face; hints highlight any tile
-    bool canMagicMove = false;   // makes all tiles slide when it is removed
+    bool canMagicMove = false;   // makes all tiles slide when it is removed, except as Move::partner
     bool canClickShake = false;  // shakes when pressed, because it can't slide
     float playDelayTime = 0;     // seconds of its unlock effect, before it is removed
 };

@@ -20,11 +20,11 @@ public:
     void Restart(); // restarts the program and continues the game
 
     void WaitForBoard(); // until the board accepts touches
-    bool FinishMove();   // waits until the last move is over; false: that was the stage's last
+    bool FinishMove();   // waits until the last move is over; false: it has ended the stage
 
     void ClearStage(); // plays the stage to its end and waits for the next
 
-    bool ClosePopup();  // one that announces or asks something after the deal-in; false: there is none
+    bool ClosePopup();  // closes a popup that has opened after the deal-in; false: there is none
     void FollowGuide(); // closes these popups, and uses the new prop if a guide asks for it
     void Play(const Move& move);
     void TapCell(Cell cell);

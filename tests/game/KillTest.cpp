@@ -32,7 +32,7 @@ TEST(KillTest, EachChangeIsSavedInItsFrame)
     player.WaitForBoard();
     ExpectAllIsSaved("a board was dealt");
     player.Play(player.GoodMove());
-    ExpectAllIsSaved("a pair has gone");
+    ExpectAllIsSaved("a pair was removed");
     player.ClearStage();
     ExpectAllIsSaved("a stage was cleared");
 

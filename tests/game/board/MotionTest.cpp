@@ -12,7 +12,7 @@ namespace game
 namespace
 {
 
-// Animations of tiles on small boards, in the notation of Drawing.h.
+// Animations of tiles on small boards, in the notation of BoardText.h.
 class MotionTest : public testing::Test
 {
 protected:
@@ -20,14 +20,14 @@ protected:
 
     static GameManager& Game() { return *GameManager::Instance; }
 
-    void Deal(const std::string& drawing, ENumGameMode mode = ENumGameMode::Easy)
+    void Deal(const std::string& text, ENumGameMode mode = ENumGameMode::Easy)
     {
         player.Wait(0.5f);
         GameLogic::Instance().EndGame(EEndPath::Fail);
         GameLogic::Instance().CreateGame(ENumGameStyle::Classic, mode, EStartPath::Play);
         player.WaitForBoard();
         player.UnlockProps();
-        Game().board = MakeBoard(drawing);
+        Game().board = MakeBoard(text);
         Game().Tiles().ClearAllTiles();
         Game().Tiles().ShowBoard();
     }
@@ -83,7 +83,7 @@ TEST_F(MotionTest, UndoPlaysTheMoveInReverse)
     EXPECT_EQ(Distance(pushed, {4, 0}), 0);
     player.Wait(0.2f);
     EXPECT_NEAR(Distance(tile, {0, 0}), Distance(pushed, {1, 0}), 0.01f)
-        << "it takes along what it had pushed";
+        << "the tile that it had pushed moves back with it";
     player.Wait(0.3f);
     player.ExpectConsistentBoard();
 }

@@ -80,7 +80,7 @@ TEST(ClassicTest, InvalidSavedBoardIsReplaced)
         player.WaitForBoard();
         EXPECT_GT(player.TheBoard().GetTileCount(), 10) << broken;
         EXPECT_EQ(Logic().InGameData->Score, score);
-        EXPECT_FALSE(player.Errors().empty()) << "says what it has found";
+        EXPECT_FALSE(player.Errors().empty()) << "the invalid board is logged";
     }
 }
 

@@ -231,15 +231,15 @@ TEST(BoardTest, HammerRemovesAllTilesOfAFace)
     EXPECT_EQ(result.removed.size(), 4);
     EXPECT_EQ(result.removed[0].cell, (Cell{2, 1}));
     EXPECT_EQ(std::ranges::count(board.LayeredDeck(), 0), 0);
-    int hidden = 0, cards = int(board.LayeredDeck().size());
+    int hidden = 0, faces = int(board.LayeredDeck().size());
     for (const Piece* piece : board.Pieces())
         hidden += int(piece->param);
-    EXPECT_EQ(hidden, cards) << "stacks are as high as the deck lets them be";
-    EXPECT_LT(cards, total);
+    EXPECT_EQ(hidden, faces) << "the deck has one face for each hidden tile";
+    EXPECT_LT(faces, total);
 
     board = MakeBoard("a< a> a< / . . b");
     board.Hammer(board.At({0, 0})->id);
-    EXPECT_EQ(TextOf(board), "a> . . / b . .") << "arrows of another kind stay, and are carried";
+    EXPECT_EQ(TextOf(board), "a> . . / b . .") << "arrows of another direction stay, but slide";
     EXPECT_TRUE(MakeBoard("#").Hammer(InitialSpecialTileId).removed.empty());
 }
 

@@ -11,7 +11,7 @@ namespace
 
 const std::string arrows = " ^v<>";
 
-Piece Read(const std::string& word)
+Piece ParsePiece(const std::string& word)
 {
     if (word == "#")
         return {.face = 0, .type = TileType::Obstacle};
@@ -30,7 +30,7 @@ Piece Read(const std::string& word)
     return piece;
 }
 
-std::string Written(const Piece& piece)
+std::string TextOfPiece(const Piece& piece)
 {
     std::string face(1, char('a' + piece.face));
     switch (piece.type)
@@ -69,7 +69,7 @@ Board MakeBoard(const std::string& text, const std::string& deck)
         }
         if (word != ".")
         {
-            pieces.push_back(Read(word));
+            pieces.push_back(ParsePiece(word));
             pieces.back().cell = cell;
         }
         width = std::max(width, ++cell.x);
@@ -96,7 +96,7 @@ std::string TextOf(const Board& board, const Slide& slide, int distance)
     {
         bool isMoved = std::ranges::find(slide.pieces, piece) != slide.pieces.end();
         Cell cell = piece->cell + OffsetOf(slide.direction) * (isMoved ? distance : 0);
-        words[size_t(cell.y * board.Width() + cell.x)] = Written(*piece);
+        words[size_t(cell.y * board.Width() + cell.x)] = TextOfPiece(*piece);
     }
     std::string text;
     for (size_t i = 0; i < words.size(); ++i)
