@@ -15,7 +15,7 @@
 #include "sdk/core/storage/KivoSettings.h"
 #include "sdk/debug/OfflineLogUpload.h"
 #include "sdk/debug/panel/DebugOptionsController.h"
-#include "sdk/uikit/retained/HighlightMatches.h"
+#include "sdk/uikit/widgets/HighlightMatches.h"
 
 namespace sdk
 {

@@ -1,6 +1,7 @@
 #include "sdk/uikit/Components.h"
 
 #include "engine/templates/Template.h"
+#include "sdk/uikit/Binding.h"
 #include "sdk/uikit/dialogs/DialogView.h"
 #include "sdk/uikit/dialogs/KivoUIRoot.h"
 #include "sdk/uikit/layout/Flexible.h"
@@ -8,11 +9,10 @@
 #include "sdk/uikit/measures/DesignSpec.h"
 #include "sdk/uikit/rating/RatingController.h"
 #include "sdk/uikit/rating/UIRatingStars.h"
-#include "sdk/uikit/retained/Binding.h"
-#include "sdk/uikit/retained/DragManipulator.h"
 #include "sdk/uikit/settings/ItemTouchFeedback.h"
 #include "sdk/uikit/settings/SettingPage.h"
 #include "sdk/uikit/widgets/AutoSizeText.h"
+#include "sdk/uikit/widgets/DragManipulator.h"
 #include "sdk/uikit/widgets/KivoButton.h"
 #include "sdk/uikit/widgets/NavigationBar.h"
 

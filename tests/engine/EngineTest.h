@@ -9,12 +9,12 @@ namespace engine
 {
 
 // Log of what happened, in order; tests compare it.
-inline std::string said;
+inline std::string eventLog;
 
 struct EngineTest : testing::Test
 {
     Player player;
-    EngineTest() { said.clear(); }
+    EngineTest() { eventLog.clear(); }
 
     template <class T> static Ref<T> Make(const std::string& name = "actor")
     {

@@ -78,7 +78,7 @@ private:
     {
         if (here != hook)
             return;
-        said += here + ",";
+        eventLog += here + ",";
         atOnce ? node.Parent()->DestroyNow() : node.Parent()->Destroy();
         node.Add("late")->Add<Closer>(); // is destroyed as well
     }
@@ -115,17 +115,17 @@ struct Office : Service
 {
     Task Work(std::string name)
     {
-        Finally end([name] { said += name + ","; });
+        Finally end([name] { eventLog += name + ","; });
         co_await Seconds(1000);
-        said += "never";
+        eventLog += "never";
     }
 };
 
 static Task WorkAlone()
 {
-    Finally end([] { said += "alone,"; });
+    Finally end([] { eventLog += "alone,"; });
     co_await Scene::BackKey();
-    said += "never";
+    eventLog += "never";
 }
 
 TEST_F(LifetimeTest, SceneEndStopsAllTasks)
@@ -135,9 +135,9 @@ TEST_F(LifetimeTest, SceneEndStopsAllTasks)
     WorkAlone();
     The<Office>().Work("other office");
     Ref<Page> page = Make<Page>();
-    page->left.Connect(&office, [] { said += "page,"; });
+    page->left.Connect(&office, [] { eventLog += "page,"; });
     Scene::End();
-    EXPECT_EQ(said, "office,alone,other office,page,");
+    EXPECT_EQ(eventLog, "office,alone,other office,page,");
     EXPECT_EQ(Page::alive, 0);
     Scene::Frame(2000);
 }

@@ -21,7 +21,7 @@ struct ScrollTest : EngineTest
         button->size = {100, 100};
         button->anchor = {{0.5f, 1}, {0.5f, 1}};
         button->position = {0, -100};
-        button->clicked.Connect(button, [] { said += "click,"; });
+        button->clicked.Connect(button, [] { eventLog += "click,"; });
         scroll = window->Add<Scroll>();
         Assets::AddFolder("templates");
         Register<List>();
@@ -110,7 +110,7 @@ TEST_F(ScrollTest, DragOnAButtonScrollsInsteadOfClicking)
 {
     player.Tap("button");
     player.Drag("button", {0, 50});
-    EXPECT_EQ(said, "click,");
+    EXPECT_EQ(eventLog, "click,");
     EXPECT_GE(scroll->offset, 50);
 }
 

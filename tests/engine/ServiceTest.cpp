@@ -7,20 +7,20 @@ namespace engine
 
 struct Bank : Service
 {
-    Bank() { said += "bank,"; }
-    ~Bank() override { said += "no bank,"; }
+    Bank() { eventLog += "bank,"; }
+    ~Bank() override { eventLog += "no bank,"; }
     int coins = 0;
 };
 
 struct Purse : Service
 {
-    Purse() { The<Bank>().coins = 5, said += "purse,"; }
-    ~Purse() override { said += "no purse " + std::to_string(The<Bank>().coins) + ","; }
+    Purse() { The<Bank>().coins = 5, eventLog += "purse,"; }
+    ~Purse() override { eventLog += "no purse " + std::to_string(The<Bank>().coins) + ","; }
 };
 
 struct Customer : Component
 {
-    void OnDestroy() override { said += "bye " + std::to_string(The<Bank>().coins) + ","; }
+    void OnDestroy() override { eventLog += "bye " + std::to_string(The<Bank>().coins) + ","; }
 };
 
 using ServiceTest = EngineTest;
@@ -30,10 +30,10 @@ TEST_F(ServiceTest, SceneEndDeletesServicesAfterNodes)
     Make<Customer>();
     The<Purse>();
     The<Purse>();
-    EXPECT_EQ(said, "bank,purse,");
-    said.clear();
+    EXPECT_EQ(eventLog, "bank,purse,");
+    eventLog.clear();
     Player next;
-    EXPECT_EQ(said, "bye 5,no purse 5,no bank,");
+    EXPECT_EQ(eventLog, "bye 5,no purse 5,no bank,");
     EXPECT_EQ(The<Bank>().coins, 0);
 }
 

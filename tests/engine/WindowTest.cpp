@@ -27,7 +27,7 @@ struct WindowTest : EngineTest
     {
         button->size = {200, 200};
         button->clicked.Connect(button, [](Pointer pointer) {
-            said += Format("{0} clicks at {1} {2},", pointer.id, pointer.at.x, pointer.at.y);
+            eventLog += Format("{0} clicks at {1} {2},", pointer.id, pointer.at.x, pointer.at.y);
         });
     }
 
@@ -46,13 +46,13 @@ TEST_F(WindowTest, ForwardsMouseAndTouches)
     Click(155, 282); // a pixel is four units
     Click(200, 292); // misses the button
     EXPECT_TRUE(window.PollEvents());
-    EXPECT_EQ(said, "0 clicks at 0 2,0 clicks at 80 42,");
-    said.clear();
+    EXPECT_EQ(eventLog, "0 clicks at 0 2,0 clicks at 80 42,");
+    eventLog.clear();
     for (SDL_FingerID finger : {SDL_FingerID(0), SDL_FingerID(1) << 32}) // the mouse is pointer 0
         for (Uint32 type : {SDL_FINGERDOWN, SDL_FINGERUP})
             Send({.tfinger = {.type = type, .fingerId = finger, .x = 0.5f, .y = 0.5f}});
     window.PollEvents();
-    EXPECT_EQ(said, "1 clicks at 0 0,2 clicks at 0 0,");
+    EXPECT_EQ(eventLog, "1 clicks at 0 0,2 clicks at 0 0,");
 }
 
 TEST_F(WindowTest, HidingTheWindowReleasesPointers)
@@ -67,32 +67,33 @@ TEST_F(WindowTest, HidingTheWindowReleasesPointers)
     Send({.window = {.type = SDL_WINDOWEVENT, .event = SDL_WINDOWEVENT_RESTORED}});
     Click(135, 292);
     window.PollEvents();
-    EXPECT_EQ(said, "0 clicks at 0 2,");
+    EXPECT_EQ(eventLog, "0 clicks at 0 2,");
 }
 
 TEST_F(WindowTest, PhoneScreenIsCentered)
 {
     ThisDevice().pixels = {1080, 1170}; // uses the middle half of the window
     player.Wait(0.1f);
-    Scene::PointerPressed().Connect(button,
-                                    [](Pointer pointer) { said += ToText(std::lround(pointer.at.y)) + ","; });
+    Scene::PointerPressed().Connect(
+        button, [](Pointer pointer) { eventLog += ToText(std::lround(pointer.at.y)) + ","; });
     Click(0, 147);
     Click(0, 145); // outside the game's picture
     window.PollEvents();
-    EXPECT_EQ(said, "581,");
+    EXPECT_EQ(eventLog, "581,");
 }
 
 TEST_F(WindowTest, ForwardsKeysAndWindowEvents)
 {
-    Scene::BackKey().Connect(button, [] { said += "back,"; });
-    ThisDevice().paused.Connect(button, [](bool paused) { said += paused ? "paused," : "goes on,"; });
-    ThisDevice().focused.Connect(button, [](bool focused) { said += focused ? "focused," : "unfocused,"; });
+    Scene::BackKey().Connect(button, [] { eventLog += "back,"; });
+    ThisDevice().paused.Connect(button, [](bool paused) { eventLog += paused ? "paused," : "goes on,"; });
+    ThisDevice().focused.Connect(button,
+                                 [](bool focused) { eventLog += focused ? "focused," : "unfocused,"; });
     Send({.key = {.type = SDL_KEYDOWN, .keysym = {.sym = SDLK_ESCAPE}}});
     for (Uint8 event : {SDL_WINDOWEVENT_FOCUS_LOST, SDL_WINDOWEVENT_HIDDEN, SDL_WINDOWEVENT_MINIMIZED,
                         SDL_WINDOWEVENT_SHOWN, SDL_WINDOWEVENT_FOCUS_GAINED})
         Send({.window = {.type = SDL_WINDOWEVENT, .event = event}});
     EXPECT_TRUE(window.PollEvents());
-    EXPECT_EQ(said, "back,unfocused,paused,goes on,focused,");
+    EXPECT_EQ(eventLog, "back,unfocused,paused,goes on,focused,");
     Send({.type = SDL_QUIT});
     EXPECT_FALSE(window.PollEvents());
 }

@@ -56,7 +56,7 @@ public:
         Put("/" + version + "/LevelCatalog.bytes", WebServer::Page(GzipCompress(ToJson(catalog))));
     }
 
-    std::vector<std::string> Asked() // paths requested since the last call
+    std::vector<std::string> TakeRequests() // paths requested since the last call
     {
         std::lock_guard lock(_mutex);
         return std::exchange(_asked, {});

@@ -168,12 +168,12 @@ void TextLayout::Measure()
 
 // ---------------------------------------------------------------- drawing
 
-static Color ColorOf(const PangoLayoutRun& run, Color otherwise)
+static Color ColorOf(const PangoLayoutRun& run, Color defaultValue)
 {
     for (GSList* each = run.item->analysis.extra_attrs; each; each = each->next)
         if (auto* color = pango_attribute_as_color(static_cast<PangoAttribute*>(each->data)))
             return {color->color.red / 65535.f, color->color.green / 65535.f, color->color.blue / 65535.f};
-    return otherwise;
+    return defaultValue;
 }
 
 static std::shared_ptr<cairo_path_t> PathOf(const Brush& trace)

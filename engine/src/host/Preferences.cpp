@@ -196,11 +196,11 @@ template <class Value> static std::optional<Value> As(const StoredValue& kept)
     }
 }
 
-template <class Value> static Value Find(const std::string& key, Value otherwise)
+template <class Value> static Value Find(const std::string& key, Value defaultValue)
 {
     auto& values = Values();
     auto found = values.find(key);
-    return found == values.end() ? otherwise : As<Value>(found->second).value_or(otherwise);
+    return found == values.end() ? defaultValue : As<Value>(found->second).value_or(defaultValue);
 }
 
 // A text that is not a number is not overwritten by one: it is kept under "KEY.unreadable".
@@ -218,21 +218,21 @@ template <class Number> static void SetNumber(const std::string& key, Number num
     kept = number;
 }
 
-bool Preferences::Get(const std::string& key, bool otherwise)
+bool Preferences::Get(const std::string& key, bool defaultValue)
 {
-    return Find<int>(key, otherwise);
+    return Find<int>(key, defaultValue);
 }
-int Preferences::Get(const std::string& key, int otherwise)
+int Preferences::Get(const std::string& key, int defaultValue)
 {
-    return Find(key, otherwise);
+    return Find(key, defaultValue);
 }
-float Preferences::Get(const std::string& key, float otherwise)
+float Preferences::Get(const std::string& key, float defaultValue)
 {
-    return Find(key, otherwise);
+    return Find(key, defaultValue);
 }
-std::string Preferences::Get(const std::string& key, const char* otherwise)
+std::string Preferences::Get(const std::string& key, const char* defaultValue)
 {
-    return Find(key, std::string(otherwise));
+    return Find(key, std::string(defaultValue));
 }
 
 void Preferences::Set(const std::string& key, bool value)

@@ -154,17 +154,17 @@ void RemoteConfigManager::RegisterRuntimeDefaultValue(const std::string& key, co
     _runtimeDefaults[key] = value;
 }
 
-std::string RemoteConfigManager::GetString(const std::string& key, const std::string& otherwise) const
+std::string RemoteConfigManager::GetString(const std::string& key, const std::string& defaultValue) const
 {
     if (std::optional<std::string> fetched = FetchedValueOf(key))
         return *fetched;
-    return DefaultOf(key).value_or(otherwise);
+    return DefaultOf(key).value_or(defaultValue);
 }
 
 // Returns the first value that can be parsed as this type.
 template <class Value>
 static Value Converted(const std::optional<std::string>& fetched, const std::optional<std::string>& byDefault,
-                       const std::string& type, Value otherwise)
+                       const std::string& type, Value defaultValue)
 {
     for (const auto* text : {&fetched, &byDefault})
     {
@@ -176,20 +176,20 @@ static Value Converted(const std::optional<std::string>& fetched, const std::opt
             return value;
         Log::W("Failed to get " + type + " value: " + error, Tag);
     }
-    return otherwise;
+    return defaultValue;
 }
 
-bool RemoteConfigManager::GetBool(const std::string& key, bool otherwise) const
+bool RemoteConfigManager::GetBool(const std::string& key, bool defaultValue) const
 {
-    return Converted(FetchedValueOf(key), DefaultOf(key), "bool", otherwise);
+    return Converted(FetchedValueOf(key), DefaultOf(key), "bool", defaultValue);
 }
-long long RemoteConfigManager::GetLong(const std::string& key, long long otherwise) const
+long long RemoteConfigManager::GetLong(const std::string& key, long long defaultValue) const
 {
-    return Converted(FetchedValueOf(key), DefaultOf(key), "long", otherwise);
+    return Converted(FetchedValueOf(key), DefaultOf(key), "long", defaultValue);
 }
-double RemoteConfigManager::GetDouble(const std::string& key, double otherwise) const
+double RemoteConfigManager::GetDouble(const std::string& key, double defaultValue) const
 {
-    return Converted(FetchedValueOf(key), DefaultOf(key), "double", otherwise);
+    return Converted(FetchedValueOf(key), DefaultOf(key), "double", defaultValue);
 }
 
 std::string RemoteConfigManager::JsonOf(const std::string& key) const

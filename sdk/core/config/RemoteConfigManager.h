@@ -63,11 +63,11 @@ public:
     engine::Task ForceFetch();               // ignores the minimum interval; never throws
     engine::Future<bool> FetchAndActivate(); // false if it failed or another fetch is running
 
-    // Return the fetched value, else the app's default, else `otherwise`.
-    std::string GetString(const std::string& key, const std::string& otherwise) const;
-    bool GetBool(const std::string& key, bool otherwise) const;
-    long long GetLong(const std::string& key, long long otherwise) const;
-    double GetDouble(const std::string& key, double otherwise) const;
+    // Return the fetched value, else the app's default, else `defaultValue`.
+    std::string GetString(const std::string& key, const std::string& defaultValue) const;
+    bool GetBool(const std::string& key, bool defaultValue) const;
+    long long GetLong(const std::string& key, long long defaultValue) const;
+    double GetDouble(const std::string& key, double defaultValue) const;
 
     // Parses the JSON value into a Record. If it can't be parsed, returns the app's default. Unlike in the
     // functions above, a run-time default overrides the fetched value.

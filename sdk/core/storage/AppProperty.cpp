@@ -19,39 +19,39 @@ static const std::string* Find(const PropertyKey& key)
     return found == all.end() ? nullptr : &found->second.value;
 }
 
-template <class Number> static Number NumberOf(const PropertyKey& key, Number otherwise)
+template <class Number> static Number NumberOf(const PropertyKey& key, Number defaultValue)
 {
     const std::string* text = Find(key);
-    return text ? engine::ParseNumber<Number>(*text).value_or(otherwise) : otherwise;
+    return text ? engine::ParseNumber<Number>(*text).value_or(defaultValue) : defaultValue;
 }
 
 // ---------------------------------------------------------------- values
 
-bool AppProperty::Get(const PropertyKey& key, bool otherwise)
+bool AppProperty::Get(const PropertyKey& key, bool defaultValue)
 {
     const std::string* text = Find(key);
-    return text ? *text == "1" : otherwise;
+    return text ? *text == "1" : defaultValue;
 }
-int AppProperty::Get(const PropertyKey& key, int otherwise)
+int AppProperty::Get(const PropertyKey& key, int defaultValue)
 {
-    return NumberOf(key, otherwise);
+    return NumberOf(key, defaultValue);
 }
-long long AppProperty::Get(const PropertyKey& key, long long otherwise)
+long long AppProperty::Get(const PropertyKey& key, long long defaultValue)
 {
-    return NumberOf(key, otherwise);
+    return NumberOf(key, defaultValue);
 }
-double AppProperty::Get(const PropertyKey& key, double otherwise)
+double AppProperty::Get(const PropertyKey& key, double defaultValue)
 {
-    return NumberOf(key, otherwise);
+    return NumberOf(key, defaultValue);
 }
-std::string AppProperty::Get(const PropertyKey& key, const std::string& otherwise)
+std::string AppProperty::Get(const PropertyKey& key, const std::string& defaultValue)
 {
     const std::string* text = Find(key);
-    return text ? *text : otherwise;
+    return text ? *text : defaultValue;
 }
-std::string AppProperty::Get(const PropertyKey& key, const char* otherwise)
+std::string AppProperty::Get(const PropertyKey& key, const char* defaultValue)
 {
-    return Get(key, std::string(otherwise));
+    return Get(key, std::string(defaultValue));
 }
 
 void AppProperty::Set(const PropertyKey& key, bool value)

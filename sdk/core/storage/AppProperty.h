@@ -17,13 +17,13 @@
 namespace sdk::AppProperty
 {
 
-// Return `otherwise` if the key is missing or a number can't be parsed. A bool is true only if it is "1".
-bool Get(const PropertyKey& key, bool otherwise);
-int Get(const PropertyKey& key, int otherwise);
-long long Get(const PropertyKey& key, long long otherwise);
-double Get(const PropertyKey& key, double otherwise);
-std::string Get(const PropertyKey& key, const std::string& otherwise);
-std::string Get(const PropertyKey& key, const char* otherwise);
+// Return `defaultValue` if the key is missing or a number can't be parsed. A bool is true only if it is "1".
+bool Get(const PropertyKey& key, bool defaultValue);
+int Get(const PropertyKey& key, int defaultValue);
+long long Get(const PropertyKey& key, long long defaultValue);
+double Get(const PropertyKey& key, double defaultValue);
+std::string Get(const PropertyKey& key, const std::string& defaultValue);
+std::string Get(const PropertyKey& key, const char* defaultValue);
 
 void Set(const PropertyKey& key, bool value); // stored as "1" or "0"
 void Set(const PropertyKey& key, int value);

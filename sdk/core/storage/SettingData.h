@@ -16,8 +16,8 @@ template <class T> class SettingData
 {
 public:
     explicit SettingData(T constant) : _value(std::make_shared<engine::Value<T>>(std::move(constant))) {}
-    SettingData(PropertyKey key, T otherwise)
-        : _key(std::move(key)), _value(Shared(_key->Key(), AppProperty::Get(*_key, std::move(otherwise))))
+    SettingData(PropertyKey key, T defaultValue)
+        : _key(std::move(key)), _value(Shared(_key->Key(), AppProperty::Get(*_key, std::move(defaultValue))))
     {
     }
 

@@ -104,29 +104,29 @@ static std::optional<std::int64_t> WholeIn(const KivoValue& value)
     return text ? engine::ParseNumber<std::int64_t>(*text) : std::nullopt;
 }
 
-double KivoValue::ToDouble(double otherwise) const
+double KivoValue::ToDouble(double defaultValue) const
 {
-    return RealIn(*this).value_or(otherwise);
+    return RealIn(*this).value_or(defaultValue);
 }
 
-bool KivoValue::ToBool(bool otherwise) const
+bool KivoValue::ToBool(bool defaultValue) const
 {
     if (const auto* text = If<std::string>())
         for (bool flag : {true, false})
             if (*text == (flag ? "true" : "false") || *text == engine::ToText(flag))
                 return flag;
-    return RealIn(*this).value_or(otherwise) != 0;
+    return RealIn(*this).value_or(defaultValue) != 0;
 }
 
-std::int64_t KivoValue::ToInt(std::int64_t otherwise) const
+std::int64_t KivoValue::ToInt(std::int64_t defaultValue) const
 {
     if (std::optional<std::int64_t> whole = WholeIn(*this))
         return *whole;
     std::optional<double> real = RealIn(*this);
-    return real && std::abs(*real) < 0x1p63 ? std::int64_t(std::nearbyint(*real)) : otherwise;
+    return real && std::abs(*real) < 0x1p63 ? std::int64_t(std::nearbyint(*real)) : defaultValue;
 }
 
-std::string KivoValue::ToText(const std::string& otherwise) const
+std::string KivoValue::ToText(const std::string& defaultValue) const
 {
     if (const auto* text = If<std::string>())
         return *text;
@@ -136,7 +136,7 @@ std::string KivoValue::ToText(const std::string& otherwise) const
         return engine::ToText(*whole);
     if (const auto* flag = If<bool>())
         return engine::ToText(*flag);
-    return IsNull() || If<KivoBytes>() ? otherwise : engine::ToJson(*this);
+    return IsNull() || If<KivoBytes>() ? defaultValue : engine::ToJson(*this);
 }
 
 const KivoValue& KivoValue::operator[](std::string_view name) const

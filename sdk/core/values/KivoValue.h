@@ -75,11 +75,11 @@ public:
     bool IsNull() const { return If<std::monostate>(); }
 
     // Convert the value where possible: 7, 7.0 and "7" are the same number, true is 1. Otherwise return
-    // `otherwise`. ToInt rounds half to even.
-    bool ToBool(bool otherwise = false) const;
-    std::int64_t ToInt(std::int64_t otherwise = 0) const;
-    double ToDouble(double otherwise = 0) const;
-    std::string ToText(const std::string& otherwise = "") const; // JSON for lists and maps; none for bytes
+    // `defaultValue`. ToInt rounds half to even.
+    bool ToBool(bool defaultValue = false) const;
+    std::int64_t ToInt(std::int64_t defaultValue = 0) const;
+    double ToDouble(double defaultValue = 0) const;
+    std::string ToText(const std::string& defaultValue = "") const; // JSON for lists and maps; none for bytes
 
     const KivoValue& operator[](std::string_view name) const; // member of a map; null if missing or no map
     const KivoList& Items() const;                            // items of a list; empty if this is no list

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "sdk/uikit/retained/DragManipulator.h"
+#include "sdk/uikit/widgets/DragManipulator.h"
 
 namespace sdk
 {

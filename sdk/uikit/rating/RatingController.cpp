@@ -3,8 +3,8 @@
 #include "engine/host/Device.h"
 #include "engine/values/Format.h"
 #include "sdk/core/log/Log.h"
+#include "sdk/uikit/Binding.h"
 #include "sdk/uikit/rating/UIRatingStars.h"
-#include "sdk/uikit/retained/Binding.h"
 #include "sdk/uikit/widgets/Contents.h"
 
 namespace sdk

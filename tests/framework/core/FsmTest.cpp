@@ -5,7 +5,7 @@
 namespace game
 {
 
-static std::string said;
+static std::string eventLog;
 
 struct Machine
 {
@@ -22,19 +22,19 @@ struct First : FsmState<Machine>
 
     void OnEnter() override
     {
-        said += "first enters with " + std::to_string(args.number) + ",";
+        eventLog += "first enters with " + std::to_string(args.number) + ",";
         ++entered;
     }
-    void OnUpdate() override { said += "first updates,"; }
-    void OnLeave() override { said += "first leaves,"; }
-    void OnDestroy() override { said += "first ends,"; }
+    void OnUpdate() override { eventLog += "first updates,"; }
+    void OnLeave() override { eventLog += "first leaves,"; }
+    void OnDestroy() override { eventLog += "first ends,"; }
 };
 
 struct Second : FsmState<Machine>
 {
-    void OnEnter() override { said += "second enters,"; }
-    void OnLeave() override { said += "second leaves,"; }
-    void OnDestroy() override { said += "second ends,"; }
+    void OnEnter() override { eventLog += "second enters,"; }
+    void OnLeave() override { eventLog += "second leaves,"; }
+    void OnDestroy() override { eventLog += "second ends,"; }
 };
 
 // Resets the state machine from within its OnEnter.
@@ -46,7 +46,7 @@ struct Resetting : FsmState<Machine>
     {
         CurrFsm->Destroy();
         CurrFsm->ChangeState<Second>();
-        said += name;
+        eventLog += name;
     }
 };
 
@@ -55,7 +55,7 @@ struct ResettingLater : FsmState<Machine>
 {
     void OnLeave() override
     {
-        said += "leaves,";
+        eventLog += "leaves,";
         CurrFsm->Destroy();
     }
 };
@@ -66,7 +66,7 @@ struct FsmTest : testing::Test
     Machine machine;
     Fsm<Machine> fsm{machine};
 
-    FsmTest() { said.clear(); }
+    FsmTest() { eventLog.clear(); }
 };
 
 TEST_F(FsmTest, EntersLeavesAndReusesStates)
@@ -81,7 +81,7 @@ TEST_F(FsmTest, EntersLeavesAndReusesStates)
     EXPECT_EQ(fsm.GetPrevStateType(), typeid(Second));
     fsm.ChangeState<First>();
     EXPECT_EQ(
-        said,
+        eventLog,
         "first enters with 1,first updates,first leaves,second enters,second leaves,first enters with 0,");
     EXPECT_EQ(fsm.GetState<First>()->entered, 2);
     EXPECT_EQ(fsm.GetState<Resetting>(), nullptr);
@@ -93,9 +93,9 @@ TEST_F(FsmTest, DestroyDeletesStatesAndData)
     fsm.ChangeState<Second>();
     fsm.SetData("stage", 5);
     EXPECT_EQ(fsm.GetData<int>("stage"), 5);
-    said.clear();
+    eventLog.clear();
     fsm.Destroy();
-    EXPECT_EQ(said, "second leaves,first ends,second ends,");
+    EXPECT_EQ(eventLog, "second leaves,first ends,second ends,");
     EXPECT_EQ(fsm.GetCurrState(), typeid(void));
     EXPECT_EQ(fsm.GetState<First>(), nullptr);
     EXPECT_EQ(fsm.GetData<int>("stage"), 0);
@@ -105,7 +105,7 @@ TEST_F(FsmTest, DestroyDeletesStatesAndData)
 TEST_F(FsmTest, OnEnterMayDestroyTheMachine)
 {
     fsm.ChangeState<Resetting>();
-    EXPECT_EQ(said, "second enters,a text that is too long to stand in the object itself");
+    EXPECT_EQ(eventLog, "second enters,a text that is too long to stand in the object itself");
     EXPECT_EQ(fsm.GetCurrState(), typeid(Second));
 }
 
@@ -113,11 +113,11 @@ TEST_F(FsmTest, OnLeaveMayDestroyTheMachine)
 {
     fsm.ChangeState<First>();
     fsm.ChangeState<ResettingLater>();
-    said.clear();
+    eventLog.clear();
     fsm.ChangeState<First>();
     player.Wait(0.1f);
     fsm.Update();
-    EXPECT_EQ(said, "leaves,first ends,first enters with 0,first updates,");
+    EXPECT_EQ(eventLog, "leaves,first ends,first enters with 0,first updates,");
 }
 
 } // namespace game

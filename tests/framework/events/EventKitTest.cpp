@@ -7,7 +7,7 @@
 namespace game
 {
 
-static std::string said;
+static std::string eventLog;
 
 constexpr Event<> OnOpen{"OnOpen"};
 constexpr Event<int> OnCoins{"OnCoins"};
@@ -19,9 +19,9 @@ struct Listener : Service
 
     std::string name;
 
-    void Open() { said += name + ","; }
-    void Coins(int coins) { said += name + std::to_string(coins) + ","; }
-    void CoinsAsBool(bool) { said += "wrong,"; }
+    void Open() { eventLog += name + ","; }
+    void Coins(int coins) { eventLog += name + std::to_string(coins) + ","; }
+    void CoinsAsBool(bool) { eventLog += "wrong,"; }
 };
 
 struct EventKitTest : testing::Test
@@ -30,7 +30,7 @@ struct EventKitTest : testing::Test
     EventKit kit;
     Listener a{"a"}, b{"b"};
 
-    EventKitTest() { said.clear(); }
+    EventKitTest() { eventLog.clear(); }
 };
 
 TEST_F(EventKitTest, CallsInOrderOfRegistrationAndRemovesTheLatest)
@@ -40,18 +40,18 @@ TEST_F(EventKitTest, CallsInOrderOfRegistrationAndRemovesTheLatest)
     kit.AddEvent(OnCoins, &b, &Listener::Coins);
     kit.AddEvent(OnCoins, &a, &Listener::Coins);
     kit.DispatchEvent(OnCoins, 2);
-    EXPECT_EQ(said, "a2,b2,a2,");
+    EXPECT_EQ(eventLog, "a2,b2,a2,");
 
-    said.clear();
+    eventLog.clear();
     kit.RemoveEvent(OnCoins, &a, &Listener::Coins);
     kit.RemoveEvent(OnCoins, &a, &Listener::Open);
     kit.DispatchEvent(OnCoins, 3);
-    EXPECT_EQ(said, "a3,b3,");
+    EXPECT_EQ(eventLog, "a3,b3,");
 
-    said.clear();
+    eventLog.clear();
     kit.RemoveEventAll("OnCoins");
     kit.DispatchEvent(OnCoins, 4);
-    EXPECT_EQ(said, "");
+    EXPECT_EQ(eventLog, "");
 }
 
 TEST_F(EventKitTest, RejectsOtherArgumentTypes)
@@ -62,7 +62,7 @@ TEST_F(EventKitTest, RejectsOtherArgumentTypes)
     EXPECT_EQ(player.Errors(), std::vector<std::string>(2, "参数类型或者数量错误！！！"));
     EXPECT_THROW(kit.DispatchEvent(OnCoinsAsBool, true), std::invalid_argument);
     kit.DispatchEvent(OnCoins, 1);
-    EXPECT_EQ(said, "a1,");
+    EXPECT_EQ(eventLog, "a1,");
 }
 
 TEST_F(EventKitTest, DestroyedListenersDontFixTheArgumentTypes)
@@ -73,30 +73,30 @@ TEST_F(EventKitTest, DestroyedListenersDontFixTheArgumentTypes)
     kit.DispatchEvent(OnCoins, 1);
     kit.AddEvent(OnCoins, &a, &Listener::Coins);
     kit.DispatchEvent(OnCoins, 2);
-    EXPECT_EQ(said, "a2,");
+    EXPECT_EQ(eventLog, "a2,");
 }
 
 TEST_F(EventKitTest, ConnectionStopsOneListener)
 {
-    Connection first = kit.AddEvent(OnCoins, &a, [](int) { said += "never,"; });
+    Connection first = kit.AddEvent(OnCoins, &a, [](int) { eventLog += "never,"; });
     kit.AddEvent(OnCoins, &a, &Listener::Coins);
     first.Disconnect();
     kit.DispatchEvent(OnCoins, 1);
-    EXPECT_EQ(said, "a1,");
+    EXPECT_EQ(eventLog, "a1,");
 }
 
 TEST_F(EventKitTest, RemoveEventTargetRemovesAllItsListeners)
 {
     kit.AddEvent(OnOpen, &a, &Listener::Open);
     kit.AddEvent(OnOpen, &b, &Listener::Open);
-    kit.AddEvent(OnOpen, &a, [] { said += "lambda,"; });
+    kit.AddEvent(OnOpen, &a, [] { eventLog += "lambda,"; });
     kit.AddEvent(OnCoins, &a, &Listener::Coins);
     kit.RemoveEvent(OnOpen, &a, &Listener::Open);
     kit.RemoveEventTarget(&a);
     kit.RemoveEventTarget(&a);
     kit.DispatchEvent(OnOpen);
     kit.DispatchEvent(OnCoins, 1);
-    EXPECT_EQ(said, "b,");
+    EXPECT_EQ(eventLog, "b,");
 }
 
 TEST_F(EventKitTest, DestroyedListenersAreNotCalled)
@@ -106,13 +106,13 @@ TEST_F(EventKitTest, DestroyedListenersAreNotCalled)
     kit.AddEvent(OnOpen, &*guest, &Listener::Open);
     kit.AddEvent(OnOpen, &b, &Listener::Open);
     kit.DispatchEvent(OnOpen);
-    EXPECT_EQ(said, "b,");
+    EXPECT_EQ(eventLog, "b,");
 
     Ref<Node> screen = Scene::Root().Add("screen");
-    kit.AddEvent(OnCoins, screen, [] { said += "never"; });
+    kit.AddEvent(OnCoins, screen, [] { eventLog += "never"; });
     screen->Destroy(); // deleted only at the end of the frame
     kit.DispatchEvent(OnCoins, 1);
-    EXPECT_EQ(said, "b,");
+    EXPECT_EQ(eventLog, "b,");
 }
 
 TEST_F(EventKitTest, ListenersAddedWhileDispatchingWaitForTheNextEvent)
@@ -123,9 +123,9 @@ TEST_F(EventKitTest, ListenersAddedWhileDispatchingWaitForTheNextEvent)
     });
     kit.AddEvent(OnOpen, &b, &Listener::Open);
     kit.DispatchEvent(OnOpen);
-    EXPECT_EQ(said, "b,");
+    EXPECT_EQ(eventLog, "b,");
     kit.DispatchEvent(OnOpen);
-    EXPECT_EQ(said, "b,a,");
+    EXPECT_EQ(eventLog, "b,a,");
 }
 
 TEST_F(EventKitTest, UpdateDispatchesQueuedEvents)
@@ -137,14 +137,14 @@ TEST_F(EventKitTest, UpdateDispatchesQueuedEvents)
         if (coins == 2)
             kit.DispatchEventLater(OnCoins, 3);
     });
-    EXPECT_EQ(said, "");
+    EXPECT_EQ(eventLog, "");
     kit.Update();
-    EXPECT_EQ(said, "a2,a3,");
+    EXPECT_EQ(eventLog, "a2,a3,");
 
     kit.DispatchEventLater(OnCoins, 4);
     kit.RemoveEventAll("OnCoins");
     kit.Update();
-    EXPECT_EQ(said, "a2,a3,");
+    EXPECT_EQ(eventLog, "a2,a3,");
 }
 
 TEST_F(EventKitTest, ExceptionSkipsRemainingListeners)
@@ -159,9 +159,9 @@ TEST_F(EventKitTest, ExceptionSkipsRemainingListeners)
     kit.DispatchEventLater(OnCoins, 1);
     kit.DispatchEventLater(OnCoins, 2);
     EXPECT_THROW(kit.Update(), std::runtime_error);
-    EXPECT_EQ(said, "");
+    EXPECT_EQ(eventLog, "");
     kit.Update();
-    EXPECT_EQ(said, "b2,");
+    EXPECT_EQ(eventLog, "b2,");
 }
 
 TEST_F(EventKitTest, DispatchFromAnotherThreadWaits)
@@ -171,11 +171,11 @@ TEST_F(EventKitTest, DispatchFromAnotherThreadWaits)
     kit.AddEvent(OnOpen, &b, [&] {
         other = std::thread([&] { kit.DispatchEvent(OnCoins, 1); });
         std::this_thread::sleep_for(std::chrono::milliseconds(20));
-        said += "done,";
+        eventLog += "done,";
     });
     kit.DispatchEvent(OnOpen);
     other.join();
-    EXPECT_EQ(said, "done,a1,");
+    EXPECT_EQ(eventLog, "done,a1,");
 }
 
 } // namespace game

@@ -16,7 +16,7 @@ namespace game::examples
 namespace
 {
 
-std::string said;
+std::string eventLog;
 
 struct ExamplesTest : testing::Test
 {
@@ -27,7 +27,7 @@ struct ExamplesTest : testing::Test
         Register<CardAnimation, CoinFlight, SettingsPage, SwitchRow, Tile, WinPopup>();
         Assets::AddFolder("examples/templates");
         player.Wait(0.1f);
-        said.clear();
+        eventLog.clear();
         Wallet::coins = 0;
     }
 };
@@ -81,12 +81,12 @@ TEST_F(ExamplesTest, AllTemplatesCanBeCreated)
 TEST_F(ExamplesTest, CoinFlightReportsTheRemainingCoins)
 {
     Ref<Node> bar = Scene::Root().Add("Bar");
-    App::Event->AddEvent(OnCoinsInFlight, bar, [](int coins) { said += ToText(coins) + ","; });
-    App::UI->OpenAsync<CoinFlight>({.total = 250, .then = [] { said += "done"; }});
+    App::Event->AddEvent(OnCoinsInFlight, bar, [](int coins) { eventLog += ToText(coins) + ","; });
+    App::UI->OpenAsync<CoinFlight>({.total = 250, .then = [] { eventLog += "done"; }});
     player.Wait(1);
     EXPECT_EQ(player.Read("txt_text"), "+250");
     player.Wait(2);
-    EXPECT_EQ(said, "250,188,125,63,0,done");
+    EXPECT_EQ(eventLog, "250,188,125,63,0,done");
     EXPECT_FALSE(player.Sees("CoinFlight"));
 }
 
@@ -105,12 +105,12 @@ TEST_F(ExamplesTest, CoinFlightSurvivesTheEndOfItsBar)
 TEST_F(ExamplesTest, TapEndsTheCoinFlight)
 {
     Ref<Node> bar = Scene::Root().Add("Bar");
-    App::Event->AddEvent(OnCoinsInFlight, bar, [](int coins) { said += ToText(coins) + ","; });
+    App::Event->AddEvent(OnCoinsInFlight, bar, [](int coins) { eventLog += ToText(coins) + ","; });
     App::UI->OpenAsync<CoinFlight>({.total = 10, .canInterrupt = true});
     player.Wait(1);
     Scene::Press({300, 300});
     player.Wait(3);
-    EXPECT_EQ(said, "10,0,");
+    EXPECT_EQ(eventLog, "10,0,");
 }
 
 struct TileTest : ExamplesTest
@@ -122,9 +122,9 @@ struct TileTest : ExamplesTest
     {
         one->node.name = "one";
         two->node.position = {400, 0};
-        one->tapped.Connect(one, [] { said += "tap,"; });
-        one->lifted.Connect(one, [] { said += "lift,"; });
-        one->dropped.Connect(one, [] { said += "drop,"; });
+        one->tapped.Connect(one, [] { eventLog += "tap,"; });
+        one->lifted.Connect(one, [] { eventLog += "lift,"; });
+        one->dropped.Connect(one, [] { eventLog += "drop,"; });
     }
 };
 
@@ -133,7 +133,7 @@ TEST_F(TileTest, MoreThanFiftyUnitsMakeADrag)
     player.Tap("one");
     player.Drag("one", {50, 0});
     player.Drag("one", {51, 0});
-    EXPECT_EQ(said, "tap,lift,tap,lift,drop,");
+    EXPECT_EQ(eventLog, "tap,lift,tap,lift,drop,");
 }
 
 TEST_F(TileTest, DealsIn)
@@ -148,12 +148,12 @@ TEST_F(TileTest, DealsIn)
 TEST_F(TileTest, BoardIsFreeAfterAnInterruptedRemoval)
 {
     Ref<PairRemover> remover = Scene::Root().Add("remover")->Add<PairRemover>();
-    remover->busy.Connect(remover, [](bool busy) { said += busy ? "busy," : "free,"; });
+    remover->busy.Connect(remover, [](bool busy) { eventLog += busy ? "busy," : "free,"; });
     remover->Remove(one, two);
     player.Wait(0.1f);
-    EXPECT_EQ(said, "busy,");
+    EXPECT_EQ(eventLog, "busy,");
     two->node.Destroy(); // destroyed during the animation, as by a hammer
-    EXPECT_EQ(said, "busy,free,");
+    EXPECT_EQ(eventLog, "busy,free,");
     player.Wait(0.1f);
     EXPECT_FALSE(one);
 }
@@ -197,9 +197,9 @@ struct StageTest : ExamplesTest
 
     StageTest()
     {
-        stage->frozen.Connect(&Scene::Root(), [] { said += "frozen,"; });
-        stage->dimmed.Connect(&Scene::Root(), [](bool dim) { said += dim ? "dim," : "bright,"; });
-        stage->lost.Connect(&Scene::Root(), [] { said += "lost"; });
+        stage->frozen.Connect(&Scene::Root(), [] { eventLog += "frozen,"; });
+        stage->dimmed.Connect(&Scene::Root(), [](bool dim) { eventLog += dim ? "dim," : "bright,"; });
+        stage->lost.Connect(&Scene::Root(), [] { eventLog += "lost"; });
     }
 };
 
@@ -218,11 +218,11 @@ TEST_F(StageTest, LoseRunsTheEndSequence)
 {
     player.Wait(1);
     stage->Lose();
-    EXPECT_EQ(said, "frozen,");
+    EXPECT_EQ(eventLog, "frozen,");
     player.Wait(1.6f);
-    EXPECT_EQ(said, "frozen,dim,");
+    EXPECT_EQ(eventLog, "frozen,dim,");
     player.Wait(1.8f);
-    EXPECT_EQ(said, "frozen,dim,bright,lost");
+    EXPECT_EQ(eventLog, "frozen,dim,bright,lost");
 }
 
 TEST_F(StageTest, EndSequenceStopsWithTheGame)
@@ -231,7 +231,7 @@ TEST_F(StageTest, EndSequenceStopsWithTheGame)
     player.Wait(2);
     game->Destroy();
     player.Wait(5);
-    EXPECT_EQ(said, "frozen,dim,");
+    EXPECT_EQ(eventLog, "frozen,dim,");
 }
 
 } // namespace

@@ -11,11 +11,11 @@ struct PageListTest : testing::Test
 {
     AppPlayer player;
     Ref<PageList> album = Scene::Root().AddTemplate("PhotoAlbum")->Get<PageList>();
-    std::string said;
+    std::string eventLog;
 
     PageListTest()
     {
-        album->onSnapFinish.Connect(album, [this](int page) { said += std::to_string(page) + ","; });
+        album->onSnapFinish.Connect(album, [this](int page) { eventLog += std::to_string(page) + ","; });
         Show(5);
     }
 
@@ -47,7 +47,7 @@ TEST_F(PageListTest, SwipeScrollsOnePage)
     }
     EXPECT_EQ(Dots(), "oooo*");
     EXPECT_EQ(album->offset, 4 * 300);
-    EXPECT_TRUE(said.starts_with("1,2,3,4,")) << said;
+    EXPECT_TRUE(eventLog.starts_with("1,2,3,4,")) << eventLog;
 }
 
 TEST_F(PageListTest, TappingADotScrollsToItsPage)
@@ -56,7 +56,7 @@ TEST_F(PageListTest, TappingADotScrollsToItsPage)
     player.Tap("dot3");
     player.Wait(1);
     EXPECT_EQ(Dots(), "ooo*o");
-    EXPECT_EQ(said, "3,");
+    EXPECT_EQ(eventLog, "3,");
 }
 
 TEST_F(PageListTest, HasADotForEachPage)

@@ -15,13 +15,13 @@ struct UIButtonTest : testing::Test
 {
     AppPlayer player;
     Ref<Node> button = Scene::Root().Add("button");
-    std::string said;
+    std::string eventLog;
 
     UIButtonTest()
     {
         button->size = {100, 100};
         UIButton::BtnClickPreCallback = [this](BtnSoundType sound, BtnVibrationType vibration) {
-            said += ToText(sound) + " " + ToText(vibration) + ",";
+            eventLog += ToText(sound) + " " + ToText(vibration) + ",";
         };
     }
     ~UIButtonTest() override { UIButton::BtnClickPreCallback = {}; }
@@ -29,19 +29,19 @@ struct UIButtonTest : testing::Test
 
 TEST_F(UIButtonTest, OnlyTheLastListenerRunsAfterSoundAndVibration)
 {
-    UIButton::AddButtonListener(button, button, [this] { said += "first,"; });
+    UIButton::AddButtonListener(button, button, [this] { eventLog += "first,"; });
     UIButton::AddButtonListener(
-        button, button, [this] { said += "second,"; },
+        button, button, [this] { eventLog += "second,"; },
         {.soundType = BtnSoundType::None, .vibrationType = BtnVibrationType::Success});
     player.Tap("button");
-    EXPECT_EQ(said, "None Success,second,");
+    EXPECT_EQ(eventLog, "None Success,second,");
 }
 
 TEST_F(UIButtonTest, EmptyActionStillPlaysTheSound)
 {
     UIButton::AddButtonListener(button, button, std::function<void()>());
     player.Tap("button");
-    EXPECT_EQ(said, "NormalClick LightImpact,");
+    EXPECT_EQ(eventLog, "NormalClick LightImpact,");
 }
 
 TEST_F(UIButtonTest, ScalesWhilePressed)
@@ -81,10 +81,10 @@ TEST_F(UIButtonTest, ScaleInnerScalesOnlyTheInnerNode)
 
 TEST_F(UIButtonTest, EventTriggerListenersAddUp)
 {
-    UIButton::AddEventTriggerListener(button, &Node::pressed, button, [this] { said += "pressed,"; });
-    UIButton::AddEventTriggerListener(button, &Node::pressed, button, [this] { said += "again,"; });
+    UIButton::AddEventTriggerListener(button, &Node::pressed, button, [this] { eventLog += "pressed,"; });
+    UIButton::AddEventTriggerListener(button, &Node::pressed, button, [this] { eventLog += "again,"; });
     Scene::Press({});
-    EXPECT_EQ(said, "pressed,again,");
+    EXPECT_EQ(eventLog, "pressed,again,");
 }
 
 } // namespace

@@ -14,15 +14,15 @@ namespace game
 namespace
 {
 
-std::string said;
+std::string eventLog;
 
 class Screen : public UIView
 {
-    void OnBeforeStart() override { said += node.name + " begins,"; }
-    void OnEnter() override { said += node.name + " enters,"; }
-    void OnRefresh() override { said += node.name + " refreshes,"; }
-    void OnDeviceBack() override { said += node.name + " goes back,"; }
-    void OnExit() override { said += node.name + " exits,"; }
+    void OnBeforeStart() override { eventLog += node.name + " begins,"; }
+    void OnEnter() override { eventLog += node.name + " enters,"; }
+    void OnRefresh() override { eventLog += node.name + " refreshes,"; }
+    void OnDeviceBack() override { eventLog += node.name + " goes back,"; }
+    void OnExit() override { eventLog += node.name + " exits,"; }
 };
 
 struct Home : Screen
@@ -121,7 +121,7 @@ struct UIKitTest : testing::Test
         Register<Home, Shop, Scenery, Middle, Notice, Popup, Toast, Kept, Slow, Hasty, HastyAndSlow, Broken,
                  Priced, Returning>();
         player.Wait(0.1f);
-        said.clear();
+        eventLog.clear();
         Broken::works = false;
     }
 
@@ -175,10 +175,10 @@ TEST_F(UIKitTest, CloseShowsAndRefreshesTheScreenBelow)
     Open<Home>();
     Open<Shop>();
     Sees("Shop");
-    said.clear();
-    App::UI->Close<Shop>([] { said += "closed,"; });
-    App::UI->Close<Shop>([] { said += "never,"; });
-    EXPECT_EQ(said, "Shop exits,Home refreshes,closed,");
+    eventLog.clear();
+    App::UI->Close<Shop>([] { eventLog += "closed,"; });
+    App::UI->Close<Shop>([] { eventLog += "never,"; });
+    EXPECT_EQ(eventLog, "Shop exits,Home refreshes,closed,");
     player.Wait(0.1f);
     Sees("Home");
 }
@@ -202,7 +202,7 @@ TEST_F(UIKitTest, ScreenCoveredAtOnceStartsWhenItIsUncovered)
     App::UI->OpenAsync<Shop>();
     player.Wait(0.1f);
     Close<Shop>();
-    EXPECT_EQ(said, "Shop begins,Shop enters,Shop exits,Home refreshes,Home begins,Home enters,");
+    EXPECT_EQ(eventLog, "Shop begins,Shop enters,Shop exits,Home refreshes,Home begins,Home enters,");
 }
 
 TEST_F(UIKitTest, OpensOneScreenPerClass)
@@ -214,7 +214,7 @@ TEST_F(UIKitTest, OpensOneScreenPerClass)
     Open<Popup>();
     EXPECT_EQ(Open<Home>(), *first.Result());
     EXPECT_EQ(App::UI->GetTopUI(), Ref<UIView>(App::UI->GetUI<Home>()));
-    EXPECT_EQ(said, "Home begins,Home enters,Popup begins,Popup enters,Home refreshes,");
+    EXPECT_EQ(eventLog, "Home begins,Home enters,Popup begins,Popup enters,Home refreshes,");
 }
 
 TEST_F(UIKitTest, KeepsArgumentsUntilNewOnesArePassed)
@@ -284,14 +284,14 @@ TEST_F(UIKitTest, NavigatorFollowsTheTopScreen)
 TEST_F(UIKitTest, CloseWaitsForTheExitAnimation)
 {
     Open<Slow>();
-    App::UI->Close<Slow>([] { said += "closed,"; });
+    App::UI->Close<Slow>([] { eventLog += "closed,"; });
     player.Wait(0.1f);
     Sees("Slow");
-    App::UI->Close<Slow>([] { said += "never,"; });
+    App::UI->Close<Slow>([] { eventLog += "never,"; });
     EXPECT_EQ(player.Errors(), std::vector<std::string>{"game::(anonymous namespace)::Slow 正在关闭中..."});
     player.Wait(0.2f);
     Sees("");
-    EXPECT_EQ(said, "Slow begins,Slow enters,Slow exits,closed,");
+    EXPECT_EQ(eventLog, "Slow begins,Slow enters,Slow exits,closed,");
 }
 
 TEST_F(UIKitTest, ClosingScreenStaysVisible)
@@ -384,7 +384,7 @@ TEST_F(UIKitTest, OpeningAndClosingLeaksNoMemory)
             Close<Toast>();
             Close<Scenery>();
             player.Wait(0.2f);
-            said.clear();
+            eventLog.clear();
         }
         return HeapBytesInUse();
     };
@@ -398,17 +398,17 @@ TEST_F(UIKitTest, BackKeyGoesToTheTopScreen)
     Scene::BackKey()();
     Open<Home>();
     Open<Popup>();
-    said.clear();
+    eventLog.clear();
     Scene::BackKey()();
-    EXPECT_EQ(said, "Popup goes back,");
+    EXPECT_EQ(eventLog, "Popup goes back,");
 }
 
 TEST_F(UIKitTest, DispatchesOnUIViewShowAtTop)
 {
     App::Event->AddEvent(Define::Event::OnUIViewShowAtTop, &*App::Instance,
-                         [](std::string name) { said += name + "!"; });
+                         [](std::string name) { eventLog += name + "!"; });
     Open<Home>();
-    EXPECT_EQ(said, "Home begins,Home!Home enters,");
+    EXPECT_EQ(eventLog, "Home begins,Home!Home enters,");
 }
 
 } // namespace

@@ -8,17 +8,17 @@ namespace game
 
 struct PermisionKitTest : testing::Test
 {
-    std::string said;
+    std::string eventLog;
 
     void Ask(int apiLevel, bool granted)
     {
-        said.clear();
+        eventLog.clear();
         PermisionKit::phone = {[=] { return apiLevel; },
                                [=, this](const std::string& permission) {
-                                   said += "has " + permission + ",";
+                                   eventLog += "has " + permission + ",";
                                    return granted;
                                },
-                               [this](const std::string& permission) { said += "wants " + permission; }};
+                               [this](const std::string& permission) { eventLog += "wants " + permission; }};
         PermisionKit::RequestPushNotifications();
         PermisionKit::phone = {};
     }
@@ -27,11 +27,12 @@ struct PermisionKitTest : testing::Test
 TEST_F(PermisionKitTest, AsksFromAndroid13On)
 {
     Ask(32, false);
-    EXPECT_EQ(said, "");
+    EXPECT_EQ(eventLog, "");
     Ask(33, true);
-    EXPECT_EQ(said, "has android.permission.POST_NOTIFICATIONS,");
+    EXPECT_EQ(eventLog, "has android.permission.POST_NOTIFICATIONS,");
     Ask(33, false);
-    EXPECT_EQ(said, "has android.permission.POST_NOTIFICATIONS,wants android.permission.POST_NOTIFICATIONS");
+    EXPECT_EQ(eventLog,
+              "has android.permission.POST_NOTIFICATIONS,wants android.permission.POST_NOTIFICATIONS");
 }
 
 TEST_F(PermisionKitTest, DoesNothingOnOtherPlatforms)

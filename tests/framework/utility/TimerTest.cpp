@@ -13,11 +13,11 @@ struct TimerTest : testing::Test
 {
     Player player;
     Ref<Node> owner = Scene::Root().Add("owner");
-    std::string said;
+    std::string eventLog;
 
     std::function<void()> Say(std::string text)
     {
-        return [this, text] { said += text; };
+        return [this, text] { eventLog += text; };
     }
 };
 
@@ -25,19 +25,19 @@ TEST_F(TimerTest, SetIntervalRepeatsAndCompletes)
 {
     Timer::SetInterval(*owner, 100, Say("beat,"), Say("end"), 3);
     player.Wait(0.25f);
-    EXPECT_EQ(said, "beat,beat,");
+    EXPECT_EQ(eventLog, "beat,beat,");
     player.Wait(1);
-    EXPECT_EQ(said, "beat,beat,beat,end");
+    EXPECT_EQ(eventLog, "beat,beat,beat,end");
 }
 
 TEST_F(TimerTest, SetIntervalTimeEndsAfterTheTotalTime)
 {
     for (int total : {250, 300})
     {
-        said.clear();
+        eventLog.clear();
         Timer::SetIntervalTime(*owner, 100, Say("beat,"), total, Say("end"));
         player.Wait(1);
-        EXPECT_EQ(said, "beat,beat,beat,end") << total;
+        EXPECT_EQ(eventLog, "beat,beat,beat,end") << total;
     }
 }
 
@@ -46,19 +46,19 @@ TEST_F(TimerTest, EndlessIntervalRunsUntilItIsStopped)
     Task endless = Timer::SetInterval(*owner, 0, Say("."), Say("never"));
     Scene::Frame(0.1f);
     Scene::Frame(0.1f);
-    EXPECT_EQ(said, "..");
+    EXPECT_EQ(eventLog, "..");
     endless.Stop();
     Scene::Frame(0.1f);
-    EXPECT_EQ(said, "..");
+    EXPECT_EQ(eventLog, "..");
 }
 
 TEST_F(TimerTest, RunsWithoutACallback)
 {
     Timer::SetInterval(*owner, 100, {}, Say("end"), 3);
     player.Wait(0.25f);
-    EXPECT_EQ(said, "");
+    EXPECT_EQ(eventLog, "");
     player.Wait(0.1f);
-    EXPECT_EQ(said, "end");
+    EXPECT_EQ(eventLog, "end");
 }
 
 TEST_F(TimerTest, EndsWithItsOwner)
@@ -66,12 +66,12 @@ TEST_F(TimerTest, EndsWithItsOwner)
     Timer::SetTimeout(*owner, 100, Say("late,"));
     Timer::DelayFrame(*owner, 2, Say("second,"));
     Scene::Frame(0.01f);
-    EXPECT_EQ(said, "");
+    EXPECT_EQ(eventLog, "");
     Scene::Frame(0.01f);
-    EXPECT_EQ(said, "second,");
+    EXPECT_EQ(eventLog, "second,");
     owner->Destroy();
     player.Wait(1);
-    EXPECT_EQ(said, "second,");
+    EXPECT_EQ(eventLog, "second,");
 }
 
 TEST_F(TimerTest, RefreshLayoutWorksInTheNextFrame)

@@ -100,12 +100,12 @@ TEST_F(RefreshTest, NewerLevelsAreDownloadedAndKept)
     EXPECT_TRUE(manifest.ends_with("0000Z\"}")) << manifest;
     EXPECT_FALSE(Files::Exists(cache + "LevelConfigs/pending_manifest.json"));
 
-    server.Asked();
+    server.TakeRequests();
     player.Restart();
     player.Wait(0.5f);
     Announce(Newer);
     EXPECT_EQ(Get(1)->levelInfo.name, "pond");
-    EXPECT_TRUE(server.Asked().empty());
+    EXPECT_TRUE(server.TakeRequests().empty());
 }
 
 TEST_F(RefreshTest, UpdateKeepsTheCurrentBoard)
@@ -129,13 +129,13 @@ TEST_F(RefreshTest, OnlyChangedFilesAreDownloaded)
     server.Publish(Newer, {"pond", "reed", "moss"});
     Announce(Newer);
     player.Wait(1);
-    server.Asked();
+    server.TakeRequests();
     server.Publish(Newest, {"moss", "pond", "fern"});
     Announce(Newest);
     player.Wait(1);
     EXPECT_EQ(CurrentConfigVersion(), Newest);
     EXPECT_EQ(Get(1)->levelInfo.name, "moss");
-    EXPECT_EQ(server.Asked(),
+    EXPECT_EQ(server.TakeRequests(),
               (std::vector{"/" + Newest + "/LevelCatalog.bytes", "/" + Newest + "/L%203.bytes"}));
 }
 
@@ -206,11 +206,11 @@ TEST_F(RefreshTest, InvalidCatalogIsRejected)
             [](LevelCatalogConfig& catalog) { catalog.catalogVersion = "7"; });
     refused("requires newer app version. miniAppVersion=99.0",
             [](LevelCatalogConfig& catalog) { catalog.miniAppVersion = "99.0"; });
-    server.Asked();
+    server.TakeRequests();
     for (const char* version : {"..", "a/b", " ", "90\\1", "active_manifest.json"})
         Announce(version);
     player.Wait(1);
-    EXPECT_TRUE(server.Asked().empty());
+    EXPECT_TRUE(server.TakeRequests().empty());
     EXPECT_TRUE(Logged("Remote journey level catalog unavailable. status=version_empty, remoteVersion=none"));
 }
 
@@ -231,7 +231,7 @@ TEST_F(RefreshTest, NothingIsDownloadedWithoutFreeSpace)
     server.Publish(Newer, {"pond"});
     Announce(Newer);
     player.Wait(1);
-    EXPECT_TRUE(server.Asked().empty());
+    EXPECT_TRUE(server.TakeRequests().empty());
     EXPECT_TRUE(Logged("Skip pending journey level catalog download: no room to store it."));
     ThisDevice().dataFolder = folder;
     Announce(Newer);
@@ -250,9 +250,9 @@ TEST_F(RefreshTest, CatalogWithoutAVersionIsDownloadedOnce)
     Announce(Newer);
     player.Wait(1);
     EXPECT_EQ(CurrentConfigVersion(), Newer);
-    server.Asked();
+    server.TakeRequests();
     EXPECT_EQ(Get(1)->levelInfo.name, "pond");
-    EXPECT_TRUE(server.Asked().empty());
+    EXPECT_TRUE(server.TakeRequests().empty());
 }
 
 TEST_F(RefreshTest, InterruptedUpdateLeavesAValidVersion)
@@ -298,7 +298,7 @@ TEST_F(RefreshTest, MenuChecksForNewerClassicLevels)
                      R"(", "classic_cfg_ver": "90000000"}})");
     player.Restart();
     player.Wait(5);
-    EXPECT_FALSE(server.Asked().empty());
+    EXPECT_FALSE(server.TakeRequests().empty());
 }
 
 TEST_F(RefreshTest, ClassicUpdateNeedsAllItsFiles)
@@ -323,11 +323,11 @@ TEST_F(RefreshTest, ClassicUpdateNeedsAllItsFiles)
         << pending;
 
     server.Put("/" + Newer + "/classicharddata.json", WebServer::Page(mode));
-    server.Asked();
+    server.TakeRequests();
     ClassicLevelCatalogLogic::TryRefreshRemoteLevelCatalog();
     player.Wait(1);
     EXPECT_EQ(nameOf(), "new");
-    EXPECT_EQ(server.Asked(), std::vector{"/" + Newer + "/classicharddata.json"});
+    EXPECT_EQ(server.TakeRequests(), std::vector{"/" + Newer + "/classicharddata.json"});
     EXPECT_TRUE(Logged("level_update: item_name=" + Newer + ", item_category=12, state=next, mode=classic"));
 }
 

@@ -14,8 +14,8 @@
 #include "sdk/uikit/dialogs/PopupUtils.h"
 #include "sdk/uikit/layout/Flexible.h"
 #include "sdk/uikit/rating/UIRatingStars.h"
-#include "sdk/uikit/retained/HighlightMatches.h"
 #include "sdk/uikit/settings/SettingBuilder.h"
+#include "sdk/uikit/widgets/HighlightMatches.h"
 #include "sdk/uikit/widgets/NavigationBar.h"
 #include <filesystem>
 

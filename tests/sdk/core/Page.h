@@ -12,7 +12,7 @@ namespace sdk
 using engine::Ref;
 
 // Log of what happened, in order; tests compare it.
-inline std::string said;
+inline std::string eventLog;
 
 // A page whose route is the name of its node.
 class Page : public engine::Component, public INavigable
@@ -21,17 +21,17 @@ public:
     sdk::RoutePath RoutePath() const override { return sdk::RoutePath(node.name); }
     Ref<LifecycleController> Controller() override { return node.Get<LifecycleController>(); }
 
-    void OnNavigationCreate() override { said += node.name + "+ "; }
-    void OnNavigationDestroy() override { said += node.name + "- "; }
-    void OnNavigationTransitionIn() override { said += node.name + " in "; }
-    void OnNavigationTransitionOut() override { said += node.name + " out "; }
+    void OnNavigationCreate() override { eventLog += node.name + "+ "; }
+    void OnNavigationDestroy() override { eventLog += node.name + "- "; }
+    void OnNavigationTransitionIn() override { eventLog += node.name + " in "; }
+    void OnNavigationTransitionOut() override { eventLog += node.name + " out "; }
 };
 
 struct PageTest : testing::Test
 {
     engine::Player player;
     Navigator& navigator = Navigator::Instance();
-    PageTest() { said.clear(); } // the previous test's program logs until now
+    PageTest() { eventLog.clear(); } // the previous test's program logs until now
 
     static Ref<Page> Make(const std::string& name) { return engine::Scene::Root().Add(name)->Add<Page>(); }
     Ref<Page> Open(const std::string& name)
@@ -41,7 +41,7 @@ struct PageTest : testing::Test
         return page;
     }
 
-    static std::string Said() { return std::exchange(said, {}); } // since the last call
+    static std::string TakeEvents() { return std::exchange(eventLog, {}); } // since the last call
 };
 
 } // namespace sdk

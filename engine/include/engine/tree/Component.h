@@ -36,8 +36,8 @@ protected:
     Ref<Node> FindChild(const std::string& path) const { return node.FindChild(path); }
 
     // The template's value, or else the default, of any type with a Read. Only for use during construction.
-    template <class T> T Setting(const char* name, T otherwise) const;
-    std::string Setting(const char* name, const char* otherwise) const;
+    template <class T> T Setting(const char* name, T defaultValue) const;
+    std::string Setting(const char* name, const char* defaultValue) const;
 
     // Lifecycle callbacks. Each is called on parents before their children.
     virtual void OnShow() {}       // whenever the node becomes visible; the first time before OnStart
@@ -52,16 +52,16 @@ private:
     static const Data* FindSetting(const char* name);
 };
 
-template <class T> T Component::Setting(const char* name, T otherwise) const
+template <class T> T Component::Setting(const char* name, T defaultValue) const
 {
     if (const Data* data = FindSetting(name))
-        Read(*data, otherwise);
-    return otherwise;
+        Read(*data, defaultValue);
+    return defaultValue;
 }
 
-inline std::string Component::Setting(const char* name, const char* otherwise) const
+inline std::string Component::Setting(const char* name, const char* defaultValue) const
 {
-    return Setting(name, std::string(otherwise));
+    return Setting(name, std::string(defaultValue));
 }
 
 template <class T> Ref<T> Node::Add()

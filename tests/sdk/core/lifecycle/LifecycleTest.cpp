@@ -14,7 +14,7 @@ namespace sdk
 class RecordingController : public LifecycleController
 {
 public:
-    void Say(const std::string& what) { said += node.name + " " + what + ", "; }
+    void Say(const std::string& what) { eventLog += node.name + " " + what + ", "; }
     std::function<void()> atForeground = [] {};
 
 private:
@@ -52,36 +52,36 @@ struct LifecycleTest : PageTest
 TEST_F(LifecycleTest, PageIsResumedWhileOnTop)
 {
     Open("home");
-    EXPECT_EQ(Said(), "home init/home, home foreground, home resumed, ");
+    EXPECT_EQ(TakeEvents(), "home init/home, home foreground, home resumed, ");
     player.Wait(0.2f);
     Open("shop");
-    EXPECT_EQ(Said(), "shop init/shop, shop foreground, shop resumed, ");
+    EXPECT_EQ(TakeEvents(), "shop init/shop, shop foreground, shop resumed, ");
     player.Wait(0.1f);
-    EXPECT_EQ(Said(), "home paused, ");
+    EXPECT_EQ(TakeEvents(), "home paused, ");
     navigator.Back();
-    EXPECT_EQ(Said(), "shop disposed, ");
+    EXPECT_EQ(TakeEvents(), "shop disposed, ");
     player.Wait(0.1f);
-    EXPECT_EQ(Said(), "home resumed, ");
+    EXPECT_EQ(TakeEvents(), "home resumed, ");
 }
 
 TEST_F(LifecycleTest, PageIsPausedInTheBackground)
 {
     Open("home");
     player.Wait(0.2f);
-    Said();
+    TakeEvents();
     device.focused(false);
     device.paused(true);
     player.Wait(0.1f);
-    EXPECT_EQ(Said(), "home paused, home background, ");
+    EXPECT_EQ(TakeEvents(), "home paused, home background, ");
     Open("shop");
     player.Wait(0.1f);
-    EXPECT_EQ(Said(), "shop init/shop, ");
+    EXPECT_EQ(TakeEvents(), "shop init/shop, ");
     device.paused(false);
     player.Wait(0.1f);
-    EXPECT_EQ(Said(), "shop foreground, home foreground, ");
+    EXPECT_EQ(TakeEvents(), "shop foreground, home foreground, ");
     device.focused(true);
     player.Wait(0.1f);
-    EXPECT_EQ(Said(), "shop resumed, ");
+    EXPECT_EQ(TakeEvents(), "shop resumed, ");
 }
 
 TEST_F(LifecycleTest, NotificationsAreDebounced)
@@ -101,14 +101,14 @@ TEST_F(LifecycleTest, ClosedPageGetsNoCallbacks)
     Ref<RecordingController> first = Open("home");
     navigator.Back();
     Open("home");
-    EXPECT_EQ(Said(), "home init/home, home foreground, home resumed, home disposed, "
-                      "home init/home, home foreground, home resumed, ");
+    EXPECT_EQ(TakeEvents(), "home init/home, home foreground, home resumed, home disposed, "
+                            "home init/home, home foreground, home resumed, ");
     device.focused(false);
     player.Wait(0.2f);
-    EXPECT_EQ(Said(), "home paused, ");
+    EXPECT_EQ(TakeEvents(), "home paused, ");
     first->node.Destroy();
     player.Wait(0.1f);
-    EXPECT_EQ(Said(), "");
+    EXPECT_EQ(TakeEvents(), "");
 }
 
 TEST_F(LifecycleTest, NewPageChecksAgainWhetherItIsOnTop)
@@ -116,9 +116,9 @@ TEST_F(LifecycleTest, NewPageChecksAgainWhetherItIsOnTop)
     Open("home");
     player.Wait(0.03f);
     Open("shop");
-    Said();
+    TakeEvents();
     player.Wait(0.03f); // less than the manager's debounce time
-    EXPECT_EQ(Said(), "home paused, ");
+    EXPECT_EQ(TakeEvents(), "home paused, ");
 }
 
 TEST_F(LifecycleTest, ClosedPageIsNotResumedAgain)
@@ -132,7 +132,7 @@ TEST_F(LifecycleTest, ClosedPageIsNotResumedAgain)
     Open("home");
     player.Wait(0.2f);
     EXPECT_FALSE(closed->CurrentLifecycleInfo().IsResumed());
-    EXPECT_EQ(Said(), "home init/home, home disposed, home init/home, home foreground, home resumed, ");
+    EXPECT_EQ(TakeEvents(), "home init/home, home disposed, home init/home, home foreground, home resumed, ");
 }
 
 TEST_F(LifecycleTest, PageMayCloseInItsCallback)
@@ -142,29 +142,29 @@ TEST_F(LifecycleTest, PageMayCloseInItsCallback)
     Open("home");
     Open("shop")->atForeground = [this] { navigator.Back(); };
     player.Wait(0.1f);
-    Said();
+    TakeEvents();
     device.paused(false);
     player.Wait(0.2f);
-    EXPECT_EQ(Said(), "shop foreground, shop disposed, home foreground, home resumed, ");
+    EXPECT_EQ(TakeEvents(), "shop foreground, shop disposed, home foreground, home resumed, ");
 }
 
 TEST_F(LifecycleTest, DestroyingTheNodeDisposesThePage)
 {
     Ref<RecordingController> home = Open("home");
     home->AddSubscription([home] { home->Say("released"); });
-    Said();
+    TakeEvents();
     home->node.Destroy();
     player.Wait(0.2f);
-    EXPECT_EQ(Said(), "home disposed, home released, ");
+    EXPECT_EQ(TakeEvents(), "home disposed, home released, ");
 }
 
 TEST_F(LifecycleTest, SubscriptionOfAClosedPageEndsAtOnce)
 {
     Ref<RecordingController> home = Open("home");
     navigator.Back();
-    Said();
+    TakeEvents();
     home->AddSubscription([home] { home->Say("released"); });
-    EXPECT_EQ(Said(), "home released, ");
+    EXPECT_EQ(TakeEvents(), "home released, ");
 }
 
 TEST_F(LifecycleTest, ControllerWithoutAPageIsNeverOnTop)

@@ -28,9 +28,9 @@ struct NavigatorTest : PageTest
     void SayRoutings()
     {
         navigator.ObservableRouting().Connect(&navigator, [](const Routing& routing) {
-            said += "(" + routing.previous.Name() + ">" + routing.current.Name() + ") ";
+            eventLog += "(" + routing.previous.Name() + ">" + routing.current.Name() + ") ";
         });
-        Said();
+        TakeEvents();
     }
 
     // Opens the pages and clears the record of calls.
@@ -38,7 +38,7 @@ struct NavigatorTest : PageTest
     {
         for (const std::string& name : names)
             Open(name);
-        Said();
+        TakeEvents();
     }
 };
 
@@ -46,13 +46,13 @@ TEST_F(NavigatorTest, CallsPagesAndObserversInOrder)
 {
     SayRoutings();
     Open("home");
-    EXPECT_EQ(Said(), "home+ (>home) ");
+    EXPECT_EQ(TakeEvents(), "home+ (>home) ");
     Open("shop");
-    EXPECT_EQ(Said(), "home out shop+ (home>shop) ");
+    EXPECT_EQ(TakeEvents(), "home out shop+ (home>shop) ");
     navigator.Back();
-    EXPECT_EQ(Said(), "shop- home in (shop>home) ");
+    EXPECT_EQ(TakeEvents(), "shop- home in (shop>home) ");
     navigator.Back();
-    EXPECT_EQ(Said(), "home- (>) ");
+    EXPECT_EQ(TakeEvents(), "home- (>) ");
     EXPECT_EQ(navigator.CurrentRoutePath(), RoutePath::Invalid());
     EXPECT_THROW(navigator.Back(), std::logic_error);
 }
@@ -61,7 +61,7 @@ TEST_F(NavigatorTest, NavigateToReturnsThePageResult)
 {
     auto number = navigator.NavigateTo(Make("number"));
     auto again = navigator.NavigateTo(Make("number"));
-    EXPECT_EQ(Said(), "number+ ");
+    EXPECT_EQ(TakeEvents(), "number+ ");
     EXPECT_FALSE(number.Result());
     navigator.Back(5);
     EXPECT_EQ(std::any_cast<int>(*number.Result()), 5);
@@ -73,7 +73,7 @@ TEST_F(NavigatorTest, ReplaceDoesNotUncoverThePageBelow)
     OpenAll({"home", "shop"});
     SayRoutings();
     navigator.Replace(Make("coins"), {{"amount", 5}}, true);
-    EXPECT_EQ(Said(), "shop- coins+ (shop>coins) ");
+    EXPECT_EQ(TakeEvents(), "shop- coins+ (shop>coins) ");
     EXPECT_EQ(std::any_cast<int>(navigator.CurrentRouting().args.at("amount")), 5);
     EXPECT_EQ(navigator.CurrentRouting().isDialog, true);
 }
@@ -83,9 +83,9 @@ TEST_F(NavigatorTest, BackToClosesAllPagesAbove)
     OpenAll({"home", "shop", "coins"});
     SayRoutings();
     navigator.BackTo(RoutePath("home"));
-    EXPECT_EQ(Said(), "coins- (coins>shop) shop- (shop>home) home in ");
+    EXPECT_EQ(TakeEvents(), "coins- (coins>shop) shop- (shop>home) home in ");
     navigator.BackTo(RoutePath("nowhere"));
-    EXPECT_EQ(Said(), "home- (>) ");
+    EXPECT_EQ(TakeEvents(), "home- (>) ");
 }
 
 TEST_F(NavigatorTest, CreatesRegisteredPages)
@@ -95,7 +95,7 @@ TEST_F(NavigatorTest, CreatesRegisteredPages)
     navigator.RegisterRoute(shop, [] { return Make("shop"); });
     navigator.NavigateTo(shop);
     navigator.NavigateTo(shop);
-    EXPECT_EQ(Said(), "shop+ ");
+    EXPECT_EQ(TakeEvents(), "shop+ ");
     EXPECT_EQ(engine::Scene::Root().FindAll("shop").size(), 1);
     navigator.UnregisterRoute(shop);
     EXPECT_THROW(navigator.Replace(shop), std::invalid_argument);
@@ -111,12 +111,12 @@ TEST_F(NavigatorTest, DestroyedPageIsRemoved)
     Open("game");
     bar->node.Destroy();
     player.Wait(0.1f);
-    Said();
+    TakeEvents();
     navigator.Back();
-    EXPECT_EQ(Said(), "game- home in ");
+    EXPECT_EQ(TakeEvents(), "game- home in ");
     EXPECT_FALSE(result.Result()->has_value());
     Open("bar");
-    EXPECT_EQ(Said(), "home out bar+ ");
+    EXPECT_EQ(TakeEvents(), "home out bar+ ");
 }
 
 TEST_F(NavigatorTest, DestroyedTopPageCountsAsClosed)
@@ -126,7 +126,7 @@ TEST_F(NavigatorTest, DestroyedTopPageCountsAsClosed)
     player.Wait(0.1f);
     SayRoutings();
     Open("bar");
-    EXPECT_EQ(Said(), "home in (bar>home) home out bar+ (home>bar) ");
+    EXPECT_EQ(TakeEvents(), "home in (bar>home) home out bar+ (home>bar) ");
 }
 
 TEST_F(NavigatorTest, BackClosesOnlyTheDestroyedTopPage)
@@ -135,9 +135,9 @@ TEST_F(NavigatorTest, BackClosesOnlyTheDestroyedTopPage)
     Ref<Page> shop = Make("shop");
     auto result = navigator.NavigateTo(shop);
     shop->node.DestroyNow();
-    Said();
+    TakeEvents();
     navigator.Back(5);
-    EXPECT_EQ(Said(), "home in ");
+    EXPECT_EQ(TakeEvents(), "home in ");
     EXPECT_EQ(std::any_cast<int>(*result.Result()), 5);
 }
 
@@ -158,9 +158,9 @@ TEST_F(NavigatorTest, ClosingAPageCanDestroyTheOneBelow)
     Ref<Dialog> dialog = engine::Scene::Root().Add("dialog")->Add<Dialog>();
     dialog->host = shop;
     navigator.NavigateTo(dialog);
-    Said();
+    TakeEvents();
     navigator.Back();
-    EXPECT_EQ(Said(), "home in ");
+    EXPECT_EQ(TakeEvents(), "home in ");
     EXPECT_EQ(navigator.CurrentRoutePath(), RoutePath("home"));
 }
 
@@ -169,9 +169,9 @@ TEST_F(NavigatorTest, PageThatThrowsOnCreateIsNotOpen)
     Open("home");
     Ref<BrokenPage> broken = engine::Scene::Root().Add("broken")->Add<BrokenPage>();
     EXPECT_THROW(navigator.NavigateTo(broken), std::runtime_error);
-    Said();
+    TakeEvents();
     navigator.Back();
-    EXPECT_EQ(Said(), "home- ");
+    EXPECT_EQ(TakeEvents(), "home- ");
 }
 
 TEST_F(NavigatorTest, PageCanDestroyItselfOnCreate)
@@ -179,7 +179,7 @@ TEST_F(NavigatorTest, PageCanDestroyItselfOnCreate)
     Open("home");
     SayRoutings();
     auto result = navigator.NavigateTo(engine::Scene::Root().Add("hasty")->Add<HastyPage>());
-    EXPECT_EQ(Said(), "home out hasty- home in (hasty>home) ");
+    EXPECT_EQ(TakeEvents(), "home out hasty- home in (hasty>home) ");
     EXPECT_TRUE(result.Done());
 }
 
@@ -191,11 +191,11 @@ TEST_F(NavigatorTest, BringToTopMovesAnOpenPage)
     SayRoutings();
     navigator.BringToTop(home);
     navigator.BringToTop(home);
-    EXPECT_EQ(Said(), "coins out home in (coins>home) ");
+    EXPECT_EQ(TakeEvents(), "coins out home in (coins>home) ");
     navigator.Back();
-    EXPECT_EQ(Said(), "home- coins in (home>coins) ");
+    EXPECT_EQ(TakeEvents(), "home- coins in (home>coins) ");
     navigator.BringToTop(home); // it is closed: no effect
-    EXPECT_EQ(Said(), "");
+    EXPECT_EQ(TakeEvents(), "");
 }
 
 TEST_F(NavigatorTest, RestartClosesAllPages)

@@ -23,7 +23,7 @@ using engine::Task;
 
 namespace
 {
-std::string said;
+std::string eventLog;
 
 class Package : public KivoPackage
 {
@@ -34,23 +34,23 @@ private:
     Task Initialize() override
     {
         co_await engine::NextFrame();
-        said += Name + " ";
+        eventLog += Name + " ";
         if (Name == "broken")
             throw std::runtime_error("no network");
     }
     Task InitializeAsync() override
     {
-        said += Name + "! ";
+        eventLog += Name + "! ";
         return {};
     }
     Task SwitchSession(std::string oldToken, std::string newToken) override
     {
-        said += Name + ":" + oldToken + "->" + newToken + " ";
+        eventLog += Name + ":" + oldToken + "->" + newToken + " ";
         return {};
     }
     Task ClearAccountData() override
     {
-        said += Name + ":cleared ";
+        eventLog += Name + ":cleared ";
         return {};
     }
 };
@@ -60,7 +60,7 @@ struct Monitor : IKivoSdkProtocol, ICrashMonitor
     ICrashMonitor* CrashMonitor() override { return this; }
     void OnCrashCaptured(const CrashRecord& record) override
     {
-        said += "(" + record.Message + ") ";
+        eventLog += "(" + record.Message + ") ";
         throw std::runtime_error("broken, too");
     }
 };
@@ -73,7 +73,7 @@ struct KivoSdkTest : testing::Test
 
     KivoSdkTest()
     {
-        said.clear();
+        eventLog.clear();
         engine::ThisDevice().dataFolder = folder.path;
         engine::Preferences::Load();
     }
@@ -108,7 +108,7 @@ TEST_F(KivoSdkTest, InitializesPackagesByPriority)
     Start({.Root = root});
     EXPECT_FALSE(KivoSdk::ObservableInitialized().Get());
     player.Wait(0.1f);
-    EXPECT_EQ(said, "ten child five one ten! child! five! one! ");
+    EXPECT_EQ(eventLog, "ten child five one ten! child! five! one! ");
     EXPECT_TRUE(KivoSdk::ObservableInitialized().Get());
     EXPECT_EQ(root->ObtainPackage<Package>()->Name, "ten");
 }
@@ -118,7 +118,7 @@ TEST_F(KivoSdkTest, PackagesFollowTheAccount)
     Package shop("shop", {std::make_shared<Package>("coins")});
     shop.DispatchSwitchSession("a", "b");
     shop.DispatchClearAccountData();
-    EXPECT_EQ(said, "shop:a->b coins:a->b shop:cleared coins:cleared ");
+    EXPECT_EQ(eventLog, "shop:a->b coins:a->b shop:cleared coins:cleared ");
 }
 
 TEST_F(KivoSdkTest, StartsDespiteAFailedStep)
@@ -127,7 +127,7 @@ TEST_F(KivoSdkTest, StartsDespiteAFailedStep)
     Start({.Protocol = std::make_shared<Monitor>(),
            .Root = std::make_shared<KivoRoot>(KivoPackage::Packages{broken})});
     player.Wait(0.1f);
-    EXPECT_EQ(said, "broken (_kivoRoot.DispatchSyncInitialize failed) broken! ");
+    EXPECT_EQ(eventLog, "broken (_kivoRoot.DispatchSyncInitialize failed) broken! ");
     EXPECT_TRUE(KivoSdk::ObservableInitialized().Get());
     EXPECT_EQ(player.Errors().size(), 1);
 }

@@ -1,8 +1,8 @@
 #include "engine/host/Device.h"
+#include "sdk/uikit/Binding.h"
 #include "sdk/uikit/EditorScreenshotCapture.h"
-#include "sdk/uikit/retained/Binding.h"
-#include "sdk/uikit/retained/DragManipulator.h"
-#include "sdk/uikit/retained/HighlightMatches.h"
+#include "sdk/uikit/widgets/DragManipulator.h"
+#include "sdk/uikit/widgets/HighlightMatches.h"
 #include "uikit/KitPlayer.h"
 #include <filesystem>
 

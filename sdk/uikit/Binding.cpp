@@ -1,4 +1,4 @@
-#include "sdk/uikit/retained/Binding.h"
+#include "sdk/uikit/Binding.h"
 
 namespace sdk
 {

@@ -1,4 +1,4 @@
-#include "sdk/uikit/retained/HighlightMatches.h"
+#include "sdk/uikit/widgets/HighlightMatches.h"
 
 #include <algorithm>
 #include <bit>

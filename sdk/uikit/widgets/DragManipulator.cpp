@@ -1,4 +1,4 @@
-#include "sdk/uikit/retained/DragManipulator.h"
+#include "sdk/uikit/widgets/DragManipulator.h"
 
 #include "engine/host/Device.h"
 #include <algorithm>
