@@ -106,22 +106,22 @@ struct Tree
 static void Read(const Data& data, Tree& tree)
 {
     static const char* const Kinds[]{"null", "bool ", "integer ", "float ", "text ", "list", "record"};
-    detail::Kind kind = detail::KindOf(data);
+    json::Kind kind = json::KindOf(data);
     tree.text = Kinds[int(kind)];
-    bool isList = kind == detail::Kind::List, isRecord = kind == detail::Kind::Record;
+    bool isList = kind == json::Kind::List, isRecord = kind == json::Kind::Record;
     if (!isList && !isRecord)
     {
         std::string value;
-        if (kind != detail::Kind::Null)
+        if (kind != json::Kind::Null)
             Read(data, value);
         tree.text += value;
         return;
     }
-    for (int i = 0; i < detail::Count(data); ++i)
+    for (int i = 0; i < json::Count(data); ++i)
     {
         Tree below;
-        Read(detail::Element(data, i), below);
-        tree.text += (i == 0 ? "(" : ", ") + (isRecord ? detail::KeyOf(data, i) + ": " : "") + below.text;
+        Read(json::Element(data, i), below);
+        tree.text += (i == 0 ? "(" : ", ") + (isRecord ? json::KeyOf(data, i) + ": " : "") + below.text;
     }
     tree.text += ")";
 }

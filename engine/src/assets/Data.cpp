@@ -17,7 +17,7 @@ void detail::ReportMismatch(std::string_view part, const char* error)
         currentResult->error = message;
 }
 
-detail::Kind detail::KindOf(const Data& data)
+json::Kind json::KindOf(const Data& data)
 {
     switch (data.type())
     {
@@ -40,34 +40,34 @@ detail::Kind detail::KindOf(const Data& data)
     }
 }
 
-void detail::Expect(Shape shape, const Data& data)
+void json::Expect(Shape shape, const Data& data)
 {
     if (shape == Shape::Record ? !data.is_object() : !data.is_array())
         ThrowTypeMismatch(data, shape == Shape::Record ? "record" : "list");
 }
 
-const Data* detail::Member(const Data& data, std::string_view name)
+const Data* json::Member(const Data& data, std::string_view name)
 {
     auto found = data.find(name);
     return found == data.end() ? nullptr : &AsData(*found);
 }
 
-int detail::Count(const Data& data)
+int json::Count(const Data& data)
 {
     return int(data.size());
 }
 
-const Data& detail::Element(const Data& data, int index)
+const Data& json::Element(const Data& data, int index)
 {
     return AsData(*std::next(data.begin(), index));
 }
 
-std::string detail::KeyOf(const Data& data, int index)
+std::string json::KeyOf(const Data& data, int index)
 {
     return std::next(data.begin(), index).key();
 }
 
-bool detail::IsNull(const Data& data)
+bool json::IsNull(const Data& data)
 {
     return data.is_null();
 }
@@ -97,17 +97,17 @@ JsonResult detail::Parse(const std::string& text, const std::function<void(const
     return parsed;
 }
 
-void detail::MakeEmpty(Shape shape, Data& data)
+void json::MakeEmpty(Shape shape, Data& data)
 {
     static_cast<Json&>(data) = shape == Shape::Record ? Json::object() : Json::array();
 }
 
-Data& detail::AddMember(Data& data, std::string_view name)
+Data& json::AddMember(Data& data, std::string_view name)
 {
     return static_cast<Data&>(data[std::string(name)]);
 }
 
-Data& detail::AddElement(Data& data)
+Data& json::AddElement(Data& data)
 {
     return static_cast<Data&>(data.emplace_back());
 }

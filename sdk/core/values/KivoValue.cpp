@@ -154,7 +154,7 @@ const KivoList& KivoValue::Items() const
 
 // ---------------------------------------------------------------- JSON
 
-namespace json = engine::detail;
+namespace json = engine::json;
 
 template <class Kind> static Kind As(const engine::Data& data)
 {

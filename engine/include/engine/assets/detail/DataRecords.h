@@ -11,23 +11,7 @@ namespace engine
 
 namespace detail
 {
-// The type of a JSON value. An integer that is too large for a long long counts as Float.
-enum class Kind { Null, Bool, Integer, Float, Text, List, Record };
-Kind KindOf(const Data& data);
-
-enum class Shape { Record, List };
-
-void Expect(Shape shape, const Data& data);                  // throws if the value has another shape
-const Data* Member(const Data& data, std::string_view name); // nullptr if missing
-int Count(const Data& data);
-const Data& Element(const Data& data, int index);
-std::string KeyOf(const Data& data, int index);
-bool IsNull(const Data& data);
 long long ParseNumber(const std::string& text); // throws if the text is not a number
-
-void MakeEmpty(Shape shape, Data& data); // makes the value an empty object or array
-Data& AddMember(Data& data, std::string_view name);
-Data& AddElement(Data& data);
 
 JsonResult Parse(const std::string& text, const std::function<void(const Data&)>& read);
 std::string Print(const std::function<void(Data&)>& write, bool indented);
@@ -77,7 +61,7 @@ template <class Action> void Attempt(std::string_view part, Action action)
 
 template <class T> void ReadPart(std::string_view name, const Data& data, T& value)
 {
-    if (!IsNull(data) || Optional<T>)
+    if (!json::IsNull(data) || Optional<T>)
         Attempt(name, [&] { Read(data, value); });
 }
 } // namespace detail
@@ -86,11 +70,11 @@ template <class T> void Read(const Data& data, T& value)
 {
     if constexpr (detail::Record<T>)
     {
-        detail::Expect(detail::Shape::Record, data);
+        json::Expect(json::Shape::Record, data);
         std::vector<std::string_view> known;
         auto field = [&](const char* name, auto& member) {
             known.push_back(name);
-            if (const Data* found = detail::Member(data, name))
+            if (const Data* found = json::Member(data, name))
                 detail::ReadPart(name, *found, member);
         };
         value.Fields(field);
@@ -98,31 +82,31 @@ template <class T> void Read(const Data& data, T& value)
     }
     else if constexpr (detail::Map<T>)
     {
-        detail::Expect(detail::Shape::Record, data);
-        for (int i = 0; i < detail::Count(data); ++i)
-            detail::Attempt(detail::KeyOf(data, i), [&] {
-                auto key = detail::FromText<typename T::key_type>(detail::KeyOf(data, i));
+        json::Expect(json::Shape::Record, data);
+        for (int i = 0; i < json::Count(data); ++i)
+            detail::Attempt(json::KeyOf(data, i), [&] {
+                auto key = detail::FromText<typename T::key_type>(json::KeyOf(data, i));
                 auto old = value.find(key);
                 typename T::mapped_type item = old == value.end() ? typename T::mapped_type{} : old->second;
-                Read(detail::Element(data, i), item);
+                Read(json::Element(data, i), item);
                 value.insert_or_assign(std::move(key), std::move(item));
             });
     }
     else if constexpr (detail::Optional<T>)
     {
         typename T::value_type item{};
-        if (!detail::IsNull(data))
+        if (!json::IsNull(data))
             Read(data, item);
-        value = detail::IsNull(data) ? T{} : T{std::move(item)};
+        value = json::IsNull(data) ? T{} : T{std::move(item)};
     }
     else if constexpr (detail::List<T>)
     {
-        detail::Expect(detail::Shape::List, data);
+        json::Expect(json::Shape::List, data);
         value.clear();
-        for (int i = 0; i < detail::Count(data); ++i)
+        for (int i = 0; i < json::Count(data); ++i)
         {
             typename T::value_type item{};
-            detail::ReadPart(ToText(i), detail::Element(data, i), item);
+            detail::ReadPart(ToText(i), json::Element(data, i), item);
             value.push_back(std::move(item));
         }
     }
@@ -145,15 +129,15 @@ template <class T> void Write(Data& data, const T& value)
 {
     if constexpr (detail::Record<T>)
     {
-        detail::MakeEmpty(detail::Shape::Record, data);
-        auto field = [&](const char* name, auto& member) { Write(detail::AddMember(data, name), member); };
+        json::MakeEmpty(json::Shape::Record, data);
+        auto field = [&](const char* name, auto& member) { Write(json::AddMember(data, name), member); };
         const_cast<T&>(value).Fields(field);
     }
     else if constexpr (detail::Map<T>)
     {
-        detail::MakeEmpty(detail::Shape::Record, data);
+        json::MakeEmpty(json::Shape::Record, data);
         for (const auto& [key, item] : value)
-            Write(detail::AddMember(data, ToText(key)), item);
+            Write(json::AddMember(data, ToText(key)), item);
     }
     else if constexpr (detail::Optional<T>)
     {
@@ -162,9 +146,9 @@ template <class T> void Write(Data& data, const T& value)
     }
     else if constexpr (detail::List<T>)
     {
-        detail::MakeEmpty(detail::Shape::List, data);
+        json::MakeEmpty(json::Shape::List, data);
         for (const auto& item : value)
-            Write(detail::AddElement(data), item);
+            Write(json::AddElement(data), item);
     }
     else if constexpr (detail::Long<T>)
         Write(data, detail::LongLong<T>(value));
