@@ -22,7 +22,7 @@ static const std::string& CheckedAddress(const std::string& address)
 // Encodes the subject as MIME encoded words, split between characters to keep header lines short.
 static std::string Encoded(const std::string& subject)
 {
-    constexpr size_t MaxBytes = 18; // bytes: up to 54 characters once escaped
+    constexpr size_t MaxBytes = 18; // up to 54 characters once escaped
     std::string lines;
     for (size_t start = 0, end = 0; start < subject.size(); start = end)
     {
