@@ -130,7 +130,7 @@ void GameManager::AbortGame(const InGameData& game)
 // Ends what still runs from the previous stage: modes, hints, drags, animations.
 void GameManager::StopEverything()
 {
-    GameLogic::Instance().IsGameActive = false;
+    GameLogic::Instance().Halt();
     ExitAllModes();
     Drag().ResetDragData();
     Elimination().StopTasks();
@@ -208,7 +208,7 @@ void GameManager::ProcessAnimationEnd(const InGameData& game)
     if (style.IsTutorial())
         return;
     if (style.ShowResult())
-        return void(GameLogic::Instance().IsGameActive = false);
+        return GameLogic::Instance().Halt();
     if (board.CheckLeftCount() == 0) // saved without moves left, or an unplayable level
         return GameLogic::Instance().ProcessCareerOver();
     if (style.ShowUnlock() || RatingManager::Instance().ShowRating() || style.ShowNewTileIntro())

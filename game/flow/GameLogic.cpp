@@ -35,11 +35,10 @@ using namespace EventDefines;
 
 GameLogic::GameLogic()
 {
-    _stageClock = Every(1, [this] {
-        if (InGameData && !App::UI->IsShowUIByLayer(UILayer::PopupLayer)) // stopped while a popup is open
+    Every(1, [this] {
+        if (InGameData && _isStageTimerOn && !App::UI->IsShowUIByLayer(UILayer::PopupLayer))
             InGameData->CalculateDuration();
     });
-    _stageClock.Pause();
     LogKit::I("GameLogic Init...");
 }
 
@@ -192,11 +191,9 @@ void GameLogic::SaveFinishedGame() const
 
 // ---- End of a stage
 
-// Blocks input on the board and stops the stage timer.
 void GameLogic::Halt()
 {
-    IsGameActive = false;
-    _stageClock.Pause();
+    IsGameActive = _isStageTimerOn = false;
 }
 
 void GameLogic::ProcessStageClear()
@@ -244,7 +241,6 @@ void GameLogic::RetryStage(bool isRefresh)
 {
     if (!InGameData)
         return;
-    _stageClock.Pause();
     if (isRefresh)
     {
         LogStageEnd(*InGameData, EEndPath::Fail);

@@ -54,6 +54,8 @@ public:
     ModeTopData* TopData() const; // top scores of the running game's mode; nullptr outside Classic
 
     // ---- End of a stage or game
+    void StartStageTimer() { _isStageTimerOn = true; } // play time counts until Halt
+    void Halt();                                       // blocks input on the board and stops the stage timer
     void ProcessStageClear();
     void DebugProcessStageComplete(); // debug action: clears the board
     void CountStageClear(game::InGameData& game);
@@ -64,7 +66,6 @@ public:
     void NextStage();
     void RetryStage(bool isRefresh);      // isRefresh: counts the current attempt as failed
     ENumGameStyle EndGame(EEndPath path); // closes its screens; returns its style, Classic without a game
-    void StartStageTimer() { _stageClock.Resume(); }
 
     // ---- Props
     void UseHint();
@@ -91,7 +92,6 @@ private:
     bool TryBeginGameStart(ENumGameStyle style, ENumGameMode mode) const;
     Task EnterGameAfterInterstitial(std::shared_ptr<game::InGameData> entry, std::string scene);
     void EnterGame(const std::shared_ptr<game::InGameData>& entry);
-    void Halt();
     Task PlayCareerOver(bool canRelive);
     void FinalizeLoss(game::InGameData& game);
     void BeginHammerRevive();
@@ -99,8 +99,8 @@ private:
     void ConsumeProp(GameProp& prop);
 
     std::shared_ptr<game::InGameData> _pendingGameContext; // until GameSceneView has accepted it
-    Task _stageClock;
     Task _careerOver;
+    bool _isStageTimerOn = false;
     bool _isHammerRelive = false; // the next hammer use is the revive of a lost game
 };
 

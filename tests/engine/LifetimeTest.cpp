@@ -149,7 +149,7 @@ TEST_F(LifetimeTest, FramesCannotBeNested)
     EXPECT_EQ(player.Errors().size(), 1);
 }
 
-// Starts random tasks, and stops, pauses, resumes or finishes them at random, also from their own callbacks.
+// Starts random tasks, and stops or finishes them at random, also from their own callbacks.
 class Chaos : public Component
 {
 public:
@@ -162,9 +162,8 @@ public:
             return;
         ++depth;
         Finally up([] { --depth; });
-        OneOf<void>({[] { Pick().Stop(); }, [] { Pick().Finish(); }, [] { Pick().Pause(); },
-                     [] { Pick().Resume(); }, [&] { _signal(); }, [&] { node.StopTasks(); },
-                     [&] { FinishTasks(); }, [&] { node.Show(!node.Shown()); },
+        OneOf<void>({[] { Pick().Stop(); }, [] { Pick().Finish(); }, [&] { _signal(); },
+                     [&] { node.StopTasks(); }, [&] { FinishTasks(); }, [&] { node.Show(!node.Shown()); },
                      [&] { Random::Int(0, 4) ? node.Destroy() : node.DestroyNow(); },
                      [] { Scene::Root().Add("chaos")->Add<Chaos>(); }, [&] { tasks.push_back(Start()); },
                      [&] { tasks.push_back(Start()); }, [&] { tasks.push_back(Start()); }});
@@ -226,10 +225,13 @@ TEST_F(LifetimeTest, RandomTasksNeitherLeakNorCrash)
         player.Errors();
         return HeapBytesInUse();
     };
-    size_t before = play(0);
-    for (unsigned seed = 1; seed < 300; ++seed)
-        play(seed);
-    EXPECT_NEAR(play(0), before, 1000);
+    auto playAll = [&] {
+        for (unsigned seed = 1; seed < 200; ++seed)
+            play(seed);
+        return play(0);
+    };
+    size_t before = playAll(); // static containers have reached their full capacity
+    EXPECT_NEAR(playAll(), before, 1000);
 }
 
 } // namespace engine

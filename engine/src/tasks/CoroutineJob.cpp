@@ -31,7 +31,7 @@ void CoroutineJob::Fail()
 bool CoroutineJob::Await(const JobRef& dependency)
 {
     bool mustStop = state == Stopped || (isDependent && dependency && dependency->state == Stopped);
-    if (!mustStop && !IsPaused() && (!dependency || dependency->state != Running))
+    if (!mustStop && (!dependency || dependency->state != Running))
         return false;
 
     JobRef self = shared_from_this();
@@ -40,31 +40,15 @@ bool CoroutineJob::Await(const JobRef& dependency)
         OnStopped();
     else if (mustStop)
         Stop();
-    else if (dependency && dependency->state == Running)
-        WaitFor(dependency);
     else
-        _isResumePending = true;
+        WaitFor(dependency);
     return true;
 }
 
 void CoroutineJob::OnDependencyEnded(Job& dependency)
 {
     if (dependency.state == Stopped && isDependent)
-        Stop();
-    else if (IsPaused())
-        _isResumePending = true;
-    else
-        ResumeCoroutine();
-}
-
-void CoroutineJob::OnResumed()
-{
-    if (std::exchange(_isResumePending, false))
-        ResumeCoroutine();
-}
-
-void CoroutineJob::ResumeCoroutine()
-{
+        return Stop();
     _isExecuting = true;
     frame.resume();
 }

@@ -20,11 +20,8 @@ struct CoroutineJob : Job
 private:
     void OnDependencyEnded(Job& dependency) override;
     void OnStopped() override;
-    void OnResumed() override;
-    void ResumeCoroutine();
 
     bool _isExecuting = true;
-    bool _isResumePending = false; // has to resume, but is paused
 };
 
 } // namespace engine

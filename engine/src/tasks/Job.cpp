@@ -27,8 +27,6 @@ void Job::WaitFor(const JobRef& dependency)
 {
     _dependencies.push_back(dependency);
     dependency->_waiters.push_back(shared_from_this());
-    if (IsPaused() && dependency->IsPausedWithWaiter())
-        dependency->SetPaused(dependency->_isWaiterPaused, true);
 }
 
 void Job::Complete()
@@ -73,8 +71,6 @@ void Job::ReleaseDependencies()
         std::erase(dependency->_waiters, shared_from_this());
         if (dependency->_waiters.empty() && dependency->isDependent)
             dependency->Stop();
-        else
-            dependency->SetPaused(dependency->_isWaiterPaused, false);
     }
 }
 
@@ -84,7 +80,6 @@ constexpr int MaxFinishRounds = 1000;
 void Job::Finish()
 {
     JobRef self = shared_from_this();
-    Resume();
     if (isEndless)
         return Stop();
     if (state != Running || _isFinishing || TryFinishNow())
@@ -107,25 +102,6 @@ bool Job::FinishDependencies()
             any |= dependency->state != Running;
         }
     return any;
-}
-
-void Job::Resume()
-{
-    SetPaused(_isWaiterPaused, false);
-    SetPaused(_isPaused, false);
-}
-
-void Job::SetPaused(bool& flag, bool value)
-{
-    bool wasPaused = IsPaused();
-    flag = value;
-    if (state != Running || IsPaused() == wasPaused)
-        return;
-    JobRef self = shared_from_this();
-    for (const JobRef& dependency : std::vector(_dependencies))
-        if (!value || dependency->IsPausedWithWaiter())
-            dependency->SetPaused(dependency->_isWaiterPaused, value);
-    value ? OnPaused() : OnResumed();
 }
 
 std::vector<JobRef> JobsOf(const Object& object)

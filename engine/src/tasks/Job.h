@@ -20,8 +20,8 @@ struct Job : std::enable_shared_from_this<Job>
     bool isEndless = false; // repeats forever, so Finish stops it
     std::shared_ptr<Failure> failure;
 
-    // Stopped, finished and paused along with the job that waits for it; stops if a job that it waits for is
-    // stopped. False for independent tasks, see Task.
+    // Stopped and finished along with the job that waits for it; stops if a job that it waits for is stopped.
+    // False for independent tasks, see Task.
     bool isDependent = true;
 
     void SetOwner(Object* owner); // also sets isDependent; nullptr: no owner
@@ -31,32 +31,23 @@ struct Job : std::enable_shared_from_this<Job>
     void Complete(); // ends it as Done
     void Stop();
     void Finish();
-    void Pause() { SetPaused(_isPaused, true); }
-    void Resume();
 
 protected:
     virtual void OnDependencyEnded(Job&) {}       // called when a job that it waits for has ended
     virtual void OnStopped() {}                   // called when it is stopped
     virtual void OnEnded() {}                     // called when it has ended, done or stopped
     virtual bool TryFinishNow() { return false; } // called by Finish: ends at once, or returns false
-    virtual void OnPaused() {}                    // called when it or the job that waits for it is paused
-    virtual void OnResumed() {}                   // called when it is resumed
 
     void ReleaseDependencies(); // stops waiting, and stops dependent jobs that no other job waits for
 
-    bool IsPaused() const { return _isPaused || _isWaiterPaused; }
     const std::vector<JobRef>& Dependencies() const { return _dependencies; }
 
 private:
     void End();
     bool FinishDependencies();
-    bool IsPausedWithWaiter() const { return isDependent && _waiters.size() == 1; }
-    void SetPaused(bool& flag, bool value); // flag: _isPaused or _isWaiterPaused
 
     std::vector<JobRef> _dependencies; // the jobs that it waits for
     std::vector<JobRef> _waiters;      // the jobs that wait for it
-    bool _isPaused = false;
-    bool _isWaiterPaused = false;
     bool _isFinishing = false;
     Object* _owner = nullptr;
     std::list<JobRef>* _list = nullptr; // the owner's running jobs, or those without an owner

@@ -24,18 +24,6 @@ void Task::Finish()
         _job->Finish();
 }
 
-void Task::Pause()
-{
-    if (_job)
-        _job->Pause();
-}
-
-void Task::Resume()
-{
-    if (_job)
-        _job->Resume();
-}
-
 bool Task::Running() const
 {
     return _job && _job->state == Job::Running;

@@ -3,26 +3,20 @@
 #include "engine/tree/Scene.h"
 #include "tasks/Failure.h"
 #include "tasks/Scheduler.h"
-#include <limits>
 
 namespace engine
 {
 
 void Timer::Schedule(double seconds)
 {
-    ScheduleAt(_timeline.now + seconds);
-}
-
-void Timer::ScheduleAt(double time)
-{
     static long count = 0; // tie-breaker: timers due at the same time end in the order of their start
-    _due = {time, ++count};
+    _due = {_timeline.now + seconds, ++count};
     _timeline.timers[_due] = std::static_pointer_cast<Timer>(shared_from_this());
 }
 
 double Timer::Remaining() const
 {
-    return IsPaused() ? _remaining : _due.first - _timeline.now;
+    return _due.first - _timeline.now;
 }
 
 void Timer::OnEnded()
@@ -35,19 +29,6 @@ bool Timer::TryFinishNow()
     _timeline.timers.erase(_due);
     OnDue();
     return true;
-}
-
-void Timer::OnPaused()
-{
-    _remaining = _due.first - _timeline.now;
-    _timeline.timers.erase(_due);
-    ScheduleAt(std::numeric_limits<double>::infinity());
-}
-
-void Timer::OnResumed()
-{
-    _timeline.timers.erase(_due);
-    Schedule(_remaining);
 }
 
 // ---------------------------------------------------------------- Task.h, Scene.h

@@ -21,13 +21,9 @@ protected:
 private:
     void OnEnded() override;
     bool TryFinishNow() override;
-    void OnPaused() override;
-    void OnResumed() override;
-    void ScheduleAt(double time);
 
     Timeline& _timeline;
     std::pair<double, long> _due;
-    double _remaining = 0; // remaining seconds, while it is paused
 };
 
 } // namespace engine

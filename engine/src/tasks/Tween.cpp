@@ -35,7 +35,7 @@ void Tween::Start()
 
 void Tween::Step()
 {
-    if (state == Running && !IsPaused())
+    if (state == Running)
         CallStep(float(1 - Remaining() / _seconds));
 }
 

@@ -58,6 +58,7 @@ TEST_F(MotionTest, ShuffleMovesTilesWithoutChangingTheirFaces)
     };
     auto before = faces();
     std::string start = TextOf(Game().board);
+    const int seconds = GameLogic::Instance().InGameData->DurationSeconds;
     GameLogic::Instance().UseShuffle();
     EXPECT_NE(TextOf(Game().board), start);
     for (int frame = 0; !GameLogic::Instance().IsGameActive && frame < 100; ++frame)
@@ -67,6 +68,7 @@ TEST_F(MotionTest, ShuffleMovesTilesWithoutChangingTheirFaces)
         for (const auto& [tile, face] : before)
             ASSERT_EQ(tile->node.alpha, 1);
     }
+    EXPECT_GT(GameLogic::Instance().InGameData->DurationSeconds, seconds) << "a shuffle is play time, too";
     player.Wait(0.2f);
     player.ExpectConsistentBoard();
 }

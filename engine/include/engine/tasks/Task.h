@@ -19,7 +19,7 @@ struct Job;
 // the tasks that only it waits for, except independent ones. Cleanup code that must always run belongs in a
 // Finally.
 //
-// Independent tasks are not stopped, finished or paused along with a task that waits for them. These are the
+// Independent tasks are not stopped or finished along with a task that waits for them. These are the
 // coroutines of services and of static or free functions without an owner, and default-constructed Futures.
 class Task
 {
@@ -41,12 +41,8 @@ public:
     // independent tasks. Endless tasks are stopped.
     void Finish();
 
-    // Pauses the task and the tasks that only it waits for, except independent ones, until Resume.
-    void Pause();
-    void Resume();
-
-    bool Running() const; // also while it is paused
-    bool Done() const;    // has returned or thrown; false if it was stopped
+    bool Running() const;
+    bool Done() const; // has returned or thrown; false if it was stopped
 
     // A task that completes when this one ends or is stopped, for components that must continue in any case.
     Task Over() const;
