@@ -1,5 +1,7 @@
 #include "engine/tree/Service.h"
 #include "EngineTest.h"
+#include "engine/tasks/Threads.h"
+#include "engine/tasks/WorkQueue.h"
 #include <thread>
 
 namespace engine
@@ -15,7 +17,12 @@ struct Bank : Service
 struct Purse : Service
 {
     Purse() { The<Bank>().coins = 5, eventLog += "purse,"; }
-    ~Purse() override { eventLog += "no purse " + std::to_string(The<Bank>().coins) + ","; }
+    ~Purse() override
+    {
+        eventLog += "no purse " + std::to_string(The<Bank>().coins) + ",";
+        PostToMain([] { eventLog += "too late"; });
+        Scene::After(0.05f, [] { eventLog += "too late"; });
+    }
 };
 
 struct Customer : Component
@@ -33,8 +40,39 @@ TEST_F(ServiceTest, SceneEndDeletesServicesAfterNodes)
     EXPECT_EQ(eventLog, "bank,purse,");
     eventLog.clear();
     Player next;
+    next.Wait(0.1f);
     EXPECT_EQ(eventLog, "bye 5,no purse 5,no bank,");
     EXPECT_EQ(The<Bank>().coins, 0);
+}
+
+struct Clerk
+{
+    ~Clerk()
+    {
+        std::thread([] { The<Bank>(); }).join();
+    }
+};
+
+TEST_F(ServiceTest, ServiceCanWaitForAThreadThatUsesAnother)
+{
+    The<Clerk>();
+    Scene::End();
+    EXPECT_EQ(eventLog, "bank,no bank,");
+}
+
+TEST_F(ServiceTest, DiscardedWorkMayPostInItsDestructor)
+{
+    std::atomic<bool> isStarted = false, isCleared = false;
+    WorkQueue queue("test");
+    queue.Post([&] {
+        for (isStarted = true; !isCleared;)
+            std::this_thread::yield();
+    });
+    while (!isStarted)
+        std::this_thread::yield();
+    queue.Post([owned = std::shared_ptr<void>(nullptr, [&](void*) { queue.Post([] {}); })] {});
+    queue.Clear();
+    isCleared = true;
 }
 
 struct Ledger

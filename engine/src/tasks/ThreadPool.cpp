@@ -106,8 +106,9 @@ public:
     void Stop()
     {
         {
+            std::deque<std::function<void()>> discarded; // deleted without the lock, as in WorkQueue::Clear
             std::lock_guard lock(_mutex);
-            _queue.clear();
+            _queue.swap(discarded);
             _isStopping = true;
             _changed.notify_all();
         }

@@ -16,10 +16,10 @@ WorkQueue::~WorkQueue()
     {
         std::lock_guard lock(_mutex);
         _isStopping = true;
-        _queue.clear();
         _changed.notify_one();
     }
     _thread.join();
+    Clear();
 }
 
 void WorkQueue::Post(std::function<void()> work)
@@ -31,8 +31,9 @@ void WorkQueue::Post(std::function<void()> work)
 
 void WorkQueue::Clear()
 {
+    std::deque<Work> discarded; // deleted without the lock: what the work owns may post in its destructor
     std::lock_guard lock(_mutex);
-    _queue.clear();
+    _queue.swap(discarded);
 }
 
 void WorkQueue::Run()

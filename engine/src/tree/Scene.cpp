@@ -117,17 +117,22 @@ static void EndRoot()
     DeleteDestroyed();
 }
 
-void Scene::End()
+static void EndNodesAndTasks()
 {
-    if (TheScheduler().isInFrame)
-        throw std::logic_error("Scene::End was called within a frame");
     StopUnownedTasks();
     EndRoot();
     StopUnownedTasks(); // those that were started meanwhile, as in OnDestroy
     StopWorkers();
+}
+
+void Scene::End()
+{
+    if (TheScheduler().isInFrame)
+        throw std::logic_error("Scene::End was called within a frame");
+    EndNodesAndTasks();
     SavePreferencesIfDue();
     EndServices();
-    EndRoot(); // services may have created a new root
+    EndNodesAndTasks(); // those that services have started in their destructors
     Failure::LogUnhandled();
     ClearTemplateCache();
     ResetTouches();

@@ -20,15 +20,21 @@ void AtSceneEnd(std::function<void()> action)
     ends.push_back(std::move(action));
 }
 
-void EndServices()
+static std::function<void()> TakeNewestEnd()
 {
     std::lock_guard lock(mutex);
-    while (!ends.empty())
-    {
-        auto end = std::move(ends.back());
-        ends.pop_back();
+    if (ends.empty())
+        return {};
+    auto end = std::move(ends.back());
+    ends.pop_back();
+    return end;
+}
+
+// Doesn't hold the lock: a service may wait for its thread, which may use another service.
+void EndServices()
+{
+    while (auto end = TakeNewestEnd())
         end();
-    }
 }
 
 } // namespace engine

@@ -22,7 +22,8 @@ void AtSceneEnd(std::function<void()> action);
 
 // The singleton of type T, created on first use; thread-safe:
 //     static Wallet& Instance() { return engine::The<Wallet>(); }
-// Scene::End deletes the singletons after the nodes, newest first, so each test starts with new ones.
+// Scene::End deletes the singletons after the nodes, newest first, so each test starts with new ones. One
+// whose thread uses another has to create that first, so that it is deleted later.
 template <class T> T& The()
 {
     static std::atomic<T*> one = nullptr;
