@@ -155,6 +155,38 @@ TEST_F(DrawingTest, SlicesOfZeroSizeDontBreakTheCanvas)
     }
 }
 
+TEST_F(DrawingTest, TextCanBeEnlargedFarBeyondTheScreen)
+{
+    Ref<Node> node = root.Add("text");
+    node->text = "I";
+    node->size = {400, 400};
+    node->font.size = 400;
+    node->scale = 500;
+    SoftwareCanvas canvas;
+    canvas.SetBuffer(picture.Row(0), picture.width, picture.height, picture.width * 4);
+    Painter painter(canvas);
+    for (int frame = 0; frame < 20; ++frame)
+    {
+        node->position.x = frame < 15 ? 0 : 100;
+        painter.Draw({0, 0, picture.width, picture.height});
+        EXPECT_EQ(At({}), "FFFFFF") << frame;
+        while (painter.PrerenderStep())
+        {
+        }
+    }
+}
+
+TEST_F(DrawingTest, WindowCanBeTiny)
+{
+    SoftwareCanvas canvas;
+    canvas.SetBuffer(picture.Row(0), 1, 1, 4);
+    Painter painter(canvas);
+    painter.Draw({0, 0, 1, 1});
+    while (painter.PrerenderStep())
+    {
+    }
+}
+
 TEST_F(DrawingTest, MirroredTextStaysReadableAndIsAlignedToTheOtherSide)
 {
     Ref<Node> holder = root.Add("holder"), node = holder->Add("text");
@@ -366,14 +398,15 @@ TEST_F(DrawingTest, EffectStartsAtItsNodeAndEndsWithItsLastParticle)
     EXPECT_EQ(player.Errors().size(), 1);
 }
 
-// Counts how many sprites were rasterized.
+// Counts how many sprites were rasterized, and measures them.
 struct CountingCanvas : SoftwareCanvas
 {
-    int drawn = 0;
+    int drawn = 0, longest = 0; // longest: side in pixels
 
     std::unique_ptr<RasterImage> CreateImage(Bitmap bitmap) override
     {
         ++drawn;
+        longest = std::max({longest, bitmap.width, bitmap.height});
         return SoftwareCanvas::CreateImage(std::move(bitmap));
     }
 };
@@ -416,6 +449,27 @@ TEST_F(MovementTest, ScaledOrRotatedSpriteIsRasterizedOnceAndAgainAtTheEnd)
     EXPECT_EQ(canvas.drawn, 1);
     Pass(15);
     EXPECT_EQ(canvas.drawn, 2); // rasterized again for its final rotation
+}
+
+TEST_F(MovementTest, HugePictureIsRasterizedInPartsWhileItScrolls)
+{
+    for (Vec2 size : {Vec2{1000, 80'000}, Vec2{4000, 80'000}})
+    {
+        Ref<Node> node = Add("quarters", {}, size);
+        Pass(1); // shows a placeholder
+        canvas.drawn = 0;
+        for (int i = 0; i < 100; ++i)
+        {
+            node->position.y = float(60 * i);
+            Pass(1);
+            EXPECT_EQ(At({-400, 1000}), node->position.y < 1000 ? "FF0000" : "0000FF") << i;
+        }
+        EXPECT_LE(canvas.drawn, 6);
+        node->ScaleTo(0.9f, 0.1f);
+        Pass(10);
+        EXPECT_LE(canvas.longest, 8192); // the largest texture of some GPUs
+        node->DestroyNow();
+    }
 }
 
 TEST_F(MovementTest, NewSizeUsesAPlaceholderInItsFirstFrame)

@@ -10,7 +10,10 @@
 namespace engine
 {
 
-static constexpr int Large = 512 * 512; // pixels; of larger rasters, only the visible part exists
+// Limits in pixels. Of a raster above Large, only the visible part exists at first, and above Huge forever.
+// Animations enlarge a raster up to Enlarged, and scale it from there on.
+static constexpr long Large = 512 * 512, Enlarged = 4'000'000, Huge = 16'000'000;
+static constexpr int MaxSide = 8192; // pixels; GPUs may have no larger textures
 static constexpr int MaxThreads = 4;
 static constexpr int PixelsPerStep = 256 * 256;    // pixels per thread, and per call of PrerenderStep
 static constexpr long MaxUnusedFrames = 600;       // frames until an unused raster is evicted
@@ -31,10 +34,16 @@ RasterCache::Entry& RasterCache::EntryOf(const std::shared_ptr<const Drawable>& 
     return entry;
 }
 
+static bool FitsIntoATexture(const SDL_Rect& area)
+{
+    return std::max(area.w, area.h) <= MaxSide;
+}
+
 // Neither rotated nor mirrored, so that it can be scaled to any other size.
 static bool CanStretch(const Raster& raster)
 {
-    return raster.right.x > 0 && raster.right.y == 0 && raster.down.x == 0 && raster.down.y > 0;
+    return raster.right.x > 0 && raster.right.y == 0 && raster.down.x == 0 && raster.down.y > 0 &&
+           FitsIntoATexture(raster.Whole());
 }
 
 static bool CanStandIn(const Raster& raster)
@@ -43,14 +52,28 @@ static bool CanStandIn(const Raster& raster)
     return raster.image && SDL_RectEquals(&raster.part, &whole) && CanStretch(raster);
 }
 
+// Returns the part to rasterize: the whole if it isn't too large, otherwise what is visible. An existing
+// raster that lacks some of that is scrolling, so its new part has a margin, to last for several frames.
+static SDL_Rect ChoosePart(const Raster& raster, const SDL_Rect& seen)
+{
+    SDL_Rect whole = raster.Whole();
+    if (FitsIntoATexture(whole) && long(whole.w) * whole.h <= (raster.image ? Huge : Large))
+        return whole;
+    if (!raster.image)
+        return seen;
+    SDL_Rect around{seen.x - seen.w / 2, seen.y - seen.h / 2, 2 * seen.w, 2 * seen.h}, part;
+    SDL_IntersectRect(&whole, &around, &part);
+    return part;
+}
+
 // Returns the raster, or another one of the same Drawable as a placeholder until it is ready.
 const Raster& RasterCache::Use(Entry& entry, Raster& raster, const SDL_Rect& visible)
 {
     raster.lastFrame = _frame;
-    SDL_Rect whole = raster.Whole(), wanted;
-    if (!SDL_IntersectRect(&whole, &visible, &wanted) || (raster.image && Holds(raster.part, wanted)))
+    SDL_Rect whole = raster.Whole(), seen;
+    if (!SDL_IntersectRect(&whole, &visible, &seen) || (raster.image && Holds(raster.part, seen)))
         return raster;
-    raster.part = !raster.image && whole.w * whole.h > Large ? wanted : whole;
+    raster.part = ChoosePart(raster, seen);
     if (!raster.image)
     {
         auto other = std::ranges::find_if(entry.rasters, CanStandIn);
@@ -75,9 +98,19 @@ const Raster& RasterCache::Exact(const std::shared_ptr<const Drawable>& drawable
     return Use(entry, entry.rasters.emplace_back(Raster{quad.right, quad.down}), visible);
 }
 
+// Limits the size of a raster that is scaled anyway. Enlarged far beyond the screen, as at the start of an
+// animation, it would take seconds and all memory.
+static Vec2 Limited(Vec2 size, long maxPixels)
+{
+    float pixels = size.x * size.y, longest = std::max(size.x, size.y);
+    return size * std::min({1.f, std::sqrt(float(maxPixels) / pixels), MaxSide / longest});
+}
+
 const Raster& RasterCache::Rough(const std::shared_ptr<const Drawable>& drawable, Vec2 size, Vec2 usual)
 {
     Entry& entry = EntryOf(drawable);
+    size = Limited(size, Enlarged);
+    usual = Limited(usual, Huge);
     auto suits = [](float has, float wants, float usually) {
         return has * Coarse >= wants && has <= std::max(wants * Fine, usually * 1.01f);
     };
@@ -186,7 +219,8 @@ bool RasterCache::ChoosePlaceholder(float unit)
     _sprites->pop_back();
     if (!sprite)
         return ChoosePlaceholder(unit);
-    Vec2 size = WholePixels(sprite->Size() * unit * Part);
+    Vec2 whole = WholePixels(sprite->Size() * unit * Part);
+    Vec2 size{std::max(1.f, whole.x), std::max(1.f, whole.y)}; // in a tiny window, it may be 0
     SDL_Rect all{0, 0, int(size.x), int(size.y)};
     _work = Work{sprite, {{size.x, 0}, {0, size.y}, all}, true};
     return true;
