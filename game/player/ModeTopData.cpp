@@ -139,8 +139,8 @@ void ModeTopData::LoadFromJson()
     for (size_t end = text.rfind(','); !result && end != text.npos && end > 0; end = text.rfind(',', end - 1))
         if (FromJson(text.substr(0, end) + "}", *this))
             break;
-    LogKit::E("[ModeTopData] 加载数据失败: " + result.error + ", kept as " + Files::MoveToBackup(_file));
-    SaveToJson(); // the damaged file was renamed, so write a new one
+    LogKit::E("[ModeTopData] 加载数据失败: " + result.error + ", kept as " + Files::BackUp(_file));
+    SaveToJson(); // replaces the damaged file
 }
 
 // Resets the scores of past periods. Markers in the future stay: the clock may be wrong now.

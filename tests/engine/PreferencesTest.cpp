@@ -68,6 +68,9 @@ TEST_F(PreferencesTest, TextOverwrittenByANumberIsKept)
         EXPECT_EQ(Preferences::Get("coins", 0), 5);
         EXPECT_EQ(Preferences::Get("coins.unreadable", ""), text);
     }
+    Preferences::Set("speed", 1e20f);
+    Preferences::Set("speed", 5);
+    EXPECT_FALSE(Preferences::Has("speed.unreadable"));
 }
 
 TEST_F(PreferencesTest, DeeplyNestedFileDoesNotCrash)
@@ -186,8 +189,8 @@ TEST_F(PreferencesTest, DamagedFileIsBackedUpAndPartlyRead)
         Files::Write(file, text);
         Preferences::Load();
         EXPECT_EQ(Files::Read(file + name), text);
-        EXPECT_FALSE(Files::Exists(file));
         EXPECT_EQ(player.Errors().size(), 1);
+        Preferences::Load(); // as after a kill
         EXPECT_EQ(Preferences::Get("a", 0), 1);
         EXPECT_EQ(Preferences::Get("b", "lost"), "lost");
         Restart();
@@ -290,6 +293,17 @@ TEST(FilesTest, ConcurrentWritesDoNotMix)
     Files::Remove(folder.path + "/a");
     EXPECT_FALSE(Files::Exists(file));
     EXPECT_FALSE(Files::Read(file));
+}
+
+TEST(FilesTest, BackedUpFileStaysUntilItIsReplaced)
+{
+    TemporaryFolder folder;
+    std::string file = folder.path + "/file";
+    Files::Write(file, "old");
+    std::string backup = Files::BackUp(file);
+    EXPECT_EQ(Files::Read(file), "old");
+    Files::Write(file, "new");
+    EXPECT_EQ(Files::Read(backup), "old");
 }
 
 TEST(FilesTest, FailedWriteThrowsAndKeepsTheOldContent)

@@ -115,11 +115,25 @@ std::vector<std::string> Files::List(const std::string& folder)
     return names;
 }
 
-std::string Files::MoveToBackup(const std::string& file)
+static std::string BackupNameOf(const std::string& file)
 {
     std::string name = file + ".unreadable";
-    for (int number = 2; Exists(name); ++number)
+    for (int number = 2; Files::Exists(name); ++number)
         name = file + ".unreadable" + std::to_string(number);
+    return name;
+}
+
+std::string Files::BackUp(const std::string& file)
+{
+    std::string name = BackupNameOf(file);
+    std::error_code error; // folders have no hard links
+    fs::create_hard_link(file, name, error);
+    return error ? MoveToBackup(file) : name;
+}
+
+std::string Files::MoveToBackup(const std::string& file)
+{
+    std::string name = BackupNameOf(file);
     fs::rename(file, name);
     return name;
 }

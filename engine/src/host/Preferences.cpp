@@ -111,12 +111,12 @@ static std::string FileIn(const std::string& folder)
     return folder + "/preferences.json";
 }
 
-static void MoveToBackup(const std::string& file, size_t rescued)
+static void BackUp(const std::string& file, size_t rescued)
 {
     try
     {
-        Log::Error("the preferences are damaged; they are backed up as " + Files::MoveToBackup(file) +
-                   ", and " + std::to_string(rescued) + " of their values could be read");
+        Log::Error("the preferences are damaged; they are backed up as " + Files::BackUp(file) + ", and " +
+                   std::to_string(rescued) + " of their values could be read");
     }
     catch (const std::exception& error)
     {
@@ -133,12 +133,12 @@ void Preferences::Load()
     std::string file = FileIn(*store.folder);
     std::string text = Files::Read(file).value_or("");
     bool isGood = store.folder->empty() || !Files::Exists(file) || ReadValues(text, store.values);
-    if (!isGood)
-    {
-        ReadValuesByLine(text, store.values);
-        MoveToBackup(file, store.values.size());
-    }
     store.saved = isGood ? Serialize(store.values) : "";
+    if (isGood)
+        return;
+    ReadValuesByLine(text, store.values);
+    BackUp(file, store.values.size());
+    Save(); // replaces the damaged file
 }
 
 void Preferences::Save()
@@ -208,7 +208,7 @@ template <class Number> static void SetNumber(const std::string& key, Number num
 {
     auto& values = Values();
     StoredValue& kept = values[key];
-    if (!As<Number>(kept))
+    if (std::holds_alternative<std::string>(kept) && !As<Number>(kept))
     {
         const std::string backupKey = key + ".unreadable";
         Log::Error("the preference " + key + " gets a number, but held " + As<std::string>(kept).value() +

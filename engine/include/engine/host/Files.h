@@ -19,7 +19,9 @@ void Write(const std::string& file, std::string_view content);
 void Remove(const std::string& path);                     // a file, or a folder with its contents
 std::vector<std::string> List(const std::string& folder); // sorted names; empty if there is no such folder
 
-// Renames a damaged file to "NAME.unreadable", as a backup before it is replaced. Returns the new path.
+// Both keep a damaged file as "NAME.unreadable" and return that path. BackUp leaves it in its place as well,
+// until a new one replaces it, so that a crash in between loses nothing (without hard links, it moves it).
+std::string BackUp(const std::string& file);
 std::string MoveToBackup(const std::string& file);
 
 } // namespace engine::Files

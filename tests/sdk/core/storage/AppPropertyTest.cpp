@@ -256,7 +256,9 @@ TEST_F(AppPropertyTest, ReplacementIsCompletedAfterAKill)
 {
     AppProperty::Set(Name, "Ann");
     End();
-    std::filesystem::rename(file, file + ".new"); // the damaged database had already been moved away
+    std::filesystem::copy_file(file, file + ".new");
+    std::ofstream(file) << "damaged";
+    SqliteDatabase::MoveToBackup(file); // here the program was killed
     engine::Files::Write(file + "-wal", "log of the damaged database");
     Start();
     EXPECT_EQ(AppProperty::Get(Name, "nobody"), "Ann");
