@@ -71,6 +71,8 @@ void List::FillRow(int index)
     Vec2 cell = _sideways ? Vec2{line, column} : Vec2{column, line};
     row.node->position = _rowTemplate->position + Vec2{cell.x * _rowSize.x, -cell.y * _rowSize.y};
     row.node->Show();
+    if (row.index != index) // a component of the row has called Show, which has filled all rows anew
+        return;
 
     auto fill = _fill; // a copy, as the callback may call Show, which replaces it
     fill(row.node, index);
