@@ -14,7 +14,7 @@ void Toggle::Set(bool on)
     if (on == _on)
         return;
     SetWithoutNotify(on);
-    changed(on);
+    changed(_on);
 }
 
 void Toggle::SetWithoutNotify(bool on)
