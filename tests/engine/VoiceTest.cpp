@@ -108,7 +108,7 @@ TEST_F(VoiceTest, InvalidSoundsAreLoggedOnceAndComplete)
         Task playing = voice.Play(name);
         player.Wait(0.1f);
         EXPECT_TRUE(playing.Done());
-        voice.Play(name);
+        EXPECT_TRUE(voice.Play(name).Running()) << "a playlist of such sounds would never end the frame";
         player.Wait(0.1f);
         std::vector<std::string> errors = player.Errors();
         ASSERT_EQ(errors.size(), 1) << name;

@@ -17,16 +17,16 @@ Task Voice::Run(std::string sound)
 {
     ClipRef clip = co_await LoadClip(sound);
     if (!clip)
-        co_return;
+        co_return co_await NextFrame();
     auto playingSound = std::make_shared<PlayingSound>(clip);
     Finally end([=] { playingSound->isStopping = true; });
     Synchronize(*playingSound);
     TheMixer().Start(playingSound);
-    while (!playingSound->IsOver())
+    do
     {
         co_await NextFrame();
         Synchronize(*playingSound);
-    }
+    } while (!playingSound->IsOver());
 }
 
 void Voice::Synchronize(PlayingSound& sound)
