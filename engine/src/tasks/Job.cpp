@@ -75,7 +75,7 @@ void Job::ReleaseDependencies()
 }
 
 // Finish stops a job that has not ended after so many waits: it is an endless loop.
-constexpr int MaxFinishRounds = 1000;
+constexpr int MaxFinishRounds = 10'000;
 
 void Job::Finish()
 {

@@ -38,7 +38,7 @@ public:
 
     // Fast-forwards the task within this call: animations jump to their end, delays elapse at once, and the
     // tasks that wait for it resume. It still waits for signals, for the result of a Future and for
-    // independent tasks. Endless tasks are stopped.
+    // independent tasks. Endless tasks are stopped, as are those with more than 10,000 waits.
     void Finish();
 
     bool Running() const;
