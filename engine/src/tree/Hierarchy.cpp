@@ -112,12 +112,12 @@ void Node::Reparent(Ref<Node> parent)
         throw std::runtime_error(PathOf(*this) + " can't move into " + PathOf(*parent));
     if (IsDestroyed(*this)) // a destroyed node stays where it is
         return;
+    if (IsDestroyed(*parent))
+        return Destroy();
     std::erase(ChildrenOf(*_tree->parent), this);
     _tree->parent = &*parent;
     ChildrenOf(*parent).push_back(this);
     InvalidateParts();
-    if (IsDestroyed(*parent))
-        MarkDestroyed(*this);
     NotifyVisibility(*this);
 }
 
@@ -133,7 +133,7 @@ int Node::Index() const
 
 void Node::SetIndex(int index)
 {
-    if (!_tree->parent)
+    if (!_tree->parent || IsDestroyed(*this))
         return;
     auto& siblings = ChildrenOf(*_tree->parent);
     std::erase(siblings, this);
