@@ -57,6 +57,14 @@ TEST_F(AssetsTest, LatestFolderTakesPrecedence)
     EXPECT_FALSE(Assets::Has("late"));
     Files::Write(folder.path + "/more/late", "");
     EXPECT_TRUE(Assets::Has("late"));
+
+    Files::Write(folder.path + "/game/Bar.json", R"({"text": "old"})");
+    Files::Write(folder.path + "/newest/Bar.json", R"({"text": "new"})");
+    Assets::Load("Bar");
+    Scene::Frame(0); // begins to load it
+    Assets::AddFolder(folder.path + "/newest");
+    player.Wait(0.1f);
+    EXPECT_EQ(Scene::Root().AddTemplate("Bar")->text, "new");
 }
 
 TEST_F(AssetsTest, SpritesAreCachedUntilUnloaded)

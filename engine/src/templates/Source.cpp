@@ -8,7 +8,7 @@ namespace engine
 {
 
 static std::map<std::string, Json> sources;
-static std::map<std::string, Json> preloaded; // loaded by PreloadTemplate, not used yet
+static std::map<std::string, Json> preloaded; // by file: loaded by PreloadTemplate, not used yet
 
 void ClearSourceCache()
 {
@@ -42,8 +42,9 @@ Task PreloadTemplate(std::string path)
         co_return;
     try
     {
-        Json json = co_await RunOnWorker([path, file = FileOfTemplate(path)] { return Parse(path, file); });
-        preloaded[path] = std::move(json);
+        std::string file = FileOfTemplate(path);
+        Json json = co_await RunOnWorker([=] { return Parse(path, file); });
+        preloaded[file] = std::move(json);
     }
     catch (const std::exception&)
     {
@@ -52,8 +53,9 @@ Task PreloadTemplate(std::string path)
 
 static Json Parse(const std::string& path)
 {
-    auto read = preloaded.extract(path);
-    return read ? std::move(read.mapped()) : Parse(path, FileOfTemplate(path));
+    std::string file = FileOfTemplate(path);
+    auto read = preloaded.extract(file);
+    return read ? std::move(read.mapped()) : Parse(path, file);
 }
 
 using Users = std::vector<std::string>; // templates that "use" the one being read, innermost last
