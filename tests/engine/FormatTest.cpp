@@ -15,7 +15,12 @@ TEST(FormatTest, FillsPlaceholdersInAnyOrder)
     EXPECT_EQ(Format("", 1), "");
 }
 
-enum class Side { Left, Right };
+enum class Level { Cellar = -100, Ground = 0, First, Roof = 201 };
+
+template <class First, class Second> struct Pair
+{
+    enum class Side { Left, Right };
+};
 
 TEST(FormatTest, NumbersAreShortAndIgnoreTheLocale)
 {
@@ -29,8 +34,10 @@ TEST(FormatTest, NumbersAreShortAndIgnoreTheLocale)
     EXPECT_EQ(ToText(std::numeric_limits<long long>::min()), "-9223372036854775808");
     EXPECT_EQ(ToText(std::numeric_limits<size_t>::max()), "18446744073709551615");
     EXPECT_EQ(ToText(true), "True");
-    EXPECT_EQ(ToText(Side::Right), "Right");
-    EXPECT_EQ(ToText(Side(7)), "7");
+    EXPECT_EQ(ToText(Level::First), "First");
+    EXPECT_EQ(ToText(Level::Cellar) + ToText(Level::Roof), "CellarRoof");
+    EXPECT_EQ(ToText(Level(7)) + "," + ToText(Level(1000)), "7,1000");
+    EXPECT_EQ(ToText(Pair<int, bool>::Side::Right), "Right");
 }
 
 } // namespace engine

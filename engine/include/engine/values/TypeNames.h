@@ -1,6 +1,9 @@
 #pragma once
 
+#include <algorithm>
+#include <array>
 #include <string_view>
+#include <utility>
 
 namespace engine
 {
@@ -23,35 +26,41 @@ template <class T> constexpr std::string_view ClassName()
 namespace detail
 {
 
-template <auto Value> constexpr std::string_view NameOfValue()
-{
-    std::string_view text = __PRETTY_FUNCTION__; // "... [Value = game::Side::Left]", or "(game::Side)7"
-    text = text.substr(text.find("Value = ") + 8);
-    text = text.substr(0, text.find_first_of(";]"));
-    return text[0] == '(' ? "" : text.substr(text.rfind(':') + 1);
-}
+// The names of the enumerators with the values from MinEnumerator on; empty where there is none.
+inline constexpr int MinEnumerator = -128;
+using EnumeratorNames = std::array<std::string_view, 384>;
 
-// The name of an enumerator: "Left". Empty if there is none; only values from 0 to 31 are supported.
-template <class Enum, int Value = 0> constexpr std::string_view EnumName(Enum value)
+template <auto... Values> constexpr std::string_view PrintValues()
+{
+    return __PRETTY_FUNCTION__; // "... [Values = <(game::Side)-1, game::Side::Left, game::Side::Right>]"
+}
+EnumeratorNames ParseEnumeratorNames(std::string_view printed);
+
+template <class Enum> const EnumeratorNames& NamesOf()
 {
     static_assert(requires { Enum{0}; }, "Write `enum class Side`, or `enum Side : int`, to have its names.");
-    if constexpr (Value < 32)
-        return int(value) == Value ? NameOfValue<static_cast<Enum>(Value)>()
-                                   : EnumName<Enum, Value + 1>(value);
-    else
-        return "";
+    static const EnumeratorNames names = []<int... Indices>(std::integer_sequence<int, Indices...>) {
+        return ParseEnumeratorNames(PrintValues<static_cast<Enum>(MinEnumerator + Indices)...>());
+    }(std::make_integer_sequence<int, std::tuple_size_v<EnumeratorNames>>());
+    return names;
+}
+
+// The name of an enumerator: "Left". Empty if there is none; only values from -128 to 255 are supported.
+template <class Enum> std::string_view EnumName(Enum value)
+{
+    size_t index = size_t(static_cast<long long>(value) - MinEnumerator);
+    return index < NamesOf<Enum>().size() ? NamesOf<Enum>()[index] : "";
 }
 
 // Sets `value` to the enumerator with that name. Returns false if there is none.
-template <class Enum> constexpr bool FindEnum(std::string_view name, Enum& value)
+template <class Enum> bool FindEnum(std::string_view name, Enum& value)
 {
-    for (int i = 0; i < 32 && !name.empty(); ++i)
-        if (EnumName(static_cast<Enum>(i)) == name)
-        {
-            value = static_cast<Enum>(i);
-            return true;
-        }
-    return false;
+    const EnumeratorNames& names = NamesOf<Enum>();
+    auto found = std::find(names.begin(), names.end(), name);
+    if (name.empty() || found == names.end())
+        return false;
+    value = static_cast<Enum>(found - names.begin() + MinEnumerator);
+    return true;
 }
 
 } // namespace detail
