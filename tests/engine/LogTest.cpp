@@ -48,4 +48,14 @@ TEST(LogTest, ListenersMayLog)
     EXPECT_EQ(heard, "once,again");
 }
 
+TEST(LogTest, ListenerMayRemoveAnother)
+{
+    std::string heard;
+    std::shared_ptr<void> second;
+    std::shared_ptr<void> first = Log::AddListener([&](Log::Kind, std::string_view) { second.reset(); });
+    second = Log::AddListener([&](Log::Kind, std::string_view text) { heard += text; });
+    Log::Info("late");
+    EXPECT_EQ(heard, "");
+}
+
 } // namespace engine

@@ -1,5 +1,6 @@
 #include "engine/host/Log.h"
 
+#include <algorithm>
 #include <chrono>
 #include <cstdio>
 #include <mutex>
@@ -56,7 +57,8 @@ static void Write(Log::Kind kind, std::string_view text)
     std::lock_guard lock(log.mutex);
     PrintLine(log, kind, text);
     for (const std::shared_ptr<Listener>& listener : std::vector(log.listeners))
-        (*listener)(kind, text);
+        if (std::ranges::count(log.listeners, listener)) // another one may have removed it
+            (*listener)(kind, text);
 }
 
 void Log::Info(std::string_view text)
