@@ -170,7 +170,7 @@ void SoftwareCanvas::Draw(const std::vector<DrawCommand>& commands, const std::v
     for (const SDL_Rect& area : changed)
         if (SDL_Rect seen; SDL_IntersectRect(&area, &_all, &seen))
         {
-            const int bands = seen.w * seen.h > 4'000'000 ? 4 : 1; // threads only pay off on 4K screens
+            const int bands = seen.w * seen.h > 1'000'000 ? 4 : 1; // threads only pay off for large areas
             auto draw = [&](int i) {
                 const int from = seen.h * i / bands, to = seen.h * (i + 1) / bands;
                 DrawBand({seen.x, seen.y + from, seen.w, to - from}, commands, tinted);
