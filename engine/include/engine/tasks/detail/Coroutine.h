@@ -68,6 +68,8 @@ struct Awaiter
 template <class First = int, class... Rest> constexpr bool HasSafeParameters()
 {
     static_assert((!std::is_reference_v<Rest> && ...), "A task takes its parameters by value.");
+    static_assert(!(std::is_same_v<First, std::string_view> || ... || std::is_same_v<Rest, std::string_view>),
+                  "A task takes texts as std::string.");
     if constexpr (FullName<First>().find("(lambda") != std::string_view::npos)
         static_assert(!std::is_reference_v<First>, "A lambda can't be a task: make it a function.");
     else if constexpr (std::is_reference_v<First>)
