@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <chrono>
 #include <cmath>
+#include <iomanip>
+#include <sstream>
 
 namespace engine
 {
@@ -70,8 +72,9 @@ std::tm Clock::Utc(long long unixMs)
 
 std::string Clock::FormatDate(const char* pattern, const std::tm& date)
 {
-    char text[64];
-    return {text, std::strftime(text, sizeof text, pattern, &date)};
+    std::ostringstream text;
+    text << std::put_time(&date, pattern);
+    return text.str();
 }
 
 } // namespace engine
