@@ -8,9 +8,9 @@ namespace engine
 
 void RemoveLastGrapheme(std::string& text)
 {
-    long count = g_utf8_strlen(text.c_str(), -1);
-    if (count == 0 || !g_utf8_validate(text.c_str(), -1, nullptr))
+    if (text.empty() || !g_utf8_validate(text.c_str(), -1, nullptr))
         return text.clear();
+    long count = g_utf8_strlen(text.c_str(), -1);
     std::vector<PangoLogAttr> places(size_t(count) + 1);
     pango_get_log_attrs(text.c_str(), int(text.size()), -1, pango_language_get_default(), places.data(),
                         int(places.size()));
