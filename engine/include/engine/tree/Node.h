@@ -83,7 +83,8 @@ public:
     // Plays a particle effect; completes with the last particle. File format: engine/src/drawing/Effect.h.
     Task Emit(const std::string& effect);
 
-    // ---- Visibility. Hidden nodes and their descendants are not drawn, and get no input and no OnFrame.
+    // ---- Visibility. Hidden nodes and their descendants are not drawn, and get no OnFrame and no input, but
+    // one that is hidden while it is pressed still gets `dragged` and `released`.
     void Show(bool shown = true); // calls OnShow and OnHide before it returns; "shown" in templates
     void Hide() { Show(false); }
     bool Shown() const;   // the node's own flag

@@ -7,7 +7,8 @@ namespace engine
 {
 
 // Base class of objects that outlive screens, mostly singletons (managers, stores). Their tasks run to the
-// end, even if a component that waits for them is destroyed or a task that they wait for is stopped.
+// end, even if a component that waits for them is destroyed or a task that they wait for is stopped. If one
+// is deleted while the game runs, its destructor has to call StopTasks: a Finally may still use its members.
 class Service : public Object
 {
 };
