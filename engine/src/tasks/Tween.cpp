@@ -41,7 +41,8 @@ void Tween::Step()
 
 void Tween::OnDue()
 {
-    CallStep(1);
+    if (!std::exchange(_isInLastStep, true)) // which may call Finish, and so come here again
+        CallStep(1);
     Complete();
 }
 

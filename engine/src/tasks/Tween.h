@@ -30,6 +30,7 @@ private:
     float _seconds;
     std::function<void(float)> _step;
     Ease _ease;
+    bool _isInLastStep = false;
 };
 
 } // namespace engine
