@@ -111,6 +111,19 @@ TEST_F(DrawingTest, NodeMembersChangeHowItIsDrawn)
     }
 }
 
+TEST_F(DrawingTest, LargeSpriteCanBeSeenThroughTwoWindows)
+{
+    for (Edges clip : {Edges{.right = 540}, Edges{.left = 540}})
+    {
+        Ref<Node> window = root.Add("window");
+        window->size = {1080, 2340};
+        window->clip = clip;
+        Add("quarters", {}, {2340, 2340})->Reparent(window);
+    }
+    Draw();
+    EXPECT_EQ(At({-500, 1000}) + At({500, 1000}), "FF000000FF00");
+}
+
 TEST_F(DrawingTest, NineSliceKeepsItsBordersWithoutSeams)
 {
     for (float width : {400.f, 401.3f, 517.f})

@@ -23,6 +23,7 @@ struct Raster
     SDL_Rect part{};  // rasterized part of its bounding box, in pixels
     std::unique_ptr<RasterImage> image{};
     long lastFrame = 0; // in which it was used
+    SDL_Rect seen{};    // the part that the nodes of that frame show together
 
     Vec2 Size() const { return {Length(right), Length(down)}; }
     SDL_Rect Whole() const; // its whole bounding box, from 0, 0

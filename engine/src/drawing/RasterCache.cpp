@@ -69,11 +69,15 @@ static SDL_Rect ChoosePart(const Raster& raster, const SDL_Rect& seen)
 // Returns the raster, or another one of the same Drawable as a placeholder until it is ready.
 const Raster& RasterCache::Use(Entry& entry, Raster& raster, const SDL_Rect& visible)
 {
-    raster.lastFrame = _frame;
+    if (std::exchange(raster.lastFrame, _frame) != _frame)
+        raster.seen = {};
     SDL_Rect whole = raster.Whole(), seen;
-    if (!SDL_IntersectRect(&whole, &visible, &seen) || (raster.image && Holds(raster.part, seen)))
+    if (!SDL_IntersectRect(&whole, &visible, &seen))
         return raster;
-    raster.part = ChoosePart(raster, seen);
+    SDL_UnionRect(&raster.seen, &seen, &raster.seen);
+    if (raster.image && Holds(raster.part, raster.seen))
+        return raster;
+    raster.part = ChoosePart(raster, raster.seen);
     if (!raster.image)
     {
         auto other = std::ranges::find_if(entry.rasters, CanStandIn);
