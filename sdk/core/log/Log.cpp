@@ -43,6 +43,13 @@ static LogState& TheLogState()
     return engine::The<LogState>();
 }
 
+void Log::Create()
+{
+    TheLogState();
+    Logger::Create();
+    OfflineLog::Create();
+}
+
 // "[GAME] [ I ] [Ads] [main-4711] text"
 static std::string LineOf(LogLevel level, std::string_view message, std::string_view tag,
                           const std::exception* exception)

@@ -52,6 +52,10 @@ inline void E(std::string_view message, std::string_view tag = {}, const std::ex
     Write(LogLevel::Error, message, tag, exception);
 }
 
+// Creates all that the log consists of. Services that are created later can log until they are deleted, also
+// from their own threads.
+void Create();
+
 // Writes all lines buffered so far to the offline log "kivosdk". From then on, new lines are written there at
 // once, and the log also receives the messages of Logger. Only the first call has an effect.
 void Init(const std::string& appName, int persistentLogFileSize, int persistentLogCount,

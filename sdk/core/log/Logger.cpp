@@ -20,6 +20,11 @@ struct Sinks
 };
 } // namespace
 
+void Logger::Create()
+{
+    engine::The<Sinks>();
+}
+
 void Logger::AddLogDelegate(LogDelegate delegate)
 {
     Sinks& sinks = engine::The<Sinks>();

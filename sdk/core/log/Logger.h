@@ -10,6 +10,7 @@ namespace sdk::Logger
 using LogDelegate = std::function<void(LogLevel level, std::string_view message, std::string_view tag,
                                        const std::exception* exception)>;
 
+void Create(); // see Log::Create
 void AddLogDelegate(LogDelegate delegate);
 bool IsValid(); // whether there is a delegate
 

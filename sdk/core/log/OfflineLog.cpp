@@ -79,6 +79,11 @@ static bool CheckNotEmpty(const std::string& text, const std::string& what)
     return !text.empty();
 }
 
+void OfflineLog::Create()
+{
+    engine::The<Loggers>();
+}
+
 bool OfflineLog::CreateLogger(const std::string& logName, int fileSizeLimit, int fileCount,
                               FormatterMode formatter)
 {

@@ -12,6 +12,8 @@ enum class FormatterMode { MAIN, RAW }; // with a timestamp before each message,
 constexpr int DefaultFileSize = 10'485'760; // bytes
 constexpr int DefaultFileCount = 7;
 
+void Create(); // see Log::Create
+
 // Appends to the existing log file. Returns false if the name is empty or there is no data folder.
 bool CreateLogger(const std::string& logName, int fileSizeLimit = DefaultFileSize,
                   int fileCount = DefaultFileCount, FormatterMode formatter = FormatterMode::MAIN);

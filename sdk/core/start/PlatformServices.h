@@ -21,6 +21,7 @@ namespace sdk::PlatformServices
 
 template <class Service> void Register(std::shared_ptr<Service> service)
 {
+    Log::Create(); // before the service, which may log until it is deleted
     engine::The<std::shared_ptr<Service>>() = std::move(service);
 }
 

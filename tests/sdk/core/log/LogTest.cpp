@@ -2,10 +2,12 @@
 
 #include "engine/host/Device.h"
 #include "engine/host/Log.h"
+#include "engine/tree/Scene.h"
 #include "engine/values/Format.h"
 #include "kit/Player.h"
 #include "kit/TemporaryFolder.h"
 #include "sdk/core/log/FallbackLog.h"
+#include "sdk/core/start/PlatformServices.h"
 #include <algorithm>
 #include <fstream>
 #include <gtest/gtest.h>
@@ -163,6 +165,19 @@ TEST_F(LogTest, RestartResetsTheLog)
     Log::V("first", "GAME");
     EXPECT_EQ(Recorded("Pond"), " first");
     EXPECT_FALSE(Logger::IsValid());
+}
+
+struct Farewell
+{
+    ~Farewell() { Log::I("bye"); }
+};
+
+TEST_F(LogTest, PlatformServiceCanLogUntilItIsDeleted)
+{
+    PlatformServices::Register(std::make_shared<Farewell>());
+    Init(LogLevel::Info, LogLevel::Info);
+    engine::Scene::End();
+    EXPECT_EQ(Kept(), " bye");
 }
 
 } // namespace sdk
