@@ -2,7 +2,6 @@
 
 #include "engine/host/Device.h"
 #include "engine/tasks/Clock.h"
-#include "sdk/core/device/RegionUtils.h"
 #include "sdk/core/log/Logger.h"
 #include "sdk/core/log/Secrets.h"
 #include "sdk/core/start/PlatformServices.h"
@@ -25,6 +24,13 @@ static std::string UtcOffset()
     return text;
 }
 
+// The region of a locale: "BR" of "pt-BR"; empty if it has none.
+static std::string RegionOf(const std::string& locale)
+{
+    const size_t last = locale.rfind('-');
+    return last != locale.npos && locale.size() == last + 3 ? locale.substr(last + 1) : "";
+}
+
 KivoDeviceInfo PlatformUtils::GetDeviceInfo()
 {
     return PlatformServices::Query(&IDeviceAgent::GetDeviceInfo).value_or(EngineInfo());
@@ -35,8 +41,8 @@ KivoDeviceInfo PlatformUtils::EngineInfo()
     KivoDeviceInfo info;
     info.Local = engine::ThisDevice().language;
     info.Language = info.Local.substr(0, info.Local.find('-'));
+    info.CountryCode = RegionOf(info.Local);
     std::ranges::replace(info.Local, '-', '_');
-    info.CountryCode = RegionUtils::CountryCode();
     info.TimeZone = UtcOffset();
     return info;
 }

@@ -13,8 +13,8 @@ namespace
 
 struct FakeDeviceAgent : IDeviceAgent
 {
-    std::string id;
-    KivoDeviceInfo GetDeviceInfo() override { return {.Model = "X1"}; }
+    std::string id, country;
+    KivoDeviceInfo GetDeviceInfo() override { return {.Model = "X1", .CountryCode = country}; }
     std::string GetAndroidId() override { return id; }
 };
 
@@ -89,6 +89,20 @@ TEST(RegionUtilsTest, DetectsTheEeaByLocale)
         engine::ThisDevice().language = language;
         EXPECT_FALSE(RegionUtils::IsEea()) << language;
     }
+    engine::ThisDevice().language = "en";
+}
+
+TEST(RegionUtilsTest, DeviceMayBeInAnotherCountryThanItsLocale)
+{
+    SdkPlayer player;
+    auto phone = std::make_shared<FakeDeviceAgent>();
+    phone->country = "de";
+    PlatformServices::Register<IDeviceAgent>(phone);
+    engine::ThisDevice().language = "en-US";
+    EXPECT_EQ(RegionUtils::CountryCode(), "DE");
+    EXPECT_TRUE(RegionUtils::IsEea());
+    phone->country = ""; // a tablet without a SIM card
+    EXPECT_EQ(RegionUtils::CountryCode(), "US");
     engine::ThisDevice().language = "en";
 }
 
