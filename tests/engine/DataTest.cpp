@@ -210,6 +210,7 @@ TEST(DataTest, InvalidJsonFailsWithLineAndColumn)
     };
     EXPECT_EQ(error("{\n  \"id\": 5,\n  oops\n}").substr(0, 16), "line 3, column 3");
     EXPECT_EQ(error("[\n" + deep).substr(0, 18), "line 2, column 500");
+    EXPECT_EQ(error(R"({"name": "frog)").find("frog"), std::string::npos) << "it may be secret";
     EXPECT_EQ(error(R"({"name": "[[[\"{{{", "unknown": 1})"), "");
     EXPECT_EQ(error(R"({"id": "x", "tile": {"below": [{"id": 1}, {"id": true, "below": "5"}]}})"),
               "id: \"x\" is no number");

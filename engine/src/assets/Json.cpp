@@ -48,9 +48,11 @@ static void CheckLimits(const std::string& text)
     }
 }
 
-// Cuts off the library's prefix: "[json.exception.parse_error.101] parse error at line 1, column 2: ...".
-static std::string WithoutPrefix(std::string_view error)
+// Cuts off the library's prefix: "[json.exception.parse_error.101] parse error at line 1, column 2: ...", and
+// at the end the text that it read last, which may be secret.
+static std::string Shortened(std::string_view error)
 {
+    error = error.substr(0, error.find("; last read"));
     size_t start = error.find("line ");
     return std::string(error.substr(start == error.npos ? error.find("] ") + 2 : start));
 }
@@ -64,7 +66,7 @@ Json ParseJson(const std::string& text)
     }
     catch (const Json::exception& error)
     {
-        throw std::runtime_error(WithoutPrefix(error.what()));
+        throw std::runtime_error(Shortened(error.what()));
     }
 }
 

@@ -126,6 +126,8 @@ static void Persist(std::string line)
 void Log::Write(LogLevel level, std::string_view message, std::string_view tag,
                 const std::exception* exception)
 {
+    if (level > LogLevel::Fatal) // None is only for the minimum levels
+        level = LogLevel::Warning;
     bool isShown = level >= TheLogState().runtimeLevel;
     bool isPersistent = level >= TheLogState().persistentLevel;
     if (!isShown && !isPersistent)

@@ -1,6 +1,7 @@
 #include "sdk/core/start/KivoSdk.h"
 
 #include "engine/tasks/Clock.h"
+#include "sdk/core/log/Secrets.h"
 
 namespace sdk
 {
@@ -65,8 +66,12 @@ KivoRoot& KivoSdk::Root()
     return *TheSdk().env.Root;
 }
 
-void KivoSdk::CrashCaptured(const CrashRecord& record)
+void KivoSdk::CrashCaptured(CrashRecord record)
 {
+    record.Message = RedactSecrets(record.Message);
+    const std::runtime_error cause(record.Cause ? RedactSecrets(record.Cause->what()) : "");
+    if (record.Cause)
+        record.Cause = &cause;
     try
     {
         if (ICrashMonitor* monitor = Protocol().CrashMonitor())

@@ -16,12 +16,12 @@ struct AppEnv
     std::shared_ptr<KivoRoot> Root = std::make_shared<KivoRoot>();
 };
 
-// An error that the SDK has handled, for crash reporters and the log.
+// An error that the SDK has handled, for crash reporters and the log. Secrets in its texts are masked.
 struct CrashRecord
 {
     std::string Type; // the module that reports it: "RemoteConfig"
     std::string Message;
-    const std::exception* Cause = nullptr;
+    const std::exception* Cause = nullptr; // reporters get a copy with only the text, not the type
     LogLevel Level = LogLevel::Warning;
     bool ReportToCrashReporter = false;
 };
@@ -47,7 +47,7 @@ const sdk::Deployment& Deployment();
 IKivoSdkProtocol& Protocol();
 KivoRoot& Root(); // the app's packages: Root().ObtainPackage<Shop>()
 
-void CrashCaptured(const CrashRecord& record);
+void CrashCaptured(CrashRecord record);
 engine::Signal<const CrashRecord&>& Crashes(); // for crash reporters
 
 } // namespace KivoSdk

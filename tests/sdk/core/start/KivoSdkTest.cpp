@@ -250,6 +250,19 @@ TEST_F(KivoSdkTest, IdleAppRunsFewFrames)
     EXPECT_LT(frames, Hour / 4);
 }
 
+TEST_F(KivoSdkTest, CrashReportsContainNoSecrets)
+{
+    KivoSdk::SetAppEnv({.Protocol = std::make_shared<Monitor>()});
+    std::string cause;
+    engine::Service reporter;
+    KivoSdk::Crashes().Connect(&reporter, [&](const CrashRecord& record) { cause = record.Cause->what(); });
+    const std::runtime_error error("no route to https://ann:frog@pond.example");
+    KivoSdk::CrashCaptured({"Shop", "/buy?token=frog failed", &error, LogLevel::None});
+    EXPECT_EQ(eventLog, "(/buy?token=*** failed) ");
+    EXPECT_EQ(cause, "no route to https://***@pond.example");
+    EXPECT_EQ(Log::DumpRecords("Shop").back().level, LogLevel::Warning);
+}
+
 TEST_F(KivoSdkTest, DebugArgumentTurnsOnDebugMode)
 {
     struct
