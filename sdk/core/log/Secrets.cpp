@@ -9,6 +9,15 @@
 
 namespace sdk
 {
+
+bool IsSecretName(const std::string& name)
+{
+    const std::string lower = engine::ToLowerAscii(name);
+    return std::ranges::any_of(std::initializer_list{"token", "secret", "password", "passwd", "pwd", "key",
+                                                     "auth", "credential", "cookie"},
+                               [&](const char* word) { return lower.find(word) != lower.npos; });
+}
+
 namespace
 {
 
@@ -18,14 +27,6 @@ struct Part
 {
     size_t start = 0, end = 0; // byte range of a secret
 };
-
-bool IsSecret(const std::string& name)
-{
-    const std::string lower = engine::ToLowerAscii(name);
-    return std::ranges::any_of(
-        std::initializer_list{"token", "secret", "password", "passwd", "pwd", "key", "auth", "credential"},
-        [&](const char* word) { return lower.find(word) != lower.npos; });
-}
 
 size_t FindFirst(const std::string& text, const std::string& letters, size_t from)
 {
@@ -45,7 +46,7 @@ Part ValueInQuery(const std::string& text, size_t sign)
 {
     const size_t separator = sign ? text.find_last_of("?&=\" \t\r\n", sign - 1) : text.npos;
     const bool isQuery = separator != text.npos && (text[separator] == '?' || text[separator] == '&');
-    if (!isQuery || !IsSecret(text.substr(separator, sign - separator)))
+    if (!isQuery || !IsSecretName(text.substr(separator, sign - separator)))
         return {};
     size_t end = FindFirst(text, "&#\"\\ \t\r\n", sign + 1);
     if (text[end - 1] == ',') // punctuation after the URL, not part of it
@@ -95,7 +96,7 @@ Part ValueOfHeader(const std::string& text, size_t colon, size_t start)
     const size_t before = nameStart ? text.find_last_not_of(" \t", nameStart - 1) : text.npos;
     const std::string name = text.substr(nameStart, colon - nameStart);
     const bool isLine = (before == text.npos || text[before] == '\n') && start > colon + 1;
-    if (isLine ? !IsSecret(name) : strcasecmp(name.c_str(), "Authorization") != 0)
+    if (isLine ? !IsSecretName(name) : strcasecmp(name.c_str(), "Authorization") != 0)
         return {};
     return {start, FindFirst(text, "\r\n", start)};
 }
@@ -109,7 +110,7 @@ Part JsonValueAfter(const std::string& text, size_t colon)
         return ValueOfHeader(text, colon, start);
     const size_t backslashes = BackslashesBefore(text, nameEnd), beforeEnd = nameEnd - backslashes;
     const size_t name = beforeEnd ? text.rfind('"', beforeEnd - 1) : text.npos;
-    if (name == text.npos || !IsSecret(text.substr(name, beforeEnd - name)))
+    if (name == text.npos || !IsSecretName(text.substr(name, beforeEnd - name)))
         return {};
     if (const size_t quote = text.find_first_not_of('\\', start); quote != text.npos && text[quote] == '"')
     {

@@ -6,8 +6,12 @@
 namespace sdk
 {
 
+// True for names of headers, parameters and members whose values are secret: those with "key", "token",
+// "password" or the like in them.
+bool IsSecretName(const std::string& name);
+
 // Redacts a text for the log: "***" replaces credentials in URLs, Authorization headers, and the values of
-// headers, query parameters and JSON members whose names contain "key", "token", "password" or the like.
+// headers, query parameters and JSON members with secret names.
 std::string RedactSecrets(const std::string& text);
 
 // Masks ids and tokens for the log: "ab****gh". Up to 2 * maxVisible characters are masked completely.

@@ -128,18 +128,19 @@ void AppProperty::RemoveAllWithTag(const std::string& tag)
         PropertyStore::Instance().Remove(stored);
 }
 
-static bool IsSecret(const std::string& stored)
+static bool HasSecret(const std::string& stored)
 {
-    return std::ranges::any_of(std::initializer_list{"token", "secret", "account_saas_user", "account_device",
-                                                     "_auth_credential", "deleted_account_headers_"},
-                               [&](const char* part) { return stored.find(part) != stored.npos; });
+    return IsSecretName(stored) ||
+           std::ranges::any_of(
+               std::initializer_list{"account_saas_user", "account_device", "deleted_account_headers_"},
+               [&](const char* part) { return stored.find(part) != stored.npos; });
 }
 
 AppProperty::PropertyBundle AppProperty::LoadAllProperties()
 {
     PropertyBundle bundle = Load([](const PropertyKey&) { return true; });
     for (auto& [stored, value] : bundle)
-        if (IsSecret(stored))
+        if (HasSecret(stored))
             value = ToSecretString(value, 2);
     return bundle;
 }

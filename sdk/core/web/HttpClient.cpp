@@ -20,12 +20,6 @@ static constexpr auto Tag = "HttpClient";
 
 // ---------------------------------------------------------------- logging
 
-static bool IsSecret(const std::string& header)
-{
-    return std::ranges::any_of(std::initializer_list{"Authorization", "X-ACCESS-TOKEN", "X-ADMIN-TOKEN"},
-                               [&](const char* secret) { return !strcasecmp(header.c_str(), secret); });
-}
-
 // The URL without query and credentials, which can be secret.
 static std::string AddressOf(const HttpRequest& request)
 {
@@ -40,7 +34,7 @@ static std::string HeadersOf(const HttpRequest& request, const std::string& titl
 {
     std::string lines = request.Headers.empty() ? "" : "\n" + title;
     for (const auto& [name, value] : request.Headers)
-        lines += "\n  " + name + ": " + (IsSecret(name) ? "******" : value);
+        lines += "\n  " + name + ": " + (IsSecretName(name) ? "******" : value);
     return lines;
 }
 
@@ -140,7 +134,7 @@ static std::shared_ptr<Transfer> Prepare(const HttpRequest& request, const std::
         // For libcurl, "Name;" is a header with an empty value.
         const std::string end = value.empty() ? ";" : ": " + CheckSingleLine(value);
         headers.push_back(CheckSingleLine(name) + end);
-        hasSecrets |= IsSecret(name);
+        hasSecrets |= IsSecretName(name);
     }
     transfer->SetLines(CURLOPT_HTTPHEADER, headers);
     transfer->Set(CURLOPT_FOLLOWLOCATION, long(!hasSecrets)); // a redirect would send them to another host

@@ -19,7 +19,8 @@ TEST(SecretsTest, RedactsOnlySecrets)
         {R"({"data":"{\"secret\":\"fr\\\"og\",\"x\":\"y\"}"})",
          R"({"data":"{\"secret\":\"***\",\"x\":\"y\"}"})"},
         {R"({"data":"{\"secret\":\"frog)", R"({"data":"{\"secret\":\"***)"},
-        {"Headers:\n  X-Api-Key: frog\n  Accept: text", "Headers:\n  X-Api-Key: ***\n  Accept: text"},
+        {"Headers:\n  X-Api-Key: frog\n  Cookie: id=frog\n  Accept: text",
+         "Headers:\n  X-Api-Key: ***\n  Cookie: ***\n  Accept: text"},
         {"sent authorization: Bearer frog\r\nnext", "sent authorization: ***\r\nnext"},
     };
     for (const auto& [text, told] : cases)

@@ -207,7 +207,7 @@ TEST_F(HttpClientTest, RequestsWithSecretsAreNotRedirected)
         },
         2);
     const std::string url = "http://127.0.0.1" + moved.port;
-    EXPECT_EQ(Send({.Url = url, .Headers = {{"X-ACCESS-TOKEN", "t0ken"}}}).errorStatus, 302);
+    EXPECT_EQ(Send({.Url = url, .Headers = {{"Cookie", "t0ken"}}}).errorStatus, 302);
     EXPECT_EQ(Send({.Url = url}).response.Body, "here");
 }
 
