@@ -12,6 +12,7 @@
 #include "sdk/core/device/NetworkUtils.h"
 #include "sdk/core/device/RegionUtils.h"
 #include "sdk/core/lifecycle/LifecycleManager.h"
+#include "sdk/core/log/Secrets.h"
 #include "sdk/core/start/KivoSdk.h"
 #include "sdk/core/start/LaunchArgsService.h"
 #include "sdk/core/start/PlatformServices.h"
@@ -178,7 +179,8 @@ Task KivoSdk::Initialize(AppEnv env)
               Deployment().PersistentLogLevel, Deployment().RuntimeLogLevel);
     std::string arguments;
     for (const auto& [key, value] : LaunchArgsService::Bundle())
-        arguments += (arguments.empty() ? "" : ", ") + key + "=" + value;
+        arguments +=
+            (arguments.empty() ? "" : ", ") + key + "=" + (IsSecretName(key) ? "***" : RedactSecrets(value));
     Log::I("Cached launch args: {" + arguments + "}", "LaunchArgsService");
     Log::D("KivoSdk AppSpec - AppName: " + AppName() + ", Flavor: " + Spec().Flavor, Tag);
 

@@ -24,7 +24,7 @@ void PushMessagingManager::Initialize()
         SetToken(token);
     });
     service->messageReceived.Connect(this, [](const KivoMap& message) {
-        Log::I("--- OnMessageReceived: " + engine::ToJson(message), Tag);
+        Log::I("--- OnMessageReceived: " + RedactSecrets(engine::ToJson(message)), Tag);
         KivoAnalytics::Instance().TransmitPushMessageReceived(message);
     });
     FetchToken();

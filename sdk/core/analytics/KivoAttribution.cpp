@@ -85,7 +85,7 @@ Task KivoAttribution::Prepare()
         this, [](const std::string& error) { Log::W("Conversion data failed: " + error, Tag); });
     _service->AppOpenAttribution.Connect(this, [](const KivoMap& link) {
         if (link.Count())
-            Log::I("App open attribution received: " + engine::ToJson(link), Tag);
+            Log::I("App open attribution received: " + RedactSecrets(engine::ToJson(link)), Tag);
     });
     const std::string deviceId = AppProperty::Get(PropertyKey::DeviceScopeGeneral("device_id"), "");
     const UserIdentification& ids = KivoAnalytics::Instance().ObservableUserIdentification().Get();

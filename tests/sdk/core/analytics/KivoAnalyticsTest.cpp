@@ -114,8 +114,9 @@ TEST_F(KivoAnalyticsTest, TransmitsPushMessages)
     InitializeAnalytics();
     player.Wait(2);
     transmitter->heard.clear();
-    messages->messageReceived({{"from", "news"}});
-    EXPECT_EQ(transmitter->heard, R"({"from":"news"} )");
+    messages->messageReceived({{"from", "news"}, {"login_token", "frog"}});
+    EXPECT_EQ(transmitter->heard, R"({"from":"news","login_token":"frog"} )");
+    EXPECT_EQ(Log::DumpRecords("Messaging").back().message.find("frog"), std::string::npos);
 }
 
 TEST_F(KivoAnalyticsTest, LogEventWorksOnAnyThread)

@@ -93,6 +93,14 @@ TEST_F(TransmittersTest, AttributionKeepsTheFirstConversionData)
     EXPECT_NE(AppProperty::Get(key, "").find("poster"), std::string::npos) << "the first counts";
 }
 
+TEST_F(TransmittersTest, AttributionLogsLinksWithoutSecrets)
+{
+    Start();
+    service->AppOpenAttribution.Set({{"link", "pond://open?token=frog"}});
+    EXPECT_EQ(Log::DumpRecords("Appsflyer").back().message,
+              R"(App open attribution received: {"link":"pond://open?token=***"})");
+}
+
 struct Agent : IAnalyticsAgent
 {
     int total = 0, uploaded = 0;

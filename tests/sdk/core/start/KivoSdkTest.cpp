@@ -277,9 +277,12 @@ TEST_F(KivoSdkTest, DebugArgumentTurnsOnDebugMode)
         EXPECT_EQ(value ? engine::ToText(*value) : "none", means) << argument;
     }
 
-    LaunchArgsService::Bundle() = {{"kivo_debug", "true"}};
+    LaunchArgsService::Bundle() = {
+        {"kivo_debug", "true"}, {"link", "pond://open?token=frog"}, {"token", "frog"}};
     Start();
     EXPECT_TRUE(KivoSettings::Instance().DebugMode.Get());
+    EXPECT_EQ(Log::DumpRecords("LaunchArgsService").front().message,
+              "Cached launch args: {kivo_debug=true, link=pond://open?token=***, token=***}");
     engine::Player next; // after a restart it is still on
     Start();
     EXPECT_TRUE(KivoSettings::Instance().DebugMode.Get());
