@@ -50,18 +50,9 @@ template <class Step> static void Run(const std::string& phase, const std::strin
 
 static Task Migrate()
 {
-    IMigrationDelegate* app = KivoSdk::Protocol().MigrationDelegate();
-    if (!app)
-        co_return;
     std::vector<std::function<Task()>> migrators;
-    try
-    {
-        migrators = app->Migrators();
-    }
-    catch (const std::exception& error)
-    {
-        Log::W("KivoSdk: Migration failed", Tag, &error);
-    }
+    KivoSdk::UseDelegate(&IKivoSdkProtocol::MigrationDelegate, "KivoSdk: Migration failed",
+                         [&](IMigrationDelegate& app) { migrators = app.Migrators(); });
     for (const auto& migrate : migrators)
         try
         {
@@ -78,17 +69,21 @@ static Task PrepareAnalytics()
     KivoAnalytics& analytics = KivoAnalytics::Instance();
     if (auto agent = PlatformServices::Find<IAnalyticsAgent>())
         analytics.RegisterTransmitter(std::make_shared<AnalyticsKivo>(agent));
-    if (IAnalyticsDelegate* app = KivoSdk::Protocol().AnalyticsDelegate())
-        for (const auto& transmitter : app->CustomTransmitters())
-            analytics.RegisterTransmitter(transmitter);
+    KivoSdk::UseDelegate(&IKivoSdkProtocol::AnalyticsDelegate, "CustomTransmitters failed",
+                         [&](IAnalyticsDelegate& app) {
+                             for (const auto& transmitter : app.CustomTransmitters())
+                                 analytics.RegisterTransmitter(transmitter);
+                         });
     analytics.Prepare();
     return {};
 }
 
 static Task PrepareAds()
 {
-    IAdsSpecDelegate* app = KivoSdk::Protocol().AdsSpecDelegate();
-    AdsManager::Instance().Prepare(app ? app->BuildAdsSdk() : nullptr);
+    std::shared_ptr<KivoAdsSdk> ads;
+    KivoSdk::UseDelegate(&IKivoSdkProtocol::AdsSpecDelegate, "BuildAdsSdk failed",
+                         [&](IAdsSpecDelegate& app) { ads = app.BuildAdsSdk(); });
+    AdsManager::Instance().Prepare(std::move(ads));
     return {};
 }
 

@@ -92,8 +92,9 @@ Future<bool> AccountManager::RestoreAccount()
         Log::I(isNew ? "anonymous account binding credential"
                      : "Restore account success! " + ToSecretString(user->Uid, 2),
                Tag);
-        if (IAccountAuthDelegate* app = KivoSdk::Protocol().AccountAuthDelegate())
-            isNew ? app->OnAnonymousLogin(*user) : app->OnRestore(*user);
+        KivoSdk::UseDelegate(
+            &IKivoSdkProtocol::AccountAuthDelegate, "The app's sign-in callback failed",
+            [&](IAccountAuthDelegate& app) { isNew ? app.OnAnonymousLogin(*user) : app.OnRestore(*user); });
         co_return true;
     }
     catch (const std::exception& error)

@@ -60,17 +60,11 @@ std::optional<int> AdImpressionController::GetFbAdRevenueTotalDays()
 // Reports ad revenue to Facebook as a purchase. Amounts that the app withholds are added to the next one.
 static void ReportPurchase(double total, int trigger, const ImpressionData& impression)
 {
-    IAnalyticsDelegate* app = KivoSdk::Protocol().AnalyticsDelegate();
     const double deferred = AppProperty::Get(DeferredPurchaseKey, 0.0), totalWithDeferred = total + deferred;
     bool isReported = true;
-    try
-    {
-        isReported = !app || app->ShouldReportPurchase(total, impression);
-    }
-    catch (const std::exception& error)
-    {
-        Log::W("ShouldReportPurchase failed:", "Ads", &error);
-    }
+    KivoSdk::UseDelegate(
+        &IKivoSdkProtocol::AnalyticsDelegate, "ShouldReportPurchase failed",
+        [&](IAnalyticsDelegate& app) { isReported = app.ShouldReportPurchase(total, impression); });
     if (!isReported)
     {
         Log::D(engine::Format("[REVENUE][FB_PURCHASE] Deferred threshold revenue. added={0}, previous={1}, "

@@ -2,6 +2,7 @@
 
 #include "engine/values/Format.h"
 #include "engine/values/Texts.h"
+#include "sdk/core/log/Log.h"
 
 namespace sdk
 {
@@ -37,6 +38,19 @@ std::string ToOpportunityResult(AdCause cause)
     default:
         return "unknown_" + engine::ToLowerAscii(engine::ToText(cause));
     }
+}
+
+bool Allows(const AdsChecker& checker)
+{
+    try
+    {
+        return !checker || checker();
+    }
+    catch (const std::exception& error)
+    {
+        Log::W("checker Invoke exception:", "Ads", &error);
+    }
+    return true;
 }
 
 } // namespace sdk

@@ -57,6 +57,7 @@ struct AdsResult
 
 // Callback of the game that returns whether an ad may be shown now.
 using AdsChecker = std::function<bool()>;
+bool Allows(const AdsChecker& checker); // true also without a checker, and if it throws
 
 // Banner size in density-independent pixels (160 per inch).
 inline constexpr float BannerWidth = 320, BannerHeight = 50;

@@ -53,19 +53,6 @@ struct AdsController::Request
     }
 };
 
-static bool Allows(const AdsChecker& checker)
-{
-    try
-    {
-        return !checker || checker();
-    }
-    catch (const std::exception& error)
-    {
-        Log::W("checker Invoke exception:", Tag, &error);
-    }
-    return true;
-}
-
 static Future<AdCause> WaitUntilLoaded(AdType type, std::string scene, long long sequence, float waitSeconds)
 {
     if (!co_await AdsManager::Instance().WaitAdsAvailable(waitSeconds))

@@ -20,7 +20,7 @@ int InterstitialRules::GetSceneImpGapInSeconds(const std::string& sceneName) con
 bool InterstitialRules::CanPreload(const AdsChecker& validator) const
 {
     const long long age = engine::Clock::UnixMs() - KivoSettings::Instance().FirstInstallTime;
-    return age / 1000 >= free_s && (!validator || validator());
+    return age / 1000 >= free_s && Allows(validator);
 }
 
 AdCause InterstitialRules::Check(const std::string& sceneName, const AdsChecker& validator) const

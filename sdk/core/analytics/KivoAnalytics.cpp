@@ -105,12 +105,15 @@ void KivoAnalytics::Prepare()
 
 void KivoAnalytics::RefreshConfig()
 {
-    auto config = RemoteConfigManager::Instance().GetObject<AnalyticsConfig>("analytics_config");
-    if (IAnalyticsDelegate* app = KivoSdk::Protocol().AnalyticsDelegate())
-        app->BuildAnalyticsConfig(config);
-    _capabilities = config.ToAnalyticsCapabilities();
-    const bool hasRules = KivoSdk::Deployment().EnabledKivoAnalyticsStrategy && config.enabled_strategy;
-    _rules = hasRules ? config.rules : EventRules<AppEventOptions>();
+    _config = RemoteConfigManager::Instance().GetObject<AnalyticsConfig>("analytics_config");
+    KivoSdk::UseDelegate(&IKivoSdkProtocol::AnalyticsDelegate, "BuildAnalyticsConfig failed",
+                         [this](IAnalyticsDelegate& app) {
+                             AnalyticsConfig changed = _config; // not used if the app throws halfway
+                             app.BuildAnalyticsConfig(changed);
+                             _config = std::move(changed);
+                         });
+    if (!KivoSdk::Deployment().EnabledKivoAnalyticsStrategy || !_config.enabled_strategy)
+        _config.rules = {};
 }
 
 void KivoAnalytics::SetConsent(const ConsentData& consent)
@@ -135,6 +138,19 @@ Task KivoAnalytics::RunPhase(std::string name, Task (AnalyticsTransmitter::*phas
         }
 }
 
+// Exceptions, such as those of the app's rules for events, are only logged.
+static void TrySend(const std::function<void()>& send)
+{
+    try
+    {
+        send();
+    }
+    catch (const std::exception& error)
+    {
+        Log::W("Failed to send to analytics", Tag, &error);
+    }
+}
+
 Task KivoAnalytics::Initialize()
 {
     if (std::exchange(_hasStarted, true))
@@ -154,7 +170,7 @@ Task KivoAnalytics::Initialize()
     co_await RunPhase("initialize", &AnalyticsTransmitter::Initialize);
     while (!_queue.empty()) // sending may queue further events
         for (const auto& send : std::exchange(_queue, {}))
-            send();
+            TrySend(send);
     _isReady = true;
 }
 
@@ -163,7 +179,7 @@ Task KivoAnalytics::Initialize()
 void KivoAnalytics::Dispatch(std::function<void()> send)
 {
     if (_isReady)
-        send();
+        TrySend(send);
     else
         _queue.push_back(std::move(send));
 }
@@ -196,11 +212,11 @@ void KivoAnalytics::LogEvent(std::string eventName, Parameters parameters, AppEv
 void KivoAnalytics::Send(const std::string& name, const Parameters& parameters, const AppEventOptions& given)
 {
     const AppEventOptions* rule =
-        given.Capabilities || !given.Convertors.empty() ? nullptr : _rules.GetRule(name);
+        given.Capabilities || !given.Convertors.empty() ? nullptr : _config.rules.GetRule(name);
     const AppEventOptions& options = rule ? *rule : given;
     const KivoMap sent = parameters.WithoutNulls();
     const AnalyticsCapabilities destinations =
-        options.Capabilities.value_or(_capabilities).RemoveCapability(AnalyticsCapabilities::Adjust);
+        options.Capabilities.value_or(Capabilities()).RemoveCapability(AnalyticsCapabilities::Adjust);
     AnalyticsCapabilities sentTo = destinations;
     ForEachTransmitter("transmit event " + name, [&](auto& transmitter) {
         sentTo = sentTo.Merge(transmitter.Transmit(name, sent, destinations, options));
@@ -243,7 +259,7 @@ void KivoAnalytics::TransmitProperty(std::string key, std::string value, std::st
 {
     Dispatch([=, this] {
         ForEachTransmitter("transmit property " + key, [&](auto& transmitter) {
-            transmitter.TransmitProperty(key, value, overrideCapabilities.value_or(_capabilities));
+            transmitter.TransmitProperty(key, value, overrideCapabilities.value_or(Capabilities()));
         });
         WriteLine("[PROPS] " + key + "=" + loggedValue);
     });
@@ -256,7 +272,7 @@ void KivoAnalytics::SetScreen(std::string screenName,
         return Log::W("ScreenName is empty", Tag);
     Dispatch([=, this] {
         ForEachTransmitter("transmit screen " + screenName, [&](auto& transmitter) {
-            transmitter.TransmitScreen(screenName, overrideCapabilities.value_or(_capabilities));
+            transmitter.TransmitScreen(screenName, overrideCapabilities.value_or(Capabilities()));
         });
         WriteLine("[SCREEN] " + screenName);
     });

@@ -71,7 +71,9 @@ public:
                          std::optional<AnalyticsCapabilities> overrideCapabilities = {});
     void SetScreen(std::string screenName, std::optional<AnalyticsCapabilities> overrideCapabilities = {});
 
-    AnalyticsCapabilities Capabilities() const { return _capabilities; } // default destinations
+    // The latest remote config, as changed by the app, and the default destinations from it.
+    const AnalyticsConfig& Config() const { return _config; }
+    AnalyticsCapabilities Capabilities() const { return _config.ToAnalyticsCapabilities(); }
 
     // Only before Initialize; later calls are ignored with a warning.
     void RegisterTransmitter(std::shared_ptr<AnalyticsTransmitter> transmitter);
@@ -116,8 +118,7 @@ private:
     std::vector<std::function<void()>> _queue; // queued until the transmitters are ready
     bool _hasStarted = false;                  // true: RegisterTransmitter is ignored
     bool _isReady = false;                     // true: events are sent at once, not queued
-    AnalyticsCapabilities _capabilities{AnalyticsCapabilities::Standard};
-    EventRules<AppEventOptions> _rules; // for events that are logged without options
+    AnalyticsConfig _config;
     engine::Value<UserIdentification> _identification;
 };
 

@@ -8,8 +8,10 @@ namespace sdk
 
 static KivoMap ParametersOf(const VirtualCurrencyChange& change)
 {
-    IGameAttributeDelegate* game = KivoSdk::Protocol().GameAttributeDelegate();
-    const std::string level = change.LevelName.empty() && game ? game->LevelName() : change.LevelName;
+    std::string level = change.LevelName;
+    if (level.empty())
+        KivoSdk::UseDelegate(&IKivoSdkProtocol::GameAttributeDelegate, "LevelName failed",
+                             [&](IGameAttributeDelegate& game) { level = game.LevelName(); });
     return {{"virtual_currency_name", ValueOrUnknown(change.CurrencyName)},
             {"value", change.Value},
             {"balance", change.Balance},

@@ -50,6 +50,24 @@ KivoRoot& Root(); // the app's packages: Root().ObtainPackage<Shop>()
 void CrashCaptured(CrashRecord record);
 engine::Signal<const CrashRecord&>& Crashes(); // for crash reporters
 
+// Calls `use` with a delegate of the app, if there is one. Exceptions are only reported, with `failure` as
+// message: an error of the app must not stop the SDK.
+//     KivoSdk::UseDelegate(&IKivoSdkProtocol::AdsSpecDelegate, "BuildAdsSdk failed",
+//                          [&](IAdsSpecDelegate& app) { ads = app.BuildAdsSdk(); });
+template <class Delegate, class Action>
+void UseDelegate(Delegate* (IKivoSdkProtocol::*getter)(), const char* failure, Action use)
+{
+    try
+    {
+        if (Delegate* app = (Protocol().*getter)())
+            use(*app);
+    }
+    catch (const std::exception& error)
+    {
+        CrashCaptured({"KivoSdk", failure, &error, LogLevel::Warning, true});
+    }
+}
+
 } // namespace KivoSdk
 
 } // namespace sdk

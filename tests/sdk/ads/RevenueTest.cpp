@@ -125,6 +125,7 @@ TEST_F(RevenueTest, InterstitialRulesFollowTheRemoteConfig)
     engine::Clock::SetUnixMs(installed + 300'000);
     EXPECT_EQ(rules.Check("a"), AdCause::Success);
     EXPECT_EQ(rules.Check("a", [] { return false; }), AdCause::InvalidRequest);
+    EXPECT_EQ(rules.Check("a", []() -> bool { throw std::runtime_error("broken"); }), AdCause::Success);
     EXPECT_EQ(rules.Check("c"), AdCause::DisabledScene);
     EXPECT_EQ(rules.Check(""), AdCause::DisabledScene);
     for (auto [scene, gap] : {std::pair("a", 20), {"b", 120}, {"c", 120}, {"d", 5}, {"e", 600}})

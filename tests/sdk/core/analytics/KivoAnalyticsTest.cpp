@@ -150,7 +150,13 @@ TEST_F(KivoAnalyticsTest, AppRulesOverrideTheDestinations)
             config.cap = {"facebook"};
             config.rules.ExplicitEvents = {{"ads_end", To(4)}};
             config.rules.PriorityRules = {
-                {[](const std::string& name) { return name.starts_with("ads_"); }, To(1)}};
+                {[](const std::string& name) { return name.starts_with("ads_"); }, To(1)}, {Fail, {}}};
+        }
+        static bool Fail(const std::string& name)
+        {
+            if (name == "broken")
+                throw std::runtime_error("no rule");
+            return false;
         }
         static AppEventOptions To(int bits) { return {.Capabilities = AnalyticsCapabilities{bits}}; }
     };
@@ -158,8 +164,9 @@ TEST_F(KivoAnalyticsTest, AppRulesOverrideTheDestinations)
     env.AppSpec.Deployment.EnabledKivoAnalyticsStrategy = true;
     KivoSdk::SetAppEnv(env);
     Analytics().Prepare();
+    Analytics().LogEvent("broken"); // queued, and doesn't stop the others
     InitializeAnalytics();
-    for (const char* event : {"ads_end", "ads_imp", "level_end"})
+    for (const char* event : {"ads_end", "broken", "ads_imp", "level_end"})
         Analytics().LogEvent(event);
     Analytics().LogEvent("ads_end", {}, App::To(3));
     EXPECT_EQ(player.Reports(), R"([EVENT] <--K---> ads_end {}

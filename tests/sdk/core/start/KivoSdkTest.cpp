@@ -151,6 +151,33 @@ TEST_F(KivoSdkTest, MigratesDataBeforeItIsRead)
     EXPECT_EQ(KivoSettings::Instance().FirstInstallVersion.Get(), "0.3-1");
 }
 
+// All callbacks of this app throw.
+struct BrokenApp : IKivoSdkProtocol, IAccountAuthDelegate, IAdsSpecDelegate, IAnalyticsDelegate
+{
+    static std::runtime_error Error() { return std::runtime_error("broken"); }
+
+    IAccountAuthDelegate* AccountAuthDelegate() override { return this; }
+    IAdsSpecDelegate* AdsSpecDelegate() override { return this; }
+    IAnalyticsDelegate* AnalyticsDelegate() override { return this; }
+    void OnAnonymousLogin(const KivoUser&) override { throw Error(); }
+    std::shared_ptr<KivoAdsSdk> BuildAdsSdk() override { throw Error(); }
+    std::vector<std::shared_ptr<AnalyticsTransmitter>> CustomTransmitters() override { throw Error(); }
+    void BuildAnalyticsConfig(AnalyticsConfig& config) override
+    {
+        config.cap.clear();
+        throw Error();
+    }
+};
+
+TEST_F(KivoSdkTest, StartsDespiteErrorsOfTheApp)
+{
+    engine::Files::Write(remote, R"({"analytics_config": {"cap": ["kivo"]}})");
+    Start({.Protocol = std::make_shared<BrokenApp>()});
+    player.Wait(1);
+    EXPECT_EQ(AccountDataStore::Instance().Status.Get(), AccountDataStatus::Initialized);
+    EXPECT_EQ(KivoAnalytics::Instance().Capabilities(), AnalyticsCapabilities{AnalyticsCapabilities::Kivo});
+}
+
 TEST_F(KivoSdkTest, MissingAppSpecGivesDefaults)
 {
     EXPECT_FALSE(KivoSpecFactory::Create("Main"));
