@@ -20,7 +20,8 @@ int InterstitialRules::GetSceneImpGapInSeconds(const std::string& sceneName) con
 bool InterstitialRules::CanPreload(const AdsChecker& validator) const
 {
     const long long age = engine::Clock::UnixMs() - KivoSettings::Instance().FirstInstallTime;
-    return age / 1000 >= free_s && Allows(validator);
+    const bool isNew = age >= 0 && age / 1000 < free_s; // age < 0: the clock was ahead at the first start
+    return !isNew && Allows(validator);
 }
 
 AdCause InterstitialRules::Check(const std::string& sceneName, const AdsChecker& validator) const

@@ -131,6 +131,8 @@ TEST_F(RevenueTest, InterstitialRulesFollowTheRemoteConfig)
     for (auto [scene, gap] : {std::pair("a", 20), {"b", 120}, {"c", 120}, {"d", 5}, {"e", 600}})
         EXPECT_EQ(rules.GetSceneImpGapInSeconds(scene), gap) << scene;
     EXPECT_EQ(InterstitialRules().Check("a"), AdCause::DisabledScene);
+    engine::Clock::SetUnixMs(installed - 86'400'000);
+    EXPECT_EQ(rules.Check("a"), AdCause::Success) << "the clock was wrong at the first start";
 }
 
 // ---- Reports
