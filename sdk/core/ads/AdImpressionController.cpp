@@ -5,7 +5,6 @@
 #include "engine/values/Texts.h"
 #include "sdk/core/analytics/AdRevenue.h"
 #include "sdk/core/analytics/KivoAnalytics.h"
-#include "sdk/core/config/RemoteConfigManager.h"
 #include "sdk/core/log/Log.h"
 #include "sdk/core/start/KivoSdk.h"
 #include "sdk/core/storage/AppProperty.h"
@@ -22,8 +21,7 @@ static const PropertyKey DeferredPurchaseKey = PropertyKey::General("deferred_to
 
 static bool IsAbnormal(const ImpressionData& impression)
 {
-    const auto config = RemoteConfigManager::Instance().GetObject<AnalyticsConfig>("analytics_config");
-    if (impression.PublisherRevenue < config.abnormal_revenue_threshold)
+    if (impression.PublisherRevenue < KivoAnalytics::Instance().Config().abnormal_revenue_threshold)
         return false;
     KivoAnalytics::Instance().LogEvent("tch_ad_rev_value_abnormal", {{"ad_platform", impression.Platform},
                                                                      {"value", impression.PublisherRevenue},

@@ -4,7 +4,6 @@
 #include "engine/values/Format.h"
 #include "engine/values/Texts.h"
 #include "sdk/core/analytics/KivoAnalytics.h"
-#include "sdk/core/config/RemoteConfigManager.h"
 #include "sdk/core/device/NetworkUtils.h"
 #include "sdk/core/device/PlatformUtils.h"
 #include "sdk/core/log/Logger.h"
@@ -22,7 +21,6 @@ engine::Task AnalyticsKivo::Initialize()
 {
     Logger::D("[KA] --- Kivo Analytics [1.0.0] initialing...", Tag);
     const AppDetails& app = KivoSdk::Details();
-    const auto config = RemoteConfigManager::Instance().GetObject<AnalyticsConfig>("analytics_config");
     const AppSpec& spec = KivoSdk::Spec();
     const KivoSettings& settings = KivoSettings::Instance();
     const KivoDeviceInfo device = PlatformUtils::GetDeviceInfo();
@@ -41,7 +39,7 @@ engine::Task AnalyticsKivo::Initialize()
                   {"kivoSDKVersion", KivoSdk::Version},
                   {"isDebug", settings.DebugMode.Get()},
                   {"existsFirstOpenTime", settings.FirstInstallTime},
-                  {"enableSerialUpload", config.enable_serial_upload}});
+                  {"enableSerialUpload", KivoAnalytics::Instance().Config().enable_serial_upload}});
     if (spec.Deployment.EnableErrorLog)
     {
         _agent->failed.Connect(this, &AnalyticsKivo::OnSDKCallback);

@@ -5,7 +5,6 @@
 #include "engine/values/Texts.h"
 #include "sdk/core/analytics/ImpressionData.h"
 #include "sdk/core/analytics/KivoAnalytics.h"
-#include "sdk/core/config/RemoteConfigManager.h"
 #include "sdk/core/consent/ConsentManager.h"
 #include "sdk/core/log/Log.h"
 #include "sdk/core/log/Secrets.h"
@@ -273,8 +272,7 @@ void KivoAttribution::SetConsent(const ConsentData& consent)
         };
         answers.DataUsage = answerTo(ConsentType::AdUserData);
         answers.AdsPersonalization = answerTo(ConsentType::AdPersonalization);
-        const auto config = RemoteConfigManager::Instance().GetObject<AnalyticsConfig>("analytics_config");
-        if (!answers.DataUsage && config.af_force_data_usage)
+        if (!answers.DataUsage && KivoAnalytics::Instance().Config().af_force_data_usage)
             answers.DataUsage = true;
     }
     _service->SetConsentData(answers);

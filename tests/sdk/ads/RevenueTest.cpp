@@ -19,7 +19,12 @@ namespace
 struct App : IKivoSdkProtocol, IAnalyticsDelegate
 {
     bool reportsPurchases = true;
+    int maxRevenue = 10;
     IAnalyticsDelegate* AnalyticsDelegate() override { return this; }
+    void BuildAnalyticsConfig(AnalyticsConfig& config) override
+    {
+        config.abnormal_revenue_threshold = maxRevenue;
+    }
     bool ShouldReportPurchase(double, const ImpressionData&) override { return reportsPurchases; }
 };
 
@@ -72,6 +77,9 @@ TEST_F(RevenueTest, InvalidRevenueIsIgnored)
     for (double revenue : {0., -1., std::nan(""), double(INFINITY)})
         EXPECT_EQ(ReportImpression(revenue), "") << revenue;
     EXPECT_EQ(ReportImpression(10), "tch_ad_rev_value_abnormal 10; ");
+    app->maxRevenue = 20;
+    KivoAnalytics::Instance().Prepare();
+    EXPECT_EQ(ReportImpression(10).find("abnormal"), std::string::npos);
     AppProperty::Set(PropertyKey::General("total_ad_revenue_001"), 99.999);
     EXPECT_EQ(ReportImpression(0.005).find("roas_001"), std::string::npos)
         << "an impossible saved sum is reset";

@@ -105,8 +105,13 @@ struct Agent : IAnalyticsAgent
 {
     int total = 0, uploaded = 0;
     std::string heard, snapshot;
+    KivoMap settings;
 
-    void Init(const KivoMap&) override { heard += "init "; }
+    void Init(const KivoMap& given) override
+    {
+        settings = given;
+        heard += "init ";
+    }
     void SetUserProperty(const std::string& key, const std::string& value) override
     {
         heard += key + "=" + value + " ";
@@ -169,6 +174,28 @@ TEST_F(TransmittersTest, AnalyticsKivoSendsEventsAndReportsErrors)
     agent->heard.clear();
     analytics.LogEvent("e");
     EXPECT_EQ(agent->heard, "");
+}
+
+TEST_F(TransmittersTest, AppMayChangeTheirConfig)
+{
+    struct App : IKivoSdkProtocol, IAnalyticsDelegate
+    {
+        IAnalyticsDelegate* AnalyticsDelegate() override { return this; }
+        void BuildAnalyticsConfig(AnalyticsConfig& config) override
+        {
+            config.enable_serial_upload = true;
+            config.af_force_data_usage = false;
+        }
+    };
+    KivoSdk::SetAppEnv({.Protocol = std::make_shared<App>()});
+    auto agent = std::make_shared<Agent>();
+    KivoAnalytics::Instance().RegisterTransmitter(std::make_shared<AnalyticsKivo>(agent));
+    KivoAnalytics::Instance().Prepare();
+    Start();
+    EXPECT_EQ(agent->settings["enableSerialUpload"], KivoValue(true));
+    Heard();
+    attribution->SetConsent({true, {}});
+    EXPECT_EQ(Heard(), "y?? ");
 }
 
 } // namespace
