@@ -154,11 +154,21 @@ void AnalyticsKivo::Report(int code, const std::string& info)
     else if (code == ERROR_LOAD_MARK && _reports[code] < MaxReports)
         ReportDevAudit(code, info, "");
     else if (code == EVENT_LOOKUP)
-        ReportDevAudit(code, info, "ka_dns");
+        ReportOncePerMinute(code, info, "ka_dns");
     else if (code == EVENT_SESSION_ACTIVE)
-        ReportDevAudit(code, info, "session_active");
+        ReportOncePerMinute(code, info, "session_active");
     else if (code == ENGINE_INTERNAL_ERROR)
-        ReportDevAudit(code, info, "engine");
+        ReportOncePerMinute(code, info, "engine");
+}
+
+// Without a limit, an agent that fails for each event would fail for the report, too, and so on without end.
+void AnalyticsKivo::ReportOncePerMinute(int code, const std::string& info, const std::string& category)
+{
+    const double now = engine::Clock::Real();
+    if (auto last = _reportedAt.find(code); last != _reportedAt.end() && now - last->second < 60)
+        return;
+    _reportedAt[code] = now; // before the report, which may fail at once
+    ReportDevAudit(code, info, category);
 }
 
 void AnalyticsKivo::ReportAudit()

@@ -49,12 +49,14 @@ public:
 
 private:
     void Report(int code, const std::string& info);
+    void ReportOncePerMinute(int code, const std::string& info, const std::string& category);
     void ReportAudit();
     void ReportDevAudit(int code, std::string info, const std::string& category, const KivoMap& more = {});
 
     std::shared_ptr<IAnalyticsAgent> _agent;
-    std::map<int, int> _reports;  // number of events by error code
-    long long _lastAuditTime = 0; // Unix ms
+    std::map<int, int> _reports;       // number of events by error code
+    std::map<int, double> _reportedAt; // by error code, in Clock::Real() seconds
+    long long _lastAuditTime = 0;      // Unix ms
 };
 
 } // namespace sdk

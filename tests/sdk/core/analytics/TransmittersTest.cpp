@@ -8,6 +8,7 @@
 #include "sdk/core/start/PlatformServices.h"
 #include "sdk/core/storage/AppProperty.h"
 #include <gtest/gtest.h>
+#include <regex>
 
 namespace sdk
 {
@@ -106,6 +107,7 @@ struct Agent : IAnalyticsAgent
     int total = 0, uploaded = 0;
     std::string heard, snapshot;
     KivoMap settings;
+    bool fails = false;
 
     void Init(const KivoMap& given) override
     {
@@ -120,6 +122,8 @@ struct Agent : IAnalyticsAgent
     void LogEvent(const std::string& name, const std::string& json, int priority) override
     {
         heard += name + json + std::to_string(priority) + " ";
+        if (fails)
+            failed(R"({"logger_error": 1, "data": {"code": -1, "msg": "full"}})");
     }
     int GetEventCountTotal() override { return total; }
     int GetEventCountUploaded() override { return uploaded; }
@@ -169,6 +173,13 @@ TEST_F(TransmittersTest, AnalyticsKivoSendsEventsAndReportsErrors)
     agent->snapshot = R"({"lost": 3})";
     EXPECT_NE(reports(R"({"code": 22, "msg": ""}})").find(R"("lost":3)"), std::string::npos);
     EXPECT_EQ(reports(R"({"code": 22, "msg": ""}})"), ""); // not repeated so soon
+
+    player.Wait(60);
+    agent->heard.clear();
+    agent->fails = true;
+    analytics.LogEvent("e"); // the report fails, too
+    analytics.LogEvent("f");
+    EXPECT_TRUE(std::regex_match(agent->heard, std::regex("e10 dev_audit[^ ]*10 f10 "))) << agent->heard;
 
     analytics.UnregisterTransmitter(transmitter);
     agent->heard.clear();
