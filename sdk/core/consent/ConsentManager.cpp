@@ -53,6 +53,7 @@ Future<UMPConsentStatus> ConsentManager::RequestConsents()
 
 Future<UMPConsentStatus> ConsentManager::RequestIfDue()
 {
+    co_await engine::NextFrame(); // so that an observer that calls RequestConsents finds this one running
     constexpr long long Week = 604'800'000; // ms
     const long long now = engine::Clock::UnixMs();
     const long long last = AppProperty::Get(ShownTimeKey, 0LL);

@@ -65,6 +65,19 @@ TEST_F(ConsentTest, RequestsConsentAtMostOnceAWeek)
     EXPECT_EQ(RequestConsents(), UMPConsentStatus::Obtained);
 }
 
+TEST_F(ConsentTest, ObserverMayRequestConsents)
+{
+    PlatformServices::Register<IConsentAgent>(nullptr); // answers at once
+    int calls = 0;
+    engine::Service observer;
+    ConsentManager::Instance().ObservableConsent().Connect(&observer, [&] {
+        ++calls;
+        ConsentManager::Instance().RequestConsents();
+    });
+    EXPECT_EQ(RequestConsents(), UMPConsentStatus::NotAvailable);
+    EXPECT_EQ(calls, 2);
+}
+
 TEST_F(ConsentTest, ConsentsFollowFromThePurposes)
 {
     EXPECT_EQ(CurrentConsent(), std::nullopt);
