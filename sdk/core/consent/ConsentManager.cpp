@@ -61,7 +61,7 @@ Future<UMPConsentStatus> ConsentManager::RequestIfDue()
         co_return UMPConsentStatus::Unknown;
     Log::I("[SDK] --- Start RequestGdpr ---");
     const UMPConsentStatus status = co_await RequestGdpr();
-    Log::I(Format("[SDK] --- Consent Status result:{0} ---", int(status)));
+    Log::I(Format("[SDK] --- Consent Status result:{0} ---", status));
     if (status != UMPConsentStatus::NotAvailable)
     {
         Log::I("[SDK] --- SetShownConsents ---");
@@ -69,7 +69,7 @@ Future<UMPConsentStatus> ConsentManager::RequestIfDue()
         Log::I("[SDK] --- SetLatestShownConsentsTime ---");
         AppProperty::Set(ShownTimeKey, now);
     }
-    Log::I(Format("[SDK] --- UMPConsentStatus: {0} ---", int(status)));
+    Log::I(Format("[SDK] --- UMPConsentStatus: {0} ---", status));
     co_return status;
 }
 
