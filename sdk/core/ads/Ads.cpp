@@ -47,6 +47,8 @@ Future<AdCause> Ads::TryRequestShow(std::string scene)
 
 Future<AdCause> Ads::Show(std::string scene, std::function<void()> reward)
 {
+    if (_isShowing && Type != AdType::Banner)
+        co_return AdCause::Conflict;
     _scene = scene;
     _reward = std::move(reward);
     _ended(AdCause::AdsIncomplete); // for tasks that still wait for the previous show

@@ -43,6 +43,7 @@ public:
 
     // Success: the ad is on screen. `reward` runs once, when the player has earned the reward. Some networks
     // report it long after the ad has closed; it is lost only if the next ad is shown before.
+    // Conflict: the ad is still on screen from the last Show.
     engine::Future<AdCause> Show(std::string scene, std::function<void()> reward = {});
 
     // Completes when the ad of the last Show has closed: Success, DisplayFailed, or RewardedFailed if the

@@ -93,7 +93,7 @@ Future<AdsResult> AdsController::CheckAndShow(Request request)
     AdsManager& manager = AdsManager::Instance();
     if (!Allows(request.checker))
         co_return request.End(AdCause::ImpCap);
-    if (_isPresenting)
+    if (manager.isPresenting)
         co_return request.End(AdCause::Conflict);
     const float waitSeconds = std::clamp(request.waitSeconds, 60.f, 3600.f);
     const AdCause loadResult = co_await LoadWithDialog(request.loadingDialog, request.type, request.scene,
@@ -109,11 +109,11 @@ Future<AdsResult> AdsController::CheckAndShow(Request request)
     std::shared_ptr<Ads> ads = pendingAds.Result().value_or(nullptr);
     if (!ads)
         co_return request.End(AdCause::FakeAds);
-    if (_isPresenting)
+    if (manager.isPresenting)
         co_return request.End(AdCause::Conflict);
 
-    _isPresenting = true;
-    engine::Finally resetIsPresenting([this] { _isPresenting = false; });
+    manager.isPresenting = true;
+    engine::Finally resetIsPresenting([&] { manager.isPresenting = false; });
     const bool isReady = ads->IsLoaded();
     AdCause cause = co_await ads->Show(request.scene, request.reward);
     const AdsResult result = request.End(IsSuccess(cause) ? loadResult : cause, isReady);

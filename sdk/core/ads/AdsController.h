@@ -42,12 +42,11 @@ public:
 
 private:
     struct Request;
-    engine::Future<AdsResult> CheckAndShow(Request request);
+    static engine::Future<AdsResult> CheckAndShow(Request request);
     engine::Future<std::shared_ptr<Ads>> LoadBanner();
     engine::Task BannerLoop(std::string scene);
     void ShowOrHide(bool isShown);
 
-    bool _isPresenting = false; // a full-screen ad is being shown; only one at a time
     engine::Value<bool> _wantsBanner, _isBannerShown;
     std::string _bannerWaterfall;
     int _bannerLoads = 0, _failedBannerLoads = 0;

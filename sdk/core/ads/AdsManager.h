@@ -46,6 +46,8 @@ public:
     // AdsController::ShowInterstitialAd.
     AdCause CanShowInterstitial(AdType type, const std::string& scene) const;
 
+    bool isPresenting = false; // an AdsController shows a full-screen ad; only one at a time
+
     const AdsProfile& GetCurrentAdsProfile() const { return _profile; }
     void InjectClientBidderProfiles(std::vector<ClientBidderProfile> profiles, const std::string& source);
 

@@ -56,13 +56,19 @@ TEST_F(AdsTest, ShowsOneAdAtATime)
     screen->seconds = 30;
     Start();
     player.Wait(2);
-    auto first = Controller().CheckAndShowRewarded("revive");
+    int rewards = 0;
+    auto first = Controller().CheckAndShowRewarded("revive", [&] { ++rewards; });
     player.Wait(20);
     auto second = Controller().CheckAndShowInterstitialAd("next_stage");
+    auto third = AdsController("").CheckAndShowRewarded("shop");
+    auto rewarded = AdsManager::Instance().GetAds(AdType::Rewarded).Result().value();
+    EXPECT_EQ(rewarded->Show("shop").Result(), AdCause::Conflict);
     player.Wait(11);
     EXPECT_EQ(CauseOf(second), "Conflict");
-    EXPECT_EQ(player.Errors().size(), 1);
+    EXPECT_EQ(CauseOf(third), "Conflict");
+    EXPECT_EQ(player.Errors().size(), 2);
     EXPECT_EQ(CauseOf(first), "Success");
+    EXPECT_EQ(rewards, 1);
 }
 
 TEST_F(AdsTest, DetectsTheEndWithoutItsEvent)
