@@ -79,7 +79,12 @@ static Future<AdCause> LoadWithDialog(AdsController::LoadingDialog dialog, AdTyp
     engine::Finally stop([loaded]() mutable { loaded.Stop(); });
     try
     {
-        co_return co_await dialog(loaded);
+        Future<AdCause> answer = dialog(loaded);
+        co_await answer.Over();
+        if (answer.Done())
+            co_return co_await answer;
+        // The dialog was destroyed: with its page, or by itself as soon as the ad was loaded.
+        co_return loaded.Result().value_or(AdCause::Canceled);
     }
     catch (const std::exception& error)
     {

@@ -1,6 +1,8 @@
 #include "AdsPlayer.h"
 
 #include "engine/tasks/Clock.h"
+#include "engine/tree/Component.h"
+#include "engine/tree/Scene.h"
 #include <cmath>
 
 namespace sdk
@@ -187,6 +189,35 @@ TEST_F(AdsTest, LoadingDialogWaitsForTheAd)
     EXPECT_EQ(LatestAd("Rewarded").state, "showing");
     player.Wait(6);
     EXPECT_EQ(CauseOf(waited), "Success");
+}
+
+TEST_F(AdsTest, LoadingDialogMayBeDestroyed)
+{
+    struct Dialog : engine::Component
+    {
+        Future<AdCause> Wait(Future<AdCause> loaded)
+        {
+            const AdCause cause = co_await loaded;
+            node.Destroy();
+            co_return cause;
+        }
+    };
+    ads->simulateOutcome = [](const TestAds::Ad&) { return TestAds::SimulatedOutcome{5}; };
+    Start();
+    player.Wait(2);
+    engine::Ref<Dialog> dialog;
+    auto show = [&](auto loaded) {
+        dialog = engine::Scene::Root().Add("dialog")->Add<Dialog>();
+        return dialog->Wait(loaded);
+    };
+    auto canceled = Controller().CheckAndShowRewarded("revive", {}, show);
+    dialog->node.Destroy(); // as when its page closes
+    player.Wait(1);
+    EXPECT_EQ(CauseOf(canceled), "Canceled");
+    auto watched = Controller().CheckAndShowRewarded("revive", {}, show);
+    player.Wait(10);
+    EXPECT_FALSE(dialog);
+    EXPECT_EQ(CauseOf(watched), "Success");
 }
 
 TEST_F(AdsTest, BannerFollowsItsPage)
