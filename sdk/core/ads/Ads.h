@@ -81,7 +81,8 @@ private:
 class KivoAdsSdk : public engine::Service
 {
 public:
-    // Returns false or throws if it failed: retry later, except after AdsNotInstalledException.
+    // Returns false or throws if it failed: retry later, except after AdsNotInstalledException. There are no
+    // ads until it has completed.
     virtual engine::Future<bool> InitSdk(KivoUser user) = 0;
 
     virtual engine::Future<std::shared_ptr<Ads>> GetAds(AdType type) = 0; // nullptr: not available

@@ -38,6 +38,7 @@ void AdsKeeper::Preload()
 Task AdsKeeper::KeepLoaded()
 {
     NetworkUtils& network = NetworkUtils::Instance();
+    Task load;
     for (int failures = 0;;)
     {
         while (!network.IsNetworkConnected())
@@ -46,9 +47,12 @@ Task AdsKeeper::KeepLoaded()
             co_await network.ObservableConnectivityTrack();
             failures = 0;
         }
-        const AdState state = co_await _ads->RefreshState();
-        if (state != AdState::Loading && state != AdState::Loaded)
-            co_await _ads->Load();
+        co_await ResponseOrEvent(_ads->RefreshState());
+        if (_ads->state.Get() != AdState::Loading && !_ads->IsLoaded())
+        {
+            load = _ads->Load(); // stops the previous one: its late failure would count for this one
+            co_await ResponseOrEvent(load);
+        }
         co_await WaitWhile(AdState::Loading, 15);
         if (_ads->state.Get() == AdState::Failed)
         {
@@ -69,7 +73,13 @@ Task AdsKeeper::WaitWhile(AdState state, float seconds)
 {
     while (_ads->state.Get() == state)
         if (co_await engine::Any(_ads->state, RealSeconds(seconds)) == 1)
-            co_await _ads->RefreshState();
+            co_await ResponseOrEvent(_ads->RefreshState());
+}
+
+// Waits for a response of the ads SDK. It may never come, so an event or a minute also ends the wait.
+Task AdsKeeper::ResponseOrEvent(Task response)
+{
+    co_await engine::Any(response, _ads->state, RealSeconds(60));
 }
 
 } // namespace sdk

@@ -153,6 +153,37 @@ TEST_F(AdsTest, RetriesAtOnceWhenTheNetworkReturns)
     EXPECT_EQ(loads, 7) << "at once, and after 2 s";
 }
 
+// Responds to requests to load it only when the test does.
+struct SilentAd : Ads
+{
+    using Ads::Ads;
+    std::vector<Future<AdCause>> loads;
+
+    Future<AdCause> RequestLoad() override { return loads.emplace_back(); }
+    Future<AdCause> RequestShow(std::string) override { return {}; }
+    Future<bool> RequestHide() override { return {}; }
+    Future<AdState> GetState() override { co_return AdState::Created; }
+};
+
+TEST_F(AdsTest, LoadsAgainWithoutAResponse)
+{
+    auto ad = std::make_shared<SilentAd>(AdType::Rewarded);
+    SetNetworks({NetworkConnection::Wifi});
+    player.Wait(1);
+    AdsKeeper keeper(ad);
+    keeper.Preload();
+    player.Wait(59);
+    EXPECT_EQ(ad->loads.size(), 1);
+    player.Wait(30);
+    EXPECT_EQ(ad->loads.size(), 2);
+    ad->loads[0](AdCause::LoadFailed); // too late
+    player.Wait(10);
+    EXPECT_EQ(ad->loads.size(), 2);
+    ad->DispatchEvent(AdEvent::AdLoadFailed, {});
+    player.Wait(5);
+    EXPECT_EQ(ad->loads.size(), 3) << "events count without a response, too";
+}
+
 TEST_F(AdsTest, FirstInterstitialRequestOnlyStartsLoading)
 {
     Start();
