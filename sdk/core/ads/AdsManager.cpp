@@ -9,7 +9,6 @@
 #include "sdk/core/log/Log.h"
 #include "sdk/core/start/KivoSdk.h"
 #include "sdk/core/storage/AppProperty.h"
-#include "sdk/core/values/Retry.h"
 
 namespace sdk
 {
@@ -83,13 +82,13 @@ Task AdsManager::Initialize()
     co_await WaitForUser();
     co_await WaitForNetwork();
     const double begin = engine::Clock::Real();
-    for (int failures = 0; !co_await InitSdk();)
+    while (!co_await InitSdk())
     {
         if (!_sdk)
             co_return _initialized.Set(false); // wakes the tasks in WaitAdsAvailable
         Log::W("Ads Initialize error! retry", Tag);
         Report("re_init", "retry", begin);
-        co_await RealSeconds(RetryDelay(++failures, 15, 900));
+        co_await RealSeconds(15);
     }
     AppProperty::Set(InitToAvailableKey, (long long)((engine::Clock::Real() - begin) * 1000));
     _initialized.SetIfDifferent(true);

@@ -268,17 +268,16 @@ TEST_F(AdsTest, BannerFollowsItsPage)
     EXPECT_TRUE(Controller().ObservableBannerShow().Get());
 }
 
-TEST_F(AdsTest, RetriesInitializationWithBackoff)
+TEST_F(AdsTest, RetriesInitializationEvery15Seconds)
 {
-    failingInits = 100;
+    failingInits = 1000;
     Start();
     player.Wait(44);
-    EXPECT_EQ(failingInits, 97) << "now, after 15 and after 30 s";
-    player.Wait(3600);
-    EXPECT_GT(failingInits, 80) << "the pauses get longer";
+    EXPECT_EQ(failingInits, 997) << "now, after 15 and after 30 s";
+    player.Wait(300);
     failingInits = 0;
     auto waiting = Controller().CheckAndShowRewarded("revive", {}, {}, {}, 3600);
-    player.Wait(900);
+    player.Wait(16);
     EXPECT_TRUE(AdsManager::Instance().IsInitialized());
     EXPECT_NE(CauseOf(waiting), "still open");
 }
