@@ -60,9 +60,16 @@ void RemoteConfigManager::Initialize()
         if (!isBack || now - _lastFetchAfterReturn < 3600)
             return;
         _lastFetchAfterReturn = now;
-        FetchAndActivate();
+        FetchAfterReturn();
     };
     NetworkUtils::Instance().ObservableConnectivityTrack().Connect(this, fetchAgain);
+}
+
+engine::Task RemoteConfigManager::FetchAfterReturn()
+{
+    while (_isFetching) // it began without a network, so it will probably fail
+        co_await _snapshot;
+    FetchAndActivate();
 }
 
 Future<bool> RemoteConfigManager::FetchAndActivate()

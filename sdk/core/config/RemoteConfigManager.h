@@ -103,6 +103,7 @@ private:
     std::optional<std::string> FetchedValueOf(const std::string& key) const;
     std::optional<std::string> DefaultOf(const std::string& key) const;
     static std::optional<std::string> SpecDefaultOf(const std::string& key);
+    engine::Task FetchAfterReturn();
     engine::Future<bool> Fetch(float minimumInterval, float timeout);
     void Activate(const std::optional<std::string>& fetched);
 

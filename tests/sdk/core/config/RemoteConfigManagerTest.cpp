@@ -96,13 +96,25 @@ TEST(RemoteConfigManagerTest, FetchTimesOut)
     };
     SdkPlayer player;
     auto service = std::make_shared<Silent>();
+    auto monitor = std::make_shared<FakeConnectivityMonitor>();
     PlatformServices::Register<IRemoteConfigService>(service);
+    PlatformServices::Register<INetworkConnectivityMonitor>(monitor);
     for (int fetches : {1, 2})
     {
         RemoteConfigManager::Instance().ForceFetch();
         player.Wait(22);
         EXPECT_EQ(service->fetches, fetches);
     }
+
+    monitor->networks = {};
+    NetworkUtils::Instance().Initialize();
+    RemoteConfigManager::Instance().Initialize();
+    player.Wait(12);
+    monitor->networks = {NetworkConnection::Wifi};
+    player.Wait(18);
+    EXPECT_EQ(service->fetches, 3);
+    player.Wait(5);
+    EXPECT_EQ(service->fetches, 4) << "the network is back";
 }
 
 } // namespace
