@@ -7,8 +7,10 @@
 #include "engine/values/Format.h"
 #include "engine/values/Texts.h"
 #include "sdk/core/device/NetworkUtils.h"
+#include "sdk/core/device/PlatformUtils.h"
 #include "sdk/core/start/KivoSdk.h"
 #include "sdk/core/start/PlatformServices.h"
+#include "sdk/core/storage/KivoSettings.h"
 #include <algorithm>
 
 namespace sdk
@@ -52,6 +54,9 @@ void RemoteConfigManager::Prepare()
 
 void RemoteConfigManager::Initialize()
 {
+    const std::string build = KivoSettings::Instance().BuildNumber.Get();
+    SetCustomSignals({{"app_build", engine::ParseNumber<long long>(build).value_or(0)},
+                      {"os_version", PlatformUtils::GetDeviceInfo().OSVersion}});
     FetchAndActivate();
     auto fetchAgain = [this](const ConnectivityTrack& track) {
         const bool isBack = !track.First() && track.LastPrimaryNetwork() == NetworkConnection::None &&

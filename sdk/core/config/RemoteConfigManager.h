@@ -36,7 +36,8 @@ public:
     // parameters are in seconds.
     virtual engine::Future<std::optional<std::string>> Fetch(float minimumInterval, float timeout) = 0;
 
-    // Facts about this install, by which the service may select its values: {{"app_build", 45}}.
+    // Adds facts about this install, by which the service may select its values, to those of earlier calls.
+    // RemoteConfigManager::Initialize adds "app_build", a number, and "os_version", a text.
     virtual void SetCustomSignals(const KivoMap& /*signals*/) {}
 };
 

@@ -17,6 +17,8 @@ TEST(RemoteConfigManagerTest, FetchesAgainWhenTheNetworkReturns)
     struct Service : IRemoteConfigService, engine::Service
     {
         int fetches = 0;
+        KivoMap signals;
+        void SetCustomSignals(const KivoMap& given) override { signals = given; }
         engine::Future<std::optional<std::string>> Fetch(float, float) override
         {
             ++fetches;
@@ -33,6 +35,8 @@ TEST(RemoteConfigManagerTest, FetchesAgainWhenTheNetworkReturns)
     RemoteConfigManager& config = RemoteConfigManager::Instance();
     config.Prepare();
     config.Initialize();
+    EXPECT_EQ(service->signals["app_build"], KivoValue(1));
+    EXPECT_NE(service->signals["os_version"].ToText(), "");
     EXPECT_EQ(config.FetchAndActivate().Result(), false); // a fetch is already running
     auto reconnect = [&] {
         monitor->networks = {};
