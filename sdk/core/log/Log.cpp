@@ -25,6 +25,7 @@ struct LogState
 {
     std::atomic<LogLevel> runtimeLevel = LogLevel::Verbose;
     std::atomic<LogLevel> persistentLevel = LogLevel::Debug;
+    std::atomic<bool> hasInitStarted = false;
 
     std::mutex recordsMutex; // guards the members down to `trackers`
     std::string appName = "GAME";
@@ -146,11 +147,12 @@ void Log::Init(const std::string& appName, int persistentLogFileSize, int persis
                LogLevel persistentLevel, LogLevel runtimeLevel)
 {
     LogState& state = TheLogState();
-    std::scoped_lock lock(state.recordsMutex, state.fileMutex);
-    if (std::exchange(state.isInitialized, true))
+    if (state.hasInitStarted.exchange(true))
         return;
     Logger::AddLogDelegate(Write);
-    OfflineLog::CreateLogger(OfflineLogName, persistentLogFileSize, persistentLogCount);
+    OfflineLog::CreateLogger(OfflineLogName, persistentLogFileSize, persistentLogCount); // may log a warning
+    std::scoped_lock lock(state.recordsMutex, state.fileMutex);
+    state.isInitialized = true;
     state.appName = appName;
     state.persistentLevel = persistentLevel;
     state.runtimeLevel = runtimeLevel;

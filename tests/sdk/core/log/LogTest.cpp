@@ -66,6 +66,14 @@ TEST_F(LogTest, LineHasAppLevelTagAndThread)
     EXPECT_EQ(player.Errors().size(), 1);
 }
 
+TEST_F(LogTest, ListenersMayUseItDuringInit)
+{
+    size_t records = 1;
+    auto reading = engine::Log::AddListener([&](auto...) { records = Log::DumpRecords().size(); });
+    Log::Init("Pond", 0, 2, LogLevel::Debug, LogLevel::Debug); // warns about the size
+    EXPECT_EQ(records, 0);
+}
+
 TEST_F(LogTest, LinesAreBufferedUntilInit)
 {
     Log::V("verbose");
