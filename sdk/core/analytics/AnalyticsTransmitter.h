@@ -18,7 +18,8 @@ struct TrackRevenueResult
 };
 
 // Sends the events of KivoAnalytics to an analytics service. Call order: Prepare, SetConsent, Initialize,
-// then the Transmit functions, queued events first. So transmitters need not check for consent.
+// then the Transmit functions, queued events first. So transmitters need not check for consent. Nothing
+// is sent to any transmitter until Prepare and Initialize of all have completed.
 class AnalyticsTransmitter : public engine::Service
 {
 public:

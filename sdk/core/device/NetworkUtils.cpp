@@ -57,7 +57,7 @@ void NetworkUtils::Initialize()
     if (PlatformServices::Find<INetworkConnectivityMonitor>())
         PollLoop();
     else
-        Log::I("There is no INetworkConnectivityMonitor", Tag);
+        Log::W("There is no INetworkConnectivityMonitor: the device counts as offline, without ads", Tag);
 }
 
 Task NetworkUtils::PollLoop()

@@ -67,7 +67,8 @@ void SetPersistentLevel(LogLevel level); // minimum level for the log file
 // Returns the latest records, oldest first. `filterTag` selects those tagged with it or with the app name.
 std::vector<LogRecord> DumpRecords(const std::string& filterTag = {});
 
-// Calls `tracker` with each new record, on the logging thread, until the returned handle is released.
+// Calls `tracker` with each new record, on the logging thread, until the returned handle is released. It may
+// log, too, but is also called with its own records.
 [[nodiscard]] std::shared_ptr<void> AddTracker(std::function<void(const LogRecord&)> tracker);
 
 } // namespace Log

@@ -9,7 +9,8 @@
 // before the SDK starts, and again after Scene::End:
 //     PlatformServices::Register<IDeviceAgent>(std::make_shared<phone::DesktopDeviceAgent>());
 //
-// All services are optional. Their interfaces are in sdk/core/; phone/ implements those with * for desktops:
+// All services are optional, but without an INetworkConnectivityMonitor the device counts as offline and gets
+// no ads. Their interfaces are in sdk/core/; phone/ implements those with * for desktops:
 //     channel/    INativeBridge*: database and ads, see phone/SqliteHandler.h and phone/TestAds.h
 //     device/     IDeviceAgent*, INetworkConnectivityMonitor*, IStoreReview, IVibrationLib
 //     config/     IRemoteConfigService*
