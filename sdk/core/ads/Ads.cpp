@@ -1,5 +1,6 @@
 #include "sdk/core/ads/Ads.h"
 
+#include "engine/tasks/Finally.h"
 #include "engine/values/Format.h"
 #include "sdk/core/log/Log.h"
 #include <utility>
@@ -152,11 +153,13 @@ void Ads::DispatchEvent(AdEvent event, const KivoMap& arguments)
     case AdEvent::AdHidden:
         End(AdCause::Success);
         return hidden(arguments);
-    case AdEvent::AdRewarded:
+    case AdEvent::AdRewarded: {
         _isRewarded = true;
+        engine::Finally report([&] { rewarded(arguments); }); // even if the callback throws
         if (auto reward = std::exchange(_reward, {}))
             reward();
-        return rewarded(arguments);
+        return;
+    }
     case AdEvent::AdAmazonRequestCompleted:
         return;
     }

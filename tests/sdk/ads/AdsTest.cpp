@@ -114,6 +114,22 @@ TEST_F(AdsTest, GrantsALateReward)
     EXPECT_EQ(rewards, 1);
 }
 
+TEST_F(AdsTest, ReportsARewardWhoseCallbackThrows)
+{
+    Start();
+    player.Wait(2);
+    int reports = 0;
+    engine::Service reporter;
+    AdsManager::Instance().GetAds(AdType::Rewarded).Result().value()->rewarded.Connect(&reporter, [&] {
+        ++reports;
+    });
+    auto watched = Controller().CheckAndShowRewarded("revive", [] { throw std::runtime_error("no purse"); });
+    player.Wait(7);
+    EXPECT_EQ(CauseOf(watched), "Success");
+    EXPECT_EQ(reports, 1);
+    EXPECT_EQ(player.Errors().size(), 1);
+}
+
 TEST_F(AdsTest, RetriesFailedLoadsWithBackoff)
 {
     std::vector<double> loads;
