@@ -59,7 +59,8 @@ void RollingFile::Roll()
 
 bool RollingFile::Append(const std::string& line)
 {
-    if (!stream.is_open() || !stream)
+    std::error_code ignored;
+    if (!stream.is_open() || !stream || !fs::exists(NameOf(0), ignored)) // it may have been deleted
         Open();
     if (auto size = stream.tellp(); size > 0 && std::uintmax_t(size) + line.size() > sizeLimit)
         Roll();

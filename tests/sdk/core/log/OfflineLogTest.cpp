@@ -61,6 +61,15 @@ TEST_F(OfflineLogTest, SingleFileIsOverwritten)
     EXPECT_EQ(Files(), "a.log: three ");
 }
 
+TEST_F(OfflineLogTest, DeletedFileIsCreatedAgain)
+{
+    OfflineLog::CreateLogger("a", 8, 1, FormatterMode::RAW);
+    OfflineLog::LogMessage("a", "one");
+    std::filesystem::remove_all(OfflineLog::GetLogRootDir());
+    OfflineLog::LogMessage("a", "two");
+    EXPECT_EQ(Files(), "a.log: two ");
+}
+
 TEST_F(OfflineLogTest, LinesHaveATimestampByDefault)
 {
     OfflineLog::CreateLogger("a", 0, -1); // the default limits
