@@ -16,7 +16,10 @@ using engine::Task;
 
 static constexpr auto Tag = "AppProperty";
 static constexpr auto Table = "properties";
-static constexpr float ResponseTimeout = 3; // seconds for the native side, at the start and at the end
+
+// Seconds to wait for the native side, at the start and at the end. Creating the database takes several
+// seconds on a slow disk.
+static constexpr float ResponseTimeout = 10;
 
 static const DatabaseSchema& Schema()
 {
@@ -69,10 +72,9 @@ void PropertyStore::Open()
 {
     if (!engine::ThisDevice().dataFolder.empty())
     {
-        Task reading = Read();
-        if (!_channel.WaitFor(reading, ResponseTimeout))
+        if (!_channel.WaitFor(Read(), ResponseTimeout))
         {
-            reading.Stop();
+            StopTasks(); // a late answer must not replace what the app has set meanwhile
             _database = nullptr;
             Report("PrepareDatabase failed!!! The native side doesn't respond");
         }

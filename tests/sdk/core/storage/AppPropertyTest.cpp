@@ -13,6 +13,7 @@
 #include <gtest/gtest.h>
 #include <random>
 #include <ranges>
+#include <thread>
 
 namespace sdk
 {
@@ -70,6 +71,16 @@ struct AppPropertyTest : testing::Test
                 {"sqlite_error", "no",
                  KivoMap{{"errorResultCode", sqliteError}, {"errorData", payload["arguments"]}}});
         return phone ? phone(payload) : sqlite(payload);
+    }
+
+    // From now on, the phone takes this long to open a database.
+    void DelayOpening(std::chrono::milliseconds delay)
+    {
+        phone = [=, this](const KivoValue& payload) {
+            if (payload["method"].ToText() == "openDatabase")
+                std::this_thread::sleep_for(delay);
+            return sqlite(payload);
+        };
     }
 
     // Runs each statement of a batch by itself, up to `most`, and rolls nothing back.
@@ -300,6 +311,31 @@ TEST_F(AppPropertyTest, LockedDatabaseStaysUnchanged)
     other = {};
     Start();
     EXPECT_EQ(AppProperty::Get(Name, ""), "Ann ");
+}
+
+TEST_F(AppPropertyTest, SlowDiskKeepsNewProperties)
+{
+    engine::Files::Write(file, "");                // as after a kill during the first start
+    DelayOpening(std::chrono::milliseconds(1600)); // it is opened twice
+    AppProperty::Set(Name, "Ann");
+    phone = {};
+    Start();
+    EXPECT_EQ(AppProperty::Get(Name, ""), "Ann");
+}
+
+// The phone opens the database only after the SDK has stopped waiting for it.
+TEST_F(AppPropertyTest, LateDatabaseIsNotUsed)
+{
+    AppProperty::Set(Name, "Ann");
+    Start();
+    DelayOpening(std::chrono::milliseconds(10'500));
+    AppProperty::Set(Name, "Bob");
+    player->Wait(1);
+    EXPECT_EQ(AppProperty::Get(Name, ""), "Bob");
+    AppProperty::Set(Name, "Cleo");
+    phone = {};
+    Start();
+    EXPECT_EQ(AppProperty::Get(Name, ""), "Ann");
 }
 
 TEST_F(AppPropertyTest, WithoutANativeSideNothingIsSaved)
