@@ -158,9 +158,9 @@ void PropertyStore::ImportPreferences()
 
 void PropertyStore::Set(const PropertyKey& key, const std::string& value)
 {
-    if (!engine::IsUtf8(value)) // the whole batch would fail
-        return Log::W("The value of " + key.Name + " isn't valid UTF-8 and isn't stored", Tag);
     const std::string stored = key.Key();
+    if (!engine::IsUtf8(value) || !engine::IsUtf8(stored) || !engine::IsUtf8(key.Tag)) // the batch would fail
+        return Log::W("Property " + key.Name + " isn't valid UTF-8 and isn't stored", Tag);
     auto [known, isNew] = _properties.try_emplace(stored, key, value);
     const PropertyKey& first = known->second.key;
     if (first.Usage != key.Usage || first.Scope != key.Scope)

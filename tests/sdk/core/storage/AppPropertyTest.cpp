@@ -254,6 +254,7 @@ TEST_F(AppPropertyTest, DatabaseWithADamagedIndexIsReplaced)
 TEST_F(AppPropertyTest, InvalidUtf8AffectsOnlyItsProperty)
 {
     AppProperty::Set(PropertyKey::General("campaign"), "caf\xC3");
+    AppProperty::Set(PropertyKey::General("caf\xC3"), 1);
     AppProperty::Set(Name, "Ann");
     AppProperty::Set(Secret, "0123456789");
     End();
