@@ -97,7 +97,6 @@ static Task DispatchInitializeSync(std::shared_ptr<KivoRoot> root)
         {"AdsManager.Prepare", PrepareAds},
         {"_kivoRoot.DispatchSyncInitialize", [=] { return root->DispatchSyncInitialize(); }}};
     const std::string phase = "KivoSdk.DispatchInitializeSync: ";
-    bool isComplete = true;
     for (const auto& [name, step] : steps)
         try
         {
@@ -108,10 +107,8 @@ static Task DispatchInitializeSync(std::shared_ptr<KivoRoot> root)
         catch (const std::exception& error)
         {
             ReportFailure(name, error);
-            isComplete = false;
         }
-    if (isComplete)
-        Log::D(phase + "Completed successfully", Tag);
+    Log::D(phase + "Completed", Tag);
 }
 
 // ---------------------------------------------------------------- background initialization

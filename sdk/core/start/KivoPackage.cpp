@@ -1,5 +1,6 @@
 #include "sdk/core/start/KivoPackage.h"
 
+#include "sdk/core/start/KivoSdk.h"
 #include <algorithm>
 
 namespace sdk
@@ -18,16 +19,34 @@ KivoPackage::KivoPackage(std::string name, Packages children, int priority)
 {
 }
 
+Task KivoPackage::Run(Task (KivoPackage::*step)())
+{
+    try
+    {
+        co_await (this->*step)();
+    }
+    catch (const std::exception& error)
+    {
+        _hasFailed = true;
+        KivoSdk::CrashCaptured(
+            {"KivoPackage", "Initialization of package " + Name + " failed", &error, LogLevel::Error, true});
+    }
+}
+
 Task KivoPackage::DispatchSyncInitialize()
 {
-    co_await Initialize();
+    co_await Run(&KivoPackage::Initialize);
+    if (_hasFailed)
+        co_return;
     for (const auto& child : Children)
         co_await child->DispatchSyncInitialize();
 }
 
 void KivoPackage::DispatchAsyncInitialize()
 {
-    InitializeAsync();
+    if (_hasFailed)
+        return;
+    Run(&KivoPackage::InitializeAsync);
     for (const auto& child : Children)
         child->DispatchAsyncInitialize();
 }

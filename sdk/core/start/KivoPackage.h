@@ -22,7 +22,8 @@ public:
     const int Priority;
 
     // Each runs the matching function below for this package, then for its children, one after the other. The
-    // SDK calls only the first two: the others are for apps whose users can change their account.
+    // SDK calls only the first two: the others are for apps whose users can change their account. A package
+    // that fails to initialize is reported and left out with its children; all others still run.
     engine::Task DispatchSyncInitialize();
     void DispatchAsyncInitialize(); // doesn't wait for any of them
     engine::Task DispatchSwitchSession(std::string oldToken, std::string newToken);
@@ -42,6 +43,11 @@ protected:
     virtual engine::Task InitializeAsync() { return {}; } // runs once all packages are initialized
     virtual engine::Task SwitchSession(std::string /*oldToken*/, std::string /*newToken*/) { return {}; }
     virtual engine::Task ClearAccountData() { return {}; }
+
+private:
+    engine::Task Run(engine::Task (KivoPackage::*step)()); // reports exceptions and sets _hasFailed
+
+    bool _hasFailed = false;
 };
 
 class KivoRoot : public KivoPackage

@@ -41,7 +41,9 @@ private:
     Task InitializeAsync() override
     {
         eventLog += Name + "! ";
-        return {};
+        co_await engine::NextFrame();
+        if (Name == "unlucky")
+            throw std::runtime_error("no network");
     }
     Task SwitchSession(std::string oldToken, std::string newToken) override
     {
@@ -123,13 +125,17 @@ TEST_F(KivoSdkTest, PackagesFollowTheAccount)
 
 TEST_F(KivoSdkTest, StartsDespiteAFailedStep)
 {
-    auto broken = std::make_shared<Package>("broken");
+    auto make = [](const char* name, KivoPackage::Packages children = {}) {
+        return std::make_shared<Package>(name, std::move(children));
+    };
     Start({.Protocol = std::make_shared<Monitor>(),
-           .Root = std::make_shared<KivoRoot>(KivoPackage::Packages{broken})});
+           .Root = std::make_shared<KivoRoot>(
+               KivoPackage::Packages{make("broken", {make("child")}), make("unlucky"), make("next")})});
     player.Wait(0.1f);
-    EXPECT_EQ(eventLog, "broken (_kivoRoot.DispatchSyncInitialize failed) broken! ");
+    EXPECT_EQ(eventLog, "broken (Initialization of package broken failed) unlucky next "
+                        "unlucky! next! (Initialization of package unlucky failed) ");
     EXPECT_TRUE(KivoSdk::ObservableInitialized().Get());
-    EXPECT_EQ(player.Errors().size(), 1);
+    EXPECT_EQ(player.Errors().size(), 2);
 }
 
 TEST_F(KivoSdkTest, MigratesDataBeforeItIsRead)
