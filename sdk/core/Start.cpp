@@ -162,19 +162,17 @@ static void CheckNonGdprRegionsPrivacyPolicy()
         PrivacyManager::AfterAcceptPrivacy();
 }
 
-Task KivoSdk::Initialize(AppEnv env)
+static Task InitializeModules(std::shared_ptr<KivoRoot> root)
 {
-    std::shared_ptr<KivoRoot> root = env.Root;
-    if (!SetAppEnv(std::move(env)))
-        co_return;
-    Log::Init(AppName(), Deployment().LogFileSizeLimit, Deployment().LogFileCount,
-              Deployment().PersistentLogLevel, Deployment().RuntimeLogLevel);
+    const AppSpec& app = KivoSdk::Spec();
+    Log::Init(app.AppName, app.Deployment.LogFileSizeLimit, app.Deployment.LogFileCount,
+              app.Deployment.PersistentLogLevel, app.Deployment.RuntimeLogLevel);
     std::string arguments;
     for (const auto& [key, value] : LaunchArgsService::Bundle())
         arguments +=
             (arguments.empty() ? "" : ", ") + key + "=" + (IsSecretName(key) ? "***" : RedactSecrets(value));
     Log::I("Cached launch args: {" + arguments + "}", "LaunchArgsService");
-    Log::D("KivoSdk AppSpec - AppName: " + AppName() + ", Flavor: " + Spec().Flavor, Tag);
+    Log::D("KivoSdk AppSpec - AppName: " + app.AppName + ", Flavor: " + app.Flavor, Tag);
 
     AnalyticsObserver::Instance().ObserveCrashes();
     Log::D("KivoSdk: Initializing database", Tag);
@@ -184,7 +182,24 @@ Task KivoSdk::Initialize(AppEnv env)
     Run("Initialize", "LifecycleManager.Init", [] { LifecycleManager::Instance().Init(); });
     DispatchInitializeAsync(root);
     Run("Initialize", "DispatchCheckNonGdprRegionsPrivacyPolicyAsync", CheckNonGdprRegionsPrivacyPolicy);
-    ObservableInitialized().Set(true);
+    KivoSdk::ObservableInitialized().Set(true);
+}
+
+namespace
+{
+struct FirstCall
+{
+    Task task;
+};
+} // namespace
+
+Task KivoSdk::Initialize(AppEnv env)
+{
+    Task& first = engine::The<FirstCall>().task;
+    std::shared_ptr<KivoRoot> root = env.Root;
+    if (SetAppEnv(std::move(env)))
+        return first = InitializeModules(std::move(root));
+    return first.Over(); // a task of its own, so that stopping it doesn't stop the first
 }
 
 } // namespace sdk

@@ -33,7 +33,8 @@ namespace KivoSdk
 inline constexpr auto Version = "v26.10.3";
 
 // Initializes all modules in order, see sdk/core/Start.cpp. A step that fails is logged, and the next one
-// still runs, so an app that waits for this always starts. Only the first call has an effect.
+// still runs, so an app that waits for this always starts. Later calls only wait for the first, so packages
+// and migrations must not wait for them.
 engine::Task Initialize(AppEnv env);
 bool SetAppEnv(AppEnv env); // first step of Initialize: stores `env`; false if there is one already
 

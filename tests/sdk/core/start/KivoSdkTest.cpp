@@ -108,8 +108,10 @@ TEST_F(KivoSdkTest, InitializesPackagesByPriority)
     auto root = std::make_shared<KivoRoot>(
         KivoPackage::Packages{make("five", 5), make("ten", 10, {make("child", 0)}), make("one", 1)});
     Start({.Root = root});
-    EXPECT_FALSE(KivoSdk::ObservableInitialized().Get());
+    const Task second = KivoSdk::Initialize({});
+    EXPECT_FALSE(KivoSdk::ObservableInitialized().Get() || second.Done());
     player.Wait(0.1f);
+    EXPECT_TRUE(second.Done());
     EXPECT_EQ(eventLog, "ten child five one ten! child! five! one! ");
     EXPECT_TRUE(KivoSdk::ObservableInitialized().Get());
     EXPECT_EQ(root->ObtainPackage<Package>()->Name, "ten");
