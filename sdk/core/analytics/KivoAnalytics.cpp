@@ -79,6 +79,8 @@ KivoAnalytics::KivoAnalytics()
 
 void KivoAnalytics::RegisterTransmitter(std::shared_ptr<AnalyticsTransmitter> transmitter)
 {
+    if (!transmitter)
+        return;
     if (_hasStarted)
         Log::W("RegisterTransmitter ignored because prepare has started. type=" +
                    engine::DescribeObject(*transmitter),

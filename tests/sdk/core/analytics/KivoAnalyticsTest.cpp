@@ -79,6 +79,7 @@ struct KivoAnalyticsTest : testing::Test
 TEST_F(KivoAnalyticsTest, QueuesEventsUntilConsentIsKnown)
 {
     auto transmitter = std::make_shared<RecordingTransmitter>();
+    Analytics().RegisterTransmitter(nullptr); // ignored
     Analytics().RegisterTransmitter(transmitter);
     KivoMap parameters{{"level", 3}, {"none", {}}, {"half", 0.5}};
     Analytics().LogEvent("one", parameters);
