@@ -1,12 +1,15 @@
 #include "sdk/core/lifecycle/LifecycleController.h"
 
 #include "engine/values/Format.h"
+#include "sdk/core/log/Log.h"
 #include "sdk/core/navigation/Navigator.h"
 
 namespace sdk
 {
 
 using engine::Ref;
+
+static constexpr auto Tag = "LifecycleController";
 
 std::string ToText(const LifecycleInfo& info)
 {
@@ -15,6 +18,14 @@ std::string ToText(const LifecycleInfo& info)
                           engine::Format("(foreground: {0}, resumed: {1}, route: {2})", snapshot.isForeground,
                                          snapshot.isResumed, snapshot.routing.current.Path()),
                           info.isTopRoute);
+}
+
+void LifecycleController::Reopen()
+{
+    if (!std::exchange(_isDisposed, false))
+        return;
+    _subscriptions.emplace();
+    _info.Set({});
 }
 
 void LifecycleController::Initialize(const LifecycleBinding& binding)
@@ -63,6 +74,8 @@ bool LifecycleController::CheckIsTopRoute() const
 
 void LifecycleController::AddSubscription(std::function<void()> release)
 {
+    if (!release)
+        return;
     if (_subscriptions)
         _subscriptions->push_back(std::move(release));
     else
@@ -73,13 +86,13 @@ void LifecycleController::DisposeSubscriptions()
 {
     if (auto all = std::exchange(_subscriptions, std::nullopt))
         for (const auto& release : *all)
-            release();
+            Log::Guard(release, Tag);
 }
 
 void LifecycleController::Dispose()
 {
     _isDisposed = true;
-    OnDispose();
+    Log::Guard([this] { OnDispose(); }, Tag);
     DisposeSubscriptions();
     LifecycleManager::Instance().RemoveLifecycleObserver(Ref<LifecycleController>(this));
 }

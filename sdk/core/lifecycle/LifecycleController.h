@@ -34,7 +34,9 @@ class LifecycleController : public engine::Component, public ILifecycleObserver
 public:
     void OnLifecycleChanged(const LifecycleSnapshot& snapshot) override;
 
-    // Called by the Navigator when the page opens and closes. Destroying its node calls Dispose, too.
+    // Called by the Navigator when the page opens and closes. Reopen comes before OnNavigationCreate, so that
+    // a page which was closed can add subscriptions there. Destroying the page's node calls Dispose, too.
+    void Reopen();
     virtual void Initialize(const LifecycleBinding& binding);
     virtual void Dispose();
 

@@ -143,6 +143,18 @@ void Log::Write(LogLevel level, std::string_view message, std::string_view tag,
         Persist(std::move(line));
 }
 
+void Log::Guard(const std::function<void()>& callback, std::string_view tag)
+{
+    try
+    {
+        callback();
+    }
+    catch (const std::exception& error)
+    {
+        E("A callback failed", tag, &error);
+    }
+}
+
 void Log::Init(const std::string& appName, int persistentLogFileSize, int persistentLogCount,
                LogLevel persistentLevel, LogLevel runtimeLevel)
 {

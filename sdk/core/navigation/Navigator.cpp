@@ -1,6 +1,7 @@
 #include "sdk/core/navigation/Navigator.h"
 
 #include "sdk/core/lifecycle/LifecycleController.h"
+#include "sdk/core/log/Log.h"
 #include <algorithm>
 
 namespace sdk
@@ -9,13 +10,22 @@ namespace sdk
 using engine::Future;
 using engine::Ref;
 
+static constexpr auto Tag = "Navigator";
+
+// Calls `callback` of an open page. Its exceptions are logged, as they must not affect other pages.
+static void Call(Ref<INavigable> page, void (INavigable::*callback)())
+{
+    if (page)
+        Log::Guard([&] { ((*page).*callback)(); }, Tag);
+}
+
 Future<std::any> Navigator::NavigateTo(Route route)
 {
     CloseDestroyedPages();
     if (IsOnTop(route.path))
         return _stack.back().result;
     if (!_stack.empty())
-        _stack.back().page->OnNavigationTransitionOut();
+        Call(_stack.back().page, &INavigable::OnNavigationTransitionOut);
     return Open(std::move(route));
 }
 
@@ -62,7 +72,7 @@ void Navigator::BackTo(RoutePath path)
     while (!_stack.empty() && !IsOnTop(path))
         PublishTop(Close({}));
     if (!_stack.empty())
-        _stack.back().page->OnNavigationTransitionIn();
+        Call(_stack.back().page, &INavigable::OnNavigationTransitionIn);
 }
 
 void Navigator::BringToTop(Ref<INavigable> page)
@@ -73,7 +83,7 @@ void Navigator::BringToTop(Ref<INavigable> page)
         return;
     Route before = _stack.back();
     std::rotate(route, route + 1, _stack.end());
-    before.page->OnNavigationTransitionOut();
+    Call(before.page, &INavigable::OnNavigationTransitionOut);
     Uncover(before.path);
 }
 
@@ -123,6 +133,8 @@ Future<std::any> Navigator::Open(Route route)
     _stack.push_back(route);
     try
     {
+        if (Ref<LifecycleController> controller = route.page->Controller())
+            controller->Reopen();
         route.page->OnNavigationCreate();
     }
     catch (...) // the page didn't open, so take it off the stack
@@ -148,8 +160,8 @@ RoutePath Navigator::Close(std::any result)
     if (route.page)
     {
         if (Ref<LifecycleController> controller = route.page->Controller())
-            controller->Dispose();
-        route.page->OnNavigationDestroy();
+            Log::Guard([&] { controller->Dispose(); }, Tag);
+        Call(route.page, &INavigable::OnNavigationDestroy);
     }
     route.result(std::move(result));
     RemoveDestroyed();
@@ -159,7 +171,7 @@ RoutePath Navigator::Close(std::any result)
 void Navigator::Uncover(RoutePath closed)
 {
     if (!_stack.empty())
-        _stack.back().page->OnNavigationTransitionIn();
+        Call(_stack.back().page, &INavigable::OnNavigationTransitionIn);
     PublishTop(std::move(closed));
 }
 

@@ -18,6 +18,7 @@ public:
     virtual ~INavigable() = default;
 
     virtual sdk::RoutePath RoutePath() const = 0;
+    // Also called before OnNavigationCreate, when it may still be null.
     virtual engine::Ref<LifecycleController> Controller() { return {}; }
 
     virtual void OnNavigationCreate() {}

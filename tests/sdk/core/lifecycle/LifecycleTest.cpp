@@ -29,8 +29,9 @@ private:
 struct RecordedPage : Page
 {
     Ref<RecordingController> controller = node.Add<RecordingController>();
-    void OnNavigationCreate() override {}
-    void OnNavigationDestroy() override {}
+    std::function<void()> atCreate = [] {}, atDestroy = [] {};
+    void OnNavigationCreate() override { atCreate(); }
+    void OnNavigationDestroy() override { atDestroy(); }
     void OnNavigationTransitionIn() override {}
     void OnNavigationTransitionOut() override {}
 };
@@ -41,9 +42,13 @@ struct LifecycleTest : PageTest
     LifecycleManager& manager = LifecycleManager::Instance();
     LifecycleTest() { manager.Init(); }
 
+    static Ref<RecordedPage> Make(const std::string& name)
+    {
+        return engine::Scene::Root().Add(name)->Add<RecordedPage>();
+    }
     Ref<RecordingController> Open(const std::string& name)
     {
-        Ref<RecordedPage> page = engine::Scene::Root().Add(name)->Add<RecordedPage>();
+        Ref<RecordedPage> page = Make(name);
         navigator.NavigateTo(page);
         return page->controller;
     }
@@ -109,6 +114,39 @@ TEST_F(LifecycleTest, ClosedPageGetsNoCallbacks)
     first->node.Destroy();
     player.Wait(0.1f);
     EXPECT_EQ(TakeEvents(), "");
+}
+
+TEST_F(LifecycleTest, ClosedPageCanOpenAgain)
+{
+    Ref<RecordedPage> home = Make("home");
+    home->atCreate = [home] {
+        home->controller->AddSubscription([home] { home->controller->Say("released"); });
+    };
+    for (int time : {1, 2})
+    {
+        navigator.NavigateTo(home);
+        EXPECT_EQ(TakeEvents(), "home init/home, home foreground, home resumed, ") << time;
+        navigator.Back();
+        EXPECT_EQ(TakeEvents(), "home disposed, home released, ") << time;
+    }
+}
+
+TEST_F(LifecycleTest, PageClosesDespiteErrors)
+{
+    auto fail = [] { throw std::runtime_error("no connection"); };
+    Open("home");
+    Ref<RecordedPage> shop = Make("shop");
+    shop->atDestroy = fail;
+    auto result = navigator.NavigateTo(shop);
+    shop->controller->AddSubscription(nullptr);
+    shop->controller->AddSubscription(fail);
+    shop->controller->AddSubscription([shop] { shop->controller->Say("released"); });
+    TakeEvents();
+    navigator.Back();
+    EXPECT_TRUE(result.Done());
+    EXPECT_EQ(TakeEvents(), "shop disposed, shop released, ");
+    EXPECT_EQ(navigator.CurrentRoutePath(), RoutePath("home"));
+    EXPECT_EQ(player.Errors().size(), 2u);
 }
 
 TEST_F(LifecycleTest, NewPageChecksAgainWhetherItIsOnTop)
