@@ -5,6 +5,7 @@
 #include "sdk/core/analytics/KivoAnalytics.h"
 #include "sdk/core/log/Log.h"
 #include "sdk/core/navigation/Navigator.h"
+#include <algorithm>
 #include <malloc.h>
 
 namespace sdk
@@ -101,15 +102,8 @@ engine::Task LifecycleManager::NotifyDebounced()
 
 static void Notify(Ref<ILifecycleObserver> observer, const LifecycleSnapshot& snapshot)
 {
-    try
-    {
-        if (observer)
-            observer->OnLifecycleChanged(snapshot);
-    }
-    catch (const std::exception& error)
-    {
-        Log::E("An observer failed", Tag, &error);
-    }
+    if (observer)
+        Log::Guard([&] { observer->OnLifecycleChanged(snapshot); }, Tag);
 }
 
 // Iterates over copies, since observers may be added and removed during the notification.
@@ -117,13 +111,14 @@ void LifecycleManager::OnLifecycleChanged(const LifecycleSnapshot& snapshot)
 {
     _lifecycle.Set(snapshot);
     for (Ref<ILifecycleObserver> observer : std::vector(_observers))
-        Notify(observer, snapshot);
+        if (std::ranges::count(_observers, observer))
+            Notify(observer, snapshot);
     for (Ref<ILifecycleObserver> observer : std::vector(_newObservers))
-    {
-        Notify(observer, snapshot);
         if (std::erase(_newObservers, observer))
+        {
             _observers.insert(_observers.begin(), observer);
-    }
+            Notify(observer, snapshot);
+        }
 }
 
 } // namespace sdk

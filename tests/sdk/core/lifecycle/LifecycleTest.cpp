@@ -149,6 +149,25 @@ TEST_F(LifecycleTest, PageClosesDespiteErrors)
     EXPECT_EQ(player.Errors().size(), 2u);
 }
 
+// Of each two observers that remove each other, only the first is called.
+TEST_F(LifecycleTest, RemovedObserverIsNotCalled)
+{
+    auto addTwo = [this](const char* oneName, const char* otherName) {
+        Ref<RecordingController> one = Make(oneName)->controller, other = Make(otherName)->controller;
+        one->atForeground = [=, this] { manager.RemoveLifecycleObserver(other); };
+        other->atForeground = [=, this] { manager.RemoveLifecycleObserver(one); };
+        manager.AddLifecycleObserver(one);
+        manager.AddLifecycleObserver(other);
+    };
+    device.paused(true);
+    addTwo("a", "b");
+    player.Wait(0.1f); // notifies them once, so that they aren't new any more
+    addTwo("c", "d");
+    device.paused(false);
+    player.Wait(0.1f);
+    EXPECT_EQ(TakeEvents(), "b foreground, c foreground, ");
+}
+
 TEST_F(LifecycleTest, NewPageChecksAgainWhetherItIsOnTop)
 {
     Open("home");
