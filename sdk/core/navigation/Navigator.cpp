@@ -131,25 +131,28 @@ Future<std::any> Navigator::Open(Route route)
 {
     RoutePath previous = CurrentRoutePath();
     _stack.push_back(route);
+    auto position = [&] { return std::ranges::find(_stack, route.page, &Route::page); };
     try
     {
         if (Ref<LifecycleController> controller = route.page->Controller())
             controller->Reopen();
         route.page->OnNavigationCreate();
+        CloseDestroyedPages();
+        if (position() == _stack.end()) // the page closed itself in OnNavigationCreate
+            return route.result;
+        PublishTop(previous);
+        if (Ref<LifecycleController> controller = route.page->Controller())
+            controller->Initialize({route.path, route.args});
     }
-    catch (...) // the page didn't open, so take it off the stack
+    catch (...) // the page didn't open, so close it
     {
-        std::erase_if(_stack, [&](const Route& other) { return other.page == route.page; });
+        if (auto opened = position(); opened != _stack.end())
+        {
+            std::rotate(opened, opened + 1, _stack.end()); // it may have opened another one
+            Back();
+        }
         throw;
     }
-    if (route.page.IsNullOrDestroyed()) // the page closed itself in OnNavigationCreate
-    {
-        CloseDestroyedPages();
-        return route.result;
-    }
-    PublishTop(previous);
-    if (Ref<LifecycleController> controller = route.page->Controller())
-        controller->Initialize({route.path, route.args});
     return route.result;
 }
 

@@ -38,7 +38,8 @@ struct Route
 };
 
 // The stack of open pages, the top page last. The app's own stack of screens reports here what it opens and
-// closes. The navigator doesn't own pages: a page that is destroyed without being closed is removed.
+// closes. The navigator doesn't own pages: the next call removes those that were destroyed without being
+// closed.
 class Navigator : public engine::Service
 {
 public:
@@ -49,7 +50,8 @@ public:
     const RoutePath& CurrentRoutePath() const { return CurrentRouting().current; }
 
     // Opens a page and returns its result. If the top page has the same path, nothing is opened, and the
-    // result is that of the top page.
+    // result is that of the top page. A page that throws while it opens is closed again, and the exception is
+    // rethrown.
     engine::Future<std::any> NavigateTo(Route route);
     engine::Future<std::any> NavigateTo(engine::Ref<INavigable> page, RouteArgs args = {},
                                         bool isDialog = false);

@@ -131,6 +131,29 @@ TEST_F(LifecycleTest, ClosedPageCanOpenAgain)
     }
 }
 
+TEST_F(LifecycleTest, PageCanCloseWhileItIsCreated)
+{
+    Open("home");
+    TakeEvents();
+    Ref<RecordedPage> shop = Make("shop");
+    shop->atCreate = [this] { navigator.Back(5); };
+    auto result = navigator.NavigateTo(shop);
+    EXPECT_EQ(std::any_cast<int>(*result.Result()), 5);
+    EXPECT_EQ(navigator.CurrentRoutePath(), RoutePath("home"));
+    EXPECT_EQ(TakeEvents(), "shop disposed, ");
+}
+
+TEST_F(LifecycleTest, PageClosesIfItsControllerThrows)
+{
+    Open("home");
+    TakeEvents();
+    Ref<RecordedPage> shop = Make("shop");
+    shop->controller->atForeground = [] { throw std::runtime_error("no connection"); };
+    EXPECT_THROW(navigator.NavigateTo(shop), std::runtime_error);
+    EXPECT_EQ(navigator.CurrentRoutePath(), RoutePath("home"));
+    EXPECT_EQ(TakeEvents(), "shop init/shop, shop foreground, shop disposed, ");
+}
+
 TEST_F(LifecycleTest, PageClosesDespiteErrors)
 {
     auto fail = [] { throw std::runtime_error("no connection"); };

@@ -166,10 +166,11 @@ TEST_F(NavigatorTest, ClosingAPageCanDestroyTheOneBelow)
 
 TEST_F(NavigatorTest, PageThatThrowsOnCreateIsNotOpen)
 {
-    Open("home");
+    OpenAll({"home"});
     Ref<BrokenPage> broken = engine::Scene::Root().Add("broken")->Add<BrokenPage>();
     EXPECT_THROW(navigator.NavigateTo(broken), std::runtime_error);
-    TakeEvents();
+    EXPECT_EQ(TakeEvents(), "home out broken- home in ");
+    EXPECT_EQ(navigator.CurrentRoutePath(), RoutePath("home"));
     navigator.Back();
     EXPECT_EQ(TakeEvents(), "home- ");
 }
