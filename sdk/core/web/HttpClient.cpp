@@ -143,8 +143,8 @@ static std::shared_ptr<Transfer> Prepare(const HttpRequest& request, const std::
     return transfer;
 }
 
-// Calls `call` with each interceptor.
-static void Intercept(const std::vector<HttpInterceptor>& interceptors, const char* kind,
+// Calls `call` with each interceptor. They are copied, as an interceptor may change the client's list.
+static void Intercept(std::vector<HttpInterceptor> interceptors, const char* kind,
                       const std::function<void(const HttpInterceptor&)>& call)
 {
     for (size_t i = 0; i < interceptors.size(); ++i)

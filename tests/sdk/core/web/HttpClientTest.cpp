@@ -126,6 +126,16 @@ TEST_F(HttpClientTest, InterceptorsSeeResponsesAndErrors)
     EXPECT_EQ(seen, "GET503");
 }
 
+TEST_F(HttpClientTest, InterceptorCanRemoveItself)
+{
+    client.Interceptors.push_back({.OnRequest = [&, body = std::string(100, 'x')](HttpRequest request) {
+        client.Interceptors.clear();
+        request.MockResponse = {{200, body}};
+        return request;
+    }});
+    EXPECT_EQ(Send({.Url = "http://pond.example"}).response.Body, std::string(100, 'x'));
+}
+
 TEST_F(HttpClientTest, ErrorReportsRequestAndResponse)
 {
     std::string body;
