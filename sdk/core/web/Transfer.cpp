@@ -165,6 +165,8 @@ private:
 engine::Task Perform(std::shared_ptr<Transfer> transfer)
 {
     CURLcode result = co_await engine::The<TransferThread>().Begin(transfer);
+    if (transfer->IsStopped()) // nobody waits for the result
+        co_return;
     if (transfer->ExceedsLimit())
         throw std::runtime_error("the answer is too long");
     if (result != CURLE_OK)

@@ -30,6 +30,7 @@ public:
     const std::string& Received() const { return _received; }
     void Stop() { _isStopped = true; }                  // aborts the transfer when the next data arrives
     bool ExceedsLimit() const { return _exceedsLimit; } // aborted, since the response is larger than maxBytes
+    bool IsStopped() const { return _isStopped; }
 
 private:
     static void Check(CURLcode code);

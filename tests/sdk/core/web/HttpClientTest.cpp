@@ -232,6 +232,7 @@ TEST_F(HttpClientTest, StopAbortsTheTransfer)
     client.SendRequest({.Url = "http://127.0.0.1" + endless.port}).Stop();
     endless.End();
     EXPECT_LT(sent, 1000);
+    player.Wait(0.1f); // without an error
 }
 
 TEST_F(HttpClientTest, SilentServersBlockNeitherWorkersNorTheEnd)
