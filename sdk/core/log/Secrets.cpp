@@ -124,8 +124,10 @@ Part JsonValueAfter(const std::string& text, size_t colon)
 
 } // namespace
 
-std::string RedactSecrets(const std::string& text)
+std::string RedactSecrets(const std::string& text, size_t maxBytes)
 {
+    if (text.size() > maxBytes) // cut between words, as a part of a URL's credentials isn't recognized
+        return RedactSecrets(text.substr(0, text.find_last_of("/?#\"\\ \t\r\n", maxBytes) + 1)) + "...";
     std::string redacted;
     size_t next = 0;
     for (size_t sign = text.find_first_of(":="); sign != text.npos;

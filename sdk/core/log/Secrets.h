@@ -11,8 +11,9 @@ namespace sdk
 bool IsSecretName(const std::string& name);
 
 // Redacts a text for the log: "***" replaces credentials in URLs, Authorization headers, and the values of
-// headers, query parameters and JSON members with secret names.
-std::string RedactSecrets(const std::string& text);
+// headers, query parameters and JSON members with secret names. Texts of more than `maxBytes` are truncated
+// first: masking several megabytes would hold up the game.
+std::string RedactSecrets(const std::string& text, size_t maxBytes = std::string::npos);
 
 // Masks ids and tokens for the log: "ab****gh". Up to 2 * maxVisible characters are masked completely.
 std::string ToSecretString(std::string_view value, size_t maxVisible);

@@ -151,7 +151,7 @@ static const char* TooLarge(const std::string& text)
 // Handles a message or a batch. The peer may be destroyed while a method runs, hence the Ref.
 Task JsonRpcPeer::OnMessage(std::string text)
 {
-    Log::I("JsonRpcPeer received: " + RedactSecrets(engine::Truncate(text, 500)));
+    Log::I("JsonRpcPeer received: " + RedactSecrets(text, 500));
     const engine::Ref<JsonRpcPeer> still = this;
     KivoValue message, answer;
     const char* tooLarge = TooLarge(text);

@@ -31,6 +31,15 @@ TEST(SecretsTest, RedactsOnlySecrets)
         EXPECT_EQ(RedactSecrets(text), text);
 }
 
+TEST(SecretsTest, TruncatesWithoutRevealingSecrets)
+{
+    const std::string text = R"({"url":"https://Ann:FROG@pond.example/?token=FROG&x=1","key":"FROG"})";
+    for (size_t most = 0; most < text.size(); ++most)
+        EXPECT_EQ(RedactSecrets(text, most).find_first_of("FROG"), text.npos) << most;
+    EXPECT_EQ(RedactSecrets(text, 40), R"({"url":"https://***@pond.example/?...)");
+    EXPECT_EQ(RedactSecrets(text, text.size()), RedactSecrets(text));
+}
+
 TEST(SecretsTest, LongTextsAreFast)
 {
     const std::clock_t begin = std::clock();
