@@ -51,7 +51,9 @@ static void Bind(sqlite3_stmt* statement, int index, const KivoValue& value)
 {
     if (const auto* text = value.If<std::string>())
         sqlite3_bind_text64(statement, index, text->data(), text->size(), SQLITE_TRANSIENT, SQLITE_UTF8);
-    else if (const auto* bytes = value.If<KivoBytes>())
+    else if (const auto* bytes = value.If<KivoBytes>(); bytes && bytes->empty())
+        sqlite3_bind_zeroblob(statement, index, 0); // without data, the next function would bind null
+    else if (bytes)
         sqlite3_bind_blob64(statement, index, bytes->data(), bytes->size(), SQLITE_TRANSIENT);
     else if (const auto* real = value.If<double>())
         sqlite3_bind_double(statement, index, *real);

@@ -52,13 +52,13 @@ struct SqliteHandlerTest : testing::Test
 
 TEST_F(SqliteHandlerTest, StoresAllValueTypes)
 {
-    const KivoList kinds{std::int64_t(1) << 60, -2.5, "水", KivoBytes{0, 255}, KivoValue()};
+    const KivoList kinds{std::int64_t(1) << 60, -2.5, "水", KivoBytes{0, 255}, KivoBytes(), KivoValue()};
     for (size_t i = 0; i < kinds.size(); ++i)
         EXPECT_EQ(Do("insert", "INSERT INTO t VALUES (?, ?)", {i, kinds[i]}), KivoValue(i + 1));
     const KivoValue all = Do("query", "SELECT b FROM t ORDER BY a");
     for (size_t i = 0; i < kinds.size(); ++i)
         EXPECT_EQ(all["rows"].Items()[i].Items()[0], kinds[i]);
-    EXPECT_EQ(Do("update", "DELETE FROM t WHERE a > 2"), KivoValue(2));
+    EXPECT_EQ(Do("update", "DELETE FROM t WHERE a > 2"), KivoValue(3));
 }
 
 TEST_F(SqliteHandlerTest, BatchIsAtomic)

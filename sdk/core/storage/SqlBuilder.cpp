@@ -138,12 +138,13 @@ SqlStatement SqlBuilder::Query(const std::string& table, const Selection& select
         if (IsKeyword(column))
             column = Quoted(column);
     auto number = [](std::optional<int> given) { return given ? engine::ToText(*given) : ""; };
+    // SQLite allows OFFSET only after LIMIT; -1 is no limit.
+    const std::optional<int> limit = selection.Offset ? selection.Limit.value_or(-1) : selection.Limit;
     SqlStatement statement{"SELECT " + std::string(selection.Distinct ? "DISTINCT " : "") +
                            (columns.empty() ? "*" : Joined(columns)) + " FROM " + QuotedIfNeeded(table) +
                            Clause("WHERE", selection.Where) + Clause("GROUP BY", selection.GroupBy) +
                            Clause("HAVING", selection.Having) + Clause("ORDER BY", selection.OrderBy) +
-                           Clause("LIMIT", number(selection.Limit)) +
-                           Clause("OFFSET", number(selection.Offset))};
+                           Clause("LIMIT", number(limit)) + Clause("OFFSET", number(selection.Offset))};
     Add(statement.Arguments, selection.WhereArguments);
     return statement;
 }

@@ -20,6 +20,7 @@ TEST(SqlBuilderTest, BuildsStatementsWithPlaceholders)
         {SqlBuilder::Delete(R"(t"; DROP TABLE x; --)"), R"(DELETE FROM "t""; DROP TABLE x; --")"},
         {SqlBuilder::Query("t", {.Where = "id = ?", .WhereArguments = {1}, .Limit = 10, .Distinct = true}),
          "SELECT DISTINCT * FROM t WHERE id = ? LIMIT 10"},
+        {SqlBuilder::Query("t", {.Offset = 5}), "SELECT * FROM t LIMIT -1 OFFSET 5"},
         {SqlBuilder::Query("t", {.Columns = {"count(*)", "group"}, .GroupBy = "a", .Having = "a > 1"}),
          R"(SELECT count(*), "group" FROM t GROUP BY a HAVING a > 1)"}};
     for (const auto& [statement, sql] : cases)
