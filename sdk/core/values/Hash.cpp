@@ -60,7 +60,7 @@ std::uint32_t Murmur3::Hash32(std::string_view input, std::uint32_t seed)
         hash = std::rotl(hash ^ mixed(block), 13) * 5 + 0xE6546B64;
     }
     std::uint32_t rest = 0;
-    std::memcpy(&rest, input.data() + at, input.size() - at);
+    input.copy(reinterpret_cast<char*>(&rest), 4, at);
     hash ^= mixed(rest) ^ std::uint32_t(input.size());
     hash = (hash ^ hash >> 16) * 0x85EBCA6B;
     hash = (hash ^ hash >> 13) * 0xC2B2AE35;

@@ -97,7 +97,7 @@ inline std::string ToText(const KivoValue& value)
     return value.ToText();
 }
 
-// Conversion from and to JSON. Bytes have no JSON form and are left out.
+// Conversion from and to JSON. Bytes have no JSON form and become null.
 void Read(const engine::Data& data, KivoValue& value);
 void Write(engine::Data& data, const KivoValue& value);
 

@@ -54,7 +54,7 @@ public:
         return Insert(key, make(key));
     }
 
-    // The same with a task. Main thread only.
+    // The same with a task. Main thread only. Concurrent calls for a missing key each load it.
     engine::Future<Value> GetOrLoad(Key key, std::function<engine::Future<Value>(Key)> load)
     {
         if (std::optional<Value> known = TryGet(key))

@@ -8,7 +8,7 @@ namespace sdk
 
 namespace MathUtils
 {
-std::int64_t Fibonacci(int n, int offset = 0); // from 0 on: 1, 1, 2, 3, 5, ..
+std::int64_t Fibonacci(int n, int offset = 0); // 1, 1, 2, 3, 5, .. for n + offset from 0 to 90
 }
 
 // Delay before the next retry, in seconds (Fibonacci backoff within these limits):
