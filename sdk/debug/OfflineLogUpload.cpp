@@ -31,8 +31,8 @@ static void Check(int result)
 static void Pack(const std::string& folder, const std::string& archive, const std::tm& now)
 {
     std::filesystem::create_directories(std::filesystem::path(archive).parent_path());
-    const std::unique_ptr<void, int (*)(zipFile)> zip(zipOpen(archive.c_str(), APPEND_STATUS_CREATE),
-                                                      [](zipFile file) { return zipClose(file, nullptr); });
+    std::unique_ptr<void, int (*)(zipFile)> zip(zipOpen(archive.c_str(), APPEND_STATUS_CREATE),
+                                                [](zipFile file) { return zipClose(file, nullptr); });
     if (!zip)
         throw std::runtime_error("cannot write " + archive);
     const auto number = [](int part) { return uInt(part); };
@@ -49,6 +49,7 @@ static void Pack(const std::string& folder, const std::string& archive, const st
         Check(zipWriteInFileInZip(zip.get(), content.data(), unsigned(content.size())));
         Check(zipCloseFileInZip(zip.get()));
     }
+    Check(zipClose(zip.release(), nullptr));
 }
 
 // The path of the ZIP archive. The user ID comes from a server, so characters that could form another path
@@ -89,7 +90,7 @@ static Future<std::string> MakeArchive()
     co_return archive;
 }
 
-Future<bool> OfflineLogUpload::SendLogToTqm()
+static Future<bool> Send()
 {
     const std::string webhook = KivoSdk::Spec().ChatWebhook;
     bool isSent = false;
@@ -99,6 +100,18 @@ Future<bool> OfflineLogUpload::SendLogToTqm()
         isSent = co_await WeChatRobot::SendFile(archive, webhook);
     Log::I(isSent ? "文件发送成功！" : "文件发送失败！", Tag);
     co_return isSent;
+}
+
+Future<bool> OfflineLogUpload::SendLogToTqm()
+{
+    struct Upload
+    {
+        std::optional<Future<bool>> latest;
+    };
+    std::optional<Future<bool>>& upload = engine::The<Upload>().latest;
+    if (!upload || !upload->Running())
+        upload = Send();
+    return *upload;
 }
 
 } // namespace sdk

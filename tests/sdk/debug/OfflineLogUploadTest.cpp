@@ -72,6 +72,16 @@ TEST_F(OfflineLogUploadTest, SendsAllLogFilesAsOneArchive)
     EXPECT_LT(uploaded.size(), 20'000u);
 }
 
+TEST_F(OfflineLogUploadTest, RepeatedCallsSendTheLogsOnce)
+{
+    SetAppEnv(server.url + "/cgi-bin/webhook/send?key=k");
+    engine::Files::Write(player.folder.path + "/logs/kivosdk.log", "one");
+    auto first = OfflineLogUpload::SendLogToTqm();
+    EXPECT_TRUE(Send());
+    EXPECT_TRUE(first.Result().value_or(false));
+    EXPECT_EQ(server.requests, 2) << "the file and the message with it";
+}
+
 TEST_F(OfflineLogUploadTest, PacksNothingWithoutAWebhook)
 {
     SetAppEnv("");
