@@ -113,7 +113,7 @@ struct WebSocketTransport::Session : std::enable_shared_from_this<Session>
                 for (const auto& [name, value] : headers)
                     request.set(name, value);
             }));
-        resolver.async_resolve(host, port, Then(&Session::OnResolved));
+        resolver.async_resolve(tcp::v4(), host, port, Then(&Session::OnResolved));
     }
     void OnResolved(error_code error, tcp::resolver::results_type endpoints)
     {

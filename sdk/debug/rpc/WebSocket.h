@@ -17,8 +17,8 @@ class WebSocketTransport : public IJsonRpcTransport
 public:
     static constexpr size_t MaxMessageBytes = 64 * 1024, MaxUnsentBytes = 8 * 1024 * 1024; // bytes
 
-    // Connects to "ws://host:port/path". Raises OnOpen, or OnError and OnClosed if that fails; connecting
-    // and the handshake time out after 5 s each. Throws std::invalid_argument for any other URL.
+    // Connects to "ws://host:port/path" over IPv4. Raises OnOpen, or OnError and OnClosed if that fails;
+    // connecting and the handshake time out after 5 s each. Throws std::invalid_argument for any other URL.
     explicit WebSocketTransport(const std::string& url,
                                 const std::map<std::string, std::string>& headers = {});
     ~WebSocketTransport() override;
