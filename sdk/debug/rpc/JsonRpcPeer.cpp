@@ -32,9 +32,10 @@ JsonRpcPeer::~JsonRpcPeer()
 void JsonRpcPeer::Close()
 {
     _transport->OnTextMessage.Disconnect(this);
-    for (const auto& [id, response] : std::exchange(_pending, {}))
+    const auto pending = std::exchange(_pending, {});
+    Done(true); // first, so that requests which are sent in reaction to the failed ones fail, too
+    for (const auto& [id, response] : pending)
         response({});
-    Done(true);
 }
 
 void JsonRpcPeer::RegisterMethod(const std::string& name, Method method)

@@ -165,12 +165,19 @@ TEST_F(JsonRpcPeerTest, PeerCanBeDestroyedWhileAMethodRuns)
     EXPECT_TRUE(messages.empty());
 }
 
+static engine::Task AskTwice(engine::Ref<JsonRpcPeer> peer, std::string* first, std::string* second)
+{
+    co_await Ask(peer, 0, first);
+    co_await Ask(peer, 0, second);
+}
+
 TEST_F(JsonRpcPeerTest, ClosingFailsPendingRequests)
 {
-    std::string result, late;
-    Ask(peer, 0, &result);
+    std::string result, repeated, late;
+    AskTwice(peer, &result, &repeated);
     connection->OnClosed(1000, "");
     EXPECT_EQ(result, "JSON-RPC connection closed");
+    EXPECT_EQ(repeated, result);
     EXPECT_TRUE(peer.Done.Done());
     Ask(peer, 0, &late);
     EXPECT_EQ(late, result);
