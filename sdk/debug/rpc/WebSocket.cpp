@@ -412,7 +412,7 @@ struct WebSocketServer::Listener : std::enable_shared_from_this<Listener>
             self->pending.erase(session);
             session->Read();
         });
-        owner->_connected(std::move(transport));
+        std::function(owner->_connected)(std::move(transport)); // a copy: the call may delete the server
     }
 };
 

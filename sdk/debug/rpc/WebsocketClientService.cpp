@@ -27,7 +27,7 @@ Future<bool> WebsocketClientService::ConnectAsync(std::string url, float timeout
         logStream("Connect timeout");
     if (isLate || !*opened.Result())
     {
-        connectionStatusStream.Set(false);
+        connectionStatusStream.Set(bool(_peer)); // another connection may have been opened meanwhile
         co_return false;
     }
     const std::string& remote = transport->RemoteAddress();
@@ -45,6 +45,8 @@ Task WebsocketClientService::RemoveWhenClosed(Ref<JsonRpcPeer> peer)
 {
     co_await peer->Done;
     co_await engine::NextFrame(); // the peer is still running its Close
+    if (!peer)
+        co_return; // a later connection has replaced it
     _peer = nullptr;
     connectionStatusStream.Set(false);
 }

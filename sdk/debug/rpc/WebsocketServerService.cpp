@@ -3,6 +3,7 @@
 #include "engine/tasks/Clock.h"
 #include "engine/values/Format.h"
 #include "sdk/debug/rpc/WebsocketClientService.h"
+#include <algorithm>
 
 namespace sdk
 {
@@ -19,7 +20,8 @@ bool WebsocketServerService::StartServer(std::optional<int> preferredPort, int s
     if (_server)
         return false;
     const bool scans = preferredPort.value_or(-1) < 0;
-    const int first = scans ? startPort : *preferredPort, last = scans ? startPort + portRange : first + 1;
+    const int first = scans ? startPort : *preferredPort;
+    const int last = std::min(scans ? startPort + portRange : first + 1, 65536);
     for (int port = first; port < last && !_server; ++port)
         try
         {
@@ -71,11 +73,13 @@ void WebsocketServerService::AddClient(std::unique_ptr<WebSocketTransport> trans
     logStream("Register methods for client: " + id);
     RegisterMethods.AttachPeer(*peer);
     _peers.push_back(std::move(peer));
+    RemoveWhenClosed(client);
     OnClientConnected(client);
+    if (!client.Peer)
+        return; // a listener has stopped the server
     std::vector<ClientInfo> clients = connectedClientsStream.Get();
     clients.push_back(client);
     connectedClientsStream.Set(std::move(clients));
-    RemoveWhenClosed(client);
 }
 
 Task WebsocketServerService::RemoveWhenClosed(ClientInfo client)

@@ -83,6 +83,7 @@ TEST_F(DebugBridgeTest, ServerTakesTheNextFreePort)
     WebsocketServerService& server = WebsocketServerService::Instance();
     const int taken = *engine::ParseNumber<int>(tool.Address().substr(sizeof "127.0.0.1"));
     EXPECT_FALSE(server.StartServer({}, taken, 1));
+    EXPECT_FALSE(server.StartServer(70'000)) << "no port has this number";
     ASSERT_TRUE(server.StartServer({}, taken, 50));
     EXPECT_FALSE(server.StartServer(0)) << "it runs already";
     JsonRpcPeer client(
@@ -91,6 +92,29 @@ TEST_F(DebugBridgeTest, ServerTakesTheNextFreePort)
     server.Stop();
     EXPECT_TRUE(server.connectedClientsStream.Get().empty());
     EXPECT_TRUE(WaitFor([&] { return !client.Done.Running(); }));
+}
+
+TEST_F(DebugBridgeTest, ServerMayBeStoppedWhenAToolConnects)
+{
+    WebsocketServerService& server = WebsocketServerService::Instance();
+    server.OnClientConnected.Connect(&server, &WebsocketServerService::Stop);
+    ASSERT_TRUE(server.StartServer(0));
+    JsonRpcPeer client(std::make_unique<WebSocketTransport>(Format("ws://127.0.0.1:{0}", server.Port())));
+    EXPECT_TRUE(WaitFor([&] { return !client.Done.Running(); }));
+    EXPECT_TRUE(server.connectedClientsStream.Get().empty());
+}
+
+TEST_F(DebugBridgeTest, OneOfSeveralConnectionsStays)
+{
+    WebsocketClientService& client = WebsocketClientService::Instance();
+    std::vector<engine::Future<bool>> attempts;
+    for (const std::string& address : {tool.Address(), tool.Address(), std::string("127.0.0.1:1")})
+        attempts.push_back(client.ConnectAsync("ws://" + address));
+    for (const auto& attempt : attempts)
+        WaitFor([&] { return !attempt.Running(); });
+    WaitFor([frames = 0]() mutable { return ++frames > 50; });
+    EXPECT_TRUE(client.connectionStatusStream.Get());
+    EXPECT_TRUE(tool.HasGame());
 }
 
 } // namespace sdk
