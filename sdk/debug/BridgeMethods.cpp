@@ -32,15 +32,15 @@ static Future<KivoValue> RemoteConfig(bool isForced)
     co_return ToMap(RemoteConfigManager::Instance().AllData());
 }
 
-// Accepts a bool or the text "true" or "false" in any case; throws std::invalid_argument for other texts.
+// Accepts a bool, a number, null or the text "true" or "false" in any case; otherwise throws
+// std::invalid_argument.
 static bool ToFlag(const KivoValue& value)
 {
-    const auto* text = value.If<std::string>();
-    if (!text)
+    if (!value.If<std::string>() && !value.If<KivoList>() && !value.If<KivoMap>())
         return value.ToBool();
-    const std::string word = engine::ToLowerAscii(*text);
+    const std::string word = engine::ToLowerAscii(value.ToText());
     if (word != "true" && word != "false")
-        throw std::invalid_argument("'" + *text + "' is neither true nor false");
+        throw std::invalid_argument("'" + value.ToText() + "' is neither true nor false");
     return word == "true";
 }
 

@@ -57,6 +57,7 @@ TEST_F(DesktopToolTest, QueriesTheGameAndReconnectsAfterARestart)
         {"client.event.emitter", {{"eventName", "hello"}}, ""},
         {"client.config.mock.ads", {{"color", "red"}}, R"("result":"ignore")"},
         {"client.config.mock.ads", {{"force_load_failed", "yes"}}, R"("result":"ignore")"},
+        {"client.config.mock.ads", {{"force_load_failed", sdk::KivoList{true}}}, R"("result":"ignore")"},
         {"client.config.mock.ads", {{"reward_revenue", "abc"}}, R"("result":"ignore")"},
         {"client.config.mock.ads", {{"force_load_failed", true}}, R"("result":"success")"},
         {"client.none", {}, "-32601 Method not found"},
