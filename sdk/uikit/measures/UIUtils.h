@@ -6,7 +6,7 @@
 namespace sdk
 {
 
-// Screen information for widgets. The canvas size is engine::ThisDevice().Canvas().
+// Screen information for widgets. The canvas size is engine::ThisDevice().CanvasSize().
 namespace UIUtils
 {
 
