@@ -186,9 +186,13 @@ bool AdsManager::IsLoaded(AdType type) const
 
 Future<KivoValue> AdsManager::Invoke(std::string method, KivoValue arguments)
 {
-    if (!_sdk)
+    const std::shared_ptr<KivoAdsSdk> sdk = _sdk;
+    KivoValue answer;
+    if (sdk)
+        answer = co_await sdk->Invoke(method, std::move(arguments));
+    if (!_sdk) // InitSdk may have released it meanwhile
         throw AdsNotInstalledException(method);
-    co_return co_await _sdk->Invoke(method, std::move(arguments));
+    co_return answer;
 }
 
 // ---------------------------------------------------------------- remote config

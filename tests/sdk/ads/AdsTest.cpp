@@ -298,6 +298,33 @@ TEST_F(AdsTest, RetriesInitializationEvery15Seconds)
     EXPECT_NE(CauseOf(waiting), "still open");
 }
 
+// Finds out after a second that the platform has no ads.
+struct MissingAdsSdk : KivoAdsSdk
+{
+    Future<bool> InitSdk(KivoUser) override
+    {
+        co_await engine::RealSeconds(1);
+        throw AdsNotInstalledException("no ads");
+    }
+    Future<std::shared_ptr<Ads>> GetAds(AdType) override { co_return nullptr; }
+    Future<KivoValue> Invoke(std::string, KivoValue) override
+    {
+        co_await engine::RealSeconds(2);
+        co_return "done";
+    }
+};
+
+TEST_F(AdsTest, CommandFailsIfTheStartFailsMeanwhile)
+{
+    Start(std::make_shared<MissingAdsSdk>());
+    player.Wait(0.5f);
+    AdsManager::Instance().Invoke("openDebugger", {});
+    player.Wait(3);
+    const std::vector<std::string> errors = player.Errors();
+    ASSERT_EQ(errors.size(), 1u);
+    EXPECT_TRUE(errors[0].ends_with("openDebugger")) << errors[0];
+}
+
 TEST_F(AdsTest, RequestsFailAtOnceWithoutAnAdsSdk)
 {
     LaunchArgsService::Bundle() = {};
