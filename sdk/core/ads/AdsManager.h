@@ -19,6 +19,9 @@ namespace sdk
 // The ad's events come back the same way. To use another ads SDK, either handle "ads.invoke" with it on the
 // native side, as phone/RegisterServices.cpp does with TestAds, or implement KivoAdsSdk and return that from
 // IAdsSpecDelegate::BuildAdsSdk.
+//
+// The platform must pause the game while a full-screen ad is on screen, with engine::ThisDevice().paused:
+// otherwise the SDK takes the ad for closed after 10 seconds.
 
 // Starts the ads SDK once a user is signed in and the network is up; retries until it succeeds. Preloads the
 // ads and holds their remote config rules.
