@@ -6,7 +6,6 @@
 #include "sdk/core/channel/KivoChannel.h"
 #include "sdk/core/log/Log.h"
 #include "sdk/core/log/Secrets.h"
-#include <algorithm>
 
 namespace sdk::StrataAds
 {
@@ -103,6 +102,7 @@ Future<bool> StrataAdsEngine::LoadAd()
 }
 Future<bool> StrataAdsEngine::ShowAd(std::string placement)
 {
+    _shownLoad = _lastLoad; // usually that one is shown; AdDisplayed or AdDisplayFailed tells for sure
     const bool isShown = IsTrue(co_await SendAdRequest(this, "show", "展示", {{"placement", placement}}));
     _showCount += isShown;
     co_return isShown;
@@ -201,19 +201,26 @@ Future<KivoValue> StrataAdsService::Invoke(std::string method, KivoMap arguments
 // clicked again.
 bool StrataAdsEngine::IsDuplicate(const RelayEvent& event)
 {
+    using enum RelayEvent::Kind;
     const long long traceId = event.Ad.AdTraceId.value_or(0); // 0: the ad network has no trace ids
-    if (traceId == 0)
+    if (traceId == 0 || Type == AdType::Banner || event.Type == AdClicked)
         return false;
-    if (!std::ranges::count(_traceIds, traceId))
-        _traceIds.push_back(traceId);
-    if (Type == AdType::Banner || event.Type == RelayEvent::Kind::AdClicked)
-        return false;
-    const bool isLatest = traceId == _traceIds.back(); // some ad networks reuse it for the next show
-    if (std::ranges::any_of(_recentEvents, [&](const SeenEvent& seen) {
-            return seen.traceId == traceId && seen.type == event.Type &&
-                   (seen.showCount == _showCount || !isLatest);
-        }))
-        return true;
+    int& load = _loads[traceId];
+    const bool isLatest = load == _lastLoad, isStart = event.Type == AdLoaded || event.Type == AdDisplayed;
+    // Some ad networks use the same ID for the next show, or a few IDs in turn: then an event counts again two
+    // shows later. Otherwise, a reward that is repeated so late would be paid twice.
+    const int firstShow = isLatest ? _showCount : isStart || _idsRecur ? _showCount - 1 : 0;
+    for (const SeenEvent& seen : _recentEvents)
+        if (seen.traceId == traceId && seen.type == event.Type)
+        {
+            if (seen.showCount >= firstShow)
+                return true;
+            _idsRecur |= isStart && !isLatest;
+        }
+    if (load == 0 || event.Type == AdLoaded)
+        load = ++_lastLoad;
+    if (event.Type == AdDisplayed || event.Type == AdDisplayFailed)
+        _shownLoad = load;
     _recentEvents.push_back({traceId, event.Type, _showCount});
     if (_recentEvents.size() > 50)
         _recentEvents.pop_front();
@@ -222,7 +229,8 @@ bool StrataAdsEngine::IsDuplicate(const RelayEvent& event)
 
 bool StrataAdsEngine::IsOfEarlierLoad(const StrataAd& ad) const
 {
-    return ad.AdTraceId.value_or(0) != 0 && *ad.AdTraceId != _traceIds.back();
+    const auto load = _loads.find(ad.AdTraceId.value_or(0));
+    return load != _loads.end() && load->second < _shownLoad;
 }
 
 // The native side doesn't distinguish interstitials from native interstitials.

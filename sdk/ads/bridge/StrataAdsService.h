@@ -27,7 +27,8 @@ public:
     engine::Future<bool> DestroyAd();
     engine::Future<std::string> GetStatus(); // "idle", "loading", "loaded", "showing"
 
-    // Whether a newer ad than this one has been loaded. Ad networks needn't number their ads: then false.
+    // Whether this ad was loaded before the one of the latest ShowAd. Ad networks needn't number their ads:
+    // then false.
     bool IsOfEarlierLoad(const StrataAd& ad) const;
 
 private:
@@ -41,9 +42,11 @@ private:
         int showCount;
     };
 
-    std::vector<long long> _traceIds; // of the loaded ads, in the order in which they appeared
+    std::map<long long, int> _loads;   // the number of each load, 1, 2, .., by trace ID
+    int _lastLoad = 0, _shownLoad = 0; // numbers of the latest load, and of the ad that was shown last
     std::deque<SeenEvent> _recentEvents;
-    int _showCount = 0; // so far
+    bool _idsRecur = false; // the ad network uses a few trace IDs in turn
+    int _showCount = 0;     // so far
 };
 
 // Client of the native ads SDK. Each call is a request "ads.invoke" over the KivoChannel; events arrive as

@@ -100,7 +100,7 @@ TEST_F(AdsTest, RewardsALongAdWithoutItsDisplayedEvent)
     EXPECT_EQ(CauseOf(watched), "Success");
 }
 
-TEST_F(AdsTest, GrantsALateReward)
+TEST_F(AdsTest, GrantsALateRewardOnce)
 {
     droppedType = "onUserRewarded";
     Start();
@@ -112,6 +112,16 @@ TEST_F(AdsTest, GrantsALateReward)
     AdsPlayer::SendEvent(droppedEvent);
     player.Wait(0.1f);
     EXPECT_EQ(rewards, 1);
+
+    screen->watchesToTheEnd = false;
+    for (const float seconds : {10, 2})
+    {
+        Controller().CheckAndShowRewarded("revive", [&] { ++rewards; });
+        player.Wait(seconds);
+    }
+    AdsPlayer::SendEvent(droppedEvent);
+    player.Wait(0.1f);
+    EXPECT_EQ(rewards, 1) << "two ads later";
 }
 
 TEST_F(AdsTest, ReportsARewardWhoseCallbackThrows)

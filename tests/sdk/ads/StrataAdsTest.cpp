@@ -23,6 +23,9 @@ struct StrataAdsTest : AdsPlayer
     std::map<std::string, KivoValue> responses; // override the phone's responses
     std::map<std::string, KivoValue> requests;  // latest arguments by method
     int repetitions = 1;                        // how often each event is sent
+    std::string lostEvent;                      // the next event of this type gets lost
+    int traceIds = 1000;                        // how many the phone has; it uses them in turn
+    std::string preloadsAt;                     // after this event of an ad, the phone has loaded the next
 
     KivoValue HandleRequest(const KivoValue& payload) override
     {
@@ -33,8 +36,25 @@ struct StrataAdsTest : AdsPlayer
     }
     void SendEvent(KivoValue event) override
     {
+        const std::string type = event["type"].ToText();
+        if (type == lostEvent)
+            return lostEvent.clear();
+        auto send = [&](const std::string& type, long long traceId) {
+            KivoMap changed = *event.If<KivoMap>();
+            if (const KivoMap* found = changed["ad"].If<KivoMap>())
+            {
+                KivoMap ad = *found;
+                ad.Set("context", KivoMap{{"ad_trace_id", traceId % traceIds + 1}});
+                changed.Set("ad", ad);
+            }
+            changed.Set("type", type);
+            AdsPlayer::SendEvent(changed);
+        };
+        const long long traceId = event["ad"]["context"]["ad_trace_id"].ToInt();
         for (int i = 0; i < repetitions; ++i)
-            AdsPlayer::SendEvent(event);
+            send(type, traceId);
+        if (type == preloadsAt)
+            send("onAdLoaded", traceId + 100);
     }
 
     void SetAppEnv(AppSpec app)
@@ -88,6 +108,47 @@ TEST_F(StrataAdsTest, TraceIdsNeedOnlyBeUniquePerFormat)
     player.Wait(0.1f);
     EXPECT_EQ(CountReports("rads_imp"), 1);
     EXPECT_EQ(CountReports("iads_imp"), 1);
+}
+
+TEST_F(StrataAdsTest, NextAdMayBeLoadedBeforeOneHasClosed)
+{
+    preloadsAt = "onAdLoaded";
+    Start();
+    for (const char* next : {"onAdDisplayed", ""})
+    {
+        player.Wait(2);
+        auto watched = Controller().CheckAndShowRewarded("revive");
+        player.Wait(7);
+        EXPECT_EQ(CauseOf(watched), "Success") << preloadsAt;
+        preloadsAt = next;
+    }
+}
+
+TEST_F(StrataAdsTest, FailedAdEndsAtOnceAlthoughTheNextIsLoaded)
+{
+    preloadsAt = "onAdLoaded";
+    ads->simulateOutcome = [](const phone::TestAds::Ad&) {
+        return phone::TestAds::SimulatedOutcome{.isDisplayed = false};
+    };
+    Start();
+    player.Wait(2);
+    auto failed = Controller().CheckAndShowRewarded("revive");
+    player.Wait(0.5f);
+    EXPECT_EQ(CauseOf(failed), "DisplayFailed");
+}
+
+TEST_F(StrataAdsTest, TraceIdsMayRecur)
+{
+    traceIds = 2;
+    Start();
+    int rewards = 0;
+    for (int shows = 1; shows <= 5; ++shows)
+    {
+        player.Wait(20);
+        Controller().CheckAndShowRewarded("revive", [&] { ++rewards; });
+        player.Wait(10);
+        EXPECT_EQ(rewards, shows);
+    }
 }
 
 TEST_F(StrataAdsTest, ShowFailsIfTheAdNeverAppears)
