@@ -1,5 +1,6 @@
 #include "sdk/ads/runtime/StrataAdsUnit.h"
 
+#include "engine/tasks/Clock.h"
 #include "engine/values/Format.h"
 #include "sdk/ads/runtime/StrataAdsRelayEventBundleFactory.h"
 #include "sdk/core/log/Log.h"
@@ -45,6 +46,7 @@ void StrataAdsUnit::OnEvent(const RelayEvent& event)
 
 Future<AdCause> StrataAdsUnit::RequestLoad()
 {
+    _loadStartedAt = engine::Clock::Real();
     co_return co_await _engine->LoadAd() ? AdCause::Success : AdCause::LoadFailed;
 }
 Future<AdCause> StrataAdsUnit::RequestShow(std::string scene)
@@ -57,16 +59,21 @@ Future<bool> StrataAdsUnit::RequestHide()
     co_return isHidden;
 }
 
-// Banners can't be queried: their state is that after the last event.
+// The state of a banner is that after its last event. Events may get lost, so a banner that has been loading
+// for a minute counts as failed, unless the phone says that it is loaded.
 Future<AdState> StrataAdsUnit::GetState()
 {
     static const std::map<std::string, AdState> states{{"idle", AdState::Created},
                                                        {"loading", AdState::Loading},
                                                        {"loaded", AdState::Loaded},
                                                        {"showing", AdState::Created}}; // it has closed
-    if (Type == AdType::Banner)
+    const bool isLate = state.Get() == AdState::Loading && engine::Clock::Real() > _loadStartedAt + 60;
+    if (Type == AdType::Banner && !isLate)
         co_return state.Get();
-    auto known = states.find(co_await _engine->GetStatus());
+    const std::string status = co_await _engine->GetStatus();
+    if (Type == AdType::Banner)
+        co_return status == "loaded" ? AdState::Loaded : AdState::Failed;
+    auto known = states.find(status);
     co_return known == states.end() ? AdState::Unknown : known->second;
 }
 

@@ -23,6 +23,7 @@ private:
 
     std::shared_ptr<StrataAds::StrataAdsEngine> _engine;
     const std::string _profileId;
+    double _loadStartedAt = 0; // when the last load was requested, in Clock::Real() seconds
 };
 
 } // namespace sdk

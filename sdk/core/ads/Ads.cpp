@@ -48,15 +48,15 @@ Future<AdCause> Ads::TryRequestShow(std::string scene)
 
 Future<AdCause> Ads::Show(std::string scene, std::function<void()> reward)
 {
-    if (_isShowing && Type != AdType::Banner)
+    if (_isShowing)
         co_return AdCause::Conflict;
     _scene = scene;
     _reward = std::move(reward);
     _ended(AdCause::AdsIncomplete); // for tasks that still wait for the previous show
     _ended = {};
     _isRewarded = _isDisplayed = false;
-    _isShowing = true;
-    if (Type != AdType::Banner)
+    _isShowing = Type != AdType::Banner;
+    if (_isShowing)
         _timeout = EndIfEventsGetLost();
     Future<AdCause> response = TryRequestShow(scene);
     co_await engine::Any(response.Over(), displayed, _ended.Over()); // the response may never come
@@ -65,7 +65,7 @@ Future<AdCause> Ads::Show(std::string scene, std::function<void()> reward)
     if (!IsSuccess(cause))
     {
         _isShowing = false;
-        if (IsLoaded() && Type != AdType::Banner)   // banners can't be queried: the next page retries
+        if (IsLoaded() && Type != AdType::Banner)   // the next page tries a banner again
             state.SetIfDifferent(AdState::Unknown); // apparently not loaded: AdsKeeper queries the state
     }
     showRequested(cause);
@@ -118,7 +118,7 @@ Future<AdState> Ads::RefreshState()
 // Runs once per show, even if several end events arrive. Some networks send the reward just after the end.
 Task Ads::End(AdCause cause)
 {
-    if (!std::exchange(_isShowing, false))
+    if (!std::exchange(_isShowing, false) && Type != AdType::Banner)
         co_return;
     Future<AdCause> ended = _ended;
     state.SetIfDifferent(AdState::Created);

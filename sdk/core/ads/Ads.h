@@ -61,7 +61,7 @@ protected:
     virtual engine::Future<AdCause> RequestLoad() = 0;
     virtual engine::Future<AdCause> RequestShow(std::string scene) = 0;
     virtual engine::Future<bool> RequestHide() = 0;
-    virtual engine::Future<AdState> GetState() = 0; // not called while the ad is on screen
+    virtual engine::Future<AdState> GetState() = 0; // not called while a full-screen ad is on screen
 
 private:
     engine::Future<AdCause> TryRequestShow(std::string scene);
@@ -72,7 +72,7 @@ private:
     engine::Future<AdCause> _ended;
     engine::Task _timeout;
     std::function<void()> _reward;
-    bool _isShowing = false; // from Show until the ad has closed or failed
+    bool _isShowing = false; // from Show until the ad has closed or failed; never for banners
     bool _isDisplayed = false;
     bool _isRewarded = false;
 };

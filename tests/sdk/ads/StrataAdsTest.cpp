@@ -23,7 +23,8 @@ struct StrataAdsTest : AdsPlayer
     std::map<std::string, KivoValue> responses; // override the phone's responses
     std::map<std::string, KivoValue> requests;  // latest arguments by method
     int repetitions = 1;                        // how often each event is sent
-    std::string lostEvent;                      // the next event of this type gets lost
+    std::string lostType;                       // the next event of this type gets lost
+    KivoValue lostEvent;                        // the latest
     int traceIds = 1000;                        // how many the phone has; it uses them in turn
     std::string preloadsAt;                     // after this event of an ad, the phone has loaded the next
 
@@ -37,8 +38,8 @@ struct StrataAdsTest : AdsPlayer
     void SendEvent(KivoValue event) override
     {
         const std::string type = event["type"].ToText();
-        if (type == lostEvent)
-            return lostEvent.clear();
+        if (type == lostType)
+            return lostType.clear(), void(lostEvent = event);
         auto send = [&](const std::string& type, long long traceId) {
             KivoMap changed = *event.If<KivoMap>();
             if (const KivoMap* found = changed["ad"].If<KivoMap>())
@@ -175,6 +176,40 @@ TEST_F(StrataAdsTest, FailedBannerIsShownOnTheNextPage)
     player.Wait(2);
     Controller().BannerProcessResumed();
     player.Wait(2);
+    EXPECT_EQ(screen->banner, "shown");
+}
+
+TEST_F(StrataAdsTest, BannerLoadsAgainIfItsEventGetsLost)
+{
+    Start();
+    player.Wait(2);
+    lostType = "onAdLoadFailed";
+    ads->simulateOutcome = [&](const phone::TestAds::Ad&) {
+        return phone::TestAds::SimulatedOutcome{.isFilled = lostType.empty()};
+    };
+    Controller().BannerProcessResumed();
+    player.Wait(50);
+    EXPECT_EQ(screen->banner, "none");
+    player.Wait(50);
+    EXPECT_EQ(screen->banner, "shown");
+
+    host->Notify("ads.event.relay", lostEvent); // the banner on screen can't load its next ad
+    player.Wait(100);
+    Controller().BannerProcessPaused();
+    player.Wait(1);
+    EXPECT_EQ(screen->banner, "hidden");
+    Controller().BannerProcessResumed();
+    player.Wait(1);
+    EXPECT_EQ(screen->banner, "shown");
+}
+
+TEST_F(StrataAdsTest, BannerAppearsIfItsLoadedEventGetsLost)
+{
+    Start();
+    player.Wait(2);
+    lostType = "onAdLoaded";
+    Controller().BannerProcessResumed();
+    player.Wait(80);
     EXPECT_EQ(screen->banner, "shown");
 }
 
