@@ -42,13 +42,14 @@ AnalyticsCapabilities AxonEventTrackingTransmitter::Transmit(const std::string& 
     const EventRule* rule = _strategy.GetRule(name);
     if (!rule || !capabilities.HasCapability(Kivo.Value))
         return {};
+    const std::string newName = rule->NameConvertor ? rule->NameConvertor(name) : name;
     const KivoMap converted = rule->ParamsConvertor ? rule->ParamsConvertor(parameters) : parameters;
-    if (AdsManager::Instance().IsInitialized())
+    if (_queue.empty() && AdsManager::Instance().IsInitialized())
     {
-        Track(name, converted);
+        Track(newName, converted);
         return Kivo;
     }
-    _queue.emplace_back(name, converted);
+    _queue.emplace_back(newName, converted);
     return {};
 }
 

@@ -55,10 +55,13 @@ template <class Rule> struct EventRules
     }
 };
 
-// How a transmitter converts an event's parameters; without a convertor they are sent unchanged.
+using EventNameConvertor = std::function<std::string(const std::string& eventName)>;
+
+// How a transmitter converts an event; without convertors it is sent unchanged.
 struct EventRule
 {
     EventParamsConvertor ParamsConvertor = {};
+    EventNameConvertor NameConvertor = {}; // only for AxonEventTrackingTransmitter
 };
 
 // Selects the events that a transmitter sends: those with a rule.

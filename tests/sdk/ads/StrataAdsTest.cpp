@@ -396,7 +396,8 @@ TEST_F(StrataAdsTest, ConvertsCommandsForTheNativeSide)
 
 TEST_F(StrataAdsTest, AxonEventsWaitForTheAdsSdk)
 {
-    EventTransmitStrategy strategy{.ExplicitEvents = {{"level_end", {}}}};
+    EventTransmitStrategy strategy{
+        .ExplicitEvents = {{"level_end", {.NameConvertor = [](const std::string&) { return "goal"; }}}}};
     KivoAnalytics::Instance().RegisterTransmitter(std::make_shared<AxonEventTrackingTransmitter>(strategy));
     SetAppEnv({});
     KivoAnalytics::Instance().LogEvent("level_end", {{"level", 1}});
@@ -405,6 +406,7 @@ TEST_F(StrataAdsTest, AxonEventsWaitForTheAdsSdk)
     EXPECT_FALSE(requests.contains("axonTrackEvent"));
     Start();
     player.Wait(1);
+    EXPECT_EQ(requests["axonTrackEvent"]["name"].ToText(), "goal");
     EXPECT_EQ(requests["axonTrackEvent"]["paramsJson"].ToText(), R"({"level":1})");
     KivoAnalytics::Instance().LogEvent("level_end", {{"level", 3}});
     player.Wait(0.1f);
