@@ -53,11 +53,11 @@ void KivoStrataAds::InjectClientBidders()
             return AdsManager::Instance().InjectClientBidderProfiles(profiles, "remote_config:" + source);
 }
 
-// Returns a copy without what the native side doesn't support: bools, nulls, blank names and anything below
-// ten levels. Null if the value itself isn't supported.
+// Returns a copy without what the native side doesn't support: bools, nulls, blank names and anything more
+// than ten levels below a member. Null if the value itself isn't supported.
 static KivoValue WithoutUnsupportedValues(const KivoValue& value, int depth = 0)
 {
-    if (depth > 10 || value.If<bool>())
+    if (depth > 11 || value.If<bool>())
         return {};
     if (const KivoMap* map = value.If<KivoMap>())
     {
@@ -227,7 +227,7 @@ static KivoValue RejectCommand(const std::string& reason)
 Future<KivoValue> KivoStrataAds::SetMockAdsConfig(std::string method, KivoValue changes)
 {
     const KivoMap* values = changes.If<KivoMap>();
-    if (!changes.If<std::string>() && (!values || values->Count() == 0))
+    if (!values || values->Count() == 0)
         co_return RejectCommand("Invalid argument for " + method + ".");
     const bool isMock = _mock.enable_mock;
     engine::FromJson(engine::ToJson(changes), _mock);

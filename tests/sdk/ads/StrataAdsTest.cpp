@@ -353,7 +353,8 @@ TEST_F(StrataAdsTest, KeysAreSentButNotLogged)
     app.AdsProfile.MaxSdkKey.Android = "SECRET-1";
     app.AdsProfile.TradPlusCreativeKey.Android = "SECRET-2";
     app.RemoteConfigDefaults["strata_ads_client_bidder_profiles"].text =
-        R"([{"id": " b ", "default_timeout_ms": -5, "config": {"app_key": "SECRET-3", "n": 1, "yes": true}},
+        R"([{"id": " b ", "default_timeout_ms": -5,
+             "config": {"app_key": "SECRET-3", "n": [[[[[[[[[[1, [2]]]]]]]]]]], "yes": true}},
             {"id": ""}, 7])";
     SetAppEnv(app);
     Log::Init("test", 1'000'000, 1, LogLevel::Verbose, LogLevel::Verbose);
@@ -366,7 +367,8 @@ TEST_F(StrataAdsTest, KeysAreSentButNotLogged)
     EXPECT_EQ(profile["user_id"].ToText(), "player");
     EXPECT_TRUE(profile["uid2_token"].IsNull());
     EXPECT_EQ(engine::ToJson(profile["client_bidder_profiles"]),
-              R"([{"id":"b","default_timeout_ms":10000,"config":{"app_key":"SECRET-3","n":1}}])");
+              R"([{"id":"b","default_timeout_ms":10000,)"
+              R"("config":{"app_key":"SECRET-3","n":[[[[[[[[[[1,[]]]]]]]]]]]}}])");
     const std::string log = engine::Files::Read(player.folder.path + "/logs/kivosdk.log").value_or("");
     EXPECT_NE(log.find("max_sdk_key"), log.npos);
     EXPECT_EQ(log.find("SECRET"), log.npos);
@@ -392,6 +394,11 @@ TEST_F(StrataAdsTest, ConvertsCommandsForTheNativeSide)
     manager.Invoke("openDebugger", 4);
     player.Wait(0.1f);
     EXPECT_EQ(engine::ToJson(requests["openDebugger"]), R"({"platform":"MAX"})");
+    requests.clear();
+    manager.Invoke("setMockAdsConfig", "banner_revenue");
+    player.Wait(0.1f);
+    EXPECT_TRUE(requests.empty());
+    EXPECT_EQ(player.Errors().size(), 1u);
 }
 
 TEST_F(StrataAdsTest, AxonEventsWaitForTheAdsSdk)
