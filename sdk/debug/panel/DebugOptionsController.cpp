@@ -1,5 +1,6 @@
 #include "sdk/debug/panel/DebugOptionsController.h"
 
+#include "engine/host/Device.h"
 #include "engine/tree/Scene.h"
 #include "sdk/core/log/Log.h"
 #include <algorithm>
@@ -88,8 +89,7 @@ void DebugOptionsController::ShowOptions(std::string tabName)
     if (_root)
         OnTabClosed(_curTabName);
     BeforeTabPageRender(tabName);
-    const Tab* tab = Find(tabName);
-    if (!tab)
+    if (!Find(tabName))
         return Log::E("Tab [" + tabName + "] not found!");
     if (!_root)
     {
@@ -104,7 +104,7 @@ void DebugOptionsController::ShowOptions(std::string tabName)
         if (!tab.rows.empty())
             names.push_back(tab.name);
     _root->RefreshTabs(names, tabName);
-    _root->Rows->Show(tab->rows);
+    _root->Rows->Show(Find(tabName)->rows); // a listener may have added tabs, so it is searched again
     _curTabName = tabName;
 }
 
@@ -130,6 +130,9 @@ void DebugOptionsController::ShowMonitor()
     {
         _monitor = engine::Scene::Root().AddTemplate("Resources/ui/ads_status")->Get<AdStatusMonitorView>();
         _monitor->OnClick.Connect(this, [this] { ShowOptions(); });
+        const Vec2 screen = engine::ThisDevice().pixels;
+        if (std::exchange(_monitorScreen, screen) == screen) // on another one it could be out of reach
+            _monitor->node.position = _monitorPosition;
     }
     HideOptions();
 }
@@ -137,7 +140,10 @@ void DebugOptionsController::ShowMonitor()
 void DebugOptionsController::HideMonitor()
 {
     if (_monitor)
+    {
+        _monitorPosition = _monitor->node.position;
         _monitor->node.Destroy();
+    }
     _monitor = {};
     IsVisible.SetIfDifferent(bool(_root));
 }

@@ -52,6 +52,8 @@ private:
     std::string _curTabName;
     Ref<DebuggerViewRoot> _root;
     Ref<AdStatusMonitorView> _monitor;
+    Vec2 _monitorPosition; // when it was last closed
+    Vec2 _monitorScreen;   // size of the screen, in pixels, when it was last opened
 };
 
 } // namespace sdk

@@ -3,6 +3,7 @@
 #include "engine/ui/TextField.h"
 #include "engine/ui/Toggle.h"
 #include "engine/values/Texts.h"
+#include "sdk/core/log/Log.h"
 #include <algorithm>
 #include <cmath>
 #include <utility>
@@ -141,15 +142,21 @@ static void Fill(const Ref<Node>& row, const OptionModel& model, float buttonWid
 
 static std::string StripTags(std::string text)
 {
-    for (size_t tag = text.find('<'); tag != text.npos; tag = text.find('<', tag))
-        text.erase(tag, text.find('>', tag) - tag + 1);
+    size_t tag = 0, end = 0;
+    while ((tag = text.find('<', tag)) != text.npos && (end = text.find('>', tag)) != text.npos)
+        text.erase(tag, end - tag + 1);
     return text;
 }
 
-void OptionRows::Show(const Models& rows)
+void OptionRows::Show(Models rows)
 {
     offset = 0;
-    Refresh(rows);
+    Refresh(std::move(rows));
+}
+
+void OptionRows::Refresh(Models rows)
+{
+    _newRows = std::move(rows);
 }
 
 void OptionRows::ShowLines(const std::deque<std::string>& lines)
@@ -159,7 +166,7 @@ void OptionRows::ShowLines(const std::deque<std::string>& lines)
     for (const std::string& line : lines)
         rows.push_back(
             std::make_shared<OptionModel>(OptionModel{.OptName = line, .TitleStyle = {.FontSize = 28}}));
-    Refresh(rows);
+    LayOut(rows);
     _end = MaxOffset();
     if (wasAtEnd)
         JumpTo(_end);
@@ -173,7 +180,20 @@ void OptionRows::OnResize()
         JumpTo(_end = MaxOffset());
 }
 
-void OptionRows::Refresh(const Models& rows)
+// Calls functions of the app, which may throw, for one row.
+static void Guard(const OptionModel& row, const std::function<void()>& action)
+{
+    try
+    {
+        action();
+    }
+    catch (const std::exception& error)
+    {
+        Log::E("The row \"" + row.OptName + "\" failed:", "DebugPanel", &error);
+    }
+}
+
+void OptionRows::LayOut(const Models& rows)
 {
     constexpr float Line = 120, Details = 70;
     for (const Row& row : std::exchange(_rows, {}))
@@ -182,18 +202,22 @@ void OptionRows::Refresh(const Models& rows)
     float top = 0;
     for (const auto& model : rows)
     {
-        const bool hasDetails = !model->SelfClickHandler && model->DetailsDel && !model->DetailsDel().empty();
-        const float height = hasDetails ? Line + Details : Line;
+        float height = Line;
+        Guard(*model, [&] {
+            if (!model->SelfClickHandler && model->DetailsDel && !model->DetailsDel().empty())
+                height += Details;
+        });
         _rows.push_back({model, top, height});
         top += height;
     }
     _content->SetHeight(top);
     JumpTo(offset); // clamps it if there are fewer rows now
-    OnFrame(0);
 }
 
 void OptionRows::OnFrame(float seconds)
 {
+    if (const auto rows = std::exchange(_newRows, {}))
+        LayOut(*rows);
     Scroll::OnFrame(seconds);
     const float end = offset + node.Area().Size().y;
     for (size_t i = 0; i < _rows.size(); ++i)
@@ -216,7 +240,7 @@ Ref<Node> OptionRows::MakeNode(const Row& row, bool isOdd) const
     made->SetHeight(row.height);
     if (isOdd)
         made->color.a = Odd;
-    Fill(made, *row.model, _buttonWidth);
+    Guard(*row.model, [&] { Fill(made, *row.model, _buttonWidth); });
     return made;
 }
 

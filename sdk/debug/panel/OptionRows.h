@@ -15,8 +15,9 @@ class OptionRows : public engine::Scroll
 public:
     using Models = std::vector<std::shared_ptr<OptionModel>>;
 
-    void Show(const Models& rows);    // scrolls to the top
-    void Refresh(const Models& rows); // keeps the scroll position
+    // Both take effect in the next frame, so the functions of a row may call them.
+    void Show(Models rows);    // scrolls to the top
+    void Refresh(Models rows); // keeps the scroll position
 
     // Shows log lines, one per row. If the last line was in view, scrolls to the new last line.
     void ShowLines(const std::deque<std::string>& lines);
@@ -30,8 +31,10 @@ private:
     };
     void OnFrame(float seconds) override;
     void OnResize() override;
+    void LayOut(const Models& rows);
     Ref<Node> MakeNode(const Row& row, bool isOdd) const;
 
+    std::optional<Models> _newRows; // replace `_rows` in the next frame
     std::vector<Row> _rows;
     float _end = 0; // largest scroll offset after the last ShowLines
     const float _buttonWidth = Setting("buttonWidth", 120.f); // minimum

@@ -177,7 +177,19 @@ TEST_F(DebugPanelTest, MonitorCanBeDraggedAndOpensThePanel)
     EXPECT_TRUE(player.Sees("tab_Info"));
     EXPECT_FALSE(player.Sees("ads_status"));
     Press("debugger_root/panel/bar/btn_close");
-    EXPECT_TRUE(player.Sees("ads_status"));
+    EXPECT_EQ(Scene::Root().Child("ads_status")->WorldPosition(), place + (Vec2{50, -70}));
+
+    auto turn = [&] {
+        Press("ads_status");
+        std::swap(ThisDevice().pixels.x, ThisDevice().pixels.y);
+        player.Wait(0.1f);
+        Press("debugger_root/panel/bar/btn_close");
+    };
+    turn();
+    player.Drag("ads_status", {3000, 0});
+    turn();
+    EXPECT_LT(Scene::Root().Child("ads_status")->WorldPosition().x, ThisDevice().CanvasSize().x / 2)
+        << "out of reach";
     sdk::KivoDebugger::Instance().CloseAdsMonitor();
     player.Wait(0.1f);
     EXPECT_FALSE(player.Sees("ads_status"));
@@ -277,6 +289,38 @@ TEST_F(DebugPanelTest, DuplicateNamesNeedControlsInTheFirstRow)
     panel.DeleteTable("Info");
     panel.AddOption("Info/Name", "1")->AddCopyButton();
     panel.AddOption("Info/Name", "2");
+}
+
+TEST_F(DebugPanelTest, CallbacksCanChangeThePanel)
+{
+    int more = 0;
+    auto addTab = [&] { panel.AddOption("Tab " + ToText(++more) + "/<5 min", "a"); };
+    auto addRow = [&] { return panel.AddOption("Game/Row " + ToText(++more), "a"), "b"; };
+    panel.AddOption("Game/Growing", addRow)->SetDetails(addRow);
+    panel.AddOption("Game/Broken", []() -> std::string { throw std::runtime_error("no value"); });
+    panel.IsVisible.Connect(&panel, addTab);
+    panel.ShowOptions("Game");
+    player.Wait(0.1f);
+    EXPECT_EQ(player.Errors().size(), 1u);
+    player.Wait(0.5f); // logs no further errors
+    EXPECT_EQ(Content("Growing"), "b");
+    Press("tab_Tab 1");
+    EXPECT_EQ(Content("<5 min"), "a");
+}
+
+TEST_F(DebugPanelTest, RowsCanRefreshTheirPageEachTime)
+{
+    auto refresh = [this] { return panel.RefreshCurrentPage(), "a"; };
+    panel.AddOption("First/one", refresh);
+    panel.AddOption("Second/two", refresh);
+    panel.ShowOptions("First");
+    player.Wait(0.1f);
+    Press("tab_Second");
+    EXPECT_TRUE(player.Sees(Rows + "two"));
+    EXPECT_FALSE(player.Sees(Rows + "one"));
+    panel.AddOption("Second/three", [&] { return panel.DeleteTable("Second"), refresh(); });
+    player.Wait(0.1f);
+    EXPECT_FALSE(player.Sees(Rows + "two"));
 }
 
 TEST_F(DebugPanelTest, AllRowControlsWork)
