@@ -64,19 +64,32 @@ void GameBuyItemView::BuyWithCoins()
     App::UI->Close<GameBuyItemView>(args.bought);
 }
 
-// A player who has watched the ad gets the prop, even if the popup was closed meanwhile.
+// A player who has watched the ad gets the prop, even if the popup was closed meanwhile. Some ad networks
+// report the reward only after the ad has closed, when the player may already have started the next one.
 Task GameBuyItemView::BuyWithAd(Ref<GameBuyItemView> popup)
 {
     GameProp& prop = popup->Prop();
     StatisticsManager::LogPropImpClick("ads", prop.PropName());
-    auto grantReward = [&prop] {
+    auto grantReward = [popup, &prop] {
         prop.TryUseDailyFreeAdChance();
         prop.GameAdsAdd();
+        if (!popup)
+            return;
+        popup->_isRewarded = true;
+        popup->CloseIfRewarded();
     };
-    const bool isEarned =
-        co_await DEZIroReduvav::Instance().ShowRewardedAd("add_" + prop.PropName(), grantReward);
-    if (isEarned && popup)
-        App::UI->Close<GameBuyItemView>(popup->args.bought);
+    popup->_isAdRunning = true;
+    co_await DEZIroReduvav::Instance().ShowRewardedAd("add_" + prop.PropName(), grantReward);
+    if (!popup)
+        co_return;
+    popup->_isAdRunning = false;
+    popup->CloseIfRewarded();
+}
+
+void GameBuyItemView::CloseIfRewarded()
+{
+    if (_isRewarded && !_isAdRunning)
+        App::UI->Close<GameBuyItemView>(args.bought);
 }
 
 } // namespace game

@@ -28,8 +28,12 @@ private:
     void ShowProp();
     void BuyWithCoins();
     static Task BuyWithAd(Ref<GameBuyItemView> popup);
+    void CloseIfRewarded();
 
     GameProp& Prop() const;
+
+    bool _isAdRunning = false; // or loading
+    bool _isRewarded = false;  // for an ad
 };
 
 } // namespace game

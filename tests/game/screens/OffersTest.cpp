@@ -124,6 +124,37 @@ TEST_F(OffersTest, AdIsPaidEvenIfItsPopupWasClosed)
     EXPECT_EQ(bought, 0);
 }
 
+TEST_F(OffersTest, PropIsUsedAtOnceIfItsAdIsPaidLate)
+{
+    HaveAds();
+    for (const bool isNextAdLoading : {false, true})
+    {
+        SCOPED_TRACE(isNextAdLoading);
+        bought = 0;
+        OpenShop();
+        player.Tap("btn_Continue_ads");
+        player.Wait(1);
+        ads->loadResult = sdk::AdCause::LoadFailed;
+        ads->CloseAd(false);
+        player.Wait(2);
+        if (isNextAdLoading)
+            player.Tap("btn_Continue_ads");
+        player.Wait(0.5f);
+        EXPECT_EQ(bought, 0);
+        ads->Reward();
+        player.Wait(0.5f);
+        EXPECT_EQ(bought, isNextAdLoading ? 0 : 1);
+        ads->loadResult = sdk::AdCause::Success;
+        player.Wait(8);
+        if (isNextAdLoading)
+            ads->CloseAd(false);
+        player.Wait(2);
+        EXPECT_EQ(bought, 1);
+    }
+    EXPECT_EQ(ads->scenes.size(), 3u);
+    EXPECT_EQ(hammer.Count(), 2);
+}
+
 TEST_F(OffersTest, ReviveOffersOneWayAndReportsOneResult)
 {
     struct
