@@ -51,6 +51,8 @@ Future<Ref<UIView>> UIKit::Open(ScreenClass screen, Params params)
     const int openRequest = ++_openCount;
     while (Find(screen) && Find(screen)->isClosing)
         co_await NextFrame();
+    if (openRequest <= _abandonedRequests)
+        co_return nullptr;
 
     if (Entry* entry = Find(screen))
     {
@@ -63,7 +65,7 @@ Future<Ref<UIView>> UIKit::Open(ScreenClass screen, Params params)
         SortUIStack(false);
         co_return view;
     }
-    if (std::ranges::count(_uiOpenning, screen))
+    if (std::ranges::count(_opening, screen))
     {
         LogKit::I("界面正在打开中，无法重复打开");
         LogKit::E("界面正在打开中，无法重复打开");
@@ -76,14 +78,15 @@ Future<Ref<UIView>> UIKit::Open(ScreenClass screen, Params params)
         co_return nullptr;
     }
 
-    _uiOpenning.push_back(screen);
+    _opening.push_back(screen);
     co_await App::Res->LoadAssetAsync(path, path);
-    if (!std::erase(_uiOpenning, screen))
+    if (openRequest <= _abandonedRequests)
     {
         LogKit::I("界面打开失败，已经被关闭");
         App::Res->ReleaseAsset(path);
         co_return nullptr;
     }
+    std::erase(_opening, screen);
     co_return OpenAfterLoad(screen, params, openRequest);
 }
 
@@ -193,11 +196,12 @@ void UIKit::CloseTop()
 
 void UIKit::CloseAll()
 {
-    _uiOpenning.clear();
     std::vector<Entry> screens = std::exchange(_uis, {});
     for (size_t i = screens.size(); i-- > 0;)
         if (screens[i].view)
             DestroyScreen(screens[i].view);
+    _opening.clear(); // last, as OnExit may have opened screens
+    _abandonedRequests = _openCount;
 }
 
 // ---------------------------------------------------------------- the stack

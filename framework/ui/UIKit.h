@@ -16,7 +16,7 @@ class UIKit : public Service
 public:
     UIKit();
 
-    Ref<Node> GetUIRoot(); // parent node of all screens
+    Ref<Node> GetUIRoot(); // parent node of all screens: "UIRoot/Root" in the app's FirstScene.json
 
     // Returns null if the screen is already being opened, has no template or closes before it appears;
     // throws if it can't be created. If it is already open, it moves to the top and is refreshed; without
@@ -32,13 +32,14 @@ public:
         co_return view ? view->node.Get<Screen>() : nullptr;
     }
 
-    // `callback` is called when the screen has closed, and never if it wasn't open.
+    // `callback` is called when the screen has closed, and never if it wasn't open. It must capture objects
+    // as Refs, never `this`.
     template <class Screen> void Close(std::function<void()> callback = {})
     {
         Remove(ScreenClass::Of<Screen>(), std::move(callback));
     }
     void CloseTop(); // sends the back key to the topmost screen
-    void CloseAll(); // immediately, without exit animations
+    void CloseAll(); // immediately, without exit animations; abandons all calls of OpenAsync that still run
 
     template <class Screen> Ref<Screen> GetUI() const
     {
@@ -85,9 +86,10 @@ private:
     const Entry* Find(const ScreenClass& screen) const;
     Entry* Find(const ScreenClass& screen) { return const_cast<Entry*>(std::as_const(*this).Find(screen)); }
 
-    std::vector<Entry> _uis; // sorted by openRequest, topmost last
-    std::vector<ScreenClass> _uiOpenning;
+    std::vector<Entry> _uis;           // sorted by openRequest, topmost last
+    std::vector<ScreenClass> _opening; // their templates are being loaded
     int _openCount = 0;
+    int _abandonedRequests = 0; // CloseAll has abandoned all open requests up to this number
     Ref<Node> _uiRoot;
     int _sortCount = 0;
     long _pendingUnloadUnusedAssetsFrame = -1; // frame of the last destroyed screen; -1: none

@@ -358,6 +358,29 @@ TEST_F(UIKitTest, CloseAllCancelsLoadingScreens)
     Sees("Slow");
 }
 
+TEST_F(UIKitTest, CloseAllAbandonsScreensThatAreOpenedAgain)
+{
+    Open<Returning>(); // opens itself again in OnExit
+    Open<Slow>();
+    App::UI->Close<Slow>();
+    App::UI->OpenAsync<Slow>();
+    App::UI->CloseAll();
+    player.Wait(0.5f);
+    Sees("");
+    EXPECT_TRUE(Open<Slow>());
+}
+
+TEST_F(UIKitTest, AScreenOpenedAfterCloseAllGetsItsOwnArguments)
+{
+    auto abandoned = App::UI->OpenAsync<Priced>({.price = 25});
+    App::UI->CloseAll();
+    auto opened = App::UI->OpenAsync<Priced>({.price = 30});
+    player.Wait(0.1f);
+    EXPECT_FALSE(*abandoned.Result());
+    ASSERT_TRUE(*opened.Result());
+    EXPECT_EQ((*opened.Result())->args.price, 30);
+}
+
 TEST_F(UIKitTest, OpeningAndClosingLeaksNoMemory)
 {
     sdk::Log::SetRuntimeLevel(sdk::LogLevel::Warning); // keeps log records out of memory
