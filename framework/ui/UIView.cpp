@@ -69,7 +69,8 @@ void UIView::Exit()
 
 void UIView::DispatchShownAtTop()
 {
-    App::Event->DispatchEvent(Define::Event::OnUIViewShowAtTop, std::string(_screen.name));
+    LogKit::Guard(
+        [&] { App::Event->DispatchEvent(Define::Event::OnUIViewShowAtTop, std::string(_screen.name)); });
 }
 
 } // namespace game

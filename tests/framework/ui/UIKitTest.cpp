@@ -432,6 +432,13 @@ TEST_F(UIKitTest, DispatchesOnUIViewShowAtTop)
                          [](std::string name) { eventLog += name + "!"; });
     Open<Home>();
     EXPECT_EQ(eventLog, "Home begins,Home!Home enters,");
+
+    App::Event->AddEvent(Define::Event::OnUIViewShowAtTop, &*App::Instance,
+                         [] { throw std::runtime_error("on purpose"); });
+    eventLog.clear();
+    Open<Shop>();
+    EXPECT_EQ(eventLog, "Shop begins,Shop!Shop enters,");
+    EXPECT_EQ(player.Errors().size(), 1u);
 }
 
 } // namespace
