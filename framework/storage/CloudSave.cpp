@@ -1,3 +1,4 @@
+#include "engine/host/Preferences.h"
 #include "framework/App.h"
 #include "framework/events/Define.h"
 #include "framework/resources/GameSettingData.h"
@@ -90,10 +91,17 @@ RemoteStorageData LocalStorageKit::GetRemoteData() const
 Task LocalStorageKit::UploadStorage()
 {
     const HttpKit::PostData postData{{"data", Utility::Json::Serialize(GetRemoteData())}};
+    const std::string player = _playerID, versionKey = AppendID(STORAGE_VERSION_KEY);
     HttpKit::Json answer = co_await App::Http->PostJsonWithDecrypto(CloudSaveUrl(), postData);
     const std::string code = answer["err_code"].text;
     if (code == "0")
-        SetStorageVersion(*ParseCloudSave(answer).storage_version);
+    {
+        const int version = *ParseCloudSave(answer).storage_version;
+        if (_playerID == player)
+            SetStorageVersion(version);
+        else // another player was set before the server responded
+            Preferences::Set(versionKey, version);
+    }
     else if (code == "1")
         LogKit::E("参数错误");
     else if (code == "2" || code == "3")
@@ -109,7 +117,10 @@ Task LocalStorageKit::UploadStorage()
 
 Task LocalStorageKit::DownloadStorage()
 {
+    const std::string player = _playerID;
     HttpKit::Json answer = co_await App::Http->GetJsonWithDecrypto(CloudSaveUrl());
+    if (_playerID != player)
+        throw std::runtime_error("another player was set before the storage server responded");
     if (const std::string& code = answer["err_code"].text; code != "0")
     {
         LogKit::E(code);

@@ -55,10 +55,12 @@ public:
     Signal<> beforeDataChange, afterDataChange;
 
     // Cloud save: copies all values to or from the server at GameSetting::hostUrl, see CloudSave.cpp. An
-    // error code from the server is logged. The tasks throw if the server can't be reached or its response
-    // is invalid. In both cases the local values stay unchanged.
+    // error code from the server is logged. The tasks throw if the server can't be reached or its response is
+    // invalid. In both cases the local values stay unchanged.
     Task UploadStorage();
-    Task DownloadStorage(); // then dispatches STORAGE_UPDATE_COMPLETE; keys unknown to the server stay
+    // Then dispatches STORAGE_UPDATE_COMPLETE. Keys unknown to the server stay. Changes nothing and throws if
+    // another player is set before the server responds.
+    Task DownloadStorage();
     Task CheckRemoteStorage() { return {}; }
 
     int GetStorageVersion() const; // of the last upload or download; 0 if there was none

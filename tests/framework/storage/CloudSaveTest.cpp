@@ -110,6 +110,27 @@ TEST_F(CloudSaveTest, UploadsOnlyTheCurrentPlayersData)
     EXPECT_EQ(Sent().find("hats"), std::string::npos) << Sent();
 }
 
+TEST_F(CloudSaveTest, ResponsesAreForThePlayerOfTheRequest)
+{
+    LocalStorageKit& storage = *App::LocalStorage;
+    storage.SetPlayerID("anna");
+    answer = Success(R"({"storage_version": 3})");
+    storage.UploadStorage();
+    storage.SetPlayerID("ben");
+    player.Wait(0.1f);
+    EXPECT_EQ(storage.GetStorageVersion(), 0);
+    storage.SetPlayerID("anna");
+    EXPECT_EQ(storage.GetStorageVersion(), 3);
+
+    answer = Success(R"({"storage_version": 4, "data": {"intData": {"coins": 12}}})");
+    storage.DownloadStorage();
+    storage.SetPlayerID("ben");
+    storage.SetData("coins", 5000);
+    player.Wait(0.1f);
+    EXPECT_EQ(player.Errors().size(), 1u);
+    EXPECT_EQ(storage.GetData("coins", 0), 5000);
+}
+
 TEST_F(CloudSaveTest, ErrorCodesAreLogged)
 {
     const struct
