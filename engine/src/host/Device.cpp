@@ -24,7 +24,7 @@ Vec2 Device::CanvasSize() const
 
 float Device::UnitsPerPixel() const
 {
-    return CanvasSize().y / pixels.y;
+    return pixels.y > 0 ? CanvasSize().y / pixels.y : 1;
 }
 
 Vec2 Device::ToWorld(Vec2 pixel) const

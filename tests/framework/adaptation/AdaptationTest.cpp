@@ -40,6 +40,13 @@ TEST_F(AdaptationTest, AdaptCompKeepsToTheSafeArea)
     EXPECT_EQ(screen->Child("all")->Margins(), (Edges{0, 80, 0, 64}));
     EXPECT_EQ(screen->Child("sides")->Margins(), (Edges{0, 5, 0, 5}));
 
+    for (Vec2 pixels : {Vec2{}, Vec2{1350, 2400}}) // minimized and restored
+    {
+        ThisDevice().pixels = pixels;
+        player.Wait(0.1f);
+    }
+    EXPECT_EQ(screen->Child("up")->Margins(), (Edges{5, 5, 0, 64}));
+
     ThisDevice().safeArea = {};
     screen->Hide(); // hidden, as when another screen covers it
     player.Wait(0.1f);
