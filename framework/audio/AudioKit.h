@@ -22,7 +22,8 @@ public:
     void Init(); // creates the channels and loads volumes and mutes
 
     // Returns the channel. If all channels are busy, the sound with the greatest playback position is
-    // stopped and its channel reused. `onComplete` is called when the sound ends by itself.
+    // stopped and its channel reused. `onComplete` is called when the sound ends by itself, even if its
+    // screen has closed: it must capture objects as Refs, never `this`.
     int PlaySound(const std::string& path, SoundType type, bool isLoop = false,
                   std::function<void(Voice&)> onComplete = nullptr, const std::string& packageName = "",
                   float pitch = 1);

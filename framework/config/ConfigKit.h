@@ -46,7 +46,8 @@ public:
     static constexpr const char* PackageName = "ConfigPackage";
 
     // Initializes the package and downloads it from the content server if needed. On failure, failCallback
-    // is called and the task throws. Callbacks may be empty; with PlayMode::Simulation none is called.
+    // is called and the task throws. Callbacks may be empty, and must capture objects as Refs, never `this`;
+    // with PlayMode::Simulation none is called.
     Task LoadPackage(std::string packageName, std::string generation,
                      std::function<void()> successCallback = {}, std::function<void()> failCallback = {},
                      std::function<void(float)> progressCallback = {});

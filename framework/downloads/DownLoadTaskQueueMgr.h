@@ -17,9 +17,10 @@ public:
     using Callback = std::function<void(const std::string& packageName)>;
     using ProgressCallback = std::function<void(const std::string& packageName, float progress)>;
 
-    // Callbacks may be empty. If the package is already complete, onSuccess is called within this call. If
-    // it is already queued or downloading, the requests are merged: it is downloaded once and the callbacks
-    // of all requests are called, but onProgress only if the request that is carried out has one, too.
+    // Callbacks may be empty, and must capture objects as Refs, never `this`. If the package is already
+    // complete, onSuccess is called within this call. If it is already queued or downloading, the requests
+    // are merged: it is downloaded once and the callbacks of all requests are called, but onProgress only if
+    // the request that is carried out has one, too.
     // `immediately` interrupts a running group of lower priority, which resumes after this download.
     void StartDownload(const std::string& packageName, const std::string& generation,
                        const PackageDownloadMgr::Version& version = "",

@@ -34,21 +34,23 @@ Task DownloadFileMgr::Run(std::shared_ptr<Operation> operation, std::string url,
     {
         auto download = std::make_shared<sdk::Download>(url, savePath, timeout);
         Future<std::string> error = sdk::Fetch(download);
-        while (error.Running())
+        do // waits even if it fails at once: `failed` may start the download again
         {
             co_await NextFrame();
             if (download->allBytes > 0)
                 operation->progressed(float(download->receivedBytes) / float(download->allBytes));
-        }
+        } while (error.Running());
         if (error.Result()->empty())
             break;
         if (attempt >= retryTimes)
         {
+            _downloadOperations.erase(url); // first, as the callbacks may start the download again
             operation->failed();
             throw std::runtime_error(sdk::RedactSecrets(url) + ": " + *error.Result());
         }
         LogKit::E(Format("重试 {0}", attempt + 1));
     }
+    _downloadOperations.erase(url);
     operation->succeeded();
 }
 

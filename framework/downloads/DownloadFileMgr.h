@@ -7,7 +7,8 @@
 namespace game
 {
 
-// Downloads single files.
+// Downloads single files. Callbacks also come after their screen has closed: they must capture objects as
+// Refs, never `this`.
 class DownloadFileMgr : public Singleton<DownloadFileMgr>
 {
 public:
@@ -29,7 +30,7 @@ private:
     Task Run(std::shared_ptr<Operation> operation, std::string url, std::string savePath, int retryTimes,
              float timeout);
 
-    std::map<std::string, std::shared_ptr<Operation>> _downloadOperations; // by URL, also finished ones
+    std::map<std::string, std::shared_ptr<Operation>> _downloadOperations; // by URL
 };
 
 } // namespace game

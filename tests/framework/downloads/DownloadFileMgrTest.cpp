@@ -4,6 +4,7 @@
 #include "kit/Player.h"
 #include "kit/TemporaryFolder.h"
 #include "kit/WebServer.h"
+#include <atomic>
 #include <gtest/gtest.h>
 
 namespace game
@@ -57,6 +58,31 @@ TEST_F(DownloadFileMgrTest, RetriesThenFails)
     ASSERT_EQ(errors.size(), 3u);
     EXPECT_EQ(errors[0], "重试 2");
     EXPECT_EQ(errors[1], "重试 3");
+}
+
+// So a callback that starts the download again can't overflow the stack.
+TEST_F(DownloadFileMgrTest, FailsAfterTheCallIfTheFileCannotBeCreated)
+{
+    DownloadFileMgr::Instance().DownloadFile("http://127.0.0.1:1", "/dev/null/file", Notes("success"),
+                                             Notes("fail"));
+    EXPECT_EQ(calls, Names{});
+    player.Wait(0.5f);
+    EXPECT_EQ(calls, Names{"fail"});
+    player.Errors();
+}
+
+TEST_F(DownloadFileMgrTest, AFailedDownloadCanBeStartedAgainByItsCallback)
+{
+    std::atomic<bool> works = false;
+    WebServer server([&](const std::string&) { return works ? WebServer::Page("a lily") : ""; });
+    DownloadFileMgr& downloads = DownloadFileMgr::Instance();
+    downloads.DownloadFile(server.url, file, {}, [&] {
+        works = true;
+        downloads.DownloadFile(server.url, file, Notes("again"));
+    });
+    player.Wait(0.5f);
+    EXPECT_EQ(calls, Names{"again"});
+    player.Errors();
 }
 
 } // namespace
