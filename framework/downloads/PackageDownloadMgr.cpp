@@ -68,9 +68,12 @@ Task PackageDownloadMgr::Complete(std::string packageName, std::string generatio
         version = LastDownloadedVersion(generation);
     LogKit::I("获取本地版本号：" + version.value_or("") + ", " + generation + ", " + packageName);
 
+    const int aborts = _abortCounts[packageName];
     co_await Initialized(packageName, generation);
     if (App::Res->TryGetPackage(packageName)->IsAllCache(version))
         co_return;
+    if (_abortCounts[packageName] != aborts) // AbortDownload was called during the initialization
+        throw std::runtime_error("Fail");
     Task operation = DownLoadPackage(packageName, generation, tell);
     co_await operation.Over();
     if (!operation.Done())
@@ -139,12 +142,15 @@ Task PackageDownloadMgr::Run(std::string packageName, std::shared_ptr<Operation>
 
 void PackageDownloadMgr::AbortDownload(const std::string& packageName)
 {
+    ++_abortCounts[packageName];
     if (auto operation = _downloadOperations.extract(packageName))
         operation.mapped()->running.Stop();
 }
 
 void PackageDownloadMgr::AbortAllDownload()
 {
+    for (auto& [packageName, count] : _abortCounts)
+        ++count;
     for (const auto& [packageName, operation] : std::exchange(_downloadOperations, {}))
         operation->running.Stop();
 }

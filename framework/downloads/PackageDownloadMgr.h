@@ -8,7 +8,8 @@
 namespace game
 {
 
-// Downloads asset packages from the content server.
+// Downloads asset packages from the content server. Callbacks also come after their screen has closed: they
+// must capture objects as Refs, never `this`.
 class PackageDownloadMgr : public Singleton<PackageDownloadMgr>
 {
 public:
@@ -49,6 +50,7 @@ private:
     Task Run(std::string packageName, std::shared_ptr<Operation> operation);
 
     std::map<std::string, std::shared_ptr<Operation>> _downloadOperations; // by package name
+    std::map<std::string, int> _abortCounts;                               // by package name
 };
 
 } // namespace game

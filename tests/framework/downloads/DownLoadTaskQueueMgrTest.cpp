@@ -106,11 +106,12 @@ TEST_F(DownLoadTaskQueueMgrTest, FailedPackageCanBeRequestedAgain)
 
 TEST_F(DownLoadTaskQueueMgrTest, PauseAbortsRunningDownloads)
 {
+    player.Ship("Pond", "0", {{"Assets/Pond", "a shipped asset, which it installs first"}});
     Start("Pond", Normal);
     Queue().PauseDownload();
     Start("Lake", High);
     EXPECT_EQ(TakeCalls(), Names{});
-    EXPECT_EQ(std::ranges::count(player.RequestedFiles(), "Pond/Pond_1"), 0);
+    EXPECT_EQ(player.RequestedFiles(), Names{});
     Queue().ResumeDownload();
     EXPECT_EQ(TakeCalls(), (Names{"Lake", "Pond"}));
 }

@@ -42,6 +42,18 @@ struct PackageDownloadMgrTest : testing::Test
     float lastProgress = 0;
 };
 
+// They come while the version that ships with the build is being installed.
+TEST_F(PackageDownloadMgrTest, EachRequestGetsTheVersionThatItAskedFor)
+{
+    player.Ship("Pond", "0", {{"Assets/lily.txt", "a bud"}});
+    player.SetResponse("Pond/Pond.version", "");
+    Start("Pond", "7", std::nullopt);
+    Start("Pond", "7", "1");
+    player.Wait(0.5f);
+    EXPECT_EQ(calls, (Names{"success", "fail"}));
+    player.Errors();
+}
+
 TEST_F(PackageDownloadMgrTest, DownloadsOnlyWhatIsMissing)
 {
     EXPECT_EQ(Load("Pond", "7"), Names{"success"});
