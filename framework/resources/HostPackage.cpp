@@ -75,6 +75,11 @@ std::vector<PackageFile> HostPackage::MissingFiles() const
     return missing;
 }
 
+bool HostPackage::IsComplete() const
+{
+    return Assets::HasFolder(FolderOf(_manifest.version)) && MissingFiles().empty();
+}
+
 // Saves an asset in `folder`. Returns false and saves nothing if its size or hash differs from the manifest.
 static bool SaveIfValid(const PackageFile& file, const std::string& asset, const std::string& folder)
 {
@@ -184,6 +189,7 @@ Future<std::string> HostPackage::GetText(std::string name, std::string query)
         {
             error = failure.what();
         }
+    co_await NextFrame(); // never fails within the call: a callback may start the download again
     throw std::runtime_error(name + ": " + error);
 }
 

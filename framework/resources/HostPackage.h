@@ -55,6 +55,8 @@ public:
     const std::string& GetPackageVersion() const { return _manifest.version; } // empty if there is none yet
     // Returns the files that are missing or have the wrong size. Hashes are only checked before saving.
     std::vector<PackageFile> MissingFiles() const;
+    // Returns false if files are missing, or if the download was stopped before it put them in use.
+    bool IsComplete() const;
 
     // Asks the server for its latest version. `appendTimeTicks` adds the time to the URL to bypass HTTP
     // caches on the way.

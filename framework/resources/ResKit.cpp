@@ -4,6 +4,7 @@
 #include "engine/host/Device.h"
 #include "engine/host/Files.h"
 #include "framework/core/LogKit.h"
+#include "framework/downloads/PackageDownloadMgr.h"
 #include "framework/resources/GameSettingData.h"
 #include "framework/resources/HostPackage.h"
 #include <functional>
@@ -26,6 +27,8 @@ static bool DeleteDownloads(const std::function<bool(const std::string& packageN
             if (shouldDelete(name))
             {
                 LogKit::I("Delete: " + name);
+                PackageDownloadMgr::Instance().AbortDownload(name);
+                Assets::RemoveFolder(root + "/" + name);
                 Files::Remove(root + "/" + name);
             }
         return true;

@@ -46,7 +46,8 @@ public:
     // The folder for downloaded packages. Each has a subfolder with its name.
     static std::string GetDefaultSandboxRoot();
 
-    // Deletes the downloads of all packages whose names have this prefix. Returns false if that fails.
+    // Deletes what was downloaded of all packages whose names have this prefix, and aborts their running
+    // downloads. Returns false if that fails.
     bool ClearAllCache(const std::string& packagePrefix);
 
     void Destroy(); // releases all tags and removes all packages

@@ -26,7 +26,7 @@ bool ResourcePackage::IsAllCache(const std::optional<std::string>& version) cons
         LogKit::E(fault);
         return false;
     }
-    if (host->MissingFiles().empty())
+    if (host->IsComplete())
         return true;
     LogKit::I("持久化目录未全部缓存");
     LogKit::I("streaming未全部缓存"); // HostPackage would have copied the files from there

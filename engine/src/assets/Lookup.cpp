@@ -31,6 +31,18 @@ void Assets::AddFolder(const std::string& folder)
     ClearCaches();
 }
 
+void Assets::RemoveFolder(const std::string& folder)
+{
+    std::erase_if(folders,
+                  [&](const fs::path& each) { return (each / "").string().starts_with(folder + "/"); });
+    ClearCaches();
+}
+
+bool Assets::HasFolder(const std::string& folder)
+{
+    return std::ranges::count(folders, fs::path(folder)) > 0;
+}
+
 void RemoveAssetFolders()
 {
     folders.clear();

@@ -2,6 +2,7 @@
 
 #include "PackagePlayer.h"
 #include "engine/assets/Assets.h"
+#include "engine/host/Files.h"
 #include "framework/resources/GameSettingData.h"
 #include "framework/resources/ResKit.h"
 #include <algorithm>
@@ -41,6 +42,30 @@ struct PackageDownloadMgrTest : testing::Test
 
     float lastProgress = 0;
 };
+
+TEST_F(PackageDownloadMgrTest, DeletedPackagesReplaceNoAssets)
+{
+    TemporaryFolder shipped;
+    Files::Write(shipped.path + "/Assets/lily.txt", "a bud");
+    Assets::AddFolder(shipped.path);
+    Load("Pond", "7");
+    EXPECT_EQ(Assets::Bytes("Assets/lily.txt"), "a lily");
+    App::Res->DestroyPackage("Pond", true);
+    EXPECT_EQ(Assets::Bytes("Assets/lily.txt"), "a bud");
+    player.Errors();
+}
+
+TEST_F(PackageDownloadMgrTest, APackageDeletedDuringItsDownloadStaysDeleted)
+{
+    App::Res->InitHostPackage("Pond", "7");
+    player.Wait(0.1f);
+    Start("Pond", "7");
+    App::Res->DestroyPackage("Pond", true);
+    player.Wait(0.5f);
+    EXPECT_EQ(calls, Names{"fail"});
+    EXPECT_FALSE(Assets::Has("Assets/lily.txt"));
+    player.Errors();
+}
 
 // They come while the version that ships with the build is being installed.
 TEST_F(PackageDownloadMgrTest, EachRequestGetsTheVersionThatItAskedFor)
@@ -109,6 +134,34 @@ TEST_F(PackageDownloadMgrTest, AbortedDownloadCanBeRestarted)
     EXPECT_EQ(calls, (Names{"success", "success"}));
     EXPECT_EQ(Assets::Bytes("Assets/lily.txt"), "a lily");
     EXPECT_EQ(std::ranges::count(player.RequestedFiles(), "Pond/lily.txt_1"), 1);
+    player.Errors();
+}
+
+// Otherwise a callback that starts the download again could overflow the stack.
+TEST_F(PackageDownloadMgrTest, FailsAfterTheCallIfNothingCanBeWritten)
+{
+    App::Res->InitHostPackage("Pond", "7");
+    player.Wait(0.1f);
+    Files::Write(ResKit::GetDefaultSandboxRoot(), "a file in place of the folder");
+    Start("Pond", "7");
+    EXPECT_EQ(calls, Names{});
+    player.Wait(0.1f);
+    EXPECT_EQ(calls, Names{"fail"});
+    player.Errors();
+}
+
+// The files are all there then, but not in use yet.
+TEST_F(PackageDownloadMgrTest, ADownloadAbortedAfterItsLastFileCanBeCompleted)
+{
+    const std::string file = ResKit::GetDefaultSandboxRoot() + "/Pond/versions/1/Assets/lily.txt";
+    Start("Pond", "7", "1");
+    for (int frame = 0; frame < 100 && !Files::Read(file); ++frame)
+        player.Wait(1 / 60.f);
+    Downloads().AbortDownload("Pond");
+    EXPECT_EQ(std::exchange(calls, {}), Names{"fail"});
+    EXPECT_FALSE(Assets::Has("Assets/lily.txt"));
+    EXPECT_EQ(Load("Pond", "7", "1"), Names{"success"});
+    EXPECT_EQ(Assets::Bytes("Assets/lily.txt"), "a lily");
     player.Errors();
 }
 
