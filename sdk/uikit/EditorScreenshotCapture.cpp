@@ -71,7 +71,8 @@ static Future<std::string> Capture(std::optional<Vec2> size, std::vector<Ref<Nod
 Future<std::string> EditorScreenshotCapture::TakeScreenshotWithResolution(int width, int height,
                                                                           std::vector<Ref<Node>> hidden)
 {
-    if (width <= 0 || height <= 0)
+    constexpr int Longest = 16'384; // pixels per side, as for engine::SaveImage
+    if (width <= 0 || height <= 0 || width > Longest || height > Longest)
     {
         Log::E("无效的分辨率设置!");
         co_return "";

@@ -50,7 +50,28 @@ Ref<Node> CreateGameObject(const std::string& assetPath, Ref<Node> parent);
 template <class T> Ref<T> GetComponent(const std::string& assetPath, Ref<Node> parent)
 {
     Ref<Node> made = CreateGameObject(assetPath, parent);
-    return made ? made->Get<T>() : nullptr;
+    Ref<T> component = made ? made->Get<T>() : nullptr;
+    if (made && !component)
+        made->Destroy();
+    return component;
+}
+
+// The same, but calls `fill` with the new component. If that throws, as when an app's own template lacks a
+// part, the node is destroyed: it would cover the app for good.
+template <class T, class Fill> Ref<T> GetComponent(const std::string& assetPath, Ref<Node> parent, Fill fill)
+{
+    Ref<T> component = GetComponent<T>(assetPath, parent);
+    try
+    {
+        if (component)
+            fill(*component);
+    }
+    catch (...)
+    {
+        component->node.Destroy();
+        throw;
+    }
+    return component;
 }
 
 } // namespace KivoAssetManager

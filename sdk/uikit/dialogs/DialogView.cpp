@@ -11,11 +11,9 @@ namespace sdk
 
 Ref<DialogView> DialogView::Show(const DialogProps& props)
 {
-    auto dialog = KivoAssetManager::GetComponent<DialogView>(
-        props.Path, props.Parent ? props.Parent : KivoUIRoot::PopUpNode());
-    if (dialog)
-        dialog->Fill(props);
-    return dialog;
+    return KivoAssetManager::GetComponent<DialogView>(props.Path,
+                                                      props.Parent ? props.Parent : KivoUIRoot::PopUpNode(),
+                                                      [&](DialogView& dialog) { dialog.Fill(props); });
 }
 
 void DialogView::Fill(const DialogProps& props)

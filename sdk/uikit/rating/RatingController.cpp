@@ -12,10 +12,8 @@ namespace sdk
 
 Ref<RatingController> RatingController::Show(Ref<Node> container, const RatingSpec& spec)
 {
-    auto popup = KivoAssetManager::GetComponent<RatingController>("rating/kivo_rating", container);
-    if (popup)
-        popup->Apply(spec);
-    return popup;
+    return KivoAssetManager::GetComponent<RatingController>(
+        "rating/kivo_rating", container, [&](RatingController& popup) { popup.Apply(spec); });
 }
 
 Future<RatingResult> RatingController::ShowAsync(Ref<Node> container, RatingSpec spec)

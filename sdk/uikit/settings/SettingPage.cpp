@@ -18,10 +18,9 @@ static constexpr double CheatSeconds = 5;
 
 Ref<SettingPage> SettingPage::Create(SettingPageRoute route)
 {
-    auto page = KivoAssetManager::GetComponent<SettingPage>("setting/setting_page", route.Container);
-    if (page)
-        page->Initialize(std::move(route));
-    return page;
+    return KivoAssetManager::GetComponent<SettingPage>(
+        "setting/setting_page", route.Container,
+        [&](SettingPage& page) { page.Initialize(std::move(route)); });
 }
 
 std::vector<GroupSetting> SettingPage::RebuildItems(const std::vector<SettingItem>& items)

@@ -1,6 +1,9 @@
+#include "engine/assets/Assets.h"
+#include "engine/host/Files.h"
 #include "sdk/uikit/dialogs/PopupUtils.h"
 #include "sdk/uikit/settings/SettingPage.h"
 #include "uikit/KitPlayer.h"
+#include <cstring>
 
 namespace game
 {
@@ -130,11 +133,31 @@ TEST_F(PopupsTest, OnlyTheTopDialogCanBeAnswered)
 
 TEST_F(PopupsTest, PopupsThatCannotBeShownEndAtOnce)
 {
-    EXPECT_EQ(sdk::PopupUtils::Popups().ShowDialog({.Path = "dialog/none"}).Result(),
-              sdk::DialogResult::Ignore);
+    for (const char* path : {"dialog/none", "widgets/kivo_button"}) // the second one is no dialog
+        EXPECT_EQ(sdk::PopupUtils::Popups().ShowDialog({.Path = path}).Result(), sdk::DialogResult::Ignore);
     EXPECT_EQ(sdk::RatingController::ShowAsync({}).Result()->star, 0);
     EXPECT_FALSE(sdk::SettingPage::Create({}));
-    EXPECT_EQ(player.Errors().size(), 4u);
+    EXPECT_EQ(player.Errors().size(), 5u);
+    player.Wait(0.1f);
+    EXPECT_FALSE(player.Sees("kivo_ui_root")); // it would cover the screen
+}
+
+TEST_F(PopupsTest, PopupsWhoseTemplateLacksAPartAreRemoved)
+{
+    TemporaryFolder app; // with its own versions of the kit's templates
+    for (const auto& [path, part] : {std::pair("Resources/dialog/kivo_dialog.json", "txt_summary"),
+                                     {"Resources/rating/kivo_rating.json", "hint"}})
+    {
+        std::string text = Assets::Bytes(path);
+        text.replace(text.find(part), std::strlen(part), "txt_own");
+        Files::Write(app.path + "/" + path, text);
+    }
+    Assets::AddFolder(app.path);
+    EXPECT_ANY_THROW(sdk::PopupUtils::Popups().ShowDialog({.Title = "Sure?"}));
+    sdk::PopupUtils::Popups().ShowRating({.PlaceholderText = "Why?"});
+    player.Wait(0.1f);
+    EXPECT_FALSE(player.Sees("kivo_ui_root"));
+    EXPECT_EQ(player.Errors().size(), 1u);
 }
 
 TEST_F(PopupsTest, AToastReplacesThePreviousOne)

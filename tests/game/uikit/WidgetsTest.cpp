@@ -106,7 +106,8 @@ TEST(ScreenshotCaptureTest, TakesScreenshotsOfAnySize)
     EXPECT_EQ(ThisDevice().openedLink, "file://" + Capture::GetScreenshotFolderPath());
 
     EXPECT_EQ(Capture::TakeScreenshotWithResolution(0, 1080).Result(), "");
-    EXPECT_EQ(player.Errors().size(), 1u);
+    EXPECT_EQ(Capture::TakeScreenshotWithResolution(40'000, 4).Result(), "");
+    EXPECT_EQ(player.Errors().size(), 2u);
 }
 
 } // namespace
