@@ -6,9 +6,15 @@
 namespace game
 {
 
+// Without the component App, there is no current language, and nothing is mirrored.
+static bool IsRightToLeft()
+{
+    return App::Localization && App::Localization->CurrentIsRTLLanguage();
+}
+
 ReverseRoot::ReverseRoot()
 {
-    if (App::Localization->CurrentIsRTLLanguage())
+    if (IsRightToLeft())
         Reverse();
 }
 
@@ -23,13 +29,13 @@ void ReverseRoot::Mirror(bool reverse)
 
 KeepReverseWhenAdded::KeepReverseWhenAdded()
 {
-    if (App::Localization->CurrentIsRTLLanguage())
+    if (IsRightToLeft())
         node.mirrored = !node.mirrored;
 }
 
 Vec2 FixRTL(Vec2 to)
 {
-    return App::Localization->CurrentIsRTLLanguage() ? Vec2{-to.x, to.y} : to;
+    return IsRightToLeft() ? Vec2{-to.x, to.y} : to;
 }
 
 } // namespace game

@@ -14,6 +14,7 @@
 #include "sdk/uikit/widgets/AutoSizeText.h"
 #include "sdk/uikit/widgets/DragManipulator.h"
 #include "sdk/uikit/widgets/KivoButton.h"
+#include "sdk/uikit/widgets/KivoText.h"
 #include "sdk/uikit/widgets/NavigationBar.h"
 
 void sdk::RegisterUIKit()
@@ -21,7 +22,8 @@ void sdk::RegisterUIKit()
     KivoTheme::Instance();
     engine::Register<FlexChild, FlexibleColumn, FlexibleRow, Frame, UColumn, UIContentSizeFitter, UISpacer,
                      URow>();
-    engine::Register<AppBar, AutoSizeText, FontFamilyAdapter, KivoButton, KivoUIBase, NavigationBar>();
+    engine::Register<AppBar, AutoSizeText, FontFamilyAdapter, KivoButton, KivoText, KivoUIBase,
+                     NavigationBar>();
     engine::Register<DesignAdapter, DesignSpec, DialogView, DragManipulator, ItemTouchFeedback, KivoUIRoot,
                      RatingController, SettingPage, UIRatingStars, UIToolkitViewBinder>();
 }

@@ -6,23 +6,26 @@
 namespace sdk
 {
 
+// Translates all texts of the UI kit, also those of its own templates in assets/Resources: "k_rate_title".
 class ITranslator
 {
 public:
     virtual ~ITranslator() = default;
-    virtual std::string GetRegionCode() const = 0; // language and region: "en-US"
+    virtual std::string GetRegionCode() const = 0; // language and region: "en-US"; the kit doesn't use it
     virtual void SetRegionCode(const std::string& regionCode) = 0;
     virtual std::string GetText(const std::string& key) const = 0; // returns `key` if there is no such key
 };
 
-// Loads the app's templates and sprites. Fonts need no loading: see KivoFontFamily.
+// Finds the app's templates and sprites by the names that the app uses for them. Fonts need no loading: see
+// KivoFontFamily.
 class IAssetLoader
 {
 public:
     virtual ~IAssetLoader() = default;
-    virtual bool LoadGameObject(const std::string& key) = 0; // loads a template; false if there is none
+    virtual bool LoadGameObject(const std::string& key) = 0; // false if there is none; the kit doesn't use it
 
-    // Returns the path for Node::sprite, or an empty string if there is no such sprite.
+    // Returns the path for Node::sprite, or an empty string if there is no such sprite. The kit asks for each
+    // icon that the app passes, and takes the name for a path if the answer is empty.
     virtual std::string LoadSprite(const std::string& spritePath, const std::string& atlasPath = "") = 0;
 };
 

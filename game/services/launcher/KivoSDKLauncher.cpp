@@ -11,10 +11,11 @@ namespace game
 
 engine::Task KivoSDKLauncher::Initialize()
 {
+    // First, as the UI kit also needs the texts if the SDK can't start.
+    sdk::KivoApp::Init(std::make_unique<QNGameTranslator>(), std::make_unique<QNAssetLoader>());
     sdk::AppSpec spec = sdk::KivoSpecFactory::Create("main").value();
     co_await sdk::KivoSdk::Initialize(
         {spec, std::make_shared<QNGameProtocol>(), std::make_shared<QNGameRoot>()});
-    sdk::KivoApp::Init(std::make_unique<QNGameTranslator>(), std::make_unique<QNAssetLoader>());
 }
 
 } // namespace game

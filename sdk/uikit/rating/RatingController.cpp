@@ -49,6 +49,7 @@ void RatingController::Apply(const RatingSpec& spec)
             ShowText(Child(label), text);
     };
     setText("node_rating/txt_title", spec.TitleText);
+    setText("node_rating/txt_tap", spec.TapText);
     setText("low_star/txt_title", spec.LowStarTitleText);
     setText("low_star/txt_info", spec.LowStarInfoText);
     setText("high_star/txt_title", spec.HighStarTitleText);

@@ -8,7 +8,7 @@ namespace sdk
 // Texts (or translation keys) and sprites to use instead of those in the rating popup's template.
 struct RatingSpec
 {
-    std::string TitleText;
+    std::string TitleText, TapText;                  // above and below the stars
     std::string LowStarTitleText, LowStarInfoText;   // for one to three stars
     std::string HighStarTitleText, HighStarInfoText; // for four
     std::string PlaceholderText, SubmitText;

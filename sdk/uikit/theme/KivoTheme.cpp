@@ -18,13 +18,19 @@ struct ThemeFile
 };
 } // namespace
 
-KivoTheme::KivoTheme()
+template <class Record> static Record ReadRecord(const std::string& path)
 {
-    const std::string path = "Resources/KivoTheme.json";
-    ThemeFile file;
-    const engine::JsonResult read = engine::FromJson(engine::Assets::Bytes(path), file);
+    Record record;
+    const engine::JsonResult read = engine::FromJson(engine::Assets::Bytes(path), record);
     if (!read.error.empty())
         Log::E("Can not found <KivoUIThemeCollector>: " + path + ": " + read.error);
+    return record;
+}
+
+KivoTheme::KivoTheme()
+{
+    _kitTheme = ReadRecord<KivoThemeData>("Assets/Kivo/UI/theme.json");
+    ThemeFile file = ReadRecord<ThemeFile>("Resources/KivoTheme.json");
     _themes = std::move(file.themes);
     _default = _current = file.current;
     if (!_themes.empty() && !_themes.contains(_current))
@@ -61,6 +67,7 @@ void KivoTheme::Register() const
     std::map<std::string, Color> colors = Current().colors;
     if (const KivoThemeData* defaultTheme = GetTheme(_default))
         colors.insert(defaultTheme->colors.begin(), defaultTheme->colors.end());
+    colors.insert(_kitTheme.colors.begin(), _kitTheme.colors.end());
     engine::RegisterColors(std::move(colors));
     if (const KivoFont* font = FontFamily().GetFontForWeight(FontWeight::W700))
         engine::RegisterFont(font->font);
@@ -101,12 +108,14 @@ const engine::JsonText* KivoTheme::FindStyle(const std::string& styleCode) const
     };
     if (const engine::JsonText* style = find(Current(), styleCode)) // style names can contain a colon
         return style;
-    const size_t colon = styleCode.find(':');
-    if (colon == styleCode.npos)
-        return nullptr;
-    const KivoThemeData* theme = colon == 0 ? &Current() : GetTheme(styleCode.substr(0, colon));
-    const std::string name = styleCode.substr(colon + 1);
-    return theme ? find(*theme, name.substr(0, name.find(':'))) : nullptr;
+    if (const size_t colon = styleCode.find(':'); colon != styleCode.npos)
+    {
+        const KivoThemeData* theme = colon == 0 ? &Current() : GetTheme(styleCode.substr(0, colon));
+        const std::string name = styleCode.substr(colon + 1);
+        if (const engine::JsonText* style = theme ? find(*theme, name.substr(0, name.find(':'))) : nullptr)
+            return style;
+    }
+    return find(_kitTheme, styleCode);
 }
 
 bool ApplyStyle(Ref<Node> node, const std::string& styleCode)

@@ -26,6 +26,7 @@ struct KivoThemeData
 
 // The app's themes, from Resources/KivoTheme.json, and the current one. Colors that it doesn't define come
 // from the default theme, which the file names as "current". Texts have the font for W700 of its font family.
+// Assets/Kivo/UI/theme.json has the colors and styles that the UI kit itself needs, for themes without them.
 class KivoTheme : public engine::Service
 {
 public:
@@ -44,12 +45,14 @@ public:
     const KivoThemeData* GetTheme(const std::string& themeName) const; // nullptr if there is none
     const KivoFontFamily& FontFamily() const; // of the current theme, or else the built-in one
 
-    // "title" is a style of the current theme, "Dark:title" one of the theme "Dark". nullptr if missing.
+    // "title" is a style of the current theme, or else of the UI kit, "Dark:title" one of the theme "Dark".
+    // nullptr if missing.
     const engine::JsonText* FindStyle(const std::string& styleCode) const;
 
 private:
     void Register() const; // colors and font, for new nodes
 
+    KivoThemeData _kitTheme; // for what the app's themes don't define
     std::map<std::string, KivoThemeData> _themes;
     std::string _default, _current;
 };

@@ -13,12 +13,17 @@ inline void ShowText(Ref<Node> label, const std::string& text)
     label->Show(!text.empty());
 }
 
-// Returns false if there is no such sprite; the image then stays as it is.
+// Sets the sprite of an image, by the name that the app's asset loader knows or by its path. Returns false if
+// there is no such sprite; the image then stays as it is.
 inline bool SetIconToImage(const std::string& sprite, Ref<Node> image)
 {
-    const bool isThere = sprite == "white" || (!sprite.empty() && engine::Assets::SizeOf(sprite).x > 0);
+    IAssetLoader* loader = KivoApp::AssetLoader();
+    std::string path = loader && !sprite.empty() ? loader->LoadSprite(sprite) : "";
+    if (path.empty())
+        path = sprite;
+    const bool isThere = path == "white" || (!path.empty() && engine::Assets::SizeOf(path).x > 0);
     if (isThere)
-        image->sprite = sprite;
+        image->sprite = path;
     return isThere;
 }
 

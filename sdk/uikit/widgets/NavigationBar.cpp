@@ -23,7 +23,7 @@ Ref<NavigationBar> NavigationBar::Create(Ref<Node> container, const std::vector<
         Ref<Node> tab = prototype->Copy();
         tab->name = engine::Format("item_{0}", item.ID);
         tab->Show();
-        tab->Child("icon")->sprite = item.Leading;
+        ShowSprite(tab->Child("icon"), item.Leading);
         ShowText(tab->Child("txt_title"), item.Title);
         AddButtonListener(tab, bar, [bar, id = item.ID] { bar->Selected.Set(id); },
                           {.effectType = BtnEffectType::None});

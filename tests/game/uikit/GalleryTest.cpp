@@ -39,7 +39,7 @@ Ref<Node> ColumnIn(Ref<Node> page, float spacing = 40)
 void ShowButtons(Ref<Node> page)
 {
     Ref<Node> column = ColumnIn(page);
-    const std::string coin = Common + "icon_coin", ad = Common + "icon_ad";
+    const std::string coin = Common + "icon_coin", ad = "Assets/Kivo/UI/Bundle/Common/icon_ad";
     for (const sdk::KivoButtonProps& props : std::vector<sdk::KivoButtonProps>{
              {.actionKey = "k_continue"},
              {.actionKey = "k_continue", .leadingPath = ad},

@@ -87,14 +87,14 @@ TEST_F(ThemeTest, ThemeSetsCardColorsAndFonts)
     EXPECT_EQ(label->font.family, "Quicksand");
 }
 
-TEST_F(ThemeTest, SettingsAreReadableWithoutThemeColors)
+TEST_F(ThemeTest, SettingsHaveTheColorsOfTheKitIfTheThemeHasNone)
 {
     for (const char* file : {R"({"current": "Day", "themes": {"Day": {}}})", "{", R"({"current": "Dusk"})"})
     {
         Begin(file);
         player.Tap("btn_setting");
         player.Wait(0.5f);
-        EXPECT_EQ(Scene::Root().Child("btn_sound/texts/txt_title")->font.color, (Color{0.5f, 0.5f, 0.5f}))
+        EXPECT_EQ(Scene::Root().Child("btn_sound/texts/txt_title")->font.color, ParseColor("#153E49"))
             << file;
     }
 }

@@ -1,0 +1,112 @@
+#include "engine/assets/Assets.h"
+#include "engine/host/Files.h"
+#include "framework/Components.h"
+#include "kit/Player.h"
+#include "kit/TemporaryFolder.h"
+#include "phone/RegisterServices.h"
+#include "sdk/core/storage/KivoSettings.h"
+#include "sdk/debug/Components.h"
+#include "sdk/uikit/Components.h"
+#include "sdk/uikit/KivoApp.h"
+#include "sdk/uikit/dialogs/PopupUtils.h"
+#include "sdk/uikit/settings/SettingPage.h"
+#include <gtest/gtest.h>
+
+namespace game
+{
+namespace
+{
+
+namespace fs = std::filesystem;
+
+struct OwnTexts : sdk::ITranslator
+{
+    std::string GetRegionCode() const override { return "en"; }
+    void SetRegionCode(const std::string&) override {}
+    std::string GetText(const std::string& key) const override { return "own " + key; }
+};
+
+struct OwnIcons : sdk::IAssetLoader
+{
+    bool LoadGameObject(const std::string&) override { return false; }
+    std::string LoadSprite(const std::string& name, const std::string&) override
+    {
+        return "Assets/Kivo/UI/Bundle/Setting/ic_" + name;
+    }
+};
+
+// Another app with the UI kit. It has the kit's assets, but none of this game, and no component App. The
+// player fails the test if a template, a sprite or a color is missing.
+struct OtherAppTest : testing::Test
+{
+    TemporaryFolder folder;
+    Player player;
+    std::vector<std::string> templates; // of the kit
+
+    OtherAppTest()
+    {
+        const fs::path assets = fs::absolute("../../assets"), copy = folder.path;
+        Files::Write(copy / "Resources/KivoTheme.json", "{}");
+        fs::create_directory(copy / "Assets");
+        fs::create_directory_symlink(assets / "Assets/Kivo", copy / "Assets/Kivo");
+        for (const auto& part : fs::directory_iterator(assets / "Resources"))
+        {
+            if (!part.is_directory()) // a setting of the game
+                continue;
+            fs::create_directory_symlink(part, copy / "Resources" / part.path().filename());
+            for (const auto& file : fs::directory_iterator(part))
+                if (file.path().extension() == ".json")
+                    templates.push_back(fs::relative(file, assets).replace_extension());
+        }
+        Assets::AddFolder(folder.path);
+        phone::RegisterServices();
+        RegisterFramework();
+        sdk::RegisterUIKit();
+        sdk::RegisterDebugTools();
+    }
+};
+
+void LoadSprites(const Node& node)
+{
+    if (!node.sprite.empty() && node.sprite != "white")
+        Assets::SizeOf(node.sprite);
+    for (const Ref<Node>& child : node.Children())
+        LoadSprites(*child);
+}
+
+TEST_F(OtherAppTest, TemplatesNeedOnlyTheAssetsOfTheKit)
+{
+    EXPECT_GT(templates.size(), 25u);
+    for (const std::string& path : templates)
+    {
+        Ref<Node> node = Scene::Root().AddTemplate(path);
+        LoadSprites(*node);
+        player.Wait(0.1f);
+        if (node) // kivo_ui_root closes without popups
+            node->Destroy();
+    }
+}
+
+TEST_F(OtherAppTest, ScreensHaveTheTextsAndIconsOfTheApp)
+{
+    sdk::KivoApp::Init(std::make_unique<OwnTexts>(), std::make_unique<OwnIcons>());
+    const sdk::SwitchSetting music{.Name = "music",
+                                   .EnabledTitle = "music",
+                                   .Leading = "music",
+                                   .SettingData = sdk::KivoSettings::Instance().Music};
+    sdk::SettingPage::Create({.PageItems = {music}, .Container = Scene::Root().Add("page")});
+    EXPECT_EQ(Scene::Root().Child("music/leading_icon")->sprite, "Assets/Kivo/UI/Bundle/Setting/ic_music");
+    EXPECT_EQ(Scene::Root().Child("btn_policy")->text, "own k_set_privacy");
+
+    sdk::PopupDelegate& popups = sdk::PopupUtils::Popups();
+    popups.ShowToast("saved", 1);
+    popups.ShowDialog({.Title = "sure", .Positive = {.actionKey = "yes"}, .Negative = {.actionKey = "no"}});
+    popups.ShowRating({.TapText = "choose"});
+    player.Wait(0.5f);
+    EXPECT_EQ(player.Read("kivo_rating/node_rating/txt_title"), "own k_rate_title");
+    EXPECT_EQ(player.Read("kivo_rating/node_rating/txt_tap"), "own choose");
+    LoadSprites(Scene::Root());
+}
+
+} // namespace
+} // namespace game
