@@ -7,9 +7,10 @@
 // The SDK's persistent key-value store, in the SQLite database kivosdk/kivo.db: data about the install and
 // the account, and settings. The game's own data belongs in the framework's storage.
 //
-// The first access opens the database and loads all properties with one query; later reads come from memory.
-// The changes of a frame are saved at its end in one transaction, so killing the program loses at most the
-// latest ones. Failed writes are repeated with the next change and when the program exits.
+// The first access, also by a SettingData, opens the database and loads all properties with one query; later
+// reads come from memory. Device::dataFolder and the platform services must be set before. The changes of a
+// frame are saved at its end in one transaction, so killing the program loses at most the latest ones. Failed
+// writes are repeated with the next change and when the program exits.
 //
 // A damaged database is renamed and replaced by a new one with the properties that are in memory, which is
 // empty if the damage is found at startup. If the database can't be opened, or was written by a later version

@@ -10,7 +10,8 @@ enum class PropertyUsage { General, Setting };
 enum class PropertyScope { Isolation, Device };
 
 // Key of a stored property. Group and Name identify it. Tag, Usage and Scope are stored with it, and the
-// first Set decides them. Define one constant for each key, next to the code that uses it.
+// first Set decides them. Define one constant for each key, next to the code that uses it. Apps use a group
+// of their own: "kivo" has the SDK's properties, with names like "version" and "music".
 struct PropertyKey
 {
     std::string Name;
@@ -21,21 +22,23 @@ struct PropertyKey
 
     std::string Key() const { return Group + "@" + Name; } // key in the database
 
-    static PropertyKey General(std::string name, std::string tag = "")
+    static PropertyKey General(std::string name, std::string tag = "", std::string group = "kivo")
     {
-        return {std::move(name), std::move(tag)};
+        return {std::move(name), std::move(tag), std::move(group)};
     }
-    static PropertyKey Setting(std::string name, std::string tag = "")
+    static PropertyKey Setting(std::string name, std::string tag = "", std::string group = "kivo")
     {
-        return {std::move(name), std::move(tag), "kivo", PropertyUsage::Setting};
+        return {std::move(name), std::move(tag), std::move(group), PropertyUsage::Setting};
     }
-    static PropertyKey DeviceScopeGeneral(std::string name, std::string tag = "")
+    static PropertyKey DeviceScopeGeneral(std::string name, std::string tag = "", std::string group = "kivo")
     {
-        return {std::move(name), std::move(tag), "kivo", PropertyUsage::General, PropertyScope::Device};
+        return {std::move(name), std::move(tag), std::move(group), PropertyUsage::General,
+                PropertyScope::Device};
     }
-    static PropertyKey DeviceScopeSetting(std::string name, std::string tag = "")
+    static PropertyKey DeviceScopeSetting(std::string name, std::string tag = "", std::string group = "kivo")
     {
-        return {std::move(name), std::move(tag), "kivo", PropertyUsage::Setting, PropertyScope::Device};
+        return {std::move(name), std::move(tag), std::move(group), PropertyUsage::Setting,
+                PropertyScope::Device};
     }
 };
 

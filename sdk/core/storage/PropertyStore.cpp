@@ -79,6 +79,8 @@ void PropertyStore::Open()
             Report("PrepareDatabase failed!!! The native side doesn't respond");
         }
     }
+    else
+        Log::W("There is no data folder: properties are lost when the program ends", Tag);
     if (_properties.empty())
         ImportPreferences();
 }
