@@ -18,7 +18,7 @@ endif()
 foreach(program Condition Captures)
     if(NOT DEFINED ${program}_EXIT)
         try_run(${program}_EXIT ${program}_COMPILES ${CMAKE_BINARY_DIR}/compiler
-                ${CMAKE_SOURCE_DIR}/cmake/checks/${program}.cpp CXX_STANDARD 20)
+                ${PROJECT_SOURCE_DIR}/cmake/checks/${program}.cpp CXX_STANDARD 20)
     endif()
     if(NOT ${program}_COMPILES OR NOT ${program}_EXIT EQUAL 0)
         message(FATAL_ERROR "${CMAKE_CXX_COMPILER} fails cmake/checks/${program}.cpp: use clang 19.")

@@ -17,7 +17,7 @@ function(add_tests folder)
     # Without malloc's thread cache, tests/kit/Memory.h measures the exact heap size.
     gtest_discover_tests(
         ${name}_tests
-        WORKING_DIRECTORY ${CMAKE_SOURCE_DIR}/tests/${folder}
+        WORKING_DIRECTORY ${PROJECT_SOURCE_DIR}/tests/${folder}
         TEST_PREFIX "${folder}: "
         DISCOVERY_TIMEOUT 120 # on a busy machine, listing the tests can take long
         PROPERTIES ENVIRONMENT GLIBC_TUNABLES=glibc.malloc.tcache_count=0)

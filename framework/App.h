@@ -37,6 +37,8 @@ public:
     static inline LocalizationKit* Localization = nullptr;
     static inline MailKit* Mail = nullptr;
 
+    // The app's folder in Assets/. Its Bundles/Root/Root.json is the first template, which is added when the
+    // assets are ready, and Bundles/Texts/ has the translations.
     const std::string startUpAppName = Setting("startUpAppName", "");
 
     template <class State> static void ChangeProcedure(typename State::Args args = {})
