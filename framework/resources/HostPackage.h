@@ -23,7 +23,7 @@ struct PackageProgress
 };
 
 // An asset package that is kept up to date by a content server: downloads, verifies and installs its
-// versions. For a package named Pond, the server has these files at the URLs of RemoteServices:
+// versions. For a package named Pond, the server has these files in Bundles/Android/Pond/:
 //     Pond.version     the name of the latest version, "12"
 //     Pond_12.json     the manifest of that version: a PackageManifest
 //     ...              its files, encrypted by EncryptoHTXOR with the keys of GameSetting

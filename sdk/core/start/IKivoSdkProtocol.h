@@ -17,7 +17,7 @@ struct ImpressionData;
 struct KivoShortcutItem;
 struct KivoUser;
 
-// The player's progress, for analytics events.
+// The player's progress, for analytics events. The SDK itself only asks for LevelName.
 class IGameAttributeDelegate
 {
 public:

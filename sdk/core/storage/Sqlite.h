@@ -42,7 +42,8 @@ class SqliteDatabase : public engine::Service
 {
 public:
     // Creates or migrates the database in one transaction. A database with a later schema version is opened
-    // read-only, since its data belongs to a later version of the app, which may be installed again.
+    // read-only, since its data belongs to a later version of the app, which may be installed again. `path`
+    // should begin with Device::dataFolder.
     static engine::Future<std::shared_ptr<SqliteDatabase>> Open(std::string path, DatabaseSchema schema);
     static engine::Future<std::shared_ptr<SqliteDatabase>> OpenReadOnly(std::string path);
 
