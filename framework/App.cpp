@@ -53,10 +53,10 @@ App::App()
 // App is on the first node of the scene, so this runs before the OnFrame of all screens.
 void App::OnFrame(float)
 {
-    Audio->Update();
-    Procedure->Update();
-    Event->Update();
-    UI->Update();
+    LogKit::Guard([] { Audio->Update(); });
+    LogKit::Guard([] { Procedure->Update(); });
+    LogKit::Guard([] { Event->Update(); });
+    LogKit::Guard([] { UI->Update(); });
 }
 
 void App::OnDestroy()

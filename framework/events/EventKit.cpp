@@ -32,7 +32,7 @@ void EventKit::Update()
             delivery = std::move(_waiting.front());
             _waiting.pop_front();
         }
-        delivery();
+        LogKit::Guard(delivery);
     }
 }
 

@@ -21,7 +21,7 @@ template <class... Args> struct Event
 };
 
 // Event bus: listeners register for an Event and are called when it is dispatched. If a listener throws, the
-// remaining ones are skipped and the exception reaches the caller.
+// remaining ones are skipped and the exception reaches the caller of DispatchEvent; Update logs it.
 class EventKit
 {
 public:

@@ -158,10 +158,9 @@ TEST_F(EventKitTest, ExceptionSkipsRemainingListeners)
 
     kit.DispatchEventLater(OnCoins, 1);
     kit.DispatchEventLater(OnCoins, 2);
-    EXPECT_THROW(kit.Update(), std::runtime_error);
-    EXPECT_EQ(eventLog, "");
     kit.Update();
     EXPECT_EQ(eventLog, "b2,");
+    EXPECT_EQ(player.Errors(), std::vector<std::string>{"no"});
 }
 
 TEST_F(EventKitTest, DispatchFromAnotherThreadWaits)

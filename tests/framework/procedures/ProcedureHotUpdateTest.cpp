@@ -2,6 +2,7 @@
 
 #include "PackagePlayer.h"
 #include "engine/assets/Assets.h"
+#include "framework/events/EventKit.h"
 #include "framework/procedures/ProcedureGame.h"
 #include "framework/resources/ResKit.h"
 #include <cstdlib>
@@ -66,6 +67,22 @@ TEST_F(ProcedureHotUpdateTest, StopsWithoutAServer)
     player.Wait(10);
     EXPECT_EQ(App::Procedure->GetCurrState(), typeid(ProcedureHotUpdate));
     EXPECT_EQ(player.Errors().size(), 2u);
+}
+
+TEST_F(ProcedureHotUpdateTest, QueuedEventsArriveWhileAProcedureFails)
+{
+    struct Failing : FsmState<App>
+    {
+        void OnUpdate() override { throw std::runtime_error("on purpose"); }
+    };
+    constexpr Event<> OnTick{"OnTick"};
+    int ticks = 0;
+    App::Event->AddEvent(OnTick, App::Instance, [&] { ++ticks; });
+    App::ChangeProcedure<Failing>();
+    App::Event->DispatchEventLater(OnTick);
+    player.Wait(0.1f);
+    EXPECT_EQ(ticks, 1);
+    player.Errors();
 }
 
 } // namespace
