@@ -126,19 +126,19 @@ void JourneyRewardProgressView::ToggleBubble()
     _bubbleAnimation = _isBubbleShown ? HideBubble() : ShowBubble();
 }
 
-// Fills the bubble with copies of its hidden children: "item" for each reward, "plus" between two.
+// Fills the bubble with copies of its hidden children: _item for each reward, _plus between two.
 void JourneyRewardProgressView::FillBubble()
 {
-    Ref<Node> bubble = Child("bubble"), item = Child("bubble/item"), plus = Child("bubble/plus");
+    Ref<Node> bubble = Child("bubble");
     for (const Ref<Node>& old : bubble->Children())
-        if (old != item && old != plus)
+        if (old != _item && old != _plus)
             old->Destroy();
     for (const auto& [type, count] :
          JourneyModel::Instance().GetLevelRewardData(_bubbleRewardLevel)->GetRewardList())
     {
         if (bubble->Children().size() > 2)
-            plus->Copy()->Show();
-        Ref<Node> entry = item->Copy();
+            _plus->Copy()->Show();
+        Ref<Node> entry = _item->Copy();
         entry->name = Format("RewardItem_{0}", type);
         entry->Get<RewardItemView>()->Init(type, count);
         entry->Show();

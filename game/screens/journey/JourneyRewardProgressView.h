@@ -41,6 +41,7 @@ private:
     const float _fullWidth = _bar->size.x;
     const Ref<Node> _gift = Child("btn_gift_pack");
     const Ref<Node> _bubble = Child("obj_popBubble");
+    const Ref<Node> _item = Child("bubble/item"), _plus = Child("bubble/plus");
     int _bubbleRewardLevel = -1; // the level of the next gift
     bool _isBubbleShown = false;
     Task _bubbleAnimation;

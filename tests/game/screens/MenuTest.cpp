@@ -12,6 +12,7 @@
 #include "game/flow/GameLogic.h"
 #include "game/flow/GuideLogic.h"
 #include "game/flow/JourneyLogic.h"
+#include "game/flow/JourneyModel.h"
 #include "game/flow/LaunchState.h"
 #include "game/player/EventDefines.h"
 #include "game/player/PlayerData.h"
@@ -212,6 +213,22 @@ TEST_F(MenuTest, JourneyPageUpdatesWhenNewLevelsArrive)
     App::Event->DispatchEvent(EventDefines::OnRemoteConfigFetched);
     player.Wait(2);
     EXPECT_TRUE(player.Sees("obj_level/superhard"));
+}
+
+TEST_F(MenuTest, EachTapOnTheGiftShowsItsContents)
+{
+    JourneyLogic::ForceSaveJourneyUnlockShow();
+    JourneyLogic::SaveCurrentStage(13);
+    JourneyModel::SetHasGetRewardLevel(12); // the next gift has 50 coins and an undo
+    Tap("btn_journey");
+    for (int taps = 0; taps < 3; ++taps)
+    {
+        Tap("btn_gift_pack");
+        const auto contents = Scene::Root().Child("bubble")->Children();
+        EXPECT_EQ(std::ranges::count_if(contents, [](const Ref<Node>& part) { return part->Shown(); }), 3);
+        EXPECT_GT(player.BoundsOf("bubble").Size().x, 0);
+        Tap("btn_gift_pack");
+    }
 }
 
 TEST_F(MenuTest, ShowsTheTopScoresOfEachMode)
