@@ -341,13 +341,16 @@ ENumGameStyle GameLogic::EndGame(EEndPath path)
     }
     Halt();
     AudioManager::StopSoundByChannel("show_tile");
+    // Cleared first: closing a screen resumes the tasks that wait for its animations, and they ask whether
+    // their game is still running.
+    const std::shared_ptr<game::InGameData> ended = std::exchange(InGameData, nullptr);
     App::UI->Close<StageResultView>();
     App::UI->Close<ReliveView>();
     App::UI->Close<WellDoneView>();
     App::UI->Close<WinMoneyView>();
     App::UI->Close<LoseMoneyView>();
     App::UI->Close<GameSceneView>();
-    return std::exchange(InGameData, nullptr)->GameStyle;
+    return ended->GameStyle;
 }
 
 // ---- Texts and values for screens

@@ -108,8 +108,8 @@ TEST(PlayerChangeTest, RunningGameIsSavedForItsPlayer)
     EXPECT_EQ(GameLogic::Instance().InGameData->Score, score);
 }
 
-// Pending steps of the previous player must not continue: after the tutorial, after a lost game, or while a
-// board is dealt.
+// Pending steps of the previous player must not continue: after the tutorial, after a lost game, while a
+// board is dealt, or while a game fades out.
 TEST(PlayerChangeTest, PendingStepsOfThePreviousPlayerStop)
 {
     const std::pair<GamePlayer::Knows, std::function<void(BoardPlayer&)>> cases[]{
@@ -124,6 +124,20 @@ TEST(PlayerChangeTest, PendingStepsOfThePreviousPlayerStop)
              GameLogic::Instance().ProcessCareerOver();
          }},
         {GamePlayer::Knows::HowToPlay, [](BoardPlayer& player) { player.Wait(0.1f); }},
+        {GamePlayer::Knows::Nothing,
+         [](BoardPlayer& player) {
+             player.WaitForBoard();
+             player.Tap("btn_skip");
+             player.Wait(0.1f);
+         }},
+        {GamePlayer::Knows::HowToPlay,
+         [](BoardPlayer& player) {
+             player.WaitForBoard();
+             player.Tap("btn_setting");
+             player.Wait(0.5f);
+             player.Tap("btn_out");
+             player.Wait(0.1f);
+         }},
     };
     for (const auto& [knows, begin] : cases)
     {
@@ -134,6 +148,8 @@ TEST(PlayerChangeTest, PendingStepsOfThePreviousPlayerStop)
         EXPECT_FALSE(GameLogic::Instance().InGameData);
         EXPECT_TRUE(player.Sees("MainBarView"));
         EXPECT_FALSE(GameLogic::Instance().HasSavedGame(ENumGameStyle::Classic));
+        player.Begin();
+        player.WaitForBoard();
     }
 }
 
