@@ -300,9 +300,9 @@ static bool HasBrokenRecord(const InGameData& game)
 void ClassicLogic::ProcessCareerLost(InGameData& game)
 {
     const char* scene = HasBrokenRecord(game) ? "CareerArchievementView" : "CareerResultView";
-    int amount = CalculateEndlessReward(game);
-    if (amount > 0 && CoinLogic::TryAddCoin(amount, scene, "endless_finish", ""))
-        App::Event->DispatchEvent(EventDefines::OnCoinFlyChange, amount);
+    game.PaidCoins = CalculateEndlessReward(game);
+    if (game.PaidCoins > 0 && CoinLogic::TryAddCoin(game.PaidCoins, scene, "endless_finish", ""))
+        App::Event->DispatchEvent(EventDefines::OnCoinFlyChange, game.PaidCoins);
 }
 
 void ClassicLogic::ProcessCareerFail(InGameData& game)

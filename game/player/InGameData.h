@@ -35,6 +35,7 @@ struct InGameData
     int DurationSeconds = 0;     // seconds played in this Classic game or Journey level
     int OnceDurationSeconds = 0; // seconds played since the stage was started or restored
     std::vector<UndoRecord> UndoHistory; // oldest move first
+    int PaidCoins = 0;                   // reward of a lost Classic game; not saved
 
     void ResetStageData();
     void ResetAllData();

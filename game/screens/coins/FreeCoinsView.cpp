@@ -3,6 +3,7 @@
 #include "framework/core/LogKit.h"
 #include "game/flow/DEZIroReduvav.h"
 #include "game/player/CoinLogic.h"
+#include "game/player/EventDefines.h"
 #include "game/player/LocalizationUtil.h"
 #include "game/player/PlayerData.h"
 #include "game/player/RemoteConfigManager.h"
@@ -21,6 +22,7 @@ void FreeCoinsView::OnEnter()
 {
     CloseOnTap(this, [] { StatisticsManager::LogAdCoinsClick("close"); });
     Child<AdButton>("btn_UseHammerCount")->watch = [this] { return WatchAd(this); };
+    App::Event->AddEvent(EventDefines::OnRemoteConfigFetched, this, &FreeCoinsView::ShowOffer);
     StatisticsManager::LogAdCoinsImp(args.subPath);
     ShowOffer();
 }

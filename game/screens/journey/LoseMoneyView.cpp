@@ -7,6 +7,7 @@
 #include "game/flow/GameLogic.h"
 #include "game/flow/JourneyLogic.h"
 #include "game/player/CoinLogic.h"
+#include "game/player/EventDefines.h"
 #include "game/player/LocalizationUtil.h"
 #include "game/player/reports/StatisticsManager.h"
 #include "game/screens/journey/DifficultyStyle.h"
@@ -26,8 +27,8 @@ void LoseMoneyView::OnEnter()
     const InGameData& game = *args.game;
     DifficultyStyle::ShowChildFor(Child("title"), game.Mode)->Child("txt_title")->text =
         Translate("k_journey_level_desc", game.Stage);
-    Child("txt_CoinValue")->text =
-        Translate("k_level_lost_reward", GroupDigits(CoinLogic::CalculateLevelReward(game.Mode, false)));
+    ShowReward();
+    App::Event->AddEvent(EventDefines::OnRemoteConfigFetched, this, &LoseMoneyView::ShowReward);
     AddButtonListener(Child("btn_UseHammerCount"), this, [this] {
         StatisticsManager::LogUserActionJourneyRetryClk(args.game->StageName,
                                                         GameManager::Instance->board.GetTileCount());
@@ -35,6 +36,12 @@ void LoseMoneyView::OnEnter()
     });
     AddButtonListener(Child("btn_close"), this, [] { JourneyLogic::Instance().GiveUp(); });
     AudioManager::PlaySoundByName("popup_open");
+}
+
+void LoseMoneyView::ShowReward()
+{
+    const int reward = CoinLogic::CalculateLevelReward(args.game->Mode, false);
+    Child("txt_CoinValue")->text = Translate("k_level_lost_reward", GroupDigits(reward));
 }
 
 } // namespace game

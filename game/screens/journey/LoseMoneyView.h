@@ -20,6 +20,7 @@ public:
 
 private:
     void OnEnter() override;
+    void ShowReward();
 };
 
 } // namespace game

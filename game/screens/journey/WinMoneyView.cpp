@@ -8,6 +8,7 @@
 #include "game/flow/GameLogic.h"
 #include "game/flow/JourneyLogic.h"
 #include "game/player/CoinLogic.h"
+#include "game/player/EventDefines.h"
 #include "game/player/LocalizationUtil.h"
 #include "game/player/RemoteConfigManager.h"
 #include "game/player/reports/StatisticsManager.h"
@@ -39,19 +40,25 @@ void WinMoneyView::OnEnter()
         Translate("k_journey_level_desc", args.game->Stage);
     DifficultyStyle::ShowChildFor(Child("obj_flower"), args.game->Mode);
     DifficultyStyle::ShowChildFor(Child("text_rewards"), args.game->Mode);
-    Child("txt_factor")->text = DifficultyStyle::RewardFactorOf(args.game->Mode);
-    Child("txt_multiplier")->text =
-        Translate("k_symbol_num", "×", RemoteConfigManager::Instance().economy.ad_multiplier);
-    Child("txt_AdCoinValue")->text = GroupDigits(CoinLogic::CalculateLevelReward(args.game->Mode, true));
     Child<AdButton>("btn_AdGet")->watch = [this] { return WatchAd(this); };
     Utility::UIButton::AddButtonListener(Child("btn_Continue"), this, [this] {
         StatisticsManager::LogLevelRewardClick(*args.game, false);
         if (Claim(false, "claim"))
             JourneyLogic::Instance().ContinueAfterWin();
     });
-    ShowOffer();
+    App::Event->AddEvent(EventDefines::OnRemoteConfigFetched, this, &WinMoneyView::ShowReward);
     AudioManager::PlaySoundByName("popup_open");
-    CountReward();
+    ShowReward();
+}
+
+void WinMoneyView::ShowReward()
+{
+    Child("txt_factor")->text = DifficultyStyle::RewardFactorOf(args.game->Mode);
+    Child("txt_multiplier")->text =
+        Translate("k_symbol_num", "×", RemoteConfigManager::Instance().economy.ad_multiplier);
+    Child("txt_AdCoinValue")->text = GroupDigits(CoinLogic::CalculateLevelReward(args.game->Mode, true));
+    ShowOffer();
+    _counting = CountReward();
 }
 
 void WinMoneyView::ShowOffer()

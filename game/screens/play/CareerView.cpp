@@ -3,7 +3,6 @@
 #include "framework/App.h"
 #include "framework/ui/UIButton.h"
 #include "framework/ui/UIKit.h"
-#include "game/flow/ClassicLogic.h"
 #include "game/flow/GameLogic.h"
 #include "game/player/EventDefines.h"
 #include "game/player/LocalizationUtil.h"
@@ -36,7 +35,7 @@ void CareerView::OnEnter()
         Translate("k_rank_percent_desc", PercentOf(logic.GetWinPercent(game.Mode, game.Stage)));
     AudioManager::PlaySoundByName("popup_open");
     CountScore(game.Score);
-    _reward = AnimateReward(ClassicLogic::CalculateEndlessReward(game));
+    _reward = AnimateReward(game.PaidCoins);
     if (record != EModeScoreType::None)
         Celebrate();
 }

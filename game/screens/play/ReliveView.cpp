@@ -5,6 +5,7 @@
 #include "framework/ui/UIKit.h"
 #include "game/flow/DEZIroReduvav.h"
 #include "game/player/CoinLogic.h"
+#include "game/player/EventDefines.h"
 #include "game/player/LocalizationUtil.h"
 #include "game/player/PlayerData.h"
 #include "game/player/RemoteConfigManager.h"
@@ -23,6 +24,7 @@ void ReliveView::OnEnter()
     AddButtonListener(Child("btn_hammer_game"), this, &ReliveView::UseOwnedHammer);
     AddButtonListener(Child("btn_UseHammerCoin"), this, &ReliveView::BuyHammer);
     Child<AdButton>("btn_UseHammerAd")->watch = [this] { return WatchAd(this); };
+    App::Event->AddEvent(EventDefines::OnRemoteConfigFetched, this, &ReliveView::ShowOffer);
     StatisticsManager::LogReviveShow();
     ShowOffer();
 }

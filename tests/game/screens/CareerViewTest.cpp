@@ -4,6 +4,7 @@
 #include "game/flow/ClassicLogic.h"
 #include "game/flow/GameLogic.h"
 #include "game/player/PlayerData.h"
+#include "game/player/RemoteConfigManager.h"
 
 namespace game
 {
@@ -68,6 +69,18 @@ TEST(CareerViewTest, CoinBarCountsTheReward)
         player.Wait(5);
         EXPECT_EQ(bar->text, ToText(coins));
     }
+}
+
+TEST(CareerViewTest, ShowsTheRewardThatWasPaid)
+{
+    ScreenPlayer player;
+    player.Begin(ENumGameStyle::Classic);
+    CoinData& coins = PlayerData::Instance().CoinData;
+    coins.SetCoin(0);
+    GameLogic::Instance().ProcessCareerOver();
+    RemoteConfigManager::Instance().endlessReward.easy = 500; // a new remote config arrives
+    player.Wait(4);
+    EXPECT_EQ(player.Read("txt_reward"), "+" + ToText(coins.Coin()));
 }
 
 TEST(CareerViewTest, KillKeepsTheRewardAndTheLoss)

@@ -108,12 +108,14 @@ const Screen Screens[] = {
     {"result",
      [](ScreenPlayer& player) {
          player.Begin(ENumGameStyle::Classic, ENumGameMode::Hard);
+         GameLogic::Instance().InGameData->PaidCoins = 1234;
          App::UI->OpenAsync<CareerResultView>();
      }},
     {"record",
      [](ScreenPlayer& player) {
          player.Begin(ENumGameStyle::Classic, ENumGameMode::Hard);
          GameLogic::Instance().AddScore(98765);
+         GameLogic::Instance().InGameData->PaidCoins = 1234;
          App::UI->OpenAsync<CareerArchievementView>();
          player.Wait(0.3f);
          ShowLongestText("txt_score_title", {"k_top_daily_title", "k_top_weekly_title", "k_top_monthly_title",

@@ -6,10 +6,13 @@
 #include "game/board/GameManager.h"
 #include "game/flow/ClassicLogic.h"
 #include "game/flow/GameLogic.h"
+#include "game/player/EventDefines.h"
 #include "game/player/PlayerData.h"
 #include "game/player/RemoteConfigManager.h"
 #include "game/screens/coins/FreeCoinsView.h"
 #include "game/screens/coins/GameBuyItemView.h"
+#include "game/screens/journey/LoseMoneyView.h"
+#include "game/screens/journey/WinMoneyView.h"
 #include "game/screens/play/CareerView.h"
 #include "game/screens/play/ReliveView.h"
 
@@ -195,6 +198,27 @@ TEST_F(OffersTest, ReviveOffersOneWayAndReportsOneResult)
     player.Tap("btn_UseHammerCoin");
     player.Wait(1);
     EXPECT_TRUE(results.empty());
+}
+
+TEST_F(OffersTest, NewPricesAppearInOpenPopups)
+{
+    HaveAds();
+    auto textAfter = [this](const RemoteEconomyConfig& fetched, const std::string& name) {
+        player.Wait(1);
+        RemoteConfigManager::Instance().economy = fetched;
+        App::Event->DispatchEvent(EventDefines::OnRemoteConfigFetched);
+        player.Wait(1);
+        return player.Read(name);
+    };
+    OpenRelive();
+    EXPECT_EQ(textAfter({.hammer_price = 450}, "txt_UseHammerCoinValue"), "450");
+    App::UI->OpenAsync<WinMoneyView>({.game = GameLogic::Instance().InGameData});
+    EXPECT_EQ(textAfter({.level_reward = 40}, "WinMoneyView/card/txt_CoinValue"), "40");
+    App::UI->OpenAsync<LoseMoneyView>({.game = GameLogic::Instance().InGameData});
+    EXPECT_EQ(textAfter({.level_reward = 30}, "obj_orderController/txt_CoinValue"),
+              "30 are still waiting for you");
+    App::UI->OpenAsync<FreeCoinsView>();
+    EXPECT_EQ(textAfter({.ad_reward = 70}, "txt_Tip"), "Watch an ad for 70 coins");
 }
 
 TEST_F(OffersTest, LostGameContinuesWithAHammerOrEnds)
