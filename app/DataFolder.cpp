@@ -25,15 +25,23 @@ static fs::path DefaultPath()
     return fs::path(home) / ".local/share/pondlight";
 }
 
-// Rejects symbolic links: in a data folder from someone else, they could make the game overwrite or delete
-// any file of the user.
-static void RejectSymlinks(const std::string& folder)
+// Rejects all but ordinary files and folders. In a data folder from someone else, a symbolic link could make
+// the game overwrite or delete any file of the user, and a named pipe would stop it forever.
+static void RejectSpecialFiles(const fs::path& folder)
 {
     std::error_code error;
-    for (fs::recursive_directory_iterator entry(folder, error); entry != end(entry); entry.increment(error))
-        if (entry->is_symlink(error))
-            throw std::invalid_argument("the data folder must not contain symbolic links: " +
-                                        entry->path().string());
+    for (fs::directory_iterator entry(folder, error); entry != end(entry); entry.increment(error))
+    {
+        const fs::path path = entry->path();
+        const fs::file_type type = entry->symlink_status(error).type();
+        if (type != fs::file_type::regular && type != fs::file_type::directory)
+            throw std::invalid_argument("the data folder must only contain files and folders, not " +
+                                        path.string());
+        if (type == fs::file_type::directory && access(path.c_str(), X_OK) == 0) // not root's lost+found
+            RejectSpecialFiles(path);
+    }
+    if (error) // what can't be listed may still be written to
+        throw std::invalid_argument("can't read the folder " + folder.string() + ": " + error.message());
 }
 
 DataFolder::DataFolder(const Options& options) : path(options.dataFolder)
@@ -53,9 +61,9 @@ DataFolder::DataFolder(const Options& options) : path(options.dataFolder)
     if (error)
         throw std::invalid_argument("can't create the data folder " + path + ": " + error.message());
     path = fs::absolute(path).string();
-    if (!options.dataFolder.empty()) // links in the usual folder are the user's own
-        RejectSymlinks(path);
     Lock();
+    if (!options.dataFolder.empty()) // links in the usual folder are the user's own
+        RejectSpecialFiles(path);
 }
 
 // Locks the folder against other instances of the game. The kernel releases the lock when the process exits,

@@ -76,14 +76,35 @@ TEST_F(ProgramTest, HeadlessRunDeletesItsTemporaryFolder)
     unsetenv("TMPDIR");
 }
 
-TEST_F(ProgramTest, RejectsSymlinksInTheDataFolder)
+TEST_F(ProgramTest, RejectsLinksAndPipesInTheDataFolder)
 {
-    const std::string data = folder.path + "/data", link = data + "/logs/kivosdk.log";
+    const std::string data = folder.path + "/data", log = data + "/logs/kivosdk.log";
     std::filesystem::create_directories(data + "/logs");
-    std::filesystem::create_symlink(folder.path + "/diary", link);
+    for (std::string make : {"ln -s " + folder.path + "/diary ", std::string("mkfifo ")})
+    {
+        ASSERT_EQ(std::system((make + log).c_str()), 0);
+        GameProcess game("--headless --data " + data);
+        EXPECT_EQ(game.ReadLine(),
+                  "pondlight: the data folder must only contain files and folders, not " + log);
+        EXPECT_EQ(game.WaitForExit(), 2);
+        std::filesystem::remove(log);
+    }
+}
+
+// Unlike a folder that can't be listed, one that can't be entered either is harmless: a disk's lost+found.
+TEST_F(ProgramTest, RejectsFoldersThatItCanOnlyEnter)
+{
+    if (geteuid() == 0)
+        GTEST_SKIP() << "root can read all folders";
+    const std::string data = folder.path + "/data", inner = data + "/inner";
+    std::filesystem::create_directories(inner);
+    std::filesystem::permissions(inner, std::filesystem::perms::none);
+    EXPECT_EQ(GameProcess("--headless --data " + data).WaitForExit(), 0);
+    std::filesystem::permissions(inner, std::filesystem::perms::owner_exec);
     GameProcess game("--headless --data " + data);
-    EXPECT_EQ(game.ReadLine(), "pondlight: the data folder must not contain symbolic links: " + link);
+    EXPECT_EQ(game.ReadLine(), "pondlight: can't read the folder " + inner + ": Permission denied");
     EXPECT_EQ(game.WaitForExit(), 2);
+    std::filesystem::permissions(inner, std::filesystem::perms::owner_all);
 }
 
 TEST_F(ProgramTest, ScriptFailsWhileTheBoardIsCovered)
