@@ -123,7 +123,7 @@ Options ParseOptions(const std::vector<std::string>& arguments)
         std::string value;
         if (!option.value.empty())
         {
-            if (++argument == arguments.end())
+            if (++argument == arguments.end() || argument->empty()) // empty: an unset variable in a script
                 throw std::invalid_argument(option.name + " needs " + option.value);
             value = *argument;
         }

@@ -122,6 +122,7 @@ TEST_F(ProgramTest, InvalidOptionsGiveAnErrorMessage)
     } cases[]{
         {"--sript x", "pondlight: there is no --sript, see --help"},
         {"--script", "pondlight: --script needs FILE"},
+        {"--data ''", "pondlight: --data needs DIR"},
         {"--script /nowhere", "pondlight: can't read /nowhere"},
         {"--script /tmp", "pondlight: can't read /tmp"},
         {"--screen 1080", "pondlight: --screen needs a size in pixels, like 1080x2340, not '1080'"},
