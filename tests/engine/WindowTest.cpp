@@ -4,6 +4,8 @@
 #include "engine/host/Device.h"
 #include "engine/tasks/Threads.h"
 #include <SDL2/SDL.h>
+#include <chrono>
+#include <csignal>
 #include <thread>
 
 namespace engine
@@ -131,6 +133,20 @@ TEST_F(RestTest, UnchangedWindowSleepsUntilTheNextTimer)
     ThisDevice().paused(true);
     player.Wait(0.01f);
     EXPECT_GT(Scene::SecondsToNextTimer(), 1); // game time stands still
+}
+
+// A signal handler blocks the sleeping thread, as a stop of the process does.
+TEST_F(RestTest, TimeInWhichTheProcessWasStoppedDoesNotCount)
+{
+    using namespace std::chrono_literals;
+    Rest(0.05f);
+    std::signal(SIGUSR1, [](int) { std::this_thread::sleep_for(200ms); });
+    std::thread stop([sleeper = pthread_self()] {
+        std::this_thread::sleep_for(10ms);
+        pthread_kill(sleeper, SIGUSR1);
+    });
+    EXPECT_LE(window.Draw(0.05f), 0.05f);
+    stop.join();
 }
 
 TEST_F(RestTest, PostToMainWakesAHiddenWindow)

@@ -290,13 +290,15 @@ void Window::Impl::UpdateCursor()
         SDL_SetCursor(wanted);
 }
 
-// Sleeps until there is input or another thread posts a result. Returns for how many seconds.
+// Sleeps until there is input or another thread posts a result. Returns for how many seconds; time in which
+// the process was stopped doesn't count.
 float Window::Impl::Sleep(float maxSeconds)
 {
     auto start = std::chrono::steady_clock::now();
     if (SDL_WaitEventTimeout(nullptr, int(std::ceil(maxSeconds * 1000))))
         unchangedFrames = 0;
-    return std::chrono::duration<float>(std::chrono::steady_clock::now() - start).count();
+    const std::chrono::duration<float> slept = std::chrono::steady_clock::now() - start;
+    return std::min(slept.count(), maxSeconds);
 }
 
 Window::Window(const std::string& title, const std::string& icon, Vec2 size, Color surround)
