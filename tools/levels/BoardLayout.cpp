@@ -29,7 +29,7 @@ BoardLayout ReadTitle(const std::string& line)
     layout.targetWinRate /= 100;
     for (ENumGameMode mode :
          {ENumGameMode::Easy, ENumGameMode::Normal, ENumGameMode::Hard, ENumGameMode::SuperHard})
-        if (difficulty == engine::ToText(mode) + ",")
+        if (difficulty == engine::ToText(mode) + "," && layout.faces > 0)
         {
             layout.difficulty = mode;
             return layout;
@@ -66,6 +66,8 @@ void AddTile(Position& start, char symbol, Cell cell)
 void ReadRow(BoardLayout& layout, std::string line)
 {
     std::erase(line, ' ');
+    if (layout.height > 0 && int(line.size()) != layout.width)
+        throw std::runtime_error(Format("board {0} has rows of different lengths", layout.number));
     for (int x = 0; x < int(line.size()); ++x)
         if (line[size_t(x)] != '.')
             AddTile(layout.start, line[size_t(x)], {x, layout.height});

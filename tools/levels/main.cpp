@@ -129,7 +129,7 @@ void MakeClassic(const std::string& folder, ENumGameMode mode, int faces, const 
         layout.faces = faces - int(seed / layouts.size()) % (faces / 2); // varies between half and all
         return Deal(layout, seed);
     };
-    std::vector<Candidate> candidates = MakeCandidates(600, deal, 200, 2);
+    std::vector<Candidate> candidates = MakeCandidates(layouts.empty() ? 0 : 600, deal, 200, 2);
 
     ClassicModeData data{.name = name,
                          .ver = LevelVersion,
@@ -145,6 +145,8 @@ void MakeClassic(const std::string& folder, ENumGameMode mode, int faces, const 
         std::vector<int> uses(layouts.size());
         for (int i = 0; i < count; ++i)
         {
+            if (candidates.empty())
+                throw std::runtime_error("too few boards are suitable for Classic's grid of " + name);
             const float winRate = std::lerp(winRates[0], winRates[1], float(i) / float(count - 1));
             auto chosen = std::ranges::min_element(candidates, {}, [&](const Candidate& candidate) {
                 return std::abs(candidate.winRate - winRate) +
