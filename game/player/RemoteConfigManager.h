@@ -151,7 +151,8 @@ struct RemoteHighlightConfig
 
 // The game's remote config: `RemoteConfigManager::Instance().economy.hint_price`. Don't cache values: the
 // first fetch after each start may change them, and then sends OnRemoteConfigFetched. To tune the game, edit
-// RemoteConfigDefaults in assets/Resources/AppSpec.json: it overrides the defaults above.
+// RemoteConfigDefaults in assets/Resources/AppSpec.json: it overrides the defaults above. A record from
+// the remote config replaces the whole record there: values that it lacks get the defaults above.
 class RemoteConfigManager : public Singleton<RemoteConfigManager>
 {
 public:
