@@ -6,9 +6,25 @@
 #include "framework/storage/LocalStorageKit.h"
 #include <algorithm>
 #include <array>
+#include <stdexcept>
+#include <utility>
 
 namespace game
 {
+
+void Read(const Data& data, RecordEffect& effect)
+{
+    std::vector<bool> saved;
+    engine::Read(data, saved);
+    if (saved.size() != 2)
+        throw std::invalid_argument("not two truth values");
+    effect = {.isBroken = saved[0], .isCelebrated = saved[1]};
+}
+
+void Write(Data& data, const RecordEffect& effect)
+{
+    engine::Write(data, std::vector<bool>{effect.isBroken, effect.isCelebrated});
+}
 
 std::shared_ptr<InGameData>& InGameData::Running()
 {
@@ -48,32 +64,29 @@ void InGameData::CalculateDuration()
     ++OnceDurationSeconds;
 }
 
-static const std::vector<bool> NothingToBreak{false, true}; // {broken, celebrated}: no record to break
-
 void InGameData::SetBreakRecordType(EModeScoreType type)
 {
     auto effect = BreakEffectRecorded.find(type);
-    if (effect != BreakEffectRecorded.end() && effect->second != NothingToBreak)
-        effect->second[0] = true;
+    if (effect != BreakEffectRecorded.end() && effect->second.CanBeBroken())
+        effect->second.isBroken = true;
 }
 
 void InGameData::MarkNoRecord(EModeScoreType type)
 {
-    BreakEffectRecorded[type] = NothingToBreak;
+    BreakEffectRecorded[type] = {.isCelebrated = true};
 }
 
 bool InGameData::CheckBreakRecordEffectRecorded(EModeScoreType type)
 {
     auto effect = BreakEffectRecorded.find(type);
-    if (effect == BreakEffectRecorded.end() || !effect->second[0] || effect->second[1])
-        return false;
-    return effect->second[1] = true;
+    return effect != BreakEffectRecorded.end() && effect->second.isBroken &&
+           !std::exchange(effect->second.isCelebrated, true);
 }
 
 EModeScoreType InGameData::ShortestPeriodWithRecord() const
 {
     for (const auto& [type, effect] : BreakEffectRecorded)
-        if (effect != NothingToBreak)
+        if (effect.CanBeBroken())
             return type;
     return EModeScoreType::None;
 }
@@ -82,7 +95,7 @@ EModeScoreType InGameData::GetBreakRecordType() const
 {
     EModeScoreType longest = EModeScoreType::None;
     for (const auto& [type, effect] : BreakEffectRecorded)
-        if (effect[0])
+        if (effect.isBroken)
             longest = type;
     return longest;
 }
@@ -97,9 +110,6 @@ static bool IsValidSave(const InGameData& game)
 {
     constexpr int MaxCount = 1'000'000'000; // leaves headroom to avoid overflow
     auto isCount = [](long long count) { return count >= 0 && count <= MaxCount; };
-    for (const auto& [type, effect] : game.BreakEffectRecorded)
-        if (effect.size() != 2)
-            return false;
     for (const UndoRecord& undo : game.UndoHistory)
         if (!isCount(undo.undoScore) || !isCount(undo.normalTileId + 1LL) ||
             !isCount(undo.specialTileId + 1LL))

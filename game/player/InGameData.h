@@ -9,6 +9,18 @@
 namespace game
 {
 
+// Whether a game has broken the record of a period. Saved as the list [isBroken, isCelebrated].
+struct RecordEffect
+{
+    bool isBroken = false;
+    bool isCelebrated = false; // without isBroken: there was no record to break
+
+    bool CanBeBroken() const { return isBroken || !isCelebrated; }
+};
+
+void Read(const Data& data, RecordEffect& effect);
+void Write(Data& data, const RecordEffect& effect);
+
 // State of the running game, without its board. Saved as JSON, so that it survives an app restart.
 struct InGameData
 {
@@ -19,11 +31,9 @@ struct InGameData
     int Score = 0;
     int ReplayCount = 0; // retries of the current Journey level
 
-    // Per period: {record broken by this game, celebration shown}. {false, true}: there was no record.
-    std::map<EModeScoreType, std::vector<bool>> BreakEffectRecorded{
-        {EModeScoreType::Daily, {false, false}},   {EModeScoreType::Weekly, {false, false}},
-        {EModeScoreType::Monthly, {false, false}}, {EModeScoreType::Yearly, {false, false}},
-        {EModeScoreType::AllTime, {false, false}},
+    std::map<EModeScoreType, RecordEffect> BreakEffectRecorded{
+        {EModeScoreType::Daily, {}},  {EModeScoreType::Weekly, {}},  {EModeScoreType::Monthly, {}},
+        {EModeScoreType::Yearly, {}}, {EModeScoreType::AllTime, {}},
     };
 
     // Source of the level, for analytics. A saved Journey game with an old ConfigVersion is discarded.
