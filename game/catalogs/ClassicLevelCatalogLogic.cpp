@@ -57,15 +57,12 @@ protected:
     {
         LogKit::I(Format("[QNGame] Pending classic level catalog download begin. version={0}, cacheKey={1}",
                          remote.version, remote.CacheKey()));
-        auto isValid = [](const std::string& file, const LevelCatalogEntry& entry, const std::string& path) {
-            return ReadClassicMode(file, entry, path) != nullptr;
-        };
         co_return std::make_shared<PendingLevels>(
             PendingLevels{.style = ENumGameStyle::Classic,
                           .remote = remote,
                           .files = modeFiles,
                           .manifest = {.cfg_ver = remote.version, .fileCount = LevelCache::LevelFileCount},
-                          .isValid = isValid});
+                          .isValid = IsNewClassicModeValid});
     }
 
 private:

@@ -162,7 +162,7 @@ Future<std::shared_ptr<PendingLevels>> JourneyLevels::FindFiles(RemoteLevels rem
                                        .catalogFile = name,
                                        .catalogHash = sdk::HashOf(file, 64),
                                        .fileCount = GetCatalogLevelCount(*catalog)},
-                          .isValid = IsValidFile};
+                          .isValid = IsNewJourneyLevelValid};
     const std::string path = pending.cache.FolderOf(remote.version) + "/" + name;
     const bool isStored =
         co_await RunOnWorker([=, cache = pending.cache] { return cache.Write(path, file); });

@@ -15,13 +15,14 @@ struct LevelGridConfig
     void Fields(auto& field) { field("id", id); }
 };
 
-// The size of each grid, by its id, from 1. Worker threads validate levels with it, as only the main thread
-// can read ConfigManager::gridConfigs, which must have the same sizes.
+// The grids of the Journey by their id, from 1, which are also those of Classic by ENumGameMode. Worker
+// threads validate levels with them, as only the main thread can read the same values in ConfigManager.
 struct GridSize
 {
     int width = 0, height = 0;
+    int faceCount = 0; // different faces on a board of Classic
 };
-constexpr GridSize GridSizes[] = {{}, {6, 8}, {8, 10}, {10, 12}};
+constexpr GridSize GridSizes[] = {{}, {6, 8, 12}, {8, 10, 20}, {10, 12, 30}};
 
 struct LevelTile
 {

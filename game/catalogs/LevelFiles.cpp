@@ -67,4 +67,16 @@ std::shared_ptr<ClassicModeData> ReadClassicMode(const std::string& file, const 
     }
 }
 
+bool IsNewJourneyLevelValid(const std::string& file, const LevelCatalogEntry& entry, const std::string& path)
+{
+    const auto level = ReadJourneyLevel(file, entry, path);
+    return level && Checked(level, ClearingError(*level, path));
+}
+
+bool IsNewClassicModeValid(const std::string& file, const LevelCatalogEntry& entry, const std::string& path)
+{
+    const auto data = ReadClassicMode(file, entry, path);
+    return data && Checked(data, ClearingError(*data, ENumGameMode(entry.id), path));
+}
+
 } // namespace game

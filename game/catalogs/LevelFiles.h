@@ -14,9 +14,13 @@ std::shared_ptr<LevelCatalogConfig> ReadLevelCatalog(const std::string& file, co
 std::shared_ptr<JourneyLevelData> ReadJourneyLevel(const std::string& file, const LevelCatalogEntry& entry,
                                                    const std::string& path);
 
-// `entry.id` is the ENumGameMode, for log messages.
+// `entry.id` is the ENumGameMode.
 std::shared_ptr<ClassicModeData> ReadClassicMode(const std::string& file, const LevelCatalogEntry& entry,
                                                  const std::string& path);
+
+// Whether a downloaded file can replace the levels in use: it is valid, and players can clear its levels.
+bool IsNewJourneyLevelValid(const std::string& file, const LevelCatalogEntry& entry, const std::string& path);
+bool IsNewClassicModeValid(const std::string& file, const LevelCatalogEntry& entry, const std::string& path);
 
 // Only parses. Throws on syntax errors and on values of a wrong type.
 template <class Record> std::shared_ptr<Record> ParseJsonOrThrow(const std::string& json)

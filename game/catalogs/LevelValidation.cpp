@@ -4,7 +4,7 @@
 #include "engine/values/Texts.h"
 #include "framework/core/UsingEngine.h"
 #include "game/catalogs/LevelTexts.h"
-#include "game/rules/TileFunc.h"
+#include "game/rules/Board.h"
 #include "sdk/core/values/Hash.h"
 #include <algorithm>
 #include <map>
@@ -71,6 +71,37 @@ const char* ValidationError(const ClassicLevelData& level)
     if (level.gridConfig.id <= 0)
         return "valid gridConfig";
     return level.tiles.empty() ? "tiles" : nullptr;
+}
+
+// Deals the tiles and returns why players can't remove all of them; empty if no reason was found.
+std::string ClearingError(const GridSize& grid, const std::vector<Piece>& tiles, const std::vector<int>& deck)
+{
+    Board board(grid.width, grid.height);
+    std::map<int, int> counts; // by face
+    size_t hidden = 0;
+    for (const Piece& tile : tiles)
+    {
+        if (!board.Add(tile))
+            return Format("there is no place for the tile at ({0}, {1})", tile.cell.x, tile.cell.y);
+        counts[tile.face] += FuncOf(tile.type).canEliminate;
+        hidden += tile.type == TileType::Layered ? size_t(board.At(tile.cell)->param) : 0;
+    }
+    for (size_t i = 0; i < std::min(hidden, deck.size()); ++i) // the rest of the deck never appears
+        ++counts[deck[i]];
+    if (std::ranges::any_of(counts, [](const auto& face) { return face.second % 2; }))
+        return "a tile has no twin";
+    return board.FindMoves(1).empty() ? "there is no first move" : "";
+}
+
+std::string ClearingError(const ClassicLevelData& level, const GridSize& grid)
+{
+    std::vector<Piece> tiles;
+    std::map<int, int> faces; // by LevelTile::st
+    for (const LevelTile& tile : level.tiles)
+        tiles.push_back(
+            {.cell = {tile.x, tile.y}, .face = faces.emplace(tile.st, int(faces.size())).first->second});
+    return int(faces.size()) > grid.faceCount ? "it has more faces than the mode"
+                                              : ClearingError(grid, tiles, {});
 }
 
 } // namespace
@@ -151,6 +182,29 @@ std::string ValidationError(const JourneyLevelData& level, const std::string& pa
     if (LacksHiddenFaces(level))
         return "Journey level data missing faces of hidden tiles. path=" + path;
     return {};
+}
+
+std::string ClearingError(const ClassicModeData& data, ENumGameMode mode, const std::string& path)
+{
+    for (const auto* levels :
+         {&data.seqLevels, &data.easyPoolLevels, &data.normalPoolLevels, &data.hardPoolLevels})
+        for (const ClassicLevelData& level : *levels)
+            if (const std::string fault = ClearingError(level, GridSizes[int(mode)]); !fault.empty())
+                return Format("Classic level can't be cleared: {0}. mode={1}, level={2}, path={3}", fault,
+                              mode, level.levelInfo->name, path);
+    return {};
+}
+
+std::string ClearingError(const JourneyLevelData& level, const std::string& path)
+{
+    std::vector<Piece> tiles;
+    for (const LevelTile& tile : level.tiles)
+        tiles.push_back({.cell = {tile.x, tile.y}, .face = tile.st});
+    for (const JourneyObstacleData& tile : level.obstacles)
+        tiles.push_back(
+            {.cell = {tile.x, tile.y}, .face = tile.st, .type = TileType(tile.t), .param = tile.p});
+    const std::string fault = ClearingError(GridSizes[level.gridConfig.id], tiles, level.layeredDeck);
+    return fault.empty() ? "" : Format("Journey level can't be cleared: {0}. path={1}", fault, path);
 }
 
 std::string NormalizeHash(const std::string& hash)

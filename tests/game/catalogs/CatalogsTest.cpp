@@ -13,6 +13,7 @@
 #include "kit/TemporaryFolder.h"
 #include "sdk/core/values/Hash.h"
 #include <gtest/gtest.h>
+#include <numeric>
 
 namespace game
 {
@@ -259,6 +260,63 @@ TEST(LevelValidationTest, ModeNeedsValidLevels)
         ParseJsonOrThrow<ClassicModeData>(R"({"seqLevels": [{"gridConfig": {"id": 1}, "tiles": [{}]}]})");
     EXPECT_EQ(ValidationError(*data, "Easy", "P"),
               "Classic level data missing levelInfo. mode=Easy, pool=seq, index=0, path=P");
+}
+
+TEST(LevelValidationTest, LevelsCanBeCleared)
+{
+    struct Case
+    {
+        std::vector<LevelTile> tiles;
+        std::vector<JourneyObstacleData> obstacles;
+        std::vector<int> deck;
+        const char* fault;
+    };
+    const int lock = int(TileType::Lock), layered = int(TileType::Layered);
+    const std::vector<LevelTile> pair{{0, 0, 1}, {1, 0, 1}};
+    const Case cases[] = {{pair, {}, {}, ""},
+                          {{{0, 0, 1}, {0, 0, 1}}, {}, {}, "there is no place for the tile at (0, 0)"},
+                          {{{0, 0, 1}, {6, 0, 1}}, {}, {}, "there is no place for the tile at (6, 0)"},
+                          {{{0, 0, 1}, {1, 0, 1}, {2, 0, 2}}, {}, {}, "a tile has no twin"},
+                          {{}, {{0, 0, 1, lock}, {1, 0, 1, lock}}, {}, "there is no first move"},
+                          {pair, {{2, 0, 2, layered, 1}}, {2, 3}, ""}, // the 3 never appears
+                          {pair, {{2, 0, 2, layered, 1}}, {3, 2}, "a tile has no twin"}};
+    for (const auto& [tiles, obstacles, deck, fault] : cases)
+    {
+        const JourneyLevelData journey{
+            .gridConfig = {1}, .tiles = tiles, .obstacles = obstacles, .layeredDeck = deck};
+        const ClassicModeData classic{
+            .easyPoolLevels = {{.levelInfo = ClassicLevelInfo{"pond"}, .tiles = tiles}}};
+        EXPECT_EQ(ClearingError(journey, "P"),
+                  *fault ? Format("Journey level can't be cleared: {0}. path=P", fault) : "");
+        if (obstacles.empty())
+            EXPECT_EQ(
+                ClearingError(classic, ENumGameMode::Easy, "P"),
+                *fault ? Format("Classic level can't be cleared: {0}. mode=Easy, level=pond, path=P", fault)
+                       : "");
+    }
+}
+
+TEST(LevelValidationTest, AClassicLevelFitsItsMode)
+{
+    Player player;
+    Assets::AddFolder("../../assets");
+    for (ENumGameMode mode : {ENumGameMode::Easy, ENumGameMode::Normal, ENumGameMode::Hard})
+    {
+        const GridConfig& grid = ConfigManager::Instance().GetModeConfig(mode)->gridConfig;
+        const int faceCount = std::accumulate(grid.method.begin(), grid.method.end(), 0);
+        ClassicLevelData level{.levelInfo = ClassicLevelInfo{}};
+        for (int i = 0; i < 2 * faceCount; ++i) // fills the lower rows
+            level.tiles.push_back(
+                {grid.gridWidth - 1 - i % grid.gridWidth, grid.gridHeight - 1 - i / grid.gridWidth, i / 2});
+        EXPECT_EQ(ClearingError(ClassicModeData{.seqLevels = {level}}, mode, "P"), "");
+        for (int x : {0, 1})
+            level.tiles.push_back({x, 0, faceCount});
+        EXPECT_EQ(
+            ClearingError(ClassicModeData{.seqLevels = {level}}, mode, "P"),
+            Format(
+                "Classic level can't be cleared: it has more faces than the mode. mode={0}, level=, path=P",
+                mode));
+    }
 }
 
 } // namespace

@@ -225,6 +225,29 @@ TEST_F(RefreshTest, InvalidLevelIsRejected)
     EXPECT_TRUE(Logged("retry exhausted. version=90000000, file=L 2.bytes"));
 }
 
+// A version that was downloaded before stays in use: its players may have a hammer.
+TEST_F(RefreshTest, OnlyNewLevelsMustBeClearable)
+{
+    const JourneyLevelData level{
+        .gridConfig = {1}, .levelInfo = {.difficulty = 1}, .tiles = {{0, 0, 1}, {1, 0, 1}, {2, 0, 2}}};
+    LevelCatalogConfig catalog{.catalogVersion = Newer};
+    server.AddLevel(catalog, level);
+    server.PutCatalog(Newer, catalog);
+    Announce(Newer);
+    player.Wait(4);
+    EXPECT_NE(CurrentConfigVersion(), Newer);
+    EXPECT_TRUE(Logged("Journey level can't be cleared: a tile has no twin."));
+
+    Files::Write(cache + "LevelConfigs/" + Newer + "/L 1.bytes", GzipCompress(ToJson(level)));
+    Files::Write(cache + "LevelConfigs/active_manifest.json",
+                 R"({"cfg_ver": "90000000", "state": "active", "levelCount": 1, "downloadedCount": 1,
+                     "catalogFile": "LevelCatalog.bytes", "completed": true})");
+    player.Restart();
+    player.Wait(0.5f);
+    ASSERT_TRUE(Get(1));
+    EXPECT_EQ(Get(1)->configVersion, Newer);
+}
+
 TEST_F(RefreshTest, NothingIsDownloadedWithoutFreeSpace)
 {
     const std::string folder = std::exchange(ThisDevice().dataFolder, "/proc"); // has no free space
@@ -305,7 +328,7 @@ TEST_F(RefreshTest, ClassicUpdateNeedsAllItsFiles)
 {
     const std::string mode =
         R"({"ver": "3", "levelCount": 4, "easyPoolLevels": [{"levelInfo": {"name": "new"},
-                                 "gridConfig": {"id": 1}, "tiles": [{"st": 1}, {"st": 1}]}]})";
+                                 "gridConfig": {"id": 1}, "tiles": [{"x": 1}, {"x": 2}]}]})";
     for (const char* file : {"classiceasydata", "classicnormaldata"})
         server.Put("/" + Newer + "/" + file + ".json", WebServer::Page(mode));
     auto nameOf = [&] {
