@@ -51,7 +51,7 @@ void TileDragController::Press(Pointer pointer)
     ReturnTiles();
     _pressed = piece->id;
     _pointer = pointer.id;
-    _axis = DragDirection::None;
+    _isAxisFixed = false;
     _blockedLog.clear();
     Game().Tiles().TileOf(_pressed)->SetSelected(true);
     ShowEliminatePreview(Game().board.FindMatches(*piece));
@@ -92,13 +92,11 @@ void TileDragController::Drag(Pointer pointer)
     auto [direction, length] = DragVectorOf(node.ToLocal(pointer.at) - node.ToLocal(pointer.pressedAt));
     Slide slide = Game().board.FindSlide(*piece, direction);
     if (slide.maxDistance == 0)
-    {
         LogBlockedDrag(*piece, direction);
-        _axis = DragDirection::None; // let the drag switch to the other axis
-    }
     ShowSlide(slide, std::min(length, float(slide.maxDistance)), 0);
 
     int distance = std::min(int(std::nearbyint(length)), slide.maxDistance);
+    _isAxisFixed = _isAxisFixed || distance > 0;
     ShowEliminatePreview(distance ? Game().board.FindMatchesAfter(slide, distance)
                                   : Game().board.FindMatches(*piece));
     Game().Tiles().ShowLine(piece->cell + OffsetOf(direction) * distance);
@@ -107,17 +105,14 @@ void TileDragController::Drag(Pointer pointer)
 TileDragController::DragVector TileDragController::DragVectorOf(Vec2 moved)
 {
     constexpr float AxisDistance = 16; // canvas units; a shorter drag has no direction yet
-    const float pitch = Game().gridConfig.Pitch();
-    const float alongAxis = std::abs(_axis == DragDirection::Horizontal ? moved.x : moved.y);
     if (Length(moved) < AxisDistance)
-        _axis = DragDirection::None;
-    else if (_axis == DragDirection::None || alongAxis < pitch / 2)
+        return {};
+    if (!_isAxisFixed)
         _axis = std::abs(moved.x) > std::abs(moved.y) ? DragDirection::Horizontal : DragDirection::Vertical;
+    const float pitch = Game().gridConfig.Pitch();
     if (_axis == DragDirection::Horizontal)
         return {moved.x > 0 ? TileDirection::Right : TileDirection::Left, std::abs(moved.x) / pitch};
-    if (_axis == DragDirection::Vertical)
-        return {moved.y > 0 ? TileDirection::Up : TileDirection::Down, std::abs(moved.y) / pitch};
-    return {};
+    return {moved.y > 0 ? TileDirection::Up : TileDirection::Down, std::abs(moved.y) / pitch};
 }
 
 void TileDragController::LogBlockedDrag(const Piece& piece, TileDirection direction)

@@ -45,11 +45,12 @@ private:
     const float _pushBackDuration = Setting("pushBackDuration", 0.15f);
 
     int _pressed = 0, _pointer = 0; // ids of the pressed piece and of the finger; 0: none
-    enum class DragDirection { None, Horizontal, Vertical };
-    DragDirection _axis = DragDirection::None; // fixed once the drag has covered half a cell along it
-    std::set<TileDirection> _blockedLog;       // directions whose blocked drags were logged since the press
-    std::vector<int> _displaced;               // ids of tiles displaced from their cells
-    std::vector<int> _preview;                 // ids of the highlighted partners
+    enum class DragDirection { Horizontal, Vertical };
+    DragDirection _axis = DragDirection::Horizontal;
+    bool _isAxisFixed = false;           // since the tile has moved by a cell, until the release
+    std::set<TileDirection> _blockedLog; // directions whose blocked drags were logged since the press
+    std::vector<int> _displaced;         // ids of tiles displaced from their cells
+    std::vector<int> _preview;           // ids of the highlighted partners
 };
 
 } // namespace game

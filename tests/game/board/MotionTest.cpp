@@ -122,18 +122,27 @@ TEST_F(MotionTest, TileSnapsToItsCellInMultiSelect)
 // A finger rarely moves exactly along the row or column that it is meant for.
 TEST_F(MotionTest, DragFollowsItsMainDirection)
 {
-    using Points = std::vector<Vec2>;                                    // in cells, from the tile
-    for (const Points& way : {Points{{0, 0.15f}, {-2, 0.15f}},           // begins a little upwards
-                              Points{{-1, 0}, {0, 0.15f}, {-2, 0.15f}}}) // the same after a detour
+    struct Case
     {
-        Deal("a . b / . . a / . . a / b c c");
+        const char* what;
+        std::vector<Vec2> way; // in cells, from the tile
+        const char *before, *after;
+    };
+    constexpr const char *board = "a . . / . . a / . . a / b c b", *moved = ". . . / . . . / . . a / b c b";
+    constexpr const char* other = "a . . / . . a / b c .";
+    for (const Case& test : {Case{"begins a little upwards", {{0, 0.15f}, {-2, 0.15f}}, board, moved},
+                             {"after a detour", {{-1, 0}, {0, 0.15f}, {-2, 0.15f}}, board, moved},
+                             {"taken back, then half a cell up", {{-2, 0}, {0, 0}, {0, 0.6f}}, other, other}})
+    {
+        SCOPED_TRACE(test.what);
+        Deal(test.before);
         const Vec2 from = Game().Tiles().TileOf(IdAt({2, 1}))->node.WorldPosition();
         Scene::Press(from);
-        for (Vec2 point : way)
+        for (Vec2 point : test.way)
             Scene::Drag(from + point * Game().gridConfig.Pitch());
-        Scene::Release(from + way.back() * Game().gridConfig.Pitch());
+        Scene::Release(from + test.way.back() * Game().gridConfig.Pitch());
         player.Wait(1);
-        EXPECT_EQ(TextOf(Game().board), ". . b / . . . / . . a / b c c");
+        EXPECT_EQ(TextOf(Game().board), test.after);
     }
 }
 
