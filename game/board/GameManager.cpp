@@ -378,21 +378,12 @@ bool GameManager::CanShuffle() const
     return game && game->GameStyle == ENumGameStyle::Classic && CanUseProps() && !isForAnother;
 }
 
-bool GameManager::TryShuffle()
+void GameManager::Shuffle(Board shuffled)
 {
-    if (!CanShuffle())
-        return false;
     StopHint();
-    Board::ShuffleResult result = board.Shuffle();
-    if (!result.error.empty())
-    {
-        LogKit::W(result.error);
-        return false;
-    }
-    LogKit::I(Format("[Shuffle] Committed board with {0} designed direct pairs.", result.pairs));
+    board = std::move(shuffled);
     GameLogic::Instance().IsGameActive = false;
     _start = EnableInputAfter(Tiles().Shuffle());
-    return true;
 }
 
 } // namespace game

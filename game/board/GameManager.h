@@ -71,9 +71,9 @@ public:
     bool isTileAction = false; // tiles move on their own, or the stage has ended: touches are ignored
     bool CanUseProps() const;
     bool CanShuffle() const;
-    bool TryShuffle();
-    std::string Save() const; // the board as JSON
-    void DebugClearTiles();   // removes all tiles, as if the player had cleared the board
+    void Shuffle(Board shuffled); // after Board::Shuffle
+    std::string Save() const;     // the board as JSON
+    void DebugClearTiles();       // removes all tiles, as if the player had cleared the board
 
 private:
     void OnStart() override;

@@ -39,7 +39,7 @@ public:
     float PlayHintShakeAnimation(); // marks tiles of the same face; returns its duration in seconds
     void StopHintShakeAnimation();
     void PlayClickShakeAnimation(); // of a tile that can't slide; ignored while it is playing
-    void PlayRejectAnimation();     // the tutorial expects another tile; restarts at each press
+    void PlayRejectAnimation();     // the press is refused; restarts at each press
     void PlayEliminateEffect();     // removes the decoration: ice breaks, cloth flies up
     void ProcessEnterEffect();      // a newly revealed Layered tile rises
 

@@ -63,12 +63,11 @@ void TileDragController::Press(Pointer pointer)
 
 void TileDragController::RefuseInGuide(const Piece* piece)
 {
-    AudioManager::PlaySoundByName("move_fail");
     if (!piece)
-        return;
+        return Game().Tiles().Refuse({});
     LogKit::I(
         Format("GuideLogic: Cannot move tile during guide. tile pos: {0},{1}", piece->cell.x, piece->cell.y));
-    Game().Tiles().TileOf(piece->id)->PlayRejectAnimation();
+    Game().Tiles().Refuse({piece});
 }
 
 // Plays the move with the selected partner. A press anywhere else cancels the selection.

@@ -254,6 +254,13 @@ Task TileManager::PlayAllTileShowAnimation(float pause)
     AudioManager::StopSoundByChannel(sound);
 }
 
+void TileManager::Refuse(const std::vector<const Piece*>& pieces) const
+{
+    AudioManager::PlaySoundByName("move_fail");
+    for (const Piece* piece : pieces)
+        TileOf(piece->id)->PlayRejectAnimation();
+}
+
 void TileManager::LiftTiles(const std::vector<int>& ids)
 {
     for (int id : ids)

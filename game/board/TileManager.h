@@ -28,6 +28,8 @@ public:
     void SetAllTileFrozeActive(bool isFrozen);
     Task PlayAllTileShowAnimation(float pause); // deals the tiles in, after `pause` seconds
 
+    void Refuse(const std::vector<const Piece*>& pieces) const; // shakes them, with a sound
+
     // Moves tiles above the masks that dim the board, and back.
     void LiftTiles(const std::vector<int>& ids);
     void ResumeAllTiles();

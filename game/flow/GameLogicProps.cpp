@@ -98,16 +98,23 @@ void GameLogic::UseUndo()
 
 void GameLogic::UseShuffle()
 {
-    if (!GameManager::Instance || !GameManager::Instance->CanShuffle())
+    const Ref<GameManager> manager = GameManager::Instance;
+    if (!manager || !manager->CanShuffle())
         return LogKit::I("Cannot use shuffle now.");
     GameProp& prop = PlayerData::Instance().ShuffleProp;
+    Board shuffled = manager->board;
+    const Board::ShuffleResult result = shuffled.Shuffle();
+    if (prop.CheckUnlockCondition() && !result.error.empty()) // before the player pays for it
+    {
+        LogKit::W(result.error);
+        LogKit::I("Shuffle generation was rejected.");
+        manager->ExitPropClickGuideStage(); // its mask would keep blocking other input
+        return manager->Tiles().Refuse(manager->board.Pieces());
+    }
     if (!TryUseProp(prop, &GameLogic::UseShuffle))
         return;
-    if (!GameManager::Instance->TryShuffle())
-    {
-        GameManager::Instance->ExitPropClickGuideStage(); // its mask would keep blocking other input
-        return LogKit::I("Shuffle generation was rejected.");
-    }
+    LogKit::I(Format("[Shuffle] Committed board with {0} designed direct pairs.", result.pairs));
+    manager->Shuffle(std::move(shuffled));
     ConsumeProp(prop);
     SaveGameData();
 }

@@ -69,17 +69,23 @@ TEST(GameLogicPropsTest, ImpossibleShuffleCostsNothing)
     ScreenPlayer player;
     player.Begin(ENumGameStyle::Classic);
     player.UnlockProps();
-    const GameProp& shuffle = PlayerData::Instance().ShuffleProp;
-    const int before = shuffle.Count();
-    Board& board = GameManager::Instance->board;
-    board = Board(board.Width(), board.Height());
-    for (int i : {1, 2, 3}) // three equal tiles
-        board.Add({.cell = {i, 3}, .face = 1});
-    GameManager::Instance->Tiles().ShowBoard();
-    player.Wait(0.5f);
-    GameLogic::Instance().UseShuffle();
-    player.Wait(1);
-    EXPECT_EQ(shuffle.Count(), before);
+    GameProp& shuffle = PlayerData::Instance().ShuffleProp;
+    CoinData& coins = PlayerData::Instance().CoinData;
+    for (const char* text : {"a a a", "a . / . a"}) // a tile without a twin; no two tiles in sight
+        for (int owned : {1, 0})
+        {
+            shuffle.Use(shuffle.Count(), "");
+            shuffle.ReliveAdd("", owned);
+            coins.SetCoin(1000);
+            GameManager::Instance->board = MakeBoard(text);
+            GameManager::Instance->Tiles().ShowBoard();
+            player.Wait(0.5f);
+            GameLogic::Instance().UseShuffle();
+            player.Wait(1);
+            EXPECT_EQ(shuffle.Count(), owned) << text;
+            EXPECT_EQ(coins.Coin(), 1000) << text;
+            EXPECT_TRUE(GameLogic::Instance().IsGameActive) << text;
+        }
 }
 
 // Until the shop has opened, the player can still remove the last pair. The shop then appears over the next
