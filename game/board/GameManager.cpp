@@ -289,13 +289,20 @@ void GameManager::ExitMultiSelectMode()
     Drag().ReturnTiles();
 }
 
-void GameManager::EnterHammerMode(bool mustStrike)
+void GameManager::EnterHammerMode(bool mustStrike, std::vector<int> targets)
 {
     Enter(EBoardMode::Hammer);
     _mustStrike = mustStrike;
+    _hammerTargets = std::move(targets);
     App::Event->DispatchEvent(OnHammerModeChange, true);
     App::Event->DispatchEvent(OnHammerCancelInteractableChange, !mustStrike);
-    Tiles().LiftTiles(EliminableTiles());
+    Tiles().LiftTiles(HasHammerTargets() ? _hammerTargets : EliminableTiles());
+}
+
+bool GameManager::CanHammer(const Piece& piece) const
+{
+    return HasHammerTargets() ? std::ranges::count(_hammerTargets, piece.id) > 0
+                              : FuncOf(piece.type).canEliminate;
 }
 
 void GameManager::CancelHammerMode()

@@ -52,8 +52,11 @@ public:
     const std::vector<Move>& MultiSelectMoves() const { return _multiSelectMoves; }
 
     bool IsHammerSelectMode() const { return _mode == EBoardMode::Hammer; }
-    void EnterHammerMode(bool mustStrike = false); // mustStrike: the player can't cancel
-    void CancelHammerMode();                       // no effect with mustStrike
+    // mustStrike: the player can't cancel. targets: ids of the only tiles to choose from; empty: all tiles.
+    void EnterHammerMode(bool mustStrike = false, std::vector<int> targets = {});
+    bool HasHammerTargets() const { return !_hammerTargets.empty(); }
+    bool CanHammer(const Piece& piece) const;
+    void CancelHammerMode(); // no effect with mustStrike
     void ExitHammerMode();
 
     bool IsHintStage() const { return _mode == EBoardMode::Hint; }
@@ -92,6 +95,7 @@ private:
     EBoardMode _mode = EBoardMode::None;
     std::vector<Move> _multiSelectMoves;
     bool _mustStrike = false;
+    std::vector<int> _hammerTargets;
     PropConfig::PropType _guidedProp = PropConfig::PropType::None;
     double _hintStart = 0; // in Clock::Game() seconds
 };

@@ -285,13 +285,15 @@ Task GameLogic::PlayCareerOver(bool canRelive)
         Style().ProcessCareerFail(*game);
 }
 
-// A revive costs one hammer: owned, bought with coins, or earned with a rewarded ad.
+// A revive costs one hammer: owned, bought with coins, or earned with a rewarded ad. Players who don't own
+// several must be able to go on after a single strike, as they would have to pay again at once.
 bool GameLogic::CanShowReliveView() const
 {
     const GameProp& hammer = PlayerData::Instance().HammerProp;
+    const int owned = hammer.Count() + int(hammer.HasGuideFreeUse());
     return hammer.CheckUnlockCondition() &&
-           (hammer.Count() > 0 || hammer.HasGuideFreeUse() ||
-            PlayerData::Instance().CoinData.HasEnoughCoin(hammer.CoinPrice()) ||
+           (owned > 1 || !GameManager::Instance->board.FindRescues().empty()) &&
+           (owned > 0 || PlayerData::Instance().CoinData.HasEnoughCoin(hammer.CoinPrice()) ||
             (RemoteConfigManager::Instance().economy.revive_ad_enabled &&
              DEZIroReduvav::Instance().CanShowRewardAd()));
 }
@@ -314,7 +316,7 @@ void GameLogic::BeginHammerRevive()
     manager.isTileAction = false;
     IsGameActive = true;
     StartStageTimer();
-    manager.EnterHammerMode(true);
+    manager.EnterHammerMode(true, manager.board.FindRescues());
 }
 
 // Makes the loss final: deletes the saved game, reports the failed stage and settles the reward.

@@ -140,8 +140,13 @@ void GameLogic::UseHammer(int tileId)
         return LogKit::I("Cannot use hammer now.");
     GameManager& manager = *GameManager::Instance;
     const Piece* piece = manager.board.Find(tileId);
-    if (!piece || !FuncOf(piece->type).canEliminate)
-        return LogKit::I("Invalid tile for hammer.");
+    if (!piece || !manager.CanHammer(*piece))
+    {
+        LogKit::I("Invalid tile for hammer.");
+        if (piece)
+            manager.Tiles().Refuse({piece});
+        return;
+    }
     ConsumeProp(PlayerData::Instance().HammerProp);
     manager.ExitHammerMode();
     manager.Elimination().Hammer(tileId);

@@ -94,6 +94,7 @@ public:
 
     std::vector<const Piece*> HammerTargets(const Piece& piece) const; // all that the hammer removes
     HammerResult Hammer(int id);
+    std::vector<int> FindRescues() const; // ids of the tiles to hammer so that the game can go on
 
     // Redistributes the faces at random, with at least `pairs` matching pairs in line of sight. If that is
     // not possible, `error` says why, and the board is unchanged.

@@ -1,14 +1,12 @@
 #include "game/rules/Board.h"
 
-#include "engine/values/Random.h"
 #include "game/rules/LinkGroup.h"
 #include <algorithm>
 #include <cstdlib>
+#include <random>
 
 namespace game
 {
-
-namespace Random = engine::Random;
 
 namespace
 {
@@ -243,10 +241,25 @@ HammerResult Board::Hammer(int id)
     return result;
 }
 
+std::vector<int> Board::FindRescues() const
+{
+    std::vector<int> rescues;
+    for (const Piece* piece : Pieces())
+    {
+        Board after = *this;
+        const bool isBroken = !after.Hammer(piece->id).removed.empty();
+        if (isBroken && (after.GetTileCount() == 0 || !after.FindMoves(1).empty()))
+            rescues.push_back(piece->id);
+    }
+    return rescues;
+}
+
 // The hammer also removes hidden tiles of that face: for each one, a random Layered piece loses a hidden
 // tile. Returns these pieces in their old state, except hammered ones. On the board they get new ids.
+// The same strike on a copy of the board chooses the same pieces, so that FindRescues can foretell the result.
 std::vector<Piece> Board::ReduceStacks(const std::vector<const Piece*>& hammered, int face)
 {
+    std::mt19937 chance(unsigned(_nextSpecialId + face));
     std::vector<Cell> lowered;
     for (auto hidden = std::ranges::count(_deck, face); hidden > 0; --hidden)
     {
@@ -255,7 +268,7 @@ std::vector<Piece> Board::ReduceStacks(const std::vector<const Piece*>& hammered
             stacks, [](const Piece* piece) { return piece->type != TileType::Layered || piece->param <= 0; });
         if (stacks.empty())
             break;
-        Cell cell = stacks[Random::Int(0, int(stacks.size()))]->cell;
+        Cell cell = stacks[chance() % stacks.size()]->cell;
         lowered.push_back(cell);
         --PieceAt(cell).param;
     }

@@ -35,7 +35,6 @@ BoardMasks::BoardMasks()
                                 {.effectType = BtnEffectType::None});
 
     _multiSelectTip->ShowText(Translate("k_multi_select_tip"));
-    Child<Tip>("txt_hammer")->ShowText(Translate("k_hammer_tip"));
     Child("text_no_match")->text = Translate("k_no_match");
 }
 
@@ -96,8 +95,10 @@ void BoardMasks::ShowHammerMode(bool isShown)
     _hammer->Lift(isShown);
     _hammer->SetSelected(isShown);
     if (!isShown)
-        _hand->HideHand();
-    else if (std::exchange(_isHammerGuided, false))
+        return _hand->HideHand();
+    const bool isLimited = GameManager::Instance->HasHammerTargets(); // in a revive
+    Child<Tip>("txt_hammer")->ShowText(Translate(isLimited ? "k_relive_tip" : "k_hammer_tip"));
+    if (std::exchange(_isHammerGuided, false))
         PlayHammerGuide();
 }
 
@@ -109,7 +110,7 @@ static const Piece* FindHammerGuideTile(const Board& board)
     {
         int index = (2 * cellCount - 3 - i) % cellCount;
         const Piece* piece = board.At({index % board.Width(), index / board.Width()});
-        if (piece && FuncOf(piece->type).canEliminate)
+        if (piece && GameManager::Instance->CanHammer(*piece))
             return piece;
     }
     return nullptr;

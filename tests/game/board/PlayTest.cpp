@@ -11,6 +11,7 @@
 #include "game/flow/JourneyLogic.h"
 #include "game/player/PlayerData.h"
 #include "game/player/RemoteConfigManager.h"
+#include "game/rules/BoardText.h"
 
 namespace game
 {
@@ -240,6 +241,36 @@ TEST(ClassicTest, HammerOfARevivalCannotBeCanceled)
     EXPECT_TRUE(GameManager::Instance->IsHammerSelectMode());
     player.TapCell(player.TheBoard().Pieces()[0]->cell);
     EXPECT_FALSE(GameManager::Instance->IsHammerSelectMode());
+}
+
+// Nobody has to pay for a second hammer at once.
+TEST(ClassicTest, AHammerRevivesALostGame)
+{
+    BoardPlayer player;
+    player.WaitForBoard();
+    RemoteConfigManager::Instance().journey.hammer_unlock = 1;
+    GameProp& hammer = PlayerData::Instance().HammerProp;
+    GameManager& game = *GameManager::Instance;
+    PlayerData::Instance().CoinData.SetCoin(1000);
+    for (auto [owned, isOffered] : {std::pair{2, true}, {1, false}, {0, false}})
+    {
+        hammer.Use(hammer.Count(), "");
+        hammer.ReliveAdd("", owned);
+        game.board = MakeBoard("a b c a b c");
+        EXPECT_EQ(Logic().CanShowReliveView(), isOffered) << owned;
+    }
+
+    game.board = MakeBoard("a b a c b c");
+    game.Tiles().ShowBoard();
+    Logic().ProcessCareerOver();
+    player.Wait(4);
+    player.Tap("btn_UseHammerCoin");
+    player.Wait(1);
+    player.TapCell({0, 0}); // after this strike, the game would be lost again
+    EXPECT_EQ(hammer.Count(), 1);
+    player.TapCell({1, 0});
+    EXPECT_EQ(hammer.Count(), 0);
+    EXPECT_GT(game.board.CheckLeftCount(), 0);
 }
 
 TEST(JourneyTest, UndoRestoresBoardAndScore)

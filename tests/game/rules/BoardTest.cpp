@@ -281,6 +281,34 @@ TEST(BoardTest, ShuffleRejectsUnsuitableBoards)
     }
 }
 
+// The rows have no gaps, so only neighbors can match.
+TEST(BoardTest, FindsTheTilesToHammerInALostGame)
+{
+    for (const auto& [text, rescues] :
+         {std::pair{"a b a b", "abab"}, {"a b a c b c", "bb"}, {"a b c a b c", ""}})
+    {
+        const Board board = MakeBoard(text);
+        std::string faces;
+        for (int id : board.FindRescues())
+            faces += char('a' + board.Find(id)->face);
+        EXPECT_EQ(faces, rescues) << text;
+    }
+}
+
+// A strike of the hammer takes hidden tiles from random stacks.
+TEST(BoardTest, TheHammerDoesTheSameOnACopy)
+{
+    const Board board = MakeBoard("a++ b++ c++ d++", "aabbccdd");
+    Board expected = board;
+    expected.Hammer(board.At({0, 0})->id);
+    for (int i = 0; i < 20; ++i)
+    {
+        Board copy = board;
+        copy.Hammer(board.At({0, 0})->id);
+        EXPECT_EQ(TextOf(copy), TextOf(expected));
+    }
+}
+
 TEST(BoardTest, InvalidSaveChangesNothing)
 {
     GridSaveData valid = MakeBoard("a b+ / # a", "b").Save();
