@@ -46,12 +46,18 @@ public:
             _previous = TypeOf(*_current);
         if (GetCurrState() == typeid(State))
             return;
-        if (_current)
-            std::exchange(_current, nullptr)->OnLeave();
+        Leave();
         State& next = GetOrCreateState<State>(); // after OnLeave, which may have called Destroy
         _current = &next;
         next.args = std::move(args);
         _current->OnEnter();
+    }
+
+    // Leaves the current state, so that ChangeState can enter any state, even the same one again.
+    void Leave()
+    {
+        if (_current)
+            std::exchange(_current, nullptr)->OnLeave();
     }
 
     void Update()
@@ -89,8 +95,7 @@ public:
     // Leaves the current state and deletes all states and data. The machine can be used again.
     void Destroy()
     {
-        if (_current)
-            std::exchange(_current, nullptr)->OnLeave();
+        Leave();
         std::vector<std::shared_ptr<FsmState<Owner>>> states = std::exchange(_states, {});
         for (const auto& state : states)
             state->OnDestroy();

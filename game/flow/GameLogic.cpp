@@ -103,7 +103,7 @@ void GameLogic::EnterGame(const std::shared_ptr<game::InGameData>& entry)
 {
     if (!IsGameEntryContextCurrent(entry))
         return;
-    App::Procedure->Destroy(); // ChangeProcedure ignores the state that is current
+    App::Procedure->Leave(); // ChangeProcedure ignores the state that is current
     App::ChangeProcedure<GameState>({.entry = entry});
 }
 

@@ -101,7 +101,7 @@ void Root::OnPlayerChanged()
 {
     StatisticsManager::Init();
     CoinLogic::TryGrantInitialCoin();
-    App::Procedure->Destroy(); // ChangeProcedure ignores the state that is current
+    App::Procedure->Destroy(); // with the data that was set for the last player
     StartGameProcedure();
 }
 

@@ -87,6 +87,16 @@ TEST_F(FsmTest, EntersLeavesAndReusesStates)
     EXPECT_EQ(fsm.GetState<Resetting>(), nullptr);
 }
 
+TEST_F(FsmTest, LeaveAllowsTheSameStateAgainAndKeepsTheData)
+{
+    fsm.ChangeState<First>();
+    fsm.SetData("stage", 5);
+    fsm.Leave();
+    fsm.ChangeState<First>();
+    EXPECT_EQ(eventLog, "first enters with 0,first leaves,first enters with 0,");
+    EXPECT_EQ(fsm.GetData<int>("stage"), 5);
+}
+
 TEST_F(FsmTest, DestroyDeletesStatesAndData)
 {
     fsm.ChangeState<First>();

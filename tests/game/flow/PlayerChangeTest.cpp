@@ -69,9 +69,11 @@ TEST(PlayerChangeTest, EachPlayerHasTheirOwnData)
     player.Wait(0.5f);
     first.Apply();
     App::UI->OpenAsync<SettingsView>({});
+    App::SetData("visits", 3);
     player.Wait(0.5f);
 
     SignIn(player, "../../ann");
+    EXPECT_EQ(App::GetData<int>("visits"), 0);
     EXPECT_EQ(SavedState::Current(), fresh);
     EXPECT_FALSE(App::UI->GetUI<SettingsView>()) << "it shows the settings of the last player";
     EXPECT_EQ(player.Read("obj_coin/txt_coin"), "400");
