@@ -67,11 +67,13 @@ Future<bool> DEZIroReduvav::ShowRewardedAd(std::string scene, std::function<void
     if (!CanShowRewardAd())
         co_return false;
     LogKit::I("[DEZIroReduvav] ShowRewardedAd");
-    co_await App::UI->OpenAsync<LoadingView>();
-    auto reward = [grantReward] {
+    auto reward = [grantReward, player = App::LocalStorage->PlayerID()] {
+        if (player != App::LocalStorage->PlayerID())
+            return; // another player has signed in meanwhile
         SaveTimestamp(PrefsDefines::RewardedAdLastShowTimestamp);
         LogKit::Guard(grantReward);
     };
+    co_await App::UI->OpenAsync<LoadingView>();
     const sdk::AdsResult result = co_await _ads.CheckAndShowRewarded(scene, reward, WaitForAdLoad);
     App::UI->Close<LoadingView>();
     if (!result.IsSuccess() && result.Cause != AdCause::RewardedFailed)

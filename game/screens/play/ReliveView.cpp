@@ -64,10 +64,9 @@ Task ReliveView::WatchAd(Ref<ReliveView> popup)
     StatisticsManager::LogReviveClick("ads");
     auto isOpen = [popup] { return popup && !popup->_hasResult; };
     auto grantReward = [popup, isOpen] {
-        if (!isOpen())
-            return;
         PlayerData::Instance().HammerProp.ReliveAdd("ads", 1);
-        popup->ShowOffer(); // the hammer, in case the reward comes after the ad has closed
+        if (isOpen())
+            popup->ShowOffer(); // the hammer, in case the reward comes after the ad has closed
     };
     const bool isEarned = co_await DEZIroReduvav::Instance().ShowRewardedAd("revive", grantReward);
     if (isEarned && isOpen())

@@ -259,7 +259,21 @@ TEST_F(OffersTest, LateAdDoesNotReviveAGameThatWasGivenUp)
     ads->CloseAd(true);
     player.Wait(1);
     EXPECT_EQ(results, std::vector{false});
-    EXPECT_EQ(hammer.Count(), 0);
+    EXPECT_EQ(hammer.Count(), 1) << "the player keeps it for the next game";
+}
+
+TEST_F(OffersTest, AdRewardsOnlyThePlayerWhoWatchedIt)
+{
+    HaveAds();
+    App::UI->OpenAsync<FreeCoinsView>();
+    player.Wait(0.5f);
+    player.Tap("FreeCoinsView/card/btn_UseHammerCount");
+    App::LocalStorage->SetPlayerID("ann");
+    player.Wait(0.5f);
+    const int coinsOfAnn = coins.Coin();
+    ads->CloseAd(true);
+    player.Wait(1);
+    EXPECT_EQ(coins.Coin(), coinsOfAnn);
 }
 
 TEST_F(OffersTest, AdButtonIsDisabledWithoutAds)
