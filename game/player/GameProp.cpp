@@ -66,7 +66,7 @@ const std::string& GameProp::PropName() const
 }
 int GameProp::CoinPrice() const
 {
-    return RemoteConfigManager::Instance().economy.*_kind->price;
+    return std::max(RemoteConfigManager::Instance().economy.*_kind->price, 1);
 }
 int GameProp::GameBuyCount() const
 {

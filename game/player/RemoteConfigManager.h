@@ -13,8 +13,8 @@ struct RemoteEconomyConfig
     int initial_coin = 400;
     int level_reward = 25;
     int ad_reward = 50;
-    int hammer_price = 200, hint_price = 150, undo_price = 50, shuffle_price = 300;
-    float ad_multiplier = 2, hard_multiplier = 3, super_multiplier = 5; // factors on level_reward
+    int hammer_price = 200, hint_price = 150, undo_price = 50, shuffle_price = 300; // at least 1 coin
+    float ad_multiplier = 2, hard_multiplier = 3, super_multiplier = 5;             // factors on level_reward
     bool revive_ad_enabled = true;
 
     void Fields(auto& field)

@@ -108,6 +108,9 @@ TEST_F(CoinTest, APropCostsItsPrice)
     EXPECT_FALSE(CoinLogic::TryBuyPropWithCoin(PropConfig::PropType::Undo, "GameSceneView", false));
     EXPECT_FALSE(CoinLogic::TryBuyPropWithCoin(PropConfig::PropType::Coin, "GameSceneView", false));
     EXPECT_EQ(Coins().Coin(), 10);
+    RemoteConfigManager::Instance().economy.undo_price = 0;
+    EXPECT_TRUE(CoinLogic::TryBuyPropWithCoin(PropConfig::PropType::Undo, "GameSceneView", false));
+    EXPECT_EQ(Coins().Coin(), 9) << "the lowest price is 1";
 }
 
 } // namespace
