@@ -41,7 +41,10 @@ void TileDragController::Press(Pointer pointer)
         return SelectPartner(piece);
     if (Game().Mode() == EBoardMode::Hammer)
         return piece ? GameLogic::Instance().UseHammer(piece->id) : Game().CancelHammerMode();
-    Game().StopHint();
+    if (piece)
+        Game().StopHint();
+    else
+        Game().CancelHint();
     Game().Highlight().ClearHighlight();
     if (!GuideLogic::Instance().CheckCanMove(piece))
         return RefuseInGuide(piece);

@@ -123,13 +123,17 @@ TEST(GameLogicPropsTest, DoubleTapDoesNotCancelTheHint)
     ScreenPlayer player;
     player.Begin(ENumGameStyle::Classic);
     player.UnlockProps();
+    GameManager::Instance->board = MakeBoard("a a .");
+    TileManager& tiles = GameManager::Instance->Tiles();
+    tiles.ShowBoard();
     const int hints = PlayerData::Instance().HintProp.Count();
     const Vec2 button = player.BoundsOf("obj_hint").Center();
-    for (int tap = 0; tap < 4; ++tap)
+    const Vec2 emptyCell = tiles.node.ToWorld(tiles.GridToUIPosition({2, 0}));
+    for (Vec2 place : {button, button, emptyCell, button})
     {
-        Scene::Press(button);
+        Scene::Press(place);
         player.Wait(0.1f);
-        Scene::Release(button);
+        Scene::Release(place);
         player.Wait(0.05f);
     }
     EXPECT_EQ(PlayerData::Instance().HintProp.Count(), hints - 1);
