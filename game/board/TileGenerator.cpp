@@ -66,13 +66,13 @@ Stage FallbackStage(ENumGameMode mode)
     const ConfigManager& configs = ConfigManager::Instance();
     const ModeConfig* known = configs.GetModeConfig(mode);
     const GridConfig& grid = (known ? *known : configs.easyModeConfig).gridConfig;
-    std::vector<int> faces = PickFaces(configs.CurrentTileStyle(), grid.method);
+    const int faceCount = int(configs.CurrentTileStyle().spriteNames.size());
     Board board(grid.gridWidth, grid.gridHeight);
-    size_t pair = 0;
+    int pair = 0;
     for (int y = 0; y < grid.gridHeight; ++y)
         for (int x = 0; x + 1 < grid.gridWidth; x += 2, ++pair)
             for (int column : {x, x + 1})
-                board.Add({.cell = {column, y}, .face = faces[pair % faces.size()]});
+                board.Add({.cell = {column, y}, .face = pair % faceCount});
     return {grid, board, known ? mode : ENumGameMode::Easy, "spare", "", ""};
 }
 

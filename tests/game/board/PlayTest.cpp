@@ -5,6 +5,8 @@
 #include "engine/values/Random.h"
 #include "framework/App.h"
 #include "framework/storage/LocalStorageKit.h"
+#include "game/board/ConfigManager.h"
+#include "game/board/TileGenerator.h"
 #include "game/board/TileManager.h"
 #include "game/flow/ClassicLogic.h"
 #include "game/flow/GameLogic.h"
@@ -140,6 +142,8 @@ TEST(ClassicTest, InvalidLevelsGiveAFallbackBoard)
     EXPECT_FALSE(player.Errors().empty());
     player.Play(player.GoodMove());
     EXPECT_EQ(Logic().InGameData->Score, 1);
+    ConfigManager::Instance().easyModeConfig.gridConfig.method.clear(); // no faces
+    EXPECT_EQ(TileGenerator::FallbackStage(ENumGameMode::Easy).board.GetTileCount(), 6 * 8);
 }
 
 TEST(ClassicTest, ADamagedGameKeepsItsStageAndScore)
