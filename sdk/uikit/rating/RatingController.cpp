@@ -111,7 +111,7 @@ void RatingController::ShowPanel(Ref<Node> panel)
     _panel = panel;
     _panel->Show();
     _panel->alpha = 0;
-    _panel->FadeTo(1, 0.3f);
+    After(ResizeSeconds, [panel] { panel->FadeTo(1, 0.2f); }); // when the popup is high enough for it
 }
 
 // The popup's height follows the visible panel, around its center.

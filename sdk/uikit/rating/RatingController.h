@@ -41,13 +41,15 @@ public:
     Signal<> closed;                // by the player; the caller of Show must destroy the popup
 
 private:
+    static constexpr float ResizeSeconds = 0.15f;
+
     void Apply(const RatingSpec& spec);
     void SelectStars(int stars);
     void ShowThanks(const std::string& comment);
     void Close();
     void ShowPanel(Ref<Node> panel);
     void ResizeToPanel(float seconds);
-    void OnFrame(float) override { ResizeToPanel(0.15f); }
+    void OnFrame(float) override { ResizeToPanel(ResizeSeconds); }
     void OnResize() override { ResizeToPanel(0); }
 
     const Ref<Node> _rating = Child("node_rating"), _feedback = Child("node_low_star");

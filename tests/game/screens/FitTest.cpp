@@ -12,6 +12,7 @@
 #include "game/flow/JourneyModel.h"
 #include "game/player/EventDefines.h"
 #include "game/player/LocalizationUtil.h"
+#include "game/player/PlayerData.h"
 #include "game/player/RemoteConfigManager.h"
 #include "game/screens/coins/FreeCoinsView.h"
 #include "game/screens/coins/GameBuyItemView.h"
@@ -247,6 +248,7 @@ TEST_P(FitTest, AllScreensFitOnAllDevices)
 {
     ScreenPlayer player;
     player.Wait(0.5f);
+    PlayerData::Instance().CoinData.SetCoin(23456);
     App::Localization->ChangeLanguage(GetParam());
     App::UI->CloseAll();
     LayoutChecker checker;
