@@ -207,9 +207,11 @@ TEST_F(RefreshTest, InvalidCatalogIsRejected)
     refused("requires newer app version. miniAppVersion=99.0",
             [](LevelCatalogConfig& catalog) { catalog.miniAppVersion = "99.0"; });
     server.TakeRequests();
-    for (const char* version : {"..", "a/b", " ", "90\\1", "active_manifest.json"})
+    for (const char* version : {"..", "a/b", "z/../../evil", " ", "90\\1", "active_manifest.json"})
+    {
         Announce(version);
-    player.Wait(1);
+        player.Wait(0.3f);
+    }
     EXPECT_TRUE(server.TakeRequests().empty());
     EXPECT_TRUE(Logged("Remote journey level catalog unavailable. status=version_empty, remoteVersion=none"));
 }

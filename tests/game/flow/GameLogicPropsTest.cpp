@@ -118,6 +118,21 @@ TEST(GameLogicPropsTest, PropBoughtForAnEndedStageIsKept)
     }
 }
 
+// The last move has just lost the game: an undo would be spent and not save it.
+TEST(GameLogicPropsTest, NoUndoIsSpentWhileAGameEnds)
+{
+    BoardPlayer player;
+    player.WaitForBoard();
+    player.UnlockProps();
+    GameManager::Instance->board = MakeBoard("a a / b c");
+    GameManager::Instance->Tiles().ShowBoard();
+    const int before = PlayerData::Instance().UndoProp.Count();
+    player.Play(player.AnyMove());
+    GameLogic::Instance().UseUndo();
+    EXPECT_EQ(PlayerData::Instance().UndoProp.Count(), before);
+    EXPECT_EQ(TextOf(player.TheBoard()), ". . / b c");
+}
+
 TEST(GameLogicPropsTest, DoubleTapDoesNotCancelTheHint)
 {
     ScreenPlayer player;

@@ -101,8 +101,8 @@ TEST(JourneyLogicTest, AWinIsPaidOnce)
         const int before = Coins();
         GameLogic::Instance().ProcessStageClear();
         player.Wait(killedAfter);
-        if (killedAfter > 5)
-            player.Tap("WinMoneyView/card/btn_Continue");
+        for (int tap = 0; killedAfter > 5 && tap < 2; ++tap)
+            Scene::Root().Child("WinMoneyView/card/btn_Continue")->clicked({});
         player.Wait(0.1f);
         player.Restart();
         player.PlayOn();

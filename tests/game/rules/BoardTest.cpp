@@ -324,7 +324,7 @@ TEST(BoardTest, InvalidSaveChangesNothing)
     EXPECT_TRUE(rejects([](auto& data) { data.tiles[0].id = data.tiles[1].id; }));
     EXPECT_TRUE(rejects([](auto& data) { data.tiles[0].id = 0; }));
     EXPECT_TRUE(rejects([](auto& data) { data.tiles[0].face = -1; }));
-    EXPECT_TRUE(rejects([](auto& data) { data.tiles[0].type = TileType(7); }));
+    EXPECT_TRUE(rejects([](auto& data) { data.tiles[0].type = TileType(-1); }));
     EXPECT_TRUE(rejects([](auto& data) { data.layeredDeck.clear(); }));
     EXPECT_TRUE(rejects([](auto& data) { data.layeredDeck = {-1}; }));
 

@@ -130,8 +130,9 @@ public:
         for (int place = 0; place < width * height; ++place)
             if (Below(100) < filled)
             {
-                Piece piece{
-                    .cell = {place / height, place % height}, .face = Below(faces), .type = kinds[Below(13)]};
+                Piece piece{.cell = {place / height, place % height},
+                            .face = Below(faces),
+                            .type = kinds[Below(int(std::size(kinds)))]};
                 if (piece.type != TileType::Normal)
                     piece.param = 1 + Below(4);
                 for (int i = 0; piece.type == TileType::Layered && i < piece.param; ++i)
