@@ -116,10 +116,9 @@ enum class DownloadResult { Invalid, Stored, NotStored }; // Invalid: missing, o
 
 Future<DownloadResult> DownloadLevelFile(Pending levels, LevelCatalogEntry entry, std::string path)
 {
-    constexpr size_t MaxBytes = 4 << 20; // for files without a size in the catalog
     const std::string url = levels->remote.UrlOf(Trim(entry.file));
-    const std::string file =
-        co_await DownloadRemoteBytesAsync(levels->style, url, entry.size > 0 ? size_t(entry.size) : MaxBytes);
+    const auto maxBytes = size_t(entry.size > 0 ? entry.size : MaxLevelFileBytes);
+    const std::string file = co_await DownloadRemoteBytesAsync(levels->style, url, maxBytes);
     if (file.empty())
         co_return DownloadResult::Invalid;
     co_return co_await RunOnWorker([=] {

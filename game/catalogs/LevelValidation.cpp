@@ -150,7 +150,7 @@ std::string ValidationError(const LevelCatalogConfig& catalog, const std::string
             return entryFault + Format("id duplicated. id={0}, path={1}", id, path);
         if (!IsValidLevelFileName(file))
             return entryFault + Format("file invalid. id={0}, file={1}, path={2}", id, file, path);
-        if (size <= 0)
+        if (size <= 0 || size > MaxLevelFileBytes)
             return entryFault + Format("size invalid. id={0}, size={1}, path={2}", id, size, path);
         if (Trim(hash).empty())
             return entryFault + Format("hash missing. id={0}, path={1}", id, path);

@@ -7,6 +7,8 @@
 namespace game
 {
 
+constexpr long long MaxLevelFileBytes = 4 << 20;
+
 std::string ValidationError(const ClassicModeData& data, const std::string& mode, const std::string& path);
 std::string ValidationError(const LevelCatalogConfig& catalog, const std::string& path);
 std::string ValidationError(const JourneyLevelData& level, const std::string& path);

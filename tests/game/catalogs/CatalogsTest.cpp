@@ -143,6 +143,8 @@ TEST(LevelValidationTest, FindsInvalidCatalogEntries)
          "Journey level catalog entry file duplicated. id=2, file=Level_1.bytes, path=P"},
         {with([](auto& entry) { entry.size = 0; }),
          "Journey level catalog entry size invalid. id=2, size=0, path=P"},
+        {with([](auto& entry) { entry.size = 5'000'000; }),
+         "Journey level catalog entry size invalid. id=2, size=5000000, path=P"},
         {with([](auto& entry) { entry.hash = " "; }),
          "Journey level catalog entry hash missing. id=2, path=P"},
     };
