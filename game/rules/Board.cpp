@@ -62,7 +62,10 @@ int Board::GetTileCount() const
 
 int Board::NextId(TileType type)
 {
-    return type == TileType::Normal ? _nextNormalId++ : _nextSpecialId++;
+    int& next = type == TileType::Normal ? _nextNormalId : _nextSpecialId;
+    while (Find(next)) // a piece that was added with this id
+        ++next;
+    return next++;
 }
 
 bool Board::Add(Piece piece)

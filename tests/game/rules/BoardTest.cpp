@@ -32,6 +32,14 @@ std::optional<MoveResult> Play(Board& board, Cell tile, Cell partner, TileDirect
     return board.Play({board.At(tile)->id, board.At(partner)->id, towards, distance});
 }
 
+TEST(BoardTest, EachTileHasItsOwnId)
+{
+    Board board(2, 1);
+    EXPECT_TRUE(board.Add({.id = 1, .cell = {0, 0}}));
+    EXPECT_TRUE(board.Add({.cell = {1, 0}}));
+    EXPECT_NE(board.At({0, 0})->id, board.At({1, 0})->id);
+}
+
 TEST(BoardTest, TilesMatchInLineOfSight)
 {
     const struct
