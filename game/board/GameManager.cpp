@@ -160,6 +160,9 @@ bool GameManager::TryRestoreBoard(const InGameData& game)
     GridSaveData saved;
     std::string fault = FromJson(text, saved).error;
     Board restored(gridConfig.gridWidth, gridConfig.gridHeight);
+    if (fault.empty() && (saved.gridWidth != restored.Width() || saved.gridHeight != restored.Height()))
+        LogKit::W(Format("[GridSystem] 保存数据的网格尺寸({0}x{1})与当前配置({2}x{3})不匹配", saved.gridWidth,
+                         saved.gridHeight, restored.Width(), restored.Height()));
     if (fault.empty())
         fault = restored.Restore(saved);
     if (fault.empty())
@@ -169,9 +172,6 @@ bool GameManager::TryRestoreBoard(const InGameData& game)
         LogKit::E("[TileGenerator] 重建方块失败：" + fault);
         return false;
     }
-    if (saved.gridWidth != restored.Width() || saved.gridHeight != restored.Height())
-        LogKit::W(Format("[GridSystem] 保存数据的网格尺寸({0}x{1})与当前配置({2}x{3})不匹配", saved.gridWidth,
-                         saved.gridHeight, restored.Width(), restored.Height()));
     board = std::move(restored);
     LogKit::I(
         Format("[GridSystem] 网格数据已加载：{0}个方块，保存时间：{1}", saved.tiles.size(), saved.saveTime));
