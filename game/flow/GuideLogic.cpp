@@ -65,6 +65,7 @@ void GuideLogic::CreateGuideGame()
 
 Future<std::optional<TileGenerator::Stage>> GuideLogic::GenerateStage(InGameData) const
 {
+    LogKit::I("GuideLogic: GuideStep step0 start.");
     co_return TileGenerator::GenerateGuide();
 }
 
