@@ -41,7 +41,7 @@ std::string TileSprites::Frame(bool isSelected) const
 
 std::string TileSprites::InStyle(const std::string& name) const
 {
-    return Atlas + _style.spriteAtlasPath + ".spriteatlas/" + name;
+    return name.empty() ? "" : Atlas + _style.spriteAtlasPath + ".spriteatlas/" + name;
 }
 
 std::string TileSprites::Special(const std::string& name)

@@ -26,7 +26,7 @@ public:
     static std::string LinkOutline(const std::string& part, int group);
 
 private:
-    std::string InStyle(const std::string& name) const;
+    std::string InStyle(const std::string& name) const; // empty if `name` is
 
     TileStyle _style = ConfigManager::Instance().CurrentTileStyle();
     bool _useArabicNumerals = false;

@@ -55,9 +55,11 @@ TEST_F(TileTest, PuzzleTilesAreHighlightedOnlyByHints)
 TEST_F(TileTest, AStyleMayHaveFacesThatAreWholeTiles)
 {
     ConfigManager::Instance().tileStyles[0].isUseIconToBackground = true;
+    ConfigManager::Instance().tileStyles[0].shadowImageName.clear();
     Ref<Node> card = Add({.id = 1, .face = 3})->node.Child("an_card");
     EXPECT_EQ(card->sprite, TileSprites::Instance().Face(3));
     EXPECT_FALSE(card->Child("img_face")->Shown());
+    EXPECT_TRUE(TileSprites::Instance().Shadow().empty());
     const Ref<Tile> arrow = Add({.id = 2, .type = TileType::MagicMove, .param = 1});
     EXPECT_TRUE(arrow->node.Child("img_face")->Shown());
 }
