@@ -12,7 +12,8 @@ class LocalizationKit
 public:
     explicit LocalizationKit(const std::string& textFolder) : _texts(textFolder) {}
 
-    void InitGameLanguage(); // selects the language of the device
+    // Selects the language of the device; English instead of Hindi, which the app has to select itself.
+    void InitGameLanguage();
 
     void ChangeLanguage(ILLanguage language); // None selects English texts
 

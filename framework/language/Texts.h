@@ -7,7 +7,7 @@ namespace game
 {
 
 // The translated texts of one language. They come from the asset CODE.json, which has the texts by their
-// keys. A regional file ("zh-HK") only has the texts that differ from the file of its language ("zh").
+// keys. Texts that a regional file ("zh-HK") lacks come from the file of its language ("zh").
 class Texts
 {
 public:
