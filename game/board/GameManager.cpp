@@ -115,6 +115,7 @@ Task GameManager::StartGameAsync(bool hasRestore)
     if (game->Stage != 1 && !style.IsTutorial())
         co_await DEZIroReduvav::Instance().ShowInterstitialAd(SceneOf(*game));
     LogKit::I("GameManager.PlayRefreshAnimation");
+    GameLogic::Instance().StartStageTimer();
     co_await EnableInputAfter(Tiles().PlayAllTileShowAnimation(style.ShowStageIntro(*game)));
     ProcessAnimationEnd(*game);
 }
@@ -198,7 +199,6 @@ Task GameManager::EnableInputAfter(Task animation)
 {
     co_await animation;
     GameLogic::Instance().IsGameActive = true;
-    GameLogic::Instance().StartStageTimer();
 }
 
 // Runs when all tiles are dealt. Shows at most one popup, unlock message or prop guide.

@@ -85,7 +85,7 @@ private:
     void StopEverything();
     void ExitAllModes();
     bool TryRestoreBoard(const InGameData& game);
-    Task EnableInputAfter(Task animation); // also starts the stage timer
+    Task EnableInputAfter(Task animation);
     void ProcessAnimationEnd(const InGameData& game);
     void Enter(EBoardMode mode);
     bool Leave(EBoardMode mode); // false: another mode is active

@@ -47,6 +47,17 @@ protected:
     }
 };
 
+TEST_F(MotionTest, PlayTimeCountsFromTheDealOn)
+{
+    int seconds = 0;
+    for (int i = 0; i < 5; ++i) // each takes about a second
+    {
+        Deal("a a");
+        seconds += GameLogic::Instance().InGameData->DurationSeconds;
+    }
+    EXPECT_GT(seconds, 2);
+}
+
 TEST_F(MotionTest, ShuffleMovesTilesWithoutChangingTheirFaces)
 {
     Deal("a b c d e f / f e d c b a / . g h . h g");
