@@ -77,6 +77,20 @@ TEST_F(DrawingTest, LargeSpriteIsDrawnUpToTheScreenEdges)
     }
 }
 
+// Its edges are between two pixels, and only the part on the screen is rasterized.
+TEST_F(DrawingTest, LargeSpriteIsNotStretchedToWholePixels)
+{
+    Ref<Node> node = Add("quarters", {}, {});
+    for (int side = 581; side < 600; side += 2)
+    {
+        node->size = Vec2{4, 4} * float(side);
+        Draw();
+        const uint32_t* row = picture.Row(100);
+        const auto isMixed = [](uint32_t pixel) { return (pixel & 0xFF0000) && (pixel & 0xFF00); };
+        EXPECT_EQ(std::count_if(row, row + picture.width, isMixed), 1) << side;
+    }
+}
+
 TEST_F(DrawingTest, NodeMembersChangeHowItIsDrawn)
 {
     struct Case
@@ -462,6 +476,15 @@ TEST_F(MovementTest, ScaledOrRotatedSpriteIsRasterizedOnceAndAgainAtTheEnd)
     EXPECT_EQ(canvas.drawn, 1);
     Pass(15);
     EXPECT_EQ(canvas.drawn, 2); // rasterized again for its final rotation
+}
+
+TEST_F(MovementTest, PictureOfALargeScreenIsRasterizedOnceWhileItGrows)
+{
+    Ref<Node> node = Add("quarters", {}, {6000, 12'000}); // 4.5 million pixels
+    node->scale = 0.8f;
+    node->ScaleTo(1, 0.3f);
+    Pass(40);
+    EXPECT_EQ(canvas.drawn, 1);
 }
 
 TEST_F(MovementTest, HugePictureIsRasterizedInPartsWhileItScrolls)

@@ -108,11 +108,12 @@ void Compositor::AddSliced(const std::shared_ptr<const Drawable>& drawable, Vec2
 void Compositor::AddCommands(const DrawStyle& style, const Raster* raster, const std::vector<Segment>& across,
                              const std::vector<Segment>& down)
 {
+    auto rounded = [](Vec2 at) { return Vec2{std::round(at.x), std::round(at.y)}; };
     bool onPixels = !style.movesSlowly && style.quad.Upright();
-    auto corner = [&](float x, float y) {
-        Vec2 at = style.quad({x, y});
-        return onPixels ? Vec2{std::round(at.x), std::round(at.y)} : at;
-    };
+    Quad quad = style.quad;
+    if (onPixels && style.steady) // has whole sides; rounding the edges of a part separately could stretch it
+        quad.corner = rounded(quad.corner);
+    auto corner = [&](float x, float y) { return onPixels ? rounded(quad({x, y})) : quad({x, y}); };
     for (const Segment& high : down)
     {
         Segment y = high.Cut(1 - style.fill.y, 1);

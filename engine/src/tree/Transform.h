@@ -13,7 +13,8 @@ struct Transform
     Vec2 operator()(Vec2 point) const { return x * point.x + y * point.y + at; }
     Transform operator*(const Transform& inner) const
     {
-        return {(*this)(inner.x) - at, (*this)(inner.y) - at, (*this)(inner.at)};
+        auto turn = [this](Vec2 side) { return x * side.x + y * side.y; };
+        return {turn(inner.x), turn(inner.y), (*this)(inner.at)};
     }
 
     float Determinant() const { return x.x * y.y - x.y * y.x; } // negative if mirrored
