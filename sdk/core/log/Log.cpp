@@ -143,7 +143,7 @@ void Log::Write(LogLevel level, std::string_view message, std::string_view tag,
         Persist(std::move(line));
 }
 
-void Log::Guard(const std::function<void()>& callback, std::string_view tag)
+void Log::Guard(const std::function<void()>& callback, std::string_view tag, std::string_view failure)
 {
     try
     {
@@ -151,7 +151,7 @@ void Log::Guard(const std::function<void()>& callback, std::string_view tag)
     }
     catch (const std::exception& error)
     {
-        E("A callback failed", tag, &error);
+        E(failure, tag, &error);
     }
 }
 

@@ -52,8 +52,9 @@ inline void E(std::string_view message, std::string_view tag = {}, const std::ex
     Write(LogLevel::Error, message, tag, exception);
 }
 
-// Runs a callback of the app. Logs its exceptions, so that the SDK can go on.
-void Guard(const std::function<void()>& callback, std::string_view tag);
+// Runs a callback of the app. Logs its exceptions after `failure`, so that the SDK can go on.
+void Guard(const std::function<void()>& callback, std::string_view tag,
+           std::string_view failure = "A callback failed");
 
 // Creates all that the log consists of. Services that are created later can log until they are deleted, also
 // from their own threads.

@@ -183,14 +183,7 @@ void OptionRows::OnResize()
 // Calls functions of the app, which may throw, for one row.
 static void Guard(const OptionModel& row, const std::function<void()>& action)
 {
-    try
-    {
-        action();
-    }
-    catch (const std::exception& error)
-    {
-        Log::E("The row \"" + row.OptName + "\" failed:", "DebugPanel", &error);
-    }
+    Log::Guard(action, "DebugPanel", "The row \"" + row.OptName + "\" failed");
 }
 
 void OptionRows::LayOut(const Models& rows)
