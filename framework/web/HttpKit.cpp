@@ -34,8 +34,6 @@ HttpKit::Pairs HttpKit::AllHeaders(const Pairs& ofCall) const
 
 // ---------------------------------------------------------------- requests
 
-static constexpr size_t MaxLogged = 20'000; // bytes of a body
-
 // Escapes like an HTML form (application/x-www-form-urlencoded), with '+' for a space.
 static std::string Escape(const std::string& text)
 {
@@ -62,7 +60,7 @@ Future<sdk::HttpResponse> HttpKit::Send(std::string url, sdk::HttpRequest reques
         LogKit::E(error.what());
         response = {error.StatusCode, error.ResponseBody};
     }
-    LogKit::I("Http: Receive==>" + url + " ," + sdk::RedactSecrets(response.Body, MaxLogged));
+    LogKit::I("Http: Receive==>" + url + " ," + sdk::RedactSecrets(response.Body, sdk::MaxLoggedBody));
     co_return response;
 }
 
@@ -76,7 +74,7 @@ Future<sdk::HttpResponse> HttpKit::Get(std::string url, Pairs queryDict, Pairs h
 Future<sdk::HttpResponse> HttpKit::Post(std::string url, PostData postData, Pairs headers)
 {
     const std::string body = Utility::Json::Serialize(postData);
-    LogKit::I("Http: Send==>" + url + " ," + sdk::RedactSecrets(body, MaxLogged));
+    LogKit::I("Http: Send==>" + url + " ," + sdk::RedactSecrets(body, sdk::MaxLoggedBody));
     return Send(url,
                 {.Url = url, .Method = "POST", .Headers = AllHeaders(headers), .Body = body, .Timeout = 0});
 }

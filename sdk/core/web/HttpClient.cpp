@@ -44,13 +44,12 @@ static const char* ResultOf(const HttpResponse& response)
 }
 
 static constexpr auto Omitted = "\nPayload: omitted by metadata-only policy";
-static constexpr size_t MaxLogged = 20'000; // bytes of a body
 
 static void LogRequest(const HttpRequest& request)
 {
     std::string payload = HeadersOf(request, "Headers:");
     if (!request.Body.empty())
-        payload += "\nBody:\n  " + RedactSecrets(request.Body, MaxLogged);
+        payload += "\nBody:\n  " + RedactSecrets(request.Body, MaxLoggedBody);
     Log::D("Http Request:\nURL: " + AddressOf(request) + "\nMethod: " + request.Method +
                (request.LogPolicy == HttpLogPolicy::Full ? payload : Omitted),
            Tag);
@@ -58,7 +57,7 @@ static void LogRequest(const HttpRequest& request)
 
 static void LogResponse(const HttpRequest& request, const HttpResponse& response)
 {
-    std::string payload = "\nBody: " + engine::Truncate(RedactSecrets(response.Body, MaxLogged), 500) +
+    std::string payload = "\nBody: " + engine::Truncate(RedactSecrets(response.Body, MaxLoggedBody), 500) +
                           HeadersOf(request, "Headers:");
     Log::D(Format("Http Response:\nURL: {0}\nStatus: {1}\nResult: {2}", AddressOf(request),
                   response.StatusCode, ResultOf(response)) +
@@ -72,11 +71,12 @@ static std::string Report(const HttpRequest& request, const HttpResponse& respon
     const bool isFull = request.LogPolicy == HttpLogPolicy::Full;
     std::string text =
         "HTTP错误 - " + message + "\n请求URL: " + AddressOf(request) + "\n请求方法: " + request.Method;
-    text += isFull ? "\n请求数据: " + RedactSecrets(request.Body, MaxLogged) + HeadersOf(request, "请求头:")
-                   : "\n请求与响应载荷: 已按 metadata-only 策略省略";
+    text += isFull
+                ? "\n请求数据: " + RedactSecrets(request.Body, MaxLoggedBody) + HeadersOf(request, "请求头:")
+                : "\n请求与响应载荷: 已按 metadata-only 策略省略";
     text += Format("\n状态码: {0}\n请求结果: {1}", response.StatusCode, ResultOf(response));
     if (isFull && !response.Body.empty())
-        text += "\n响应体: " + engine::Truncate(RedactSecrets(response.Body, MaxLogged), 500);
+        text += "\n响应体: " + engine::Truncate(RedactSecrets(response.Body, MaxLoggedBody), 500);
     return text;
 }
 
