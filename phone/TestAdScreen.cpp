@@ -25,17 +25,19 @@ class FullScreenAdView : public Component
 public:
     FullScreenAdView();
 
-    float duration = 5; // seconds
+    void Start(float seconds); // the countdown
     Signal<> watched, closed;
 
 private:
     void OnFrame(float) override;
-    void ShowRemaining(float part);
+    void ShowRemaining(float seconds);
+    void ShowRing(float part);
     Task End();
 
     const Ref<Node> _ring = Child("obj_ring"), _cross = Child("btn_ad_close"), _reward = Child("txt_reward");
     const std::string _rewardFormat = _reward->text; // "Reward in {0} s"
     const double _startTime = Clock::Real();
+    float _duration = 0; // seconds
     bool _isWatched = false;
     bool _isGamePaused = false;
 };
@@ -56,6 +58,12 @@ FullScreenAdView::FullScreenAdView()
     });
 }
 
+void FullScreenAdView::Start(float seconds)
+{
+    _duration = seconds;
+    ShowRemaining(seconds);
+}
+
 // Measures real time, as game time is paused.
 void FullScreenAdView::OnFrame(float)
 {
@@ -63,18 +71,24 @@ void FullScreenAdView::OnFrame(float)
         ThisDevice().paused(true);
     if (_isWatched)
         return;
-    const float left = duration - float(Clock::Real() - _startTime);
-    if (left <= 0)
-        return void(End());
-    const std::string seconds = ToText(int(std::ceil(left)));
-    _ring->text = seconds;
-    _reward->text = Format(_rewardFormat, seconds);
-    ShowRemaining(left / duration);
+    const float left = _duration - float(Clock::Real() - _startTime);
+    if (left > 0)
+        ShowRemaining(left);
+    else
+        End();
+}
+
+void FullScreenAdView::ShowRemaining(float seconds)
+{
+    const std::string rounded = ToText(int(std::ceil(seconds)));
+    _ring->text = rounded;
+    _reward->text = Format(_rewardFormat, rounded);
+    ShowRing(seconds / _duration);
 }
 
 // Draws the remaining part (0 to 1) of the countdown ring, clockwise from the top. Each half of the ring is
 // an arc that rotates behind its own clip rectangle.
-void FullScreenAdView::ShowRemaining(float part)
+void FullScreenAdView::ShowRing(float part)
 {
     Child("obj_right/img_arc")->rotation = std::max(0.5f - part, 0.f) * 360;
     Child("obj_left/img_arc")->rotation = 180 + std::min(1 - part, 0.5f) * 360;
@@ -105,7 +119,7 @@ Task TestAdScreen::Play(TestAds::Ad ad, std::function<void()> reward, std::funct
     node->Child("txt_reward")->Show(isRewarded);
     node->Child("img_play")->clicked.Connect(node, click);
     Ref<FullScreenAdView> view = node->Add<FullScreenAdView>();
-    view->duration = isRewarded ? 30 : 5;
+    view->Start(isRewarded ? 30 : 5);
     co_await view->watched;
     if (isRewarded)
         reward();
