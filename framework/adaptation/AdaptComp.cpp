@@ -5,6 +5,7 @@ namespace game
 
 void AdaptComp::Adapt(float top, float bottom, float left, float right)
 {
+    node.FinishTasks(); // an animation would end at the old position
     Edges margins = node.Margins();
     if (_type == AdaptType::Up || _type == AdaptType::All)
     {
@@ -16,11 +17,17 @@ void AdaptComp::Adapt(float top, float bottom, float left, float right)
         margins.bottom = bottom;
         margins.left = 0;
     }
-    if (_adaptPad)
-    {
-        margins.left = left;
-        margins.right = right;
-    }
+    node.SetMargins(margins);
+    AdaptSides(left, right);
+}
+
+void AdaptComp::AdaptSides(float left, float right)
+{
+    if (!_adaptPad)
+        return;
+    Edges margins = node.Margins();
+    margins.left = left;
+    margins.right = right;
     node.SetMargins(margins);
 }
 

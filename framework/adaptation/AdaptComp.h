@@ -11,7 +11,9 @@ class AdaptComp : public Component
 public:
     enum class AdaptType { Up, Down, All, None };
 
-    void Adapt(float top, float bottom, float left, float right); // canvas units
+    // All in canvas units.
+    void Adapt(float top, float bottom, float left, float right);
+    void AdaptSides(float left, float right); // only with "adaptPad"
 
 private:
     const AdaptType _type = Setting("type", AdaptType::Up);

@@ -22,6 +22,12 @@ static float ContentWidth(float screen)
     return AdaptUtil::IsPortrait() ? 1200 : screen * 0.75f;
 }
 
+static float PaddingOf(const Node& screen)
+{
+    const float width = screen.Area().Size().x;
+    return (width - ContentWidth(width)) / 2;
+}
+
 void SafeAreaSizer::Fit()
 {
     const Device& device = ThisDevice();
@@ -32,11 +38,22 @@ void SafeAreaSizer::Fit()
                      device.safeArea.bottom));
     LogKit::I(Format("[SafeAreaSizer] 纠正值 TopVal: {0}, BottomVal: {1}", _topVal, _bottomVal));
 
-    const float width = node.Area().Size().x;
-    _padding = (width - ContentWidth(width)) / 2;
+    _padding = PaddingOf(node);
     LogKit::I(Format("[SafeAreaSizer] 纠正值 Padding: {0}", _padding));
     for (const Ref<AdaptComp>& comp : node.GetAll<AdaptComp>()) // hidden ones, too
         comp->Adapt(_topVal, _bottomVal, _padding, _padding);
+}
+
+// UIKit::ReserveBottom changes the width of a screen, often while its bars slide in. So this must not touch
+// their vertical position.
+void SafeAreaSizer::OnResize()
+{
+    const float padding = PaddingOf(node);
+    if (std::exchange(_padding, padding) == padding)
+        return;
+    LogKit::I(Format("[SafeAreaSizer] 纠正值 Padding: {0}", _padding));
+    for (const Ref<AdaptComp>& comp : node.GetAll<AdaptComp>())
+        comp->AdaptSides(_padding, _padding);
 }
 
 } // namespace game

@@ -18,6 +18,7 @@ public:
     float Padding() const { return _padding; } // on both sides of the column that holds the contents
 
 private:
+    void OnResize() override;
     void Fit();
 
     float _topVal = 0, _bottomVal = 0, _padding = 0;

@@ -8,6 +8,7 @@
 #include "framework/adaptation/SafeAreaSizer.h"
 #include "framework/adaptation/SpriteAdapter.h"
 #include "framework/language/LocalizationKit.h"
+#include "framework/ui/UIKit.h"
 
 namespace game
 {
@@ -81,6 +82,28 @@ TEST_F(AdaptationTest, ContentsHaveTheWidthOfTheirDevice)
         EXPECT_EQ(AdaptUtil::IsTablet(), isTablet) << pixels.x;
         EXPECT_NEAR(screen->Child("sides")->Area().Size().x, column, 0.1f) << pixels.x;
     }
+}
+
+TEST_F(AdaptationTest, BarsKeepTheirSizeWhenTheScreenChangesWhileTheySlideIn)
+{
+    player.Wait(0.1f);
+    Ref<Node> screen = App::UI->GetUIRoot()->AddTemplate("SafeScreen");
+    Ref<Node> bar = screen->Child("bar");
+    screen->Add<SafeAreaSizer>();
+    bar->position.y = 352;
+    bar->MoveTo({}, 10'000);
+    for (float banner : {0.f, 300.f, 0.f})
+    {
+        App::UI->ReserveBottom(banner);
+        player.Wait(0.1f);
+        EXPECT_NEAR(bar->Area().Size().x, 1080, 0.1f) << banner;
+        EXPECT_NEAR(bar->Area().Size().y, 352, 0.1f) << banner;
+        EXPECT_NEAR(bar->position.y, 352, 0.1f) << banner;
+    }
+    ThisDevice().safeArea.top = 52;
+    player.Wait(0.1f);
+    EXPECT_EQ(bar->Area().Size(), (Vec2{1080, 300}));
+    EXPECT_EQ(bar->position.y, -52);
 }
 
 TEST_F(AdaptationTest, LandscapePlaceMovesNodesOnTabletsInLandscape)
