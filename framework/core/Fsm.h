@@ -53,10 +53,11 @@ public:
         _current->OnEnter();
     }
 
-    // Leaves the current state, so that ChangeState can enter any state, even the same one again.
+    // Leaves the current state, so that ChangeState can enter any state, even the same one again. States that
+    // its OnLeave enters are left, too.
     void Leave()
     {
-        if (_current)
+        while (_current)
             std::exchange(_current, nullptr)->OnLeave();
     }
 

@@ -60,6 +60,12 @@ struct ResettingLater : FsmState<Machine>
     }
 };
 
+// Enters another state from within its OnLeave.
+struct Detour : FsmState<Machine>
+{
+    void OnLeave() override { CurrFsm->ChangeState<Second>(); }
+};
+
 struct FsmTest : testing::Test
 {
     Player player;
@@ -128,6 +134,21 @@ TEST_F(FsmTest, OnLeaveMayDestroyTheMachine)
     player.Wait(0.1f);
     fsm.Update();
     EXPECT_EQ(eventLog, "leaves,first ends,first enters with 0,first updates,");
+}
+
+TEST_F(FsmTest, StatesThatOnLeaveEntersAreLeftToo)
+{
+    fsm.ChangeState<Detour>();
+    fsm.ChangeState<First>();
+    EXPECT_EQ(eventLog, "second enters,second leaves,first enters with 0,");
+
+    fsm.ChangeState<Detour>();
+    eventLog.clear();
+    fsm.Destroy();
+    player.Wait(0.1f);
+    fsm.Update();
+    EXPECT_EQ(eventLog, "second enters,second leaves,second ends,first ends,");
+    EXPECT_EQ(fsm.GetCurrState(), typeid(void));
 }
 
 } // namespace game
