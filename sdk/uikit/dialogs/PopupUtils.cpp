@@ -19,7 +19,8 @@ struct DelegateHolder
 
 void PopupUtils::SetPopupDelegate(std::unique_ptr<PopupDelegate> delegate)
 {
-    engine::The<DelegateHolder>().delegate = std::move(delegate);
+    engine::The<DelegateHolder>().delegate =
+        delegate ? std::move(delegate) : std::make_unique<PopupDelegate>();
 }
 
 PopupDelegate& PopupUtils::Popups()

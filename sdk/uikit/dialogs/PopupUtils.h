@@ -23,7 +23,7 @@ private:
 namespace PopupUtils
 {
 
-void SetPopupDelegate(std::unique_ptr<PopupDelegate> delegate);
+void SetPopupDelegate(std::unique_ptr<PopupDelegate> delegate); // nullptr: the popups of the UI kit
 PopupDelegate& Popups();
 
 } // namespace PopupUtils

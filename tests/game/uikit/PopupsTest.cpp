@@ -162,6 +162,7 @@ TEST_F(PopupsTest, PopupsWhoseTemplateLacksAPartAreRemoved)
 
 TEST_F(PopupsTest, AToastReplacesThePreviousOne)
 {
+    sdk::PopupUtils::SetPopupDelegate(nullptr); // the kit's own toasts
     for (const char* message : {"Saved", "Sent"})
         sdk::PopupUtils::Popups().ShowToast(message, 1);
     player.Wait(0.5f);
