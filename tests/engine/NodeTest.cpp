@@ -132,6 +132,17 @@ TEST_F(NodeTest, ReparentKeepsLocalOrWorldPosition)
     EXPECT_EQ(node->position, (Vec2{10, 20}));
 }
 
+TEST_F(NodeTest, NothingMovesOrIsCopiedIntoItself)
+{
+    Ref<Node> bar = Scene::Root().AddTemplate("Bar"), label = bar->Child("label");
+    for (const Ref<Node>& target : {bar, label})
+    {
+        EXPECT_THROW(bar->Reparent(target), std::runtime_error);
+        EXPECT_THROW(bar->CopyInto(target), std::runtime_error);
+    }
+    EXPECT_EQ(label->CopyInto(bar)->Parent(), bar);
+}
+
 TEST_F(NodeTest, InvalidNumbersDontCrash)
 {
     float nothing = std::nanf("");

@@ -3,6 +3,7 @@
 #include "templates/Prototype.h"
 #include "tree/ComponentCallbacks.h"
 #include "tree/Destruction.h"
+#include "tree/NodePath.h"
 
 namespace engine
 {
@@ -55,6 +56,8 @@ Ref<Node> Node::AddTemplate(const std::string& path)
 
 Ref<Node> Node::CopyInto(Ref<Node> parent) const
 {
+    if (IsInBranch(*parent, *this))
+        throw std::runtime_error(PathOf(*this) + " can't be copied into " + PathOf(*parent));
     return CopyOf(*this, *parent);
 }
 

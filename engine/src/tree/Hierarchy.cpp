@@ -60,6 +60,14 @@ std::vector<Part*> PartsBelow(const Node& node)
     return parts;
 }
 
+bool IsInBranch(const Node& node, const Node& top)
+{
+    const Node* ancestor = &node;
+    while (ancestor && ancestor != &top)
+        ancestor = Engine::TreeOf(*ancestor).parent;
+    return ancestor;
+}
+
 // ---------------------------------------------------------------- Node.h
 
 std::vector<Ref<Node>> Node::Children() const
@@ -99,16 +107,9 @@ Ref<Node> Node::Add(const std::string& name)
     return AddNode(this, name);
 }
 
-static bool IsBelow(const Node* node, const Node& top)
-{
-    while (node && node != &top)
-        node = Engine::TreeOf(*node).parent;
-    return node;
-}
-
 void Node::Reparent(Ref<Node> parent)
 {
-    if (IsBelow(&*parent, *this) || !_tree->parent)
+    if (IsInBranch(*parent, *this) || !_tree->parent)
         throw std::runtime_error(PathOf(*this) + " can't move into " + PathOf(*parent));
     if (IsDestroyed(*this)) // a destroyed node stays where it is
         return;

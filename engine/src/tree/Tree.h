@@ -45,5 +45,6 @@ Component& AddComponent(Node& node, std::shared_ptr<const Recipe> recipe);
 // meanwhile: all nodes in it stay in memory up to the end of the frame.
 std::vector<Node*> BranchOf(Node& node);
 std::vector<Part*> PartsBelow(const Node& node);
+bool IsInBranch(const Node& node, const Node& top); // `node` is `top` or below it
 
 } // namespace engine
