@@ -22,7 +22,10 @@ std::string EditorScreenshotCapture::Save(const engine::Picture& picture, const 
 {
     const std::string time =
         engine::Clock::FormatDate("%Y%m%d_%H%M%S", engine::Clock::Local(engine::Clock::UnixMs()));
-    const std::string path = GetScreenshotFolderPath() + "/" + name + time + ending;
+    const std::string start = GetScreenshotFolderPath() + "/" + name + time;
+    std::string path = start + ending;
+    for (int number = 2; std::filesystem::exists(path); ++number)
+        path = engine::Format("{0}_{1}{2}", start, number, ending);
     std::filesystem::create_directories(GetScreenshotFolderPath());
     engine::SaveImage(path, picture);
     return path;

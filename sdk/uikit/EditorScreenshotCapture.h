@@ -10,7 +10,8 @@ namespace sdk::EditorScreenshotCapture
 
 std::string GetScreenshotFolderPath();
 
-// Saves a picture in that folder as `name`, timestamp, `ending`. Returns its path; throws on failure.
+// Saves a picture in that folder as `name`, timestamp, `ending`; adds a number if there is such a file.
+// Returns its path; throws on failure.
 std::string Save(const engine::Picture& picture, const std::string& name, const std::string& ending);
 
 // Completes with the path, or with an empty string on failure, which is logged. The game is resized for a

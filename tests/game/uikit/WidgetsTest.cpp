@@ -105,6 +105,11 @@ TEST(ScreenshotCaptureTest, TakesScreenshotsOfAnySize)
     Capture::OpenScreenshotFolder();
     EXPECT_EQ(ThisDevice().openedLink, "file://" + Capture::GetScreenshotFolderPath());
 
+    const engine::Picture dot{.width = 1, .height = 1, .pixels = {0}};
+    const std::string first = Capture::Save(dot, "dot_", ".png"), second = Capture::Save(dot, "dot_", ".png");
+    EXPECT_NE(first, second);
+    EXPECT_TRUE(std::filesystem::exists(second)) << second;
+
     EXPECT_EQ(Capture::TakeScreenshotWithResolution(0, 1080).Result(), "");
     EXPECT_EQ(Capture::TakeScreenshotWithResolution(40'000, 4).Result(), "");
     EXPECT_EQ(player.Errors().size(), 2u);
