@@ -22,9 +22,9 @@ bool ClassObjectPool::Recycle(std::unique_ptr<PooledObject> object)
     const int capacity = own == _type2Capacity.end() ? _defaultCapacity : own->second;
     if (int(idle->second.size()) >= capacity)
         return false;
-    if (_onRecycle)
-        _onRecycle(*object);
-    idle->second.push_back(std::move(object));
+    if (const auto action = _onRecycle) // a copy, as it may replace the callback
+        action(*object);
+    _idle[type].push_back(std::move(object)); // not `idle`, which the callback may have deleted
     return true;
 }
 

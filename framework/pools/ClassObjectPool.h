@@ -53,8 +53,8 @@ template <class T> std::unique_ptr<T> ClassObjectPool::Spawn()
         idle.push_back(std::make_unique<T>());
     std::unique_ptr<T> object(static_cast<T*>(idle.back().release()));
     idle.pop_back();
-    if (_onSpawn)
-        _onSpawn(*object);
+    if (const auto action = _onSpawn) // a copy, as it may replace the callback
+        action(*object);
     return object;
 }
 

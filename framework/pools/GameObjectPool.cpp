@@ -47,11 +47,17 @@ Ref<Node> GameObjectPool::Spawn(Ref<Node> parent, bool worldPositionStays)
     if (worldPositionStays)
         instance->ReparentInPlace(parent);
     else
+    {
         instance->Reparent(parent);
+        instance->position = _position;
+        instance->rotation = _rotation;
+        instance->mirrored = _mirrored;
+    }
     instance->scale = 1;
+    instance->alpha = _alpha;
     instance->Show();
-    if (_onSpawn)
-        _onSpawn(instance);
+    if (const auto action = _onSpawn) // a copy, as it may replace the callback
+        action(instance);
     return instance;
 }
 
@@ -65,8 +71,8 @@ bool GameObjectPool::Recycle(Ref<Node> instance)
         instance->Destroy();
         return false;
     }
-    if (_onRecycle)
-        _onRecycle(instance);
+    if (const auto action = _onRecycle)
+        action(instance);
     _idle.push_back(instance);
     instance->ReparentInPlace(_root);
     return true;

@@ -16,8 +16,9 @@ public:
                                                       int capacity = 10, bool isPreLoad = false);
     ~GameObjectPool();
 
-    // Returns a visible copy at scale 1 below `parent`, or below the scene root if that is null. It keeps
-    // its position on the screen if `worldPositionStays`, otherwise its position relative to the parent.
+    // Returns a visible copy at scale 1 below `parent`, or below the scene root if that is null. It has the
+    // prefab's position and rotation relative to the parent; or, if `worldPositionStays`, it appears on the
+    // screen where it was recycled, and a new one where the prefab would be below the root.
     Ref<Node> Spawn(Ref<Node> parent = {}, bool worldPositionStays = true);
 
     // Returns false if the node is already idle or destroyed, or if it is destroyed since the pool is full.
@@ -32,6 +33,9 @@ private:
 
     int _capacity; // maximum number of idle copies
     Ref<Node> _prefab;
+    const Vec2 _position = _prefab->position; // kept, as the prefab may be destroyed before the pool
+    const float _rotation = _prefab->rotation, _alpha = _prefab->alpha;
+    const bool _mirrored = _prefab->mirrored;
     Ref<Node> _root;
     std::vector<Ref<Node>> _idle, _active;
     std::function<void(Ref<Node>)> _onSpawn, _onRecycle;

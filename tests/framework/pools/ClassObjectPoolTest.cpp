@@ -51,6 +51,24 @@ TEST(ClassObjectPoolTest, KeepsIdleObjectsUpToTheCapacityOfTheirClass)
     EXPECT_EQ(player.Errors().size(), 1u);
 }
 
+TEST(ClassObjectPoolTest, CallbacksMayReplaceThemselvesAndEmptyThePool)
+{
+    ClassObjectPool pool;
+    std::string calls;
+    pool.OnSpawn([&, name = std::string("spawned,")](PooledObject&) {
+        pool.OnSpawn({});
+        calls += name;
+    });
+    pool.OnRecycle([&, name = std::string("recycled,")](PooledObject&) {
+        pool.OnRecycle({});
+        pool.Destroy();
+        calls += name;
+    });
+    EXPECT_TRUE(pool.Recycle(pool.Spawn<Fish>()));
+    EXPECT_TRUE(pool.Recycle(pool.Spawn<Fish>()));
+    EXPECT_EQ(calls, "spawned,recycled,");
+}
+
 TEST(ClassObjectPoolTest, IsThreadSafe)
 {
     ClassObjectPool pool(3);

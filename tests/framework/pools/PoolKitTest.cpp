@@ -40,6 +40,40 @@ TEST_F(PoolKitTest, SpawnsAtThePositionOfThePrefab)
     EXPECT_EQ(pools.SpawnGameObject("Sparks")->Parent(), Ref<Node>(Scene::Root()));
 }
 
+TEST_F(PoolKitTest, RecycledCopiesAreLikeNewOnes)
+{
+    board->rotation = 90;
+    board->mirrored = true;
+    pools.CreateGameObjectPool("Sparks", spark, 1);
+    for (int i = 0; i < 3; ++i)
+    {
+        Ref<Node> copy = pools.SpawnGameObject("Sparks", board, false);
+        EXPECT_EQ(copy->position, spark->position) << i;
+        EXPECT_EQ(copy->rotation, 0) << i;
+        EXPECT_EQ(copy->alpha, 1) << i;
+        EXPECT_FALSE(copy->mirrored) << i;
+        copy->alpha = 0; // has faded away
+        pools.RecycleGameObject("Sparks", copy);
+    }
+}
+
+TEST_F(PoolKitTest, CallbacksMayReplaceThemselves)
+{
+    pools.CreateGameObjectPool("Sparks", spark);
+    std::string calls;
+    pools.OnSpawnGameObject("Sparks", [&, name = std::string("spawned,")](Ref<Node>) {
+        pools.OnSpawnGameObject("Sparks", {});
+        calls += name;
+    });
+    pools.OnRecycleGameObject("Sparks", [&, name = std::string("recycled,")](Ref<Node>) {
+        pools.OnRecycleGameObject("Sparks", {});
+        calls += name;
+    });
+    for (int i = 0; i < 2; ++i)
+        pools.RecycleGameObject("Sparks", pools.SpawnGameObject("Sparks"));
+    EXPECT_EQ(calls, "spawned,recycled,");
+}
+
 TEST_F(PoolKitTest, KeepsIdleCopiesUpToItsCapacity)
 {
     pools.CreateGameObjectPool("Sparks", spark, 2);
