@@ -43,6 +43,7 @@ struct UnreliablePhone : Service,
                          sdk::IDeviceAgent,
                          sdk::INotificationAgent,
                          sdk::IConsentAgent,
+                         sdk::IAgeSignalsAgent,
                          sdk::IRemoteConfigService,
                          sdk::IPushMessaging,
                          sdk::IAttributionSdk,
@@ -96,6 +97,10 @@ struct UnreliablePhone : Service,
     }
     std::string GetPurposesValue() override { return Reply("1111111111"); }
     void ResetGdpr() override {}
+    Future<sdk::AgeSignalsResult> RequestAgeSignals() override
+    {
+        co_return {.UserStatus = co_await ReplyLater("verified")};
+    }
 
     Future<std::optional<std::string>> Fetch(float, float) override
     {
@@ -206,6 +211,7 @@ struct UnreliableServicesTest : testing::Test
         Register<sdk::IDeviceAgent>(phone);
         Register<sdk::INotificationAgent>(phone);
         Register<sdk::IConsentAgent>(phone);
+        Register<sdk::IAgeSignalsAgent>(phone);
         Register<sdk::IRemoteConfigService>(phone);
         Register<sdk::IPushMessaging>(phone);
         Register<sdk::IAttributionSdk>(phone);

@@ -96,6 +96,7 @@ engine::Task ConsentManager::DispatchRequestConsents()
     Log::I(logPrefix + " --- start consent ---");
     const UMPConsentStatus status = co_await RequestConsents();
     Log::I(Format("{0} --- consent status: {1}", logPrefix, status));
+    co_await RequestAgeSignals();
 }
 
 Future<UMPConsentStatus> ConsentManager::RequestGdpr()
@@ -118,6 +119,32 @@ Future<UMPConsentStatus> ConsentManager::RequestGdpr()
     RefreshConsents();
     Log::D(Format("RequestGdpr result:{0} consentResult:{1}", status, PurposesValue()), "Ads");
     co_return status;
+}
+
+// ---------------------------------------------------------------- age signals
+
+Future<AgeSignalsResult> ConsentManager::RequestAgeSignals()
+{
+    AgeSignalsResult result{.ErrorCode = "unsupported_platform"};
+    try
+    {
+        if (auto agent = PlatformServices::Find<IAgeSignalsAgent>())
+            result = co_await agent->RequestAgeSignals();
+    }
+    catch (const std::exception& error)
+    {
+        Log::E("RequestAgeSignals exception", "Consent", &error);
+        result = {.ErrorCode = "request_failed", .ErrorMessage = error.what()};
+    }
+    auto toText = [](std::optional<int> age) { return age ? engine::ToText(*age) : ""; };
+    Log::I(Format("Age signals result status:{0} lower:{1} upper:{2} installIdPresent:{3} "
+                  "approvalDatePresent:{4} error:{5} message:{6}",
+                  result.UserStatus, toText(result.AgeLower), toText(result.AgeUpper),
+                  !result.InstallId.empty(), !result.MostRecentApprovalDate.empty(), result.ErrorCode,
+                  result.ErrorMessage),
+           "Consent");
+    _ageSignals.Set(result);
+    co_return result;
 }
 
 // ---------------------------------------------------------------- consent answers

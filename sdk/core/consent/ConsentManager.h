@@ -39,12 +39,24 @@ UMPConsentStatus ParseConsentStatus(const std::string& response);
 // App Tracking Transparency (ATT). Always Authorized here, as only iOS has a tracking prompt.
 enum class TrackingAuthorizationStatus { NotDetermined, Restricted, Denied, Authorized, Unknown };
 
+// What the platform knows about the user's age. If it fails, the status is "unsupported" and ErrorCode is set.
 struct AgeSignalsResult
 {
-    std::string UserStatus = "unsupported", ErrorCode = "unsupported_platform";
+    // or "verified", "supervised", "supervisedApprovalPending", "supervisedApprovalDenied", "declared", "unknown"
+    std::string UserStatus = "unsupported";
+    std::optional<int> AgeLower, AgeUpper; // in years
+    std::string InstallId, MostRecentApprovalDate;
+    std::string ErrorCode, ErrorMessage;
 };
 
-// Requests the user's GDPR consent and publishes the answers through ObservableConsent.
+class IAgeSignalsAgent
+{
+public:
+    virtual ~IAgeSignalsAgent() = default;
+    virtual engine::Future<AgeSignalsResult> RequestAgeSignals() = 0;
+};
+
+// Requests the user's GDPR consent and age signals, and publishes the answers.
 class ConsentManager : public engine::Service
 {
 public:
@@ -53,7 +65,8 @@ public:
     // Shows the consent form if needed. Returns Unknown within a week after the last successful request.
     engine::Future<UMPConsentStatus> RequestConsents();
 
-    // Calls RequestConsents once there is a network, or gives up after 10 s until the next start.
+    // Requests the consent and then the age signals once there is a network, or gives up after 10 s until the
+    // next start.
     engine::Task DispatchRequestConsents();
 
     // nullopt until the SDK start has called RefreshConsents, which always sets a value.
@@ -61,13 +74,17 @@ public:
     void RefreshConsents(); // rereads the answers stored by the consent form
 
     TrackingAuthorizationStatus RequestAtt() { return TrackingAuthorizationStatus::Authorized; }
-    AgeSignalsResult RequestAgeSignals() { return {}; } // not supported on desktop
+
+    // Never throws. Without an IAgeSignalsAgent, the error is "unsupported_platform".
+    engine::Future<AgeSignalsResult> RequestAgeSignals();
+    engine::Value<std::optional<AgeSignalsResult>>& ObservableAgeSignals() { return _ageSignals; }
 
 private:
     engine::Future<UMPConsentStatus> RequestIfDue();
     engine::Future<UMPConsentStatus> RequestGdpr();
 
     engine::Value<std::optional<ConsentData>> _consent;
+    engine::Value<std::optional<AgeSignalsResult>> _ageSignals;
     std::optional<engine::Future<UMPConsentStatus>> _consentRequest;
 };
 

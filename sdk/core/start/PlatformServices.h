@@ -14,7 +14,7 @@
 //     channel/    INativeBridge*: database and ads, see phone/SqliteHandler.h and phone/TestAds.h
 //     device/     IDeviceAgent*, INetworkConnectivityMonitor*, IStoreReview, IVibrationLib
 //     config/     IRemoteConfigService*
-//     consent/    IConsentAgent, INotificationAgent*, IPrivacy
+//     consent/    IAgeSignalsAgent, IConsentAgent, INotificationAgent*, IPrivacy
 //     analytics/  IAnalyticsAgent, IAttributionSdk
 //     account/    IPushMessaging
 namespace sdk::PlatformServices

@@ -6,6 +6,7 @@
 #include "sdk/core/consent/ConsentManager.h"
 #include "sdk/core/consent/NotificationManager.h"
 #include "sdk/core/consent/PrivacyManager.h"
+#include "sdk/core/log/Log.h"
 #include "sdk/core/start/KivoSdk.h"
 #include "sdk/core/start/PlatformServices.h"
 #include <gtest/gtest.h>
@@ -61,8 +62,73 @@ TEST_F(ConsentTest, RequestsConsentAtMostOnceAWeek)
     EXPECT_EQ(RequestConsents(), UMPConsentStatus::Obtained);
     EXPECT_EQ(RequestConsents(), UMPConsentStatus::Unknown);
     EXPECT_EQ(form->requests, 2);
-    engine::Clock::SetUnixMs(engine::Clock::UnixMs() + 7 * 86'400'000LL + 1);
-    EXPECT_EQ(RequestConsents(), UMPConsentStatus::Obtained);
+    for (auto [days, status] : {std::pair(6, UMPConsentStatus::Unknown),
+                                {1, UMPConsentStatus::Obtained},
+                                {-1, UMPConsentStatus::Obtained}}) // the clock was set back
+    {
+        engine::Clock::SetUnixMs(engine::Clock::UnixMs() + days * 86'400'000LL);
+        EXPECT_EQ(RequestConsents(), status) << days << " days later";
+    }
+}
+
+TEST_F(ConsentTest, WaitsTenSecondsForANetwork)
+{
+    auto network = std::make_shared<FakeConnectivityMonitor>();
+    PlatformServices::Register<INetworkConnectivityMonitor>(network);
+    auto setNetworks = [&](NetworkConnections networks) {
+        network->networks = std::move(networks);
+        NetworkUtils::Instance().RefreshConnectivityStatus();
+        player.Wait(0.1f);
+    };
+    for (auto [seconds, requests] : {std::pair(11, 0), {9, 1}})
+    {
+        setNetworks({});
+        ConsentManager::Instance().DispatchRequestConsents();
+        player.Wait(float(seconds));
+        setNetworks({NetworkConnection::Wifi});
+        EXPECT_EQ(form->requests, requests) << seconds;
+    }
+}
+
+struct AgeSignals : IAgeSignalsAgent, engine::Service
+{
+    engine::Future<AgeSignalsResult> answer;
+    engine::Future<AgeSignalsResult> RequestAgeSignals() override { return answer; }
+};
+
+TEST_F(ConsentTest, PublishesAgeSignalsAfterTheConsent)
+{
+    PlatformServices::Register<INetworkConnectivityMonitor>(std::make_shared<FakeConnectivityMonitor>());
+    ConsentManager& manager = ConsentManager::Instance();
+    auto published = [&] {
+        const AgeSignalsResult signals =
+            manager.ObservableAgeSignals().Get().value_or(AgeSignalsResult{.UserStatus = "none"});
+        return signals.UserStatus + " " + signals.ErrorCode;
+    };
+    NetworkUtils::Instance().RefreshConnectivityStatus();
+    player.Wait(0.5f);
+    manager.DispatchRequestConsents();
+    player.Wait(0.5f);
+    EXPECT_EQ(published(), "none ") << "the form is still open";
+    player.Wait(1);
+    EXPECT_EQ(published(), "unsupported unsupported_platform");
+
+    auto agent = std::make_shared<AgeSignals>();
+    PlatformServices::Register<IAgeSignalsAgent>(agent);
+    agent->answer({.UserStatus = "supervised", .AgeLower = 13, .AgeUpper = 15, .InstallId = "install-7"});
+    manager.RequestAgeSignals();
+    EXPECT_EQ(published(), "supervised ");
+    std::string log;
+    for (const LogRecord& record : Log::DumpRecords())
+        log += record.message + "\n";
+    EXPECT_NE(log.find("status:supervised lower:13 upper:15 installIdPresent:True"), log.npos) << log;
+    EXPECT_EQ(log.find("install-7"), log.npos) << log;
+
+    agent->answer = {};
+    agent->answer.Fail(std::make_exception_ptr(std::runtime_error("no answer")));
+    manager.RequestAgeSignals();
+    EXPECT_EQ(published(), "unsupported request_failed");
+    EXPECT_EQ(player.Errors().size(), 1u);
 }
 
 TEST_F(ConsentTest, ObserverMayRequestConsents)
