@@ -40,7 +40,7 @@ struct CustomContainerSetting
     Value<bool>* Visible = nullptr;
 };
 
-// Options to select, for the app's own pages: SettingPage doesn't support them. See AddChoices.
+// An option to select.
 template <class T> struct CheckedItem
 {
     std::string Title;
@@ -49,19 +49,11 @@ template <class T> struct CheckedItem
     std::function<Future<bool>(T value)> OnTap; // changes the setting
 };
 
-struct CheckedSetting
-{
-    std::string Name;
-    std::string Title, Leading, Summary, Description;
-    sdk::SettingData<bool>& SettingData;
-    Value<bool>* Visible = nullptr;
-};
-
-// A group of options, one of which is selected.
+// Options of which one is selected, or a single option that is on or off. For the app's own pages, see
+// AddChoices: SettingPage skips such a group with a warning.
 template <class T> struct CheckedGroupSetting
 {
     std::string Name;
-    std::string Title, Leading, Summary, PageTitle;
     std::vector<CheckedItem<T>> Items;
     sdk::SettingData<T>& SettingData;
     bool UseDivider = false;

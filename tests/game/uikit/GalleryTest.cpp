@@ -94,6 +94,7 @@ void ShowSettings(Ref<Node> page)
 void ShowChoices(Ref<Node> page)
 {
     static sdk::SettingData<int> chosen(1);
+    static sdk::SettingData<bool> vibrates(true);
     Ref<Node> card = ColumnIn(page)->AddTemplate("Resources/setting/group_setting_item");
     card->size.x = 1000;
     card->Child("title")->Hide();
@@ -103,6 +104,8 @@ void ShowChoices(Ref<Node> page)
                                     {.Title = "k_set_sound", .Value = 3, .Description = "k_free"}},
                           .SettingData = chosen,
                           .UseDivider = true});
+    sdk::AddChoices<bool>(card->Child("item_container"),
+                          {.Items = {{.Title = "k_set_vibration", .Value = true}}, .SettingData = vibrates});
 }
 
 void ShowBars(Ref<Node> page)
