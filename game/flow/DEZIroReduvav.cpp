@@ -135,14 +135,16 @@ Task DEZIroReduvav::ShowInterstitial(std::string scene)
 void DEZIroReduvav::ShowBannerAd(bool show)
 {
     const int played = StatisticsManager::BPlay();
-    const bool isAllowed = IsOpenAdsFunction() && played >= RemoteConfigManager::Instance().bads.win_count;
-    const std::pair request(show, isAllowed);
-    if (std::exchange(_bannerRequest, request) != request)
-        LogKit::I("[DEZIroReduvav] ShowBannerAd " +
-                  (show && !isAllowed
-                       ? "cannot show due to remote config or play count. count:" + ToText(played)
-                       : ToText(show)));
-    if (show && isAllowed)
+    std::string obstacle;
+    if (!IsOpenAdsFunction())
+        obstacle = "the debug switch";
+    else if (played < RemoteConfigManager::Instance().bads.win_count)
+        obstacle = "remote config or play count. count:" + ToText(played);
+    const bool isShown = show && obstacle.empty();
+    const std::string result = show && !isShown ? "cannot show due to " + obstacle : ToText(show);
+    if (std::exchange(_bannerResult, result) != result)
+        LogKit::I("[DEZIroReduvav] ShowBannerAd " + result);
+    if (isShown)
         _ads.BannerProcessResumed();
     else
         _ads.BannerProcessPaused();

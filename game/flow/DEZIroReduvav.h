@@ -39,7 +39,7 @@ private:
     void UpdateBannerInset();
 
     sdk::AdsController _ads{"GameViewScene"};
-    std::pair<bool, bool> _bannerRequest; // the latest one, and whether it was allowed; for the log
+    std::string _bannerResult; // of the latest ShowBannerAd, as logged
 };
 
 } // namespace game

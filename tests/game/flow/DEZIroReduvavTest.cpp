@@ -2,6 +2,7 @@
 
 #include "FakeAdsSdk.h"
 #include "engine/host/Device.h"
+#include "engine/host/Log.h"
 #include "engine/tasks/Clock.h"
 #include "framework/App.h"
 #include "framework/ui/UIKit.h"
@@ -173,6 +174,13 @@ TEST(DEZIroReduvavTest, BannerIsShownOnlyWithTheBoard)
     sees(false, "everything is closed at once");
     player.Begin(ENumGameStyle::Classic);
     sees(true, "another game");
+    std::string logged;
+    auto listening = Log::AddListener([&](Log::Kind, std::string_view text) { logged += text; });
+    DEZIroReduvav::Instance().SetOpenAdsFunction(false);
+    sees(false, "ads are turned off");
+    EXPECT_TRUE(logged.ends_with("ShowBannerAd cannot show due to the debug switch")) << logged;
+    DEZIroReduvav::Instance().SetOpenAdsFunction(true);
+    sees(true, "ads are turned on again");
     GameLogic::Instance().EndGame(EEndPath::Exit);
     App::ChangeProcedure<LaunchState>();
     sees(false, "the menu");
