@@ -71,6 +71,18 @@ TEST_F(PopupsTest, ShowRatingReturnsWhenClosed)
     EXPECT_FALSE(player.Sees("kivo_ui_root")); // the dimmed background is gone as well
 }
 
+TEST_F(PopupsTest, ClosingRightAfterFiveStarsIsNoRating)
+{
+    auto answer = sdk::PopupUtils::Popups().ShowRating({});
+    player.Wait(0.5f);
+    player.Tap("node_rating/stars/star_5");
+    player.Wait(0.3f);
+    player.Tap("btn_close");
+    player.Wait(0.5f);
+    ASSERT_TRUE(answer.Result());
+    EXPECT_EQ(answer.Result()->star, 0);
+}
+
 TEST_F(PopupsTest, OnlyTheFirstAnswerCounts)
 {
     auto dialog = sdk::DialogView::Show({.Parent = player.top,

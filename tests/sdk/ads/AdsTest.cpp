@@ -227,6 +227,22 @@ TEST_F(AdsTest, FirstInterstitialRequestOnlyStartsLoading)
     EXPECT_EQ(CauseOf(native), "FakeAds") << "the app has none";
 }
 
+TEST_F(AdsTest, FullScreenAdsKeepTheMinimumInterval)
+{
+    Start();
+    player.Wait(1);
+    AdsManager::Instance().Preload(AdType::Interstitial);
+    player.Wait(2);
+    auto show = [&] {
+        auto result = Controller().ShowInterstitialAd("diagnostic"); // allowed by all other rules
+        player.Wait(7);
+        return CauseOf(result);
+    };
+    EXPECT_EQ(show(), "Success");
+    EXPECT_EQ(show(), "TooFrequent") << "2 s later";
+    EXPECT_EQ(show(), "Success") << "9 s later";
+}
+
 TEST_F(AdsTest, LoadingDialogWaitsForTheAd)
 {
     ads->simulateOutcome = [](const TestAds::Ad&) { return TestAds::SimulatedOutcome{20}; };
@@ -298,9 +314,12 @@ TEST_F(AdsTest, RetriesInitializationEvery15Seconds)
 {
     failingInits = 1000;
     Start();
+    auto impatient = Controller().CheckAndShowInterstitialAd("next_stage");
     player.Wait(44);
     EXPECT_EQ(failingInits, 997) << "now, after 15 and after 30 s";
+    EXPECT_EQ(CauseOf(impatient), "still open");
     player.Wait(300);
+    EXPECT_EQ(CauseOf(impatient), "SdkNotReady");
     failingInits = 0;
     auto waiting = Controller().CheckAndShowRewarded("revive", {}, {}, {}, 3600);
     player.Wait(16);

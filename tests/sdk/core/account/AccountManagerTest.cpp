@@ -21,7 +21,16 @@ namespace
 struct Messages : IPushMessaging, engine::Service
 {
     std::string token;
-    engine::Future<std::string> FetchToken() override { co_return token; }
+    int requests = 0;
+    bool isSilent = false; // never answers
+
+    engine::Future<std::string> FetchToken() override
+    {
+        ++requests;
+        if (isSilent)
+            co_await engine::Future<std::string>();
+        co_return token;
+    }
 };
 
 struct Delegate : IKivoSdkProtocol, IAccountAuthDelegate
@@ -120,6 +129,16 @@ TEST_F(AccountManagerTest, ReportsTheDeviceAfterEachChange)
     EXPECT_EQ(TakeRequests(), "/devices ");
     EXPECT_NE(server.lastUpload.find(R"("appsflyer_id":"install-1")"), std::string::npos)
         << server.lastUpload;
+}
+
+TEST_F(AccountManagerTest, RequestsAMissingPushTokenAgainAfterAPause)
+{
+    Start("");
+    player.Wait(60);
+    EXPECT_EQ(messages->requests, 5) << "after 0, 5, 13, 26 and 47 s";
+    messages->isSilent = true;
+    player.Wait(140);
+    EXPECT_EQ(messages->requests, 7) << "after 81 s and, as that isn't answered within a minute, 196 s";
 }
 
 TEST_F(AccountManagerTest, RetriesAfterAnOutage)
