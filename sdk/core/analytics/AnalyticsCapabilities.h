@@ -12,6 +12,7 @@ namespace sdk
 // A set of analytics destinations: {AnalyticsCapabilities::Firebase | AnalyticsCapabilities::Kivo}.
 struct AnalyticsCapabilities
 {
+    // The numbers are part of stored user properties.
     enum Bit : int { Firebase = 1, Facebook = 2, Kivo = 4, Adjust = 8, ThinkingData = 16, AppsFlyer = 32 };
     static constexpr int Standard = Firebase | Facebook | Kivo;
 

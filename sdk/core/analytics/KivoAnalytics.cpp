@@ -31,6 +31,12 @@ static PropertyKey UserPropertyKey(const std::string& name)
     return {name, "user_property", "user_property"};
 }
 
+// AnalyticsCapabilities::Value for a user property. Not stored if it goes to the default destinations.
+static PropertyKey DestinationsKey(const std::string& name)
+{
+    return PropertyKey::General(name, "", "user_property_destinations");
+}
+
 // Writes and returns a log line: "20240531T183000 [PROPS] music=on"
 static std::string WriteLine(std::string text)
 {
@@ -100,7 +106,13 @@ void KivoAnalytics::Prepare()
     RemoteConfigManager::Instance().ObserveConfigGetter().Connect(this, &KivoAnalytics::RefreshConfig);
     const size_t prefix = UserPropertyKey("").Key().size();
     for (const auto& [stored, value] : AppProperty::LoadValuesByTag("user_property"))
-        SetUserProperty(stored.substr(prefix), value);
+    {
+        const std::string name = stored.substr(prefix);
+        std::optional<AnalyticsCapabilities> destinations;
+        if (const PropertyKey key = DestinationsKey(name); AppProperty::Has(key))
+            destinations = {AppProperty::Get(key, 0)};
+        TransmitProperty(name, value, value, destinations);
+    }
     if (const std::string id = AppProperty::Get(AttributionIdKey, ""); !id.empty())
         ApplyAttributionId(id);
 }
@@ -253,6 +265,10 @@ void KivoAnalytics::SetUserProperty(std::string key, std::string value,
                                     std::optional<AnalyticsCapabilities> overrideCapabilities)
 {
     AppProperty::Set(UserPropertyKey(key), value);
+    if (overrideCapabilities)
+        AppProperty::Set(DestinationsKey(key), overrideCapabilities->Value);
+    else
+        AppProperty::Remove(DestinationsKey(key));
     TransmitProperty(std::move(key), value, value, overrideCapabilities);
 }
 

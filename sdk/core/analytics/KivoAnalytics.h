@@ -65,8 +65,8 @@ public:
     void LogException(const std::exception& exception);                   // only to the offline log
     void TrackAdRevenue(const ImpressionData& impression);                // logs a paid impression
 
-    // Properties are stored, and sent again at each start. Without `overrideCapabilities`, both functions
-    // send to the default destinations.
+    // Properties are stored, and sent again at each start to the same destinations. Without
+    // `overrideCapabilities`, both functions send to the default destinations.
     void SetUserProperty(std::string key, std::string value,
                          std::optional<AnalyticsCapabilities> overrideCapabilities = {});
     void SetScreen(std::string screenName, std::optional<AnalyticsCapabilities> overrideCapabilities = {});

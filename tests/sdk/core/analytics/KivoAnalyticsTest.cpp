@@ -44,9 +44,9 @@ struct RecordingTransmitter : AnalyticsTransmitter
             throw std::runtime_error("broken");
         return {AnalyticsCapabilities::ThinkingData};
     }
-    void TransmitProperty(const std::string& key, const std::string& value, AnalyticsCapabilities) override
+    void TransmitProperty(const std::string& key, const std::string& value, AnalyticsCapabilities to) override
     {
-        heard += key + "=" + value + " ";
+        heard += key + "=" + value + to.FlagStr() + " ";
     }
     void OnPushMessageReceived(const KivoMap& message) override { heard += engine::ToJson(message) + " "; }
 };
@@ -91,7 +91,8 @@ TEST_F(KivoAnalyticsTest, QueuesEventsUntilConsentIsKnown)
     EXPECT_EQ(transmitter->heard, "prepare ");
     ConsentManager::Instance().RefreshConsents();
     player.Wait(0.1f);
-    EXPECT_EQ(transmitter->heard, R"(prepare free initialize one{"level":3,"half":0.5}FMK--- music=on )");
+    EXPECT_EQ(transmitter->heard,
+              R"(prepare free initialize one{"level":3,"half":0.5}FMK--- music=onFMK--- )");
     Analytics().LogEvent("broken");
     Analytics().LogException(std::runtime_error("two\nlines"));
     EXPECT_EQ(player.Reports(), R"([EVENT] <FMK-T-> one {"level":3,"half":0.5}
@@ -179,11 +180,23 @@ TEST_F(KivoAnalyticsTest, AppRulesOverrideTheDestinations)
 
 TEST_F(KivoAnalyticsTest, UserPropertiesAreSentAgainAfterARestart)
 {
+    const AnalyticsCapabilities onlyKivo{AnalyticsCapabilities::Kivo};
     Analytics().SetUserProperty("b_level", "7");
-    player.Restart();
-    Analytics().Prepare();
-    InitializeAnalytics();
-    EXPECT_EQ(player.Reports(), "[PROPS] b_level=7\n");
+    Analytics().SetUserProperty("club", "frogs", onlyKivo);
+    Analytics().SetUserProperty("music", "on", onlyKivo);
+    Analytics().SetUserProperty("music", "off"); // to the default destinations again
+    for (int start : {1, 2})
+    {
+        player.Restart();
+        auto transmitter = std::make_shared<RecordingTransmitter>();
+        Analytics().RegisterTransmitter(transmitter);
+        Analytics().Prepare();
+        InitializeAnalytics();
+        player.Wait(2);
+        EXPECT_EQ(transmitter->heard,
+                  "prepare free initialize b_level=7FMK--- club=frogs--K--- music=offFMK--- ")
+            << start;
+    }
 }
 
 TEST_F(KivoAnalyticsTest, LogsOfflineOnceADay)
