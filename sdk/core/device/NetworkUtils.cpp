@@ -75,11 +75,16 @@ Task NetworkUtils::RefreshConnectivityStatus()
     auto monitor = PlatformServices::Find<INetworkConnectivityMonitor>();
     if (!monitor)
         co_return;
+    const int poll = ++_lastStartedPoll;
     try
     {
         const NetworkConnections networks =
             co_await engine::RunOnWorker([monitor] { return monitor->GetNetConnectivity(); });
-        UpdateConnectivityStatus(networks);
+        if (poll > _lastUsedPoll) // a later poll may have been faster
+        {
+            _lastUsedPoll = poll;
+            UpdateConnectivityStatus(networks);
+        }
     }
     catch (const std::exception& error)
     {

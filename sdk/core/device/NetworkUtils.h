@@ -56,7 +56,8 @@ private:
     void UpdateConnectivityStatus(const NetworkConnections& networks);
 
     engine::Value<ConnectivityTrack> _track;
-    int _lastDay = 0; // day of the last poll: yyyyMMdd in UTC
+    int _lastStartedPoll = 0, _lastUsedPoll = 0; // polls are numbered, as several can run at once
+    int _lastDay = 0;                            // day of the last poll: yyyyMMdd in UTC
 };
 
 } // namespace sdk

@@ -1,10 +1,13 @@
 #include "engine/host/Device.h"
 #include "SdkPlayer.h"
+#include "engine/tasks/Threads.h"
 #include "sdk/core/device/KivoShortcutItem.h"
 #include "sdk/core/device/PlatformUtils.h"
 #include "sdk/core/device/RegionUtils.h"
 #include "sdk/core/start/PlatformServices.h"
 #include <gtest/gtest.h>
+#include <semaphore>
+#include <thread>
 
 namespace sdk
 {
@@ -75,6 +78,41 @@ TEST(NetworkUtilsTest, NameIsThatOfThePrimaryNetwork)
     for (const auto& [networks, name] : cases)
         EXPECT_EQ(NetworkUtils::NameOf(networks), name);
     EXPECT_FALSE(NetworkUtils::IsValidNetwork(Bluetooth));
+}
+
+// The first poll begins without a network, and its answer comes last.
+TEST(NetworkUtilsTest, LatestPollCounts)
+{
+    if (std::thread::hardware_concurrency() < 3)
+        GTEST_SKIP() << "there is only one worker thread, so polls can't overtake each other";
+    struct Monitor : INetworkConnectivityMonitor
+    {
+        std::atomic<int> polls = 0;
+        std::binary_semaphore isSecondUsed{0};
+        NetworkConnections GetNetConnectivity() override
+        {
+            if (++polls > 1)
+                return {NetworkConnection::Wifi};
+            isSecondUsed.acquire();
+            return {};
+        }
+    };
+    SdkPlayer player;
+    auto monitor = std::make_shared<Monitor>();
+    PlatformServices::Register<INetworkConnectivityMonitor>(monitor);
+    engine::SetFramesWaitForWorkers(false);
+    NetworkUtils& networks = NetworkUtils::Instance();
+    const engine::Task first = networks.RefreshConnectivityStatus();
+    while (monitor->polls == 0)
+        std::this_thread::yield();
+    const engine::Task second = networks.RefreshConnectivityStatus();
+    while (second.Running())
+        player.Wait(0.1f);
+    EXPECT_TRUE(networks.IsNetworkConnected());
+    monitor->isSecondUsed.release();
+    while (first.Running())
+        player.Wait(0.1f);
+    EXPECT_TRUE(networks.IsNetworkConnected());
 }
 
 TEST(RegionUtilsTest, DetectsTheEeaByLocale)
