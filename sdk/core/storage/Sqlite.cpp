@@ -176,30 +176,35 @@ Task SqliteDatabase::Transaction(std::function<Task(SqliteDatabase&)> action)
         co_await _transaction;
     Future<bool> ended;
     _transaction = ended;
-    engine::Finally end([ended] { ended(true); });
+    const auto inside = std::make_shared<SqliteDatabase>();
+    inside->_id = _id;
+    inside->_isReadOnly = _isReadOnly;
+    Task work;
+    bool isCommitted = false;
+    engine::Finally end([&] {
+        work.Stop();
+        inside->StopTasks(); // those that the action has started
+        if (isCommitted)
+            ended(true);
+        else
+            RollBackAndEnd(inside, ended);
+    });
 
-    SqliteDatabase inside;
-    inside._id = _id;
-    inside._isReadOnly = _isReadOnly;
     const KivoValue begun =
-        co_await inside.Invoke("execute", {{"sql", "BEGIN IMMEDIATE"}, {"inTransaction", true}});
-    inside._transactionId = begun["transactionId"];
-    std::exception_ptr problem;
-    try
-    {
-        const Task work = action(inside);
-        co_await work;
-        if (!work.Done())
-            throw DatabaseException(0, "COMMIT", {}, "The transaction was stopped");
-        co_await inside.Invoke("execute", {{"sql", "COMMIT"}, {"inTransaction", false}});
-        co_return;
-    }
-    catch (const std::exception&)
-    {
-        problem = std::current_exception();
-    }
-    co_await inside.RollBack();
-    std::rethrow_exception(problem);
+        co_await inside->Invoke("execute", {{"sql", "BEGIN IMMEDIATE"}, {"inTransaction", true}});
+    inside->_transactionId = begun["transactionId"];
+    work = action(*inside);
+    co_await work;
+    if (!work.Done())
+        throw DatabaseException(0, "COMMIT", {}, "The transaction was stopped");
+    co_await inside->Invoke("execute", {{"sql", "COMMIT"}, {"inTransaction", false}});
+    isCommitted = true;
+}
+
+Task SqliteDatabase::RollBackAndEnd(std::shared_ptr<SqliteDatabase> inside, Future<bool> ended)
+{
+    co_await inside->RollBack();
+    ended(true);
 }
 
 Task SqliteDatabase::RollBack()

@@ -61,8 +61,8 @@ public:
     // Runs all statements in one transaction.
     engine::Task Batch(std::vector<SqlStatement> statements);
 
-    // Runs `action` in a transaction. All is rolled back if it throws or is stopped. It must only use the
-    // database that it gets: other calls wait until the transaction has ended.
+    // Runs `action` in a transaction. All is rolled back if it throws, or if it or the returned task is
+    // stopped. It must only use the database that it gets: other calls wait until the transaction has ended.
     engine::Task Transaction(std::function<engine::Task(SqliteDatabase&)> action);
 
     engine::Task Close(); // never fails
@@ -74,6 +74,8 @@ private:
     static engine::Future<std::shared_ptr<SqliteDatabase>> Connect(std::string path, bool isReadOnly);
     engine::Task Prepare(DatabaseSchema schema);
     engine::Task RollBack(); // the open transaction, if there is one
+    // Static, so that it runs to its end even if the database is destroyed with an open transaction.
+    static engine::Task RollBackAndEnd(std::shared_ptr<SqliteDatabase> inside, engine::Future<bool> ended);
 
     KivoValue _id; // id on the native side; null while the database is closed
     bool _isReadOnly = false;

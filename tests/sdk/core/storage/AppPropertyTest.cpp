@@ -472,5 +472,40 @@ TEST_F(AppPropertyTest, TransactionsRunOneAfterTheOther)
     EXPECT_FALSE(SqliteDatabase::DatabaseExists(path));
 }
 
+engine::Task AddRowAndWait(SqliteDatabase& inside)
+{
+    co_await inside.Execute({"INSERT INTO t VALUES ('stopped')"});
+    co_await engine::Seconds(100);
+}
+
+TEST_F(AppPropertyTest, StoppedTransactionIsRolledBack)
+{
+    auto opening = SqliteDatabase::Open(folder.path + "/a.db", {1, {{"CREATE TABLE t (a)"}}});
+    player->Wait(0.2f);
+    const std::shared_ptr<SqliteDatabase> database = opening.Result().value();
+    engine::Task work;
+    auto begin = [&] {
+        return database->Transaction([&](SqliteDatabase& inside) { return work = AddRowAndWait(inside); });
+    };
+    for (int frames = 0; frames < 6; ++frames) // stops it at each of its steps
+    {
+        engine::Task transaction = begin();
+        player->Wait(float(frames) / 60);
+        transaction.Stop();
+        database->Batch({{"INSERT INTO t VALUES (?)", {frames}}});
+        player->Wait(0.2f);
+        EXPECT_FALSE(work.Running());
+    }
+    begin();
+    auto rows = database->Query({"SELECT group_concat(a) AS all_rows FROM t"});
+    const engine::Task closing = database->Close();
+    player->Wait(0.2f);
+    work.Stop();
+    player->Wait(0.2f);
+    EXPECT_EQ(player->Errors().size(), 1u); // of the transaction whose work was stopped
+    EXPECT_EQ(rows.Result().value().At(0, "all_rows"), KivoValue("0,1,2,3,4,5"));
+    EXPECT_TRUE(closing.Done());
+}
+
 } // namespace
 } // namespace sdk
