@@ -1,6 +1,7 @@
 #include "sdk/core/storage/PropertyStore.h"
 
 #include "engine/host/Device.h"
+#include "engine/host/Files.h"
 #include "engine/host/Preferences.h"
 #include "engine/tasks/Clock.h"
 #include "engine/values/Format.h"
@@ -51,6 +52,15 @@ static std::string ReplacementPath()
     return DatabasePath() + ".new";
 }
 
+// A file in place of the folder of the database would keep it from being created.
+static void MakeRoomForFolder()
+{
+    const std::filesystem::path folder = std::filesystem::path(DatabasePath()).parent_path();
+    if (exists(folder) && !is_directory(folder))
+        Report("PrepareDatabase failed!!! A file in place of the folder was moved to " +
+               engine::Files::MoveToBackup(folder));
+}
+
 // For the case that the program was killed after the damaged database had been moved away.
 static void FinishReplacement()
 {
@@ -92,6 +102,7 @@ Task PropertyStore::Read()
     bool isDamaged = false;
     try
     {
+        MakeRoomForFolder();
         FinishReplacement();
         co_await OpenAndRead();
     }

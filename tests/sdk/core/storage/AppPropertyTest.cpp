@@ -225,6 +225,16 @@ TEST_F(AppPropertyTest, DamagedDatabaseIsBackedUpAndReplaced)
     }
 }
 
+TEST_F(AppPropertyTest, FileInPlaceOfTheFolderIsBackedUp)
+{
+    engine::Files::Write(folder.path + "/kivosdk", "a file");
+    AppProperty::Set(Name, "Ann");
+    EXPECT_EQ(Complaints(), 1);
+    Start();
+    EXPECT_EQ(AppProperty::Get(Name, ""), "Ann");
+    EXPECT_EQ(engine::Files::Read(folder.path + "/kivosdk.unreadable"), "a file");
+}
+
 // The database can be read, but every write fails, as its table is fine and its index isn't.
 TEST_F(AppPropertyTest, DatabaseWithADamagedIndexIsReplaced)
 {
