@@ -124,6 +124,8 @@ AppProperty::PropertyBundle AppProperty::LoadValuesByUsage(PropertyUsage usage)
 
 void AppProperty::RemoveAllWithTag(const std::string& tag)
 {
+    if (tag.empty())
+        return Log::W("RemoveAllWithTag needs a tag", "AppProperty");
     for (const auto& [stored, value] : LoadValuesByTag(tag))
         PropertyStore::Instance().Remove(stored);
 }

@@ -39,7 +39,7 @@ long long GetOrCreate(const PropertyKey& key, long long value);
 
 bool Has(const PropertyKey& key);
 void Remove(const PropertyKey& key);
-void RemoveAllWithTag(const std::string& tag);
+void RemoveAllWithTag(const std::string& tag); // "" is ignored: that would include the device id
 
 using PropertyBundle = std::map<std::string, std::string>; // values by stored key: "kivo@music"
 PropertyBundle LoadValuesByTag(const std::string& tag);

@@ -159,6 +159,17 @@ TEST_F(AppPropertyTest, PropertiesSurviveARestart)
               R"([["kivo@music","1","kivo",1,"Game",1]])");
 }
 
+TEST_F(AppPropertyTest, RemoveAllWithTagNeedsATag)
+{
+    const PropertyKey score = PropertyKey::General("score", "Game");
+    AppProperty::Set(Name, "Ann");
+    AppProperty::Set(score, 1);
+    AppProperty::RemoveAllWithTag("");
+    EXPECT_TRUE(AppProperty::Has(Name));
+    AppProperty::RemoveAllWithTag("Game");
+    EXPECT_FALSE(AppProperty::Has(score));
+}
+
 TEST_F(AppPropertyTest, ChangesOfAFrameAreOneTransaction)
 {
     AppProperty::Get(Name, "");
