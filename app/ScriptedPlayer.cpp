@@ -103,12 +103,12 @@ void ScriptedPlayer::PressBack()
 
 void ScriptedPlayer::SendToBackground()
 {
-    ThisDevice().paused(true);
+    ThisDevice().paused.Set(true);
 }
 
 void ScriptedPlayer::BringToForeground()
 {
-    ThisDevice().paused(false);
+    ThisDevice().paused.Set(false);
     _host.Frame();
 }
 

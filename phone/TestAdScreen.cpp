@@ -39,7 +39,6 @@ private:
     const double _startTime = Clock::Real();
     float _duration = 0; // seconds
     bool _isWatched = false;
-    bool _isGamePaused = false;
 };
 
 FullScreenAdView::FullScreenAdView()
@@ -50,7 +49,6 @@ FullScreenAdView::FullScreenAdView()
     margins.top = safeArea.top * ThisDevice().UnitsPerPixel();
     margins.bottom = safeArea.bottom * ThisDevice().UnitsPerPixel();
     page->SetMargins(margins);
-    ThisDevice().paused.Connect(this, [this](bool paused) { _isGamePaused = paused; });
     _cross->clicked.Connect(this, [this] { closed(); });
     Scene::BackKey().Connect(this, [this] {
         if (_isWatched)
@@ -67,8 +65,7 @@ void FullScreenAdView::Start(float seconds)
 // Measures real time, as game time is paused.
 void FullScreenAdView::OnFrame(float)
 {
-    if (!_isGamePaused)
-        ThisDevice().paused(true);
+    ThisDevice().paused.SetIfDifferent(true);
     if (_isWatched)
         return;
     const float left = _duration - float(Clock::Real() - _startTime);
@@ -113,7 +110,7 @@ Task TestAdScreen::Play(TestAds::Ad ad, std::function<void()> reward, std::funct
     Finally cleanUp([node] {
         if (node)
             node->Destroy();
-        ThisDevice().paused(false);
+        ThisDevice().paused.Set(false);
     });
     node->Child("txt_name")->text = ad.format + " · " + ad.placement;
     node->Child("txt_reward")->Show(isRewarded);

@@ -147,6 +147,13 @@ TEST_F(ScriptTest, ARestartKeepsTheDate)
     EXPECT_NEAR(double(Clock::UnixMs()), 1'700'000'002'000., 50);
 }
 
+TEST_F(ScriptTest, ARestartedProgramIsInTheForeground)
+{
+    Assets::AddFolder("templates");
+    EXPECT_EQ(Play("pause\nrestart"), "");
+    EXPECT_FALSE(ThisDevice().paused.Get());
+}
+
 TEST_F(ScriptTest, FailedCommandsSayWhatIsThereInstead)
 {
     struct

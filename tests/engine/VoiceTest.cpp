@@ -41,10 +41,10 @@ TEST_F(VoiceTest, PausingStopsTheTimeOfASound)
     voice.muted = true;
     player.Wait(1);
     EXPECT_NEAR(voice.position, 1.5f, 0.06f);
-    ThisDevice().paused(true);
+    ThisDevice().paused.Set(true);
     player.Wait(5);
     EXPECT_TRUE(playing.Running());
-    ThisDevice().paused(false);
+    ThisDevice().paused.Set(false);
     player.Wait(1.2f);
     EXPECT_TRUE(playing.Done());
 }

@@ -95,7 +95,7 @@ TEST_F(WindowTest, ForwardsKeysAndWindowEvents)
                         SDL_WINDOWEVENT_SHOWN, SDL_WINDOWEVENT_FOCUS_GAINED})
         Send({.window = {.type = SDL_WINDOWEVENT, .event = event}});
     EXPECT_TRUE(window.PollEvents());
-    EXPECT_EQ(eventLog, "back,unfocused,paused,goes on,focused,");
+    EXPECT_EQ(eventLog, "goes on,focused,back,unfocused,paused,goes on,focused,");
     Send({.type = SDL_QUIT});
     EXPECT_FALSE(window.PollEvents());
 }
@@ -130,7 +130,7 @@ TEST_F(RestTest, UnchangedWindowSleepsUntilTheNextTimer)
     EXPECT_GT(Rest(Scene::SecondsToNextTimer()), 0.045f); // SDL counts in whole milliseconds
     button->text = "now";
     EXPECT_EQ(window.Draw(1), 0);
-    ThisDevice().paused(true);
+    ThisDevice().paused.Set(true);
     player.Wait(0.01f);
     EXPECT_GT(Scene::SecondsToNextTimer(), 1); // game time stands still
 }

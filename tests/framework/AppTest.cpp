@@ -59,9 +59,9 @@ TEST(AppTest, SavesAtPauseAndAtTheEnd)
     AppPlayer player;
     Scene::Root().Add("diary")->Add<Diary>();
     App::LocalStorage->SetData("coins", 5);
-    ThisDevice().paused(true);
+    ThisDevice().paused.Set(true);
     App::LocalStorage->SetData("coins", 6);
-    ThisDevice().paused(false);
+    ThisDevice().paused.Set(false);
     player.Restart();
     EXPECT_EQ(App::LocalStorage->GetData("coins", 0), 6);
     EXPECT_EQ(App::LocalStorage->GetData("last words", ""), "good night");

@@ -222,7 +222,7 @@ struct UnreliableServicesTest : testing::Test
 
     void Restart()
     {
-        ThisDevice().paused(true); // the system ends apps in the background
+        ThisDevice().paused.Set(true); // the system ends apps in the background
         player.Restart();
         RegisterServices();
         Wait(5);

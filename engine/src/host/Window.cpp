@@ -100,7 +100,7 @@ struct Window::Impl
         hand{SDL_CreateSystemCursor(SDL_SYSTEM_CURSOR_HAND)};
     std::map<SDL_FingerID, Pointer> pointers; // those that are down
     int lastTouchId = 0;                      // pointer id
-    bool isHidden = false, isFocused = true;
+    bool isHidden = false;
     int unchangedFrames = 0; // since the last change on the screen
 
     SDL_Rect PhoneArea() const;
@@ -221,9 +221,9 @@ void Window::Impl::HandleWindowEvent(Uint8 event)
     if (hides)
         ReleaseAll();
     if ((hides || shows) && std::exchange(isHidden, hides) != hides)
-        ThisDevice().paused(hides);
-    if ((gains || loses) && std::exchange(isFocused, gains) != gains)
-        ThisDevice().focused(gains);
+        ThisDevice().paused.Set(hides);
+    if (gains || loses)
+        ThisDevice().focused.SetIfDifferent(gains);
 }
 
 bool Window::Impl::OnEvent(const SDL_Event& event)

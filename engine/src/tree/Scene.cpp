@@ -20,16 +20,7 @@ namespace engine
 {
 
 static Node* root;
-static bool isPaused, wasPaused; // now, and at any time since the last frame
-
-static void ObservePauses()
-{
-    isPaused = wasPaused = false;
-    ThisDevice().paused.Connect(root, [](bool paused) {
-        isPaused = paused;
-        wasPaused |= paused;
-    });
-}
+static bool wasPaused; // at any time since the last frame
 
 Node& Scene::Root()
 {
@@ -37,7 +28,8 @@ Node& Scene::Root()
     {
         root = &AddNode(nullptr, "Root");
         root->size = ThisDevice().CanvasSize();
-        ObservePauses();
+        wasPaused = false;
+        ThisDevice().paused.Connect(root, [](bool isPaused) { wasPaused |= isPaused; });
     }
     return *root;
 }
@@ -77,9 +69,9 @@ void Scene::Frame(float seconds)
     NotifyDeviceChanges();
     StartComponents();
 
-    scheduler.isInBackground = std::exchange(wasPaused, isPaused);
+    scheduler.isInBackground = std::exchange(wasPaused, ThisDevice().paused.Get());
     scheduler.Advance(std::max(0.f, seconds));
-    TheMixer().Update(std::max(0.f, seconds), isPaused);
+    TheMixer().Update(std::max(0.f, seconds), ThisDevice().paused.Get());
     RunPosted();
     scheduler.CompleteNextFrameWaits();
     PlayIdle(Root());
@@ -138,6 +130,7 @@ void Scene::End()
     ResetTouches();
     SetLayers({"Default"});
     TheScheduler().End();
+    ThisDevice().paused.Set(false); // it may have been ended in the background
 }
 
 } // namespace engine

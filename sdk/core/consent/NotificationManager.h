@@ -30,8 +30,8 @@ public:
     // Returns the new status when the user has answered; empty if the request failed.
     engine::Future<std::string> RequestNotificationPermission();
 
-    // Removes the notification badge whenever the app gets the focus. Only if the app has enabled it, see
-    // Deployment::AutoConsumeNotificationReddot.
+    // Removes the notification badge now if the app has the focus, and whenever it gets it. Only if the app has
+    // enabled it, see Deployment::AutoConsumeNotificationReddot.
     void ConsumeReddotOnResume();
 
     bool IsNotificationPermissionGranted() const;

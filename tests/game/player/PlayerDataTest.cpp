@@ -64,7 +64,7 @@ TEST(PlayerDataTest, FailedSaveIsRetriedOnPause)
     PlayerData::Instance().GetModeTopData(ENumGameMode::Hard)->CheckIsTopScore(300);
     EXPECT_FALSE(player.Errors().empty());
     std::filesystem::remove(file + ".new");
-    ThisDevice().paused(true);
+    ThisDevice().paused.Set(true);
     EXPECT_TRUE(Files::Exists(file));
 }
 

@@ -22,8 +22,8 @@ struct AdsPlayer : testing::Test
         // A full-screen ad pauses the game.
         struct Cover
         {
-            Cover() { engine::ThisDevice().paused(true); }
-            ~Cover() { engine::ThisDevice().paused(false); }
+            Cover() { engine::ThisDevice().paused.Set(true); }
+            ~Cover() { engine::ThisDevice().paused.Set(false); }
         };
 
         float seconds = 5;

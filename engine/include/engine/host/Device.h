@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/tasks/Signal.h"
+#include "engine/tasks/Value.h"
 #include "engine/values/Rect.h"
 #include <string>
 
@@ -31,10 +31,10 @@ struct Device
     Vec2 CanvasSize() const; // in canvas units
     float UnitsPerPixel() const;
 
-    Signal<> resized;     // the resolution, safe area, dpi or design has changed
-    Signal<bool> paused;  // true: in the background; stops game time, not real time, until false
-    Signal<bool> focused; // whether the window has the keyboard focus
-    Signal<> quitting;    // once, before the shutdown: save data here
+    Signal<> resized;           // the resolution, safe area, dpi or design has changed
+    Value<bool> paused = false; // true: in the background; stops game time, not real time, until false
+    Value<bool> focused = true; // whether the window has the keyboard focus
+    Signal<> quitting;          // once, before the shutdown: save data here
 
     void OpenLink(const std::string& url); // in the browser or mail program: "https://..", "mailto:.."
     void CopyText(const std::string& text);

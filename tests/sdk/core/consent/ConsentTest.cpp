@@ -237,11 +237,11 @@ TEST_F(ConsentTest, NotificationPermissionMayBeGrantedAfterTheTimeout)
     auto status = notifications.CheckNotificationStatus(true);
     player.Wait(31);
     EXPECT_EQ(status.Result(), "denied") << "the wait is limited";
-    engine::ThisDevice().focused(true);
+    engine::ThisDevice().focused.Set(true);
     EXPECT_EQ(slow->consumed, 0);
     player.Wait(10);
     EXPECT_EQ(notifications.ObservableNotificationStatus().Get(), "granted");
-    engine::ThisDevice().focused(true);
+    engine::ThisDevice().focused.Set(true);
     EXPECT_EQ(slow->consumed, 1);
 }
 

@@ -54,6 +54,15 @@ struct LifecycleTest : PageTest
     }
 };
 
+TEST(LifecycleManagerTest, StartsWithTheStateOfTheDevice)
+{
+    engine::Player player;
+    engine::ThisDevice().focused.Set(false);
+    engine::ThisDevice().paused.Set(true);
+    EXPECT_FALSE(LifecycleManager::Instance().ObservableResumedStatus().Get());
+    EXPECT_FALSE(LifecycleManager::Instance().ObservableForeground().Get());
+}
+
 TEST_F(LifecycleTest, PageIsResumedWhileOnTop)
 {
     Open("home");
@@ -74,17 +83,17 @@ TEST_F(LifecycleTest, PageIsPausedInTheBackground)
     Open("home");
     player.Wait(0.2f);
     TakeEvents();
-    device.focused(false);
-    device.paused(true);
+    device.focused.Set(false);
+    device.paused.Set(true);
     player.Wait(0.1f);
     EXPECT_EQ(TakeEvents(), "home paused, home background, ");
     Open("shop");
     player.Wait(0.1f);
     EXPECT_EQ(TakeEvents(), "shop init/shop, ");
-    device.paused(false);
+    device.paused.Set(false);
     player.Wait(0.1f);
     EXPECT_EQ(TakeEvents(), "shop foreground, home foreground, ");
-    device.focused(true);
+    device.focused.Set(true);
     player.Wait(0.1f);
     EXPECT_EQ(TakeEvents(), "shop resumed, ");
 }
@@ -94,9 +103,9 @@ TEST_F(LifecycleTest, NotificationsAreDebounced)
     player.Wait(0.1f);
     int snapshots = 0;
     manager.ObservableLifecycle().Connect(&manager, [&] { ++snapshots; });
-    device.focused(false);
+    device.focused.Set(false);
     player.Wait(0.03f);
-    device.focused(true);
+    device.focused.Set(true);
     player.Wait(0.2f);
     EXPECT_EQ(snapshots, 2); // the current value and one change
 }
@@ -108,7 +117,7 @@ TEST_F(LifecycleTest, ClosedPageGetsNoCallbacks)
     Open("home");
     EXPECT_EQ(TakeEvents(), "home init/home, home foreground, home resumed, home disposed, "
                             "home init/home, home foreground, home resumed, ");
-    device.focused(false);
+    device.focused.Set(false);
     player.Wait(0.2f);
     EXPECT_EQ(TakeEvents(), "home paused, ");
     first->node.Destroy();
@@ -182,11 +191,11 @@ TEST_F(LifecycleTest, RemovedObserverIsNotCalled)
         manager.AddLifecycleObserver(one);
         manager.AddLifecycleObserver(other);
     };
-    device.paused(true);
+    device.paused.Set(true);
     addTwo("a", "b");
     player.Wait(0.1f); // notifies them once, so that they aren't new any more
     addTwo("c", "d");
-    device.paused(false);
+    device.paused.Set(false);
     player.Wait(0.1f);
     EXPECT_EQ(TakeEvents(), "b foreground, c foreground, ");
 }
@@ -203,9 +212,9 @@ TEST_F(LifecycleTest, NewPageChecksAgainWhetherItIsOnTop)
 
 TEST_F(LifecycleTest, ClosedPageIsNotResumedAgain)
 {
-    device.paused(true);
+    device.paused.Set(true);
     player.Wait(0.1f);
-    device.paused(false);
+    device.paused.Set(false);
     player.Wait(0.03f);
     Ref<RecordingController> closed = Open("home");
     navigator.Back();
@@ -217,13 +226,13 @@ TEST_F(LifecycleTest, ClosedPageIsNotResumedAgain)
 
 TEST_F(LifecycleTest, PageMayCloseInItsCallback)
 {
-    device.paused(true);
+    device.paused.Set(true);
     player.Wait(0.1f);
     Open("home");
     Open("shop")->atForeground = [this] { navigator.Back(); };
     player.Wait(0.1f);
     TakeEvents();
-    device.paused(false);
+    device.paused.Set(false);
     player.Wait(0.2f);
     EXPECT_EQ(TakeEvents(), "shop foreground, shop disposed, home foreground, home resumed, ");
 }
@@ -265,10 +274,10 @@ TEST_F(LifecycleTest, LogsAppStateEvents)
     device.dataFolder = folder.path;
     ConsentManager::Instance().RefreshConsents();
     KivoAnalytics::Instance().Initialize();
-    device.paused(true);
-    device.paused(true);
+    device.paused.Set(true);
+    device.paused.Set(true);
     EXPECT_TRUE(manager.ObservableQuitting().Get());
-    device.paused(false);
+    device.paused.Set(false);
     EXPECT_FALSE(manager.ObservableQuitting().Get());
     device.quitting();
     device.dataFolder.clear();
