@@ -1,5 +1,7 @@
 #include "framework/resources/RemoteServices.h"
 
+#include "sdk/core/web/Url.h"
+
 namespace game
 {
 
@@ -8,7 +10,8 @@ static std::string UrlOf(const RemoteServices& services, const std::string& serv
                          const std::string& fileName)
 {
     std::string url = server + "/Bundles/Android/" + services.packageName + "/" + fileName;
-    return fileName.ends_with(".version") ? url + "?generation=" + services.generation : url;
+    return fileName.ends_with(".version") ? url + "?generation=" + sdk::Url::Escape(services.generation)
+                                          : url;
 }
 
 std::string RemoteServices::GetRemoteMainURL(const std::string& fileName) const

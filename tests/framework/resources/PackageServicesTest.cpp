@@ -15,9 +15,9 @@ using namespace engine;
 
 TEST(RemoteServicesTest, OnlyTheVersionFileHasAGeneration)
 {
-    RemoteServices pond{"https://main", "https://spare", "7", "Pond"};
+    RemoteServices pond{"https://main", "https://spare", "7 & 8", "Pond"};
     EXPECT_EQ(pond.GetRemoteMainURL("Pond.version"),
-              "https://main/Bundles/Android/Pond/Pond.version?generation=7");
+              "https://main/Bundles/Android/Pond/Pond.version?generation=7%20%26%208");
     EXPECT_EQ(pond.GetRemoteFallbackURL("1.bundle"), "https://spare/Bundles/Android/Pond/1.bundle");
 }
 
