@@ -160,9 +160,13 @@ void LocalStorageKit::StoreKeys() const
     Preferences::Set(IndexKey(), Utility::Json::Serialize(_key2Type));
 }
 
+// Escapes "_" in the id: otherwise the key "b_coins" of player "a" would be the key "coins" of player "a_b".
 std::string LocalStorageKit::AppendID(const std::string& key) const
 {
-    return _playerID + "_" + key;
+    std::string stored;
+    for (char c : _playerID)
+        stored += c == '_' ? "%5F" : c == '%' ? "%25" : std::string(1, c);
+    return stored + "_" + key;
 }
 
 } // namespace game

@@ -81,6 +81,15 @@ TEST_F(LocalStorageKitTest, EachPlayerHasSeparateValues)
     EXPECT_EQ(Preferences::Get("_coins", 0), 12);
     kit.DeleteKey("coins");
     EXPECT_EQ(Keys(), R"({"coins":0})") << "the other one still has theirs";
+
+    kit.SetPlayerID("a");
+    kit.SetData("b_coins", 12);
+    for (const char* id : {"a_b", "a%5Fb"})
+    {
+        kit.SetPlayerID(id);
+        EXPECT_FALSE(kit.HasKey("coins")) << id;
+        kit.SetData("coins", 3);
+    }
 }
 
 TEST_F(LocalStorageKitTest, BeforeDataChangeStillWritesToTheOldPlayer)
