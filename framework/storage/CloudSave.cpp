@@ -33,8 +33,6 @@ struct RemoteStorageData
     void Fields(auto& field) { field("storage_version", storage_version), field("data", data); }
 };
 
-static constexpr const char* STORAGE_VERSION_KEY = "STORAGE_VERSION_KEY";
-
 static std::string CloudSaveUrl()
 {
     return GameSettingData::GetHost() + "/idle/storage/storage";

@@ -147,12 +147,28 @@ std::string LocalStorageKit::IndexKey() const
 
 void LocalStorageKit::ReadKeys()
 {
+    const std::string keys = Preferences::Get(IndexKey(), "");
+    auto known = keys.empty() ? std::nullopt : Utility::Json::Deserialize<decltype(_key2Type)>(keys);
+    if (known)
+        _key2Type = *std::move(known);
+    else
+        RebuildKeys();
+
+    // If values are lost, or nobody can tell, the version is reset: the server then keeps its copy.
+    if (!known || std::erase_if(_key2Type, [this](const auto& entry) { return !HasKey(entry.first); }))
+        DeleteKey(STORAGE_VERSION_KEY);
+}
+
+// Lists the stored values. Bools are stored as ints and become Int.
+void LocalStorageKit::RebuildKeys()
+{
     _key2Type.clear();
-    std::string keys = Preferences::Get(IndexKey(), "");
-    if (keys.empty())
-        return;
-    if (auto known = Utility::Json::Deserialize<decltype(_key2Type)>(keys))
-        _key2Type = std::move(*known);
+    const std::string prefix = AppendID("");
+    for (const auto& [key, value] : Preferences::All())
+        if (key.starts_with(prefix) && key != IndexKey())
+            _key2Type[key.substr(prefix.size())] = TypeEnum(value.index());
+    if (!_key2Type.empty())
+        StoreKeys();
 }
 
 void LocalStorageKit::StoreKeys() const

@@ -63,20 +63,25 @@ public:
     Task DownloadStorage();
     Task CheckRemoteStorage() { return {}; }
 
-    int GetStorageVersion() const; // of the last upload or download; 0 if there was none
+    // Of the last upload or download. 0 if there was none, or if a damaged file may have lost values since:
+    // the server then refuses to replace a copy that it has, until the next download.
+    int GetStorageVersion() const;
     std::string GetDeviceId() const;
     bool IsCloudStorage = true; // not used here: tells callers whether to use cloud save
 
 private:
-    enum class TypeEnum { Int, Float, String, Bool };
+    enum class TypeEnum { Int, Float, String, Bool }; // the first three as in Preferences::StoredValue
 
     template <class Value> void Set(const std::string& key, TypeEnum type, const Value& value);
     std::string IndexKey() const;
     void ReadKeys();
+    void RebuildKeys();
     void StoreKeys() const;
     RemoteStorageData GetRemoteData() const;
     void SetStorageVersion(int version);
     std::string AppendID(const std::string& key) const;
+
+    static constexpr const char* STORAGE_VERSION_KEY = "STORAGE_VERSION_KEY";
 
     std::string _playerID;
     std::map<std::string, TypeEnum> _key2Type; // all keys of the player; stored under IndexKey()

@@ -10,14 +10,12 @@
 #include "host/SavePreferences.h"
 #include <cmath>
 #include <limits>
-#include <map>
 #include <sstream>
-#include <variant>
 
 namespace engine
 {
 
-using StoredValue = std::variant<int, float, std::string>;
+using Preferences::StoredValue;
 
 namespace
 {
@@ -263,6 +261,11 @@ bool Preferences::Has(const std::string& key)
 void Preferences::Remove(const std::string& key)
 {
     Values().erase(key);
+}
+
+const std::map<std::string, StoredValue>& Preferences::All()
+{
+    return Values();
 }
 
 } // namespace engine

@@ -1,4 +1,5 @@
 #include "AppPlayer.h"
+#include "engine/host/Preferences.h"
 #include "framework/events/Define.h"
 #include "framework/resources/GameSettingData.h"
 #include "framework/storage/LocalStorageKit.h"
@@ -114,6 +115,7 @@ TEST_F(CloudSaveTest, ResponsesAreForThePlayerOfTheRequest)
 {
     LocalStorageKit& storage = *App::LocalStorage;
     storage.SetPlayerID("anna");
+    storage.SetData("coins", 1);
     answer = Success(R"({"storage_version": 3})");
     storage.UploadStorage();
     storage.SetPlayerID("ben");
@@ -129,6 +131,31 @@ TEST_F(CloudSaveTest, ResponsesAreForThePlayerOfTheRequest)
     player.Wait(0.1f);
     EXPECT_EQ(player.Errors().size(), 1u);
     EXPECT_EQ(storage.GetData("coins", 0), 5000);
+}
+
+TEST_F(CloudSaveTest, LostValuesResetTheVersion)
+{
+    LocalStorageKit& storage = *App::LocalStorage;
+    for (const char* lost : {"ann_coins", "ann_STORAGE_ALL_KEYS_KEY"})
+    {
+        storage.SetPlayerID("ann");
+        storage.SetData("coins", 5000);
+        storage.SetData("hats", 1);
+        answer = Success(R"({"storage_version": 4})");
+        Upload();
+        storage.SetPlayerID("ben");
+        storage.SetPlayerID("ann");
+        EXPECT_EQ(storage.GetStorageVersion(), 4);
+
+        storage.SetPlayerID("ben");
+        Preferences::Remove(lost);
+        storage.SetPlayerID("ann");
+        answer = R"({"err_code": 4})";
+        Upload();
+        EXPECT_NE(Sent().find("\"storage_version\":0"), std::string::npos) << lost << Sent();
+        EXPECT_NE(Sent().find("\"hats\":1"), std::string::npos) << lost << Sent();
+        EXPECT_EQ(Sent().find("\"coins\":0"), std::string::npos) << lost << Sent();
+    }
 }
 
 TEST_F(CloudSaveTest, ErrorCodesAreLogged)

@@ -137,7 +137,7 @@ TEST_F(LocalStorageKitTest, SavesAllChangesOfAFrameOrNone)
     EXPECT_TRUE(kit.HasKey("coins") && kit.HasKey("hammers"));
 }
 
-TEST_F(LocalStorageKitTest, DamagedIndexKeepsTheValues)
+TEST_F(LocalStorageKitTest, DamagedIndexIsRebuilt)
 {
     LocalStorageKit().SetData("coins", 12);
     for (const char* damaged : {"{\"coins\":", "[]]", "{\"coins\":{}}"})
@@ -149,8 +149,19 @@ TEST_F(LocalStorageKitTest, DamagedIndexKeepsTheValues)
         EXPECT_EQ(errors[0].find("Json Deserialize Error : "), 0) << errors[0];
         EXPECT_EQ(kit.GetData("coins", 0), 12);
         kit.SetData("name", "Ann");
-        EXPECT_EQ(Keys(), R"({"name":2})");
+        EXPECT_EQ(Keys(), R"({"coins":0,"name":2})");
     }
+
+    Preferences::Set("ann_volume", 1.f);
+    Preferences::Set("ann_date", "20261224");
+    Preferences::Set("ann_STORAGE_VERSION_KEY", 4);
+    Preferences::Set("ann_STORAGE_ALL_KEYS_KEY", "{");
+    LocalStorageKit kit;
+    kit.SetPlayerID("ann");
+    EXPECT_EQ(player.Errors().size(), 1);
+    EXPECT_EQ(kit.GetStorageVersion(), 0) << "other values may be lost, too";
+    kit.SetData("muted", true);
+    EXPECT_EQ(Preferences::Get("ann_STORAGE_ALL_KEYS_KEY", ""), R"({"date":2,"muted":3,"volume":1})");
 }
 
 } // namespace game
