@@ -3,6 +3,7 @@
 #include "kit/GameProcess.h"
 #include "kit/Player.h"
 #include "kit/TemporaryFolder.h"
+#include "tests/game/ContentServer.h"
 #include <gtest/gtest.h>
 #include <regex>
 
@@ -69,11 +70,16 @@ TEST_F(DesktopToolTest, QueriesTheGameAndReconnectsAfterARestart)
     }
     EXPECT_TRUE(std::regex_search(tool.Ask("client.app.property").ToText(),
                                   std::regex(R"("kivo@anonymous_secret_key":"..\*+..")")));
-    EXPECT_TRUE(sdk::WaitFor([&] { return tool.events.find("> rads_failed {") != std::string::npos; }));
 
-    engine::Files::Write(folder.path + "/remote_config.json", R"({"tile_config": {"theme": 7}})");
+    game::ContentServer levels;
+    levels.Publish("90000000", {"pond", "reed"});
+    engine::Files::Write(folder.path + "/remote_config.json",
+                         R"({"tile_config": {"theme": 7},
+                             "level_config": {"cfg_ver": "90000000", "prefix": ")" +
+                             levels.Url() + R"("}})");
     EXPECT_EQ(tool.Ask("client.remote.config", {{"force", "True"}})["tile_config [Remote]"],
               R"({"theme":7})");
+    EXPECT_TRUE(sdk::WaitFor([&] { return tool.events.find("> level_update {") != std::string::npos; }));
 
     first.Signal(SIGKILL);
     first.WaitForExit();

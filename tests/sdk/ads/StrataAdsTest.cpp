@@ -401,6 +401,19 @@ TEST_F(StrataAdsTest, ConvertsCommandsForTheNativeSide)
     EXPECT_EQ(player.Errors().size(), 1u);
 }
 
+TEST_F(StrataAdsTest, TestAdsFailToLoadOnCommand)
+{
+    SetAppEnv({});
+    Start();
+    AdsManager::Instance().Invoke("setMockAdsConfig", KivoMap{{"force_load_failed", true}});
+    player.Wait(2);
+    EXPECT_EQ(CountReports("rads_failed"), 1);
+    EXPECT_EQ(LatestAd("Rewarded").state, "idle");
+    AdsManager::Instance().Invoke("setMockAdsConfig", KivoMap{{"force_load_failed", false}});
+    player.Wait(3);
+    EXPECT_EQ(LatestAd("Rewarded").state, "loaded");
+}
+
 TEST_F(StrataAdsTest, AxonEventsWaitForTheAdsSdk)
 {
     EventTransmitStrategy strategy{
