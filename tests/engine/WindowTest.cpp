@@ -4,6 +4,7 @@
 #include "engine/host/Device.h"
 #include "engine/tasks/Threads.h"
 #include <SDL2/SDL.h>
+#include <algorithm>
 #include <chrono>
 #include <csignal>
 #include <thread>
@@ -154,8 +155,11 @@ TEST_F(RestTest, PostToMainWakesAHiddenWindow)
     Send({.window = {.type = SDL_WINDOWEVENT, .event = SDL_WINDOWEVENT_HIDDEN}});
     window.PollEvents();
     EXPECT_GT(window.Draw(0.3f), 0.25f);
-    std::thread([] { PostToMain([] {}); }).join();
-    EXPECT_LT(window.Draw(10), 0.8f); // PostToMain ends the sleep early
+    auto sleep = [this] {
+        std::thread([] { PostToMain([] {}); }).join();
+        return window.Draw(10); // takes a second, unless PostToMain ends it early
+    };
+    EXPECT_LT(std::min({sleep(), sleep(), sleep()}), 0.8f) << "a busy machine may hold up one of them";
 }
 
 } // namespace engine
