@@ -1,8 +1,10 @@
 #include "sdk/debug/rpc/JsonRpcPeer.h"
 
+#include "engine/tasks/Clock.h"
 #include "engine/values/Texts.h"
 #include "sdk/core/log/Log.h"
 #include "sdk/core/log/Secrets.h"
+#include <algorithm>
 #include <cmath>
 #include <utility>
 
@@ -96,15 +98,20 @@ static std::optional<std::int64_t> ParseId(const KivoValue& value)
     return std::int64_t(*real);
 }
 
-void JsonRpcPeer::HandleResponse(const KivoMap& response)
+// Returns false if the message is no response.
+bool JsonRpcPeer::HandleResponse(const KivoValue& message)
 {
-    auto id = ParseId(response["id"]);
+    const KivoMap* members = message.If<KivoMap>();
+    if (!members || (!members->Find("result") && !members->Find("error")))
+        return false;
+    auto id = ParseId((*members)["id"]);
     auto request = id ? _pending.find(*id) : _pending.end();
     if (request == _pending.end()) // a late or duplicate response
-        return;
+        return true;
     Future<KivoValue> waiting = request->second;
     _pending.erase(request);
-    waiting(response);
+    waiting(message);
+    return true;
 }
 
 // ---------------------------------------------------------------- incoming messages
@@ -149,49 +156,59 @@ static const char* TooLarge(const std::string& text)
     return values > Values ? "too many values" : nullptr;
 }
 
-// Handles a message or a batch. The peer may be destroyed while a method runs, hence the Ref.
-Task JsonRpcPeer::OnMessage(std::string text)
+// Whether requests have already taken so much time of this frame that the next one must wait.
+bool JsonRpcPeer::IsFrameFull()
+{
+    constexpr std::chrono::milliseconds TimePerFrame(4);
+    const auto now = std::chrono::steady_clock::now();
+    if (std::exchange(_frame, engine::Clock::FrameNumber()) != engine::Clock::FrameNumber())
+        _frameBegin = now;
+    return now - _frameBegin >= TimePerFrame;
+}
+
+// Handles a message or a batch. Keeps a Ref, as the peer may be destroyed while a method runs.
+Task JsonRpcPeer::OnMessage(std::string text, std::shared_ptr<void> token)
 {
     Log::I("JsonRpcPeer received: " + RedactSecrets(text, 500));
     const engine::Ref<JsonRpcPeer> still = this;
-    KivoValue message, answer;
+    KivoValue message;
     const char* tooLarge = TooLarge(text);
     engine::JsonResult read =
         tooLarge ? engine::JsonResult{false, tooLarge} : engine::FromJson(text, message);
     if (!read)
-        answer = MakeErrorResponse({}, {-32700, "Parse error", read.error});
-    else if (message.If<KivoList>() && !message.Items().empty())
     {
-        constexpr int MostPerFrame = 8; // a request may take half a millisecond
-        int handled = 0;
-        KivoList answers;
-        for (const KivoValue& part : message.Items())
-        {
-            if (++handled % MostPerFrame == 0)
-                co_await engine::NextFrame();
-            if (!still)
-                co_return;
-            if (KivoValue one = co_await Handle(part); !one.IsNull())
-                answers.push_back(std::move(one));
-        }
-        if (!answers.empty())
-            answer = std::move(answers);
+        _transport->SendText(engine::ToJson(MakeErrorResponse({}, {-32700, "Parse error", read.error})));
+        co_return;
     }
-    else
-        answer = co_await Handle(message);
-    if (still && !answer.IsNull())
-        _transport->SendText(engine::ToJson(answer));
+    if (HandleResponse(message)) // at once, as running methods may wait for it
+        co_return;
+    const bool isBatch = message.If<KivoList>() && !message.Items().empty();
+    const KivoList parts = isBatch ? message.Items() : KivoList{message};
+    const long number = _received++;
+    KivoList answers;
+    for (const KivoValue& part : parts)
+    {
+        while (still && (number > _begun || IsFrameFull()))
+            co_await engine::RealSeconds(0.01f); // not NextFrame, for which an idle window wouldn't wake up
+        if (!still)
+            co_return;
+        _begun = std::max(_begun, number + 1);
+        if (&part == &parts.back())
+            token = nullptr; // the transport reads on even if this method never responds
+        if (KivoValue answer = co_await Handle(part); !answer.IsNull())
+            answers.push_back(std::move(answer));
+    }
+    if (still && !answers.empty())
+        _transport->SendText(engine::ToJson(isBatch ? KivoValue(answers) : answers[0]));
 }
 
 Future<KivoValue> JsonRpcPeer::Handle(KivoValue message)
 {
-    const KivoMap* members = message.If<KivoMap>();
-    if (!members)
-        co_return InvalidRequest();
-    if (!members->Find("result") && !members->Find("error"))
-        co_return co_await HandleRequest(*members);
-    HandleResponse(*members);
-    co_return KivoValue();
+    if (HandleResponse(message))
+        co_return KivoValue();
+    if (const KivoMap* request = message.If<KivoMap>())
+        co_return co_await HandleRequest(*request);
+    co_return InvalidRequest();
 }
 
 static bool IsVersionValid(const KivoValue& version)

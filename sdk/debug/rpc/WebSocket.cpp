@@ -1,5 +1,6 @@
 #include "sdk/debug/rpc/WebSocket.h"
 
+#include "engine/tasks/Finally.h"
 #include "engine/tasks/Threads.h"
 #include "sdk/core/log/Log.h"
 #include <boost/asio/ip/tcp.hpp>
@@ -162,33 +163,39 @@ struct WebSocketTransport::Session : std::enable_shared_from_this<Session>
 
     // ---- Reading
 
-    void Read() { stream.async_read(buffer, Then(&Session::OnRead)); }
-
+    // Reads the next message, unless a read is pending or too many messages are unhandled.
+    void Read()
+    {
+        if (isReading || unhandledMessages >= MaxUnhandledMessages || unhandledBytes >= MaxMessageBytes)
+            return;
+        isReading = true;
+        stream.async_read(buffer, Then(&Session::OnRead));
+    }
     void OnRead(error_code error, size_t size)
     {
         if (error)
             return End(error);
+        isReading = false;
         std::string message = beast::buffers_to_string(buffer.data());
         buffer.consume(size);
         ++unhandledMessages, unhandledBytes += size;
         PostToOwner([message = std::move(message), isText = stream.got_text()](WebSocketTransport& owner) {
-            auto handled = [session = owner._session, size = message.size()] {
-                session->OnMessageHandled(size);
-            };
-            asio::post(owner._session->stream.get_executor(), handled);
+            const auto token = std::make_shared<engine::Finally>(
+                [weak = owner._session->weak_from_this(), size = message.size()] {
+                    if (auto session = weak.lock())
+                        asio::post(session->stream.get_executor(), [=] { session->OnMessageHandled(size); });
+                });
             if (isText)
-                owner.OnTextMessage(message);
+                owner.OnTextMessage(message, token);
             else
                 owner.OnBinaryMessage(KivoBytes(message.begin(), message.end()));
         });
-        if (!(isReadPaused = unhandledMessages >= MaxUnhandledMessages || unhandledBytes >= MaxMessageBytes))
-            Read();
+        Read();
     }
     void OnMessageHandled(size_t size)
     {
         --unhandledMessages, unhandledBytes -= size;
-        if (std::exchange(isReadPaused, false))
-            Read();
+        Read();
     }
 
     // ---- Writing
@@ -252,9 +259,9 @@ struct WebSocketTransport::Session : std::enable_shared_from_this<Session>
     std::map<std::string, std::string> headers;
     std::string address, target; // of the server, as "host:port" and path
     beast::flat_buffer buffer;
-    int unhandledMessages = 0; // received messages that the main thread has not handled yet
+    int unhandledMessages = 0;
     size_t unhandledBytes = 0;
-    bool isReadPaused = false;
+    bool isReading = false;
     std::deque<std::string> sendQueue;
     size_t sendQueueBytes = 0;
     std::optional<websocket::close_reason> closeReason;

@@ -6,8 +6,8 @@
 // WebSocket client and server for the desktop tools, on top of Boost.Beast. The public functions and signals
 // are for the main thread; one network thread does the I/O of all connections.
 //
-// Flow control: while 64 messages or MaxMessageBytes bytes wait for the next frame, nothing more is read. A
-// peer is disconnected if it sends a larger message or leaves more than MaxUnsentBytes bytes unread.
+// Flow control: while 64 messages or MaxMessageBytes bytes are unhandled, nothing more is read. A peer is
+// disconnected if it sends a larger message or leaves more than MaxUnsentBytes bytes unread.
 namespace sdk
 {
 

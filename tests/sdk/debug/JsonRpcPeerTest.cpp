@@ -2,6 +2,7 @@
 
 #include "kit/Player.h"
 #include <gtest/gtest.h>
+#include <thread>
 
 namespace sdk
 {
@@ -59,7 +60,7 @@ struct JsonRpcPeerTest : testing::Test
 
     std::string Answer(const std::string& text)
     {
-        connection->OnTextMessage(text);
+        connection->OnTextMessage(text, nullptr);
         player.Wait(0.3f);
         std::string all;
         for (const std::string& one : std::exchange(sent, {}))
@@ -102,20 +103,56 @@ TEST_F(JsonRpcPeerTest, RespondsToValidAndInvalidRequests)
         EXPECT_EQ(Answer(text), answer) << text;
 }
 
-TEST_F(JsonRpcPeerTest, ALargeBatchTakesSeveralFrames)
+// A tool that sends many requests must not slow the game down, in one message or in several.
+TEST_F(JsonRpcPeerTest, RequestsTakeOnlySomeTimeOfEachFrame)
 {
     int calls = 0;
-    peer.RegisterMethod("work", [&](const KivoMap&) { return ++calls; });
+    peer.RegisterMethod("work", [&](const KivoMap&) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        return ++calls;
+    });
     const std::string request = R"({"jsonrpc":"2.0","method":"work","id":1})";
     std::string batch = "[" + request;
-    for (int i = 1; i < 200; ++i)
+    for (int i = 1; i < 20; ++i)
         batch += "," + request;
-    connection->OnTextMessage(batch + "]");
+    const auto token = std::make_shared<int>();
+    for (const std::string& message : {batch + "]", batch + "]", request, request, request})
+        connection->OnTextMessage(message, token);
+
+    int most = calls;
+    while (sent.size() < 5)
+    {
+        EXPECT_EQ(token.use_count(), 6 - long(sent.size())) << "waiting messages keep their tokens";
+        const int before = calls;
+        player.Wait(1 / 60.f);
+        ASSERT_GT(calls, before);
+        most = std::max(most, calls - before);
+    }
+    EXPECT_LE(most, 4);
+    EXPECT_EQ(calls, 43);
+    EXPECT_EQ(sent.back(), R"({"jsonrpc":"2.0","result":43,"id":1})") << "not in the order of the messages";
+}
+
+// Methods that never end must not keep the transport from reading on, nor requests delay a response.
+TEST_F(JsonRpcPeerTest, RunningAndWaitingRequestsDontBlockTheConnection)
+{
+    peer.RegisterMethod("hang", [](const KivoMap&) { return Future<KivoValue>(); });
+    peer.RegisterMethod("work", [](const KivoMap&) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(5));
+        return 1;
+    });
+    const auto token = std::make_shared<int>();
+    connection->OnTextMessage(R"({"jsonrpc":"2.0","method":"hang","id":1})", token);
+    EXPECT_EQ(token.use_count(), 1);
+
+    std::string result;
+    Ask(peer, 1, &result);
+    for (int i = 0; i < 2; ++i)
+        connection->OnTextMessage(R"({"jsonrpc":"2.0","method":"work","id":1})", token);
+    EXPECT_GT(token.use_count(), 1) << "no request waits for the next frame";
+    connection->OnTextMessage(R"({"jsonrpc":"2.0","result":"yes","id":1})", token);
+    EXPECT_EQ(result, "yes");
     player.Wait(0.1f);
-    EXPECT_LT(calls, 100);
-    player.Wait(1);
-    EXPECT_EQ(calls, 200);
-    EXPECT_EQ(sent.size(), 1u);
 }
 
 TEST_F(JsonRpcPeerTest, RejectsInvalidAndTooExpensiveMessages)
@@ -145,7 +182,7 @@ TEST_F(JsonRpcPeerTest, SendRequestReturnsResultsAndErrors)
         Ask(peer, 1, &result);
         EXPECT_EQ(sent.back(), R"({"jsonrpc":"2.0","method":"ask","id":)" + std::to_string(id) + "}");
         response.replace(response.rfind('5'), 1, std::to_string(id++));
-        connection->OnTextMessage(response);
+        connection->OnTextMessage(response, nullptr);
         player.Wait(1.1f);
         EXPECT_EQ(result, expected) << answer;
     }
@@ -159,7 +196,7 @@ TEST_F(JsonRpcPeerTest, PeerCanBeDestroyedWhileAMethodRuns)
     auto brief = std::make_unique<JsonRpcPeer>(std::move(transport));
     brief->RegisterMethod("soon", RespondLater);
     tool->OnTextMessage(
-        R"([{"jsonrpc":"2.0","method":"soon","id":1},{"jsonrpc":"2.0","method":"soon","id":2}])");
+        R"([{"jsonrpc":"2.0","method":"soon","id":1},{"jsonrpc":"2.0","method":"soon","id":2}])", nullptr);
     brief = nullptr;
     player.Wait(1);
     EXPECT_TRUE(messages.empty());

@@ -17,10 +17,16 @@ struct WebSocketTest : testing::Test
     engine::Player player;
     std::vector<std::unique_ptr<WebSocketTransport>> accepted;
     std::vector<std::string> received;
+    bool keepsTokens = false;
+    std::vector<std::shared_ptr<void>> tokens; // of the received messages
     std::unique_ptr<WebSocketServer> server = std::make_unique<WebSocketServer>(
         0, "/", std::set<std::string>{}, [this](std::unique_ptr<WebSocketTransport> client) {
             client->OnTextMessage.Connect(engine::Ref(*client),
-                                          [this](const std::string& text) { received.push_back(text); });
+                                          [this](const std::string& text, std::shared_ptr<void> token) {
+                                              received.push_back(text);
+                                              if (keepsTokens)
+                                                  tokens.push_back(token);
+                                          });
             client->OnClosed.Connect(engine::Ref(*client), [this](int code, const std::string&) {
                 received.push_back("closed " + std::to_string(code));
             });
@@ -61,7 +67,7 @@ TEST_F(WebSocketTest, SendsTextsBothWaysAndCloses)
     auto tool = Connect();
     ASSERT_TRUE(tool);
     std::string answer;
-    tool->OnTextMessage.Connect(engine::Ref(*tool), [&](const std::string& text) { answer = text; });
+    tool->OnTextMessage.Connect(engine::Ref(*tool), [&](const std::string& text, auto) { answer = text; });
     tool->SendText("hello");
     ASSERT_TRUE(WaitFor([&] { return received == std::vector<std::string>{"hello"}; }));
     accepted[0]->SendText(std::string(60'000, 'x'));
@@ -131,16 +137,37 @@ TEST_F(WebSocketTest, DisconnectsAfterATooLargeMessage)
 TEST_F(WebSocketTest, LimitsMessagesPerFrame)
 {
     auto tool = Connect();
-    for (int i = 0; i < 10'000; ++i)
+    for (int i = 0; i < 1'000; ++i)
         tool->SendText("message " + std::to_string(i));
     size_t most = 0;
     ASSERT_TRUE(WaitFor([&, before = size_t(0)]() mutable {
         most = std::max(most, received.size() - before);
         before = received.size();
-        return before == 10'000;
+        return before == 1'000;
     }));
-    EXPECT_LE(most, 128u);
-    EXPECT_EQ(received.back(), "message 9999");
+    EXPECT_LE(most, 64u);
+    EXPECT_EQ(received.back(), "message 999");
+}
+
+TEST_F(WebSocketTest, ReadsNoFurtherWhileManyMessagesAreUnhandled)
+{
+    keepsTokens = true;
+    auto tool = Connect();
+    for (const auto& [size, most] : {std::pair(10, 64u), {20'000, 4u}})
+    {
+        received.clear();
+        for (int i = 0; i < 100; ++i)
+            tool->SendText(std::string(size_t(size), 'x'));
+        ASSERT_TRUE(WaitFor([&] { return received.size() == most; }));
+        WaitFor([frames = 0]() mutable { return ++frames > 50; });
+        EXPECT_EQ(received.size(), most);
+        tokens.pop_back();
+        EXPECT_TRUE(WaitFor([&] { return received.size() == most + 1; }));
+        EXPECT_TRUE(WaitFor([&] {
+            tokens.clear();
+            return received.size() == 100;
+        }));
+    }
 }
 
 // A client that never reads must not make the send queue grow without limit.
