@@ -1,7 +1,5 @@
 #include "game/screens/journey/GiftBoxAniView.h"
 
-#include "game/services/AudioManager.h"
-
 namespace game
 {
 
@@ -26,7 +24,6 @@ Task GiftBoxAniView::Open(Vec2 from, std::vector<Ref<UIPositionJsonPlayer>> piec
     _box->start = _box->PositionAt(from);
     co_await All(_box->Play(), node.Play("comes"));
     co_await node.Play("shakes");
-    AudioManager::PlaySoundByName("use_hint");
     node.Play("opens");
     std::vector<Task> hops;
     for (size_t i = 0; i < pieces.size(); ++i)

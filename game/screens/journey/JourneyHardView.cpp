@@ -4,7 +4,6 @@
 #include "framework/ui/UIKit.h"
 #include "game/player/LocalizationUtil.h"
 #include "game/screens/journey/DifficultyStyle.h"
-#include "game/services/AudioManager.h"
 
 namespace game
 {
@@ -21,7 +20,6 @@ void JourneyHardView::OnEnter()
 
 Task JourneyHardView::ShowBriefly()
 {
-    AudioManager::PlaySoundByName("stage_start");
     co_await node.Play("pass");
     App::UI->Close<JourneyHardView>();
 }

@@ -6,7 +6,6 @@
 #include "game/flow/GameLogic.h"
 #include "game/player/LocalizationUtil.h"
 #include "game/player/PlayerData.h"
-#include "game/services/AudioManager.h"
 
 namespace game
 {
@@ -22,7 +21,6 @@ void JourneyItemUnlockView::OnEnter()
     Utility::UIButton::AddButtonListener(Child("btn_Continue"), this, [prop = args.prop] {
         App::UI->Close<JourneyItemUnlockView>([prop] { GameLogic::Instance().TryEnterPropClickGuide(prop); });
     });
-    AudioManager::PlaySoundByName("popup_open");
 }
 
 } // namespace game

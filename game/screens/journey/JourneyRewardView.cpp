@@ -8,7 +8,6 @@
 #include "game/screens/coins/CoinBarView.h"
 #include "game/screens/journey/GiftBoxAniView.h"
 #include "game/screens/journey/RewardItemView.h"
-#include "game/services/AudioManager.h"
 
 namespace game
 {
@@ -68,7 +67,6 @@ Task JourneyRewardView::FlyCoins(RewardItem item)
             item.count, item.node->WorldPosition(), false, [landed] { landed(true); }, false);
     else
         landed(true);
-    AudioManager::PlayPairSound();
     co_await item.node->ScaleTo(SwollenScale, SwellSeconds, OutSine);
     item.node->Hide();
     co_await Any(landed, Seconds(TimeoutSeconds));
@@ -78,7 +76,6 @@ Task JourneyRewardView::FlyProp(RewardItem item, float delay)
 {
     constexpr float FlySeconds = 0.48f, LastScale = 0.65f, PullBack = 0.06f; // fraction of the path
     co_await Seconds(delay);
-    AudioManager::PlayPairSound();
     const Vec2 from = item.node->WorldPosition(), back = Lerp(from, args.propTarget, -PullBack);
     co_await All(item.node->ScaleTo(SwollenScale, SwellSeconds, OutSine),
                  item.node->MoveAlong({from, back}, SwellSeconds, InOutSine));

@@ -4,7 +4,6 @@
 #include "game/flow/LaunchState.h"
 #include "game/player/reports/StatisticsManager.h"
 #include "game/screens/common/Popup.h"
-#include "game/services/AudioManager.h"
 
 namespace game
 {
@@ -19,7 +18,6 @@ void JourneyUnlockView::OnEnter()
         GameLogic::Instance().EndGame(EEndPath::Exit);
         App::ChangeProcedure<LaunchState>({.mode = EMainBarMode::Journey});
     });
-    AudioManager::PlaySoundByName("popup_open");
 }
 
 } // namespace game

@@ -11,7 +11,6 @@
 #include "game/player/LocalizationUtil.h"
 #include "game/player/reports/StatisticsManager.h"
 #include "game/screens/journey/DifficultyStyle.h"
-#include "game/services/AudioManager.h"
 
 namespace game
 {
@@ -35,7 +34,6 @@ void LoseMoneyView::OnEnter()
         JourneyLogic::Instance().RetryLevel();
     });
     AddButtonListener(Child("btn_close"), this, [] { JourneyLogic::Instance().GiveUp(); });
-    AudioManager::PlaySoundByName("popup_open");
 }
 
 void LoseMoneyView::ShowReward()

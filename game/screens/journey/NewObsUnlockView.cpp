@@ -5,7 +5,6 @@
 #include "framework/ui/UIButton.h"
 #include "framework/ui/UIKit.h"
 #include "game/player/LocalizationUtil.h"
-#include "game/services/AudioManager.h"
 #include <map>
 
 namespace game
@@ -33,7 +32,6 @@ void NewObsUnlockView::OnEnter()
 {
     Utility::UIButton::AddButtonListener(Child("btn_Continue"), this,
                                          [] { App::UI->Close<NewObsUnlockView>(); });
-    AudioManager::PlaySoundByName("popup_open");
     auto found = Explanations.find(args.type);
     if (found == Explanations.end())
         return LogKit::W(Format("[NewObsUnlockView] Unsupported gameplay type: {0}", int(args.type)));

@@ -14,7 +14,6 @@
 #include "game/player/reports/StatisticsManager.h"
 #include "game/screens/coins/AdButton.h"
 #include "game/screens/journey/DifficultyStyle.h"
-#include "game/services/AudioManager.h"
 
 namespace game
 {
@@ -47,7 +46,6 @@ void WinMoneyView::OnEnter()
             JourneyLogic::Instance().ContinueAfterWin();
     });
     App::Event->AddEvent(EventDefines::OnRemoteConfigFetched, this, &WinMoneyView::ShowReward);
-    AudioManager::PlaySoundByName("popup_open");
     ShowReward();
 }
 

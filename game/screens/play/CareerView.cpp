@@ -9,7 +9,6 @@
 #include "game/player/reports/StatisticsManager.h"
 #include "game/screens/coins/CoinBarView.h"
 #include "game/screens/menu/ModeSelectView.h"
-#include "game/services/AudioManager.h"
 
 namespace game
 {
@@ -33,7 +32,6 @@ void CareerView::OnEnter()
     Child("txt_mode_stage")->text = Translate("k_continue_desc", logic.GetModeDesc(game.Mode), game.Stage);
     Child("txt_archievement")->text =
         Translate("k_rank_percent_desc", PercentOf(logic.GetWinPercent(game.Mode, game.Stage)));
-    AudioManager::PlaySoundByName("popup_open");
     CountScore(game.Score);
     _reward = AnimateReward(game.PaidCoins);
     if (record != EModeScoreType::None)
@@ -44,7 +42,6 @@ Task CareerView::Celebrate()
 {
     Ref<Node> light = Child("obj_light");
     co_await Seconds(0.5f); // until the score has almost counted up
-    AudioManager::PlaySoundByName("break_record");
     light->Emit("Assets/QNGame/Bundles/Effects/petals_burst");
     light->Play("shine");
 }
