@@ -37,7 +37,6 @@ void NativeHost::SetSink(std::function<void(const KivoBytes&)> sink)
 
 void NativeHost::Reset()
 {
-    _queue.Clear();
     SetSink({});
 }
 

@@ -8,7 +8,8 @@ namespace phone
 {
 
 // The native side of KivoChannel, within this process. Handlers run one at a time on a worker thread; in a
-// headless run, each game frame waits for them.
+// headless run, each game frame waits for them. All requests are handled before the host is deleted, since they
+// may save data.
 class NativeHost : public sdk::INativeBridge, public std::enable_shared_from_this<NativeHost>
 {
 public:

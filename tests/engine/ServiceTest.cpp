@@ -60,19 +60,14 @@ TEST_F(ServiceTest, ServiceCanWaitForAThreadThatUsesAnother)
     EXPECT_EQ(eventLog, "bank,no bank,");
 }
 
-TEST_F(ServiceTest, DiscardedWorkMayPostInItsDestructor)
+TEST_F(ServiceTest, WorkQueueFinishesItsWorkAtTheEnd)
 {
-    std::atomic<bool> isStarted = false, isCleared = false;
-    WorkQueue queue("test");
-    queue.Post([&] {
-        for (isStarted = true; !isCleared;)
-            std::this_thread::yield();
-    });
-    while (!isStarted)
-        std::this_thread::yield();
-    queue.Post([owned = std::shared_ptr<void>(nullptr, [&](void*) { queue.Post([] {}); })] {});
-    queue.Clear();
-    isCleared = true;
+    bool isDone = false;
+    {
+        WorkQueue queue("test");
+        queue.Post([&] { queue.Post([&] { isDone = true; }); });
+    }
+    EXPECT_TRUE(isDone);
 }
 
 struct Ledger

@@ -19,7 +19,6 @@ WorkQueue::~WorkQueue()
         _changed.notify_one();
     }
     _thread.join();
-    Clear();
 }
 
 void WorkQueue::Post(std::function<void()> work)
@@ -29,20 +28,13 @@ void WorkQueue::Post(std::function<void()> work)
     _changed.notify_one();
 }
 
-void WorkQueue::Clear()
-{
-    std::deque<Work> discarded; // deleted without the lock: what the work owns may post in its destructor
-    std::lock_guard lock(_mutex);
-    _queue.swap(discarded);
-}
-
 void WorkQueue::Run()
 {
     std::unique_lock lock(_mutex);
     for (;;)
     {
         _changed.wait(lock, [this] { return _isStopping || !_queue.empty(); });
-        if (_isStopping)
+        if (_queue.empty())
             return;
         Work work = std::move(_queue.front());
         _queue.pop_front();

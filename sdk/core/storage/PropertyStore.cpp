@@ -285,6 +285,7 @@ PropertyStore::~PropertyStore()
     _changed.merge(_inFlight);
     if (_database && !_changed.empty())
         _channel.WaitFor(Write(), ResponseTimeout);
+    StopTasks(); // after a timeout, they still run and use the members
 }
 
 } // namespace sdk

@@ -17,10 +17,9 @@ class WorkQueue
 {
 public:
     explicit WorkQueue(const std::string& name); // name of the thread, cut to 15 characters
-    ~WorkQueue();                                // waits for the running work, discards the queued work
+    ~WorkQueue();                                // blocks until all work is done
 
     void Post(std::function<void()> work); // from any thread; exceptions are logged
-    void Clear();                          // discards the queued work
 
 private:
     struct Work

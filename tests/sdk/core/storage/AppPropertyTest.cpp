@@ -360,6 +360,21 @@ TEST_F(AppPropertyTest, LateDatabaseIsNotUsed)
     EXPECT_EQ(AppProperty::Get(Name, ""), "Ann");
 }
 
+// The phone is still busy when the SDK stops waiting for it at the end.
+TEST_F(AppPropertyTest, LateSavingAtTheEndKeepsChanges)
+{
+    AppProperty::Set(Name, "Ann");
+    player->Wait(0.1f);
+    DelayOpening(std::chrono::milliseconds(10'500));
+    auto other = SqliteDatabase::OpenReadOnly(file);
+    AppProperty::Set(Name, "Bob");
+    engine::Scene::End();
+    player->Errors(); // "KivoChannel disposed"
+    phone = {};
+    Start();
+    EXPECT_EQ(AppProperty::Get(Name, ""), "Bob");
+}
+
 TEST_F(AppPropertyTest, WithoutANativeSideNothingIsSaved)
 {
     player.reset();
