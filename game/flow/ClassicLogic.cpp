@@ -222,10 +222,10 @@ Future<std::optional<TileGenerator::Stage>> ClassicLogic::GenerateStage(InGameDa
 float ClassicLogic::ShowStageIntro(const InGameData& game) const
 {
     const ModeTopData* top = TopData(game.Mode);
-    EModeScoreType type = top ? top->NextRecordToBeat() : EModeScoreType::None;
-    if (type == EModeScoreType::None || game.StartPath != EStartPath::Play || game.Stage != 1 ||
+    if (!top || top->allTimeTopScore == 0 || game.StartPath != EStartPath::Play || game.Stage != 1 ||
         StatisticsManager::BPlay() == 0)
         return 0;
+    EModeScoreType type = top->NextRecordToBeat();
     App::UI->OpenAsync<ClassicTopScoreView>({.type = type, .score = top->ScoreOf(type)});
     return 0.7f;
 }

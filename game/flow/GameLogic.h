@@ -88,7 +88,6 @@ public:
 private:
     GameStyleLogic& Style() const { return LogicOf(InGameData->GameStyle); }
     void CheckTopScore();
-    void MarkPeriodsWithoutRecord(const ModeTopData& top);
     bool TryBeginGameStart(ENumGameStyle style, ENumGameMode mode) const;
     Task EnterGameAfterInterstitial(std::shared_ptr<game::InGameData> entry, std::string scene);
     void EnterGame(const std::shared_ptr<game::InGameData>& entry);

@@ -57,20 +57,8 @@ ModeTopData* GameLogic::TopData() const
 
 void GameLogic::CheckTopScore()
 {
-    ModeTopData* top = TopData();
-    if (!top)
-        return;
-    MarkPeriodsWithoutRecord(*top);
-    InGameData->SetBreakRecordType(top->CheckIsTopScore(InGameData->Score));
-}
-
-// Any first score of a day or other period is a record; marking the period keeps it from being celebrated.
-void GameLogic::MarkPeriodsWithoutRecord(const ModeTopData& top)
-{
-    using enum EModeScoreType;
-    for (EModeScoreType type : {Daily, Weekly, Monthly, Yearly, AllTime})
-        if (top.ScoreOf(type) == 0)
-            InGameData->MarkNoRecord(type);
+    if (ModeTopData* top = TopData())
+        InGameData->SetBreakRecordType(top->CheckIsTopScore(InGameData->Score));
 }
 
 void GameLogic::ShowTopScore()
@@ -78,10 +66,9 @@ void GameLogic::ShowTopScore()
     const ModeTopData* top = TopData();
     if (!top)
         return;
-    MarkPeriodsWithoutRecord(*top); // the daily score may have been reset since the game started
     EModeScoreType type = InGameData->GetBreakRecordType();
-    if (type == EModeScoreType::None && InGameData->ShortestPeriodWithRecord() != EModeScoreType::None)
-        type = top->NextRecordToBeat(InGameData->ShortestPeriodWithRecord());
+    if (top->ScoreOf(type) == 0) // no record was broken, or its period has ended since, e.g. at midnight
+        type = top->NextRecordToBeat();
     App::Event->DispatchEvent(OnTopScoreChange, type, top->ScoreOf(type));
 }
 

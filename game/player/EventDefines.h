@@ -21,7 +21,7 @@ inline constexpr Event<int> OnScoreChange{"OnScoreChange"};   // the total score
 inline constexpr Event<int, Vec2> OnScoreShow{"OnScoreShow"}; // points, board position
 // Praise for a move: tier 1 to 3, and the board position.
 inline constexpr Event<int, Vec2> OnNewCongratulation{"OnNewCongratulation"};
-// The top score to beat, or the record that this game has just set. Score 0: there is none.
+// The top score to beat, or the record that this game has just set.
 inline constexpr Event<EModeScoreType, int> OnTopScoreChange{"OnTopScoreChange"};
 inline constexpr Event<> OnGuideStepAction{"OnGuideStepAction"}; // the tutorial's next step, or its end
 // True while the player holds a result screen down to see the board behind it.

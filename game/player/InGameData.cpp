@@ -18,7 +18,8 @@ void Read(const Data& data, RecordEffect& effect)
     engine::Read(data, saved);
     if (saved.size() != 2)
         throw std::invalid_argument("not two truth values");
-    effect = {.isBroken = saved[0], .isCelebrated = saved[1]};
+    effect.isBroken = saved[0];
+    effect.isCelebrated = saved[0] && saved[1]; // old saves may contain [false, true]
 }
 
 void Write(Data& data, const RecordEffect& effect)
@@ -67,13 +68,8 @@ void InGameData::CalculateDuration()
 void InGameData::SetBreakRecordType(EModeScoreType type)
 {
     auto effect = BreakEffectRecorded.find(type);
-    if (effect != BreakEffectRecorded.end() && effect->second.CanBeBroken())
+    if (effect != BreakEffectRecorded.end())
         effect->second.isBroken = true;
-}
-
-void InGameData::MarkNoRecord(EModeScoreType type)
-{
-    BreakEffectRecorded[type] = {.isCelebrated = true};
 }
 
 bool InGameData::CheckBreakRecordEffectRecorded(EModeScoreType type)
@@ -81,14 +77,6 @@ bool InGameData::CheckBreakRecordEffectRecorded(EModeScoreType type)
     auto effect = BreakEffectRecorded.find(type);
     return effect != BreakEffectRecorded.end() && effect->second.isBroken &&
            !std::exchange(effect->second.isCelebrated, true);
-}
-
-EModeScoreType InGameData::ShortestPeriodWithRecord() const
-{
-    for (const auto& [type, effect] : BreakEffectRecorded)
-        if (effect.CanBeBroken())
-            return type;
-    return EModeScoreType::None;
 }
 
 EModeScoreType InGameData::GetBreakRecordType() const

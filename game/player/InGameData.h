@@ -13,9 +13,7 @@ namespace game
 struct RecordEffect
 {
     bool isBroken = false;
-    bool isCelebrated = false; // without isBroken: there was no record to break
-
-    bool CanBeBroken() const { return isBroken || !isCelebrated; }
+    bool isCelebrated = false;
 };
 
 void Read(const Data& data, RecordEffect& effect);
@@ -54,9 +52,7 @@ struct InGameData
     void CalculateDuration(); // called once per second of play
 
     void SetBreakRecordType(EModeScoreType type);
-    void MarkNoRecord(EModeScoreType type);                   // there is no record in that period
     bool CheckBreakRecordEffectRecorded(EModeScoreType type); // true once per broken record: celebrate it
-    EModeScoreType ShortestPeriodWithRecord() const;          // the shortest period with a record to break
     EModeScoreType GetBreakRecordType() const;                // the longest period whose record was broken
 
     static std::shared_ptr<InGameData>& Running(); // the current game; nullptr outside a game

@@ -162,41 +162,38 @@ void ModeTopData::CheckReset()
 
 int ModeTopData::ScoreOf(EModeScoreType type) const
 {
-    int best = 0;
-    for (auto [time, score] : {std::pair{EModeScoreType::Daily, daily.topScore},
-                               {EModeScoreType::Weekly, weekly.topScore},
-                               {EModeScoreType::Monthly, monthly.topScore},
-                               {EModeScoreType::Yearly, yearly.topScore},
-                               {EModeScoreType::AllTime, allTimeTopScore}})
-        if (time <= type)
-            best = std::max(best, score);
-    return best;
+    using enum EModeScoreType;
+    return type == Daily     ? daily.topScore
+           : type == Weekly  ? weekly.topScore
+           : type == Monthly ? monthly.topScore
+           : type == Yearly  ? yearly.topScore
+           : type == AllTime ? allTimeTopScore
+                             : 0;
 }
 
 EModeScoreType ModeTopData::CheckIsTopScore(int score)
 {
     using enum EModeScoreType;
     EModeScoreType longest = None;
-    for (EModeScoreType type : {Daily, Weekly, Monthly, Yearly, AllTime})
-        if (score > ScoreOf(type))
-            longest = type;
-
     const Markers now;
-    bool isNew = score > allTimeTopScore;
-    allTimeTopScore = std::max(allTimeTopScore, score);
-    for (auto [data, marker] : {std::pair{&daily, now.day},
-                                {&weekly, MarkerOf(now.week)},
-                                {&monthly, MarkerOf(now.month)},
-                                {&yearly, MarkerOf(now.year)}})
+    for (auto [type, data, marker] : {std::tuple{Daily, &daily, now.day},
+                                      {Weekly, &weekly, MarkerOf(now.week)},
+                                      {Monthly, &monthly, MarkerOf(now.month)},
+                                      {Yearly, &yearly, MarkerOf(now.year)}})
         if (score > data->topScore)
         {
             *data = {score, marker};
-            isNew = true;
+            longest = type;
         }
-    if (isNew)
-        SaveToJson();
-    else
+    if (score > allTimeTopScore)
+    {
+        allTimeTopScore = score;
+        longest = AllTime;
+    }
+    if (longest == None)
         RetrySave();
+    else
+        SaveToJson();
     return longest;
 }
 
@@ -208,12 +205,12 @@ void ModeTopData::CheckOnceCareerTopStage(int stage)
     SaveToJson(); // it may unlock the next mode
 }
 
-EModeScoreType ModeTopData::NextRecordToBeat(EModeScoreType shortest) const
+EModeScoreType ModeTopData::NextRecordToBeat() const
 {
     using enum EModeScoreType;
-    EModeScoreType nearest = None;
-    for (EModeScoreType type : {AllTime, Yearly, Monthly, Weekly, Daily})
-        if (type >= shortest && ScoreOf(type) > 0 && (nearest == None || ScoreOf(type) < ScoreOf(nearest)))
+    EModeScoreType nearest = AllTime;
+    for (EModeScoreType type : {Yearly, Monthly, Weekly, Daily})
+        if (ScoreOf(type) > 0 && ScoreOf(type) < ScoreOf(nearest))
             nearest = type;
     return nearest;
 }

@@ -27,8 +27,7 @@ public:
     int allTimeTopScore = 0;
     int onceCareerTopStage = 0; // the highest stage cleared in any game
 
-    // The top score of a period, never below that of a shorter one, even where a week spans two months.
-    int ScoreOf(EModeScoreType type) const;
+    int ScoreOf(EModeScoreType type) const; // the top score of that period; None: 0
 
     // Saves the score if it is a new record. Returns the longest period whose record it beats, or None.
     EModeScoreType CheckIsTopScore(int score);
@@ -37,9 +36,8 @@ public:
 
     void CheckReset(); // resets the scores of periods that are over
 
-    // The easiest record to beat: the period with the lowest top score among `shortest` and longer ones.
-    // None: there are no scores yet.
-    EModeScoreType NextRecordToBeat(EModeScoreType shortest = EModeScoreType::Daily) const;
+    // The easiest record to beat: the period with the lowest top score above 0. AllTime if there are no scores.
+    EModeScoreType NextRecordToBeat() const;
     void DeleteSaveFile(); // also resets all values
 
     void Fields(auto& field)

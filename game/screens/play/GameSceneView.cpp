@@ -78,10 +78,9 @@ void GameSceneView::ShowScore(int score)
     _record->position.x = -_score->TextSize().x / 2 - 44;
 }
 
-// Hidden when there is no score to beat.
 void GameSceneView::ShowTopScore(EModeScoreType type, int score)
 {
-    Child("obj_top_score")->Show(score > 0);
+    Child("obj_top_score")->Show();
     Child("txt_score_type")->text = GameLogic::Instance().GetModeScoreTypeDesc(type);
     Child("txt_top_score")->text = LocalizationUtil::GroupDigits(score);
     _record->Show(args.entry->GetBreakRecordType() != EModeScoreType::None);

@@ -64,6 +64,11 @@ TEST_F(InGameDataTest, ARecordIsCelebratedOnce)
     EXPECT_TRUE(game.CheckBreakRecordEffectRecorded(EModeScoreType::Daily));
     EXPECT_FALSE(game.CheckBreakRecordEffectRecorded(EModeScoreType::Daily));
     EXPECT_FALSE(game.CheckBreakRecordEffectRecorded(EModeScoreType::AllTime));
+
+    // Saves of older versions may say that a record was celebrated which is still to be broken.
+    ASSERT_TRUE(FromJson(R"({"BreakEffectRecorded": {"Daily": [false, true]}})", game).error.empty());
+    game.SetBreakRecordType(EModeScoreType::Daily);
+    EXPECT_TRUE(game.CheckBreakRecordEffectRecorded(EModeScoreType::Daily));
 }
 
 TEST_F(InGameDataTest, ScoreOfAStageIsCalculatedAtItsEnd)

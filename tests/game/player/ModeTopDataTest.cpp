@@ -55,12 +55,14 @@ struct ModeTopDataTest : testing::Test
 TEST_F(ModeTopDataTest, RecordCountsForTheLongestPeriodThatItBeats)
 {
     ModeTopData top = Load();
-    EXPECT_EQ(top.NextRecordToBeat(), None);
+    EXPECT_EQ(top.NextRecordToBeat(), AllTime);
     top.daily.topScore = 50, top.weekly.topScore = top.monthly.topScore = 80;
     top.yearly.topScore = 120, top.allTimeTopScore = 200;
     EXPECT_EQ(top.NextRecordToBeat(), Daily);
-    EXPECT_EQ(top.NextRecordToBeat(Weekly), Monthly); // has the same best score
-    for (auto [score, type] : {std::pair{50, None}, {90, Monthly}, {90, None}, {150, Yearly}, {250, AllTime}})
+    top.daily.topScore = 0; // a new day
+    EXPECT_EQ(top.NextRecordToBeat(), Monthly) << "the longest of several with the same score";
+    for (auto [score, type] :
+         {std::pair{50, Daily}, {50, None}, {90, Monthly}, {90, None}, {150, Yearly}, {250, AllTime}})
         EXPECT_EQ(top.CheckIsTopScore(score), type) << score;
     EXPECT_EQ(Load().daily.topScore, 250);
 }
@@ -116,16 +118,17 @@ TEST_F(ModeTopDataTest, PeriodsEndInLocalTime)
     EXPECT_EQ(top.CheckIsTopScore(71), None);
 }
 
-TEST_F(ModeTopDataTest, WeekAcrossTwoMonthsCountsForBoth)
+TEST_F(ModeTopDataTest, WeekAcrossTwoMonthsKeepsItsOwnScore)
 {
     SetTime("2026-03-31 12:00");
     Load().CheckIsTopScore(500);
     SetTime("2026-04-01 12:00");
     ModeTopData top = Load();
-    EXPECT_EQ(top.ScoreOf(Monthly), 500);
-    EXPECT_EQ(top.CheckIsTopScore(71), Daily);
-    SetTime("2026-04-06 12:00"); // Monday
-    EXPECT_EQ(Load().ScoreOf(Monthly), 71);
+    EXPECT_EQ(top.ScoreOf(Weekly), 500);
+    EXPECT_EQ(top.ScoreOf(Monthly), 0);
+    EXPECT_EQ(top.CheckIsTopScore(71), Monthly);
+    EXPECT_EQ(top.ScoreOf(Weekly), 500);
+    EXPECT_EQ(top.NextRecordToBeat(), Monthly);
 }
 
 TEST_F(ModeTopDataTest, NextDayStartsNormallyAfterAWrongClock)

@@ -79,24 +79,22 @@ TEST(GameSceneViewTest, ShowsStageScoreAndMode)
 TEST(GameSceneViewTest, RecordIsCelebratedOnce)
 {
     ScreenPlayer player;
-    player.Begin(ENumGameStyle::Classic);
-    GameLogic::Instance().AddScore(100);
-    player.Wait(0.5f);
-    EXPECT_EQ(Scene::Root().Child("obj_fx_Inside_glow")->alpha, 0) << "there was nothing to beat";
-
-    player.Begin(ENumGameStyle::Classic);
-    EXPECT_EQ(player.Read("txt_score_type"), "Best ever");
-    Ref<Node> glow = Scene::Root().Child("obj_fx_Inside_glow");
-    for (auto [points, best, isBroken] :
-         {std::tuple{100, "100", false}, {20, "120", true}, {30, "150", false}})
+    for (int best : {0, 100}) // the first game ever, and the next one
     {
-        GameLogic::Instance().AddScore(points);
-        EXPECT_EQ(player.Read("txt_top_score"), best);
-        player.Wait(1);
-        EXPECT_EQ(glow->alpha > 0, isBroken);
-        player.Wait(3);
-        EXPECT_EQ(player.Sees("img_record"), GameLogic::Instance().InGameData->Score > 100)
-            << "for the rest of the game";
+        player.Begin(ENumGameStyle::Classic);
+        EXPECT_EQ(player.Read("txt_score_type"), "Best ever");
+        EXPECT_EQ(player.Read("txt_top_score"), ToText(best));
+        Ref<Node> glow = Scene::Root().Child("obj_fx_Inside_glow");
+        for (int score : {best, best + 20, best + 100})
+        {
+            GameLogic& logic = GameLogic::Instance();
+            logic.AddScore(score - logic.InGameData->Score);
+            EXPECT_EQ(player.Read("txt_top_score"), ToText(score));
+            player.Wait(1);
+            EXPECT_EQ(glow->alpha > 0, score == best + 20);
+            player.Wait(3);
+            EXPECT_EQ(player.Sees("img_record"), score > best) << "for the rest of the game";
+        }
     }
 }
 
@@ -140,26 +138,30 @@ TEST(GameSceneViewTest, HintHandCoversOnlyOneTileOfThePair)
     }
 }
 
-// On the next day, the header still shows the record to beat: neither the game's own score, nor a new record
-// after the first pair.
-TEST(GameSceneViewTest, FirstScoreOfADayIsNoRecord)
+TEST(GameSceneViewTest, YesterdaysRecordIsNotTheOneOfToday)
 {
     ScreenPlayer player;
     player.Wait(0.5f);
+    auto expectBest = [&](const std::string& period, const std::string& score) {
+        EXPECT_EQ(player.Read("txt_score_type"), period);
+        EXPECT_EQ(player.Read("txt_top_score"), score);
+    };
+    auto beginNextDay = [] { Clock::SetUnixMs(Clock::UnixMs() + 24 * 3'600'000); };
     PlayerData::Instance().GetModeTopData(ENumGameMode::Easy)->CheckIsTopScore(300);
+    beginNextDay();
     player.Begin(ENumGameStyle::Classic);
+    expectBest("Best ever", "300");
     GameLogic& logic = GameLogic::Instance();
     logic.AddScore(10);
+    expectBest("Best today", "10");
+
     logic.EndGame(EEndPath::OnlyExit);
-    Clock::SetUnixMs(Clock::UnixMs() + 24 * 3'600'000);
+    beginNextDay();
     logic.CreateGame(ENumGameStyle::Classic, ENumGameMode::Continue, EStartPath::Continue);
     player.Wait(3);
-    for (int points : {0, 10, 10})
-    {
-        logic.AddScore(points);
-        EXPECT_EQ(player.Read("txt_top_score"), "300");
-        EXPECT_EQ(logic.InGameData->GetBreakRecordType(), EModeScoreType::None);
-    }
+    expectBest("Best ever", "300");
+    logic.AddScore(10);
+    expectBest("Best today", "20");
 }
 
 TEST(GameSceneViewTest, NewGameShowsTheScoreToBeat)
