@@ -4,6 +4,7 @@
 #include "framework/App.h"
 #include "framework/storage/LocalStorageKit.h"
 #include "framework/ui/UIKit.h"
+#include "game/board/ConfigManager.h"
 #include "game/board/TileHighlightController.h"
 #include "game/flow/GameLogic.h"
 #include "game/flow/GuideLogic.h"
@@ -30,11 +31,19 @@ void HintTimingController::OnFrame(float seconds)
     _idleSeconds = isWaiting ? _idleSeconds + seconds : 0;
     if (const GuideData* step = GuideLogic::Instance().CurrentGuideStepData())
     {
-        if (_idleSeconds >= (step->ForceHint ? _forceGuideHintIntervalSeconds : _guideHintIntervalSeconds))
+        if (_idleSeconds >= GuideHintIntervalOf(*step))
             GuideLogic::Instance().ProcessGuideHint();
     }
     else if (_idleSeconds >= _freeHintIntervalSeconds)
         ShowFreeHint();
+}
+
+float HintTimingController::GuideHintIntervalOf(const GuideData& step) const
+{
+    const bool isFirst = &step == &ConfigManager::Instance().guides.front();
+    return !step.ForceHint ? _guideHintIntervalSeconds
+           : isFirst       ? _firstForceGuideHintIntervalSeconds
+                           : _forceGuideHintIntervalSeconds;
 }
 
 void HintTimingController::ShowFreeHint()

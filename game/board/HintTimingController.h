@@ -13,10 +13,12 @@ private:
     void OnFrame(float seconds) override;
     bool IsPlayerIdle() const; // the board accepts input; no touch, no popup
 
+    float GuideHintIntervalOf(const GuideData& step) const;
     void ShowFreeHint();
 
     const float _guideHintIntervalSeconds = Setting("guideHintIntervalSeconds", 3.0f);
-    const float _forceGuideHintIntervalSeconds = Setting("forceGuideHintIntervalSeconds", 0.5f);
+    const float _firstForceGuideHintIntervalSeconds = Setting("firstForceGuideHintIntervalSeconds", 0.5f);
+    const float _forceGuideHintIntervalSeconds = Setting("forceGuideHintIntervalSeconds", 0.1f);
     const float _freeHintIntervalSeconds = Setting("freeHintIntervalSeconds", 10.0f);
     float _idleSeconds = 0;
     bool _wasIdle = false;

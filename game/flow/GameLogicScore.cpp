@@ -31,12 +31,12 @@ int GameLogic::RecordMove(const MoveResult& result)
 
 void GameLogic::ShowRemoveTileScoreUI(int score, int praise, Vec2 position)
 {
-    if (!InGameData || Style().IsTutorial())
-        return; // the tutorial has no score
+    if (!InGameData)
+        return;
     App::Event->DispatchEvent(OnScoreShow, score, position);
     App::Event->DispatchEvent(OnScoreChange, InGameData->Score);
     ShowTopScore();
-    if (praise)
+    if (praise && !Style().IsTutorial())
         App::Event->DispatchEvent(OnNewCongratulation, praise, position);
 }
 

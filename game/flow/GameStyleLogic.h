@@ -23,7 +23,7 @@ class GameStyleLogic
 public:
     virtual ~GameStyleLogic() = default;
 
-    virtual bool IsTutorial() const { return false; } // the tutorial: no score, level analytics, props or ads
+    virtual bool IsTutorial() const { return false; } // the tutorial: no praise, level analytics, props or ads
 
     // LocalStorage keys of the saved game and its board. std::nullopt: games of this style are not saved.
     struct SaveKeys

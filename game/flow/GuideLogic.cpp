@@ -126,8 +126,7 @@ void GuideLogic::CompleteGuide(float pause)
     App::LocalStorage->Save();
     if (!_fromGameStyle)
         StatisticsManager::LogUserActionTutorialComplete(std::llround(Clock::Real() - _startTimeSeconds));
-    if (!CurrentGuideStepData())
-        App::Event->DispatchEvent(EventDefines::OnGuideStepAction);
+    App::Event->DispatchEvent(EventDefines::OnGuideStepAction);
     _completion = ReOpenPlay(pause);
 }
 
@@ -136,7 +135,7 @@ Task GuideLogic::ReOpenPlay(float pause)
     constexpr float FadeSeconds = 0.2f;
     GameLogic& logic = GameLogic::Instance();
     const std::shared_ptr<InGameData> game = logic.InGameData;
-    co_await Seconds(std::max(pause - FadeSeconds, 0.f));
+    co_await Seconds(pause - FadeSeconds);
     if (game == logic.InGameData)
         co_await App::UI->GetUI<GameSceneView>()->node.FadeTo(0, FadeSeconds);
     if (game != logic.InGameData)

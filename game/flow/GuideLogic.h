@@ -28,7 +28,7 @@ public:
 
     // Called when the board is cleared or the tutorial is skipped. After `pause` seconds, closes the
     // tutorial and opens the next game or the menu.
-    void CompleteGuide(float pause = 2);
+    void CompleteGuide(float pause = 1.5f);
 
     bool IsTutorial() const override { return true; }
     bool HasMode(ENumGameMode mode) const override { return mode == ENumGameMode::Guide; }

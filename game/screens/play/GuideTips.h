@@ -13,7 +13,6 @@ public:
 
 private:
     void ShowStep();
-    void PlayCompletion();
 
     const Ref<Node> _tip = Child("obj_guide_tip");
 };
