@@ -36,7 +36,7 @@ using namespace EventDefines;
 GameLogic::GameLogic()
 {
     Every(1, [this] {
-        if (InGameData && _isStageTimerOn && !App::UI->IsShowUIByLayer(UILayer::PopupLayer))
+        if (InGameData && _isStageTimerOn)
             InGameData->CalculateDuration();
     });
     LogKit::I("GameLogic Init...");

@@ -26,15 +26,14 @@ protected:
     GameLogic& logic = GameLogic::Instance();
 };
 
-TEST_F(JourneySettingViewTest, PlayTimeStops)
+TEST_F(JourneySettingViewTest, PlayTimeContinues)
 {
     int seconds = logic.InGameData->DurationSeconds;
     player.Wait(10);
-    EXPECT_EQ(logic.InGameData->DurationSeconds, seconds);
+    EXPECT_NEAR(logic.InGameData->DurationSeconds, seconds + 10, 1);
     player.Tap("btn_top");
-    player.Wait(3);
+    player.Wait(1);
     EXPECT_FALSE(player.Sees("JourneySettingView"));
-    EXPECT_GT(logic.InGameData->DurationSeconds, seconds);
 }
 
 TEST_F(JourneySettingViewTest, GameContinuesAfterLeavingOrAKill)
