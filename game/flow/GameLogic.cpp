@@ -129,6 +129,7 @@ Future<bool> GameLogic::CreateJourneyGame()
     {
         *entry = *saved;
         entry->StartPath = EStartPath::Continue;
+        entry->ReplayCount = JourneyLogic::CurrentLevelReplayCount();
     }
     else
     {

@@ -193,6 +193,7 @@ TEST(JourneyLogicTest, LostLevelIsRestoredWithItsBoard)
     player.Wait(0.1f); // before its popup opens
     player.Restart();
     player.PlayOn();
+    EXPECT_EQ(GameLogic::Instance().InGameData->ReplayCount, 1);
     EXPECT_EQ(player.TheBoard().Pieces().size(), 2);
     player.Tap("LoseMoneyView/card/btn_UseHammerCount");
     player.WaitForBoard();
