@@ -396,9 +396,8 @@ float GameLogic::GetWinPercent(ENumGameMode mode, int stage) const
         return 0;
     constexpr int NoEnd = -1;
     float passed = float(stage - row->minStage), stages = float(std::max(row->maxStage - row->minStage, 1));
-    float part = row->maxStage == NoEnd
-                     ? std::min(passed / 5, row->maxPercent / 100)
-                     : Lerp(row->minPercent, row->maxPercent, std::min(passed / stages, 1.f)) / 100;
+    float part = row->maxStage == NoEnd ? std::min(passed / 5, row->maxPercent / 100)
+                                        : Lerp(row->minPercent, row->maxPercent, passed / stages) / 100;
     float percent =
         Lerp(config->winPercentMin, config->winPercentMax, part) + float(Random::Int(-30, 30)) / 100;
     return std::clamp(percent, config->winPercentMin, config->winPercentMax) / 100;

@@ -167,6 +167,8 @@ TEST_F(ClassicLogicTest, WinPercentFollowsItsConfig)
             EXPECT_GE(percent, 50 - 1e-4f);
         }
     EXPECT_EQ(logic.GetWinPercent(SuperHard, 5), 0);
+    config.winPercentConfigs = {{1, 5, 0, 40}};
+    EXPECT_NEAR(logic.GetWinPercent(Easy, 10) * 100, 86, 0.301f) << "it goes on rising after the last row";
     config.winPercentConfigs.clear();
     EXPECT_EQ(logic.GetWinPercent(Easy, 5), 0);
 }
