@@ -39,8 +39,8 @@ void JourneyLevelRewardData::SendReward() const
     for (const auto& [type, count] : GetRewardList())
         if (GameProp* prop = PlayerData::Instance().GetProp(type))
             prop->LevelRewardAdd(count);
-        else
-            CoinLogic::TryAddCoin(count, "JourneyRewardView", "rewards", "");
+    if (coins > 0)
+        CoinLogic::TryAddCoin(coins, "JourneyRewardView", "rewards", "");
     JourneyModel::SetHasGetRewardLevel(lv);
 }
 
