@@ -22,6 +22,7 @@
 #include "game/screens/journey/LoseMoneyView.h"
 #include "game/screens/journey/WellDoneView.h"
 #include "game/screens/journey/WinMoneyView.h"
+#include "game/screens/menu/ModeSelectView.h"
 #include "game/screens/play/GameSceneView.h"
 #include "game/screens/play/ReliveView.h"
 #include "game/screens/play/StageResultView.h"
@@ -90,6 +91,17 @@ bool GameLogic::CreateGame(ENumGameStyle style, ENumGameMode mode, EStartPath pa
     InGameData = _pendingGameContext = std::make_shared<game::InGameData>(game);
     EnterGameAfterInterstitial(InGameData, mode == ENumGameMode::Continue ? "level_continue" : "level_start");
     return true;
+}
+
+void GameLogic::StartClassic(ENumGameMode mode)
+{
+    const bool wasLost = bool(InGameData);
+    EndGame(EEndPath::Success);
+    auto create = [=, this] { CreateGame(ENumGameStyle::Classic, mode, EStartPath::Play); };
+    if (!wasLost)
+        return create();
+    App::UI->Close<ModeSelectView>();
+    _careerOver = After(0.41f, create); // when the popup has closed
 }
 
 Task GameLogic::EnterGameAfterInterstitial(std::shared_ptr<game::InGameData> entry, std::string scene)

@@ -31,6 +31,9 @@ public:
     // TileDragController handles touch input.
     bool CreateGame(ENumGameStyle style, ENumGameMode mode, EStartPath path, int stage = 1);
 
+    // Starts a new game as chosen in ModeSelectView. If a lost game is still open, it ends first.
+    void StartClassic(ENumGameMode mode);
+
     // Starts the current level, or restores its saved board. Completes with false if no game was started.
     Future<bool> CreateJourneyGame();
 
@@ -98,7 +101,7 @@ private:
     void ConsumeProp(GameProp& prop);
 
     std::shared_ptr<game::InGameData> _pendingGameContext; // until GameSceneView has accepted it
-    Task _careerOver;
+    Task _careerOver; // what follows a lost game, until the next one; EndGame stops it
     bool _isStageTimerOn = false;
     bool _isHammerRelive = false; // the next hammer use is the revive of a lost game
 };

@@ -18,7 +18,7 @@ void GameState::OnEnter()
     EnterGameScene(args.entry);
 }
 
-// Hides the screen without fading: it would show through ModeSelectView, which fades out meanwhile.
+// Hides the screen without fading: the next game would show through it.
 template <class Screen> static void CloseWithoutFade()
 {
     if (Ref<Screen> screen = App::UI->GetUI<Screen>())

@@ -52,14 +52,13 @@ void ModeSelectView::ShowReplacedGame()
             LocalizationUtil::Translate("k_mode_ends_game", logic.GetModeDesc(saved->Mode), saved->Stage);
 }
 
-// GameState closes this popup when the game starts. Until then, further taps are ignored.
+// GameLogic or GameState closes this popup. Until then, further taps are ignored.
 void ModeSelectView::StartGame(ENumGameMode mode)
 {
     if (std::exchange(_isStartingGame, true))
         return;
     StatisticsManager::LogUserActionPlayMode(ENumGameStyle::Classic, mode);
-    GameLogic::Instance().EndGame(EEndPath::Success);
-    GameLogic::Instance().CreateGame(ENumGameStyle::Classic, mode, EStartPath::Play);
+    GameLogic::Instance().StartClassic(mode);
 }
 
 } // namespace game

@@ -110,8 +110,8 @@ TEST(PlayerChangeTest, RunningGameIsSavedForItsPlayer)
     EXPECT_EQ(GameLogic::Instance().InGameData->Score, score);
 }
 
-// Pending steps of the previous player must not continue: after the tutorial, after a lost game, while a
-// board is dealt, or while a game fades out.
+// Pending steps of the previous player must not continue: after the tutorial, after a lost game, before the
+// next one, while a board is dealt, or while a game fades out.
 TEST(PlayerChangeTest, PendingStepsOfThePreviousPlayerStop)
 {
     const std::pair<GamePlayer::Knows, std::function<void(BoardPlayer&)>> cases[]{
@@ -124,6 +124,15 @@ TEST(PlayerChangeTest, PendingStepsOfThePreviousPlayerStop)
          [](BoardPlayer& player) {
              player.WaitForBoard();
              GameLogic::Instance().ProcessCareerOver();
+         }},
+        {GamePlayer::Knows::HowToPlay,
+         [](BoardPlayer& player) {
+             player.WaitForBoard();
+             GameLogic::Instance().ProcessCareerOver();
+             player.Wait(4);
+             player.Tap("btn_new_game");
+             player.Wait(0.5f);
+             player.Tap("btn_green_bg");
          }},
         {GamePlayer::Knows::HowToPlay, [](BoardPlayer& player) { player.Wait(0.1f); }},
         {GamePlayer::Knows::Nothing,
