@@ -50,7 +50,7 @@ Task GuideHandController::MoveHand(Vec2 world, float seconds, Ease ease)
 
 void GuideHandController::PlayDragHandUp()
 {
-    node.Play("away");
+    node.Play("up");
 }
 
 void GuideHandController::HideHand()

@@ -13,7 +13,7 @@ public:
     void PlayClickHandHintLoop(Ref<Node> target); // follows it until HideHand
     Task PlayDragHandHint(Vec2 world);            // presses and holds
     Task MoveHand(Vec2 world, float seconds, Ease ease);
-    void PlayDragHandUp(); // releases and disappears, so that it doesn't hide the matching tile
+    void PlayDragHandUp(); // releases and stays visible
     void HideHand();
 
 private:

@@ -218,7 +218,7 @@ void Tile::SetGhost()
 {
     Child("tileShadow")->Hide();
     _frame->Hide();
-    node.alpha = 0.5f;
+    node.alpha = 0.6f;
 }
 
 void Tile::PlayScaleAnimation()

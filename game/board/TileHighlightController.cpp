@@ -84,47 +84,42 @@ Task TileHighlightController::PlaySingleHintRound(Move move)
     else
     {
         SetHint(move, true);
-        co_await _hand->PlayClickHandHint(TileToTap(move)->node.WorldPosition());
+        co_await _hand->PlayClickHandHint(Game().Tiles().TileOf(move.tile)->node.WorldPosition());
     }
     co_await Seconds(0.5f);
-}
-
-// The hand covers the cells below and to the right of the tapped tile, so the other tile must not be there.
-Ref<Tile> TileHighlightController::TileToTap(const Move& move) const
-{
-    auto place = [this](int id) {
-        Cell cell = Game().board.Find(id)->cell;
-        return std::pair(cell.y, cell.x);
-    };
-    return Game().Tiles().TileOf(
-        std::max(move.tile, move.partner, [&](int a, int b) { return place(a) < place(b); }));
 }
 
 // Demonstrates a slide with half-transparent copies; the tiles themselves stay in place.
 Task TileHighlightController::PlayGhostSlide(Move move)
 {
-    const Piece* piece = Game().board.Find(move.tile);
-    Cell step = OffsetOf(move.direction) * move.distance;
-    std::vector<Vec2> ends;
-    for (const Piece* pushed : Game().board.FindSlide(*piece, move.direction).pieces)
-    {
-        Ref<Node> tile = &Game().Tiles().TileOf(pushed->id)->node;
-        Ref<Node> ghost = tile->Copy();
-        ghost->BringToFront();
-        ghost->Get<Tile>()->SetGhost();
-        _hintTileClones.push_back(ghost);
-        ends.push_back(Game().Tiles().GridToUIPosition(pushed->cell + step));
-    }
-    co_await _hand->PlayDragHandHint(_hintTileClones[0]->WorldPosition());
+    const Cell step = OffsetOf(move.direction) * move.distance;
+    Slide slide = Game().board.FindSlide(*Game().board.Find(move.tile), move.direction);
+    std::ranges::sort(slide.pieces, {}, [](const Piece* piece) { return piece->cell.y; }); // draw order
+    for (const Piece* piece : slide.pieces)
+        AddGhost(*piece, Game().Tiles().GridToUIPosition(piece->cell + step));
+    const Ghost dragged =
+        *std::ranges::find(_ghosts, move.tile, [](const Ghost& ghost) { return ghost.tile->ID(); });
+    co_await _hand->PlayDragHandHint(dragged.copy->node.WorldPosition());
 
     constexpr float SlideSeconds = 0.5f;
-    for (size_t i = 0; i < ends.size(); ++i)
-        _hintTileClones[i]->MoveTo(ends[i], SlideSeconds, InOutQuad);
-    Vec2 end = Game().Tiles().node.ToWorld(ends[0]);
-    co_await _hand->MoveHand(end, SlideSeconds, InOutQuad);
+    for (const Ghost& ghost : _ghosts)
+        ghost.copy->node.MoveTo(ghost.end, SlideSeconds, InOutQuad);
+    co_await _hand->MoveHand(Game().Tiles().node.ToWorld(dragged.end), SlideSeconds, InOutQuad);
     _hand->PlayDragHandUp();
-    if (Ref<Tile> partner = Game().Tiles().TileOf(move.partner))
-        partner->SetHighlight(ETileHighlightState::Hint, true);
+    for (const Ref<Tile>& tile : {dragged.copy, Game().Tiles().TileOf(move.partner)})
+        tile->SetHighlight(ETileHighlightState::Hint, true);
+}
+
+// Dims the tile itself: its face must not shine through a copy that slides over it.
+void TileHighlightController::AddGhost(const Piece& piece, Vec2 end)
+{
+    constexpr float DimmedAlpha = 0.3f;
+    Ref<Tile> tile = Game().Tiles().TileOf(piece.id);
+    Ref<Tile> copy = tile->node.Copy()->Get<Tile>();
+    copy->SetGhost();
+    copy->node.BringToFront();
+    tile->node.alpha = DimmedAlpha;
+    _ghosts.push_back({tile, copy, end});
 }
 
 void TileHighlightController::SetHint(const Move& move, bool isLit)
@@ -137,9 +132,13 @@ void TileHighlightController::SetHint(const Move& move, bool isLit)
 void TileHighlightController::ClearHintView()
 {
     SetHint(std::exchange(_shown, {}), false);
-    for (const Ref<Node>& ghost : std::exchange(_hintTileClones, {}))
-        if (ghost)
-            ghost->Destroy();
+    for (const Ghost& ghost : std::exchange(_ghosts, {}))
+    {
+        if (ghost.tile)
+            ghost.tile->node.alpha = 1;
+        if (ghost.copy)
+            ghost.copy->node.Destroy();
+    }
     _hand->HideHand();
 }
 

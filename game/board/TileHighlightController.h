@@ -21,8 +21,8 @@ public:
 private:
     Task PlayHintAnimation(std::vector<Move> moves, bool isCounted);
     Task PlaySingleHintRound(Move move);
-    Ref<Tile> TileToTap(const Move& move) const;
     Task PlayGhostSlide(Move move);
+    void AddGhost(const Piece& piece, Vec2 end);
     void SetHint(const Move& move, bool isLit);
     void ClearHintView();
 
@@ -31,7 +31,12 @@ private:
     const Ref<GuideHandController> _hand = node.Parent()->Child<GuideHandController>("obj_hand");
     Task _hint;
     Move _shown;
-    std::vector<Ref<Node>> _hintTileClones;
+    struct Ghost
+    {
+        Ref<Tile> tile, copy;
+        Vec2 end; // position after the slide
+    };
+    std::vector<Ghost> _ghosts; // of all tiles that the shown slide moves
     std::vector<int> _currentHighlightedTiles;
     Task _clearing;
 };

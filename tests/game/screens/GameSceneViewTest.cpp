@@ -117,24 +117,26 @@ TEST(GameSceneViewTest, FloatingScoreStaysOnTheBoard)
     }
 }
 
-// The hand of a hint may cover only one tile of the pair, in any arrangement.
-TEST(GameSceneViewTest, HintHandCoversOnlyOneTileOfThePair)
+// A tap on the other tile of the pair does nothing if it is frozen, and shifts the board if it is an arrow.
+TEST(GameSceneViewTest, TapWhereTheHintShowsRemovesThePair)
 {
     ScreenPlayer player;
     player.Begin(ENumGameStyle::Classic);
     GameManager& game = *GameManager::Instance;
-    for (const char* pair : {"a . / a .", "a a / . .", ". a / . a"})
+    for (auto [before, after] : {std::pair{"a a! / b b", ". . / b b"},
+                                 {"a! a . . / . . b b", ". . . . / . . b b"},
+                                 {"a b b . / a> . . .", ". b b . / . . . ."}})
     {
-        game.board = MakeBoard(pair);
+        game.board = MakeBoard(before);
+        game.Tiles().ClearAllTiles();
         game.Tiles().ShowBoard();
         game.ShowHint(true);
         player.Wait(0.9f);
-        Rect hand = player.BoundsOf("img_hand");
-        int hidden = 0;
-        for (const Piece* piece : game.board.Pieces())
-            hidden += Overlap(hand, player.BoundsOf(game.Tiles().TileOf(piece->id)->node));
-        EXPECT_EQ(hidden, 1) << pair;
-        game.StopHint();
+        const Vec2 hand = Scene::Root().Child("obj_hand")->WorldPosition();
+        Scene::Press(hand);
+        Scene::Release(hand);
+        EXPECT_EQ(TextOf(game.board), after);
+        player.Wait(1);
     }
 }
 
