@@ -182,6 +182,16 @@ static bool IsNextMoveValid(const std::vector<game::Move>& moves, game::Board bo
     return !moves.empty() && board.Play(moves.front());
 }
 
+// In a revive, no move is left, and the hammer can strike only some tiles.
+static const game::Piece* TileToStrike(const GameManager& game, const std::vector<game::Move>& moves)
+{
+    if (!moves.empty())
+        return game.board.Find(moves[0].tile);
+    std::vector<const game::Piece*> pieces = game.board.Pieces();
+    std::erase_if(pieces, [&](const game::Piece* piece) { return !game.CanHammer(*piece); });
+    return pieces.at(0);
+}
+
 void ScriptedPlayer::PlayStage(std::vector<game::Move> (*findMoves)(const game::Board& board))
 {
     std::vector<game::Move> moves; // still to be played
@@ -205,7 +215,7 @@ void ScriptedPlayer::PlayStage(std::vector<game::Move> (*findMoves)(const game::
             Tap(Target("obj_" +
                        game::PlayerData::Instance().GetProp(game->PropClickGuideType())->PropName()));
         else if (game->IsHammerSelectMode())
-            Tap(TargetAt((moves.empty() ? game->board.Pieces()[0] : game->board.Find(moves[0].tile))->cell));
+            Tap(TargetAt(TileToStrike(*game, moves)->cell));
         else
             Play(moves[0]);
         Wait(0.3f);
