@@ -8,8 +8,6 @@
 namespace game
 {
 
-constexpr Vec2 RaisedBy{0, 30}; // offset of the upper card of a Layered tile
-
 Tile::Tile()
 {
     Child("tileShadow")->sprite = TileSprites::Instance().Shadow();
@@ -42,7 +40,7 @@ void Tile::RemoveDecoration()
     for (const Ref<Node>& decoration : std::exchange(_decorations, {}))
         decoration->Destroy();
     _card->sprite = TileSprites::Instance().Body();
-    _card->position = {};
+    _card->position = CardPosition();
     _face->Show();
 }
 
@@ -76,7 +74,6 @@ void Tile::AddDecoration()
         below->SetIndex(_card->Index());
         _decorations.push_back(below);
         AddDecorationNode("TileCount")->Child("txt_count")->text = ToText(_piece.param);
-        _card->position = RaisedBy;
         break;
     }
     default:
@@ -90,6 +87,17 @@ Ref<Node> Tile::AddDecorationNode(const std::string& prefab)
     _frame->BringToFront();
     _decorations.push_back(decoration);
     return decoration;
+}
+
+// The upper card of a stack is raised.
+Vec2 Tile::CardPosition() const
+{
+    return _piece.type == TileType::Layered ? Vec2{0, 30} : Vec2{};
+}
+
+bool Tile::IsRaisedOver(Vec2 world) const
+{
+    return _piece.type == TileType::Layered && _card->Area().Contains(_card->ToLocal(world));
 }
 
 // ---------------------------------------------------------------- outline of link groups
@@ -246,7 +254,13 @@ void Tile::PlayClickShakeAnimation()
 
 void Tile::PlayRejectAnimation()
 {
-    _card->Play("refuse");
+    _rejection = ShakeSideways();
+}
+
+Task Tile::ShakeSideways()
+{
+    for (auto [x, seconds] : {std::pair{-20.f, 0.07f}, {18.f, 0.1f}, {-10.f, 0.09f}, {0.f, 0.09f}})
+        co_await _card->MoveTo(CardPosition() + Vec2{x, 0}, seconds);
 }
 
 void Tile::PlayEliminateEffect()
@@ -265,7 +279,7 @@ void Tile::ProcessEnterEffect()
     if (_piece.type != TileType::Layered)
         return;
     _card->position = {};
-    _card->MoveTo(RaisedBy, 0.5f);
+    _card->MoveTo(CardPosition(), 0.5f);
 }
 
 // ---------------------------------------------------------------- deal-in animation

@@ -21,6 +21,7 @@ public:
     void Show(const Piece& piece);
     const Piece& GetPiece() const { return _piece; }
     int ID() const { return _piece.id; }
+    bool IsRaisedOver(Vec2 world) const; // the upper card of a stack covers the edge of the tile above
 
     // Draws this tile's part of the outline around its link group. `neighbors` are the directions,
     // diagonals included, in which it has neighbors of the same group.
@@ -47,6 +48,7 @@ private:
     void AddDecoration();
     void RemoveDecoration();
     Ref<Node> AddDecorationNode(const std::string& prefab);
+    Vec2 CardPosition() const;
 
     using IsLinked = std::function<bool(Cell)>;
     Ref<Node> AddOutlinePart(const std::string& name, Vec2 position, Vec2 size);
@@ -55,6 +57,7 @@ private:
 
     void ShowFrame();
     Task Pulse();
+    Task ShakeSideways();
 
     const Ref<Node> _card = Child("an_card"), _face = Child("img_face"), _frame = Child("tileSelect");
     std::vector<Ref<Node>> _decorations; // nodes of the decoration
@@ -63,7 +66,7 @@ private:
     Piece _piece;
     bool _isSelected = false;
     int _highlight = 0; // bits of ETileHighlightState
-    Task _pulse, _hintShake, _clickShake;
+    Task _pulse, _hintShake, _clickShake, _rejection;
 };
 
 } // namespace game

@@ -102,6 +102,22 @@ TEST_F(TileTest, HintShakeRestoresTheRotation)
     EXPECT_EQ(card->rotation, 0);
 }
 
+// Also if it is highlighted meanwhile. The upper card of a stack stays raised.
+TEST_F(TileTest, RefusedTileReturnsToItsPlace)
+{
+    for (auto [type, place] : {std::pair{TileType::Normal, Vec2{}}, {TileType::Layered, {0, 30}}})
+    {
+        Ref<Tile> tile = Add({.id = 1, .type = type, .param = 1});
+        Ref<Node> card = tile->node.Child("an_card");
+        tile->PlayRejectAnimation();
+        player.Wait(0.1f);
+        EXPECT_NE(card->position, place);
+        tile->PlayHintShakeAnimation();
+        player.Wait(1);
+        EXPECT_EQ(card->position, place);
+    }
+}
+
 TEST_F(TileTest, OutlineSurroundsTheLinkGroup)
 {
     using enum TileDirection;
