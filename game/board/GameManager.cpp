@@ -21,6 +21,7 @@
 #include "game/player/PlayerData.h"
 #include "game/player/reports/StatisticsManager.h"
 #include "game/screens/journey/JourneyItemUnlockView.h"
+#include "game/services/AudioManager.h"
 
 namespace game
 {
@@ -229,6 +230,7 @@ void GameManager::Enter(EBoardMode mode)
     Highlight().ClearHighlight();
     ExitAllModes();
     _mode = mode;
+    _modeStart = Clock::Game();
 }
 
 // Also stops free hints, which have no mode.
@@ -276,6 +278,12 @@ void GameManager::EnterMultiSelectMode(std::vector<Move> moves)
     Tiles().LiftTiles(ids);
 }
 
+void GameManager::CancelMultiSelectMode()
+{
+    ExitMultiSelectMode();
+    AudioManager::PlaySoundByName("move_fail");
+}
+
 void GameManager::ExitMultiSelectMode()
 {
     if (!Leave(EBoardMode::MultiSelect))
@@ -303,6 +311,12 @@ bool GameManager::CanHammer(const Piece& piece) const
 {
     return HasHammerTargets() ? std::ranges::count(_hammerTargets, piece.id) > 0
                               : FuncOf(piece.type).canEliminate;
+}
+
+bool GameManager::IsHammerReady() const
+{
+    constexpr double NewSeconds = 0.5;
+    return !_mustStrike || Clock::Game() - _modeStart >= NewSeconds;
 }
 
 void GameManager::CancelHammerMode()
@@ -333,14 +347,13 @@ void GameManager::ShowHint(bool isFree)
         App::Event->DispatchEvent(OnHintStageChange, true);
         Tiles().LiftTiles(EliminableTiles());
     }
-    _hintStart = Clock::Game();
     Highlight().ShowHint(board.FindMoves(isFree ? 1 : MaxHintCycleCount), !isFree);
 }
 
 void GameManager::CancelHint()
 {
     constexpr double NewSeconds = 0.8;
-    if (Clock::Game() - _hintStart >= NewSeconds)
+    if (Clock::Game() - _modeStart >= NewSeconds)
         StopHint();
 }
 

@@ -48,7 +48,8 @@ public:
 
     bool IsMultipleSelectMode() const { return _mode == EBoardMode::MultiSelect; }
     void EnterMultiSelectMode(std::vector<Move> moves);
-    void ExitMultiSelectMode(); // slid tiles return to their cells
+    void ExitMultiSelectMode();   // slid tiles return to their cells
+    void CancelMultiSelectMode(); // for touches that select no partner: the same, with a sound
     const std::vector<Move>& MultiSelectMoves() const { return _multiSelectMoves; }
 
     bool IsHammerSelectMode() const { return _mode == EBoardMode::Hammer; }
@@ -56,6 +57,8 @@ public:
     void EnterHammerMode(bool mustStrike = false, std::vector<int> targets = {});
     bool HasHammerTargets() const { return !_hammerTargets.empty(); }
     bool CanHammer(const Piece& piece) const;
+    // False in the first half second of a revive: a double tap on its button must not strike a tile.
+    bool IsHammerReady() const;
     void CancelHammerMode(); // no effect with mustStrike
     void ExitHammerMode();
 
@@ -93,11 +96,11 @@ private:
 
     Task _start;
     EBoardMode _mode = EBoardMode::None;
+    double _modeStart = 0; // in Clock::Game() seconds
     std::vector<Move> _multiSelectMoves;
     bool _mustStrike = false;
     std::vector<int> _hammerTargets;
     PropConfig::PropType _guidedProp = PropConfig::PropType::None;
-    double _hintStart = 0; // in Clock::Game() seconds
 };
 
 } // namespace game

@@ -1,5 +1,6 @@
 #include "game/board/TileDragController.h"
 
+#include "engine/values/Curve.h"
 #include "game/board/TileEliminationHandler.h"
 #include "game/board/TileHighlightController.h"
 #include "game/board/TileManager.h"
@@ -13,8 +14,8 @@
 namespace game
 {
 
-// One touch surface covers the whole board, above the masks, and the cell under the finger determines the
-// tile. So tiles whose removal is still being animated don't receive touches.
+// One touch surface covers the whole board, above the masks, and the board's state determines the tile under
+// the finger. So tiles whose removal is still being animated don't receive touches.
 TileDragController::TileDragController()
 {
     Ref<Node> surface = node.Parent()->Child("tilesTop");
@@ -25,7 +26,15 @@ TileDragController::TileDragController()
 
 const Piece* TileDragController::PieceUnder(Pointer pointer) const
 {
-    return Game().board.At(Game().Tiles().UIToGridPosition(node.ToLocal(pointer.at)));
+    const TileManager& tiles = Game().Tiles();
+    const Cell cell = tiles.UIToGridPosition(node.ToLocal(pointer.at));
+    const Piece *piece = Game().board.At(cell),
+                *below = Game().board.At(cell + OffsetOf(TileDirection::Down));
+    if (!below || !tiles.TileOf(below->id)->IsRaisedOver(pointer.at))
+        return piece;
+    // The mask of a board mode can be between the two: then the lifted one is on top.
+    auto isLifted = [&](const Piece& one) { return tiles.TileOf(one.id)->node.Parent() != Ref<Node>(node); };
+    return piece && isLifted(*piece) && !isLifted(*below) ? piece : below;
 }
 
 void TileDragController::Press(Pointer pointer)
@@ -40,15 +49,17 @@ void TileDragController::Press(Pointer pointer)
     if (Game().Mode() == EBoardMode::MultiSelect)
         return SelectPartner(piece);
     if (Game().Mode() == EBoardMode::Hammer)
-        return piece ? GameLogic::Instance().UseHammer(piece->id) : Game().CancelHammerMode();
+        return Strike(piece);
     if (piece)
         Game().StopHint();
     else
         Game().CancelHint();
     Game().Highlight().ClearHighlight();
+    if (!piece)
+        return;
     if (!GuideLogic::Instance().CheckCanMove(piece))
-        return RefuseInGuide(piece);
-    if (!piece || !FuncOf(piece->type).canSelect)
+        return RefuseInGuide(*piece);
+    if (!FuncOf(piece->type).canSelect)
         return;
 
     ReturnTiles();
@@ -64,25 +75,31 @@ void TileDragController::Press(Pointer pointer)
         Game().Tiles().TileOf(_pressed)->PlayClickShakeAnimation();
 }
 
-void TileDragController::RefuseInGuide(const Piece* piece)
+void TileDragController::RefuseInGuide(const Piece& piece)
 {
-    if (!piece)
-        return Game().Tiles().Refuse({});
     LogKit::I(
-        Format("GuideLogic: Cannot move tile during guide. tile pos: {0},{1}", piece->cell.x, piece->cell.y));
-    Game().Tiles().Refuse({piece});
+        Format("GuideLogic: Cannot move tile during guide. tile pos: {0},{1}", piece.cell.x, piece.cell.y));
+    Game().Tiles().Refuse({&piece});
 }
 
 // Plays the move with the selected partner. A press anywhere else cancels the selection.
 void TileDragController::SelectPartner(const Piece* partner)
 {
-    std::optional<Move> chosen;
-    for (const Move& move : Game().MultiSelectMoves())
-        if (partner && move.partner == partner->id)
-            chosen = move;
+    const std::vector<Move> moves = Game().MultiSelectMoves();
+    const auto chosen = std::ranges::find(moves, partner ? partner->id : 0, &Move::partner);
+    if (chosen == moves.end())
+        return Game().CancelMultiSelectMode();
     Game().ExitMultiSelectMode();
-    if (chosen)
-        Game().Elimination().Play(*chosen);
+    Game().Elimination().Play(*chosen);
+}
+
+// A press on an empty cell or on an obstacle cancels the hammer.
+void TileDragController::Strike(const Piece* piece)
+{
+    if (!piece || !FuncOf(piece->type).canEliminate)
+        return Game().CancelHammerMode();
+    if (Game().IsHammerReady())
+        GameLogic::Instance().UseHammer(piece->id);
 }
 
 void TileDragController::Drag(Pointer pointer)
@@ -92,7 +109,7 @@ void TileDragController::Drag(Pointer pointer)
         return;
 
     auto [direction, length] = DragVectorOf(node.ToLocal(pointer.at) - node.ToLocal(pointer.pressedAt));
-    Slide slide = Game().board.FindSlide(*piece, direction);
+    Slide slide = FindSlide(*piece, direction);
     if (slide.maxDistance == 0)
         LogBlockedDrag(*piece, direction);
     ShowSlide(slide, std::min(length, float(slide.maxDistance)), 0);
@@ -102,6 +119,15 @@ void TileDragController::Drag(Pointer pointer)
     ShowEliminatePreview(distance ? Game().board.FindMatchesAfter(slide, distance)
                                   : Game().board.FindMatches(*piece));
     Game().Tiles().ShowLine(piece->cell + OffsetOf(direction) * distance);
+}
+
+// In the tutorial, a tile only slides in the direction that the animated hand shows.
+Slide TileDragController::FindSlide(const Piece& piece, TileDirection direction) const
+{
+    if (GuideLogic::Instance().CurrentGuideStepData())
+        if (auto shown = Game().board.FindMove(piece); !shown || shown->direction != direction)
+            return {};
+    return Game().board.FindSlide(piece, direction);
 }
 
 TileDragController::DragVector TileDragController::DragVectorOf(Vec2 moved)
@@ -142,12 +168,33 @@ void TileDragController::ShowSlide(const Slide& slide, float length, float secon
     _displaced = std::move(pushed);
 }
 
+// Easing curve of a tile that springs back over this distance: it arrives after `arrival` (0 to 1), then
+// bounces off its cell.
+static Curve SpringBack(float distance, float arrival)
+{
+    struct Swing
+    {
+        float time, gap; // time as a fraction of the bounce; gap to the cell in canvas units
+    };
+    constexpr Swing bounce[] = {{0.12f, 5}, {0.22f, 10}, {0.34f, 5}, {0.46f, 2}, {0.56f, 3},
+                                {0.66f, 5}, {0.78f, 3},  {0.88f, 2}, {1, 0}};
+    Curve curve{{{0, 0}, {arrival, 1}}};
+    for (auto [time, gap] : bounce)
+        curve.keys.push_back({Lerp(arrival, 1, time), 1 - std::min(gap / std::max(distance, 1.f), 1.f)});
+    return curve;
+}
+
 void TileDragController::ReturnTiles()
 {
+    constexpr float BounceSeconds = 0.1f;
+    const float seconds = _pushBackDuration + BounceSeconds;
     for (int id : std::exchange(_displaced, {}))
         if (const Piece* piece = Game().board.Find(id))
-            Game().Tiles().TileOf(id)->node.MoveTo(Game().Tiles().GridToUIPosition(piece->cell),
-                                                   _pushBackDuration);
+        {
+            Node& tile = Game().Tiles().TileOf(id)->node;
+            const Vec2 home = Game().Tiles().GridToUIPosition(piece->cell);
+            tile.MoveTo(home, seconds, SpringBack(Length(home - tile.position), _pushBackDuration / seconds));
+        }
 }
 
 void TileDragController::Release(Pointer pointer)
@@ -158,13 +205,15 @@ void TileDragController::Release(Pointer pointer)
     Vec2 moved = node.ToLocal(pointer.at) - node.ToLocal(pointer.pressedAt);
     auto [direction, length] = DragVectorOf(moved);
     ResetDragData();
-    if (!piece || !GameLogic::Instance().IsGameActive)
+    if (!piece || !FuncOf(piece->type).canMove || !GameLogic::Instance().IsGameActive)
         return;
 
-    Slide slide = Game().board.FindSlide(*piece, direction);
-    int distance = std::min(int(std::nearbyint(length)), slide.maxDistance);
-    if (Length(moved) <= _minDragDistance || distance == 0)
+    if (Length(moved) <= _minDragDistance)
         return Tap(*piece);
+    Slide slide = FindSlide(*piece, direction);
+    int distance = std::min(int(std::nearbyint(length)), slide.maxDistance);
+    if (distance == 0)
+        return PlayOrSelect(FindMovesInPlace(*piece));
 
     std::vector<Move> moves;
     for (const Piece* partner : Game().board.FindMatchesAfter(slide, distance))
@@ -176,17 +225,21 @@ void TileDragController::Release(Pointer pointer)
 
 void TileDragController::Tap(const Piece& piece)
 {
-    if (!FuncOf(piece.type).canMove)
-        return ReturnTiles();
-    std::vector<Move> moves;
-    for (const Piece* partner : Game().board.FindMatches(piece))
-        moves.push_back({.tile = piece.id, .partner = partner->id});
+    std::vector<Move> moves = FindMovesInPlace(piece);
     if (moves.empty())
     {
         Game().Highlight().HighlightSameTypeTiles(piece);
         VibrationManager::PlayClickTileVibration();
     }
     PlayOrSelect(moves);
+}
+
+std::vector<Move> TileDragController::FindMovesInPlace(const Piece& piece) const
+{
+    std::vector<Move> moves;
+    for (const Piece* partner : Game().board.FindMatches(piece))
+        moves.push_back({.tile = piece.id, .partner = partner->id});
+    return moves;
 }
 
 void TileDragController::PlayOrSelect(std::vector<Move> moves)

@@ -15,16 +15,18 @@ public:
 
     bool IsDragging() const { return _pressed != 0; }
     void ResetDragData(); // cancels the current press or drag
-    void ReturnTiles();   // animates displaced tiles back to their cells
+    void ReturnTiles();   // displaced tiles spring back to their cells
 
 private:
     void Press(Pointer pointer);
-    void RefuseInGuide(const Piece* piece);
+    void RefuseInGuide(const Piece& piece);
     void Drag(Pointer pointer);
     void Release(Pointer pointer);
     void SelectPartner(const Piece* partner);
+    void Strike(const Piece* piece);
     const Piece* PieceUnder(Pointer pointer) const;
     void Tap(const Piece& piece);
+    std::vector<Move> FindMovesInPlace(const Piece& piece) const; // those without a slide
     void PlayOrSelect(std::vector<Move> moves);
 
     // Direction and length of a drag.
@@ -34,6 +36,7 @@ private:
         float length = 0; // in cells
     };
     DragVector DragVectorOf(Vec2 moved);
+    Slide FindSlide(const Piece& piece, TileDirection direction) const;
     void LogBlockedDrag(const Piece& piece, TileDirection direction);
     void ShowSlide(const Slide& slide, float length, float seconds);
     void ShowEliminatePreview(const std::vector<const Piece*>& partners);

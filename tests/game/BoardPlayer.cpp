@@ -75,7 +75,7 @@ bool BoardPlayer::ClosePopup()
 
 void BoardPlayer::FollowGuide()
 {
-    Wait(0.05f); // a popup takes some frames to come
+    Wait(0.3f); // until a popup takes input
     for (int i = 0; i < 3 && ClosePopup(); ++i)
         Wait(0.5f);
     if (!GameManager::Instance->IsPropClickGuideStage())

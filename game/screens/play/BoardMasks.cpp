@@ -26,7 +26,8 @@ BoardMasks::BoardMasks()
     App::Event->AddEvent(OnAfterActionReview, this, &BoardMasks::ReviewBoard);
 
     using namespace Utility;
-    UIButton::AddButtonListener(Child("btn_mask"), this, [] { GameManager::Instance->ExitMultiSelectMode(); },
+    UIButton::AddButtonListener(Child("btn_mask"), this,
+                                [] { GameManager::Instance->CancelMultiSelectMode(); },
                                 {.effectType = BtnEffectType::None, .soundType = BtnSoundType::None});
     UIButton::AddButtonListener(Child("btn_hammer_mask"), this,
                                 [] { GameManager::Instance->CancelHammerMode(); },

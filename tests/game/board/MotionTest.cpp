@@ -27,7 +27,12 @@ protected:
         GameLogic::Instance().CreateGame(ENumGameStyle::Classic, mode, EStartPath::Play);
         player.WaitForBoard();
         player.UnlockProps();
-        Game().board = MakeBoard(text);
+        Show(MakeBoard(text));
+    }
+
+    static void Show(Board board)
+    {
+        Game().board = std::move(board);
         Game().Tiles().ClearAllTiles();
         Game().Tiles().ShowBoard();
     }
@@ -155,6 +160,68 @@ TEST_F(MotionTest, DragFollowsItsMainDirection)
         player.Wait(1);
         EXPECT_EQ(TextOf(Game().board), test.after);
     }
+}
+
+// The raised card of a stack covers the lower edge of the cell above.
+TEST_F(MotionTest, PressTakesTheTileThatIsSeen)
+{
+    Deal("a a");
+    struct Case
+    {
+        const char* what;
+        std::vector<Vec2> presses; // in cells, from the upper left tile
+        const char *before, *after;
+    };
+    for (const Case& test :
+         {Case{"below a tile", {{1, 0.45f}}, "c b b / . a+ a / . . c", "c b b / . d . / . . c"},
+          Case{"below an empty cell", {{1, 0.45f}}, "c . . / . a+ a / . . c", "c . . / . d . / . . c"},
+          Case{"below a tile to choose",
+               {{1, 0}, {2, 0.45f}},
+               "a a a / . . b+ / . b .",
+               "a . . / . . b+ / . b ."}})
+    {
+        SCOPED_TRACE(test.what);
+        Show(MakeBoard(test.before, "d"));
+        for (Vec2 press : test.presses)
+        {
+            const float pitch = Game().gridConfig.Pitch();
+            const Vec2 at = Game().Tiles().node.ToWorld(Game().Tiles().GridToUIPosition({}) +
+                                                        Vec2{press.x, -press.y} * pitch);
+            Scene::Press(at);
+            Scene::Release(at);
+            player.Wait(0.3f);
+        }
+        EXPECT_EQ(TextOf(Game().board), test.after);
+    }
+}
+
+TEST_F(MotionTest, OnlyATapShowsTheTilesOfTheSameFace)
+{
+    for (auto [distance, isTap] : {std::pair{0.2f, true}, {0.8f, false}})
+    {
+        Deal("a b . / . a . / c c .");
+        const Ref<Node> tile = &Game().Tiles().TileOf(IdAt({0, 0}))->node;
+        const Vec2 from = tile->WorldPosition(), to = from + Vec2{-distance * Game().gridConfig.Pitch(), 0};
+        Scene::Press(from);
+        Scene::Drag(to);
+        Scene::Release(to);
+        player.Wait(0.1f);
+        EXPECT_EQ(Game().Tiles().TileOf(IdAt({1, 1}))->node.Child("an_card")->rotation != 0, isTap);
+    }
+}
+
+TEST_F(MotionTest, HintOfASlideLeavesNothingBehind)
+{
+    Deal("# . . . / a b c . / # . . . / . a . .");
+    const size_t tiles = Game().node.Parent()->GetAll<Tile>().size();
+    Game().ShowHint(false);
+    player.Wait(1);
+    EXPECT_GT(Game().node.Parent()->GetAll<Tile>().size(), tiles);
+    Game().StopHint();
+    player.Wait(0.1f);
+    EXPECT_EQ(Game().node.Parent()->GetAll<Tile>().size(), tiles);
+    for (const Ref<Tile>& tile : Game().node.Parent()->GetAll<Tile>())
+        EXPECT_EQ(tile->node.alpha, 1);
 }
 
 TEST_F(MotionTest, MagicMovesGetCongratulationsToo)

@@ -240,7 +240,10 @@ TEST(ClassicTest, HammerOfARevivalCannotBeCanceled)
     Logic().ProcessCareerOver();
     player.Wait(4);
     player.Tap("btn_UseHammerCount");
-    player.Wait(1);
+    player.Wait(0.3f);
+    player.TapCell(player.TheBoard().Pieces()[0]->cell); // as in a double tap on the button
+    EXPECT_TRUE(GameManager::Instance->IsHammerSelectMode());
+    player.Wait(0.7f);
     player.TapCell(empty); // would cancel the hammer otherwise
     EXPECT_TRUE(GameManager::Instance->IsHammerSelectMode());
     player.TapCell(player.TheBoard().Pieces()[0]->cell);

@@ -112,7 +112,7 @@ TEST(GameLogicPropsTest, PropBoughtForAnEndedStageIsKept)
         for (int i = 0; i < 50 && !player.Sees("btn_UseHammerCoin"); ++i)
             player.Wait(0.1f);
         ASSERT_FALSE(GameLogic::Instance().IsGameActive);
-        player.Tap("btn_UseHammerCoin");
+        Scene::Root().Child("btn_UseHammerCoin")->clicked({}); // still covered by its animation
         player.Wait(0.5f);
         EXPECT_EQ(prop.Count(), 1);
     }
@@ -171,6 +171,18 @@ TEST(GameLogicPropsTest, HammerModeEndsMultiSelect)
     game.EnterHammerMode();
     player.Wait(0.6f);
     EXPECT_FALSE(player.Sees("btn_mask"));
+}
+
+TEST(GameLogicPropsTest, HammerIsCanceledByATapOnAnObstacle)
+{
+    BoardPlayer player;
+    player.WaitForBoard();
+    GameManager::Instance->board = MakeBoard("# a a");
+    GameManager::Instance->Tiles().ShowBoard();
+    GameManager::Instance->EnterHammerMode();
+    player.TapCell({0, 0});
+    EXPECT_FALSE(GameManager::Instance->IsHammerSelectMode());
+    EXPECT_EQ(TextOf(player.TheBoard()), "# a a");
 }
 
 // Neither a press beside the prop nor turning the device ends its lesson.

@@ -1,5 +1,7 @@
 #include "../BoardPlayer.h"
 #include "game/board/ConfigManager.h"
+#include "game/board/TileDragController.h"
+#include "game/board/TileManager.h"
 #include "game/flow/GameLogic.h"
 #include "game/flow/GuideLogic.h"
 #include <set>
@@ -114,6 +116,36 @@ TEST(GuideTest, TouchesOnOtherTilesAreIgnored)
         FollowHand(player);
     }
     ExpectClassic(player);
+}
+
+TEST(GuideTest, TilesSlideOnlyAsTheHandShows)
+{
+    BoardPlayer player(GamePlayer::Knows::Nothing);
+    player.WaitForBoard();
+    TileManager& tiles = GameManager::Instance->Tiles();
+    std::set<TileDirection> slides;
+    for (int pairs = player.TheBoard().GetTileCount() / 2; pairs > 0; --pairs)
+    {
+        for (const Piece* piece : player.TheBoard().Pieces())
+            for (int towards = 1; GuideLogic::Instance().CheckCanMove(piece) && towards <= 4; ++towards)
+            {
+                const Node& tile = tiles.TileOf(piece->id)->node;
+                const Vec2 from = tile.WorldPosition();
+                const Cell step = OffsetOf(TileDirection(towards));
+                Scene::Press(from);
+                Scene::Drag(from + Vec2{float(step.x), float(-step.y)} * 80);
+                if (tile.WorldPosition() != from)
+                {
+                    EXPECT_EQ(player.TheBoard().FindMove(*piece)->direction, TileDirection(towards));
+                    slides.insert(TileDirection(towards));
+                }
+                Scene::Drag(from);
+                GameManager::Instance->Drag().ResetDragData();
+                Scene::Release(from);
+            }
+        FollowHand(player);
+    }
+    EXPECT_FALSE(slides.empty());
 }
 
 TEST(GuideTest, SkippingStartsOneGame)
