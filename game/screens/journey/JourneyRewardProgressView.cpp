@@ -38,16 +38,15 @@ void JourneyRewardProgressView::Init()
     JourneyModel::RewardRange range = JourneyModel::Instance().GetStartAndTargetRewardLevel(level + 1);
     node.Show(range.target >= 0);
     if (range.target >= 0)
-        ShowProgress(float(level), range);
+        ShowProgress(level, range);
 }
 
-void JourneyRewardProgressView::ShowProgress(float level, JourneyModel::RewardRange range)
+void JourneyRewardProgressView::ShowProgress(int level, JourneyModel::RewardRange range)
 {
-    int length = range.target - range.start;
-    float done = std::max(level - float(range.start), 0.f);
-    Child("txt_process")->text = Translate("k_journey_reward_process", int(done), length);
     constexpr float MinWidth = 40; // the two round ends
-    _bar->size.x = Lerp(MinWidth, _fullWidth, done / float(length));
+    const int done = level - range.start, length = range.target - range.start;
+    Child("txt_process")->text = Translate("k_journey_reward_process", done, length);
+    _bar->size.x = std::max(_fullWidth * float(done) / float(length), MinWidth);
     _bar->Show(done > 0);
     if (std::exchange(_bubbleRewardLevel, range.target) != range.target && _isBubbleShown)
         _bubbleAnimation = HideBubble();
@@ -71,13 +70,13 @@ Task JourneyRewardProgressView::Refresh()
             co_return;
         Stop stop = GetNextRefreshLevel(from, level);
         bool isOpened = stop.isGift && !GetNextRefreshLevel(stop.level, level).isGift;
-        co_await PlayStep(from, stop, isFirst || stop.level >= level, isOpened);
+        co_await PlayStep(stop, isFirst || stop.level >= level, isOpened);
         JourneyModel::SetHasGetRewardLevel(stop.level);
         Init();
     }
 }
 
-Task JourneyRewardProgressView::PlayStep(int fromLevel, Stop stop, bool isAnimated, bool isOpened)
+Task JourneyRewardProgressView::PlayStep(Stop stop, bool isAnimated, bool isOpened)
 {
     constexpr float GrowSeconds = 1;
     JourneyModel::RewardRange range = JourneyModel::Instance().GetStartAndTargetRewardLevel(stop.level);
@@ -89,13 +88,13 @@ Task JourneyRewardProgressView::PlayStep(int fromLevel, Stop stop, bool isAnimat
         if (mask)
             mask->Hide();
     });
+    const Vec2 oldSize = _bar->size;
+    ShowProgress(stop.level, range);
     if (isAnimated)
-        co_await Animate(
-            GrowSeconds,
-            [=, this](float part) { ShowProgress(Lerp(float(fromLevel), float(stop.level), part), range); },
-            OutCubic);
-    else
-        ShowProgress(float(stop.level), range);
+    {
+        const Vec2 newSize = std::exchange(_bar->size, oldSize);
+        co_await _bar->AnimateMember(&Node::size, newSize, GrowSeconds, OutCubic);
+    }
     if (stop.isGift)
         co_await OpenGift(JourneyModel::Instance().GetLevelRewardData(stop.level), isOpened);
 }

@@ -28,8 +28,8 @@ private:
         bool isGift = false;
     };
     static Stop GetNextRefreshLevel(int fromLevel, int level);
-    Task PlayStep(int fromLevel, Stop stop, bool isAnimated, bool isOpened);
-    void ShowProgress(float level, JourneyModel::RewardRange range);
+    Task PlayStep(Stop stop, bool isAnimated, bool isOpened);
+    void ShowProgress(int level, JourneyModel::RewardRange range);
     Task OpenGift(const JourneyLevelRewardData* reward, bool isOpened);
 
     void ToggleBubble();

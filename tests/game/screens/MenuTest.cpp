@@ -215,6 +215,21 @@ TEST_F(MenuTest, JourneyPageUpdatesWhenNewLevelsArrive)
     EXPECT_TRUE(player.Sees("obj_level/superhard"));
 }
 
+TEST_F(MenuTest, GiftProgressShowsItsNumberAndThenGrows)
+{
+    JourneyLogic::ForceSaveJourneyUnlockShow();
+    JourneyLogic::SaveCurrentStage(15);
+    JourneyModel::SetHasGetRewardLevel(12); // there are gifts after the levels 10 and 15
+    const Ref<Node> bar = Scene::Root().Child("obj_progress_bar");
+    const float fullWidth = bar->size.x;
+    Scene::Root().Child("btn_journey")->clicked({});
+    player.Wait(0.2f);
+    EXPECT_EQ(player.Read("txt_process"), "4/5");
+    EXPECT_LT(bar->size.x, fullWidth * 0.8f);
+    player.Wait(1.2f);
+    EXPECT_FLOAT_EQ(bar->size.x, fullWidth * 0.8f);
+}
+
 TEST_F(MenuTest, EachTapOnTheGiftShowsItsContents)
 {
     JourneyLogic::ForceSaveJourneyUnlockShow();
