@@ -31,7 +31,8 @@ const std::map<TileType, Explanation> Explanations{
 void NewObsUnlockView::OnEnter()
 {
     Utility::UIButton::AddButtonListener(Child("btn_Continue"), this,
-                                         [] { App::UI->Close<NewObsUnlockView>(); });
+                                         [] { App::UI->Close<NewObsUnlockView>(); },
+                                         {.effectType = Utility::BtnEffectType::None});
     auto found = Explanations.find(args.type);
     if (found == Explanations.end())
         return LogKit::W(Format("[NewObsUnlockView] Unsupported gameplay type: {0}", int(args.type)));

@@ -29,9 +29,10 @@ void WellDoneView::OnEnter()
 Task WellDoneView::OpenRewardPopup()
 {
     constexpr float MaxSeconds = 3.2f;
-    Utility::UIButton::ChangeClickHandler(Child("btn_Continue"),
-                                          {.effectType = Utility::BtnEffectType::None});
-    co_await Any(Child("btn_Continue")->clicked, Seconds(MaxSeconds));
+    Future<bool> tapped;
+    Utility::UIButton::AddButtonListener(Child("btn_Continue"), this, [tapped] { tapped(true); },
+                                         {.effectType = Utility::BtnEffectType::None});
+    co_await Any(tapped, Seconds(MaxSeconds));
     co_await App::UI->OpenAsync<WinMoneyView>({.game = args.game});
     App::UI->Close<WellDoneView>();
 }

@@ -34,8 +34,7 @@ void ReliveView::ShowOffer()
     const GameProp& hammer = PlayerData::Instance().HammerProp;
     bool canPay = PlayerData::Instance().CoinData.HasEnoughCoin(hammer.CoinPrice());
     int count = std::max(hammer.Count(), int(hammer.HasGuideFreeUse()));
-    Child("btn_hammer_game")->clickable = count > 0;
-    Child("obj_hammerCount")->Show(count > 0);
+    Child("obj_hammer")->Show(count > 0);
     Child("txt_hammerCout")->text = ToText(count);
     Child("btn_UseHammerCount")->Show(count > 0);
     Child("btn_UseHammerCoin")->Show(count == 0 && canPay);
