@@ -15,8 +15,6 @@
 namespace game
 {
 
-using LocalizationUtil::GroupDigits;
-using LocalizationUtil::Translate;
 using Utility::UIButton::AddButtonListener;
 
 void LoseMoneyView::OnEnter()
@@ -25,7 +23,7 @@ void LoseMoneyView::OnEnter()
         return App::UI->Close<LoseMoneyView>();
     const InGameData& game = *args.game;
     DifficultyStyle::ShowChildFor(Child("title"), game.Mode)->Child("txt_title")->text =
-        Translate("k_journey_level_desc", game.Stage);
+        LocalizationUtil::Translate("k_journey_level_desc", game.Stage);
     ShowReward();
     App::Event->AddEvent(EventDefines::OnRemoteConfigFetched, this, &LoseMoneyView::ShowReward);
     AddButtonListener(Child("btn_UseHammerCount"), this, [this] {
@@ -38,8 +36,8 @@ void LoseMoneyView::OnEnter()
 
 void LoseMoneyView::ShowReward()
 {
-    const int reward = CoinLogic::CalculateLevelReward(args.game->Mode, false);
-    Child("txt_CoinValue")->text = Translate("k_level_lost_reward", GroupDigits(reward));
+    Child("txt_CoinValue")->text =
+        LocalizationUtil::GroupDigits(CoinLogic::CalculateLevelReward(args.game->Mode, false));
 }
 
 } // namespace game

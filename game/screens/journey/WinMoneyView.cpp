@@ -35,10 +35,14 @@ void WinMoneyView::OnEnter()
 {
     if (IsStale("enter"))
         return;
-    DifficultyStyle::ShowChildFor(Child("title"), args.game->Mode)->Child("txt_title")->text =
+    const ENumGameMode mode = args.game->Mode;
+    DifficultyStyle::ShowChildFor(Child("title"), mode)->Child("txt_title")->text =
         Translate("k_journey_level_desc", args.game->Stage);
-    DifficultyStyle::ShowChildFor(Child("obj_flower"), args.game->Mode);
-    DifficultyStyle::ShowChildFor(Child("text_rewards"), args.game->Mode);
+    DifficultyStyle::ShowChildFor(Child("obj_flower"), mode);
+    DifficultyStyle::ShowChildFor(Child("fx_glow"), mode);
+    Child("txt_Hard")->Show(mode == ENumGameMode::Hard);
+    Child("txt_SuperHard")->Show(mode == ENumGameMode::SuperHard);
+    Child("badge_factor")->Show(IsHard(mode));
     Child<AdButton>("btn_AdGet")->watch = [this] { return WatchAd(this); };
     Utility::UIButton::AddButtonListener(Child("btn_Continue"), this, [this] {
         StatisticsManager::LogLevelRewardClick(*args.game, false);
@@ -54,9 +58,9 @@ void WinMoneyView::ShowReward()
     Child("txt_factor")->text = DifficultyStyle::RewardFactorOf(args.game->Mode);
     Child("txt_multiplier")->text =
         Translate("k_symbol_num", "×", RemoteConfigManager::Instance().economy.ad_multiplier);
+    Child("txt_CoinValue")->text = GroupDigits(CoinLogic::CalculateLevelReward(args.game->Mode, false));
     Child("txt_AdCoinValue")->text = GroupDigits(CoinLogic::CalculateLevelReward(args.game->Mode, true));
     ShowOffer();
-    _counting = CountReward();
 }
 
 void WinMoneyView::ShowOffer()
@@ -64,24 +68,6 @@ void WinMoneyView::ShowOffer()
     Child("btn_AdGet")
         ->Show(RemoteConfigManager::Instance().economy.ad_multiplier > 0 &&
                DEZIroReduvav::Instance().CanShowRewardAd());
-}
-
-// Counts up to the reward of a normal level. For a hard level, the badge with its factor then appears, and
-// the number changes to the full reward.
-Task WinMoneyView::CountReward()
-{
-    constexpr float CountSeconds = 0.6f;
-    Ref<Node> value = Child("txt_CoinValue"), factor = Child("badge_factor");
-    int plain = CoinLogic::CalculateLevelReward(ENumGameMode::Normal, false);
-    int reward = CoinLogic::CalculateLevelReward(args.game->Mode, false);
-    co_await Animate(
-        CountSeconds, [=](float part) { value->text = GroupDigits(int(float(plain) * part)); }, OutCubic);
-    if (reward == plain)
-        co_return;
-    factor->Show();
-    co_await factor->Play("stamp");
-    value->text = GroupDigits(reward);
-    value->Play("jump");
 }
 
 // The game continues in any case; without a complete ad, the player gets the normal reward. Some ad networks

@@ -24,13 +24,11 @@ private:
     bool IsStale(const std::string& reason) const;
     void ShowReward();
     void ShowOffer(); // to multiply the reward
-    Task CountReward();
     static Task WatchAd(Ref<WinMoneyView> popup);
     // Pays the reward once; true: it has paid. `reason` is logged if the game has ended meanwhile.
     bool Claim(bool isDoubled, const std::string& reason);
 
     bool _isClaimed = false;
-    Task _counting;
 };
 
 } // namespace game

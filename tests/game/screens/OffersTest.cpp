@@ -215,8 +215,7 @@ TEST_F(OffersTest, NewPricesAppearInOpenPopups)
     App::UI->OpenAsync<WinMoneyView>({.game = GameLogic::Instance().InGameData});
     EXPECT_EQ(textAfter({.level_reward = 40}, "WinMoneyView/card/txt_CoinValue"), "40");
     App::UI->OpenAsync<LoseMoneyView>({.game = GameLogic::Instance().InGameData});
-    EXPECT_EQ(textAfter({.level_reward = 30}, "obj_orderController/txt_CoinValue"),
-              "30 are still waiting for you");
+    EXPECT_EQ(textAfter({.level_reward = 30}, "obj_orderController/txt_CoinValue"), "30");
     App::UI->OpenAsync<FreeCoinsView>();
     EXPECT_EQ(textAfter({.ad_reward = 70}, "txt_Tip"), "Watch an ad for 70 coins");
 }
