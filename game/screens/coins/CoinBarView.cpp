@@ -58,12 +58,12 @@ static Task Fly(JourneyRewardCoinFlyView::Args flight)
 }
 
 void CoinBarView::OpenRewardCoinFlyView(int flyCoin, Vec2 from, bool canInterrupt,
-                                        std::function<void()> callback, bool showsAmount)
+                                        std::function<void()> callback)
 {
     if (flyCoin > 0)
     {
         App::Event->DispatchEvent(OnCoinFlyChange, flyCoin);
-        Fly({flyCoin, from, CoinIconPosition(), canInterrupt, showsAmount, std::move(callback)});
+        Fly({flyCoin, from, CoinIconPosition(), canInterrupt, std::move(callback)});
     }
     else if (callback)
         callback();

@@ -14,7 +14,7 @@ public:
     // Animates coins that the player has just got: they fly here from a world position. `callback` runs when
     // the last one has landed or a tap has ended the animation, and at once if there are none.
     void OpenRewardCoinFlyView(int flyCoin, Vec2 from, bool canInterrupt = true,
-                               std::function<void()> callback = {}, bool showsAmount = true);
+                               std::function<void()> callback = {});
 
     Vec2 CoinIconPosition() const { return _icon->WorldPosition(); }
 

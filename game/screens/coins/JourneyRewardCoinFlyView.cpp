@@ -51,15 +51,13 @@ Task JourneyRewardCoinFlyView::FlyAll(Args flight)
 {
     constexpr int MaxCoins = 4;
     constexpr float Spread = 40;
-    const int count = std::clamp(flight.coins, 0, MaxCoins);
     Finally land([] { SendFlyingCoins(0); });
     SendFlyingCoins(flight.coins);
+    if (flight.coins <= 0)
+        co_return;
+    ShowAmount(flight.coins, flight.from);
 
-    _amount->Child("txt_text")->text = "+" + LocalizationUtil::GroupDigits(flight.coins);
-    _amount->SetWorldPosition(flight.from);
-    _amount->Show(count > 0 && flight.showsAmount);
-    _amount->Play("rise");
-
+    const int count = std::min(flight.coins, MaxCoins);
     const Vec2 offset = flight.to - flight.from;
     const Vec2 bend = flight.from + offset * 0.4f + Vec2{-offset.y, offset.x} * 0.25f;
     std::vector<Task> flights;
@@ -71,6 +69,18 @@ Task JourneyRewardCoinFlyView::FlyAll(Args flight)
         co_await Seconds(Random::Float(0.1f, 0.2f));
     }
     co_await All(flights);
+    co_await Seconds(0.2f); // the coin bar still animates its number
+}
+
+// If the amount of an earlier flight is still rising, that one stays.
+void JourneyRewardCoinFlyView::ShowAmount(int coins, Vec2 from)
+{
+    if (_amountAnimation.Running())
+        return;
+    _amount->Child("txt_text")->text = "+" + LocalizationUtil::GroupDigits(coins);
+    _amount->SetWorldPosition(from);
+    _amount->Show();
+    _amountAnimation = _amount->Play("rise");
 }
 
 Task JourneyRewardCoinFlyView::Fly(std::vector<Vec2> path, int stillFlying)

@@ -18,7 +18,6 @@ public:
         int coins = 0;
         Vec2 from, to;             // world positions: the coin bar may be destroyed meanwhile
         bool canInterrupt = false; // a tap anywhere ends the animation
-        bool showsAmount = true;
         std::function<void()> callback;
 
         void Fields(auto& field) { field("coins", coins); }
@@ -30,11 +29,13 @@ private:
 
     Task Play();
     Task FlyAll(Args flight);
+    void ShowAmount(int coins, Vec2 from);
     Task Fly(std::vector<Vec2> path, int stillFlying);
 
     const Ref<Node> _mask = Child("img_bg_mask");
     const Ref<Node> _coin = Child("obj_coin"); // hidden template for the flying coins
     const Ref<Node> _amount = Child("obj_amount");
+    Task _amountAnimation;
     std::vector<std::function<void()>> _callbacks; // of all animations since the view was opened
 };
 

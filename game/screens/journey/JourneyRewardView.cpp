@@ -1,5 +1,6 @@
 #include "game/screens/journey/JourneyRewardView.h"
 
+#include "engine/tasks/Finally.h"
 #include "engine/tasks/Future.h"
 #include "framework/App.h"
 #include "framework/ui/UIButton.h"
@@ -46,7 +47,8 @@ Task JourneyRewardView::Claim()
     float delay = StartSeconds;
     for (const RewardItem& item : _rewardItems)
     {
-        flights.push_back(item.type == PropConfig::PropType::Coin ? FlyCoins(item) : FlyProp(item, delay));
+        flights.push_back(item.type == PropConfig::PropType::Coin ? FlyCoins(item, delay)
+                                                                  : FlyProp(item, delay));
         delay += IntervalSeconds;
     }
     co_await Seconds(StartSeconds);
@@ -56,24 +58,25 @@ Task JourneyRewardView::Claim()
     App::UI->Close<JourneyRewardView>(args.callback);
 }
 
-static constexpr float SwellSeconds = 0.14f, SwollenScale = 1.25f;
-
-// Must be called in the frame of SendReward: the coin bar must not count the coins before they land.
-Task JourneyRewardView::FlyCoins(RewardItem item)
+// The coin bar doesn't count the coins before they land, unless the popup closes early.
+Task JourneyRewardView::FlyCoins(RewardItem item, float delay)
 {
+    App::Event->DispatchEvent(EventDefines::OnCoinFlyChange, item.count);
+    Finally land([] { App::Event->DispatchEvent(EventDefines::OnCoinFlyChange, 0); });
+    co_await Seconds(delay);
+    item.node->Hide();
     Future<bool> landed;
     if (args.coins)
-        args.coins->OpenRewardCoinFlyView(
-            item.count, item.node->WorldPosition(), false, [landed] { landed(true); }, false);
+        args.coins->OpenRewardCoinFlyView(item.count, item.node->WorldPosition(), false,
+                                          [landed] { landed(true); });
     else
         landed(true);
-    co_await item.node->ScaleTo(SwollenScale, SwellSeconds, OutSine);
-    item.node->Hide();
     co_await Any(landed, Seconds(TimeoutSeconds));
 }
 
 Task JourneyRewardView::FlyProp(RewardItem item, float delay)
 {
+    constexpr float SwellSeconds = 0.14f, SwollenScale = 1.25f;
     constexpr float FlySeconds = 0.48f, LastScale = 0.65f, PullBack = 0.06f; // fraction of the path
     co_await Seconds(delay);
     const Vec2 from = item.node->WorldPosition(), back = Lerp(from, args.propTarget, -PullBack);

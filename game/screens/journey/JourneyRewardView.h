@@ -36,7 +36,7 @@ private:
     void OnEnter() override;
     Task OpenGift();
     Task Claim();
-    Task FlyCoins(RewardItem item);
+    Task FlyCoins(RewardItem item, float delay);
     Task FlyProp(RewardItem item, float delay);
 
     const Ref<Node> _claimButton = Child("btn_claim");

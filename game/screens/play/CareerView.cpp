@@ -25,31 +25,17 @@ void CareerView::OnEnter()
     if (!logic.InGameData)
         return; // no game to show; a new one can still be started
     const InGameData& game = *logic.InGameData;
-    EModeScoreType record = game.GetBreakRecordType();
-    Child("txt_score_title")->text = record == EModeScoreType::None
-                                         ? Translate("k_game_over")
-                                         : Translate("k_new_record", logic.GetModeScoreTypeDesc(record));
     Child("txt_mode_stage")->text = Translate("k_continue_desc", logic.GetModeDesc(game.Mode), game.Stage);
     Child("txt_archievement")->text =
         Translate("k_rank_percent_desc", PercentOf(logic.GetWinPercent(game.Mode, game.Stage)));
-    CountScore(game.Score);
+    Child("txt_score")->text = GroupDigits(game.Score);
+    Child("txt_reward")->text = GroupDigits(game.PaidCoins);
     _reward = AnimateReward(game.PaidCoins);
-    if (record != EModeScoreType::None)
-        Celebrate();
-}
-
-Task CareerView::Celebrate()
-{
-    Ref<Node> light = Child("obj_light");
-    co_await Seconds(0.5f); // until the score has almost counted up
-    light->Emit("Assets/QNGame/Bundles/Effects/petals_burst");
-    light->Play("shine");
-}
-
-Task CareerView::CountScore(int score)
-{
-    Ref<Node> label = Child("txt_score");
-    return Animate(0.6f, [=](float part) { label->text = GroupDigits(int(float(score) * part)); }, OutCubic);
+    if (EModeScoreType record = game.GetBreakRecordType(); record != EModeScoreType::None)
+    {
+        Child("txt_score_title")->text = logic.GetModeScoreTypeDesc(record);
+        Child("obj_light")->Play("shine");
+    }
 }
 
 void CareerView::OnRefresh()
@@ -60,13 +46,9 @@ void CareerView::OnRefresh()
 // The coins are already in the balance. The coin bar counts them when they arrive.
 Task CareerView::AnimateReward(int coins)
 {
-    Child("txt_reward")->text = "+" + GroupDigits(coins);
-    Child("obj_reward")->Show(coins > 0);
     App::Event->DispatchEvent(OnCoinFlyChange, coins);
-    co_await Seconds(1.5f);
-    bool showsAmount = false; // the card already shows the amount
-    Child<CoinBarView>("obj_coin")
-        ->OpenRewardCoinFlyView(coins, Child("img_coin_01")->WorldPosition(), true, {}, showsAmount);
+    co_await Seconds(2);
+    Child<CoinBarView>("obj_coin")->OpenRewardCoinFlyView(coins, Child("img_coin_01")->WorldPosition());
 }
 
 // Opens the mode selection in place of the card. The player can close it and return to this screen.

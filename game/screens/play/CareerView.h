@@ -13,8 +13,6 @@ private:
     void OnEnter() override;
     void OnRefresh() override;
     void StartNewGame();
-    Task Celebrate();
-    Task CountScore(int score);
     Task AnimateReward(int coins);
 
     Task _reward; // starts the coin animation after a delay

@@ -45,7 +45,7 @@ TEST(CareerViewTest, ShowsTheResult)
         const char *title, *screen;
     };
     for (Case test :
-         {Case{90, "Well played", "CareerResultView"}, {120, "Best ever!", "CareerArchievementView"}})
+         {Case{90, "Well played", "CareerResultView"}, {120, "Best ever", "CareerArchievementView"}})
     {
         LosingPlayer player(test.score);
         EXPECT_EQ(player.result->name, test.screen);
@@ -80,7 +80,7 @@ TEST(CareerViewTest, ShowsTheRewardThatWasPaid)
     GameLogic::Instance().ProcessCareerOver();
     RemoteConfigManager::Instance().endlessReward.easy = 500; // a new remote config arrives
     player.Wait(4);
-    EXPECT_EQ(player.Read("txt_reward"), "+" + ToText(coins.Coin()));
+    EXPECT_EQ(player.Read("txt_reward"), ToText(coins.Coin()));
 }
 
 TEST(CareerViewTest, KillKeepsTheRewardAndTheLoss)

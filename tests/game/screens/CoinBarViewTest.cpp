@@ -46,6 +46,17 @@ TEST_F(CoinBarViewTest, ExcludesFlyingCoins)
     }
 }
 
+TEST_F(CoinBarViewTest, AnotherFlightLetsTheAmountRise)
+{
+    Fly(500);
+    player.Wait(1);
+    Fly(40);
+    EXPECT_EQ(player.Read("txt_text"), "+500");
+    player.Wait(2);
+    Fly(40);
+    EXPECT_EQ(player.Read("txt_text"), "+40");
+}
+
 // The counting must survive the refresh when another screen closes meanwhile.
 TEST_F(CoinBarViewTest, CountsUpCoinByCoin)
 {

@@ -121,8 +121,6 @@ const Screen Screens[] = {
          player.Wait(0.3f);
          ShowLongestText("txt_score_title", {"k_top_daily_title", "k_top_weekly_title", "k_top_monthly_title",
                                              "k_top_yearly_title", "k_top_all_time_title"});
-         Ref<Node> title = Scene::Root().Child("txt_score_title");
-         title->text = LocalizationUtil::Translate("k_new_record", title->text);
      }},
     {"game after a record",
      [](ScreenPlayer& player) { player.Begin(ENumGameStyle::Classic, ENumGameMode::Hard); }},
@@ -213,10 +211,11 @@ const Screen Screens[] = {
      [](ScreenPlayer&) {
          App::UI->OpenAsync<NoticePopView>({.text = LocalizationUtil::Translate("k_journey_level_missing")});
      }},
-    {"coins on their way", // without the amount, which the coins would cover
-     [](ScreenPlayer&) {
-         App::UI->OpenAsync<JourneyRewardCoinFlyView>(
-             {.coins = 1234, .from = {0, -300}, .to = {0, 300}, .showsAmount = false});
+    {"coins on their way",
+     [](ScreenPlayer& player) {
+         App::UI->OpenAsync<JourneyRewardCoinFlyView>({.coins = 1234, .from = {0, -300}, .to = {0, 300}});
+         player.Wait(0.1f);
+         Scene::Root().Child("obj_amount")->Hide(); // rises over the coins
      }},
     {"gift",
      [](ScreenPlayer& player) {
