@@ -25,7 +25,8 @@ struct Video
 {
     Video()
     {
-        SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"); // no additional mouse events for touches
+        SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");       // no additional mouse events for touches
+        SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1"); // the click that focuses the window counts, too
         SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
         if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
             throw std::runtime_error(std::string("no display: ") + SDL_GetError());
