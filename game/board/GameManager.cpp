@@ -210,7 +210,7 @@ void GameManager::ProcessAnimationEnd(const InGameData& game)
         return;
     if (style.ShowResult())
         return GameLogic::Instance().Halt();
-    if (board.CheckLeftCount() == 0) // saved without moves left, or an unplayable level
+    if (board.CheckLeftCount() == 0) // saved without moves left
         return GameLogic::Instance().ProcessCareerOver();
     if (style.ShowUnlock() || RatingManager::Instance().ShowRating() || style.ShowNewTileIntro())
         return;

@@ -42,20 +42,24 @@ protected:
     void OnLevelsChanged() override;
 
 private:
+    // Returns PendingLevels::isValid.
+    auto Validator() const
+    {
+        return [limits = _limits](const auto& file, const auto& entry, const auto& path) {
+            return ReadDownloadedJourneyLevel(file, entry, limits, path) != nullptr;
+        };
+    }
+
     Level GetCachedLevelData(int level) const;
     Future<Level> LoadLevelDataAsync(Levels levels, int level);
     Task RedownloadLevel(std::string version, LevelCatalogEntry entry);
 
+    const LevelLimits _limits = ReadLevelLimits();
     std::map<int, Level> _levels;    // loaded levels, by catalog id
     std::set<std::string> _repaired; // names of invalid files that are being downloaded again
 };
 
 // ---------------------------------------------------------------- the catalog
-
-bool IsValidFile(const std::string& file, const LevelCatalogEntry& entry, const std::string& path)
-{
-    return ReadJourneyLevel(file, entry, path) != nullptr;
-}
 
 // Whether the catalog has the expected version and supports this version of the game. Logs why not.
 bool IsCompatible(const LevelCatalogConfig& catalog, const std::string& version, const std::string& path)
@@ -151,7 +155,10 @@ Future<std::shared_ptr<PendingLevels>> JourneyLevels::FindFiles(RemoteLevels rem
         co_return nullptr;
     const Catalog catalog = co_await RunOnWorker([=] { return ReadLevelCatalog(file, url); });
     if (!catalog || !IsCompatible(*catalog, remote.version, url))
+    {
+        Refuse(remote);
         co_return nullptr;
+    }
 
     PendingLevels pending{.style = ENumGameStyle::Journey,
                           .remote = remote,
@@ -162,7 +169,7 @@ Future<std::shared_ptr<PendingLevels>> JourneyLevels::FindFiles(RemoteLevels rem
                                        .catalogFile = name,
                                        .catalogHash = sdk::HashOf(file, 64),
                                        .fileCount = GetCatalogLevelCount(*catalog)},
-                          .isValid = IsNewJourneyLevelValid};
+                          .isValid = Validator()};
     const std::string path = pending.cache.FolderOf(remote.version) + "/" + name;
     const bool isStored =
         co_await RunOnWorker([=, cache = pending.cache] { return cache.Write(path, file); });
@@ -249,8 +256,9 @@ Future<Level> JourneyLevels::LoadLevelDataAsync(Levels levels, int level)
     const std::string shipped = levels->isShipped ? Assets::Bytes(path) : "";
     if (levels->isShipped && shipped.empty())
         LogKit::W("Journey level bundled file not found: " + path);
-    const auto data = co_await RunOnWorker([=, cache = LevelCache(ENumGameStyle::Journey)] {
-        return ReadJourneyLevel(levels->isShipped ? shipped : cache.Read(path), entry, path);
+    const auto data = co_await RunOnWorker([=, cache = LevelCache(ENumGameStyle::Journey), limits = _limits] {
+        return levels->isShipped ? ReadJourneyLevel(shipped, limits, path)
+                                 : ReadDownloadedJourneyLevel(cache.Read(path), entry, limits, path);
     });
     const std::string what = Format("requested={0}, loadLevel={1}, file={2}", level, id, name);
     if (!data)
@@ -280,7 +288,7 @@ Task JourneyLevels::RedownloadLevel(std::string version, LevelCatalogEntry entry
         co_return;
     co_await EnsurePendingLevelFileAsync(
         std::make_shared<PendingLevels>(
-            PendingLevels{.style = ENumGameStyle::Journey, .remote = remote, .isValid = IsValidFile}),
+            PendingLevels{.style = ENumGameStyle::Journey, .remote = remote, .isValid = Validator()}),
         entry);
     _repaired.erase(entry.file);
 }

@@ -85,6 +85,7 @@ bool LevelCatalogLogic::Select(const Levels& levels, const RemoteLevels& remote)
 void LevelCatalogLogic::OnRemoteConfigFetched()
 {
     _cacheKey.clear();
+    _refused.clear();
     LogKit::I(Format("[QNGame] {0} level catalog cache invalidated after remote config fetched.", _style));
     GetLevelsAsync();
 }
@@ -110,6 +111,9 @@ std::string LevelCatalogLogic::ReasonToSkip(const RemoteLevels& remote) const
         return Format("[QNGame] Skip pending {0} level catalog download. remote={1}, localSource={2}, "
                       "local={3}",
                       GameStyleName(_style), remote.version, SourceOf(_selected), VersionOf(_selected));
+    if (remote.CacheKey() == _refused)
+        return Format("[QNGame] Skip pending {0} level catalog download: version {1} is invalid.",
+                      GameStyleName(_style), remote.version);
     if (!LevelCache(_style).HasRoom())
         return Format("[QNGame] Skip pending {0} level catalog download: no room to store it.",
                       GameStyleName(_style));
@@ -179,6 +183,8 @@ Future<Levels> LevelCatalogLogic::DownloadAndActivateRemoteLevelCatalogAsync(Rem
     {
         LogKit::W(title + Format("incomplete. version={0}, prepared={1}, expected={2}", remote.version,
                                  manifest.downloadedCount, manifest.fileCount));
+        if (pending->isRefused)
+            Refuse(remote);
         co_await Store(manifest);
         co_return nullptr;
     }

@@ -45,6 +45,9 @@ protected:
 
     virtual void OnLevelsChanged() {} // after other levels were selected
 
+    // Ignores an invalid version until the game starts again, which also fetches the remote config again.
+    void Refuse(const RemoteLevels& remote) { _refused = remote.CacheKey(); }
+
     engine::Future<Levels> LoadActive(); // the completely downloaded levels; nullptr if there are none
 
 private:
@@ -61,6 +64,7 @@ private:
     const ENumGameStyle _style;
     Levels _selected;
     std::string _cacheKey; // RemoteLevels::CacheKey at the time of the selection
+    std::string _refused;  // RemoteLevels::CacheKey of an invalid version
     std::string _skipped;  // the last result of ReasonToSkip, which is only logged when it changes
     std::set<std::string> _refreshing; // cache keys of the running downloads
 };

@@ -15,15 +15,6 @@ struct LevelGridConfig
     void Fields(auto& field) { field("id", id); }
 };
 
-// The grids of the Journey by their id, from 1, which are also those of Classic by ENumGameMode. Worker
-// threads validate levels with them, as only the main thread can read the same values in ConfigManager.
-struct GridSize
-{
-    int width = 0, height = 0;
-    int faceCount = 0; // different faces on a board of Classic
-};
-constexpr GridSize GridSizes[] = {{}, {6, 8, 12}, {8, 10, 20}, {10, 12, 30}};
-
 struct LevelTile
 {
     int x = 0, y = 0;

@@ -55,13 +55,15 @@ static std::string GetDownloadErrorMessage(const std::string& reason)
 Future<std::string> DownloadRemoteBytesAsync(ENumGameStyle style, std::string url, size_t maxBytes)
 {
     constexpr float RemoteDownloadTimeoutSeconds = 10;
+    const bool isCompressed = style == ENumGameStyle::Journey; // its files are gzip files themselves
     try
     {
         const sdk::HttpResponse response =
             co_await The<sdk::HttpClient>().SendRequest({.Url = url,
                                                          .Timeout = RemoteDownloadTimeoutSeconds,
                                                          .MaxBytes = maxBytes,
-                                                         .LogPolicy = sdk::HttpLogPolicy::MetadataOnly});
+                                                         .LogPolicy = sdk::HttpLogPolicy::MetadataOnly,
+                                                         .AcceptsCompression = !isCompressed});
         if (response.Body.empty())
             LogKit::W(Format("Download {0} level config is empty. Use local fallback. url={1}, code={2}",
                              GameStyleName(style), url, response.StatusCode));
@@ -86,7 +88,7 @@ std::string ReuseKey(const LevelCatalogEntry& entry)
 namespace
 {
 
-using Pending = std::shared_ptr<const PendingLevels>;
+using Pending = std::shared_ptr<PendingLevels>;
 
 // Called on a worker thread, like TryReuseActiveLevelFile.
 bool IsReady(const PendingLevels& levels, const LevelCatalogEntry& entry, const std::string& path)
@@ -95,24 +97,35 @@ bool IsReady(const PendingLevels& levels, const LevelCatalogEntry& entry, const 
     return !file.empty() && levels.isValid(file, entry, path);
 }
 
+bool TryCopyActiveLevelFile(const PendingLevels& levels, const std::string& name,
+                            const LevelCatalogEntry& entry, const std::string& path)
+{
+    const std::string source = levels.cache.FolderOf(levels.activeVersion) + "/" + name;
+    const std::string file = levels.cache.Read(source);
+    const bool isSame =
+        ValidationError(file, entry, source).empty(); // not logged: the level may have changed
+    return isSame && levels.isValid(file, entry, source) && levels.cache.Write(path, file);
+}
+
 bool TryReuseActiveLevelFile(const PendingLevels& levels, const LevelCatalogEntry& entry,
                              const std::string& path)
 {
+    if (levels.activeVersion.empty())
+        return false;
+    const std::string name = Trim(entry.file);
+    if (TryCopyActiveLevelFile(levels, name, entry, path))
+        return true;
     auto same = levels.activeFiles.find(ReuseKey(entry));
-    if (same == levels.activeFiles.end())
+    if (same == levels.activeFiles.end() || same->second == name ||
+        !TryCopyActiveLevelFile(levels, same->second, entry, path))
         return false;
-    const std::string source = levels.cache.FolderOf(levels.activeVersion) + "/" + same->second;
-    const std::string file = levels.cache.Read(source), name = Trim(entry.file);
-    if (file.empty() || !levels.isValid(file, entry, source) || !levels.cache.Write(path, file))
-        return false;
-    if (same->second != name)
-        LogKit::I(Format("[QNGame] Reused active journey level file with renamed catalog entry. pending={0}, "
-                         "active={1}, sourceFile={2}, targetFile={3}",
-                         levels.remote.version, levels.activeVersion, same->second, name));
+    LogKit::I(Format("[QNGame] Reused active journey level file with renamed catalog entry. pending={0}, "
+                     "active={1}, sourceFile={2}, targetFile={3}",
+                     levels.remote.version, levels.activeVersion, same->second, name));
     return true;
 }
 
-enum class DownloadResult { Invalid, Stored, NotStored }; // Invalid: missing, or not the expected file
+enum class DownloadResult { Missing, Invalid, NotStored, Stored };
 
 Future<DownloadResult> DownloadLevelFile(Pending levels, LevelCatalogEntry entry, std::string path)
 {
@@ -120,7 +133,7 @@ Future<DownloadResult> DownloadLevelFile(Pending levels, LevelCatalogEntry entry
     const auto maxBytes = size_t(entry.size > 0 ? entry.size : MaxLevelFileBytes);
     const std::string file = co_await DownloadRemoteBytesAsync(levels->style, url, maxBytes);
     if (file.empty())
-        co_return DownloadResult::Invalid;
+        co_return DownloadResult::Missing;
     co_return co_await RunOnWorker([=] {
         if (!levels->isValid(file, entry, url))
             return DownloadResult::Invalid;
@@ -143,10 +156,11 @@ Future<bool> EnsurePendingLevelFileAsync(Pending levels, LevelCatalogEntry entry
     for (int attempt = 1; IsCurrentRemoteLevelConfigVersion(*levels); ++attempt)
     {
         const DownloadResult result = co_await DownloadLevelFile(levels, entry, path);
-        if (result != DownloadResult::Invalid)
+        if (result == DownloadResult::Stored || result == DownloadResult::NotStored)
             co_return result == DownloadResult::Stored;
         if (attempt == PendingRemoteLevelFileMaxAttemptCount)
         {
+            levels->isRefused |= result == DownloadResult::Invalid;
             LogKit::W(Format("[QNGame] Pending {0} level file retry exhausted. {1}, attempts={2}",
                              GameStyleName(levels->style), what, attempt));
             break;

@@ -3,6 +3,7 @@
 #include "engine/tasks/Future.h"
 #include "game/catalogs/LevelCache.h"
 #include "game/catalogs/LevelData.h"
+#include <functional>
 #include <map>
 #include <vector>
 
@@ -35,11 +36,14 @@ struct PendingLevels
     LevelCatalogManifest manifest;
 
     // Validates the content of a file and logs errors. Called on worker threads.
-    bool (*isValid)(const std::string& file, const LevelCatalogEntry& entry, const std::string& path);
+    std::function<bool(const std::string& file, const LevelCatalogEntry& entry, const std::string& path)>
+        isValid;
 
-    // File names of the active version, by ReuseKey. Files with the same content are copied, not downloaded.
-    std::string activeVersion;
-    std::map<std::string, std::string> activeFiles;
+    // Files of the active version with the right content are copied, not downloaded.
+    std::string activeVersion;                      // empty: nothing is copied
+    std::map<std::string, std::string> activeFiles; // file names by ReuseKey
+
+    bool isRefused = false; // the server sent an invalid file, so it is no use to download this version again
 
     LevelCache cache{style};
 };
@@ -51,10 +55,10 @@ std::string ReuseKey(const LevelCatalogEntry& entry);
 engine::Future<std::string> DownloadRemoteBytesAsync(ENumGameStyle style, std::string url, size_t maxBytes);
 
 // Returns the number of valid files in the cache. Stops after the first file that can't be downloaded.
-engine::Future<int> DownloadAndValidatePendingLevelFilesAsync(std::shared_ptr<const PendingLevels> levels);
+engine::Future<int> DownloadAndValidatePendingLevelFilesAsync(std::shared_ptr<PendingLevels> levels);
 
 // Makes sure that a file is in the cache: copies or downloads it if necessary. False if that fails.
-engine::Future<bool> EnsurePendingLevelFileAsync(std::shared_ptr<const PendingLevels> levels,
+engine::Future<bool> EnsurePendingLevelFileAsync(std::shared_ptr<PendingLevels> levels,
                                                  LevelCatalogEntry entry);
 
 } // namespace game

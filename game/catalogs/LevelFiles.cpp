@@ -19,14 +19,14 @@ static std::shared_ptr<Record> Checked(std::shared_ptr<Record> record, const std
     return nullptr;
 }
 
-template <class Record>
+template <class Record, class... Limits>
 static std::shared_ptr<Record> ReadCompressed(const std::string& file, const std::string& path,
-                                              const std::string& title)
+                                              const std::string& title, const Limits&... limits)
 {
     try
     {
         auto record = ParseJsonOrThrow<Record>(GzipDecompress(file));
-        return Checked(record, ValidationError(*record, path));
+        return Checked(record, ValidationError(*record, limits..., path));
     }
     catch (const std::exception& error)
     {
@@ -40,12 +40,20 @@ std::shared_ptr<LevelCatalogConfig> ReadLevelCatalog(const std::string& file, co
     return ReadCompressed<LevelCatalogConfig>(file, path, "Journey level catalog");
 }
 
-std::shared_ptr<JourneyLevelData> ReadJourneyLevel(const std::string& file, const LevelCatalogEntry& entry,
+std::shared_ptr<JourneyLevelData> ReadJourneyLevel(const std::string& file, const LevelLimits& limits,
                                                    const std::string& path)
+{
+    return file.empty() ? nullptr : ReadCompressed<JourneyLevelData>(file, path, "Journey level", limits);
+}
+
+std::shared_ptr<JourneyLevelData> ReadDownloadedJourneyLevel(const std::string& file,
+                                                             const LevelCatalogEntry& entry,
+                                                             const LevelLimits& limits,
+                                                             const std::string& path)
 {
     const std::string fault = ValidationError(file, entry, path);
     if (fault.empty())
-        return ReadCompressed<JourneyLevelData>(file, path, "Journey level");
+        return ReadJourneyLevel(file, limits, path);
     LogKit::W(SingleLine(fault));
     return nullptr;
 }
@@ -65,18 +73,6 @@ std::shared_ptr<ClassicModeData> ReadClassicMode(const std::string& file, const 
         LogKit::W("Classic level data deserialize failed. path=" + path + ", error=" + error.what());
         return nullptr;
     }
-}
-
-bool IsNewJourneyLevelValid(const std::string& file, const LevelCatalogEntry& entry, const std::string& path)
-{
-    const auto level = ReadJourneyLevel(file, entry, path);
-    return level && Checked(level, ClearingError(*level, path));
-}
-
-bool IsNewClassicModeValid(const std::string& file, const LevelCatalogEntry& entry, const std::string& path)
-{
-    const auto data = ReadClassicMode(file, entry, path);
-    return data && Checked(data, ClearingError(*data, ENumGameMode(entry.id), path));
 }
 
 } // namespace game

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/assets/Data.h"
-#include "game/catalogs/LevelData.h"
+#include "game/catalogs/LevelValidation.h"
 #include <memory>
 #include <stdexcept>
 
@@ -11,16 +11,18 @@ namespace game
 
 std::shared_ptr<LevelCatalogConfig> ReadLevelCatalog(const std::string& file, const std::string& path);
 
-std::shared_ptr<JourneyLevelData> ReadJourneyLevel(const std::string& file, const LevelCatalogEntry& entry,
+std::shared_ptr<JourneyLevelData> ReadJourneyLevel(const std::string& file, const LevelLimits& limits,
                                                    const std::string& path);
+
+// Also compares the file with its catalog entry, which has its size and hash.
+std::shared_ptr<JourneyLevelData> ReadDownloadedJourneyLevel(const std::string& file,
+                                                             const LevelCatalogEntry& entry,
+                                                             const LevelLimits& limits,
+                                                             const std::string& path);
 
 // `entry.id` is the ENumGameMode.
 std::shared_ptr<ClassicModeData> ReadClassicMode(const std::string& file, const LevelCatalogEntry& entry,
                                                  const std::string& path);
-
-// Whether a downloaded file can replace the levels in use: it is valid, and players can clear its levels.
-bool IsNewJourneyLevelValid(const std::string& file, const LevelCatalogEntry& entry, const std::string& path);
-bool IsNewClassicModeValid(const std::string& file, const LevelCatalogEntry& entry, const std::string& path);
 
 // Only parses. Throws on syntax errors and on values of a wrong type.
 template <class Record> std::shared_ptr<Record> ParseJsonOrThrow(const std::string& json)

@@ -1,19 +1,23 @@
 #include "game/catalogs/LevelValidation.h"
 
+#include "engine/assets/Assets.h"
 #include "engine/values/Format.h"
 #include "engine/values/Texts.h"
 #include "framework/core/UsingEngine.h"
 #include "game/catalogs/LevelTexts.h"
-#include "game/rules/Board.h"
+#include "game/rules/TileFunc.h"
 #include "sdk/core/values/Hash.h"
+#include "sdk/core/values/KivoValue.h"
 #include <algorithm>
 #include <map>
+#include <ranges>
 #include <set>
 
 namespace game
 {
 
 using engine::Format;
+using sdk::KivoValue;
 
 namespace
 {
@@ -24,17 +28,16 @@ bool IsValidLevelFileName(const std::string& file)
     return IsSafeFileName(name) && ToLowerAscii(name).ends_with(".bytes");
 }
 
-// Whether the level needs more different faces than a tile style has.
-bool HasTooManyFaces(const JourneyLevelData& level)
+// Whether the level needs more different faces than the tile style has.
+bool HasTooManyFaces(const JourneyLevelData& level, size_t faceCount)
 {
-    constexpr size_t FaceCount = 36; // of each tile style
     std::set<int> faces(level.layeredDeck.begin(), level.layeredDeck.end());
     for (const LevelTile& tile : level.tiles)
         faces.insert(tile.st);
     for (const JourneyObstacleData& tile : level.obstacles)
         faces.insert(tile.st);
     faces.erase(0); // 0: the tile has no face
-    return faces.size() > FaceCount;
+    return faces.size() > faceCount;
 }
 
 bool LacksHiddenFaces(const JourneyLevelData& level)
@@ -48,16 +51,15 @@ bool LacksHiddenFaces(const JourneyLevelData& level)
 }
 
 // Whether the game knows this type of tile and has a cell for it. Only an obstacle may lack a face.
-bool CanBePlaced(const JourneyObstacleData& tile, const GridSize& grid)
+bool CanBePlaced(const JourneyObstacleData& tile, const LevelLimits::Grid& grid)
 {
     const bool hasFace = tile.st > 0 || tile.t == int(TileType::Obstacle);
     return IsKnown(TileType(tile.t)) && hasFace && tile.x >= 0 && tile.x < grid.width && tile.y >= 0 &&
            tile.y < grid.height;
 }
 
-bool CanBeDealt(const JourneyLevelData& level)
+bool CanBeDealt(const JourneyLevelData& level, const LevelLimits::Grid& grid)
 {
-    const GridSize& grid = GridSizes[level.gridConfig.id];
     return std::ranges::all_of(
                level.tiles,
                [&](const LevelTile& tile) { return CanBePlaced({tile.x, tile.y, tile.st}, grid); }) &&
@@ -73,38 +75,27 @@ const char* ValidationError(const ClassicLevelData& level)
     return level.tiles.empty() ? "tiles" : nullptr;
 }
 
-// Deals the tiles and returns why players can't remove all of them; empty if no reason was found.
-std::string ClearingError(const GridSize& grid, const std::vector<Piece>& tiles, const std::vector<int>& deck)
+// ConfigManager has the same values, but only for the main thread and for game/board/ and above.
+KivoValue ReadConfig(const char* name)
 {
-    Board board(grid.width, grid.height);
-    std::map<int, int> counts; // by face
-    size_t hidden = 0;
-    for (const Piece& tile : tiles)
-    {
-        if (!board.Add(tile))
-            return Format("there is no place for the tile at ({0}, {1})", tile.cell.x, tile.cell.y);
-        counts[tile.face] += FuncOf(tile.type).canEliminate;
-        hidden += tile.type == TileType::Layered ? size_t(board.At(tile.cell)->param) : 0;
-    }
-    for (size_t i = 0; i < std::min(hidden, deck.size()); ++i) // the rest of the deck never appears
-        ++counts[deck[i]];
-    if (std::ranges::any_of(counts, [](const auto& face) { return face.second % 2; }))
-        return "a tile has no twin";
-    return board.FindMoves(1).empty() ? "there is no first move" : "";
-}
-
-std::string ClearingError(const ClassicLevelData& level, const GridSize& grid)
-{
-    std::vector<Piece> tiles;
-    std::map<int, int> faces; // by LevelTile::st
-    for (const LevelTile& tile : level.tiles)
-        tiles.push_back(
-            {.cell = {tile.x, tile.y}, .face = faces.emplace(tile.st, int(faces.size())).first->second});
-    return int(faces.size()) > grid.faceCount ? "it has more faces than the mode"
-                                              : ClearingError(grid, tiles, {});
+    KivoValue config;
+    FromJson(Assets::Bytes(Format("Assets/QNGame/Bundles/Configs/{0}.json", name)), config);
+    return config;
 }
 
 } // namespace
+
+LevelLimits ReadLevelLimits()
+{
+    const KivoValue modes = ReadConfig("Modes"), styles = ReadConfig("TileStyles");
+    LevelLimits limits;
+    for (const KivoValue& grid : modes["gridConfigs"].Items())
+        limits.grids.push_back({int(grid["gridWidth"].ToInt()), int(grid["gridHeight"].ToInt())});
+    for (const KivoValue& style : styles["tileStyles"].Items() | std::views::take(1)) // players see no other
+        for (const KivoValue& group : style["spriteGroups"].Items())
+            limits.faceCount += group["spriteNames"].Items().size();
+    return limits;
+}
 
 std::string ValidationError(const ClassicModeData& data, const std::string& mode, const std::string& path)
 {
@@ -165,46 +156,23 @@ std::string ValidationError(const LevelCatalogConfig& catalog, const std::string
     return {};
 }
 
-std::string ValidationError(const JourneyLevelData& level, const std::string& path)
+std::string ValidationError(const JourneyLevelData& level, const LevelLimits& limits, const std::string& path)
 {
     if (level.levelInfo.difficulty <= 0) // a game can't start without it
         return "Journey level data missing levelInfo. path=" + path;
-    if (level.gridConfig.id <= 0 || level.gridConfig.id >= int(std::size(GridSizes)))
+    if (level.gridConfig.id <= 0 || level.gridConfig.id >= int(limits.grids.size()))
         return "Journey level data missing valid gridConfig. path=" + path;
     auto isClearable = [](const JourneyObstacleData& tile) { return tile.t != int(TileType::Obstacle); };
     if (level.tiles.empty() && std::ranges::none_of(level.obstacles, isClearable))
         return "Journey level data missing clearable tiles. path=" + path;
-    if (!CanBeDealt(level))
+    if (!CanBeDealt(level, limits.grids[size_t(level.gridConfig.id)]))
         return "Journey level data has tiles that can't be placed. path=" + path;
     // With one of the next two faults, the level could be played, but its saved board not restored.
-    if (HasTooManyFaces(level))
+    if (HasTooManyFaces(level, limits.faceCount))
         return "Journey level data has more faces than there are. path=" + path;
     if (LacksHiddenFaces(level))
         return "Journey level data missing faces of hidden tiles. path=" + path;
     return {};
-}
-
-std::string ClearingError(const ClassicModeData& data, ENumGameMode mode, const std::string& path)
-{
-    for (const auto* levels :
-         {&data.seqLevels, &data.easyPoolLevels, &data.normalPoolLevels, &data.hardPoolLevels})
-        for (const ClassicLevelData& level : *levels)
-            if (const std::string fault = ClearingError(level, GridSizes[int(mode)]); !fault.empty())
-                return Format("Classic level can't be cleared: {0}. mode={1}, level={2}, path={3}", fault,
-                              mode, level.levelInfo->name, path);
-    return {};
-}
-
-std::string ClearingError(const JourneyLevelData& level, const std::string& path)
-{
-    std::vector<Piece> tiles;
-    for (const LevelTile& tile : level.tiles)
-        tiles.push_back({.cell = {tile.x, tile.y}, .face = tile.st});
-    for (const JourneyObstacleData& tile : level.obstacles)
-        tiles.push_back(
-            {.cell = {tile.x, tile.y}, .face = tile.st, .type = TileType(tile.t), .param = tile.p});
-    const std::string fault = ClearingError(GridSizes[level.gridConfig.id], tiles, level.layeredDeck);
-    return fault.empty() ? "" : Format("Journey level can't be cleared: {0}. path={1}", fault, path);
 }
 
 std::string NormalizeHash(const std::string& hash)

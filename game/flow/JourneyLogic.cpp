@@ -320,12 +320,20 @@ Future<std::optional<TileGenerator::Stage>> JourneyLogic::GenerateStage(InGameDa
         co_return std::nullopt;
     JourneyLevelCatalogLogic::PrefetchNextLevelData(game.Stage);
     int faceCount = int(ConfigManager::Instance().CurrentTileStyle().spriteNames.size());
-    co_return TileGenerator::Stage{*grid,
-                                   TileGenerator::GenerateTiles(*level, *grid, faceCount),
-                                   ENumGameMode(level->levelInfo.difficulty),
-                                   level->levelInfo.name,
-                                   level->configSource,
-                                   level->configVersion};
+    TileGenerator::Stage stage{*grid,
+                               TileGenerator::GenerateTiles(*level, *grid, faceCount),
+                               ENumGameMode(level->levelInfo.difficulty),
+                               level->levelInfo.name,
+                               level->configSource,
+                               level->configVersion};
+    if (stage.board.CheckLeftCount() == 0) // the player could never get past this level
+    {
+        LogKit::E(Format("Journey level {0} has no first move. A spare board replaces it.", game.Stage));
+        const TileGenerator::Stage spare = TileGenerator::FallbackStage(stage.mode);
+        stage.grid = spare.grid;
+        stage.board = spare.board;
+    }
+    co_return stage;
 }
 
 // Score and play time start at 0 in each level. A saved loss is forgotten if its board could not be restored;

@@ -48,12 +48,12 @@ public:
         const int id = int(catalog.levels.size()) + 1;
         catalog.levels.push_back(
             {id, Format("L {0}.bytes", id), sdk::HashOf(file, 64), (long long)file.size()});
-        Put(Format("/{0}/L%20{1}.bytes", catalog.catalogVersion, id), WebServer::Page(file));
+        Put(Format("/{0}/L%20{1}.bytes", catalog.catalogVersion, id), GzipPage(file));
     }
 
     void PutCatalog(const std::string& version, const LevelCatalogConfig& catalog)
     {
-        Put("/" + version + "/LevelCatalog.bytes", WebServer::Page(GzipCompress(ToJson(catalog))));
+        Put("/" + version + "/LevelCatalog.bytes", GzipPage(GzipCompress(ToJson(catalog))));
     }
 
     std::vector<std::string> TakeRequests() // paths requested since the last call
@@ -65,6 +65,12 @@ public:
     std::function<bool()> isOpen = [] { return true; }; // while false, every request gets a 404
 
 private:
+    // Some servers label gzip files like this, as if they had compressed them themselves.
+    static std::string GzipPage(const std::string& file)
+    {
+        return WebServer::Page(file, "200 OK", "Content-Encoding: gzip\r\n");
+    }
+
     std::mutex _mutex;
     std::map<std::string, std::string> _answers;
     std::vector<std::string> _asked;

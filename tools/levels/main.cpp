@@ -1,6 +1,8 @@
+#include "engine/assets/Assets.h"
 #include "engine/host/Files.h"
 #include "engine/values/Format.h"
 #include "engine/values/Texts.h"
+#include "game/board/ConfigManager.h"
 #include "game/catalogs/Gzip.h"
 #include "game/catalogs/LevelFiles.h"
 #include "sdk/core/values/Hash.h"
@@ -72,7 +74,7 @@ void VerifySolution(Board board, const Level& level, const std::string& name)
 constexpr int SeqChoices = 3; // levels for each stage of the fixed sequence; the game picks one at random
 
 // The layouts of the Journey that fill at least half of the grid, with normal tiles only.
-std::vector<BoardLayout> ClassicLayouts(std::vector<BoardLayout> layouts, const GridSize& grid)
+std::vector<BoardLayout> ClassicLayouts(std::vector<BoardLayout> layouts, const GridConfig& grid)
 {
     std::erase_if(layouts, [&](BoardLayout& layout) {
         std::vector<Piece>& pieces = layout.start.pieces;
@@ -80,7 +82,7 @@ std::vector<BoardLayout> ClassicLayouts(std::vector<BoardLayout> layouts, const 
         for (Piece& piece : pieces)
             piece = {.cell = piece.cell};
         layout.start.deck.clear();
-        return layout.width != grid.width || int(pieces.size()) * 2 < grid.width * grid.height;
+        return layout.width != grid.gridWidth || int(pieces.size()) * 2 < grid.gridWidth * grid.gridHeight;
     });
     return layouts;
 }
@@ -122,7 +124,7 @@ void MakeClassic(const std::string& folder, ENumGameMode mode, int faces, const 
                  const std::vector<BoardLayout>& journeyLayouts)
 {
     const std::string name = engine::ToLowerAscii(engine::ToText(mode));
-    const GridSize& grid = GridSizes[int(mode)];
+    const GridConfig& grid = ConfigManager::Instance().GetModeConfig(mode)->gridConfig;
     const std::vector<BoardLayout> layouts = ClassicLayouts(journeyLayouts, grid);
     auto deal = [&](unsigned seed) {
         BoardLayout layout = layouts[seed % layouts.size()];
@@ -176,9 +178,10 @@ void MakeClassic(const std::string& folder, ENumGameMode mode, int faces, const 
 
 int GridOf(const Level& level)
 {
-    for (int id = 1; id < int(std::size(GridSizes)); ++id)
-        if (GridSizes[id].width == level.width && GridSizes[id].height == level.height)
-            return id;
+    const std::vector<GridConfig>& grids = ConfigManager::Instance().gridConfigs;
+    for (size_t id = 1; id < grids.size(); ++id)
+        if (grids[id].gridWidth == level.width && grids[id].gridHeight == level.height)
+            return int(id);
     throw std::runtime_error(Format("no grid has {0} x {1} cells", level.width, level.height));
 }
 
@@ -219,8 +222,8 @@ void VerifyJourney(const std::string& file, const Level& level, const std::strin
             {.cell = {tile.x, tile.y}, .face = tile.st - 1, .type = TileType(tile.t), .param = tile.p});
     for (int face : data->layeredDeck)
         start.deck.push_back(face - 1);
-    const GridSize& grid = GridSizes[data->gridConfig.id];
-    VerifySolution(BoardOf(grid.width, grid.height, start), level, name);
+    const GridConfig& grid = *ConfigManager::Instance().GetGridConfigById(data->gridConfig.id);
+    VerifySolution(BoardOf(grid.gridWidth, grid.gridHeight, start), level, name);
 }
 
 Candidate MakeLevel(const BoardLayout& layout)
@@ -268,6 +271,7 @@ void MakeJourney(const std::string& folder, const std::vector<BoardLayout>& layo
 int main(int argc, char** argv)
 {
     std::string folder = argc > 1 ? argv[1] : ".";
+    engine::Assets::AddFolder(ASSETS_FOLDER);
     try
     {
         const std::vector<BoardLayout> layouts = ReadLayouts(argc > 2 ? argv[2] : "boards.txt");

@@ -140,7 +140,8 @@ static std::shared_ptr<Transfer> Prepare(const HttpRequest& request, const std::
     transfer->SetLines(CURLOPT_HTTPHEADER, headers);
     transfer->Set(CURLOPT_FOLLOWLOCATION, long(!hasSecrets)); // a redirect would send them to another host
     transfer->Set(CURLOPT_MAXREDIRS, long(request.RedirectLimit));
-    transfer->Set(CURLOPT_ACCEPT_ENCODING, "gzip, deflate");
+    if (request.AcceptsCompression)
+        transfer->Set(CURLOPT_ACCEPT_ENCODING, "gzip, deflate");
     return transfer;
 }
 

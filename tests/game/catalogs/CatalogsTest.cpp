@@ -13,7 +13,6 @@
 #include "kit/TemporaryFolder.h"
 #include "sdk/core/values/Hash.h"
 #include <gtest/gtest.h>
-#include <numeric>
 
 namespace game
 {
@@ -87,12 +86,19 @@ TEST_F(CatalogsTest, FirstJourneyLevelFollowsTheLast)
     EXPECT_NE(Get(EnsureLevelDataAsync(120)), first);
 }
 
-TEST_F(CatalogsTest, LevelWithAWrongHashCountsAsMissing)
+TEST_F(CatalogsTest, ShippedLevelsAndGridsCanBeEdited)
 {
-    Put("Levels/Level_2.bytes", GzipCompress(R"({"gridConfig": {"id": 1}, "tiles": [{}, {}]})"));
-    EXPECT_FALSE(Get(EnsureLevelDataAsync(2)));
+    Put("Modes.json", R"({"gridConfigs": [{}, {"gridWidth": 12, "gridHeight": 3}]})");
+    auto put = [this](const char* file, const char* tiles) {
+        Put(file, GzipCompress(Format(R"({"gridConfig": {"id": 1}, "levelInfo": {"difficulty": 1},
+                                          "tiles": [{0}]})",
+                                      tiles)));
+    };
+    put("Levels/Level_2.bytes", R"({"x": 11, "st": 1})");
+    put("Levels/Level_3.bytes", R"({"x": 12, "st": 1})");
+    EXPECT_TRUE(Get(EnsureLevelDataAsync(2)));
+    EXPECT_FALSE(Get(EnsureLevelDataAsync(3)));
     EXPECT_EQ(player.Errors().size(), 1);
-    EXPECT_TRUE(Get(EnsureLevelDataAsync(3)));
 }
 
 TEST_F(CatalogsTest, VersionComparisonIgnoresTheBuildNumber)
@@ -152,66 +158,67 @@ TEST(LevelValidationTest, FindsInvalidCatalogEntries)
         EXPECT_EQ(ValidationError(catalog, "P"), fault);
 }
 
+const LevelLimits Limits{.grids = {{}, {6, 8}, {2, 3}}, .faceCount = 4};
+
 TEST(LevelValidationTest, AJourneyLevelHasSomethingToClear)
 {
     JourneyLevelData level{.gridConfig = {1}, .levelInfo = {.difficulty = 1}, .obstacles = {{.t = 1}}};
-    EXPECT_EQ(ValidationError(level, "P"), "Journey level data missing clearable tiles. path=P");
+    EXPECT_EQ(ValidationError(level, Limits, "P"), "Journey level data missing clearable tiles. path=P");
     level.obstacles.push_back({.st = 1, .t = 3});
-    EXPECT_EQ(ValidationError(level, "P"), "");
-    EXPECT_EQ(ValidationError(JourneyLevelData{}, "P"), "Journey level data missing levelInfo. path=P");
+    EXPECT_EQ(ValidationError(level, Limits, "P"), "");
+    EXPECT_EQ(ValidationError(JourneyLevelData{}, Limits, "P"),
+              "Journey level data missing levelInfo. path=P");
 }
 
 TEST(LevelValidationTest, AJourneyLevelFitsOntoItsGrid)
 {
-    Player player;
-    Assets::AddFolder("../../assets");
-    const std::vector<GridConfig>& grids = ConfigManager::Instance().gridConfigs;
-    JourneyLevelData level{.levelInfo = {.difficulty = 1}};
-    for (int id : {0, int(grids.size())})
-    {
-        level.gridConfig.id = id;
-        EXPECT_EQ(ValidationError(level, "P"), "Journey level data missing valid gridConfig. path=P");
-    }
-    for (int id = 1; id < int(grids.size()); ++id)
-    {
-        const int right = grids[size_t(id)].gridWidth - 1, bottom = grids[size_t(id)].gridHeight - 1;
-        level = {
-            .gridConfig = {id}, .levelInfo = {.difficulty = 1}, .tiles = {{0, 0, 1}, {right, bottom, 1}}};
-        EXPECT_EQ(ValidationError(level, "P"), "") << id;
-        for (const LevelTile& wrong :
-             {LevelTile{right + 1, 0, 1}, {0, bottom + 1, 1}, {-1, 0, 1}, {0, -1, 1}, {0, 0, 0}})
-        {
-            level.tiles[1] = wrong;
-            EXPECT_EQ(ValidationError(level, "P"),
-                      "Journey level data has tiles that can't be placed. path=P")
-                << id << ": " << wrong.x << " " << wrong.y;
-        }
-    }
-    level = {.gridConfig = {1}, .levelInfo = {.difficulty = 1}, .obstacles = {{.st = 1, .t = 7}}};
-    EXPECT_EQ(ValidationError(level, "P"), "Journey level data has tiles that can't be placed. path=P")
-        << "this game doesn't know the type";
+    const char* const noGrid = "Journey level data missing valid gridConfig. path=P";
+    const char* const noPlace = "Journey level data has tiles that can't be placed. path=P";
+    const std::tuple<int, LevelTile, const char*> cases[] = {
+        {0, {0, 0, 1}, noGrid},   {3, {0, 0, 1}, noGrid},   {1, {5, 7, 1}, ""},
+        {2, {1, 2, 1}, ""},       {2, {2, 0, 1}, noPlace},  {2, {0, 3, 1}, noPlace},
+        {1, {-1, 0, 1}, noPlace}, {1, {0, -1, 1}, noPlace}, {1, {0, 0, 0}, noPlace}};
+    for (const auto& [grid, tile, fault] : cases)
+        EXPECT_EQ(ValidationError(
+                      JourneyLevelData{.gridConfig = {grid}, .levelInfo = {.difficulty = 1}, .tiles = {tile}},
+                      Limits, "P"),
+                  fault)
+            << grid << ": " << tile.x << " " << tile.y << " " << tile.st;
+    const JourneyLevelData unknownType{
+        .gridConfig = {1}, .levelInfo = {.difficulty = 1}, .obstacles = {{.st = 1, .t = 7}}};
+    EXPECT_EQ(ValidationError(unknownType, Limits, "P"), noPlace);
 }
 
 TEST(LevelValidationTest, AJourneyLevelHasAFaceForEachOfItsTiles)
 {
-    Player player;
-    Assets::AddFolder("../../assets");
     JourneyLevelData level{.gridConfig = {1}, .levelInfo = {.difficulty = 1}, .tiles = {{0, 0, 90}}};
     level.obstacles = {{.st = 1, .t = int(TileType::Layered), .p = 2}};
-    level.layeredDeck = {1, 2};
-    EXPECT_EQ(ValidationError(level, "P"), "");
-    for (const std::vector<int>& tooFew : {std::vector{1}, {1, 0}})
+    const std::pair<std::vector<int>, const char*> cases[] = {
+        {{1, 2}, ""},
+        {{1}, "Journey level data missing faces of hidden tiles. path=P"},
+        {{1, 0}, "Journey level data missing faces of hidden tiles. path=P"},
+        {{1, 2, 3}, ""}, // four faces, with the 90
+        {{1, 2, 3, 4}, "Journey level data has more faces than there are. path=P"}};
+    for (const auto& [deck, fault] : cases)
     {
-        level.layeredDeck = tooFew;
-        EXPECT_EQ(ValidationError(level, "P"), "Journey level data missing faces of hidden tiles. path=P");
+        level.layeredDeck = deck;
+        EXPECT_EQ(ValidationError(level, Limits, "P"), fault) << deck.size();
     }
-    level.layeredDeck.clear();
-    const int faceCount = int(ConfigManager::Instance().tileStyles.at(0).spriteNames.size());
-    for (int face = 1; face < faceCount; ++face)
-        level.layeredDeck.push_back(face);
-    EXPECT_EQ(ValidationError(level, "P"), "") << "with the 90 there are as many as there are pictures";
-    level.layeredDeck.push_back(faceCount);
-    EXPECT_EQ(ValidationError(level, "P"), "Journey level data has more faces than there are. path=P");
+}
+
+TEST(LevelValidationTest, LimitsAreThoseOfTheBoards)
+{
+    Player player;
+    Assets::AddFolder("../../assets");
+    const ConfigManager& configs = ConfigManager::Instance();
+    const LevelLimits limits = ReadLevelLimits();
+    ASSERT_EQ(limits.grids.size(), configs.gridConfigs.size());
+    for (size_t id = 1; id < limits.grids.size(); ++id)
+    {
+        EXPECT_EQ(limits.grids[id].width, configs.gridConfigs[id].gridWidth) << id;
+        EXPECT_EQ(limits.grids[id].height, configs.gridConfigs[id].gridHeight) << id;
+    }
+    EXPECT_EQ(limits.faceCount, configs.CurrentTileStyle().spriteNames.size());
 }
 
 TEST(LevelValidationTest, FileMustMatchItsCatalogEntry)
@@ -262,63 +269,6 @@ TEST(LevelValidationTest, ModeNeedsValidLevels)
         ParseJsonOrThrow<ClassicModeData>(R"({"seqLevels": [{"gridConfig": {"id": 1}, "tiles": [{}]}]})");
     EXPECT_EQ(ValidationError(*data, "Easy", "P"),
               "Classic level data missing levelInfo. mode=Easy, pool=seq, index=0, path=P");
-}
-
-TEST(LevelValidationTest, LevelsCanBeCleared)
-{
-    struct Case
-    {
-        std::vector<LevelTile> tiles;
-        std::vector<JourneyObstacleData> obstacles;
-        std::vector<int> deck;
-        const char* fault;
-    };
-    const int lock = int(TileType::Lock), layered = int(TileType::Layered);
-    const std::vector<LevelTile> pair{{0, 0, 1}, {1, 0, 1}};
-    const Case cases[] = {{pair, {}, {}, ""},
-                          {{{0, 0, 1}, {0, 0, 1}}, {}, {}, "there is no place for the tile at (0, 0)"},
-                          {{{0, 0, 1}, {6, 0, 1}}, {}, {}, "there is no place for the tile at (6, 0)"},
-                          {{{0, 0, 1}, {1, 0, 1}, {2, 0, 2}}, {}, {}, "a tile has no twin"},
-                          {{}, {{0, 0, 1, lock}, {1, 0, 1, lock}}, {}, "there is no first move"},
-                          {pair, {{2, 0, 2, layered, 1}}, {2, 3}, ""}, // the 3 never appears
-                          {pair, {{2, 0, 2, layered, 1}}, {3, 2}, "a tile has no twin"}};
-    for (const auto& [tiles, obstacles, deck, fault] : cases)
-    {
-        const JourneyLevelData journey{
-            .gridConfig = {1}, .tiles = tiles, .obstacles = obstacles, .layeredDeck = deck};
-        const ClassicModeData classic{
-            .easyPoolLevels = {{.levelInfo = ClassicLevelInfo{"pond"}, .tiles = tiles}}};
-        EXPECT_EQ(ClearingError(journey, "P"),
-                  *fault ? Format("Journey level can't be cleared: {0}. path=P", fault) : "");
-        if (obstacles.empty())
-            EXPECT_EQ(
-                ClearingError(classic, ENumGameMode::Easy, "P"),
-                *fault ? Format("Classic level can't be cleared: {0}. mode=Easy, level=pond, path=P", fault)
-                       : "");
-    }
-}
-
-TEST(LevelValidationTest, AClassicLevelFitsItsMode)
-{
-    Player player;
-    Assets::AddFolder("../../assets");
-    for (ENumGameMode mode : {ENumGameMode::Easy, ENumGameMode::Normal, ENumGameMode::Hard})
-    {
-        const GridConfig& grid = ConfigManager::Instance().GetModeConfig(mode)->gridConfig;
-        const int faceCount = std::accumulate(grid.method.begin(), grid.method.end(), 0);
-        ClassicLevelData level{.levelInfo = ClassicLevelInfo{}};
-        for (int i = 0; i < 2 * faceCount; ++i) // fills the lower rows
-            level.tiles.push_back(
-                {grid.gridWidth - 1 - i % grid.gridWidth, grid.gridHeight - 1 - i / grid.gridWidth, i / 2});
-        EXPECT_EQ(ClearingError(ClassicModeData{.seqLevels = {level}}, mode, "P"), "");
-        for (int x : {0, 1})
-            level.tiles.push_back({x, 0, faceCount});
-        EXPECT_EQ(
-            ClearingError(ClassicModeData{.seqLevels = {level}}, mode, "P"),
-            Format(
-                "Classic level can't be cleared: it has more faces than the mode. mode={0}, level=, path=P",
-                mode));
-    }
 }
 
 } // namespace

@@ -1,4 +1,5 @@
 #include "engine/assets/Assets.h"
+#include "game/board/ConfigManager.h"
 #include "game/board/TileGenerator.h"
 #include "game/catalogs/Catalogs.h"
 #include "kit/Player.h"
@@ -45,9 +46,9 @@ TEST(LevelsTest, EachCanBeCleared)
         player.Wait(0.1f);
         ASSERT_TRUE(level.Result().value_or(nullptr)) << number;
         const JourneyLevelData& data = **level.Result();
-        const GridSize& grid = GridSizes[data.gridConfig.id];
-        Board board =
-            TileGenerator::GenerateTiles(data, {.gridWidth = grid.width, .gridHeight = grid.height}, 36);
+        const GridConfig* grid = ConfigManager::Instance().GetGridConfigById(data.gridConfig.id);
+        ASSERT_TRUE(grid);
+        Board board = TileGenerator::GenerateTiles(data, *grid, 36);
         EXPECT_EQ(board.Pieces().size(), data.tiles.size() + data.obstacles.size());
         boards.emplace_back(data.levelInfo.name, board);
     }
@@ -57,11 +58,12 @@ TEST(LevelsTest, EachCanBeCleared)
         player.Wait(0.1f);
         ASSERT_TRUE(all.Result().value_or(nullptr));
         const ClassicModeData& data = **all.Result();
+        const GridConfig& grid = ConfigManager::Instance().GetModeConfig(mode)->gridConfig;
         for (auto* levels :
              {&data.seqLevels, &data.easyPoolLevels, &data.normalPoolLevels, &data.hardPoolLevels})
             for (const ClassicLevelData& level : *levels)
             {
-                Board board(GridSizes[int(mode)].width, GridSizes[int(mode)].height);
+                Board board(grid.gridWidth, grid.gridHeight);
                 for (const LevelTile& tile : level.tiles)
                     EXPECT_TRUE(board.Add({.cell = {tile.x, tile.y}, .face = tile.st}));
                 boards.emplace_back(data.name + " " + level.levelInfo->name, board);

@@ -11,6 +11,7 @@
 #include "game/flow/GameLogic.h"
 #include "game/player/EventDefines.h"
 #include "game/player/RemoteConfigManager.h"
+#include "sdk/core/values/Hash.h"
 #include <gtest/gtest.h>
 
 namespace game
@@ -137,6 +138,16 @@ TEST_F(RefreshTest, OnlyChangedFilesAreDownloaded)
     EXPECT_EQ(Get(1)->levelInfo.name, "moss");
     EXPECT_EQ(server.TakeRequests(),
               (std::vector{"/" + Newest + "/LevelCatalog.bytes", "/" + Newest + "/L%203.bytes"}));
+
+    const std::string other = "90000002"; // the same files, with another kind of hash
+    LevelCatalogConfig catalog = server.Publish(other, {"moss", "pond", "fern"});
+    for (LevelCatalogEntry& entry : catalog.levels)
+        entry.hash = sdk::HashOf(*Files::Read(cache + "LevelConfigs/" + Newest + "/" + entry.file), 32);
+    server.PutCatalog(other, catalog);
+    Announce(other);
+    player.Wait(1);
+    EXPECT_EQ(CurrentConfigVersion(), other);
+    EXPECT_EQ(server.TakeRequests(), std::vector{"/" + other + "/LevelCatalog.bytes"});
 }
 
 TEST_F(RefreshTest, FailedDownloadsKeepTheCurrentLevels)
@@ -225,29 +236,30 @@ TEST_F(RefreshTest, InvalidLevelIsRejected)
     player.Wait(4);
     EXPECT_NE(CurrentConfigVersion(), Newer);
     EXPECT_TRUE(Logged("retry exhausted. version=90000000, file=L 2.bytes"));
+
+    server.TakeRequests();
+    EXPECT_TRUE(Get(2));
+    player.Wait(4);
+    EXPECT_TRUE(server.TakeRequests().empty()) << "until the next start";
+    Announce(Newer);
+    player.Wait(1);
+    EXPECT_FALSE(server.TakeRequests().empty());
 }
 
-// A version that was downloaded before stays in use: its players may have a hammer.
-TEST_F(RefreshTest, OnlyNewLevelsMustBeClearable)
+TEST_F(RefreshTest, LevelWithoutAMoveIsReplaced)
 {
-    const JourneyLevelData level{
-        .gridConfig = {1}, .levelInfo = {.difficulty = 1}, .tiles = {{0, 0, 1}, {1, 0, 1}, {2, 0, 2}}};
     LevelCatalogConfig catalog{.catalogVersion = Newer};
-    server.AddLevel(catalog, level);
+    server.AddLevel(catalog,
+                    {.gridConfig = {1}, .levelInfo = {.difficulty = 1}, .tiles = {{0, 0, 1}, {1, 0, 2}}});
     server.PutCatalog(Newer, catalog);
     Announce(Newer);
-    player.Wait(4);
-    EXPECT_NE(CurrentConfigVersion(), Newer);
-    EXPECT_TRUE(Logged("Journey level can't be cleared: a tile has no twin."));
-
-    Files::Write(cache + "LevelConfigs/" + Newer + "/L 1.bytes", GzipCompress(ToJson(level)));
-    Files::Write(cache + "LevelConfigs/active_manifest.json",
-                 R"({"cfg_ver": "90000000", "state": "active", "levelCount": 1, "downloadedCount": 1,
-                     "catalogFile": "LevelCatalog.bytes", "completed": true})");
-    player.Restart();
-    player.Wait(0.5f);
-    ASSERT_TRUE(Get(1));
-    EXPECT_EQ(Get(1)->configVersion, Newer);
+    player.Wait(1);
+    EXPECT_EQ(CurrentConfigVersion(), Newer);
+    GameLogic::Instance().CreateJourneyGame();
+    player.Wait(5);
+    ASSERT_TRUE(GameManager::Instance);
+    EXPECT_GT(GameManager::Instance->board.CheckLeftCount(), 0);
+    EXPECT_EQ(player.Errors().size(), 1u);
 }
 
 TEST_F(RefreshTest, NothingIsDownloadedWithoutFreeSpace)
