@@ -40,7 +40,7 @@ TEST(AppTest, UnsupportedPlayModeStopsTheLaunch)
         if (node->name == "Root")
             node->Destroy();
     GameSettingData::Setting().SetDefaultPackagePlayMode(
-        {.packageName = "DefaultPackage", .playMode = PlayMode::Web});
+        {.packageName = "GamePackage", .playMode = PlayMode::Web});
     App::Procedure->Destroy();
     App::ChangeProcedure<ProcedureLauncher>();
     player.Wait(0.5f);

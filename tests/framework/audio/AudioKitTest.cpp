@@ -26,8 +26,8 @@ struct AudioKitTest : testing::Test
         App::LocalStorage = &storage;
         App::Res = &res;
         Assets::AddFolder("../../assets");
-        res.InitOfflinePackage("DefaultPackage");
-        res.SetDefaultPackage(res.TryGetPackage("DefaultPackage"));
+        res.InitOfflinePackage("GamePackage");
+        res.SetDefaultPackage(res.TryGetPackage("GamePackage"));
         audio.Init();
     }
 

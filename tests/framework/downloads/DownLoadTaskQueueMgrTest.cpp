@@ -95,13 +95,13 @@ TEST_F(DownLoadTaskQueueMgrTest, HighPriorityIsRetriedAtNormal)
 
 TEST_F(DownLoadTaskQueueMgrTest, FailedPackageCanBeRequestedAgain)
 {
-    Queue().StartDownload("DefaultPackage", "7", "", Normal, {}, [this](const std::string&) {
-        Start("DefaultPackage", Normal); // fails, as it has no content server
+    Queue().StartDownload("GamePackage", "7", "", Normal, {}, [this](const std::string&) {
+        Start("GamePackage", Normal); // fails, as it has no content server
         Start("Pond", Normal);
     });
     Names order = TakeCalls();
     std::ranges::sort(order);
-    EXPECT_EQ(order, (Names{"DefaultPackage fails", "Pond"}));
+    EXPECT_EQ(order, (Names{"GamePackage fails", "Pond"}));
 }
 
 TEST_F(DownLoadTaskQueueMgrTest, PauseAbortsRunningDownloads)

@@ -104,7 +104,7 @@ TEST_F(PackageDownloadMgrTest, DownloadsOnlyWhatIsMissing)
 TEST_F(PackageDownloadMgrTest, FailureCallsOnFailOnce)
 {
     const std::pair<std::string, std::string> cases[]{
-        {"Lake", "7"}, {"Pond", ""}, {"DefaultPackage", "7"}, {"../Pond", "7"}};
+        {"Lake", "7"}, {"Pond", ""}, {"GamePackage", "7"}, {"../Pond", "7"}};
     for (const auto& [packageName, generation] : cases)
         EXPECT_EQ(Load(packageName, generation), Names{"fail"}) << packageName;
     EXPECT_GE(player.Errors().size(), 4u);

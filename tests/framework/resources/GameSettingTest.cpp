@@ -17,7 +17,7 @@ TEST(GameSettingTest, ReadsTheDefaultPackage)
     Assets::AddFolder("../../assets");
     const BuiltinPackageElement* element = GameSettingData::Setting().GetDefaultPackageElement();
     ASSERT_NE(element, nullptr);
-    EXPECT_EQ(element->packageName, "DefaultPackage");
+    EXPECT_EQ(element->packageName, "GamePackage");
     EXPECT_EQ(element->playMode, PlayMode::Offline);
     EXPECT_EQ(element->packageVersion, "1");
     EXPECT_EQ(GameSettingData::GetGatewayUrl(), std::nullopt);

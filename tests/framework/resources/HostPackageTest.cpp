@@ -204,7 +204,7 @@ TEST_F(HostPackageTest, DamagedShippedFilesAreDownloaded)
 
 TEST_F(HostPackageTest, IsAllCacheLogsTheReason)
 {
-    EXPECT_FALSE(App::Res->TryGetPackage("DefaultPackage")->IsAllCache());
+    EXPECT_FALSE(App::Res->TryGetPackage("GamePackage")->IsAllCache());
     Pond();
     const ResourcePackage& pond = *App::Res->TryGetPackage("Pond");
     EXPECT_FALSE(pond.IsAllCache());

@@ -26,8 +26,8 @@ struct AudioManagerTest : testing::Test
         App::Res = &res;
         App::Audio = &audio;
         Assets::AddFolder("../../assets");
-        res.InitOfflinePackage("DefaultPackage");
-        res.SetDefaultPackage(res.TryGetPackage("DefaultPackage"));
+        res.InitOfflinePackage("GamePackage");
+        res.SetDefaultPackage(res.TryGetPackage("GamePackage"));
         audio.Init();
     }
 
