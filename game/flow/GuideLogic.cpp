@@ -132,12 +132,12 @@ void GuideLogic::CompleteGuide(float pause)
 
 Task GuideLogic::ReOpenPlay(float pause)
 {
-    constexpr float FadeSeconds = 0.2f;
     GameLogic& logic = GameLogic::Instance();
     const std::shared_ptr<InGameData> game = logic.InGameData;
-    co_await Seconds(pause - FadeSeconds);
+    co_await Seconds(pause);
     if (game == logic.InGameData)
-        co_await App::UI->GetUI<GameSceneView>()->node.FadeTo(0, FadeSeconds);
+        App::UI->GetUI<GameSceneView>()->node.FadeTo(0, 0.2f);
+    co_await Seconds(0.5f);
     if (game != logic.InGameData)
         co_return; // the game has ended meanwhile, e.g. by a switch to another player
     logic.EndGame(EEndPath::OnlyExit);

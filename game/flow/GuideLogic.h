@@ -26,9 +26,9 @@ public:
     void ProcessGuideHint() const;                 // shows the current step's move
     void CheckGuideStepComplete(const Piece& removed);
 
-    // Called when the board is cleared or the tutorial is skipped. After `pause` seconds, closes the
-    // tutorial and opens the next game or the menu.
-    void CompleteGuide(float pause = 1.5f);
+    // Called when the board is cleared or the tutorial is skipped. After `pause` seconds, the tutorial fades
+    // out, and half a second later the next game or the menu opens.
+    void CompleteGuide(float pause = 1);
 
     bool IsTutorial() const override { return true; }
     bool HasMode(ENumGameMode mode) const override { return mode == ENumGameMode::Guide; }

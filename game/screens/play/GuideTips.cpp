@@ -20,7 +20,7 @@ GuideTips::GuideTips()
     Child("obj_guide_top")->Show();
     _tip->Show();
     Utility::UIButton::AddButtonListener(Child("btn_skip"), this,
-                                         [] { GuideLogic::Instance().CompleteGuide(0.5f); });
+                                         [] { GuideLogic::Instance().CompleteGuide(0); });
     App::Event->AddEvent(OnStageChange, this, &GuideTips::ShowStep);
     App::Event->AddEvent(OnGuideStepAction, this, &GuideTips::ShowStep);
 }

@@ -321,8 +321,8 @@ TEST_F(MenuTest, HowToPlayKeepsTheRunningGame)
     ASSERT_TRUE(GuideLogic::Instance().IsGuideActive());
     EXPECT_FALSE(App::UI->GetUI<SettingsView>());
 
-    GuideLogic::Instance().CompleteGuide();
-    player.Wait(2);
+    GuideLogic::Instance().CompleteGuide(0);
+    player.Wait(1);
     WaitForGame(ENumGameMode::Normal);
     EXPECT_EQ(GameLogic::Instance().InGameData->Score, 40);
 }
