@@ -11,7 +11,6 @@
 #include "game/services/AudioManager.h"
 #include "game/services/VibrationManager.h"
 #include "sdk/core/start/KivoSdk.h"
-#include "sdk/core/storage/AppVersion.h"
 #include "sdk/core/storage/KivoSettings.h"
 #include "sdk/uikit/settings/SettingPage.h"
 
@@ -90,7 +89,6 @@ void SettingsView::OnEnter()
             [] {
                 PlayerData::Instance().SetCheatingEnabled(!PlayerData::Instance().CheatingEnabled().Get());
             },
-        .AppVersion = Translate("k_game_title") + " " + sdk::AppVersion::Load().ToText(),
     });
 }
 
