@@ -85,16 +85,16 @@ Future<bool> DEZIroReduvav::ShowRewardedAd(std::string scene, std::function<void
 
 bool DEZIroReduvav::IsTimeForInterstitial() const
 {
-    const RemoteIadsConfig& config = RemoteConfigManager::Instance().iads;
-    if (StatisticsManager::BPlay() < config.validation)
+    const std::optional<RemoteIadsConfig>& config = RemoteConfigManager::Instance().iads;
+    if (!config || StatisticsManager::BPlay() < config->validation)
         return false;
     const long long last =
         std::max(App::LocalStorage->GetTimestamp(PrefsDefines::InterstitialAdLastShowTimestamp),
                  App::LocalStorage->GetTimestamp(PrefsDefines::RewardedAdLastShowTimestamp));
     const long long now = Utility::Time::GetTimestamp();
     LogKit::I("[DEZIroReduvav] ShowInterstitialAd LastTimeSecondGapSec" +
-              ToText(now - last - config.imp_gap_s));
-    return now < last || now - last >= config.imp_gap_s; // now < last: the clock was wrong
+              ToText(now - last - config->imp_gap_s));
+    return now < last || now - last >= config->imp_gap_s; // now < last: the clock was wrong
 }
 
 // Never throws: a failed ad must not keep a game from starting.
@@ -135,10 +135,11 @@ Task DEZIroReduvav::ShowInterstitial(std::string scene)
 void DEZIroReduvav::ShowBannerAd(bool show)
 {
     const int played = StatisticsManager::BPlay();
+    const std::optional<RemoteBadsConfig>& config = RemoteConfigManager::Instance().bads;
     std::string obstacle;
     if (!IsOpenAdsFunction())
         obstacle = "the debug switch";
-    else if (played < RemoteConfigManager::Instance().bads.win_count)
+    else if (!config || played < config->win_count)
         obstacle = "remote config or play count. count:" + ToText(played);
     const bool isShown = show && obstacle.empty();
     const std::string result = show && !isShown ? "cannot show due to " + obstacle : ToText(show);

@@ -14,7 +14,8 @@ RemoteConfigManager::RemoteConfigManager()
 {
     const sdk::RemoteConfigValues& defaults = sdk::KivoSdk::Spec().RemoteConfigDefaults;
     auto begin = [&](const std::string& key, auto& record) {
-        if (auto own = defaults.find(key); own != defaults.end())
+        constexpr bool isOptional = requires { record.reset(); }; // std::nullopt until it is refreshed
+        if (auto own = defaults.find(key); own != defaults.end() && !isOptional)
             FromJson(own->second.text, record);
     };
     Fields(begin);

@@ -158,8 +158,9 @@ class RemoteConfigManager : public Singleton<RemoteConfigManager>
 public:
     RemoteConfigManager();
 
-    RemoteBadsConfig bads;
-    RemoteIadsConfig iads;
+    // An optional record is std::nullopt until there is valid JSON for it. Later invalid JSON keeps it.
+    std::optional<RemoteBadsConfig> bads;     // std::nullopt: no banner
+    std::optional<RemoteIadsConfig> iads;     // std::nullopt: no interstitial ads
     std::optional<RemoteRateUsConfig> rateUs; // std::nullopt: no rating popups
     RemoteJourneyConfig journey;
     RemoteBackHomeConfig backHome;

@@ -37,7 +37,7 @@ struct RemoteConfigManagerTest : testing::Test
 TEST_F(RemoteConfigManagerTest, OnlyTheFirstFetchIsApplied)
 {
     const RemoteConfigManager& config = RemoteConfigManager::Instance();
-    EXPECT_EQ(config.iads.validation, 7) << "as it was shipped";
+    EXPECT_EQ(config.iads->validation, 7) << "as it was shipped";
     EXPECT_EQ(config.propAdd.shuffle_count, 1);
     Fetch("nothing");
     player.Errors();
@@ -66,18 +66,28 @@ TEST_F(RemoteConfigManagerTest, FailedFetchKeepsTheCachedConfig)
 
 TEST_F(RemoteConfigManagerTest, InvalidConfigKeepsItsPreviousValues)
 {
-    Fetch(
-        R"({"economy_config": {"hint_price": "cheap"}, "iads_config": 7, "journey_config": {"validation": 3}})");
+    Fetch(R"({"economy_config": {"hint_price": "cheap"}, "journey_config": {"validation": 3}})");
     for (const char* start : {"this", "next"}) // the next one reads the cached values
     {
         const RemoteConfigManager& config = RemoteConfigManager::Instance();
         EXPECT_EQ(config.economy.hint_price, 150) << start;
-        EXPECT_EQ(config.iads.validation, 7) << start;
         EXPECT_EQ(config.journey.validation, 3) << start;
-        EXPECT_GE(player.Errors().size(), 2u) << start;
+        EXPECT_GE(player.Errors().size(), 1u) << start;
         player.Restart();
         player.Wait(0.5f);
     }
+    player.Errors();
+}
+
+TEST_F(RemoteConfigManagerTest, InvalidAdsConfigStopsItsAdsAtTheNextStart)
+{
+    Fetch(R"({"iads_config": "", "bads_config": false})");
+    EXPECT_EQ(RemoteConfigManager::Instance().iads->validation, 7);
+    EXPECT_EQ(RemoteConfigManager::Instance().bads->win_count, 3);
+    player.Restart();
+    player.Wait(0.5f);
+    EXPECT_FALSE(RemoteConfigManager::Instance().iads);
+    EXPECT_FALSE(RemoteConfigManager::Instance().bads);
     player.Errors();
 }
 

@@ -147,7 +147,7 @@ const Screen Screens[] = {
      [](ScreenPlayer&) {
          App::UI->OpenAsync<WellDoneView>({.game = GameLogic::Instance().InGameData});
          FakeAdsSdk::Install(); // adds the button that doubles the reward
-         RemoteConfigManager::Instance().iads.validation = 1000;
+         RemoteConfigManager::Instance().iads->validation = 1000;
      }},
     {"reward for a hard level",
      [](ScreenPlayer& player) {

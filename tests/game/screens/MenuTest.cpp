@@ -142,7 +142,7 @@ void PressAt(Vec2 place)
 
 TEST_F(MenuTest, TwoQuickTapsStartOneGame)
 {
-    RemoteConfigManager::Instance().iads = {};
+    RemoteConfigManager::Instance().iads = RemoteIadsConfig{};
     auto ads = FakeAdsSdk::Install(); // the popup stays open while an ad runs
     player.Wait(0.1f);
     Tap("btn_new_game");
