@@ -21,11 +21,19 @@ namespace game
 
 using sdk::AdCause;
 
+// Creating the ad also fetches its configuration. Without this, the first game would wait for it.
+static void CreateInterstitial(bool isInitialized)
+{
+    if (isInitialized)
+        sdk::AdsManager::Instance().GetAds(sdk::AdType::Interstitial);
+}
+
 DEZIroReduvav::DEZIroReduvav()
 {
     LogKit::I("DEZIroReduvav Init...");
     _ads.ObservableBannerShow().Connect(this, &DEZIroReduvav::UpdateBannerInset);
     ThisDevice().resized.Connect(this, &DEZIroReduvav::UpdateBannerInset);
+    sdk::AdsManager::Instance().ObservableInitialized().Connect(this, CreateInterstitial);
 }
 
 bool DEZIroReduvav::IsOpenAdsFunction() const

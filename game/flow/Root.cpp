@@ -9,6 +9,7 @@
 #include "framework/storage/LocalStorageKit.h"
 #include "framework/ui/UIKit.h"
 #include "game/catalogs/Catalogs.h"
+#include "game/flow/DEZIroReduvav.h"
 #include "game/flow/GameLogic.h"
 #include "game/flow/GuideLogic.h"
 #include "game/flow/IssueFixUtil.h"
@@ -68,6 +69,7 @@ Task Root::StartGame()
     // The SDK doesn't ask by itself: see EnabledCustomConsents.
     sdk::ConsentManager::Instance().DispatchRequestConsents();
     LogKit::I("InitGameModule...");
+    DEZIroReduvav::Instance(); // its constructor starts loading the banner
     StatisticsManager::Init();
     CoinLogic::TryGrantInitialCoin();
     AudioManager::Init();

@@ -27,6 +27,8 @@ public:
     bool isBannerShown = false;
     sdk::AdCause loadResult = sdk::AdCause::Success; // response to the next load requests
 
+    bool HasCreated(sdk::AdType type) const { return _ads.contains(type); }
+
     // For the ad that is open.
     void Reward() { Shown().DispatchEvent(sdk::AdEvent::AdRewarded, {}); }
     void CloseAd(bool isEarned)

@@ -149,6 +149,17 @@ TEST(DEZIroReduvavTest, GameStartsEvenIfItsAdIsStuck)
     player.Begin(ENumGameStyle::Classic); // expects that it begins
 }
 
+// Their configuration may take seconds to arrive, for which the first game would wait.
+TEST(DEZIroReduvavTest, AdsAreCreatedBeforeTheFirstGame)
+{
+    GamePlayer player;
+    player.Wait(0.5f);
+    auto ads = FakeAdsSdk::Install();
+    player.Wait(0.5f);
+    EXPECT_TRUE(ads->HasCreated(sdk::AdType::Interstitial));
+    EXPECT_TRUE(ads->HasCreated(sdk::AdType::Banner));
+}
+
 TEST(DEZIroReduvavTest, BannerIsShownOnlyWithTheBoard)
 {
     ScreenPlayer player;
