@@ -33,6 +33,9 @@ DEZIroReduvav::DEZIroReduvav()
     LogKit::I("DEZIroReduvav Init...");
     _ads.ObservableBannerShow().Connect(this, &DEZIroReduvav::UpdateBannerInset);
     ThisDevice().resized.Connect(this, &DEZIroReduvav::UpdateBannerInset);
+    auto notify = [this] { availabilityChanged(); };
+    sdk::NetworkUtils::Instance().ObservableConnectivityTrack().Connect(this, notify);
+    sdk::AdsManager::Instance().ObservableInitialized().Connect(this, notify);
     sdk::AdsManager::Instance().ObservableInitialized().Connect(this, CreateInterstitial);
 }
 
@@ -47,6 +50,7 @@ void DEZIroReduvav::SetOpenAdsFunction(bool isOpen)
     App::LocalStorage->Save();
     if (!isOpen)
         _ads.BannerProcessPaused();
+    availabilityChanged();
 }
 
 static void SaveTimestamp(const char* key)

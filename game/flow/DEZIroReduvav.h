@@ -14,6 +14,7 @@ public:
     DEZIroReduvav();
 
     bool CanShowRewardAd() const; // false: ads are off or not initialized yet, or there is no network
+    Signal<> availabilityChanged; // raised when CanShowRewardAd may have changed
 
     // Shows a rewarded ad. Completes when the ad has closed; true if the reward was earned by then.
     // `grantReward` is called once, as soon as the reward is earned: it isn't lost if the player quits before

@@ -71,6 +71,7 @@ public:
     ENumGameStyle EndGame(EEndPath path); // closes its screens; returns its style, Classic without a game
 
     // ---- Props
+    static bool IsOfferedForAd(const GameProp& prop); // a daily free ad is left, and ads are available
     void UseHint();
     void UseUndo();
     void UseShuffle();

@@ -4,6 +4,7 @@
 #include "game/board/TileEliminationHandler.h"
 #include "game/board/TileHighlightController.h"
 #include "game/board/TileManager.h"
+#include "game/flow/DEZIroReduvav.h"
 #include "game/flow/GameLogic.h"
 #include "game/player/CoinLogic.h"
 #include "game/player/EventDefines.h"
@@ -20,13 +21,17 @@ namespace game
 
 using namespace EventDefines;
 
+bool GameLogic::IsOfferedForAd(const GameProp& prop)
+{
+    return prop.DailyFreeAdLeftCount() > 0 && DEZIroReduvav::Instance().CanShowRewardAd();
+}
+
 // Returns true if the caller can use the prop now. If the player has none, offers it for an ad or coins in
-// GameBuyItemView while a daily free ad is left, else buys it with coins, or opens FreeCoinsView if there are
-// too few. After a purchase in GameBuyItemView, `use` is called and checks everything again: if the stage has
-// ended meanwhile, the player keeps the prop.
+// GameBuyItemView if IsOfferedForAd, else buys it with coins, or opens FreeCoinsView if there are too few.
+// After a purchase in GameBuyItemView, `use` is called and checks everything again: if the stage has ended
+// meanwhile, the player keeps the prop.
 bool GameLogic::TryUseProp(GameProp& prop, void (GameLogic::*use)(), bool isBan)
 {
-    prop.RefreshDailyFreeAdToday(); // the date may have changed since the last refresh
     if (!prop.CheckUnlockCondition())
     {
         App::Event->DispatchEvent(OnUnlockTipsShow, prop.PropType());
@@ -40,7 +45,7 @@ bool GameLogic::TryUseProp(GameProp& prop, void (GameLogic::*use)(), bool isBan)
     }
     if (prop.HasGuideFreeUse() || prop.Count() > 0)
         return true;
-    if (prop.DailyFreeAdLeftCount() > 0)
+    if (IsOfferedForAd(prop))
     {
         App::UI->OpenAsync<GameBuyItemView>(
             {.prop = prop.PropType(), .bought = [this, use] { (this->*use)(); }});

@@ -209,12 +209,10 @@ void GameProp::RefreshDailyFreeAdToday()
     const std::tm now = Utility::Time::Now();
     const int today = (now.tm_year + 1900) * 10000 + (now.tm_mon + 1) * 100 + now.tm_mday;
     const std::string date = Key(PrefsDefines::PropDailyFreeAdDate);
-    const int last = App::LocalStorage->GetData(date, 0);
-    if (last == today)
+    if (App::LocalStorage->GetData(date, 0) == today)
         return;
     App::LocalStorage->SetData(date, today);
-    if (last < today) // not if `last` is in the future: the clock was changed
-        SetDailyFreeAdLeftCount(std::max(config.*_kind->dailyFreeAdChance, 0));
+    SetDailyFreeAdLeftCount(std::max(config.*_kind->dailyFreeAdChance, 0));
 }
 
 bool GameProp::TryUseDailyFreeAdChance()

@@ -39,7 +39,7 @@ public:
 
     // ---- Free props for watching an ad, limited per day
     int DailyFreeAdLeftCount() const { return _dailyFreeAdLeftCount; }
-    void RefreshDailyFreeAdToday();
+    void RefreshDailyFreeAdToday(); // renews them if the date has changed
     bool TryUseDailyFreeAdChance();
 
 private:

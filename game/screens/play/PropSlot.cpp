@@ -2,6 +2,7 @@
 
 #include "framework/App.h"
 #include "framework/ui/UIButton.h"
+#include "game/flow/DEZIroReduvav.h"
 #include "game/flow/GameLogic.h"
 #include "game/player/EventDefines.h"
 #include "game/player/LocalizationUtil.h"
@@ -41,6 +42,7 @@ PropSlot::PropSlot()
     const PropAction& prop = PropActions.at(type);
     App::Event->AddEvent(prop.changed, this, &PropSlot::Refresh);
     App::Event->AddEvent(EventDefines::OnRemoteConfigFetched, this, &PropSlot::Refresh); // may unlock it
+    DEZIroReduvav::Instance().availabilityChanged.Connect(this, &PropSlot::Refresh);
     Utility::UIButton::AddButtonListener(&node, this, [use = prop.use] { (GameLogic::Instance().*use)(); });
     Child("txt_free")->text = LocalizationUtil::Translate("k_free");
     Refresh();
@@ -57,7 +59,7 @@ PropSlot::State PropSlot::GetState() const
         return State::Free;
     if (prop.Count() > 0)
         return State::Owned;
-    return prop.DailyFreeAdLeftCount() > 0 ? State::FreeAd : State::Buy;
+    return GameLogic::IsOfferedForAd(prop) ? State::FreeAd : State::Buy;
 }
 
 void PropSlot::Refresh()

@@ -1,4 +1,5 @@
 #include "BoardPlayer.h"
+#include "FakeAdsSdk.h"
 #include "engine/host/Device.h"
 #include "framework/App.h"
 #include "framework/ui/UIKit.h"
@@ -64,6 +65,29 @@ TEST(GameLogicPropsTest, LockedPropShowsItsUnlockStage)
     }
 }
 
+// Without ads, the shop would offer nothing but the price on the button.
+TEST(GameLogicPropsTest, MissingPropIsOfferedForAnAdOrBoughtAtOnce)
+{
+    for (const bool hasAds : {false, true})
+    {
+        ScreenPlayer player;
+        player.Begin(ENumGameStyle::Classic);
+        player.UnlockProps();
+        GameProp& hammer = PlayerData::Instance().HammerProp;
+        hammer.Use(hammer.Count(), "");
+        if (hasAds)
+            FakeAdsSdk::Install();
+        player.Wait(0.5f);
+        EXPECT_EQ(player.Sees("obj_hammer/obj_badge/FreeAd"), hasAds);
+        EXPECT_EQ(player.Sees("obj_hammer/obj_badge/Buy"), !hasAds);
+        player.Tap("obj_hammer");
+        player.Wait(0.5f);
+        EXPECT_EQ(player.Sees("GameBuyItemView"), hasAds);
+        EXPECT_EQ(PlayerData::Instance().CoinData.Coin(), hasAds ? 400 : 200);
+        EXPECT_EQ(GameManager::Instance->IsHammerSelectMode(), !hasAds);
+    }
+}
+
 TEST(GameLogicPropsTest, ImpossibleShuffleCostsNothing)
 {
     ScreenPlayer player;
@@ -99,7 +123,7 @@ TEST(GameLogicPropsTest, PropBoughtForAnEndedStageIsKept)
         BoardPlayer player;
         player.WaitForBoard();
         Clear(3);
-        RemoteConfigManager::Instance().propAdd.enable = true; // offers the prop in the shop
+        FakeAdsSdk::Install(); // offers the prop in the shop
         GameProp& prop = *PlayerData::Instance().GetProp(type);
         prop.Use(prop.Count(), "");
         GameManager::Instance->board = MakeBoard("a a / b b");

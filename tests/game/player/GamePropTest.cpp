@@ -103,7 +103,6 @@ TEST_F(GamePropTest, FreeAdsAreLimitedPerDay)
 {
     constexpr long long day = 24 * 60 * 60 * 1000;
     GameProp& hint = Owned().HintProp;
-    RemoteConfigManager::Instance().propAdd.enable = true;
     Owned().RefreshDailyFreeAdToday();
     EXPECT_TRUE(hint.TryUseDailyFreeAdChance());
     EXPECT_FALSE(hint.TryUseDailyFreeAdChance());
@@ -113,12 +112,9 @@ TEST_F(GamePropTest, FreeAdsAreLimitedPerDay)
     Owned().RefreshDailyFreeAdToday();
     EXPECT_EQ(hint.DailyFreeAdLeftCount(), 1);
 
-    // Setting the clock back grants no extra chance, and doesn't cost the next day's.
+    // Any other date renews them, as after a flight to the west.
     EXPECT_TRUE(hint.TryUseDailyFreeAdChance());
-    Clock::SetUnixMs(Clock::UnixMs() - 365 * day);
-    Owned().RefreshDailyFreeAdToday();
-    EXPECT_EQ(hint.DailyFreeAdLeftCount(), 0);
-    Clock::SetUnixMs(Clock::UnixMs() + day);
+    Clock::SetUnixMs(Clock::UnixMs() - day);
     Owned().RefreshDailyFreeAdToday();
     EXPECT_EQ(hint.DailyFreeAdLeftCount(), 1);
 

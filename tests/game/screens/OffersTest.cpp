@@ -113,9 +113,7 @@ TEST_F(OffersTest, FreeCoinsAreOfferedIfThereAreTooFew)
 TEST_F(OffersTest, AdIsPaidEvenIfItsPopupWasClosed)
 {
     HaveAds();
-    RemoteConfigManager::Instance().propAdd.enable = true;
     RemoteConfigManager::Instance().propAdd.hammer_count = 3;
-    hammer.RefreshDailyFreeAdToday();
     OpenShop();
     player.Tap("btn_Continue_ads");
     App::UI->Close<GameBuyItemView>();

@@ -1,4 +1,5 @@
 #include "game/screens/play/PropSlot.h"
+#include "FakeAdsSdk.h"
 #include "GamePlayer.h"
 #include "framework/App.h"
 #include "game/player/EventDefines.h"
@@ -37,6 +38,9 @@ TEST(PropSlotTest, ShowsTheBadgeOfItsState)
     for (const Case& test : cases)
     {
         GamePlayer player;
+        player.Wait(0.5f);
+        FakeAdsSdk::Install();
+        player.Wait(0.1f);
         Ref<Node> slot = Scene::Root().AddTemplate("Assets/QNGame/Bundles/Prefab/PropSlot");
         GameProp& prop = PlayerData::Instance().HintProp;
         RemoteConfigManager::Instance().journey.hint_unlock = test.unlockLevel;
