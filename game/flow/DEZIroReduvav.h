@@ -30,6 +30,8 @@ public:
     // screens shrink to leave room for it.
     void ShowBannerAd(bool show);
 
+    sdk::AdsController& Controller() { return _ads; } // shows ads whatever the remote config says
+
     // Debug switch, saved. Off: no ads at all.
     bool IsOpenAdsFunction() const;
     void SetOpenAdsFunction(bool isOpen);

@@ -23,6 +23,7 @@
 #include "game/services/VibrationManager.h"
 #include "game/services/launcher/KivoSDKLauncher.h"
 #include "sdk/core/consent/ConsentManager.h"
+#include "sdk/core/start/LaunchArgsService.h"
 
 namespace game
 {
@@ -68,6 +69,8 @@ Task Root::StartGame()
     }
     // The SDK doesn't ask by itself: see EnabledCustomConsents.
     sdk::ConsentManager::Instance().DispatchRequestConsents();
+    if (sdk::LaunchArgsService::GetBool("kivo_sdk_only").value_or(false))
+        co_return co_await StartSdkOnlyMode();
     LogKit::I("InitGameModule...");
     DEZIroReduvav::Instance(); // its constructor starts loading the banner
     StatisticsManager::Init();
@@ -86,6 +89,26 @@ Task Root::StartGame()
     App::LocalStorage->beforeDataChange.Connect(this, &Root::OnPlayerLeaving);
     App::LocalStorage->afterDataChange.Connect(this, &Root::OnPlayerChanged);
     StartGameProcedure();
+}
+
+static Task TestInterstitialAd()
+{
+    StatisticsManager::UpdateBPlay(); // the first ads need some cleared stages
+    co_await DEZIroReduvav::Instance().ShowInterstitialAd("level_start");
+    LogKit::I("Test Show Interstitial Ad");
+}
+
+// Shows the banner and a button for interstitial ads, to test them without the game.
+Task Root::StartSdkOnlyMode()
+{
+    LogKit::I("Start SDK-only mode...");
+    sdk::AdsController& ads = DEZIroReduvav::Instance().Controller();
+    const Ref<Node> button = Scene::Root().AddTemplate("Assets/QNGame/Bundles/Prefab/AdTestButton");
+    Utility::UIButton::AddButtonListener(button, this, TestInterstitialAd);
+    if (!co_await sdk::AdsManager::Instance().WaitAdsAvailable(30))
+        co_return LogKit::W("Ads initialization timed out before banner request.");
+    ads.BannerProcessResumed();
+    LogKit::I("Banner request sent in SDK-only mode.");
 }
 
 // Called before LocalStorage switches to other data: another player's, or the copy from the server. Saves

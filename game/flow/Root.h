@@ -13,6 +13,7 @@ private:
     void OnStart() override;
     void ApplyStartupLanguageOverrides();
     Task StartGame();
+    Task StartSdkOnlyMode();
     void StartGameProcedure();
     void OnPlayerLeaving();
     void OnPlayerChanged();

@@ -5,6 +5,7 @@
 #include "game/flow/GameLogic.h"
 #include "game/flow/GuideLogic.h"
 #include "game/player/PlayerData.h"
+#include "sdk/core/start/LaunchArgsService.h"
 
 namespace game
 {
@@ -36,6 +37,22 @@ TEST(StartTest, StartsWithoutTheSdk)
     EXPECT_TRUE(player.Sees("btn_new_game"));
     EXPECT_FALSE(player.Errors().empty());
     EXPECT_EQ(PlayerData::Instance().HintProp.CoinPrice(), 150);
+}
+
+TEST(StartTest, SdkOnlyModeShowsAdsWithoutTheGame)
+{
+    GamePlayer player;
+    sdk::LaunchArgsService::Bundle() = {
+        {"kivo_debug", "true"}, {"kivo_enable_mock", "true"}, {"kivo_sdk_only", "true"}};
+    player.Wait(3);
+    EXPECT_TRUE(player.Sees("banner"));
+    EXPECT_FALSE(player.Sees("btn_new_game"));
+    for (int presses = 0; presses < 8 && !player.Sees("full_screen_ad"); ++presses)
+    {
+        player.Tap("AdTestButton");
+        player.Wait(3);
+    }
+    EXPECT_EQ(player.Read("txt_name"), "Interstitial · level_start");
 }
 
 // Creates every template: a wrong member, a missing node or an unknown component fails the test.
