@@ -8,7 +8,7 @@ namespace game
 {
 
 void AudioAgent::PlaySound(const std::string& path, bool isLoop, std::function<void(Voice&)> complete,
-                           const std::string& packageName, float pitch)
+                           const std::string& packageName)
 {
     if (!App::Res->LoadAsset(path, path, packageName))
     {
@@ -19,7 +19,6 @@ void AudioAgent::PlaySound(const std::string& path, bool isLoop, std::function<v
     playState = PlayState::Playing;
     source.loops = isLoop;
     source.paused = false;
-    source.pitch = pitch;
     _playing = source.Play(path);
     _onComplete = std::move(complete);
 }

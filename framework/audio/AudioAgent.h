@@ -17,7 +17,7 @@ public:
 
     // `complete` is called when the sound ends by itself, not when it is stopped.
     void PlaySound(const std::string& path, bool isLoop, std::function<void(Voice&)> complete,
-                   const std::string& packageName, float pitch);
+                   const std::string& packageName);
     void Stop();
     void Pause();
     void Resume();

@@ -40,13 +40,13 @@ void AudioKit::AddAgents(SoundType type, int count, Value<float>& volume, const 
 }
 
 int AudioKit::PlaySound(const std::string& path, SoundType type, bool isLoop,
-                        std::function<void(Voice&)> onComplete, const std::string& packageName, float pitch)
+                        std::function<void(Voice&)> onComplete, const std::string& packageName)
 {
     Agents& agents = _agents[type];
     if (agents.empty())
         return -1;
     const int channel = PopFreeAgent(agents);
-    agents[channel].PlaySound(path, isLoop, std::move(onComplete), packageName, pitch);
+    agents[channel].PlaySound(path, isLoop, std::move(onComplete), packageName);
     return channel;
 }
 

@@ -25,8 +25,7 @@ public:
     // stopped and its channel reused. `onComplete` is called when the sound ends by itself, even if its
     // screen has closed: it must capture objects as Refs, never `this`.
     int PlaySound(const std::string& path, SoundType type, bool isLoop = false,
-                  std::function<void(Voice&)> onComplete = nullptr, const std::string& packageName = "",
-                  float pitch = 1);
+                  std::function<void(Voice&)> onComplete = nullptr, const std::string& packageName = "");
     void StopSound(int channel, SoundType type);
     void PauseSound(int channel, SoundType type);
     void ResumeSound(int channel, SoundType type);

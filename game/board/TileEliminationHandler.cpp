@@ -56,7 +56,7 @@ Task TileEliminationHandler::PlayRemoval(MoveResult result)
     co_await FlyTogether(one, other);
 
     logic.ShowRemoveTileScoreUI(result.length, praise, middle);
-    AudioManager::PlayPairSound();
+    AudioManager::PlaySoundByName("eliminate_tile");
     VibrationManager::PlayEliminateTileVibration();
     App::Event->DispatchEvent(EventDefines::OnTileDestroy, one->node.WorldPosition(),
                               other->node.WorldPosition());

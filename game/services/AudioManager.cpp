@@ -1,11 +1,9 @@
 #include "game/services/AudioManager.h"
 
-#include "engine/tasks/Clock.h"
 #include "framework/App.h"
 #include "framework/audio/AudioKit.h"
 #include "framework/core/LogKit.h"
 #include "framework/storage/LocalStorageKit.h"
-#include <cmath>
 
 namespace game
 {
@@ -15,13 +13,6 @@ namespace
 struct Channels
 {
     std::map<std::string, int> byName;
-};
-
-// The melody played by pairs that are removed in quick succession.
-struct Melody
-{
-    size_t note = 0;
-    double last = -100; // when the last note was played, in Clock::Game() seconds
 };
 } // namespace
 
@@ -50,24 +41,12 @@ void AudioManager::PlayButtonClickSound(Utility::BtnSoundType type)
         PlaySoundByName("btn_click");
 }
 
-void AudioManager::PlaySoundByName(const std::string& name, float pitch)
+void AudioManager::PlaySoundByName(const std::string& name)
 {
-    int channel = App::Audio->PlaySound("Assets/QNGame/Bundles/Audio/Sound/" + name + ".ogg", SoundType::UI,
-                                        false, nullptr, "", pitch);
+    int channel = App::Audio->PlaySound("Assets/QNGame/Bundles/Audio/Sound/" + name + ".ogg", SoundType::UI);
     auto& byName = The<Channels>().byName;
     std::erase_if(byName, [&](const auto& other) { return other.second == channel; }); // channel was reused
     byName[name] = channel;
-}
-
-void AudioManager::PlayPairSound()
-{
-    constexpr int Semitones[] = {0, 2, 7, 9, 12, 9, 7, 2}; // D E A B D and back, in the key of the music
-    constexpr double MaxPause = 2;
-    auto& melody = The<Melody>();
-    double now = Clock::Game();
-    melody.note = now - melody.last < MaxPause ? (melody.note + 1) % std::size(Semitones) : 0;
-    melody.last = now;
-    PlaySoundByName("eliminate_tile", std::exp2(float(Semitones[melody.note]) / 12));
 }
 
 void AudioManager::StopSoundByChannel(const std::string& name)

@@ -13,8 +13,7 @@ void SetBgmMute(bool isMute);
 void SetSoundMute(bool isMute);
 
 void PlayButtonClickSound(Utility::BtnSoundType type);
-void PlaySoundByName(const std::string& name, float pitch = 1);
-void PlayPairSound(); // for a removed pair; pairs in quick succession play a melody
+void PlaySoundByName(const std::string& name);
 void StopSoundByChannel(const std::string& name); // stops the latest sound of that name
 
 } // namespace game::AudioManager

@@ -51,23 +51,6 @@ TEST_F(AudioManagerTest, StoppingAnEndedSoundKeepsTheNextOneOnItsChannel)
     EXPECT_EQ(PlayAnother(), 0);
 }
 
-TEST_F(AudioManagerTest, PairsInQuickSuccessionPlayAMelody)
-{
-    auto isLowest = [&] { // only at the lowest pitch it takes 0.39 s
-        AudioManager::PlayPairSound();
-        player.Wait(0.37f);
-        bool isPlaying = PlayAnother() == 1;
-        player.Wait(0.2f);
-        audio.Update();
-        return isPlaying;
-    };
-    EXPECT_TRUE(isLowest());
-    EXPECT_FALSE(isLowest());
-    EXPECT_FALSE(isLowest());
-    player.Wait(2);
-    EXPECT_TRUE(isLowest());
-}
-
 TEST_F(AudioManagerTest, MusicAndSoundsAreMutedSeparately)
 {
     AudioManager::SetSoundMute(true);
