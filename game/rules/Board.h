@@ -119,6 +119,7 @@ private:
     void Relocate(const std::vector<const Piece*>& pieces, Cell by);
     void Remove(Cell cell);
     void Uncover(const Piece& removed, std::vector<Piece>& uncovered);
+    std::vector<std::vector<const Piece*>> PartsOf(int linkGroup) const;
     void SplitLinkGroup(int group);
     std::vector<MoveResult::Step> SlideAll(TileDirection towards);
 

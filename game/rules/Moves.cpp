@@ -137,15 +137,21 @@ void Board::Uncover(const Piece& removed, std::vector<Piece>& uncovered)
     uncovered.push_back(PieceAt(removed.cell));
 }
 
+// The connected components of a link group.
+std::vector<std::vector<const Piece*>> Board::PartsOf(int linkGroup) const
+{
+    std::vector<const Piece*> members = Pieces();
+    std::erase_if(members, [&](const Piece* piece) {
+        return piece->type != TileType::Link || LinkGroup::Of(*piece) != linkGroup;
+    });
+    return ConnectedComponents(members);
+}
+
 // Splits a link group whose pieces are no longer connected. One part keeps the group number, the others get
 // unused numbers. If none is left, they stay in the group.
 void Board::SplitLinkGroup(int group)
 {
-    std::vector<const Piece*> members = Pieces();
-    std::erase_if(members, [&](const Piece* piece) {
-        return piece->type != TileType::Link || LinkGroup::Of(*piece) != group;
-    });
-    auto parts = ConnectedComponents(members);
+    auto parts = PartsOf(group);
     for (size_t i = 1; i < parts.size(); ++i)
     {
         int newGroup = FreeLinkGroup(Pieces());
@@ -170,6 +176,11 @@ std::vector<MoveResult::Step> Board::SlideAll(TileDirection towards)
     std::ranges::sort(pieces, std::greater{},
                       [step](const Piece* piece) { return piece->cell.x * step.x + piece->cell.y * step.y; });
 
+    std::vector<int> connectedGroups;
+    for (int group = 0; group <= LinkGroup::Highest; ++group)
+        if (PartsOf(group).size() == 1)
+            connectedGroups.push_back(group);
+
     std::vector<MoveResult::Step> steps;
     for (const Piece* piece : pieces)
     {
@@ -181,9 +192,8 @@ std::vector<MoveResult::Step> Board::SlideAll(TileDirection towards)
         steps.push_back({piece->id, from, to});
         Relocate({piece}, to - from);
     }
-    if (!steps.empty()) // pieces slide one by one, which may disconnect link groups
-        for (int group = 0; group <= LinkGroup::Highest; ++group)
-            SplitLinkGroup(group);
+    for (int group : connectedGroups) // pieces slide one by one, which may disconnect them
+        SplitLinkGroup(group);
     return steps;
 }
 

@@ -191,6 +191,10 @@ TEST(BoardTest, MagicMoveSplitsLinkGroups)
     EXPECT_EQ(TextOf(board), ". . . c8 / . . c7 d");
     board.Undo(result->undo);
     EXPECT_EQ(TextOf(board), start);
+
+    board = MakeBoard("a> . d / a> . b / c7 # . / . e . / c7 # .");
+    ASSERT_TRUE(Play(board, {0, 0}, {0, 1}));
+    EXPECT_EQ(TextOf(board), ". . d / . . b / c7 # . / . . e / c7 # .") << "a group that lay apart before";
 }
 
 TEST(BoardTest, LayeredTilesRevealTheDeck)
