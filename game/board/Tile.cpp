@@ -263,7 +263,7 @@ Task Tile::ShakeSideways()
         co_await _card->MoveTo(CardPosition() + Vec2{x, 0}, seconds);
 }
 
-void Tile::PlayEliminateEffect()
+Task Tile::PlayEliminateEffect()
 {
     if (_linkOutline)
         _linkOutline->Hide();
@@ -272,6 +272,8 @@ void Tile::PlayEliminateEffect()
             decoration->Hide();
         else
             decoration->Play("leaves");
+    if (const float seconds = FuncOf(_piece.type).playDelayTime; seconds > 0)
+        co_await Seconds(seconds);
 }
 
 void Tile::ProcessEnterEffect()

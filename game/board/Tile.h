@@ -41,7 +41,7 @@ public:
     void StopHintShakeAnimation();
     void PlayClickShakeAnimation(); // of a tile that can't slide; ignored while it is playing
     void PlayRejectAnimation();     // the press is refused; restarts at each press
-    void PlayEliminateEffect();     // removes the decoration: ice breaks, cloth flies up
+    Task PlayEliminateEffect();     // removes the decoration: ice breaks, cloth flies up
     void ProcessEnterEffect();      // a newly revealed Layered tile rises
 
 private:

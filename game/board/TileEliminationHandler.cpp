@@ -19,7 +19,7 @@ void TileEliminationHandler::Play(Move move)
         PlayRemoval(std::move(*result));
 }
 
-// Moves the slid tiles from where the finger has dragged them into their new cells.
+// Puts the slid tiles from where the finger has dragged them into their new cells.
 void TileEliminationHandler::ShowSlide(const Move& move)
 {
     const Piece* tile = Game().board.Find(move.tile);
@@ -27,7 +27,7 @@ void TileEliminationHandler::ShowSlide(const Move& move)
         return;
     for (const Piece* piece : Game().board.FindSlide(*tile, move.direction).pieces)
         Game().Tiles().TileOf(piece->id)->node.MoveTo(
-            Game().Tiles().GridToUIPosition(piece->cell + OffsetOf(move.direction) * move.distance), 0.05f);
+            Game().Tiles().GridToUIPosition(piece->cell + OffsetOf(move.direction) * move.distance), 0);
 }
 
 Task TileEliminationHandler::PlayRemoval(MoveResult result)
@@ -44,15 +44,11 @@ Task TileEliminationHandler::PlayRemoval(MoveResult result)
     int praise = logic.RecordMove(result);
     logic.SaveGameData();
     EAfterMove next = CheckBoard(!result.magicSteps.empty());
-    if (next == EAfterMove::StageClear || next == EAfterMove::GameOver)
-        praise = 0; // the end of a stage has words of its own
+    if (next == EAfterMove::StageClear)
+        praise = 0; // a cleared stage has words of its own
 
-    float effect =
-        std::max(FuncOf(result.tile.type).playDelayTime, FuncOf(result.partner.type).playDelayTime);
-    one->PlayEliminateEffect();
-    other->PlayEliminateEffect();
-    if (effect > 0)
-        co_await Seconds(effect);
+    co_await All(one->PlayEliminateEffect(), other->PlayEliminateEffect());
+    const Task rest = Seconds(0.2f); // the time until the next step includes the flight
     co_await FlyTogether(one, other);
 
     logic.ShowRemoveTileScoreUI(result.length, praise, middle);
@@ -63,14 +59,12 @@ Task TileEliminationHandler::PlayRemoval(MoveResult result)
     one->node.Destroy();
     other->node.Destroy();
 
-    if (!result.magicSteps.empty())
-    {
+    if (result.tile.type == TileType::MagicMove && result.tile.param)
         App::Event->DispatchEvent(EventDefines::OnTileDirectionAnimation, node.ToWorld(middle),
                                   TileDirection(result.tile.param));
+    co_await rest;
+    if (!result.magicSteps.empty())
         co_await ProcessMagicMove(result.magicSteps);
-    }
-    if (next == EAfterMove::EnableInput || next == EAfterMove::GameOver)
-        co_await Seconds(0.2f);
     ProcessStageEnd(next);
 }
 
@@ -113,12 +107,10 @@ TileEliminationHandler::EAfterMove TileEliminationHandler::CheckBoard(bool isMov
 
 Task TileEliminationHandler::ProcessMagicMove(std::vector<MoveResult::Step> steps)
 {
-    co_await Seconds(0.1f);
-    std::vector<Task> moves;
     for (const MoveResult::Step& step : steps)
         if (Ref<Tile> tile = Game().Tiles().TileOf(step.id))
-            moves.push_back(tile->node.MoveTo(Game().Tiles().GridToUIPosition(step.to), 0.3f));
-    co_await All(moves);
+            tile->node.MoveTo(Game().Tiles().GridToUIPosition(step.to), 0.3f);
+    co_await Seconds(0.35f);
     Game().Tiles().ShowBoard();
 }
 
@@ -164,11 +156,12 @@ Task TileEliminationHandler::PlayHammer(HammerResult result)
     for (const std::vector<Ref<Tile>>& tiles : {removed, reduced})
         for (const Ref<Tile>& tile : tiles)
             tile->node.Destroy();
+    for (const Piece& piece : result.lowered)
+        Game().Tiles().Add(piece);
     ShowUncovered(result.uncovered);
     if (!result.magicSteps.empty())
         co_await ProcessMagicMove(result.magicSteps);
     Game().Tiles().ShowBoard();
-    co_await Seconds(0.2f);
     ProcessStageEnd(next);
 }
 

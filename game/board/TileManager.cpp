@@ -46,7 +46,10 @@ Ref<Tile> TileManager::DetachTile(const Piece& piece)
     _tiles.erase(piece.id);
     _removalCells[piece.id] = piece.cell;
     if (tile)
+    {
         tile->node.ReparentInPlace(&node); // as the last child, so it is drawn over the others
+        tile->node.MoveTo(GridToUIPosition(piece.cell), 0); // the finger may have dragged it beside its cell
+    }
     return tile;
 }
 
@@ -98,7 +101,12 @@ void TileManager::ShowBoard()
 void TileManager::ShowBoardAfterUndo()
 {
     _undoAnimation.Finish(); // the animation of the previous undo
-    _undoAnimation = PlayUndo(ShowPieces());
+    std::vector<Ref<Tile>> restored = ShowPieces();
+    GenerateLinkSprite();
+    for (const Ref<Tile>& tile : node.GetAll<Tile>())
+        if (Ref<Tile> current = TileOf(tile->ID()); current && current != tile)
+            tile->node.Destroy(); // its removal is still being animated
+    _undoAnimation = PlayUndo(std::move(restored));
 }
 
 // The pair separates where it had met, then slides back to its cells with all tiles that it had pushed.

@@ -46,7 +46,8 @@ struct HammerResult
 {
     std::vector<Piece> removed;   // [0] is the one that was hit
     std::vector<Piece> reduced;   // Layered pieces that lost hidden tiles, in their old state
-    std::vector<Piece> uncovered; // revealed pieces, and the reduced ones in their new state
+    std::vector<Piece> lowered;   // the same pieces in their new state
+    std::vector<Piece> uncovered; // hidden tiles revealed by the removal
     std::vector<MoveResult::Step> magicSteps;
 };
 

@@ -233,7 +233,7 @@ HammerResult Board::Hammer(int id)
     result.reduced = ReduceStacks(hammered, first.face);
     std::erase(_deck, first.face);
     for (const Piece& stack : result.reduced)
-        result.uncovered.push_back(PieceAt(stack.cell));
+        result.lowered.push_back(PieceAt(stack.cell));
 
     for (const Piece* piece : hammered)
         result.removed.push_back(*piece);

@@ -121,6 +121,46 @@ TEST_F(MotionTest, TwoQuickUndosRestoreTheBoard)
     player.ExpectConsistentBoard();
 }
 
+// With cloth, a removal takes almost a second.
+TEST_F(MotionTest, UndoStopsTheRemoval)
+{
+    Deal("a? . . a / b b . .");
+    int bursts = 0;
+    App::Event->AddEvent(EventDefines::OnTileDestroy, App::Instance, [&] { ++bursts; });
+    Play({0, 0}, {3, 0});
+    player.Wait(0.3f);
+    GameLogic::Instance().UseUndo();
+    player.Wait(0.02f);
+    EXPECT_EQ(Game().node.GetAll<Tile>().size(), 4u);
+    player.Wait(1);
+    EXPECT_EQ(bursts, 0);
+    player.ExpectConsistentBoard();
+}
+
+// Even if the finger has left the tile beside its cell.
+TEST_F(MotionTest, APairMeetsInItsColumn)
+{
+    struct Case
+    {
+        const char* board;
+        float dragged; // in cells
+        int column;
+    };
+    for (const Case& test : {Case{"a . . / . . . / . a .", 1.35f, 1}, {"a . . / . . . / a . .", 0.35f, 0}})
+    {
+        Deal(test.board);
+        Ref<Tile> tile = Game().Tiles().TileOf(IdAt({0, 0}));
+        const Vec2 from = tile->node.WorldPosition();
+        const Vec2 to = from + Vec2{Game().gridConfig.Pitch() * test.dragged, 0};
+        Scene::Press(from);
+        Scene::Drag(to);
+        Scene::Release(to);
+        EXPECT_EQ(Game().board.GetTileCount(), 0);
+        for (; tile; Scene::Frame(0.01f))
+            EXPECT_NEAR(tile->node.position.x, Game().Tiles().GridToUIPosition({test.column, 0}).x, 0.01f);
+    }
+}
+
 TEST_F(MotionTest, TileSnapsToItsCellInMultiSelect)
 {
     Deal("b a b / a . . / b a .");

@@ -135,6 +135,7 @@ TEST(GameLogicPropsTest, PropBoughtForAnEndedStageIsKept)
         player.Play(player.AnyMove());
         for (int i = 0; i < 50 && !player.Sees("btn_UseHammerCoin"); ++i)
             player.Wait(0.1f);
+        player.Wait(0.2f); // the stage ends
         ASSERT_FALSE(GameLogic::Instance().IsGameActive);
         Scene::Root().Child("btn_UseHammerCoin")->clicked({}); // still covered by its animation
         player.Wait(0.5f);
