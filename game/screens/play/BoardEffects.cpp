@@ -14,6 +14,8 @@
 namespace game
 {
 
+constexpr float HitSeconds = 0.4f; // from the start of a hammer's strike
+
 // In degrees; 0 points to the right.
 static float AngleOf(Vec2 direction)
 {
@@ -29,8 +31,7 @@ BoardEffects::BoardEffects()
                          [this](Ref<Tile> one, Ref<Tile> other, float seconds, float pullbackSeconds) {
                              _connecting = Connect(one, other, seconds, pullbackSeconds);
                          });
-    App::Event->AddEvent(OnTileDestroy, this,
-                         [this](Vec2 one, Vec2 other) { Burst(Lerp(one, other, 0.5f)); });
+    App::Event->AddEvent(OnTileDestroy, this, &BoardEffects::BurstPair);
     App::Event->AddEvent(OnTileDirectionAnimation, this, &BoardEffects::ShowDirection);
     App::Event->AddEvent(OnTileHammerDestroy, this, &BoardEffects::StrikeTiles);
 }
@@ -90,6 +91,13 @@ Task BoardEffects::Connect(Ref<Tile> one, Ref<Tile> other, float seconds, float 
     _connection->Hide();
 }
 
+void BoardEffects::BurstPair(Vec2 one, Vec2 other)
+{
+    const Vec2 middle = Lerp(one, other, 0.5f);
+    Burst(Lerp(one, middle, 0.7f));
+    Burst(Lerp(other, middle, 0.3f));
+}
+
 Task BoardEffects::Burst(Vec2 world)
 {
     Ref<Node> spot = node.Add("burst");
@@ -108,21 +116,16 @@ Task BoardEffects::ShowDirection(Vec2 world, TileDirection direction)
     _arrow->Hide();
 }
 
-Task BoardEffects::StrikeTiles(std::vector<Ref<Tile>> removed, std::vector<Ref<Tile>> reduced)
+void BoardEffects::StrikeTiles(const std::vector<Ref<Tile>>& removed, const std::vector<Ref<Tile>>& reduced)
 {
-    std::vector<Vec2> positions;
     for (const Ref<Tile>& tile : removed)
-        positions.push_back(tile->node.WorldPosition());
-    for (Vec2 position : positions)
+    {
+        const Vec2 position = tile->node.WorldPosition();
         Strike(position);
+        After(HitSeconds, [=, this] { Burst(position); });
+    }
     for (const Ref<Tile>& tile : reduced)
         Strike(tile->node.WorldPosition());
-
-    co_await Seconds(0.4f); // until the hammers hit
-    AudioManager::PlaySoundByName("eliminate_tile");
-    VibrationManager::PlayEliminateTileVibration();
-    for (Vec2 position : positions)
-        Burst(position);
 }
 
 Task BoardEffects::Strike(Vec2 world)
@@ -131,7 +134,11 @@ Task BoardEffects::Strike(Vec2 world)
     hammer->SetWorldPosition(world);
     hammer->mirrored = hammer->position.x > 0; // swings from the middle, not from beyond the screen's edge
     hammer->Show();
-    co_await hammer->Play("strike");
+    const Task strike = hammer->Play("strike");
+    co_await Seconds(HitSeconds);
+    AudioManager::PlaySoundByName("eliminate_tile");
+    VibrationManager::PlayEliminateTileVibration();
+    co_await strike;
     hammer->Destroy();
 }
 

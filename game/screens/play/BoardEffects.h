@@ -15,9 +15,10 @@ private:
     Task ShowScore(int score, Vec2 position);
     Task Praise(int tier, Vec2 position);
     Task Connect(Ref<Tile> one, Ref<Tile> other, float seconds, float pullbackSeconds);
+    void BurstPair(Vec2 one, Vec2 other);
     Task Burst(Vec2 world);
     Task ShowDirection(Vec2 world, TileDirection direction);
-    Task StrikeTiles(std::vector<Ref<Tile>> removed, std::vector<Ref<Tile>> reduced);
+    void StrikeTiles(const std::vector<Ref<Tile>>& removed, const std::vector<Ref<Tile>>& reduced);
     Task Strike(Vec2 world);
 
     Vec2 FromBoard(Vec2 position) const { return node.ToLocal(_tilesContainer->ToWorld(position)); }
