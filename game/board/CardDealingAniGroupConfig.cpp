@@ -1,15 +1,34 @@
 #include "game/board/CardDealingAniGroupConfig.h"
 
 #include "engine/values/Random.h"
+#include "framework/core/LogKit.h"
 
 namespace game
 {
 
-float AnimationGroup::DelayOf(Cell cell, int width, int height) const
+bool DifficultyGrid::Contains(Cell cell) const
 {
-    int columns = columnDelay < 0 ? cell.x - (width - 1) : cell.x;
-    int rows = rowDelay < 0 ? cell.y - (height - 1) : cell.y;
-    return float(columns) * columnDelay + float(rows) * rowDelay;
+    return size_t(cell.x) < rowsData.size() && size_t(cell.y) < rowsData[size_t(cell.x)].size();
+}
+
+const DifficultyGrid* AnimationGroup::GridFor(int width, int height) const
+{
+    for (const DifficultyGrid& grid : difficultyConfigs)
+        if (grid.Width() == width && grid.Height() == height)
+            return &grid;
+    return difficultyConfigs.size() > 2 ? &difficultyConfigs[2] : nullptr;
+}
+
+TileDealIn AnimationGroup::GetTileDelay(int width, int height, Cell cell) const
+{
+    const DifficultyGrid* grid = GridFor(width, height);
+    if (!grid)
+        return {};
+    if (grid->Contains(cell))
+        return {grid->rowsData[size_t(cell.x)][size_t(cell.y)], dealInEffectType};
+    LogKit::E(Format("[{0},{1}] 索引越界 row={2}, col={3}, 当前尺寸={4}×{5}", width, height, cell.x, cell.y,
+                     grid->Width(), grid->Height()));
+    return {};
 }
 
 static size_t ChooseGroup(ENumGameStyle style, EStartPath path)

@@ -8,7 +8,26 @@
 namespace game
 {
 
-// A deal-in animation for a board: the effect for each tile, and the delays between columns and rows.
+// The delay of each tile in seconds, for boards of one size.
+struct DifficultyGrid
+{
+    std::vector<std::vector<float>> rowsData; // [x][y]: one list for each column of the board
+
+    int Width() const { return int(rowsData.size()); }
+    int Height() const { return rowsData.empty() ? 0 : int(rowsData[0].size()); }
+    bool Contains(Cell cell) const;
+
+    void Fields(auto& field) { field("rowsData", rowsData); }
+};
+
+// How a single tile is dealt in.
+struct TileDealIn
+{
+    float delay = 0; // in seconds
+    DealInEffectType effect = DealInEffectType::FromTopDrop;
+};
+
+// A deal-in animation for a board: the effect for all tiles, and the delay of each.
 struct AnimationGroup
 {
     std::string groupName;
@@ -16,17 +35,20 @@ struct AnimationGroup
     float baseDuration = 0.8f; // seconds per tile
     std::string dealingSoundName;
 
-    // Delay per column and per row, in seconds. Negative values start at the right column or the bottom row.
-    float columnDelay = 0, rowDelay = 0;
+    std::vector<DifficultyGrid> difficultyConfigs; // for boards of any other size, the third is used
 
-    float DelayOf(Cell cell, int width, int height) const;
+    // Tiles in cells that the table doesn't have drop without a delay.
+    TileDealIn GetTileDelay(int width, int height, Cell cell) const;
 
     void Fields(auto& field)
     {
         field("groupName", groupName), field("dealInEffectType", dealInEffectType);
         field("baseDuration", baseDuration), field("dealingSoundName", dealingSoundName);
-        field("columnDelay", columnDelay), field("rowDelay", rowDelay);
+        field("difficultyConfigs", difficultyConfigs);
     }
+
+private:
+    const DifficultyGrid* GridFor(int width, int height) const;
 };
 
 struct CardDealingAniGroupConfig

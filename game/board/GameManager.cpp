@@ -102,7 +102,6 @@ Task GameManager::StartGameAsync(bool hasRestore)
     game->CalculateStageStart();
     App::Event->DispatchEvent(OnLoadGridBackground);
     Tiles().ClearAllTiles();
-    Tiles().ShowBoard();
 
     if (!style.IsTutorial())
         StatisticsManager::LogGameLevelStart(*game);
@@ -117,7 +116,7 @@ Task GameManager::StartGameAsync(bool hasRestore)
         co_await DEZIroReduvav::Instance().ShowInterstitialAd(SceneOf(*game));
     LogKit::I("GameManager.PlayRefreshAnimation");
     GameLogic::Instance().StartStageTimer();
-    co_await EnableInputAfter(Tiles().PlayAllTileShowAnimation(style.ShowStageIntro(*game)));
+    co_await DealIn(style.ShowStageIntro(*game));
     ProcessAnimationEnd(*game);
 }
 
@@ -196,15 +195,17 @@ void GameManager::DebugClearTiles()
     Tiles().ClearAllTiles();
 }
 
-Task GameManager::EnableInputAfter(Task animation)
+// Shows the tiles of the board one after the other, then enables input.
+Task GameManager::DealIn(float pause)
 {
-    co_await animation;
+    co_await Tiles().PlayAllTileShowAnimation(pause);
     GameLogic::Instance().IsGameActive = true;
 }
 
 // Runs when all tiles are dealt. Shows at most one popup, unlock message or prop guide.
 void GameManager::ProcessAnimationEnd(const InGameData& game)
 {
+    Tiles().GenerateLinkSprite();
     GameStyleLogic& style = GameLogic::LogicOf(game.GameStyle);
     if (style.IsTutorial())
         return;
@@ -403,7 +404,7 @@ void GameManager::Shuffle(Board shuffled)
     StopHint();
     board = std::move(shuffled);
     GameLogic::Instance().IsGameActive = false;
-    _start = EnableInputAfter(Tiles().Shuffle());
+    _start = DealIn(0);
 }
 
 } // namespace game

@@ -88,7 +88,7 @@ private:
     void StopEverything();
     void ExitAllModes();
     bool TryRestoreBoard(const InGameData& game);
-    Task EnableInputAfter(Task animation);
+    Task DealIn(float pause);
     void ProcessAnimationEnd(const InGameData& game);
     void Enter(EBoardMode mode);
     bool Leave(EBoardMode mode); // false: another mode is active

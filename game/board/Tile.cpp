@@ -289,18 +289,20 @@ void Tile::ProcessEnterEffect()
 // Easing curve of a fall with one small bounce.
 static const Curve Bounce{{{0, 0, 0, 0}, {0.62f, 1, 3.2f, -0.39f}, {0.8f, 0.965f, 0, 0}, {1, 1, 0.35f, 0}}};
 
-Task Tile::PlayShowAnimation(float delay, DealInEffectType effect, float duration, Vec2 dropsFrom,
+Task Tile::PlayShowAnimation(float delay, DealInEffectType effect, float duration, float dropHeight,
                              bool fromLeft)
 {
+    constexpr float LeadSeconds[] = {0.2f, 0.5f, 0.3f, 0.5f, 0.4f, 0.2f}; // by effect
     const Vec2 home = node.position;
     const float scale = node.scale;
     node.alpha = 0;
-    co_await Seconds(delay);
+    co_await Seconds(delay + LeadSeconds[int(effect)]);
     switch (effect)
     {
     case DealInEffectType::FromTopDrop:
-        node.position = home + dropsFrom;
-        co_await All(node.MoveTo(home, duration, Bounce), node.FadeTo(1, duration / 4));
+        node.alpha = 1;
+        node.position = home + Vec2{0, dropHeight};
+        co_await node.MoveTo(home, duration, Bounce);
         break;
     case DealInEffectType::RotateAndFade:
         node.position = home + Vec2{80, 80};

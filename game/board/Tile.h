@@ -32,8 +32,9 @@ public:
     void SetFrozeActive(bool isFrozen); // grayed out, because no move is left
     void SetGhost();                    // half-transparent, for hint animations
 
-    // Deal-in animation to the current position. The tile is invisible for the first `delay` seconds.
-    Task PlayShowAnimation(float delay, DealInEffectType effect, float duration, Vec2 dropsFrom,
+    // Deal-in animation to the current position. The tile is invisible for `delay` seconds and a short time
+    // that depends on the effect. FromTopDrop starts `dropHeight` above its position.
+    Task PlayShowAnimation(float delay, DealInEffectType effect, float duration, float dropHeight,
                            bool fromLeft);
 
     void PlayScaleAnimation();      // a small hop of a highlighted tile

@@ -6,7 +6,6 @@
 #include "game/services/AudioManager.h"
 #include <algorithm>
 #include <cmath>
-#include <numbers>
 
 namespace game
 {
@@ -81,13 +80,13 @@ std::vector<Ref<Tile>> TileManager::ShowPieces()
             tile->Show(*piece);
     }
     ProcessAllTileSortOrder();
-    GenerateLinkSprite();
     return added;
 }
 
 void TileManager::ShowBoard()
 {
     ShowPieces();
+    GenerateLinkSprite();
     for (const Piece* piece : GetBoard().Pieces())
     {
         Node& tile = TileOf(piece->id)->node;
@@ -148,53 +147,6 @@ Vec2 TileManager::RemovalPosition(const Tile& tile) const
     return GridToUIPosition(found == _removalCells.end() ? tile.GetPiece().cell : found->second);
 }
 
-// ---- Shuffle
-
-// The position of a tile during the shuffle animation: all tiles spiral to the center, swap places and
-// spread out again. `progress` is from 0 to 1.
-static Vec2 ShufflePosition(Vec2 from, Vec2 to, float progress)
-{
-    constexpr float GatheredAt = 0.42f, SpreadsAt = 0.5f, GatheredScale = 0.25f;
-    float in = InOutQuad(std::min(progress / GatheredAt, 1.f));
-    float out = OutCubic(std::max((progress - SpreadsAt) / (1 - SpreadsAt), 0.f));
-    float scale = Lerp(1, GatheredScale, in - out);
-    float angle =
-        -2 * std::numbers::pi_v<float> * (1 - InOutSine(std::clamp((progress - 0.12f) / 0.65f, 0.f, 1.f)));
-    Vec2 place = Lerp(from, to, InOutQuad(std::clamp((progress - 0.3f) / 0.4f, 0.f, 1.f))) * scale;
-    return {place.x * std::cos(angle) - place.y * std::sin(angle),
-            place.x * std::sin(angle) + place.y * std::cos(angle)};
-}
-
-Task TileManager::Shuffle()
-{
-    constexpr float ShuffleSeconds = 1.1f;
-    std::multimap<int, Ref<Tile>> byFace;
-    for (const auto& [id, tile] : _tiles)
-        byFace.emplace(tile->GetPiece().face, tile);
-
-    std::vector<std::function<void(float)>> moves;
-    for (const Piece* piece : GetBoard().Pieces())
-    {
-        auto same = byFace.find(piece->face);
-        Ref<Tile> tile = same->second;
-        byFace.erase(same);
-        tile->Show(*piece);
-        tile->node.MoveTo(tile->node.position, 0); // stops its current move
-        _tiles[piece->id] = tile;
-        moves.push_back([&node = tile->node, from = tile->node.position, to = GridToUIPosition(piece->cell)](
-                            float progress) { node.position = ShufflePosition(from, to, progress); });
-    }
-    ProcessAllTileSortOrder();
-    co_await Animate(
-        ShuffleSeconds,
-        [moves](float progress) {
-            for (const auto& move : moves)
-                move(progress);
-        },
-        Linear);
-    ShowBoard();
-}
-
 void TileManager::ProcessAllTileSortOrder()
 {
     std::vector<const Piece*> pieces = GetBoard().Pieces();
@@ -234,32 +186,39 @@ void TileManager::SetAllTileFrozeActive(bool isFrozen)
 
 Task TileManager::PlayAllTileShowAnimation(float pause)
 {
+    constexpr float RestSeconds = 0.8f;
+    _undoAnimation = {};
+    ShowPieces();
     const InGameData& game = *GameLogic::Instance().InGameData;
     const AnimationGroup* group =
         ConfigManager::Instance().cardDealingAniGroupConfig.ChooseRandomGroup(game.GameStyle, game.StartPath);
     if (!group)
         co_return;
-    constexpr float LongestDelay = 0.36f; // seconds; on large boards the delays are scaled down
-    auto delayOf = [&](const Piece* piece) {
-        return group->DelayOf(piece->cell, GetBoard().Width(), GetBoard().Height());
-    };
-    float last = 0;
-    for (const Piece* piece : GetBoard().Pieces())
-        last = std::max(last, delayOf(piece));
-
-    std::vector<Task> animations;
-    Vec2 above{0, node.Area().Size().y};
-    for (const Piece* piece : GetBoard().Pieces())
-        animations.push_back(TileOf(piece->id)->PlayShowAnimation(
-            pause + delayOf(piece) * LongestDelay / std::max(last, LongestDelay), group->dealInEffectType,
-            group->baseDuration, above, piece->cell.x < GetBoard().Width() / 2));
-    std::string sound = group->dealingSoundName;
-    if (pause > 0)
-        co_await Seconds(pause);
+    const std::string sound = group->dealingSoundName;
     if (!sound.empty())
         AudioManager::PlaySoundByName(sound);
-    co_await All(animations);
+
+    const int width = GetBoard().Width(), height = GetBoard().Height();
+    float longestDelay = 0;
+    for (const Piece* piece : GetBoard().Pieces())
+    {
+        const auto [delay, effect] = group->GetTileDelay(width, height, piece->cell);
+        longestDelay = std::max(longestDelay, delay);
+        Tile& tile = *TileOf(piece->id);
+        tile.node.MoveTo(GridToUIPosition(piece->cell), 0); // it may still be returning from a drag
+        tile.PlayShowAnimation(pause + delay, effect, group->baseDuration, DropHeight(),
+                               piece->cell.x < width / 2);
+    }
+    co_await Seconds(pause + group->baseDuration + longestDelay + RestSeconds);
     AudioManager::StopSoundByChannel(sound);
+}
+
+// Tiles that drop from this height above their cells start above the upper edge of the screen.
+float TileManager::DropHeight() const
+{
+    const float bottomRow = GridToUIPosition({0, GetBoard().Height() - 1}).y;
+    return node.Parent()->Area().Size().y / 2 + float(node.Get<GameManager>()->gridConfig.spritePixelSize) -
+           bottomRow;
 }
 
 void TileManager::Refuse(const std::vector<const Piece*>& pieces) const

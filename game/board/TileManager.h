@@ -17,7 +17,8 @@ public:
 
     void ShowBoard();          // updates all tiles to the state of the board
     void ShowBoardAfterUndo(); // the same after an undo: plays the removal in reverse
-    Task Shuffle();            // after Board::Shuffle: animates the tiles to their new cells
+    Task
+    PlayAllTileShowAnimation(float pause); // creates missing tiles, and deals all in after `pause` seconds
 
     Ref<Tile> Add(const Piece& piece);
     Ref<Tile> DetachTile(const Piece& piece); // gives up the tile: the caller animates and destroys it
@@ -26,7 +27,6 @@ public:
     void ProcessAllTileSortOrder(); // draw order: lower rows over upper ones
     void GenerateLinkSprite();      // the outlines around link groups
     void SetAllTileFrozeActive(bool isFrozen);
-    Task PlayAllTileShowAnimation(float pause); // deals the tiles in, after `pause` seconds
 
     void Refuse(const std::vector<const Piece*>& pieces) const; // shakes them, with a sound
 
@@ -43,6 +43,7 @@ private:
     std::vector<Ref<Tile>> ShowPieces(); // returns the newly created tiles
     Task PlayUndo(std::vector<Ref<Tile>> restored);
     Vec2 RemovalPosition(const Tile& tile) const;
+    float DropHeight() const;
 
     const Ref<Node> _tilesTop = node.Parent()->Child("tilesTop");
     const Ref<Node> _row = Child("line_row"), _column = Child("line_column");

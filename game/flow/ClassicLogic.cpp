@@ -218,7 +218,7 @@ Future<std::optional<TileGenerator::Stage>> ClassicLogic::GenerateStage(InGameDa
     co_return TileGenerator::FallbackStage(game.Mode);
 }
 
-// Shows the top score to beat at the start of a new game, while the board is still empty.
+// Shows the top score to beat at the start of a new game.
 float ClassicLogic::ShowStageIntro(const InGameData& game) const
 {
     const ModeTopData* top = TopData(game.Mode);
@@ -227,7 +227,7 @@ float ClassicLogic::ShowStageIntro(const InGameData& game) const
         return 0;
     EModeScoreType type = top->NextRecordToBeat();
     App::UI->OpenAsync<ClassicTopScoreView>({.type = type, .score = top->ScoreOf(type)});
-    return 0.7f;
+    return 0.1f;
 }
 
 bool ClassicLogic::ShowUnlock()

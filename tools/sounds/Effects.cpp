@@ -25,17 +25,17 @@ static Sound Mix(double seconds, const std::vector<Stroke>& strokes, double peak
 }
 
 // The sound of the deal-in animation of a whole board: water drops while the tiles fall, then wooden clicks
-// from left to right as they land, from 0.25 to 0.61 seconds. The game stops the sound after 0.76 seconds.
+// from left to right as they land, from 0.6 to 0.96 seconds. The game stops the sound after 1.2 seconds.
 static std::vector<Stroke> Tiles()
 {
-    std::vector<Stroke> strokes{{Drop("D4", "A4"), 0.05, 0.15, -0.7},
-                                {Drop("E4", "B4"), 0.12, 0.2, -0.6},
-                                {Drop("A4", "D5"), 0.19, 0.25, -0.5}};
+    std::vector<Stroke> strokes{{Drop("D4", "A4"), 0.4, 0.15, -0.7},
+                                {Drop("E4", "B4"), 0.47, 0.2, -0.6},
+                                {Drop("A4", "D5"), 0.54, 0.25, -0.5}};
     Chance chance;
     int column = 0;
     for (const char* wood : {"A4", "D5", "B4", "A4", "E5", "B4", "D5", "B4", "A4"})
     {
-        double at = 0.26 + 0.043 * column + 0.01 * (1 + chance()), volume = 0.3 + std::sin(0.36 * column);
+        double at = 0.61 + 0.043 * column + 0.01 * (1 + chance()), volume = 0.3 + std::sin(0.36 * column);
         strokes.push_back({Bamboo(wood, 0.05), at, volume, 0.15 * column - 0.6});
         strokes.push_back({Porcelain("A6"), at, 0.08 * volume, 0.15 * column - 0.6});
         ++column;
@@ -76,7 +76,7 @@ std::map<std::string, Sound> Effects()
     return {
         {"btn_click", Mix(0.1, {{Bamboo("D5", 0.06)}})},
         {"move_fail", Mix(0.2, {{Bamboo("A3", 0.09)}, {Bamboo("F3", 0.07), 0.085, 0.4}})},
-        {"show_tile", Mix(0.8, Tiles())},
+        {"show_tile", Mix(1.15, Tiles())},
         {"eliminate_tile", Mix(0.39, {{Porcelain("D5"), 0, 1, -0.2},
                                       {Porcelain("A5"), 0.075, 0.8, 0.2},
                                       {Drop("D4", "A5"), 0.16, 0.4}})},

@@ -61,12 +61,23 @@ TEST_F(ConfigManagerTest, DealInAnimationDependsOnTheGameStyle)
     EXPECT_EQ(few.ChooseRandomGroup(ENumGameStyle::Classic, EStartPath::Play), nullptr);
 }
 
-TEST(AnimationGroupTest, NegativeDelaysStartAtTheOppositeSide)
+TEST_F(ConfigManagerTest, EachTileHasItsOwnDelay)
 {
-    AnimationGroup group{.columnDelay = 0.5f, .rowDelay = -0.25f};
-    EXPECT_FLOAT_EQ(group.DelayOf({0, 7}, 6, 8), 0);
-    EXPECT_FLOAT_EQ(group.DelayOf({2, 7}, 6, 8), 1);
-    EXPECT_FLOAT_EQ(group.DelayOf({0, 0}, 6, 8), 1.75f);
+    using enum DealInEffectType;
+    AnimationGroup group{.dealInEffectType = Scale, .difficultyConfigs = {{{{1, 2}}}, {{{3}, {4}}}}};
+    auto delayOf = [&](int width, int height, Cell cell) {
+        const TileDealIn tile = group.GetTileDelay(width, height, cell);
+        return std::pair(tile.delay, tile.effect);
+    };
+    EXPECT_EQ(delayOf(1, 2, {0, 1}), std::pair(2.f, Scale));
+    EXPECT_EQ(delayOf(2, 1, {1, 0}), std::pair(4.f, Scale));
+    EXPECT_EQ(delayOf(3, 1, {0, 0}), std::pair(0.f, FromTopDrop)) << "a size without a table";
+
+    group.difficultyConfigs.push_back({{{5, 6}, {7, 8}}});
+    EXPECT_EQ(delayOf(3, 1, {1, 0}), std::pair(7.f, Scale)) << "the third table serves other sizes";
+    EXPECT_TRUE(player.Errors().empty());
+    EXPECT_EQ(delayOf(3, 1, {2, 0}), std::pair(0.f, FromTopDrop));
+    EXPECT_EQ(player.Errors().size(), 1u);
 }
 
 } // namespace

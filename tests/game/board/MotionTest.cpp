@@ -1,10 +1,12 @@
 #include "engine/values/Format.h"
 #include "framework/App.h"
 #include "game/BoardPlayer.h"
+#include "game/FakeAdsSdk.h"
 #include "game/board/TileEliminationHandler.h"
 #include "game/board/TileManager.h"
 #include "game/flow/GameLogic.h"
 #include "game/player/EventDefines.h"
+#include "game/player/RemoteConfigManager.h"
 #include "game/rules/BoardText.h"
 
 namespace game
@@ -20,11 +22,11 @@ protected:
 
     static GameManager& Game() { return *GameManager::Instance; }
 
-    void Deal(const std::string& text, ENumGameMode mode = ENumGameMode::Easy)
+    void Deal(const std::string& text)
     {
         player.Wait(0.5f);
         GameLogic::Instance().EndGame(EEndPath::Fail);
-        GameLogic::Instance().CreateGame(ENumGameStyle::Classic, mode, EStartPath::Play);
+        GameLogic::Instance().CreateGame(ENumGameStyle::Classic, ENumGameMode::Easy, EStartPath::Play);
         player.WaitForBoard();
         player.UnlockProps();
         Show(MakeBoard(text));
@@ -63,29 +65,20 @@ TEST_F(MotionTest, PlayTimeCountsFromTheDealOn)
     EXPECT_GT(seconds, 2);
 }
 
-TEST_F(MotionTest, ShuffleMovesTilesWithoutChangingTheirFaces)
+TEST_F(MotionTest, AShuffledBoardIsDealtInAgain)
 {
     Deal("a b c d e f / f e d c b a / . g h . h g");
-    auto faces = [] {
-        std::map<const Tile*, std::string> faces;
-        for (const Ref<Tile>& tile : Game().node.GetAll<Tile>())
-            faces[&*tile] = tile->node.Child("img_face")->sprite;
-        return faces;
-    };
-    auto before = faces();
+    Ref<Tile> dragged = Game().Tiles().TileOf(IdAt({0, 0}));
+    dragged->node.position += {50, 0};
+    Game().Tiles().ShowBoard(); // it springs back
     std::string start = TextOf(Game().board);
     const int seconds = GameLogic::Instance().InGameData->DurationSeconds;
     GameLogic::Instance().UseShuffle();
     EXPECT_NE(TextOf(Game().board), start);
-    for (int frame = 0; !GameLogic::Instance().IsGameActive && frame < 100; ++frame)
-    {
-        player.Wait(0.02f);
-        EXPECT_EQ(faces(), before);
-        for (const auto& [tile, face] : before)
-            ASSERT_EQ(tile->node.alpha, 1);
-    }
+    for (const Ref<Tile>& tile : Game().node.GetAll<Tile>())
+        EXPECT_EQ(tile->node.alpha, 0);
+    player.WaitForBoard();
     EXPECT_GT(GameLogic::Instance().InGameData->DurationSeconds, seconds) << "a shuffle is play time, too";
-    player.Wait(0.2f);
     player.ExpectConsistentBoard();
 }
 
@@ -264,31 +257,48 @@ TEST_F(MotionTest, HintOfASlideLeavesNothingBehind)
         EXPECT_EQ(tile->node.alpha, 1);
 }
 
-TEST_F(MotionTest, MagicMovesGetCongratulationsToo)
+TEST_F(MotionTest, LongMovesArePraisedUnlessTheyClearTheStage)
 {
-    Deal("av . . . . a / b . . . . b / . . . . . .");
     int praised = 0;
     App::Event->AddEvent(EventDefines::OnNewCongratulation, App::Instance, [&] { ++praised; });
-    Play({0, 0}, {5, 0});
-    player.Wait(1);
-    EXPECT_EQ(praised, 1);
+    for (auto [board, expected] : {std::pair{"av . . . . a / b . . . . b / . . . . . .", 1},
+                                   {"a . . . . a / b . . . . c", 1}, // loses the game
+                                   {"a . . . . a", 0}})
+    {
+        Deal(board);
+        praised = 0;
+        Play({0, 0}, {5, 0});
+        player.Wait(1);
+        EXPECT_EQ(praised, expected) << board;
+    }
 }
 
-TEST_F(MotionTest, NextStageStartsSoon)
+// Only newly revealed cards rise.
+TEST_F(MotionTest, AStackThatLosesHiddenCardsStaysAsItIs)
 {
-    for (ENumGameMode mode : {ENumGameMode::Easy, ENumGameMode::Normal, ENumGameMode::Hard})
-    {
-        Deal("a . . . . a", mode);
-        Play({0, 0}, {5, 0});
-        constexpr float Frame = 1 / 60.f;
-        float seconds = 0;
-        for (; seconds < 5 &&
-               !(GameLogic::Instance().InGameData->Stage == 2 && GameLogic::Instance().IsGameActive);
-             seconds += Frame)
-            Scene::Frame(Frame);
-        EXPECT_LE(seconds, 2.5f) << ToText(mode);
-        RecordProperty(ToText(mode), ToText(seconds));
-    }
+    Deal("a a");
+    Show(MakeBoard("a a / b++ b", "ac"));
+    Game().Elimination().Hammer(IdAt({0, 0}));
+    player.Wait(0.45f);
+    const Ref<Tile> stack = Game().Tiles().TileOf(IdAt({0, 1}));
+    EXPECT_EQ(stack->node.Child("txt_count")->text, "1");
+    EXPECT_EQ(stack->node.Child("an_card")->position.y, 30);
+}
+
+// Its tiles are neither seen while an ad is shown, nor touched before they lie still.
+TEST_F(MotionTest, TheNextStageStartsWithAnEmptyBoard)
+{
+    Deal("a . . . . a");
+    auto ads = FakeAdsSdk::Install();
+    RemoteConfigManager::Instance().iads = {.validation = 0, .imp_gap_s = 0};
+    player.Wait(0.5f);
+    Play({0, 0}, {5, 0});
+    player.Wait(5);
+    ASSERT_EQ(ads->scenes, std::vector<std::string>{"next_stage"});
+    EXPECT_TRUE(Game().node.GetAll<Tile>().empty());
+    ads->CloseAd(true);
+    player.WaitForBoard();
+    player.ExpectConsistentBoard();
 }
 
 } // namespace

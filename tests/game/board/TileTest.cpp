@@ -72,8 +72,8 @@ TEST_F(TileTest, DealInAnimationsEndInTheStartState)
         Ref<Tile> tile = Add({.id = 1});
         tile->node.position = {-210, 84};
         tile->node.scale = 0.51f;
-        Task coming = tile->PlayShowAnimation(0.3f, DealInEffectType(effect), 0.4f, {0, 1440}, true);
-        player.Wait(0.25f);
+        Task coming = tile->PlayShowAnimation(0.3f, DealInEffectType(effect), 0.4f, 1440, true);
+        player.Wait(0.45f);
         EXPECT_EQ(tile->node.alpha, 0);
         player.Wait(0.8f);
         EXPECT_TRUE(coming.Done());
