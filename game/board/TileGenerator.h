@@ -25,7 +25,7 @@ Board GenerateTiles(const ModeConfig& config);
 // The tutorial stage, which is the same for every player.
 Stage GenerateGuide();
 
-// Fallback when a level can't be loaded: a board of adjacent pairs, which can always be cleared.
+// Fallback when a level can't be loaded or played: a board of adjacent pairs, which can always be cleared.
 Stage FallbackStage(ENumGameMode mode);
 
 // Classic levels only define which tiles match; the faces are random. nullopt if there are too few faces.

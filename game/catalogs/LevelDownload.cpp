@@ -97,14 +97,14 @@ bool IsReady(const PendingLevels& levels, const LevelCatalogEntry& entry, const 
     return !file.empty() && levels.isValid(file, entry, path);
 }
 
+// A file with another content is not logged: the level has changed in the new version.
 bool TryCopyActiveLevelFile(const PendingLevels& levels, const std::string& name,
                             const LevelCatalogEntry& entry, const std::string& path)
 {
     const std::string source = levels.cache.FolderOf(levels.activeVersion) + "/" + name;
     const std::string file = levels.cache.Read(source);
-    const bool isSame =
-        ValidationError(file, entry, source).empty(); // not logged: the level may have changed
-    return isSame && levels.isValid(file, entry, source) && levels.cache.Write(path, file);
+    return ValidationError(file, entry, source).empty() && levels.isValid(file, entry, source) &&
+           levels.cache.Write(path, file);
 }
 
 bool TryReuseActiveLevelFile(const PendingLevels& levels, const LevelCatalogEntry& entry,
