@@ -21,6 +21,7 @@ Player::Player()
     Device& device = ThisDevice();
     device.pixels = device.design = {1080, 2340};
     device.safeArea = {};
+    device.dpi = 440;
     device.focused.Set(true);
     _logListener = Log::AddListener([this](Log::Kind kind, std::string_view text) {
         if (kind < Log::Kind::Error)

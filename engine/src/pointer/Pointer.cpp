@@ -1,7 +1,9 @@
 #include "Engine.h"
+#include "engine/host/Device.h"
 #include "engine/tree/Scene.h"
 #include "pointer/Touches.h"
 #include "tree/DrawList.h"
+#include <algorithm>
 
 namespace engine
 {
@@ -11,6 +13,7 @@ struct Touch
 {
     Pointer pointer;
     Ref<Node> pressedNode, draggedNode;
+    float pressedScale = 1; // of the pressed node, when it was pressed
     bool isInside = true;
     bool isDrag = false; // drags another node than the pressed one, so it doesn't click
 };
@@ -85,10 +88,20 @@ void Scene::Press(Vec2 world, int id)
 {
     Ref<Node> node = HitTest(world);
     Touch touch{{id, world, world, {}}, FindAncestor(node, TakesPresses), FindAncestor(node, TakesDrags)};
+    if (touch.pressedNode)
+        touch.pressedScale = touch.pressedNode->scale;
     touches[id] = touch;
     anyPress(touch.pointer);
     if (!touch.pressedNode.IsNullOrDestroyed())
         touch.pressedNode->pressed(touch.pointer);
+}
+
+// How far a finger may slip during a tap, in canvas units.
+static float TouchSlop()
+{
+    constexpr float Millimeters = 1.4f, MillimetersPerInch = 25.4f;
+    const Device& device = ThisDevice();
+    return std::max(20.f, Millimeters / MillimetersPerInch * device.dpi * device.UnitsPerPixel());
 }
 
 void Scene::Drag(Vec2 world, int id)
@@ -100,7 +113,7 @@ void Scene::Drag(Vec2 world, int id)
     touch.pointer.moved = world - touch.pointer.at;
     touch.pointer.at = world;
     if (touch.draggedNode && !(touch.draggedNode == touch.pressedNode) &&
-        Length(world - touch.pointer.pressedAt) >= 20)
+        Length(world - touch.pointer.pressedAt) >= TouchSlop())
         touch.isDrag = true;
     bool wasInside = touch.isInside;
     touch.isInside = !touch.pressedNode.IsNullOrDestroyed() && GeometryOf(*touch.pressedNode).Contains(world);
@@ -112,6 +125,17 @@ void Scene::Drag(Vec2 world, int id)
         now.draggedNode->dragged(now.pointer);
 }
 
+// Whether the pointer is on the pressed node. One that shrinks while it is pressed can still be hit where it
+// was before.
+static bool IsOnPressedNode(const Touch& touch)
+{
+    const Ref<Node>& node = touch.pressedNode;
+    if (node.IsNullOrDestroyed())
+        return false;
+    const Vec2 local = node->ToLocal(touch.pointer.at) * (node->scale / touch.pressedScale);
+    return FindAncestor(Scene::HitTest(node->ToWorld(local)), TakesPresses) == node;
+}
+
 void Scene::Release(Vec2 world, int id)
 {
     auto found = touches.extract(id);
@@ -120,8 +144,7 @@ void Scene::Release(Vec2 world, int id)
     Touch touch = found.mapped();
     touch.pointer.moved = world - touch.pointer.at;
     touch.pointer.at = world;
-    bool clicks = !touch.pressedNode.IsNullOrDestroyed() && !touch.isDrag &&
-                  FindAncestor(HitTest(world), TakesPresses) == touch.pressedNode;
+    bool clicks = !touch.isDrag && IsOnPressedNode(touch);
     if (!touch.pressedNode.IsNullOrDestroyed())
         touch.pressedNode->released(touch.pointer);
     if (clicks && !touch.pressedNode.IsNullOrDestroyed() && touch.pressedNode->clickable)
