@@ -3,21 +3,28 @@
 namespace game
 {
 
+Vec2 PopupAnimation::StartPosition() const
+{
+    return _cardPosition - Vec2{0, _slides ? node.Area().Size().y : _rise};
+}
+
 Task PopupAnimation::PlayEnterAnimation()
 {
-    _cover->Hide();
+    _cover->Show();
+    _opening = After(0.25f, [this] { _cover->Hide(); });
     _mask->alpha = _darkens ? 0 : 1;
-    _card->alpha = 0;
-    _card->position = _cardPosition - _rise;
-    return All(_mask->FadeTo(1, 0.2f), _card->FadeTo(1, 0.25f),
-               _card->MoveTo(_cardPosition, 0.25f, Overshoot(1.1f)));
+    _card->alpha = _slides ? 1 : 0;
+    _card->position = StartPosition();
+    return All(_mask->FadeTo(1, 0.2f), _card->FadeTo(1, 0.2f),
+               _card->MoveTo(_cardPosition, 0.3f, Overshoot(1)));
 }
 
 Task PopupAnimation::PlayExitAnimation()
 {
+    _opening = {};
     _cover->Show();
-    return All(_mask->FadeTo(0, 0.2f, InQuad), _card->FadeTo(0, 0.2f, InQuad),
-               _card->MoveTo(_cardPosition - _rise, 0.2f, InQuad));
+    return All(_mask->FadeTo(0, 0.2f), _card->FadeTo(_slides ? 1 : 0, 0.2f),
+               _card->MoveTo(StartPosition(), 0.2f, Linear));
 }
 
 } // namespace game
