@@ -30,7 +30,9 @@ Task HoldToSeeBoard::HandleHold()
         App::Event->DispatchEvent(OnAfterActionReview, true);
         Finally end([] { App::Event->DispatchEvent(OnAfterActionReview, false); });
         node.FadeTo(0, FadeSeconds);
+        _cover->Show();
         co_await node.released;
+        _cover->Hide();
         node.FadeTo(1, FadeSeconds);
     }
 }

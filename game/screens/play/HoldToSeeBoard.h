@@ -13,6 +13,7 @@ private:
     Task HandleHold();
 
     const float _delay = Setting("delay", 0.f); // seconds until holding takes effect
+    const Ref<Node> _cover = Child("cover");    // keeps other fingers from the buttons that can't be seen
 };
 
 } // namespace game

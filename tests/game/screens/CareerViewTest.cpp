@@ -136,5 +136,17 @@ TEST(CareerViewTest, HoldingTheScreenShowsTheBoard)
     }
 }
 
+TEST(CareerViewTest, SecondFingerCantPressButtonsThatAreHeldAway)
+{
+    LosingPlayer player(90);
+    player.Wait(2);
+    const Vec2 button = player.BoundsOf("btn_new_game").Center();
+    player.Hold(0.5f);
+    Scene::Press(button, 1);
+    Scene::Release(button, 1);
+    player.Wait(0.5f);
+    EXPECT_FALSE(player.Sees("ModeSelectView"));
+}
+
 } // namespace
 } // namespace game
