@@ -110,6 +110,7 @@ void RatingController::ShowPanel(Ref<Node> panel)
     _panel->Hide();
     _panel = panel;
     _panel->Show();
+    _panel->LayOutNow(); // for its height
     _panel->alpha = 0;
     After(ResizeSeconds, [panel] { panel->FadeTo(1, 0.2f); }); // when the popup is high enough for it
 }

@@ -52,6 +52,19 @@ TEST_F(PopupsTest, FiveStarsWithACommentAreReportedOnce)
     EXPECT_EQ(answers, std::vector<std::string>{"5Hello"});
 }
 
+TEST_F(PopupsTest, RatingGrowsSteadilyForTheComment)
+{
+    auto popup = sdk::RatingController::Show(player.top);
+    player.Wait(0.2f);
+    player.Tap("node_rating/stars/star_2");
+    for (int frame = 0; frame < 15; ++frame)
+    {
+        const float height = popup->node.size.y;
+        player.Wait(1 / 60.f);
+        EXPECT_GE(popup->node.size.y, height);
+    }
+}
+
 TEST_F(PopupsTest, ShowRatingReturnsWhenClosed)
 {
     auto answer = sdk::PopupUtils::Popups().ShowRating({.TitleText = "Stars?", .IconStarOff = "white"});
