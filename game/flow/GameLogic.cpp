@@ -18,7 +18,6 @@
 #include "game/player/PrefsDefines.h"
 #include "game/player/RemoteConfigManager.h"
 #include "game/player/reports/StatisticsManager.h"
-#include "game/screens/coins/FreeCoinsView.h"
 #include "game/screens/journey/LoseMoneyView.h"
 #include "game/screens/journey/WellDoneView.h"
 #include "game/screens/journey/WinMoneyView.h"
@@ -287,8 +286,6 @@ Task GameLogic::PlayCareerOver(bool canRelive)
     co_await Seconds(1.5f);
     App::Event->DispatchEvent(OnSelectMaskChange, true, true);
     co_await Seconds(1.8f);
-    while (App::UI->GetUI<FreeCoinsView>()) // the player may have opened it by tapping the coin bar
-        co_await NextFrame();
     if (game != InGameData)
         co_return;
     App::Event->DispatchEvent(OnSelectMaskChange, false, true);

@@ -172,7 +172,7 @@ TEST_F(ProgramTest, SettingsSurviveARestartAndRatingsAreReported)
 TEST_F(ProgramTest, ShowsAndReportsAllAdFormats)
 {
     engine::Files::Write(folder.path + "/remote_config.json",
-                         R"({"economy_config": {"hammer_price": 5000},
+                         R"({"economy_config": {"hammer_price": 5000, "hint_price": 5000},
                              "journey_config": {"enable": true, "validation": 0}})");
     GameProcess evening("--headless --seed 3 --time 2026-03-01 --kivo_debug=true --kivo_enable_mock=true "
                         "--script scripts/ads.script --data " +

@@ -2,12 +2,10 @@
 
 #include "framework/App.h"
 #include "framework/core/LogKit.h"
-#include "framework/ui/UIButton.h"
 #include "framework/ui/UIKit.h"
 #include "game/player/EventDefines.h"
 #include "game/player/LocalizationUtil.h"
 #include "game/player/PlayerData.h"
-#include "game/screens/coins/FreeCoinsView.h"
 #include "game/screens/coins/JourneyRewardCoinFlyView.h"
 #include <algorithm>
 
@@ -20,8 +18,6 @@ CoinBarView::CoinBarView()
 {
     App::Event->AddEvent(OnCoinChange, this, &CoinBarView::ShowCoins);
     App::Event->AddEvent(OnCoinFlyChange, this, &CoinBarView::SetFlyingCoins);
-    Utility::UIButton::AddButtonListener(&node, this,
-                                         [] { App::UI->OpenAsync<FreeCoinsView>({.subPath = "coin"}); });
     ShowCoins();
 }
 

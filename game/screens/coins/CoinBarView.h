@@ -5,7 +5,7 @@
 namespace game
 {
 
-// Shows the coin balance, without the coins that are still flying to it. A tap opens FreeCoinsView.
+// Shows the coin balance, without the coins that are still flying to it.
 class CoinBarView : public Component
 {
 public:

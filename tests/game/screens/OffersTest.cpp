@@ -88,9 +88,7 @@ TEST_F(OffersTest, FreeCoinsAreOfferedIfThereAreTooFew)
     EXPECT_EQ(player.Read("FreeCoinsView/card/title/txt_title"), "Earn coins");
     EXPECT_EQ(player.Read("txt_CoinValue"), "199/200");
     EXPECT_FALSE(player.Sees("FreeCoinsView/card/btn_UseHammerCount"));
-    Vec2 beside{0, player.BoundsOf("FreeCoinsView/card").min.y - 50};
-    Scene::Press(beside);
-    Scene::Release(beside);
+    player.Tap("FreeCoinsView/card/btn_close");
     player.Wait(0.5f);
     EXPECT_FALSE(App::UI->GetUI<FreeCoinsView>());
 
@@ -223,12 +221,7 @@ TEST_F(OffersTest, LostGameContinuesWithAHammerOrEnds)
     player.UnlockProps();
     GameLogic& game = GameLogic::Instance();
     game.ProcessCareerOver();
-    player.Wait(1);
-    player.Tap("obj_coin"); // the offer must wait until this popup closes
     player.Wait(4);
-    EXPECT_FALSE(App::UI->GetUI<ReliveView>());
-    player.Tap("btn_close");
-    player.Wait(1);
     player.Tap("btn_UseHammerCoin");
     player.Wait(1);
     EXPECT_TRUE(game.IsGameActive);
