@@ -1,6 +1,9 @@
 #include "game/screens/coins/FreeCoinsView.h"
 
+#include "framework/App.h"
 #include "framework/core/LogKit.h"
+#include "framework/ui/UIButton.h"
+#include "framework/ui/UIKit.h"
 #include "game/flow/DEZIroReduvav.h"
 #include "game/player/CoinLogic.h"
 #include "game/player/EventDefines.h"
@@ -10,7 +13,6 @@
 #include "game/player/reports/StatisticsManager.h"
 #include "game/screens/coins/AdButton.h"
 #include "game/screens/coins/CoinBarView.h"
-#include "game/screens/common/Popup.h"
 
 namespace game
 {
@@ -20,7 +22,10 @@ using LocalizationUtil::Translate;
 
 void FreeCoinsView::OnEnter()
 {
-    CloseOnTap(this, [] { StatisticsManager::LogAdCoinsClick("close"); });
+    Utility::UIButton::AddButtonListener(Child("btn_close"), this, [] {
+        StatisticsManager::LogAdCoinsClick("close");
+        App::UI->Close<FreeCoinsView>();
+    });
     Child<AdButton>("btn_UseHammerCount")->watch = [this] { return WatchAd(this); };
     App::Event->AddEvent(EventDefines::OnRemoteConfigFetched, this, &FreeCoinsView::ShowOffer);
     StatisticsManager::LogAdCoinsImp(args.subPath);
@@ -35,7 +40,6 @@ void FreeCoinsView::ShowOffer()
     Child("txt_title")->text = Translate(canWatch ? "k_free_coins" : "k_no_coins_title");
     Child("txt_CoinValue")->text =
         canWatch ? GroupDigits(reward) : GroupDigits(coins) + "/" + GroupDigits(args.price);
-    Child("txt_CoinValue")->Show(canWatch || coins < args.price);
     Child("txt_Tip")->text = Translate(canWatch ? "k_free_coins_ad_tip" : "k_no_coins", GroupDigits(reward));
     Child("btn_UseHammerCount")->Show(canWatch);
 }

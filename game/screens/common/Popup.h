@@ -7,13 +7,10 @@
 namespace game
 {
 
-// Makes a popup close on a tap on its close button or on the mask around it. `log` is called first.
-template <class Popup> void CloseOnTap(Popup* popup, void (*log)() = [] {})
+// Makes a popup close on a tap on its close button or on the mask around it.
+template <class Popup> void CloseOnTap(Popup* popup)
 {
-    auto close = [log] {
-        log();
-        App::UI->Close<Popup>();
-    };
+    auto close = [] { App::UI->Close<Popup>(); };
     Utility::UIButton::AddButtonListener(popup->node.Child("btn_close"), popup, close);
     Utility::UIButton::AddButtonListener(popup->node.Child("img_mask"), popup, close,
                                          {.effectType = Utility::BtnEffectType::None});

@@ -1,18 +1,25 @@
 #include "game/screens/journey/JourneyUnlockView.h"
 
+#include "framework/App.h"
+#include "framework/ui/UIButton.h"
+#include "framework/ui/UIKit.h"
 #include "game/flow/GameLogic.h"
 #include "game/flow/LaunchState.h"
 #include "game/player/reports/StatisticsManager.h"
-#include "game/screens/common/Popup.h"
 
 namespace game
 {
 
+using Utility::UIButton::AddButtonListener;
+
 void JourneyUnlockView::OnEnter()
 {
     StatisticsManager::LogJourneyImp();
-    CloseOnTap(this, [] { StatisticsManager::LogJourneyClose("close"); });
-    Utility::UIButton::AddButtonListener(Child("btn_Continue"), this, [] {
+    AddButtonListener(Child("btn_close"), this, [] {
+        StatisticsManager::LogJourneyClose("close");
+        App::UI->Close<JourneyUnlockView>();
+    });
+    AddButtonListener(Child("btn_Continue"), this, [] {
         StatisticsManager::LogJourneyClose("go");
         App::UI->Close<JourneyUnlockView>();
         GameLogic::Instance().EndGame(EEndPath::Exit);

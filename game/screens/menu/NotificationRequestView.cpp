@@ -1,16 +1,23 @@
 #include "game/screens/menu/NotificationRequestView.h"
 
+#include "framework/App.h"
+#include "framework/ui/UIButton.h"
+#include "framework/ui/UIKit.h"
 #include "game/flow/PermissionManager.h"
-#include "game/screens/common/Popup.h"
 
 namespace game
 {
 
+using Utility::UIButton::AddButtonListener;
+
 void NotificationRequestView::OnEnter()
 {
-    CloseOnTap(this, [] { PermissionManager::Instance().ResetSecondRequestData(); });
-    Utility::UIButton::AddButtonListener(
-        Child("btn_ok"), this, [] { PermissionManager::Instance().RequestNotificationPermission(); });
+    AddButtonListener(Child("btn_close"), this, [] {
+        App::UI->Close<NotificationRequestView>();
+        PermissionManager::Instance().ResetSecondRequestData();
+    });
+    AddButtonListener(Child("btn_ok"), this,
+                      [] { PermissionManager::Instance().RequestNotificationPermission(); });
 }
 
 } // namespace game
