@@ -14,9 +14,9 @@ namespace game
 ClassicView::ClassicView()
 {
     Utility::UIButton::AddButtonListener(Child("btn_continue"), this, &ClassicView::ContinueGame);
-    Utility::UIButton::AddButtonListener(Child("btn_new_game"), this, [this] {
+    Utility::UIButton::AddButtonListener(Child("btn_new_game"), this, [] {
         StatisticsManager::LogUserActionNewGame(ENumGameStyle::Classic);
-        ChooseMode();
+        App::UI->OpenAsync<ModeSelectView>();
     });
 }
 
@@ -40,12 +40,6 @@ void ClassicView::ContinueGame()
         logic.HasSavedGame(ENumGameStyle::Classic))
         return;
     ShowSavedGame();
-    ChooseMode();
-}
-
-void ClassicView::ChooseMode()
-{
-    Child("obj_mainbtn")->FadeTo(0, 0.2f); // makes room for the popup; MainBarView shows it again
     App::UI->OpenAsync<ModeSelectView>();
 }
 

@@ -15,7 +15,6 @@ private:
     void OnShow() override { ShowSavedGame(); }
     void ShowSavedGame();
     void ContinueGame();
-    void ChooseMode();
 };
 
 } // namespace game

@@ -33,11 +33,6 @@ void MainBarView::OnEnter()
         args.mode == EMainBarMode::None ? MainBarLogic::Instance().MainMode : args.mode, true);
 }
 
-void MainBarView::OnRefresh()
-{
-    Child("obj_mainbtn")->FadeTo(1, 0.2f); // ClassicView hides it below the mode selection
-}
-
 void MainBarView::ShowTab(EMainBarMode mode)
 {
     if (std::ranges::find(_tabs, mode, &Tab::mode) == std::end(_tabs))

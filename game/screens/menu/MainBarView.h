@@ -22,7 +22,6 @@ public:
 
 private:
     void OnEnter() override;
-    void OnRefresh() override;
     void ShowTab(EMainBarMode mode);
     void ShowLocks();
     void OpenSettings();

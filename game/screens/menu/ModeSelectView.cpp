@@ -22,7 +22,7 @@ void ModeSelectView::OnEnter()
                               {"btn_grey_bg", Hard}})
     {
         const GridConfig& grid = configs.GetModeConfig(mode)->gridConfig;
-        Child(name)->Child("note")->text = Format("{0} × {1}", grid.gridWidth, grid.gridHeight);
+        Child(name)->Child("note")->text = Format("{0}x{1}", grid.gridWidth, grid.gridHeight);
         if (GameLogic::Instance().CheckModeCanSelect(mode))
             AddButtonListener(Child(name), this, [this, mode] { StartGame(mode); });
     }

@@ -38,11 +38,6 @@ void CareerView::OnEnter()
     }
 }
 
-void CareerView::OnRefresh()
-{
-    Child("card")->FadeTo(1, 0.2f);
-}
-
 // The coins are already in the balance. The coin bar counts them when they arrive.
 Task CareerView::AnimateReward(int coins)
 {
@@ -51,11 +46,9 @@ Task CareerView::AnimateReward(int coins)
     Child<CoinBarView>("obj_coin")->OpenRewardCoinFlyView(coins, Child("img_coin_01")->WorldPosition());
 }
 
-// Opens the mode selection in place of the card. The player can close it and return to this screen.
 void CareerView::StartNewGame()
 {
     _reward.Finish();
-    Child("card")->FadeTo(0, 0.2f);
     StatisticsManager::LogUserActionNewGame(ENumGameStyle::Classic);
     App::UI->OpenAsync<ModeSelectView>();
 }

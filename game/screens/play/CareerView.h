@@ -11,7 +11,6 @@ class CareerView : public UIView
 {
 private:
     void OnEnter() override;
-    void OnRefresh() override;
     void StartNewGame();
     Task AnimateReward(int coins);
 

@@ -68,6 +68,25 @@ protected:
     ScreenPlayer player;
 };
 
+// The second tap hits the mask of the popup that the first one has opened.
+TEST_F(MenuTest, DoubleTapOpensAPopupAndDoesntCloseIt)
+{
+    for (const char* button : {"btn_new_game", "btn_statistics"})
+    {
+        Vec2 at = Scene::Root().Child(button)->WorldPosition();
+        for (int tap = 0; tap < 2; ++tap)
+        {
+            Scene::Press(at);
+            player.Wait(0.08f);
+            Scene::Release(at);
+            player.Wait(0.15f);
+        }
+        player.Wait(0.5f);
+        EXPECT_NE(App::UI->GetTopUI(), App::UI->GetUI<MainBarView>()) << button;
+        Tap("card/btn_close");
+    }
+}
+
 TEST_F(MenuTest, StartsAndContinuesAGameInEachMode)
 {
     OpenHard();
@@ -112,18 +131,13 @@ TEST_F(MenuTest, MissingSavedGameLeadsToTheModeSelection)
     Tap("btn_continue");
     EXPECT_FALSE(player.Sees("btn_continue"));
     EXPECT_TRUE(player.Sees("btn_green_bg"));
-
-    Ref<Node> buttons = Scene::Root().Child("obj_mainbtn");
-    EXPECT_EQ(buttons->alpha, 0); // make room for the popup
-    Tap("btn_close");
-    EXPECT_EQ(buttons->alpha, 1);
 }
 
 TEST_F(MenuTest, HardIsUnlockedByAStageOfNormal)
 {
     Tap("btn_new_game");
     EXPECT_EQ(player.Read("text_unlock"), "Clear stage 5 in Normal to open Hard");
-    EXPECT_EQ(player.Read("btn_grey_bg/note"), "10 × 12");
+    EXPECT_EQ(player.Read("btn_grey_bg/note"), "10x12");
     EXPECT_EQ(player.Touches("btn_grey_bg"), "card");
 
     Tap("btn_close");
@@ -173,11 +187,6 @@ TEST_F(MenuTest, ResultScreenStartsTheNextGame)
     GameLogic::Instance().IsGameActive = false;
     ClassicLogic::Instance().ProcessCareerFail(*GameLogic::Instance().InGameData);
     player.Wait(3);
-    Ref<Node> result = Scene::Root().Child("CareerResultView/card");
-    Tap("btn_new_game");
-    EXPECT_EQ(result->alpha, 0); // makes room for the popup
-    Tap("btn_close");
-    EXPECT_EQ(result->alpha, 1);
     Tap("btn_new_game");
     player.Tap("btn_Purple_bg");
     WaitForGame(ENumGameMode::Normal);
