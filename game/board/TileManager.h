@@ -15,10 +15,9 @@ public:
     Cell UIToGridPosition(Vec2 position) const;
     Ref<Tile> TileOf(int id) const; // by piece id; null: it was removed
 
-    void ShowBoard();          // updates all tiles to the state of the board
-    void ShowBoardAfterUndo(); // the same after an undo: plays the removal in reverse
-    Task
-    PlayAllTileShowAnimation(float pause); // creates missing tiles, and deals all in after `pause` seconds
+    void ShowBoard();                           // updates all tiles to the state of the board
+    void ShowBoardAfterUndo();                  // the same after an undo: plays the removal in reverse
+    Task PlayAllTileShowAnimation(float pause); // creates missing tiles, deals all in after `pause` seconds
 
     Ref<Tile> Add(const Piece& piece);
     Ref<Tile> DetachTile(const Piece& piece); // gives up the tile: the caller animates and destroys it

@@ -125,7 +125,12 @@ bool TryReuseActiveLevelFile(const PendingLevels& levels, const LevelCatalogEntr
     return true;
 }
 
-enum class DownloadResult { Missing, Invalid, NotStored, Stored };
+enum class DownloadResult {
+    Missing, // or not the file that the catalog describes, e.g. while the server is being updated
+    Invalid,
+    NotStored,
+    Stored
+};
 
 Future<DownloadResult> DownloadLevelFile(Pending levels, LevelCatalogEntry entry, std::string path)
 {
@@ -136,7 +141,10 @@ Future<DownloadResult> DownloadLevelFile(Pending levels, LevelCatalogEntry entry
         co_return DownloadResult::Missing;
     co_return co_await RunOnWorker([=] {
         if (!levels->isValid(file, entry, url))
-            return DownloadResult::Invalid;
+        {
+            const bool isDescribed = entry.hash.empty() || ValidationError(file, entry, url).empty();
+            return isDescribed ? DownloadResult::Invalid : DownloadResult::Missing;
+        }
         return levels->cache.Write(path, file) ? DownloadResult::Stored : DownloadResult::NotStored;
     });
 }
