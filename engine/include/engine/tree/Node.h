@@ -61,7 +61,7 @@ public:
     Signal<Pointer> pressed, released;
     Signal<Pointer> dragged; // on every move while pressed
     Signal<Pointer> left;    // moved off the node while pressed
-    Signal<Pointer> clicked; // pressed and released on the node, unless another node was dragged by 20 units
+    Signal<Pointer> clicked; // pressed and released on the node, unless another node was dragged meanwhile
 
     // ---- Animations (tweens) of members. Starting one stops the running one of the same member, and the
     // component tasks that wait for it. They run on hidden nodes, too.
