@@ -22,9 +22,10 @@ void CareerView::OnEnter()
 {
     const GameLogic& logic = GameLogic::Instance();
     Utility::UIButton::AddButtonListener(Child("btn_new_game"), this, &CareerView::StartNewGame);
-    if (!logic.InGameData)
+    _game = logic.InGameData;
+    if (!_game)
         return; // no game to show; a new one can still be started
-    const InGameData& game = *logic.InGameData;
+    const InGameData& game = *_game;
     Child("txt_mode_stage")->text = Translate("k_continue_desc", logic.GetModeDesc(game.Mode), game.Stage);
     Child("txt_archievement")->text =
         Translate("k_rank_percent_desc", PercentOf(logic.GetWinPercent(game.Mode, game.Stage)));
@@ -46,8 +47,11 @@ Task CareerView::AnimateReward(int coins)
     Child<CoinBarView>("obj_coin")->OpenRewardCoinFlyView(coins, Child("img_coin_01")->WorldPosition());
 }
 
+// Ignored once the next game was chosen: it is about to start.
 void CareerView::StartNewGame()
 {
+    if (_game && _game != GameLogic::Instance().InGameData)
+        return;
     _reward.Finish();
     StatisticsManager::LogUserActionNewGame(ENumGameStyle::Classic);
     App::UI->OpenAsync<ModeSelectView>();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/ui/UIView.h"
+#include "game/player/InGameData.h"
 
 namespace game
 {
@@ -14,7 +15,8 @@ private:
     void StartNewGame();
     Task AnimateReward(int coins);
 
-    Task _reward; // starts the coin animation after a delay
+    std::shared_ptr<const InGameData> _game; // the game whose result is shown, if any
+    Task _reward;                            // starts the coin animation after a delay
 };
 
 class CareerArchievementView : public CareerView

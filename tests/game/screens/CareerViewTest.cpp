@@ -110,6 +110,19 @@ TEST(CareerViewTest, NextGameIsNotVisibleThroughTheResult)
     EXPECT_TRUE(isNewGameSeen());
 }
 
+// The next game starts a moment after its mode was chosen. The result is visible meanwhile.
+TEST(CareerViewTest, NewGameCantBeChosenTwice)
+{
+    LosingPlayer player(90);
+    player.Tap("btn_new_game");
+    player.Wait(0.5f);
+    player.Tap("btn_green_bg");
+    player.Wait(0.25f);
+    player.Tap("btn_new_game");
+    player.Wait(0.1f);
+    EXPECT_FALSE(player.Sees("ModeSelectView"));
+}
+
 TEST(CareerViewTest, HoldingTheScreenShowsTheBoard)
 {
     LosingPlayer player(90);
