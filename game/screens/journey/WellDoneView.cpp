@@ -25,14 +25,16 @@ void WellDoneView::OnEnter()
     OpenRewardPopup();
 }
 
-// Closes only when WinMoneyView is open, so that the board doesn't flash up between them.
+// Ignores taps until the popup can be seen: they were meant for the board. Closes only when WinMoneyView is
+// open, so that the board doesn't flash up between them.
 Task WellDoneView::OpenRewardPopup()
 {
-    constexpr float MaxSeconds = 3.2f;
+    constexpr float MaxSeconds = 3.2f, UnseenSeconds = 0.25f;
+    co_await Seconds(UnseenSeconds);
     Future<bool> tapped;
     Utility::UIButton::AddButtonListener(Child("btn_Continue"), this, [tapped] { tapped(true); },
                                          {.effectType = Utility::BtnEffectType::None});
-    co_await Any(tapped, Seconds(MaxSeconds));
+    co_await Any(tapped, Seconds(MaxSeconds - UnseenSeconds));
     co_await App::UI->OpenAsync<WinMoneyView>({.game = args.game});
     App::UI->Close<WellDoneView>();
 }

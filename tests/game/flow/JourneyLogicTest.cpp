@@ -115,6 +115,20 @@ TEST(JourneyLogicTest, AWinIsPaidOnce)
     }
 }
 
+TEST(JourneyLogicTest, TapAsALevelIsClearedDoesNotSkipItsCelebration)
+{
+    JourneyPlayer player;
+    player.Play(3);
+    GameLogic::Instance().ProcessStageClear();
+    player.Wait(0.1f);
+    for (bool isSkipped : {false, true})
+    {
+        player.Tap("WellDoneView/btn_Continue");
+        player.Wait(0.5f);
+        EXPECT_EQ(player.Sees("WinMoneyView"), isSkipped);
+    }
+}
+
 TEST(JourneyLogicTest, AdClosedEarlyStillLeadsToTheNextLevel)
 {
     JourneyPlayer player;
