@@ -10,6 +10,7 @@
 #include "game/services/VibrationManager.h"
 #include <algorithm>
 #include <cmath>
+#include <numbers>
 
 namespace game
 {
@@ -130,13 +131,24 @@ Slide TileDragController::FindSlide(const Piece& piece, TileDirection direction)
     return Game().board.FindSlide(piece, direction);
 }
 
+TileDragController::DragDirection TileDragController::AxisOf(Vec2 moved) const
+{
+    const float angle =
+        std::atan2(std::abs(moved.y), std::abs(moved.x)) * 180 / std::numbers::pi_v<float>; // 0 to 90
+    return angle <= _directionAngleThreshold        ? DragDirection::Horizontal
+           : angle >= 90 - _directionAngleThreshold ? DragDirection::Vertical
+                                                    : DragDirection::None;
+}
+
 TileDragController::DragVector TileDragController::DragVectorOf(Vec2 moved)
 {
     constexpr float AxisDistance = 16; // canvas units; a shorter drag has no direction yet
     if (Length(moved) < AxisDistance)
         return {};
     if (!_isAxisFixed)
-        _axis = std::abs(moved.x) > std::abs(moved.y) ? DragDirection::Horizontal : DragDirection::Vertical;
+        _axis = AxisOf(moved);
+    if (_axis == DragDirection::None)
+        return {};
     const float pitch = Game().gridConfig.Pitch();
     if (_axis == DragDirection::Horizontal)
         return {moved.x > 0 ? TileDirection::Right : TileDirection::Left, std::abs(moved.x) / pitch};

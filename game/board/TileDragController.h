@@ -35,6 +35,8 @@ private:
         TileDirection direction = TileDirection::None;
         float length = 0; // in cells
     };
+    enum class DragDirection { None, Horizontal, Vertical };
+    DragDirection AxisOf(Vec2 moved) const;
     DragVector DragVectorOf(Vec2 moved);
     Slide FindSlide(const Piece& piece, TileDirection direction) const;
     void LogBlockedDrag(const Piece& piece, TileDirection direction);
@@ -45,11 +47,12 @@ private:
     GameManager& Game() const { return *node.Get<GameManager>(); }
 
     const float _minDragDistance = Setting("minDragDistance", 50.0f); // canvas units; else it is a tap
+    // The largest angle between a drag and its axis, in degrees. Below 45, drags in between move nothing.
+    const float _directionAngleThreshold = Setting("directionAngleThreshold", 45.0f);
     const float _pushBackDuration = Setting("pushBackDuration", 0.15f);
 
     int _pressed = 0, _pointer = 0; // ids of the pressed piece and of the finger; 0: none
-    enum class DragDirection { Horizontal, Vertical };
-    DragDirection _axis = DragDirection::Horizontal;
+    DragDirection _axis = DragDirection::None;
     bool _isAxisFixed = false;           // since the tile has moved by a cell, until the release
     std::set<TileDirection> _blockedLog; // directions whose blocked drags were logged since the press
     std::vector<int> _displaced;         // ids of tiles displaced from their cells
