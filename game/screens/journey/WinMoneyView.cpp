@@ -74,6 +74,8 @@ void WinMoneyView::ShowOffer()
 // report a complete ad only after it has closed: then the difference is paid.
 Task WinMoneyView::WatchAd(Ref<WinMoneyView> popup)
 {
+    if (popup->_isClaimed) // the popup stays open until the next level is loaded
+        co_return;
     StatisticsManager::LogLevelRewardClick(*popup->args.game, true);
     popup->Child("btn_Continue")->clickable = false;
     const ENumGameMode mode = popup->args.game->Mode;

@@ -147,6 +147,20 @@ TEST(JourneyLogicTest, AdClosedEarlyStillLeadsToTheNextLevel)
     EXPECT_EQ(Coins(), before + CoinLogic::CalculateLevelReward(ENumGameMode::Easy, true));
 }
 
+TEST(JourneyLogicTest, NoAdStartsAfterTheRewardWasPaid)
+{
+    JourneyPlayer player;
+    auto ads = FakeAdsSdk::Install();
+    player.Play(3);
+    GameLogic::Instance().ProcessStageClear();
+    player.Wait(6);
+    for (const char* button : {"btn_Continue", "btn_AdGet"})
+        Scene::Root().Child("WinMoneyView/card")->Child(button)->clicked({});
+    player.Wait(2);
+    EXPECT_TRUE(ads->scenes.empty());
+    EXPECT_EQ(player.Level(), 4);
+}
+
 // There are gifts after the levels 3, 6 and 10.
 TEST(JourneyLogicTest, EachGiftIsGivenOnce)
 {
