@@ -125,9 +125,9 @@ void TileDragController::Drag(Pointer pointer)
 // In the tutorial, a tile only slides in the direction that the animated hand shows.
 Slide TileDragController::FindSlide(const Piece& piece, TileDirection direction) const
 {
-    if (GuideLogic::Instance().CurrentGuideStepData())
-        if (auto shown = Game().board.FindMove(piece); !shown || shown->direction != direction)
-            return {};
+    const std::optional<Move> shown = GuideLogic::Instance().CurrentMove();
+    if (shown && shown->direction != direction)
+        return {};
     return Game().board.FindSlide(piece, direction);
 }
 

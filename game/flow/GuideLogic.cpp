@@ -86,18 +86,26 @@ const GuideData* GuideLogic::CurrentGuideStepData() const
     return nullptr;
 }
 
+std::optional<Move> GuideLogic::CurrentMove() const
+{
+    if (const GuideData* step = CurrentGuideStepData())
+        for (const Piece* piece : GameManager::Instance->board.Pieces())
+            if (IsPieceOfStep(*step, *piece))
+                if (auto move = GameManager::Instance->board.FindMove(*piece))
+                    return move;
+    return std::nullopt;
+}
+
 bool GuideLogic::CheckCanMove(const Piece* piece) const
 {
-    const GuideData* step = CurrentGuideStepData();
-    return !step || (piece && IsPieceOfStep(*step, *piece));
+    const std::optional<Move> move = CurrentMove();
+    return !move || (piece && (piece->id == move->tile || (piece->id == move->partner && !move->distance)));
 }
 
 void GuideLogic::ProcessGuideHint() const
 {
-    GameManager& game = *GameManager::Instance;
-    for (const Piece* piece : game.board.Pieces())
-        if (auto move = CheckCanMove(piece) ? game.board.FindMove(*piece) : std::nullopt)
-            return game.Highlight().ShowHint({*move}, false);
+    if (const std::optional<Move> move = CurrentMove())
+        GameManager::Instance->Highlight().ShowHint({*move}, false);
 }
 
 void GuideLogic::CheckGuideStepComplete(const Piece& removed)

@@ -3,7 +3,7 @@
 #include "framework/core/Singleton.h"
 #include "game/board/BoardConfigs.h"
 #include "game/flow/GameStyleLogic.h"
-#include "game/rules/Piece.h"
+#include "game/rules/Board.h"
 
 namespace game
 {
@@ -22,8 +22,9 @@ public:
 
     // ---- Steps; each is one pair
     const GuideData* CurrentGuideStepData() const; // nullptr: all done, or no tutorial is running
-    bool CheckCanMove(const Piece* piece) const;   // false: not a tile of the current step's pair
-    void ProcessGuideHint() const;                 // shows the current step's move
+    std::optional<Move> CurrentMove() const;       // of the current step, as the animated hand shows it
+    bool CheckCanMove(const Piece* piece) const;   // the tile of that move; without a slide, also its twin
+    void ProcessGuideHint() const;                 // shows that move
     void CheckGuideStepComplete(const Piece& removed);
 
     // Called when the board is cleared or the tutorial is skipped. After `pause` seconds, the tutorial fades

@@ -126,6 +126,7 @@ TEST(GuideTest, TilesSlideOnlyAsTheHandShows)
     std::set<TileDirection> slides;
     for (int pairs = player.TheBoard().GetTileCount() / 2; pairs > 0; --pairs)
     {
+        std::set<int> slid;
         for (const Piece* piece : player.TheBoard().Pieces())
             for (int towards = 1; GuideLogic::Instance().CheckCanMove(piece) && towards <= 4; ++towards)
             {
@@ -138,11 +139,13 @@ TEST(GuideTest, TilesSlideOnlyAsTheHandShows)
                 {
                     EXPECT_EQ(player.TheBoard().FindMove(*piece)->direction, TileDirection(towards));
                     slides.insert(TileDirection(towards));
+                    slid.insert(piece->id);
                 }
                 Scene::Drag(from);
                 GameManager::Instance->Drag().ResetDragData();
                 Scene::Release(from);
             }
+        EXPECT_LE(slid.size(), 1u) << "only one tile of the pair";
         FollowHand(player);
     }
     EXPECT_FALSE(slides.empty());
