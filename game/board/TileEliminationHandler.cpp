@@ -7,7 +7,6 @@
 #include "game/player/EventDefines.h"
 #include "game/services/AudioManager.h"
 #include "game/services/VibrationManager.h"
-#include <algorithm>
 
 namespace game
 {
