@@ -1,15 +1,30 @@
 #include "framework/adaptation/ReverseRoot.h"
 
+#include "engine/tree/Service.h"
 #include "framework/App.h"
 #include "framework/language/LocalizationKit.h"
 
 namespace game
 {
 
-// Without the component App, there is no current language, and nothing is mirrored.
+namespace
+{
+struct AppDirection
+{
+    std::optional<bool> isRightToLeft;
+};
+} // namespace
+
+void SetRightToLeft(std::optional<bool> isRightToLeft)
+{
+    The<AppDirection>().isRightToLeft = isRightToLeft;
+}
+
+// Without the component App, there is no current language.
 static bool IsRightToLeft()
 {
-    return App::Localization && App::Localization->CurrentIsRTLLanguage();
+    return The<AppDirection>().isRightToLeft.value_or(App::Localization &&
+                                                      App::Localization->CurrentIsRTLLanguage());
 }
 
 ReverseRoot::ReverseRoot()

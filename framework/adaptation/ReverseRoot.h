@@ -33,7 +33,11 @@ public:
     KeepReverseWhenAdded();
 };
 
-// Mirrors the x coordinate if the current language is written from right to left.
+// Sets the reading direction for everything that is created from then on, for apps that translate their texts
+// themselves. nullopt: that of App::Localization's current language.
+void SetRightToLeft(std::optional<bool> isRightToLeft);
+
+// Mirrors the x coordinate if the texts are read from right to left.
 Vec2 FixRTL(Vec2 to);
 
 } // namespace game
