@@ -42,7 +42,9 @@ Ref<Node> KivoAssetManager::CreateGameObject(const std::string& assetPath, Ref<N
         Log::E("UI Root is null, please find a canvas as root");
         return nullptr;
     }
-    const std::string path = "Resources/" + assetPath;
+    std::string path = "Resources/" + assetPath;
+    if (!engine::Assets::Has(path) && KivoApp::AssetLoader())
+        path = KivoApp::AssetLoader()->LoadGameObject(assetPath);
     if (engine::Assets::Has(path))
         return parent->AddTemplate(path);
     Log::E("Can't load asset with path:" + assetPath);

@@ -22,7 +22,10 @@ class IAssetLoader
 {
 public:
     virtual ~IAssetLoader() = default;
-    virtual bool LoadGameObject(const std::string& key) = 0; // false if there is none; the kit doesn't use it
+
+    // Returns the path for Node::AddTemplate, or an empty string if there is no such template. The kit asks for
+    // those that are not its own, such as the app's dialogs.
+    virtual std::string LoadGameObject(const std::string& key) = 0;
 
     // Returns the path for Node::sprite, or an empty string if there is no such sprite. The kit asks for each
     // icon that the app passes, and takes the name for a path if the answer is empty.
@@ -43,8 +46,8 @@ std::string GetText(const std::string& key); // translates `key`; returns it unc
 
 } // namespace KivoApp
 
-// Creates nodes from the UI kit's own templates, by path below assets/Resources. Returns nullptr if there is
-// no parent or no such template, which is logged.
+// Creates nodes from templates: by their path below assets/Resources, or else by the name that the app's asset
+// loader knows. Returns nullptr if there is no parent or no such template, which is logged.
 namespace KivoAssetManager
 {
 

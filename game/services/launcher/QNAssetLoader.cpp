@@ -6,9 +6,9 @@
 namespace game
 {
 
-bool QNAssetLoader::LoadGameObject(const std::string& key)
+std::string QNAssetLoader::LoadGameObject(const std::string& key)
 {
-    return App::Res->LoadAsset(key, "GameObject");
+    return App::Res->LoadAsset(key, "GameObject") ? key : "";
 }
 
 std::string QNAssetLoader::LoadSprite(const std::string& spritePath, const std::string& atlasPath)

@@ -8,7 +8,7 @@ namespace game
 class QNAssetLoader : public sdk::IAssetLoader
 {
 public:
-    bool LoadGameObject(const std::string& key) override;
+    std::string LoadGameObject(const std::string& key) override;
     std::string LoadSprite(const std::string& spritePath, const std::string& atlasPath = "") override;
 };
 

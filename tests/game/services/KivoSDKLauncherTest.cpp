@@ -59,7 +59,8 @@ TEST_F(KivoSDKLauncherTest, SdkUsesTheTextsAndAssetsOfTheGame)
 
     player.Wait(1); // until the assets are loaded
     sdk::IAssetLoader& loader = *sdk::KivoApp::AssetLoader();
-    EXPECT_TRUE(loader.LoadGameObject("Assets/QNGame/Bundles/Root/Root.prefab"));
+    const std::string root = "Assets/QNGame/Bundles/Root/Root.prefab";
+    EXPECT_EQ(loader.LoadGameObject(root), root);
     EXPECT_EQ(loader.LoadSprite("prop_slot", "Assets/QNGame/Bundles/Atlas/UI_props.spriteatlas"),
               "Assets/QNGame/Bundles/Atlas/UI_props.spriteatlas/prop_slot");
     EXPECT_EQ(loader.LoadSprite("Assets/none.png"), "");
