@@ -3,16 +3,27 @@
 #include "engine/assets/Assets.h"
 #include "engine/templates/Template.h"
 #include "sdk/core/log/Log.h"
+#include <algorithm>
 
 namespace sdk
 {
+
+using NamedThemes = std::vector<std::pair<std::string, KivoThemeData>>;
+
+static void Read(const engine::Data& data, NamedThemes& themes)
+{
+    engine::json::Expect(engine::json::Shape::Record, data);
+    for (int i = 0; i < engine::json::Count(data); ++i)
+        engine::Read(engine::json::Element(data, i),
+                     themes.emplace_back(engine::json::KeyOf(data, i), KivoThemeData()).second);
+}
 
 namespace
 {
 struct ThemeFile
 {
     std::string current;
-    std::map<std::string, KivoThemeData> themes;
+    NamedThemes themes;
 
     void Fields(auto& field) { field("current", current), field("themes", themes); }
 };
@@ -33,11 +44,11 @@ KivoTheme::KivoTheme()
     ThemeFile file = ReadRecord<ThemeFile>("Resources/KivoTheme.json");
     _themes = std::move(file.themes);
     _default = _current = file.current;
-    if (!_themes.empty() && !_themes.contains(_current))
+    if (!_themes.empty() && !GetTheme(_current))
     {
         _current.empty() ? Log::W("No theme is currently selected!")
                          : Log::E("Current theme '" + _current + "' not found!");
-        _default = _current = _themes.begin()->first;
+        _default = _current = _themes.front().first;
     }
     for (const auto& [name, theme] : _themes)
         if (theme.colors.empty())
@@ -83,7 +94,7 @@ std::vector<std::string> KivoTheme::GetThemeNames() const
 
 const KivoThemeData* KivoTheme::GetTheme(const std::string& themeName) const
 {
-    auto theme = _themes.find(themeName);
+    auto theme = std::ranges::find(_themes, themeName, &std::pair<std::string, KivoThemeData>::first);
     return theme == _themes.end() ? nullptr : &theme->second;
 }
 

@@ -39,7 +39,7 @@ public:
     void SetCurrentTheme(const std::string& themeName);
     Signal<> OnThemeChanged;
 
-    std::vector<std::string> GetThemeNames() const;
+    std::vector<std::string> GetThemeNames() const; // in the order of the file
     const std::string& CurrentTheme() const { return _current; }
     const KivoThemeData& Current() const;                              // an empty theme if there is none
     const KivoThemeData* GetTheme(const std::string& themeName) const; // nullptr if there is none
@@ -53,7 +53,7 @@ private:
     void Register() const; // colors and font, for new nodes
 
     KivoThemeData _kitTheme; // for what the app's themes don't define
-    std::map<std::string, KivoThemeData> _themes;
+    std::vector<std::pair<std::string, KivoThemeData>> _themes;
     std::string _default, _current;
 };
 
