@@ -11,14 +11,19 @@ void AppBar::Init(const AppBarProps& props)
     ShowText(title, props.Title);
     title->font.color = props.TitleColor.value_or(title->font.color);
     Ref<Node> background = Child("bar_background");
-    background->color = props.BackgroundColor.value_or(background->color);
+    if (props.BackgroundColor)
+    {
+        background->sprite = "white";
+        background->color = *props.BackgroundColor;
+    }
     SetIconToImage(props.BackgroundPath, background);
     ShowSprite(Child("divider_bottom"), props.DividerIcon);
 
     auto fill = [this](Ref<Node> button, const AppBarAction& action) {
-        button->Show();
+        button->Show(bool(action.OnTap));
         SetIconToImage(action.Icon, button);
-        AddButtonListener(button, this, action.OnTap);
+        if (action.OnTap)
+            AddButtonListener(button, this, action.OnTap);
     };
     Ref<Node> leading = Child("btn_leading"), prototype = Child("btn_action");
     leading->Hide();

@@ -7,8 +7,8 @@ namespace sdk
 
 struct AppBarAction
 {
-    std::function<void()> OnTap;
-    std::string Icon = {}; // sprite; empty: the template's back arrow or close icon
+    std::function<void()> OnTap; // empty: the button is hidden
+    std::string Icon = {};       // sprite; empty: the template's back arrow or close icon
 };
 
 // Contents of an AppBar. Images are sprites. An empty title or divider is hidden; other empty members keep

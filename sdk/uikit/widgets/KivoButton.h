@@ -26,8 +26,11 @@ public:
 private:
     void OnResize() override { DistributeWidth(); }
     void DistributeWidth();
+    void PlaceFirstGap();
 
-    const Ref<Node> _parts = Child("parts"), _action = Child("txt_action"), _info = Child("txt_info");
+    const Ref<Node> _leading = Child("leading_icon"), _action = Child("txt_action");
+    const Ref<Node> _trailing = Child("trailing_icon"), _info = Child("txt_info"), _gap = Child("gap");
+    const float _iconSize = _leading->size.x;
 };
 
 } // namespace sdk

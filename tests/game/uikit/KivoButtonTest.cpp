@@ -1,8 +1,44 @@
 #include "sdk/uikit/widgets/KivoButton.h"
 #include "uikit/KitPlayer.h"
+#include <cmath>
 
 namespace game
 {
+
+// Returns the gaps between the visible parts, and checks that they are inside the button.
+static std::vector<int> GapsIn(KitPlayer& player, const sdk::KivoButtonProps& props, float width)
+{
+    Ref<Node> button = sdk::KivoButton::Create(player.top, props)->node;
+    button->size.x = width;
+    player.Wait(0.1f);
+    const Rect all = button->WorldArea();
+    std::vector<int> gaps;
+    float end = all.min.x;
+    for (const char* name : {"leading_icon", "txt_action", "trailing_icon", "txt_info"})
+        if (Ref<Node> part = button->Child(name); part->Shown())
+        {
+            const Rect area = part->WorldArea();
+            gaps.push_back(int(std::round(area.min.x - end)));
+            end = area.max.x;
+        }
+    EXPECT_GE(gaps.front(), 15);
+    EXPECT_LE(end, all.max.x - 15);
+    gaps.erase(gaps.begin());
+    return gaps;
+}
+
+TEST(KivoButtonTest, TheGapAfterTheFirstPartIsWider)
+{
+    KitPlayer player;
+    const std::string icon = "Assets/Kivo/UI/Bundle/Common/icon_ad";
+    using Gaps = std::vector<int>;
+    EXPECT_EQ(GapsIn(player, {"Buy", icon, "150", icon, "", ""}, 680), (Gaps{24, 8, 8}));
+    EXPECT_EQ(GapsIn(player, {"Buy one more hammer", icon, "150 coins", icon, "", ""}, 300),
+              (Gaps{24, 8, 8}));
+    EXPECT_EQ(GapsIn(player, {.actionKey = "Buy", .infoKey = "150", .trailingPath = icon}, 680),
+              (Gaps{24, 8}));
+    EXPECT_EQ(GapsIn(player, {.actionKey = "Buy", .infoKey = "150"}, 680), (Gaps{24}));
+}
 
 TEST(KivoButtonTest, ALongLabelLeavesRoomForThePrice)
 {

@@ -1,6 +1,7 @@
 #include "engine/host/Device.h"
 #include "sdk/uikit/Binding.h"
 #include "sdk/uikit/EditorScreenshotCapture.h"
+#include "sdk/uikit/widgets/AppBar.h"
 #include "sdk/uikit/widgets/DragManipulator.h"
 #include "sdk/uikit/widgets/HighlightMatches.h"
 #include "uikit/KitPlayer.h"
@@ -20,6 +21,18 @@ TEST(HighlightMatchesTest, IgnoresCase)
     EXPECT_EQ(sdk::HighlightMatches("УРОВЕНЬ 5", "уровень", "#FF0000"), "<color=#FF0000>УРОВЕНЬ</color> 5");
     EXPECT_EQ(sdk::HighlightMatches("Level", "", "#FF0000"), "Level");
     EXPECT_EQ(sdk::HighlightMatches("", "x", "#FF0000"), "");
+}
+
+TEST(AppBarTest, ShowsActionsThatDoSomething)
+{
+    KitPlayer player;
+    Ref<Node> node = player.top->AddTemplate("Resources/widgets/app_bar");
+    node->Get<sdk::AppBar>()->Init(
+        {.BackgroundColor = Color{1, 0, 0}, .LeadingAction = {{}}, .Actions = {{[] {}}, {}}});
+    EXPECT_TRUE(node->Child("btn_action")->Shown());
+    EXPECT_FALSE(node->Child("btn_action_2")->Shown());
+    EXPECT_FALSE(node->Child("btn_leading")->Shown());
+    EXPECT_EQ(node->Child("bar_background")->sprite, "white") << "no picture that would tint the color";
 }
 
 TEST(DragManipulatorTest, ClampRectKeepsAPartVisible)
