@@ -17,9 +17,11 @@ Ref<NavigationBar> NavigationBar::Create(Ref<Node> container, const std::vector<
     auto bar = KivoAssetManager::GetComponent<NavigationBar>("navigation/navigation_bar", container);
     if (!bar)
         return bar;
-    Ref<Node> prototype = bar->Child("item");
+    Ref<Node> prototype = bar->Child("item"), divider = bar->Child("divider");
     for (const NavigationBarItem& item : items)
     {
+        if (&item != &items.front() && !divider->sprite.empty())
+            divider->Copy()->Show();
         Ref<Node> tab = prototype->Copy();
         tab->name = engine::Format("item_{0}", item.ID);
         tab->Show();
