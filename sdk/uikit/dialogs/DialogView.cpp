@@ -3,6 +3,7 @@
 #include "engine/host/Device.h"
 #include "engine/tree/Scene.h"
 #include "sdk/uikit/dialogs/KivoUIRoot.h"
+#include "sdk/uikit/measures/UIUtils.h"
 #include "sdk/uikit/widgets/Contents.h"
 #include <algorithm>
 
@@ -42,10 +43,13 @@ void DialogView::Fill(const DialogProps& props)
     add("btn_positive", props.Positive, "Default:Primary", DialogResult::Positive);
     add("btn_negative", props.Negative, "Default:Secondary", DialogResult::Negative);
 
+    node.layout.padding.bottom = buttons->Children().size() > 1 ? 104 : 128;
+
     answerOnClick(_close, DialogResult::Ignore);
     _close->Show(props.CanClose);
     if (props.CanClose)
         engine::Scene::BackKey().Connect(this, &DialogView::OnBackKey);
+    engine::ThisDevice().resized.Connect(this, &DialogView::OnResize); // also if the dialog keeps its size
 }
 
 // Ignores the key while the close button is covered, as by another dialog: then the key is for that one.
@@ -55,12 +59,16 @@ void DialogView::OnBackKey()
         Answer(DialogResult::Ignore);
 }
 
-// Scales the dialog down if it is larger than the screen.
+// Centers the dialog in the safe area above a free strip, and scales it down if it is larger.
 void DialogView::OnResize()
 {
-    constexpr Vec2 Margins{96, 284};
-    const Vec2 available = engine::ThisDevice().CanvasSize() - Margins, size = node.Area().Size();
-    node.scale = std::min({1.f, available.x / size.x, available.y / size.y});
+    constexpr float Strip = 156;
+    constexpr Vec2 Margins{96, 128 + Strip};
+    const Vec2 canvas = engine::ThisDevice().CanvasSize(), size = node.Area().Size();
+    const engine::Anchor safe = UIUtils::BuildSafeArea();
+    node.scale = std::min({1.f, (canvas.x * (safe.max.x - safe.min.x) - Margins.x) / size.x,
+                           (canvas.y * (safe.max.y - safe.min.y) - Margins.y) / size.y});
+    node.position.y = (canvas.y * (safe.min.y + safe.max.y - 1) + Strip) / 2;
 }
 
 } // namespace sdk

@@ -10,8 +10,10 @@ enum class DialogResult { Positive, Negative, Ignore }; // Ignore: closed withou
 // Texts can be translation keys. Elements without a text or sprite are hidden.
 struct DialogProps
 {
-    Ref<Node> Parent = {};                   // nullptr: above all screens, see KivoUIRoot
-    std::string Path = "dialog/kivo_dialog"; // template; a custom one can extend this one with "use"
+    // nullptr: above all screens, see KivoUIRoot. For right-to-left languages, it needs a ReverseRoot, as
+    // screens have.
+    Ref<Node> Parent = {};
+    std::string Path = "dialog/kivo_dialog"; // see KivoAssetManager; a custom one can extend it with "use"
     std::string Title, SubTitle, Summary;
     std::string Illustration;           // a sprite
     KivoButtonProps Positive, Negative; // default styles: "Default:Primary", "Default:Secondary"
