@@ -3,34 +3,31 @@
 #include "engine/host/Device.h"
 #include "engine/values/Format.h"
 #include "sdk/core/log/Log.h"
-#include "sdk/uikit/Binding.h"
 #include "sdk/uikit/rating/UIRatingStars.h"
 #include "sdk/uikit/widgets/Contents.h"
 
 namespace sdk
 {
 
+// How far the popup slides. It also fades, as its upper half is still on the screen there.
+static Vec2 HalfScreen()
+{
+    return {0, engine::ThisDevice().CanvasSize().y / 2};
+}
+
 Ref<RatingController> RatingController::Show(Ref<Node> container, const RatingSpec& spec)
 {
-    return KivoAssetManager::GetComponent<RatingController>(
-        "rating/kivo_rating", container, [&](RatingController& popup) { popup.Apply(spec); });
+    auto open = [&](RatingController& popup) {
+        popup.Apply(spec);
+        popup.SlideIn();
+    };
+    return KivoAssetManager::GetComponent<RatingController>("rating/kivo_rating", container, open);
 }
 
 Future<RatingResult> RatingController::ShowAsync(Ref<Node> container, RatingSpec spec)
 {
     Ref<RatingController> popup = Show(container, spec);
-    if (!popup)
-        co_return RatingResult();
-    auto result = std::make_shared<RatingResult>();
-    popup->rated.Connect(popup, [result](int stars, std::string comment) { *result = {stars, comment}; });
-    SlideInFromBottom(popup->node, engine::ThisDevice().CanvasSize().y / 2, 0.3f);
-    co_await popup->closed;
-    if (popup)
-        co_await popup->node.MoveTo({popup->node.position.x, -engine::ThisDevice().CanvasSize().y}, 0.3f,
-                                    engine::InSine);
-    if (popup)
-        popup->node.Destroy();
-    co_return *result;
+    co_return popup ? co_await popup->_answer : RatingResult();
 }
 
 RatingController::RatingController()
@@ -42,6 +39,24 @@ RatingController::RatingController()
         AddButtonListener(Child(button), this, &RatingController::Close);
 }
 
+Task RatingController::SlideIn()
+{
+    const Vec2 place = node.position;
+    node.position -= HalfScreen();
+    node.alpha = 0;
+    node.FadeTo(1, 0.25f);
+    co_await node.MoveTo(place + Vec2{0, 30}, 0.25f, engine::OutSine);
+    co_await node.MoveTo(place, 0.25f);
+}
+
+Task RatingController::SlideOut()
+{
+    node.FadeTo(0, 0.3f, engine::InSine);
+    co_await node.MoveTo(node.position - HalfScreen(), 0.3f, engine::InSine);
+    closed();
+    node.Destroy();
+}
+
 void RatingController::Apply(const RatingSpec& spec)
 {
     auto setText = [this](const char* label, const std::string& text) {
@@ -49,16 +64,18 @@ void RatingController::Apply(const RatingSpec& spec)
             ShowText(Child(label), text);
     };
     setText("node_rating/txt_title", spec.TitleText);
-    setText("node_rating/txt_tap", spec.TapText);
     setText("low_star/txt_title", spec.LowStarTitleText);
     setText("low_star/txt_info", spec.LowStarInfoText);
     setText("high_star/txt_title", spec.HighStarTitleText);
     setText("high_star/txt_info", spec.HighStarInfoText);
     setText("input_msg/hint", spec.PlaceholderText);
-    setText("btn_submit/label", spec.SubmitText);
+    setText("btn_submit/txt_action", spec.SubmitText);
     setText("node_thanks/texts/txt_title", spec.ThanksTitleText);
     setText("node_thanks/texts/txt_info", spec.ThanksInfoText);
-    setText("btn_ok/label", spec.OkText);
+    setText("btn_ok/txt_action", spec.OkText);
+    // U+FE0E asks for an outline glyph: those of color fonts would lose their colors.
+    Child("low_star/txt_title")->text += " \U0001F622\uFE0E";  // crying face
+    Child("high_star/txt_title")->text += " \U0001F600\uFE0E"; // grinning face
 
     const std::pair<const char*, std::string> sprites[]{{"on", spec.IconStarOn},
                                                         {"off", spec.IconStarOff},
@@ -92,15 +109,19 @@ void RatingController::SelectStars(int stars)
 
 void RatingController::ShowThanks(const std::string& comment)
 {
+    if (_isClosing)
+        return;
     _thanksDelay = {};
     ShowPanel(_thanks);
     rated(_stars, comment);
+    _answer({_stars, comment});
 }
 
 void RatingController::Close()
 {
     _thanksDelay = {};
-    closed();
+    if (!std::exchange(_isClosing, true))
+        SlideOut();
 }
 
 void RatingController::ShowPanel(Ref<Node> panel)
@@ -111,8 +132,11 @@ void RatingController::ShowPanel(Ref<Node> panel)
     _panel = panel;
     _panel->Show();
     _panel->LayOutNow(); // for its height
-    _panel->alpha = 0;
-    After(ResizeSeconds, [panel] { panel->FadeTo(1, 0.2f); }); // when the popup is high enough for it
+    if (panel == _thanks)
+    {
+        _thanks->alpha = 0;
+        _thanks->FadeTo(1, 0.3f);
+    }
 }
 
 // The popup's height follows the visible panel, around its center.

@@ -6,23 +6,21 @@ namespace sdk
 UIRatingStars::UIRatingStars()
 {
     for (int i = 0; i < int(_stars.size()); ++i)
-        AddButtonListener(_stars[i], this, [this, i] { OnValueChanged(i + 1); });
+        AddButtonListener(_stars[i], this, [this, i] {
+            SetValue(i + 1);
+            OnValueChanged(i + 1);
+        });
 }
 
 void UIRatingStars::SetValue(int value)
 {
-    StopTasks();
-    float delay = 0;
+    _value = value;
     for (int i = 0; i < int(_stars.size()); ++i)
     {
         Ref<Node> star = _stars[i], on = star->Child("on");
-        if (i >= value)
-            on->Hide();
-        else if (!on->Shown())
-            After(delay += 0.05f, [=] {
-                on->Show();
-                star->Play("hop");
-            });
+        if (i < value && !on->Shown())
+            star->Play("hop");
+        on->Show(i < value);
     }
 }
 

@@ -45,7 +45,7 @@ void ShowButtons(Ref<Node> page)
              {.actionKey = "k_continue", .leadingPath = ad},
              {.actionKey = "k_continue", .infoKey = "150", .trailingPath = coin},
              {.actionKey = "k_free", .leadingPath = ad, .infoKey = "1,240", .trailingPath = coin},
-             {.actionKey = "k_continue", .summaryKey = "k_rate_tip"},
+             {.actionKey = "k_continue", .summaryKey = "k_rate_place_holder"},
              {.actionKey = "k_common_not_now", .styleCode = "Default:Secondary"},
              {.actionKey = "k_common_not_now", .infoKey = "150", .styleCode = "Default:Secondary"}})
         sdk::KivoButton::Create(column, props)->node.Add<UIButtonClickScaleEffect>();
@@ -66,7 +66,7 @@ void ShowSettings(Ref<Node> page)
     auto rows =
         std::vector<sdk::InseparableSettingItem>{sdk::SwitchSetting{.Name = "sound",
                                                                     .EnabledTitle = "k_set_sound",
-                                                                    .EnabledSummary = "k_rate_tip",
+                                                                    .EnabledSummary = "k_rate_place_holder",
                                                                     .Leading = Icons + "ic_sound",
                                                                     .SettingData = settings.SoundEffect},
                                                  sdk::SwitchSetting{.Name = "music",
@@ -98,12 +98,13 @@ void ShowChoices(Ref<Node> page)
     Ref<Node> card = ColumnIn(page)->AddTemplate("Resources/setting/group_setting_item");
     card->size.x = 1000;
     card->Child("title")->Hide();
-    sdk::AddChoices<int>(card->Child("item_container"),
-                         {.Items = {{.Title = "k_tab_classic", .Value = 1, .Leading = Icons + "ic_music"},
-                                    {.Title = "k_journey_title", .Value = 2, .Summary = "k_rate_tip"},
-                                    {.Title = "k_set_sound", .Value = 3, .Description = "k_free"}},
-                          .SettingData = chosen,
-                          .UseDivider = true});
+    sdk::AddChoices<int>(
+        card->Child("item_container"),
+        {.Items = {{.Title = "k_tab_classic", .Value = 1, .Leading = Icons + "ic_music"},
+                   {.Title = "k_journey_title", .Value = 2, .Summary = "k_rate_place_holder"},
+                   {.Title = "k_set_sound", .Value = 3, .Description = "k_free"}},
+         .SettingData = chosen,
+         .UseDivider = true});
     sdk::AddChoices<bool>(card->Child("item_container"),
                           {.Items = {{.Title = "k_set_vibration", .Value = true}}, .SettingData = vibrates});
 }

@@ -1,6 +1,7 @@
 #include "engine/assets/Assets.h"
 #include "engine/host/Files.h"
 #include "framework/Components.h"
+#include "framework/adaptation/ReverseRoot.h"
 #include "kit/Player.h"
 #include "kit/TemporaryFolder.h"
 #include "phone/RegisterServices.h"
@@ -28,7 +29,10 @@ struct OwnTexts : sdk::ITranslator
 
 struct OwnIcons : sdk::IAssetLoader
 {
-    bool LoadGameObject(const std::string&) override { return false; }
+    std::string LoadGameObject(const std::string& name) override
+    {
+        return name == "Own dialog" ? "Resources/dialog/kivo_dialog" : "";
+    }
     std::string LoadSprite(const std::string& name, const std::string&) override
     {
         return "Assets/Kivo/UI/Bundle/Setting/ic_" + name;
@@ -100,12 +104,43 @@ TEST_F(OtherAppTest, ScreensHaveTheTextsAndIconsOfTheApp)
 
     sdk::PopupDelegate& popups = sdk::PopupUtils::Popups();
     popups.ShowToast("saved", 1);
-    popups.ShowDialog({.Title = "sure", .Positive = {.actionKey = "yes"}, .Negative = {.actionKey = "no"}});
-    popups.ShowRating({.TapText = "choose"});
+    popups.ShowDialog({.Path = "Own dialog",
+                       .Title = "sure",
+                       .Positive = {.actionKey = "yes"},
+                       .Negative = {.actionKey = "no"}});
+    popups.ShowRating({.SubmitText = "send"});
     player.Wait(0.5f);
+    EXPECT_EQ(player.Read("kivo_dialog/texts/txt_title"), "own sure");
     EXPECT_EQ(player.Read("kivo_rating/node_rating/txt_title"), "own k_rate_title");
-    EXPECT_EQ(player.Read("kivo_rating/node_rating/txt_tap"), "own choose");
+    EXPECT_EQ(Scene::Root().Child("btn_submit/txt_action")->text, "own send");
     LoadSprites(Scene::Root());
+}
+
+TEST_F(OtherAppTest, RatingHasItsOwnTextsIfTheAppHasNone)
+{
+    sdk::PopupUtils::Popups().ShowRating({.OkText = "Fine"});
+    player.Wait(0.5f);
+    const Ref<Node> popup = Scene::Root().Child("kivo_rating");
+    EXPECT_EQ(popup->Child("node_rating/txt_title")->text, "How would you rate us?");
+    EXPECT_EQ(popup->Child("low_star/txt_title")->text, "Sorry to hear that \U0001F622\uFE0E");
+    EXPECT_EQ(popup->Child("btn_submit/txt_action")->text, "Submit");
+    EXPECT_EQ(popup->Child("btn_ok/txt_action")->text, "Fine");
+}
+
+TEST_F(OtherAppTest, PopupsFollowTheReadingDirectionOfTheApp)
+{
+    auto closeIsLeft = [&] {
+        Future<sdk::DialogResult> answer = sdk::PopupUtils::Popups().ShowDialog({.Title = "sure"});
+        player.Wait(0.1f);
+        Ref<Node> close = Scene::Root().Child("kivo_dialog/btn_close");
+        const bool isLeft = close->WorldPosition().x < 0;
+        close->clicked({});
+        player.Wait(0.1f);
+        return isLeft;
+    };
+    EXPECT_FALSE(closeIsLeft());
+    SetRightToLeft(true);
+    EXPECT_TRUE(closeIsLeft());
 }
 
 } // namespace

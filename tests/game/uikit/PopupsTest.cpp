@@ -1,6 +1,8 @@
 #include "engine/assets/Assets.h"
+#include "engine/host/Device.h"
 #include "engine/host/Files.h"
 #include "sdk/uikit/dialogs/PopupUtils.h"
+#include "sdk/uikit/rating/UIRatingStars.h"
 #include "sdk/uikit/settings/SettingPage.h"
 #include "uikit/KitPlayer.h"
 #include <cstring>
@@ -21,7 +23,7 @@ TEST_F(PopupsTest, FiveStarsCanBeChangedForHalfASecond)
     std::vector<std::string> answers;
     popup->rated.Connect(popup,
                          [&](int stars, std::string text) { answers.push_back(ToText(stars) + text); });
-    player.Wait(0.1f);
+    player.Wait(0.5f);
     player.Tap("node_rating/stars/star_5");
     player.Tap("node_rating/stars/star_2");
     player.Wait(1);
@@ -41,7 +43,7 @@ TEST_F(PopupsTest, FiveStarsWithACommentAreReportedOnce)
     std::vector<std::string> answers;
     popup->rated.Connect(popup,
                          [&](int stars, std::string text) { answers.push_back(ToText(stars) + text); });
-    player.Wait(0.2f);
+    player.Wait(0.5f);
     player.Tap("node_rating/stars/star_4");
     player.Wait(0.5f);
     player.Tap("input_msg");
@@ -52,35 +54,35 @@ TEST_F(PopupsTest, FiveStarsWithACommentAreReportedOnce)
     EXPECT_EQ(answers, std::vector<std::string>{"5Hello"});
 }
 
-TEST_F(PopupsTest, RatingGrowsSteadilyForTheComment)
+TEST_F(PopupsTest, TheFieldForACommentAppearsAtOnce)
 {
     auto popup = sdk::RatingController::Show(player.top);
-    player.Wait(0.2f);
+    player.Wait(0.5f);
     player.Tap("node_rating/stars/star_2");
-    for (int frame = 0; frame < 15; ++frame)
-    {
-        const float height = popup->node.size.y;
-        player.Wait(1 / 60.f);
-        EXPECT_GE(popup->node.size.y, height);
-    }
+    player.Wait(1 / 60.f);
+    const float height = popup->node.size.y;
+    EXPECT_EQ(popup->node.Child("node_low_star")->alpha, 1);
+    EXPECT_EQ(height, popup->node.Child("node_low_star")->Area().Size().y);
+    player.Wait(0.5f);
+    EXPECT_EQ(popup->node.size.y, height);
 }
 
-TEST_F(PopupsTest, ShowRatingReturnsWhenClosed)
+TEST_F(PopupsTest, ShowRatingReturnsWhileThePopupSaysThanks)
 {
     auto answer = sdk::PopupUtils::Popups().ShowRating({.TitleText = "Stars?", .IconStarOff = "white"});
     const Ref<Node> popup = Scene::Root().Child("kivo_rating");
-    EXPECT_LT(popup->position.y, -500) << "it slides in";
+    EXPECT_EQ(popup->position, (Vec2{0, -1170})) << "it slides in";
     player.Wait(0.5f);
     EXPECT_EQ(popup->position, Vec2());
     EXPECT_EQ(Scene::Root().Child("node_low_star/stars/star_3/off")->sprite, "white");
     EXPECT_EQ(player.Read("node_rating/txt_title"), "Stars?");
     player.Tap("node_rating/stars/star_5");
     player.Wait(1);
-    EXPECT_FALSE(answer.Result());
-    player.Tap("btn_ok");
-    player.Wait(0.5f);
     ASSERT_TRUE(answer.Result());
     EXPECT_EQ(answer.Result()->star, 5);
+    EXPECT_TRUE(player.Sees("node_thanks"));
+    player.Tap("btn_ok");
+    player.Wait(0.4f);
     EXPECT_FALSE(player.Sees("kivo_ui_root")); // the dimmed background is gone as well
 }
 
@@ -94,6 +96,36 @@ TEST_F(PopupsTest, ClosingRightAfterFiveStarsIsNoRating)
     player.Wait(0.5f);
     ASSERT_TRUE(answer.Result());
     EXPECT_EQ(answer.Result()->star, 0);
+}
+
+TEST_F(PopupsTest, AClosingPopupTakesNoRating)
+{
+    auto popup = sdk::RatingController::Show(player.top);
+    int rated = 0, closed = 0;
+    popup->rated.Connect(player.top, [&] { ++rated; });
+    popup->closed.Connect(player.top, [&] { ++closed; });
+    player.Wait(0.5f);
+    player.Tap("node_rating/stars/star_1");
+    player.Wait(0.1f);
+    player.Tap("btn_close");
+    player.Tap("btn_submit");
+    player.Tap("btn_close");
+    player.Wait(0.5f);
+    EXPECT_FALSE(popup) << "it destroys itself";
+    EXPECT_EQ(rated, 0);
+    EXPECT_EQ(closed, 1);
+}
+
+TEST_F(PopupsTest, AnAppCanHaveStarsOfItsOwn)
+{
+    auto stars = player.top->AddTemplate("Resources/rating/rating_stars")->Get<sdk::UIRatingStars>();
+    int shown = 0;
+    stars->OnValueChanged.Connect(player.top, [&] { shown = stars->GetValue(); });
+    player.Wait(0.1f);
+    player.Tap("star_3");
+    EXPECT_EQ(shown, 3);
+    EXPECT_TRUE(player.Sees("star_3/on"));
+    EXPECT_FALSE(player.Sees("star_4/on"));
 }
 
 TEST_F(PopupsTest, OnlyTheFirstAnswerCounts)
@@ -132,6 +164,23 @@ TEST_F(PopupsTest, ClosingOrDestroyingADialogAnswersIgnore)
     Scene::Root().Child("kivo_ui_root")->Destroy();
     player.Wait(0.1f);
     EXPECT_EQ(open.Result(), sdk::DialogResult::Ignore);
+}
+
+TEST_F(PopupsTest, DialogsFitIntoTheSafeAreaAboveAFreeStrip)
+{
+    sdk::DialogView::Show({.Parent = player.top, .Title = "Sure?", .Positive = {.actionKey = "Yes"}});
+    Ref<Node> dialog = player.top->Child("kivo_dialog");
+    player.Wait(0.1f);
+    ThisDevice().safeArea = {.bottom = 40, .top = 100};
+    player.Wait(0.1f);
+    EXPECT_EQ(dialog->position, (Vec2{0, (156 + 40 - 100) / 2}));
+    EXPECT_EQ(dialog->scale, 1);
+    ThisDevice().pixels = {1080, 1080}; // the canvas is as high as before
+    dialog->Child("illustration")->Show();
+    dialog->Child("illustration")->size.y = 2000;
+    player.Wait(0.1f);
+    const float canvas = ThisDevice().CanvasSize().y, unit = ThisDevice().UnitsPerPixel();
+    EXPECT_NEAR(dialog->WorldArea().Size().y, canvas - 140 * unit - 284, 1);
 }
 
 TEST_F(PopupsTest, OnlyTheTopDialogCanBeAnswered)

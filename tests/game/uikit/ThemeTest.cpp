@@ -1,6 +1,10 @@
 #include "engine/assets/Assets.h"
 #include "engine/host/Files.h"
+#include "sdk/uikit/dialogs/DialogView.h"
+#include "sdk/uikit/rating/RatingController.h"
+#include "sdk/uikit/settings/SettingItem.h"
 #include "sdk/uikit/theme/KivoTheme.h"
+#include "sdk/uikit/widgets/NavigationBar.h"
 #include "uikit/KitPlayer.h"
 
 namespace game
@@ -85,6 +89,38 @@ TEST_F(ThemeTest, ThemeSetsCardColorsAndFonts)
     Ref<Node> label = Scene::Root().Add("label");
     label->Add<sdk::FontFamilyAdapter>()->SetCustomFontFamily({"", false, {{FontWeight::W400, "Quicksand"}}});
     EXPECT_EQ(label->font.family, "Quicksand");
+}
+
+TEST_F(ThemeTest, ThemesKeepTheirOrder)
+{
+    Begin(R"({"themes": {"Sea": {}, "Forest": {}, "Night": {}}})");
+    EXPECT_EQ(KivoTheme::Instance().GetThemeNames(), (std::vector<std::string>{"Sea", "Forest", "Night"}));
+    EXPECT_EQ(KivoTheme::Instance().CurrentTheme(), "Sea");
+}
+
+TEST_F(ThemeTest, StylesReachThePartsOfPopupsRowsAndBars)
+{
+    const std::string sprite = "Assets/Kivo/UI/Bundle/Common/icon_ad";
+    std::string styles;
+    for (const char* code : {"close_icon", "Default:Primary", "thumb", "heart", "tile_icon", "tile_divider",
+                             "navigation_divider"})
+        styles += Format(R"("{0}": {"sprite": "{1}"}, )", code, sprite);
+    Begin(R"({"current": "Own", "themes": {"Own": {"styles": {)" + styles +
+          R"("tile_value": {"font": {"color": "#FF0000"}}}}}})");
+    Ref<Node> page = Scene::Root().Add("page");
+    sdk::RatingController::Show(page);
+    sdk::DialogView::Show({.Parent = page});
+    sdk::NavigationBar::Create(page, {{.ID = 1}, {.ID = 2}, {.ID = 3}});
+    Ref<Node> row = sdk::AddRow(page, sdk::EntranceSetting{.EntranceValue = "5", .Leading = "white"});
+    for (const char* part : {"kivo_rating/btn_close", "kivo_dialog/btn_close", "btn_submit", "btn_ok",
+                             "img_thumb", "img_heart", "entrance_setting_item/divider"})
+        EXPECT_EQ(page->Child(part)->sprite, sprite) << part;
+    EXPECT_EQ(row->Child("txt_value")->font.color, (Color{1, 0, 0}));
+    std::vector<std::string> shown;
+    for (const Ref<Node>& part : page->Child("navigation_bar/items")->Children())
+        if (part->Shown())
+            shown.push_back(part->name);
+    EXPECT_EQ(shown, (std::vector<std::string>{"item_1", "divider", "item_2", "divider", "item_3"}));
 }
 
 TEST_F(ThemeTest, SettingsHaveTheColorsOfTheKitIfTheThemeHasNone)
