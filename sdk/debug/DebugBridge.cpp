@@ -2,6 +2,7 @@
 
 #include "engine/host/Device.h"
 #include "engine/host/Files.h"
+#include "engine/tasks/Threads.h"
 #include "engine/values/Format.h"
 #include "sdk/core/analytics/KivoAnalytics.h"
 #include "sdk/core/log/Log.h"
@@ -171,6 +172,8 @@ void ServerWebsocketManager::SendBaseInfo()
 
 void ServerWebsocketManager::SendLog(const std::string& message)
 {
+    if (!engine::IsOnMainThread())
+        return engine::PostToMain([this, message] { SendLog(message); });
     if (CheckDebugMode("log send") &&
         !WebsocketServerService::Instance().connectedClientsStream.Get().empty())
         WebsocketServerService::Instance().SendToAllClients("server.getEvent", {{"content", message}});

@@ -37,7 +37,7 @@ public:
     void StartServer();
     void StopServer();
     void SendBaseInfo();                      // to all tools: app name, SDK version and available actions
-    void SendLog(const std::string& message); // to all tools: a log line
+    void SendLog(const std::string& message); // to all tools: a log line; on any thread
 
 private:
     void SaveServerConfig();

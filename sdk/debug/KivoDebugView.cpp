@@ -24,7 +24,7 @@ using engine::Format;
 
 static constexpr auto DebuggerVersion = "2.0.0";
 static const VLabelStyle ColoredTitle{
-    .FontSize = 38, .IsBold = true, .Color = engine::Color{1, 0.6f, 0.1f, 1}};
+    .FontSize = 32, .IsBold = true, .Color = engine::Color{1, 0.6f, 0.1f, 0.788f}};
 
 static DebugOptionsController& Panel()
 {
@@ -93,8 +93,10 @@ static void FillInfo()
     Add("Info/Engine Version", "1.0");
     Add("Info/Name", KivoSdk::AppName());
     Add("Info/Bundle Id", KivoSdk::Details().BundleId);
-    Add("Info/Version", KivoSettings::Instance().Version.Get());
-    Add("Info/Device ID", AccountDataStore::Instance().CurrentDevice.DeviceId)->AddCopyButton();
+    Add("Info/Version", [] { return KivoSettings::Instance().Version.Get(); });
+    Add("Info/Device ID", [] {
+        return AccountDataStore::Instance().CurrentDevice.DeviceId;
+    })->AddCopyButton();
     Add("Info/Push Token", [] { return MaskSecret(PushToken()).shown; })->AddCopyButton([] {
         engine::ThisDevice().CopyText(PushToken());
     });
@@ -210,7 +212,6 @@ KivoDebugView::KivoDebugView()
         Log::I("=== Open Tab: " + tab + " ===");
         RebuildTab(tab);
     });
-    Panel().IsVisible.Connect(this, [this](bool isVisible) { VisibilityChanged.SetIfDifferent(isVisible); });
 
     auto refresh = [](const char* tab) {
         return [tab] {
@@ -222,16 +223,6 @@ KivoDebugView::KivoDebugView()
     };
     RemoteConfigManager::Instance().ObserveConfigGetter().Connect(this, refresh("Remote"));
     AccountDataStore::Instance().User.Connect(this, refresh("Account"));
-}
-
-void KivoDebugView::ShowMonitor()
-{
-    Panel().ShowMonitor();
-}
-
-void KivoDebugView::CloseMonitor()
-{
-    Panel().HideMonitor();
 }
 
 } // namespace sdk

@@ -1,18 +1,16 @@
 #pragma once
 
-#include "sdk/debug/KivoDebugger.h"
+#include "engine/tree/Service.h"
 
 namespace sdk
 {
 
-// The SDK's tabs of the debug panel: Info, Account, Ads and Remote. The open tab refreshes when the account
-// or the remote configuration changes.
-class KivoDebugView : public IDebuggerViewAdapter
+// Adds the SDK's tabs to the debug panel: Info, Account, Ads and Remote. The open tab refreshes when the
+// account or the remote configuration changes. DebugOptionsController creates it.
+class KivoDebugView : public engine::Service
 {
 public:
     KivoDebugView();
-    void ShowMonitor() override;
-    void CloseMonitor() override;
 };
 
 } // namespace sdk

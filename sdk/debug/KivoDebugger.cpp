@@ -2,10 +2,26 @@
 
 #include "sdk/core/log/Log.h"
 #include "sdk/core/start/KivoSdk.h"
-#include "sdk/debug/KivoDebugView.h"
+#include "sdk/debug/panel/DebugOptionsController.h"
 
 namespace sdk
 {
+
+namespace
+{
+struct DebugViewAdapter : IDebuggerViewAdapter // the default
+{
+    DebugOptionsController& panel = DebugOptionsController::Instance();
+
+    DebugViewAdapter()
+    {
+        panel.IsVisible.Connect(this,
+                                [this](bool isVisible) { VisibilityChanged.SetIfDifferent(isVisible); });
+    }
+    void ShowMonitor() override { panel.ShowMonitor(); }
+    void CloseMonitor() override { panel.HideMonitor(); }
+};
+} // namespace
 
 void KivoDebugger::SetViewAdapterFactory(ViewAdapterFactory factory)
 {
@@ -20,7 +36,7 @@ engine::Task KivoDebugger::ShowAdsMonitor()
         co_await KivoSdk::ObservableInitialized();
     if (!_view)
     {
-        _view = _factory ? _factory() : std::make_unique<KivoDebugView>();
+        _view = _factory ? _factory() : std::make_unique<DebugViewAdapter>();
         _view->VisibilityChanged.Connect(
             this, [this](bool isVisible) { OnVisibleChanged.SetIfDifferent(isVisible); });
     }

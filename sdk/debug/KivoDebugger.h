@@ -8,7 +8,8 @@
 namespace sdk
 {
 
-// The UI of the debug tools. An app can replace the default, KivoDebugView, see SetViewAdapterFactory.
+// The UI of the debug tools. An app can replace the default, the SDK's debug panel, see
+// SetViewAdapterFactory.
 class IDebuggerViewAdapter : public engine::Service
 {
 public:

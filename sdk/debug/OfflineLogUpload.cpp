@@ -63,7 +63,6 @@ static std::string ArchivePath()
            (uid.empty() ? "empty" : uid) + "_debug_log.zip";
 }
 
-// Returns the path of the new ZIP archive; empty if there are no logs or it can't be written.
 static Future<std::string> MakeArchive()
 {
     const std::string folder = OfflineLog::GetLogRootDir();
@@ -77,7 +76,8 @@ static Future<std::string> MakeArchive()
     {
         const std::tm now = engine::Clock::Local(engine::Clock::UnixMs());
         co_await engine::RunOnWorker([=] {
-            Pack(folder, archive, now);
+            Pack(folder, archive + ".part", now);
+            std::filesystem::rename(archive + ".part", archive);
             return true;
         });
     }
@@ -96,22 +96,33 @@ static Future<bool> Send()
     bool isSent = false;
     if (webhook.empty())
         Log::W("ChatWebhook is not set: there is no chat to send to", Tag);
-    else if (const std::string archive = co_await MakeArchive(); !archive.empty())
+    else if (const std::string archive = co_await OfflineLogUpload::GetLogZip(); !archive.empty())
         isSent = co_await WeChatRobot::SendFile(archive, webhook);
     Log::I(isSent ? "文件发送成功！" : "文件发送失败！", Tag);
     co_return isSent;
 }
 
+// Calls the function, unless its last call is still running: then returns the result of that one.
+template <class Result> static Future<Result> CallOnce(Future<Result> (*function)())
+{
+    struct Last
+    {
+        std::optional<Future<Result>> call;
+    };
+    std::optional<Future<Result>>& last = engine::The<Last>().call;
+    if (!last || !last->Running())
+        last = function();
+    return *last;
+}
+
+Future<std::string> OfflineLogUpload::GetLogZip()
+{
+    return CallOnce(MakeArchive);
+}
+
 Future<bool> OfflineLogUpload::SendLogToTqm()
 {
-    struct Upload
-    {
-        std::optional<Future<bool>> latest;
-    };
-    std::optional<Future<bool>>& upload = engine::The<Upload>().latest;
-    if (!upload || !upload->Running())
-        upload = Send();
-    return *upload;
+    return CallOnce(Send);
 }
 
 } // namespace sdk

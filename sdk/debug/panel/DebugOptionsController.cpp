@@ -3,6 +3,7 @@
 #include "engine/host/Device.h"
 #include "engine/tree/Scene.h"
 #include "sdk/core/log/Log.h"
+#include "sdk/debug/KivoDebugView.h"
 #include <algorithm>
 #include <utility>
 
@@ -42,7 +43,8 @@ std::shared_ptr<OptionModel> DebugOptionsController::AddOption(const std::string
     model->ContentDel = std::move(content);
     model->SelfClickHandler = std::move(clickHandler);
     if (!Find(path.tab))
-        _tabs.push_back({path.tab, {}});
+        _tabs.push_back({path.tab});
+    Find(path.tab)->isDeleted = false;
     OptionRows::Models& rows = Find(path.tab)->rows;
     if (std::ranges::any_of(
             rows, [&](const auto& row) { return row->OptName == path.option && row->Items.empty(); }))
@@ -75,37 +77,46 @@ bool DebugOptionsController::DeleteOption(const std::string& uri)
 bool DebugOptionsController::DeleteTable(const std::string& tabName)
 {
     Tab* tab = Find(tabName);
-    return tab && !std::exchange(tab->rows, {}).empty();
+    if (!tab || tab->isDeleted)
+        return false;
+    *tab = {tabName};
+    return true;
 }
 
 // ---------------------------------------------------------------- panel and monitor
 
 void DebugOptionsController::ShowOptions(std::string tabName)
 {
-    if (tabName.empty() && !_tabs.empty())
+    engine::The<KivoDebugView>(); // adds the SDK's tabs when the panel first opens
+    if (tabName.empty())
         tabName = _tabs.front().name;
-    if (tabName.empty() || tabName == _curTabName)
-        return;
-    if (_root)
-        OnTabClosed(_curTabName);
     BeforeTabPageRender(tabName);
-    if (!Find(tabName))
-        return Log::E("Tab [" + tabName + "] not found!");
     if (!_root)
     {
         _root = engine::Scene::Root().AddTemplate("Resources/ui/debugger_root")->Get<DebuggerViewRoot>();
-        _root->TabClicked.Connect(this, [this](const std::string& name) { ShowOptions(name); });
+        _root->TabClicked.Connect(this, &DebugOptionsController::SelectTab);
         _root->CloseClicked.Connect(this, &DebugOptionsController::ShowMonitor);
     }
     IsVisible.SetIfDifferent(true);
     HideMonitor();
     std::vector<std::string> names;
     for (const Tab& tab : _tabs)
-        if (!tab.rows.empty())
+        if (!tab.isDeleted)
             names.push_back(tab.name);
     _root->RefreshTabs(names, tabName);
-    _root->Rows->Show(Find(tabName)->rows); // a listener may have added tabs, so it is searched again
+    const Tab* tab = Find(tabName);
+    if (!tab || tab->isDeleted)
+        Log::E("Tab [" + tabName + "] not found!");
+    _root->Rows->Show(tab ? tab->rows : OptionRows::Models());
     _curTabName = tabName;
+}
+
+void DebugOptionsController::SelectTab(const std::string& name)
+{
+    if (name == _curTabName)
+        return;
+    OnTabClosed(_curTabName);
+    ShowOptions(name);
 }
 
 void DebugOptionsController::RefreshCurrentPage()

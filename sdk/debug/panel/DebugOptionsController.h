@@ -24,15 +24,15 @@ public:
     bool DeleteTable(const std::string& tabName);
 
     // At most one of the panel and the monitor is open.
-    void ShowOptions(std::string tabName = ""); // empty: the first tab
+    void ShowOptions(std::string tabName = ""); // empty: the first tab, "Info"
     void ShowMonitor();
     void HideMonitor();
     void CloseAll();
     Value<bool> IsVisible;                                        // whether the panel or the monitor is open
     const std::string& CurTabName() const { return _curTabName; } // empty: the panel is closed
 
-    // Raised with a tab's name: before it is shown, so that its rows can be rebuilt, and when another one
-    // replaces it.
+    // Raised with a tab's name: before it is shown, so that its rows can be rebuilt, and when another one is
+    // selected instead.
     Signal<const std::string&> BeforeTabPageRender, OnTabClosed;
     Signal<> OnClosed;
     void RefreshCurrentPage();
@@ -43,12 +43,14 @@ private:
     struct Tab
     {
         std::string name;
-        OptionRows::Models rows; // a tab without rows isn't shown, but keeps its place
+        bool isDeleted = true; // it isn't shown, but keeps its place
+        OptionRows::Models rows = {};
     };
     Tab* Find(const std::string& name);
+    void SelectTab(const std::string& name);
     void HideOptions();
 
-    std::vector<Tab> _tabs;
+    std::vector<Tab> _tabs{{"Info"}, {"Account"}, {"Ads"}, {"Remote"}}; // those of the SDK come first
     std::string _curTabName;
     Ref<DebuggerViewRoot> _root;
     Ref<AdStatusMonitorView> _monitor;

@@ -34,11 +34,12 @@ Future<bool> VDialog::Show(const std::string& title, const std::string& content,
     return _answer = Future<bool>();
 }
 
-// Pretty-prints the text if it is JSON.
+// Pretty-prints a JSON object or list. Any other text stays as it is, like the version "1.10".
 static std::string PrettyPrinted(const std::string& text)
 {
     KivoValue value;
-    return engine::FromJson(text, value) ? engine::ToJson(value, true) : text;
+    const bool hasParts = engine::FromJson(text, value) && (value.If<KivoMap>() || value.If<KivoList>());
+    return hasParts ? engine::ToJson(value, true) : text;
 }
 
 Task VDialog::ShowDetails(std::string title, std::string shown, std::string copied)

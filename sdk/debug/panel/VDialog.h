@@ -10,8 +10,8 @@ namespace sdk
 class VDialog : public Component
 {
 public:
-    // Completes with true for OK, and with false for Cancel, the close button or the next call of Show.
-    // Without a cancelLabel there is no Cancel button.
+    // Completes with true for OK, and with false for Cancel, the close button or the next call of Show, and
+    // when the panel closes. Without a cancelLabel there is no Cancel button.
     Future<bool> Show(const std::string& title, const std::string& content, const std::string& okLabel = "OK",
                       const std::optional<std::string>& cancelLabel = "Cancel");
 
@@ -20,6 +20,7 @@ public:
 
 private:
     void OnStart() override;
+    void OnDestroy() override { _answer(false); }
     void Answer(bool isOk);
 
     Future<bool> _answer;

@@ -87,6 +87,15 @@ Future<KivoValue> JsonRpcPeer::SendRequest(std::string method, KivoValue paramet
     co_return members["result"];
 }
 
+KivoMap NormalizeResult(KivoValue result)
+{
+    if (const KivoMap* map = result.If<KivoMap>())
+        return *map;
+    if (result.IsNull())
+        return {{"status", "success"}};
+    return {{"result", std::move(result)}};
+}
+
 // Reads the ID of a response. Our IDs are whole numbers, which some peers send back as floating point.
 static std::optional<std::int64_t> ParseId(const KivoValue& value)
 {
@@ -129,33 +138,6 @@ static KivoValue InvalidRequest(const KivoValue& id = {})
     return MakeErrorResponse(id, {-32600, "Invalid request"});
 }
 
-// Returns why a message is too expensive to handle, or nullptr. A limit on its length isn't enough: values
-// are walked recursively, so deep nesting exhausts the stack, and objects are searched linearly, so many
-// members take quadratic time.
-static const char* TooLarge(const std::string& text)
-{
-    constexpr int Levels = 64, Values = 1'000;
-    int level = 0, values = 0;
-    bool isText = false;
-    for (size_t i = 0; i < text.size(); ++i)
-    {
-        const char letter = text[i];
-        if (letter == '"')
-            isText = !isText;
-        else if (isText)
-            i += letter == '\\';
-        else if (letter == '[' || letter == '{')
-            ++level;
-        else if (letter == ']' || letter == '}')
-            --level;
-        else if (letter == ',')
-            ++values;
-        if (level > Levels)
-            return "too many levels";
-    }
-    return values > Values ? "too many values" : nullptr;
-}
-
 // Whether requests have already taken so much time of this frame that the next one must wait.
 bool JsonRpcPeer::IsFrameFull()
 {
@@ -172,10 +154,7 @@ Task JsonRpcPeer::OnMessage(std::string text, std::shared_ptr<void> token)
     Log::I("JsonRpcPeer received: " + RedactSecrets(text, 500));
     const engine::Ref<JsonRpcPeer> still = this;
     KivoValue message;
-    const char* tooLarge = TooLarge(text);
-    engine::JsonResult read =
-        tooLarge ? engine::JsonResult{false, tooLarge} : engine::FromJson(text, message);
-    if (!read)
+    if (const engine::JsonResult read = engine::FromJson(text, message); !read)
     {
         _transport->SendText(engine::ToJson(MakeErrorResponse({}, {-32700, "Parse error", read.error})));
         co_return;

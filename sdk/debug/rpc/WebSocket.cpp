@@ -26,7 +26,6 @@ using tcp = asio::ip::tcp;
 using namespace std::chrono_literals;
 
 static constexpr auto Tag = "WebSocket";
-static constexpr auto HandshakeTimeout = 5s; // timeout for connecting and for each handshake
 
 // ---------------------------------------------------------------- network thread
 
@@ -83,6 +82,7 @@ template <class Socket> static void SetCloseOnExec(Socket& socket)
 struct WebSocketTransport::Session : std::enable_shared_from_this<Session>
 {
     static constexpr int MaxUnhandledMessages = 64;
+    static constexpr size_t MaxUnhandledBytes = 64 * 1024;
 
     explicit Session(tcp::socket socket) : stream(std::move(socket)), resolver(stream.get_executor()) {}
 
@@ -90,7 +90,8 @@ struct WebSocketTransport::Session : std::enable_shared_from_this<Session>
     Ref<WebSocketTransport> owner;                      // only for the main thread
     std::function<void()> onOpened;
     std::string remote, local;
-    std::shared_ptr<void> slot; // counts towards the server's MaxClients
+    std::shared_ptr<void> slot;             // counts towards the server's MaxClients
+    std::chrono::milliseconds timeout = 5s; // for connecting, and for each handshake
 
     // Returns a completion handler that calls a member function and keeps the session alive until then.
     template <class Handler> auto Then(Handler handle)
@@ -122,7 +123,7 @@ struct WebSocketTransport::Session : std::enable_shared_from_this<Session>
             error = asio::error::operation_aborted;
         if (error)
             return End(error);
-        Socket().expires_after(HandshakeTimeout);
+        Socket().expires_after(timeout);
         Socket().async_connect(endpoints, Then(&Session::OnConnected));
     }
     void OnConnected(error_code error, const tcp::endpoint&)
@@ -147,7 +148,7 @@ struct WebSocketTransport::Session : std::enable_shared_from_this<Session>
         error_code ignored;
         Socket().socket().set_option(tcp::no_delay(true), ignored); // send short messages at once
         Socket().expires_never(); // the WebSocket stream has its own timeouts
-        stream.set_option(websocket::stream_base::timeout{HandshakeTimeout, 30s, true});
+        stream.set_option(websocket::stream_base::timeout{timeout, 30s, true});
         stream.read_message_max(MaxMessageBytes);
     }
 
@@ -166,7 +167,7 @@ struct WebSocketTransport::Session : std::enable_shared_from_this<Session>
     // Reads the next message, unless a read is pending or too many messages are unhandled.
     void Read()
     {
-        if (isReading || unhandledMessages >= MaxUnhandledMessages || unhandledBytes >= MaxMessageBytes)
+        if (isReading || unhandledMessages >= MaxUnhandledMessages || unhandledBytes >= MaxUnhandledBytes)
             return;
         isReading = true;
         stream.async_read(buffer, Then(&Session::OnRead));
@@ -269,7 +270,7 @@ struct WebSocketTransport::Session : std::enable_shared_from_this<Session>
 };
 
 WebSocketTransport::WebSocketTransport(const std::string& url,
-                                       const std::map<std::string, std::string>& headers)
+                                       const std::map<std::string, std::string>& headers, float timeout)
 {
     constexpr std::string_view Scheme = "ws://";
     if (!url.starts_with(Scheme))
@@ -287,6 +288,7 @@ WebSocketTransport::WebSocketTransport(const std::string& url,
     std::shared_ptr<Thread> thread = Thread::Shared();
     auto session = std::make_shared<Session>(tcp::socket(thread->context));
     session->headers = headers;
+    session->timeout = std::chrono::milliseconds(int(timeout * 1000));
     session->address = address;
     session->target = target;
     session->onOpened = [session = session.get()] {
@@ -375,14 +377,15 @@ struct WebSocketServer::Listener : std::enable_shared_from_this<Listener>
     void OnAccepted(tcp::socket socket)
     {
         error_code error;
-        const asio::ip::address from = socket.remote_endpoint(error).address();
-        if (error || (!from.is_loopback() && !allowedAddresses.contains(from.to_string())))
-            return Log::W("refused " + from.to_string(), Tag);
+        const std::string from = socket.remote_endpoint(error).address().to_string();
+        const std::string reached = socket.local_endpoint(error).address().to_string();
+        if (error || !WebSocketServer::IsAllowed(from, reached, allowedAddresses))
+            return Log::W("refused " + from, Tag);
         if (slots.use_count() > MaxClients)
-            return Log::W("refused " + from.to_string() + ": too many clients", Tag);
+            return Log::W("refused " + from + ": too many clients", Tag);
         auto session = std::make_shared<Session>(std::move(socket));
         session->slot = slots;
-        session->Socket().expires_after(HandshakeTimeout);
+        session->Socket().expires_after(session->timeout);
         auto parser = std::make_shared<http::request_parser<http::string_body>>();
         parser->header_limit(8 * 1024);
         parser->body_limit(0);
@@ -422,6 +425,13 @@ struct WebSocketServer::Listener : std::enable_shared_from_this<Listener>
         std::function(owner->_connected)(std::move(transport)); // a copy: the call may delete the server
     }
 };
+
+bool WebSocketServer::IsAllowed(const std::string& from, const std::string& reached,
+                                const std::set<std::string>& allowedAddresses)
+{
+    const bool isThisMachine = from.starts_with("127.") || from == reached;
+    return isThisMachine || allowedAddresses.contains(from);
+}
 
 WebSocketServer::WebSocketServer(int port, const std::string& path, std::set<std::string> allowedAddresses,
                                  std::function<void(std::unique_ptr<WebSocketTransport>)> connected)

@@ -6,8 +6,8 @@
 // WebSocket client and server for the desktop tools, on top of Boost.Beast. The public functions and signals
 // are for the main thread; one network thread does the I/O of all connections.
 //
-// Flow control: while 64 messages or MaxMessageBytes bytes are unhandled, nothing more is read. A peer is
-// disconnected if it sends a larger message or leaves more than MaxUnsentBytes bytes unread.
+// Flow control: while 64 messages or 64 KB are unhandled, nothing more is read. A peer is disconnected if it
+// sends a message of more than MaxMessageBytes or leaves more than MaxUnsentBytes unread.
 namespace sdk
 {
 
@@ -15,12 +15,13 @@ namespace sdk
 class WebSocketTransport : public IJsonRpcTransport
 {
 public:
-    static constexpr size_t MaxMessageBytes = 64 * 1024, MaxUnsentBytes = 8 * 1024 * 1024; // bytes
+    static constexpr size_t MaxMessageBytes = 8 * 1024 * 1024, MaxUnsentBytes = 8 * 1024 * 1024;
 
     // Connects to "ws://host:port/path" over IPv4. Raises OnOpen, or OnError and OnClosed if that fails;
-    // connecting and the handshake time out after 5 s each. Throws std::invalid_argument for any other URL.
+    // connecting and the handshake may take `timeout` seconds each. Throws std::invalid_argument for any
+    // other URL.
     explicit WebSocketTransport(const std::string& url,
-                                const std::map<std::string, std::string>& headers = {});
+                                const std::map<std::string, std::string>& headers = {}, float timeout = 5);
     ~WebSocketTransport() override;
 
     engine::Signal<> OnOpen;
@@ -61,6 +62,10 @@ public:
     ~WebSocketServer() override;
 
     int Port() const { return _port; }
+
+    // Whether a client may connect from the address `from` to the address `reached` of this machine.
+    static bool IsAllowed(const std::string& from, const std::string& reached,
+                          const std::set<std::string>& allowedAddresses);
 
 private:
     struct Listener;

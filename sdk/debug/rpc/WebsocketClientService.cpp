@@ -14,7 +14,7 @@ Future<bool> WebsocketClientService::ConnectAsync(std::string url, float timeout
 {
     if (connectionStatusStream.Get())
         co_return true;
-    auto transport = std::make_unique<WebSocketTransport>(url);
+    auto transport = std::make_unique<WebSocketTransport>(url, std::map<std::string, std::string>(), timeout);
     Future<bool> opened;
     transport->OnOpen.Connect(this, [opened] { opened(true); });
     transport->OnError.Connect(this, [this](const std::string& error) { logStream("Error: " + error); });
@@ -51,12 +51,12 @@ Task WebsocketClientService::RemoveWhenClosed(Ref<JsonRpcPeer> peer)
     connectionStatusStream.Set(false);
 }
 
-Future<KivoValue> WebsocketClientService::SendMethod(std::string methodName, KivoMap data, float timeout)
+Future<KivoMap> WebsocketClientService::SendMethod(std::string methodName, KivoMap data, float timeout)
 {
     if (!_peer)
         throw std::runtime_error("Not connected to server");
     logStream("Send request: " + methodName);
-    co_return co_await _peer->SendRequest(methodName, data, timeout);
+    co_return NormalizeResult(co_await _peer->SendRequest(methodName, data, timeout));
 }
 
 } // namespace sdk

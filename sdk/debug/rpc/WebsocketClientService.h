@@ -24,8 +24,9 @@ public:
     const std::string& LocalAddress() const { return _localAddress; }   // IP of this machine on that network
     bool StrictJsonRpc = true;
 
-    // Throws like JsonRpcPeer::SendRequest, and std::runtime_error if not connected.
-    engine::Future<KivoValue> SendMethod(std::string methodName, KivoMap data, float timeout = 10);
+    // Returns the result as a map, see NormalizeResult. Throws like JsonRpcPeer::SendRequest, and
+    // std::runtime_error if not connected.
+    engine::Future<KivoMap> SendMethod(std::string methodName, KivoMap data, float timeout = 10);
 
 private:
     engine::Task RemoveWhenClosed(engine::Ref<JsonRpcPeer> peer);

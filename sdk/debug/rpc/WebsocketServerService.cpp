@@ -4,6 +4,9 @@
 #include "engine/values/Format.h"
 #include "sdk/debug/rpc/WebsocketClientService.h"
 #include <algorithm>
+#include <arpa/inet.h>
+#include <ifaddrs.h>
+#include <net/if.h>
 
 namespace sdk
 {
@@ -48,7 +51,10 @@ void WebsocketServerService::Stop()
         return;
     _server = nullptr;
     _peers.clear();
+    const std::vector<ClientInfo> clients = connectedClientsStream.Get();
     connectedClientsStream.Set({});
+    for (const ClientInfo& client : clients)
+        OnClientDisconnected(client);
     isRunningStream.Set(false);
 }
 
@@ -57,10 +63,27 @@ int WebsocketServerService::Port() const
     return _server ? _server->Port() : 0;
 }
 
+// The first IPv4 address of this machine by which others can reach it; "127.0.0.1" if there is none.
+static std::string FirstAddress()
+{
+    std::string found = "127.0.0.1";
+    ifaddrs* all = nullptr;
+    if (getifaddrs(&all) != 0)
+        return found;
+    for (const ifaddrs* one = all; one; one = one->ifa_next)
+        if (one->ifa_addr && one->ifa_addr->sa_family == AF_INET && !(one->ifa_flags & IFF_LOOPBACK))
+        {
+            found = inet_ntoa(reinterpret_cast<const sockaddr_in*>(one->ifa_addr)->sin_addr);
+            break;
+        }
+    freeifaddrs(all);
+    return found;
+}
+
 std::string WebsocketServerService::LocalIP() const
 {
     const std::string& known = WebsocketClientService::Instance().LocalAddress();
-    return known.empty() ? "127.0.0.1" : known;
+    return known.empty() ? FirstAddress() : known;
 }
 
 // ---------------------------------------------------------------- clients
@@ -74,12 +97,11 @@ void WebsocketServerService::AddClient(std::unique_ptr<WebSocketTransport> trans
     RegisterMethods.AttachPeer(*peer);
     _peers.push_back(std::move(peer));
     RemoveWhenClosed(client);
-    OnClientConnected(client);
-    if (!client.Peer)
-        return; // a listener has stopped the server
     std::vector<ClientInfo> clients = connectedClientsStream.Get();
     clients.push_back(client);
     connectedClientsStream.Set(std::move(clients));
+    if (client.Peer) // otherwise a listener has stopped the server
+        OnClientConnected(client);
 }
 
 Task WebsocketServerService::RemoveWhenClosed(ClientInfo client)
@@ -91,8 +113,8 @@ Task WebsocketServerService::RemoveWhenClosed(ClientInfo client)
     std::erase_if(_peers, [&](const auto& peer) { return engine::Ref(*peer) == client.Peer; });
     std::vector<ClientInfo> clients = connectedClientsStream.Get();
     std::erase_if(clients, [&](const ClientInfo& other) { return other.ClientId == client.ClientId; });
-    OnClientDisconnected(client);
     connectedClientsStream.Set(std::move(clients));
+    OnClientDisconnected(client);
 }
 
 static Future<KivoValue> Send(ClientInfo client, std::string method, KivoMap data)
@@ -100,13 +122,7 @@ static Future<KivoValue> Send(ClientInfo client, std::string method, KivoMap dat
     KivoMap answer;
     try
     {
-        KivoValue result = co_await client.Peer->SendRequest(method, data);
-        if (const KivoMap* map = result.If<KivoMap>())
-            answer = *map;
-        else if (result.IsNull())
-            answer.Set("status", "success");
-        else
-            answer.Set("result", std::move(result));
+        answer = NormalizeResult(co_await client.Peer->SendRequest(method, data));
     }
     catch (const std::exception& error)
     {

@@ -38,7 +38,7 @@ public:
     int Port() const;            // 0 while the server is stopped
     engine::Value<bool> isRunningStream;
     engine::Value<std::vector<ClientInfo>> connectedClientsStream;
-    engine::Signal<const ClientInfo&> OnClientConnected, OnClientDisconnected;
+    engine::Signal<const ClientInfo&> OnClientConnected, OnClientDisconnected; // after the list has changed
 
     // Sends a request to all tools at once, with a timeout of 10 s. Returns their responses in the order in
     // which they connected: each result map with "clientId" added, or {"error": "..", "clientId": ".."}.

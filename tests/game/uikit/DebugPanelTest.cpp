@@ -250,7 +250,7 @@ TEST_F(DebugPanelTest, ServerPanelStartsAndStopsTheServer)
     sdk::KivoSettings::Instance().DebugMode.Set(true);
     Press("btn_action");
     EXPECT_EQ(player.Read("txt_status"), "Server running");
-    EXPECT_EQ(player.Read("txt_ip"), "IP: 127.0.0.1");
+    EXPECT_EQ(player.Read("txt_ip"), "IP: " + sdk::WebsocketServerService::Instance().LocalIP());
     EXPECT_EQ(player.Read("txt_port"), "Port: " + ToText(sdk::WebsocketServerService::Instance().Port()));
     EXPECT_EQ(player.Read("txt_clients"), "Connected clients: 0");
     Press("btn_send_log");
@@ -263,22 +263,63 @@ TEST_F(DebugPanelTest, ServerPanelStartsAndStopsTheServer)
 
 TEST_F(DebugPanelTest, RowsAreGroupedByTabInOrder)
 {
-    panel.AddOption("Remote/a/b", "1");
+    panel.AddOption("Mine/a/b", "1");
     panel.AddOption("no path", "2");
-    panel.AddOption("Remote/c", "3");
+    panel.AddOption("Mine/c", "3");
     panel.ShowOptions();
     player.Wait(0.1f);
+    EXPECT_EQ(Content("Name"), "Pondlight") << "the SDK's tabs come first";
+    std::string tabs;
+    for (const Ref<Node>& tab : Scene::Root().Child("debugger_root/panel/bar/tabs")->Children())
+        tabs += tab->text + " ";
+    EXPECT_EQ(tabs, "Info Account Ads Remote Mine Tab ");
+    Press("tab_Mine");
     EXPECT_EQ(Content("a/b"), "1");
     EXPECT_GT(Scene::Root().Child(Rows + "a/b")->WorldPosition().y,
               Scene::Root().Child(Rows + "c")->WorldPosition().y);
     Press("tab_Tab");
     EXPECT_EQ(Content("Opt"), "2");
-    EXPECT_TRUE(panel.DeleteOption("Remote/c"));
-    EXPECT_FALSE(panel.DeleteOption("Remote/c"));
+    EXPECT_TRUE(panel.DeleteOption("Mine/c"));
+    EXPECT_FALSE(panel.DeleteOption("Mine/c"));
     EXPECT_TRUE(panel.DeleteTable("Tab"));
     EXPECT_FALSE(panel.DeleteTable("Tab"));
-    panel.ShowOptions("nowhere");
+    panel.ShowOptions("Tab");
+    player.Wait(0.1f);
     EXPECT_EQ(player.Errors().size(), 1u);
+    EXPECT_FALSE(player.Sees(Rows + "Opt"));
+    EXPECT_FALSE(player.Sees("tab_Tab"));
+}
+
+// An app rebuilds the rows of its tab each time that it is shown.
+TEST_F(DebugPanelTest, ShowingTheOpenTabRebuildsIt)
+{
+    int shown = 0;
+    std::string closed;
+    panel.BeforeTabPageRender.Connect(&panel, [&](const std::string& tab) {
+        panel.DeleteTable("Mine");
+        panel.AddOption("Mine/shown", ToText(shown += tab == "Mine"));
+    });
+    panel.OnTabClosed.Connect(&panel, [&](const std::string& tab) { closed += tab; });
+    for (const char* times : {"1", "2"})
+    {
+        panel.ShowOptions("Mine");
+        player.Wait(0.1f);
+        EXPECT_EQ(Content("shown"), times);
+    }
+    Press("tab_Mine");
+    EXPECT_EQ(shown, 2) << "a tap on the open tab does nothing";
+    EXPECT_EQ(closed, "");
+    Press("tab_Ads");
+    EXPECT_EQ(closed, "Mine");
+}
+
+TEST_F(DebugPanelTest, ClosingThePanelAnswersItsDialog)
+{
+    panel.ShowOptions();
+    Future<bool> answer = panel.Dialog()->Show("Delete", "all data?");
+    panel.CloseAll();
+    player.Wait(0.1f);
+    EXPECT_EQ(answer.Result(), false);
 }
 
 TEST_F(DebugPanelTest, DuplicateNamesNeedControlsInTheFirstRow)

@@ -10,6 +10,7 @@
 #include "sdk/debug/rpc/WebsocketServerService.h"
 #include "tests/sdk/core/SdkPlayer.h"
 #include <gtest/gtest.h>
+#include <thread>
 
 namespace sdk
 {
@@ -44,11 +45,16 @@ TEST_F(DebugBridgeTest, SendsInfoAndEventsToAllTools)
     KivoAnalytics::Instance().DeferredRecordEvent("level_end", {{"level", 3}}, {});
     EXPECT_TRUE(WaitFor([&] { return !tool.events.empty() && tool.events == second.events; }));
     EXPECT_NE(tool.events.find(R"(> level_end {"level":3})"), std::string::npos) << tool.events;
+    std::thread([] { ServerWebsocketManager::Instance().SendLog("from a thread"); }).join();
+    EXPECT_TRUE(WaitFor([&] { return tool.events.find("from a thread") != std::string::npos; }));
 
     auto answers = WebsocketServerService::Instance().SendToAllClients("unknown", {});
     EXPECT_TRUE(WaitFor([&] { return answers.Done(); }));
     EXPECT_EQ(answers.Result()->at(1)["error"], "Method not found");
     EXPECT_NE(answers.Result()->at(0)["clientId"], answers.Result()->at(1)["clientId"]);
+    auto answer = WebsocketClientService::Instance().SendMethod("kivo_server_ip_port", {});
+    EXPECT_TRUE(WaitFor([&] { return answer.Done(); }));
+    EXPECT_EQ(answer.Result().value(), (KivoMap{{"status", "success"}}));
 }
 
 TEST_F(DebugBridgeTest, DoesNothingWithoutDebugModeOrAddress)
@@ -92,6 +98,29 @@ TEST_F(DebugBridgeTest, ServerTakesTheNextFreePort)
     server.Stop();
     EXPECT_TRUE(server.connectedClientsStream.Get().empty());
     EXPECT_TRUE(WaitFor([&] { return !client.Done.Running(); }));
+}
+
+// An app greets each tool, and says good-bye to the others.
+TEST_F(DebugBridgeTest, ClientEventsFollowTheListOfClients)
+{
+    WebsocketServerService& server = WebsocketServerService::Instance();
+    std::string events;
+    auto log = [&](const std::string& name) {
+        return
+            [&, name] { events += name + engine::ToText(server.connectedClientsStream.Get().size()) + " "; };
+    };
+    server.OnClientConnected.Connect(&server, log("+"));
+    server.OnClientDisconnected.Connect(&server, log("-"));
+    ASSERT_TRUE(server.StartServer(0));
+    const std::string url = Format("ws://127.0.0.1:{0}", server.Port());
+    auto first = std::make_unique<JsonRpcPeer>(std::make_unique<WebSocketTransport>(url));
+    ASSERT_TRUE(WaitFor([&] { return events == "+1 "; }));
+    JsonRpcPeer second(std::make_unique<WebSocketTransport>(url));
+    ASSERT_TRUE(WaitFor([&] { return events == "+1 +2 "; }));
+    first = nullptr;
+    ASSERT_TRUE(WaitFor([&] { return events == "+1 +2 -1 "; })) << events;
+    server.Stop();
+    EXPECT_EQ(events, "+1 +2 -1 -0 ");
 }
 
 TEST_F(DebugBridgeTest, ServerMayBeStoppedWhenAToolConnects)

@@ -155,15 +155,22 @@ TEST_F(JsonRpcPeerTest, RunningAndWaitingRequestsDontBlockTheConnection)
     player.Wait(0.1f);
 }
 
-TEST_F(JsonRpcPeerTest, RejectsInvalidAndTooExpensiveMessages)
+TEST_F(JsonRpcPeerTest, RejectsInvalidAndTooDeepMessages)
 {
-    std::string many = "{";
-    for (int i = 0; i < 3'000; ++i)
-        many += "\"" + std::to_string(i) + "\":0,";
-    for (const std::string& text :
-         {std::string("{"), std::string("\"\\"), std::string(100'000, '['), many + "\"\":0}",
-          std::string("\"\xff\""), std::string(100, '[') + std::string(100, ']')})
+    for (const std::string& text : {std::string("{"), std::string("\"\\"), std::string("\"\xff\""),
+                                    std::string(100'000, '[') + std::string(100'000, ']')})
         EXPECT_NE(Answer(text).find("-32700"), std::string::npos) << text.substr(0, 50);
+}
+
+TEST_F(JsonRpcPeerTest, ReadsLongLists)
+{
+    std::string answer;
+    Ask(peer, 10, &answer);
+    std::string numbers = "0";
+    for (int i = 1; i < 30'000; ++i)
+        numbers += "," + std::to_string(i);
+    connection->OnTextMessage(R"({"jsonrpc":"2.0","id":1,"result":[)" + numbers + "]}", nullptr);
+    EXPECT_EQ(answer, "[" + numbers + "]");
 }
 
 TEST_F(JsonRpcPeerTest, SendRequestReturnsResultsAndErrors)
