@@ -50,8 +50,8 @@ struct Deployment
     LogLevel PersistentLogLevel = LogLevel::Verbose; // minimum level for the log files
     LogLevel RuntimeLogLevel = LogLevel::Verbose;    // minimum level for the engine's log
     std::vector<std::string> ConversionEvents;       // unused
-    int ApiConnectTimeout = 0;                       // ms, for requests to the back end
-    int ApiReceiveTimeout = 0;                       // ms
+    int ApiConnectTimeout = 15'000;                  // ms, for requests to the back end
+    int ApiReceiveTimeout = 15'000;                  // ms
     int AdjustDeferredAdRevenueDuration = 0;         // unused
     int FullscreenAdsMinInterval = 0;                // seconds between two full-screen ads
     // Sum of ad revenue that counts as a purchase: 0.01 USD (1) or 0.2 USD (2).

@@ -18,9 +18,10 @@ Transfer::Transfer(float timeout, size_t maxBytes) : _maxBytes(maxBytes)
 {
     Set(CURLOPT_TIMEOUT_MS, std::lround(std::ceil(timeout * 1000)));
     Set(CURLOPT_CONNECTTIMEOUT, 30L);
-    Set(CURLOPT_LOW_SPEED_TIME, 30L); // of less than 1 byte per second
+    Set(CURLOPT_LOW_SPEED_TIME, timeout > 0 ? 30L : 0L); // of less than 1 byte per second
     Set(CURLOPT_LOW_SPEED_LIMIT, 1L);
-    Set(CURLOPT_NOSIGNAL, 1L); // required in programs with several threads
+    Set(CURLOPT_TCP_KEEPALIVE, 1L); // ends a transfer without time limit if the connection is dead
+    Set(CURLOPT_NOSIGNAL, 1L);      // required in programs with several threads
     Set(CURLOPT_MAXREDIRS, 10L);
     Set(CURLOPT_QUICK_EXIT, 1L); // a timeout doesn't wait for the DNS lookup to end
     Set(CURLOPT_WRITEFUNCTION, Receive);
