@@ -136,6 +136,7 @@ void LocalStorageKit::SetPlayerID(const std::string& id)
     beforeDataChange();
     _playerID = id;
     ReadKeys();
+    AdoptEscapedValues();
     afterDataChange();
     Save();
 }
@@ -176,13 +177,33 @@ void LocalStorageKit::StoreKeys() const
     Preferences::Set(IndexKey(), Utility::Json::Serialize(_key2Type));
 }
 
-// Escapes "_" in the id: otherwise the key "b_coins" of player "a" would be the key "coins" of player "a_b".
 std::string LocalStorageKit::AppendID(const std::string& key) const
 {
-    std::string stored;
+    return _playerID + "_" + key;
+}
+
+// Some versions of the game escape "_" and "%" in the id: "guest%5F42_coins". Such values are newer than those
+// under the plain id, so they replace them.
+void LocalStorageKit::AdoptEscapedValues()
+{
+    std::string prefix;
     for (char c : _playerID)
-        stored += c == '_' ? "%5F" : c == '%' ? "%25" : std::string(1, c);
-    return stored + "_" + key;
+        prefix += c == '_' ? "%5F" : c == '%' ? "%25" : std::string(1, c);
+    prefix += "_";
+    const std::map<std::string, Preferences::StoredValue> all = Preferences::All();
+    if (prefix == AppendID("") || !all.contains(prefix + STORAGE_ALL_KEYS_KEY))
+        return;
+    for (const auto& [key, value] : all)
+        if (key.starts_with(prefix))
+        {
+            const std::string plain = AppendID(key.substr(prefix.size()));
+            std::visit([&](const auto& stored) { Preferences::Set(plain, stored); }, value);
+            Preferences::Remove(key);
+        }
+    std::map<std::string, TypeEnum> older = _key2Type;
+    ReadKeys();
+    _key2Type.merge(older);
+    StoreKeys();
 }
 
 } // namespace game

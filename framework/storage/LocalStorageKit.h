@@ -46,7 +46,8 @@ public:
     void OnApplicationPause(bool pause);
     void Destroy();
 
-    // Switches to this player's data: the id becomes the prefix of all keys. Other players' data is kept.
+    // Switches to this player's data: the id and "_" become the prefix of all keys. Other players' data is
+    // kept, but the key "b_coins" of player "a" is also the key "coins" of player "a_b".
     void SetPlayerID(const std::string& id);
     const std::string& PlayerID() const { return _playerID; } // empty until set
 
@@ -80,6 +81,7 @@ private:
     RemoteStorageData GetRemoteData() const;
     void SetStorageVersion(int version);
     std::string AppendID(const std::string& key) const;
+    void AdoptEscapedValues();
 
     static constexpr const char* STORAGE_VERSION_KEY = "STORAGE_VERSION_KEY";
 

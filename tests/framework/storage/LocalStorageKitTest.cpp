@@ -82,13 +82,28 @@ TEST_F(LocalStorageKitTest, EachPlayerHasSeparateValues)
     kit.DeleteKey("coins");
     EXPECT_EQ(Keys(), R"({"coins":0})") << "the other one still has theirs";
 
-    kit.SetPlayerID("a");
-    kit.SetData("b_coins", 12);
-    for (const char* id : {"a_b", "a%5Fb"})
+    kit.SetPlayerID("guest_42");
+    kit.SetData("coins", 4);
+    EXPECT_EQ(Preferences::Get("guest_42_coins", 0), 4);
+}
+
+TEST_F(LocalStorageKitTest, FindsValuesUnderEscapedIds)
+{
+    Preferences::Set("guest_42_STORAGE_ALL_KEYS_KEY", R"({"coins":0,"muted":3})");
+    Preferences::Set("guest_42_coins", 300);
+    Preferences::Set("guest_42_muted", true);
+    Preferences::Set("guest%5F42_STORAGE_ALL_KEYS_KEY", R"({"coins":0,"name":2})"); // newer
+    Preferences::Set("guest%5F42_coins", 5);
+    Preferences::Set("guest%5F42_name", "Ann");
+    for (int start = 0; start < 2; ++start)
     {
-        kit.SetPlayerID(id);
-        EXPECT_FALSE(kit.HasKey("coins")) << id;
-        kit.SetData("coins", 3);
+        LocalStorageKit kit;
+        kit.SetPlayerID("guest_42");
+        EXPECT_EQ(kit.GetData("coins", 0), 5 + start);
+        EXPECT_EQ(kit.GetData("name", ""), "Ann");
+        EXPECT_TRUE(kit.GetData("muted", false));
+        EXPECT_EQ(Preferences::Get("guest_42_STORAGE_ALL_KEYS_KEY", ""), R"({"coins":0,"muted":3,"name":2})");
+        kit.SetData("coins", 6);
     }
 }
 
