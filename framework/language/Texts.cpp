@@ -16,6 +16,8 @@ void Texts::SetLanguage(const std::string& code)
     for (const std::string& next : {code.substr(0, code.find('-')), std::string("en")})
         if (next != code)
             _texts.merge(Read(next));
+    if (_texts.empty())
+        LogKit::W("There are no texts in " + _folder);
 }
 
 bool Texts::IsRightToLeft() const
