@@ -51,6 +51,15 @@ TEST_F(GameLogicTest, OperationsWithoutAGameDoNothing)
     EXPECT_TRUE(player.Sees("btn_new_game"));
 }
 
+TEST_F(GameLogicTest, ANewGameKeepsTheDataOfTheApp)
+{
+    App::SetData("visits", 3);
+    logic.CreateGame(ENumGameStyle::Classic, ENumGameMode::Easy, EStartPath::Play);
+    player.Wait(1);
+    EXPECT_TRUE(player.Sees("GameSceneView"));
+    EXPECT_EQ(App::GetData<int>("visits"), 3);
+}
+
 TEST_F(GameLogicTest, ResultScreensWithoutAGameClose)
 {
     Open<WellDoneView>();
