@@ -13,9 +13,14 @@ namespace game
 
 static constexpr const char* GENERATION_TO_VARNEX = "GENERATION_TO_VARNEX";
 
-std::string PackageDownloadMgr::LastDownloadedVersion(const std::string& generation)
+std::string PackageDownloadMgr::LastDownloadedVersion(const std::string& packageName,
+                                                      const std::string& generation)
 {
-    return App::LocalStorage->GetData(GENERATION_TO_VARNEX + generation, "");
+    // The manifest has only the last generation, and none if an old version of the game has written it. The
+    // stored version may be that of another package.
+    const PackageManifest installed = HostPackage::Installed(packageName);
+    const std::string stored = App::LocalStorage->GetData(GENERATION_TO_VARNEX + generation, "");
+    return installed.generation == generation || installed.version == stored ? installed.version : "";
 }
 
 bool PackageDownloadMgr::IsCachedPackage(const std::string& packageName, const std::string& generation,
@@ -24,7 +29,7 @@ bool PackageDownloadMgr::IsCachedPackage(const std::string& packageName, const s
     const ResourcePackage* package = App::Res->TryGetPackage(packageName);
     if (!package || (package->host && package->host->initialization.Running()))
         return false;
-    return package->IsAllCache(version == "" ? LastDownloadedVersion(generation) : version);
+    return package->IsAllCache(version == "" ? LastDownloadedVersion(packageName, generation) : version);
 }
 
 // ---------------------------------------------------------------- initialization
@@ -65,7 +70,7 @@ Task PackageDownloadMgr::Complete(std::string packageName, std::string generatio
     if (generation.empty())
         throw std::runtime_error("generation is null");
     if (version == "")
-        version = LastDownloadedVersion(generation);
+        version = LastDownloadedVersion(packageName, generation);
     LogKit::I("获取本地版本号：" + version.value_or("") + ", " + generation + ", " + packageName);
 
     const int aborts = _abortCounts[packageName];

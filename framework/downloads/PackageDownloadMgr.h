@@ -15,7 +15,8 @@ class PackageDownloadMgr : public Singleton<PackageDownloadMgr>
 public:
     // A package version. "" means the one last downloaded for that content generation, nullopt means any.
     using Version = std::optional<std::string>;
-    static std::string LastDownloadedVersion(const std::string& generation); // empty if there is none
+    // Returns the version on the device if it was downloaded for that generation, otherwise an empty string.
+    static std::string LastDownloadedVersion(const std::string& packageName, const std::string& generation);
 
     // Returns true if the package is initialized and all files of that version are on the device.
     bool IsCachedPackage(const std::string& packageName, const std::string& generation,

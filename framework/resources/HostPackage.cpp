@@ -7,11 +7,13 @@
 #include "engine/tasks/Threads.h"
 #include "engine/values/Format.h"
 #include "framework/core/LogKit.h"
+#include "framework/downloads/PackageDownloadMgr.h"
 #include "framework/resources/DecryptoHTXOR.h"
 #include "framework/resources/GameSettingData.h"
 #include "framework/resources/ResKit.h"
 #include "framework/resources/StreamingAssetsHelper.h"
 #include "sdk/core/web/Download.h"
+#include <algorithm>
 #include <filesystem>
 
 namespace game
@@ -35,31 +37,56 @@ static std::string ManifestOf(const std::string& packageName, const std::string&
     return packageName + "_" + CheckFileName(version) + ".json";
 }
 
+PackageManifest HostPackage::Installed(const std::string& packageName)
+{
+    const std::string file = ResKit::GetDefaultSandboxRoot() + "/" + packageName + "/manifest.json";
+    try
+    {
+        if (std::optional<std::string> json = Files::Read(file))
+            return ReadManifest(*json);
+    }
+    catch (const std::exception& error)
+    {
+        LogKit::W(file + ": " + error.what());
+    }
+    return {};
+}
+
 Task HostPackage::Init()
 {
     const std::string& name = remoteServices.packageName;
+    _manifest = _inUse = Installed(name);
+    if (!_inUse.version.empty())
+        Assets::AddFolder(FolderOf(_inUse.version));
+    const BuiltinPackageElement* element = GameSettingData::Setting().GetDefaultPackageElement(name);
+    if (!element || !NeedsVersionOf(*element))
+        co_return;
     try
     {
-        if (std::optional<std::string> installed = Files::Read(_folder + "/manifest.json"))
-        {
-            _manifest = ReadManifest(*installed);
-            Assets::AddFolder(FolderOf(_manifest.version));
-            co_return;
-        }
-        const BuiltinPackageElement* element = GameSettingData::Setting().GetDefaultPackageElement(name);
-        if (!element || element->packageVersion.empty())
-            co_return;
         if (std::string shipped = ReadShippedFile(remoteServices, ManifestOf(name, element->packageVersion));
             !shipped.empty())
         {
             co_await ApplyManifest(ReadManifest(shipped));
             co_await ActivateIfComplete();
+            co_await ClearUnusedCacheFiles();
         }
     }
     catch (const std::exception& error) // not fatal: the server has all files
     {
-        LogKit::W("The package " + name + " has no files yet: " + error.what());
+        LogKit::W("The shipped version of " + name + " can't be installed: " + error.what());
     }
+    _manifest = _inUse;
+}
+
+bool HostPackage::NeedsVersionOf(const BuiltinPackageElement& build) const
+{
+    if (build.packageVersion.empty())
+        return false;
+    if (_inUse.version.empty())
+        return true;
+    const bool isInstalled = build.packageVersion == _inUse.version && IsComplete();
+    return !isInstalled && build.generation == remoteServices.generation &&
+           PackageDownloadMgr::LastDownloadedVersion(build.packageName, build.generation).empty();
 }
 
 std::vector<PackageFile> HostPackage::MissingFiles() const
@@ -78,6 +105,12 @@ std::vector<PackageFile> HostPackage::MissingFiles() const
 bool HostPackage::IsComplete() const
 {
     return Assets::HasFolder(FolderOf(_manifest.version)) && MissingFiles().empty();
+}
+
+std::optional<std::string> HostPackage::Read(const std::string& path) const
+{
+    const bool isInPackage = std::ranges::count(_inUse.files, path, &PackageFile::path) > 0;
+    return isInPackage ? Files::Read(FolderOf(_inUse.version) + "/" + path) : std::nullopt;
 }
 
 // Saves an asset in `folder`. Returns false and saves nothing if its size or hash differs from the manifest.
@@ -131,7 +164,8 @@ Task HostPackage::ActivateIfComplete()
         Files::Write(file, ToJson(manifest));
         return true;
     });
-    Assets::AddFolder(FolderOf(_manifest.version));
+    _inUse = _manifest;
+    Assets::AddFolder(FolderOf(_inUse.version));
 }
 
 Task HostPackage::ClearUnusedCacheFiles()
@@ -212,6 +246,7 @@ Task HostPackage::UpdatePackageManifest(std::string version)
                                      next.version);
         co_await ApplyManifest(next);
     }
+    _manifest.generation = remoteServices.generation;
     co_await ActivateIfComplete();
 }
 

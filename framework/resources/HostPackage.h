@@ -14,6 +14,8 @@ struct Download;
 namespace game
 {
 
+struct BuiltinPackageElement;
+
 struct PackageProgress
 {
     int totalCount = 0, downloadedCount = 0; // number of files
@@ -47,16 +49,22 @@ public:
     int maxRetries = 3; // retries per file
     float timeout = 60; // seconds without any data received
 
-    // Loads the version installed on the device, otherwise the one that ships with the build. Errors are
-    // only logged: the package is then empty until it is downloaded.
+    // Loads the version installed on the device. If there is none, or if the build ships another one for this
+    // generation and nothing was downloaded for it, installs the shipped version. Errors are only logged: the
+    // package then stays as it is until it is downloaded.
     Task Init();
     Task initialization; // the call of Init, to wait for
+
+    static PackageManifest Installed(const std::string& packageName); // empty if there is none
 
     const std::string& GetPackageVersion() const { return _manifest.version; } // empty if there is none yet
     // Returns the files that are missing or have the wrong size. Hashes are only checked before saving.
     std::vector<PackageFile> MissingFiles() const;
     // Returns false if files are missing, or if the download was stopped before it put them in use.
     bool IsComplete() const;
+
+    // Returns a file of the version in use, nullopt if that has no such file.
+    std::optional<std::string> Read(const std::string& path) const;
 
     // Asks the server for its latest version. `appendTimeTicks` adds the time to the URL to bypass HTTP
     // caches on the way.
@@ -76,6 +84,7 @@ private:
     struct DownloadState;
 
     std::string FolderOf(const std::string& version) const { return _folder + "/versions/" + version; }
+    bool NeedsVersionOf(const BuiltinPackageElement& build) const;
     std::string UrlOf(const std::string& name, int attempt) const;
     Task Get(std::shared_ptr<sdk::Download> download);
     Future<std::string> GetText(std::string name, std::string query);
@@ -85,7 +94,7 @@ private:
     Future<std::string> DownloadWithRetries(PackageFile file, std::shared_ptr<DownloadState> state);
 
     const std::string _folder;
-    PackageManifest _manifest;
+    PackageManifest _manifest, _inUse; // they differ while a new version is downloaded
 };
 
 } // namespace game

@@ -30,8 +30,12 @@ struct PackageManifest
 {
     std::string version; // empty if no version is loaded
     std::vector<PackageFile> files;
+    std::string generation; // that it was downloaded for, see RemoteServices; empty if it shipped
 
-    void Fields(auto& field) { field("version", version), field("files", files); }
+    void Fields(auto& field)
+    {
+        field("version", version), field("files", files), field("generation", generation);
+    }
 };
 
 // Throws if the manifest is invalid or has a path that leads out of the package's folder (path traversal).

@@ -7,7 +7,6 @@
 #include "framework/downloads/PackageDownloadMgr.h"
 #include "framework/resources/GameSettingData.h"
 #include "framework/resources/HostPackage.h"
-#include <functional>
 
 namespace game
 {
@@ -17,17 +16,25 @@ static void WarnMissing(const std::string& path)
     LogKit::W("There is no asset " + path);
 }
 
-// Deletes the downloaded packages for whose names `shouldDelete` returns true. Returns false if that fails.
-static bool DeleteDownloads(const std::function<bool(const std::string& packageName)>& shouldDelete)
+bool ResKit::DeleteDownloads(const std::function<bool(const std::string& packageName)>& shouldDelete)
 {
-    const std::string root = ResKit::GetDefaultSandboxRoot();
+    std::vector<std::shared_ptr<HostPackage>>
+        hosts; // a copy: callbacks of the downloads may change _packages
+    for (const auto& [name, package] : _packages)
+        if (package.host && shouldDelete(name))
+            hosts.push_back(package.host);
+    for (const std::shared_ptr<HostPackage>& host : hosts)
+    {
+        PackageDownloadMgr::Instance().AbortDownload(host->remoteServices.packageName);
+        host->StopTasks(); // it may be installing the version that ships with the build
+    }
+    const std::string root = GetDefaultSandboxRoot();
     try
     {
         for (const std::string& name : Files::List(root))
             if (shouldDelete(name))
             {
                 LogKit::I("Delete: " + name);
-                PackageDownloadMgr::Instance().AbortDownload(name);
                 Assets::RemoveFolder(root + "/" + name);
                 Files::Remove(root + "/" + name);
             }
@@ -145,7 +152,13 @@ bool ResKit::LoadAsset(const std::string& path, const std::string& tag, const st
 
 std::optional<std::string> ResKit::LoadRawData(const std::string& path, const std::string& packageName)
 {
-    return PackageWith(path, packageName) ? std::optional(Assets::Bytes(path)) : std::nullopt;
+    const ResourcePackage* package = PreCheck(TryGetPackage(packageName));
+    if (!package)
+        return {};
+    std::optional<std::string> content = package->Read(path);
+    if (!content)
+        WarnMissing(path);
+    return content;
 }
 
 std::optional<std::string> ResKit::LoadRawText(const std::string& path, const std::string& packageName)

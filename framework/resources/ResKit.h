@@ -3,6 +3,7 @@
 #include "engine/tasks/Future.h"
 #include "engine/tree/Service.h"
 #include "framework/resources/ResourcePackage.h"
+#include <functional>
 #include <set>
 
 namespace game
@@ -32,7 +33,7 @@ public:
     // Returns false if the asset is missing. The file is only read when the asset is first used.
     bool LoadAsset(const std::string& path, const std::string& tag, const std::string& packageName = "");
 
-    // Return a copy of a file's content, which needs no release; nullopt if the file is missing.
+    // Return a copy of a file's content, which needs no release; nullopt if the package has no such file.
     std::optional<std::string> LoadRawData(const std::string& path, const std::string& packageName = "");
     std::optional<std::string> LoadRawText(const std::string& path, const std::string& packageName = "");
     Future<std::optional<std::string>> LoadRawDataAsync(std::string path, std::string packageName = "");
@@ -55,6 +56,9 @@ public:
 private:
     using AssetSet = std::set<std::shared_ptr<Asset>>;
 
+    // Deletes what was downloaded of the packages for whose names `shouldDelete` returns true. Returns false if
+    // that fails.
+    bool DeleteDownloads(const std::function<bool(const std::string& packageName)>& shouldDelete);
     ResourcePackage* PreCheck(ResourcePackage* package) const;
     ResourcePackage* PackageWith(const std::string& path, const std::string& packageName);
     std::shared_ptr<AssetSet> AddCache(const std::string& tag, std::shared_ptr<Asset> asset);

@@ -33,6 +33,13 @@ bool ResourcePackage::IsAllCache(const std::optional<std::string>& version) cons
     return false;
 }
 
+std::optional<std::string> ResourcePackage::Read(const std::string& path) const
+{
+    if (host)
+        return host->Read(path);
+    return Assets::Has(path) ? std::optional(Assets::Bytes(path)) : std::nullopt;
+}
+
 std::shared_ptr<Asset> ResourcePackage::Get(const std::string& path)
 {
     std::shared_ptr<Asset>& asset = _assets[path];

@@ -33,6 +33,10 @@ public:
     // `version` (nullopt: any). Logs the reason when it returns false.
     bool IsAllCache(const std::optional<std::string>& version = {}) const;
 
+    // Returns the content of a file, nullopt if the package has none with this path. Packages without a `host`
+    // share the files of the build.
+    std::optional<std::string> Read(const std::string& path) const;
+
     std::shared_ptr<Asset> Get(const std::string& path);
     void UnloadUnused(); // unloads assets that nothing else references
 

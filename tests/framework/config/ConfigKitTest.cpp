@@ -1,6 +1,9 @@
 #include "framework/config/ConfigKit.h"
 
 #include "PackagePlayer.h"
+#include "engine/host/Files.h"
+#include "engine/values/Format.h"
+#include "framework/resources/ResKit.h"
 #include "framework/utility/Json.h"
 
 namespace game
@@ -81,6 +84,48 @@ TEST(ConfigKitTest, LoadsTablesShippedWithTheBuild)
     player.Wait(0.1f);
     EXPECT_NE((App::Config->GetTableItem<Flowers, Flower>(1)), nullptr);
     EXPECT_EQ(player.RequestedFiles(), Names{});
+}
+
+// An update of the app ships new tables, and there is no network when it starts.
+TEST(ConfigKitTest, ShippedTablesReplaceOlderOnes)
+{
+    const auto tables = [](const std::string& flower) {
+        return PackagePlayer::Files{{"Assets/Flowers.json", "{\"1\": \"" + flower + "\"}"}};
+    };
+    const struct
+    {
+        const char* generation; // of the tables on the device; the build ships 7
+        bool areShipped;        // not downloaded
+        const char* expected;
+    } cases[]{{"6", false, "new"}, {"7", false, "old"}, {"7", true, "new"}};
+    for (const auto& [generation, areShipped, expected] : cases)
+        for (bool hasOldManifest : {false, true}) // without a generation
+        {
+            SCOPED_TRACE(Format("{0} {1} {2}", generation, areShipped, hasOldManifest));
+            PackagePlayer player;
+            areShipped ? player.Ship("ConfigPackage", "1", tables("old"))
+                       : player.Publish("ConfigPackage", "1", tables("old"));
+            App::Config->LoadPackage("ConfigPackage", generation);
+            player.Wait(0.5f);
+            const std::string file = ResKit::GetDefaultSandboxRoot() + "/ConfigPackage/manifest.json";
+            const std::string manifest = Files::Read(file).value();
+            if (hasOldManifest)
+                Files::Write(file, manifest.substr(0, manifest.find(",\"generation\"")) + "}");
+
+            player.Ship("ConfigPackage", "2", tables("new"));
+            player.SetResponse("ConfigPackage/ConfigPackage.version", "");
+            for (int start = 0; start < 2; ++start)
+            {
+                player.Restart();
+                App::Config->LoadPackage("ConfigPackage", "7");
+                player.Wait(0.5f);
+                App::Config->LoadConfig<Flowers>("Assets/Flowers.json");
+                player.Wait(0.1f);
+                const auto* flower = App::Config->GetTableItem<Flowers, Flower>(1);
+                EXPECT_EQ(flower ? flower->name : "none", expected);
+            }
+            player.Errors();
+        }
 }
 
 } // namespace

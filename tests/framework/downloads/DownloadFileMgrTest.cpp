@@ -71,6 +71,17 @@ TEST_F(DownloadFileMgrTest, FailsAfterTheCallIfTheFileCannotBeCreated)
     player.Errors();
 }
 
+TEST_F(DownloadFileMgrTest, AFileCanBeDownloadedAgainByTheCallbackThatReportsItsSuccess)
+{
+    WebServer server([](const std::string&) { return WebServer::Page("a lily"); });
+    DownloadFileMgr& downloads = DownloadFileMgr::Instance();
+    downloads.DownloadFile(
+        server.url, file, [&] { downloads.DownloadFile(server.url, folder.path + "/copy", Notes("again")); });
+    player.Wait(0.5f);
+    EXPECT_EQ(calls, Names{"again"});
+    EXPECT_TRUE(Files::Exists(folder.path + "/copy"));
+}
+
 TEST_F(DownloadFileMgrTest, AFailedDownloadCanBeStartedAgainByItsCallback)
 {
     std::atomic<bool> works = false;

@@ -67,6 +67,35 @@ TEST_F(PackageDownloadMgrTest, APackageDeletedDuringItsDownloadStaysDeleted)
     player.Errors();
 }
 
+TEST_F(PackageDownloadMgrTest, APackageDeletedDuringItsInstallationStaysDeleted)
+{
+    player.Ship("Pond", "0", {{"Assets/lily.txt", "a bud"}});
+    const std::function<void()> deletions[]{[] { App::Res->DestroyPackage("Pond", true); },
+                                            [] { App::Res->ClearAllCache("Po"); }};
+    for (const auto& remove : deletions)
+    {
+        player.Restart();
+        Start("Pond", "7");
+        remove();
+        player.Wait(0.5f);
+        EXPECT_EQ(std::exchange(calls, {}), Names{"fail"});
+        EXPECT_FALSE(Assets::Has("Assets/lily.txt"));
+        EXPECT_FALSE(Files::Exists(ResKit::GetDefaultSandboxRoot() + "/Pond"));
+    }
+    player.Errors();
+}
+
+TEST_F(PackageDownloadMgrTest, ADownloadAbortedDuringTheInstallationFails)
+{
+    player.Ship("Pond", "0", {{"Assets/lily.txt", "a bud"}});
+    Start("Pond", "7", "1");
+    Downloads().AbortAllDownload();
+    player.Wait(0.5f);
+    EXPECT_EQ(calls, Names{"fail"});
+    EXPECT_EQ(Assets::Bytes("Assets/lily.txt"), "a bud");
+    player.Errors();
+}
+
 // They come while the version that ships with the build is being installed.
 TEST_F(PackageDownloadMgrTest, EachRequestGetsTheVersionThatItAskedFor)
 {
@@ -83,7 +112,7 @@ TEST_F(PackageDownloadMgrTest, DownloadsOnlyWhatIsMissing)
 {
     EXPECT_EQ(Load("Pond", "7"), Names{"success"});
     EXPECT_EQ(lastProgress, 1);
-    EXPECT_EQ(PackageDownloadMgr::LastDownloadedVersion("7"), "1");
+    EXPECT_EQ(PackageDownloadMgr::LastDownloadedVersion("Pond", "7"), "1");
     EXPECT_EQ(player.Errors(), Names{"不存在资源包 Pond"});
 
     player.RequestedFiles();
@@ -96,9 +125,22 @@ TEST_F(PackageDownloadMgrTest, DownloadsOnlyWhatIsMissing)
     EXPECT_FALSE(Downloads().IsCachedPackage("Lake", "7", ""));
 
     EXPECT_EQ(Load("Pond", "8"), Names{"success"});
-    EXPECT_EQ(PackageDownloadMgr::LastDownloadedVersion("8"), "2");
+    EXPECT_EQ(PackageDownloadMgr::LastDownloadedVersion("Pond", "8"), "2");
     EXPECT_EQ(Assets::Bytes("Assets/lily.txt"), "two lilies");
     EXPECT_EQ(player.Errors(), Names{"版本号不同"});
+}
+
+TEST_F(PackageDownloadMgrTest, PackagesOfOneGenerationCanBeUsedOffline)
+{
+    player.Publish("Lake", "5", {{"Assets/reed.txt", "a reed"}});
+    for (const char* name : {"Pond", "Lake"})
+        EXPECT_EQ(Load(name, "7"), Names{"success"});
+    player.Restart();
+    player.RequestedFiles();
+    for (const char* name : {"Pond", "Lake"})
+        EXPECT_EQ(Load(name, "7"), Names{"success"}) << name;
+    EXPECT_EQ(player.RequestedFiles(), Names{});
+    player.Errors();
 }
 
 TEST_F(PackageDownloadMgrTest, FailureCallsOnFailOnce)

@@ -191,6 +191,18 @@ TEST_F(HostPackageTest, ShippedFilesNeedNoServer)
     EXPECT_EQ(player.RequestedFiles(), Names{});
 }
 
+TEST_F(HostPackageTest, TextsComeFromThePackageThatIsNamed)
+{
+    player.Publish("Pond", "1", {{"Assets/info.txt", "a pond"}});
+    player.Publish("Lake", "1", {{"Assets/info.txt", "a lake"}, {"Assets/reed.txt", "a reed"}});
+    EXPECT_EQ(Update(), "");
+    PackageDownloadMgr::Instance().DownLoadPackage("Lake", "7");
+    player.Wait(0.5f);
+    EXPECT_EQ(App::Res->LoadRawText("Assets/info.txt", "Pond"), "a pond");
+    EXPECT_EQ(App::Res->LoadRawText("Assets/info.txt", "Lake"), "a lake");
+    EXPECT_EQ(App::Res->LoadRawText("Assets/reed.txt", "Pond"), std::nullopt);
+}
+
 TEST_F(HostPackageTest, DamagedShippedFilesAreDownloaded)
 {
     player.Ship("Pond", "1", {{"Assets/lily.txt", "a lilac"}, {"Assets/reed.txt", "a reed"}});
