@@ -309,12 +309,14 @@ Task HostPackage::DownloadWorker(std::shared_ptr<DownloadState> state)
 
 Future<std::string> HostPackage::DownloadWithRetries(PackageFile file, std::shared_ptr<DownloadState> state)
 {
-    const std::string partialFile = _folder + "/partial/" + file.path, folder = FolderOf(_manifest.version);
+    const std::string partialFile = _folder + "/partial/" + _manifest.version + "/" + file.path;
+    const std::string folder = FolderOf(_manifest.version);
     std::string error;
     for (int attempt = 0; attempt <= maxRetries; ++attempt)
     {
         auto download =
             std::make_shared<sdk::Download>(UrlOf(file.name, attempt), partialFile, timeout, file.size);
+        download->canResume = file.size > MinResumableSize;
         state->downloads.push_back(download);
         try
         {

@@ -49,6 +49,9 @@ public:
     int maxRetries = 3; // retries per file
     float timeout = 60; // seconds without any data received
 
+    // Interrupted downloads of larger files are resumed, also after a restart. In bytes.
+    static constexpr long long MinResumableSize = 1 << 20;
+
     // Loads the version installed on the device. If there is none, or if the build ships another one for this
     // generation and nothing was downloaded for it, installs the shipped version. Errors are only logged: the
     // package then stays as it is until it is downloaded.

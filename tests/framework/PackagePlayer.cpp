@@ -21,6 +21,7 @@ std::string Encrypted(std::string asset)
 
 PackagePlayer::PackagePlayer() : _server([this](const std::string& path) { return HandleRequest(path); })
 {
+    _server.supportsRanges = true;
     Assets::AddFolder(_build.path);
     GameSetting setting = GameSettingData::Setting();
     setting.cdnUrl = _server.url;

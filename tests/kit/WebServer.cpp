@@ -41,6 +41,20 @@ static size_t LengthOfBody(const std::string& request)
     return at == request.npos ? 0 : std::strtoul(request.c_str() + at + header.size(), nullptr, 10);
 }
 
+// Returns the part of a Page from the byte on that the request asks for: "Range: bytes=4711-".
+static std::string PartOf(const std::string& page, const std::string& request)
+{
+    constexpr std::string_view header = "Range: bytes=";
+    const size_t at = request.find(header), body = page.find("\r\n\r\n") + 4, length = LengthOfBody(page);
+    if (at == request.npos || !page.starts_with("HTTP/1.1 200"))
+        return page;
+    const size_t from = std::strtoul(request.c_str() + at + header.size(), nullptr, 10);
+    if (from >= length)
+        return WebServer::Page("", "416 Range Not Satisfiable");
+    return "HTTP/1.1 206 Partial Content\r\nConnection: close\r\nContent-Length: " +
+           std::to_string(length - from) + "\r\n\r\n" + page.substr(std::min(page.size(), body + from));
+}
+
 void WebServer::Serve(int connection)
 {
     timeval timeout{.tv_sec = 10, .tv_usec = 0};
@@ -60,6 +74,8 @@ void WebServer::Serve(int connection)
             lastUpload = request;
         size_t path = request.find(' ') + 1;
         std::string response = _respond(request.substr(path, request.find(' ', path) - path));
+        if (supportsRanges)
+            response = PartOf(response, request);
         for (size_t sent = 0; sent < response.size();)
         {
             ssize_t size = send(connection, response.data() + sent, response.size() - sent, MSG_NOSIGNAL);

@@ -19,7 +19,8 @@ public:
     ~WebServer();
     WebServer(const WebServer&) = delete;
 
-    std::string url; // "http://127.0.0.1:4711"
+    std::string url;                          // "http://127.0.0.1:4711"
+    std::atomic<bool> supportsRanges = false; // sends only the part of a Page that a request asks for
     std::atomic<int> requests = 0;
 
     std::string lastUpload; // the whole latest request that had a body

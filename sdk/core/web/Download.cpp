@@ -13,11 +13,20 @@ namespace sdk
 namespace
 {
 
-// A unique name, since there may be another download of the same file.
-std::string TemporaryName(const std::string& file)
+// A unique name, since there may be another download of the same file. One that can be resumed needs a fixed
+// name. If a canceled download still writes to it, that does no harm: both write the same data.
+std::string TemporaryName(const Download& download)
 {
     static std::atomic<int> count = 0;
-    return file + ".part" + std::to_string(++count);
+    return download.file + ".part" + (download.canResume ? "" : std::to_string(++count));
+}
+
+// Returns how many bytes of an interrupted download are there. Leaves at least one to ask the server for.
+long long ResumableBytes(const Download& download, const std::string& part)
+{
+    std::error_code error;
+    const auto size = std::filesystem::file_size(part, error);
+    return download.canResume && !error ? std::min((long long)size, download.maxBytes - 1) : 0;
 }
 
 // Writes received data to a temporary file instead of keeping it in memory.
@@ -25,12 +34,15 @@ class FileTransfer : public Transfer
 {
 public:
     explicit FileTransfer(std::shared_ptr<Download> download)
-        : Transfer(0), _download(std::move(download)), _part(TemporaryName(_download->file))
+        : Transfer(0), _download(std::move(download)), _part(TemporaryName(*_download))
     {
         std::filesystem::create_directories(std::filesystem::absolute(_part).parent_path());
-        _stream.reset(std::fopen(_part.c_str(), "wb"));
-        if (!_stream)
+        _resumedFrom = _written = ResumableBytes(*_download, _part);
+        _stream.reset(std::fopen(_part.c_str(), _resumedFrom > 0 ? "r+b" : "wb"));
+        if (!_stream || std::fseek(_stream.get(), _resumedFrom, SEEK_SET) != 0)
             throw std::runtime_error("can't write " + _part);
+        if (_resumedFrom > 0)
+            Set(CURLOPT_RANGE, (std::to_string(_resumedFrom) + "-").c_str());
 
         const long seconds = std::max(1L, std::lround(std::ceil(_download->timeout)));
         SetWebUrl(_download->url);
@@ -42,10 +54,14 @@ public:
         Set(CURLOPT_WRITEFUNCTION, OnReceive);
         Set(CURLOPT_WRITEDATA, this);
         Set(CURLOPT_XFERINFOFUNCTION, OnProgress);
-        Set(CURLOPT_XFERINFODATA, _download.get());
+        Set(CURLOPT_XFERINFODATA, this);
         Set(CURLOPT_NOPROGRESS, 0L);
     }
-    ~FileTransfer() override { std::remove(_part.c_str()); } // after success it has been renamed
+    ~FileTransfer() override
+    {
+        if (!_download->canResume || _isTooLong || Status() == RangeNotSatisfiable)
+            std::remove(_part.c_str()); // after success it has been renamed
+    }
 
     void Commit()
     {
@@ -55,27 +71,41 @@ public:
     }
 
 private:
+    static constexpr int PartialContent = 206, RangeNotSatisfiable = 416; // HTTP status
+
     static size_t OnReceive(char* bytes, size_t size, size_t count, void* userData)
     {
         auto& self = *static_cast<FileTransfer*>(userData);
+        if (self._resumedFrom > 0 && self.Status() != PartialContent)
+            self.StartOver();
         self._written += (long long)(size * count);
-        const bool isTooLong = self._written > self._download->maxBytes;
-        return isTooLong ? 0 : std::fwrite(bytes, size, count, self._stream.get()) * size;
+        self._isTooLong = self._written > self._download->maxBytes;
+        return self._isTooLong ? 0 : std::fwrite(bytes, size, count, self._stream.get()) * size;
+    }
+
+    // For a server that doesn't support ranges, and sends the whole file.
+    void StartOver()
+    {
+        std::error_code ignored; // a wrong end is found when the file is verified
+        std::filesystem::resize_file(_part, 0, ignored);
+        std::rewind(_stream.get());
+        _resumedFrom = _written = 0;
     }
 
     // Progress callback: called at least once a second, even if no data arrives.
     static int OnProgress(void* userData, curl_off_t all, curl_off_t received, curl_off_t, curl_off_t)
     {
-        auto& download = *static_cast<Download*>(userData);
-        download.allBytes = all;
-        download.receivedBytes = received;
-        return download.isCanceled;
+        const auto& self = *static_cast<FileTransfer*>(userData);
+        self._download->allBytes = all > 0 ? self._resumedFrom + all : 0;
+        self._download->receivedBytes = self._resumedFrom + received;
+        return self._download->isCanceled;
     }
 
     const std::shared_ptr<Download> _download;
     const std::string _part;
     std::unique_ptr<std::FILE, int (*)(std::FILE*)> _stream{nullptr, std::fclose};
-    long long _written = 0;
+    long long _resumedFrom = 0, _written = 0; // bytes
+    bool _isTooLong = false;
 };
 
 } // namespace

@@ -16,6 +16,10 @@ struct Download
     float timeout = 60; // seconds of real time without received data
     long long maxBytes = std::numeric_limits<long long>::max(); // a larger file is an error
 
+    // Keeps the data of a failed download as "FILE.part", and starts from there the next time. If the file on
+    // the server may have changed since, the caller has to verify the result.
+    bool canResume = false;
+
     // Progress. allBytes is 0 while the server hasn't sent the size.
     std::atomic<long long> receivedBytes = 0, allBytes = 0;
 

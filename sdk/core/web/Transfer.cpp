@@ -147,8 +147,9 @@ private:
     void End(CURL* curl, CURLcode result)
     {
         curl_multi_remove_handle(_multi, curl);
-        _running.at(curl).result(result);
-        _running.erase(curl);
+        Running ended = std::move(_running.extract(curl).mapped());
+        ended.transfer.reset(); // first, so that the caller, which may try again at once, is the only owner
+        ended.result(result);
     }
 
     static constexpr int OneHour = 3600'000; // ms

@@ -139,6 +139,35 @@ TEST_F(HostPackageTest, InterruptedDownloadOnlyFetchesMissingFiles)
     EXPECT_EQ(Assets::Bytes("Assets/lily.txt"), "a lily");
 }
 
+TEST_F(HostPackageTest, DownloadsOfLargeFilesAreResumed)
+{
+    constexpr size_t MB = 1 << 20;
+    const std::string map(3 * MB, 'x');
+    player.Publish("Pond", "1", {{"Assets/map.bin", map}});
+    std::string page = player.SetResponse("Pond/map.bin_1", "");
+    player.SetResponse("Pond/map.bin_1", page.substr(0, page.size() - MB)); // then the connection breaks
+    EXPECT_NE(Update(), "");
+
+    player.Restart();
+    page.replace(page.size() - 2 * MB, MB, MB, '?'); // has arrived already
+    player.SetResponse("Pond/map.bin_1", page);
+    EXPECT_EQ(Update(), "");
+    EXPECT_EQ(Assets::Bytes("Assets/map.bin"), map);
+}
+
+TEST_F(HostPackageTest, DamagedPartsOfAFileAreDownloadedAgain)
+{
+    const std::string map(3 << 20, 'x');
+    player.Publish("Pond", "1", {{"Assets/map.bin", map}});
+    for (size_t size : {map.size() / 2, map.size(), map.size() + 1})
+    {
+        Files::Write(Folder() + "/partial/1/Assets/map.bin.part", std::string(size, '?'));
+        EXPECT_EQ(Update(), "") << size;
+        EXPECT_EQ(Assets::Bytes("Assets/map.bin"), map) << size;
+        App::Res->DestroyPackage("Pond", true);
+    }
+}
+
 TEST_F(HostPackageTest, KillWhileUpdatingLeavesACompleteVersion)
 {
     player.Publish("Pond", "1", {{"Assets/lily.txt", "a lily"}, {"Assets/reed.txt", "a reed"}});

@@ -66,6 +66,33 @@ TEST_F(DownloadTest, FailureKeepsTheOldFile)
     }
 }
 
+TEST_F(DownloadTest, ResumesAnInterruptedDownload)
+{
+    const struct
+    {
+        bool supportsRanges;
+        std::string onServer;
+        std::optional<std::string> result; // nullopt: fails, and the next attempt starts over
+    } cases[]{{true, "A LILY and a reed", "a lily and a reed"},
+              {false, "A LILY and a reed", "A LILY and a reed"},
+              {false, "a bud", "a bud"},
+              {true, "a bud", std::nullopt}};
+    for (const auto& [supportsRanges, onServer, result] : cases)
+    {
+        WebServer server([page = WebServer::Page(onServer)](const std::string&) { return page; });
+        server.supportsRanges = supportsRanges;
+        engine::Files::Remove(file);
+        engine::Files::Write(file + ".part", "a lily");
+        std::shared_ptr<Download> download = From(server.url);
+        download->canResume = true;
+        EXPECT_EQ(ErrorOf(download).empty(), result.has_value()) << onServer;
+        EXPECT_EQ(engine::Files::Read(file), result) << onServer;
+        if (result)
+            EXPECT_EQ(download->receivedBytes, download->allBytes) << onServer;
+        EXPECT_FALSE(engine::Files::Exists(file + ".part")) << onServer;
+    }
+}
+
 TEST_F(DownloadTest, SilentServerTimesOut)
 {
     std::atomic<bool> isOver = false;
