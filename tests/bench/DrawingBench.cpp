@@ -77,10 +77,10 @@ BENCHMARK(ABoardIsDrawn)
 static void TheFirstFrameOfAScreen(benchmark::State& state)
 {
     Board board;
-    const char* sprites[] = {"btn_purple",  "btn_gold",   "btn_red",     "btn_settings", "btn_pause",
-                             "panel_water", "title_blue", "icon_coin",   "icon_gift",    "icon_star_on",
-                             "badge_plus",  "badge_free", "img_bar_top", "btn_round",    "icon_home",
-                             "hand",        "icon_gear",  "icon_replay", "badge_price",  "icon_check"};
+    const char* sprites[] = {"btn_purple",  "btn_gold",     "btn_red",     "btn_settings", "btn_grey",
+                             "panel_water", "title_blue",   "icon_coin",   "icon_gift",    "icon_star_on",
+                             "badge_plus",  "badge_free",   "img_bar_top", "title_red",    "badge_lock",
+                             "hand",        "title_purple", "icon_replay", "badge_price",  "icon_check"};
     for (const char* sprite : sprites)
         board.Add(std::string("Atlas/UI_common/") + sprite, {}, {240, 180});
     for (auto _ : state)

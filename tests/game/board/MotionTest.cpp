@@ -54,7 +54,7 @@ protected:
     }
 };
 
-TEST_F(MotionTest, PlayTimeCountsFromTheDealOn)
+TEST_F(MotionTest, PlayTimeCountsFromTheDealToTheEnd)
 {
     int seconds = 0;
     for (int i = 0; i < 5; ++i) // each takes about a second
@@ -63,6 +63,10 @@ TEST_F(MotionTest, PlayTimeCountsFromTheDealOn)
         seconds += GameLogic::Instance().InGameData->DurationSeconds;
     }
     EXPECT_GT(seconds, 2);
+    GameLogic::Instance().Halt();
+    seconds = GameLogic::Instance().InGameData->DurationSeconds;
+    player.Wait(3);
+    EXPECT_EQ(GameLogic::Instance().InGameData->DurationSeconds, seconds);
 }
 
 TEST_F(MotionTest, AShuffledBoardIsDealtInAgain)

@@ -104,8 +104,10 @@ TEST(GameLogicPropsTest, ImpossibleShuffleCostsNothing)
             GameManager::Instance->board = MakeBoard(text);
             GameManager::Instance->Tiles().ShowBoard();
             player.Wait(0.5f);
+            GameManager::Instance->EnterPropClickGuideStage(PropConfig::PropType::Shuffle);
             GameLogic::Instance().UseShuffle();
             player.Wait(1);
+            EXPECT_FALSE(GameManager::Instance->IsPropClickGuideStage()) << "its mask blocks the board";
             EXPECT_EQ(shuffle.Count(), owned) << text;
             EXPECT_EQ(coins.Coin(), 1000) << text;
             EXPECT_TRUE(GameLogic::Instance().IsGameActive) << text;
