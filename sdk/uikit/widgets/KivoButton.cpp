@@ -17,16 +17,26 @@ Ref<KivoButton> KivoButton::Create(Ref<Node> parent, const KivoButtonProps& prop
 void KivoButton::Init(const KivoButtonProps& props)
 {
     SetStyleCode(props.styleCode.empty() ? "Default:Primary" : props.styleCode);
-    ShowSprite(_leading, props.leadingPath);
-    ShowText(_action, props.actionKey);
-    ShowSprite(_trailing, props.trailingPath);
-    ShowText(_info, props.infoKey);
-    ShowText(Child("txt_summary"), props.summaryKey);
+    ShowSprite(_first.icon, props.leadingPath);
+    ShowText(_first.label, props.actionKey);
+    ShowSprite(_second.icon, props.trailingPath);
+    ShowText(_second.label, props.infoKey);
+    ShowText(_summary, props.summaryKey);
     DistributeWidth();
 }
 
-// Shrinks the icon and its label alike until both fit into `width`.
-static void FitPart(Ref<Node> icon, Ref<Node> label, float iconSize, float width)
+void KivoButton::DistributeWidth()
+{
+    constexpr float FirstGap = 24; // see PlaceFirstGap
+    const float width = node.Area().Size().x, room = std::max(0.f, width - 2 * (width > 540 ? 28 : 16));
+    _first.FitInto(_second.Shown() ? room / 1.1f * 0.6f - FirstGap : room);
+    _second.FitInto(_first.Shown() ? room / 1.1f * 0.5f - FirstGap : room);
+    _summary->size.x = room;
+    PlaceFirstGap();
+}
+
+// Shrinks the icon and the label alike.
+void KivoButton::Part::FitInto(float width) const
 {
     const float textWidth = label->Shown() ? label->TextSize().x : 0;
     const float fullWidth = textWidth + (icon->Shown() ? iconSize : 0);
@@ -35,26 +45,14 @@ static void FitPart(Ref<Node> icon, Ref<Node> label, float iconSize, float width
     label->maxSize.x = scale < 1 ? std::max(1.f, textWidth * scale) : 0; // 0: unlimited
 }
 
-// The first icon and label share the button with the second ones, if there are any.
-void KivoButton::DistributeWidth()
-{
-    const float width = node.Area().Size().x, room = std::max(0.f, width - 2 * (width > 540 ? 28 : 16));
-    const bool hasFirst = _leading->Shown() || _action->Shown(),
-               hasSecond = _trailing->Shown() || _info->Shown();
-    FitPart(_leading, _action, _iconSize, hasSecond ? room / 1.1f * 0.6f - 24 : room);
-    FitPart(_trailing, _info, _iconSize, hasFirst ? room / 1.1f * 0.5f - 24 : room);
-    PlaceFirstGap();
-}
-
-// The gap after the first visible part is wider than the others.
+// Widens the gap after the first visible icon or label.
 void KivoButton::PlaceFirstGap()
 {
-    const Ref<Node> parts[]{_leading, _action, _trailing, _info};
-    auto first = std::ranges::find_if(parts, &Node::Shown);
-    _gap->Show(std::ranges::count_if(parts, &Node::Shown) > 1);
+    const Ref<Node> contents[]{_first.icon, _first.label, _second.icon, _second.label};
+    _gap->Show(std::ranges::count_if(contents, &Node::Shown) > 1);
     _gap->BringToFront();
     if (_gap->Shown())
-        _gap->SetIndex((*first)->Index() + 1);
+        _gap->SetIndex((*std::ranges::find_if(contents, &Node::Shown))->Index() + 1);
 }
 
 } // namespace sdk

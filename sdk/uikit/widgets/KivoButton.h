@@ -28,9 +28,18 @@ private:
     void DistributeWidth();
     void PlaceFirstGap();
 
-    const Ref<Node> _leading = Child("leading_icon"), _action = Child("txt_action");
-    const Ref<Node> _trailing = Child("trailing_icon"), _info = Child("txt_info"), _gap = Child("gap");
-    const float _iconSize = _leading->size.x;
+    struct Part
+    {
+        Ref<Node> icon, label;
+        float iconSize = icon->size.x;
+
+        bool Shown() const { return icon->Shown() || label->Shown(); }
+        void FitInto(float width) const;
+    };
+
+    const Part _first{Child("leading_icon"), Child("txt_action")};
+    const Part _second{Child("trailing_icon"), Child("txt_info")};
+    const Ref<Node> _gap = Child("gap"), _summary = Child("txt_summary");
 };
 
 } // namespace sdk
