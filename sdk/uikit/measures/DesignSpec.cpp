@@ -33,7 +33,7 @@ float AdaptationRule::Measure(const MeasuredMetrics& metrics) const
 
 static float ClampLength(float length, float lowerLimit, float upperLimit, float available)
 {
-    return std::max(lowerLimit, std::min({length, upperLimit, available}));
+    return length < lowerLimit ? lowerLimit : std::min({length, upperLimit, available});
 }
 
 MeasuredMetrics NestedSpec::MeasureIn(const MeasuredMetrics& parent) const
@@ -47,19 +47,22 @@ MeasuredMetrics NestedSpec::MeasureIn(const MeasuredMetrics& parent) const
         return {{design, design / aspectRatio}, {width, width / aspectRatio}};
     }
     case NestedSpecType::AspectHeightSpec: {
-        const Vec2 design{designHeight * aspectRatio, designHeight};
+        const float height = designHeight.value_or(400);
+        const Vec2 design{height * aspectRatio, height};
         return {design, parent.MeasureAspectHeightSize(design)};
     }
     case NestedSpecType::AspectWidthSpec: {
-        const Vec2 design{designWidth, designWidth / aspectRatio};
+        const float width = designWidth.value_or(300);
+        const Vec2 design{width, width / aspectRatio};
         return {design, parent.MeasureAspectHeightSize(design)}; // scales with the height, too
     }
-    default:
-        return {
-            {designWidth, designHeight},
-            {ClampLength(parent.MeasureWidth(designWidth), widthLowerLimit, widthUpperLimit, parent.Size.x),
-             ClampLength(parent.MeasureHeight(designHeight, consistentHeight), heightLowerLimit,
-                         heightUpperLimit, parent.Size.y)}};
+    default: {
+        const Vec2 design{designWidth.value_or(1080), designHeight.value_or(2340)};
+        return {design,
+                {ClampLength(parent.MeasureWidth(design.x), widthLowerLimit, widthUpperLimit, parent.Size.x),
+                 ClampLength(parent.MeasureHeight(design.y, consistentHeight), heightLowerLimit,
+                             heightUpperLimit, parent.Size.y)}};
+    }
     }
 }
 
@@ -70,10 +73,12 @@ DesignSpec::DesignSpec()
 
 MeasuredMetrics DesignSpec::Measured() const
 {
-    Ref<DesignSpec> parent = node.Parent() ? node.Parent()->GetInAncestors<DesignSpec>() : nullptr;
-    if (_nested && parent)
-        return _nested->MeasureIn(parent->Measured());
-    return {_designResolution, engine::ThisDevice().CanvasSize()};
+    Ref<DesignSpec> parent = ParentDesignSpec;
+    if (!parent && node.Parent())
+        parent = node.Parent()->GetInAncestors<DesignSpec>();
+    if (Nested && parent)
+        return Nested->MeasureIn(parent->Measured());
+    return {DesignResolution, engine::ThisDevice().CanvasSize()};
 }
 
 void DesignSpec::ApplyDesign()

@@ -51,7 +51,7 @@ struct AdaptationRule
     }
 };
 
-// Design resolution and actual size of a part of the screen, relative to the nearest DesignSpec above.
+// Design resolution and actual size of a part of the screen, relative to another DesignSpec.
 struct NestedSpec
 {
     enum class NestedSpecType {
@@ -60,10 +60,10 @@ struct NestedSpec
         AspectHeightSpec, // designHeight, with aspectRatio
         AspectWidthSpec   // designWidth, with aspectRatio
     } nestedSpecType = NestedSpecType::FixedSpec;
-    float designWidth = 1080, designHeight = 2340;
-    float aspectRatio = 1; // width / height
+    std::optional<float> designWidth, designHeight; // default: 1080 x 2340 for FixedSpec, otherwise 300, 400
+    float aspectRatio = 1;                          // width / height
     float relativeWidthScale = 1;
-    float widthLowerLimit = 0, heightLowerLimit = 0;           // these take precedence over the upper limits
+    float widthLowerLimit = 0, heightLowerLimit = 0;           // what is smaller becomes this
     float widthUpperLimit = std::numeric_limits<float>::max(); // the parent's size is a limit, too
     float heightUpperLimit = std::numeric_limits<float>::max();
     bool consistentHeight = false;
@@ -88,17 +88,18 @@ class DesignSpec : public Component
 public:
     DesignSpec();
 
-    void ApplyDesign(); // call it after a change of the rules; otherwise automatic
+    void ApplyDesign(); // call it after a change of the members below; otherwise automatic
+
     std::vector<AdaptationRule> AdaptationRules = Setting("adaptationRules", std::vector<AdaptationRule>());
+    Vec2 DesignResolution = Setting("designResolution", Vec2{1080, 2340}); // not used if `Nested` is set
+    std::optional<NestedSpec> Nested = Setting("nestedSpec", std::optional<NestedSpec>());
+    Ref<DesignSpec> ParentDesignSpec; // for `Nested`; null: the nearest one above
 
     MeasuredMetrics Measured() const;
 
 private:
     void OnResize() override { ApplyDesign(); }
     void Apply(const AdaptationRule& rule, const MeasuredMetrics& metrics) const;
-
-    const Vec2 _designResolution = Setting("designResolution", Vec2{1080, 2340});
-    const std::optional<NestedSpec> _nested = Setting("nestedSpec", std::optional<NestedSpec>());
 };
 
 } // namespace sdk

@@ -58,9 +58,12 @@ TEST(MeasuresTest, NestedSpecAppliesItsLimits)
     } cases[]{
         {"scaled with the screen", {.designWidth = 540, .designHeight = 600}, {540, 300}},
         {"upper limit", {.designWidth = 540, .designHeight = 600, .widthUpperLimit = 300}, {300, 300}},
-        {"the lower limit takes precedence",
+        {"raised to the lower limit",
          {.designWidth = 350, .designHeight = 600, .widthLowerLimit = 400, .widthUpperLimit = 300},
          {400, 300}},
+        {"above the lower limit, the upper one holds",
+         {.designWidth = 540, .designHeight = 600, .widthLowerLimit = 400, .widthUpperLimit = 300},
+         {300, 300}},
         {"limited by the parent", {.designWidth = 2000, .designHeight = 600}, {1080, 300}},
         {"half the width, with an aspect ratio",
          {.nestedSpecType = AspectSpec, .aspectRatio = 2, .relativeWidthScale = 0.5f},
@@ -71,6 +74,8 @@ TEST(MeasuresTest, NestedSpecAppliesItsLimits)
         {"a width, with an aspect ratio",
          {.nestedSpecType = AspectWidthSpec, .designWidth = 300, .aspectRatio = 2},
          {150, 75}},
+        {"by default, a height of 400", {.nestedSpecType = AspectHeightSpec}, {200, 200}},
+        {"by default, a width of 300", {.nestedSpecType = AspectWidthSpec}, {150, 150}},
     };
     const MeasuredMetrics flat{{1080, 2340}, {1080, 1170}};
     for (const auto& [name, spec, size] : cases)
@@ -99,6 +104,20 @@ TEST(MeasuresTest, DesignSpecFollowsSafeAreaAndScreenSize)
     EXPECT_EQ(bar->Area().Size().x, 700);
     SystemAdaptation::Instance().TextScaleFactor = 2;
     EXPECT_EQ(Half.MeasureAbsoluteFontSize(40), 10);
+}
+
+TEST(MeasuresTest, DesignSpecsCanBeNestedByCode)
+{
+    game::KitPlayer player;
+    Ref<Node> outer = player.top->Add("outer"), inner = player.top->Add("inner"), bar = inner->Add("bar");
+    auto parent = outer->Add<DesignSpec>(), spec = inner->Add<DesignSpec>();
+    parent->DesignResolution = {540, 1170}; // everything is twice as large
+    spec->ParentDesignSpec = parent;
+    spec->Nested = NestedSpec{.designWidth = 100, .designHeight = 100};
+    spec->AdaptationRules = {{.target = "bar", .value = 30}};
+    spec->ApplyDesign();
+    EXPECT_EQ(spec->Measured().Size, (Vec2{200, 200}));
+    EXPECT_EQ(bar->size.x, 60);
 }
 
 TEST(MeasuresTest, HexToColorParsesSixDigits)
