@@ -45,7 +45,8 @@ void FlexibleLine::SetCrossAxisAlignment(CrossAxisAlignment alignment)
 
 UIContentSizeFitter::UIContentSizeFitter()
 {
-    node.fitsWidth = node.fitsHeight = true;
+    node.fitsWidth = Setting("fitsWidth", true);
+    node.fitsHeight = Setting("fitsHeight", true);
     node.maxSize = {Setting("maxWidth", 0.f), Setting("maxHeight", 0.f)};
 }
 
@@ -75,7 +76,7 @@ Frame::Frame()
 
 void Frame::Fit()
 {
-    node.anchor = {{0, 0}, {1, UIUtils::BuildSafeArea().max.y}};
+    node.anchor = UIUtils::BuildSafeArea({}, true);
     node.SetMargins({});
 }
 

@@ -50,7 +50,8 @@ public:
     UISpacer() { node.size = {Setting("preferredWidth", 100.f), Setting("preferredHeight", 0.f)}; }
 };
 
-// Resizes its node to its text or its children, up to a maximum size; 0: no maximum.
+// Resizes its node to its text or its children, up to a maximum size; 0: no maximum. With "fitsWidth": false,
+// it keeps the width and wraps the text; with "fitsHeight": false, it keeps the height.
 class UIContentSizeFitter : public Component
 {
 public:
@@ -86,7 +87,7 @@ public:
     UColumn() : ULine(engine::Layout::Column) {}
 };
 
-// Fills its parent up to the safe area at the top (notch). Its child "background" shows an optional picture.
+// Fills the safe area of the screen and the space below it. Its child "background" shows an optional picture.
 class Frame : public Component
 {
 public:

@@ -29,8 +29,10 @@ float DesignAdapter::Adapted(float length, AspectMethod method) const
 void DesignAdapter::UpdateLayout()
 {
     const bool fillsParent = node.anchor.min == Vec2{0, 0} && node.anchor.max == Vec2{1, 1};
-    if (!fillsParent)
-        node.size = {Adapted(_size.x, _width), Adapted(_size.y, _height)};
+    if (!fillsParent && _width != AspectMethod::Origin)
+        node.size.x = Adapted(_size.x, _width);
+    if (!fillsParent && _height != AspectMethod::Origin)
+        node.size.y = Adapted(_size.y, _height);
     const AspectMethod along = _layout.kind == engine::Layout::Column ? _layoutV : _layoutH;
     node.layout.spacing = Adapted(_layout.spacing, along);
     node.layout.padding = {Adapted(_layout.padding.left, _layoutH), Adapted(_layout.padding.bottom, _layoutV),

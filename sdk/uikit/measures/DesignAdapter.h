@@ -8,7 +8,8 @@ namespace sdk
 // Unscaled, or scaled with the width or the height of the canvas.
 enum class AspectMethod { Origin, AspectWidth, AspectHeight };
 
-// Scales the size of a node, and the spacing and padding of its layout, with the canvas:
+// Scales the size of a node, and the spacing and padding of its layout, with the canvas. Leaves a width or
+// height with the method Origin alone.
 //     "DesignAdapter": {"heightAspectMethod": "AspectHeight"}
 class DesignAdapter : public Component
 {

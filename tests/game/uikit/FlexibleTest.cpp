@@ -62,15 +62,25 @@ TEST_F(FlexibleTest, AddsAndRemovesChildren)
     EXPECT_TRUE(box->Children().empty());
 }
 
-TEST_F(FlexibleTest, AFrameStaysBelowTheNotch)
+TEST_F(FlexibleTest, SizeFitterCanKeepTheWidth)
+{
+    box->text = "A text that is much longer than its node is wide, and so needs more than one line";
+    box->Add<sdk::UIContentSizeFitter>();
+    box->fitsWidth = false;
+    box->LayOutNow();
+    EXPECT_EQ(box->Area().Size().x, 300);
+    EXPECT_GT(box->Area().Size().y, 100);
+}
+
+TEST_F(FlexibleTest, AFrameStaysClearOfTheNotch)
 {
     Ref<Node> frame = player.top->Add("frame");
     frame->Add("background");
-    ThisDevice().safeArea = {.bottom = 60, .top = 100};
+    ThisDevice().safeArea = {.left = 80, .bottom = 60, .top = 100};
     frame->Add<sdk::Frame>()->SetBackground("");
     player.Wait(0.1f);
-    EXPECT_EQ(frame->Area().Size(), (Vec2{1080, 2240}));
-    EXPECT_EQ(frame->ToWorld(frame->Area().min).y, -1170);
+    EXPECT_EQ(frame->Area().Size(), (Vec2{1000, 2240}));
+    EXPECT_EQ(frame->ToWorld(frame->Area().min), (Vec2{-460, -1170}));
     EXPECT_FALSE(frame->Child("background")->Shown());
 }
 
@@ -79,10 +89,11 @@ TEST_F(FlexibleTest, DesignAdapterScalesWithTheCanvas)
     Assets::AddFolder("templates");
     engine::Node& bar = *player.top->AddTemplate("GrowingBar");
     EXPECT_EQ(bar.size, (Vec2{100, 200}));
+    bar.size.x = 500;                   // the width doesn't depend on the canvas
     ThisDevice().pixels = {1080, 2808}; // 20 % higher than the design
     player.Wait(0.1f);
     EXPECT_FLOAT_EQ(bar.size.y, 240);
-    EXPECT_EQ(bar.size.x, 100);
+    EXPECT_EQ(bar.size.x, 500);
     EXPECT_FLOAT_EQ(bar.layout.spacing, 12);
     bar.anchor.min.x = 0;
     bar.position.x = 50;
