@@ -10,7 +10,7 @@ void UIToolkitViewBinder::BindShown(Ref<Node> element, Value<bool>& state)
 
 void UIToolkitViewBinder::BindCommand(Ref<Node> button, std::function<void()> command)
 {
-    _bindings.push_back(button->clicked.Connect(this, std::move(command)));
+    _bindings.push_back(button->clicked.Connect(this, command ? std::move(command) : [] {}));
 }
 
 void UIToolkitViewBinder::Clear()
@@ -20,11 +20,11 @@ void UIToolkitViewBinder::Clear()
     _bindings.clear();
 }
 
-Task SlideInFromBottom(Ref<Node> element, float offset, float seconds)
+Task SlideInFromBottom(Ref<Node> element, float targetY, float offset, float seconds)
 {
-    const Vec2 target = element->position;
-    element->position.y -= offset;
-    element->alpha = 0;
+    const Vec2 target{element->position.x, targetY};
+    element->MoveTo(target - Vec2{0, offset}, 0); // also stops an earlier slide
+    element->FadeTo(0, 0);
     return engine::All(element->MoveTo(target, seconds, engine::OutCubic),
                        element->FadeTo(1, seconds, engine::OutCubic));
 }

@@ -29,14 +29,14 @@ public:
         _bindings.push_back(state.Connect(this, std::move(apply)));
     }
     void BindShown(Ref<Node> element, Value<bool>& state); // shows `element` while `state` is true
-    void BindCommand(Ref<Node> button, std::function<void()> command);
+    void BindCommand(Ref<Node> button, std::function<void()> command); // empty: a press does nothing
     void Clear();
 
 private:
     std::vector<engine::Connection> _bindings;
 };
 
-// Fades the element in while it slides up by `offset` units.
-Task SlideInFromBottom(Ref<Node> element, float offset, float seconds = 0.18f);
+// Fades the element in while it slides up by `offset` units, until its position.y is `targetY`.
+Task SlideInFromBottom(Ref<Node> element, float targetY, float offset, float seconds = 0.18f);
 
 } // namespace sdk

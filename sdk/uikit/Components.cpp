@@ -12,6 +12,7 @@
 #include "sdk/uikit/settings/ItemTouchFeedback.h"
 #include "sdk/uikit/settings/SettingPage.h"
 #include "sdk/uikit/widgets/AutoSizeText.h"
+#include "sdk/uikit/widgets/ButtonScaleEffect.h"
 #include "sdk/uikit/widgets/DragManipulator.h"
 #include "sdk/uikit/widgets/KivoButton.h"
 #include "sdk/uikit/widgets/KivoText.h"
@@ -22,8 +23,8 @@ void sdk::RegisterUIKit()
     KivoTheme::Instance();
     engine::Register<FlexChild, FlexibleColumn, FlexibleRow, Frame, UColumn, UIContentSizeFitter, UISpacer,
                      URow>();
-    engine::Register<AppBar, AutoSizeText, FontFamilyAdapter, KivoButton, KivoText, KivoUIBase,
-                     NavigationBar>();
+    engine::Register<AppBar, AutoSizeText, ButtonScaleEffect, FontFamilyAdapter, KivoButton, KivoText,
+                     KivoUIBase, NavigationBar>();
     engine::Register<DesignAdapter, DesignSpec, DialogView, DragManipulator, ItemTouchFeedback, KivoUIRoot,
                      RatingController, SettingPage, UIRatingStars, UIToolkitViewBinder>();
 }

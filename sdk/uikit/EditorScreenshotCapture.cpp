@@ -4,6 +4,7 @@
 #include "engine/host/Picture.h"
 #include "engine/tasks/Clock.h"
 #include "engine/tasks/Finally.h"
+#include "engine/tree/Service.h"
 #include "sdk/core/log/Log.h"
 #include <filesystem>
 
@@ -12,9 +13,14 @@ namespace sdk
 
 using engine::ThisDevice;
 
+EditorScreenshotCapture::CaptureOptions& EditorScreenshotCapture::Options()
+{
+    return engine::The<CaptureOptions>();
+}
+
 std::string EditorScreenshotCapture::GetScreenshotFolderPath()
 {
-    return ThisDevice().dataFolder + "/Screenshots";
+    return ThisDevice().dataFolder + "/" + Options().screenshotFolderName;
 }
 
 std::string EditorScreenshotCapture::Save(const engine::Picture& picture, const std::string& name,
@@ -27,7 +33,7 @@ std::string EditorScreenshotCapture::Save(const engine::Picture& picture, const 
     for (int number = 2; std::filesystem::exists(path); ++number)
         path = engine::Format("{0}_{1}{2}", start, number, ending);
     std::filesystem::create_directories(GetScreenshotFolderPath());
-    engine::SaveImage(path, picture);
+    engine::SaveImage(path, picture, Options().jpgQuality);
     return path;
 }
 
@@ -58,10 +64,12 @@ static Future<std::string> Capture(std::optional<Vec2> size, std::vector<Ref<Nod
         co_await engine::NextFrame();
     try
     {
-        const std::string path =
-            EditorScreenshotCapture::Save(engine::TakeScreenshot(width, height),
-                                          engine::Format("Screenshot_{0}x{1}_", width, height), ".jpg");
+        EditorScreenshotCapture::CaptureOptions& options = EditorScreenshotCapture::Options();
+        const std::string path = EditorScreenshotCapture::Save(
+            engine::TakeScreenshot(width, height),
+            engine::Format("{0}{1}x{2}_", options.fileNamePrefix, width, height), ".jpg");
         Log::I("截图已保存: " + path);
+        options.OnScreenshotTaken(path);
         co_return path;
     }
     catch (const std::exception& error)

@@ -4,9 +4,20 @@
 #include "sdk/uikit/UsingEngine.h"
 
 // Screenshots of the game, rendered at any resolution. They are saved in "Screenshots" in the data folder,
-// as Screenshot_1080x2340_20250101_093000.jpg.
+// as Screenshot_1080x2340_20250101_093000.jpg, unless Options() say otherwise.
 namespace sdk::EditorScreenshotCapture
 {
+
+struct CaptureOptions
+{
+    std::string screenshotFolderName = "Screenshots"; // in the data folder
+    std::string fileNamePrefix = "Screenshot_";
+    int jpgQuality = 90; // 0 to 100
+
+    Signal<std::string> OnScreenshotTaken; // raised with the path of each screenshot
+};
+
+CaptureOptions& Options(); // they hold until the program ends
 
 std::string GetScreenshotFolderPath();
 

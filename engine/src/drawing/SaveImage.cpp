@@ -20,9 +20,7 @@ Picture TakeScreenshot(int width, int height)
     return picture;
 }
 
-static constexpr const char* JpegQuality = "90"; // of 100
-
-static void SaveJpeg(const std::string& file, const Picture& picture)
+static void SaveJpeg(const std::string& file, const Picture& picture, int quality)
 {
     std::vector<unsigned char> bytes;
     bytes.reserve(picture.pixels.size() * 3);
@@ -33,16 +31,17 @@ static void SaveJpeg(const std::string& file, const Picture& picture)
                                                                     8, picture.width, picture.height,
                                                                     picture.width * 3, nullptr, nullptr));
     GError* failed = nullptr;
-    if (gdk_pixbuf_save(image.get(), file.c_str(), "jpeg", &failed, "quality", JpegQuality, nullptr))
+    if (gdk_pixbuf_save(image.get(), file.c_str(), "jpeg", &failed, "quality",
+                        std::to_string(quality).c_str(), nullptr))
         return;
     Owned<GError, g_error_free> error(failed);
     throw std::runtime_error("can't save " + file + ": " + error->message);
 }
 
-void SaveImage(const std::string& file, const Picture& picture)
+void SaveImage(const std::string& file, const Picture& picture, int jpegQuality)
 {
     if (file.ends_with(".jpg"))
-        return SaveJpeg(file, picture);
+        return SaveJpeg(file, picture, jpegQuality);
     cairo_status_t status = cairo_surface_write_to_png(SurfaceOf(picture).get(), file.c_str());
     if (status != CAIRO_STATUS_SUCCESS)
         throw std::runtime_error("can't save " + file + ": " + cairo_status_to_string(status));

@@ -31,10 +31,9 @@ static Rect SafeArea()
             device.ToWorld({device.pixels.x - insets.right, insets.top})};
 }
 
-DragManipulator::DragManipulator()
+DragManipulator::DragManipulator() : bounds(SafeArea)
 {
     node.pressed.Connect(this, [this] {
-        _start = node.WorldPosition();
         _hasMoved = false;
         dragStarted();
     });
@@ -45,12 +44,14 @@ DragManipulator::DragManipulator()
 void DragManipulator::Drag(engine::Pointer pointer)
 {
     const Vec2 delta = pointer.at - pointer.pressedAt;
+    if (engine::Length(delta - pointer.moved) < 0.01f) // the first move; a button may have got the press
+        _start = node.WorldPosition();
     if (!_hasMoved && engine::Length(delta) < DragThreshold)
         return;
     _hasMoved = true;
     node.SetWorldPosition(_start + delta);
     const Rect area = node.WorldArea();
-    const Vec2 corner = ClampRect(SafeArea(), area, _minVisible, _padding).min;
+    const Vec2 corner = ClampRect(bounds(), area, minVisible, padding).min;
     node.SetWorldPosition(_start + delta + corner - area.min);
 }
 

@@ -9,13 +9,18 @@ namespace sdk
 // `minVisible` of it stays inside, `padding` away from the edges.
 Rect ClampRect(Rect bounds, Rect rect, Vec2 minVisible, float padding = 12);
 
-// Lets the player drag its node across the screen, as ClampRect allows within the safe area. Settings:
-// "minVisible", "padding".
+// Lets the player drag its node across the screen, as ClampRect allows. Settings: "minVisible", "padding".
 class DragManipulator : public Component
 {
 public:
     DragManipulator();
 
+    // Parameters of ClampRect. They can change at any time.
+    std::function<Rect()> bounds; // in world coordinates; by default the safe area
+    Vec2 minVisible = Setting("minVisible", Vec2{60, 60});
+    float padding = Setting("padding", 12.f);
+
+    // Not raised if the press is on a button in the node.
     Signal<> dragStarted; // raised on press, also when it becomes a tap
     Signal<> dragEnded;
     Signal<> tapped; // raised on release, if the pointer has moved less than 5 units
@@ -23,8 +28,6 @@ public:
 private:
     void Drag(engine::Pointer pointer);
 
-    const Vec2 _minVisible = Setting("minVisible", Vec2{60, 60});
-    const float _padding = Setting("padding", 12.f);
     Vec2 _start; // world position of the node when it was pressed
     bool _hasMoved = false;
 };

@@ -2,6 +2,7 @@
 #include "sdk/uikit/Binding.h"
 #include "sdk/uikit/EditorScreenshotCapture.h"
 #include "sdk/uikit/widgets/AppBar.h"
+#include "sdk/uikit/widgets/ButtonScaleEffect.h"
 #include "sdk/uikit/widgets/DragManipulator.h"
 #include "sdk/uikit/widgets/HighlightMatches.h"
 #include "uikit/KitPlayer.h"
@@ -69,6 +70,59 @@ TEST(DragManipulatorTest, DragsAndTaps)
     ThisDevice().safeArea.top = 100; // it must not get stuck under the notch
     player.Drag("element", {-5000, 5000});
     EXPECT_EQ(element->WorldPosition(), (Vec2{-540 + 60 + 12 - 50, 1170 - 100 - 60 - 12 + 50}));
+
+    drag->bounds = [] { return Rect{{-200, -200}, {200, 200}}; };
+    drag->minVisible = {100, 100};
+    drag->padding = 0;
+    player.Drag("element", {5000, 0});
+    EXPECT_EQ(element->WorldPosition(), (Vec2{150, 150}));
+}
+
+TEST(DragManipulatorTest, AButtonInAWindowDragsItFromWhereItIs)
+{
+    KitPlayer player;
+    Ref<Node> window = player.top->Add("window"), button = window->Add("button");
+    window->size = {400, 400};
+    button->size = {100, 100};
+    button->position = {0, 100};
+    button->clicked.Connect(button, [] {});
+    window->Add<sdk::DragManipulator>();
+    player.Drag("window", {-100, 0});
+    window->position = {50, 300}; // moved by the app
+    player.Drag("button", {70, 30});
+    EXPECT_EQ(window->position, (Vec2{120, 330}));
+}
+
+TEST(ButtonScaleEffectTest, ReturnsToTheScaleOfTheNode)
+{
+    KitPlayer player;
+    Ref<Node> button = player.top->Add("button");
+    button->size = {200, 200};
+    button->scale = 0.5f;
+    button->Add<sdk::ButtonScaleEffect>();
+    for (Vec2 end : {Vec2{}, Vec2{500, 0}}) // on the button, and off it
+    {
+        Scene::Press({});
+        player.Wait(0.1f);
+        EXPECT_FLOAT_EQ(button->scale, 0.8f);
+        Scene::Drag(end);
+        Scene::Release(end);
+        player.Wait(0.1f);
+        EXPECT_FLOAT_EQ(button->scale, 0.5f);
+    }
+}
+
+TEST(SlideInFromBottomTest, EndsAtItsTargetWhenStartedTwice)
+{
+    KitPlayer player;
+    Ref<Node> window = player.top->Add("window");
+    sdk::SlideInFromBottom(window, 100, 300);
+    player.Wait(0.05f);
+    sdk::SlideInFromBottom(window, 100, 300);
+    EXPECT_EQ(window->position.y, -200);
+    player.Wait(0.3f);
+    EXPECT_EQ(window->position.y, 100);
+    EXPECT_EQ(window->alpha, 1);
 }
 
 TEST(ViewBinderTest, ClearRemovesAllBindings)
@@ -82,6 +136,7 @@ TEST(ViewBinderTest, ClearRemovesAllBindings)
     auto show = [&](int number) { seen += ToText(number); };
     binder->BindState(first, show);
     binder->BindCommand(button, [&] { show(0); });
+    binder->BindCommand(button, {});
     binder->BindShown(button, isShown);
     EXPECT_FALSE(button->Shown());
     button->clicked({});
@@ -115,6 +170,16 @@ TEST(ScreenshotCaptureTest, TakesScreenshotsOfAnySize)
     player.Wait(0.5f);
     EXPECT_EQ(ThisDevice().pixels, (Vec2{1080, 2340}));
     EXPECT_NE(next.Result()->find("Screenshot_1080x2340_"), std::string::npos);
+    Capture::Options().screenshotFolderName = "Shop";
+    Capture::Options().fileNamePrefix = "offer_";
+    Capture::Options().jpgQuality = 10;
+    std::string taken;
+    Capture::Options().OnScreenshotTaken.Connect(hidden, [&](const std::string& file) { taken = file; });
+    Capture::TakeScreenshotWithResolution(600, 800);
+    player.Wait(0.2f);
+    EXPECT_NE(taken.find("/Shop/offer_600x800_"), std::string::npos) << taken;
+    EXPECT_LT(std::filesystem::file_size(taken), std::filesystem::file_size(*path.Result()) / 2);
+
     Capture::OpenScreenshotFolder();
     EXPECT_EQ(ThisDevice().openedLink, "file://" + Capture::GetScreenshotFolderPath());
 

@@ -17,8 +17,9 @@ struct Picture
 // Takes a screenshot: renders the scene as it is now, at that size. Works without a window.
 Picture TakeScreenshot(int width, int height);
 
-// Saves an image as PNG, or as JPEG if the file name ends with ".jpg". Throws if the file can't be written.
-void SaveImage(const std::string& file, const Picture& picture);
+// Saves an image as PNG, or as JPEG if the file name ends with ".jpg". `jpegQuality` is from 0 to 100. Throws
+// if the file can't be written.
+void SaveImage(const std::string& file, const Picture& picture, int jpegQuality = 90);
 void SaveImage(const std::string& file, float scale = 1); // takes and saves a screenshot
 
 } // namespace engine
