@@ -11,6 +11,12 @@ static std::function<void()> LinkTo(const std::string& url)
     return url.empty() ? std::function<void()>() : [url] { engine::ThisDevice().OpenLink(url); };
 }
 
+static void ShowLinks(Ref<Node> block, const SettingBuilder::SettingVersionProps& version)
+{
+    ShowText(block->Child("btn_policy"), version.Policy);
+    ShowText(block->Child("btn_terms"), version.TermsOfService);
+}
+
 Ref<SettingPage> SettingBuilder::Build(Ref<Node> parent, const SettingProps& props)
 {
     const SettingVersionProps version = props.Version.value_or(SettingVersionProps());
@@ -24,9 +30,23 @@ Ref<SettingPage> SettingBuilder::Build(Ref<Node> parent, const SettingProps& pro
     if (!page)
         return page;
     page->node.Child("version_container")->Show(props.Version.has_value());
-    ShowText(page->node.Child("btn_policy"), version.Policy);
-    ShowText(page->node.Child("btn_terms"), version.TermsOfService);
+    ShowLinks(page->node, version);
     return page;
+}
+
+Ref<Node> SettingBuilder::BuildVersion(Ref<Node> parent, const SettingVersionProps& props,
+                                       SettingVersionRequest request)
+{
+    Ref<Node> block = KivoAssetManager::CreateGameObject("setting/setting_version", parent);
+    if (!block)
+        return block;
+    if (!request.OnClickPolicy)
+        request.OnClickPolicy = LinkTo(props.PolicyUrl);
+    if (!request.OnClickTerms)
+        request.OnClickTerms = LinkTo(props.TermsOfServiceUrl);
+    FillSettingVersion(block, props.Version, request);
+    ShowLinks(block, props);
+    return block;
 }
 
 } // namespace sdk

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "sdk/uikit/settings/SettingPage.h"
+#include "sdk/uikit/settings/SettingVersion.h"
 
 // Builds a SettingPage from groups of rows only, with an optional footer.
 namespace sdk::SettingBuilder
@@ -21,5 +22,9 @@ struct SettingProps
 };
 
 Ref<SettingPage> Build(Ref<Node> parent, const SettingProps& props);
+
+// Adds only the footer, for the app's own pages. `request` takes precedence over the URLs.
+Ref<Node> BuildVersion(Ref<Node> parent, const SettingVersionProps& props,
+                       SettingVersionRequest request = {});
 
 } // namespace sdk::SettingBuilder

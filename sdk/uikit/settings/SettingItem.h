@@ -10,14 +10,27 @@
 namespace sdk
 {
 
-// A row with a switch for a setting. The switch also follows changes of the setting by other code.
+// What a switch turns on and off: a stored setting, or a value that is not stored.
+struct SwitchData
+{
+    SwitchData(SettingData<bool>& setting)
+        : State(setting.Observe()), Set([&setting](bool isOn) { setting.Set(isOn); })
+    {
+    }
+    SwitchData(Value<bool>& value) : State(value), Set([&value](bool isOn) { value.Set(isOn); }) {}
+
+    Value<bool>& State;
+    std::function<void(bool isOn)> Set;
+};
+
+// A row with a switch. It also follows changes by other code.
 struct SwitchSetting
 {
     std::string Name;
     std::string EnabledTitle, DisabledTitle; // DisabledTitle empty: EnabledTitle is used for both states
     std::string EnabledSummary, DisabledSummary;
     std::string Leading;
-    sdk::SettingData<bool>& SettingData;
+    SwitchData SettingData;
     std::function<bool(bool isOn)> OnChanged; // called before a tap changes the setting; false rejects it
     Value<bool>* Visible = nullptr;
 };
@@ -32,7 +45,7 @@ struct EntranceSetting
     Value<bool>* Visible = nullptr;
 };
 
-// A row with custom content, as high as this content.
+// A row with custom content, exactly as high as this content.
 struct CustomContainerSetting
 {
     std::string Name;
@@ -49,8 +62,9 @@ template <class T> struct CheckedItem
     std::function<Future<bool>(T value)> OnTap; // changes the setting
 };
 
-// Options of which one is selected, or a single option that is on or off. For the app's own pages, see
-// AddChoices: SettingPage skips such a group with a warning.
+// Options of which one is selected. A single option for a bool setting is a check box instead: each tap calls
+// OnTap with the opposite of the setting, whatever the item's Value. For the app's own pages, see AddChoices:
+// SettingPage skips such a group with a warning.
 template <class T> struct CheckedGroupSetting
 {
     std::string Name;
@@ -67,10 +81,17 @@ Ref<Node> AddRow(Ref<Node> card, const SwitchSetting& item);
 Ref<Node> AddRow(Ref<Node> card, const EntranceSetting& item);
 Ref<Node> AddRow(Ref<Node> card, const CustomContainerSetting& item);
 
+// For AddChoices: makes a single option one that is marked while the setting is on.
+CheckedItem<bool> AsCheckBox(const CheckedItem<bool>& item, SettingData<bool>& setting);
+
 // Adds a row for each option, with a check mark while the setting has its value.
 template <class T> void AddChoices(Ref<Node> card, const CheckedGroupSetting<T>& group)
 {
-    for (const CheckedItem<T>& item : group.Items)
+    std::vector<CheckedItem<T>> items = group.Items;
+    if constexpr (std::is_same_v<T, bool>)
+        if (items.size() == 1)
+            items = {AsCheckBox(items[0], group.SettingData)};
+    for (const CheckedItem<T>& item : items)
     {
         auto choose = [item] {
             if (item.OnTap)
@@ -83,7 +104,7 @@ template <class T> void AddChoices(Ref<Node> card, const CheckedGroupSetting<T>&
                                                      .Trailing = "Assets/Kivo/UI/Bundle/Setting/ic_check",
                                                      .OnTap = choose});
         row->name = item.Title;
-        row->Child("divider")->Show(group.UseDivider);
+        row->Child("divider")->Show(group.UseDivider && &item != &items.front());
         Ref<Node> mark = row->Child("trailing_icon");
         mark->Add<game::KeepReverseWhenAdded>();
         group.SettingData.Observe().Connect(row, [mark, value = item.Value](const T& selected) {

@@ -1,10 +1,8 @@
 #include "sdk/uikit/settings/SettingPage.h"
 
-#include "engine/host/Device.h"
 #include "engine/tasks/Clock.h"
 #include "sdk/core/log/Log.h"
-#include "sdk/core/start/KivoSdk.h"
-#include "sdk/core/storage/AppVersion.h"
+#include "sdk/uikit/settings/SettingVersion.h"
 #include "sdk/uikit/widgets/Contents.h"
 #include <algorithm>
 
@@ -48,14 +46,9 @@ void SettingPage::Initialize(SettingPageRoute route)
     for (const GroupSetting& group : RebuildItems(_route.PageItems))
         AddGroup(group);
 
-    Child("txt_version")->text = _route.AppVersion.empty() ? AppVersion::Load().ToText() : _route.AppVersion;
-    Child("txt_version")->clicked.Connect(this, &SettingPage::CountVersionTap);
-    auto link = [this](const char* button, const std::function<void()>& handler, const std::string& url) {
-        AddButtonListener(Child(button), this,
-                          [=] { handler ? handler() : engine::ThisDevice().OpenLink(url); });
-    };
-    link("btn_policy", _route.CustomPolicyHandler, KivoSdk::Details().PolicyUrl);
-    link("btn_terms", _route.CustomTermsHandler, KivoSdk::Details().TermsUrl);
+    FillSettingVersion(
+        _version, _route.AppVersion,
+        {_route.CustomPolicyHandler, _route.CustomTermsHandler, [this] { CountVersionTap(); }});
 }
 
 void SettingPage::FillAppBar()
@@ -133,11 +126,17 @@ void SettingPage::CountVersionTap()
         _route.CustomCheatHandler();
 }
 
-// The spacer takes the space that the rows leave, which keeps the footer at the bottom.
+// The spacer takes the space that the rows leave, which keeps the footer at the bottom. If they leave none,
+// the gaps above and below the footer change places.
 void SettingPage::OnFrame(float)
 {
     const float used = _content->Area().Size().y - _spacer->Area().Size().y;
-    _spacer->SetHeight(std::max(0.f, _list->Area().Size().y - used));
+    const float rest = _list->Area().Size().y - used;
+    _spacer->SetHeight(std::max(0.f, rest));
+    engine::Edges gaps = _versionGaps;
+    if (rest <= 0)
+        std::swap(gaps.top, gaps.bottom);
+    _version->layout.padding = gaps;
 }
 
 } // namespace sdk

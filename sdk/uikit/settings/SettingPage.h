@@ -1,5 +1,7 @@
 #pragma once
 
+#include "sdk/core/lifecycle/LifecycleController.h"
+#include "sdk/core/navigation/Navigator.h"
 #include "sdk/uikit/settings/SettingItem.h"
 #include "sdk/uikit/widgets/AppBar.h"
 
@@ -30,11 +32,15 @@ struct SettingPageRoute
 //     SwitchSetting music{.Name = "music", .EnabledTitle = "Music", .SettingData = settings.Music};
 //     EntranceSetting about{.Name = "about", .Title = "About", .OnTap = OpenAbout};
 //     SettingPage::Create({.PageItems = {music, about}, .Container = page});
-// Its colors and styles are those of the current KivoTheme.
-class SettingPage : public Component
+// Its colors and styles are those of the current KivoTheme. An app without game::UIKit can pass the page to
+// Navigator::NavigateTo, which pauses the page below; CloseHandler then calls Navigator::Back and destroys it.
+class SettingPage : public Component, public INavigable
 {
 public:
     static Ref<SettingPage> Create(SettingPageRoute route);
+
+    sdk::RoutePath RoutePath() const override { return sdk::RoutePath("setting"); }
+    Ref<LifecycleController> Controller() override { return _controller; }
 
     // Puts adjacent rows without a group into a common group.
     static std::vector<GroupSetting> RebuildItems(const std::vector<SettingItem>& items);
@@ -50,6 +56,9 @@ private:
 
     SettingPageRoute _route;
     const Ref<Node> _list = Child("list"), _content = Child("content"), _spacer = Child("spacer");
+    const Ref<Node> _version = Child("version_container");
+    const engine::Edges _versionGaps = _version->layout.padding;
+    const Ref<LifecycleController> _controller = node.Add<LifecycleController>();
     int _versionTaps = 0;
     double _firstVersionTap = 0;
 };

@@ -25,9 +25,9 @@ Ref<Node> AddRow(Ref<Node> card, const SwitchSetting& item)
     Ref<Node> row = card->AddTemplate("Resources/setting/switch_setting_item");
     ShowSprite(row->Child("leading_icon"), item.Leading);
     Ref<ItemTouchFeedback> feedback = row->Get<ItemTouchFeedback>();
-    item.SettingData.Observe().Connect(feedback, [=](bool isOn) { FillSwitch(row, item, isOn); });
+    item.SettingData.State.Connect(feedback, [=](bool isOn) { FillSwitch(row, item, isOn); });
     auto change = [item] {
-        const bool isOn = !item.SettingData.Get(), isAccepted = !item.OnChanged || item.OnChanged(isOn);
+        const bool isOn = !item.SettingData.State.Get(), isAccepted = !item.OnChanged || item.OnChanged(isOn);
         Log::I(Format("SwitchSettingItemView: OnSwitchChanged:{0} shouldChange: {1}", isOn, isAccepted));
         if (isAccepted)
             item.SettingData.Set(isOn);
@@ -56,6 +56,15 @@ Ref<Node> AddRow(Ref<Node> card, const CustomContainerSetting& item)
     if (item.OnViewReady)
         item.OnViewReady(row->Child("content"));
     return row;
+}
+
+CheckedItem<bool> AsCheckBox(const CheckedItem<bool>& item, SettingData<bool>& setting)
+{
+    CheckedItem<bool> box = item;
+    box.Value = true;
+    if (item.OnTap)
+        box.OnTap = [&setting, onTap = item.OnTap](bool) { return onTap(!setting.Get()); };
+    return box;
 }
 
 } // namespace sdk

@@ -83,6 +83,7 @@ void ShowSettings(Ref<Node> page)
                              .OnTap = [] {}},
         sdk::EntranceSetting{.Name = "bare", .Title = "k_set_how_play"},
         sdk::CustomContainerSetting{.Name = "custom", .OnViewReady = [](Ref<Node> row) {
+                                        row->layout.padding = {.bottom = 24, .top = 24};
                                         sdk::KivoButton::Create(row, {.actionKey = "k_continue"});
                                     }}};
     sdk::SettingBuilder::Build(page,

@@ -1,6 +1,11 @@
 #include "sdk/uikit/settings/SettingPage.h"
+#include "engine/host/Device.h"
 #include "engine/tasks/Clock.h"
+#include "framework/App.h"
+#include "framework/ui/UIKit.h"
 #include "sdk/core/storage/KivoSettings.h"
+#include "sdk/uikit/settings/EntranceUtil.h"
+#include "sdk/uikit/settings/SettingBuilder.h"
 #include "uikit/KitPlayer.h"
 
 namespace game
@@ -53,8 +58,10 @@ TEST_F(SettingPageTest, FooterIsAtTheBottomUnlessRowsNeedTheSpace)
     EXPECT_FALSE(player.top->Child("second")->Shown());
     EXPECT_EQ(YOf("txt_version"), foot);
 
+    const engine::Edges gaps = player.top->Child("version_container")->layout.padding;
     Open(std::vector<sdk::SettingItem>(30, Row("row")));
     EXPECT_LT(YOf("txt_version"), foot);
+    EXPECT_EQ(player.top->Child("version_container")->layout.padding.bottom, gaps.top);
     player.Drag("list", {0, 800});
     player.Wait(0.5f);
     EXPECT_GT(player.top->Child("content")->position.y, 700);
@@ -96,24 +103,112 @@ TEST_F(SettingPageTest, SwitchFollowsItsSetting)
     player.Wait(0.5f); // until the sound of the tap is loaded
 }
 
+TEST_F(SettingPageTest, SwitchCanHaveAValueThatIsNotStored)
+{
+    Value<bool> isOn(false);
+    sdk::SwitchSetting vibration = sdk::EntranceUtil::VibrationEntranceProps(isOn);
+    vibration.Leading = "Assets/Kivo/UI/Bundle/Setting/ic_shock";
+    Open({vibration});
+    player.Tap("Vibration");
+    EXPECT_TRUE(isOn.Get());
+    EXPECT_TRUE(player.Sees("img_switch_on"));
+    player.Wait(0.5f); // until the sound of the tap is loaded
+}
+
+// The function for the OnTap of an option.
+template <class T> auto Store(sdk::SettingData<T>& setting)
+{
+    return [&setting](T value) {
+        setting.Set(value);
+        return Future<bool>();
+    };
+}
+
 TEST_F(SettingPageTest, SelectedOptionHasACheckMark)
 {
     sdk::SettingData<int> speed(sdk::PropertyKey::General("speed"), 2);
-    auto choose = [&](int value) {
-        speed.Set(value);
-        return Future<bool>();
-    };
-    player.top->layout = {.kind = Layout::Column, .stretches = true};
-    sdk::AddChoices<int>(player.top, {.Items = {{.Title = "Slow", .Value = 1, .OnTap = choose},
-                                                {.Title = "Fast", .Value = 2, .OnTap = choose}},
-                                      .SettingData = speed});
-    player.Wait(0.1f);
+    const sdk::CheckedGroupSetting<int> speeds{
+        .Items = {{.Title = "Slow", .Value = 1, .OnTap = Store(speed)},
+                  {.Title = "Fast", .Value = 2, .OnTap = Store(speed)}},
+        .SettingData = speed,
+        .UseDivider = true};
+    Open({sdk::CustomContainerSetting{.OnViewReady = [&](Ref<Node> row) { AddChoices(row, speeds); }}});
     auto isMarked = [&](const std::string& row) {
         return player.top->Child(row + "/trailing_icon")->alpha > 0;
     };
     EXPECT_TRUE(!isMarked("Slow") && isMarked("Fast"));
     player.Tap("Slow");
     EXPECT_TRUE(isMarked("Slow") && !isMarked("Fast"));
+    EXPECT_TRUE(!player.Sees("Slow/divider") && player.Sees("Fast/divider"));
+    player.Wait(0.5f); // until the sound of the tap is loaded
+}
+
+TEST_F(SettingPageTest, SingleOptionIsTurnedOnAndOff)
+{
+    sdk::SettingData<bool> night(sdk::PropertyKey::General("night"), false);
+    for (bool value : {false, true})
+    {
+        const sdk::CheckedGroupSetting<bool> group{
+            .Items = {{.Title = "Night", .Value = value, .OnTap = Store(night)}}, .SettingData = night};
+        Open({sdk::CustomContainerSetting{.OnViewReady = [&](Ref<Node> row) { AddChoices(row, group); }}});
+        for (bool expected : {true, false})
+        {
+            player.Tap("Night");
+            EXPECT_EQ(night.Get(), expected) << value;
+            EXPECT_EQ(player.top->Child("Night/trailing_icon")->alpha, float(expected)) << value;
+        }
+    }
+    player.Wait(0.5f); // until the sound of the tap is loaded
+}
+
+TEST_F(SettingPageTest, CustomRowIsAsHighAsItsContent)
+{
+    Open({Row("row"), sdk::CustomContainerSetting{.Name = "custom", .OnViewReady = [](Ref<Node> row) {
+                                                      row->Add("picture")->size = {500, 100};
+                                                  }}});
+    EXPECT_EQ(player.top->Child("custom")->Area().Size().y, 100);
+    EXPECT_TRUE(player.Sees("custom/divider"));
+}
+
+TEST_F(SettingPageTest, RowsPassUnderTheBarAtItsDivider)
+{
+    sdk::SettingPage::Create(
+        {.AppBarSpec = {.DividerIcon = "white"}, .PageItems = {Row("row")}, .Container = player.top});
+    player.Wait(0.1f);
+    EXPECT_EQ(player.top->Child("list")->WorldArea().max.y,
+              player.top->Child("divider_bottom")->WorldArea().min.y);
+}
+
+TEST_F(SettingPageTest, PausesThePageBelowIfTheAppReportsItToTheNavigator)
+{
+    sdk::Navigator& navigator = sdk::Navigator::Instance();
+    Ref<UIView> below = App::UI->GetTopUI();
+    ASSERT_TRUE(below);
+    auto page =
+        sdk::SettingPage::Create({.Container = player.top, .CloseHandler = [&] { navigator.Back(); }});
+    navigator.NavigateTo(page);
+    player.Wait(0.2f);
+    Ref<sdk::LifecycleController> home = below->node.Get<sdk::LifecycleController>();
+    EXPECT_FALSE(home->CurrentLifecycleInfo().IsResumed());
+    EXPECT_TRUE(page->Controller()->CurrentLifecycleInfo().IsResumed());
+    player.Tap("btn_action");
+    player.Wait(0.2f);
+    EXPECT_TRUE(home->CurrentLifecycleInfo().IsResumed());
+}
+
+TEST_F(SettingPageTest, FooterCanStandAlone)
+{
+    int taps = 0;
+    Ref<Node> footer = sdk::SettingBuilder::BuildVersion(
+        player.top, {.Version = "2.5", .Policy = "Privacy", .PolicyUrl = "https://policy"},
+        {.OnClickCheating = [&] { ++taps; }});
+    player.Wait(0.1f);
+    EXPECT_EQ(footer->Child("txt_version")->text, "2.5");
+    EXPECT_FALSE(player.Sees("btn_terms"));
+    player.Tap("btn_policy");
+    EXPECT_EQ(ThisDevice().openedLink, "https://policy");
+    player.Tap("txt_version");
+    EXPECT_EQ(taps, 1);
     player.Wait(0.5f); // until the sound of the tap is loaded
 }
 
