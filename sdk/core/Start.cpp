@@ -2,7 +2,6 @@
 #include "sdk/core/account/AccountManager.h"
 #include "sdk/core/account/PushMessagingManager.h"
 #include "sdk/core/ads/AdsManager.h"
-#include "sdk/core/analytics/AnalyticsKivo.h"
 #include "sdk/core/analytics/AnalyticsObserver.h"
 #include "sdk/core/analytics/KivoAnalytics.h"
 #include "sdk/core/config/RemoteConfigManager.h"
@@ -67,8 +66,6 @@ static Task Migrate()
 static Task PrepareAnalytics()
 {
     KivoAnalytics& analytics = KivoAnalytics::Instance();
-    if (auto agent = PlatformServices::Find<IAnalyticsAgent>())
-        analytics.RegisterTransmitter(std::make_shared<AnalyticsKivo>(agent));
     KivoSdk::UseDelegate(&IKivoSdkProtocol::AnalyticsDelegate, "CustomTransmitters failed",
                          [&](IAnalyticsDelegate& app) {
                              for (const auto& transmitter : app.CustomTransmitters())

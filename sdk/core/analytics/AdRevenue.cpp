@@ -15,15 +15,10 @@ namespace sdk
 static constexpr auto Tag = "Analytics";
 
 // Facebook doesn't get these events: ad revenue is reported there as "app_purchase".
-static AppEventOptions WithoutFacebook()
-{
-    const AnalyticsCapabilities all = KivoAnalytics::Instance().Capabilities();
-    return {.Capabilities = all.RemoveCapability(AnalyticsCapabilities::Facebook)};
-}
-
 static void Report(const std::string& event, KivoMap parameters)
 {
-    KivoAnalytics::Instance().LogEvent(event, std::move(parameters), WithoutFacebook());
+    KivoAnalytics::Instance().LogEvent(event, std::move(parameters),
+                                       {.Excluded = {AnalyticsCapabilities::Facebook}});
 }
 
 // ---------------------------------------------------------------- single impressions
@@ -70,7 +65,7 @@ void AdRevenue::LogAdPaid(const ImpressionData& impression)
         parameters.Set("sa_unit_id", impression.SaUnitId);
     if (!impression.ProfileId.empty())
         parameters.Set("profile_id", impression.ProfileId);
-    Report(event, std::move(parameters));
+    KivoAnalytics::Instance().LogEvent(event, std::move(parameters));
 }
 
 // ---------------------------------------------------------------- accumulated revenue

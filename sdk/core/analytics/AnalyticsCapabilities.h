@@ -33,6 +33,7 @@ struct AppEventOptions
 {
     std::optional<AnalyticsCapabilities> Capabilities = {}; // nullopt: the default destinations
     std::map<AnalyticsCapabilities::Bit, EventParamsConvertor> Convertors = {}; // by destination
+    AnalyticsCapabilities Excluded = {}; // left out, also if the app's rules or the defaults name them
 
     KivoMap ParametersFor(AnalyticsCapabilities::Bit destination, const KivoMap& parameters) const;
 };

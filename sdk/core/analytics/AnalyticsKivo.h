@@ -29,7 +29,8 @@ public:
     virtual void EnableErrorLog(bool /*isEnabled*/) {}
 };
 
-// Transmitter that passes events and user properties to the publisher's own analytics SDK.
+// Passes events and user properties to the publisher's own analytics SDK. KivoAnalytics creates it and, unlike
+// other transmitters, calls it as soon as it is initialized.
 class AnalyticsKivo : public AnalyticsTransmitter
 {
 public:

@@ -19,7 +19,8 @@ struct TrackRevenueResult
 
 // Sends the events of KivoAnalytics to an analytics service. Call order: Prepare, SetConsent, Initialize,
 // then the Transmit functions, queued events first. So transmitters need not check for consent. Nothing
-// is sent to any transmitter until Prepare and Initialize of all have completed.
+// is sent to any transmitter until Prepare and Initialize of all have completed, and events that are still
+// queued when the program ends are lost. So don't wait for a network there.
 class AnalyticsTransmitter : public engine::Service
 {
 public:
@@ -32,11 +33,11 @@ public:
                                            AnalyticsCapabilities capabilities,
                                            const AppEventOptions& options) = 0;
 
-    // Called for user properties and for ids: "user_id", "device_id", "appsflyer_id".
+    // Called for user properties and for ids: "user_id", "device_id", "appsflyer_id". Never for Facebook.
     virtual void TransmitProperty(const std::string& key, const std::string& value,
                                   AnalyticsCapabilities capabilities) = 0;
 
-    virtual void TransmitScreen(const std::string& /*name*/, AnalyticsCapabilities) {}
+    virtual void TransmitScreen(const std::string& /*name*/, AnalyticsCapabilities) {} // not for Facebook
 
     virtual TrackRevenueResult TransmitAdRevenue(const ImpressionData&) { return {}; }
     virtual void OnPushTokenReceived(const std::string& /*token*/) {}

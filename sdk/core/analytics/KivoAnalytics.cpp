@@ -5,6 +5,7 @@
 #include "engine/tasks/Threads.h"
 #include "engine/values/Format.h"
 #include "sdk/core/analytics/AdRevenue.h"
+#include "sdk/core/analytics/AnalyticsKivo.h"
 #include "sdk/core/config/RemoteConfigManager.h"
 #include "sdk/core/consent/ConsentManager.h"
 #include "sdk/core/device/PlatformUtils.h"
@@ -12,6 +13,7 @@
 #include "sdk/core/log/OfflineLog.h"
 #include "sdk/core/log/Secrets.h"
 #include "sdk/core/start/KivoSdk.h"
+#include "sdk/core/start/PlatformServices.h"
 #include "sdk/core/storage/AppProperty.h"
 #include <algorithm>
 
@@ -152,17 +154,33 @@ Task KivoAnalytics::RunPhase(std::string name, Task (AnalyticsTransmitter::*phas
         }
 }
 
-// Exceptions, such as those of the app's rules for events, are only logged.
-static void TrySend(const std::function<void()>& send)
+// Exceptions of transmitters, and of the app's rules for events, are only logged.
+static void Try(const std::string& what, const std::function<void()>& action)
 {
     try
     {
-        send();
+        action();
     }
     catch (const std::exception& error)
     {
-        Log::W("Failed to send to analytics", Tag, &error);
+        Log::W("Failed to " + what, Tag, &error);
     }
+}
+
+void KivoAnalytics::Gate::Run(std::function<void()> action)
+{
+    if (_isOpen)
+        Try("send to analytics", action);
+    else
+        _queue.push_back(std::move(action));
+}
+
+void KivoAnalytics::Gate::Open()
+{
+    while (!_queue.empty()) // an action may add others
+        for (const auto& action : std::exchange(_queue, {}))
+            Try("send to analytics", action);
+    _isOpen = true;
 }
 
 Task KivoAnalytics::Initialize()
@@ -172,6 +190,12 @@ Task KivoAnalytics::Initialize()
         Log::I("Analytics already initialized.", Tag);
         co_return;
     }
+    if (auto agent = PlatformServices::Find<IAnalyticsAgent>())
+    {
+        _agent = std::make_shared<AnalyticsKivo>(agent);
+        Try("initialize IAnalyticsAgent", [this] { _agent->Initialize(); });
+    }
+    _agentGate.Open();
     co_await RunPhase("prepare", &AnalyticsTransmitter::Prepare);
     auto& consent = ConsentManager::Instance().ObservableConsent();
     while (!consent.Get())
@@ -182,74 +206,81 @@ Task KivoAnalytics::Initialize()
             ApplyGpsAdId(id); // the player may have changed it together with the consent
     });
     co_await RunPhase("initialize", &AnalyticsTransmitter::Initialize);
-    while (!_queue.empty()) // sending may queue further events
-        for (const auto& send : std::exchange(_queue, {}))
-            TrySend(send);
-    _isReady = true;
+    _transmitterGate.Open();
 }
 
 // ---------------------------------------------------------------- events and properties
 
 void KivoAnalytics::Dispatch(std::function<void()> send)
 {
-    if (_isReady)
-        TrySend(send);
+    if (engine::IsOnMainThread())
+        _agentGate.Run(std::move(send));
     else
-        _queue.push_back(std::move(send));
+        engine::PostToMain([this, send = std::move(send)] { _agentGate.Run(send); });
+}
+
+// Calls `action` for the publisher's own analytics now, and for the transmitters as soon as they are ready.
+void KivoAnalytics::Transmit(const std::string& what, std::function<void(AnalyticsTransmitter&)> action)
+{
+    if (_agent)
+        Try(what, [&] { action(*_agent); });
+    _transmitterGate.Run([=, this] { ForEachTransmitter(what, action); });
 }
 
 void KivoAnalytics::ForEachTransmitter(const std::string& what,
                                        std::function<void(AnalyticsTransmitter&)> action)
 {
     for (const auto& transmitter : Transmitters(_transmitters))
-        try
-        {
-            action(*transmitter);
-        }
-        catch (const std::exception& error)
-        {
-            Log::W("Failed to " + what, Tag, &error);
-        }
+        Try(what, [&] { action(*transmitter); });
 }
 
 void KivoAnalytics::LogEvent(std::string eventName, Parameters parameters, AppEventOptions options)
 {
-    auto send = [this, name = std::move(eventName), given = std::move(parameters), how = std::move(options)] {
+    Dispatch([this, name = std::move(eventName), given = std::move(parameters), how = std::move(options)] {
         Send(name, given, how);
-    };
-    if (engine::IsOnMainThread())
-        Dispatch(std::move(send));
-    else
-        engine::PostToMain([this, send = std::move(send)] { Dispatch(send); });
+    });
 }
 
 void KivoAnalytics::Send(const std::string& name, const Parameters& parameters, const AppEventOptions& given)
 {
     const AppEventOptions* rule =
         given.Capabilities || !given.Convertors.empty() ? nullptr : _config.rules.GetRule(name);
-    const AppEventOptions& options = rule ? *rule : given;
+    const AppEventOptions options = rule ? *rule : given;
     const KivoMap sent = parameters.WithoutNulls();
     const AnalyticsCapabilities destinations =
-        options.Capabilities.value_or(Capabilities()).RemoveCapability(AnalyticsCapabilities::Adjust);
-    AnalyticsCapabilities sentTo = destinations;
-    ForEachTransmitter("transmit event " + name, [&](auto& transmitter) {
-        sentTo = sentTo.Merge(transmitter.Transmit(name, sent, destinations, options));
+        options.Capabilities.value_or(Capabilities())
+            .RemoveCapability(given.Excluded.Value | AnalyticsCapabilities::Adjust);
+    auto sentTo = std::make_shared<AnalyticsCapabilities>(destinations);
+    Transmit("transmit event " + name, [=](AnalyticsTransmitter& transmitter) {
+        *sentTo = sentTo->Merge(transmitter.Transmit(name, sent, destinations, options));
     });
-    DeferredRecordEvent(name, sent, sentTo);
+    _transmitterGate.Run([=, this] { Record(name, sent, *sentTo); });
     eventSent(name);
+}
+
+static std::string EventText(const std::string& name, const KivoMap& parameters, AnalyticsCapabilities sentTo)
+{
+    return "[EVENT] <" + sentTo.FlagStr() + "> " + name + " " + engine::ToJson(parameters);
+}
+
+void KivoAnalytics::Record(const std::string& name, const Parameters& parameters,
+                           AnalyticsCapabilities sentTo)
+{
+    eventRecorded(WriteLine(EventText(name, parameters, sentTo)));
 }
 
 void KivoAnalytics::DeferredRecordEvent(const std::string& name, const Parameters& parameters,
                                         AnalyticsCapabilities sentTo)
 {
-    eventRecorded(WriteLine("[EVENT] <" + sentTo.FlagStr() + "> " + name + " " + engine::ToJson(parameters)));
+    WriteLine(EventText(name, parameters, sentTo));
 }
 
 void KivoAnalytics::LogEventEx(std::string eventName, std::string itemCategory, std::string itemName,
                                std::optional<double> value, Parameters parameters)
 {
     parameters.Set("item_category", itemCategory);
-    parameters.Set("item_name", itemName);
+    if (!itemName.empty())
+        parameters.Set("item_name", itemName);
     if (value)
         parameters.Set("value", *value);
     LogEvent(std::move(eventName), std::move(parameters));
@@ -257,8 +288,13 @@ void KivoAnalytics::LogEventEx(std::string eventName, std::string itemCategory, 
 
 void KivoAnalytics::LogKivoEvent(std::string eventName, Parameters parameters)
 {
-    LogEvent(std::move(eventName), std::move(parameters),
-             {.Capabilities = AnalyticsCapabilities{AnalyticsCapabilities::Kivo}});
+    Dispatch([this, name = std::move(eventName), sent = parameters.WithoutNulls()] {
+        const AnalyticsCapabilities onlyKivo{AnalyticsCapabilities::Kivo};
+        if (_agent)
+            Try("transmit event " + name, [&] { _agent->Transmit(name, sent, onlyKivo, {}); });
+        _transmitterGate.Run([=, this] { Record(name, sent, onlyKivo); });
+        eventSent(name);
+    });
 }
 
 void KivoAnalytics::SetUserProperty(std::string key, std::string value,
@@ -272,14 +308,22 @@ void KivoAnalytics::SetUserProperty(std::string key, std::string value,
     TransmitProperty(std::move(key), value, value, overrideCapabilities);
 }
 
+// Where user properties, ids and screens are sent.
+static AnalyticsCapabilities WithoutFacebook(const std::optional<AnalyticsCapabilities>& given)
+{
+    return given.value_or(KivoAnalytics::Instance().Capabilities())
+        .RemoveCapability(AnalyticsCapabilities::Facebook);
+}
+
 void KivoAnalytics::TransmitProperty(std::string key, std::string value, std::string loggedValue,
                                      std::optional<AnalyticsCapabilities> overrideCapabilities)
 {
     Dispatch([=, this] {
-        ForEachTransmitter("transmit property " + key, [&](auto& transmitter) {
-            transmitter.TransmitProperty(key, value, overrideCapabilities.value_or(Capabilities()));
-        });
-        WriteLine("[PROPS] " + key + "=" + loggedValue);
+        Transmit("transmit property " + key,
+                 [=, to = WithoutFacebook(overrideCapabilities)](AnalyticsTransmitter& transmitter) {
+                     transmitter.TransmitProperty(key, value, to);
+                 });
+        _transmitterGate.Run([=] { WriteLine("[PROPS] " + key + "=" + loggedValue); });
     });
 }
 
@@ -289,10 +333,11 @@ void KivoAnalytics::SetScreen(std::string screenName,
     if (screenName.empty())
         return Log::W("ScreenName is empty", Tag);
     Dispatch([=, this] {
-        ForEachTransmitter("transmit screen " + screenName, [&](auto& transmitter) {
-            transmitter.TransmitScreen(screenName, overrideCapabilities.value_or(Capabilities()));
-        });
-        WriteLine("[SCREEN] " + screenName);
+        Transmit("transmit screen " + screenName,
+                 [=, to = WithoutFacebook(overrideCapabilities)](AnalyticsTransmitter& transmitter) {
+                     transmitter.TransmitScreen(screenName, to);
+                 });
+        _transmitterGate.Run([=] { WriteLine("[SCREEN] " + screenName); });
     });
 }
 
@@ -359,16 +404,16 @@ void KivoAnalytics::ApplyGpsAdId(const std::string& id)
 void KivoAnalytics::TransmitPushTokenReceived(const std::string& token)
 {
     Dispatch([=, this] {
-        ForEachTransmitter("transmit the push token",
-                           [&](auto& transmitter) { transmitter.OnPushTokenReceived(token); });
+        Transmit("transmit the push token",
+                 [=](AnalyticsTransmitter& transmitter) { transmitter.OnPushTokenReceived(token); });
     });
 }
 
 void KivoAnalytics::TransmitPushMessageReceived(const KivoMap& message)
 {
     Dispatch([=, this] {
-        ForEachTransmitter("transmit a push message",
-                           [&](auto& transmitter) { transmitter.OnPushMessageReceived(message); });
+        Transmit("transmit a push message",
+                 [=](AnalyticsTransmitter& transmitter) { transmitter.OnPushMessageReceived(message); });
     });
 }
 
@@ -379,14 +424,15 @@ void KivoAnalytics::TrackAdRevenue(const ImpressionData& impression)
     AdRevenue::LogAdImpression(impression);
     AdRevenue::LogAdPaid(impression);
     Dispatch([=, this] {
-        TrackRevenueResult all;
-        ForEachTransmitter("transmit ad revenue", [&](auto& transmitter) {
+        auto all = std::make_shared<TrackRevenueResult>();
+        Transmit("transmit ad revenue", [=](AnalyticsTransmitter& transmitter) {
             const TrackRevenueResult result = transmitter.TransmitAdRevenue(impression);
-            all.Capabilities = all.Capabilities.Merge(result.Capabilities);
+            all->Capabilities = all->Capabilities.Merge(result.Capabilities);
             for (const auto& [name, value] : result.Parameters)
-                all.Parameters.Set(name, value);
+                all->Parameters.Set(name, value);
         });
-        DeferredRecordEvent("trackAdRevenue", all.Parameters, all.Capabilities);
+        _transmitterGate.Run(
+            [=, this] { DeferredRecordEvent("trackAdRevenue", all->Parameters, all->Capabilities); });
     });
 }
 

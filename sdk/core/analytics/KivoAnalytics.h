@@ -44,12 +44,14 @@ struct UserIdentification
 
 std::string ToText(const UserIdentification& ids); // for logs: masked
 
-// Logs analytics events and user properties: passes them to all transmitters and then writes them to
-// logs/analytics.log, with a letter for each destination, even if no transmitter serves it:
+// Logs analytics events and user properties: passes them to the publisher's own analytics (IAnalyticsAgent),
+// then to all transmitters, and then writes them to logs/analytics.log, with a letter for each destination,
+// even if nothing serves it:
 //     20240531T183000 [EVENT] <FMK--Y> level_end {"level":3}
 //
-// LogEvent may be called from any thread, the others only from the main thread. They never throw. Events are
-// queued until the transmitters are ready.
+// LogEvent and LogKivoEvent may be called from any thread, the others only from the main thread. They never
+// throw. Everything is queued until Initialize, and for the transmitters and the log until all transmitters
+// are ready.
 class KivoAnalytics : public engine::Service
 {
 public:
@@ -61,12 +63,12 @@ public:
     void LogEvent(std::string eventName, Parameters parameters = {}, AppEventOptions options = {});
     void LogEventEx(std::string eventName, std::string itemCategory, std::string itemName = "",
                     std::optional<double> value = {}, Parameters parameters = {});
-    void LogKivoEvent(std::string eventName, Parameters parameters = {}); // only for destination Kivo
+    void LogKivoEvent(std::string eventName, Parameters parameters = {}); // only to IAnalyticsAgent
     void LogException(const std::exception& exception);                   // only to the offline log
     void TrackAdRevenue(const ImpressionData& impression);                // logs a paid impression
 
     // Properties are stored, and sent again at each start to the same destinations. Without
-    // `overrideCapabilities`, both functions send to the default destinations.
+    // `overrideCapabilities`, both functions send to the default destinations. Facebook gets neither.
     void SetUserProperty(std::string key, std::string value,
                          std::optional<AnalyticsCapabilities> overrideCapabilities = {});
     void SetScreen(std::string screenName, std::optional<AnalyticsCapabilities> overrideCapabilities = {});
@@ -91,8 +93,8 @@ public:
     void TransmitPushTokenReceived(const std::string& token);
     void TransmitPushMessageReceived(const KivoMap& message);
 
-    // Initialize prepares the transmitters, waits for the consent state from ConsentManager, initializes the
-    // transmitters and then sends the queued events.
+    // Initialize starts the publisher's own analytics. Then it prepares the transmitters, waits for the consent
+    // state from ConsentManager and initializes them.
     void Prepare();
     engine::Task Initialize();
 
@@ -103,21 +105,35 @@ public:
 private:
     using Transmitters = std::vector<std::shared_ptr<AnalyticsTransmitter>>;
 
-    void Dispatch(std::function<void()> send);
+    // Runs actions in the order in which they were added, but none before Open is called.
+    class Gate
+    {
+    public:
+        void Run(std::function<void()> action);
+        void Open();
+
+    private:
+        std::vector<std::function<void()>> _queue;
+        bool _isOpen = false;
+    };
+
+    void Dispatch(std::function<void()> send); // on the main thread, after Initialize
+    void Transmit(const std::string& what, std::function<void(AnalyticsTransmitter&)> action);
     void ForEachTransmitter(const std::string& what, std::function<void(AnalyticsTransmitter&)> action);
     void RefreshConfig();
     void SetConsent(const ConsentData& consent);
     engine::Task RunPhase(std::string name, engine::Task (AnalyticsTransmitter::*phase)());
+    void Record(const std::string& name, const Parameters& parameters, AnalyticsCapabilities sentTo);
     void Send(const std::string& name, const Parameters& parameters, const AppEventOptions& options);
     void TransmitProperty(std::string key, std::string value, std::string loggedValue,
                           std::optional<AnalyticsCapabilities> overrideCapabilities = {});
     void ApplyId(const std::string& key, const std::string& id);
     void UpdateIdentification(std::string UserIdentification::* id, const std::string& value);
 
+    std::shared_ptr<AnalyticsTransmitter> _agent; // for IAnalyticsAgent; nullptr: there is none
     Transmitters _transmitters;
-    std::vector<std::function<void()>> _queue; // queued until the transmitters are ready
-    bool _hasStarted = false;                  // true: RegisterTransmitter is ignored
-    bool _isReady = false;                     // true: events are sent at once, not queued
+    Gate _agentGate, _transmitterGate; // the second one also for the log
+    bool _hasStarted = false;          // true: RegisterTransmitter is ignored
     AnalyticsConfig _config;
     engine::Value<UserIdentification> _identification;
 };

@@ -4,6 +4,7 @@
 #include "engine/values/Format.h"
 #include "engine/values/Texts.h"
 #include "sdk/core/analytics/KivoAnalytics.h"
+#include "sdk/core/consent/ConsentManager.h"
 #include "sdk/core/start/LaunchArgsService.h"
 #include "sdk/core/storage/KivoSettings.h"
 #include "sdk/debug/rpc/WebsocketClientService.h"
@@ -42,7 +43,9 @@ TEST_F(DebugBridgeTest, SendsInfoAndEventsToAllTools)
     const std::string catalog = tool.infos[1]["websocketCapabilityCatalog"].ToText();
     EXPECT_NE(catalog.find("\"ConnectedClientCount\":2"), catalog.npos) << catalog;
 
-    KivoAnalytics::Instance().DeferredRecordEvent("level_end", {{"level", 3}}, {});
+    KivoAnalytics::Instance().Initialize();
+    ConsentManager::Instance().RefreshConsents();
+    KivoAnalytics::Instance().LogEvent("level_end", {{"level", 3}});
     EXPECT_TRUE(WaitFor([&] { return !tool.events.empty() && tool.events == second.events; }));
     EXPECT_NE(tool.events.find(R"(> level_end {"level":3})"), std::string::npos) << tool.events;
     std::thread([] { ServerWebsocketManager::Instance().SendLog("from a thread"); }).join();

@@ -92,7 +92,7 @@ TEST_F(KivoAnalyticsTest, QueuesEventsUntilConsentIsKnown)
     ConsentManager::Instance().RefreshConsents();
     player.Wait(0.1f);
     EXPECT_EQ(transmitter->heard,
-              R"(prepare free initialize one{"level":3,"half":0.5}FMK--- music=onFMK--- )");
+              R"(prepare free initialize one{"level":3,"half":0.5}FMK--- music=onF-K--- )");
     Analytics().LogEvent("broken");
     Analytics().LogException(std::runtime_error("two\nlines"));
     EXPECT_EQ(player.Reports(), R"([EVENT] <FMK-T-> one {"level":3,"half":0.5}
@@ -100,6 +100,10 @@ TEST_F(KivoAnalyticsTest, QueuesEventsUntilConsentIsKnown)
 [EVENT] <FMK---> broken {}
 [EXCEPTION] two lines
 )");
+    Analytics().UnregisterTransmitter(transmitter);
+    transmitter->heard.clear();
+    Analytics().LogEvent("two");
+    EXPECT_EQ(transmitter->heard, "");
 }
 
 TEST_F(KivoAnalyticsTest, TransmitsPushMessages)
@@ -137,8 +141,10 @@ TEST_F(KivoAnalyticsTest, RemoteConfigSetsTheDefaultDestinations)
     Configure(R"({"analytics_config": {"cap": ["kivo"]}})");
     Analytics().LogEvent("a", {}, {.Capabilities = AnalyticsCapabilities{8 | 1}});
     Analytics().LogEventEx("b", "category", "name", 1.5, {{"more", 1}});
+    Analytics().LogEventEx("c", "category", "", {}, {{"item_name", "own"}});
     EXPECT_EQ(player.Reports(), R"([EVENT] <F-----> a {}
 [EVENT] <--K---> b {"more":1,"item_category":"category","item_name":"name","value":1.5}
+[EVENT] <--K---> c {"item_name":"own","item_category":"category"}
 )");
 }
 
@@ -150,7 +156,7 @@ TEST_F(KivoAnalyticsTest, AppRulesOverrideTheDestinations)
         void BuildAnalyticsConfig(AnalyticsConfig& config) override
         {
             config.cap = {"facebook"};
-            config.rules.ExplicitEvents = {{"ads_end", To(4)}};
+            config.rules.ExplicitEvents = {{"ads_end", To(4)}, {"ad_impression", To(3)}};
             config.rules.PriorityRules = {
                 {[](const std::string& name) { return name.starts_with("ads_"); }, To(1)}, {Fail, {}}};
         }
@@ -176,6 +182,8 @@ TEST_F(KivoAnalyticsTest, AppRulesOverrideTheDestinations)
 [EVENT] <-M----> level_end {}
 [EVENT] <FM----> ads_end {}
 )");
+    AdRevenue::LogAdImpression({});
+    EXPECT_TRUE(HasReported("<F-----> ad_impression")) << "never to Facebook";
 }
 
 TEST_F(KivoAnalyticsTest, UserPropertiesAreSentAgainAfterARestart)
@@ -194,7 +202,7 @@ TEST_F(KivoAnalyticsTest, UserPropertiesAreSentAgainAfterARestart)
         InitializeAnalytics();
         player.Wait(2);
         EXPECT_EQ(transmitter->heard,
-                  "prepare free initialize b_level=7FMK--- club=frogs--K--- music=offFMK--- ")
+                  "prepare free initialize b_level=7F-K--- club=frogs--K--- music=offF-K--- ")
             << start;
     }
 }
@@ -247,7 +255,9 @@ TEST_F(KivoAnalyticsTest, AdPaidEventDependsOnTheFormat)
         Analytics().TrackAdRevenue({.UnitFormat = format, .PublisherRevenue = 0.01});
         const std::string now = player.Reports().substr(before.size());
         EXPECT_TRUE(now.starts_with("[EVENT] <F-K---> ad_impression {")) << now;
-        EXPECT_TRUE(*event ? now.find(event) != now.npos : now.find("_paid") == now.npos) << now;
+        EXPECT_TRUE(*event ? now.find(std::string("<FMK---> ") + event) != now.npos
+                           : now.find("_paid") == now.npos)
+            << now;
     }
 }
 

@@ -39,6 +39,8 @@ TEST_F(TransmittersTest, AttributionQueuesEventsUntilStarted)
     service->id = "0123456789";
     Start();
     KivoAnalytics& analytics = KivoAnalytics::Instance();
+    std::string recorded; // for the debug tools
+    analytics.eventRecorded.Connect(&analytics, [&](const std::string& line) { recorded += line + "\n"; });
     analytics.LogEvent("broken");
     analytics.LogEvent("buy", {{"value", 1.5}, {"revenue", 2}, {"item", "hat"}});
     analytics.LogEvent("unknown");
@@ -58,6 +60,8 @@ TEST_F(TransmittersTest, AttributionQueuesEventsUntilStarted)
     for (const char* line : {R"(<FMK---> buy {"value":1.5)", R"(<-----Y> buy {"value":1.5)", "<FMK--Y> end",
                              "<-----Y> trackAdRevenue", "af_sdk_start", "appsflyer_id=01******89"})
         EXPECT_NE(reports.find(line), reports.npos) << line << "\n" << reports;
+    EXPECT_EQ(recorded.find("> buy"), recorded.rfind("> buy")) << recorded;
+    EXPECT_EQ(recorded.find("trackAdRevenue"), recorded.npos) << "no event";
 }
 
 TEST_F(TransmittersTest, AttributionRespectsDeniedConsent)
@@ -138,9 +142,8 @@ TEST_F(TransmittersTest, AnalyticsKivoSendsEventsAndReportsErrors)
     env.AppSpec.Deployment.EnableErrorLog = true;
     KivoSdk::SetAppEnv(env);
     auto agent = std::make_shared<Agent>();
-    auto transmitter = std::make_shared<AnalyticsKivo>(agent);
+    PlatformServices::Register<IAnalyticsAgent>(agent);
     KivoAnalytics& analytics = KivoAnalytics::Instance();
-    analytics.RegisterTransmitter(transmitter);
     ConsentManager::Instance().RefreshConsents();
     analytics.Initialize();
     player.Wait(0.1f);
@@ -180,11 +183,60 @@ TEST_F(TransmittersTest, AnalyticsKivoSendsEventsAndReportsErrors)
     analytics.LogEvent("e"); // the report fails, too
     analytics.LogEvent("f");
     EXPECT_TRUE(std::regex_match(agent->heard, std::regex("e10 dev_audit[^ ]*10 f10 "))) << agent->heard;
+}
 
-    analytics.UnregisterTransmitter(transmitter);
-    agent->heard.clear();
-    analytics.LogEvent("e");
-    EXPECT_EQ(agent->heard, "");
+// A transmitter for Facebook that has to wait until it is ready.
+struct SlowTransmitter : AnalyticsTransmitter
+{
+    float seconds;
+    std::string heard;
+
+    explicit SlowTransmitter(float aSeconds) : seconds(aSeconds) {}
+    engine::Task Initialize() override { co_await engine::RealSeconds(seconds); }
+    AnalyticsCapabilities Hear(const std::string& what, AnalyticsCapabilities to)
+    {
+        if (to.HasCapability(AnalyticsCapabilities::Facebook))
+            heard += what + " ";
+        return {};
+    }
+    AnalyticsCapabilities Transmit(const std::string& name, const KivoMap&, AnalyticsCapabilities to,
+                                   const AppEventOptions&) override
+    {
+        return Hear(name, to);
+    }
+    void TransmitProperty(const std::string& key, const std::string&, AnalyticsCapabilities to) override
+    {
+        Hear(key, to);
+    }
+    void TransmitScreen(const std::string& name, AnalyticsCapabilities to) override { Hear(name, to); }
+};
+
+TEST_F(TransmittersTest, SlowTransmittersDelayOnlyTransmitters)
+{
+    constexpr float Never = 1e9f;
+    for (float seconds : {60.f, Never})
+    {
+        player.Restart();
+        auto agent = std::make_shared<Agent>();
+        auto transmitter = std::make_shared<SlowTransmitter>(seconds);
+        PlatformServices::Register<IAnalyticsAgent>(agent);
+        KivoAnalytics& analytics = KivoAnalytics::Instance();
+        analytics.RegisterTransmitter(transmitter);
+        analytics.LogEvent("start");
+        analytics.Initialize();
+        ConsentManager::Instance().RefreshConsents();
+        analytics.ApplyDeviceId("1234");
+        analytics.SetScreen("home");
+        analytics.LogKivoEvent("audit");
+        analytics.LogEvent("end");
+        const std::string all = "init start10 device_id=1234 screen=home audit10 end10 ";
+        EXPECT_EQ(agent->heard, all);
+        player.Wait(59);
+        EXPECT_EQ(transmitter->heard, "");
+        player.Wait(2);
+        EXPECT_EQ(transmitter->heard, seconds == Never ? "" : "start end ");
+        EXPECT_EQ(agent->heard, all);
+    }
 }
 
 TEST_F(TransmittersTest, AppMayChangeTheirConfig)
@@ -200,7 +252,7 @@ TEST_F(TransmittersTest, AppMayChangeTheirConfig)
     };
     KivoSdk::SetAppEnv({.Protocol = std::make_shared<App>()});
     auto agent = std::make_shared<Agent>();
-    KivoAnalytics::Instance().RegisterTransmitter(std::make_shared<AnalyticsKivo>(agent));
+    PlatformServices::Register<IAnalyticsAgent>(agent);
     KivoAnalytics::Instance().Prepare();
     Start();
     EXPECT_EQ(agent->settings["enableSerialUpload"], KivoValue(true));
