@@ -343,7 +343,9 @@ void KivoAnalytics::SetScreen(std::string screenName,
 
 void KivoAnalytics::LogException(const std::exception& exception)
 {
-    WriteLine("[EXCEPTION] " + RedactSecrets(exception.what()));
+    const std::string text = RedactSecrets(exception.what());
+    WriteLine("[EXCEPTION] " + text);
+    exceptionLogged(text);
 }
 
 // ---------------------------------------------------------------- ids

@@ -64,7 +64,7 @@ public:
     void LogEventEx(std::string eventName, std::string itemCategory, std::string itemName = "",
                     std::optional<double> value = {}, Parameters parameters = {});
     void LogKivoEvent(std::string eventName, Parameters parameters = {}); // only to IAnalyticsAgent
-    void LogException(const std::exception& exception);                   // only to the offline log
+    void LogException(const std::exception& exception);                   // to crash reporters and the log
     void TrackAdRevenue(const ImpressionData& impression);                // logs a paid impression
 
     // Properties are stored, and sent again at each start to the same destinations. Without
@@ -101,6 +101,9 @@ public:
     // Raised with the name of each event after it was sent.
     engine::Signal<const std::string&> eventSent;
     engine::Signal<const std::string&> eventRecorded; // with the log line of each event, for the debug tools
+
+    // Raised with the text of each exception passed to LogException, for crash reporters. Secrets are masked.
+    engine::Signal<const std::string&> exceptionLogged;
 
 private:
     using Transmitters = std::vector<std::shared_ptr<AnalyticsTransmitter>>;

@@ -49,7 +49,7 @@ IKivoSdkProtocol& Protocol();
 KivoRoot& Root(); // the app's packages: Root().ObtainPackage<Shop>()
 
 void CrashCaptured(CrashRecord record);
-engine::Signal<const CrashRecord&>& Crashes(); // for crash reporters
+engine::Signal<const CrashRecord&>& Crashes(); // crash reporters listen to KivoAnalytics::exceptionLogged
 
 // Calls `use` with a delegate of the app, if there is one. Exceptions are only reported, with `failure` as
 // message: an error of the app must not stop the SDK.

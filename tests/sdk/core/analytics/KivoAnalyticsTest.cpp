@@ -106,6 +106,17 @@ TEST_F(KivoAnalyticsTest, QueuesEventsUntilConsentIsKnown)
     EXPECT_EQ(transmitter->heard, "");
 }
 
+TEST_F(KivoAnalyticsTest, CrashReportersHearOfEachError)
+{
+    std::string heard;
+    Analytics().exceptionLogged.Connect(&Analytics(), [&](const std::string& text) { heard += text + "|"; });
+    AnalyticsObserver::Instance().ObserveCrashes();
+    Analytics().LogException(std::runtime_error("abnormal revenue"));
+    KivoSdk::CrashCaptured({.Type = "Ads", .Message = "offline"});
+    KivoSdk::CrashCaptured({.Type = "Ads", .Message = "/buy?token=frog", .ReportToCrashReporter = true});
+    EXPECT_EQ(heard, "abnormal revenue|/buy?token=***|");
+}
+
 TEST_F(KivoAnalyticsTest, TransmitsPushMessages)
 {
     struct Messages : IPushMessaging, engine::Service
