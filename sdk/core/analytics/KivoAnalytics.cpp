@@ -121,12 +121,15 @@ void KivoAnalytics::Prepare()
 
 void KivoAnalytics::RefreshConfig()
 {
-    _config = RemoteConfigManager::Instance().GetObject<AnalyticsConfig>("analytics_config");
+    const auto fetched = RemoteConfigManager::Instance().GetObject<AnalyticsConfig>("analytics_config");
+    if (!_isConfigFromApp)
+        _config = fetched;
     KivoSdk::UseDelegate(&IKivoSdkProtocol::AnalyticsDelegate, "BuildAnalyticsConfig failed",
-                         [this](IAnalyticsDelegate& app) {
-                             AnalyticsConfig changed = _config; // not used if the app throws halfway
-                             app.BuildAnalyticsConfig(changed);
+                         [&](IAnalyticsDelegate& app) {
+                             AnalyticsConfig changed = fetched;
+                             app.BuildAnalyticsConfig(changed); // if it throws, the last config stays
                              _config = std::move(changed);
+                             _isConfigFromApp = true;
                          });
     if (!KivoSdk::Deployment().EnabledKivoAnalyticsStrategy || !_config.enabled_strategy)
         _config.rules = {};

@@ -138,6 +138,7 @@ private:
     Gate _agentGate, _transmitterGate; // the second one also for the log
     bool _hasStarted = false;          // true: RegisterTransmitter is ignored
     AnalyticsConfig _config;
+    bool _isConfigFromApp = false; // BuildAnalyticsConfig has succeeded
     engine::Value<UserIdentification> _identification;
 };
 

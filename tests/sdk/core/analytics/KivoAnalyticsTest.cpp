@@ -197,6 +197,26 @@ TEST_F(KivoAnalyticsTest, AppRulesOverrideTheDestinations)
     EXPECT_TRUE(HasReported("<F-----> ad_impression")) << "never to Facebook";
 }
 
+TEST_F(KivoAnalyticsTest, LastConfigStaysIfTheAppRejectsANewOne)
+{
+    struct App : IKivoSdkProtocol, IAnalyticsDelegate
+    {
+        IAnalyticsDelegate* AnalyticsDelegate() override { return this; }
+        void BuildAnalyticsConfig(AnalyticsConfig& config) override
+        {
+            std::erase(config.cap, "facebook");
+            if (config.abnormal_revenue_threshold == 7)
+                throw std::runtime_error("unknown threshold");
+        }
+    };
+    KivoSdk::SetAppEnv({.Protocol = std::make_shared<App>()});
+    Analytics().Prepare();
+    Configure(R"({"analytics_config": {"abnormal_revenue_threshold": 7}})");
+    EXPECT_EQ(Analytics().Capabilities().FlagStr(), "F-K---");
+    Configure(R"({"analytics_config": {"cap": ["kivo"]}})");
+    EXPECT_EQ(Analytics().Capabilities().FlagStr(), "--K---");
+}
+
 TEST_F(KivoAnalyticsTest, UserPropertiesAreSentAgainAfterARestart)
 {
     const AnalyticsCapabilities onlyKivo{AnalyticsCapabilities::Kivo};
