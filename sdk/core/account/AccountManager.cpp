@@ -64,6 +64,8 @@ Task AccountManager::Initialize()
     Store().Status.Set(AccountDataStatus::Initialized);
     Log::I("Account initialized successfully!", Tag);
     TokenRefreshLoop();
+    DeviceReportLoop();
+    ScheduleDeviceReport();
     ListenInfoChanged();
 }
 
@@ -189,13 +191,20 @@ Future<bool> AccountManager::Renew(std::string KivoUser::* token,
 
 // ---------------------------------------------------------------- device report
 
-void AccountManager::ListenInfoChanged()
+Task AccountManager::ListenInfoChanged()
 {
+    co_await engine::RealSeconds(5);
     Log::D("ListenDataChanged!! Process Device Report", Tag);
-    DeviceReportLoop();
-    PushMessagingManager::Instance().ObservableToken().Connect(this, &AccountManager::ScheduleDeviceReport);
+    PushMessagingManager::Instance().ObservableToken().Connect(this, [this] {
+        _isReportUrgent = true;
+        ScheduleDeviceReport();
+    });
     KivoAnalytics::Instance().ObservableUserIdentification().Connect(this,
                                                                      &AccountManager::ScheduleDeviceReport);
+    Store().User.Connect(this, [this] { // also set with each new auth token
+        if (!_hasReported)
+            ScheduleDeviceReport();
+    });
     NetworkUtils::Instance().ObservableConnectivityTrack().Connect(
         this, [this](const ConnectivityTrack& track) {
             const bool isBack = track.LastPrimaryNetwork() == NetworkConnection::None;
@@ -220,8 +229,8 @@ Task AccountManager::DeviceReportLoop()
     {
         while (!_isReportDue)
             co_await _deviceChanged;
-        while (std::exchange(_isReportDue, false))
-            co_await engine::RealSeconds(DebounceSeconds);
+        while (std::exchange(_isReportDue, false) && !std::exchange(_isReportUrgent, false))
+            co_await engine::Any(Task(_deviceChanged), engine::RealSeconds(DebounceSeconds));
         for (int failures = 1; !co_await ReportDevice(); ++failures)
         {
             if (failures > MaxRetryCount || !NetworkUtils::Instance().IsNetworkConnected())

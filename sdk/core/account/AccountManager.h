@@ -32,7 +32,7 @@ private:
     engine::Future<bool> Renew(std::string KivoUser::* token,
                                engine::Future<std::string> (IKivoApi::*request)(KivoUser));
 
-    void ListenInfoChanged();
+    engine::Task ListenInfoChanged();
     void ScheduleDeviceReport();
     engine::Task DeviceReportLoop();
     engine::Future<bool> ReportDevice();
@@ -42,7 +42,8 @@ private:
     engine::Signal<> _refreshWanted;
     engine::Signal<> _deviceChanged;
     bool _isReportDue = false;
-    bool _hasReported = false; // a device report has succeeded in this run
+    bool _isReportUrgent = true; // no debouncing: for the first report and for new push tokens
+    bool _hasReported = false;   // a device report has succeeded in this run
 };
 
 } // namespace sdk

@@ -117,13 +117,16 @@ TEST_F(AccountManagerTest, ReportsTheDeviceAfterEachChange)
     player.Wait(10);
     EXPECT_EQ(TakeRequests(), "/secret "); // without a push token there is nothing to report
     messages->tokenReceived("push-token-1");
-    player.Wait(1);
-    messages->tokenReceived("push-token-2"); // a burst of changes
-    player.Wait(5);
+    player.Wait(0.5f);
+    EXPECT_EQ(TakeRequests(), "/devices ");
+    messages->tokenReceived("push-token-2");
+    player.Wait(0.5f);
     EXPECT_EQ(TakeRequests(), "/devices ");
     EXPECT_NE(server.lastUpload.find(R"("uid":"u-1234567","deviceToken":"push-token-2")"), std::string::npos)
         << server.lastUpload;
     messages->tokenReceived("push-token-2");
+    KivoAnalytics::Instance().ApplyGpsAdId("ad-1"); // a burst of changes
+    player.Wait(2);
     KivoAnalytics::Instance().ApplyAttributionId("install-1");
     player.Wait(5);
     EXPECT_EQ(TakeRequests(), "/devices ");
@@ -161,6 +164,23 @@ TEST_F(AccountManagerTest, RetriesAfterAnOutage)
     player.Wait(900);
     EXPECT_NE(TakeRequests().find("/devices "), std::string::npos);
     EXPECT_NE(server.lastUpload.find("another token"), std::string::npos);
+}
+
+TEST_F(AccountManagerTest, NewAuthTokenStartsAnotherDeviceReport)
+{
+    auto monitor = std::make_shared<FakeConnectivityMonitor>();
+    monitor->networks = {}; // so a failed report isn't retried
+    PlatformServices::Register<INetworkConnectivityMonitor>(monitor);
+    Start(server.url);
+    player.Wait(10);
+    isDown = true;
+    messages->tokenReceived("push-token");
+    player.Wait(10);
+    isDown = false;
+    TakeRequests();
+    AccountManager::Instance().ForceRefreshAuthToken();
+    player.Wait(5);
+    EXPECT_EQ(TakeRequests(), "/firebase /devices ");
 }
 
 TEST_F(AccountManagerTest, RetriesTheTokenRefreshAfterAMinute)
