@@ -12,6 +12,7 @@
 #include "sdk/core/start/PlatformServices.h"
 #include "sdk/core/storage/KivoSettings.h"
 #include <algorithm>
+#include <unistd.h>
 
 namespace sdk
 {
@@ -56,6 +57,8 @@ void RemoteConfigManager::Initialize()
 {
     const std::string build = KivoSettings::Instance().BuildNumber.Get();
     SetCustomSignals({{"app_build", engine::ParseNumber<long long>(build).value_or(0)},
+                      {"sdk_build", KivoSdk::VersionCode},
+                      {"device_memory_mb", sysconf(_SC_PHYS_PAGES) * sysconf(_SC_PAGE_SIZE) >> 20},
                       {"os_version", PlatformUtils::GetDeviceInfo().OSVersion}});
     FetchAndActivate();
     auto fetchAgain = [this](const ConnectivityTrack& track) {
@@ -104,6 +107,8 @@ Future<bool> RemoteConfigManager::Fetch(float minimumInterval, float timeout)
             auto response = service->Fetch(minimumInterval, timeout);
             if (co_await engine::Any(response, engine::RealSeconds(timeout + 1)) == 0) // it may hang
                 fetched = co_await response;
+            if (!fetched)
+                throw std::runtime_error("The service failed or didn't answer");
         }
     }
     catch (const std::exception& error)

@@ -37,7 +37,8 @@ public:
     virtual engine::Future<std::optional<std::string>> Fetch(float minimumInterval, float timeout) = 0;
 
     // Adds facts about this install, by which the service may select its values, to those of earlier calls.
-    // RemoteConfigManager::Initialize adds "app_build", a number, and "os_version", a text.
+    // RemoteConfigManager::Initialize adds the numbers "app_build", "sdk_build" and "device_memory_mb", and the
+    // text "os_version".
     virtual void SetCustomSignals(const KivoMap& /*signals*/) {}
 };
 

@@ -60,8 +60,9 @@ struct Deployment
     bool AutoRequestNotificationPermission = false; // when the SDK starts
     bool ShouldPreloadInterstitialByChecker = false;
     bool ShouldPreloadNativeInterstitialByChecker = false;
-    bool EnabledCustomConsents = false;              // the app asks for consent itself
-    long long MinimumFetchRemoteConfigInterval = 0;  // ms
+    bool EnabledCustomConsents = false; // the app asks for consent itself
+    // ms, from 15 minutes to a day
+    long long MinimumFetchRemoteConfigInterval = 7'200'000;
     bool AdjustEnableAdService = false;              // unused
     std::vector<double> CumulativeRevenueThresholds; // sums of ad revenue (USD) that log an event
     bool EnabledKivoAnalyticsStrategy = false;       // use AnalyticsConfig::rules

@@ -31,6 +31,7 @@ namespace KivoSdk
 {
 
 inline constexpr auto Version = "v26.10.3";
+inline constexpr int VersionCode = 26'10'03; // the same as a number, for comparisons
 
 // Initializes all modules in order, see sdk/core/Start.cpp. A step that fails is logged, and the next one
 // still runs, so an app that waits for this always starts. Later calls only wait for the first, so packages

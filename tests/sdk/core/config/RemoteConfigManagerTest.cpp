@@ -36,6 +36,8 @@ TEST(RemoteConfigManagerTest, FetchesAgainWhenTheNetworkReturns)
     config.Prepare();
     config.Initialize();
     EXPECT_EQ(service->signals["app_build"], KivoValue(1));
+    EXPECT_EQ(service->signals["sdk_build"], KivoValue(261003));
+    EXPECT_GT(service->signals["device_memory_mb"].ToInt(), 100);
     EXPECT_NE(service->signals["os_version"].ToText(), "");
     EXPECT_EQ(config.FetchAndActivate().Result(), false); // a fetch is already running
     auto reconnect = [&] {
@@ -103,11 +105,14 @@ TEST(RemoteConfigManagerTest, FetchTimesOut)
     auto monitor = std::make_shared<FakeConnectivityMonitor>();
     PlatformServices::Register<IRemoteConfigService>(service);
     PlatformServices::Register<INetworkConnectivityMonitor>(monitor);
+    int crashes = 0;
+    KivoSdk::Crashes().Connect(service.get(), [&] { ++crashes; });
     for (int fetches : {1, 2})
     {
         RemoteConfigManager::Instance().ForceFetch();
         player.Wait(22);
         EXPECT_EQ(service->fetches, fetches);
+        EXPECT_EQ(crashes, fetches);
     }
 
     monitor->networks = {};
