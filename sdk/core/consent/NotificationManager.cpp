@@ -22,6 +22,19 @@ bool NotificationManager::IsNotificationPermissionGranted() const
     return CurrentStatus() == "granted";
 }
 
+static void RegisterChannels()
+{
+    for (const std::string importance : {"critical", "urgent", "high", "medium"})
+    {
+        const std::string id = "kivo_push_" + importance;
+        PlatformServices::Use<INotificationAgent>([&](INotificationAgent& agent) {
+            Log::I(Format("[PUSH] --- RegisterNotificationChannel -> [{0}]  priority:{1}", id, importance));
+            agent.RegisterChannel(
+                {id, importance, "Push " + importance, "Push notification channel for [" + id + "]"});
+        });
+    }
+}
+
 Future<std::string> NotificationManager::CheckNotificationStatus(bool autoRequest)
 {
     const std::string status = CurrentStatus();
@@ -29,6 +42,7 @@ Future<std::string> NotificationManager::CheckNotificationStatus(bool autoReques
         Log::W("[SDK][Noti] --- Agent is missing, return default status: " + status);
     Log::I("[SDK] ---- Set Notification Permission: " + status);
     _status.Set(status);
+    RegisterChannels();
     if (autoRequest) // a later answer is published, too
         co_await engine::Any(RequestNotificationPermission().Over(), engine::RealSeconds(30));
     else
@@ -54,7 +68,15 @@ Future<std::string> NotificationManager::RequestNotificationPermission()
     Log::I("[SDK] ---- Set Notification Permission: " + status);
     if (!status.empty())
         _status.Set(status);
+    if (status == "granted")
+        RegisterChannels();
     co_return status;
+}
+
+void NotificationManager::ClearAllNotifications()
+{
+    PlatformServices::Use<INotificationAgent>(
+        [](INotificationAgent& agent) { agent.ClearAllNotifications(); });
 }
 
 void NotificationManager::ConsumeReddotOnResume()

@@ -10,6 +10,7 @@
 #include "sdk/core/start/KivoSdk.h"
 #include "sdk/core/start/PlatformServices.h"
 #include <gtest/gtest.h>
+#include <map>
 
 namespace sdk
 {
@@ -215,12 +216,17 @@ struct SlowNotificationAgent : INotificationAgent, engine::Service
 {
     std::string status = "denied";
     int consumed = 0;
+    std::map<std::string, std::string> channels;
 
     std::string Status() override { return status; }
     engine::Future<std::string> Request() override
     {
         co_await engine::RealSeconds(40);
         co_return status = "granted";
+    }
+    void RegisterChannel(const NotificationChannel& channel) override
+    {
+        channels[channel.Id] = channel.Name + ": " + channel.Description;
     }
     void ConsumeReddot() override { ++consumed; }
 };
@@ -237,6 +243,9 @@ TEST_F(ConsentTest, NotificationPermissionMayBeGrantedAfterTheTimeout)
     auto status = notifications.CheckNotificationStatus(true);
     player.Wait(31);
     EXPECT_EQ(status.Result(), "denied") << "the wait is limited";
+    EXPECT_EQ(slow->channels.size(), 4);
+    EXPECT_EQ(slow->channels["kivo_push_urgent"],
+              "Push urgent: Push notification channel for [kivo_push_urgent]");
     engine::ThisDevice().focused.Set(true);
     EXPECT_EQ(slow->consumed, 0);
     player.Wait(10);
