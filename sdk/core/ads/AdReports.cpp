@@ -3,8 +3,11 @@
 #include "engine/tasks/Clock.h"
 #include "engine/values/Format.h"
 #include "sdk/core/analytics/KivoAnalytics.h"
+#include "sdk/core/device/PlatformUtils.h"
 #include "sdk/core/log/Log.h"
+#include "sdk/core/start/PlatformServices.h"
 #include "sdk/core/storage/AppProperty.h"
+#include <algorithm>
 #include <sstream>
 
 namespace sdk
@@ -60,7 +63,7 @@ static long long MillisecondsSince(double moment)
 KivoValue Reporter::ValueOf(const std::string& name, AdEventData data) const
 {
     if (name == "sa_unit_id" || name == "profile_id" || name == "ad_trace_id")
-        return ads.Type == AdType::Native ? KivoValue() : data[name];
+        return ads.Type == AdType::Native || data[name] == "" ? KivoValue() : data[name];
     if (name == "item_category" || name == "item_name")
         return Scene();
     if (name == "i2ld")
@@ -188,22 +191,40 @@ long long AdReports::NextOpportunityNumber()
     return ++sequence;
 }
 
+static void AddJvmHeap(KivoMap& parameters)
+{
+    const JvmHeap heap = PlatformServices::Query(&IDeviceAgent::GetJvmHeap).value_or(JvmHeap());
+    if (heap.Max < 1 || heap.Total < 0 || heap.Free < 0)
+        return;
+    parameters.Set("jvm_heap_max_kb", heap.Max >> 10);
+    parameters.Set("jvm_heap_total_kb", heap.Total >> 10);
+    parameters.Set("jvm_heap_used_ratio",
+                   std::clamp(double(heap.Total - heap.Free) / double(heap.Max), 0.0, 1.0));
+}
+
 void AdReports::LogOpportunity(AdType type, const std::string& scene, AdCause result, long long milliseconds,
                                long long sequence, bool wasReady)
 {
-    KivoAnalytics::Instance().LogKivoEvent("ad_opportunity", {{"item_category", ToOpportunityResult(result)},
-                                                              {"ad_format", FormatOf(type)},
-                                                              {"scene", scene},
-                                                              {"duration", milliseconds},
-                                                              {"seq", sequence},
-                                                              {"ad_ready", wasReady ? "true" : "false"}});
+    KivoMap parameters{{"item_category", ToOpportunityResult(result)},
+                       {"ad_format", FormatOf(type)},
+                       {"scene", scene},
+                       {"duration", milliseconds},
+                       {"seq", sequence},
+                       {"ad_ready", wasReady ? "true" : "false"}};
+    AddJvmHeap(parameters);
+    KivoAnalytics::Instance().LogKivoEvent("ad_opportunity", std::move(parameters));
 }
 
-void AdReports::LogWaiting(AdType type, const std::string& scene, long long sequence)
+void AdReports::LogWaiting(AdType type, const std::string& scene, long long sequence, long long requestedAt)
 {
+    const char* format = FormatOf(type);
     KivoAnalytics::Instance().LogKivoEvent(
         "ad_opportunity_waiting",
-        {{"ad_format", FormatOf(type)}, {"scene", scene}, {"seq", sequence}, {"ad_ready", "false"}});
+        {{"item_name", engine::Format("[{0}]#{1}#{2}#{3}", sequence, format, scene, requestedAt)},
+         {"ad_format", format},
+         {"scene", scene},
+         {"seq", sequence},
+         {"ad_ready", "false"}});
 }
 
 } // namespace sdk

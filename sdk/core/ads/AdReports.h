@@ -15,6 +15,8 @@ void Observe(Ads& ads);
 void LogOpportunity(AdType type, const std::string& scene, AdCause result, long long milliseconds,
                     long long sequence, bool wasReady);
 long long NextOpportunityNumber();
-void LogWaiting(AdType type, const std::string& scene, long long sequence); // the ad is still loading
+
+// Logs that the ad is still loading. `requestedAt` is the time of the request in Unix ms.
+void LogWaiting(AdType type, const std::string& scene, long long sequence, long long requestedAt);
 
 } // namespace sdk::AdReports

@@ -55,6 +55,7 @@ struct AdsController::Request
 
 static Future<AdCause> WaitUntilLoaded(AdType type, std::string scene, long long sequence, float waitSeconds)
 {
+    const long long requestedAt = engine::Clock::UnixMs();
     if (!co_await AdsManager::Instance().WaitAdsAvailable(waitSeconds))
         co_return AdCause::SdkNotReady;
     std::shared_ptr<Ads> ads = co_await AdsManager::Instance().GetAds(type);
@@ -62,7 +63,7 @@ static Future<AdCause> WaitUntilLoaded(AdType type, std::string scene, long long
         co_return AdCause::FakeAds;
     if (ads->IsLoaded())
         co_return AdCause::Success;
-    AdReports::LogWaiting(ads->Type, scene, sequence);
+    AdReports::LogWaiting(ads->Type, scene, sequence, requestedAt);
     AdsManager::Instance().Preload(ads->Type);
     const double end = engine::Clock::Real() + 90;
     while (!ads->IsLoaded() && engine::Clock::Real() < end)

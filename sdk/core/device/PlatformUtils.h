@@ -17,6 +17,12 @@ struct KivoDeviceInfo
     std::string DeviceName = "Unknown", DeviceType = "Unknown", OSVersion = "Unknown";
 };
 
+// Memory of the Java virtual machine, in bytes; -1: not known.
+struct JvmHeap
+{
+    long long Max = -1, Total = -1, Free = -1;
+};
+
 class IDeviceAgent
 {
 public:
@@ -24,6 +30,7 @@ public:
     virtual KivoDeviceInfo GetDeviceInfo() = 0;
     virtual std::string GetAndroidAdvertiserId() { return ""; } // empty if there is none
     virtual std::string GetAndroidId() { return ""; }
+    virtual JvmHeap GetJvmHeap() { return {}; } // is sent with each "ad_opportunity" event
 };
 
 namespace PlatformUtils

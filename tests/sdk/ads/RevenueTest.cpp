@@ -2,9 +2,11 @@
 
 #include "engine/tasks/Clock.h"
 #include "sdk/core/ads/AdImpressionController.h"
+#include "sdk/core/ads/AdReports.h"
 #include "sdk/core/ads/AdsSegments.h"
 #include "sdk/core/analytics/KivoAnalytics.h"
 #include "sdk/core/consent/ConsentManager.h"
+#include "sdk/core/device/PlatformUtils.h"
 #include "sdk/core/start/KivoSdk.h"
 #include "sdk/core/storage/AppProperty.h"
 #include "sdk/core/storage/KivoSettings.h"
@@ -175,6 +177,26 @@ TEST_F(AdReportsTest, LogsEachStepOfAnInterstitial)
         R"("ad_creative_id":"unknown","review_creative_id":"unknown","ad_placement":"unknown",)"
         R"("sa_unit_id":"default","ad_trace_id":)";
     EXPECT_NE(player.Reports().find(imp), std::string::npos) << player.Reports();
+}
+
+TEST_F(AdReportsTest, OpportunitiesTellTheirSessionAndTheJavaHeap)
+{
+    struct Phone : IDeviceAgent
+    {
+        KivoDeviceInfo GetDeviceInfo() override { return {}; }
+        JvmHeap GetJvmHeap() override { return {.Max = 8192, .Total = 4096, .Free = 2048}; }
+    };
+    PlatformServices::Register<IDeviceAgent>(std::make_shared<Phone>());
+    AdReports::LogWaiting(AdType::Native, "home", 7, 1'700'000'000'000);
+    AdReports::LogOpportunity(AdType::Rewarded, "home", AdCause::Success, 20, 8, true);
+    EXPECT_EQ(player.Reports(),
+              R"([EVENT] <--K---> ad_opportunity_waiting {"item_name":"[7]#NATIVE#home#1700000000000",)"
+              R"("ad_format":"NATIVE","scene":"home","seq":7,"ad_ready":"false"})"
+              "\n"
+              R"([EVENT] <--K---> ad_opportunity {"item_category":"preload_success","ad_format":"REWARDED",)"
+              R"("scene":"home","duration":20,"seq":8,"ad_ready":"true","jvm_heap_max_kb":8,)"
+              R"("jvm_heap_total_kb":4,"jvm_heap_used_ratio":0.25})"
+              "\n");
 }
 
 TEST_F(AdReportsTest, TruncatesLongTextsBetweenCharacters)
