@@ -66,9 +66,9 @@ void KivoSettings::CountDay()
 {
     const PropertyKey dateKey = PropertyKey::General("latest_lt_date"),
                       daysKey = PropertyKey::General("lt_days");
-    const int today = DateTimeUtils::yyyyMMddUtcNum();
+    const long long today = DateTimeUtils::yyyyMMddUtcNum();
     LifetimeDays = AppProperty::Get(daysKey, 0);
-    if (AppProperty::Get(dateKey, 0) == today)
+    if (AppProperty::GetOrCreate(dateKey, today) == today)
         return;
     AppProperty::Set(daysKey, ++LifetimeDays);
     AppProperty::Set(dateKey, today);

@@ -26,7 +26,7 @@ public:
         PropertyKey::Setting("first_install_version", "VersionAudit"), ""};
 
     long long FirstInstallTime = 0; // Unix ms
-    int LifetimeDays = 0;           // number of days on which the app was started
+    int LifetimeDays = 0;           // number of days on which the app was started, without the first
 
 private:
     void SyncVersion();

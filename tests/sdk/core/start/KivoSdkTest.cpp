@@ -261,12 +261,12 @@ TEST_F(KivoSdkTest, TracksInstalledVersionsAndLifetimeDays)
 {
     Start();
     EXPECT_EQ(KivoSettings::Instance().FirstInstallVersion.Get(), "1.0.0-1");
-    EXPECT_EQ(KivoSettings::Instance().LifetimeDays, 1);
+    EXPECT_EQ(KivoSettings::Instance().LifetimeDays, 0);
     AppProperty::Set(PropertyKey::General("latest_install_version"), "0.9-7"); // an earlier version
     engine::Player next;
     engine::Clock::SetUnixMs(engine::Clock::UnixMs() + 86'400'000);
     Start();
-    EXPECT_EQ(KivoSettings::Instance().LifetimeDays, 2);
+    EXPECT_EQ(KivoSettings::Instance().LifetimeDays, 1);
     EXPECT_EQ(AppProperty::Get(PropertyKey::General("prev_install_version"), ""), "0.9-7");
     EXPECT_EQ(AppProperty::Get(PropertyKey::General("previous_installed_version"), ""), "1.0.0-1|1.0.0-1");
 
