@@ -33,7 +33,8 @@ struct SettingPageRoute
 //     EntranceSetting about{.Name = "about", .Title = "About", .OnTap = OpenAbout};
 //     SettingPage::Create({.PageItems = {music, about}, .Container = page});
 // Its colors and styles are those of the current KivoTheme. An app without game::UIKit can pass the page to
-// Navigator::NavigateTo, which pauses the page below; CloseHandler then calls Navigator::Back and destroys it.
+// Navigator::NavigateTo, which pauses the page below. Then CloseHandler has to call Navigator::Back and to
+// destroy the page.
 class SettingPage : public Component, public INavigable
 {
 public:

@@ -184,8 +184,12 @@ TEST_F(SettingPageTest, PausesThePageBelowIfTheAppReportsItToTheNavigator)
     sdk::Navigator& navigator = sdk::Navigator::Instance();
     Ref<UIView> below = App::UI->GetTopUI();
     ASSERT_TRUE(below);
-    auto page =
-        sdk::SettingPage::Create({.Container = player.top, .CloseHandler = [&] { navigator.Back(); }});
+    Ref<sdk::SettingPage> page;
+    auto close = [&] {
+        navigator.Back();
+        page->node.Destroy();
+    };
+    page = sdk::SettingPage::Create({.Container = player.top, .CloseHandler = close});
     navigator.NavigateTo(page);
     player.Wait(0.2f);
     Ref<sdk::LifecycleController> home = below->node.Get<sdk::LifecycleController>();
