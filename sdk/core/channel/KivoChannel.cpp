@@ -119,21 +119,28 @@ KivoChannel::KivoChannel(std::shared_ptr<INativeBridge> bridge)
     : _bridge(std::move(bridge)), _inbox(std::make_shared<MessageQueue>(this)),
       _receiver(std::make_shared<Receiver>())
 {
+    Logger::I(engine::Format("DefaultKivoChannel Created available:{0}", Connect()));
+}
+
+// Returns whether messages can be exchanged. The native library may fail at first, such as while it is loaded.
+bool KivoChannel::Connect()
+{
+    if (_isConnected || !_bridge || !_receiver) // no receiver: the channel is being destroyed
+        return _isConnected;
     auto receive = [known = std::weak_ptr(_receiver), inbox = _inbox](const KivoBytes& frame) {
         if (auto receiver = known.lock()) // a bridge that fails to reset may still call this later
             receiver->OnFrameReceived(frame, inbox);
     };
     try
     {
-        if (_bridge)
-            _bridge->SetSink(receive);
-        _isAvailable = bool(_bridge);
+        _bridge->SetSink(receive);
+        _isConnected = true;
     }
     catch (const std::exception& error)
     {
         Logger::E("The native bridge can't be used", "KivoChannel", &error);
     }
-    Logger::I(engine::Format("DefaultKivoChannel Created available:{0}", _isAvailable));
+    return _isConnected;
 }
 
 KivoChannel::~KivoChannel()
@@ -141,7 +148,7 @@ KivoChannel::~KivoChannel()
     _inbox->channel = nullptr;
     try
     {
-        if (std::exchange(_isAvailable, false))
+        if (std::exchange(_isConnected, false))
             _bridge->Reset();
     }
     catch (const std::exception& error)
@@ -156,7 +163,7 @@ KivoChannel::~KivoChannel()
 
 Future<KivoValue> KivoChannel::InvokeAsync(std::string method, KivoValue payload, float timeout)
 {
-    if (!_isAvailable)
+    if (!Connect())
         throw ChannelUnavailableException(method);
     const CorrelationId id = "u" + std::to_string(++_lastId);
     Future<ResponseMessage> answer = _calls[id];

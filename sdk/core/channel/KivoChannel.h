@@ -49,9 +49,12 @@ public:
     static KivoChannel& Shared() { return engine::The<KivoChannel>(); }
     KivoChannel(); // uses the bridge from PlatformServices::Find
 
-    // If the bridge is null or its SetSink throws, every call fails with ChannelUnavailableException.
+    // Calls fail with ChannelUnavailableException if the bridge is null, and for as long as its SetSink throws:
+    // each call tries that again.
     explicit KivoChannel(std::shared_ptr<INativeBridge> bridge);
     ~KivoChannel() override;
+
+    bool HasBridge() const { return bool(_bridge); }
 
     // Returns the result of the method. Throws RemoteCallException, ChannelTimeoutException,
     // ChannelUnavailableException, or std::invalid_argument for a payload that can't be encoded.
@@ -73,6 +76,7 @@ private:
     struct MessageQueue;
     using Handler = std::function<void(const KivoValue&)>;
 
+    bool Connect();
     void DispatchUpTo(long long number);
     void Dispatch(ChannelMessage message);
     void Notify(const NotifyMessage& message);
@@ -83,7 +87,7 @@ private:
     std::map<CorrelationId, engine::Future<ResponseMessage>> _calls;
     std::map<std::string, std::weak_ptr<Handler>> _handlers;
     long long _lastId = 0;
-    bool _isAvailable = false;
+    bool _isConnected = false;
 };
 
 } // namespace sdk
