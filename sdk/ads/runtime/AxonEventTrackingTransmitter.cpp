@@ -1,5 +1,6 @@
 #include "sdk/ads/runtime/AxonEventTrackingTransmitter.h"
 
+#include "engine/values/Texts.h"
 #include "sdk/core/ads/AdsManager.h"
 #include "sdk/core/analytics/KivoAnalytics.h"
 #include "sdk/core/log/Log.h"
@@ -7,13 +8,21 @@
 namespace sdk
 {
 
+static constexpr auto Tag = "AxonEventTracking";
 static constexpr AnalyticsCapabilities Kivo{AnalyticsCapabilities::Kivo};
 
-static void Track(const std::string& name, const KivoMap& parameters)
+// Returns false for a blank name, which the ads SDK would refuse.
+static bool Track(const std::string& name, const KivoMap& parameters)
 {
+    if (engine::Trim(name).empty())
+    {
+        Log::W("TryTrackEvent ignored: eventName is empty.", Tag);
+        return false;
+    }
     AdsManager::Instance().Invoke("TrackEvent",
                                   KivoMap{{"name", name}, {"params", parameters.WithoutNulls()}});
-    Log::D("Tracking event: " + name, "AxonEventTracking");
+    Log::D("Tracking event: " + name, Tag);
+    return true;
 }
 
 engine::Task AxonEventTrackingTransmitter::Initialize()
@@ -28,10 +37,8 @@ engine::Task AxonEventTrackingTransmitter::FlushQueue()
     while (!ads.IsInitialized())
         co_await ads.ObservableInitialized();
     for (const auto& [name, parameters] : std::exchange(_queue, {}))
-    {
-        Track(name, parameters);
-        KivoAnalytics::Instance().DeferredRecordEvent(name, parameters, Kivo);
-    }
+        if (Track(name, parameters))
+            KivoAnalytics::Instance().DeferredRecordEvent(name, parameters, Kivo);
 }
 
 AnalyticsCapabilities AxonEventTrackingTransmitter::Transmit(const std::string& name,
@@ -42,13 +49,12 @@ AnalyticsCapabilities AxonEventTrackingTransmitter::Transmit(const std::string& 
     const EventRule* rule = _strategy.GetRule(name);
     if (!rule || !capabilities.HasCapability(Kivo.Value))
         return {};
-    const std::string newName = rule->NameConvertor ? rule->NameConvertor(name) : name;
+    std::string newName = rule->NameConvertor ? rule->NameConvertor(name) : name;
+    if (newName.empty())
+        newName = name;
     const KivoMap converted = rule->ParamsConvertor ? rule->ParamsConvertor(parameters) : parameters;
     if (_queue.empty() && AdsManager::Instance().IsInitialized())
-    {
-        Track(newName, converted);
-        return Kivo;
-    }
+        return Track(newName, converted) ? Kivo : AnalyticsCapabilities();
     _queue.emplace_back(newName, converted);
     return {};
 }
