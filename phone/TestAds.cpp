@@ -41,7 +41,7 @@ KivoValue TestAds::HandleRequest(const KivoValue& payload)
     else if (method == "initialize")
     {
         if (!_mockConfig["enable_mock"].ToBool())
-            Fail("not_installed", "this phone has test advertisements only");
+            Fail("not_implemented", "this phone has test advertisements only");
         return true;
     }
     else if (method == "isTablet")

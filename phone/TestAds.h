@@ -10,7 +10,7 @@ namespace phone
 
 // A mock ad network: the native side of "ads.invoke". Ads load, show and close in real time and raise the
 // same events as real ones. Unless the app has enabled them with "setMockAdsConfig", "initialize" fails with
-// "not_installed".
+// "not_implemented".
 class TestAds : public engine::Service
 {
 public:

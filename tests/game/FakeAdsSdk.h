@@ -39,7 +39,7 @@ public:
     }
 
     engine::Future<bool> InitSdk(sdk::KivoUser) override { co_return true; }
-    engine::Future<std::shared_ptr<sdk::Ads>> GetAds(sdk::AdType type) override
+    engine::Future<std::shared_ptr<sdk::Ads>> GetAds(sdk::AdType type, std::string) override
     {
         std::shared_ptr<FakeAd>& ad = _ads[type];
         if (!ad)

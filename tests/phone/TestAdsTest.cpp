@@ -57,7 +57,7 @@ TEST_F(TestAdsTest, ResponsesFollowTheProtocol)
         {"frobnicate", {}, "unknown_method"},
         {"hideRewardedAd", {{"engineId", 1}}, "unknown_method"},
         {"getRewardedAd", {{"engineId", 1}}, "unknown_method"},
-        {"initialize", {{"profileJson", "{}"}}, "not_installed"},
+        {"initialize", {{"profileJson", "{}"}}, "not_implemented"},
         {"setMockAdsConfig", {{"configJson", R"({"enable_mock": true})"}}, "null"},
         {"initialize", {{"profileJson", "{}"}}, "true"},
         {"isTablet", {}, "false"},

@@ -20,11 +20,6 @@ static StrataAdsException Logged(StrataAdsException error)
     return error;
 }
 
-static bool IsNotInstalled(const std::string& code)
-{
-    return code == "not_installed" || code == "not_implemented"; // the latter: no handler for ads
-}
-
 // The name of a request in logs and errors: "GetRewardedAdStatus" for "getRewardedAdState".
 static std::string OperationOf(std::string method)
 {
@@ -49,14 +44,16 @@ static Future<KivoValue> SendRequest(std::string method, KivoMap arguments, std:
     }
     catch (const RemoteCallException& error)
     {
-        if (IsNotInstalled(error.Error.Code))
+        if (error.Error.Code == "not_implemented") // the device has no handler for ads
             throw AdsNotInstalledException(error.what());
         context.emplace_back("nativeErrorCode", error.Error.Code);
         problem = error.what();
     }
     catch (const ChannelUnavailableException& error)
     {
-        throw AdsNotInstalledException(error.what());
+        if (!KivoChannel::Shared().HasBridge())
+            throw AdsNotInstalledException(error.what());
+        problem = error.what();
     }
     catch (const std::exception& error)
     {
@@ -102,7 +99,6 @@ Future<bool> StrataAdsEngine::LoadAd()
 }
 Future<bool> StrataAdsEngine::ShowAd(std::string placement)
 {
-    _shownLoad = _lastLoad; // usually that one is shown; AdDisplayed or AdDisplayFailed tells for sure
     const bool isShown = IsTrue(co_await SendAdRequest(this, "show", "展示", {{"placement", placement}}));
     _showCount += isShown;
     co_return isShown;
@@ -265,6 +261,8 @@ void StrataAdsService::OnRelayNotify(const KivoValue& payload)
     if (!event || (engine && engine->IsDuplicate(*event)))
         return Log::D("Relay Event ignored: " + type, ChannelTag);
     Log::D(engine::Format("Relay Event {0}: {1}", type, payload), ChannelTag);
+    if (engine)
+        event->Ad.AdType = engine->Type; // see EngineOf
     adEventReceived(*event);
     if (engine)
         engine->eventReceived(*event);

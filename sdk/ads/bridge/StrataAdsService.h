@@ -27,7 +27,7 @@ public:
     engine::Future<bool> DestroyAd();
     engine::Future<std::string> GetStatus(); // "idle", "loading", "loaded", "showing"
 
-    // Whether this ad was loaded before the one of the latest ShowAd. Ad networks needn't number their ads:
+    // Whether this ad was loaded before the one that was displayed last. Ad networks needn't number their ads:
     // then false.
     bool IsOfEarlierLoad(const StrataAd& ad) const;
 
@@ -51,7 +51,7 @@ private:
 
 // Client of the native ads SDK. Each call is a request "ads.invoke" over the KivoChannel; events arrive as
 // notifications. Calls throw StrataAdsException, which is logged already, or AdsNotInstalledException if the
-// device has no ads SDK.
+// device has no ads SDK: no native bridge, or one that answers with the error "not_implemented".
 class StrataAdsService : public engine::Service
 {
 public:

@@ -128,7 +128,7 @@ Future<bool> KivoStrataAds::InitSdk(KivoUser user)
     _mock.enable_mock = LaunchArgsService::AreMockAdsEnabled();
     if (_mock.enable_mock)
         Log::W("Use StrataAds config mock providers because kivo_enable_mock=true in debug mode.", Tag);
-    _configs = std::make_unique<StrataAdsConfigStore>(_mock.enable_mock);
+    _configs = std::make_shared<StrataAdsConfigStore>(_mock.enable_mock);
     StrataAdsService& service = StrataAdsService::Instance();
     co_await service.Invoke("setMockAdsConfig", {{"configJson", engine::ToJson(_mock)}});
     co_return co_await service.Initialize(ProfileFor(user));
@@ -162,21 +162,25 @@ static std::string FailureWithDefaultConfig(StrataAds::AdType format)
                                     : "使用默认配置创建 NativeInterstitial 广告失败: ";
 }
 
-Future<std::shared_ptr<Ads>> KivoStrataAds::GetAds(AdType type)
+Future<std::shared_ptr<Ads>> KivoStrataAds::GetAds(AdType type, std::string unitId)
 {
-    auto ads = _ads.find(type);
+    const std::pair key(type, unitId);
+    auto ads = _ads.find(key);
     if (ads == _ads.end() || (!ads->second.Running() && !ads->second.Result().value_or(nullptr)))
-        ads = _ads.insert_or_assign(type, CreateAds(type)).first;
+        ads = _ads.insert_or_assign(key, CreateAds(type, unitId)).first;
     Future<std::shared_ptr<Ads>> pending = ads->second;
     co_return co_await pending;
 }
 
-// Tries the config that the remote config names, then the app's built-in config.
-Future<std::shared_ptr<StrataAds::StrataAdsEngine>> KivoStrataAds::CreateEngine(StrataAds::AdType format)
+// Tries the config that the remote config names, then the app's built-in config. Native interstitials and ad
+// units that the app names itself have only the latter.
+Future<std::shared_ptr<StrataAds::StrataAdsEngine>> KivoStrataAds::CreateEngine(StrataAds::AdType format,
+                                                                                std::string unitId)
 {
     StrataAdsService& service = StrataAdsService::Instance();
-    if (format == StrataAds::AdType::NativeInterstitial) // has no remote config
-        co_return co_await service.CreateAd(format, StrataAdsConfigStore::DefaultConfig(format));
+    const std::string defaultConfig = StrataAdsConfigStore::DefaultConfig(format, unitId);
+    if (format == StrataAds::AdType::NativeInterstitial || (!unitId.empty() && !_mock.enable_mock))
+        co_return co_await service.CreateAd(format, defaultConfig);
     try
     {
         if (!_configs)
@@ -188,30 +192,36 @@ Future<std::shared_ptr<StrataAds::StrataAdsEngine>> KivoStrataAds::CreateEngine(
     {
         Log::E(FailureWithRemoteConfig(format) + error.what(), Tag);
     }
-    co_return co_await service.CreateAd(format, StrataAdsConfigStore::DefaultConfig(format));
+    co_return co_await service.CreateAd(format, defaultConfig);
 }
 
-Future<std::shared_ptr<Ads>> KivoStrataAds::CreateAds(AdType type)
+Future<std::shared_ptr<Ads>> KivoStrataAds::CreateAds(AdType type, std::string unitId)
 {
-    if (type == AdType::Native && KivoSdk::Spec().AdsProfile.NativeInterstitialId.Id().empty())
+    if (type == AdType::Mrec || type == AdType::Unknown)
+        co_return nullptr;
+    const AdsProfile& profile = KivoSdk::Spec().AdsProfile;
+    if (type == AdType::Native && unitId.empty() && profile.NativeInterstitialId.Id().empty())
     {
         Log::I("NativeInterstitialId is empty, skip creating NativeInterstitial engine.", Tag);
         co_return nullptr;
     }
-    if (type == AdType::Banner && KivoSdk::Spec().AdsProfile.BannerId.Id().empty() && !_mock.enable_mock)
+    if (type == AdType::Banner && unitId.empty() && profile.BannerId.Id().empty() && !_mock.enable_mock)
     {
         Log::E("[Ads] BannerId is Null, no banner initialized!!", Tag);
         co_return nullptr;
     }
     try
     {
-        auto engine = co_await CreateEngine(FormatOf(type));
-        co_return std::make_shared<StrataAdsUnit>(type, engine, _configs->ProfileId());
+        auto engine = co_await CreateEngine(FormatOf(type), unitId);
+        auto ads = std::make_shared<StrataAdsUnit>(type, engine, _configs);
+        ads->disposed.Connect(this, [this, type, unitId] { _ads.erase({type, unitId}); });
+        co_return ads;
     }
     catch (const std::exception& error)
     {
         Log::E(FailureWithDefaultConfig(FormatOf(type)) + error.what(), Tag);
-        KivoAnalytics::Instance().LogException(error);
+        if (type != AdType::Native)
+            KivoAnalytics::Instance().LogException(error);
     }
     co_return nullptr;
 }

@@ -29,8 +29,8 @@ public:
 
     engine::Future<bool> InitSdk(KivoUser user) override;
 
-    // Creates one instance per type, on the first call. Completes with nullptr on failure; then call again.
-    engine::Future<std::shared_ptr<Ads>> GetAds(AdType type) override;
+    // Creates one instance per ad unit, on the first call. Completes with nullptr on failure; then call again.
+    engine::Future<std::shared_ptr<Ads>> GetAds(AdType type, std::string unitId) override;
 
     // Passes requests on to StrataAdsService::Invoke. These have arguments:
     //     "setMockAdsConfig" {"reward_revenue": 0.5}      missing members keep their values
@@ -43,13 +43,15 @@ public:
 private:
     void InjectClientBidders();
     StrataAds::StrataAdsProfile ProfileFor(const KivoUser& user) const;
-    engine::Future<std::shared_ptr<Ads>> CreateAds(AdType type);
-    engine::Future<std::shared_ptr<StrataAds::StrataAdsEngine>> CreateEngine(StrataAds::AdType format);
+    engine::Future<std::shared_ptr<Ads>> CreateAds(AdType type, std::string unitId);
+    engine::Future<std::shared_ptr<StrataAds::StrataAdsEngine>> CreateEngine(StrataAds::AdType format,
+                                                                             std::string unitId);
     engine::Future<KivoValue> SetMockAdsConfig(std::string method, KivoValue changes);
 
-    std::unique_ptr<StrataAdsConfigStore> _configs;
+    std::shared_ptr<StrataAdsConfigStore> _configs;
     MockAdsConfig _mock;
-    std::map<AdType, engine::Future<std::shared_ptr<Ads>>> _ads; // including those still being created
+    // By type and ad unit, including those still being created.
+    std::map<std::pair<AdType, std::string>, engine::Future<std::shared_ptr<Ads>>> _ads;
 };
 
 } // namespace sdk

@@ -103,7 +103,7 @@ Future<std::string> StrataAdsConfigStore::RequestAdEngineConfig(StrataAds::AdTyp
     co_return file;
 }
 
-std::string StrataAdsConfigStore::DefaultConfig(StrataAds::AdType adType)
+std::string StrataAdsConfigStore::DefaultConfig(StrataAds::AdType adType, const std::string& unitId)
 {
     using enum StrataAds::AdType;
     const AdsProfile& profile = AdsManager::Instance().GetCurrentAdsProfile();
@@ -113,7 +113,7 @@ std::string StrataAdsConfigStore::DefaultConfig(StrataAds::AdType adType)
         : adType == Rewarded     ? std::tie(profile.RewardsId, profile.AmazonRewardedSlotId)
                                  : std::tie(profile.NativeInterstitialId, profile.AmazonInterstitialSlotId);
     const bool hasSlot = !profile.AmazonAppId.Id().empty() && !slot.Id().empty();
-    return StrataAdsConfigJson(AdPlatformType::MAX, unit.Id(),
+    return StrataAdsConfigJson(AdPlatformType::MAX, unitId.empty() ? unit.Id() : unitId,
                                hasSlot ? std::optional(slot.Id()) : std::nullopt);
 }
 

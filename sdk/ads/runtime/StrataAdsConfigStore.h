@@ -17,7 +17,8 @@ public:
 
     // Throws on failure: use DefaultConfig then. Native interstitials have only that.
     engine::Future<std::string> RequestAdEngineConfig(StrataAds::AdType adType);
-    static std::string DefaultConfig(StrataAds::AdType adType);
+    static std::string DefaultConfig(StrataAds::AdType adType,
+                                     const std::string& unitId = ""); // "": the app's
 
     // The ad platforms to initialize: "strata_ads_init_parameters" in the remote config.
     std::vector<StrataAds::AdPlatformType> ConfigPlatforms() const;

@@ -12,8 +12,8 @@ using engine::Future;
 using StrataAds::RelayEvent;
 
 StrataAdsUnit::StrataAdsUnit(AdType type, std::shared_ptr<StrataAds::StrataAdsEngine> engine,
-                             std::string profileId)
-    : Ads(type), _engine(std::move(engine)), _profileId(std::move(profileId))
+                             std::shared_ptr<const StrataAdsConfigStore> configs)
+    : Ads(type), _engine(std::move(engine)), _configs(std::move(configs))
 {
     _engine->eventReceived.Connect(this, &StrataAdsUnit::OnEvent);
 }
@@ -41,7 +41,8 @@ void StrataAdsUnit::OnEvent(const RelayEvent& event)
     const bool isOutdated =
         _engine->IsOfEarlierLoad(event.Ad) && event.Type != RelayEvent::Kind::UserRewarded;
     if (mapping.event && !isOutdated)
-        DispatchEvent(*mapping.event, StrataAdsRelayEventBundleFactory::Build(event, Scene(), _profileId));
+        DispatchEvent(*mapping.event,
+                      StrataAdsRelayEventBundleFactory::Build(event, Scene(), _configs->ProfileId()));
 }
 
 Future<AdCause> StrataAdsUnit::RequestLoad()
@@ -57,6 +58,10 @@ Future<bool> StrataAdsUnit::RequestHide()
 {
     const bool isHidden = Type == AdType::Banner && co_await _engine->HideAd();
     co_return isHidden;
+}
+Future<bool> StrataAdsUnit::RequestDispose()
+{
+    co_return co_await _engine->DestroyAd();
 }
 
 // The state of a banner is that after its last event. Events may get lost, so a banner that has been loading

@@ -1,6 +1,7 @@
 #include "sdk/core/ads/AdImpressionController.h"
 
 #include "engine/tasks/Clock.h"
+#include "engine/tasks/Threads.h"
 #include "engine/values/Format.h"
 #include "engine/values/Texts.h"
 #include "sdk/core/analytics/AdRevenue.h"
@@ -103,6 +104,8 @@ static void AccumulateAndReport(const PropertyKey& sum, double threshold,
 
 void AdImpressionController::OnAdsImpression(const ImpressionData& impression)
 {
+    if (!engine::IsOnMainThread())
+        return engine::PostToMain([impression] { OnAdsImpression(impression); });
     if (!(impression.PublisherRevenue > 0) || std::isinf(impression.PublisherRevenue)) // also rejects NaN
         return Log::W("trackAdjustRevenue publisherRevenue <= 0", "Ads");
     if (IsAbnormal(impression))

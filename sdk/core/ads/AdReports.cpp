@@ -141,10 +141,12 @@ static void ObserveShows(Ads& ads, const std::shared_ptr<Reporter>& reporter)
         reporter->Send("imp", data,
                        reporter->ads.Type == AdType::Native ? NativeShowParameters : ShowParameters,
                        reporter->loadedSince, {{"item_category", PlacementOf(*reporter, data)}});
+        reporter->shownSince = engine::Clock::Real();
     });
     ads.displayFailed.Connect(&ads, [reporter](AdEventData data) {
         reporter->Send("failed", data, ShowFailedParameters, reporter->loadedSince,
                        {{"item_category", "imp"}, {"item_name", data["ad_network_name"].ToText("unknown")}});
+        reporter->idleSince = engine::Clock::Real();
     });
     ads.hidden.Connect(&ads, [reporter](AdEventData data) {
         reporter->Send("close", data, CloseParameters, reporter->shownSince);

@@ -1,8 +1,12 @@
 #include "sdk/core/ads/Ads.h"
 
 #include "engine/tasks/Finally.h"
+#include "engine/tasks/Threads.h"
 #include "engine/values/Format.h"
+#include "sdk/core/analytics/KivoAnalytics.h"
 #include "sdk/core/log/Log.h"
+#include "sdk/core/start/KivoSdk.h"
+#include "sdk/core/storage/KivoSettings.h"
 #include <utility>
 
 namespace sdk
@@ -25,6 +29,7 @@ Future<AdCause> Ads::Load()
     catch (const std::exception& error)
     {
         Log::W("load error!", Tag, &error);
+        KivoAnalytics::Instance().LogException(error);
     }
     Log::I(engine::Format("[{0}]load complete!! {1}", Type, cause), Tag);
     if (!IsSuccess(cause) && state.Get() == AdState::Loading)
@@ -42,6 +47,7 @@ Future<AdCause> Ads::TryRequestShow(std::string scene)
     catch (const std::exception& error)
     {
         Log::W("Show Error!", Tag, &error);
+        KivoAnalytics::Instance().LogException(error);
     }
     co_return AdCause::InternalError;
 }
@@ -51,7 +57,10 @@ Future<AdCause> Ads::Show(std::string scene, std::function<void()> reward)
     if (_isShowing)
         co_return AdCause::Conflict;
     _scene = scene;
+    if (_reward && _traceId != 0)
+        _earlierRewards[_traceId] = std::move(_reward);
     _reward = std::move(reward);
+    _traceId = 0;
     _ended(AdCause::AdsIncomplete); // for tasks that still wait for the previous show
     _ended = {};
     _isRewarded = _isDisplayed = false;
@@ -94,6 +103,20 @@ Future<bool> Ads::Hide()
     co_return false;
 }
 
+Future<bool> Ads::Dispose()
+{
+    disposed(); // before the request, so that no AdsKeeper loads it again
+    try
+    {
+        co_return co_await RequestDispose();
+    }
+    catch (const std::exception& error)
+    {
+        Log::W("requestDispose error:", Tag, &error);
+    }
+    co_return false;
+}
+
 Future<AdState> Ads::RefreshState()
 {
     const bool wasLoading = state.Get() == AdState::Loading;
@@ -106,6 +129,8 @@ Future<AdState> Ads::RefreshState()
     catch (const std::exception& error)
     {
         Log::W("refreshState error:", Tag, &error);
+        if (KivoSdk::Deployment().EnabledReportAdsException || KivoSettings::Instance().DebugMode.Get())
+            KivoAnalytics::Instance().LogException(error);
     }
     if (_isShowing)
         co_return state.Get();
@@ -131,9 +156,26 @@ Task Ads::End(AdCause cause)
     ended(_isRewarded ? AdCause::Success : cause);
 }
 
+void Ads::GrantReward(long long traceId)
+{
+    if (traceId != _traceId)
+        if (auto earlier = _earlierRewards.extract(traceId))
+            return earlier.mapped()();
+    _isRewarded = true;
+    if (auto reward = std::exchange(_reward, {}))
+        reward();
+}
+
 void Ads::DispatchEvent(AdEvent event, const KivoMap& arguments)
 {
+    if (!engine::IsOnMainThread())
+        return engine::PostToMain([self = weak_from_this(), event, arguments] {
+            if (auto ads = self.lock())
+                ads->DispatchEvent(event, arguments);
+        });
     Log::D(engine::Format("dispatchEvent:{0} {1}", event, KivoValue(arguments)), Tag);
+    if (_traceId == 0 && (event == AdEvent::AdDisplayed || event == AdEvent::AdHidden))
+        _traceId = arguments["ad_trace_id"].ToInt();
     switch (event)
     {
     case AdEvent::AdLoaded:
@@ -154,11 +196,8 @@ void Ads::DispatchEvent(AdEvent event, const KivoMap& arguments)
         End(AdCause::Success);
         return hidden(arguments);
     case AdEvent::AdRewarded: {
-        _isRewarded = true;
         engine::Finally report([&] { rewarded(arguments); }); // even if the callback throws
-        if (auto reward = std::exchange(_reward, {}))
-            reward();
-        return;
+        return GrantReward(arguments["ad_trace_id"].ToInt());
     }
     case AdEvent::AdAmazonRequestCompleted:
         return;

@@ -6,6 +6,8 @@
 #include "sdk/core/account/AccountDataStore.h"
 #include "sdk/core/ads/AdTypes.h"
 #include "sdk/core/values/KivoValue.h"
+#include <map>
+#include <memory>
 
 namespace sdk
 {
@@ -25,7 +27,7 @@ enum class AdEvent {
 //
 // Events from the ads SDK may arrive twice, late, out of order or not at all. Use the signals only for
 // reports; for decisions use `state`, `Ended` and the reward callback of Show, which allow for that.
-class Ads : public engine::Service
+class Ads : public engine::Service, public std::enable_shared_from_this<Ads>
 {
 public:
     explicit Ads(AdType type) : Type(type) {}
@@ -41,8 +43,13 @@ public:
     engine::Future<bool> Hide();            // banners only
     engine::Future<AdState> RefreshState(); // queries the ads SDK, in case an event was lost
 
+    // Releases the ad on the device, once it has closed and its reward was granted. This object is useless then:
+    // AdsManager::GetAds creates another one.
+    engine::Future<bool> Dispose();
+    engine::Signal<> disposed;
+
     // Success: the ad is on screen. `reward` runs once, when the player has earned the reward. Some networks
-    // report it long after the ad has closed; it is lost only if the next ad is shown before.
+    // report it long after the ad has closed, or even while the next one is on screen.
     // Conflict: the ad is still on screen from the last Show.
     engine::Future<AdCause> Show(std::string scene, std::function<void()> reward = {});
 
@@ -55,29 +62,36 @@ public:
     engine::Signal<AdCause> loadRequested, showRequested;
     const std::string& Scene() const { return _scene; } // of the last show
 
-    void DispatchEvent(AdEvent event, const KivoMap& arguments); // called by the ads SDK
+    // Called by the ads SDK, on any thread. "ad_trace_id", a number that each loaded ad has for itself, tells to
+    // which show a reward belongs. Without it, a reward is for the latest show.
+    void DispatchEvent(AdEvent event, const KivoMap& arguments);
 
 protected:
     virtual engine::Future<AdCause> RequestLoad() = 0;
     virtual engine::Future<AdCause> RequestShow(std::string scene) = 0;
     virtual engine::Future<bool> RequestHide() = 0;
     virtual engine::Future<AdState> GetState() = 0; // not called while a full-screen ad is on screen
+    virtual engine::Future<bool> RequestDispose() { co_return true; }
 
 private:
     engine::Future<AdCause> TryRequestShow(std::string scene);
     engine::Task EndIfEventsGetLost();
     engine::Task End(AdCause cause);
+    void GrantReward(long long traceId);
 
     std::string _scene;
     engine::Future<AdCause> _ended;
     engine::Task _timeout;
-    std::function<void()> _reward;
+    std::function<void()> _reward;                              // of the last show, until it is earned
+    std::map<long long, std::function<void()>> _earlierRewards; // not earned yet, by "ad_trace_id"
+    long long _traceId = 0;  // "ad_trace_id" of the last show; 0: not known
     bool _isShowing = false; // from Show until the ad has closed or failed; never for banners
     bool _isDisplayed = false;
     bool _isRewarded = false;
 };
 
-// The ads SDK, which loads and shows ads. The app supplies it through IAdsSpecDelegate.
+// The ads SDK, which loads and shows ads. The app supplies it through IAdsSpecDelegate. It has to report each
+// paid impression to AdImpressionController::OnAdsImpression: otherwise no ad revenue is logged.
 class KivoAdsSdk : public engine::Service
 {
 public:
@@ -85,7 +99,9 @@ public:
     // ads until it has completed.
     virtual engine::Future<bool> InitSdk(KivoUser user) = 0;
 
-    virtual engine::Future<std::shared_ptr<Ads>> GetAds(AdType type) = 0; // nullptr: not available
+    // Returns the ad of this type, or the one of another ad unit if `unitId` isn't empty: always the same object
+    // until it is disposed, as the SDK reports and reloads only that. nullptr: not available.
+    virtual engine::Future<std::shared_ptr<Ads>> GetAds(AdType type, std::string unitId) = 0;
     virtual engine::Future<KivoValue> Invoke(std::string method, KivoValue arguments) = 0; // "openDebugger"
 };
 

@@ -16,7 +16,7 @@ using engine::Task;
 
 static constexpr auto Tag = "Ads";
 
-AdsController::AdsController(std::string bannerScene)
+AdsController::AdsController(std::string bannerScene) : _scene(bannerScene.empty() ? "Unknown" : bannerScene)
 {
     if (!bannerScene.empty())
         BannerLoop(bannerScene);
@@ -26,6 +26,7 @@ AdsController::AdsController(std::string bannerScene)
 
 struct AdsController::Request
 {
+    std::string defaultScene;
     AdType type;
     std::string scene;
     AdsChecker checker;
@@ -34,6 +35,8 @@ struct AdsController::Request
     LoadingDialog loadingDialog = {};
     double startedAt = engine::Clock::Real();
     long long sequence = AdReports::NextOpportunityNumber();
+
+    std::string OpportunityScene() const { return scene.empty() ? defaultScene : scene; }
 
     // Logs the ad opportunity with its result. Called once per request.
     AdsResult End(AdCause cause, bool wasReady = false) const
@@ -47,7 +50,7 @@ struct AdsController::Request
                                   cause),
                    Tag);
         const double seconds = engine::Clock::Real() - startedAt;
-        AdReports::LogOpportunity(type, scene, cause, (long long)(seconds * 1000), sequence,
+        AdReports::LogOpportunity(type, OpportunityScene(), cause, (long long)(seconds * 1000), sequence,
                                   wasReady || AdsManager::Instance().IsLoaded(type));
         return {type, cause};
     }
@@ -102,8 +105,8 @@ Future<AdsResult> AdsController::CheckAndShow(Request request)
     if (manager.isPresenting)
         co_return request.End(AdCause::Conflict);
     const float waitSeconds = std::clamp(request.waitSeconds, 60.f, 3600.f);
-    const AdCause loadResult = co_await LoadWithDialog(request.loadingDialog, request.type, request.scene,
-                                                       request.sequence, waitSeconds);
+    const AdCause loadResult = co_await LoadWithDialog(
+        request.loadingDialog, request.type, request.OpportunityScene(), request.sequence, waitSeconds);
     if (loadResult == AdCause::Canceled)
         KivoAnalytics::Instance().LogEventEx("rads_load_cancel", request.scene);
     if (!IsSuccess(loadResult))
@@ -134,13 +137,13 @@ Future<AdsResult> AdsController::CheckAndShow(Request request)
 Future<AdsResult> AdsController::CheckAndShowInterstitialAd(std::string scene, AdsChecker checker,
                                                             float waitSeconds)
 {
-    return CheckAndShow({AdType::Interstitial, std::move(scene), std::move(checker), waitSeconds});
+    return CheckAndShow({_scene, AdType::Interstitial, std::move(scene), std::move(checker), waitSeconds});
 }
 
 Future<AdsResult> AdsController::CheckAndShowNativeInterstitialAd(std::string scene, AdsChecker checker,
                                                                   float waitSeconds)
 {
-    return CheckAndShow({AdType::Native, std::move(scene), std::move(checker), waitSeconds});
+    return CheckAndShow({_scene, AdType::Native, std::move(scene), std::move(checker), waitSeconds});
 }
 
 Future<AdsResult> AdsController::ShowInterstitialAd(std::string scene, AdsChecker validator)
@@ -149,7 +152,7 @@ Future<AdsResult> AdsController::ShowInterstitialAd(std::string scene, AdsChecke
     AdCause cause = manager.RulesFor(AdType::Interstitial).Check(scene, validator);
     if (IsSuccess(cause))
         cause = manager.CanShowInterstitial(AdType::Interstitial, scene);
-    Request request{AdType::Interstitial, std::move(scene), {}};
+    Request request{_scene, AdType::Interstitial, std::move(scene), {}};
     if (!IsSuccess(cause))
         co_return request.End(cause);
     co_return co_await CheckAndShow(request);
@@ -159,7 +162,7 @@ Future<AdsResult> AdsController::CheckAndShowRewarded(std::string scene, std::fu
                                                       LoadingDialog loadingDialog, AdsChecker checker,
                                                       float waitSeconds)
 {
-    return CheckAndShow({AdType::Rewarded, std::move(scene), std::move(checker), waitSeconds,
+    return CheckAndShow({_scene, AdType::Rewarded, std::move(scene), std::move(checker), waitSeconds,
                          std::move(reward), std::move(loadingDialog)});
 }
 

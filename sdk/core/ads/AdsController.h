@@ -14,7 +14,8 @@ namespace sdk
 class AdsController : public engine::Service
 {
 public:
-    // `bannerScene` is the banner's scene name in reports. Empty: the app has no banner.
+    // `bannerScene` is the banner's scene name in reports, and that of ad opportunities without a scene. Empty:
+    // the app has no banner.
     explicit AdsController(std::string bannerScene);
 
     // Completes when the ad has closed, or at once if none is loaded: then it only starts loading one.
@@ -47,6 +48,7 @@ private:
     engine::Task BannerLoop(std::string scene);
     void ShowOrHide(bool isShown);
 
+    const std::string _scene; // of ad opportunities without one
     engine::Value<bool> _wantsBanner, _isBannerShown;
     std::string _bannerWaterfall;
     int _bannerLoads = 0, _failedBannerLoads = 0;

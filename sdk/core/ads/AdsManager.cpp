@@ -3,12 +3,12 @@
 #include "engine/tasks/Clock.h"
 #include "engine/values/Format.h"
 #include "sdk/core/ads/AdReports.h"
+#include "sdk/core/ads/AdsAudit.h"
 #include "sdk/core/analytics/KivoAnalytics.h"
 #include "sdk/core/config/RemoteConfigManager.h"
 #include "sdk/core/device/NetworkUtils.h"
 #include "sdk/core/log/Log.h"
 #include "sdk/core/start/KivoSdk.h"
-#include "sdk/core/storage/AppProperty.h"
 
 namespace sdk
 {
@@ -19,31 +19,68 @@ using engine::Task;
 
 static constexpr auto Tag = "Ads";
 
-// How long the initialization took, in ms.
-static const PropertyKey InitToAvailableKey = PropertyKey::General("ads_init_to_available", "ads_audit");
-
-// Logs an initialization step. `since`: its start, in Clock::Real() seconds.
-static void Report(const char* step, const char* detail = nullptr, std::optional<double> since = {})
+// Logs an initialization step. `latency` and `duration` are in ms.
+static void Report(const char* step, const char* detail = nullptr, std::optional<long long> duration = {},
+                   long long latency = KivoSdk::ElapsedSinceSdkInitInMillis())
 {
     KivoMap parameters{{"item_category", step}};
     if (detail)
         parameters.Set("item_name", detail);
-    parameters.Set("latency", KivoSdk::ElapsedSinceSdkInitInMillis());
-    if (since)
-        parameters.Set("duration", (long long)((engine::Clock::Real() - *since) * 1000));
+    parameters.Set("latency", latency);
+    if (duration)
+        parameters.Set("duration", *duration);
     KivoAnalytics::Instance().LogEvent("kivosdk_ads", parameters);
+}
+
+static long long MillisecondsSince(double moment)
+{
+    return (long long)((engine::Clock::Real() - moment) * 1000);
+}
+long long AdsManager::ElapsedSincePrepareInMillis() const
+{
+    return MillisecondsSince(_preparedAt);
+}
+long long AdsManager::ElapsedSinceInitInMillis() const
+{
+    return MillisecondsSince(_initAt);
 }
 
 void AdsManager::Prepare(std::shared_ptr<KivoAdsSdk> sdk)
 {
+    _preparedAt = engine::Clock::Real();
     _sdk = std::move(sdk);
+    if (!_sdk)
+        Disable();
     const AdsProfile& profile = KivoSdk::Spec().AdsProfile;
     _profile = profile.SetClientBidderProfiles(profile.ClientBidderProfiles); // drops invalid bidders
     if (_sdk)
         Report("prepare");
 }
 
+void AdsManager::Disable()
+{
+    _sdk = nullptr;
+    _isDisabled = true;
+    _initialized.Set(false); // wakes the tasks in WaitAdsAvailable
+}
+
 // ---------------------------------------------------------------- initialization
+
+Future<bool> AdsManager::IsAllowedByApp()
+{
+    std::function<Future<bool>()> predict;
+    KivoSdk::UseDelegate(&IKivoSdkProtocol::AdsSpecDelegate, "DeferredInitPredictor failed",
+                         [&](IAdsSpecDelegate& app) { predict = app.DeferredInitPredictor(); });
+    try
+    {
+        co_return !predict || co_await predict();
+    }
+    catch (const std::exception& error)
+    {
+        Log::E("deferredInitPredictor error!", Tag, &error);
+    }
+    co_return true;
+}
 
 Task AdsManager::WaitForUser()
 {
@@ -75,24 +112,29 @@ Task AdsManager::WaitForNetwork()
 
 Task AdsManager::Initialize()
 {
-    ReportLastInitTime();
     RemoteConfigManager::Instance().ObserveConfigGetter().Connect(this, &AdsManager::RefreshAdsConfig);
     if (!_sdk)
         co_return;
+    AdsAudit::ReportLastRun();
+    if (!co_await IsAllowedByApp())
+    {
+        Log::W("deferredInitPredictor return false! skip init ads!", Tag);
+        co_return Disable();
+    }
     co_await WaitForUser();
     co_await WaitForNetwork();
-    const double begin = engine::Clock::Real();
     while (!co_await InitSdk())
     {
-        if (!_sdk)
-            co_return _initialized.Set(false); // wakes the tasks in WaitAdsAvailable
+        if (_isDisabled)
+            co_return;
         Log::W("Ads Initialize error! retry", Tag);
-        Report("re_init", "retry", begin);
+        Report("re_init", "retry", ElapsedSinceInitInMillis(), ElapsedSincePrepareInMillis());
         co_await RealSeconds(15);
     }
-    AppProperty::Set(InitToAvailableKey, (long long)((engine::Clock::Real() - begin) * 1000));
+    const long long duration = ElapsedSinceInitInMillis();
+    AdsAudit::SetInitToAvailable(duration);
     _initialized.SetIfDifferent(true);
-    Report("available", nullptr, begin);
+    Report("available", nullptr, duration);
 
     const bool withInterstitial = KivoSdk::Deployment().ShouldPreloadInterstitialByChecker &&
                                   RulesFor(AdType::Interstitial).CanPreload();
@@ -106,6 +148,7 @@ Task AdsManager::Initialize()
 
 Future<bool> AdsManager::InitSdk()
 {
+    _initAt = engine::Clock::Real();
     try
     {
         const bool isReady = co_await _sdk->InitSdk(*AccountDataStore::Instance().User.Get());
@@ -115,7 +158,7 @@ Future<bool> AdsManager::InitSdk()
     catch (const AdsNotInstalledException& error)
     {
         Log::I("Ads are disabled, as there is no ads SDK:", Tag, &error);
-        _sdk = nullptr;
+        Disable();
     }
     catch (const std::exception& error)
     {
@@ -125,62 +168,63 @@ Future<bool> AdsManager::InitSdk()
     co_return false;
 }
 
-// Logs how long the last successful initialization took, which an earlier run has stored.
-void AdsManager::ReportLastInitTime()
-{
-    if (!AppProperty::Has(InitToAvailableKey))
-        return;
-    KivoAnalytics::Instance().LogEvent("kivosdk_ads", {{"item_category", "ads_audit"},
-                                                       {"ai_ad", AppProperty::Get(InitToAvailableKey, 0LL)}});
-    AppProperty::Remove(InitToAvailableKey);
-}
-
 Future<bool> AdsManager::WaitAdsAvailable(float seconds)
 {
     const double end = engine::Clock::Real() + seconds;
-    while (_sdk && !IsInitialized() && engine::Clock::Real() < end)
+    while (!_isDisabled && !IsInitialized() && engine::Clock::Real() < end)
         co_await engine::Any(_initialized, RealSeconds(float(end - engine::Clock::Real())));
-    if (_sdk && !IsInitialized())
+    if (!_isDisabled && !IsInitialized())
         Log::W(engine::Format("CheckAndWaitAdsServiceAvailable timeout after {0} seconds", seconds), Tag);
     co_return IsInitialized();
 }
 
 // ---------------------------------------------------------------- ads
 
-Future<std::shared_ptr<Ads>> AdsManager::GetAds(AdType type)
+// The app may also name its usual ad unit, which has no id here.
+static std::pair<AdType, std::string> KeyOf(AdType type, const std::string& unitId)
 {
+    const AdsProfile& app = KivoSdk::Spec().AdsProfile;
+    const AdUnitId& usual = type == AdType::Native ? app.NativeInterstitialId : app.InterstitialId;
+    return {type, unitId == usual.Id() ? "" : unitId};
+}
+
+Future<std::shared_ptr<Ads>> AdsManager::GetAds(AdType type, std::string unitId)
+{
+    const auto key = KeyOf(type, unitId);
     std::shared_ptr<Ads> ads;
     try
     {
         if (_sdk)
-            ads = co_await _sdk->GetAds(type);
+            ads = co_await _sdk->GetAds(type, key.second);
     }
     catch (const std::exception& error)
     {
         Log::W("Getting an ad failed:", Tag, &error);
         KivoAnalytics::Instance().LogException(error);
     }
-    if (ads && !_keepers.contains(type))
+    if (ads && !_keepers.contains(key))
     {
-        _keepers[type] = std::make_unique<AdsKeeper>(ads);
+        _keepers[key] = std::make_unique<AdsKeeper>(ads);
+        ads->disposed.Connect(this, [this, key] { _keepers.erase(key); });
         AdReports::Observe(*ads);
+        AdsAudit::Observe(*ads);
         if (type != AdType::Banner)
             ads->hidden.Connect(this, [this] { _lastHiddenAt = engine::Clock::Real(); });
     }
     co_return ads;
 }
 
-Future<bool> AdsManager::Preload(AdType type)
+Future<bool> AdsManager::Preload(AdType type, std::string unitId)
 {
-    const bool isAvailable = bool(co_await GetAds(type));
+    const bool isAvailable = bool(co_await GetAds(type, unitId));
     if (isAvailable)
-        _keepers.at(type)->Preload();
+        _keepers.at(KeyOf(type, unitId))->Preload();
     co_return isAvailable;
 }
 
 bool AdsManager::IsLoaded(AdType type) const
 {
-    auto keeper = _keepers.find(type);
+    auto keeper = _keepers.find({type, ""});
     return keeper != _keepers.end() && keeper->second->IsLoaded();
 }
 
@@ -222,6 +266,13 @@ const InterstitialRules& AdsManager::RulesFor(AdType type) const
 AdCause AdsManager::CanShowInterstitial(AdType type, const std::string& scene) const
 {
     const bool isNative = type == AdType::Native;
+    std::optional<AdCause> answer;
+    KivoSdk::UseDelegate(
+        &IKivoSdkProtocol::AdsSpecDelegate, "CanShowInterstitial failed", [&](IAdsSpecDelegate& app) {
+            answer = isNative ? app.CanShowNativeInterstitial(scene) : app.CanShowInterstitial(scene);
+        });
+    if (answer)
+        return *answer;
     const int gap = RulesFor(type).GetSceneImpGapInSeconds(scene);
     const double now = engine::Clock::Real();
     Log::I(engine::Format("{0}({1}): now:{2} hiddenAt:{3} impGapInMillis:{4}",

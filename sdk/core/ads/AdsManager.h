@@ -36,17 +36,20 @@ public:
     engine::Value<bool>& ObservableInitialized() { return _initialized; }
     bool IsInitialized() const { return _initialized.Get(); }
     engine::Future<bool> WaitAdsAvailable(float seconds); // real time; false at once if ads are disabled
+    long long ElapsedSincePrepareInMillis() const;
+    long long ElapsedSinceInitInMillis() const; // since the latest attempt to start the ads SDK
 
     // nullptr: this type is not available. An AdsKeeper keeps the ad loaded, starting with the first Preload
-    // or the first failed attempt to show it.
-    engine::Future<std::shared_ptr<Ads>> GetAds(AdType type);
+    // or the first failed attempt to show it. `unitId` names another ad unit than the one in AdsProfile, which
+    // AdsController uses; the app shows that ad itself.
+    engine::Future<std::shared_ptr<Ads>> GetAds(AdType type, std::string unitId = "");
     bool IsLoaded(AdType type) const;
-    engine::Future<bool> Preload(AdType type);
+    engine::Future<bool> Preload(AdType type, std::string unitId = "");
 
     const InterstitialRules& RulesFor(AdType type) const; // rules from the latest remote config
 
-    // TooFrequent until the minimum interval since the last full-screen ad is over. Enforced only by
-    // AdsController::ShowInterstitialAd.
+    // TooFrequent until the minimum interval since the last full-screen ad is over, unless the app's
+    // IAdsSpecDelegate decides. Enforced only by AdsController::ShowInterstitialAd.
     AdCause CanShowInterstitial(AdType type, const std::string& scene) const;
 
     bool isPresenting = false; // an AdsController shows a full-screen ad; only one at a time
@@ -58,17 +61,20 @@ public:
     engine::Future<KivoValue> Invoke(std::string method, KivoValue arguments = {});
 
 private:
+    void Disable();
     void RefreshAdsConfig();
+    engine::Future<bool> IsAllowedByApp();
     engine::Task WaitForUser();
     engine::Task WaitForNetwork();
     engine::Future<bool> InitSdk();
-    void ReportLastInitTime();
 
-    std::shared_ptr<KivoAdsSdk> _sdk;
+    std::shared_ptr<KivoAdsSdk> _sdk;    // nullptr before Prepare and if ads are disabled
+    bool _isDisabled = false;            // for this run
+    double _preparedAt = 0, _initAt = 0; // in Clock::Real() seconds
     engine::Value<bool> _initialized;
     AdsProfile _profile;
     std::map<AdType, InterstitialRules> _rules;
-    std::map<AdType, std::unique_ptr<AdsKeeper>> _keepers;
+    std::map<std::pair<AdType, std::string>, std::unique_ptr<AdsKeeper>> _keepers; // by type and ad unit
     double _lastHiddenAt = -600; // when the last full-screen ad closed, in Clock::Real() seconds
 };
 

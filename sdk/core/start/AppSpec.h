@@ -74,7 +74,7 @@ struct Deployment
     bool EnabledSyncSystem = false;                  // unused
     bool EnabledAnonymousSync = false;               // unused
     bool IsEnabledEnhancedKivoAb = false;            // unused
-    bool EnabledReportAdsException = false;          // unused
+    bool EnabledReportAdsException = false;          // report failed queries of an ad's state
     bool EnableErrorLog = false;                     // log errors of IAnalyticsAgent as events
 
     void Fields(auto& field)

@@ -1,8 +1,9 @@
 #pragma once
 
-#include "engine/tasks/Task.h"
+#include "engine/tasks/Future.h"
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -11,6 +12,7 @@ namespace sdk
 
 class AnalyticsTransmitter;
 class KivoAdsSdk;
+enum class AdCause;
 struct AnalyticsConfig;
 struct CrashRecord;
 struct ImpressionData;
@@ -41,6 +43,13 @@ class IAdsSpecDelegate
 public:
     virtual ~IAdsSpecDelegate() = default;
     virtual std::shared_ptr<KivoAdsSdk> BuildAdsSdk() = 0; // nullptr: the app shows no ads
+
+    // Returns a function that is awaited before the ads SDK starts. Its result false means: no ads in this run.
+    virtual std::function<engine::Future<bool>()> DeferredInitPredictor() { return {}; }
+
+    // The answers of AdsManager::CanShowInterstitial. nullopt: it decides by the minimum interval.
+    virtual std::optional<AdCause> CanShowInterstitial(const std::string& /*scene*/) { return {}; }
+    virtual std::optional<AdCause> CanShowNativeInterstitial(const std::string& /*scene*/) { return {}; }
 };
 
 class IAnalyticsDelegate

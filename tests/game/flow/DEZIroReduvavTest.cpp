@@ -104,7 +104,7 @@ struct FailingAdsSdk : sdk::KivoAdsSdk
         Future<sdk::AdState> GetState() override { co_return state.Get(); }
     };
     Future<bool> InitSdk(sdk::KivoUser) override { co_return true; }
-    Future<std::shared_ptr<sdk::Ads>> GetAds(sdk::AdType type) override
+    Future<std::shared_ptr<sdk::Ads>> GetAds(sdk::AdType type, std::string) override
     {
         if (isStuck)
             co_await RealSeconds(600);

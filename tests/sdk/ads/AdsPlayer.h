@@ -60,11 +60,21 @@ struct AdsPlayer : testing::Test
         host->AddHandler("sqlite.invoke", phone::MakeSqliteHandler());
         host->AddMainThreadHandler("ads.invoke",
                                    [this](const KivoValue& payload) { return HandleRequest(payload); });
+        RegisterServices();
+    }
+    ~AdsPlayer() override { engine::Scene::End(); }
+
+    void RegisterServices()
+    {
         PlatformServices::Register<INativeBridge>(host);
         PlatformServices::Register<INetworkConnectivityMonitor>(network);
         LaunchArgsService::Bundle() = {{"kivo_debug", "true"}, {"kivo_enable_mock", "true"}};
     }
-    ~AdsPlayer() override { engine::Scene::End(); }
+    void Restart() // ends the program and starts it again with its saved data
+    {
+        player.Restart();
+        RegisterServices();
+    }
 
     virtual void SendEvent(KivoValue event) { host->Notify("ads.event.relay", std::move(event)); }
     virtual KivoValue HandleRequest(const KivoValue& payload) { return ads->HandleRequest(payload); }

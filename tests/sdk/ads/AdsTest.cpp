@@ -3,7 +3,9 @@
 #include "engine/tasks/Clock.h"
 #include "engine/tree/Component.h"
 #include "engine/tree/Scene.h"
+#include "sdk/core/start/KivoSdk.h"
 #include <cmath>
+#include <thread>
 
 namespace sdk
 {
@@ -18,6 +20,8 @@ struct AdsTest : AdsPlayer
     std::string droppedType; // type of the events that are dropped
     KivoValue droppedEvent;  // the latest dropped event
     int failingInits = 0;
+    std::string
+        initError; // code of the error with which the failing ones are answered; empty: answered false
 
     void SendEvent(KivoValue event) override
     {
@@ -28,9 +32,11 @@ struct AdsTest : AdsPlayer
     }
     KivoValue HandleRequest(const KivoValue& payload) override
     {
-        return payload["method"].ToText() == "initialize" && --failingInits >= 0
-                   ? false
-                   : AdsPlayer::HandleRequest(payload);
+        if (payload["method"].ToText() != "initialize" || --failingInits < 0)
+            return AdsPlayer::HandleRequest(payload);
+        if (!initError.empty())
+            throw RemoteCallException({initError, "not now", {}});
+        return false;
     }
 };
 
@@ -124,6 +130,33 @@ TEST_F(AdsTest, GrantsALateRewardOnce)
     EXPECT_EQ(rewards, 1) << "two ads later";
 }
 
+// Also if the ad before was closed too early, so that its reward never comes.
+TEST_F(AdsTest, LateRewardIsForItsOwnAd)
+{
+    Start();
+    player.Wait(2);
+    std::string rewards;
+    auto watch = [&](const char* reward) {
+        auto result = Controller().CheckAndShowRewarded("shop", [&rewards, reward] { rewards += reward; });
+        player.Wait(8);
+        return CauseOf(result);
+    };
+    screen->watchesToTheEnd = false;
+    EXPECT_EQ(watch("a"), "RewardedFailed");
+    screen->watchesToTheEnd = true;
+    droppedType = "onUserRewarded";
+    EXPECT_EQ(watch("b"), "RewardedFailed");
+    droppedType = "";
+    auto next = Controller().CheckAndShowRewarded("shop", [&] { rewards += "c"; });
+    player.Wait(2);
+    AdsPlayer::SendEvent(droppedEvent);
+    player.Wait(0.1f);
+    EXPECT_EQ(rewards, "b");
+    player.Wait(6);
+    EXPECT_EQ(rewards, "bc");
+    EXPECT_EQ(CauseOf(next), "Success");
+}
+
 TEST_F(AdsTest, ReportsARewardWhoseCallbackThrows)
 {
     Start();
@@ -190,6 +223,26 @@ struct SilentAd : Ads
     Future<bool> RequestHide() override { return {}; }
     Future<AdState> GetState() override { co_return AdState::Created; }
 };
+
+TEST_F(AdsTest, EventsMayComeFromAnyThread)
+{
+    auto ad = std::make_shared<SilentAd>(AdType::Rewarded);
+    auto dispatch = [&](std::initializer_list<AdEvent> events) {
+        std::thread([&] {
+            for (AdEvent event : events)
+                ad->DispatchEvent(event, {});
+        }).join();
+    };
+    int rewards = 0;
+    ad->Show("revive", [&] { ++rewards; });
+    dispatch({AdEvent::AdDisplayed, AdEvent::AdRewarded, AdEvent::AdHidden});
+    player.Wait(0.1f);
+    EXPECT_EQ(ad->Ended().Result(), AdCause::Success);
+    EXPECT_EQ(rewards, 1);
+    dispatch({AdEvent::AdLoaded});
+    ad = nullptr;
+    player.Wait(0.1f);
+}
 
 TEST_F(AdsTest, LoadsAgainWithoutAResponse)
 {
@@ -327,6 +380,117 @@ TEST_F(AdsTest, RetriesInitializationEvery15Seconds)
     EXPECT_NE(CauseOf(waiting), "still open");
 }
 
+TEST_F(AdsTest, OnlyADeviceWithoutAdsIsNotAskedAgain)
+{
+    for (auto [error, isAvailable] :
+         {std::pair("not_installed", true), {"unhandled", true}, {"not_implemented", false}})
+    {
+        initError = error;
+        failingInits = 1;
+        Start();
+        player.Wait(16);
+        EXPECT_EQ(AdsManager::Instance().IsInitialized(), isAvailable) << error;
+        player.Errors();
+    }
+}
+
+// The phone's library, which can't be loaded at first.
+struct LateBridge : INativeBridge
+{
+    std::shared_ptr<INativeBridge> phone;
+    bool isLoaded = false;
+
+    void PostFrame(KivoBytes frame) override { phone->PostFrame(std::move(frame)); }
+    void SetSink(std::function<void(const KivoBytes&)> sink) override
+    {
+        if (!isLoaded)
+            throw std::runtime_error("no library yet");
+        phone->SetSink(std::move(sink));
+    }
+    void Reset() override { phone->Reset(); }
+};
+
+TEST_F(AdsTest, StartsOnceTheNativeLibraryIsLoaded)
+{
+    auto bridge = std::make_shared<LateBridge>();
+    bridge->phone = host;
+    PlatformServices::Register<INativeBridge>(bridge);
+    Start();
+    player.Wait(20);
+    EXPECT_FALSE(AdsManager::Instance().IsInitialized());
+    bridge->isLoaded = true;
+    player.Wait(12);
+    EXPECT_TRUE(AdsManager::Instance().IsInitialized());
+    player.Errors();
+}
+
+TEST_F(AdsTest, RequestsWaitForTheStartOfTheSdk)
+{
+    auto early = Controller().CheckAndShowRewarded("revive", {}, [](auto loaded) { return loaded; });
+    player.Wait(2);
+    EXPECT_EQ(CauseOf(early), "still open");
+    Start();
+    player.Wait(8);
+    EXPECT_EQ(CauseOf(early), "Success");
+}
+
+// An app that decides about its ads itself.
+struct AdsSpec : IKivoSdkProtocol, IAdsSpecDelegate
+{
+    Future<bool> mayStart;
+    std::optional<AdCause> answer;
+
+    IAdsSpecDelegate* AdsSpecDelegate() override { return this; }
+    std::shared_ptr<KivoAdsSdk> BuildAdsSdk() override { return std::make_shared<KivoStrataAds>(); }
+    std::function<Future<bool>()> DeferredInitPredictor() override
+    {
+        return [this] { return mayStart; };
+    }
+    std::optional<AdCause> CanShowInterstitial(const std::string& scene) override
+    {
+        return scene == "diagnostic" ? answer : std::nullopt;
+    }
+};
+
+TEST_F(AdsTest, AppMayHoldBackTheStart)
+{
+    for (const bool isAllowed : {true, false})
+    {
+        auto app = std::make_shared<AdsSpec>();
+        Restart();
+        KivoSdk::SetAppEnv({.Protocol = app});
+        Start();
+        player.Wait(5);
+        EXPECT_FALSE(AdsManager::Instance().IsInitialized());
+        auto waiting = Controller().CheckAndShowRewarded("revive");
+        app->mayStart(isAllowed);
+        player.Wait(1);
+        EXPECT_EQ(AdsManager::Instance().IsInitialized(), isAllowed);
+        EXPECT_EQ(CauseOf(waiting) == "SdkNotReady", !isAllowed);
+    }
+}
+
+TEST_F(AdsTest, AppMayForbidAnInterstitial)
+{
+    auto app = std::make_shared<AdsSpec>();
+    app->mayStart(true);
+    KivoSdk::SetAppEnv({.Protocol = app});
+    Start();
+    player.Wait(1);
+    AdsManager::Instance().Preload(AdType::Interstitial);
+    player.Wait(2);
+    app->answer = AdCause::AdsDisabled;
+    EXPECT_EQ(CauseOf(Controller().ShowInterstitialAd("diagnostic")), "AdsDisabled");
+    for (const std::optional<AdCause> answer :
+         {std::optional<AdCause>(), {AdCause::Success}}) // before its interval is over
+    {
+        app->answer = answer;
+        auto shown = Controller().ShowInterstitialAd("diagnostic");
+        player.Wait(7);
+        EXPECT_EQ(CauseOf(shown), "Success");
+    }
+}
+
 // Finds out after a second that the platform has no ads.
 struct MissingAdsSdk : KivoAdsSdk
 {
@@ -335,7 +499,7 @@ struct MissingAdsSdk : KivoAdsSdk
         co_await engine::RealSeconds(1);
         throw AdsNotInstalledException("no ads");
     }
-    Future<std::shared_ptr<Ads>> GetAds(AdType) override { co_return nullptr; }
+    Future<std::shared_ptr<Ads>> GetAds(AdType, std::string) override { co_return nullptr; }
     Future<KivoValue> Invoke(std::string, KivoValue) override
     {
         co_await engine::RealSeconds(2);

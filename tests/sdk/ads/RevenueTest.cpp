@@ -11,6 +11,7 @@
 #include "sdk/core/storage/AppProperty.h"
 #include "sdk/core/storage/KivoSettings.h"
 #include <cmath>
+#include <thread>
 
 // Tests of ad revenue, its reports, and the limits on how often ads are shown.
 namespace sdk
@@ -72,6 +73,13 @@ TEST_F(RevenueTest, AccumulatedRevenueIsReportedOnce)
               "ad_impression 0.25; trackAdRevenue ; tch_ad_rev_roas_001 0.25; app_purchase 0.25; "
               "tch_ad_rev_roas_02 0.262; ");
     EXPECT_EQ(ReportImpression(0.004), "ad_impression 0.004; trackAdRevenue ; ");
+}
+
+TEST_F(RevenueTest, ImpressionsMayComeFromAnyThread)
+{
+    std::thread([] { AdImpressionController::OnAdsImpression({.PublisherRevenue = 0.5}); }).join();
+    player.Wait(0.1f);
+    EXPECT_NE(player.Reports().find("ad_impression"), std::string::npos);
 }
 
 TEST_F(RevenueTest, InvalidRevenueIsIgnored)
@@ -149,12 +157,51 @@ TEST_F(RevenueTest, InterstitialRulesFollowTheRemoteConfig)
 
 struct AdReportsTest : AdsPlayer
 {
-    AdReportsTest()
+    AdReportsTest() { StartAnalytics(); }
+
+    void StartAnalytics()
     {
+        engine::Clock::SetUnixMs(1'780'000'000'000); // from now on, it advances with the simulated time
         KivoSdk::SetAppEnv({});
         KivoAnalytics::Instance().Initialize();
         ConsentManager::Instance().RefreshConsents();
     }
+
+    // The parameters with which an event was logged last, with its times in seconds.
+    KivoMap LatestReport(const std::string& event) const
+    {
+        const std::string reports = player.Reports();
+        const size_t name = reports.rfind("> " + event + " {");
+        KivoMap parameters;
+        if (name != reports.npos)
+            engine::FromJson(
+                reports.substr(reports.find('{', name), reports.find('\n', name) - reports.find('{', name)),
+                parameters);
+        return parameters;
+    }
+};
+
+// An ad whose events the test sends.
+struct SilentAd : Ads
+{
+    SilentAd() : Ads(AdType::Interstitial) {}
+    engine::Future<AdCause> RequestLoad() override { co_return AdCause::Success; }
+    engine::Future<AdCause> RequestShow(std::string) override { co_return AdCause::Success; }
+    engine::Future<bool> RequestHide() override { co_return false; }
+    engine::Future<AdState> GetState() override { co_return AdState::Loaded; }
+};
+struct SilentAdsSdk : KivoAdsSdk
+{
+    std::shared_ptr<SilentAd> ad = std::make_shared<SilentAd>();
+    int failingInits = 0;
+
+    engine::Future<bool> InitSdk(KivoUser) override
+    {
+        co_await engine::RealSeconds(1);
+        co_return --failingInits < 0;
+    }
+    engine::Future<std::shared_ptr<Ads>> GetAds(AdType, std::string) override { co_return ad; }
+    engine::Future<KivoValue> Invoke(std::string, KivoValue) override { co_return KivoValue(); }
 };
 
 TEST_F(AdReportsTest, LogsEachStepOfAnInterstitial)
@@ -201,29 +248,84 @@ TEST_F(AdReportsTest, OpportunitiesTellTheirSessionAndTheJavaHeap)
 
 TEST_F(AdReportsTest, TruncatesLongTextsBetweenCharacters)
 {
-    struct Silent : Ads
-    {
-        Silent() : Ads(AdType::Interstitial) {}
-        engine::Future<AdCause> RequestLoad() override { co_return AdCause::Success; }
-        engine::Future<AdCause> RequestShow(std::string) override { co_return AdCause::Success; }
-        engine::Future<bool> RequestHide() override { co_return false; }
-        engine::Future<AdState> GetState() override { co_return AdState::Loaded; }
-    };
-    struct Only : KivoAdsSdk
-    {
-        std::shared_ptr<Silent> ad = std::make_shared<Silent>();
-        engine::Future<bool> InitSdk(KivoUser) override { co_return true; }
-        engine::Future<std::shared_ptr<Ads>> GetAds(AdType) override { co_return ad; }
-        engine::Future<KivoValue> Invoke(std::string, KivoValue) override { co_return KivoValue(); }
-    };
-    auto sdk = std::make_shared<Only>();
+    auto sdk = std::make_shared<SilentAdsSdk>();
     Start(sdk);
-    player.Wait(0.1f);
+    player.Wait(1.1f);
     const std::string almost(95, 'a');
     sdk->ad->DispatchEvent(AdEvent::AdHidden, {{"ad_creative_id", almost + "😀"}});
     sdk->ad->DispatchEvent(AdEvent::AdHidden, {{"ad_creative_id", almost + "äb"}});
     EXPECT_NE(player.Reports().find("\"" + almost + "\""), std::string::npos);
     EXPECT_NE(player.Reports().find("\"" + almost + "ä\""), std::string::npos);
+}
+
+TEST_F(AdReportsTest, DurationOfAShowBeginsWithTheDisplay)
+{
+    auto sdk = std::make_shared<SilentAdsSdk>();
+    Start(sdk);
+    player.Wait(1.1f);
+    sdk->ad->Show("next_stage");
+    player.Wait(2);
+    sdk->ad->DispatchEvent(AdEvent::AdDisplayed, {});
+    player.Wait(3);
+    sdk->ad->DispatchEvent(AdEvent::AdHidden, {});
+    EXPECT_NEAR(LatestReport("iads_close")["duration"].ToInt(), 3000, 50);
+}
+
+TEST_F(AdReportsTest, DurationOfTheStartIsThatOfTheLatestAttempt)
+{
+    auto sdk = std::make_shared<SilentAdsSdk>();
+    sdk->failingInits = 2;
+    AdsManager::Instance().Prepare(sdk);
+    player.Wait(5); // until a user is signed in
+    NetworkUtils::Instance().RefreshConnectivityStatus();
+    AccountDataStore::Instance().User.Set(KivoUser{.Uid = "player"});
+    AdsManager::Instance().Initialize();
+    player.Wait(20);
+    const KivoMap retry = LatestReport("kivosdk_ads");
+    EXPECT_EQ(retry["item_category"].ToText(), "re_init");
+    EXPECT_NEAR(retry["latency"].ToInt(), 5000 + 17'000, 200);
+    EXPECT_NEAR(retry["duration"].ToInt(), 1000, 50);
+}
+
+TEST_F(AdReportsTest, NextStartReportsHowSoonAdsWereAvailable)
+{
+    auto sdk = std::make_shared<SilentAdsSdk>();
+    Start(sdk);
+    player.Wait(3);
+    for (const float readySeconds : {4, 2})
+    {
+        sdk->ad->DispatchEvent(AdEvent::AdLoaded, {});
+        player.Wait(readySeconds);
+        sdk->ad->DispatchEvent(AdEvent::AdDisplayed, {});
+    }
+    for (const int ready : {6, 0})
+    {
+        Restart();
+        StartAnalytics();
+        Start(std::make_shared<SilentAdsSdk>());
+        player.Wait(0.1f);
+        std::string figures;
+        const std::string reports = player.Reports();
+        KivoMap parameters;
+        const size_t begin = reports.rfind("{\"item_category\":\"ads_audit\"");
+        engine::FromJson(reports.substr(begin, reports.find('\n', begin) - begin), parameters);
+        for (const auto& [name, value] : parameters)
+            figures += name + ":" + std::to_string(std::lround(value.ToDouble() / 1000)) + " ";
+        EXPECT_EQ(figures, ready ? "item_category:0 ar_ci:6 ar_cr:0 ar_cn:0 si_il:3 ap_il:3 ai_il:3 si_rl:0 "
+                                   "ap_rl:0 ai_rl:0 si_nl:0 ap_nl:0 ai_nl:0 ai_ad:1 "
+                                 : "item_category:0 ar_ci:0 ar_cr:0 ar_cn:0 si_il:0 ap_il:0 ai_il:0 si_rl:0 "
+                                   "ap_rl:0 ai_rl:0 si_nl:0 ap_nl:0 ai_nl:0 ai_ad:0 ");
+    }
+}
+
+TEST_F(AdReportsTest, OpportunityWithoutASceneHasThatOfTheController)
+{
+    Start();
+    player.Wait(1);
+    Controller().CheckAndShowInterstitialAd("", [] { return false; });
+    EXPECT_EQ(LatestReport("ad_opportunity")["scene"].ToText(), "GameViewScene");
+    AdsController("").CheckAndShowInterstitialAd("", [] { return false; });
+    EXPECT_EQ(LatestReport("ad_opportunity")["scene"].ToText(), "Unknown");
 }
 
 } // namespace

@@ -138,6 +138,17 @@ TEST_F(StrataAdsTest, FailedAdEndsAtOnceAlthoughTheNextIsLoaded)
     EXPECT_EQ(CauseOf(failed), "DisplayFailed");
 }
 
+TEST_F(StrataAdsTest, AdEndsAtOnceAlthoughTheNextIsLoadedAndAnEventGotLost)
+{
+    preloadsAt = "onAdLoaded";
+    Start();
+    player.Wait(2);
+    lostType = "onAdDisplayed";
+    auto watched = Controller().CheckAndShowRewarded("revive");
+    player.Wait(6);
+    EXPECT_EQ(CauseOf(watched), "Success");
+}
+
 TEST_F(StrataAdsTest, TraceIdsMayRecur)
 {
     traceIds = 2;
@@ -417,7 +428,9 @@ TEST_F(StrataAdsTest, TestAdsFailToLoadOnCommand)
 TEST_F(StrataAdsTest, AxonEventsWaitForTheAdsSdk)
 {
     EventTransmitStrategy strategy{
-        .ExplicitEvents = {{"level_end", {.NameConvertor = [](const std::string&) { return "goal"; }}}}};
+        .ExplicitEvents = {{"level_end", {.NameConvertor = [](const std::string&) { return "goal"; }}},
+                           {"revive", {.NameConvertor = [](const std::string&) { return ""; }}},
+                           {"secret", {.NameConvertor = [](const std::string&) { return " "; }}}}};
     KivoAnalytics::Instance().RegisterTransmitter(std::make_shared<AxonEventTrackingTransmitter>(strategy));
     SetAppEnv({});
     KivoAnalytics::Instance().LogEvent("level_end", {{"level", 1}});
@@ -431,6 +444,75 @@ TEST_F(StrataAdsTest, AxonEventsWaitForTheAdsSdk)
     KivoAnalytics::Instance().LogEvent("level_end", {{"level", 3}});
     player.Wait(0.1f);
     EXPECT_EQ(requests["axonTrackEvent"]["paramsJson"].ToText(), R"({"level":3})");
+    KivoAnalytics::Instance().LogEvent("revive");
+    KivoAnalytics::Instance().LogEvent("secret");
+    player.Wait(0.1f);
+    EXPECT_EQ(requests["axonTrackEvent"]["name"].ToText(), "revive")
+        << "no new name: the old one; blank: not sent";
+}
+
+TEST_F(StrataAdsTest, InterstitialsReportedAsNativeKeepTheirTraceId)
+{
+    SetAppEnv({});
+    Start();
+    Controller().CheckAndShowInterstitialAd("next_stage");
+    player.Wait(2);
+    const auto ad =
+        std::ranges::find(ads->All(), "Interstitial", [](const auto& it) { return it.second.format; });
+    host->Notify("ads.event.relay", KivoMap{{"type", "onAdDisplayed"},
+                                            {"ad", KivoMap{{"engine_id", ad->first},
+                                                           {"ad_type", "Native"},
+                                                           {"ad_platform", "MAX"},
+                                                           {"ad_unit_id", "i1"},
+                                                           {"revenue", 0},
+                                                           {"context", KivoMap{{"ad_trace_id", 99}}}}}});
+    player.Wait(0.1f);
+    EXPECT_EQ(CountReports("iads_imp"), 1);
+    EXPECT_NE(player.Reports().find(R"("ad_trace_id":99)"), std::string::npos);
+}
+
+TEST_F(StrataAdsTest, ReportsFailedRequests)
+{
+    SetAppEnv({});
+    Start();
+    player.Wait(2);
+    host->AddMainThreadHandler("ads.invoke", [](const KivoValue&) -> KivoValue {
+        throw RemoteCallException({"unhandled", "busy", {}});
+    });
+    Controller().CheckAndShowRewarded("revive");
+    player.Wait(0.1f);
+    EXPECT_NE(player.Reports().find("展示激励广告时发生错误"), std::string::npos) << player.Reports();
+    player.Errors();
+}
+
+TEST_F(StrataAdsTest, AppMayHaveSeveralAdUnitsOfAType)
+{
+    Start();
+    player.Wait(2);
+    AdsManager& manager = AdsManager::Instance();
+    const auto usual = manager.GetAds(AdType::Interstitial),
+               other = manager.GetAds(AdType::Interstitial, "i2");
+    player.Wait(0.1f);
+    std::shared_ptr<Ads> ad = other.Result().value();
+    EXPECT_NE(ad, usual.Result().value());
+    manager.Preload(AdType::Interstitial, "i2");
+    player.Wait(2);
+    EXPECT_TRUE(ad->IsLoaded());
+    EXPECT_FALSE(manager.IsLoaded(AdType::Interstitial)) << "the usual one";
+    ad->Show("shop");
+    player.Wait(7);
+    EXPECT_EQ(ad->Ended().Result(), AdCause::Success);
+
+    const size_t count = ads->All().size();
+    ad->Dispose();
+    player.Wait(2);
+    EXPECT_EQ(ads->All().size(), count - 1);
+    const auto next = manager.GetAds(AdType::Interstitial, "i2");
+    player.Wait(0.1f);
+    EXPECT_NE(next.Result().value(), ad);
+    const auto unsupported = manager.GetAds(AdType::Mrec);
+    player.Wait(0.1f);
+    EXPECT_EQ(unsupported.Result(), std::shared_ptr<Ads>());
 }
 
 // ---- Configuration of ads on a phone with real ads
@@ -471,6 +553,40 @@ constexpr const char* DefaultConfig =
 TEST_F(StrataAdsConfigTest, DownloadsTheConfig)
 {
     EXPECT_EQ(ConfigWith("/ads/rewarded.json"), "downloaded");
+}
+// Also that of an ad which was made before the remote config came.
+TEST_F(StrataAdsConfigTest, EventsHaveTheProfileIdInForce)
+{
+    responses["createInterstitialAd"] = 2;
+    responses["initializeInterstitialAd"] = {};
+    Start();
+    player.Wait(20);
+    ASSERT_TRUE(requests.contains("createRewardedAd"));
+    engine::Files::Write(player.folder.path + "/remote_config.json",
+                         R"({"strata_ads_engine_profiles": {"profile_id": "p7"}})");
+    RemoteConfigManager::Instance().ForceFetch();
+    player.Wait(1);
+    AdsManager::Instance().GetAds(AdType::Interstitial);
+    player.Wait(1);
+    host->Notify("ads.event.relay", KivoMap{{"type", "onAdDisplayed"},
+                                            {"ad", KivoMap{{"engine_id", 1},
+                                                           {"ad_type", "Rewarded"},
+                                                           {"ad_platform", "MAX"},
+                                                           {"ad_unit_id", "r1"},
+                                                           {"revenue", 0}}}});
+    player.Wait(0.1f);
+    EXPECT_NE(player.Reports().find(R"("profile_id":"p7")"), std::string::npos) << player.Reports();
+    player.Errors();
+}
+
+TEST_F(StrataAdsConfigTest, OtherAdUnitsUseTheirOwnId)
+{
+    ConfigWith("/ads/rewarded.json");
+    AdsManager::Instance().GetAds(AdType::Rewarded, "r2");
+    player.Wait(0.1f);
+    EXPECT_EQ(requests["createRewardedAd"]["configJson"].ToText(),
+              R"({"strategy":0,"sa_unit_id":"default","config":{"ad_platform":"MAX","ad_unit_id":"r2"}})");
+    player.Errors();
 }
 TEST_F(StrataAdsConfigTest, UsesTheDefaultIfTheFileIsMissing)
 {
