@@ -11,6 +11,7 @@ struct FakeAttributionSdk : IAttributionSdk, engine::Service
     int failures = 0; // number of failing starts before one succeeds
     std::string id, calls;
 
+    void SetDebugMode(bool isOn) override { calls += isOn ? "debug " : ""; }
     void Init(const std::string& devKey, const std::string& appId, const std::string&) override
     {
         calls += devKey + appId + " ";

@@ -88,6 +88,7 @@ Task KivoAttribution::Prepare()
     });
     const std::string deviceId = AppProperty::Get(PropertyKey::DeviceScopeGeneral("device_id"), "");
     const UserIdentification& ids = KivoAnalytics::Instance().ObservableUserIdentification().Get();
+    _service->SetDebugMode(_config.DebugMode);
     _service->Init(_config.DevKey, _config.AppId, deviceId);
     _service->SetAdditionalData({{"device_id", deviceId}, {"user_pseudo_id", ids.AppInstanceId}});
     return {};

@@ -36,6 +36,7 @@ class IAttributionSdk
 {
 public:
     virtual ~IAttributionSdk() = default;
+    virtual void SetDebugMode(bool /*isOn*/) {} // whether it logs what it does; called before Init
     virtual void Init(const std::string& devKey, const std::string& appId, const std::string& deviceId) = 0;
     virtual void Start() = 0;                // may throw
     virtual std::string AttributionId() = 0; // empty until it is assigned
@@ -57,6 +58,7 @@ struct AttributionConfig
 {
     std::string DevKey, AppId;
     EventTransmitStrategy Strategy;
+    bool DebugMode = false; // switches the service's own log on
 };
 
 // Transmitter for the attribution service, which takes no user properties. Sends the events of its config

@@ -24,8 +24,11 @@ struct TransmittersTest : testing::Test
     void Start()
     {
         PlatformServices::Register<IAttributionSdk>(service);
-        attribution = std::make_shared<KivoAttribution>(AttributionConfig{
-            "key", "id", {{{"buy", {KivoAttribution::ValueToAfRevenue}}, {"broken", {}}, {"end", {}}}}});
+        attribution = std::make_shared<KivoAttribution>(
+            AttributionConfig{"key",
+                              "id",
+                              {{{"buy", {KivoAttribution::ValueToAfRevenue}}, {"broken", {}}, {"end", {}}}},
+                              true});
         KivoAnalytics::Instance().RegisterTransmitter(attribution);
         ConsentManager::Instance().RefreshConsents();
         KivoAnalytics::Instance().Initialize();
@@ -46,7 +49,7 @@ TEST_F(TransmittersTest, AttributionQueuesEventsUntilStarted)
     analytics.LogEvent("unknown");
     analytics.TrackAdRevenue({.Platform = "AdMob"});
     player.Wait(6.5f); // retries after 2, 2 and 3 s
-    EXPECT_EQ(Heard(), "keyid nyy start start start ");
+    EXPECT_EQ(Heard(), "debug keyid nyy start start start ");
     service->id.clear();
     player.Wait(1);
     EXPECT_EQ(Heard(), R"(start broken{} buy{"af_revenue":"1.5","item":"hat","revenue":"2"} revenue1 )");
