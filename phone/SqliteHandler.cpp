@@ -133,7 +133,7 @@ static KivoValue RunMethod(Databases& databases, sqlite3* db, const std::string&
     if (method == "query")
         return result;
     if (method == "insert")
-        return std::int64_t(sqlite3_last_insert_rowid(db));
+        return sqlite3_changes(db) ? std::int64_t(sqlite3_last_insert_rowid(db)) : 0;
     if (method == "update")
         return sqlite3_changes(db);
     if (!wasInTransaction && IsInTransaction(db))

@@ -1,5 +1,6 @@
 #include "sdk/core/storage/Sqlite.h"
 
+#include "engine/host/Device.h"
 #include "engine/host/Files.h"
 #include "engine/tasks/Finally.h"
 #include "engine/values/Format.h"
@@ -8,6 +9,7 @@
 #include "sdk/core/log/Secrets.h"
 #include <algorithm>
 #include <filesystem>
+#include <map>
 
 namespace sdk
 {
@@ -39,24 +41,24 @@ DatabaseException::DatabaseException(int code, const std::string& sql, const Kiv
 
 // ---------------------------------------------------------------- calls
 
-Future<KivoValue> SqliteDatabase::Invoke(std::string method, KivoMap arguments)
+Future<KivoValue> SqliteDatabase::Invoke(Connection connection, std::string method, KivoMap arguments)
 {
     constexpr float InvokeTimeout = 120;
-    while (_transaction.Running())
-        co_await _transaction;
     const std::string sql = arguments["sql"].ToText(method);
     const bool isReading = method == "query" || method == "closeDatabase";
-    if (_id.IsNull() && method != "openDatabase")
+    if (connection.id.IsNull() && method != "openDatabase")
         throw DatabaseException(0, sql, {}, "This database has already been closed");
-    if (_isReadOnly && !isReading)
+    if (connection.isReadOnly && !isReading)
         throw DatabaseException(0, sql, {}, "This database is read-only");
-    if (!_id.IsNull())
-        arguments.Set("id", _id);
-    if (_transactionId)
-        arguments.Set("transactionId", *_transactionId);
+    while (connection.file->transaction.Running())
+        co_await connection.file->transaction;
+    if (!connection.id.IsNull())
+        arguments.Set("id", connection.id);
+    if (connection.transactionId)
+        arguments.Set("transactionId", *connection.transactionId);
     try
     {
-        co_return co_await KivoChannel::Shared().InvokeAsync(
+        co_return co_await connection.channel->InvokeAsync(
             "sqlite.invoke", KivoMap{{"method", method}, {"arguments", arguments}}, InvokeTimeout);
     }
     catch (const RemoteCallException& error)
@@ -109,7 +111,7 @@ static void AddRow(QueryResult& result, const KivoMap& row)
 Future<QueryResult> SqliteDatabase::Query(SqlStatement statement)
 {
     const std::string sql = statement.Sql;
-    const KivoValue answer = co_await Invoke("query", ArgumentsOf(std::move(statement)));
+    const KivoValue answer = co_await Invoke(_connection, "query", ArgumentsOf(std::move(statement)));
     if (!answer.IsNull() && !answer.If<KivoList>() && !answer["columns"].If<KivoList>())
         throw DatabaseException(0, sql, {}, "Unsupported queryResult type");
     QueryResult result;
@@ -125,24 +127,24 @@ Future<QueryResult> SqliteDatabase::Query(SqlStatement statement)
 
 Future<std::int64_t> SqliteDatabase::Insert(SqlStatement statement)
 {
-    const KivoValue id = co_await Invoke("insert", ArgumentsOf(std::move(statement)));
+    const KivoValue id = co_await Invoke(_connection, "insert", ArgumentsOf(std::move(statement)));
     co_return id.ToInt();
 }
 
 Future<std::int64_t> SqliteDatabase::Update(SqlStatement statement)
 {
-    const KivoValue count = co_await Invoke("update", ArgumentsOf(std::move(statement)));
+    const KivoValue count = co_await Invoke(_connection, "update", ArgumentsOf(std::move(statement)));
     co_return count.ToInt();
 }
 
 Task SqliteDatabase::Execute(SqlStatement statement)
 {
-    co_await Invoke("execute", ArgumentsOf(std::move(statement)));
+    co_await Invoke(_connection, "execute", ArgumentsOf(std::move(statement)));
 }
 
 Task SqliteDatabase::Batch(std::vector<SqlStatement> statements)
 {
-    if (!_transactionId)
+    if (!_connection.transactionId)
     {
         statements.insert(statements.begin(), {"BEGIN IMMEDIATE"});
         statements.push_back({"COMMIT"});
@@ -158,27 +160,31 @@ Task SqliteDatabase::Batch(std::vector<SqlStatement> statements)
     try
     {
         co_await Invoke(
-            "batch", {{"operations", std::move(operations)}, {"noResult", true}, {"continueOnError", false}});
+            _connection, "batch",
+            {{"operations", std::move(operations)}, {"noResult", true}, {"continueOnError", false}});
         co_return;
     }
     catch (const std::exception&)
     {
         problem = std::current_exception();
     }
-    if (!_transactionId)
+    if (!_connection.transactionId)
         co_await RollBack();
     std::rethrow_exception(problem);
 }
 
 Task SqliteDatabase::Transaction(std::function<Task(SqliteDatabase&)> action)
 {
-    while (_transaction.Running())
-        co_await _transaction;
+    if (_connection.transactionId)
+        throw DatabaseException(0, "BEGIN", {}, "This database is already in a transaction");
+    Connection connection = _connection;
+    const std::shared_ptr<File> file = std::exchange(connection.file, std::make_shared<File>());
+    while (file->transaction.Running())
+        co_await file->transaction;
     Future<bool> ended;
-    _transaction = ended;
+    file->transaction = ended;
     const auto inside = std::make_shared<SqliteDatabase>();
-    inside->_id = _id;
-    inside->_isReadOnly = _isReadOnly;
+    inside->_connection = connection; // with a File of its own, so that its calls don't wait
     Task work;
     bool isCommitted = false;
     engine::Finally end([&] {
@@ -188,16 +194,17 @@ Task SqliteDatabase::Transaction(std::function<Task(SqliteDatabase&)> action)
             ended(true);
         else
             RollBackAndEnd(inside, ended);
+        inside->_connection.id = {}; // closed for the action, which may still run
     });
 
-    const KivoValue begun =
-        co_await inside->Invoke("execute", {{"sql", "BEGIN IMMEDIATE"}, {"inTransaction", true}});
-    inside->_transactionId = begun["transactionId"];
+    const KivoValue begun = co_await Invoke(inside->_connection, "execute",
+                                            {{"sql", "BEGIN IMMEDIATE"}, {"inTransaction", true}});
+    inside->_connection.transactionId = begun["transactionId"];
     work = action(*inside);
     co_await work;
     if (!work.Done())
         throw DatabaseException(0, "COMMIT", {}, "The transaction was stopped");
-    co_await inside->Invoke("execute", {{"sql", "COMMIT"}, {"inTransaction", false}});
+    co_await Invoke(inside->_connection, "execute", {{"sql", "COMMIT"}, {"inTransaction", false}});
     isCommitted = true;
 }
 
@@ -211,7 +218,7 @@ Task SqliteDatabase::RollBack()
 {
     try
     {
-        co_await Invoke("execute", {{"sql", "ROLLBACK"}, {"inTransaction", false}});
+        co_await Invoke(_connection, "execute", {{"sql", "ROLLBACK"}, {"inTransaction", false}});
     }
     catch (const DatabaseException&) // the native side has already rolled back
     {
@@ -220,27 +227,67 @@ Task SqliteDatabase::RollBack()
 
 Task SqliteDatabase::Close()
 {
-    if (_id.IsNull())
-        co_return;
-    try
-    {
-        co_await Invoke("closeDatabase", {});
-    }
-    catch (const DatabaseException& error)
-    {
-        Log::W(error.what(), Tag);
-    }
-    _id = {};
+    if (!_connection.id.IsNull())
+        _closing = CloseConnection(_connection);
+    _connection.id = {};
+    return _closing;
 }
 
-// ---------------------------------------------------------------- the file
+Task SqliteDatabase::CloseConnection(Connection connection)
+{
+    try
+    {
+        co_await Invoke(connection, "closeDatabase", {});
+    }
+    catch (const DatabaseException&) // the program ends, which closes it, too
+    {
+    }
+}
+
+SqliteDatabase::~SqliteDatabase()
+{
+    StopTasks();
+    Close();
+}
+
+// ---------------------------------------------------------------- opening
+
+static constexpr auto InMemory = ":memory:";
+
+// The path of the file that a caller means, see SqliteDatabase.
+static std::string Located(const std::string& path)
+{
+    namespace fs = std::filesystem;
+    const std::string& dataFolder = engine::ThisDevice().dataFolder;
+    if (path == InMemory || fs::path(path).is_absolute())
+        return path;
+    if (dataFolder.empty())
+        throw DatabaseException(0, "", {}, "There is no data folder for " + path);
+    if (path.starts_with(dataFolder + "/"))
+        return path;
+    const fs::path name = fs::path(path).lexically_normal();
+    if (!name.has_filename() || name == "." || *name.begin() == "..")
+        throw DatabaseException(0, "", {}, "Not a file in the databases folder: " + path);
+    return dataFolder + "/databases/" + name.string();
+}
+
+static void Check(const DatabaseSchema& schema)
+{
+    if (schema.Version < 1)
+        throw DatabaseException(0, "openDatabase", {},
+                                Format("Version cannot be set to {0} in OpenDatabase", schema.Version));
+    if (const size_t count = schema.Migrations.size(); count + 1 < size_t(schema.Version))
+        throw DatabaseException(
+            0, "openDatabase", {},
+            Format("There is no migration from version {0} to {1}", count + 1, count + 2));
+}
 
 // Statements that create the tables of a new file, or that migrate a file of version `stored`.
 static std::vector<SqlStatement> SchemaStatements(const DatabaseSchema& schema, int stored)
 {
     std::vector<SqlStatement> work = stored == 0 ? schema.Tables : std::vector<SqlStatement>();
     for (int version = std::max(stored, 1); stored > 0 && version < schema.Version; ++version)
-        for (const SqlStatement& step : schema.Migrations.at(size_t(version - 1)))
+        for (const SqlStatement& step : schema.Migrations[size_t(version - 1)])
             work.push_back(step);
     work.push_back({"PRAGMA user_version = " + std::to_string(schema.Version)});
     return work;
@@ -250,7 +297,7 @@ Task SqliteDatabase::Prepare(DatabaseSchema schema)
 {
     const QueryResult answer = co_await Query({"PRAGMA user_version"});
     const int stored = int(answer.At(0, "user_version").ToInt());
-    _isReadOnly = stored > schema.Version;
+    _connection.isReadOnly = stored > schema.Version;
     if (stored >= schema.Version)
         co_return;
     Log::I(Format("{0} => {1}", stored, schema.Version), Tag);
@@ -260,25 +307,50 @@ Task SqliteDatabase::Prepare(DatabaseSchema schema)
 Future<std::shared_ptr<SqliteDatabase>> SqliteDatabase::Connect(std::string path, bool isReadOnly)
 {
     auto database = std::make_shared<SqliteDatabase>();
-    const KivoValue opened = co_await database->Invoke(
-        "openDatabase", {{"path", path}, {"readOnly", isReadOnly}, {"singleInstance", false}});
-    database->_id = opened["id"];
-    if (database->_id.IsNull())
+    Connection& connection = database->_connection;
+    connection.channel = KivoChannel::Shared();
+    const KivoValue opened = co_await Invoke(
+        connection, "openDatabase", {{"path", path}, {"readOnly", isReadOnly}, {"singleInstance", false}});
+    connection.id = opened["id"];
+    if (connection.id.IsNull())
         throw DatabaseException(0, "openDatabase", {}, "No database ID returned");
     if (opened["recoveredInTransaction"].ToBool())
         co_await database->RollBack();
-    database->_isReadOnly = isReadOnly;
+    connection.isReadOnly = isReadOnly;
     co_return database;
 }
 
 Future<std::shared_ptr<SqliteDatabase>> SqliteDatabase::OpenReadOnly(std::string path)
 {
-    return Connect(std::move(path), true);
+    path = Located(path);
+    const std::shared_ptr<File> file = FileAt(path);
+    while (file->opening.Running())
+        co_await file->opening;
+    co_return co_await Connect(path, true);
+}
+
+std::shared_ptr<SqliteDatabase::File> SqliteDatabase::FileAt(const std::string& path)
+{
+    if (path == InMemory)
+        return std::make_shared<File>();
+    std::error_code unreadable;
+    const std::string file = std::filesystem::weakly_canonical(path, unreadable).string();
+    auto& files = engine::The<std::map<std::string, std::shared_ptr<File>>>();
+    return files.try_emplace(file, std::make_shared<File>()).first->second;
 }
 
 Future<std::shared_ptr<SqliteDatabase>> SqliteDatabase::Open(std::string path, DatabaseSchema schema)
 {
-    const std::shared_ptr<SqliteDatabase> database = co_await Connect(std::move(path), false);
+    Check(schema);
+    path = Located(path);
+    const std::shared_ptr<File> file = FileAt(path);
+    while (file->opening.Running())
+        co_await file->opening;
+    Future<bool> opened;
+    file->opening = opened;
+    engine::Finally end([opened] { opened(true); });
+    const std::shared_ptr<SqliteDatabase> database = co_await Connect(path, false);
+    database->_connection.file = file;
     std::exception_ptr problem;
     try
     {
@@ -299,25 +371,26 @@ static constexpr std::initializer_list<const char*> Suffixes{"", "-wal", "-shm"}
 
 void SqliteDatabase::Move(const std::string& from, const std::string& to)
 {
+    const std::string source = Located(from), target = Located(to);
     for (const char* suffix : Suffixes)
-        if (engine::Files::Exists(from + suffix))
-            std::filesystem::rename(from + suffix, to + suffix);
+        if (engine::Files::Exists(source + suffix))
+            std::filesystem::rename(source + suffix, target + suffix);
 }
 
 bool SqliteDatabase::DatabaseExists(const std::string& path)
 {
-    return engine::Files::Exists(path);
+    return engine::Files::Exists(Located(path));
 }
 
 void SqliteDatabase::DeleteDatabase(const std::string& path)
 {
     for (const char* suffix : Suffixes)
-        engine::Files::Remove(path + suffix);
+        engine::Files::Remove(Located(path) + suffix);
 }
 
 std::string SqliteDatabase::MoveToBackup(const std::string& path)
 {
-    const std::string backup = engine::Files::MoveToBackup(path);
+    const std::string backup = engine::Files::MoveToBackup(Located(path));
     Move(path, backup);
     return backup;
 }

@@ -8,6 +8,8 @@
 namespace sdk
 {
 
+class KivoChannel;
+
 struct QueryResult
 {
     std::vector<std::string> Columns;
@@ -19,9 +21,9 @@ struct QueryResult
 // Statements that create the tables of a new database, and that migrate an older version.
 struct DatabaseSchema
 {
-    int Version = 1;
+    int Version = 1; // or higher
     std::vector<SqlStatement> Tables;
-    std::vector<std::vector<SqlStatement>> Migrations = {}; // [0] migrates from version 1 to 2
+    std::vector<std::vector<SqlStatement>> Migrations = {}; // Version - 1 steps; [0] is from version 1 to 2
 };
 
 // what() is "DatabaseException(19) sql '..' args ..: problem". Texts in args are masked (may be tokens).
@@ -38,23 +40,34 @@ struct DatabaseException : std::runtime_error
 
 // A SQLite database that the native side opens. Each call is a request over the KivoChannel
 // ("sqlite.invoke"), and requests are executed in order. A call that fails throws DatabaseException.
+//
+// Paths are relative to the folder "databases" in Device::dataFolder and can't lead out of it, unless they are
+// absolute or begin with Device::dataFolder. ":memory:" is a new database in memory.
+//
+// The native side must accept a "batch" that begins and commits its own transaction: its operations are then
+// BEGIN IMMEDIATE, the statements, and COMMIT, without a "transactionId". The same goes for the ROLLBACK that
+// follows if it fails. "closeDatabase" has no "force". phone/SqliteHandler.h is an example.
 class SqliteDatabase : public engine::Service
 {
 public:
+    ~SqliteDatabase() override; // rolls back an open transaction and closes the database
+
     // Creates or migrates the database in one transaction. A database with a later schema version is opened
-    // read-only, since its data belongs to a later version of the app, which may be installed again. `path`
-    // should begin with Device::dataFolder.
+    // read-only, since its data belongs to a later version of the app, which may be installed again.
+    //
+    // Several parts of an app can open the same file, also at the same time. Each gets a database of its own,
+    // whose calls wait for the transactions of the others.
     static engine::Future<std::shared_ptr<SqliteDatabase>> Open(std::string path, DatabaseSchema schema);
     static engine::Future<std::shared_ptr<SqliteDatabase>> OpenReadOnly(std::string path);
 
-    // For a database that isn't open.
+    // For databases that aren't open: what is written to an open one would be lost.
     static bool DatabaseExists(const std::string& path);
     static void DeleteDatabase(const std::string& path);
-    static void Move(const std::string& from, const std::string& to);
-    static std::string MoveToBackup(const std::string& path); // returns the new path
+    static void Move(const std::string& from, const std::string& to); // there must be none at `to`
+    static std::string MoveToBackup(const std::string& path);         // returns the new path
 
     engine::Future<QueryResult> Query(SqlStatement statement);
-    engine::Future<std::int64_t> Insert(SqlStatement statement); // returns the row id
+    engine::Future<std::int64_t> Insert(SqlStatement statement); // returns the row id; 0: it was ignored
     engine::Future<std::int64_t> Update(SqlStatement statement); // returns the row count; also for Delete
     engine::Task Execute(SqlStatement statement);
 
@@ -62,25 +75,43 @@ public:
     engine::Task Batch(std::vector<SqlStatement> statements);
 
     // Runs `action` in a transaction. All is rolled back if it throws, or if it or the returned task is
-    // stopped. It must only use the database that it gets: other calls wait until the transaction has ended.
+    // stopped. It must only use the database that it gets, and not open the file again: other calls wait until
+    // the transaction has ended.
     engine::Task Transaction(std::function<engine::Task(SqliteDatabase&)> action);
 
-    engine::Task Close(); // never fails
+    engine::Task Close(); // after all earlier calls; never fails
 
-    bool IsReadOnly() const { return _isReadOnly; }
+    bool IsReadOnly() const { return _connection.isReadOnly; }
 
 private:
-    engine::Future<KivoValue> Invoke(std::string method, KivoMap arguments);
+    // What all databases of the same file wait for.
+    struct File
+    {
+        engine::Task opening;     // runs while one of them is opened, created or migrated
+        engine::Task transaction; // runs until the current transaction has ended
+    };
+    static std::shared_ptr<File> FileAt(const std::string& path);
+
+    // Each call has a copy, since one that waits for a transaction can outlive the database.
+    struct Connection
+    {
+        engine::Ref<KivoChannel> channel;
+        std::shared_ptr<File> file = std::make_shared<File>();
+        KivoValue id; // id on the native side; null while the database is closed
+        bool isReadOnly = false;
+        std::optional<KivoValue> transactionId; // set in the database that Transaction passes to its action
+    };
+
+    static engine::Future<KivoValue> Invoke(Connection connection, std::string method, KivoMap arguments);
     static engine::Future<std::shared_ptr<SqliteDatabase>> Connect(std::string path, bool isReadOnly);
+    static engine::Task CloseConnection(Connection connection);
     engine::Task Prepare(DatabaseSchema schema);
     engine::Task RollBack(); // the open transaction, if there is one
     // Static, so that it runs to its end even if the database is destroyed with an open transaction.
     static engine::Task RollBackAndEnd(std::shared_ptr<SqliteDatabase> inside, engine::Future<bool> ended);
 
-    KivoValue _id; // id on the native side; null while the database is closed
-    bool _isReadOnly = false;
-    engine::Task _transaction;               // runs until the current transaction has ended
-    std::optional<KivoValue> _transactionId; // set in the database that Transaction passes to its action
+    Connection _connection;
+    engine::Task _closing; // a second Close waits for it, too
 };
 
 } // namespace sdk
