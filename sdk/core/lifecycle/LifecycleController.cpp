@@ -34,7 +34,8 @@ void LifecycleController::Initialize(const LifecycleBinding& binding)
     manager.AddLifecycleObserver(Ref<LifecycleController>(this));
     _routePath = binding.routePath;
     OnInit(binding);
-    Refresh({manager.CurrentLifecycleSnapshot(), true});
+    for (Callback callback : Update({manager.CurrentLifecycleSnapshot(), true}))
+        Call(callback); // if it throws, the page doesn't open
     RefreshSoon();
 }
 
@@ -47,24 +48,33 @@ engine::Task LifecycleController::RefreshSoon()
 
 void LifecycleController::OnLifecycleChanged(const LifecycleSnapshot& snapshot)
 {
-    Refresh({snapshot, CheckIsTopRoute()});
+    for (Callback callback : Update({snapshot, CheckIsTopRoute()}))
+        Log::Guard([&] { Call(callback); }, Tag);
 }
 
-void LifecycleController::Refresh(const LifecycleInfo& info)
+std::vector<LifecycleController::Callback> LifecycleController::Update(const LifecycleInfo& info)
 {
     if (_isDisposed)
-        return;
-    LifecycleInfo before = CurrentLifecycleInfo();
+        return {};
+    const LifecycleInfo before = CurrentLifecycleInfo();
     _info.SetIfDifferent(info);
 
-    auto call = [this](void (LifecycleController::*hook)(), bool isDue) {
-        if (isDue && !_isDisposed) // a previous callback may have closed the page
-            (this->*hook)();
-    };
-    call(&LifecycleController::OnAppForeground, !before.snapshot.isForeground && info.snapshot.isForeground);
-    call(&LifecycleController::DispatchResumed, !before.IsResumed() && info.IsResumed());
-    call(&LifecycleController::DispatchPaused, before.IsResumed() && !info.IsResumed());
-    call(&LifecycleController::OnAppBackground, before.snapshot.isForeground && !info.snapshot.isForeground);
+    std::vector<Callback> due;
+    if (!before.snapshot.isForeground && info.snapshot.isForeground)
+        due.push_back(&LifecycleController::OnAppForeground);
+    if (!before.IsResumed() && info.IsResumed())
+        due.push_back(&LifecycleController::DispatchResumed);
+    if (before.IsResumed() && !info.IsResumed())
+        due.push_back(&LifecycleController::DispatchPaused);
+    if (before.snapshot.isForeground && !info.snapshot.isForeground)
+        due.push_back(&LifecycleController::OnAppBackground);
+    return due;
+}
+
+void LifecycleController::Call(Callback callback)
+{
+    if (!_isDisposed) // a previous callback may have closed the page
+        (this->*callback)();
 }
 
 bool LifecycleController::CheckIsTopRoute() const

@@ -62,8 +62,11 @@ protected:
     void OnDestroy() override;
 
 private:
+    using Callback = void (LifecycleController::*)();
+
     engine::Task RefreshSoon();
-    void Refresh(const LifecycleInfo& info);
+    std::vector<Callback> Update(const LifecycleInfo& info); // returns the callbacks that are due
+    void Call(Callback callback);
 
     std::optional<RoutePath> _routePath;
     engine::Value<LifecycleInfo> _info;

@@ -105,7 +105,7 @@ bool Navigator::IsOnTop(const RoutePath& path) const
 // Treats pages that were destroyed without being closed as closed.
 void Navigator::CloseDestroyedPages()
 {
-    if (!_stack.empty() && _stack.back().page.IsNullOrDestroyed())
+    while (!_stack.empty() && _stack.back().page.IsNullOrDestroyed())
         Back();
     RemoveDestroyed();
 }

@@ -163,6 +163,19 @@ TEST_F(LifecycleTest, PageClosesIfItsControllerThrows)
     EXPECT_EQ(TakeEvents(), "shop init/shop, shop foreground, shop disposed, ");
 }
 
+TEST_F(LifecycleTest, PageIsResumedDespiteErrors)
+{
+    device.paused.Set(true);
+    player.Wait(0.1f);
+    Open("home")->atForeground = [] { throw std::runtime_error("no connection"); };
+    player.Wait(0.1f);
+    TakeEvents();
+    device.paused.Set(false);
+    player.Wait(0.2f);
+    EXPECT_EQ(TakeEvents(), "home foreground, home resumed, ");
+    EXPECT_EQ(player.Errors().size(), 1u);
+}
+
 TEST_F(LifecycleTest, PageClosesDespiteErrors)
 {
     auto fail = [] { throw std::runtime_error("no connection"); };

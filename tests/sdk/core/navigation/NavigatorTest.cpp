@@ -23,6 +23,12 @@ private:
     void OnNavigationDestroy() override { host->node.DestroyNow(); }
 };
 
+// Destroys itself once it is uncovered.
+class Wizard : public Page
+{
+    void OnNavigationTransitionIn() override { node.Destroy(); }
+};
+
 struct NavigatorTest : PageTest
 {
     void SayRoutings()
@@ -161,6 +167,15 @@ TEST_F(NavigatorTest, ClosingAPageCanDestroyTheOneBelow)
     TakeEvents();
     navigator.Back();
     EXPECT_EQ(TakeEvents(), "home in ");
+    EXPECT_EQ(navigator.CurrentRoutePath(), RoutePath("home"));
+}
+
+TEST_F(NavigatorTest, PageCanDestroyItselfWhenItIsUncovered)
+{
+    Ref<Page> home = Open("home");
+    navigator.NavigateTo(engine::Scene::Root().Add("wizard")->Add<Wizard>());
+    Open("dialog")->node.Destroy();
+    navigator.BringToTop(home);
     EXPECT_EQ(navigator.CurrentRoutePath(), RoutePath("home"));
 }
 
