@@ -12,6 +12,9 @@ namespace sdk
 enum class NetworkConnection { Bluetooth, Wifi, Ethernet, Mobile, None, VPN, Other };
 using NetworkConnections = std::vector<NetworkConnection>;
 
+// Polled every 10 seconds. An implementation that is notified of changes should have it polled at once, too.
+// This works on any thread:
+//     engine::PostToMain([] { NetworkUtils::Instance().RefreshConnectivityStatus(); });
 class INetworkConnectivityMonitor
 {
 public:
