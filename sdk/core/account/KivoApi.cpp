@@ -68,6 +68,7 @@ private:
                          {"X-DEVICE-INFO", Url::Escape(device.ToXDeviceInfo())}},
              .Body = body,
              .Timeout = float(deployment.ApiConnectTimeout + deployment.ApiReceiveTimeout) / 1000,
+             .ConnectTimeout = float(deployment.ApiConnectTimeout) / 1000,
              .MaxBytes = MaxBytes,
              .LogPolicy = HttpLogPolicy::MetadataOnly});
         KivoValue json;

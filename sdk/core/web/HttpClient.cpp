@@ -9,6 +9,7 @@
 #include "sdk/core/web/Url.h"
 #include <algorithm>
 #include <cstring>
+#include <regex>
 #include <strings.h>
 
 namespace sdk
@@ -115,10 +116,22 @@ static std::string FullUrl(const std::string& baseUrl, const HttpRequest& reques
     return std::unique_ptr<char, void (*)(void*)>(text, curl_free).get();
 }
 
+// True for headers that another host must not get. IsSecretName also recognizes "apikey" or "X-AuthCode", but
+// takes some harmless names for secrets.
+static bool HasCredentials(const std::string& header)
+{
+    static const std::regex harmless("idempotency-key|author(?!i[sz])|keyword|keyboard", std::regex::icase);
+    return IsSecretName(std::regex_replace(header, harmless, ""));
+}
+
 static std::shared_ptr<Transfer> Prepare(const HttpRequest& request, const std::string& url)
 {
     auto transfer = std::make_shared<Transfer>(request.Timeout, request.MaxBytes);
     transfer->SetWebUrl(url);
+    if (request.ConnectTimeout > 0)
+        transfer->Set(CURLOPT_CONNECTTIMEOUT_MS, long(request.ConnectTimeout * 1000));
+    transfer->Set(CURLOPT_LOW_SPEED_TIME, long(request.IdleTimeout));
+    transfer->Set(CURLOPT_LOW_SPEED_LIMIT, 1L); // bytes per second
     const bool sendsBody = request.Method != "GET" || !request.Body.empty();
     if (sendsBody)
     {
@@ -129,16 +142,18 @@ static std::shared_ptr<Transfer> Prepare(const HttpRequest& request, const std::
         transfer->Set(CURLOPT_CUSTOMREQUEST, CheckSingleLine(request.Method).c_str());
 
     std::vector<std::string> headers;
-    bool hasSecrets = false;
+    if (request.Body.empty())
+        headers.push_back("Content-Type:"); // for libcurl: don't add one
+    bool hasCredentials = false;
     for (const auto& [name, value] : request.Headers)
     {
         // For libcurl, "Name;" is a header with an empty value.
         const std::string end = value.empty() ? ";" : ": " + CheckSingleLine(value);
         headers.push_back(CheckSingleLine(name) + end);
-        hasSecrets |= IsSecretName(name);
+        hasCredentials |= HasCredentials(name);
     }
     transfer->SetLines(CURLOPT_HTTPHEADER, headers);
-    transfer->Set(CURLOPT_FOLLOWLOCATION, long(!hasSecrets)); // a redirect would send them to another host
+    transfer->Set(CURLOPT_FOLLOWLOCATION, long(!hasCredentials)); // it could lead to another host
     transfer->Set(CURLOPT_MAXREDIRS, long(request.RedirectLimit));
     if (request.AcceptsCompression)
         transfer->Set(CURLOPT_ACCEPT_ENCODING, "gzip, deflate");
@@ -176,18 +191,25 @@ static HttpRequest::Pairs WithoutDuplicates(const HttpRequest::Pairs& pairs,
     return unique;
 }
 
-engine::Future<HttpResponse> HttpClient::SendRequest(HttpRequest request)
+// Adds the default for a body. A later header of this name replaces it.
+static void AddContentType(HttpRequest& request)
 {
     if (!request.Body.empty())
         request.Headers.emplace(request.Headers.begin(), "Content-Type", "application/json");
+}
+
+engine::Future<HttpResponse> HttpClient::SendRequest(HttpRequest request)
+{
+    AddContentType(request);
     Intercept(Interceptors, "request", [&](const auto& it) { request = it.OnRequest(request); });
+    AddContentType(request); // an interceptor may have added the body
     request.QueryParams = WithoutDuplicates(request.QueryParams, strcmp);
     request.Headers = WithoutDuplicates(request.Headers, strcasecmp);
     HttpResponse response;
     std::string error;
     try
     {
-        const std::string url = FullUrl(_baseUrl, request);
+        const std::string url = request.MockResponse ? request.Url : FullUrl(_baseUrl, request);
         request.Url = url.substr(0, url.find('?'));
         LogRequest(request);
         if (request.MockResponse)

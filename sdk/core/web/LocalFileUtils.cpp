@@ -26,9 +26,7 @@ Future<std::string> LocalFileUtils::DownloadString(std::string url)
 {
     if (url.empty())
         throw std::invalid_argument("url cannot be null or empty.");
-    constexpr float Timeout = 120; // enough for the largest text at 10 KB/s
-    Future<HttpResponse> request =
-        engine::The<HttpClient>().SendRequest({.Url = url, .Timeout = Timeout, .MaxBytes = 1 << 20});
+    Future<HttpResponse> request = engine::The<HttpClient>().SendRequest({.Url = url, .IdleTimeout = 30});
     engine::Finally stop([request]() mutable { request.Stop(); });
     const HttpResponse response = co_await request;
     co_return response.Body;

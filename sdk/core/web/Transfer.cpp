@@ -18,8 +18,6 @@ Transfer::Transfer(float timeout, size_t maxBytes) : _maxBytes(maxBytes)
 {
     Set(CURLOPT_TIMEOUT_MS, std::lround(std::ceil(timeout * 1000)));
     Set(CURLOPT_CONNECTTIMEOUT, 30L);
-    Set(CURLOPT_LOW_SPEED_TIME, timeout > 0 ? 30L : 0L); // of less than 1 byte per second
-    Set(CURLOPT_LOW_SPEED_LIMIT, 1L);
     Set(CURLOPT_TCP_KEEPALIVE, 1L); // ends a transfer without time limit if the connection is dead
     Set(CURLOPT_NOSIGNAL, 1L);      // required in programs with several threads
     Set(CURLOPT_MAXREDIRS, 10L);
@@ -171,6 +169,8 @@ engine::Task Perform(std::shared_ptr<Transfer> transfer)
         co_return;
     if (transfer->ExceedsLimit())
         throw std::runtime_error("the answer is too long");
+    if (result == CURLE_HTTP_RETURNED_ERROR)
+        throw std::runtime_error("the server answered " + std::to_string(transfer->Status()));
     if (result != CURLE_OK)
         throw std::runtime_error(curl_easy_strerror(result));
 }

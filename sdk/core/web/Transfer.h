@@ -15,8 +15,7 @@ namespace sdk
 class Transfer
 {
 public:
-    // `timeout` is in seconds for the whole transfer, and 30 seconds without data are an error, too; 0: no limit
-    // for either. A response of more than `maxBytes` is always an error.
+    // `timeout` is in seconds for the whole transfer; 0: no limit. A response of more than `maxBytes` is an error.
     explicit Transfer(float timeout, size_t maxBytes = std::string::npos);
     virtual ~Transfer();
     Transfer(const Transfer&) = delete;

@@ -126,6 +126,7 @@ static Future<ChatResponse> Post(std::string url, std::string contentType, std::
                      {"Accept", "application/json, text/plain, */*"},
                      {"User-Agent", UserAgent}},
          .Body = body,
+         .Timeout = 30,
          .LogPolicy = HttpLogPolicy::MetadataOnly});
     ChatResponse answer;
     if (engine::JsonResult result = engine::FromJson(response.Body, answer); !result)

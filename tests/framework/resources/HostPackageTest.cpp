@@ -108,7 +108,7 @@ TEST_F(HostPackageTest, InvalidResponsesKeepTheOldVersion)
         {"lily.txt_2", WebServer::Page(Encrypted("two")), "its size or hash differs from the manifest"},
         {"lily.txt_2", WebServer::Page(Encrypted("two lilies and more")), "Failed writing received data"},
         {"lily.txt_2", lily.substr(0, lily.size() - 1), "Transferred a partial file"},
-        {"lily.txt_2", WebServer::Page("", "500 Pond is dry"), "HTTP response code said error"},
+        {"lily.txt_2", WebServer::Page("", "500 Pond is dry"), "the server answered 500"},
         {"lily.txt_2", "", "Server returned nothing"}};
     for (const auto& [file, answer, error] : cases)
     {

@@ -64,6 +64,7 @@ TEST_F(DownloadTest, FailureKeepsTheOldFile)
         EXPECT_EQ(engine::Files::Read(file), "an old lily") << url;
         EXPECT_EQ(engine::Files::List(folder.path + "/sub").size(), 1u) << url;
     }
+    EXPECT_EQ(ErrorOf(From(server.url + "/missing")), "the server answered 404");
 }
 
 TEST_F(DownloadTest, ResumesAnInterruptedDownload)

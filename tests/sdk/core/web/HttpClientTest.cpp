@@ -119,8 +119,7 @@ TEST_F(HttpClientTest, InterceptorsSeeResponsesAndErrors)
                                        [&](const HttpRequest& request, const HttpException& error) {
                                            seen = request.Method + engine::ToText(error.StatusCode);
                                        }});
-    EXPECT_EQ(Send({.Url = "http://pond.example", .MockResponse = {{200, "a lily"}}}).response.Body,
-              "a lily!");
+    EXPECT_EQ(Send({.Url = "/lily", .MockResponse = {{200, "a lily"}}}).response.Body, "a lily!");
     EXPECT_EQ(seen, "");
     EXPECT_EQ(Send({.Url = "http://pond.example", .MockResponse = {{503, ""}}}).errorStatus, 503);
     EXPECT_EQ(seen, "GET503");
@@ -177,15 +176,18 @@ TEST_F(HttpClientTest, FailuresHaveAReason)
         char text[100];
         received = SSL_accept(tls.get()) == 1 ? std::max(0, SSL_read(tls.get(), text, sizeof text)) : 0;
     });
-    TestServer silent([](int connection) {
-        while (!Receive(connection).empty())
-            ;
-    });
+    TestServer silent(
+        [](int connection) {
+            while (!Receive(connection).empty())
+                ;
+        },
+        2);
     WebServer circle(
         [](const std::string&) { return WebServer::Page("", "302 Found", "Location: /again\r\n"); });
     const std::pair<HttpRequest, std::string> cases[]{
         {{.Url = "https://localhost" + fake.port}, "SSL peer certificate or SSH remote key was not OK"},
         {{.Url = "http://127.0.0.1" + silent.port, .Timeout = 0.2f}, "Timeout was reached"},
+        {{.Url = "http://127.0.0.1" + silent.port, .IdleTimeout = 1}, "Timeout was reached"},
         {{.Url = "http://127.0.0.1:1//" + std::string(80'000, 'a')}, "Couldn't connect to server"},
         {{.Url = circle.url, .RedirectLimit = 3}, "Number of redirects hit maximum amount"},
         {{.Url = "file:///etc/hostname"}, "Unsupported protocol"},
@@ -203,22 +205,44 @@ TEST_F(HttpClientTest, FailuresHaveAReason)
     EXPECT_EQ(circle.requests, 4);
 }
 
-TEST_F(HttpClientTest, RequestsWithSecretsAreNotRedirected)
+TEST_F(HttpClientTest, CredentialsAreNotRedirected)
 {
-    TestServer other([](int connection) {
-        Receive(connection);
-        SendText(connection, WebServer::Page("here"));
+    WebServer other([](const std::string&) { return WebServer::Page("here"); });
+    WebServer moved([&](const std::string&) {
+        return WebServer::Page("", "307 Temporary Redirect", "Location: " + other.url + "/\r\n");
     });
-    TestServer moved(
+    for (const char* name :
+         {"Authorization", "X-ACCESS-TOKEN", "Cookie", "X-Api-Key", "apikey", "X-AuthCode"})
+        EXPECT_EQ(Send({.Url = moved.url, .Headers = {{name, "t0ken"}}}).errorStatus, 307) << name;
+    EXPECT_EQ(other.requests, 0);
+    for (const char* name : {"Idempotency-Key", "X-Author", "Accept"})
+        EXPECT_EQ(Send({.Url = moved.url, .Headers = {{name, "1"}}}).response.Body, "here") << name;
+}
+
+TEST_F(HttpClientTest, OnlyABodyHasAContentType)
+{
+    std::string heard;
+    TestServer server(
         [&](int connection) {
-            Receive(connection);
-            SendText(connection,
-                     WebServer::Page("", "302 Found", "Location: http://localhost" + other.port + "/\r\n"));
+            heard = Receive(connection);
+            SendText(connection, WebServer::Page(""));
         },
-        2);
-    const std::string url = "http://127.0.0.1" + moved.port;
-    EXPECT_EQ(Send({.Url = url, .Headers = {{"Cookie", "t0ken"}}}).errorStatus, 302);
-    EXPECT_EQ(Send({.Url = url}).response.Body, "here");
+        4);
+    auto contentType = [&](HttpRequest request) {
+        request.Url = "http://127.0.0.1" + server.port;
+        request.Method = "POST";
+        Send(request);
+        const size_t start = heard.find("Content-Type: ");
+        return start == heard.npos ? "" : heard.substr(start + 14, heard.find('\r', start) - start - 14);
+    };
+    EXPECT_EQ(contentType({}), "");
+    EXPECT_EQ(contentType({.Headers = {{"Content-Type", "text/plain"}}}), "text/plain");
+    client.Interceptors.push_back({.OnRequest = [](HttpRequest request) {
+        request.Body = "{}";
+        return request;
+    }});
+    EXPECT_EQ(contentType({}), "application/json");
+    EXPECT_EQ(contentType({.Headers = {{"Content-Type", "text/plain"}}}), "text/plain");
 }
 
 TEST_F(HttpClientTest, StopAbortsTheTransfer)

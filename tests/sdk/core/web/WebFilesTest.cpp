@@ -22,8 +22,6 @@ struct WebFilesTest : testing::Test
     WebServer server{[this](const std::string& path) {
         if (path == "/long")
             return WebServer::Page(std::string(1'100'000, 'x'));
-        if (path == "/file")
-            return WebServer::Page("new");
         if (path.starts_with("/cgi-bin/webhook/upload_media?key=secret-key&type=file"))
             uploaded = server.lastUpload;
         return WebServer::Page(path.starts_with("/cgi-bin") ? upload : message);
@@ -45,17 +43,14 @@ struct WebFilesTest : testing::Test
 TEST_F(WebFilesTest, DownloadFileReplacesTheFileOnSuccess)
 {
     engine::Files::Write(file, "old");
-    for (const std::string& url : {std::string("http://127.0.0.1:1/"), server.url + "/long"})
-    {
-        auto failed = LocalFileUtils::DownloadFile(url, file);
-        player.Wait(1);
-        EXPECT_EQ(player.Errors().size(), 1);
-        EXPECT_EQ(engine::Files::Read(file), "old");
-    }
-    auto text = LocalFileUtils::DownloadFile(server.url + "/file", file);
+    auto failed = LocalFileUtils::DownloadFile("http://127.0.0.1:1/", file);
     player.Wait(1);
-    EXPECT_EQ(text.Result(), "new");
-    EXPECT_EQ(engine::Files::Read(file), "new");
+    EXPECT_EQ(player.Errors().size(), 1);
+    EXPECT_EQ(engine::Files::Read(file), "old");
+    auto text = LocalFileUtils::DownloadFile(server.url + "/long", file);
+    player.Wait(1);
+    EXPECT_EQ(text.Result().value_or("").size(), 1'100'000u);
+    EXPECT_EQ(engine::Files::Read(file), text.Result());
 }
 
 TEST_F(WebFilesTest, WeChatRobotSendsOnlyInDebugMode)
