@@ -156,10 +156,11 @@ struct UnreliableDatabase : phone::NativeHost
 
     explicit UnreliableDatabase(const std::atomic<int>& ofTheTest) : state(ofTheTest)
     {
-        AddHandler("sqlite.invoke", [this,
+        // Without `this`, as the last request can come while it is destroyed.
+        AddHandler("sqlite.invoke", [&now = ofTheTest,
                                      sqlite = phone::MakeSqliteHandler()](const sdk::KivoValue& payload) {
             constexpr int Full = 13; // result code of SQLite
-            if (state == Fails || (state == CannotWrite && payload["method"].ToText() == "batch"))
+            if (now == Fails || (now == CannotWrite && payload["method"].ToText() == "batch"))
                 throw sdk::RemoteCallException({"sqlite_error", "", sdk::KivoMap{{"errorResultCode", Full}}});
             return sqlite(payload);
         });
