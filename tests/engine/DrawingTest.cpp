@@ -508,6 +508,29 @@ TEST_F(MovementTest, HugePictureIsRasterizedInPartsWhileItScrolls)
     }
 }
 
+// As a looping news ticker with two copies of its text does.
+TEST_F(MovementTest, BothEndsOfALongPictureCanBeSeenAtOnce)
+{
+    for (float length : {60'000.f, 160'000.f}) // the longer one has more pixels than cairo can draw
+    {
+        for (float side : {-1.f, 1.f})
+        {
+            Ref<Node> window = root.Add("window");
+            window->size = {500, 100};
+            window->position.x = 270 * side;
+            window->clip = Edges{};
+            Ref<Node> node = Add("quarters", {}, {length, 100});
+            node->Reparent(window);
+            node->position = {(length - 500) / 2 * side, 0};
+        }
+        Pass(20);
+        EXPECT_LE(canvas.longest, 8192) << length;
+        EXPECT_EQ(At({-200, 20}) + At({200, 20}), "00FF00FF0000") << length;
+        for (const Ref<Node>& window : root.Children())
+            window->DestroyNow();
+    }
+}
+
 TEST_F(MovementTest, NewSizeUsesAPlaceholderInItsFirstFrame)
 {
     Add("quarters", {}, {400, 400});

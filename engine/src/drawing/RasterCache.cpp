@@ -92,12 +92,21 @@ const Raster& RasterCache::Use(Entry& entry, Raster& raster, const SDL_Rect& vis
     return raster;
 }
 
+// Two nodes may show the two ends of a long text. If one raster can't hold both, each gets its own.
+static bool FitTogether(const SDL_Rect& seen, const SDL_Rect& visible)
+{
+    SDL_Rect both;
+    SDL_UnionRect(&seen, &visible, &both);
+    return FitsIntoATexture(both);
+}
+
 const Raster& RasterCache::Exact(const std::shared_ptr<const Drawable>& drawable, const Quad& quad,
                                  const SDL_Rect& visible)
 {
     Entry& entry = EntryOf(drawable);
     for (Raster& raster : entry.rasters)
-        if (Near(raster.right, quad.right) && Near(raster.down, quad.down))
+        if (Near(raster.right, quad.right) && Near(raster.down, quad.down) &&
+            (raster.lastFrame != _frame || FitTogether(raster.seen, visible)))
             return Use(entry, raster, visible);
     return Use(entry, entry.rasters.emplace_back(Raster{quad.right, quad.down}), visible);
 }
