@@ -74,11 +74,17 @@ bool json::IsNull(const Data& data)
 
 void detail::CheckMembers(const Data& data, const std::vector<std::string_view>& known)
 {
-    if (currentResult)
+    if (currentResult && !currentResult->unknown.empty())
         return;
     for (const auto& [name, value] : data.items())
-        if (std::find(known.begin(), known.end(), name) == known.end())
+    {
+        if (std::ranges::find(known, name) != known.end())
+            continue;
+        if (!currentResult)
             throw std::runtime_error("there is no member '" + name + "'");
+        currentResult->unknown = name;
+        return;
+    }
 }
 
 JsonResult detail::Parse(const std::string& text, const std::function<void(const Data&)>& read)

@@ -14,8 +14,11 @@ std::optional<AppSpec> KivoSpecFactory::Create(const std::string& flavor)
     }
     const std::string file = "Resources/AppSpec.json";
     AppSpec spec;
-    if (std::string error = engine::FromJson(engine::Assets::Bytes(file), spec).error; !error.empty())
-        Log::E(file + ": " + error);
+    const engine::JsonResult result = engine::FromJson(engine::Assets::Bytes(file), spec);
+    if (!result.error.empty())
+        Log::E(file + ": " + result.error);
+    if (!result.unknown.empty())
+        Log::W(file + ": there is no setting '" + result.unknown + "'");
     return spec;
 }
 
