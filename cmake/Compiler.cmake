@@ -1,5 +1,5 @@
 # Compiler and linker options for all targets, and a check for known compiler bugs.
-add_compile_options(-Wall -Wextra -Werror -Wno-missing-designated-field-initializers)
+add_compile_options(-Wall -Wextra -Werror)
 add_link_options(-fuse-ld=lld)
 
 if(SANITIZE)
