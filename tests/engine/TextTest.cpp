@@ -1,7 +1,10 @@
 #include "EngineTest.h"
 #include "drawing/Bitmap.h"
 #include "drawing/TextLayout.h"
+#include "engine/assets/Assets.h"
 #include "engine/host/Device.h"
+#include "engine/host/Files.h"
+#include "kit/TemporaryFolder.h"
 
 namespace engine
 {
@@ -39,6 +42,24 @@ TEST_F(TextTest, SizeCountsLinesAndSpacingButNoTags)
     EXPECT_FLOAT_EQ(node->TextSize().y, 2.5f * one.y);
     node->text = "a < b <color=red>";
     EXPECT_GT(node->TextSize().x, 2 * one.x); // an unclosed tag is plain text
+}
+
+// A copy of an installed font under another name.
+TEST_F(TextTest, AssetFoldersCanHaveFonts)
+{
+    std::string font = Files::Read("/usr/share/fonts/truetype/quicksand/Quicksand-Bold.ttf").value();
+    for (const std::string& name : {std::string("Quicksand"), std::string("Q\0u\0i\0c\0k\0s\0a\0n\0d", 17)})
+        for (size_t at = 0; (at = font.find(name, at)) != font.npos; ++at)
+            font[at] = 'K';
+    TemporaryFolder folder;
+    Files::Write(folder.path + "/Fonts/lily.ttf", font);
+    node->text = "Stage";
+    const Vec2 size = node->TextSize();
+    Assets::AddFolder(folder.path);
+    node->font.family = "Kuicksand";
+    EXPECT_EQ(node->TextSize(), size);
+    node->font.family = "Noto Sans";
+    EXPECT_NE(node->TextSize(), size);
 }
 
 TEST_F(TextTest, CenteredLinesAreBalanced)

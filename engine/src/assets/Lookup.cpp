@@ -1,6 +1,7 @@
 #include "assets/Lookup.h"
 
 #include "drawing/Sprite.h"
+#include "drawing/TextLayout.h"
 #include "engine/assets/Assets.h"
 #include "templates/Prototype.h"
 #include <algorithm>
@@ -28,6 +29,9 @@ void Assets::AddFolder(const std::string& folder)
 {
     std::erase(folders, folder);
     folders.insert(folders.begin(), folder);
+    std::error_code ignored;
+    if (const fs::path fonts = fs::path(folder) / "Fonts"; fs::is_directory(fonts, ignored))
+        AddFonts(fonts);
     ClearCaches();
 }
 

@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <cmath>
 #include <pango/pangocairo.h>
+#include <pango/pangofc-fontmap.h>
 #include <set>
 #include <unordered_map>
 
@@ -27,6 +28,12 @@ static PangoContext* Fonts()
         return made;
     }();
     return context.get();
+}
+
+void AddFonts(const std::string& folder)
+{
+    FcConfigAppFontAddDir(nullptr, reinterpret_cast<const FcChar8*>(folder.c_str()));
+    pango_fc_font_map_config_changed(PANGO_FC_FONT_MAP(pango_context_get_font_map(Fonts())));
 }
 
 static void WarnIfMissing(const std::string& family)

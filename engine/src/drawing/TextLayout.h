@@ -8,6 +8,9 @@
 namespace engine
 {
 
+// Makes the font files in a folder available by their family names, for texts that are laid out from now on.
+void AddFonts(const std::string& folder);
+
 // A text with its layout: wrapped, aligned, and measured in canvas units without rounding, so that line
 // breaks don't depend on the resolution.
 class TextLayout : public Drawable
