@@ -39,11 +39,19 @@ static std::string WithKoreanWordsJoined(const char* text)
     return joined;
 }
 
-Markup::Markup(const std::string& source)
+Markup::Markup(const std::string& source, bool hasTags)
 {
     const Owned<char, g_free> valid(g_utf8_make_valid(source.data(), gssize(source.size())));
     const std::string joined = WithKoreanWordsJoined(valid.get());
-    std::string_view rest = joined;
+    if (hasTags)
+        ReadTags(joined);
+    else
+        text = joined;
+    RemoveBoldFromCjk();
+}
+
+void Markup::ReadTags(std::string_view rest)
+{
     std::vector<PangoAttribute*> open;
     auto close = [&] {
         open.back()->end_index = guint(text.size());
@@ -72,7 +80,6 @@ Markup::Markup(const std::string& source)
     }
     while (!open.empty())
         close();
-    RemoveBoldFromCjk();
 }
 
 // Chinese, Japanese and Korean (CJK) letters are never bold: their font has only one weight, and with a

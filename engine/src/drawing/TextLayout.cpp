@@ -45,7 +45,7 @@ static void WarnIfMissing(const std::string& family)
 }
 
 TextLayout::TextLayout(const std::string& text, const Font& font, Vec2 room)
-    : _markup(text), _font(font), _layout(pango_layout_new(Fonts()))
+    : _markup(text, font.hasTags), _font(font), _layout(pango_layout_new(Fonts()))
 {
     WarnIfMissing(font.family);
     pango_layout_set_text(_layout.get(), _markup.text.c_str(), -1);

@@ -28,6 +28,7 @@ static void Submit()
 
 TextField::TextField()
 {
+    node.font.hasTags = false;
     node.clicked.Connect(this, &TextField::Focus);
     Scene::PointerPressed().Connect(this, [this](Pointer pointer) {
         if (focused == Ref(this) && !(Scene::HitTest(pointer.at) == Ref(node)))
@@ -49,9 +50,25 @@ void TextField::OnHide()
 // ---------------------------------------------------------------- text and cursor
 
 // In a mirrored branch, the text itself is not mirrored, only its alignment.
+bool TextField::IsMirrored() const
+{
+    return node.ToWorld({1, 0}).x < node.ToWorld({}).x;
+}
+
+void TextField::KeepEndVisible()
+{
+    const Vec2 room = node.Area().Size();
+    const auto layout = TextLayout::Of(node.text, node.font, room);
+    const bool isTooWide = !node.font.wraps && layout->Size().x > room.x;
+    const bool isTooTall = node.font.wraps && layout->Size().y > room.y;
+    const bool endsAtRight = layout->CursorPosition().x > 0;
+    node.font.align.x = isTooWide ? float(endsAtRight != IsMirrored()) : _align.x;
+    node.font.align.y = isTooTall ? 0 : _align.y;
+}
+
 Vec2 TextField::EndOfText() const
 {
-    const bool isMirrored = node.ToWorld({1, 0}).x < node.ToWorld({}).x;
+    const bool isMirrored = IsMirrored();
     const Rect area = node.Area();
     Font font = node.font;
     if (isMirrored)
@@ -67,9 +84,7 @@ void TextField::OnFrame(float)
 {
     if (_hint)
         _hint->Show(node.text.empty());
-    const Vec2 room = node.Area().Size();
-    const bool isFull = node.font.wraps && node.TextSize(room.x).y > room.y;
-    node.font.align.y = isFull ? 0 : _align.y; // keeps the end of a long text visible
+    KeepEndVisible();
     if (!_cursor)
         return;
     _cursor->Show(focused == Ref(this) && std::fmod(Clock::Real(), 1) < 0.5);

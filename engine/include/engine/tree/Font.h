@@ -18,6 +18,7 @@ struct Font
     bool fadesOnce = false;          // one gradient over the whole text instead of one per line
     Vec2 align{0.5f, 0.5f};          // alignment in the node: 0, 0 is the lower left, 1, 1 the upper right
     float lineSpacing = 1;           // factor of the normal line height
+    bool hasTags = true;             // whether "<color=#RRGGBB>" and "</color>" color the text between them
     bool wraps = true;
     bool shrinks = false; // auto-size: shrinks the text to fit the node; wraps lines only below 80 %
     float outline = 0;    // width of the outline around the letters
@@ -34,7 +35,7 @@ struct Font
         field("lineSpacing", lineSpacing), field("wraps", wraps), field("shrinks", shrinks);
         field("outline", outline), field("outlineColor", outlineColor), field("shadow", shadow);
         field("shadowOffset", shadowOffset), field("shadowSpread", shadowSpread);
-        field("underline", underline);
+        field("underline", underline), field("hasTags", hasTags);
     }
 
     friend bool operator==(const Font&, const Font&) = default;
