@@ -97,7 +97,7 @@ void ScriptedPlayer::Type(const std::string& text)
 
 void ScriptedPlayer::PressBack()
 {
-    Scene::BackKey()();
+    Scene::PressBackKey();
     _host.Frame();
 }
 

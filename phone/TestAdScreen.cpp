@@ -50,7 +50,7 @@ FullScreenAdView::FullScreenAdView()
     margins.bottom = safeArea.bottom * ThisDevice().UnitsPerPixel();
     page->SetMargins(margins);
     _cross->clicked.Connect(this, [this] { closed(); });
-    Scene::BackKey().Connect(this, [this] {
+    node.backKey.Connect(this, [this] {
         if (_isWatched)
             closed();
     });

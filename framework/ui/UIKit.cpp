@@ -20,7 +20,7 @@ UIKit::UIKit()
 {
     Scene::SetLayers(
         {"Default", "SceneLayer", "BaseLayer", "MiddleLayer", "PopupLayer", "TopLayer", "NotifyLayer"});
-    Scene::BackKey().Connect(this, [this] {
+    Scene::Root().backKey.Connect(this, [this] {
         LogKit::I("返回键被点击");
         CloseTop();
     });

@@ -130,7 +130,7 @@ TEST_F(ScriptTest, WaitsUntilTheTargetAppears)
 
 TEST_F(ScriptTest, SendsKeysPauseAndResume)
 {
-    Scene::BackKey().Connect(says, [this] { Say("back"); });
+    Scene::Root().backKey.Connect(says, [this] { Say("back"); });
     ThisDevice().paused.Connect(says, [this](bool paused) { Say(paused ? "paused" : "resumed"); });
     EXPECT_EQ(Play("back\nexpect says back\npause\nwait 60\nexpect says paused\nresume\nexpect says resumed"),
               "");

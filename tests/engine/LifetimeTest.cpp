@@ -1,4 +1,5 @@
 #include "EngineTest.h"
+#include "engine/host/Device.h"
 #include "engine/tasks/Finally.h"
 #include "engine/tasks/Future.h"
 #include "engine/tree/Service.h"
@@ -36,7 +37,7 @@ public:
     Task Choose()
     {
         Finally end([this] { left(); });
-        co_await Any(node.clicked, Scene::BackKey(), node.Add("row")->clicked, Seconds(100));
+        co_await Any(node.clicked, ThisDevice().quitting, node.Add("row")->clicked, Seconds(100));
     }
 };
 
@@ -124,7 +125,7 @@ struct Office : Service
 static Task WorkAlone()
 {
     Finally end([] { eventLog += "alone,"; });
-    co_await Scene::BackKey();
+    co_await ThisDevice().quitting;
     eventLog += "never";
 }
 

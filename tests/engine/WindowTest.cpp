@@ -87,7 +87,7 @@ TEST_F(WindowTest, PhoneScreenIsCentered)
 
 TEST_F(WindowTest, ForwardsKeysAndWindowEvents)
 {
-    Scene::BackKey().Connect(button, [] { eventLog += "back,"; });
+    button->backKey.Connect(button, [] { eventLog += "back,"; });
     ThisDevice().paused.Connect(button, [](bool paused) { eventLog += paused ? "paused," : "goes on,"; });
     ThisDevice().focused.Connect(button,
                                  [](bool focused) { eventLog += focused ? "focused," : "unfocused,"; });

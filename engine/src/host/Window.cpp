@@ -201,7 +201,7 @@ void Window::Impl::HandleKey(const SDL_KeyboardEvent& key)
     case SDLK_ESCAPE:
     case SDLK_AC_BACK:
         if (!key.repeat)
-            Scene::BackKey()();
+            Scene::PressBackKey();
         break;
     case SDLK_BACKSPACE:
         Scene::Type("\b");

@@ -21,7 +21,6 @@ struct Touch
 static std::map<int, Touch> touches;
 static Signal<Pointer> anyPress;
 static Signal<Pointer> wheel;
-static Signal<> backKey;
 
 void ResetTouches()
 {
@@ -36,11 +35,6 @@ Signal<Pointer>& Scene::PointerPressed()
 Signal<Pointer>& Scene::Wheel()
 {
     return wheel;
-}
-
-Signal<>& Scene::BackKey()
-{
-    return backKey;
 }
 
 bool Scene::IsPointerDown()
@@ -61,10 +55,10 @@ static bool TakesDrags(const Node& node)
     return node.dragged.WasEverUsed();
 }
 
-Ref<Node> Scene::HitTest(Vec2 world)
+// Ignores the nodes that are drawn before the one at the index `lowest`.
+static Ref<Node> HitTestFrom(const DrawList& drawList, size_t lowest, Vec2 world)
 {
-    DrawList drawList = CollectVisibleNodes();
-    for (size_t i = drawList.items.size(); i-- > 0;)
+    for (size_t i = drawList.items.size(); i-- > lowest;)
     {
         const DrawItem& item = drawList.items[i];
         bool takes = item.node->blocksPointer || TakesPresses(*item.node) || TakesDrags(*item.node);
@@ -75,11 +69,37 @@ Ref<Node> Scene::HitTest(Vec2 world)
     return nullptr;
 }
 
+Ref<Node> Scene::HitTest(Vec2 world)
+{
+    return HitTestFrom(CollectVisibleNodes(), 0, world);
+}
+
 static Ref<Node> FindAncestor(Ref<Node> node, bool (*accepts)(const Node&))
 {
     while (node && !accepts(*node))
         node = node->Parent();
     return node;
+}
+
+// ---------------------------------------------------------------- the back key
+
+// Whether a node that doesn't belong to this one takes the presses on its center.
+static bool IsCovered(const DrawList& drawList, size_t index)
+{
+    const DrawItem& item = drawList.items[index];
+    const Ref<Node> hit = HitTestFrom(drawList, index, item.toWorld(item.area.Center()));
+    Ref<Node> owner = hit;
+    while (owner && !(owner == Ref(item.node)))
+        owner = owner->Parent();
+    return hit && !owner;
+}
+
+void Scene::PressBackKey()
+{
+    const DrawList drawList = CollectVisibleNodes();
+    for (size_t i = drawList.items.size(); i-- > 0;)
+        if (Node& node = *drawList.items[i].node; node.backKey.WasEverUsed() && !IsCovered(drawList, i))
+            return node.backKey();
 }
 
 // ---------------------------------------------------------------- input from the host

@@ -8,6 +8,7 @@ namespace sdk
 void DebuggerViewRoot::OnStart()
 {
     AddButtonListener(Child("bar/btn_close"), this, [this] { CloseClicked(); });
+    node.backKey.Connect(this, [this] { CloseClicked(); });
 }
 
 // Keeps the panel within the safe area. Its template leaves enough room for most notches already.

@@ -12,6 +12,7 @@ void VDialog::OnStart()
     AddButtonListener(Child("btn_ok"), this, [this] { Answer(true); });
     for (const char* name : {"btn_cancel", "btn_close"})
         AddButtonListener(Child(name), this, [this] { Answer(false); });
+    node.backKey.Connect(this, [this] { Answer(false); });
 }
 
 void VDialog::Answer(bool isOk)

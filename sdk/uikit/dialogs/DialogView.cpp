@@ -1,7 +1,6 @@
 #include "sdk/uikit/dialogs/DialogView.h"
 
 #include "engine/host/Device.h"
-#include "engine/tree/Scene.h"
 #include "sdk/uikit/dialogs/KivoUIRoot.h"
 #include "sdk/uikit/measures/UIUtils.h"
 #include "sdk/uikit/widgets/Contents.h"
@@ -47,16 +46,11 @@ void DialogView::Fill(const DialogProps& props)
 
     answerOnClick(_close, DialogResult::Ignore);
     _close->Show(props.CanClose);
-    if (props.CanClose)
-        engine::Scene::BackKey().Connect(this, &DialogView::OnBackKey);
+    node.backKey.Connect(this, [this] {
+        if (_close->Shown())
+            Answer(DialogResult::Ignore);
+    });
     engine::ThisDevice().resized.Connect(this, &DialogView::OnResize); // also if the dialog keeps its size
-}
-
-// Ignores the key while the close button is covered, as by another dialog: then the key is for that one.
-void DialogView::OnBackKey()
-{
-    if (engine::Scene::HitTest(_close->ToWorld(_close->Area().Center())) == _close)
-        Answer(DialogResult::Ignore);
 }
 
 // Centers the dialog in the safe area above a free strip, and scales it down if it is larger.

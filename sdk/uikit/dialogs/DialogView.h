@@ -35,7 +35,6 @@ public:
 
 private:
     void Fill(const DialogProps& props);
-    void OnBackKey();
     void OnResize() override;
     void OnDestroy() override { Answer(DialogResult::Ignore); }
 

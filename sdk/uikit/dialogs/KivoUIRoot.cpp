@@ -15,6 +15,11 @@ Ref<Node> KivoUIRoot::PopUpNode()
     return root->Child("popups");
 }
 
+KivoUIRoot::KivoUIRoot()
+{
+    node.backKey.Connect(this, [] {}); // keeps it from the screens, also if the top popup doesn't use it
+}
+
 void KivoUIRoot::OnFrame(float)
 {
     const int top = int(_mask->Parent()->Children().size()) - 1;

@@ -10,6 +10,7 @@ namespace sdk
 class KivoUIRoot : public Component
 {
 public:
+    KivoUIRoot();
     static Ref<Node> PopUpNode();
 
 private:

@@ -27,7 +27,10 @@ Ref<RatingController> RatingController::Show(Ref<Node> container, const RatingSp
 Future<RatingResult> RatingController::ShowAsync(Ref<Node> container, RatingSpec spec)
 {
     Ref<RatingController> popup = Show(container, spec);
-    co_return popup ? co_await popup->_answer : RatingResult();
+    if (!popup)
+        co_return RatingResult();
+    popup->node.backKey.Connect(popup, &RatingController::Close);
+    co_return co_await popup->_answer;
 }
 
 RatingController::RatingController()

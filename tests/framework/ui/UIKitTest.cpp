@@ -418,12 +418,38 @@ TEST_F(UIKitTest, OpeningAndClosingLeaksNoMemory)
 
 TEST_F(UIKitTest, BackKeyGoesToTheTopScreen)
 {
-    Scene::BackKey()();
+    Scene::PressBackKey();
     Open<Home>();
     Open<Popup>();
     eventLog.clear();
-    Scene::BackKey()();
+    Scene::PressBackKey();
     EXPECT_EQ(eventLog, "Popup goes back,");
+}
+
+TEST_F(UIKitTest, OnlyTemplatesWithAReverseRootAreMirrored)
+{
+    App::Localization->ChangeLanguage("ar");
+    EXPECT_TRUE(Open<Home>()->node.mirrored);
+    EXPECT_FALSE(Open<Shop>()->node.mirrored);
+}
+
+TEST_F(UIKitTest, OpenSyncReturnsTheScreenAtOnce)
+{
+    Ref<Priced> priced = App::UI->OpenSync<Priced>({.price = 25});
+    ASSERT_TRUE(priced);
+    EXPECT_EQ(priced->args.price, 25);
+    EXPECT_EQ(App::UI->OpenSync<Priced>({.price = 30}), priced);
+    EXPECT_EQ(priced->args.price, 30);
+    EXPECT_TRUE(IsOnTop<Priced>());
+
+    Open<Slow>();
+    App::UI->Close<Slow>();
+    EXPECT_FALSE(App::UI->OpenSync<Slow>()) << "it still closes";
+    App::UI->OpenAsync<Home>();
+    EXPECT_FALSE(App::UI->OpenSync<Home>()) << "it still loads";
+    EXPECT_EQ(player.Errors().size(), 2u);
+    player.Wait(0.5f);
+    Sees("Home");
 }
 
 TEST_F(UIKitTest, DispatchesOnUIViewShowAtTop)

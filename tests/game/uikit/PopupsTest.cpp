@@ -1,6 +1,7 @@
 #include "engine/assets/Assets.h"
 #include "engine/host/Device.h"
 #include "engine/host/Files.h"
+#include "sdk/uikit/dialogs/KivoUIRoot.h"
 #include "sdk/uikit/dialogs/PopupUtils.h"
 #include "sdk/uikit/rating/UIRatingStars.h"
 #include "sdk/uikit/settings/SettingPage.h"
@@ -151,14 +152,14 @@ TEST_F(PopupsTest, ClosingOrDestroyingADialogAnswersIgnore)
     Future<sdk::DialogResult> closed = show(true);
     player.Wait(0.1f);
     EXPECT_FALSE(Scene::Root().FindChild("btn_negative"));
-    Scene::BackKey()();
+    Scene::PressBackKey();
     player.Wait(0.1f);
     EXPECT_EQ(closed.Result(), sdk::DialogResult::Ignore);
 
     Future<sdk::DialogResult> open = show(false);
     player.Wait(0.1f);
     EXPECT_FALSE(player.Sees("btn_close"));
-    Scene::BackKey()();
+    Scene::PressBackKey();
     player.Wait(0.1f);
     EXPECT_FALSE(open.Result());
     Scene::Root().Child("kivo_ui_root")->Destroy();
@@ -195,14 +196,46 @@ TEST_F(PopupsTest, OnlyTheTopDialogCanBeAnswered)
     player.Wait(0.1f);
     const Ref<Node> no = Scene::Root().Child("btn_negative");
     EXPECT_EQ(Scene::HitTest(no->ToWorld(no->Area().Center())), Scene::Root().Child("img_mask"));
-    Scene::BackKey()();
+    Scene::PressBackKey();
     player.Wait(0.1f);
     EXPECT_TRUE(upper.Result());
     EXPECT_FALSE(lower.Result());
-    Scene::BackKey()();
+    Scene::PressBackKey();
     player.Wait(0.1f);
     EXPECT_TRUE(lower.Result());
     EXPECT_FALSE(player.Sees("kivo_ui_root"));
+}
+
+TEST_F(PopupsTest, BackKeyReachesNoScreenBelowAPopup)
+{
+    int reached = 0;
+    Scene::Root().backKey.Connect(player.top, [&] { ++reached; }); // as UIKit does for the screens
+    auto dialog = sdk::PopupUtils::Popups().ShowDialog({.Title = "Ready", .Positive = {.actionKey = "OK"}});
+    player.Wait(0.1f);
+    Scene::PressBackKey();
+    EXPECT_TRUE(dialog.Result());
+
+    auto rating = sdk::PopupUtils::Popups().ShowRating({});
+    player.Wait(0.5f);
+    Scene::PressBackKey();
+    player.Wait(0.5f);
+    EXPECT_TRUE(rating.Result());
+
+    auto small = sdk::DialogView::Show({.Parent = player.top, .Title = "Below", .CanClose = false});
+    small->node.position.y = -800; // doesn't cover the center of the screen
+    player.Wait(0.1f);
+    Scene::PressBackKey();
+    EXPECT_FALSE(small->Answer.Result());
+    small->node.Destroy();
+
+    Ref<Node> custom = sdk::KivoUIRoot::PopUpNode()->Add("custom"); // has no use for the key
+    player.Wait(0.1f);
+    Scene::PressBackKey();
+    EXPECT_EQ(reached, 0);
+    custom->Destroy();
+    player.Wait(0.1f);
+    Scene::PressBackKey();
+    EXPECT_EQ(reached, 1);
 }
 
 TEST_F(PopupsTest, PopupsThatCannotBeShownEndAtOnce)

@@ -63,6 +63,10 @@ public:
     Signal<Pointer> left;    // moved off the node while pressed
     Signal<Pointer> clicked; // pressed and released on the node, unless another node was dragged meanwhile
 
+    // Escape, or the phone's back key. Only the topmost visible node that ever had listeners gets it, so that
+    // a popup takes it from everything below. Nodes are skipped if others hide their center from the hit test.
+    Signal<> backKey;
+
     // ---- Animations (tweens) of members. Starting one stops the running one of the same member, and the
     // component tasks that wait for it. They run on hidden nodes, too.
     Task MoveTo(Vec2 to, float seconds, Ease ease = OutQuad);

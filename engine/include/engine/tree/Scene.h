@@ -36,9 +36,6 @@ bool IsPointerDown(); // true while a finger or the mouse button is down
 // Mouse wheel events. Pointer::moved is the drag distance that would scroll equally far.
 Signal<Pointer>& Wheel();
 
-// Escape, or the phone's back key.
-Signal<>& BackKey();
-
 // A timer in game time that no object owns. `action` must capture objects as Refs, never `this`.
 Task After(float seconds, std::function<void()> action);
 
@@ -49,6 +46,7 @@ float SecondsToNextTimer(); // seconds until the next timer is due; the host may
 void Press(Vec2 world, int id = 0);
 void Drag(Vec2 world, int id = 0);
 void Release(Vec2 world, int id = 0);
+void PressBackKey();                // Escape, or the phone's back key: raises Node::backKey of one node
 void Type(const std::string& text); // keyboard input for the focused TextField; "\b" deletes, "\n" submits
 
 // Shutdown: destroys all tasks, nodes and services and resets the clocks. A new game can start afterwards.
