@@ -61,6 +61,22 @@ TEST_F(ScrollTest, FollowsTheFingerAndGlidesAfterAFling)
     EXPECT_EQ(scroll->offset, soon);
 }
 
+TEST_F(ScrollTest, ContentsFollowTheFingerInMirroredAndScaledScreens)
+{
+    Ref<Node> screen = Scene::Root().Add("screen"), row = screen->AddTemplate("Pages");
+    Ref<List> pages = row->Get<List>();
+    pages->Show(3, [](Ref<Node>, int) {});
+    screen->mirrored = true;
+    screen->scale = 0.5f;
+    const Ref<Node> page = row->Child("content");
+    const float start = page->WorldPosition().x;
+    Scene::Press(row->WorldPosition());
+    Scene::Drag(row->WorldPosition() + Vec2{20, 0});
+    Scene::Frame(1 / 60.f);
+    EXPECT_NEAR(page->WorldPosition().x - start, 20, 0.01f);
+    Scene::Release(row->WorldPosition() + Vec2{20, 0});
+}
+
 TEST_F(ScrollTest, FlingDistanceIsIndependentOfTheFrameRate)
 {
     float ends[2];

@@ -42,11 +42,18 @@ void Scroll::OnPressed(Pointer pointer)
     _target.reset();
 }
 
+// How far the pointer has moved in the coordinates of this node, which may be mirrored or scaled.
+Vec2 Scroll::MovementOf(const Pointer& pointer) const
+{
+    return node.ToLocal(pointer.at) - node.ToLocal(pointer.at - pointer.moved);
+}
+
 void Scroll::OnDragged(Pointer pointer)
 {
     if (!enabled)
         return;
-    float by = _sideways ? -pointer.moved.x : pointer.moved.y;
+    const Vec2 moved = MovementOf(pointer);
+    float by = _sideways ? -moved.x : moved.y;
     _moved += by;
     Move(by);
 }
@@ -55,7 +62,8 @@ void Scroll::OnWheel(Pointer wheel)
 {
     if (!enabled || !IsUnder(wheel.at))
         return;
-    float by = _sideways && wheel.moved.x != 0 ? -wheel.moved.x : wheel.moved.y;
+    const Vec2 moved = MovementOf(wheel);
+    float by = _sideways && moved.x != 0 ? -moved.x : moved.y;
     GlideTo(std::clamp(_target.value_or(offset) + by, 0.f, MaxOffset()));
 }
 
