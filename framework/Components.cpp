@@ -10,6 +10,7 @@
 #include "framework/adaptation/LandscapePlace.h"
 #include "framework/adaptation/ReferenceResolution.h"
 #include "framework/adaptation/ReverseRoot.h"
+#include "framework/adaptation/SafeAreaSizer.h"
 #include "framework/adaptation/SpriteAdapter.h"
 #include "framework/language/Localize.h"
 #include "framework/ui/PageList.h"
@@ -22,5 +23,5 @@ void game::RegisterFramework()
     Register<List, Scroll, TextField, Toggle>();
     Register<App, FPS, PageList, UIAnimationBase, UIButtonClickScaleEffect, UIButtonClickScaleInnerEffect>();
     Register<AdaptComp, AlignToTop, KeepReverse, KeepReverseWhenAdded, LandscapePlace, Localize,
-             ReferenceResolution, ReverseRoot, SpriteAdapter>();
+             ReferenceResolution, ReverseRoot, SafeAreaSizer, SpriteAdapter>();
 }

@@ -15,6 +15,7 @@
 #include "game/screens/coins/FreeCoinsView.h"
 #include "game/screens/coins/GameBuyItemView.h"
 #include "game/screens/coins/JourneyRewardCoinFlyView.h"
+#include "game/screens/common/ContentColumn.h"
 #include "game/screens/common/InitLoadingView.h"
 #include "game/screens/common/LoadingView.h"
 #include "game/screens/common/NoticePopView.h"
@@ -78,5 +79,6 @@ void game::RegisterGame()
     Register<BoardEffects, BoardMasks, CoinBarView, GameSceneViewUIAnimation, GuideTips, HoldToSeeBoard,
              PropBar, PropSlot>();
     Register<DebugView, RemoteConfigDebugView, StatisticsDebugView>();
-    Register<AdButton, JourneyRewardCoinFlyView, PopupAnimation, Tip, UIScreenshotBackground>();
+    Register<AdButton, ContentColumn, JourneyRewardCoinFlyView, PopupAnimation, Tip,
+             UIScreenshotBackground>();
 }

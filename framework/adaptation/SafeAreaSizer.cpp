@@ -2,9 +2,10 @@
 
 #include "engine/host/Device.h"
 #include "engine/values/Format.h"
+#include "framework/App.h"
 #include "framework/adaptation/AdaptComp.h"
-#include "framework/adaptation/AdaptUtil.h"
 #include "framework/core/LogKit.h"
+#include "framework/ui/UIKit.h"
 
 namespace game
 {
@@ -15,17 +16,10 @@ SafeAreaSizer::SafeAreaSizer()
     ThisDevice().resized.Connect(this, &SafeAreaSizer::Fit);
 }
 
-static float ContentWidth(float screen)
-{
-    if (!AdaptUtil::IsTablet())
-        return 1080;
-    return AdaptUtil::IsPortrait() ? 1200 : screen * 0.75f;
-}
-
 static float PaddingOf(const Node& screen)
 {
-    const float width = screen.Area().Size().x;
-    return (width - ContentWidth(width)) / 2;
+    const bool isTablet = App::UI && App::UI->IsTablet && App::UI->IsTablet();
+    return isTablet ? screen.Area().Size().x * 0.15399998f * 0.5f : 0;
 }
 
 void SafeAreaSizer::Fit()

@@ -5,8 +5,8 @@
 namespace game
 {
 
-// Measures how much of the screen the notch and system bars cover, and how wide the contents are, and adapts
-// every AdaptComp below to it. UIView adds one to each screen, on its child "root" if there is one.
+// Measures how much of the screen the notch and system bars cover, and adapts every AdaptComp below to it.
+// UIView adds one to each screen, on its child "root" if there is one, unless the template has its own there.
 class SafeAreaSizer : public Component
 {
 public:
@@ -15,9 +15,10 @@ public:
     // All in canvas units.
     float TopVal() const { return _topVal; }
     float BottomVal() const { return _bottomVal; }
-    float Padding() const { return _padding; } // on both sides of the column that holds the contents
+    float Padding() const { return _padding; } // on both sides; 0 unless UIKit::IsTablet returns true
 
 private:
+    void OnShow() override { OnResize(); } // the width may have changed and changed back while it was hidden
     void OnResize() override;
     void Fit();
 

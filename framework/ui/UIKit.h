@@ -51,6 +51,10 @@ public:
     bool IsShowUIByLayer(UILayer layer) const; // is any screen on this layer visible?
     bool IsShowUIByLayers(const std::vector<UILayer>& layers) const;
 
+    // If it returns true, SafeAreaSizer keeps 7.7% of the width free on both sides of each screen, for nodes
+    // that have an AdaptComp with "adaptPad". An app can set it to AdaptUtil::IsTablet.
+    std::function<bool()> IsTablet;
+
     // Reserves this height at the bottom of the screen, in canvas units, for example for a banner ad. Screen
     // templates leave 150 units free there; if more is needed, all screens are scaled down.
     void ReserveBottom(float height);

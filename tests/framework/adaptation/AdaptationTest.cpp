@@ -33,7 +33,7 @@ TEST_F(AdaptationTest, AdaptCompKeepsToTheSafeArea)
     ThisDevice().pixels = {1350, 2400}; // the canvas is 1920 high
     ThisDevice().safeArea = {.bottom = 100, .top = 80};
     Ref<Node> screen = Scene::Root().AddTemplate("SafeScreen");
-    Ref<SafeAreaSizer> sizer = screen->Add<SafeAreaSizer>();
+    Ref<SafeAreaSizer> sizer = screen->Get<SafeAreaSizer>();
     EXPECT_FLOAT_EQ(sizer->TopVal(), 64);
     EXPECT_FLOAT_EQ(sizer->BottomVal(), 80);
     EXPECT_EQ(screen->Child("up")->Margins(), (Edges{5, 5, 0, 64}));
@@ -55,55 +55,74 @@ TEST_F(AdaptationTest, AdaptCompKeepsToTheSafeArea)
     EXPECT_EQ(screen->Child("all")->Margins(), Edges{});
 }
 
-TEST_F(AdaptationTest, ContentsHaveTheWidthOfTheirDevice)
+TEST_F(AdaptationTest, SidesAreOnlyPaddedIfTheAppAsksForIt)
 {
-    Ref<Node> screen = Scene::Root().AddTemplate("SafeScreen");
-    screen->Add<SafeAreaSizer>();
-    ThisDevice().matchesHeight = true;
+    Ref<Node> screen = Scene::Root().AddTemplate("SafeScreen"), sides = screen->Child("sides");
     struct
     {
         Vec2 pixels;
         float dpi;
         bool isTablet;
-        float column;
-    } cases[] = {{{1080, 2340}, 160, false, 1080},
-                 {{1536, 2048}, 440, true, 1200},
-                 {{2048, 1536}, 440, true, 2340}, // three quarters of the width
-                 {{1536, 2048}, 440, true, 1200}, // turned back
-                 {{1600, 2560}, 480, true, 1200},
-                 {{1200, 2000}, 440, false, 1080}, // too slim for its resolution alone
-                 {{1200, 2000}, 224, true, 1200},
-                 {{2340, 1080}, 440, false, 1080}};
-    for (auto [pixels, dpi, isTablet, column] : cases)
+    } cases[] = {{{1080, 2340}, 160, false}, {{1536, 2048}, 440, true},  {{2048, 1536}, 440, true},
+                 {{1600, 2560}, 480, true},  {{1200, 2000}, 440, false}, // too slim for its resolution alone
+                 {{1200, 2000}, 224, true},  {{2340, 1080}, 440, false}};
+    for (auto [pixels, dpi, isTablet] : cases)
     {
         ThisDevice().pixels = pixels;
         ThisDevice().dpi = dpi;
+        App::UI->IsTablet = {};
         player.Wait(0.1f);
         EXPECT_EQ(AdaptUtil::IsTablet(), isTablet) << pixels.x;
-        EXPECT_NEAR(screen->Child("sides")->Area().Size().x, column, 0.1f) << pixels.x;
+        EXPECT_EQ(sides->Margins().left, 0) << pixels.x;
+
+        App::UI->IsTablet = AdaptUtil::IsTablet;
+        ThisDevice().resized();
+        EXPECT_NEAR(sides->Margins().left, isTablet ? 1080 * 0.077f : 0, 0.01f) << pixels.x;
+        EXPECT_NEAR(sides->Margins().right, sides->Margins().left, 0.01f) << pixels.x;
     }
 }
 
 TEST_F(AdaptationTest, BarsKeepTheirSizeWhenTheScreenChangesWhileTheySlideIn)
 {
     player.Wait(0.1f);
+    App::UI->IsTablet = [] { return true; };
     Ref<Node> screen = App::UI->GetUIRoot()->AddTemplate("SafeScreen");
     Ref<Node> bar = screen->Child("bar");
-    screen->Add<SafeAreaSizer>();
     bar->position.y = 352;
     bar->MoveTo({}, 10'000);
     for (float banner : {0.f, 300.f, 0.f})
     {
         App::UI->ReserveBottom(banner);
         player.Wait(0.1f);
-        EXPECT_NEAR(bar->Area().Size().x, 1080, 0.1f) << banner;
+        EXPECT_NEAR(bar->Area().Size().x, screen->Area().Size().x * 0.846f, 0.01f) << banner;
         EXPECT_NEAR(bar->Area().Size().y, 352, 0.1f) << banner;
         EXPECT_NEAR(bar->position.y, 352, 0.1f) << banner;
     }
     ThisDevice().safeArea.top = 52;
     player.Wait(0.1f);
-    EXPECT_EQ(bar->Area().Size(), (Vec2{1080, 300}));
+    EXPECT_EQ(bar->Area().Size().y, 300);
     EXPECT_EQ(bar->position.y, -52);
+}
+
+TEST_F(AdaptationTest, BarsFollowABannerThatCameOrWentWhileTheirScreenWasHidden)
+{
+    player.Wait(0.1f);
+    App::UI->IsTablet = [] { return true; };
+    for (float banner : {0.f, 300.f})
+    {
+        App::UI->ReserveBottom(banner);
+        Ref<Node> screen = App::UI->GetUIRoot()->AddTemplate("SafeScreen");
+        player.Wait(0.1f);
+
+        screen->Hide(); // another screen covers it
+        App::UI->ReserveBottom(300 - banner);
+        ThisDevice().safeArea.top += 50; // the phone is turned, or unfolded
+        player.Wait(0.1f);
+        App::UI->ReserveBottom(banner);
+        screen->Show();
+        player.Wait(0.1f);
+        EXPECT_NEAR(screen->Child("bar")->Area().Size().x, screen->Area().Size().x * 0.846f, 0.01f) << banner;
+    }
 }
 
 TEST_F(AdaptationTest, LandscapePlaceMovesNodesOnTabletsInLandscape)

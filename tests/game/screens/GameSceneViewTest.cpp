@@ -59,6 +59,33 @@ TEST(GameSceneViewTest, FitsPhonesAndTablets)
     }
 }
 
+TEST(GameSceneViewTest, TopBarIsAsWideAsTheContents)
+{
+    ScreenPlayer player;
+    player.Begin(ENumGameStyle::Classic);
+    const Ref<Node> bar = Scene::Root().Child("GameSceneView/root/obj_top");
+    const struct
+    {
+        Vec2 pixels;
+        float width;
+    } cases[]{{{1080, 2340}, 1080},
+              {{1080, 1920}, 1080},
+              {{1536, 2048}, 1200},
+              {{2048, 1536}, 1950},
+              {{2340, 1080}, 1080}};
+    for (const auto& [pixels, width] : cases)
+        for (float banner : {0.f, 300.f})
+        {
+            ThisDevice().pixels = pixels;
+            player.Wait(0.1f);
+            App::UI->ReserveBottom(banner);
+            player.Wait(0.1f);
+            const float screen = bar->Parent()->Area().Size().x;
+            EXPECT_NEAR(bar->Area().Size().x, width == 1950 ? screen * 0.75f : width, 0.1f)
+                << pixels.x << " " << banner;
+        }
+}
+
 TEST(GameSceneViewTest, ShowsStageScoreAndMode)
 {
     ScreenPlayer player;
