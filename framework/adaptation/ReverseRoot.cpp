@@ -37,7 +37,8 @@ void ReverseRoot::Mirror(bool reverse)
 {
     if (std::exchange(_alreadyReverse, reverse) == reverse)
         return;
-    node.mirrored = !node.mirrored;
+    if (!_isSubRoot)
+        node.mirrored = !node.mirrored;
     for (const Ref<KeepReverse>& kept : node.GetAll<KeepReverse>())
         kept->node.mirrored = reverse;
 }
@@ -45,7 +46,7 @@ void ReverseRoot::Mirror(bool reverse)
 KeepReverseWhenAdded::KeepReverseWhenAdded()
 {
     if (IsRightToLeft())
-        node.mirrored = !node.mirrored;
+        node.mirrored = true; // also on a copy of a node that is mirrored already, such as a row of a List
 }
 
 Vec2 FixRTL(Vec2 to)

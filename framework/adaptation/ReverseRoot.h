@@ -5,8 +5,9 @@
 namespace game
 {
 
-// Mirrors its node and all nodes below for right-to-left languages. UIKit adds one to each screen. Texts
-// stay readable, and nodes with a KeepReverse component are not mirrored.
+// Mirrors its node and all nodes below for right-to-left languages: the root of a screen's template usually
+// has one. Texts stay readable, and nodes with a KeepReverse component are not mirrored. A part that can also
+// be used within another ReverseRoot sets "isSubRoot" there, as it would be turned back otherwise.
 class ReverseRoot : public Component
 {
 public:
@@ -18,6 +19,7 @@ public:
 private:
     void Mirror(bool reverse);
 
+    const bool _isSubRoot = Setting("isSubRoot", false);
     bool _alreadyReverse = false;
 };
 

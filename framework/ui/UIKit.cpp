@@ -4,7 +4,6 @@
 #include "engine/tasks/Clock.h"
 #include "engine/tree/Scene.h"
 #include "framework/App.h"
-#include "framework/adaptation/ReverseRoot.h"
 #include "framework/core/LogKit.h"
 #include "framework/resources/ResKit.h"
 #include "framework/ui/UIAnimationBase.h"
@@ -97,7 +96,6 @@ Ref<UIView> UIKit::OpenAfterLoad(const ScreenClass& screen, const Params& params
     try
     {
         top = GetUIRoot()->AddTemplate(screen.attribute.path);
-        top->Add<ReverseRoot>();
         Ref<UIView> view = top->Get<UIView>();
         if (!view)
             throw std::runtime_error(Format("{0} is no screen", screen.attribute.path));

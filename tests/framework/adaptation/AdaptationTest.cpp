@@ -204,6 +204,9 @@ TEST_F(AdaptationTest, ReverseRootMirrorsForRightToLeftLanguages)
     EXPECT_TRUE(screen->mirrored);
     EXPECT_TRUE(screen->Child("kept")->mirrored); // mirrored within a mirrored screen: not at all
     EXPECT_TRUE(screen->Child("added")->mirrored);
+    EXPECT_TRUE(screen->Child("added")->Copy()->mirrored);
+    EXPECT_FALSE(screen->Child("part")->mirrored);
+    EXPECT_TRUE(screen->Child("part/button")->mirrored);
     EXPECT_EQ(FixRTL({300, 5}), (Vec2{-300, 5}));
 
     screen->Get<ReverseRoot>()->Reverse();
