@@ -1,6 +1,5 @@
 #include "framework/adaptation/SpriteAdapter.h"
 
-#include "engine/assets/Assets.h"
 #include "engine/host/Device.h"
 
 namespace game
@@ -13,6 +12,12 @@ SpriteAdapter::SpriteAdapter()
         ThisDevice().resized.Connect(this, &SpriteAdapter::AdaptAll);
 }
 
+void SpriteAdapter::OnResize()
+{
+    if (_tickType == EUpdateType::UpdateOnViewportChanged)
+        AdaptAll(); // UIKit::ReserveBottom has scaled the screens
+}
+
 void SpriteAdapter::AdaptAll()
 {
     for (const SpriteInfo& member : _members)
@@ -21,9 +26,8 @@ void SpriteAdapter::AdaptAll()
 
 void SpriteAdapter::AdaptSpriteRender(Node& picture, EFillModel model)
 {
-    Vec2 screen = ThisDevice().CanvasSize(), natural = Assets::SizeOf(picture.sprite);
-    Vec2 size = picture.Area().Size() * picture.scale;
-    bool isWider = screen.x * natural.y >= natural.x * screen.y; // compares aspect ratios
+    const Vec2 screen = ThisDevice().CanvasSize(), size = picture.WorldArea().Size();
+    const bool isWider = screen.x * size.y >= size.x * screen.y; // compares aspect ratios
 
     if (model == EFillModel::ShowAll)
         model = isWider ? EFillModel::WithHeight : EFillModel::WithWidth;

@@ -31,6 +31,7 @@ public:
     static void AdaptSpriteRender(Node& picture, EFillModel model);
 
 private:
+    void OnResize() override;
     void AdaptAll();
 
     const EUpdateType _tickType = Setting("TickType", EUpdateType::UpdateOnAwake);

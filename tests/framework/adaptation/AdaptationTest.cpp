@@ -194,6 +194,23 @@ TEST_F(AdaptationTest, SpriteAdapterKeepsTheAspectRatio)
         }
 }
 
+TEST_F(AdaptationTest, BackgroundCoversTheScreenAlsoAboveABanner)
+{
+    player.Wait(0.1f);
+    ThisDevice().pixels = {2340, 1080};
+    Ref<Node> page = App::UI->GetUIRoot()->AddTemplate("CoveredPage"), background = page->Child("background");
+    for (float banner : {0.f, 300.f})
+    {
+        App::UI->ReserveBottom(banner);
+        player.Wait(0.1f);
+        const Rect area = background->WorldArea(), screen = Scene::Root().Area();
+        EXPECT_LE(area.min.x, screen.min.x + 0.01f) << banner;
+        EXPECT_LE(area.min.y, screen.min.y + banner) << banner;
+        EXPECT_GE(area.max.x, screen.max.x - 0.01f) << banner;
+        EXPECT_GE(area.max.y, screen.max.y - 0.01f) << banner;
+    }
+}
+
 TEST_F(AdaptationTest, ReverseRootMirrorsForRightToLeftLanguages)
 {
     EXPECT_FALSE(Scene::Root().AddTemplate("MirroredScreen")->mirrored);
