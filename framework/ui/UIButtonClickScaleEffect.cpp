@@ -8,12 +8,12 @@ namespace game
 UIButtonClickScaleEffect::UIButtonClickScaleEffect(const std::string& child)
     : _scaled(child.empty() ? Ref(node) : FindChild(child))
 {
-    auto scale = [this](float to, float seconds) {
+    auto scale = [this](float to) {
         if (_scaled)
-            _scaled->ScaleTo(to, seconds);
+            _scaled->scale = to;
     };
-    node.pressed.Connect(this, [this, scale] { scale(_pressScale, 0.08f); });
-    node.released.Connect(this, [scale] { scale(1, 0.12f); });
+    node.pressed.Connect(this, [this, scale] { scale(_pressScale); });
+    node.released.Connect(this, [scale] { scale(1); });
 }
 
 void UIButtonClickScaleEffect::SetPressScale(float scale)

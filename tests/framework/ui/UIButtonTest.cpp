@@ -52,10 +52,8 @@ TEST_F(UIButtonTest, ScalesWhilePressed)
     ASSERT_EQ(button->GetAll<UIButtonClickScaleEffect>().size(), 1);
     button->clickable = false; // a disabled button is animated, too
     Scene::Press({});
-    player.Wait(0.2f);
     EXPECT_EQ(button->scale, 0.1f);
     Scene::Release({500, 500});
-    player.Wait(0.2f);
     EXPECT_EQ(button->scale, 1);
 
     UIButton::AddButtonListener(button, button, [] {}, {.effectType = BtnEffectType::None});
@@ -67,14 +65,12 @@ TEST_F(UIButtonTest, ScaleInnerScalesOnlyTheInnerNode)
 {
     UIButton::AddButtonListener(button, button, [] {}, {.effectType = BtnEffectType::ScaleInner});
     Scene::Press({});
-    player.Wait(0.2f);
     EXPECT_EQ(button->scale, 1); // no scale effect
     Scene::Release({});
 
     Ref<Node> inner = button->Add("inner");
     UIButton::AddButtonListener(button, button, [] {}, {.effectType = BtnEffectType::ScaleInner});
     Scene::Press({});
-    player.Wait(0.2f);
     EXPECT_EQ(button->scale, 1);
     EXPECT_FLOAT_EQ(inner->scale, 0.96f);
 }
