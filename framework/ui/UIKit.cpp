@@ -54,29 +54,11 @@ Future<Ref<UIView>> UIKit::Open(ScreenClass screen, Params params)
         co_return nullptr;
 
     if (Entry* entry = Find(screen))
-    {
-        LogKit::I("界面已经打开中，执行OnRefresh方法");
-        entry->isHiddenByClose = false;
-        entry->openRequest = openRequest;
-        Ref<UIView> view = entry->view;
-        SetArgs(*view, params);
-        LogKit::Guard([&] { view->Refresh(); });
-        SortUIStack(false);
-        co_return view;
-    }
-    if (std::ranges::count(_opening, screen))
-    {
-        LogKit::I("界面正在打开中，无法重复打开");
-        LogKit::E("界面正在打开中，无法重复打开");
+        co_return OpenAgain(*entry, params, openRequest);
+    if (!CanLoad(screen))
         co_return nullptr;
-    }
-    std::string path = screen.attribute.path;
-    if (path.empty())
-    {
-        LogKit::I("找不到UI配置，无法打开");
-        co_return nullptr;
-    }
 
+    const std::string path = screen.attribute.path;
     _opening.push_back(screen);
     co_await App::Res->LoadAssetAsync(path, path);
     if (openRequest <= _abandonedRequests)
@@ -87,6 +69,50 @@ Future<Ref<UIView>> UIKit::Open(ScreenClass screen, Params params)
     }
     std::erase(_opening, screen);
     co_return OpenAfterLoad(screen, params, openRequest);
+}
+
+Ref<UIView> UIKit::OpenNow(const ScreenClass& screen, const Params& params)
+{
+    const int openRequest = ++_openCount;
+    if (Entry* entry = Find(screen))
+    {
+        if (!entry->isClosing)
+            return OpenAgain(*entry, params, openRequest);
+        LogKit::E(Format("{0} 正在关闭中...", screen.fullName));
+        return nullptr;
+    }
+    if (!CanLoad(screen))
+        return nullptr;
+    App::Res->LoadAsset(screen.attribute.path, screen.attribute.path);
+    return OpenAfterLoad(screen, params, openRequest);
+}
+
+Ref<UIView> UIKit::OpenAgain(Entry& entry, const Params& params, int openRequest)
+{
+    LogKit::I("界面已经打开中，执行OnRefresh方法");
+    entry.isHiddenByClose = false;
+    entry.openRequest = openRequest;
+    Ref<UIView> view = entry.view; // `entry` may be gone after Refresh
+    SetArgs(*view, params);
+    LogKit::Guard([&] { view->Refresh(); });
+    SortUIStack(false);
+    return view;
+}
+
+bool UIKit::CanLoad(const ScreenClass& screen) const
+{
+    if (std::ranges::count(_opening, screen))
+    {
+        LogKit::I("界面正在打开中，无法重复打开");
+        LogKit::E("界面正在打开中，无法重复打开");
+        return false;
+    }
+    if (*screen.attribute.path == '\0')
+    {
+        LogKit::I("找不到UI配置，无法打开");
+        return false;
+    }
+    return true;
 }
 
 // If opening fails, everything is undone and the exception is rethrown. The screen can then be opened again.

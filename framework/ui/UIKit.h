@@ -23,13 +23,22 @@ public:
     // `args` it keeps its previous ones. If it is closing, it is opened again afterwards.
     template <class Screen> Future<Ref<Screen>> OpenAsync()
     {
-        Ref<UIView> view = co_await Open(ScreenClass::Of<Screen>(), {});
-        co_return view ? view->node.Get<Screen>() : nullptr;
+        co_return As<Screen>(co_await Open(ScreenClass::Of<Screen>(), {}));
     }
     template <class Screen> Future<Ref<Screen>> OpenAsync(typename Screen::Args args)
     {
-        Ref<UIView> view = co_await Open(ScreenClass::Of<Screen>(), ParamsOf<Screen>(std::move(args)));
-        co_return view ? view->node.Get<Screen>() : nullptr;
+        co_return As<Screen>(co_await Open(ScreenClass::Of<Screen>(), ParamsOf<Screen>(std::move(args))));
+    }
+
+    // The same within the call, which waits until the template is loaded. Also returns null while the screen
+    // closes: only OpenAsync can open it again then.
+    template <class Screen> Ref<Screen> OpenSync()
+    {
+        return As<Screen>(OpenNow(ScreenClass::Of<Screen>(), {}));
+    }
+    template <class Screen> Ref<Screen> OpenSync(typename Screen::Args args)
+    {
+        return As<Screen>(OpenNow(ScreenClass::Of<Screen>(), ParamsOf<Screen>(std::move(args))));
     }
 
     // `callback` is called when the screen has closed, and never if it wasn't open. It must capture objects
@@ -44,7 +53,7 @@ public:
     template <class Screen> Ref<Screen> GetUI() const
     {
         const Entry* entry = Find(ScreenClass::Of<Screen>());
-        return entry && entry->view ? entry->view->node.Get<Screen>() : nullptr;
+        return entry ? As<Screen>(entry->view) : nullptr;
     }
     Ref<UIView> GetTopUI() const; // the topmost visible screen, or null
 
@@ -69,6 +78,10 @@ private:
         std::string logText;                  // the arguments as text
     };
     template <class Screen> static Params ParamsOf(typename Screen::Args args);
+    template <class Screen> static Ref<Screen> As(const Ref<UIView>& view)
+    {
+        return view ? view->node.Get<Screen>() : nullptr;
+    }
 
     struct Entry
     {
@@ -80,6 +93,9 @@ private:
     };
 
     Future<Ref<UIView>> Open(ScreenClass screen, Params params);
+    Ref<UIView> OpenNow(const ScreenClass& screen, const Params& params);
+    Ref<UIView> OpenAgain(Entry& entry, const Params& params, int openRequest);
+    bool CanLoad(const ScreenClass& screen) const;
     Ref<UIView> OpenAfterLoad(const ScreenClass& screen, const Params& params, int openRequest);
     void SetArgs(UIView& view, const Params& params);
     Task Remove(ScreenClass screen, std::function<void()> callback);

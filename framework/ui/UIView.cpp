@@ -18,6 +18,8 @@ void UIView::Initialize()
     {
         sdk::Log::D("OnInitialized");
         _baseLogic = CreateLogic();
+        if (!_baseLogic)
+            _baseLogic = node.Add<BaseLogic>();
         _baseLogic->Setup();
         ScriptGenerator();
     }

@@ -21,9 +21,9 @@ public:
 
 protected:
     // ---- Callbacks for derived classes
-    virtual Ref<BaseLogic> CreateLogic() { return node.Add<BaseLogic>(); }
-    virtual void ScriptGenerator() {} // called once, with `args` set
-    virtual void AddEvent() {}        // called once, to add listeners to EventKit
+    virtual Ref<BaseLogic> CreateLogic() { return nullptr; } // null: a BaseLogic that does nothing
+    virtual void ScriptGenerator() {}                        // called once, with `args` set
+    virtual void AddEvent() {}                               // called once, to add listeners to EventKit
 
     virtual void OnBeforeStart() {}
     virtual void OnEnter() {}      // called once, before the first frame
