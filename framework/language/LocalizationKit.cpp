@@ -2,6 +2,7 @@
 
 #include "engine/host/Device.h"
 #include "framework/App.h"
+#include "framework/core/LogKit.h"
 #include "framework/events/Define.h"
 
 namespace game
@@ -23,7 +24,10 @@ bool LocalizationKit::ChangeLanguage(const std::string& language)
 {
     ILLanguage known = LanguageFromCode(language);
     if (known == ILLanguage::None)
+    {
+        LogKit::W("No language has the code '" + language + "'");
         return false;
+    }
     ChangeLanguage(known);
     App::Event->DispatchEvent(Define::Event::CHANGE_LANGUAGE_INTERNAL);
     return true;

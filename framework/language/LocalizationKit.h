@@ -17,8 +17,8 @@ public:
 
     void ChangeLanguage(ILLanguage language); // None selects English texts
 
-    // Selects a language by its code, "pt-BR", and dispatches CHANGE_LANGUAGE_INTERNAL. Returns false if no
-    // language has this code.
+    // Selects a language by its code in ILLanguage.cpp, "ja" or "de-DE", and dispatches
+    // CHANGE_LANGUAGE_INTERNAL. Returns false if no language has exactly this code.
     bool ChangeLanguage(const std::string& language);
 
     std::string Translate(const std::string& termKey) const;

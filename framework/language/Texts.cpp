@@ -4,6 +4,7 @@
 #include "engine/assets/Data.h"
 #include "framework/core/LogKit.h"
 #include "framework/core/UsingEngine.h"
+#include "framework/language/ILLanguage.h"
 #include <set>
 
 namespace game
@@ -13,7 +14,8 @@ void Texts::SetLanguage(const std::string& code)
 {
     _language = code;
     _texts = Read(code);
-    for (const std::string& next : {code.substr(0, code.find('-')), std::string("en")})
+    const std::string spoken = code.substr(0, code.find('-'));
+    for (const std::string& next : {spoken, CodeOf(LanguageFromLocale(spoken)), std::string("en")})
         if (next != code)
             _texts.merge(Read(next));
     if (_texts.empty())

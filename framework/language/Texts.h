@@ -7,7 +7,8 @@ namespace game
 {
 
 // The translated texts of one language. They come from the asset CODE.json, which has the texts by their
-// keys. Texts that a regional file ("zh-HK") lacks come from the file of its language ("zh").
+// keys. Texts that a regional file ("pt-BR") lacks come from the file of its language, which is named "pt" or
+// by the language's own code in ILLanguage.cpp, "pt-PT".
 class Texts
 {
 public:

@@ -26,6 +26,7 @@ struct LocalizationKitTest : testing::Test
         engine::Files::Write(folder.path + "/Texts/ar.json", R"({"k_ok": "حسنا"})");
         engine::Files::Write(folder.path + "/Texts/pt.json", R"({"k_ok": "Está bem"})");
         engine::Files::Write(folder.path + "/Texts/pt-BR.json", R"({"k_ok": "Beleza"})");
+        engine::Files::Write(folder.path + "/Texts/fr-FR.json", R"({"k_ok": "D'accord"})");
         Assets::AddFolder(folder.path);
         App::Event = &events;
         events.AddEvent(Define::Event::CHANGE_LANGUAGE_INTERNAL, &Scene::Root(), [this] { ++told; });
@@ -81,6 +82,8 @@ TEST_F(LocalizationKitTest, MissingTextsFallBackToEnglish)
     EXPECT_EQ(kit.Translate("k_ok"), "Beleza");
     kit.ChangeLanguage(ILLanguage::Portuguese); // falls back to texts without a country
     EXPECT_EQ(kit.Translate("k_ok"), "Está bem");
+    kit.ChangeLanguage(ILLanguage::FrenchCA); // falls back to the language of that name
+    EXPECT_EQ(kit.Translate("k_ok"), "D'accord");
 
     kit.ChangeLanguage("he"); // has no texts at all
     EXPECT_FALSE(kit.CurrentIsRTLLanguage());
