@@ -87,6 +87,7 @@ public:
     {
         _data[key] = std::move(value);
     }
+    void SetData(const std::string& key, const char* value) { SetData(key, std::string(value)); }
     template <class Value> Value GetData(const std::string& key) const
     {
         auto found = _data.find(key);

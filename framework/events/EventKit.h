@@ -163,7 +163,9 @@ void EventKit::DispatchEventLater(const Event<Args...>& event, std::type_identit
 {
     std::scoped_lock lock(_mutex);
     if (Find(event))
-        _waiting.push_back([this, event, args...] { DispatchEvent(event, args...); });
+        _waiting.push_back([this, name = std::string(event.name), args...] {
+            DispatchEvent(Event<Args...>{name}, args...);
+        });
 }
 
 } // namespace game

@@ -97,10 +97,12 @@ TEST_F(FsmTest, LeaveAllowsTheSameStateAgainAndKeepsTheData)
 {
     fsm.ChangeState<First>();
     fsm.SetData("stage", 5);
+    fsm.SetData("mode", "easy");
     fsm.Leave();
     fsm.ChangeState<First>();
     EXPECT_EQ(eventLog, "first enters with 0,first leaves,first enters with 0,");
     EXPECT_EQ(fsm.GetData<int>("stage"), 5);
+    EXPECT_EQ(fsm.GetData<std::string>("mode"), "easy");
 }
 
 TEST_F(FsmTest, DestroyDeletesStatesAndData)

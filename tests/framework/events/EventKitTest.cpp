@@ -141,10 +141,14 @@ TEST_F(EventKitTest, UpdateDispatchesQueuedEvents)
     kit.Update();
     EXPECT_EQ(eventLog, "a2,a3,");
 
+    kit.DispatchEventLater(Event<int>{std::string("OnCoins") + ""}, 5); // the name is gone before the Update
+    kit.Update();
+    EXPECT_EQ(eventLog, "a2,a3,a5,");
+
     kit.DispatchEventLater(OnCoins, 4);
     kit.RemoveEventAll("OnCoins");
     kit.Update();
-    EXPECT_EQ(eventLog, "a2,a3,");
+    EXPECT_EQ(eventLog, "a2,a3,a5,");
 }
 
 TEST_F(EventKitTest, ExceptionSkipsRemainingListeners)
