@@ -5,7 +5,8 @@
 #include "framework/storage/LocalStorageKit.h"
 #include "framework/utility/Json.h"
 #include "framework/web/HttpKit.h"
-#include "sdk/core/account/AccountDataStore.h"
+#include "sdk/core/storage/AppProperty.h"
+#include "sdk/core/values/IdUtils.h"
 
 // Cloud save: the part of LocalStorageKit that talks to the storage server.
 namespace game
@@ -61,7 +62,8 @@ void LocalStorageKit::SetStorageVersion(int version)
 
 std::string LocalStorageKit::GetDeviceId() const
 {
-    return sdk::AccountDataStore::Instance().CurrentDevice.DeviceId;
+    return sdk::AppProperty::GetOrCreate(sdk::PropertyKey::DeviceScopeGeneral("device_id"),
+                                         sdk::IdUtils::UuidV4());
 }
 
 RemoteStorageData LocalStorageKit::GetRemoteData() const

@@ -4,6 +4,7 @@
 #include "engine/tree/Scene.h"
 #include "kit/Player.h"
 #include "kit/TemporaryFolder.h"
+#include "sdk/core/account/AccountManager.h"
 #include <gtest/gtest.h>
 
 namespace game
@@ -43,6 +44,15 @@ TEST_F(LocalStorageKitTest, ReturnsDefaultsForUnknownKeys)
     EXPECT_EQ(kit.GetData("coins", 7), 7);
     EXPECT_EQ(kit.GetData("name", "d"), "d");
     EXPECT_TRUE(kit.GetData("sound", true));
+}
+
+TEST_F(LocalStorageKitTest, DeviceIdIsKnownBeforeTheAccountStarts)
+{
+    LocalStorageKit kit;
+    const std::string id = kit.GetDeviceId();
+    EXPECT_EQ(id.size(), 36);
+    sdk::AccountManager::Instance().Prepare();
+    EXPECT_EQ(sdk::AccountDataStore::Instance().CurrentDevice.DeviceId, id);
 }
 
 TEST_F(LocalStorageKitTest, OnlyTheNumberOneIsTrue)
