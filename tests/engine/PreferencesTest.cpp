@@ -301,9 +301,11 @@ TEST(FilesTest, BackedUpFileStaysUntilItIsReplaced)
     std::string file = folder.path + "/file";
     Files::Write(file, "old");
     std::string backup = Files::BackUp(file);
+    EXPECT_EQ(Files::BackUp(file), backup) << "the new file couldn't be written";
     EXPECT_EQ(Files::Read(file), "old");
     Files::Write(file, "new");
     EXPECT_EQ(Files::Read(backup), "old");
+    EXPECT_NE(Files::MoveToBackup(file), backup);
 }
 
 TEST(FilesTest, FailedWriteThrowsAndKeepsTheOldContent)

@@ -115,10 +115,12 @@ std::vector<std::string> Files::List(const std::string& folder)
     return names;
 }
 
+// Returns the first name that no other file has.
 static std::string BackupNameOf(const std::string& file)
 {
     std::string name = file + ".unreadable";
-    for (int number = 2; Files::Exists(name); ++number)
+    std::error_code ignored;
+    for (int number = 2; Files::Exists(name) && !fs::equivalent(name, file, ignored); ++number)
         name = file + ".unreadable" + std::to_string(number);
     return name;
 }
@@ -126,6 +128,8 @@ static std::string BackupNameOf(const std::string& file)
 std::string Files::BackUp(const std::string& file)
 {
     std::string name = BackupNameOf(file);
+    if (Exists(name)) // from an earlier start, which couldn't write a new file
+        return name;
     std::error_code error; // folders have no hard links
     fs::create_hard_link(file, name, error);
     return error ? MoveToBackup(file) : name;
@@ -135,6 +139,7 @@ std::string Files::MoveToBackup(const std::string& file)
 {
     std::string name = BackupNameOf(file);
     fs::rename(file, name);
+    fs::remove(file); // rename does nothing if both are names of the same file
     return name;
 }
 
