@@ -60,7 +60,8 @@ Future<UMPConsentStatus> ConsentManager::RequestIfDue()
     if (now >= last && now - last <= Week) // now < last: the clock was set back, request again
         co_return UMPConsentStatus::Unknown;
     Log::I("[SDK] --- Start RequestGdpr ---");
-    const UMPConsentStatus status = co_await RequestGdpr();
+    const UMPConsentStatus status =
+        co_await RequestGdpr(AppProperty::Get(GeographyKey, 1), AppProperty::Get(TestDeviceKey, ""));
     Log::I(Format("[SDK] --- Consent Status result:{0} ---", status));
     if (status != UMPConsentStatus::NotAvailable)
     {
@@ -77,8 +78,9 @@ engine::Task ConsentManager::DispatchRequestConsents()
 {
     constexpr double TimeoutSeconds = 10;
     NetworkUtils& networks = NetworkUtils::Instance();
+    auto isOffline = [&] { return networks.CurrentConnectivityStatus() == NetworkConnection::None; };
     const double end = engine::Clock::Real() + TimeoutSeconds;
-    while (!networks.IsNetworkConnected() && engine::Clock::Real() < end)
+    while (isOffline() && engine::Clock::Real() < end)
     {
         const int change = co_await engine::Any(engine::Task(networks.ObservableConnectivityTrack()),
                                                 engine::RealSeconds(float(end - engine::Clock::Real())));
@@ -88,29 +90,28 @@ engine::Task ConsentManager::DispatchRequestConsents()
                           track.PrimaryNetwork()),
                    "KivoSdk");
     }
-    if (!networks.IsNetworkConnected())
+    if (isOffline())
         co_await networks.RefreshConnectivityStatus(); // the network may be back since the last poll
-    if (!networks.IsNetworkConnected())
+    if (isOffline())
         co_return;
     const std::string logPrefix = KivoSdk::Deployment().EnabledCustomConsents ? "[ConsentsManager]" : "[SDK]";
     Log::I(logPrefix + " --- start consent ---");
     const UMPConsentStatus status = co_await RequestConsents();
     Log::I(Format("{0} --- consent status: {1}", logPrefix, status));
-    co_await RequestAgeSignals();
+    if (!KivoSdk::Deployment().EnabledCustomConsents)
+        co_await RequestAgeSignals();
 }
 
-Future<UMPConsentStatus> ConsentManager::RequestGdpr()
+Future<UMPConsentStatus> ConsentManager::RequestGdpr(int debugGeography, std::string testDeviceId)
 {
-    const int geography = AppProperty::Get(GeographyKey, 1);
-    const std::string testDevice = AppProperty::Get(TestDeviceKey, "");
-    Log::D(
-        Format("RequestGdpr! debugGeography:{0} testDeviceId:{1}", geography, ToSecretString(testDevice, 2)),
-        "Ads");
+    Log::D(Format("RequestGdpr! debugGeography:{0} testDeviceId:{1}", debugGeography,
+                  ToSecretString(testDeviceId, 2)),
+           "Ads");
     UMPConsentStatus status = UMPConsentStatus::NotAvailable;
     try
     {
         if (auto agent = PlatformServices::Find<IConsentAgent>())
-            status = co_await agent->RequestGdpr(geography, testDevice);
+            status = co_await agent->RequestGdpr(debugGeography, testDeviceId);
     }
     catch (const std::exception& error)
     {

@@ -65,8 +65,12 @@ public:
     // Shows the consent form if needed. Returns Unknown within a week after the last successful request.
     engine::Future<UMPConsentStatus> RequestConsents();
 
-    // Requests the consent and then the age signals once there is a network, or gives up after 10 s until the
-    // next start.
+    // Shows the consent form at any time, for a button with which users change their consent. The arguments are
+    // for tests of the form outside the EEA.
+    engine::Future<UMPConsentStatus> RequestGdpr(int debugGeography = 1, std::string testDeviceId = "");
+
+    // Requests the consent once there is a network, or gives up after 10 s until the next start. Then requests
+    // the age signals, unless EnabledCustomConsents is set.
     engine::Task DispatchRequestConsents();
 
     // nullopt until the SDK start has called RefreshConsents, which always sets a value.
@@ -81,7 +85,6 @@ public:
 
 private:
     engine::Future<UMPConsentStatus> RequestIfDue();
-    engine::Future<UMPConsentStatus> RequestGdpr();
 
     engine::Value<std::optional<ConsentData>> _consent;
     engine::Value<std::optional<AgeSignalsResult>> _ageSignals;

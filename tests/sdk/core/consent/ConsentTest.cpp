@@ -63,6 +63,9 @@ TEST_F(ConsentTest, RequestsConsentAtMostOnceAWeek)
     EXPECT_EQ(RequestConsents(), UMPConsentStatus::Obtained);
     EXPECT_EQ(RequestConsents(), UMPConsentStatus::Unknown);
     EXPECT_EQ(form->requests, 2);
+    ConsentManager::Instance().RequestGdpr(); // a button in the app's settings
+    EXPECT_EQ(form->requests, 3);
+    player.Wait(1.1f);
     for (auto [days, status] : {std::pair(6, UMPConsentStatus::Unknown),
                                 {1, UMPConsentStatus::Obtained},
                                 {-1, UMPConsentStatus::Obtained}}) // the clock was set back
@@ -86,7 +89,7 @@ TEST_F(ConsentTest, WaitsTenSecondsForANetwork)
         setNetworks({});
         ConsentManager::Instance().DispatchRequestConsents();
         player.Wait(float(seconds));
-        setNetworks({NetworkConnection::Wifi});
+        setNetworks({NetworkConnection::Bluetooth});
         EXPECT_EQ(form->requests, requests) << seconds;
     }
 }
@@ -130,6 +133,20 @@ TEST_F(ConsentTest, PublishesAgeSignalsAfterTheConsent)
     manager.RequestAgeSignals();
     EXPECT_EQ(published(), "unsupported request_failed");
     EXPECT_EQ(player.Errors().size(), 1u);
+}
+
+TEST_F(ConsentTest, AppThatAsksForConsentItselfAlsoAsksForTheAge)
+{
+    AppEnv env;
+    env.AppSpec.Deployment.EnabledCustomConsents = true;
+    KivoSdk::SetAppEnv(env);
+    PlatformServices::Register<INetworkConnectivityMonitor>(std::make_shared<FakeConnectivityMonitor>());
+    NetworkUtils::Instance().RefreshConnectivityStatus();
+    player.Wait(0.1f);
+    ConsentManager::Instance().DispatchRequestConsents();
+    player.Wait(2);
+    EXPECT_EQ(form->requests, 1);
+    EXPECT_FALSE(ConsentManager::Instance().ObservableAgeSignals().Get());
 }
 
 TEST_F(ConsentTest, ObserverMayRequestConsents)
