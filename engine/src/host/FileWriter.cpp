@@ -2,7 +2,7 @@
 
 #include "engine/host/Files.h"
 #include "engine/host/Log.h"
-#include "tasks/ThreadPool.h"
+#include "engine/tasks/Threads.h"
 #include <utility>
 
 namespace engine

@@ -8,6 +8,5 @@ namespace engine
 void RunPosted();                                   // runs what was posted with PostToMain
 void SetPostCallback(std::function<void()> action); // called on the posting thread, to wake a sleeping host
 void StopWorkers();
-bool FramesWait(); // see SetFramesWaitForWorkers
 
 } // namespace engine

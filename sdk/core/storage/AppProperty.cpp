@@ -147,7 +147,12 @@ AppProperty::PropertyBundle AppProperty::LoadAllProperties()
     return bundle;
 }
 
-engine::Task AppProperty::Saved()
+engine::Task AppProperty::Initialize()
+{
+    return PropertyStore::Prepare();
+}
+
+engine::Future<bool> AppProperty::Saved()
 {
     return PropertyStore::Instance().Saved();
 }

@@ -1,20 +1,22 @@
 #pragma once
 
-#include "engine/tasks/Task.h"
+#include "engine/tasks/Future.h"
 #include "sdk/core/storage/PropertyKey.h"
 #include <map>
 
 // The SDK's persistent key-value store, in the SQLite database kivosdk/kivo.db: data about the install and
 // the account, and settings. The game's own data belongs in the framework's storage.
 //
-// The first access, also by a SettingData, opens the database and loads all properties with one query; later
-// reads come from memory. Device::dataFolder and the platform services must be set before. The changes of a
-// frame are saved at its end in one transaction, so killing the program loses at most the latest ones. Failed
-// writes are repeated with the next change and when the program exits.
+// All properties are loaded at once, and later reads come from memory. The SDK's start does this before it
+// initializes the app's packages. An earlier access, also by a SettingData, stops the picture until they are
+// loaded, and goes on without the database after 10 s. Device::dataFolder and the platform services must be set
+// before. The changes of a frame are saved at its end in one transaction, so killing the program loses at most
+// the latest ones. Failed writes are repeated by Saved, with the next change and when the program exits.
 //
 // A damaged database is renamed and replaced by a new one with the properties that are in memory, which is
-// empty if the damage is found at startup. If the database can't be opened, or was written by a later version
-// of the app, the file stays unchanged and changes are kept in memory only.
+// empty if the damage is found at startup. So is one that a later version of the app has written, with all that
+// can be read in it. If the database can't be opened, the file stays unchanged and changes are kept in memory
+// only.
 namespace sdk::AppProperty
 {
 
@@ -46,6 +48,9 @@ PropertyBundle LoadValuesByTag(const std::string& tag);
 PropertyBundle LoadValuesByUsage(PropertyUsage usage);
 PropertyBundle LoadAllProperties(); // for the debug tools: tokens and secrets are masked
 
-engine::Task Saved(); // completes when all changes so far are saved, or saving has failed
+// Waits until all changes so far are saved. Returns false if that has failed.
+engine::Future<bool> Saved();
+
+engine::Task Initialize(); // loads the properties while the picture moves on; called by KivoSdk::Initialize
 
 } // namespace sdk::AppProperty

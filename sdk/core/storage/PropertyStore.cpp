@@ -4,6 +4,7 @@
 #include "engine/host/Files.h"
 #include "engine/host/Preferences.h"
 #include "engine/tasks/Clock.h"
+#include "engine/tasks/Threads.h"
 #include "engine/values/Format.h"
 #include "engine/values/Texts.h"
 #include "sdk/core/log/Log.h"
@@ -18,8 +19,8 @@ using engine::Task;
 static constexpr auto Tag = "AppProperty";
 static constexpr auto Table = "properties";
 
-// Seconds to wait for the native side, at the start and at the end. Creating the database takes several
-// seconds on a slow disk.
+// For how many seconds the program stands still while it waits for the native side: when a property is needed
+// before the database has been read, and at the end.
 static constexpr float ResponseTimeout = 10;
 
 static const DatabaseSchema& Schema()
@@ -73,29 +74,61 @@ static void FinishReplacement()
 PropertyStore& PropertyStore::Instance()
 {
     auto& store = engine::The<PropertyStore>();
-    if (!std::exchange(store._isOpen, true))
-        store.Open();
+    const Task reading = store.Reading();
+    if (!reading.Done())
+        store._channel.WaitFor(reading, ResponseTimeout);
+    if (!reading.Done())
+        store.GiveUp();
     return store;
 }
 
-void PropertyStore::Open()
+Task PropertyStore::Prepare()
 {
-    if (!engine::ThisDevice().dataFolder.empty())
-    {
-        if (!_channel.WaitFor(Read(), ResponseTimeout))
-        {
-            StopTasks(); // a late answer must not replace what the app has set meanwhile
-            _database = nullptr;
-            Report("PrepareDatabase failed!!! The native side doesn't respond");
-        }
-    }
-    else
-        Log::W("There is no data folder: properties are lost when the program ends", Tag);
-    if (_properties.empty())
-        ImportPreferences();
+    constexpr float Unnoticed = 0.1f; // most databases are read by then, so the caller goes on in this frame
+    auto& store = engine::The<PropertyStore>();
+    const Task reading = store.Reading();
+    store._channel.WaitFor(reading, engine::FramesWait() ? ResponseTimeout : Unnoticed);
+    if (reading.Done())
+        co_return;
+    co_await reading;
+    co_await engine::FrameEnd(); // this may still be within an access that has blocked until now
 }
 
-Task PropertyStore::Read()
+Task PropertyStore::Reading()
+{
+    if (!std::exchange(_isOpen, true))
+        Open();
+    return _reading;
+}
+
+Task PropertyStore::Open()
+{
+    std::string problem;
+    if (engine::ThisDevice().dataFolder.empty())
+        Log::W("There is no data folder: properties are lost when the program ends", Tag);
+    else
+    {
+        const engine::Future<std::string> reading = Read();
+        _reading = reading;
+        problem = co_await reading;
+    }
+    if (_properties.empty())
+        ImportPreferences();
+    if (!problem.empty())
+        Report(problem); // only now, as crash reporters may access properties
+}
+
+// The run goes on without the database: a late answer must not replace what the app sets meanwhile.
+void PropertyStore::GiveUp()
+{
+    StopTasks();
+    _reading = {};
+    _database = nullptr;
+    ImportPreferences();
+    Report("PrepareDatabase failed!!! The native side doesn't respond");
+}
+
+engine::Future<std::string> PropertyStore::Read()
 {
     Log::D("InitDatabase dbPath: " + DatabasePath(), Tag);
     std::string problem;
@@ -115,14 +148,17 @@ Task PropertyStore::Read()
     {
         problem = error.what();
     }
+    if (problem.empty() && _database->IsReadOnly())
+        co_return co_await Replace("A later version of the app has written it");
     if (isDamaged)
-        co_await Replace(problem);
-    else if (!problem.empty())
+        co_return co_await Replace(problem);
+    if (!problem.empty())
     {
         _database = nullptr;
-        co_return Report("PrepareDatabase failed!!! " + problem);
+        co_return "PrepareDatabase failed!!! " + problem;
     }
     Log::D("Database initialization completed.", Tag);
+    co_return "";
 }
 
 // Returns nullopt for a damaged row.
@@ -145,8 +181,6 @@ Task PropertyStore::OpenAndRead()
     if (fs::is_directory(DatabasePath(), missing) || fs::is_empty(DatabasePath(), missing))
         throw DatabaseException(DatabaseException::NoDatabase, "", {}, "This is an empty file or a folder");
     _database = co_await SqliteDatabase::Open(DatabasePath(), Schema());
-    if (_database->IsReadOnly())
-        Log::W("A later version of the app owns the database, so it is only read", Tag);
     const QueryResult all = co_await _database->Query(SqlBuilder::Query(Table));
     for (size_t row = 0; row < all.Rows.size(); ++row)
         if (std::optional<Property> property = PropertyIn(all, row))
@@ -190,7 +224,7 @@ void PropertyStore::Remove(const std::string& storedKey)
 
 void PropertyStore::MarkChanged(const std::string& storedKey)
 {
-    if (!_database || _database->IsReadOnly())
+    if (!_database)
         return;
     _changed.insert(storedKey);
     if (!_saving.Running())
@@ -205,10 +239,19 @@ Task PropertyStore::Save()
         co_await engine::FrameEnd();
         const std::optional<DatabaseException> error = co_await Write();
         if (error && error->IsFileDamaged())
-            co_await Replace(error->what());
+            Report(co_await Replace(error->what()));
         else if (error)
             co_return; // the next change writes these, too
     } while (_database && !_changed.empty());
+}
+
+engine::Future<bool> PropertyStore::Saved()
+{
+    if (_database && !_saving.Running() && !_inFlight.empty())
+        _saving = Save(); // the last write has failed
+    co_await _saving;
+    const bool isSaved = _database && _inFlight.empty();
+    co_return isSaved;
 }
 
 engine::Future<std::optional<DatabaseException>> PropertyStore::Write()
@@ -247,9 +290,9 @@ engine::Future<std::optional<DatabaseException>> PropertyStore::Write()
     }
 }
 
-// Replaces a damaged database by a new one with all properties that are in memory, and keeps the old one as a
-// backup. The new one takes its place only once it is complete, as the program can be killed at any moment.
-Task PropertyStore::Replace(std::string damage)
+// Replaces the database by a new one with all properties that are in memory, and keeps the old one as a backup.
+// The new one takes its place only once it is complete, as the program can be killed at any moment.
+engine::Future<std::string> PropertyStore::Replace(std::string reason)
 {
     const std::string path = DatabasePath(), replacement = ReplacementPath();
     std::string problem;
@@ -267,7 +310,7 @@ Task PropertyStore::Replace(std::string damage)
         const std::string backup = SqliteDatabase::MoveToBackup(path);
         SqliteDatabase::Move(replacement, path);
         _database = co_await SqliteDatabase::Open(path, Schema());
-        co_return Report("PrepareDatabase failed!!! The old file was moved to " + backup + ": " + damage);
+        co_return "PrepareDatabase failed!!! The old file was moved to " + backup + ": " + reason;
     }
     catch (const std::exception& error)
     {
@@ -277,7 +320,7 @@ Task PropertyStore::Replace(std::string damage)
         co_await _database->Close();
     _database = nullptr;
     SqliteDatabase::DeleteDatabase(replacement);
-    Report("PrepareDatabase failed!!! " + problem);
+    co_return "PrepareDatabase failed!!! " + problem;
 }
 
 PropertyStore::~PropertyStore()

@@ -21,7 +21,8 @@ public:
         std::string value;
     };
 
-    static PropertyStore& Instance(); // the first call reads the database
+    static PropertyStore& Instance(); // blocks until the database has been read
+    static engine::Task Prepare();    // reads it while the picture moves on
     ~PropertyStore() override;        // saves pending changes
 
     const std::map<std::string, Property>& All() const { return _properties; } // by stored key
@@ -29,20 +30,23 @@ public:
     void Set(const PropertyKey& key, const std::string& value);
     void Remove(const std::string& storedKey);
 
-    engine::Task Saved() const { return _saving; }
+    engine::Future<bool> Saved(); // see AppProperty
 
 private:
-    void Open();
-    engine::Task Read();
+    engine::Task Reading(); // the first call begins to read the database
+    engine::Task Open();
+    void GiveUp();
+    engine::Future<std::string> Read(); // returns a problem to report, or ""
     engine::Task OpenAndRead();
     void ImportPreferences();
     void MarkChanged(const std::string& storedKey);
     engine::Task Save();
     engine::Future<std::optional<DatabaseException>> Write(); // returns the error, if any
-    engine::Task Replace(std::string damage);
+    engine::Future<std::string> Replace(std::string reason);  // returns what to report
 
     KivoChannel& _channel = KivoChannel::Shared(); // created first, so that it is destroyed after this
     bool _isOpen = false;
+    engine::Task _reading;
     std::map<std::string, Property> _properties;
     std::shared_ptr<SqliteDatabase> _database; // nullptr: changes aren't saved
     std::set<std::string> _changed;            // stored keys of unsaved changes

@@ -16,6 +16,7 @@ void PostToMain(std::function<void()> action);
 // By default, each frame waits for all background work, so that runs are reproducible. Window turns this off
 // for a smooth frame rate.
 void SetFramesWaitForWorkers(bool wait);
+bool FramesWait();
 
 // Makes frames wait for work on a thread of your own, too, until the returned pointer is released.
 [[nodiscard]] std::shared_ptr<void> TrackBackgroundWork();
