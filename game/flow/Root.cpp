@@ -33,9 +33,8 @@ void Root::OnStart()
     ProcessCanvasScaler();
     ThisDevice().resized.Connect(this, &Root::ProcessCanvasScaler);
 
-    // The background image is behind all screens, so it stays visible while one screen replaces another.
+    // The background images are behind all screens, so they stay visible while one screen replaces another.
     App::Event->AddEvent(EventDefines::OnBackgroundImageChange, this, [](int background) {
-        Scene::Root().Child("UIRoot/Image")->Show();
         Scene::Root().Child("UIRoot/Bg_Journey")->FadeTo(background == 2, 0.3f);
     });
     StartGame();
