@@ -84,27 +84,48 @@ static Task PrepareAds()
     return {};
 }
 
-static Task DispatchInitializeSync(std::shared_ptr<KivoRoot> root)
+static Task PrepareDatabase()
+{
+    Log::D("KivoSdk: Initializing database", Tag);
+    try
+    {
+        co_await AppProperty::Initialize();
+    }
+    catch (const std::exception& error)
+    {
+        ReportFailure("PrepareDatabase", error); // the start goes on without the database
+    }
+    co_await Migrate();
+    Run("PrepareDatabase", "KivoSettings", [] { KivoSettings::Instance(); });
+}
+
+namespace
+{
+struct StartState
+{
+    Task task;
+    size_t stepsDone = 0; // after a failure, the next start goes on from here
+};
+} // namespace
+
+static Task DispatchInitializeSync()
 {
     const std::pair<std::string, std::function<Task()>> steps[]{
+        {"PrepareDatabase", PrepareDatabase},
         {"RemoteConfigManager.Prepare", [] { return RemoteConfigManager::Instance().Prepare(), Task(); }},
         {"AccountManager.Prepare", [] { return AccountManager::Instance().Prepare(), Task(); }},
         {"KivoAnalytics.Prepare", PrepareAnalytics},
         {"AnalyticsObserver.ObserveAll", [] { return AnalyticsObserver::Instance().ObserveAll(), Task(); }},
         {"AdsManager.Prepare", PrepareAds},
-        {"_kivoRoot.DispatchSyncInitialize", [=] { return root->DispatchSyncInitialize(); }}};
+        {"_kivoRoot.DispatchSyncInitialize", [] { return KivoSdk::Root().DispatchSyncInitialize(); }}};
     const std::string phase = "KivoSdk.DispatchInitializeSync: ";
-    for (const auto& [name, step] : steps)
-        try
-        {
-            Log::D(phase + "Calling " + name, Tag);
-            co_await step();
-            Log::D(phase + name + " completed", Tag);
-        }
-        catch (const std::exception& error)
-        {
-            ReportFailure(name, error);
-        }
+    for (size_t& done = engine::The<StartState>().stepsDone; done < std::size(steps); ++done)
+    {
+        const auto& [name, step] = steps[done];
+        Log::D(phase + "Calling " + name, Tag);
+        co_await step();
+        Log::D(phase + name + " completed", Tag);
+    }
     Log::D(phase + "Completed", Tag);
 }
 
@@ -127,7 +148,7 @@ static Task CheckNotificationStatus()
 
 // Starts the modules without waiting for them. Some wait for others by themselves: analytics for the consent
 // state, and ads for a signed-in user and the network.
-static void DispatchInitializeAsync(const std::shared_ptr<KivoRoot>& root)
+static void DispatchInitializeAsync()
 {
     const std::string phase = "DispatchInitializeAsync";
     Run(phase, "InitializeCommon", [] { NetworkUtils::Instance().Initialize(); });
@@ -144,7 +165,9 @@ static void DispatchInitializeAsync(const std::shared_ptr<KivoRoot>& root)
         NotificationManager::Instance().ConsumeReddotOnResume();
         CheckNotificationStatus();
     });
-    Run(phase, "KivoRoot.DispatchAsyncInitialize", [&] { root->DispatchAsyncInitialize(); });
+    if (KivoSdk::InitWebsocket)
+        Run(phase, "InitWebsocket", KivoSdk::InitWebsocket);
+    Run(phase, "KivoRoot.DispatchAsyncInitialize", [] { KivoSdk::Root().DispatchAsyncInitialize(); });
 }
 
 static void CheckNonGdprRegionsPrivacyPolicy()
@@ -159,7 +182,7 @@ static void CheckNonGdprRegionsPrivacyPolicy()
         PrivacyManager::AfterAcceptPrivacy();
 }
 
-static Task InitializeModules(std::shared_ptr<KivoRoot> root)
+static void InitializeLog()
 {
     const AppSpec& app = KivoSdk::Spec();
     Log::Init(app.AppName, app.Deployment.LogFileSizeLimit, app.Deployment.LogFileCount,
@@ -170,33 +193,31 @@ static Task InitializeModules(std::shared_ptr<KivoRoot> root)
             (arguments.empty() ? "" : ", ") + key + "=" + (IsSecretName(key) ? "***" : RedactSecrets(value));
     Log::I("Cached launch args: {" + arguments + "}", "LaunchArgsService");
     Log::D("KivoSdk AppSpec - AppName: " + app.AppName + ", Flavor: " + app.Flavor, Tag);
-
     AnalyticsObserver::Instance().ObserveCrashes();
-    Log::D("KivoSdk: Initializing database", Tag);
-    co_await Migrate(); // before anything reads the database
-    Run("PrepareDatabase", "KivoSettings", [] { KivoSettings::Instance(); });
-    co_await DispatchInitializeSync(root);
+}
+
+static Task InitializeModules(Task begun)
+{
+    co_await begun;
+    co_await DispatchInitializeSync();
     Run("Initialize", "LifecycleManager.Init", [] { LifecycleManager::Instance().Init(); });
-    DispatchInitializeAsync(root);
+    DispatchInitializeAsync();
     Run("Initialize", "DispatchCheckNonGdprRegionsPrivacyPolicyAsync", CheckNonGdprRegionsPrivacyPolicy);
     KivoSdk::ObservableInitialized().Set(true);
 }
 
-namespace
-{
-struct FirstCall
-{
-    Task task;
-};
-} // namespace
-
 Task KivoSdk::Initialize(AppEnv env)
 {
-    Task& first = engine::The<FirstCall>().task;
-    std::shared_ptr<KivoRoot> root = env.Root;
     if (SetAppEnv(std::move(env)))
-        return first = InitializeModules(std::move(root));
-    return first.Over(); // a task of its own, so that stopping it doesn't stop the first
+        InitializeLog();
+    Task& start = engine::The<StartState>().task;
+    if (!start.Running() && !ObservableInitialized().Get())
+    {
+        engine::Future<bool> begun;
+        start = InitializeModules(begun);
+        begun(true); // only now, as a module may call this function, too
+    }
+    return start.Over(); // a task of its own, so that stopping it doesn't stop the start
 }
 
 } // namespace sdk

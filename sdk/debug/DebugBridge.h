@@ -21,7 +21,7 @@ class ClientWebsocketManager : public engine::Service
 public:
     static ClientWebsocketManager& Instance() { return engine::The<ClientWebsocketManager>(); }
 
-    engine::Task Initialize(); // call it once, after the SDK has started
+    engine::Task Initialize(); // called at the SDK's start, if the app has called RegisterDebugTools
 
 private:
     engine::Task ConnectToPc(std::string host, std::string port);

@@ -19,5 +19,20 @@ TEST(WithoutPhoneTest, GameStartsAndCanBePlayed)
     EXPECT_GT(player.TheBoard().CheckLeftCount(), 0);
 }
 
+struct BrokenRoot : sdk::KivoRoot
+{
+    Task Initialize() override { throw std::runtime_error("no SDK"); }
+};
+
+TEST(WithoutSdkTest, GameStarts)
+{
+    GamePlayer player;
+    sdk::KivoSdk::SetAppEnv({.Root = std::make_shared<BrokenRoot>()}); // the game's own comes too late
+    player.Wait(1);
+    EXPECT_FALSE(sdk::KivoSdk::ObservableInitialized().Get());
+    EXPECT_EQ(player.Errors().size(), 1u);
+    EXPECT_TRUE(player.Sees("btn_new_game"));
+}
+
 } // namespace
 } // namespace game

@@ -7,7 +7,7 @@
 namespace game::KivoSDKLauncher
 {
 
-// Completes even if parts of the SDK have failed to start; the game runs without them.
+// Throws if the SDK can't start. The game runs without it.
 engine::Task Initialize();
 
 } // namespace game::KivoSDKLauncher

@@ -15,39 +15,36 @@ static KivoPackage::Packages ByPriority(KivoPackage::Packages packages)
 }
 
 KivoPackage::KivoPackage(std::string name, Packages children, int priority)
-    : Name(std::move(name)), Children(ByPriority(std::move(children))), Priority(priority)
+    : Name(std::move(name)), Children(std::move(children)), Priority(priority)
 {
 }
 
-Task KivoPackage::Run(Task (KivoPackage::*step)())
+Task KivoPackage::DispatchSyncInitialize()
+{
+    if (!_isInitialized)
+        co_await Initialize();
+    _isInitialized = true;
+    for (const auto& child : ByPriority(Children))
+        co_await child->DispatchSyncInitialize();
+}
+
+Task KivoPackage::InitializeInBackground()
 {
     try
     {
-        co_await (this->*step)();
+        co_await InitializeAsync();
     }
     catch (const std::exception& error)
     {
-        _hasFailed = true;
         KivoSdk::CrashCaptured(
             {"KivoPackage", "Initialization of package " + Name + " failed", &error, LogLevel::Error, true});
     }
 }
 
-Task KivoPackage::DispatchSyncInitialize()
-{
-    co_await Run(&KivoPackage::Initialize);
-    if (_hasFailed)
-        co_return;
-    for (const auto& child : Children)
-        co_await child->DispatchSyncInitialize();
-}
-
 void KivoPackage::DispatchAsyncInitialize()
 {
-    if (_hasFailed)
-        return;
-    Run(&KivoPackage::InitializeAsync);
-    for (const auto& child : Children)
+    InitializeInBackground();
+    for (const auto& child : ByPriority(Children))
         child->DispatchAsyncInitialize();
 }
 

@@ -18,14 +18,13 @@ public:
     explicit KivoPackage(std::string name, Packages children = {}, int priority = 0);
 
     const std::string Name;
-    const Packages Children; // highest priority first
-    const int Priority;
+    const Packages Children;
+    const int Priority; // packages with a higher one are initialized before their siblings
 
     // Each runs the matching function below for this package, then for its children, one after the other. The
-    // SDK calls only the first two: the others are for apps whose users can change their account. A package
-    // that fails to initialize is reported and left out with its children; all others still run.
-    engine::Task DispatchSyncInitialize();
-    void DispatchAsyncInitialize(); // doesn't wait for any of them
+    // SDK calls only the first two: the others are for apps whose users can change their account.
+    engine::Task DispatchSyncInitialize(); // stops at an exception; the next call goes on with that package
+    void DispatchAsyncInitialize();        // doesn't wait for any of them; exceptions are only reported
     engine::Task DispatchSwitchSession(std::string oldToken, std::string newToken);
     engine::Task DispatchClearAccountData();
 
@@ -45,9 +44,9 @@ protected:
     virtual engine::Task ClearAccountData() { return {}; }
 
 private:
-    engine::Task Run(engine::Task (KivoPackage::*step)()); // reports exceptions and sets _hasFailed
+    engine::Task InitializeInBackground();
 
-    bool _hasFailed = false;
+    bool _isInitialized = false;
 };
 
 class KivoRoot : public KivoPackage

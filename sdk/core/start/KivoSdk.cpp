@@ -69,9 +69,6 @@ KivoRoot& KivoSdk::Root()
 void KivoSdk::CrashCaptured(CrashRecord record)
 {
     record.Message = RedactSecrets(record.Message);
-    const std::runtime_error cause(record.Cause ? RedactSecrets(record.Cause->what()) : "");
-    if (record.Cause)
-        record.Cause = &cause;
     try
     {
         if (ICrashMonitor* monitor = Protocol().CrashMonitor())
@@ -81,6 +78,9 @@ void KivoSdk::CrashCaptured(CrashRecord record)
     {
         Log::W("KivoSdk.RecordCrash action failed", "KivoSdk", &error);
     }
+    const std::runtime_error cause(record.Cause ? RedactSecrets(record.Cause->what()) : "");
+    if (record.Cause)
+        record.Cause = &cause;
     Log::Write(record.Level, record.Message, record.Type, record.Cause);
     TheSdk().crashes(record);
 }

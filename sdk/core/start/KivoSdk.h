@@ -21,7 +21,7 @@ struct CrashRecord
 {
     std::string Type; // the module that reports it: "RemoteConfig"
     std::string Message;
-    const std::exception* Cause = nullptr; // reporters get a copy with only the text, not the type
+    const std::exception* Cause = nullptr; // only ICrashMonitor gets the original, whose text isn't masked
     LogLevel Level = LogLevel::Warning;
     bool ReportToCrashReporter = false;
 };
@@ -33,13 +33,14 @@ namespace KivoSdk
 inline constexpr auto Version = "v26.10.3";
 inline constexpr int VersionCode = 26'10'03; // the same as a number, for comparisons
 
-// Initializes all modules in order, see sdk/core/Start.cpp. A step that fails is logged, and the next one
-// still runs, so an app that waits for this always starts. Later calls only wait for the first, so packages
-// and migrations must not wait for them.
+// Initializes all modules in order, see sdk/core/Start.cpp. Throws if a module or a package of the app fails:
+// then those after it aren't initialized. Another call tries again, beginning with the one that has failed.
+// Calls meanwhile wait for the same result, so packages and migrations must not wait for them. Only the first
+// `env` is used.
 engine::Task Initialize(AppEnv env);
 bool SetAppEnv(AppEnv env); // first step of Initialize: stores `env`; false if there is one already
 
-engine::Value<bool>& ObservableInitialized();
+engine::Value<bool>& ObservableInitialized(); // true once Initialize has succeeded
 long long ElapsedSinceSdkInitInMillis();
 
 const AppSpec& Spec();
@@ -48,6 +49,9 @@ const AppDetails& Details();
 const sdk::Deployment& Deployment();
 IKivoSdkProtocol& Protocol();
 KivoRoot& Root(); // the app's packages: Root().ObtainPackage<Shop>()
+
+// Connects to the desktop tool at each start. Set by RegisterDebugTools, as this folder can't use sdk/debug.
+inline engine::Task (*InitWebsocket)() = nullptr;
 
 void CrashCaptured(CrashRecord record);
 engine::Signal<const CrashRecord&>& Crashes(); // crash reporters listen to KivoAnalytics::exceptionLogged

@@ -5,8 +5,10 @@
 #include "engine/values/Texts.h"
 #include "sdk/core/analytics/KivoAnalytics.h"
 #include "sdk/core/consent/ConsentManager.h"
+#include "sdk/core/start/KivoSdk.h"
 #include "sdk/core/start/LaunchArgsService.h"
 #include "sdk/core/storage/KivoSettings.h"
+#include "sdk/debug/Components.h"
 #include "sdk/debug/rpc/WebsocketClientService.h"
 #include "sdk/debug/rpc/WebsocketServerService.h"
 #include "tests/sdk/core/SdkPlayer.h"
@@ -58,6 +60,14 @@ TEST_F(DebugBridgeTest, SendsInfoAndEventsToAllTools)
     auto answer = WebsocketClientService::Instance().SendMethod("kivo_server_ip_port", {});
     EXPECT_TRUE(WaitFor([&] { return answer.Done(); }));
     EXPECT_EQ(answer.Result().value(), (KivoMap{{"status", "success"}}));
+}
+
+TEST_F(DebugBridgeTest, StartOfTheSdkConnectsToTheTool)
+{
+    RegisterDebugTools();
+    LaunchArgsService::Bundle() = {{"kivo_debug", "true"}, {"kivo_ws_client_ip_port", tool.Address()}};
+    KivoSdk::Initialize({});
+    EXPECT_TRUE(WaitFor([&] { return tool.HasGame(); }));
 }
 
 TEST_F(DebugBridgeTest, DoesNothingWithoutDebugModeOrAddress)

@@ -35,8 +35,8 @@ private:
     {
         co_await engine::NextFrame();
         eventLog += Name + " ";
-        if (Name == "broken")
-            throw std::runtime_error("no network");
+        if (Name == "shop" && eventLog.find("shop") == eventLog.rfind("shop"))
+            throw std::runtime_error("no catalog"); // at the first time
     }
     Task InitializeAsync() override
     {
@@ -59,10 +59,13 @@ private:
 
 struct Monitor : IKivoSdkProtocol, ICrashMonitor
 {
+    bool hasType = false; // the last exception was a range_error
+
     ICrashMonitor* CrashMonitor() override { return this; }
     void OnCrashCaptured(const CrashRecord& record) override
     {
         eventLog += "(" + record.Message + ") ";
+        hasType = dynamic_cast<const std::range_error*>(record.Cause);
         throw std::runtime_error("broken, too");
     }
 };
@@ -114,30 +117,60 @@ TEST_F(KivoSdkTest, InitializesPackagesByPriority)
     EXPECT_TRUE(second.Done());
     EXPECT_EQ(eventLog, "ten child five one ten! child! five! one! ");
     EXPECT_TRUE(KivoSdk::ObservableInitialized().Get());
-    EXPECT_EQ(root->ObtainPackage<Package>()->Name, "ten");
+    EXPECT_EQ(root->ObtainPackage<Package>()->Name, "five");
 }
 
 TEST_F(KivoSdkTest, PackagesFollowTheAccount)
 {
-    Package shop("shop", {std::make_shared<Package>("coins")});
+    const KivoPackage::Packages none;
+    Package shop("shop",
+                 {std::make_shared<Package>("coins", none, 1), std::make_shared<Package>("gems", none, 2)});
     shop.DispatchSwitchSession("a", "b");
     shop.DispatchClearAccountData();
-    EXPECT_EQ(eventLog, "shop:a->b coins:a->b shop:cleared coins:cleared ");
+    EXPECT_EQ(eventLog, "shop:a->b coins:a->b gems:a->b shop:cleared coins:cleared gems:cleared ");
 }
 
-TEST_F(KivoSdkTest, StartsDespiteAFailedStep)
+// Starts the SDK until that succeeds.
+Task StartAgainAndAgain(AppEnv env)
 {
+    for (;;)
+        try
+        {
+            co_await KivoSdk::Initialize(env);
+            eventLog += "(started) ";
+            co_return;
+        }
+        catch (const std::exception& error)
+        {
+            eventLog += "(" + std::string(error.what()) + ") ";
+            EXPECT_FALSE(KivoSdk::ObservableInitialized().Get());
+        }
+}
+
+TEST_F(KivoSdkTest, NextStartGoesOnWithThePackageThatHasFailed)
+{
+    struct App : Monitor, IAnalyticsDelegate
+    {
+        IAnalyticsDelegate* AnalyticsDelegate() override { return this; }
+        std::vector<std::shared_ptr<AnalyticsTransmitter>> CustomTransmitters() override
+        {
+            eventLog += "analytics ";
+            return {};
+        }
+    };
     auto make = [](const char* name, KivoPackage::Packages children = {}) {
         return std::make_shared<Package>(name, std::move(children));
     };
-    Start({.Protocol = std::make_shared<Monitor>(),
-           .Root = std::make_shared<KivoRoot>(
-               KivoPackage::Packages{make("broken", {make("child")}), make("unlucky"), make("next")})});
-    player.Wait(0.1f);
-    EXPECT_EQ(eventLog, "broken (Initialization of package broken failed) unlucky next "
-                        "unlucky! next! (Initialization of package unlucky failed) ");
+    const KivoPackage::Packages packages{make("unlucky"), make("shop", {make("child")}), make("last")};
+    phone::RegisterServices();
+    StartAgainAndAgain({.Protocol = std::make_shared<App>(), .Root = std::make_shared<KivoRoot>(packages)});
+    StartAgainAndAgain({});
+    player.Wait(0.2f);
+    EXPECT_EQ(eventLog, "analytics unlucky shop (no catalog) (no catalog) shop child last "
+                        "unlucky! shop! child! last! (started) (started) "
+                        "(Initialization of package unlucky failed) ");
     EXPECT_TRUE(KivoSdk::ObservableInitialized().Get());
-    EXPECT_EQ(player.Errors().size(), 2);
+    EXPECT_EQ(player.Errors().size(), 1);
 }
 
 TEST_F(KivoSdkTest, MigratesDataBeforeItIsRead)
@@ -287,13 +320,15 @@ TEST_F(KivoSdkTest, IdleAppRunsFewFrames)
 
 TEST_F(KivoSdkTest, CrashReportsContainNoSecrets)
 {
-    KivoSdk::SetAppEnv({.Protocol = std::make_shared<Monitor>()});
+    auto monitor = std::make_shared<Monitor>();
+    KivoSdk::SetAppEnv({.Protocol = monitor});
     std::string cause;
     engine::Service reporter;
     KivoSdk::Crashes().Connect(&reporter, [&](const CrashRecord& record) { cause = record.Cause->what(); });
-    const std::runtime_error error("no route to https://ann:frog@pond.example");
+    const std::range_error error("no route to https://ann:frog@pond.example");
     KivoSdk::CrashCaptured({"Shop", "/buy?token=frog failed", &error, LogLevel::None});
     EXPECT_EQ(eventLog, "(/buy?token=*** failed) ");
+    EXPECT_TRUE(monitor->hasType);
     EXPECT_EQ(cause, "no route to https://***@pond.example");
     EXPECT_EQ(Log::DumpRecords("Shop").back().level, LogLevel::Warning);
 }

@@ -2,14 +2,17 @@
 
 #include "engine/host/Device.h"
 #include "engine/host/Files.h"
+#include "engine/tasks/Threads.h"
 #include "kit/Player.h"
 #include "kit/TemporaryFolder.h"
 #include "phone/SqliteHandler.h"
 #include "sdk/core/log/Log.h"
+#include "sdk/core/start/KivoSdk.h"
 #include "sdk/core/start/PlatformServices.h"
-#include "sdk/core/storage/SettingData.h"
+#include "sdk/core/storage/KivoSettings.h"
 #include "sdk/core/storage/Sqlite.h"
 #include <fstream>
+#include <future>
 #include <gtest/gtest.h>
 #include <random>
 #include <ranges>
@@ -181,7 +184,7 @@ TEST_F(AppPropertyTest, ChangesOfAFrameAreOneTransaction)
     AppProperty::Set(PropertyKey::General("7"), 7); // unchanged, so nothing is written
     player->Wait(0.1f);
     EXPECT_EQ(batches, before + 1);
-    EXPECT_TRUE(AppProperty::Saved().Done());
+    EXPECT_EQ(AppProperty::Saved().Result(), true);
 }
 
 TEST_F(AppPropertyTest, LoadAllPropertiesMasksSecrets)
@@ -200,7 +203,9 @@ TEST_F(AppPropertyTest, FailedWriteIsRetriedWithTheNextChange)
     AppProperty::Get(Name, "");
     sqliteError = Full;
     AppProperty::Set(Name, "Ann");
+    auto isSaved = AppProperty::Saved();
     player->Wait(0.1f);
+    EXPECT_EQ(isSaved.Result(), false);
     AppProperty::Set(Secret, "0123456789");
     player->Wait(0.1f);
     EXPECT_EQ(Complaints(), 1);
@@ -211,6 +216,15 @@ TEST_F(AppPropertyTest, FailedWriteIsRetriedWithTheNextChange)
     AppProperty::Set(PropertyKey::General("other"), 1);
     player->Wait(0.1f);
     EXPECT_EQ(Sql("SELECT count(*) FROM properties").Items()[0].Items()[0], KivoValue(3));
+
+    sqliteError = Full;
+    AppProperty::Set(Name, "Bob");
+    player->Wait(0.1f);
+    sqliteError = 0;
+    isSaved = AppProperty::Saved(); // tries again
+    player->Wait(0.1f);
+    EXPECT_EQ(isSaved.Result(), true);
+    EXPECT_EQ(Sql("SELECT v FROM properties WHERE k = 'kivo@name'").Items()[0].Items()[0], KivoValue("Bob"));
 }
 
 TEST_F(AppPropertyTest, DamagedDatabaseIsBackedUpAndReplaced)
@@ -297,7 +311,7 @@ TEST_F(AppPropertyTest, ReplacementIsCompletedAfterAKill)
     EXPECT_EQ(AppProperty::Get(Name, "nobody"), "Ann");
 }
 
-TEST_F(AppPropertyTest, DatabaseOfALaterVersionIsReadOnly)
+TEST_F(AppPropertyTest, DatabaseOfALaterVersionIsBackedUpAndReplaced)
 {
     AppProperty::Set(Name, "Ann");
     End();
@@ -306,11 +320,11 @@ TEST_F(AppPropertyTest, DatabaseOfALaterVersionIsReadOnly)
     Start();
     EXPECT_EQ(AppProperty::Get(Name, ""), "Ann");
     AppProperty::Set(Name, "Bob");
-    player->Wait(0.1f);
-    EXPECT_EQ(AppProperty::Get(Name, ""), "Bob");
     EXPECT_EQ(Complaints(), 1);
-    End();
-    EXPECT_TRUE(engine::Files::Read(file) == before);
+    Start();
+    EXPECT_EQ(AppProperty::Get(Name, ""), "Bob");
+    EXPECT_EQ(Complaints(), 0);
+    EXPECT_TRUE(engine::Files::Read(file + ".unreadable") == before);
 }
 
 TEST_F(AppPropertyTest, LockedDatabaseStaysUnchanged)
@@ -343,6 +357,40 @@ TEST_F(AppPropertyTest, SlowDiskKeepsNewProperties)
     phone = {};
     Start();
     EXPECT_EQ(AppProperty::Get(Name, ""), "Ann");
+}
+
+TEST_F(AppPropertyTest, PictureMovesOnWhileTheDatabaseIsRead)
+{
+    AppProperty::Set(Name, "Ann");
+    Start();
+    std::promise<void> disk;
+    phone = [this, isReady = disk.get_future().share()](const KivoValue& payload) {
+        isReady.wait();
+        return sqlite(payload);
+    };
+    engine::SetFramesWaitForWorkers(false); // as in a window
+    const engine::Task start = KivoSdk::Initialize({});
+    player->Wait(60);
+    EXPECT_TRUE(start.Running());
+    disk.set_value();
+    engine::SetFramesWaitForWorkers(true);
+    player->Wait(0.2f);
+    EXPECT_TRUE(KivoSdk::ObservableInitialized().Get());
+    EXPECT_EQ(AppProperty::Get(Name, ""), "Ann");
+}
+
+// The settings are needed before the SDK has read them.
+TEST_F(AppPropertyTest, EarlyAccessWaitsForTheDatabase)
+{
+    AppProperty::Set(PropertyKey::DeviceScopeSetting("music"), false);
+    Start();
+    DelayOpening(std::chrono::milliseconds(300));
+    engine::SetFramesWaitForWorkers(false);
+    const engine::Task start = KivoSdk::Initialize({});
+    EXPECT_FALSE(KivoSettings::Instance().Music.Get());
+    EXPECT_TRUE(start.Running());
+    player->Wait(0.1f);
+    EXPECT_TRUE(start.Done());
 }
 
 // The phone opens the database only after the SDK has stopped waiting for it.
