@@ -89,13 +89,13 @@ bool HostPackage::NeedsVersionOf(const BuiltinPackageElement& build) const
            PackageDownloadMgr::LastDownloadedVersion(build.packageName, build.generation).empty();
 }
 
-std::vector<PackageFile> HostPackage::MissingFiles() const
+std::vector<PackageFile> HostPackage::MissingFilesOf(const PackageManifest& manifest) const
 {
     std::vector<PackageFile> missing;
     std::error_code error;
-    for (const PackageFile& file : _manifest.files)
+    for (const PackageFile& file : manifest.files)
     {
-        const auto size = std::filesystem::file_size(FolderOf(_manifest.version) + "/" + file.path, error);
+        const auto size = std::filesystem::file_size(FolderOf(manifest.version) + "/" + file.path, error);
         if (error || (long long)size != file.size)
             missing.push_back(file);
     }
@@ -104,7 +104,7 @@ std::vector<PackageFile> HostPackage::MissingFiles() const
 
 bool HostPackage::IsComplete() const
 {
-    return Assets::HasFolder(FolderOf(_manifest.version)) && MissingFiles().empty();
+    return Assets::HasFolder(FolderOf(_inUse.version)) && MissingFilesOf(_inUse).empty();
 }
 
 std::optional<std::string> HostPackage::Read(const std::string& path) const

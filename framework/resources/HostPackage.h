@@ -60,13 +60,10 @@ public:
 
     static PackageManifest Installed(const std::string& packageName); // empty if there is none
 
-    const std::string& GetPackageVersion() const { return _manifest.version; } // empty if there is none yet
-    // Returns the files that are missing or have the wrong size. Hashes are only checked before saving.
-    std::vector<PackageFile> MissingFiles() const;
-    // Returns false if files are missing, or if the download was stopped before it put them in use.
-    bool IsComplete() const;
-
-    // Returns a file of the version in use, nullopt if that has no such file.
+    // The version in use: also while another one is downloaded, and after that has failed.
+    const std::string& GetPackageVersion() const { return _inUse.version; } // empty if there is none yet
+    bool IsComplete() const;                                                // false if files are missing
+    // Returns a file of it, nullopt if it has no such file.
     std::optional<std::string> Read(const std::string& path) const;
 
     // Asks the server for its latest version. `appendTimeTicks` adds the time to the URL to bypass HTTP
@@ -78,6 +75,10 @@ public:
     // Download has completed.
     Task UpdatePackageManifest(std::string version);
 
+    // Returns the files of that version that are missing or have the wrong size. Hashes are only checked before
+    // saving.
+    std::vector<PackageFile> MissingFiles() const { return MissingFilesOf(_manifest); }
+
     // Downloads the missing files and puts the version in use.
     Task Download(std::function<void(const PackageProgress&)> onProgress = {});
 
@@ -87,6 +88,7 @@ private:
     struct DownloadState;
 
     std::string FolderOf(const std::string& version) const { return _folder + "/versions/" + version; }
+    std::vector<PackageFile> MissingFilesOf(const PackageManifest& manifest) const;
     bool NeedsVersionOf(const BuiltinPackageElement& build) const;
     std::string UrlOf(const std::string& name, int attempt) const;
     Task Get(std::shared_ptr<sdk::Download> download);

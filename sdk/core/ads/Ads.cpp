@@ -105,6 +105,9 @@ Future<bool> Ads::Hide()
 
 Future<bool> Ads::Dispose()
 {
+    if (std::exchange(_isDisposed, true))
+        co_return false;
+    const std::shared_ptr<Ads> self = weak_from_this().lock(); // AdsManager and the ads SDK release it now
     disposed(); // before the request, so that no AdsKeeper loads it again
     try
     {

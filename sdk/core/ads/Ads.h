@@ -44,7 +44,7 @@ public:
     engine::Future<AdState> RefreshState(); // queries the ads SDK, in case an event was lost
 
     // Releases the ad on the device, once it has closed and its reward was granted. This object is useless then:
-    // AdsManager::GetAds creates another one.
+    // AdsManager::GetAds creates another one. A second call does nothing.
     engine::Future<bool> Dispose();
     engine::Signal<> disposed;
 
@@ -88,6 +88,7 @@ private:
     bool _isShowing = false; // from Show until the ad has closed or failed; never for banners
     bool _isDisplayed = false;
     bool _isRewarded = false;
+    bool _isDisposed = false;
 };
 
 // The ads SDK, which loads and shows ads. The app supplies it through IAdsSpecDelegate. It has to report each

@@ -139,6 +139,24 @@ TEST_F(HostPackageTest, InterruptedDownloadOnlyFetchesMissingFiles)
     EXPECT_EQ(Assets::Bytes("Assets/lily.txt"), "a lily");
 }
 
+TEST_F(HostPackageTest, FailedUpdateLeavesThePackageUsableOffline)
+{
+    player.Publish("Pond", "1", {{"Assets/lily.txt", "a lily"}});
+    ASSERT_EQ(Update(), "");
+    player.Publish("Pond", "2", {{"Assets/lily.txt", "two lilies"}});
+    const std::string lilies = player.SetResponse("Pond/lily.txt_2", "");
+    EXPECT_NE(Update(), "");
+    player.RequestedFiles();
+    const Task loaded = PackageDownloadMgr::Instance().DownLoadPackage("Pond", "7", "");
+    player.Wait(0.1f);
+    EXPECT_TRUE(loaded.Done());
+    EXPECT_EQ(player.Errors(), Names{});
+    EXPECT_EQ(player.RequestedFiles(), Names{});
+    player.SetResponse("Pond/lily.txt_2", lilies);
+    EXPECT_EQ(Update(), "");
+    EXPECT_EQ(Assets::Bytes("Assets/lily.txt"), "two lilies");
+}
+
 TEST_F(HostPackageTest, DownloadsOfLargeFilesAreResumed)
 {
     constexpr size_t MB = 1 << 20;

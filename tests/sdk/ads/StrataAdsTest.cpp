@@ -151,15 +151,19 @@ TEST_F(StrataAdsTest, AdEndsAtOnceAlthoughTheNextIsLoadedAndAnEventGotLost)
 
 TEST_F(StrataAdsTest, TraceIdsMayRecur)
 {
-    traceIds = 2;
     Start();
-    int rewards = 0;
-    for (int shows = 1; shows <= 5; ++shows)
+    int rewards = 0, shows = 0;
+    for (const auto& [count, event] : {std::pair(2, ""), {3, "onAdDisplayed"}})
     {
-        player.Wait(20);
-        Controller().CheckAndShowRewarded("revive", [&] { ++rewards; });
-        player.Wait(10);
-        EXPECT_EQ(rewards, shows);
+        traceIds = count;
+        preloadsAt = event;
+        for (int i = 0; i < 5; ++i)
+        {
+            player.Wait(20);
+            Controller().CheckAndShowRewarded("revive", [&] { ++rewards; });
+            player.Wait(10);
+            EXPECT_EQ(rewards, ++shows) << count;
+        }
     }
 }
 
@@ -510,6 +514,9 @@ TEST_F(StrataAdsTest, AppMayHaveSeveralAdUnitsOfAType)
     const auto next = manager.GetAds(AdType::Interstitial, "i2");
     player.Wait(0.1f);
     EXPECT_NE(next.Result().value(), ad);
+    ad->Dispose();
+    player.Wait(1);
+    EXPECT_EQ(manager.GetAds(AdType::Interstitial, "i2").Result(), next.Result());
     const auto unsupported = manager.GetAds(AdType::Mrec);
     player.Wait(0.1f);
     EXPECT_EQ(unsupported.Result(), std::shared_ptr<Ads>());
