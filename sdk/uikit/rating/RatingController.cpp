@@ -97,7 +97,7 @@ void RatingController::Apply(const RatingSpec& spec)
 // Five stars count after half a second, so the player can still change them or close the popup.
 void RatingController::SelectStars(int stars)
 {
-    if (std::exchange(_stars, stars) == stars)
+    if (_isClosing || std::exchange(_stars, stars) == stars)
         return;
     Log::I(engine::Format("<color=#8ff00>--- get star: {0} </color>", stars));
     for (const Ref<UIRatingStars>& row : node.GetAll<UIRatingStars>())

@@ -1,6 +1,7 @@
 #include "sdk/uikit/widgets/AppBar.h"
 
 #include "sdk/uikit/widgets/Contents.h"
+#include <algorithm>
 
 namespace sdk
 {
@@ -29,16 +30,20 @@ void AppBar::Init(const AppBarProps& props)
     leading->Hide();
     if (props.LeadingAction)
         fill(leading, *props.LeadingAction);
-    const float actionWidth = prototype->size.x + Child("action")->layout.spacing;
     for (size_t i = 0; i < props.Actions.size(); ++i)
     {
         Ref<Node> button = i == 0 ? prototype : prototype->Copy();
         fill(button, props.Actions[i]);
-        if (i == 0) // the title leaves room for one
-            continue;
-        button->name = engine::Format("btn_action_{0}", i + 1);
-        title->size.x -= actionWidth;
-        title->position.x -= actionWidth / 2;
+        if (i > 0)
+            button->name = engine::Format("btn_action_{0}", i + 1);
+    }
+    const auto buttons =
+        std::ranges::count_if(props.Actions, [](auto& action) { return bool(action.OnTap); });
+    if (buttons > 1) // the title leaves room for one
+    {
+        const float width = float(buttons - 1) * (prototype->size.x + Child("action")->layout.spacing);
+        title->size.x -= width;
+        title->position.x -= width / 2;
     }
 }
 

@@ -117,6 +117,17 @@ TEST_F(PopupsTest, AClosingPopupTakesNoRating)
     EXPECT_EQ(closed, 1);
 }
 
+TEST_F(PopupsTest, AClosingPopupKeepsItsPanel)
+{
+    sdk::RatingController::Show(player.top);
+    player.Wait(0.5f);
+    player.Tap("btn_close");
+    player.Tap("node_rating/stars/star_2");
+    EXPECT_TRUE(player.Sees("node_rating"));
+    EXPECT_FALSE(player.Sees("node_low_star"));
+    player.Wait(0.5f); // until the sound of the tap is loaded
+}
+
 TEST_F(PopupsTest, AnAppCanHaveStarsOfItsOwn)
 {
     auto stars = player.top->AddTemplate("Resources/rating/rating_stars")->Get<sdk::UIRatingStars>();

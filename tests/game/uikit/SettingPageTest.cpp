@@ -170,6 +170,18 @@ TEST_F(SettingPageTest, CustomRowIsAsHighAsItsContent)
     EXPECT_TRUE(player.Sees("custom/divider"));
 }
 
+TEST_F(SettingPageTest, LongValueLeavesRoomForTheTitle)
+{
+    const std::string icon = "Assets/Kivo/UI/Bundle/Setting/ic_arrow";
+    Open({sdk::EntranceSetting{.Name = "language",
+                               .Title = "Language",
+                               .EntranceValue = "English (United Kingdom of Great Britain)",
+                               .Leading = icon,
+                               .Trailing = icon}});
+    const Ref<Node> title = Scene::Root().Child("language/texts/txt_title");
+    EXPECT_GE(title->Area().Size().x, title->TextSize().x);
+}
+
 TEST_F(SettingPageTest, RowsPassUnderTheBarAtItsDivider)
 {
     sdk::SettingPage::Create(

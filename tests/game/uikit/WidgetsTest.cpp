@@ -28,10 +28,12 @@ TEST(AppBarTest, ShowsActionsThatDoSomething)
 {
     KitPlayer player;
     Ref<Node> node = player.top->AddTemplate("Resources/widgets/app_bar");
+    const float titleWidth = node->Child("txt_page_title")->size.x;
     node->Get<sdk::AppBar>()->Init(
         {.BackgroundColor = Color{1, 0, 0}, .LeadingAction = {{}}, .Actions = {{[] {}}, {}}});
     EXPECT_TRUE(node->Child("btn_action")->Shown());
     EXPECT_FALSE(node->Child("btn_action_2")->Shown());
+    EXPECT_EQ(node->Child("txt_page_title")->size.x, titleWidth);
     EXPECT_FALSE(node->Child("btn_leading")->Shown());
     EXPECT_EQ(node->Child("bar_background")->sprite, "white") << "no picture that would tint the color";
 }
