@@ -25,7 +25,8 @@ using Connection = std::unique_ptr<sqlite3, Close>;
 
 struct Databases
 {
-    std::map<std::int64_t, Connection> open;
+    std::map<std::int64_t, std::shared_ptr<sqlite3>> open;
+    std::map<std::string, std::weak_ptr<sqlite3>> exclusive; // by path: these files can't be opened again
     std::int64_t lastId = 0;
     std::int64_t lastTransaction = 0;
 };
@@ -234,6 +235,19 @@ static Connection Open(const std::string& path, size_t mode)
     return Open(path, mode + 1);
 }
 
+static std::shared_ptr<sqlite3> OpenOrShare(Databases& databases, const std::string& path, size_t mode)
+{
+    std::weak_ptr<sqlite3>& exclusive = databases.exclusive[path];
+    std::shared_ptr<sqlite3> db = exclusive.lock();
+    if (db)
+        return db;
+    db = Open(path, mode);
+    const KivoMap lock = RunStatement(db.get(), "PRAGMA locking_mode");
+    if (path != ":memory:" && lock["rows"].Items()[0].Items()[0].ToText() == "exclusive")
+        exclusive = db;
+    return db;
+}
+
 NativeHost::Handler MakeSqliteHandler()
 {
     return [databases = std::make_shared<Databases>()](const KivoValue& payload) -> KivoValue {
@@ -242,7 +256,8 @@ NativeHost::Handler MakeSqliteHandler()
         if (method == "openDatabase")
         {
             databases->open[++databases->lastId] =
-                Open(arguments["path"].ToText(), arguments["readOnly"].ToBool() ? FirstReadOnlyMode : 0);
+                OpenOrShare(*databases, arguments["path"].ToText(),
+                            arguments["readOnly"].ToBool() ? FirstReadOnlyMode : 0);
             return KivoMap{{"id", databases->lastId}};
         }
         auto found = databases->open.find(arguments["id"].ToInt(-1));

@@ -144,10 +144,12 @@ TEST_F(SqliteHandlerTest, OpensOnAFullDisk)
     Call("openDatabase", {{"path", copy + "/a.db"}});
     const KivoValue rows = Do("query", "SELECT b FROM t")["rows"];
     const std::string error = ErrorOf("execute", {{"id", 1}, {"sql", "DELETE FROM t"}});
+    const std::string second = ErrorOf("openDatabase", {{"path", copy + "/a.db"}});
     setrlimit(RLIMIT_FSIZE, &before);
     std::signal(SIGXFSZ, action);
     EXPECT_EQ(engine::ToJson(rows), R"([["kept"]])");
     EXPECT_EQ(error, "[sqlite_error] disk I/O error");
+    EXPECT_EQ(second, "") << "several parts of an app can open the same file";
     EXPECT_EQ(Do("update", "DELETE FROM t"), KivoValue(1)); // there is space again
 }
 
