@@ -1,5 +1,6 @@
 #include "sdk/uikit/widgets/NavigationBar.h"
 
+#include "framework/adaptation/ReverseRoot.h"
 #include "sdk/uikit/widgets/Contents.h"
 
 namespace sdk
@@ -26,6 +27,7 @@ Ref<NavigationBar> NavigationBar::Create(Ref<Node> container, const std::vector<
         tab->name = engine::Format("item_{0}", item.ID);
         tab->Show();
         ShowSprite(tab->Child("icon"), item.Leading);
+        tab->Child("icon")->Add<game::KeepReverseWhenAdded>();
         ShowText(tab->Child("txt_title"), item.Title);
         AddButtonListener(tab, bar, [bar, id = item.ID] { bar->Selected.Set(id); },
                           {.effectType = BtnEffectType::None});

@@ -11,6 +11,7 @@
 #include "sdk/uikit/KivoApp.h"
 #include "sdk/uikit/dialogs/PopupUtils.h"
 #include "sdk/uikit/settings/SettingPage.h"
+#include "sdk/uikit/widgets/NavigationBar.h"
 #include <gtest/gtest.h>
 
 namespace game
@@ -141,6 +142,24 @@ TEST_F(OtherAppTest, PopupsFollowTheReadingDirectionOfTheApp)
     EXPECT_FALSE(closeIsLeft());
     SetRightToLeft(true);
     EXPECT_TRUE(closeIsLeft());
+}
+
+TEST_F(OtherAppTest, PicturesOfTheAppAreNeverMirrored)
+{
+    SetRightToLeft(true);
+    Ref<Node> page = Scene::Root().Add("page");
+    page->Add<ReverseRoot>();
+    const std::string icon = "Assets/Kivo/UI/Bundle/Setting/ic_music";
+    sdk::DialogView::Show({.Parent = page, .Illustration = icon});
+    sdk::KivoButton::Create(page, {.leadingPath = icon});
+    sdk::NavigationBar::Create(page, {{1, "", icon}, {2, "", icon}});
+    sdk::AddRow(page, sdk::EntranceSetting{.Leading = icon});
+    for (const char* picture : {"illustration", "kivo_button/parts/leading_icon", "item_1/icon",
+                                "item_2/icon", "entrance_setting_item/leading_icon"})
+    {
+        Ref<Node> node = page->Child(picture);
+        EXPECT_GT(node->ToWorld({1, 0}).x, node->ToWorld({0, 0}).x) << picture;
+    }
 }
 
 } // namespace
