@@ -16,6 +16,12 @@ static void WarnMissing(const std::string& path)
     LogKit::W("There is no asset " + path);
 }
 
+static void StopWork(std::shared_ptr<HostPackage> host)
+{
+    PackageDownloadMgr::Instance().AbortDownload(host->remoteServices.packageName);
+    host->StopTasks(); // it may be installing the version that ships with the build
+}
+
 bool ResKit::DeleteDownloads(const std::function<bool(const std::string& packageName)>& shouldDelete)
 {
     std::vector<std::shared_ptr<HostPackage>>
@@ -24,10 +30,7 @@ bool ResKit::DeleteDownloads(const std::function<bool(const std::string& package
         if (package.host && shouldDelete(name))
             hosts.push_back(package.host);
     for (const std::shared_ptr<HostPackage>& host : hosts)
-    {
-        PackageDownloadMgr::Instance().AbortDownload(host->remoteServices.packageName);
-        host->StopTasks(); // it may be installing the version that ships with the build
-    }
+        StopWork(host);
     const std::string root = GetDefaultSandboxRoot();
     try
     {
@@ -96,6 +99,8 @@ void ResKit::DestroyPackage(const std::string& packageName, bool isDeleteCacheFi
         return;
     if (isDeleteCacheFile)
         DeleteDownloads([&](const std::string& name) { return name == packageName; });
+    else if (package->host)
+        StopWork(package->host); // it would replace files that the next package of this name uses
     if (_defaultPackage == package)
         _defaultPackage = nullptr;
     _packages.erase(packageName);

@@ -25,6 +25,7 @@ public:
     ResourcePackage* TryGetPackage(const std::string& packageName); // nullptr if missing
     ResourcePackage* GetPackage(const std::string& packageName);    // the same, but logs an error if missing
     void SetDefaultPackage(ResourcePackage* package) { _defaultPackage = package; }
+    // Also aborts its running download.
     void DestroyPackage(const std::string& packageName, bool isDeleteCacheFile = false);
 
     // False if the asset is missing or its tag was released meanwhile. Never completes within the call.

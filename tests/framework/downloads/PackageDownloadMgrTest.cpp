@@ -67,6 +67,17 @@ TEST_F(PackageDownloadMgrTest, APackageDeletedDuringItsDownloadStaysDeleted)
     player.Errors();
 }
 
+TEST_F(PackageDownloadMgrTest, APackageDestroyedDuringItsUpdateCanBeLoadedAgain)
+{
+    Load("Pond", "7");
+    player.Publish("Pond", "2", {{"Assets/lily.txt", "two lilies"}});
+    Downloads().DownLoadPackage("Pond", "7");
+    App::Res->DestroyPackage("Pond");
+    EXPECT_EQ(Load("Pond", "7"), Names{"success"});
+    EXPECT_EQ(App::Res->LoadRawText("Assets/lily.txt", "Pond"), "a lily");
+    player.Errors();
+}
+
 TEST_F(PackageDownloadMgrTest, APackageDeletedDuringItsInstallationStaysDeleted)
 {
     player.Ship("Pond", "0", {{"Assets/lily.txt", "a bud"}});
