@@ -184,7 +184,10 @@ Future<bool> AdsManager::WaitAdsAvailable(float seconds)
 static std::pair<AdType, std::string> KeyOf(AdType type, const std::string& unitId)
 {
     const AdsProfile& app = KivoSdk::Spec().AdsProfile;
-    const AdUnitId& usual = type == AdType::Native ? app.NativeInterstitialId : app.InterstitialId;
+    const AdUnitId& usual = type == AdType::Native     ? app.NativeInterstitialId
+                            : type == AdType::Rewarded ? app.RewardsId
+                            : type == AdType::Banner   ? app.BannerId
+                                                       : app.InterstitialId;
     return {type, unitId == usual.Id() ? "" : unitId};
 }
 

@@ -593,6 +593,10 @@ TEST_F(StrataAdsConfigTest, OtherAdUnitsUseTheirOwnId)
     player.Wait(0.1f);
     EXPECT_EQ(requests["createRewardedAd"]["configJson"].ToText(),
               R"({"strategy":0,"sa_unit_id":"default","config":{"ad_platform":"MAX","ad_unit_id":"r2"}})");
+    const auto usual = AdsManager::Instance().GetAds(AdType::Rewarded),
+               named = AdsManager::Instance().GetAds(AdType::Rewarded, "r1");
+    player.Wait(0.1f);
+    EXPECT_EQ(usual.Result(), named.Result());
     player.Errors();
 }
 TEST_F(StrataAdsConfigTest, UsesTheDefaultIfTheFileIsMissing)
