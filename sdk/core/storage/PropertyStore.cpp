@@ -242,6 +242,7 @@ Task PropertyStore::Save()
             Report(co_await Replace(error->what()));
         else if (error)
             co_return; // the next change writes these, too
+        _written();
     } while (_database && !_changed.empty());
 }
 
@@ -249,7 +250,10 @@ engine::Future<bool> PropertyStore::Saved()
 {
     if (_database && !_saving.Running() && !_inFlight.empty())
         _saving = Save(); // the last write has failed
-    co_await _saving;
+    // The write in progress may lack the latest changes; the next one has them. An app that changes something in
+    // each frame is never done with saving.
+    for (int writes = 0; writes < 2 && _saving.Running(); ++writes)
+        co_await engine::Any(_saving, _written);
     const bool isSaved = _database && _inFlight.empty();
     co_return isSaved;
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/tasks/Signal.h"
 #include "engine/tree/Service.h"
 #include "sdk/core/channel/KivoChannel.h"
 #include "sdk/core/storage/PropertyKey.h"
@@ -52,7 +53,8 @@ private:
     std::set<std::string> _changed;            // stored keys of unsaved changes
     std::set<std::string> _inFlight;           // stored keys of the write in progress or failed
     engine::Task _saving;
-    bool _hasFailed = false; // the last write
+    engine::Signal<> _written; // after each write that has succeeded
+    bool _hasFailed = false;   // the last write
 };
 
 } // namespace sdk

@@ -187,6 +187,34 @@ TEST_F(AppPropertyTest, ChangesOfAFrameAreOneTransaction)
     EXPECT_EQ(AppProperty::Saved().Result(), true);
 }
 
+engine::Task CountFrames()
+{
+    for (int frames = 1;; ++frames)
+    {
+        AppProperty::Set(PropertyKey::General("frames"), frames);
+        co_await engine::NextFrame();
+    }
+}
+
+TEST_F(AppPropertyTest, SavedDoesNotWaitForLaterChanges)
+{
+    phone = [this](const KivoValue& payload) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(5)); // some frames
+        return sqlite(payload);
+    };
+    CountFrames();
+    engine::SetFramesWaitForWorkers(false);
+    AppProperty::Set(Name, "Ann");
+    const auto isSaved = AppProperty::Saved();
+    for (int frame = 0; frame < 500 && isSaved.Running(); ++frame)
+    {
+        player->Wait(1 / 60.f);
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    engine::SetFramesWaitForWorkers(true);
+    EXPECT_EQ(isSaved.Result(), true);
+}
+
 TEST_F(AppPropertyTest, LoadAllPropertiesMasksSecrets)
 {
     AppProperty::Set(Name, "Ann");
