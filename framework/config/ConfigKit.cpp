@@ -21,8 +21,7 @@ Task ConfigKit::LoadPackage(std::string packageName, std::string generation,
                             std::function<void()> successCallback, std::function<void()> failCallback,
                             std::function<void(float)> progressCallback)
 {
-    std::string version =
-        generation.empty() ? "" : PackageDownloadMgr::LastDownloadedVersion(packageName, generation);
+    std::string version = PackageDownloadMgr::LastDownloadedVersion(packageName, generation);
     const BuiltinPackageElement* element = GameSettingData::Setting().GetDefaultPackageElement(packageName);
     if (element && element->playMode == PlayMode::Simulation)
     {

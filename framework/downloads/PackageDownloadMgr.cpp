@@ -16,6 +16,8 @@ static constexpr const char* GENERATION_TO_VARNEX = "GENERATION_TO_VARNEX";
 std::string PackageDownloadMgr::LastDownloadedVersion(const std::string& packageName,
                                                       const std::string& generation)
 {
+    if (generation.empty())
+        return ""; // downloads always have one
     // The manifest has only the last generation, and none if an old version of the game has written it. The
     // stored version may be that of another package.
     const PackageManifest installed = HostPackage::Installed(packageName);

@@ -29,8 +29,9 @@ struct PackageProgress
 //     Pond.version     the name of the latest version, "12"
 //     Pond_12.json     the manifest of that version: a PackageManifest
 //     ...              its files, encrypted by EncryptoHTXOR with the keys of GameSetting
-// A version can also ship with the build: its manifest and files are in the folder StreamingAssets/Pond, and
-// BuildinFileManifest lists the files. The device has, in the folder Pond of
+// A version can also ship with the build, and needs no server then: its manifest Pond_12.json and its files
+// are in the folder StreamingAssets/Pond of the assets, BuildinFileManifest lists the files, and the
+// builtinPackageList of GameSetting names the version. The device has, in the folder Pond of
 // ResKit::GetDefaultSandboxRoot():
 //     manifest.json    the manifest of the version in use
 //     versions/12/     the assets of that version, decrypted, at their asset paths

@@ -123,7 +123,15 @@ static Task DispatchInitializeSync()
     {
         const auto& [name, step] = steps[done];
         Log::D(phase + "Calling " + name, Tag);
-        co_await step();
+        try
+        {
+            co_await step();
+        }
+        catch (const std::exception& error)
+        {
+            Log::W(phase + name + " failed", Tag, &error);
+            throw;
+        }
         Log::D(phase + name + " completed", Tag);
     }
     Log::D(phase + "Completed", Tag);

@@ -6,7 +6,9 @@
 namespace sdk
 {
 
-// Translates all texts of the UI kit, also those of its own templates in assets/Resources: "k_rate_title".
+// Translates all texts of the UI kit, also those of its own templates in assets/Resources: "k_common_ok",
+// "k_set_privacy", "k_set_terms", and those of the rating popup, which begin with "k_rate_". Where it returns
+// the key, the English text of the template stays.
 class ITranslator
 {
 public:

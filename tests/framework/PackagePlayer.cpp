@@ -59,7 +59,8 @@ void PackagePlayer::Publish(const std::string& packageName, const std::string& v
     SetResponse(packageName + "/" + packageName + ".version", WebServer::Page(version + "\n"));
 }
 
-void PackagePlayer::Ship(const std::string& packageName, const std::string& version, const Files& assets)
+void PackagePlayer::Ship(const std::string& packageName, const std::string& version, const Files& assets,
+                         const std::string& generation)
 {
     BuildinFileManifest list;
     for (const auto& [file, content] : FilesOf(packageName, version, assets))
@@ -71,7 +72,7 @@ void PackagePlayer::Ship(const std::string& packageName, const std::string& vers
     GameSetting setting = GameSettingData::Setting();
     setting.SetDefaultPackagePlayMode({.packageName = packageName,
                                        .playMode = PlayMode::Host,
-                                       .generation = "7",
+                                       .generation = generation,
                                        .packageVersion = version});
     SetGameSetting(setting);
 }

@@ -23,7 +23,8 @@ public:
     void Publish(const std::string& packageName, const std::string& version, const Files& assets);
 
     // Adds a version of a package to the files shipped with the build.
-    void Ship(const std::string& packageName, const std::string& version, const Files& assets);
+    void Ship(const std::string& packageName, const std::string& version, const Files& assets,
+              const std::string& generation = "7");
 
     void SetGameSetting(const GameSetting& setting); // until the end of the test
 

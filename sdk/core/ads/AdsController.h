@@ -6,7 +6,7 @@ namespace sdk
 {
 
 // Shows interstitial, rewarded and banner ads for the game. A service, so that a reward counts even if the
-// page that requested the ad has closed.
+// page that requested the ad has closed. An app has one, which it keeps until it ends.
 //
 // Each request is logged as an ad opportunity with its result. These functions never throw. They first wait
 // up to `waitSeconds`, limited to 60 .. 3600, for the ads SDK to initialize. To avoid the wait, check
@@ -30,7 +30,7 @@ public:
     // or even after this call has completed with RewardedFailed.
     //
     // `loadingDialog` is shown while the ad loads. It receives the loading task and returns its result, or
-    // Canceled if the user cancels.
+    // Canceled if the user cancels. Without one, this fails at once if no ad is loaded.
     using LoadingDialog = std::function<engine::Future<AdCause>(engine::Future<AdCause> loaded)>;
     engine::Future<AdsResult> CheckAndShowRewarded(std::string scene, std::function<void()> reward = {},
                                                    LoadingDialog loadingDialog = {}, AdsChecker checker = {},

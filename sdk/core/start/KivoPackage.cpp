@@ -21,6 +21,7 @@ KivoPackage::KivoPackage(std::string name, Packages children, int priority)
 
 Task KivoPackage::DispatchSyncInitialize()
 {
+    Log::D("Initializing package " + Name, "KivoPackage");
     if (!_isInitialized)
         co_await Initialize();
     _isInitialized = true;

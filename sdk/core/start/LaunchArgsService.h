@@ -10,7 +10,7 @@ namespace sdk::LaunchArgsService
 
 using LaunchArgsBundle = std::map<std::string, std::string>;
 
-LaunchArgsBundle& Bundle(); // filled before the SDK starts
+LaunchArgsBundle& Bundle(); // to be filled first of all, as the platform services read it, too
 
 std::optional<std::string> GetString(const std::string& key);
 std::optional<bool> GetBool(const std::string& key); // "true", "FALSE", "1" or "0"; otherwise nullopt

@@ -5,7 +5,8 @@
 #include <map>
 
 // The SDK's persistent key-value store, in the SQLite database kivosdk/kivo.db: data about the install and
-// the account, and settings. The game's own data belongs in the framework's storage.
+// the account, and settings. The game's own data belongs in the framework's storage, except for what must be
+// known to be saved, such as a purchase: see Saved.
 //
 // All properties are loaded at once, and later reads come from memory. The SDK's start does this before it
 // initializes the app's packages. An earlier access, also by a SettingData, stops the picture until they are

@@ -10,8 +10,8 @@ enum class DialogResult { Positive, Negative, Ignore }; // Ignore: closed withou
 // Texts can be translation keys. Elements without a text or sprite are hidden.
 struct DialogProps
 {
-    // nullptr: above all screens, see KivoUIRoot. For right-to-left languages, it needs a ReverseRoot, as
-    // screens have.
+    // nullptr: above all screens, which are dimmed and take no presses, see KivoUIRoot. Any other parent stays
+    // as it is. For right-to-left languages, it needs a ReverseRoot, as screens have.
     Ref<Node> Parent = {};
     std::string Path = "dialog/kivo_dialog"; // see KivoAssetManager; a custom one can extend it with "use"
     std::string Title, SubTitle, Summary;
@@ -21,11 +21,9 @@ struct DialogProps
     bool CanClose = true;               // with the close button and the back key: answers Ignore
 };
 
-// A dialog with up to two buttons. It stays open after the answer: the caller must destroy it.
-//     Ref<DialogView> dialog = DialogView::Show({..});
-//     if (co_await dialog->Answer == DialogResult::Positive)
-//         ..
-//     dialog->node.Destroy();
+// A dialog with up to two buttons. Most apps show it with PopupDelegate, which closes it after the answer:
+//     if (co_await PopupUtils::Popups().ShowDialog({..}) == DialogResult::Positive)
+// After Show it stays open until the caller destroys it, even if the screen of the caller has closed meanwhile.
 class DialogView : public KivoUIBase
 {
 public:

@@ -6,7 +6,7 @@
 namespace sdk
 {
 
-// The popups that the SDK opens by itself. Override this class to replace those of the UI kit.
+// The popups of the SDK, which apps can use, too. Override this class to replace those of the UI kit.
 class PopupDelegate
 {
 public:
@@ -19,7 +19,6 @@ private:
     Ref<Node> _toast;
 };
 
-// For parts of the SDK that have no screen of their own.
 namespace PopupUtils
 {
 

@@ -63,8 +63,9 @@ template <class T> struct CheckedItem
 };
 
 // Options of which one is selected. A single option for a bool setting is a check box instead: each tap calls
-// OnTap with the opposite of the setting, whatever the item's Value. For the app's own pages, see AddChoices:
-// SettingPage skips such a group with a warning.
+// OnTap with the opposite of the setting, whatever the item's Value. SettingPage skips such a group with a
+// warning: add its rows with AddChoices to a page of the app, or to a row of the SettingPage:
+//     CustomContainerSetting{.Name = "light", .OnViewReady = [=](Ref<Node> row) { AddChoices(row, light); }}
 template <class T> struct CheckedGroupSetting
 {
     std::string Name;

@@ -238,6 +238,19 @@ TEST_F(HostPackageTest, ShippedFilesNeedNoServer)
     EXPECT_EQ(player.RequestedFiles(), Names{});
 }
 
+TEST_F(HostPackageTest, AnUpdateOfTheAppBringsItsVersion)
+{
+    for (const std::string generation : {"", "7"})
+        for (const std::string version : {"1", "2"})
+        {
+            player.Ship("Pond", version, {{"Assets/lily.txt", "a lily"}}, generation);
+            player.Restart();
+            App::Res->InitHostPackage("Pond", generation);
+            player.Wait(0.1f);
+            EXPECT_EQ(App::Res->TryGetPackage("Pond")->host->GetPackageVersion(), version) << generation;
+        }
+}
+
 TEST_F(HostPackageTest, TextsComeFromThePackageThatIsNamed)
 {
     player.Publish("Pond", "1", {{"Assets/info.txt", "a pond"}});

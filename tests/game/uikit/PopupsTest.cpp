@@ -178,6 +178,22 @@ TEST_F(PopupsTest, ClosingOrDestroyingADialogAnswersIgnore)
     EXPECT_EQ(open.Result(), sdk::DialogResult::Ignore);
 }
 
+// A page that has closed while its dialog is open can't close that.
+TEST_F(PopupsTest, ADialogClosesAlthoughItsPageIsGone)
+{
+    struct Page : Component
+    {
+        Task Ask() { co_await sdk::PopupUtils::Popups().ShowDialog({.Positive = {.actionKey = "OK"}}); }
+    };
+    Ref<Node> page = player.top->Add("page");
+    page->Add<Page>()->Ask();
+    page->Destroy();
+    player.Wait(0.1f);
+    player.Tap("btn_positive");
+    player.Wait(0.5f);
+    EXPECT_FALSE(player.Sees("kivo_ui_root"));
+}
+
 TEST_F(PopupsTest, DialogsFitIntoTheSafeAreaAboveAFreeStrip)
 {
     sdk::DialogView::Show({.Parent = player.top, .Title = "Sure?", .Positive = {.actionKey = "Yes"}});
