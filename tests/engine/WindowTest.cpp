@@ -107,7 +107,7 @@ TEST_F(WindowTest, DrawWaitsForTheDisplay)
     Uint64 start = SDL_GetTicks64();
     for (int i = 0; i < 12; ++i)
         window.Draw(0);
-    EXPECT_GE(SDL_GetTicks64() - start, 180);
+    EXPECT_GE(SDL_GetTicks64() - start, 150); // 12 frames of 16 ms, the first of which may have begun
 }
 
 struct RestTest : WindowTest

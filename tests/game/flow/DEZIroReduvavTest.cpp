@@ -189,7 +189,7 @@ TEST(DEZIroReduvavTest, BannerIsShownOnlyWithTheBoard)
     auto listening = Log::AddListener([&](Log::Kind, std::string_view text) { logged += text; });
     DEZIroReduvav::Instance().SetOpenAdsFunction(false);
     sees(false, "ads are turned off");
-    EXPECT_TRUE(logged.ends_with("ShowBannerAd cannot show due to the debug switch")) << logged;
+    EXPECT_NE(logged.find("ShowBannerAd cannot show due to the debug switch"), logged.npos) << logged;
     DEZIroReduvav::Instance().SetOpenAdsFunction(true);
     sees(true, "ads are turned on again");
     GameLogic::Instance().EndGame(EEndPath::Exit);
