@@ -180,15 +180,19 @@ Future<bool> AdsManager::WaitAdsAvailable(float seconds)
 
 // ---------------------------------------------------------------- ads
 
+const std::string& AdsManager::UsualUnitId(AdType type) const
+{
+    const AdUnitId& unit = type == AdType::Native     ? _profile.NativeInterstitialId
+                           : type == AdType::Rewarded ? _profile.RewardsId
+                           : type == AdType::Banner   ? _profile.BannerId
+                                                      : _profile.InterstitialId;
+    return unit.Id();
+}
+
 // The app may also name its usual ad unit, which has no id here.
 static std::pair<AdType, std::string> KeyOf(AdType type, const std::string& unitId)
 {
-    const AdsProfile& app = KivoSdk::Spec().AdsProfile;
-    const AdUnitId& usual = type == AdType::Native     ? app.NativeInterstitialId
-                            : type == AdType::Rewarded ? app.RewardsId
-                            : type == AdType::Banner   ? app.BannerId
-                                                       : app.InterstitialId;
-    return {type, unitId == usual.Id() ? "" : unitId};
+    return {type, unitId == AdsManager::Instance().UsualUnitId(type) ? "" : unitId};
 }
 
 Future<std::shared_ptr<Ads>> AdsManager::GetAds(AdType type, std::string unitId)

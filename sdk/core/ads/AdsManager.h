@@ -55,6 +55,7 @@ public:
     bool isPresenting = false; // an AdsController shows a full-screen ad; only one at a time
 
     const AdsProfile& GetCurrentAdsProfile() const { return _profile; }
+    const std::string& UsualUnitId(AdType type) const; // in that profile
     void InjectClientBidderProfiles(std::vector<ClientBidderProfile> profiles, const std::string& source);
 
     // Sends a command to the ads SDK: "setMockAdsConfig", "TrackEvent", "openDebugger". Throws if it fails.

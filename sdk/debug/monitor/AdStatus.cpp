@@ -56,10 +56,7 @@ void AdStatus::Report(AdStatusInfo info)
 
 static std::string AdUnitIdOf(AdType type)
 {
-    const AdsProfile& profile = AdsManager::Instance().GetCurrentAdsProfile();
-    const std::string& id = type == AdType::Banner         ? profile.BannerId.Id()
-                            : type == AdType::Interstitial ? profile.InterstitialId.Id()
-                                                           : profile.RewardsId.Id();
+    const std::string& id = AdsManager::Instance().UsualUnitId(type);
     return id.empty() ? "unknown" : id;
 }
 

@@ -66,18 +66,13 @@ int WebsocketServerService::Port() const
 // The first IPv4 address of this machine by which others can reach it; "127.0.0.1" if there is none.
 static std::string FirstAddress()
 {
-    std::string found = "127.0.0.1";
-    ifaddrs* all = nullptr;
-    if (getifaddrs(&all) != 0)
-        return found;
-    for (const ifaddrs* one = all; one; one = one->ifa_next)
+    ifaddrs* first = nullptr;
+    getifaddrs(&first); // leaves nullptr if it fails
+    const std::unique_ptr<ifaddrs, void (*)(ifaddrs*)> all(first, freeifaddrs);
+    for (const ifaddrs* one = first; one; one = one->ifa_next)
         if (one->ifa_addr && one->ifa_addr->sa_family == AF_INET && !(one->ifa_flags & IFF_LOOPBACK))
-        {
-            found = inet_ntoa(reinterpret_cast<const sockaddr_in*>(one->ifa_addr)->sin_addr);
-            break;
-        }
-    freeifaddrs(all);
-    return found;
+            return inet_ntoa(reinterpret_cast<const sockaddr_in*>(one->ifa_addr)->sin_addr);
+    return "127.0.0.1";
 }
 
 std::string WebsocketServerService::LocalIP() const
