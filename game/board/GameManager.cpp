@@ -138,6 +138,30 @@ void GameManager::StopEverything()
     isTileAction = false;
 }
 
+// Replaces the faces that this version of the game no longer has.
+static void ReplaceMissingFaces(GridSaveData& saved, std::vector<UndoRecord>& undos)
+{
+    std::vector<int> used;
+    auto forEachFace = [&](auto action) {
+        auto visit = [&](std::vector<Piece>& pieces, std::vector<int>& deck) {
+            for (Piece& piece : pieces)
+                action(piece.face);
+            std::ranges::for_each(deck, action);
+        };
+        visit(saved.tiles, saved.layeredDeck);
+        std::vector<int> none;
+        for (UndoRecord& undo : undos)
+            visit(undo.tilesToRestore, undo.layeredDeck ? *undo.layeredDeck : none);
+    };
+    forEachFace([&](int& face) { used.push_back(face); });
+    const int faceCount = int(ConfigManager::Instance().CurrentTileStyle().spriteNames.size());
+    const std::map<int, int> substitutes = TileGenerator::SubstituteFaces(used, faceCount);
+    forEachFace([&](int& face) {
+        if (auto other = substitutes.find(face); other != substitutes.end())
+            face = other->second;
+    });
+}
+
 // Returns why a restored board can't be played; empty if it can.
 static std::string FaultOf(const Board& board, bool hasResult)
 {
@@ -149,7 +173,7 @@ static std::string FaultOf(const Board& board, bool hasResult)
     return board.GetTileCount() == 0 && !hasResult ? "no removable tile" : "";
 }
 
-bool GameManager::TryRestoreBoard(const InGameData& game)
+bool GameManager::TryRestoreBoard(InGameData& game)
 {
     const char* key = GameLogic::LogicOf(game.GameStyle).Keys()->board;
     std::string text = App::LocalStorage->GetData(key, "");
@@ -164,6 +188,7 @@ bool GameManager::TryRestoreBoard(const InGameData& game)
     if (fault.empty() && (saved.gridWidth != restored.Width() || saved.gridHeight != restored.Height()))
         LogKit::W(Format("[GridSystem] 保存数据的网格尺寸({0}x{1})与当前配置({2}x{3})不匹配", saved.gridWidth,
                          saved.gridHeight, restored.Width(), restored.Height()));
+    ReplaceMissingFaces(saved, game.UndoHistory);
     if (fault.empty())
         fault = restored.Restore(saved);
     if (fault.empty())
@@ -281,6 +306,8 @@ void GameManager::EnterMultiSelectMode(std::vector<Move> moves)
 
 void GameManager::CancelMultiSelectMode()
 {
+    if (!IsMultipleSelectMode())
+        return; // a second tap while the mask fades
     ExitMultiSelectMode();
     AudioManager::PlaySoundByName("move_fail");
 }

@@ -69,7 +69,7 @@ void Tile::AddDecoration()
         break;
     case TileType::Layered: {
         Ref<Node> below = node.Add("an_card_layered");
-        below->sprite = TileSprites::Instance().Body();
+        below->sprite = _card->sprite;
         below->size = _card->size;
         below->SetIndex(_card->Index());
         _decorations.push_back(below);

@@ -66,6 +66,7 @@ void TileDragController::Press(Pointer pointer)
     ReturnTiles();
     _pressed = piece->id;
     _pointer = pointer.id;
+    _axis = DragDirection::None;
     _isAxisFixed = false;
     _blockedLog.clear();
     Game().Tiles().TileOf(_pressed)->SetSelected(true);
@@ -109,13 +110,15 @@ void TileDragController::Drag(Pointer pointer)
     if (!piece || pointer.id != _pointer || !FuncOf(piece->type).canMove)
         return;
 
-    auto [direction, length] = DragVectorOf(node.ToLocal(pointer.at) - node.ToLocal(pointer.pressedAt));
+    const Vec2 moved = node.ToLocal(pointer.at) - node.ToLocal(pointer.pressedAt);
+    auto [direction, length] = DragVectorOf(moved);
     Slide slide = FindSlide(*piece, direction);
     if (slide.maxDistance == 0)
         LogBlockedDrag(*piece, direction);
     ShowSlide(slide, std::min(length, float(slide.maxDistance)), 0);
 
-    int distance = std::min(int(std::nearbyint(length)), slide.maxDistance);
+    const bool isTap = Length(moved) <= _minDragDistance; // if it is released here
+    int distance = isTap ? 0 : std::min(int(std::nearbyint(length)), slide.maxDistance);
     _isAxisFixed = _isAxisFixed || distance > 0;
     ShowEliminatePreview(distance ? Game().board.FindMatchesAfter(slide, distance)
                                   : Game().board.FindMatches(*piece));
@@ -145,8 +148,8 @@ TileDragController::DragVector TileDragController::DragVectorOf(Vec2 moved)
     constexpr float AxisDistance = 16; // canvas units; a shorter drag has no direction yet
     if (Length(moved) < AxisDistance)
         return {};
-    if (!_isAxisFixed)
-        _axis = AxisOf(moved);
+    if (const DragDirection axis = AxisOf(moved); !_isAxisFixed && axis != DragDirection::None)
+        _axis = axis;
     if (_axis == DragDirection::None)
         return {};
     const float pitch = Game().gridConfig.Pitch();
@@ -258,9 +261,10 @@ void TileDragController::PlayOrSelect(std::vector<Move> moves)
 {
     if (moves.empty())
         AudioManager::PlaySoundByName("move_fail");
+    if (moves.size() < 2 || moves[0].distance == 0)
+        ReturnTiles(); // else they stay where they were pushed until a partner is selected
     if (moves.size() > 1)
-        return Game().EnterMultiSelectMode(std::move(moves)); // pushed tiles stay in place until then
-    ReturnTiles();
+        return Game().EnterMultiSelectMode(std::move(moves));
     if (moves.size() == 1)
         Game().Elimination().Play(moves[0]);
 }

@@ -194,9 +194,8 @@ Task TileManager::PlayAllTileShowAnimation(float pause)
         ConfigManager::Instance().cardDealingAniGroupConfig.ChooseRandomGroup(game.GameStyle, game.StartPath);
     if (!group)
         co_return;
-    const std::string sound = group->dealingSoundName;
-    if (!sound.empty())
-        AudioManager::PlaySoundByName(sound);
+    if (!group->dealingSoundName.empty())
+        AudioManager::PlaySoundByName(group->dealingSoundName);
 
     const int width = GetBoard().Width(), height = GetBoard().Height();
     float longestDelay = 0;
@@ -210,7 +209,7 @@ Task TileManager::PlayAllTileShowAnimation(float pause)
                                piece->cell.x < width / 2);
     }
     co_await Seconds(pause + group->baseDuration + longestDelay + RestSeconds);
-    AudioManager::StopSoundByChannel(sound);
+    AudioManager::StopSoundByChannel("show_tile");
 }
 
 // Tiles that drop from this height above their cells start above the upper edge of the screen.

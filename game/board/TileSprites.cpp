@@ -36,7 +36,7 @@ std::string TileSprites::Face(int face) const
 
 std::string TileSprites::Frame(bool isSelected) const
 {
-    return InStyle(isSelected ? "tile_mahjong_select_main" : "tile_mahjong_select_sub");
+    return Special(isSelected ? "select_main" : "select_sub");
 }
 
 std::string TileSprites::InStyle(const std::string& name) const

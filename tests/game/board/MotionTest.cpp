@@ -172,6 +172,25 @@ TEST_F(MotionTest, TileSnapsToItsCellInMultiSelect)
     EXPECT_EQ(Distance(tile, {1, 1}), 0);
 }
 
+// A finger that slips, or drags by less than half a cell, has moved nothing.
+TEST_F(MotionTest, NudgedTilesStandInTheirCellsInMultiSelect)
+{
+    for (float dragged : {0.2f, 0.45f}) // in cells
+    {
+        Deal("a . a b c . / . . . . . . / . . a b . c");
+        const Vec2 from = Game().Tiles().TileOf(IdAt({2, 0}))->node.WorldPosition();
+        const Vec2 to = from + Vec2{Game().gridConfig.Pitch() * dragged, 0};
+        Scene::Press(from);
+        Scene::Drag(to);
+        Scene::Release(to);
+        player.Wait(0.5f);
+        ASSERT_TRUE(Game().IsMultipleSelectMode());
+        for (int column : {2, 3, 4})
+            EXPECT_EQ(Distance(IdAt({column, 0}), {column, 0}), 0) << dragged << ": " << column;
+        Game().ExitMultiSelectMode();
+    }
+}
+
 // A finger rarely moves exactly along the row or column that it is meant for.
 TEST_F(MotionTest, DragFollowsItsMainDirection)
 {
