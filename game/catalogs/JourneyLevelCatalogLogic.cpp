@@ -154,7 +154,9 @@ Future<std::shared_ptr<PendingLevels>> JourneyLevels::FindFiles(RemoteLevels rem
     if (file.empty())
         co_return nullptr;
     const Catalog catalog = co_await RunOnWorker([=] { return ReadLevelCatalog(file, url); });
-    if (!catalog || !IsCompatible(*catalog, remote.version, url))
+    if (!catalog) // perhaps the page of a login or an error, sent as if it were the file
+        co_return nullptr;
+    if (!IsCompatible(*catalog, remote.version, url))
     {
         Refuse(remote);
         co_return nullptr;

@@ -1,5 +1,6 @@
 #include "game/catalogs/LevelDownload.h"
 
+#include "engine/assets/Data.h"
 #include "engine/tasks/Threads.h"
 #include "engine/values/Texts.h"
 #include "framework/core/LogKit.h"
@@ -7,6 +8,7 @@
 #include "game/catalogs/LevelTexts.h"
 #include "game/catalogs/LevelValidation.h"
 #include "game/player/RemoteConfigManager.h"
+#include "sdk/core/values/KivoValue.h"
 #include "sdk/core/web/HttpClient.h"
 #include "sdk/core/web/Url.h"
 #include <algorithm>
@@ -142,7 +144,9 @@ Future<DownloadResult> DownloadLevelFile(Pending levels, LevelCatalogEntry entry
     co_return co_await RunOnWorker([=] {
         if (!levels->isValid(file, entry, url))
         {
-            const bool isDescribed = entry.hash.empty() || ValidationError(file, entry, url).empty();
+            sdk::KivoValue json; // files of Classic have no hash
+            const bool isDescribed = entry.hash.empty() ? FromJson(file, json).error.empty()
+                                                        : ValidationError(file, entry, url).empty();
             return isDescribed ? DownloadResult::Invalid : DownloadResult::Missing;
         }
         return levels->cache.Write(path, file) ? DownloadResult::Stored : DownloadResult::NotStored;

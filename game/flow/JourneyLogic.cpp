@@ -16,6 +16,7 @@
 #include "game/flow/JourneyModel.h"
 #include "game/flow/LaunchState.h"
 #include "game/player/CoinLogic.h"
+#include "game/player/PlayerData.h"
 #include "game/player/PrefsDefines.h"
 #include "game/player/RemoteConfigManager.h"
 #include "game/player/reports/StatisticsManager.h"
@@ -27,6 +28,7 @@
 #include "game/screens/journey/WellDoneView.h"
 #include "game/screens/journey/WinMoneyView.h"
 #include <algorithm>
+#include <map>
 #include <sstream>
 
 namespace game
@@ -311,6 +313,18 @@ bool JourneyLogic::HasMode(ENumGameMode mode) const
     return mode == ENumGameMode::SuperHard || ClassicLogic::Instance().HasMode(mode);
 }
 
+// Whether a tile is left over when all pairs are removed. Only a hammer gets past such a level.
+static bool HasTileWithoutTwin(const Board& board)
+{
+    std::map<int, int> counts; // by face
+    for (const Piece* piece : board.Pieces())
+        if (piece->type != TileType::Obstacle)
+            ++counts[piece->face];
+    for (int face : board.LayeredDeck())
+        ++counts[face];
+    return std::ranges::any_of(counts, [](const auto& face) { return face.second % 2 != 0; });
+}
+
 Future<std::optional<TileGenerator::Stage>> JourneyLogic::GenerateStage(InGameData game) const
 {
     auto level = co_await JourneyLevelCatalogLogic::EnsureLevelDataAsync(game.Stage);
@@ -326,9 +340,11 @@ Future<std::optional<TileGenerator::Stage>> JourneyLogic::GenerateStage(InGameDa
                                level->levelInfo.name,
                                level->configSource,
                                level->configVersion};
-    if (stage.board.CheckLeftCount() == 0) // the player could never get past this level
+    const bool hasHammer = PlayerData::Instance().HammerProp.CheckUnlockCondition();
+    if (stage.board.CheckLeftCount() == 0 || (!hasHammer && HasTileWithoutTwin(stage.board)))
     {
-        LogKit::E(Format("Journey level {0} has no first move. A spare board replaces it.", game.Stage));
+        // The player could never get past this level.
+        LogKit::E(Format("Journey level {0} can't be cleared. A spare board replaces it.", game.Stage));
         const TileGenerator::Stage spare = TileGenerator::FallbackStage(stage.mode);
         stage.grid = spare.grid;
         stage.board = spare.board;
