@@ -1,5 +1,6 @@
 #include "GamePlayer.h"
 #include "engine/assets/Assets.h"
+#include "engine/host/Device.h"
 #include "engine/host/Files.h"
 #include "framework/App.h"
 #include "game/flow/GameLogic.h"
@@ -25,6 +26,27 @@ TEST(StartTest, OtherPlayersGetTheMenu)
     player.Wait(0.5f);
     EXPECT_TRUE(player.Sees("btn_new_game"));
     EXPECT_FALSE(GameLogic::Instance().InGameData);
+}
+
+// The game chooses the size of its canvas only when its first component starts.
+TEST(StartTest, PondCoversTheScreenFromTheFirstFrameOn)
+{
+    GamePlayer player;
+    for (Vec2 pixels : {Vec2{720, 1280}, {2048, 1536}})
+    {
+        Device& device = ThisDevice();
+        device.pixels = pixels;
+        device.design = {1080, 2340}; // as in a new process
+        device.matchesHeight = false;
+        player.Restart();
+        for (int frame = 0; frame < 6; ++frame)
+        {
+            const Vec2 pond = Scene::Root().Child("UIRoot/Image")->WorldArea().Size();
+            const Vec2 screen = device.CanvasSize();
+            EXPECT_TRUE(pond.x >= screen.x - 1 && pond.y >= screen.y - 1) << pixels.x << " " << frame;
+            player.Wait(0.01f);
+        }
+    }
 }
 
 TEST(StartTest, StartsWithoutTheSdk)

@@ -56,6 +56,7 @@ static void Settle()
     while (StartComponents() || TheScheduler().CompleteFrameEndWaits() || DeleteDestroyed())
     {
     }
+    NotifyDeviceChanges(); // a component may have chosen another design size
     RunGuarded("the layout", [] { LayOut(Scene::Root()); });
 }
 

@@ -28,6 +28,7 @@ void FreeCoinsView::OnEnter()
     });
     Child<AdButton>("btn_UseHammerCount")->watch = [this] { return WatchAd(this); };
     App::Event->AddEvent(EventDefines::OnRemoteConfigFetched, this, &FreeCoinsView::ShowOffer);
+    DEZIroReduvav::Instance().availabilityChanged.Connect(this, &FreeCoinsView::ShowOffer);
     StatisticsManager::LogAdCoinsImp(args.subPath);
     ShowOffer();
 }

@@ -20,6 +20,7 @@ void WellDoneView::OnEnter()
     Child("txt_level")->text = LocalizationUtil::Translate("k_level_clear", args.game->Stage);
     DifficultyStyle::ShowChildFor(Child("img_lotus"), args.game->Mode);
     AudioManager::PlaySoundByName("stage_clear");
+    Child("btn_Continue")->FadeTo(1, 0.2f);
     Child("WellDone_ani")->Play("opens");
     Child("obj_petals")->Emit("Assets/QNGame/Bundles/Effects/petals_fall");
     OpenRewardPopup();

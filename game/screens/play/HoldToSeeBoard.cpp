@@ -20,6 +20,7 @@ Task HoldToSeeBoard::HandleHold()
         co_return;
     co_await Seconds(_delay);
     Child("txt_tip")->FadeTo(1, FadeSeconds);
+    _cover->pressed.Connect(this, [](Pointer) {}); // else their presses would end the player's
     for (;;)
     {
         co_await node.pressed;

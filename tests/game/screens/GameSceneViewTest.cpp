@@ -103,6 +103,20 @@ TEST(GameSceneViewTest, ShowsStageScoreAndMode)
     EXPECT_FALSE(player.Sees("obj_shuffle"));
 }
 
+// The new number flies to the label, which was hidden for that.
+TEST(GameSceneViewTest, OldStageNumberDoesntComeBack)
+{
+    ScreenPlayer player;
+    player.Begin(ENumGameStyle::Classic);
+    GameLogic::Instance().DebugProcessStageComplete();
+    const Ref<Node> label = Scene::Root().Child("txt_stage");
+    while (label->alpha > 0)
+        player.Wait(0.01f);
+    while (label->alpha == 0)
+        player.Wait(0.01f);
+    EXPECT_EQ(label->text, "Stage 2");
+}
+
 TEST(GameSceneViewTest, RecordIsCelebratedOnce)
 {
     ScreenPlayer player;
