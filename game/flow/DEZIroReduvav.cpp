@@ -106,7 +106,7 @@ bool DEZIroReduvav::IsTimeForInterstitial() const
     const long long now = Utility::Time::GetTimestamp();
     LogKit::I("[DEZIroReduvav] ShowInterstitialAd LastTimeSecondGapSec" +
               ToText(now - last - config->imp_gap_s));
-    return now < last || now - last >= config->imp_gap_s; // now < last: the clock was wrong
+    return last < 1 || config->imp_gap_s < 1 || now - last >= config->imp_gap_s;
 }
 
 // Never throws: a failed ad must not keep a game from starting.
