@@ -1,6 +1,7 @@
 #include "engine/assets/Assets.h"
 #include "EngineTest.h"
 #include "engine/host/Files.h"
+#include "engine/host/Picture.h"
 #include "kit/TemporaryFolder.h"
 
 namespace engine
@@ -86,6 +87,17 @@ TEST_F(AssetsTest, SpritesAreCachedUntilUnloaded)
     EXPECT_EQ(Assets::SizeOf("leaf"), (Vec2{20, 20})); // still in the cache
     Assets::Unload("leaf");
     EXPECT_EQ(Assets::SizeOf("leaf"), (Vec2{30, 30}));
+}
+
+TEST_F(AssetsTest, PngFilesAreSprites)
+{
+    SaveImage(folder.path + "/game/photo.png", Picture{4, 4, std::vector<uint32_t>(16, 0xC02040)});
+    EXPECT_EQ(Assets::SizeOf("photo"), (Vec2{4, 4}));
+    Ref<Node> photo = Scene::Root().Add("photo");
+    photo->sprite = "photo.png";
+    photo->anchor = {{0, 0}, {1, 1}};
+    Scene::Frame(0);
+    EXPECT_EQ(TakeScreenshot(9, 9).pixels.at(40) & 0xFFFFFF, 0xC02040u);
 }
 
 TEST_F(AssetsTest, LoadCompletesInALaterFrame)

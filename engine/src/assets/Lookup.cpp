@@ -3,6 +3,7 @@
 #include "drawing/Sprite.h"
 #include "drawing/TextLayout.h"
 #include "engine/assets/Assets.h"
+#include "engine/host/Files.h"
 #include "templates/Prototype.h"
 #include <algorithm>
 #include <filesystem>
@@ -23,15 +24,18 @@ static void ClearCaches()
     resolved.clear();
     Sprite::ForgetLocations();
     ClearTemplateCache();
+    std::vector<std::string> fonts;
+    std::error_code ignored;
+    for (const fs::path& folder : folders)
+        if (fs::is_directory(folder / "Fonts", ignored)) // not if its package was updated or deleted
+            fonts.push_back(folder / "Fonts");
+    SetFontFolders(fonts);
 }
 
 void Assets::AddFolder(const std::string& folder)
 {
     std::erase(folders, folder);
     folders.insert(folders.begin(), folder);
-    std::error_code ignored;
-    if (const fs::path fonts = fs::path(folder) / "Fonts"; fs::is_directory(fonts, ignored))
-        AddFonts(fonts);
     ClearCaches();
 }
 
@@ -70,19 +74,21 @@ static std::vector<std::string> CandidateFiles(const std::string& asset)
     fs::path path = WithoutAtlas(asset);
     auto with = [&](const char* ending) { return fs::path(path).replace_extension(ending).string(); };
     if (path.extension() == ".png")
-        return {with(".svg")};
+        return {with(".svg"), path.string()};
     if (path.extension() == ".prefab")
         return {with(".json")};
     return {path.string(), path.string() + ".json", path.string() + ".svg"};
 }
 
-static std::string Find(const std::string& asset)
+static std::string Find(const std::string& asset, const std::string& ignoredFolder = "")
 {
     if (!IsInsideFolder(asset))
         return "";
     std::error_code ignored;
     for (const fs::path& folder : folders)
     {
+        if (!ignoredFolder.empty() && folder.string().starts_with(ignoredFolder + "/"))
+            continue;
         fs::path atlas = folder / fs::path(asset).replace_extension();
         if (asset.ends_with(".spriteatlas") && fs::is_directory(atlas, ignored))
             return atlas;
@@ -91,6 +97,11 @@ static std::string Find(const std::string& asset)
                 return folder / file;
     }
     return "";
+}
+
+std::optional<std::string> Assets::BytesOutside(const std::string& folder, const std::string& path)
+{
+    return Files::Read(Find(path, folder));
 }
 
 std::string ResolveAsset(const std::string& asset)

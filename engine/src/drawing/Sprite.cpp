@@ -27,6 +27,23 @@ static Svg Parse(const std::string& text)
     throw std::runtime_error(what.substr(0, what.find_last_not_of('\n') + 1));
 }
 
+// Returns an SVG with the PNG image in it; other texts stay as they are.
+static std::string AsSvg(std::string data)
+{
+    if (!data.starts_with("\x89PNG") || data.size() < 24)
+        return data;
+    auto number = [&](size_t at) { // big-endian
+        return std::to_string(uint8_t(data[at]) << 24 | uint8_t(data[at + 1]) << 16 |
+                              uint8_t(data[at + 2]) << 8 | uint8_t(data[at + 3]));
+    };
+    const std::string size = " width='" + number(16) + "' height='" + number(20) + "'";
+    char* encoded = g_base64_encode(reinterpret_cast<const guchar*>(data.data()), data.size());
+    const std::string svg = "<svg xmlns='http://www.w3.org/2000/svg' xmlns:xlink='http://www.w3.org/1999/xlink'" +
+                            size + "><image" + size + " xlink:href='data:image/png;base64," + encoded + "'/></svg>";
+    g_free(encoded);
+    return svg;
+}
+
 static Vec2 SizeOf(RsvgHandle* svg)
 {
     double width = 0, height = 0;
@@ -81,7 +98,7 @@ std::shared_ptr<const Sprite> Sprite::At(const std::string& path)
     const std::string file = FileOf(path);
     if (auto known = byFile.find(file); known != byFile.end())
         return sprite = known->second;
-    std::string text = Files::Read(file).value_or("");
+    std::string text = AsSvg(Files::Read(file).value_or(""));
     try
     {
         if (text.empty())

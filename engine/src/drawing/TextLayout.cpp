@@ -30,12 +30,6 @@ static PangoContext* Fonts()
     return context.get();
 }
 
-void AddFonts(const std::string& folder)
-{
-    FcConfigAppFontAddDir(nullptr, reinterpret_cast<const FcChar8*>(folder.c_str()));
-    pango_fc_font_map_config_changed(PANGO_FC_FONT_MAP(pango_context_get_font_map(Fonts())));
-}
-
 static void WarnIfMissing(const std::string& family)
 {
     static std::set<std::string> known;
@@ -256,10 +250,24 @@ struct CacheKeyHash
 } // namespace
 
 // A cache of two generations: when `young` is full, it replaces `old`, which drops what was not used since.
+static std::unordered_map<CacheKey, std::shared_ptr<const TextLayout>, CacheKeyHash> young, old;
+
+void SetFontFolders(const std::vector<std::string>& folders)
+{
+    static bool hadFonts = false;
+    if (!std::exchange(hadFonts, !folders.empty()) && folders.empty())
+        return; // it is slow
+    FcConfigAppFontClear(nullptr);
+    for (const std::string& folder : folders)
+        FcConfigAppFontAddDir(nullptr, reinterpret_cast<const FcChar8*>(folder.c_str()));
+    pango_fc_font_map_config_changed(PANGO_FC_FONT_MAP(pango_context_get_font_map(Fonts())));
+    young.clear(); // Pango would draw them with the new fonts, but they were measured with others
+    old.clear();
+}
+
 std::shared_ptr<const TextLayout> TextLayout::Of(const std::string& text, const Font& font, Vec2 room)
 {
     static constexpr size_t MaxCached = 300;
-    static std::unordered_map<CacheKey, std::shared_ptr<const TextLayout>, CacheKeyHash> young, old;
     CacheKey key{text, font, {font.wraps || font.shrinks ? room.x : 0, font.shrinks ? room.y : 0}};
     auto found = young.find(key);
     if (found != young.end())

@@ -8,8 +8,8 @@
 namespace engine
 {
 
-// Makes the font files in a folder available by their family names, for texts that are laid out from now on.
-void AddFonts(const std::string& folder);
+// Makes the font files in these folders available by their family names, and no longer those of earlier calls.
+void SetFontFolders(const std::vector<std::string>& folders);
 
 // A text with its layout: wrapped, aligned, and measured in canvas units without rounding, so that line
 // breaks don't depend on the resolution.

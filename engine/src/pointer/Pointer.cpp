@@ -83,15 +83,22 @@ static Ref<Node> FindAncestor(Ref<Node> node, bool (*accepts)(const Node&))
 
 // ---------------------------------------------------------------- the back key
 
-// Whether a node that doesn't belong to this one takes the presses on its center.
+// Whether nodes that don't belong to this one take the presses on its center and near two corners. A small
+// window above it doesn't count.
 static bool IsCovered(const DrawList& drawList, size_t index)
 {
     const DrawItem& item = drawList.items[index];
-    const Ref<Node> hit = HitTestFrom(drawList, index, item.toWorld(item.area.Center()));
-    Ref<Node> owner = hit;
-    while (owner && !(owner == Ref(item.node)))
-        owner = owner->Parent();
-    return hit && !owner;
+    for (float part : {0.5f, 0.2f, 0.8f})
+    {
+        const Vec2 spot = item.area.min + item.area.Size() * part;
+        const Ref<Node> hit = HitTestFrom(drawList, index, item.toWorld(spot));
+        Ref<Node> owner = hit;
+        while (owner && !(owner == Ref(item.node)))
+            owner = owner->Parent();
+        if (!hit || owner)
+            return false;
+    }
+    return true;
 }
 
 void Scene::PressBackKey()

@@ -106,7 +106,7 @@ public:
     void Stop()
     {
         {
-            std::deque<std::function<void()>> discarded; // deleted without the lock, as in WorkQueue::Clear
+            std::deque<std::function<void()>> discarded; // deleted without the lock, as it may post
             std::lock_guard lock(_mutex);
             _queue.swap(discarded);
             _isStopping = true;
