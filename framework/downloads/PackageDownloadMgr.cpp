@@ -21,6 +21,8 @@ std::string PackageDownloadMgr::LastDownloadedVersion(const std::string& package
     // The manifest has only the last generation, and none if an old version of the game has written it. The
     // stored version may be that of another package.
     const PackageManifest installed = HostPackage::Installed(packageName);
+    if (installed.generation == "") // it shipped
+        return "";
     const std::string stored = App::LocalStorage->GetData(GENERATION_TO_VARNEX + generation, "");
     return installed.generation == generation || installed.version == stored ? installed.version : "";
 }

@@ -67,6 +67,7 @@ Task HostPackage::Init()
             !shipped.empty())
         {
             co_await ApplyManifest(ReadManifest(shipped));
+            _manifest.generation = "";
             if (const size_t missing = MissingFiles().size())
                 LogKit::I(Format("{0} files of {1} {2} don't ship with the build", missing, name,
                                  element->packageVersion));

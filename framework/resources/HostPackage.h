@@ -57,7 +57,8 @@ public:
     // generation and nothing was downloaded for it, installs the shipped version. Errors are only logged: the
     // package then stays as it is until it is downloaded.
     Task Init();
-    Task initialization; // the call of Init, to wait for
+    Task initialization;    // the call of Init, to wait for
+    bool isCleared = false; // by ResKit::ClearAllCache: Init has to be called again
 
     static PackageManifest Installed(const std::string& packageName); // empty if there is none
 

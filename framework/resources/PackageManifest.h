@@ -30,7 +30,9 @@ struct PackageManifest
 {
     std::string version; // empty if no version is loaded
     std::vector<PackageFile> files;
-    std::string generation; // that it was downloaded for, see RemoteServices; empty if it shipped
+    // That it was downloaded for, see RemoteServices. Empty if it shipped, null if an old version of the app has
+    // installed it.
+    std::optional<std::string> generation;
 
     void Fields(auto& field)
     {

@@ -67,8 +67,11 @@ Task ResKit::InitHostPackage(std::string packageName, std::string generation)
 {
     if (ResourcePackage* known = TryGetPackage(packageName))
     {
-        if (known->host)
-            co_await known->host->initialization;
+        const std::shared_ptr<HostPackage> host = known->host;
+        if (host && std::exchange(host->isCleared, false))
+            host->initialization = host->Init(); // what ships with the build can still be used
+        if (host)
+            co_await host->initialization;
         co_return;
     }
     const GameSetting& setting = GameSettingData::Setting();
@@ -94,16 +97,15 @@ ResourcePackage* ResKit::GetPackage(const std::string& packageName)
 
 void ResKit::DestroyPackage(const std::string& packageName, bool isDeleteCacheFile)
 {
-    ResourcePackage* package = TryGetPackage(packageName);
+    auto package = _packages.extract(packageName); // first: a callback may load it again
     if (!package)
         return;
+    if (_defaultPackage == &package.mapped())
+        _defaultPackage = nullptr;
+    if (package.mapped().host)
+        StopWork(package.mapped().host); // it would replace files that the next package of this name uses
     if (isDeleteCacheFile)
         DeleteDownloads([&](const std::string& name) { return name == packageName; });
-    else if (package->host)
-        StopWork(package->host); // it would replace files that the next package of this name uses
-    if (_defaultPackage == package)
-        _defaultPackage = nullptr;
-    _packages.erase(packageName);
 }
 
 ResourcePackage* ResKit::PreCheck(ResourcePackage* package) const
@@ -211,7 +213,12 @@ std::string ResKit::GetDefaultSandboxRoot()
 bool ResKit::ClearAllCache(const std::string& packagePrefix)
 {
     LogKit::I(GetDefaultSandboxRoot());
-    return DeleteDownloads([&](const std::string& name) { return name.starts_with(packagePrefix); });
+    const bool isDeleted =
+        DeleteDownloads([&](const std::string& name) { return name.starts_with(packagePrefix); });
+    for (const auto& [name, package] : _packages)
+        if (package.host && name.starts_with(packagePrefix))
+            package.host->isCleared = true;
+    return isDeleted;
 }
 
 void ResKit::Destroy()

@@ -3,6 +3,7 @@
 #include "engine/assets/Assets.h"
 #include "framework/core/LogKit.h"
 #include "framework/resources/HostPackage.h"
+#include "framework/resources/ResKit.h"
 
 namespace game
 {
@@ -37,7 +38,7 @@ std::optional<std::string> ResourcePackage::Read(const std::string& path) const
 {
     if (host)
         return host->Read(path);
-    return Assets::Has(path) ? std::optional(Assets::Bytes(path)) : std::nullopt;
+    return Assets::BytesOutside(ResKit::GetDefaultSandboxRoot(), path);
 }
 
 std::shared_ptr<Asset> ResourcePackage::Get(const std::string& path)

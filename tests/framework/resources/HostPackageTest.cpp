@@ -31,10 +31,10 @@ struct HostPackageTest : testing::Test
         return *App::Res->TryGetPackage("Pond")->host;
     }
 
-    // Updates the package. Returns the error, or an empty string.
-    std::string Update()
+    // Updates a package. Returns the error, or an empty string.
+    std::string Update(const std::string& packageName = "Pond")
     {
-        PackageDownloadMgr::Instance().DownLoadPackage("Pond", "7");
+        PackageDownloadMgr::Instance().DownLoadPackage(packageName, "7");
         player.Wait(0.5f);
         const Names errors = player.Errors();
         EXPECT_LE(errors.size(), 1u);
@@ -251,16 +251,73 @@ TEST_F(HostPackageTest, AnUpdateOfTheAppBringsItsVersion)
         }
 }
 
+// The version that was downloaded last for a generation may be that of another package.
+TEST_F(HostPackageTest, AnUpdateOfTheAppBringsItsVersionAfterADownloadOfAnotherPackage)
+{
+    player.Publish("Lake", "1", {{"Assets/reed.txt", "a reed"}});
+    EXPECT_EQ(Update("Lake"), "");
+    for (const std::string version : {"1", "2"})
+    {
+        player.Ship("Pond", version, {{"Assets/lily.txt", "a lily"}});
+        player.Restart();
+        EXPECT_EQ(Pond().GetPackageVersion(), version);
+    }
+}
+
+TEST_F(HostPackageTest, ShippedFilesCanBeUsedAgainAfterTheCacheWasCleared)
+{
+    player.Ship("Pond", "1", {{"Assets/lily.txt", "a lily"}});
+    for (int times = 0; times < 2; ++times)
+    {
+        Pond();
+        EXPECT_EQ(App::Res->LoadRawText("Assets/lily.txt", "Pond"), "a lily");
+        App::Res->ClearAllCache("");
+    }
+}
+
 TEST_F(HostPackageTest, TextsComeFromThePackageThatIsNamed)
 {
     player.Publish("Pond", "1", {{"Assets/info.txt", "a pond"}});
     player.Publish("Lake", "1", {{"Assets/info.txt", "a lake"}, {"Assets/reed.txt", "a reed"}});
-    EXPECT_EQ(Update(), "");
-    PackageDownloadMgr::Instance().DownLoadPackage("Lake", "7");
-    player.Wait(0.5f);
+    TemporaryFolder build;
+    Files::Write(build.path + "/Assets/info.txt", "the build");
+    Assets::AddFolder(build.path);
+    EXPECT_EQ(Update("Pond"), "");
+    EXPECT_EQ(Update("Lake"), "");
     EXPECT_EQ(App::Res->LoadRawText("Assets/info.txt", "Pond"), "a pond");
     EXPECT_EQ(App::Res->LoadRawText("Assets/info.txt", "Lake"), "a lake");
+    EXPECT_EQ(App::Res->LoadRawText("Assets/info.txt", "GamePackage"), "the build");
     EXPECT_EQ(App::Res->LoadRawText("Assets/reed.txt", "Pond"), std::nullopt);
+}
+
+// A font that isn't installed: a copy of an installed one, under another name.
+static std::string Kuicksand()
+{
+    std::string font = Files::Read("/usr/share/fonts/truetype/quicksand/Quicksand-Bold.ttf").value();
+    for (const std::string& name : {std::string("Quicksand"), std::string("Q\0u\0i\0c\0k\0s\0a\0n\0d", 17)})
+        for (size_t at = 0; (at = font.find(name, at)) != font.npos; ++at)
+            font[at] = 'K';
+    return font;
+}
+
+static float WidthIn(const std::string& family, const std::string& text)
+{
+    Ref<Node> label = Scene::Root().Add("label");
+    label->font.family = family;
+    label->text = text;
+    return label->TextSize().x;
+}
+
+// An update deletes the file from which the font was read.
+TEST_F(HostPackageTest, TextsHaveTheFontOfThePackageOnceItIsThere)
+{
+    EXPECT_NE(WidthIn("Kuicksand", "Lily 1"), WidthIn("Quicksand", "Lily 1"));
+    for (const std::string version : {"1", "2"})
+    {
+        player.Publish("Pond", version, {{"Fonts/lily.ttf", Kuicksand()}, {"Assets/lily.txt", version}});
+        EXPECT_EQ(Update(), "");
+        EXPECT_EQ(WidthIn("Kuicksand", "Lily " + version), WidthIn("Quicksand", "Lily " + version));
+    }
 }
 
 TEST_F(HostPackageTest, DamagedShippedFilesAreDownloaded)
