@@ -6,13 +6,15 @@ namespace game
 {
 
 // Chooses whether the canvas matches the width or the height of the design resolution: the height on screens
-// that are much wider than the design.
+// that are much wider than the design. An app that can be used in landscape adds it to "UIRoot".
 class ReferenceResolution : public Component
 {
 public:
     ReferenceResolution();
 
 private:
+    void Fit();
+
     const float _designWidth = Setting("designWidth", 1080.f);
     const float _designHeight = Setting("designHeight", 1920.f);
 };

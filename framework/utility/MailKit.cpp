@@ -4,6 +4,7 @@
 #include "framework/App.h"
 #include "framework/language/LocalizationKit.h"
 #include "framework/resources/GameSettingData.h"
+#include "sdk/core/device/PlatformUtils.h"
 #include "sdk/core/device/RegionUtils.h"
 #include "sdk/core/storage/AppVersion.h"
 #include "sdk/core/web/Url.h"
@@ -49,10 +50,11 @@ Future<MailKit::SendCompleted> MailKit::SendMailTo(std::string PlayerTag, sdk::E
     co_return sent;
 }
 
-// The support team only has names for phones, browsers, macOS and Windows, none of which applies here.
+// Of the platforms that the support team has names for, only phones report their type.
 std::string MailKit::GetPlatformName() const
 {
-    return "Unsupported";
+    const std::string type = sdk::PlatformUtils::GetDeviceInfo().DeviceType;
+    return type == "android" ? "Android" : type == "ios" ? "iOS" : "Unsupported";
 }
 
 } // namespace game
