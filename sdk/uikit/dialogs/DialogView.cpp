@@ -42,7 +42,8 @@ void DialogView::Fill(const DialogProps& props)
     add("btn_positive", props.Positive, "Default:Primary", DialogResult::Positive);
     add("btn_negative", props.Negative, "Default:Secondary", DialogResult::Negative);
 
-    node.layout.padding.bottom = buttons->Children().size() > 1 ? 104 : 128;
+    if (buttons->Children().size() < 2)
+        node.layout.padding.bottom += 24;
 
     answerOnClick(_close, DialogResult::Ignore);
     _close->Show(props.CanClose);

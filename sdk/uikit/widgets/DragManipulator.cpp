@@ -45,7 +45,10 @@ void DragManipulator::Drag(engine::Pointer pointer)
 {
     const Vec2 delta = pointer.at - pointer.pressedAt;
     if (engine::Length(delta - pointer.moved) < 0.01f) // the first move; a button may have got the press
+    {
         _start = node.WorldPosition();
+        _hasMoved = false;
+    }
     if (!_hasMoved && engine::Length(delta) < DragThreshold)
         return;
     _hasMoved = true;

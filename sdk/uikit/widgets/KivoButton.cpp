@@ -16,7 +16,11 @@ Ref<KivoButton> KivoButton::Create(Ref<Node> parent, const KivoButtonProps& prop
 
 void KivoButton::Init(const KivoButtonProps& props)
 {
+    for (Part* part : {&_first, &_second})
+        part->icon->size = part->iconSize;
     SetStyleCode(props.styleCode.empty() ? "Default:Primary" : props.styleCode);
+    for (Part* part : {&_first, &_second})
+        part->iconSize = part->icon->size;
     ShowSprite(_first.icon, props.leadingPath);
     ShowText(_first.label, props.actionKey);
     ShowSprite(_second.icon, props.trailingPath);
@@ -39,9 +43,9 @@ void KivoButton::DistributeWidth()
 void KivoButton::Part::FitInto(float width) const
 {
     const float textWidth = label->Shown() ? label->TextSize().x : 0;
-    const float fullWidth = textWidth + (icon->Shown() ? iconSize : 0);
+    const float fullWidth = textWidth + (icon->Shown() ? iconSize.x : 0);
     const float scale = fullWidth > width ? std::max(0.f, width / fullWidth) : 1;
-    icon->size = Vec2{iconSize, iconSize} * scale;
+    icon->size = iconSize * scale;
     label->maxSize.x = scale < 1 ? std::max(1.f, textWidth * scale) : 0; // 0: unlimited
 }
 

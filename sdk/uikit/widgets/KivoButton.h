@@ -31,14 +31,14 @@ private:
     struct Part
     {
         Ref<Node> icon, label;
-        float iconSize = icon->size.x;
+        Vec2 iconSize = icon->size; // unless it has to shrink
 
         bool Shown() const { return icon->Shown() || label->Shown(); }
         void FitInto(float width) const;
     };
 
-    const Part _first{Child("leading_icon"), Child("txt_action")};
-    const Part _second{Child("trailing_icon"), Child("txt_info")};
+    Part _first{Child("leading_icon"), Child("txt_action")};
+    Part _second{Child("trailing_icon"), Child("txt_info")};
     const Ref<Node> _gap = Child("gap"), _summary = Child("txt_summary");
 };
 

@@ -5,6 +5,7 @@
 #include "sdk/uikit/dialogs/PopupUtils.h"
 #include "sdk/uikit/rating/UIRatingStars.h"
 #include "sdk/uikit/settings/SettingPage.h"
+#include "sdk/uikit/widgets/DragManipulator.h"
 #include "uikit/KitPlayer.h"
 #include <cstring>
 
@@ -263,6 +264,32 @@ TEST_F(PopupsTest, BackKeyReachesNoScreenBelowAPopup)
     player.Wait(0.1f);
     Scene::PressBackKey();
     EXPECT_EQ(reached, 1);
+}
+
+TEST_F(PopupsTest, ASmallWindowAboveADialogLeavesItTheBackKey)
+{
+    auto answer = sdk::PopupUtils::Popups().ShowDialog({.Title = "Sure?", .Positive = {.actionKey = "OK"}});
+    player.Wait(0.1f);
+    Ref<Node> window = Scene::Root().Add("window"), dialog = Scene::Root().Child("kivo_dialog");
+    window->layer = "NotifyLayer";
+    window->size = {200, 200};
+    window->Add<sdk::DragManipulator>();
+    window->SetWorldPosition(dialog->ToWorld(dialog->Area().Center()));
+    player.Wait(0.1f);
+    Scene::PressBackKey();
+    player.Wait(0.1f);
+    EXPECT_TRUE(answer.Result());
+}
+
+TEST_F(PopupsTest, AnOwnDialogKeepsTheSpaceBelowItsButtons)
+{
+    TemporaryFolder app;
+    Files::Write(app.path + "/Resources/own_dialog.json",
+                 R"({"use": "Resources/dialog/kivo_dialog", "layout": {"padding": [60, 300, 60, 100]}})");
+    Assets::AddFolder(app.path);
+    auto dialog = sdk::DialogView::Show(
+        {.Path = "own_dialog", .Positive = {.actionKey = "Yes"}, .Negative = {.actionKey = "No"}});
+    EXPECT_EQ(dialog->node.layout.padding.bottom, 300);
 }
 
 TEST_F(PopupsTest, PopupsThatCannotBeShownEndAtOnce)

@@ -4,6 +4,7 @@
 #include "sdk/uikit/rating/RatingController.h"
 #include "sdk/uikit/settings/SettingItem.h"
 #include "sdk/uikit/theme/KivoTheme.h"
+#include "sdk/uikit/widgets/KivoButton.h"
 #include "sdk/uikit/widgets/NavigationBar.h"
 #include "uikit/KitPlayer.h"
 
@@ -121,6 +122,27 @@ TEST_F(ThemeTest, StylesReachThePartsOfPopupsRowsAndBars)
         if (part->Shown())
             shown.push_back(part->name);
     EXPECT_EQ(shown, (std::vector<std::string>{"item_1", "divider", "item_2", "divider", "item_3"}));
+}
+
+// The style is written like the kit's own "Default:Secondary", for all labels of a button.
+TEST_F(ThemeTest, TheRatingPopupTakesTheStyleOfOtherButtons)
+{
+    Begin(R"({"current": "Own", "themes": {"Own": {"styles": {"Default:Primary": {
+        "sprite": "white", "/txt_info": {"font": {"color": "#000000"}},
+        "/txt_action": {"font": {"color": "#000000"}}}}}}})");
+    Ref<Node> page = Scene::Root().Add("page");
+    sdk::RatingController::Show(page);
+    EXPECT_EQ(page->Child("btn_submit/txt_action")->font.color, (Color{0, 0, 0}));
+    EXPECT_EQ(player.Errors(), std::vector<std::string>());
+}
+
+TEST_F(ThemeTest, AThemeSetsTheSizeOfAButtonsIcon)
+{
+    Begin(R"({"current": "Own", "themes": {"Own": {"styles": {
+        "Default:Primary": {"/leading_icon": {"size": [50, 50]}}}}}})");
+    auto button = sdk::KivoButton::Create(Scene::Root().Add("page"),
+                                          {.leadingPath = "Assets/Kivo/UI/Bundle/Common/icon_ad"});
+    EXPECT_EQ(button->node.Child("leading_icon")->size, (Vec2{50, 50}));
 }
 
 TEST_F(ThemeTest, SettingsHaveTheColorsOfTheKitIfTheThemeHasNone)

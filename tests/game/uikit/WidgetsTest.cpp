@@ -95,6 +95,20 @@ TEST(DragManipulatorTest, AButtonInAWindowDragsItFromWhereItIs)
     EXPECT_EQ(window->position, (Vec2{120, 330}));
 }
 
+TEST(DragManipulatorTest, AWindowStaysWhileItsButtonIsTapped)
+{
+    KitPlayer player;
+    Ref<Node> window = player.top->Add("window"), button = window->Add("button");
+    window->size = button->size = {300, 300};
+    window->Add<sdk::DragManipulator>();
+    button->clicked.Connect(button, [] {});
+    player.Wait(0.1f);
+    player.Drag("button", {100, 0});
+    const Vec2 place = window->WorldPosition();
+    player.Drag("button", {3, 0}); // a finger slips a little
+    EXPECT_EQ(window->WorldPosition(), place);
+}
+
 TEST(ButtonScaleEffectTest, ReturnsToTheScaleOfTheNode)
 {
     KitPlayer player;
