@@ -239,7 +239,10 @@ static std::shared_ptr<sqlite3> OpenOrShare(Databases& databases, const std::str
 {
     std::weak_ptr<sqlite3>& exclusive = databases.exclusive[path];
     std::shared_ptr<sqlite3> db = exclusive.lock();
+    int isOtherFile = 0; // the file was deleted or moved since
     if (db)
+        sqlite3_file_control(db.get(), nullptr, SQLITE_FCNTL_HAS_MOVED, &isOtherFile);
+    if (db && !isOtherFile)
         return db;
     db = Open(path, mode);
     const KivoMap lock = RunStatement(db.get(), "PRAGMA locking_mode");

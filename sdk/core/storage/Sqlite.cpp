@@ -2,6 +2,7 @@
 
 #include "engine/host/Device.h"
 #include "engine/host/Files.h"
+#include "engine/tasks/Clock.h"
 #include "engine/tasks/Finally.h"
 #include "engine/values/Format.h"
 #include "sdk/core/channel/KivoChannel.h"
@@ -41,17 +42,38 @@ DatabaseException::DatabaseException(int code, const std::string& sql, const Kiv
 
 // ---------------------------------------------------------------- calls
 
+static constexpr float InvokeTimeout = 120;
+
+Task SqliteDatabase::WaitForTransaction(std::shared_ptr<File> file, std::string sql)
+{
+    const double end = engine::Clock::Real() + InvokeTimeout;
+    while (file->transaction.Running())
+    {
+        const double rest = end - engine::Clock::Real();
+        if (rest <= 0)
+            throw DatabaseException(0, sql, {},
+                                    Format("A transaction of the same file has not ended within {0} s. "
+                                           "Does it use another database than its own?",
+                                           InvokeTimeout));
+        co_await engine::Any(file->transaction, engine::RealSeconds(float(rest)));
+    }
+}
+
 Future<KivoValue> SqliteDatabase::Invoke(Connection connection, std::string method, KivoMap arguments)
 {
-    constexpr float InvokeTimeout = 120;
     const std::string sql = arguments["sql"].ToText(method);
     const bool isReading = method == "query" || method == "closeDatabase";
     if (connection.id.IsNull() && method != "openDatabase")
         throw DatabaseException(0, sql, {}, "This database has already been closed");
     if (connection.isReadOnly && !isReading)
         throw DatabaseException(0, sql, {}, "This database is read-only");
-    while (connection.file->transaction.Running())
-        co_await connection.file->transaction;
+    const bool isOwnTransaction = connection.file->transactionOwner == connection.id;
+    if (method != "query" || isOwnTransaction || *connection.waiting > 0) // calls stay in order
+    {
+        ++*connection.waiting;
+        engine::Finally end([waiting = connection.waiting] { --*waiting; });
+        co_await WaitForTransaction(connection.file, sql);
+    }
     if (!connection.id.IsNull())
         arguments.Set("id", connection.id);
     if (connection.transactionId)
@@ -179,10 +201,10 @@ Task SqliteDatabase::Transaction(std::function<Task(SqliteDatabase&)> action)
         throw DatabaseException(0, "BEGIN", {}, "This database is already in a transaction");
     Connection connection = _connection;
     const std::shared_ptr<File> file = std::exchange(connection.file, std::make_shared<File>());
-    while (file->transaction.Running())
-        co_await file->transaction;
+    co_await WaitForTransaction(file, "BEGIN");
     Future<bool> ended;
     file->transaction = ended;
+    file->transactionOwner = connection.id;
     const auto inside = std::make_shared<SqliteDatabase>();
     inside->_connection = connection; // with a File of its own, so that its calls don't wait
     Task work;

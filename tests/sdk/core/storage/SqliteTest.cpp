@@ -3,8 +3,10 @@
 #include "SdkPlayer.h"
 #include "engine/host/Device.h"
 #include "engine/host/Files.h"
+#include <csignal>
 #include <filesystem>
 #include <gtest/gtest.h>
+#include <sys/resource.h>
 
 namespace sdk
 {
@@ -71,6 +73,29 @@ TEST_F(SqliteTest, SeveralPartsOfAnAppCanUseTheSameFile)
     EXPECT_TRUE(player.Errors().empty());
 }
 
+// Another part of the app, which the transaction needs.
+engine::Task ReadElsewhere(std::string* rows)
+{
+    const Database other = co_await SqliteDatabase::Open("notes.db", Schema);
+    const QueryResult all = co_await other->Query({"SELECT count(*) AS n FROM t"});
+    *rows = all.At(0, "n").ToText();
+}
+
+TEST_F(SqliteTest, OtherPartsCanReadDuringATransaction)
+{
+    const Database database = Open("notes.db"), other = Open("notes.db");
+    std::string rows;
+    database->Transaction([&](SqliteDatabase&) { return ReadElsewhere(&rows); });
+    player.Wait(0.5f);
+    EXPECT_EQ(rows, "0");
+    database->Transaction(AddSlowly);
+    other->Execute({"INSERT INTO t VALUES ('meanwhile')"});
+    auto all = other->Query({"SELECT group_concat(a) AS all_rows FROM t"});
+    player.Wait(2);
+    EXPECT_EQ(all.Result().value().At(0, "all_rows").ToText(), "slow,slower,meanwhile")
+        << "its own order stays";
+}
+
 TEST_F(SqliteTest, DatabaseIsClosedOnceNobodyHoldsIt)
 {
     Database database = Open("notes.db");
@@ -87,16 +112,28 @@ TEST_F(SqliteTest, DatabaseIsClosedOnceNobodyHoldsIt)
     EXPECT_TRUE(player.Errors().empty());
 }
 
+// On a full disk, all parts of an app share one connection to a file.
 TEST_F(SqliteTest, DeletedFileIsNotUsedAgain)
 {
-    const Database old = Open("notes.db");
-    old->Execute({"INSERT INTO t VALUES ('old')"});
-    player.Wait(0.1f);
-    SqliteDatabase::DeleteDatabase("notes.db");
-    const Database now = Open("notes.db");
-    now->Execute({"INSERT INTO t VALUES ('new')"});
-    EXPECT_EQ(Rows(now), "new");
-    EXPECT_EQ(Rows(Open("notes.db")), "new");
+    rlimit before{};
+    getrlimit(RLIMIT_FSIZE, &before);
+    auto* action = std::signal(SIGXFSZ, SIG_IGN);
+    for (const rlim_t maxFileSize : {before.rlim_cur, rlim_t(20'000)})
+    {
+        Open("notes.db")->Execute({"INSERT INTO t VALUES ('old')"});
+        player.Wait(0.1f);
+        const rlimit full{maxFileSize, before.rlim_max};
+        setrlimit(RLIMIT_FSIZE, &full);
+        const Database old = Open("notes.db");
+        setrlimit(RLIMIT_FSIZE, &before);
+        SqliteDatabase::DeleteDatabase("notes.db");
+        const Database now = Open("notes.db");
+        now->Execute({"INSERT INTO t VALUES ('new')"});
+        EXPECT_EQ(Rows(now), "new") << maxFileSize;
+        EXPECT_EQ(Rows(Open("notes.db")), "new") << maxFileSize;
+        SqliteDatabase::DeleteDatabase("notes.db");
+    }
+    std::signal(SIGXFSZ, action);
 }
 
 TEST_F(SqliteTest, RelativePathsStayInTheDatabasesFolder)
@@ -198,6 +235,23 @@ TEST_F(SqliteTest, NothingIsStoredAfterARollback)
     player.Wait(0.2f);
     EXPECT_EQ(Rows(database), "");
     EXPECT_EQ(player.Errors().size(), 1u); // "no"
+}
+
+engine::Task AddThroughAnother(SqliteDatabase& inside, Database another)
+{
+    co_await inside.Execute({"INSERT INTO t VALUES ('inside')"});
+    co_await another->Execute({"INSERT INTO t VALUES ('outside')"});
+}
+
+// Otherwise nothing could be stored any more, and nobody would know.
+TEST_F(SqliteTest, TransactionThatWaitsForItselfFails)
+{
+    const Database database = Open("notes.db");
+    database->Transaction([&](SqliteDatabase& inside) { return AddThroughAnother(inside, database); });
+    player.Wait(121);
+    EXPECT_EQ(player.Errors().size(), 1u);
+    database->Execute({"INSERT INTO t VALUES ('later')"});
+    EXPECT_EQ(Rows(database), "later");
 }
 
 } // namespace
