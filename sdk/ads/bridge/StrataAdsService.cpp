@@ -99,6 +99,8 @@ Future<bool> StrataAdsEngine::LoadAd()
 }
 Future<bool> StrataAdsEngine::ShowAd(std::string placement)
 {
+    if (std::exchange(_isDisplayed, false))
+        ++_shownLoad; // the one that was displayed last is over
     const bool isShown = IsTrue(co_await SendAdRequest(this, "show", "展示", {{"placement", placement}}));
     _showCount += isShown;
     co_return isShown;
@@ -216,7 +218,10 @@ bool StrataAdsEngine::IsDuplicate(const RelayEvent& event)
     if (load == 0 || event.Type == AdLoaded)
         load = ++_lastLoad;
     if (event.Type == AdDisplayed || event.Type == AdDisplayFailed)
+    {
         _shownLoad = load;
+        _isDisplayed = true;
+    }
     _recentEvents.push_back({traceId, event.Type, _showCount});
     if (_recentEvents.size() > 50)
         _recentEvents.pop_front();

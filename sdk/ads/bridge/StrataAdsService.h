@@ -44,6 +44,7 @@ private:
 
     std::map<long long, int> _loads;   // the number of each load, 1, 2, .., by trace ID
     int _lastLoad = 0, _shownLoad = 0; // numbers of the latest load, and of the ad that was shown last
+    bool _isDisplayed = false;         // since the latest ShowAd
     std::deque<SeenEvent> _recentEvents;
     bool _idsRecur = false; // the ad network uses a few trace IDs in turn
     int _showCount = 0;     // so far

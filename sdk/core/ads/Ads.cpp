@@ -4,6 +4,7 @@
 #include "engine/tasks/Threads.h"
 #include "engine/values/Format.h"
 #include "sdk/core/analytics/KivoAnalytics.h"
+#include "sdk/core/lifecycle/LifecycleManager.h"
 #include "sdk/core/log/Log.h"
 #include "sdk/core/start/KivoSdk.h"
 #include "sdk/core/storage/KivoSettings.h"
@@ -38,6 +39,14 @@ Future<AdCause> Ads::Load()
     co_return cause;
 }
 
+void Ads::SetShowing(bool isShowing)
+{
+    _isShowing = isShowing;
+    _cover = isShowing ? std::make_shared<bool>() : nullptr;
+    if (_cover)
+        LifecycleManager::Instance().cover = _cover;
+}
+
 Future<AdCause> Ads::TryRequestShow(std::string scene)
 {
     try
@@ -57,14 +66,14 @@ Future<AdCause> Ads::Show(std::string scene, std::function<void()> reward)
     if (_isShowing)
         co_return AdCause::Conflict;
     _scene = scene;
-    if (_reward && _traceId != 0)
+    if (_traceId != 0)
         _earlierRewards[_traceId] = std::move(_reward);
     _reward = std::move(reward);
     _traceId = 0;
     _ended(AdCause::AdsIncomplete); // for tasks that still wait for the previous show
     _ended = {};
     _isRewarded = _isDisplayed = false;
-    _isShowing = Type != AdType::Banner;
+    SetShowing(Type != AdType::Banner);
     if (_isShowing)
         _timeout = EndIfEventsGetLost();
     Future<AdCause> response = TryRequestShow(scene);
@@ -73,7 +82,7 @@ Future<AdCause> Ads::Show(std::string scene, std::function<void()> reward)
     Log::I(engine::Format("[{0}]Show Ads {1}", Type, cause), Tag);
     if (!IsSuccess(cause))
     {
-        _isShowing = false;
+        SetShowing(false);
         if (IsLoaded() && Type != AdType::Banner)   // the next page tries a banner again
             state.SetIfDifferent(AdState::Unknown); // apparently not loaded: AdsKeeper queries the state
     }
@@ -108,6 +117,8 @@ Future<bool> Ads::Dispose()
     if (std::exchange(_isDisposed, true))
         co_return false;
     const std::shared_ptr<Ads> self = weak_from_this().lock(); // AdsManager and the ads SDK release it now
+    while (_isShowing)
+        co_await _ended.Over();
     disposed(); // before the request, so that no AdsKeeper loads it again
     try
     {
@@ -146,8 +157,9 @@ Future<AdState> Ads::RefreshState()
 // Runs once per show, even if several end events arrive. Some networks send the reward just after the end.
 Task Ads::End(AdCause cause)
 {
-    if (!std::exchange(_isShowing, false) && Type != AdType::Banner)
+    if (!_isShowing && Type != AdType::Banner)
         co_return;
+    SetShowing(false);
     Future<AdCause> ended = _ended;
     state.SetIfDifferent(AdState::Created);
     if (Type == AdType::Rewarded && cause == AdCause::Success)
@@ -161,11 +173,11 @@ Task Ads::End(AdCause cause)
 
 void Ads::GrantReward(long long traceId)
 {
-    if (traceId != _traceId)
-        if (auto earlier = _earlierRewards.extract(traceId))
-            return earlier.mapped()();
-    _isRewarded = true;
-    if (auto reward = std::exchange(_reward, {}))
+    const auto earlier = _earlierRewards.find(traceId);
+    const bool isOfEarlierShow =
+        traceId != _traceId && earlier != _earlierRewards.end() && (earlier->second || _traceId != 0);
+    _isRewarded |= !isOfEarlierShow;
+    if (auto reward = std::exchange(isOfEarlierShow ? earlier->second : _reward, {}))
         reward();
 }
 
@@ -176,6 +188,7 @@ void Ads::DispatchEvent(AdEvent event, const KivoMap& arguments)
             if (auto ads = self.lock())
                 ads->DispatchEvent(event, arguments);
         });
+    const std::shared_ptr<Ads> self = weak_from_this().lock(); // who hears of its end may dispose of it
     Log::D(engine::Format("dispatchEvent:{0} {1}", event, KivoValue(arguments)), Tag);
     if (_traceId == 0 && (event == AdEvent::AdDisplayed || event == AdEvent::AdHidden))
         _traceId = arguments["ad_trace_id"].ToInt();

@@ -43,8 +43,8 @@ public:
     engine::Future<bool> Hide();            // banners only
     engine::Future<AdState> RefreshState(); // queries the ads SDK, in case an event was lost
 
-    // Releases the ad on the device, once it has closed and its reward was granted. This object is useless then:
-    // AdsManager::GetAds creates another one. A second call does nothing.
+    // Releases the ad on the device once it has closed; a reward that comes later is lost. This object is useless
+    // then: AdsManager::GetAds creates another one. A second call does nothing.
     engine::Future<bool> Dispose();
     engine::Signal<> disposed;
 
@@ -74,6 +74,7 @@ protected:
     virtual engine::Future<bool> RequestDispose() { co_return true; }
 
 private:
+    void SetShowing(bool isShowing);
     engine::Future<AdCause> TryRequestShow(std::string scene);
     engine::Task EndIfEventsGetLost();
     engine::Task End(AdCause cause);
@@ -83,12 +84,13 @@ private:
     engine::Future<AdCause> _ended;
     engine::Task _timeout;
     std::function<void()> _reward;                              // of the last show, until it is earned
-    std::map<long long, std::function<void()>> _earlierRewards; // not earned yet, by "ad_trace_id"
+    std::map<long long, std::function<void()>> _earlierRewards; // by "ad_trace_id"; empty: granted
     long long _traceId = 0;  // "ad_trace_id" of the last show; 0: not known
     bool _isShowing = false; // from Show until the ad has closed or failed; never for banners
     bool _isDisplayed = false;
     bool _isRewarded = false;
     bool _isDisposed = false;
+    std::shared_ptr<void> _cover; // exists while _isShowing is true, see LifecycleManager
 };
 
 // The ads SDK, which loads and shows ads. The app supplies it through IAdsSpecDelegate. It has to report each

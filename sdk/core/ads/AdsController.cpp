@@ -16,7 +16,8 @@ using engine::Task;
 
 static constexpr auto Tag = "Ads";
 
-AdsController::AdsController(std::string bannerScene) : _scene(bannerScene.empty() ? "Unknown" : bannerScene)
+AdsController::AdsController(std::string bannerScene, bool loadsBanner)
+    : loadBannerWhenReady(loadsBanner), _scene(bannerScene.empty() ? "Unknown" : bannerScene)
 {
     if (!bannerScene.empty())
         BannerLoop(bannerScene);
@@ -33,6 +34,7 @@ struct AdsController::Request
     float waitSeconds = 60; // for the ads SDK to initialize
     std::function<void()> reward = {};
     LoadingDialog loadingDialog = {};
+    std::function<AdCause()> rules = {}; // asked once the ads SDK has started
     double startedAt = engine::Clock::Real();
     long long sequence = AdReports::NextOpportunityNumber();
 
@@ -113,6 +115,9 @@ Future<AdsResult> AdsController::CheckAndShow(Request request)
         co_return request.End(loadResult);
     if (!co_await manager.WaitAdsAvailable(waitSeconds))
         co_return request.End(AdCause::SdkNotReady);
+    const AdCause answer = request.rules ? request.rules() : AdCause::Success;
+    if (!IsSuccess(answer))
+        co_return request.End(answer);
     Future<std::shared_ptr<Ads>> pendingAds = manager.GetAds(request.type);
     co_await engine::Any(pendingAds.Over(), RealSeconds(5)); // on a slow network its config may take minutes
     std::shared_ptr<Ads> ads = pendingAds.Result().value_or(nullptr);
@@ -148,14 +153,13 @@ Future<AdsResult> AdsController::CheckAndShowNativeInterstitialAd(std::string sc
 
 Future<AdsResult> AdsController::ShowInterstitialAd(std::string scene, AdsChecker validator)
 {
-    const AdsManager& manager = AdsManager::Instance();
-    AdCause cause = manager.RulesFor(AdType::Interstitial).Check(scene, validator);
-    if (IsSuccess(cause))
-        cause = manager.CanShowInterstitial(AdType::Interstitial, scene);
-    Request request{_scene, AdType::Interstitial, std::move(scene), {}};
-    if (!IsSuccess(cause))
-        co_return request.End(cause);
-    co_return co_await CheckAndShow(request);
+    auto rules = [=] {
+        const AdsManager& manager = AdsManager::Instance();
+        const AdCause cause = manager.RulesFor(AdType::Interstitial).Check(scene, validator);
+        return IsSuccess(cause) ? manager.CanShowInterstitial(AdType::Interstitial, scene) : cause;
+    };
+    return CheckAndShow(
+        {.defaultScene = _scene, .type = AdType::Interstitial, .scene = scene, .rules = rules});
 }
 
 Future<AdsResult> AdsController::CheckAndShowRewarded(std::string scene, std::function<void()> reward,
@@ -173,6 +177,8 @@ Future<std::shared_ptr<Ads>> AdsController::LoadBanner()
     AdsManager& manager = AdsManager::Instance();
     while (!manager.IsInitialized())
         co_await manager.ObservableInitialized();
+    while (!loadBannerWhenReady.Get())
+        co_await loadBannerWhenReady;
     std::shared_ptr<Ads> banner;
     while (!(banner = co_await manager.GetAds(AdType::Banner)))
         co_await _wantsBanner; // retries on the next page
@@ -196,16 +202,31 @@ void AdsController::ShowOrHide(bool isShown)
             "bads_hide", {{"loaded_times", _bannerLoads}, {"failed_times", _failedBannerLoads}});
 }
 
-// Runs forever. Sends one request at a time, so that show and hide can't overtake each other.
+// Runs forever. After Ads::Dispose, the next page loads a new banner.
 Task AdsController::BannerLoop(std::string scene)
 {
-    std::shared_ptr<Ads> banner = co_await LoadBanner();
-    bool mayBeOnScreen = false; // a failed Show may still have put the banner on screen
-    auto mustHide = [&] { return mayBeOnScreen && !(_wantsBanner.Get() && _isBannerShown.Get()); };
     for (;;)
     {
-        Task changed = engine::Any(_wantsBanner, banner->state); // before the requests, to miss no change
-        if (_wantsBanner.Get() && !_isBannerShown.Get() && banner->IsLoaded())
+        std::shared_ptr<Ads> banner = co_await LoadBanner();
+        Task pages = ShowOnPages(banner, scene);
+        co_await banner->disposed;
+        pages.Stop();
+        ShowOrHide(false);
+        co_await _wantsBanner;
+    }
+}
+
+// Runs forever. Sends one request at a time, so that show and hide can't overtake each other.
+Task AdsController::ShowOnPages(std::shared_ptr<Ads> banner, std::string scene)
+{
+    bool mayBeOnScreen = false; // a failed Show may still have put the banner on screen
+    auto isWanted = [this] { return _wantsBanner.Get() && loadBannerWhenReady.Get(); };
+    auto mustHide = [&] { return mayBeOnScreen && !(isWanted() && _isBannerShown.Get()); };
+    for (;;)
+    {
+        // before the requests, to miss no change
+        Task changed = engine::Any(_wantsBanner, loadBannerWhenReady, banner->state);
+        if (isWanted() && !_isBannerShown.Get() && banner->IsLoaded())
         {
             const AdCause cause = co_await banner->Show(scene);
             mayBeOnScreen = cause != AdCause::RequestFailed;

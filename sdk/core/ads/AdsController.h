@@ -16,7 +16,10 @@ class AdsController : public engine::Service
 public:
     // `bannerScene` is the banner's scene name in reports, and that of ad opportunities without a scene. Empty:
     // the app has no banner.
-    explicit AdsController(std::string bannerScene);
+    explicit AdsController(std::string bannerScene, bool loadsBanner = true);
+
+    // While it is false, the banner isn't loaded for the first time, nor shown: for users who have paid, say.
+    engine::Value<bool> loadBannerWhenReady;
 
     // Completes when the ad has closed, or at once if none is loaded: then it only starts loading one.
     engine::Future<AdsResult> CheckAndShowInterstitialAd(std::string scene, AdsChecker checker = {},
@@ -46,6 +49,7 @@ private:
     static engine::Future<AdsResult> CheckAndShow(Request request);
     engine::Future<std::shared_ptr<Ads>> LoadBanner();
     engine::Task BannerLoop(std::string scene);
+    engine::Task ShowOnPages(std::shared_ptr<Ads> banner, std::string scene);
     void ShowOrHide(bool isShown);
 
     const std::string _scene; // of ad opportunities without one

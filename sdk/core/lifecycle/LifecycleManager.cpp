@@ -31,6 +31,7 @@ void LifecycleManager::Init()
     Navigator::Instance().ObservableRouting().Connect(this, notifySoon);
     _resumed.Connect(this, notifySoon);
     _foreground.Connect(this, notifySoon);
+    _paused.Connect(this, notifySoon);
 }
 
 void LifecycleManager::AddLifecycleObserver(Ref<ILifecycleObserver> observer)
@@ -57,7 +58,7 @@ void LifecycleManager::OnApplicationPause(bool isPaused)
     if (isPaused)
         Log::I("Android app paused, triggering quit event", Tag);
     _quitting.Set(isPaused);
-    OnAppStateChanged(!isPaused);
+    OnAppStateChanged(!isPaused || !cover.expired());
 }
 
 void LifecycleManager::OnApplicationQuit()
@@ -90,7 +91,7 @@ void LifecycleManager::OnAppStateChanged(bool isForeground)
 
 LifecycleSnapshot LifecycleManager::Snapshot() const
 {
-    return {_foreground.Get(), _resumed.Get(), Navigator::Instance().CurrentRouting()};
+    return {_foreground.Get(), _resumed.Get() && !_paused.Get(), Navigator::Instance().CurrentRouting()};
 }
 
 // Debounces in real time: a paused game can lose the focus, too.

@@ -11,7 +11,7 @@ namespace sdk
 struct LifecycleSnapshot
 {
     bool isForeground = false;
-    bool isResumed = false; // has the focus
+    bool isResumed = false; // has the focus and isn't paused
     Routing routing;
 
     friend bool operator==(const LifecycleSnapshot&, const LifecycleSnapshot&) = default;
@@ -47,6 +47,9 @@ public:
     // A new observer is called after all others the first time, and before them from then on.
     void AddLifecycleObserver(engine::Ref<ILifecycleObserver> observer);
     void RemoveLifecycleObserver(engine::Ref<ILifecycleObserver> observer);
+
+    // Exists while a full-screen ad is on screen, which pauses the app but leaves it in the foreground.
+    std::weak_ptr<void> cover;
 
 private:
     void OnApplicationFocus(bool hasFocus);

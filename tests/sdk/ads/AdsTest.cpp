@@ -3,6 +3,7 @@
 #include "engine/tasks/Clock.h"
 #include "engine/tree/Component.h"
 #include "engine/tree/Scene.h"
+#include "sdk/core/lifecycle/LifecycleManager.h"
 #include "sdk/core/start/KivoSdk.h"
 #include <cmath>
 #include <thread>
@@ -57,6 +58,23 @@ TEST_F(AdsTest, RewardsOnlyWatchedAds)
     auto closed = Controller().CheckAndShowRewarded("revive");
     player.Wait(7);
     EXPECT_EQ(CauseOf(closed), "RewardedFailed");
+}
+
+TEST_F(AdsTest, FilmIsNoTripToTheBackground)
+{
+    LifecycleManager& app = LifecycleManager::Instance();
+    app.Init();
+    Start();
+    player.Wait(2);
+    Controller().CheckAndShowRewarded("revive");
+    player.Wait(3);
+    EXPECT_TRUE(app.CurrentLifecycleSnapshot().isForeground);
+    EXPECT_FALSE(app.CurrentLifecycleSnapshot().isResumed) << "the page is covered";
+    player.Wait(3);
+    EXPECT_TRUE(app.CurrentLifecycleSnapshot().isResumed);
+    engine::ThisDevice().paused.Set(true);
+    player.Wait(0.1f);
+    EXPECT_FALSE(app.CurrentLifecycleSnapshot().isForeground);
 }
 
 TEST_F(AdsTest, ShowsOneAdAtATime)
@@ -244,6 +262,40 @@ TEST_F(AdsTest, EventsMayComeFromAnyThread)
     player.Wait(0.1f);
 }
 
+static engine::Task ShowOnce(std::shared_ptr<Ads> ad)
+{
+    co_await ad->Show("shop");
+    co_await ad->Ended();
+    ad->Dispose();
+    ad = nullptr;
+}
+
+TEST_F(AdsTest, AppMayDropAnAdAsSoonAsItHasEnded)
+{
+    auto ad = std::make_shared<SilentAd>(AdType::Interstitial);
+    SilentAd* const known = ad.get(); // to the ads SDK
+    ShowOnce(std::move(ad));
+    known->DispatchEvent(AdEvent::AdDisplayed, {});
+    player.Wait(1);
+    known->DispatchEvent(AdEvent::AdHidden, {}); // the sanitizer would find a use of the dropped ad
+}
+
+TEST_F(AdsTest, RepeatedRewardIsNotForTheNextAd)
+{
+    auto ad = std::make_shared<SilentAd>(AdType::Rewarded);
+    int rewards = 0;
+    for (int id : {1, 2})
+    {
+        ad->Show("shop", [&] { ++rewards; });
+        ad->DispatchEvent(AdEvent::AdDisplayed, {{"ad_trace_id", id}});
+        ad->DispatchEvent(AdEvent::AdRewarded, {{"ad_trace_id", 1}});
+        ad->DispatchEvent(AdEvent::AdHidden, {{"ad_trace_id", id}});
+        player.Wait(2);
+    }
+    EXPECT_EQ(rewards, 1);
+    EXPECT_EQ(ad->Ended().Result(), AdCause::RewardedFailed);
+}
+
 TEST_F(AdsTest, LoadsAgainWithoutAResponse)
 {
     auto ad = std::make_shared<SilentAd>(AdType::Rewarded);
@@ -346,6 +398,48 @@ TEST_F(AdsTest, LoadingDialogMayBeDestroyed)
     EXPECT_EQ(CauseOf(watched), "Success");
 }
 
+// The app gives them back while they are on screen.
+TEST_F(AdsTest, DisposedAdsEndAndComeBack)
+{
+    Start();
+    Controller().BannerProcessResumed();
+    player.Wait(3);
+    int rewards = 0;
+    auto watched = Controller().CheckAndShowRewarded("revive", [&] { ++rewards; });
+    player.Wait(1);
+    for (AdType type : {AdType::Banner, AdType::Rewarded})
+    {
+        auto ad = AdsManager::Instance().GetAds(type);
+        player.Wait(0.1f);
+        ad.Result().value()->Dispose();
+    }
+    player.Wait(8);
+    EXPECT_EQ(CauseOf(watched), "Success");
+    EXPECT_EQ(rewards, 1);
+    EXPECT_EQ(screen->banner, "hidden");
+    Controller().BannerProcessPaused();
+    player.Wait(20);
+    Controller().BannerProcessResumed();
+    player.Wait(2);
+    EXPECT_EQ(screen->banner, "shown");
+}
+
+TEST_F(AdsTest, AppMayHoldBackTheBanner)
+{
+    AdsController& controller = Controller();
+    controller.loadBannerWhenReady.Set(false);
+    controller.BannerProcessResumed();
+    Start();
+    player.Wait(3);
+    EXPECT_EQ(LatestAd("Banner").state, "") << "none was requested";
+    controller.loadBannerWhenReady.Set(true);
+    player.Wait(3);
+    EXPECT_EQ(screen->banner, "shown");
+    controller.loadBannerWhenReady.Set(false); // the user has paid
+    player.Wait(1);
+    EXPECT_EQ(screen->banner, "hidden");
+}
+
 TEST_F(AdsTest, BannerFollowsItsPage)
 {
     Start();
@@ -432,6 +526,18 @@ TEST_F(AdsTest, RequestsWaitForTheStartOfTheSdk)
     Start();
     player.Wait(8);
     EXPECT_EQ(CauseOf(early), "Success");
+}
+
+TEST_F(AdsTest, RulesOfAnInterstitialAreAskedOnceTheyAreKnown)
+{
+    KivoSdk::SetAppEnv({{.RemoteConfigDefaults = {{"iads_config", {R"({"free_s":0,"scene":"menu"})"}}}}});
+    auto early = Controller().ShowInterstitialAd("menu");
+    auto other = Controller().ShowInterstitialAd("shop");
+    player.Wait(1);
+    Start();
+    player.Wait(1);
+    EXPECT_EQ(CauseOf(early), "RequestFailed") << "it isn't loaded yet";
+    EXPECT_EQ(CauseOf(other), "DisabledScene");
 }
 
 // An app that decides about its ads itself.
