@@ -105,6 +105,7 @@ struct StartState
 {
     Task task;
     size_t stepsDone = 0; // after a failure, the next start goes on from here
+    bool hasLog = false;
 };
 } // namespace
 
@@ -216,9 +217,11 @@ static Task InitializeModules(Task begun)
 
 Task KivoSdk::Initialize(AppEnv env)
 {
-    if (SetAppEnv(std::move(env)))
+    SetAppEnv(std::move(env)); // the app may have called it already
+    auto& state = engine::The<StartState>();
+    if (!std::exchange(state.hasLog, true))
         InitializeLog();
-    Task& start = engine::The<StartState>().task;
+    Task& start = state.task;
     if (!start.Running() && !ObservableInitialized().Get())
     {
         engine::Future<bool> begun;

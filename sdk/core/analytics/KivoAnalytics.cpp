@@ -27,6 +27,7 @@ static constexpr auto Tag = "Analytics";
 static constexpr auto OfflineLogName = "analytics";
 
 static const PropertyKey AttributionIdKey = PropertyKey::General("appsflyer_id");
+static const PropertyKey AppInstanceIdKey = PropertyKey::DeviceScopeGeneral("app_instance_id");
 
 static PropertyKey UserPropertyKey(const std::string& name)
 {
@@ -117,6 +118,8 @@ void KivoAnalytics::Prepare()
     }
     if (const std::string id = AppProperty::Get(AttributionIdKey, ""); !id.empty())
         ApplyAttributionId(id);
+    if (const std::string id = AppProperty::Get(AppInstanceIdKey, ""); !id.empty())
+        ApplyAppInstanceId(id);
 }
 
 void KivoAnalytics::RefreshConfig()
@@ -124,15 +127,22 @@ void KivoAnalytics::RefreshConfig()
     const auto fetched = RemoteConfigManager::Instance().GetObject<AnalyticsConfig>("analytics_config");
     if (!_isConfigFromApp)
         _config = fetched;
-    KivoSdk::UseDelegate(&IKivoSdkProtocol::AnalyticsDelegate, "BuildAnalyticsConfig failed",
-                         [&](IAnalyticsDelegate& app) {
-                             AnalyticsConfig changed = fetched;
-                             app.BuildAnalyticsConfig(changed); // if it throws, the last config stays
-                             _config = std::move(changed);
-                             _isConfigFromApp = true;
-                         });
-    if (!KivoSdk::Deployment().EnabledKivoAnalyticsStrategy || !_config.enabled_strategy)
-        _config.rules = {};
+    auto build = [this](AnalyticsConfig changed) {
+        KivoSdk::UseDelegate(&IKivoSdkProtocol::AnalyticsDelegate, "BuildAnalyticsConfig failed",
+                             [&](IAnalyticsDelegate& app) {
+                                 app.BuildAnalyticsConfig(changed); // if it throws, the last config stays
+                                 _config = std::move(changed);
+                                 _isConfigFromApp = true;
+                             });
+    };
+    build(fetched);
+    if (!_isConfigFromApp) // there is no last one: an earlier run has cached the config that the app rejects
+        build({});
+    if (KivoSdk::Deployment().EnabledKivoAnalyticsStrategy && _config.enabled_strategy)
+        return;
+    if (!_config.rules.ExplicitEvents.empty() || !_config.rules.PriorityRules.empty())
+        Log::W("KivoAnalyticsStrategy: analytics strategy disabled!", Tag);
+    _config.rules = {};
 }
 
 void KivoAnalytics::SetConsent(const ConsentData& consent)
@@ -396,6 +406,15 @@ void KivoAnalytics::ApplyAttributionId(const std::string& id)
     AppProperty::Set(AttributionIdKey, id);
     ApplyId("appsflyer_id", id);
     UpdateIdentification(&UserIdentification::AttributionId, id);
+}
+
+void KivoAnalytics::ApplyAppInstanceId(const std::string& id)
+{
+    if (id.empty())
+        return Log::W("FirebaseId is empty", Tag);
+    AppProperty::Set(AppInstanceIdKey, id);
+    ApplyId("app_instance_id", id);
+    UpdateIdentification(&UserIdentification::AppInstanceId, id);
 }
 
 void KivoAnalytics::ApplyGpsAdId(const std::string& id)

@@ -73,6 +73,11 @@ Future<std::string> NotificationManager::RequestNotificationPermission()
     co_return status;
 }
 
+void NotificationManager::ConsumeReddot()
+{
+    PlatformServices::Use<INotificationAgent>([](INotificationAgent& agent) { agent.ConsumeReddot(); });
+}
+
 void NotificationManager::ClearAllNotifications()
 {
     PlatformServices::Use<INotificationAgent>(
@@ -90,8 +95,7 @@ void NotificationManager::ConsumeReddotOnResume()
         const bool isEnabled = KivoSdk::Deployment().AutoConsumeNotificationReddot;
         Log::I(Format("[SDK] AutoConsumeNotificationReddot config: {0}", isEnabled));
         if (isEnabled)
-            PlatformServices::Use<INotificationAgent>(
-                [](INotificationAgent& agent) { agent.ConsumeReddot(); });
+            ConsumeReddot();
     });
 }
 

@@ -44,6 +44,7 @@ public:
     // enabled it, see Deployment::AutoConsumeNotificationReddot.
     void ConsumeReddotOnResume();
 
+    void ConsumeReddot();         // removes the notification badge now
     void ClearAllNotifications(); // removes those of this app that the system still shows
 
     bool IsNotificationPermissionGranted() const;

@@ -60,7 +60,8 @@ public:
     // Additional transmitters for analytics events. They are called in this order.
     virtual std::vector<std::shared_ptr<AnalyticsTransmitter>> CustomTransmitters() { return {}; }
 
-    // Called with each fetched config. May change it, and add rules for events.
+    // Called with each fetched config. May change it, and add rules for events, which need
+    // Deployment::EnabledKivoAnalyticsStrategy in AppSpec.json.
     virtual void BuildAnalyticsConfig(AnalyticsConfig&) {}
 
     // Called when the accumulated ad revenue counts as a purchase. Return false to not report it to Facebook

@@ -59,7 +59,8 @@ public:
     }
     ~FileTransfer() override
     {
-        if (!_download->canResume || _isTooLong || Status() == RangeNotSatisfiable)
+        const bool isDiskFull = std::ferror(_stream.get()); // the app needs the room for what it saves
+        if (!_download->canResume || _isTooLong || isDiskFull || Status() == RangeNotSatisfiable)
             std::remove(_part.c_str()); // after success it has been renamed
     }
 

@@ -1,6 +1,7 @@
 #include "sdk/core/web/HttpClient.h"
 
 #include "engine/tasks/Finally.h"
+#include "engine/tasks/Threads.h"
 #include "engine/values/Format.h"
 #include "engine/values/Texts.h"
 #include "sdk/core/log/Log.h"
@@ -130,7 +131,9 @@ static std::shared_ptr<Transfer> Prepare(const HttpRequest& request, const std::
     transfer->SetWebUrl(url);
     if (request.ConnectTimeout > 0)
         transfer->Set(CURLOPT_CONNECTTIMEOUT_MS, long(request.ConnectTimeout * 1000));
-    transfer->Set(CURLOPT_LOW_SPEED_TIME, long(request.IdleTimeout));
+    const bool isLimited = request.Timeout > 0 || request.IdleTimeout > 0;
+    // Without a window, the current frame waits for the answer: a server that never sends one would stop the run.
+    transfer->Set(CURLOPT_LOW_SPEED_TIME, engine::FramesWait() && !isLimited ? 30L : long(request.IdleTimeout));
     transfer->Set(CURLOPT_LOW_SPEED_LIMIT, 1L); // bytes per second
     const bool sendsBody = request.Method != "GET" || !request.Body.empty();
     if (sendsBody)

@@ -215,6 +215,21 @@ TEST_F(KivoAnalyticsTest, LastConfigStaysIfTheAppRejectsANewOne)
     EXPECT_EQ(Analytics().Capabilities().FlagStr(), "F-K---");
     Configure(R"({"analytics_config": {"cap": ["kivo"]}})");
     EXPECT_EQ(Analytics().Capabilities().FlagStr(), "--K---");
+
+    Configure(R"({"analytics_config": {"abnormal_revenue_threshold": 7}})");
+    player.Restart(); // with the rejected config, which is cached
+    KivoSdk::SetAppEnv({.Protocol = std::make_shared<App>()});
+    RemoteConfigManager::Instance().Prepare();
+    Analytics().Prepare();
+    EXPECT_EQ(Analytics().Capabilities().FlagStr(), "F-K---");
+}
+
+TEST_F(KivoAnalyticsTest, IdOfTheCloudAnalyticsIsKnownInLaterRuns)
+{
+    Analytics().ApplyAppInstanceId("cloud-1");
+    player.Restart();
+    Analytics().Prepare();
+    EXPECT_EQ(Analytics().ObservableUserIdentification().Get().AppInstanceId, "cloud-1");
 }
 
 TEST_F(KivoAnalyticsTest, UserPropertiesAreSentAgainAfterARestart)

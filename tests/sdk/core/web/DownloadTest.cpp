@@ -4,7 +4,9 @@
 #include "kit/Player.h"
 #include "kit/TemporaryFolder.h"
 #include "kit/WebServer.h"
+#include <csignal>
 #include <gtest/gtest.h>
+#include <sys/resource.h>
 
 namespace sdk
 {
@@ -92,6 +94,25 @@ TEST_F(DownloadTest, ResumesAnInterruptedDownload)
             EXPECT_EQ(download->receivedBytes, download->allBytes) << onServer;
         EXPECT_FALSE(engine::Files::Exists(file + ".part")) << onServer;
     }
+}
+
+// The app needs the room for what it saves.
+TEST_F(DownloadTest, NothingIsKeptOnAFullDisk)
+{
+    constexpr size_t MB = 1 << 20;
+    WebServer server([page = WebServer::Page(std::string(3 * MB, 'x'))](const std::string&) { return page; });
+    std::shared_ptr<Download> download = From(server.url);
+    download->maxBytes = 3 * MB;
+    download->canResume = true;
+    std::signal(SIGXFSZ, SIG_IGN);
+    rlimit before{};
+    getrlimit(RLIMIT_FSIZE, &before);
+    const rlimit full{MB, before.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &full);
+    const std::string error = ErrorOf(download);
+    setrlimit(RLIMIT_FSIZE, &before);
+    EXPECT_NE(error, "");
+    EXPECT_EQ(engine::Files::List(folder.path + "/sub").size(), 0u);
 }
 
 TEST_F(DownloadTest, SilentServerTimesOut)
