@@ -91,8 +91,8 @@ static void FillInfo()
     static constexpr auto PushToken = [] { return PushMessagingManager::Instance().PushToken(); };
     Add("Info/Kivo SDK", KivoSdk::Version);
     Add("Info/Engine Version", "1.0");
-    Add("Info/Name", KivoSdk::AppName());
-    Add("Info/Bundle Id", KivoSdk::Details().BundleId);
+    Add("Info/Name", [] { return KivoSdk::AppName(); });
+    Add("Info/Bundle Id", [] { return KivoSdk::Details().BundleId; });
     Add("Info/Version", [] { return KivoSettings::Instance().Version.Get(); });
     Add("Info/Device ID", [] {
         return AccountDataStore::Instance().CurrentDevice.DeviceId;

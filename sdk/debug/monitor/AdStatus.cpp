@@ -91,6 +91,10 @@ engine::Task AdStatus::Observe(AdType type)
         if (!IsSuccess(cause)) // raises no loadFailed
             report(LoadFailed);
     });
+    ads->disposed.Connect(this, [=, this] {
+        report(NotReady);
+        Observe(type); // the next one
+    });
     ads->loaded.Connect(this, [=](const KivoMap& details) { report(Loaded, details); });
     ads->loadFailed.Connect(this, [=](const KivoMap& details) { report(LoadFailed, details); });
     if (type == AdType::Banner)

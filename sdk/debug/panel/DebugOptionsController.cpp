@@ -88,8 +88,9 @@ bool DebugOptionsController::DeleteTable(const std::string& tabName)
 void DebugOptionsController::ShowOptions(std::string tabName)
 {
     engine::The<KivoDebugView>(); // adds the SDK's tabs when the panel first opens
-    if (tabName.empty())
-        tabName = _tabs.front().name;
+    if (auto first = std::ranges::find(_tabs, false, &Tab::isDeleted);
+        tabName.empty() && first != _tabs.end())
+        tabName = first->name;
     BeforeTabPageRender(tabName);
     if (!_root)
     {

@@ -55,7 +55,7 @@ void WebsocketServerService::Stop()
     connectedClientsStream.Set({});
     for (const ClientInfo& client : clients)
         OnClientDisconnected(client);
-    isRunningStream.Set(false);
+    isRunningStream.Set(bool(_server)); // a listener may have started it again
 }
 
 int WebsocketServerService::Port() const

@@ -290,6 +290,15 @@ TEST_F(DebugPanelTest, RowsAreGroupedByTabInOrder)
     EXPECT_FALSE(player.Sees("tab_Tab"));
 }
 
+TEST_F(DebugPanelTest, FirstTabIsTheFirstThatIsLeft)
+{
+    panel.ShowOptions();
+    EXPECT_TRUE(panel.DeleteTable("Info"));
+    panel.CloseAll();
+    panel.ShowOptions();
+    EXPECT_EQ(panel.CurTabName(), "Account");
+}
+
 // An app rebuilds the rows of its tab each time that it is shown.
 TEST_F(DebugPanelTest, ShowingTheOpenTabRebuildsIt)
 {
