@@ -1,6 +1,7 @@
 #include "sdk/uikit/widgets/DragManipulator.h"
 
 #include "engine/host/Device.h"
+#include "engine/tree/Scene.h"
 #include <algorithm>
 
 namespace sdk
@@ -38,7 +39,19 @@ DragManipulator::DragManipulator() : bounds(SafeArea)
         dragStarted();
     });
     node.dragged.Connect(this, &DragManipulator::Drag);
-    node.released.Connect(this, [this] { _hasMoved ? dragEnded() : tapped(); });
+    node.released.Connect(this, [this] { _hasMoved ? End() : tapped(); });
+}
+
+void DragManipulator::End()
+{
+    _hasMoved = false;
+    dragEnded();
+}
+
+void DragManipulator::OnFrame(float)
+{
+    if (_hasMoved && !engine::Scene::IsPointerDown()) // a button in the node has got `released`
+        End();
 }
 
 void DragManipulator::Drag(engine::Pointer pointer)

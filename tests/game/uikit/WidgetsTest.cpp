@@ -88,11 +88,15 @@ TEST(DragManipulatorTest, AButtonInAWindowDragsItFromWhereItIs)
     button->size = {100, 100};
     button->position = {0, 100};
     button->clicked.Connect(button, [] {});
-    window->Add<sdk::DragManipulator>();
+    auto drag = window->Add<sdk::DragManipulator>();
+    int ended = 0;
+    drag->dragEnded.Connect(drag, [&] { ++ended; });
     player.Drag("window", {-100, 0});
     window->position = {50, 300}; // moved by the app
     player.Drag("button", {70, 30});
     EXPECT_EQ(window->position, (Vec2{120, 330}));
+    player.Wait(0.1f);
+    EXPECT_EQ(ended, 2);
 }
 
 TEST(DragManipulatorTest, AWindowStaysWhileItsButtonIsTapped)
