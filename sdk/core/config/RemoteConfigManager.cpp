@@ -58,7 +58,7 @@ void RemoteConfigManager::Initialize()
     const std::string build = KivoSettings::Instance().BuildNumber.Get();
     SetCustomSignals({{"app_build", engine::ParseNumber<long long>(build).value_or(0)},
                       {"sdk_build", KivoSdk::VersionCode},
-                      {"device_memory_mb", sysconf(_SC_PHYS_PAGES) * sysconf(_SC_PAGE_SIZE) >> 20},
+                      {"device_memory_mb", (long long)sysconf(_SC_PHYS_PAGES) * sysconf(_SC_PAGE_SIZE) >> 20},
                       {"os_version", PlatformUtils::GetDeviceInfo().OSVersion}});
     FetchAndActivate();
     auto fetchAgain = [this](const ConnectivityTrack& track) {
