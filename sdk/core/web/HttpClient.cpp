@@ -117,12 +117,15 @@ static std::string FullUrl(const std::string& baseUrl, const HttpRequest& reques
     return std::unique_ptr<char, void (*)(void*)>(text, curl_free).get();
 }
 
-// True for headers that another host must not get. IsSecretName also recognizes "apikey" or "X-AuthCode", but
-// takes some harmless names for secrets.
-static bool HasCredentials(const std::string& header)
+// Returns the name of the first header that another host must not get, or "". IsSecretName also recognizes
+// "apikey" or "X-AuthCode", but takes some harmless names for secrets.
+static std::string HeaderWithCredentials(const HttpRequest& request)
 {
     static const std::regex harmless("idempotency-key|author(?!i[sz])|keyword|keyboard", std::regex::icase);
-    return IsSecretName(std::regex_replace(header, harmless, ""));
+    for (const auto& [name, value] : request.Headers)
+        if (IsSecretName(std::regex_replace(name, harmless, "")))
+            return name;
+    return "";
 }
 
 static std::shared_ptr<Transfer> Prepare(const HttpRequest& request, const std::string& url)
@@ -132,8 +135,10 @@ static std::shared_ptr<Transfer> Prepare(const HttpRequest& request, const std::
     if (request.ConnectTimeout > 0)
         transfer->Set(CURLOPT_CONNECTTIMEOUT_MS, long(request.ConnectTimeout * 1000));
     const bool isLimited = request.Timeout > 0 || request.IdleTimeout > 0;
-    // Without a window, the current frame waits for the answer: a server that never sends one would stop the run.
-    transfer->Set(CURLOPT_LOW_SPEED_TIME, engine::FramesWait() && !isLimited ? 30L : long(request.IdleTimeout));
+    // Without a window, the current frame waits for the answer: a server that never sends one would stop the
+    // run.
+    transfer->Set(CURLOPT_LOW_SPEED_TIME,
+                  engine::FramesWait() && !isLimited ? 30L : long(request.IdleTimeout));
     transfer->Set(CURLOPT_LOW_SPEED_LIMIT, 1L); // bytes per second
     const bool sendsBody = request.Method != "GET" || !request.Body.empty();
     if (sendsBody)
@@ -147,16 +152,15 @@ static std::shared_ptr<Transfer> Prepare(const HttpRequest& request, const std::
     std::vector<std::string> headers;
     if (request.Body.empty())
         headers.push_back("Content-Type:"); // for libcurl: don't add one
-    bool hasCredentials = false;
     for (const auto& [name, value] : request.Headers)
     {
         // For libcurl, "Name;" is a header with an empty value.
         const std::string end = value.empty() ? ";" : ": " + CheckSingleLine(value);
         headers.push_back(CheckSingleLine(name) + end);
-        hasCredentials |= HasCredentials(name);
     }
     transfer->SetLines(CURLOPT_HTTPHEADER, headers);
-    transfer->Set(CURLOPT_FOLLOWLOCATION, long(!hasCredentials)); // it could lead to another host
+    // A redirect could lead to another host.
+    transfer->Set(CURLOPT_FOLLOWLOCATION, long(HeaderWithCredentials(request).empty()));
     transfer->Set(CURLOPT_MAXREDIRS, long(request.RedirectLimit));
     if (request.AcceptsCompression)
         transfer->Set(CURLOPT_ACCEPT_ENCODING, "gzip, deflate");
@@ -226,6 +230,9 @@ engine::Future<HttpResponse> HttpClient::SendRequest(HttpRequest request)
         }
         if (!response.IsSuccessful())
             error = Format("the server answered {0}", response.StatusCode);
+        const std::string header = HeaderWithCredentials(request);
+        if (response.StatusCode / 100 == 3 && !header.empty())
+            error += "; requests with the header " + header + " don't follow redirects";
     }
     catch (const std::invalid_argument& failure) // the request is invalid and wasn't sent
     {
