@@ -194,6 +194,17 @@ TEST(DataTest, LongNumbersAreExact)
     EXPECT_EQ(number, 5);
 }
 
+TEST(DataTest, LargeObjectsFailBeforeTheyStopTheGameForSeconds)
+{
+    std::string members, objects;
+    for (int i = 0; i < 9'000; ++i)
+        members += "\"" + std::to_string(i) + "\": 0, ";
+    for (int i = 0; i < 10; ++i)
+        objects += "{" + members + "\"id\": 0}, ";
+    Save save;
+    EXPECT_NE(FromJson("[" + objects + "0]", save).error.find("too many members"), std::string::npos);
+}
+
 TEST(DataTest, InvalidJsonFailsWithLineAndColumn)
 {
     std::string deep(100'000, '[');

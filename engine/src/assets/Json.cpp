@@ -11,8 +11,9 @@ namespace engine
 // Maximum nesting depth. Values are read recursively, so deeper input could overflow the stack.
 static constexpr int MaxLevels = 500;
 
-// Maximum members per object. Each is compared with all before it, so parsing takes quadratic time.
-static constexpr int MaxMembers = 10'000;
+// Maximum for all objects together. Each member is compared with all before it in its object, so one with
+// 10,000 members takes 50 million comparisons.
+static constexpr long long MaxComparisons = 100'000'000;
 
 static std::string LineAndColumn(const std::string& text, size_t at)
 {
@@ -25,6 +26,7 @@ static void CheckLimits(const std::string& text)
 {
     int level = 0;
     std::array<int, MaxLevels + 1> members{}; // per nesting level
+    long long comparisons = 0;
     bool isQuoted = false;
     for (size_t i = 0; i < text.size(); ++i)
     {
@@ -43,7 +45,7 @@ static void CheckLimits(const std::string& text)
         }
         else if (letter == ']' || letter == '}')
             --level;
-        else if (letter == ':' && ++members[size_t(std::max(level, 0))] > MaxMembers)
+        else if (letter == ':' && (comparisons += ++members[size_t(std::max(level, 0))]) > MaxComparisons)
             throw std::runtime_error(LineAndColumn(text, i) + ": too many members");
     }
 }
