@@ -219,11 +219,13 @@ void AdReports::LogOpportunity(AdType type, const std::string& scene, AdCause re
 
 void AdReports::LogWaiting(AdType type, const std::string& scene, long long sequence, long long requestedAt)
 {
-    const char* format = FormatOf(type);
+    const char* name = type == AdType::Rewarded ? "rewarded_video"
+                       : type == AdType::Native ? "native"
+                                                : "interstitial";
     KivoAnalytics::Instance().LogKivoEvent(
         "ad_opportunity_waiting",
-        {{"item_name", engine::Format("[{0}]#{1}#{2}#{3}", sequence, format, scene, requestedAt)},
-         {"ad_format", format},
+        {{"item_name", engine::Format("[{0}]#{1}#{2}#{3}", sequence, name, scene, requestedAt)},
+         {"ad_format", FormatOf(type)},
          {"scene", scene},
          {"seq", sequence},
          {"ad_ready", "false"}});

@@ -237,7 +237,7 @@ TEST_F(AdReportsTest, OpportunitiesTellTheirSessionAndTheJavaHeap)
     AdReports::LogWaiting(AdType::Native, "home", 7, 1'700'000'000'000);
     AdReports::LogOpportunity(AdType::Rewarded, "home", AdCause::Success, 20, 8, true);
     EXPECT_EQ(player.Reports(),
-              R"([EVENT] <--K---> ad_opportunity_waiting {"item_name":"[7]#NATIVE#home#1700000000000",)"
+              R"([EVENT] <--K---> ad_opportunity_waiting {"item_name":"[7]#native#home#1700000000000",)"
               R"("ad_format":"NATIVE","scene":"home","seq":7,"ad_ready":"false"})"
               "\n"
               R"([EVENT] <--K---> ad_opportunity {"item_category":"preload_success","ad_format":"REWARDED",)"
