@@ -87,8 +87,7 @@ static void AccumulateAndReport(const PropertyKey& sum, double threshold,
                                 void (*report)(const AdRevenue::Sum&), int trigger,
                                 const ImpressionData& impression)
 {
-    const std::optional<double> total =
-        AdRevenue::AccumulateRevenue(sum, impression.PublisherRevenue, threshold);
+    const std::optional<double> total = AdRevenue::AccumulateRevenue(sum, impression, threshold);
     if (!total)
         return;
     report({.Value = *total, .Currency = impression.Currency, .AdPlatform = impression.Platform});

@@ -102,15 +102,19 @@ static std::string NameOf(double threshold)
     return name == "0" ? "" : name;
 }
 
-std::optional<double> AdRevenue::AccumulateRevenue(const PropertyKey& sum, double revenue, double threshold)
+std::optional<double> AdRevenue::AccumulateRevenue(const PropertyKey& sum, const ImpressionData& impression,
+                                                   double threshold)
 {
     constexpr double MaxPlausibleSum = 100; // a higher sum is treated as an error and reset
     const std::string name = sum.Name.substr(sum.Name.rfind('_') + 1); // "001" for "total_ad_revenue_001"
+    const double revenue = impression.PublisherRevenue;
     double total = AppProperty::Get(sum, 0.0) + revenue;
     if (total >= MaxPlausibleSum)
     {
-        KivoAnalytics::Instance().LogException(
-            std::runtime_error("PublisherRevenue " + name + " exceeds 100"));
+        KivoAnalytics::Instance().LogException(std::runtime_error(engine::Format(
+            "PublisherRevenue {0} exceeds 100: PublisherRevenue:{1} totalRevenue:{2} NetworkName:{3} "
+            "UnitFormat:{4} Currency:{5}",
+            name, revenue, total, impression.NetworkName, impression.UnitFormat, impression.Currency)));
         total = revenue >= MaxPlausibleSum ? 0 : revenue;
     }
     Log::D(engine::Format("[REVENUE] TotalRevenue{0}: {1}", name, total), Tag);
@@ -128,7 +132,7 @@ std::set<std::string> AdRevenue::AccumulateAndLogExtendedAdRevenue(const Impress
         if (name.empty())
             continue;
         const PropertyKey sum = PropertyKey::General("total_revenue_" + name, "revenue");
-        if (auto total = AccumulateRevenue(sum, impression.PublisherRevenue, threshold))
+        if (auto total = AccumulateRevenue(sum, impression, threshold))
         {
             Report(
                 "tch_ad_rev_roas_" + name,

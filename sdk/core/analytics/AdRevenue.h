@@ -21,8 +21,9 @@ struct Sum
 void LogAdRevenue001(const Sum& sum); // for the threshold 0.01
 void LogAdRevenue020(const Sum& sum); // for the threshold 0.2
 
-// Adds `revenue` to the stored sum. When it reaches the threshold, returns and resets it; otherwise nullopt.
-std::optional<double> AccumulateRevenue(const PropertyKey& sum, double revenue, double threshold);
+// Adds the revenue to the stored sum. Returns and resets it when it reaches the threshold, otherwise nullopt.
+std::optional<double> AccumulateRevenue(const PropertyKey& sum, const ImpressionData& impression,
+                                        double threshold);
 
 // Adds the revenue to a stored sum for each of Deployment::CumulativeRevenueThresholds and logs an event for
 // each threshold reached. Returns their names: "05" for 0.5.
