@@ -273,6 +273,8 @@ const InterstitialRules& AdsManager::RulesFor(AdType type) const
 AdCause AdsManager::CanShowInterstitial(AdType type, const std::string& scene) const
 {
     const bool isNative = type == AdType::Native;
+    if (isNative && UsualUnitId(type).empty())
+        return AdCause::NotImpl;
     std::optional<AdCause> answer;
     KivoSdk::UseDelegate(
         &IKivoSdkProtocol::AdsSpecDelegate, "CanShowInterstitial failed", [&](IAdsSpecDelegate& app) {

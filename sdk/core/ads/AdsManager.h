@@ -39,9 +39,9 @@ public:
     long long ElapsedSincePrepareInMillis() const;
     long long ElapsedSinceInitInMillis() const; // since the latest attempt to start the ads SDK
 
-    // nullptr: this type is not available. An AdsKeeper keeps the ad loaded, starting with the first Preload
-    // or the first failed attempt to show it. `unitId` names another ad unit than the one in AdsProfile, which
-    // AdsController uses; the app shows that ad itself.
+    // nullptr: this type is not available, or the ads SDK hasn't started yet. An AdsKeeper keeps the ad
+    // loaded, starting with the first Preload or the first failed attempt to show it. `unitId` names another ad
+    // unit than the one in AdsProfile, which AdsController uses; the app shows that ad itself.
     engine::Future<std::shared_ptr<Ads>> GetAds(AdType type, std::string unitId = "");
     bool IsLoaded(AdType type) const;
     engine::Future<bool> Preload(AdType type, std::string unitId = "");
@@ -49,7 +49,8 @@ public:
     const InterstitialRules& RulesFor(AdType type) const; // rules from the latest remote config
 
     // TooFrequent until the minimum interval since the last full-screen ad is over, unless the app's
-    // IAdsSpecDelegate decides. Enforced only by AdsController::ShowInterstitialAd.
+    // IAdsSpecDelegate decides. NotImpl: the app has no native ad unit. Enforced only by
+    // AdsController::ShowInterstitialAd.
     AdCause CanShowInterstitial(AdType type, const std::string& scene) const;
 
     bool isPresenting = false; // an AdsController shows a full-screen ad; only one at a time

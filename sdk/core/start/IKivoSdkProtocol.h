@@ -47,7 +47,8 @@ public:
     // Returns a function that is awaited before the ads SDK starts. Its result false means: no ads in this run.
     virtual std::function<engine::Future<bool>()> DeferredInitPredictor() { return {}; }
 
-    // The answers of AdsManager::CanShowInterstitial. nullopt: it decides by the minimum interval.
+    // The answers of AdsManager::CanShowInterstitial. nullopt: it decides by the minimum interval. Of the
+    // functions that show ads, only AdsController::ShowInterstitialAd asks.
     virtual std::optional<AdCause> CanShowInterstitial(const std::string& /*scene*/) { return {}; }
     virtual std::optional<AdCause> CanShowNativeInterstitial(const std::string& /*scene*/) { return {}; }
 };
