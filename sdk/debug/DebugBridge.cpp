@@ -28,6 +28,7 @@ Task ClientWebsocketManager::Initialize()
     const std::string address = LaunchArgsService::GetString("kivo_ws_client_ip_port").value_or("");
     const std::optional<bool> debugOption = LaunchArgsService::GetBool("kivo_debug");
     const bool isDebug = KivoSettings::Instance().DebugMode.Get();
+    ServerWebsocketManager::Instance(); // created on this thread, as SendLog may be called on any
     Log::D(Format("取值结果=== {0} debug=={1} effectiveDebugMode=={2}", address,
                   debugOption ? engine::ToText(*debugOption) : "", isDebug),
            ClientTag);
@@ -174,9 +175,9 @@ void ServerWebsocketManager::SendLog(const std::string& message)
 {
     if (!engine::IsOnMainThread())
         return engine::PostToMain([this, message] { SendLog(message); });
-    if (CheckDebugMode("log send") &&
-        !WebsocketServerService::Instance().connectedClientsStream.Get().empty())
-        WebsocketServerService::Instance().SendToAllClients("server.getEvent", {{"content", message}});
+    WebsocketServerService& server = WebsocketServerService::Instance();
+    if (!server.connectedClientsStream.Get().empty() && CheckDebugMode("log send"))
+        server.SendToAllClients("server.getEvent", {{"content", message}});
 }
 
 } // namespace sdk

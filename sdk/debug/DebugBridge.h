@@ -27,7 +27,7 @@ private:
     engine::Task ConnectToPc(std::string host, std::string port);
 };
 
-// The game's WebSocket server for tools. Outside debug mode, starting and sending do nothing but log a line.
+// The game's WebSocket server for tools. Outside debug mode, starting and sending do nothing.
 class ServerWebsocketManager : public engine::Service
 {
 public:
