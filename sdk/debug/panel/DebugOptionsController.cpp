@@ -42,10 +42,11 @@ std::shared_ptr<OptionModel> DebugOptionsController::AddOption(const std::string
     model->OptName = path.option;
     model->ContentDel = std::move(content);
     model->SelfClickHandler = std::move(clickHandler);
-    if (!Find(path.tab))
-        _tabs.push_back({path.tab});
-    Find(path.tab)->isDeleted = false;
-    OptionRows::Models& rows = Find(path.tab)->rows;
+    Tab* tab = Find(path.tab);
+    if (!tab)
+        tab = &_tabs.emplace_back(path.tab);
+    tab->exists = true;
+    OptionRows::Models& rows = tab->rows;
     if (std::ranges::any_of(
             rows, [&](const auto& row) { return row->OptName == path.option && row->Items.empty(); }))
         Log::E("[DEBUG] --- Option [" + path.option + "] already exists -> " + path.option + "---");
@@ -77,7 +78,7 @@ bool DebugOptionsController::DeleteOption(const std::string& uri)
 bool DebugOptionsController::DeleteTable(const std::string& tabName)
 {
     Tab* tab = Find(tabName);
-    if (!tab || tab->isDeleted)
+    if (!tab || !tab->exists)
         return false;
     *tab = {tabName};
     return true;
@@ -88,8 +89,7 @@ bool DebugOptionsController::DeleteTable(const std::string& tabName)
 void DebugOptionsController::ShowOptions(std::string tabName)
 {
     engine::The<KivoDebugView>(); // adds the SDK's tabs when the panel first opens
-    if (auto first = std::ranges::find(_tabs, false, &Tab::isDeleted);
-        tabName.empty() && first != _tabs.end())
+    if (auto first = std::ranges::find(_tabs, true, &Tab::exists); tabName.empty() && first != _tabs.end())
         tabName = first->name;
     BeforeTabPageRender(tabName);
     if (!_root)
@@ -102,11 +102,11 @@ void DebugOptionsController::ShowOptions(std::string tabName)
     HideMonitor();
     std::vector<std::string> names;
     for (const Tab& tab : _tabs)
-        if (!tab.isDeleted)
+        if (tab.exists)
             names.push_back(tab.name);
     _root->RefreshTabs(names, tabName);
     const Tab* tab = Find(tabName);
-    if (!tab || tab->isDeleted)
+    if (!tab || !tab->exists)
         Log::E("Tab [" + tabName + "] not found!");
     _root->Rows->Show(tab ? tab->rows : OptionRows::Models());
     _curTabName = tabName;

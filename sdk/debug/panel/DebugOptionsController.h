@@ -9,6 +9,7 @@ namespace sdk
 
 // The debug panel: tabs of rows, which any code can add under a path "Tab/Option". The path is split at its
 // first slash; without one it stands for "Tab/Opt". Rows are kept; nodes exist only while the panel is open.
+// The SDK adds its own tabs when the panel first opens: an app can delete them from then on.
 class DebugOptionsController : public engine::Service
 {
 public:
@@ -43,7 +44,7 @@ private:
     struct Tab
     {
         std::string name;
-        bool isDeleted = true; // it isn't shown, but keeps its place
+        bool exists = false; // otherwise it isn't shown, but keeps its place
         OptionRows::Models rows = {};
     };
     Tab* Find(const std::string& name);
