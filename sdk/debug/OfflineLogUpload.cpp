@@ -84,6 +84,7 @@ static Future<std::string> MakeArchive()
     catch (const std::exception& error)
     {
         Log::E("创建ZIP文件失败:", Tag, &error);
+        engine::Files::Remove(archive + ".part");
         co_return "";
     }
     Log::I("成功创建ZIP文件: " + archive, Tag);
@@ -103,13 +104,13 @@ static Future<bool> Send()
 }
 
 // Calls the function, unless its last call is still running: then returns the result of that one.
-template <class Result> static Future<Result> CallOnce(Future<Result> (*function)())
+template <auto function> static auto CallOnce()
 {
     struct Last
     {
-        std::optional<Future<Result>> call;
+        std::optional<decltype(function())> call;
     };
-    std::optional<Future<Result>>& last = engine::The<Last>().call;
+    auto& last = engine::The<Last>().call;
     if (!last || !last->Running())
         last = function();
     return *last;
@@ -117,12 +118,12 @@ template <class Result> static Future<Result> CallOnce(Future<Result> (*function
 
 Future<std::string> OfflineLogUpload::GetLogZip()
 {
-    return CallOnce(MakeArchive);
+    return CallOnce<MakeArchive>();
 }
 
 Future<bool> OfflineLogUpload::SendLogToTqm()
 {
-    return CallOnce(Send);
+    return CallOnce<Send>();
 }
 
 } // namespace sdk

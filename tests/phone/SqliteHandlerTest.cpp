@@ -1,12 +1,11 @@
 #include "phone/SqliteHandler.h"
 #include "engine/tasks/Finally.h"
+#include "kit/FullDisk.h"
 #include "kit/TemporaryFolder.h"
 #include "sdk/core/storage/SqlBuilder.h"
-#include <csignal>
 #include <filesystem>
 #include <gtest/gtest.h>
 #include <sqlite3.h>
-#include <sys/resource.h>
 #include <unistd.h>
 
 namespace phone
@@ -136,17 +135,12 @@ TEST_F(SqliteHandlerTest, OpensOnAFullDisk)
     std::filesystem::remove(copy + "/a.db-shm");
     answer = MakeSqliteHandler();
 
-    rlimit before{};
-    getrlimit(RLIMIT_FSIZE, &before);
-    const rlimit full{.rlim_cur = 0, .rlim_max = before.rlim_max};
-    auto* action = std::signal(SIGXFSZ, SIG_IGN);
-    setrlimit(RLIMIT_FSIZE, &full);
+    std::optional<engine::FullDisk> disk(std::in_place);
     Call("openDatabase", {{"path", copy + "/a.db"}});
     const KivoValue rows = Do("query", "SELECT b FROM t")["rows"];
     const std::string error = ErrorOf("execute", {{"id", 1}, {"sql", "DELETE FROM t"}});
     const std::string second = ErrorOf("openDatabase", {{"path", copy + "/a.db"}});
-    setrlimit(RLIMIT_FSIZE, &before);
-    std::signal(SIGXFSZ, action);
+    disk.reset();
     EXPECT_EQ(engine::ToJson(rows), R"([["kept"]])");
     EXPECT_EQ(error, "[sqlite_error] disk I/O error");
     EXPECT_EQ(second, "") << "several parts of an app can open the same file";

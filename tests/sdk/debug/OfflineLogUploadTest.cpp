@@ -2,6 +2,7 @@
 
 #include "WaitFor.h"
 #include "engine/host/Files.h"
+#include "kit/FullDisk.h"
 #include "kit/WebServer.h"
 #include "sdk/core/account/AccountDataStore.h"
 #include "sdk/core/start/KivoSdk.h"
@@ -88,6 +89,25 @@ TEST_F(OfflineLogUploadTest, PacksNothingWithoutAWebhook)
     engine::Files::Write(player.folder.path + "/logs/kivosdk.log", "one");
     EXPECT_FALSE(Send());
     EXPECT_FALSE(engine::Files::Exists(player.folder.path + "/cache"));
+}
+
+// For an e-mail, say.
+TEST_F(OfflineLogUploadTest, AppsGetTheArchiveWithoutAWebhook)
+{
+    SetAppEnv("");
+    engine::Files::Write(player.folder.path + "/logs/kivosdk.log", "one");
+    auto pack = [] {
+        auto archive = OfflineLogUpload::GetLogZip();
+        WaitFor([&] { return !archive.Running(); });
+        return archive.Result().value_or("none");
+    };
+    const std::string archive = pack();
+    EXPECT_TRUE(FilesIn(archive)["kivosdk.log"].starts_with("one"));
+    std::optional<engine::FullDisk> disk(std::in_place);
+    EXPECT_EQ(pack(), "");
+    disk.reset();
+    EXPECT_EQ(player.Errors().size(), 1u);
+    EXPECT_EQ(engine::Files::List(player.folder.path + "/cache").size(), 1u) << "one is incomplete";
 }
 
 } // namespace sdk

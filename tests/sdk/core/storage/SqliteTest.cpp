@@ -3,10 +3,9 @@
 #include "SdkPlayer.h"
 #include "engine/host/Device.h"
 #include "engine/host/Files.h"
-#include <csignal>
+#include "kit/FullDisk.h"
 #include <filesystem>
 #include <gtest/gtest.h>
-#include <sys/resource.h>
 
 namespace sdk
 {
@@ -115,17 +114,13 @@ TEST_F(SqliteTest, DatabaseIsClosedOnceNobodyHoldsIt)
 // On a full disk, all parts of an app share one connection to a file.
 TEST_F(SqliteTest, DeletedFileIsNotUsedAgain)
 {
-    rlimit before{};
-    getrlimit(RLIMIT_FSIZE, &before);
-    auto* action = std::signal(SIGXFSZ, SIG_IGN);
-    for (const rlim_t maxFileSize : {before.rlim_cur, rlim_t(20'000)})
+    for (const rlim_t maxFileSize : {RLIM_INFINITY, rlim_t(20'000)})
     {
         Open("notes.db")->Execute({"INSERT INTO t VALUES ('old')"});
         player.Wait(0.1f);
-        const rlimit full{maxFileSize, before.rlim_max};
-        setrlimit(RLIMIT_FSIZE, &full);
+        std::optional<engine::FullDisk> disk(maxFileSize);
         const Database old = Open("notes.db");
-        setrlimit(RLIMIT_FSIZE, &before);
+        disk.reset();
         SqliteDatabase::DeleteDatabase("notes.db");
         const Database now = Open("notes.db");
         now->Execute({"INSERT INTO t VALUES ('new')"});
@@ -133,7 +128,6 @@ TEST_F(SqliteTest, DeletedFileIsNotUsedAgain)
         EXPECT_EQ(Rows(Open("notes.db")), "new") << maxFileSize;
         SqliteDatabase::DeleteDatabase("notes.db");
     }
-    std::signal(SIGXFSZ, action);
 }
 
 TEST_F(SqliteTest, RelativePathsStayInTheDatabasesFolder)

@@ -1,12 +1,11 @@
 #include "sdk/core/web/Download.h"
 
 #include "engine/host/Files.h"
+#include "kit/FullDisk.h"
 #include "kit/Player.h"
 #include "kit/TemporaryFolder.h"
 #include "kit/WebServer.h"
-#include <csignal>
 #include <gtest/gtest.h>
-#include <sys/resource.h>
 
 namespace sdk
 {
@@ -104,13 +103,9 @@ TEST_F(DownloadTest, NothingIsKeptOnAFullDisk)
     std::shared_ptr<Download> download = From(server.url);
     download->maxBytes = 3 * MB;
     download->canResume = true;
-    std::signal(SIGXFSZ, SIG_IGN);
-    rlimit before{};
-    getrlimit(RLIMIT_FSIZE, &before);
-    const rlimit full{MB, before.rlim_max};
-    setrlimit(RLIMIT_FSIZE, &full);
+    std::optional<engine::FullDisk> disk(MB);
     const std::string error = ErrorOf(download);
-    setrlimit(RLIMIT_FSIZE, &before);
+    disk.reset();
     EXPECT_NE(error, "");
     EXPECT_EQ(engine::Files::List(folder.path + "/sub").size(), 0u);
 }
