@@ -26,7 +26,8 @@ struct PackageProgress
 
 // An asset package that is kept up to date by a content server: downloads, verifies and installs its
 // versions. For a package named Pond, the server has these files in Bundles/Android/Pond/:
-//     Pond.version     the name of the latest version, "12"
+//     Pond.version     the name of the latest version, "12"; requested with "?generation=..", as each content
+//                      generation can have its own
 //     Pond_12.json     the manifest of that version: a PackageManifest
 //     ...              its files, encrypted by EncryptoHTXOR with the keys of GameSetting
 // A version can also ship with the build, and needs no server then: its manifest Pond_12.json and its files

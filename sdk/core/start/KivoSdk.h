@@ -54,7 +54,8 @@ KivoRoot& Root(); // the app's packages: Root().ObtainPackage<Shop>()
 inline engine::Task (*InitWebsocket)() = nullptr;
 
 void CrashCaptured(CrashRecord record);
-engine::Signal<const CrashRecord&>& Crashes(); // crash reporters listen to KivoAnalytics::exceptionLogged
+// Each record, with secrets masked. For crash reporters there is KivoAnalytics::exceptionLogged.
+engine::Signal<const CrashRecord&>& Crashes();
 
 // Calls `use` with a delegate of the app, if there is one. Exceptions are only reported, with `failure` as
 // message: an error of the app must not stop the SDK.

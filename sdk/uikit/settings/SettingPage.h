@@ -32,9 +32,9 @@ struct SettingPageRoute
 //     SwitchSetting music{.Name = "music", .EnabledTitle = "Music", .SettingData = settings.Music};
 //     EntranceSetting about{.Name = "about", .Title = "About", .OnTap = OpenAbout};
 //     SettingPage::Create({.PageItems = {music, about}, .Container = page});
-// The screen around it handles the back key. Its colors and styles are those of the current KivoTheme. An app without game::UIKit can pass the page to
-// Navigator::NavigateTo, which pauses the page below. Then CloseHandler has to call Navigator::Back and to
-// destroy the page.
+// The screen around it handles the back key. Its colors and styles are those of the current KivoTheme. An app
+// without game::UIKit can pass the page to Navigator::NavigateTo, which pauses the page below. Then
+// CloseHandler has to call Navigator::Back and to destroy the page.
 class SettingPage : public Component, public INavigable
 {
 public:
