@@ -9,8 +9,10 @@ namespace sdk
 // page that requested the ad has closed. An app has one, which it keeps until it ends.
 //
 // Each request is logged as an ad opportunity with its result. These functions never throw. They first wait
-// up to `waitSeconds`, limited to 60 .. 3600, for the ads SDK to initialize. To avoid the wait, check
-// AdsManager::IsInitialized.
+// up to `waitSeconds`, limited to 60 .. 3600, for the ads SDK to initialize, which needs a network. A screen
+// that opens after the ad must not wait for that:
+//     if (AdsManager::Instance().IsInitialized())
+//         co_await ads.ShowInterstitialAd("next_stage");
 class AdsController : public engine::Service
 {
 public:
