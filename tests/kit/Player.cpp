@@ -5,6 +5,7 @@
 #include "engine/host/Preferences.h"
 #include "engine/tasks/Threads.h"
 #include "engine/values/Random.h"
+#include "tree/Tree.h"
 #include <cmath>
 #include <gtest/gtest.h>
 
@@ -62,10 +63,7 @@ void Player::Tap(const std::string& name)
     ASSERT_TRUE(node) << "there is no visible node " << name;
     Vec2 at = node->ToWorld(node->Area().Center());
     Ref<Node> hit = Scene::HitTest(at);
-    Ref<Node> above = hit;
-    while (above && !(above == node))
-        above = above->Parent();
-    ASSERT_TRUE(above) << name << " is covered by " << (hit ? hit->name : "nothing that listens");
+    ASSERT_TRUE(hit && IsInBranch(*hit, *node)) << name << " is covered by " << (hit ? hit->name : "nothing that listens");
     Scene::Press(at);
     Scene::Release(at);
 }

@@ -92,10 +92,7 @@ static bool IsCovered(const DrawList& drawList, size_t index)
     {
         const Vec2 spot = item.area.min + item.area.Size() * part;
         const Ref<Node> hit = HitTestFrom(drawList, index, item.toWorld(spot));
-        Ref<Node> owner = hit;
-        while (owner && !(owner == Ref(item.node)))
-            owner = owner->Parent();
-        if (!hit || owner)
+        if (!hit || IsInBranch(*hit, *item.node))
             return false;
     }
     return true;
@@ -139,7 +136,7 @@ void Scene::Drag(Vec2 world, int id)
     Touch& touch = found->second;
     touch.pointer.moved = world - touch.pointer.at;
     touch.pointer.at = world;
-    if (touch.draggedNode && !(touch.draggedNode == touch.pressedNode) &&
+    if (touch.draggedNode && touch.draggedNode != touch.pressedNode &&
         Length(world - touch.pointer.pressedAt) >= TouchSlop())
         touch.isDrag = true;
     bool wasInside = touch.isInside;

@@ -1,6 +1,7 @@
 #include "engine/ui/Scroll.h"
 
 #include "engine/tree/Scene.h"
+#include "tree/Tree.h"
 #include <algorithm>
 #include <cmath>
 
@@ -27,10 +28,8 @@ float Scroll::MaxOffset() const
 
 bool Scroll::IsUnder(Vec2 world) const
 {
-    Ref<Node> hit = Scene::HitTest(world);
-    while (hit && !(hit == Ref(node)))
-        hit = hit->Parent();
-    return bool(hit);
+    const Ref<Node> hit = Scene::HitTest(world);
+    return hit && IsInBranch(*hit, node);
 }
 
 void Scroll::OnPressed(Pointer pointer)

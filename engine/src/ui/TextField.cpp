@@ -31,7 +31,7 @@ TextField::TextField()
     node.font.hasTags = false;
     node.clicked.Connect(this, &TextField::Focus);
     Scene::PointerPressed().Connect(this, [this](Pointer pointer) {
-        if (focused == Ref(this) && !(Scene::HitTest(pointer.at) == Ref(node)))
+        if (focused == Ref(this) && Scene::HitTest(pointer.at) != Ref(node))
             Submit();
     });
 }
