@@ -61,8 +61,8 @@ std::shared_ptr<const Animations> ReadAnimations(const Node& node, const Json& j
                 }
                 catch (const std::exception&)
                 {
-                    throw std::runtime_error(TemplateOf(node) + ": " + PathOf(node) + ": animation '" + name +
-                                             "' can't have " + value.dump() + " as " + field);
+                    ThrowError(node,
+                               ": animation '" + name + "' can't have " + value.dump() + " as " + field);
                 }
             if (!read.node.empty())
                 node.Child(read.node);
@@ -77,8 +77,7 @@ static const std::vector<Step>& StepsOf(const Node& node, const std::string& ani
     if (const auto& animations = Engine::TreeOf(node).animations)
         if (auto steps = animations->steps.find(animation); steps != animations->steps.end())
             return steps->second;
-    throw std::runtime_error(TemplateOf(node) + ": " + PathOf(node) + " has no animation '" + animation +
-                             "'");
+    ThrowError(node, " has no animation '" + animation + "'");
 }
 
 float Node::LengthOf(const std::string& animation) const

@@ -25,11 +25,6 @@ void detail::Register(std::string_view kind, Component* (*make)())
         throw std::logic_error("two component classes are called " + known->first);
 }
 
-[[noreturn]] static void ThrowError(const Node& node, const std::string& what)
-{
-    throw std::runtime_error(TemplateOf(node) + ": " + PathOf(node) + what);
-}
-
 static bool ReadMember(Node& node, const std::string& name, const Data& value)
 {
     bool isKnown = name == "shown";

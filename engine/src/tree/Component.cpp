@@ -43,8 +43,7 @@ static void CheckSettings(const Node& node, const Recipe& recipe)
 {
     for (const auto& [name, value] : recipe.settings.items())
         if (std::ranges::find(construction->found, name) == construction->found.end())
-            throw std::runtime_error(TemplateOf(node) + ": " + PathOf(node) + ": " + recipe.kind +
-                                     " has no setting '" + name + "'");
+            ThrowError(node, ": " + recipe.kind + " has no setting '" + name + "'");
 }
 
 static void Discard(Component* component)
@@ -84,7 +83,7 @@ Component* Node::Attach(std::string_view kind, Component* (*make)())
 
 void detail::ThrowMissing(const Node& node, std::string_view component)
 {
-    throw std::runtime_error(TemplateOf(node) + ": " + PathOf(node) + " has no " + std::string(component));
+    ThrowError(node, " has no " + std::string(component));
 }
 
 } // namespace engine

@@ -17,12 +17,18 @@ std::string PathOf(const Node& node)
     return PathFrom(&Scene::Root(), node);
 }
 
-std::string TemplateOf(const Node& node)
+// The path of the template that the node was made from.
+static std::string TemplateOf(const Node& node)
 {
     for (const Node* above = &node; above; above = Engine::ParentOf(*above))
         if (!Engine::TreeOf(*above).templatePath.empty())
             return Engine::TreeOf(*above).templatePath;
     return "(made in code)";
+}
+
+void ThrowError(const Node& node, const std::string& what)
+{
+    throw std::runtime_error(TemplateOf(node) + ": " + PathOf(node) + what);
 }
 
 // Whether `path` is the full path from `top` to a node, or only the end of it.
