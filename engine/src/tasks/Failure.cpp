@@ -1,28 +1,7 @@
 #include "tasks/Failure.h"
-#include "engine/host/Log.h"
-#include "engine/tree/Component.h"
-#include "tree/NodePath.h"
-#include <cxxabi.h>
 
 namespace engine
 {
-
-static std::string ClassOf(const Object& object)
-{
-    const char* mangled = typeid(object).name();
-    std::unique_ptr<char, decltype(&std::free)> name(abi::__cxa_demangle(mangled, nullptr, nullptr, nullptr),
-                                                     std::free);
-    return name ? name.get() : mangled;
-}
-
-std::string DescribeObject(const Object& object)
-{
-    if (auto* node = dynamic_cast<const Node*>(&object))
-        return PathOf(*node);
-    if (auto* component = dynamic_cast<const Component*>(&object))
-        return PathOf(component->node) + ": " + ClassOf(object);
-    return ClassOf(object);
-}
 
 void LogCurrentException(const std::string& place)
 {

@@ -1,7 +1,9 @@
 #include "tree/NodePath.h"
 #include "Engine.h"
+#include "engine/host/Log.h"
 #include "engine/tree/Scene.h"
 #include "tree/Destruction.h"
+#include <cxxabi.h>
 
 namespace engine
 {
@@ -15,6 +17,23 @@ static std::string PathFrom(const Node* top, const Node& node)
 std::string PathOf(const Node& node)
 {
     return PathFrom(&Scene::Root(), node);
+}
+
+static std::string ClassOf(const Object& object)
+{
+    const char* mangled = typeid(object).name();
+    std::unique_ptr<char, decltype(&std::free)> name(abi::__cxa_demangle(mangled, nullptr, nullptr, nullptr),
+                                                     std::free);
+    return name ? name.get() : mangled;
+}
+
+std::string DescribeObject(const Object& object)
+{
+    if (auto* node = dynamic_cast<const Node*>(&object))
+        return PathOf(*node);
+    if (auto* component = dynamic_cast<const Component*>(&object))
+        return PathOf(component->node) + ": " + ClassOf(object);
+    return ClassOf(object);
 }
 
 // The path of the template that the node was made from.
