@@ -2,7 +2,6 @@
 
 #include "engine/host/Device.h"
 #include "engine/values/Format.h"
-#include <algorithm>
 #include <cmath>
 
 namespace app
@@ -13,16 +12,10 @@ using namespace engine;
 // The node's bounding box on the screen, in pixels: "left,top widthxheight".
 static std::string PlaceOf(Ref<Node> node)
 {
-    Rect area = node->Area();
-    Vec2 first = ThisDevice().ToPixel(node->ToWorld(area.min)), min = first, max = first;
-    for (Vec2 corner : {area.max, Vec2{area.min.x, area.max.y}, Vec2{area.max.x, area.min.y}})
-    {
-        Vec2 pixel = ThisDevice().ToPixel(node->ToWorld(corner));
-        min = {std::min(min.x, pixel.x), std::min(min.y, pixel.y)};
-        max = {std::max(max.x, pixel.x), std::max(max.y, pixel.y)};
-    }
-    Vec2 size = max - min;
-    return Format("{0},{1} {2}x{3}", std::lround(min.x), std::lround(min.y), std::lround(size.x),
+    const auto [lower, upper] = node->WorldArea();
+    const Vec2 start = ThisDevice().ToPixel({lower.x, upper.y}); // pixels count down from the top
+    const Vec2 size = ThisDevice().ToPixel({upper.x, lower.y}) - start;
+    return Format("{0},{1} {2}x{3}", std::lround(start.x), std::lround(start.y), std::lround(size.x),
                   std::lround(size.y));
 }
 

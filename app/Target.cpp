@@ -2,6 +2,7 @@
 
 #include "app/Numbers.h"
 #include "engine/host/Device.h"
+#include "engine/host/Log.h"
 #include "engine/tree/Scene.h"
 #include <algorithm>
 #include <numeric>
@@ -25,12 +26,6 @@ static bool MatchesPath(Ref<Node> node, std::string_view path)
         if (MatchesPath(above, path.substr(0, slash)))
             return true;
     return false;
-}
-
-static std::string PathOf(Ref<Node> node)
-{
-    Ref<Node> parent = node->Parent();
-    return parent && parent->Parent() ? PathOf(parent) + "/" + node->name : node->name;
 }
 
 std::vector<Ref<Node>> Target::VisibleMatches() const
@@ -105,7 +100,7 @@ static std::string Nearest(const std::string& wanted)
     std::set<std::pair<int, std::string>> names;
     for (const Ref<Node>& node : Scene::VisibleNodes())
         if (node->Parent())
-            names.insert({Distance(node->name, wanted), PathOf(node)});
+            names.insert({Distance(node->name, wanted), DescribeObject(*node)});
     std::string nearest;
     for (auto name = names.begin(); name != names.end() && std::distance(names.begin(), name) < 3; ++name)
         nearest += (nearest.empty() ? "" : ", ") + name->second;
@@ -117,7 +112,7 @@ std::string Target::WhyNotVisible() const
     std::string name = text.substr(text.rfind('/') + 1);
     for (const Ref<Node>& node : Scene::Root().FindAll(name))
         if (MatchesPath(node, text) && !node->Visible())
-            return PathOf(node) + " is hidden";
+            return DescribeObject(*node) + " is hidden";
     return "there is no " + text + ", " + Nearest(name);
 }
 
@@ -129,7 +124,7 @@ std::string Target::WhyNotTouchable() const
     if (!IsOnScreen(*place))
         return text + " is outside the screen";
     Ref<Node> hit = Scene::HitTest(*place);
-    return hit ? text + " is covered by " + PathOf(hit) : "nothing at " + text + " can be touched";
+    return hit ? text + " is covered by " + DescribeObject(*hit) : "nothing at " + text + " can be touched";
 }
 
 } // namespace app
