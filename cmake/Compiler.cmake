@@ -15,12 +15,10 @@ if(CCACHE)
 endif()
 
 # Some compilers generate wrong code for coroutines, which the game uses for all asynchronous tasks.
-foreach(program Condition Captures)
-    if(NOT DEFINED ${program}_EXIT)
-        try_run(${program}_EXIT ${program}_COMPILES ${CMAKE_BINARY_DIR}/compiler
-                ${PROJECT_SOURCE_DIR}/cmake/checks/${program}.cpp CXX_STANDARD 20)
-    endif()
-    if(NOT ${program}_COMPILES OR NOT ${program}_EXIT EQUAL 0)
-        message(FATAL_ERROR "${CMAKE_CXX_COMPILER} fails cmake/checks/${program}.cpp: use clang 19.")
-    endif()
-endforeach()
+if(NOT DEFINED COROUTINES_EXIT)
+    try_run(COROUTINES_EXIT COROUTINES_COMPILE ${CMAKE_BINARY_DIR}/compiler
+            ${PROJECT_SOURCE_DIR}/cmake/Coroutines.cpp CXX_STANDARD 20)
+endif()
+if(NOT COROUTINES_COMPILE OR NOT COROUTINES_EXIT EQUAL 0)
+    message(FATAL_ERROR "${CMAKE_CXX_COMPILER} fails cmake/Coroutines.cpp: use clang 19.")
+endif()
