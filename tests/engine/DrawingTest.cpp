@@ -10,20 +10,41 @@
 namespace engine
 {
 
+// Counts how many sprites were rasterized, and measures them.
+struct CountingCanvas : SoftwareCanvas
+{
+    int drawn = 0, longest = 0; // longest: side in pixels
+
+    std::unique_ptr<RasterImage> CreateImage(Bitmap bitmap) override
+    {
+        ++drawn;
+        longest = std::max({longest, bitmap.width, bitmap.height});
+        return SoftwareCanvas::CreateImage(std::move(bitmap));
+    }
+};
+
+static void PrerenderAll(Painter& painter)
+{
+    while (painter.PrerenderStep())
+    {
+    }
+}
+
 // Draws at a quarter of the phone's size and looks at single pixels.
 struct DrawingTest : EngineTest
 {
     Bitmap picture{270, 585};
+    const SDL_Rect screen{0, 0, picture.width, picture.height};
+    CountingCanvas canvas; // draws into `picture`
     Node& root = Scene::Root();
 
-    DrawingTest() { Assets::AddFolder("sprites"); }
-
-    void Draw()
+    DrawingTest()
     {
-        SoftwareCanvas canvas;
+        Assets::AddFolder("sprites");
         canvas.SetBuffer(picture.Row(0), picture.width, picture.height, picture.width * 4);
-        Painter(canvas, Painter::Mode::Screenshot).Draw({0, 0, picture.width, picture.height});
     }
+
+    void Draw() { Painter(canvas, Painter::Mode::Screenshot).Draw(screen); }
 
     // The color of a pixel, like "FF0000". `world` is relative to the center of the canvas; a pixel has 4
     // units.
@@ -170,14 +191,12 @@ TEST_F(DrawingTest, SlicesOfZeroSizeDontBreakTheCanvas)
     Ref<Node> bar = Add("frame", {}, {400, 60});
     bar->slices = {20, 28, 20, 28};
     Add("white", {0, 300}, {100, 100});
-    SoftwareCanvas canvas;
-    canvas.SetBuffer(picture.Row(0), picture.width, picture.height, picture.width * 4);
     Painter painter(canvas);
     painter.Draw({0, 0, 2 * picture.width, 2 * picture.height}); // before the window shrank
     for (float height = 60; height > 55; height -= 0.1f)
     {
         bar->size.y = height;
-        painter.Draw({0, 0, picture.width, picture.height});
+        painter.Draw(screen);
         EXPECT_EQ(At({0, 300}), "FFFFFF") << height;
     }
 }
@@ -189,29 +208,22 @@ TEST_F(DrawingTest, TextCanBeEnlargedFarBeyondTheScreen)
     node->size = {400, 400};
     node->font.size = 400;
     node->scale = 500;
-    SoftwareCanvas canvas;
-    canvas.SetBuffer(picture.Row(0), picture.width, picture.height, picture.width * 4);
     Painter painter(canvas);
     for (int frame = 0; frame < 20; ++frame)
     {
         node->position.x = frame < 15 ? 0 : 100;
-        painter.Draw({0, 0, picture.width, picture.height});
+        painter.Draw(screen);
         EXPECT_EQ(At({}), "FFFFFF") << frame;
-        while (painter.PrerenderStep())
-        {
-        }
+        PrerenderAll(painter);
     }
 }
 
 TEST_F(DrawingTest, WindowCanBeTiny)
 {
-    SoftwareCanvas canvas;
     canvas.SetBuffer(picture.Row(0), 1, 1, 4);
     Painter painter(canvas);
     painter.Draw({0, 0, 1, 1});
-    while (painter.PrerenderStep())
-    {
-    }
+    PrerenderAll(painter);
 }
 
 TEST_F(DrawingTest, MirroredTextStaysReadableAndIsAlignedToTheOtherSide)
@@ -425,27 +437,12 @@ TEST_F(DrawingTest, EffectStartsAtItsNodeAndEndsWithItsLastParticle)
     EXPECT_EQ(player.Errors().size(), 1);
 }
 
-// Counts how many sprites were rasterized, and measures them.
-struct CountingCanvas : SoftwareCanvas
-{
-    int drawn = 0, longest = 0; // longest: side in pixels
-
-    std::unique_ptr<RasterImage> CreateImage(Bitmap bitmap) override
-    {
-        ++drawn;
-        longest = std::max({longest, bitmap.width, bitmap.height});
-        return SoftwareCanvas::CreateImage(std::move(bitmap));
-    }
-};
-
 struct MovementTest : DrawingTest
 {
-    CountingCanvas canvas;
     Painter painter{canvas};
 
     MovementTest()
     {
-        canvas.SetBuffer(picture.Row(0), picture.width, picture.height, picture.width * 4);
         Pass(1); // draws all sprites small
         canvas.drawn = 0;
     }
@@ -455,10 +452,8 @@ struct MovementTest : DrawingTest
         for (int i = 0; i < frames; ++i)
         {
             player.Wait(1 / 60.f);
-            painter.Draw({0, 0, picture.width, picture.height});
-            while (painter.PrerenderStep())
-            {
-            }
+            painter.Draw(screen);
+            PrerenderAll(painter);
         }
     }
 };
@@ -535,17 +530,15 @@ TEST_F(MovementTest, NewSizeUsesAPlaceholderInItsFirstFrame)
 {
     Add("quarters", {}, {400, 400});
     player.Wait(1 / 60.f);
-    painter.Draw({0, 0, picture.width, picture.height});
+    painter.Draw(screen);
     EXPECT_EQ(canvas.drawn, 0);
     EXPECT_EQ(At({-100, 100}) + At({100, 100}) + At({-100, -100}) + At({100, -100}),
               "FF000000FF000000FFFFFFFF");
     EXPECT_NE(At({-2, 100}), "FF0000"); // a stretched copy of the small raster
-    while (painter.PrerenderStep())
-    {
-    }
-    painter.Draw({0, 0, picture.width, picture.height});
+    PrerenderAll(painter);
+    painter.Draw(screen);
     EXPECT_EQ(At({-2, 100}) + At({2, 100}), "FF000000FF00");
-    EXPECT_TRUE(painter.Draw({0, 0, picture.width, picture.height}).empty());
+    EXPECT_TRUE(painter.Draw(screen).empty());
 }
 
 // Compares two pixels with a tolerance: antialiased edges round differently when drawn in parts.
@@ -582,11 +575,11 @@ TEST_F(MovementTest, PartialRedrawGivesTheSamePixels)
         };
         changes[Random::Int(0, 8)]();
         player.Wait(1 / 60.f);
-        SDL_Rect screen{20, 0, picture.width - 20, picture.height};
-        std::vector<SDL_Rect> areas = partPainter.Draw(screen, {0, 0, 1});
+        const SDL_Rect phone{20, 0, picture.width - 20, picture.height};
+        std::vector<SDL_Rect> areas = partPainter.Draw(phone, {0, 0, 1});
         parts += areas.size() > 1 || (areas.size() == 1 && areas[0].w < picture.width);
         otherPainter.RedrawAll();
-        otherPainter.Draw(screen, {0, 0, 1});
+        otherPainter.Draw(phone, {0, 0, 1});
         ASSERT_TRUE(std::equal(picture.Row(0), picture.Row(picture.height), other.Row(0), LookSame)) << step;
     }
     EXPECT_GT(parts, 100);
