@@ -46,8 +46,8 @@ void ShowButtons(Ref<Node> page)
              {.actionKey = "k_continue", .infoKey = "150", .trailingPath = coin},
              {.actionKey = "k_free", .leadingPath = ad, .infoKey = "1,240", .trailingPath = coin},
              {.actionKey = "k_continue", .summaryKey = "k_rate_place_holder"},
-             {.actionKey = "k_common_not_now", .styleCode = "Default:Secondary"},
-             {.actionKey = "k_common_not_now", .infoKey = "150", .styleCode = "Default:Secondary"}})
+             {.actionKey = "k_new_game", .styleCode = "Default:Secondary"},
+             {.actionKey = "k_new_game", .infoKey = "150", .styleCode = "Default:Secondary"}})
         sdk::KivoButton::Create(column, props)->node.Add<UIButtonClickScaleEffect>();
     column->Children().back()->clickable = false;
     column->Children().back()->alpha = 0.55f;
@@ -71,7 +71,7 @@ void ShowSettings(Ref<Node> page)
                                                                     .SettingData = settings.SoundEffect},
                                                  sdk::SwitchSetting{.Name = "music",
                                                                     .EnabledTitle = "k_set_music",
-                                                                    .DisabledTitle = "k_common_not_now",
+                                                                    .DisabledTitle = "k_new_game",
                                                                     .SettingData = settings.Music}};
     auto entrances = std::vector<sdk::InseparableSettingItem>{
         sdk::EntranceSetting{.Name = "full",
@@ -169,10 +169,10 @@ const Page Pages[]{
     {"choices", ShowChoices},
     {"alert",
      [](Ref<Node> page) {
-         ShowDialog(page, {.Title = "k_offline_title",
-                           .Summary = "k_offline_desc",
+         ShowDialog(page, {.Title = "k_no_coins_title",
+                           .Summary = "k_no_coins",
                            .Positive = {.actionKey = "k_common_try_again"},
-                           .Negative = {.actionKey = "k_common_not_now"}});
+                           .Negative = {.actionKey = "k_new_game"}});
      }},
     {"dialog",
      [](Ref<Node> page) {
@@ -186,7 +186,7 @@ const Page Pages[]{
      }},
     {"buttons in a row",
      [](Ref<Node> page) {
-         ShowDialog(page, {.Title = "k_offline_title",
+         ShowDialog(page, {.Title = "k_no_coins_title",
                            .Positive = {.actionKey = "k_common_ok"},
                            .Negative = {.actionKey = "k_free"},
                            .ButtonsInRow = true});
