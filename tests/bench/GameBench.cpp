@@ -2,7 +2,6 @@
 #include "GameTestFolder.h"
 #include "engine/tasks/Threads.h"
 #include "engine/values/Random.h"
-#include "game/board/TileManager.h"
 #include "game/flow/GameLogic.h"
 #include "tests/game/BoardPlayer.h"
 #include <algorithm>
@@ -41,31 +40,29 @@ void FramesOfAGame(benchmark::State& state)
     double slowest = 0;
     Vec2 from, to;
     int step = 0;
+    auto touch = [&] {
+        if (!GameLogic::Instance().IsGameActive || GameManager::Instance->isTileAction)
+            return;
+        const int part = step++ % 8; // of a move: a press, six drags, a release
+        if (part == 0)
+        {
+            const std::vector<Move> moves = player.TheBoard().FindMoves(5);
+            const Move& move = moves[Random::Int(0, int(moves.size()))];
+            const Cell cell = player.TheBoard().Find(move.tile)->cell;
+            from = player.WorldOf(cell);
+            to = player.WorldOf(cell + OffsetOf(move.direction) * move.distance);
+            Scene::Press(from);
+        }
+        else if (part < 7)
+            Scene::Drag(Lerp(from, to, float(part + 1) / 7));
+        else
+            Scene::Release(to);
+    };
     for (auto _ : state)
     {
         if (!GameLogic::Instance().IsGameActive)
             std::this_thread::sleep_for(std::chrono::milliseconds(1)); // worker threads load the levels
-        slowest = std::max(slowest, MeasureFrame([&] {
-                               if (!GameLogic::Instance().IsGameActive || GameManager::Instance->isTileAction)
-                                   return;
-                               switch (step++ % 8)
-                               {
-                               case 0: {
-                                   std::vector<Move> moves = player.TheBoard().FindMoves(5);
-                                   const Move& move = moves[Random::Int(0, int(moves.size()))];
-                                   const TileManager& tiles = GameManager::Instance->Tiles();
-                                   Cell cell = player.TheBoard().Find(move.tile)->cell;
-                                   from = tiles.node.ToWorld(tiles.GridToUIPosition(cell));
-                                   to = tiles.node.ToWorld(tiles.GridToUIPosition(
-                                       cell + OffsetOf(move.direction) * move.distance));
-                                   return Scene::Press(from);
-                               }
-                               case 7:
-                                   return Scene::Release(to);
-                               default:
-                                   return Scene::Drag(Lerp(from, to, float(step % 8) / 7));
-                               }
-                           }));
+        slowest = std::max(slowest, MeasureFrame(touch));
     }
     state.counters["slowest_ms"] = slowest;
 }

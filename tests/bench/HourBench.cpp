@@ -2,7 +2,6 @@
 #include "SoftwareWindow.h"
 #include "engine/tasks/Clock.h"
 #include "engine/tasks/Threads.h"
-#include "game/board/TileManager.h"
 #include "game/flow/GameLogic.h"
 #include "tests/game/BoardPlayer.h"
 #include <benchmark/benchmark.h>
@@ -23,10 +22,9 @@ double MegabytesInUse()
 
 void Play(const Board& board, const Move& move, SoftwareWindow& window)
 {
-    const TileManager& tiles = GameManager::Instance->Tiles();
-    auto worldOf = [&](Cell cell) { return tiles.node.ToWorld(tiles.GridToUIPosition(cell)); };
-    Cell cell = board.Find(move.tile)->cell, partner = board.Find(move.partner)->cell;
-    Vec2 from = worldOf(cell), to = worldOf(cell + OffsetOf(move.direction) * move.distance);
+    const Cell cell = board.Find(move.tile)->cell, partner = board.Find(move.partner)->cell;
+    const Vec2 from = BoardPlayer::WorldOf(cell),
+               to = BoardPlayer::WorldOf(cell + OffsetOf(move.direction) * move.distance);
     Scene::Press(from);
     window.Frames(6);
     for (int part = 1; part <= 12 && move.distance; ++part)
@@ -38,9 +36,9 @@ void Play(const Board& board, const Move& move, SoftwareWindow& window)
     window.Frames(30);
     if (GameManager::Instance->IsMultipleSelectMode())
     {
-        Scene::Press(worldOf(partner));
+        Scene::Press(BoardPlayer::WorldOf(partner));
         window.Frames(6);
-        Scene::Release(worldOf(partner));
+        Scene::Release(BoardPlayer::WorldOf(partner));
     }
     window.Frames(60);
 }

@@ -8,16 +8,6 @@
 
 namespace game
 {
-namespace
-{
-
-Vec2 WorldOf(Cell cell)
-{
-    TileManager& tiles = GameManager::Instance->Tiles();
-    return tiles.node.ToWorld(tiles.GridToUIPosition(cell));
-}
-
-} // namespace
 
 void BoardPlayer::Begin()
 {
@@ -86,6 +76,12 @@ void BoardPlayer::FollowGuide()
         TapCell(TheBoard().Find(GoodMove().tile)->cell);
     ASSERT_FALSE(GameManager::Instance->IsInMask() && !GameManager::Instance->IsHintStage());
     Wait(1.5f);
+}
+
+Vec2 BoardPlayer::WorldOf(Cell cell)
+{
+    const TileManager& tiles = GameManager::Instance->Tiles();
+    return tiles.node.ToWorld(tiles.GridToUIPosition(cell));
 }
 
 void BoardPlayer::TapCell(Cell cell)

@@ -28,6 +28,7 @@ public:
     void FollowGuide(); // closes these popups, and uses the new prop if a guide asks for it
     void Play(const Move& move);
     void TapCell(Cell cell);
+    static Vec2 WorldOf(Cell cell); // its center on the screen
 
     static std::vector<Move> AllMovesOf(const Board& board);
     std::vector<Move> AllMoves() const { return AllMovesOf(TheBoard()); }

@@ -166,11 +166,10 @@ TEST(GameLogicPropsTest, DoubleTapDoesNotCancelTheHint)
     player.Begin(ENumGameStyle::Classic);
     player.UnlockProps();
     GameManager::Instance->board = MakeBoard("a a .");
-    TileManager& tiles = GameManager::Instance->Tiles();
-    tiles.ShowBoard();
+    GameManager::Instance->Tiles().ShowBoard();
     const int hints = PlayerData::Instance().HintProp.Count();
     const Vec2 button = player.BoundsOf("obj_hint").Center();
-    const Vec2 emptyCell = tiles.node.ToWorld(tiles.GridToUIPosition({2, 0}));
+    const Vec2 emptyCell = BoardPlayer::WorldOf({2, 0});
     for (Vec2 place : {button, button, emptyCell, button})
     {
         Scene::Press(place);
