@@ -85,11 +85,9 @@ GridSaveData Board::Save() const
 {
     GridSaveData data{.gridWidth = _width,
                       .gridHeight = _height,
-                      .tiles = {},
                       .layeredDeck = _deck,
                       .currentNormalTileId = _nextNormalId,
-                      .currentSpecialTileId = _nextSpecialId,
-                      .saveTime = {}};
+                      .currentSpecialTileId = _nextSpecialId};
     for (const Piece* piece : Pieces())
         data.tiles.push_back(*piece);
     return data;

@@ -25,7 +25,7 @@ Slide Board::FindSlide(const Piece& pushed, TileDirection towards) const
     if (step == Cell{} || !CanShift(pushed.cell, step))
         return {};
 
-    Slide slide{.pieces = {}, .direction = towards, .maxDistance = std::max(_width, _height), .isMoved = {}};
+    Slide slide{.direction = towards, .maxDistance = std::max(_width, _height)};
     slide.pieces.reserve(size_t(slide.maxDistance));
     slide.isMoved.resize(_cells.size());
     auto add = [&](const Piece& piece) {

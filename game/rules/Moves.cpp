@@ -69,12 +69,7 @@ std::optional<MoveResult> Board::Play(const Move& move)
     if (partner == partners.end())
         return {};
 
-    _undo = {.tilesToRestore = {},
-             .normalTileId = _nextNormalId,
-             .specialTileId = _nextSpecialId,
-             .layeredDeck = _deck,
-             .undoScore = 0,
-             .linkGroups = {}};
+    _undo = {.normalTileId = _nextNormalId, .specialTileId = _nextSpecialId, .layeredDeck = _deck};
     MoveResult result;
     result.partner = **partner;
     Cell offset = tile->cell - result.partner.cell;

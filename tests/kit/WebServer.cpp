@@ -10,8 +10,7 @@ namespace engine
 WebServer::WebServer(std::function<std::string(const std::string&)> respond)
     : _respond(std::move(respond)), _socket(socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0))
 {
-    sockaddr_in address{
-        .sin_family = AF_INET, .sin_port = 0, .sin_addr = {htonl(INADDR_LOOPBACK)}, .sin_zero = {}};
+    sockaddr_in address{.sin_family = AF_INET, .sin_addr = {htonl(INADDR_LOOPBACK)}};
     socklen_t size = sizeof address;
     auto* generic = reinterpret_cast<sockaddr*>(&address);
     bind(_socket, generic, size);
@@ -57,7 +56,7 @@ static std::string PartOf(const std::string& page, const std::string& request)
 
 void WebServer::Serve(int connection)
 {
-    timeval timeout{.tv_sec = 10, .tv_usec = 0};
+    timeval timeout{.tv_sec = 10};
     setsockopt(connection, SOL_SOCKET, SO_RCVTIMEO, &timeout, sizeof timeout);
     std::string request;
     auto isComplete = [&] {

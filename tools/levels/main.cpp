@@ -133,13 +133,7 @@ void MakeClassic(const std::string& folder, ENumGameMode mode, int faces, const 
     };
     std::vector<Candidate> candidates = MakeCandidates(layouts.empty() ? 0 : 600, deal, 200, 2);
 
-    ClassicModeData data{.name = name,
-                         .ver = LevelVersion,
-                         .levelCount = 0,
-                         .seqLevels = {},
-                         .easyPoolLevels = {},
-                         .normalPoolLevels = {},
-                         .hardPoolLevels = {}};
+    ClassicModeData data{.name = name, .ver = LevelVersion};
     std::vector<Level> generated;
     auto fill = [&](std::vector<ClassicLevelData>& levels, const std::string& pool, int difficulty, int count,
                     const float(&winRates)[2]) {
@@ -197,8 +191,7 @@ JourneyLevelData ToJourney(const Level& level, const BoardLayout& layout)
 {
     JourneyLevelData data;
     data.gridConfig.id = GridOf(level);
-    data.levelInfo = {
-        .name = Format("Level_{0}", layout.number), .difficulty = int(layout.difficulty), .gift = 0};
+    data.levelInfo = {.name = Format("Level_{0}", layout.number), .difficulty = int(layout.difficulty)};
     Board board = BoardOf(level.width, level.height, level.start);
     for (const Piece* piece : board.Pieces())
         if (piece->type == TileType::Normal)
@@ -249,8 +242,7 @@ Candidate MakeLevel(const BoardLayout& layout)
 
 void MakeJourney(const std::string& folder, const std::vector<BoardLayout>& layouts)
 {
-    LevelCatalogConfig catalog{
-        .catalogVersion = LevelVersion, .levelCount = int(layouts.size()), .levels = {}};
+    LevelCatalogConfig catalog{.catalogVersion = LevelVersion, .levelCount = int(layouts.size())};
     for (const BoardLayout& layout : layouts)
     {
         const auto [level, winRate, seed] = MakeLevel(layout);

@@ -54,8 +54,7 @@ struct WebSocketTest : testing::Test
         const int client = socket(AF_INET, SOCK_STREAM, 0);
         const sockaddr_in address{.sin_family = AF_INET,
                                   .sin_port = htons(uint16_t(server->Port())),
-                                  .sin_addr = {htonl(INADDR_LOOPBACK)},
-                                  .sin_zero = {}};
+                                  .sin_addr = {htonl(INADDR_LOOPBACK)}};
         EXPECT_EQ(connect(client, reinterpret_cast<const sockaddr*>(&address), sizeof address), 0);
         EXPECT_GE(send(client, text.data(), text.size(), MSG_NOSIGNAL), 0);
         return client;

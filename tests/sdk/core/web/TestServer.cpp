@@ -10,15 +10,14 @@ namespace sdk
 
 static void SetReceiveTimeout(int connection)
 {
-    timeval timeout{.tv_sec = 10, .tv_usec = 0};
+    timeval timeout{.tv_sec = 10};
     setsockopt(connection, SOL_SOCKET, SO_RCVTIMEO, &timeout, sizeof timeout);
 }
 
 TestServer::TestServer(std::function<void(int connection)> serve, int clients)
     : _listener(socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0))
 {
-    sockaddr_in place{
-        .sin_family = AF_INET, .sin_port = 0, .sin_addr = {htonl(INADDR_LOOPBACK)}, .sin_zero = {}};
+    sockaddr_in place{.sin_family = AF_INET, .sin_addr = {htonl(INADDR_LOOPBACK)}};
     socklen_t size = sizeof place;
     auto* address = reinterpret_cast<sockaddr*>(&place);
     bind(_listener, address, size);
