@@ -15,9 +15,14 @@ namespace engine
 
 namespace fs = std::filesystem;
 
-static std::vector<fs::path> folders;
-static std::unordered_map<std::string, std::string>
-    resolved; // asset path to file; missing ones aren't cached
+static std::vector<fs::path> folders;                         // the latest first
+static std::unordered_map<std::string, std::string> resolved; // asset path to file, except missing ones
+
+// Whether a search folder is `outer` or lies in it.
+static bool IsIn(const fs::path& folder, const std::string& outer)
+{
+    return (folder / "").string().starts_with(outer + "/");
+}
 
 static void ClearCaches()
 {
@@ -41,8 +46,7 @@ void Assets::AddFolder(const std::string& folder)
 
 void Assets::RemoveFolder(const std::string& folder)
 {
-    std::erase_if(folders,
-                  [&](const fs::path& each) { return (each / "").string().starts_with(folder + "/"); });
+    std::erase_if(folders, [&](const fs::path& each) { return IsIn(each, folder); });
     ClearCaches();
 }
 
@@ -87,7 +91,7 @@ static std::string Find(const std::string& asset, const std::string& ignoredFold
     std::error_code ignored;
     for (const fs::path& folder : folders)
     {
-        if (!ignoredFolder.empty() && folder.string().starts_with(ignoredFolder + "/"))
+        if (!ignoredFolder.empty() && IsIn(folder, ignoredFolder))
             continue;
         fs::path atlas = folder / fs::path(asset).replace_extension();
         if (asset.ends_with(".spriteatlas") && fs::is_directory(atlas, ignored))

@@ -10,10 +10,10 @@ namespace engine
 // first. Returns "" if there is none, and for absolute paths or paths with "..".
 //
 //     asset              file
-//     X.png              X.svg
+//     X.png              X.svg, or else X.png
 //     X.spriteatlas      the folder X; its sprites are X.spriteatlas/name and X/name
 //     X.prefab           X.json
-//     X                  X.json, or else X.svg
+//     X                  X, or else X.json, or else X.svg
 std::string ResolveAsset(const std::string& asset);
 
 // Appends `extension` if the path has none, as a template and a sprite may share a name.
