@@ -2,10 +2,10 @@
 
 #include "assets/Lookup.h"
 #include "drawing/Bitmap.h"
-#include "drawing/Owned.h"
 #include "engine/assets/Assets.h"
 #include "engine/host/Files.h"
 #include "engine/host/Log.h"
+#include "engine/values/Format.h"
 #include <cmath>
 #include <librsvg/rsvg.h>
 #include <stdexcept>
@@ -15,15 +15,15 @@ namespace engine
 {
 
 using Svg = Owned<RsvgHandle, g_object_unref>;
+using GlibError = Owned<GError, g_error_free>;
 
 static Svg Parse(const std::string& text)
 {
-    GError* error = nullptr;
-    Svg svg(rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(text.data()), text.size(), &error));
+    GError* failed = nullptr;
+    Svg svg(rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(text.data()), text.size(), &failed));
     if (svg)
         return svg;
-    std::string what = error->message;
-    g_error_free(error);
+    const std::string what = GlibError(failed)->message;
     throw std::runtime_error(what.substr(0, what.find_last_not_of('\n') + 1));
 }
 
@@ -33,15 +33,15 @@ static std::string AsSvg(std::string data)
     if (!data.starts_with("\x89PNG") || data.size() < 24)
         return data;
     auto number = [&](size_t at) { // big-endian
-        return std::to_string(uint8_t(data[at]) << 24 | uint8_t(data[at + 1]) << 16 |
-                              uint8_t(data[at + 2]) << 8 | uint8_t(data[at + 3]));
+        return uint8_t(data[at]) << 24 | uint8_t(data[at + 1]) << 16 | uint8_t(data[at + 2]) << 8 |
+               uint8_t(data[at + 3]);
     };
-    const std::string size = " width='" + number(16) + "' height='" + number(20) + "'";
-    char* encoded = g_base64_encode(reinterpret_cast<const guchar*>(data.data()), data.size());
-    const std::string svg = "<svg xmlns='http://www.w3.org/2000/svg' xmlns:xlink='http://www.w3.org/1999/xlink'" +
-                            size + "><image" + size + " xlink:href='data:image/png;base64," + encoded + "'/></svg>";
-    g_free(encoded);
-    return svg;
+    const Owned<char, g_free> encoded(
+        g_base64_encode(reinterpret_cast<const guchar*>(data.data()), data.size()));
+    return Format("<svg xmlns='http://www.w3.org/2000/svg' xmlns:xlink='http://www.w3.org/1999/xlink' "
+                  "width='{0}' height='{1}'>"
+                  "<image width='{0}' height='{1}' xlink:href='data:image/png;base64,{2}'/></svg>",
+                  number(16), number(20), encoded.get());
 }
 
 static Vec2 SizeOf(RsvgHandle* svg)
@@ -147,11 +147,9 @@ Brush Sprite::BrushFor(Vec2 pixels) const
     Brush draw = [this, pixels](cairo_t* context) {
         cairo_scale(context, pixels.x / _size.x, pixels.y / _size.y);
         RsvgRectangle whole{0, 0, _size.x, _size.y};
-        GError* error = nullptr;
-        if (rsvg_handle_render_document(Parse(_svg).get(), context, &whole, &error))
-            return;
-        Log::Error("Sprite '" + _path + "' can't be drawn: " + error->message);
-        g_error_free(error);
+        GError* failed = nullptr;
+        if (!rsvg_handle_render_document(Parse(_svg).get(), context, &whole, &failed))
+            Log::Error("Sprite '" + _path + "' can't be drawn: " + GlibError(failed)->message);
     };
     return _svg.find("<filter") == std::string::npos ? draw : RotatedAsBitmap(draw, pixels);
 }
