@@ -54,34 +54,42 @@ static std::string PartOf(const std::string& page, const std::string& request)
            std::to_string(length - from) + "\r\n\r\n" + page.substr(std::min(page.size(), body + from));
 }
 
-void WebServer::Serve(int connection)
+static bool IsComplete(const std::string& request)
+{
+    const size_t head = request.find("\r\n\r\n");
+    return head != request.npos && request.size() >= head + 4 + LengthOfBody(request);
+}
+
+// Returns an incomplete request if the client closes the connection or stops sending.
+static std::string ReceiveRequest(int connection)
 {
     timeval timeout{.tv_sec = 10};
     setsockopt(connection, SOL_SOCKET, SO_RCVTIMEO, &timeout, sizeof timeout);
     std::string request;
-    auto isComplete = [&] {
-        size_t head = request.find("\r\n\r\n");
-        return head != request.npos && request.size() >= head + 4 + LengthOfBody(request);
-    };
     char part[4096];
-    for (ssize_t size; !isComplete() && (size = recv(connection, part, sizeof part, 0)) > 0;)
+    for (ssize_t size; !IsComplete(request) && (size = recv(connection, part, sizeof part, 0)) > 0;)
         request.append(part, size_t(size));
-    if (isComplete())
+    return request;
+}
+
+// Stops if the client closes the connection.
+static void Send(int connection, std::string_view response)
+{
+    for (ssize_t size; !response.empty(); response.remove_prefix(size_t(size)))
+        if ((size = send(connection, response.data(), response.size(), MSG_NOSIGNAL)) <= 0)
+            return;
+}
+
+void WebServer::Serve(int connection)
+{
+    if (const std::string request = ReceiveRequest(connection); IsComplete(request))
     {
         ++requests;
         if (LengthOfBody(request) > 0)
             lastUpload = request;
-        size_t path = request.find(' ') + 1;
-        std::string response = _respond(request.substr(path, request.find(' ', path) - path));
-        if (supportsRanges)
-            response = PartOf(response, request);
-        for (size_t sent = 0; sent < response.size();)
-        {
-            ssize_t size = send(connection, response.data() + sent, response.size() - sent, MSG_NOSIGNAL);
-            if (size <= 0)
-                break; // the client has closed the connection
-            sent += size_t(size);
-        }
+        const size_t path = request.find(' ') + 1;
+        const std::string page = _respond(request.substr(path, request.find(' ', path) - path));
+        Send(connection, supportsRanges ? PartOf(page, request) : page);
     }
     close(connection);
 }
