@@ -1,6 +1,5 @@
 #include "phone/Desktop.h"
 
-#include "sdk/core/device/RegionUtils.h"
 #include <algorithm>
 #include <filesystem>
 #include <ifaddrs.h>

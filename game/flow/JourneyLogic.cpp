@@ -6,7 +6,6 @@
 #include "framework/language/LocalizationKit.h"
 #include "framework/storage/LocalStorageKit.h"
 #include "framework/ui/UIKit.h"
-#include "framework/utility/Time.h"
 #include "game/board/ConfigManager.h"
 #include "game/board/GameManager.h"
 #include "game/board/TileGenerator.h"

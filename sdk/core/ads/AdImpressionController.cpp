@@ -1,6 +1,5 @@
 #include "sdk/core/ads/AdImpressionController.h"
 
-#include "engine/tasks/Clock.h"
 #include "engine/tasks/Threads.h"
 #include "engine/values/Format.h"
 #include "engine/values/Texts.h"

@@ -1,7 +1,6 @@
 #include "framework/ui/UIKit.h"
 
 #include "AppPlayer.h"
-#include "engine/tasks/Clock.h"
 #include "engine/templates/Template.h"
 #include "framework/events/Define.h"
 #include "framework/events/EventKit.h"

@@ -1,6 +1,5 @@
 #include "sdk/uikit/settings/SettingPage.h"
 #include "engine/host/Device.h"
-#include "engine/tasks/Clock.h"
 #include "framework/App.h"
 #include "framework/ui/UIKit.h"
 #include "sdk/core/storage/KivoSettings.h"

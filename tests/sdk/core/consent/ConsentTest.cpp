@@ -1,6 +1,5 @@
 #include "SdkPlayer.h"
 #include "engine/host/Device.h"
-#include "engine/host/Files.h"
 #include "engine/tasks/Clock.h"
 #include "sdk/core/config/RemoteConfigManager.h"
 #include "sdk/core/consent/ConsentManager.h"
