@@ -1,7 +1,6 @@
 #include "GameTestFolder.h"
 #include "SoftwareWindow.h"
 #include "engine/tasks/Clock.h"
-#include "engine/tasks/Threads.h"
 #include "game/flow/GameLogic.h"
 #include "tests/game/BoardPlayer.h"
 #include <benchmark/benchmark.h>
@@ -43,12 +42,31 @@ void Play(const Board& board, const Move& move, SoftwareWindow& window)
     window.Frames(60);
 }
 
+// Makes the next move, or waits or closes what prevents it.
+void PlayOn(BoardPlayer& player, SoftwareWindow& window)
+{
+    if (player.ClosePopup())
+        window.Frames(30);
+    else if (!GameLogic::Instance().IsGameActive || GameManager::Instance->isTileAction)
+        window.Frames(1);
+    else if (GameManager::Instance->IsPropClickGuideStage())
+        GameManager::Instance->ExitPropClickGuideStage();
+    else
+        Play(player.TheBoard(), player.AnyMove(), window);
+}
+
+bool IsOver()
+{
+    const Ref<GameManager> game = GameManager::Instance;
+    const bool isLost = game && game->board.GetTileCount() > 0 && game->board.CheckLeftCount() == 0;
+    return isLost || !GameLogic::Instance().InGameData;
+}
+
 // Plays Classic for one hour of game time: on the smallest board until the first loss, then on the largest.
 void AnHourOfPlay(benchmark::State& state)
 {
     EnterGameTestFolder();
     BoardPlayer player;
-    SetFramesWaitForWorkers(true); // frames wait for worker threads
     GameLogic& logic = GameLogic::Instance();
     for (auto _ : state)
     {
@@ -67,18 +85,8 @@ void AnHourOfPlay(benchmark::State& state)
                 if (std::exchange(stages, 0) == 0)
                     return state.SkipWithError("no stage has begun in ten minutes");
             }
-            if (player.ClosePopup())
-                window.Frames(30);
-            else if (!logic.IsGameActive || GameManager::Instance->isTileAction)
-                window.Frames(1);
-            else if (GameManager::Instance->IsPropClickGuideStage())
-                GameManager::Instance->ExitPropClickGuideStage();
-            else
-                Play(player.TheBoard(), player.TheBoard().FindMoves(1).at(0), window);
-
-            bool isLost = GameManager::Instance && GameManager::Instance->board.GetTileCount() > 0 &&
-                          GameManager::Instance->board.CheckLeftCount() == 0;
-            if (!isLost && logic.InGameData)
+            PlayOn(player, window);
+            if (!IsOver())
                 continue;
             window.Frames(300); // until the result screen is open
             logic.EndGame(EEndPath::Fail);
