@@ -10,6 +10,13 @@ class Failure;
 using JobRef = std::shared_ptr<Job>;
 
 // The shared state of a Task. Jobs that wait for each other hold references to each other until one ends.
+//
+//     CoroutineJob                a function that uses co_await
+//     Timer                       Seconds, RealSeconds
+//     Tween                       an animation: a timer with a step in every frame
+//     FrameWait                   NextFrame, FrameEnd; in Timer.cpp
+//     AllJob, AnyJob, OverJob     All, Any, Task::Over; in Combinators.cpp
+//     Job                         the next time a signal is raised, or a Future that is its own promise
 struct Job : std::enable_shared_from_this<Job>
 {
     Job() = default;
