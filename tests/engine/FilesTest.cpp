@@ -72,7 +72,6 @@ TEST_F(FileWriterTest, FilesAreWrittenInTheOrderOfTheCalls)
         ASSERT_GE(numberIn("/best"), game);
     }
     FileWriter::Instance().Finish();
-    SetFramesWaitForWorkers(true);
     EXPECT_EQ(numberIn("/game"), 500);
 }
 

@@ -159,7 +159,6 @@ TEST_F(PreferencesTest, BackgroundSavesEndWithTheLatestState)
         Preferences::Save();
     }
     Preferences::Load();
-    SetFramesWaitForWorkers(true);
     EXPECT_EQ(Preferences::Get("coins", 0), 99);
 }
 

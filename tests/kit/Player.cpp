@@ -3,7 +3,6 @@
 #include "engine/host/Device.h"
 #include "engine/host/Log.h"
 #include "engine/host/Preferences.h"
-#include "engine/tasks/Threads.h"
 #include "engine/values/Random.h"
 #include "tree/Tree.h"
 #include <cmath>
@@ -16,7 +15,6 @@ Player::Player()
 {
     Scene::End();
     RemoveAssetFolders();
-    SetFramesWaitForWorkers(true);
     Preferences::Load(); // without a data folder, this clears the values of the previous test
     Random::Seed(1);
     Device& device = ThisDevice();

@@ -211,7 +211,6 @@ TEST_F(AppPropertyTest, SavedDoesNotWaitForLaterChanges)
         player->Wait(1 / 60.f);
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
-    engine::SetFramesWaitForWorkers(true);
     EXPECT_EQ(isSaved.Result(), true);
 }
 
