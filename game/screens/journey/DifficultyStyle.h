@@ -10,7 +10,7 @@ namespace game::DifficultyStyle
 
 std::string NameOf(ENumGameMode difficulty);
 
-// Shows the child of `choice` that is named after the difficulty, hides the others, and returns it.
+// Shows the child of `parent` that is named after the difficulty, hides the others, and returns it.
 Ref<Node> ShowChildFor(Ref<Node> parent, ENumGameMode difficulty);
 
 // The reward factor compared to a normal level, as text: "×3".
