@@ -15,14 +15,7 @@
 namespace game
 {
 
-static ModeTopData LoadTopData(ENumGameMode mode)
-{
-    return ModeTopData(mode, App::LocalStorage->PlayerID());
-}
-
 PlayerData::PlayerData()
-    : _easy(LoadTopData(ENumGameMode::Easy)), _normal(LoadTopData(ENumGameMode::Normal)),
-      _hard(LoadTopData(ENumGameMode::Hard))
 {
     FinishLoading();
     App::LocalStorage->afterDataChange.Connect(this, &PlayerData::Reload);
@@ -32,28 +25,28 @@ PlayerData::PlayerData()
 
 void PlayerData::RetrySaves()
 {
-    for (ModeTopData* top : {&_easy, &_normal, &_hard})
-        top->RetrySave();
+    for (auto& [mode, top] : _topData)
+        top.RetrySave();
 }
 
 void PlayerData::Reload()
 {
-    for (GameProp* prop : {&HintProp, &UndoProp, &HammerProp, &ShuffleProp})
+    for (GameProp* prop : Props())
         *prop = GameProp(prop->PropType());
     CoinData = game::CoinData();
     FileWriter::Instance().Finish(); // top scores may still be in the write queue
-    _easy = LoadTopData(ENumGameMode::Easy);
-    _normal = LoadTopData(ENumGameMode::Normal);
-    _hard = LoadTopData(ENumGameMode::Hard);
     FinishLoading();
 }
 
 void PlayerData::FinishLoading()
 {
-    // If the file with the top scores was lost, LocalStorage still has the highest stages.
     for (ENumGameMode mode : {ENumGameMode::Easy, ENumGameMode::Normal, ENumGameMode::Hard})
-        if (ModeTopData& top = *GetModeTopData(mode); top.onceCareerTopStage <= 0)
+    {
+        ModeTopData top(mode, App::LocalStorage->PlayerID());
+        if (top.onceCareerTopStage <= 0) // its file may be lost: LocalStorage has the highest stage, too
             top.CheckOnceCareerTopStage(ClearedStage(mode));
+        _topData.insert_or_assign(mode, top);
+    }
 
     _cheatingEnabled.SetIfDifferent(App::LocalStorage->GetData(PrefsDefines::CheatStatus, false));
     if (_cheatingEnabled.Get())
@@ -66,7 +59,7 @@ void PlayerData::FinishLoading()
 
 GameProp* PlayerData::GetProp(PropConfig::PropType type)
 {
-    for (GameProp* prop : {&HintProp, &UndoProp, &HammerProp, &ShuffleProp})
+    for (GameProp* prop : Props())
         if (prop->PropType() == type)
             return prop;
     return nullptr;
@@ -74,13 +67,13 @@ GameProp* PlayerData::GetProp(PropConfig::PropType type)
 
 void PlayerData::RefreshDailyFreeAdToday()
 {
-    for (GameProp* prop : {&HintProp, &UndoProp, &HammerProp, &ShuffleProp})
+    for (GameProp* prop : Props())
         prop->RefreshDailyFreeAdToday();
 }
 
 std::optional<PropConfig::PropType> PlayerData::CheckItemUnlockStatus()
 {
-    for (GameProp* prop : {&HintProp, &UndoProp, &HammerProp, &ShuffleProp})
+    for (GameProp* prop : Props())
         if (prop->CheckUnlockShow())
             return prop->PropType();
     return {};
@@ -93,19 +86,17 @@ int PlayerData::ClearedStage(ENumGameMode mode)
 
 ModeTopData* PlayerData::GetModeTopData(ENumGameMode mode)
 {
-    ModeTopData* top = mode == ENumGameMode::Easy     ? &_easy
-                       : mode == ENumGameMode::Normal ? &_normal
-                       : mode == ENumGameMode::Hard   ? &_hard
-                                                      : nullptr;
-    if (top)
-        top->CheckReset(); // the date may have changed since the last call
-    return top;
+    auto top = _topData.find(mode);
+    if (top == _topData.end())
+        return nullptr;
+    top->second.CheckReset(); // the date may have changed since the last call
+    return &top->second;
 }
 
 void PlayerData::DeleteAllScoreRecordsData()
 {
-    for (ModeTopData* top : {&_easy, &_normal, &_hard})
-        top->DeleteSaveFile();
+    for (auto& [mode, top] : _topData)
+        top.DeleteSaveFile();
 }
 
 int PlayerData::GetDaysSinceFirstInstall() const

@@ -5,6 +5,8 @@
 #include "game/player/CoinData.h"
 #include "game/player/GameProp.h"
 #include "game/player/ModeTopData.h"
+#include <array>
+#include <map>
 
 namespace game
 {
@@ -39,11 +41,12 @@ public:
     void ContactUs(const std::string& title, const std::string& message) const;
 
 private:
+    std::array<GameProp*, 4> Props() { return {&HintProp, &UndoProp, &HammerProp, &ShuffleProp}; }
     void Reload(); // reloads everything from LocalStorage
     void FinishLoading();
     void RetrySaves();
 
-    ModeTopData _easy, _normal, _hard;
+    std::map<ENumGameMode, ModeTopData> _topData; // of each Classic mode
     Value<bool> _cheatingEnabled;
 };
 
