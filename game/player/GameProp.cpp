@@ -64,6 +64,10 @@ const std::string& GameProp::PropName() const
 {
     return _kind->name;
 }
+const Event<>& GameProp::Changed() const
+{
+    return _kind->changed;
+}
 int GameProp::CoinPrice() const
 {
     return std::max(RemoteConfigManager::Instance().economy.*_kind->price, 1);
@@ -80,7 +84,7 @@ std::string GameProp::Key(const char* pattern) const
 
 void GameProp::NotifyChanged() const
 {
-    App::Event->DispatchEvent(_kind->changed);
+    App::Event->DispatchEvent(Changed());
 }
 
 // ---- Adding

@@ -16,6 +16,7 @@ public:
 
     PropConfig::PropType PropType() const;
     const std::string& PropName() const; // "hint", for analytics and text keys
+    const Event<>& Changed() const;      // sent when its count, free use or free ads have changed
     int Count() const { return _count; }
     int CoinPrice() const;
     int GameBuyCount() const; // props per purchase

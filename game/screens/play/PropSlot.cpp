@@ -17,16 +17,11 @@ namespace
 
 using PropConfig::PropType;
 
-struct PropAction
-{
-    Event<> changed; // sent when the count changes
-    void (GameLogic::*use)();
-};
-const std::map<PropType, PropAction> PropActions{
-    {PropType::Hint, {EventDefines::OnHintChange, &GameLogic::UseHint}},
-    {PropType::Undo, {EventDefines::OnUndoChange, &GameLogic::UseUndo}},
-    {PropType::Hammer, {EventDefines::OnHammerChange, &GameLogic::EnterHammerMode}},
-    {PropType::Shuffle, {EventDefines::OnShuffleChange, &GameLogic::UseShuffle}},
+const std::map<PropType, void (GameLogic::*)()> Actions{
+    {PropType::Hint, &GameLogic::UseHint},
+    {PropType::Undo, &GameLogic::UseUndo},
+    {PropType::Hammer, &GameLogic::EnterHammerMode},
+    {PropType::Shuffle, &GameLogic::UseShuffle},
 };
 
 bool CanUndo()
@@ -39,11 +34,11 @@ bool CanUndo()
 
 PropSlot::PropSlot()
 {
-    const PropAction& prop = PropActions.at(type);
-    App::Event->AddEvent(prop.changed, this, &PropSlot::Refresh);
+    App::Event->AddEvent(PlayerData::Instance().GetProp(type)->Changed(), this, &PropSlot::Refresh);
     App::Event->AddEvent(EventDefines::OnRemoteConfigFetched, this, &PropSlot::Refresh); // may unlock it
     DEZIroReduvav::Instance().availabilityChanged.Connect(this, &PropSlot::Refresh);
-    Utility::UIButton::AddButtonListener(&node, this, [use = prop.use] { (GameLogic::Instance().*use)(); });
+    Utility::UIButton::AddButtonListener(&node, this,
+                                         [use = Actions.at(type)] { (GameLogic::Instance().*use)(); });
     Child("txt_free")->text = LocalizationUtil::Translate("k_free");
     Refresh();
 }
