@@ -1,17 +1,16 @@
 #include "game/screens/journey/RewardItemView.h"
 
 #include "game/player/LocalizationUtil.h"
+#include "game/player/PlayerData.h"
 
 namespace game
 {
 
-static const char* PictureOf(PropConfig::PropType type)
+static std::string PictureOf(PropConfig::PropType type)
 {
-    using enum PropConfig::PropType;
-    return type == Hint     ? "Assets/QNGame/Bundles/Atlas/UI_props.spriteatlas/prop_hint"
-           : type == Undo   ? "Assets/QNGame/Bundles/Atlas/UI_props.spriteatlas/prop_undo"
-           : type == Hammer ? "Assets/QNGame/Bundles/Atlas/UI_props.spriteatlas/prop_hammer"
-                            : "Assets/QNGame/Bundles/Atlas/UI_common.spriteatlas/icon_coin";
+    const GameProp* prop = PlayerData::Instance().GetProp(type);
+    return prop ? "Assets/QNGame/Bundles/Atlas/UI_props.spriteatlas/prop_" + prop->PropName()
+                : "Assets/QNGame/Bundles/Atlas/UI_common.spriteatlas/icon_coin";
 }
 
 void RewardItemView::Init(PropConfig::PropType type, int count)
