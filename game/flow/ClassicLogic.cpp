@@ -26,11 +26,6 @@ namespace game
 namespace
 {
 
-std::string ClearedKey(ENumGameMode mode)
-{
-    return Format(PrefsDefines::ClassicClearedStage, mode);
-}
-
 std::string DeathKey(ENumGameMode mode)
 {
     return Format(PrefsDefines::ClassicLastDeathStage, mode);
@@ -96,7 +91,7 @@ Candidates FindInSequence(const ClassicModeData& data, ENumGameMode mode, int st
         if (level.levelInfo->lv == stage)
             candidates.levels.push_back(&level);
     }
-    if (ClassicLogic::ClearedStage(mode) >= lastStage)
+    if (PlayerData::ClearedStage(mode) >= lastStage)
         return {};
     if (candidates.levels.empty())
         LogKit::W(Format("Classic Seq Levels Not Exist! mode:{0} stage:{1}", mode, stage - 1));
@@ -154,11 +149,6 @@ Future<std::optional<ClassicStageSelection>> ClassicLogic::GetStageData(ENumGame
             : Format("[ClassicLogic] 从 {0}中选择关卡, mode={1}, stage={2}, poolSize={3}, selectedIndex={4}",
                      source, mode, stage, levels.size(), index));
     co_return ClassicStageSelection{data, levels[index], poolName};
-}
-
-int ClassicLogic::ClearedStage(ENumGameMode mode)
-{
-    return PlayerData::ClearedStage(mode);
 }
 
 void ClassicLogic::ProcessClassicDeathStage(ENumGameMode mode, int stage)
@@ -254,9 +244,9 @@ ModeTopData* ClassicLogic::TopData(ENumGameMode mode) const
 
 static void ProcessClassicClearStage(ENumGameMode mode, int stage)
 {
-    if (ClassicLogic::ClearedStage(mode) >= stage)
+    if (PlayerData::ClearedStage(mode) >= stage)
         return;
-    App::LocalStorage->SetData(ClearedKey(mode), stage);
+    App::LocalStorage->SetData(Format(PrefsDefines::ClassicClearedStage, mode), stage);
     App::LocalStorage->Save();
 }
 
@@ -275,8 +265,9 @@ void ClassicLogic::ProcessStageClear(InGameData& game)
     ProcessClassicClearStage(game.Mode, game.Stage);
     PlayerData::Instance().GetModeTopData(game.Mode)->CheckOnceCareerTopStage(game.Stage);
     StatisticsManager::UpdateBLevel();
-    StatisticsManager::UpdateLevelMode(ClearedStage(ENumGameMode::Easy), ClearedStage(ENumGameMode::Normal),
-                                       ClearedStage(ENumGameMode::Hard));
+    StatisticsManager::UpdateLevelMode(PlayerData::ClearedStage(ENumGameMode::Easy),
+                                       PlayerData::ClearedStage(ENumGameMode::Normal),
+                                       PlayerData::ClearedStage(ENumGameMode::Hard));
     GameLogic::Instance().AddScore(score);
     JourneyLogic::UpdateJourneyUnlock();
     GameLogic::Instance().CountStageClear(game);

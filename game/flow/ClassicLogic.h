@@ -24,7 +24,6 @@ public:
     // pool that depends on where the last game was lost. std::nullopt (logged): there is no level.
     static Future<std::optional<ClassicStageSelection>> GetStageData(ENumGameMode mode, int stage);
 
-    static int ClearedStage(ENumGameMode mode); // the highest stage cleared so far; 0: none
     static void ProcessClassicDeathStage(ENumGameMode mode, int stage);
 
     // The coin reward of a game: the sum over all stages that it has reached.
