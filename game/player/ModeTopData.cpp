@@ -45,10 +45,12 @@ long long Midnight()
     return Utility::Time::GetTimestamp() - now.tm_hour * 3600 - now.tm_min * 60 - now.tm_sec;
 }
 
-// The number of a week or month, and its year. Number 0: the whole year.
+// A week or month, or a whole year.
 struct Period
 {
-    int number = 0, year = 0;
+    int year = 0, number = 0; // of the week or month; 0: the whole year
+
+    auto operator<=>(const Period&) const = default;
 };
 
 std::string MarkerOf(const Period& period)
@@ -56,6 +58,7 @@ std::string MarkerOf(const Period& period)
     return (period.number ? ToText(period.number) + "|" : "") + ToText(period.year);
 }
 
+// Reads what it can of an invalid marker.
 Period ParsePeriod(const std::string& marker)
 {
     Period period;
@@ -70,28 +73,26 @@ struct Markers
 {
     std::string day = ToText((Midnight() + UnixStart) * TicksInSecond);
     std::tm date = Utility::Time::Now();
-    Period week{WeekOf(date), YearOf(date)}, month{date.tm_mon + 1, YearOf(date)}, year{0, YearOf(date)};
+    Period week{YearOf(date), WeekOf(date)}, month{YearOf(date), date.tm_mon + 1}, year{YearOf(date)};
 };
 
 // std::nullopt: the marker is invalid. A period in the future isn't over: the clock was wrong then.
 std::optional<bool> IsOver(const std::string& marker, const Period& now)
 {
-    Period last = ParsePeriod(marker);
-    if (MarkerOf(last) != marker)
-        return {};
-    return std::tie(last.year, last.number) < std::tie(now.year, now.number);
+    const Period last = ParsePeriod(marker);
+    return MarkerOf(last) == marker ? std::optional(last < now) : std::nullopt;
 }
 
 // Early January may be in week 52 or 53, but is saved with the new year. The month tells it from December.
 std::optional<bool> IsWeekOver(const std::string& marker, const std::string& month, const Markers& now)
 {
     auto inOrder = [](Period week, int month) {
-        return Period{week.number > 51 && month == 1 ? 0 : week.number, week.year};
+        return Period{week.year, week.number > 51 && month == 1 ? 0 : week.number};
     };
-    Period last = ParsePeriod(marker);
+    const Period last = ParsePeriod(marker);
     if (MarkerOf(last) != marker)
         return {};
-    return IsOver(MarkerOf(inOrder(last, ParsePeriod(month).number)), inOrder(now.week, now.month.number));
+    return inOrder(last, ParsePeriod(month).number) < inOrder(now.week, now.month.number);
 }
 
 // Compares noon, not midnight, so that a new time zone or a corrected clock keeps the daily score.
