@@ -12,31 +12,38 @@ namespace game
 
 RemoteConfigManager::RemoteConfigManager()
 {
+    ReadDefaults();
+    sdk::RemoteConfigManager::Instance().ObserveConfigGetter().Connect(this, &RemoteConfigManager::OnFetch);
+    LogKit::I("RemoteConfigManager Init...");
+}
+
+void RemoteConfigManager::ReadDefaults()
+{
     const sdk::RemoteConfigValues& defaults = sdk::KivoSdk::Spec().RemoteConfigDefaults;
-    auto begin = [&](const std::string& key, auto& record) {
+    auto read = [&](const std::string& key, auto& record) {
         constexpr bool isOptional = requires { record.reset(); }; // std::nullopt until it is refreshed
         if (auto own = defaults.find(key); own != defaults.end() && !isOptional)
             FromJson(own->second.text, record);
     };
-    Fields(begin);
-    auto refresh = [this](const sdk::RemoteConfigSnapshot& now) {
-        if (!now.IsActive)
-            return LogKit::W("Remote config is not active, skipping fetch.");
-        const bool isFetched = now.LastFetchStatus == sdk::RemoteConfigLastFetchStatus::Success;
-        if (isFetched)
-            LogKit::I("Remote config fetched successfully. Refreshing analytics config.");
-        else if (now.LastFetchStatus == sdk::RemoteConfigLastFetchStatus::Failure)
-            LogKit::W("Remote config fetch failed or not successful. LastFetchStatus: " +
-                      ToText(now.LastFetchStatus));
-        if (_isRemoteConfigFetched)
-            return;
-        RefreshAllCachedConfigs();
-        _isRemoteConfigFetched = isFetched;
-        if (isFetched)
-            App::Event->DispatchEvent(EventDefines::OnRemoteConfigFetched);
-    };
-    sdk::RemoteConfigManager::Instance().ObserveConfigGetter().Connect(this, refresh);
-    LogKit::I("RemoteConfigManager Init...");
+    Fields(read);
+}
+
+void RemoteConfigManager::OnFetch(const sdk::RemoteConfigSnapshot& now)
+{
+    if (!now.IsActive)
+        return LogKit::W("Remote config is not active, skipping fetch.");
+    const bool isFetched = now.LastFetchStatus == sdk::RemoteConfigLastFetchStatus::Success;
+    if (isFetched)
+        LogKit::I("Remote config fetched successfully. Refreshing analytics config.");
+    else if (now.LastFetchStatus == sdk::RemoteConfigLastFetchStatus::Failure)
+        LogKit::W("Remote config fetch failed or not successful. LastFetchStatus: " +
+                  ToText(now.LastFetchStatus));
+    if (_isRemoteConfigFetched)
+        return;
+    RefreshAllCachedConfigs();
+    _isRemoteConfigFetched = isFetched;
+    if (isFetched)
+        App::Event->DispatchEvent(EventDefines::OnRemoteConfigFetched);
 }
 
 // A config with missing or invalid JSON keeps its previous values.

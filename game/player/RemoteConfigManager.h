@@ -5,6 +5,11 @@
 #include <string>
 #include <vector>
 
+namespace sdk
+{
+struct RemoteConfigSnapshot;
+}
+
 namespace game
 {
 
@@ -187,6 +192,8 @@ public:
     void ForceFetchAllRemoteConfigs(); // fetches again and applies the result
 
 private:
+    void ReadDefaults();
+    void OnFetch(const sdk::RemoteConfigSnapshot& now); // also called once at the start
     void RefreshAllCachedConfigs();
 
     bool _isRemoteConfigFetched = false;
