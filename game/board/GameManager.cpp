@@ -70,6 +70,27 @@ static std::string SceneOf(const InGameData& game)
                                                     : "level_start";
 }
 
+// Notes where the level of a new board comes from, and resets what the game counts for each stage.
+static void BeginStage(InGameData& game, const TileGenerator::Stage& stage)
+{
+    game.Mode = stage.mode;
+    game.StageName = stage.name;
+    game.StagePoolName = stage.poolName;
+    game.ConfigVersion = stage.configVersion;
+    GameLogic::LogicOf(game.GameStyle).PrepareStage(game);
+    game.ResetStageData();
+}
+
+// Updates the labels above the board and the props below it.
+static void ShowStage(const InGameData& game)
+{
+    App::Event->DispatchEvent(OnStageChange, game.Stage);
+    App::Event->DispatchEvent(OnScoreChange, game.Score);
+    GameLogic::Instance().ShowTopScore();
+    for (const Event<>& change : {OnHintChange, OnHammerChange, OnUndoChange, OnShuffleChange})
+        App::Event->DispatchEvent(change);
+}
+
 Task GameManager::StartGameAsync(bool hasRestore)
 {
     std::shared_ptr<InGameData> game = GameLogic::Instance().InGameData;
@@ -91,13 +112,8 @@ Task GameManager::StartGameAsync(bool hasRestore)
     gridConfig = stage->grid;
     if (!hasRestore || !TryRestoreBoard(*game))
     {
-        board = std::move(stage->board);
-        game->Mode = stage->mode;
-        game->StageName = stage->name;
-        game->StagePoolName = stage->poolName;
-        game->ConfigVersion = stage->configVersion;
-        style.PrepareStage(*game);
-        game->ResetStageData();
+        board = stage->board;
+        BeginStage(*game, *stage);
     }
     game->CalculateStageStart();
     App::Event->DispatchEvent(OnLoadGridBackground);
@@ -106,11 +122,7 @@ Task GameManager::StartGameAsync(bool hasRestore)
     if (!style.IsTutorial())
         StatisticsManager::LogGameLevelStart(*game);
     GameLogic::Instance().SaveGameData();
-    App::Event->DispatchEvent(OnStageChange, game->Stage);
-    App::Event->DispatchEvent(OnScoreChange, game->Score);
-    GameLogic::Instance().ShowTopScore();
-    for (const Event<>& change : {OnHintChange, OnHammerChange, OnUndoChange, OnShuffleChange})
-        App::Event->DispatchEvent(change);
+    ShowStage(*game);
 
     if (game->Stage != 1 && !style.IsTutorial())
         co_await DEZIroReduvav::Instance().ShowInterstitialAd(SceneOf(*game));
