@@ -114,34 +114,56 @@ Future<Levels> JourneyLevels::LoadShipped()
     co_return levels;
 }
 
+// Called on a worker thread. nullptr if the file is missing or isn't the one that the manifest describes.
+Catalog ReadDownloadedCatalog(const LevelCache& cache, const LevelCatalogManifest& manifest,
+                              const std::string& path)
+{
+    const std::string file = cache.Read(path);
+    if (file.empty())
+    {
+        LogKit::W(
+            Format("[QNGame] Journey level catalog manifest missing catalog bytes. version={0}, path={1}",
+                   manifest.cfg_ver, path));
+        return nullptr;
+    }
+    const std::string expected = NormalizeHash(manifest.catalogHash);
+    const std::string actual = sdk::HashOf(file, expected.size());
+    if (expected.empty() || actual == expected)
+        return ReadLevelCatalog(file, path);
+    LogKit::W(
+        Format("[QNGame] Journey level catalog manifest hash mismatch. expected={0}, actual={1}, path={2}",
+               expected, actual, path));
+    return nullptr;
+}
+
 Future<Levels> JourneyLevels::LoadDownloaded(LevelCatalogManifest manifest)
 {
     const LevelCache cache(ENumGameStyle::Journey);
     const std::string path = cache.FolderOf(manifest.cfg_ver) + "/" + LevelCache::LevelCatalogFileName;
-    const Catalog catalog = co_await RunOnWorker([=]() -> Catalog {
-        const std::string file = cache.Read(path), expected = NormalizeHash(manifest.catalogHash);
-        const std::string actual = sdk::HashOf(file, expected.size());
-        if (!file.empty() && (expected.empty() || actual == expected))
-            return ReadLevelCatalog(file, path);
-        LogKit::W(
-            file.empty()
-                ? Format(
-                      "[QNGame] Journey level catalog manifest missing catalog bytes. version={0}, path={1}",
-                      manifest.cfg_ver, path)
-                : Format("[QNGame] Journey level catalog manifest hash mismatch. expected={0}, actual={1}, "
-                         "path={2}",
-                         expected, actual, path));
-        return nullptr;
-    });
+    const Catalog catalog =
+        co_await RunOnWorker([=] { return ReadDownloadedCatalog(cache, manifest, path); });
     const Levels levels = PackageOf(catalog, manifest.cfg_ver, path);
-    if (levels && levels->levelCount == manifest.fileCount && manifest.state == "active")
+    if (levels && levels->levelCount != manifest.fileCount)
+    {
+        LogKit::W(Format(
+            "[QNGame] Journey level catalog manifest count mismatch. expected={0}, actual={1}, path={2}",
+            manifest.fileCount, levels->levelCount, path));
+        co_return nullptr;
+    }
+    if (levels && manifest.state == "active")
         LogSource("active manifest", *levels);
-    if (!levels || levels->levelCount == manifest.fileCount)
-        co_return levels;
-    LogKit::W(
-        Format("[QNGame] Journey level catalog manifest count mismatch. expected={0}, actual={1}, path={2}",
-               manifest.fileCount, levels->levelCount, path));
-    co_return nullptr;
+    co_return levels;
+}
+
+// Lets the download copy files from the active version.
+void ReuseFilesOf(const LevelPackage& active, PendingLevels& pending)
+{
+    pending.activeVersion = active.version;
+    for (const LevelCatalogEntry& entry : active.catalog->levels)
+        pending.activeFiles.emplace(ReuseKey(entry), Trim(entry.file));
+    LogKit::I(Format("[QNGame] Pending journey level files can reuse active cache. pending={0}, active={1}, "
+                     "reusableFiles={2}",
+                     pending.remote.version, active.version, pending.activeFiles.size()));
 }
 
 Future<std::shared_ptr<PendingLevels>> JourneyLevels::FindFiles(RemoteLevels remote)
@@ -182,15 +204,7 @@ Future<std::shared_ptr<PendingLevels>> JourneyLevels::FindFiles(RemoteLevels rem
         co_return nullptr;
     }
     if (const Levels active = co_await LoadActive(); active && active->version != remote.version)
-    {
-        pending.activeVersion = active->version;
-        for (const LevelCatalogEntry& entry : active->catalog->levels)
-            pending.activeFiles.emplace(ReuseKey(entry), Trim(entry.file));
-        LogKit::I(
-            Format("[QNGame] Pending journey level files can reuse active cache. pending={0}, active={1}, "
-                   "reusableFiles={2}",
-                   remote.version, active->version, pending.activeFiles.size()));
-    }
+        ReuseFilesOf(*active, pending);
     co_return std::make_shared<PendingLevels>(pending);
 }
 
