@@ -105,8 +105,8 @@ Task GameManager::StartGameAsync(bool hasRestore)
     auto stage = co_await style.GenerateStage(*game);
 
     co_await TileSprites::Instance().PrepareForBoard();
-    if (game != GameLogic::Instance().InGameData)
-        co_return; // the game has ended during the wait
+    if (!GameLogic::Instance().IsRunning(game))
+        co_return;
     if (!stage)
         co_return AbortGame(*game);
     gridConfig = stage->grid;

@@ -157,7 +157,7 @@ Future<bool> GameLogic::CreateJourneyGame()
 
 bool GameLogic::IsGameEntryContextCurrent(const std::shared_ptr<game::InGameData>& entry) const
 {
-    return entry && entry == _pendingGameContext && entry == InGameData;
+    return entry == _pendingGameContext && IsRunning(entry);
 }
 
 bool GameLogic::TryAcceptGameSceneEntry(const std::shared_ptr<game::InGameData>& entry)
@@ -286,7 +286,7 @@ Task GameLogic::PlayCareerOver(bool canRelive)
     co_await Seconds(1.5f);
     App::Event->DispatchEvent(OnSelectMaskChange, true, true);
     co_await Seconds(1.8f);
-    if (game != InGameData)
+    if (!IsRunning(game))
         co_return;
     App::Event->DispatchEvent(OnSelectMaskChange, false, true);
     if (canRelive)

@@ -18,8 +18,13 @@ class GameLogic : public Singleton<GameLogic>
 public:
     GameLogic();
 
-    // nullptr outside a game. After a co_await, compare it with an earlier copy: the game may have changed.
-    std::shared_ptr<game::InGameData>& InGameData = game::InGameData::Running();
+    std::shared_ptr<game::InGameData>& InGameData = game::InGameData::Running(); // nullptr outside a game
+
+    // False if that game has ended, which can happen during each co_await.
+    bool IsRunning(const std::shared_ptr<const game::InGameData>& game) const
+    {
+        return game && game == InGameData;
+    }
     bool IsGameActive = false; // the board accepts input
 
     static GameStyleLogic& LogicOf(ENumGameStyle style);

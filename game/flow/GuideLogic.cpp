@@ -143,11 +143,11 @@ Task GuideLogic::ReOpenPlay(float pause)
     GameLogic& logic = GameLogic::Instance();
     const std::shared_ptr<InGameData> game = logic.InGameData;
     co_await Seconds(pause);
-    if (game == logic.InGameData)
+    if (logic.IsRunning(game))
         App::UI->GetUI<GameSceneView>()->node.FadeTo(0, 0.2f);
     co_await Seconds(0.5f);
-    if (game != logic.InGameData)
-        co_return; // the game has ended meanwhile, e.g. by a switch to another player
+    if (!logic.IsRunning(game)) // e.g. after a switch to another player
+        co_return;
     logic.EndGame(EEndPath::OnlyExit);
 
     ENumGameStyle style = _fromGameStyle.value_or(ENumGameStyle::Guide);

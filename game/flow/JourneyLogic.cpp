@@ -226,7 +226,7 @@ Task JourneyLogic::ContinueAfterWin()
     std::shared_ptr<InGameData> game = logic.InGameData;
     bool goesHome = game->Stage >= RemoteConfigManager::Instance().backHome.validation;
     bool isThere = !goesHome && co_await LoadLevel(game->Stage + 1);
-    if (game != logic.InGameData)
+    if (!logic.IsRunning(game))
         co_return;
     if (isThere)
     {

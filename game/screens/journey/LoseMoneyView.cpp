@@ -19,7 +19,7 @@ using Utility::UIButton::AddButtonListener;
 
 void LoseMoneyView::OnEnter()
 {
-    if (!args.game || args.game != GameLogic::Instance().InGameData) // the game has ended meanwhile
+    if (!GameLogic::Instance().IsRunning(args.game))
         return App::UI->Close<LoseMoneyView>();
     const InGameData& game = *args.game;
     DifficultyStyle::ShowChildFor(Child("title"), game.Mode)->Child("txt_title")->text =

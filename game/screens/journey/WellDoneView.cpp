@@ -15,7 +15,7 @@ namespace game
 
 void WellDoneView::OnEnter()
 {
-    if (!args.game || args.game != GameLogic::Instance().InGameData) // the game has ended meanwhile
+    if (!GameLogic::Instance().IsRunning(args.game))
         return App::UI->Close<WellDoneView>();
     Child("txt_level")->text = LocalizationUtil::Translate("k_level_clear", args.game->Stage);
     DifficultyStyle::ShowChildFor(Child("img_lotus"), args.game->Mode);

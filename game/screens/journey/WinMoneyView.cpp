@@ -24,7 +24,7 @@ using LocalizationUtil::Translate;
 // True if the game of this popup has ended meanwhile. Then there is no reward to pay, and the popup closes.
 bool WinMoneyView::IsStale(const std::string& reason) const
 {
-    if (args.game && args.game == GameLogic::Instance().InGameData)
+    if (GameLogic::Instance().IsRunning(args.game))
         return false;
     LogKit::W("WinMoneyView settlement context is stale. reason=" + reason);
     App::UI->Close<WinMoneyView>();
@@ -91,7 +91,7 @@ Task WinMoneyView::WatchAd(Ref<WinMoneyView> popup)
     const bool isEarned = co_await DEZIroReduvav::Instance().ShowRewardedAd("level_double", grantReward);
     if (!isEarned)
         *hasNormalReward = popup && popup->Claim(false, "ad_result");
-    if (popup && (isEarned || *hasNormalReward) && popup->args.game == GameLogic::Instance().InGameData)
+    if (popup && (isEarned || *hasNormalReward) && GameLogic::Instance().IsRunning(popup->args.game))
         JourneyLogic::Instance().ContinueAfterWin();
 }
 

@@ -50,7 +50,7 @@ Task CareerView::AnimateReward(int coins)
 // Ignored once the next game was chosen: it is about to start.
 void CareerView::StartNewGame()
 {
-    if (_game && _game != GameLogic::Instance().InGameData)
+    if (_game && !GameLogic::Instance().IsRunning(_game))
         return;
     _reward.Finish();
     StatisticsManager::LogUserActionNewGame(ENumGameStyle::Classic);
