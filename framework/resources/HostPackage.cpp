@@ -63,23 +63,27 @@ Task HostPackage::Init()
         co_return;
     try
     {
-        if (std::string shipped = ReadShippedFile(remoteServices, ManifestOf(name, element->packageVersion));
-            !shipped.empty())
-        {
-            co_await ApplyManifest(ReadManifest(shipped));
-            _manifest.generation = "";
-            if (const size_t missing = MissingFiles().size())
-                LogKit::I(Format("{0} files of {1} {2} don't ship with the build", missing, name,
-                                 element->packageVersion));
-            co_await ActivateIfComplete();
-            co_await ClearUnusedCacheFiles();
-        }
+        co_await InstallShipped(element->packageVersion);
     }
     catch (const std::exception& error) // not fatal: the server has all files
     {
         LogKit::W("The shipped version of " + name + " can't be installed: " + error.what());
     }
     _manifest = _inUse;
+}
+
+Task HostPackage::InstallShipped(std::string version)
+{
+    const std::string& name = remoteServices.packageName;
+    const std::string manifest = ReadShippedFile(remoteServices, ManifestOf(name, version));
+    if (manifest.empty())
+        co_return;
+    co_await ApplyManifest(ReadManifest(manifest));
+    _manifest.generation = "";
+    if (const size_t missing = MissingFiles().size())
+        LogKit::I(Format("{0} files of {1} {2} don't ship with the build", missing, name, version));
+    co_await ActivateIfComplete();
+    co_await ClearUnusedCacheFiles();
 }
 
 bool HostPackage::NeedsVersionOf(const BuiltinPackageElement& build) const

@@ -93,6 +93,7 @@ private:
     std::string FolderOf(const std::string& version) const { return _folder + "/versions/" + version; }
     std::vector<PackageFile> MissingFilesOf(const PackageManifest& manifest) const;
     bool NeedsVersionOf(const BuiltinPackageElement& build) const;
+    Task InstallShipped(std::string version);
     std::string UrlOf(const std::string& name, int attempt) const;
     Task Get(std::shared_ptr<sdk::Download> download);
     Future<std::string> GetText(std::string name, std::string query);

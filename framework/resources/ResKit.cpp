@@ -24,8 +24,7 @@ static void StopWork(std::shared_ptr<HostPackage> host)
 
 bool ResKit::DeleteDownloads(const std::function<bool(const std::string& packageName)>& shouldDelete)
 {
-    std::vector<std::shared_ptr<HostPackage>>
-        hosts; // a copy: callbacks of the downloads may change _packages
+    std::vector<std::shared_ptr<HostPackage>> hosts; // StopWork calls callbacks, which may change _packages
     for (const auto& [name, package] : _packages)
         if (package.host && shouldDelete(name))
             hosts.push_back(package.host);
