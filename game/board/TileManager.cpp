@@ -12,15 +12,15 @@ namespace game
 
 Vec2 TileManager::GridToUIPosition(Cell cell) const
 {
-    float pitch = node.Get<GameManager>()->gridConfig.Pitch();
-    return Vec2{float(cell.x) - float(GetBoard().Width() - 1) / 2,
-                float(GetBoard().Height() - 1) / 2 - float(cell.y)} *
+    float pitch = Game().gridConfig.Pitch();
+    return Vec2{float(cell.x) - float(Game().board.Width() - 1) / 2,
+                float(Game().board.Height() - 1) / 2 - float(cell.y)} *
            pitch;
 }
 
 Cell TileManager::UIToGridPosition(Vec2 position) const
 {
-    Vec2 fromCorner = (position - GridToUIPosition({})) / node.Get<GameManager>()->gridConfig.Pitch();
+    Vec2 fromCorner = (position - GridToUIPosition({})) / Game().gridConfig.Pitch();
     return {int(std::lround(fromCorner.x)), int(std::lround(-fromCorner.y))};
 }
 
@@ -34,7 +34,7 @@ Ref<Tile> TileManager::Add(const Piece& piece)
 {
     Ref<Tile> tile = node.AddTemplate("Assets/QNGame/Bundles/Prefab/Tile.prefab")->Get<Tile>();
     tile->node.position = GridToUIPosition(piece.cell);
-    tile->node.scale = float(node.Get<GameManager>()->gridConfig.spritePixelSize) / tile->node.size.x;
+    tile->node.scale = float(Game().gridConfig.spritePixelSize) / tile->node.size.x;
     tile->Show(piece);
     return _tiles[piece.id] = tile;
 }
@@ -65,13 +65,13 @@ void TileManager::ClearAllTiles()
 std::vector<Ref<Tile>> TileManager::ShowPieces()
 {
     std::erase_if(_tiles, [this](const auto& entry) {
-        bool isGone = !GetBoard().Find(entry.first);
+        bool isGone = !Game().board.Find(entry.first);
         if (isGone && entry.second)
             entry.second->node.Destroy();
         return isGone;
     });
     std::vector<Ref<Tile>> added;
-    for (const Piece* piece : GetBoard().Pieces())
+    for (const Piece* piece : Game().board.Pieces())
     {
         Ref<Tile> tile = TileOf(piece->id);
         if (!tile)
@@ -87,7 +87,7 @@ void TileManager::ShowBoard()
 {
     ShowPieces();
     GenerateLinkSprite();
-    for (const Piece* piece : GetBoard().Pieces())
+    for (const Piece* piece : Game().board.Pieces())
     {
         Node& tile = TileOf(piece->id)->node;
         Vec2 home = GridToUIPosition(piece->cell);
@@ -114,7 +114,7 @@ Task TileManager::PlayUndo(std::vector<Ref<Tile>> restored)
     constexpr float PartSeconds = 0.2f, SlideSeconds = 0.2f;
     std::vector<Ref<Tile>> displaced = restored;
     for (const auto& [id, tile] : _tiles)
-        if (tile->node.position != GridToUIPosition(GetBoard().Find(id)->cell))
+        if (tile->node.position != GridToUIPosition(Game().board.Find(id)->cell))
             displaced.push_back(tile);
 
     Vec2 middle;
@@ -125,7 +125,7 @@ Task TileManager::PlayUndo(std::vector<Ref<Tile>> restored)
     for (const Ref<Tile>& tile : restored)
     {
         Vec2 end = RemovalPosition(*tile), way = end - middle;
-        float size = float(node.Get<GameManager>()->gridConfig.spritePixelSize);
+        float size = float(Game().gridConfig.spritePixelSize);
         tile->node.position = middle + way * std::min(size / 2 / std::max(Length(way), 1.f), 1.f);
         tile->node.alpha = 0;
         tile->node.FadeTo(1, PartSeconds / 2);
@@ -135,7 +135,7 @@ Task TileManager::PlayUndo(std::vector<Ref<Tile>> restored)
 
     std::vector<Task> slides;
     for (const Ref<Tile>& tile : displaced)
-        if (const Piece* piece = tile ? GetBoard().Find(tile->ID()) : nullptr) // else removed again meanwhile
+        if (const Piece* piece = tile ? Game().board.Find(tile->ID()) : nullptr) // else removed again
             slides.push_back(tile->node.MoveTo(GridToUIPosition(piece->cell), SlideSeconds).Over());
     co_await All(slides);
 }
@@ -149,7 +149,7 @@ Vec2 TileManager::RemovalPosition(const Tile& tile) const
 
 void TileManager::ProcessAllTileSortOrder()
 {
-    std::vector<const Piece*> pieces = GetBoard().Pieces();
+    std::vector<const Piece*> pieces = Game().board.Pieces();
     std::ranges::sort(pieces, {},
                       [](const Piece* piece) { return std::pair(piece->cell.y, -piece->cell.x); });
     for (const Piece* piece : pieces)
@@ -159,14 +159,14 @@ void TileManager::ProcessAllTileSortOrder()
 
 void TileManager::GenerateLinkSprite()
 {
-    for (const Piece* piece : GetBoard().Pieces())
+    for (const Piece* piece : Game().board.Pieces())
     {
         if (piece->type != TileType::Link)
             continue;
         std::vector<TileDirection> neighbors;
         for (int towards = int(TileDirection::Up); towards <= int(TileDirection::RightDown); ++towards)
         {
-            const Piece* other = GetBoard().At(piece->cell + OffsetOf(TileDirection(towards)));
+            const Piece* other = Game().board.At(piece->cell + OffsetOf(TileDirection(towards)));
             if (other && other->type == TileType::Link && LinkGroup::Of(*other) == LinkGroup::Of(*piece))
                 neighbors.push_back(TileDirection(towards));
         }
@@ -197,9 +197,9 @@ Task TileManager::PlayAllTileShowAnimation(float pause)
     if (!group->dealingSoundName.empty())
         AudioManager::PlaySoundByName(group->dealingSoundName);
 
-    const int width = GetBoard().Width(), height = GetBoard().Height();
+    const int width = Game().board.Width(), height = Game().board.Height();
     float longestDelay = 0;
-    for (const Piece* piece : GetBoard().Pieces())
+    for (const Piece* piece : Game().board.Pieces())
     {
         const auto [delay, effect] = group->GetTileDelay(width, height, piece->cell);
         longestDelay = std::max(longestDelay, delay);
@@ -215,9 +215,8 @@ Task TileManager::PlayAllTileShowAnimation(float pause)
 // Tiles that drop from this height above their cells start above the upper edge of the screen.
 float TileManager::DropHeight() const
 {
-    const float bottomRow = GridToUIPosition({0, GetBoard().Height() - 1}).y;
-    return node.Parent()->Area().Size().y / 2 + float(node.Get<GameManager>()->gridConfig.spritePixelSize) -
-           bottomRow;
+    const float bottomRow = GridToUIPosition({0, Game().board.Height() - 1}).y;
+    return node.Parent()->Area().Size().y / 2 + float(Game().gridConfig.spritePixelSize) - bottomRow;
 }
 
 void TileManager::Refuse(const std::vector<const Piece*>& pieces) const
@@ -245,11 +244,11 @@ void TileManager::ResumeAllTiles()
 
 void TileManager::ShowLine(Cell cell)
 {
-    float pitch = node.Get<GameManager>()->gridConfig.Pitch();
+    float pitch = Game().gridConfig.Pitch();
     _row->position = {0, GridToUIPosition(cell).y};
-    _row->size = {pitch * float(GetBoard().Width()), pitch};
+    _row->size = {pitch * float(Game().board.Width()), pitch};
     _column->position = {GridToUIPosition(cell).x, 0};
-    _column->size = {pitch, pitch * float(GetBoard().Height())};
+    _column->size = {pitch, pitch * float(Game().board.Height())};
     _row->Show();
     _column->Show();
 }

@@ -38,11 +38,12 @@ public:
     void HideLine();
 
 private:
-    const Board& GetBoard() const { return node.Get<GameManager>()->board; }
     std::vector<Ref<Tile>> ShowPieces(); // returns the newly created tiles
     Task PlayUndo(std::vector<Ref<Tile>> restored);
     Vec2 RemovalPosition(const Tile& tile) const;
     float DropHeight() const;
+
+    GameManager& Game() const { return *node.Get<GameManager>(); }
 
     const Ref<Node> _tilesTop = node.Parent()->Child("tilesTop");
     const Ref<Node> _row = Child("line_row"), _column = Child("line_column");
