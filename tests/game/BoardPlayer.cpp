@@ -9,6 +9,13 @@
 namespace game
 {
 
+void ShowBoard(const Board& board)
+{
+    GameManager::Instance->board = board;
+    GameManager::Instance->Tiles().ClearAllTiles();
+    GameManager::Instance->Tiles().ShowBoard();
+}
+
 void BoardPlayer::Begin()
 {
     Wait(0.5f);

@@ -41,4 +41,6 @@ public:
     const Board& TheBoard() const { return GameManager::Instance->board; }
 };
 
+void ShowBoard(const Board& board); // replaces the board of the running game
+
 } // namespace game

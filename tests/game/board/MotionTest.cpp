@@ -29,14 +29,7 @@ protected:
         GameLogic::Instance().CreateGame(ENumGameStyle::Classic, ENumGameMode::Easy, EStartPath::Play);
         player.WaitForBoard();
         player.UnlockProps();
-        Show(MakeBoard(text));
-    }
-
-    static void Show(Board board)
-    {
-        Game().board = std::move(board);
-        Game().Tiles().ClearAllTiles();
-        Game().Tiles().ShowBoard();
+        ShowBoard(MakeBoard(text));
     }
 
     static int IdAt(Cell cell) { return Game().board.At(cell)->id; }
@@ -237,7 +230,7 @@ TEST_F(MotionTest, PressTakesTheTileThatIsSeen)
                "a . . / . . b+ / . b ."}})
     {
         SCOPED_TRACE(test.what);
-        Show(MakeBoard(test.before, "d"));
+        ShowBoard(MakeBoard(test.before, "d"));
         for (Vec2 press : test.presses)
         {
             const float pitch = Game().gridConfig.Pitch();
@@ -300,7 +293,7 @@ TEST_F(MotionTest, LongMovesArePraisedUnlessTheyClearTheStage)
 TEST_F(MotionTest, AStackThatLosesHiddenCardsStaysAsItIs)
 {
     Deal("a a");
-    Show(MakeBoard("a a / b++ b", "ac"));
+    ShowBoard(MakeBoard("a a / b++ b", "ac"));
     Game().Elimination().Hammer(IdAt({0, 0}));
     player.Wait(0.45f);
     const Ref<Tile> stack = Game().Tiles().TileOf(IdAt({0, 1}));

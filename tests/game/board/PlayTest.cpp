@@ -267,8 +267,7 @@ TEST(ClassicTest, AHammerRevivesALostGame)
         EXPECT_EQ(Logic().CanShowReliveView(), isOffered) << owned;
     }
 
-    game.board = MakeBoard("a b a c b c");
-    game.Tiles().ShowBoard();
+    ShowBoard(MakeBoard("a b a c b c"));
     Logic().ProcessCareerOver();
     player.Wait(4);
     player.Tap("btn_UseHammerCoin");

@@ -101,8 +101,7 @@ TEST(GameLogicPropsTest, ImpossibleShuffleCostsNothing)
             shuffle.Use(shuffle.Count(), "");
             shuffle.ReliveAdd("", owned);
             coins.SetCoin(1000);
-            GameManager::Instance->board = MakeBoard(text);
-            GameManager::Instance->Tiles().ShowBoard();
+            ShowBoard(MakeBoard(text));
             player.Wait(0.5f);
             GameManager::Instance->EnterPropClickGuideStage(PropConfig::PropType::Shuffle);
             GameLogic::Instance().UseShuffle();
@@ -128,8 +127,7 @@ TEST(GameLogicPropsTest, PropBoughtForAnEndedStageIsKept)
         FakeAdsSdk::Install(); // offers the prop in the shop
         GameProp& prop = *PlayerData::Instance().GetProp(type);
         prop.Use(prop.Count(), "");
-        GameManager::Instance->board = MakeBoard("a a / b b");
-        GameManager::Instance->Tiles().ShowBoard();
+        ShowBoard(MakeBoard("a a / b b"));
         player.Play(player.AnyMove());
         player.FinishMove();
 
@@ -151,8 +149,7 @@ TEST(GameLogicPropsTest, NoUndoIsSpentWhileAGameEnds)
     BoardPlayer player;
     player.WaitForBoard();
     player.UnlockProps();
-    GameManager::Instance->board = MakeBoard("a a / b c");
-    GameManager::Instance->Tiles().ShowBoard();
+    ShowBoard(MakeBoard("a a / b c"));
     const int before = PlayerData::Instance().UndoProp.Count();
     player.Play(player.AnyMove());
     GameLogic::Instance().UseUndo();
@@ -165,8 +162,7 @@ TEST(GameLogicPropsTest, DoubleTapDoesNotCancelTheHint)
     ScreenPlayer player;
     player.Begin(ENumGameStyle::Classic);
     player.UnlockProps();
-    GameManager::Instance->board = MakeBoard("a a .");
-    GameManager::Instance->Tiles().ShowBoard();
+    ShowBoard(MakeBoard("a a ."));
     const int hints = PlayerData::Instance().HintProp.Count();
     const Vec2 button = player.BoundsOf("obj_hint").Center();
     const Vec2 emptyCell = BoardPlayer::WorldOf({2, 0});
@@ -203,8 +199,7 @@ TEST(GameLogicPropsTest, HammerIsCanceledByATapOnAnObstacle)
 {
     BoardPlayer player;
     player.WaitForBoard();
-    GameManager::Instance->board = MakeBoard("# a a");
-    GameManager::Instance->Tiles().ShowBoard();
+    ShowBoard(MakeBoard("# a a"));
     GameManager::Instance->EnterHammerMode();
     player.TapCell({0, 0});
     EXPECT_FALSE(GameManager::Instance->IsHammerSelectMode());

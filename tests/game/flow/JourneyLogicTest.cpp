@@ -8,7 +8,6 @@
 #include "framework/App.h"
 #include "framework/events/EventKit.h"
 #include "framework/storage/LocalStorageKit.h"
-#include "game/board/TileManager.h"
 #include "game/catalogs/Catalogs.h"
 #include "game/flow/GameLogic.h"
 #include "game/flow/JourneyModel.h"
@@ -17,6 +16,7 @@
 #include "game/player/EventDefines.h"
 #include "game/player/PlayerData.h"
 #include "game/player/RemoteConfigManager.h"
+#include "game/rules/BoardText.h"
 
 namespace game
 {
@@ -205,11 +205,7 @@ TEST(JourneyLogicTest, GiftsThatFailToLoadAreGivenLater)
 // Leaves two different tiles on the board, so that no move is possible.
 void Lose()
 {
-    Board& board = GameManager::Instance->board;
-    board = Board(board.Width(), board.Height());
-    for (int i : {1, 2})
-        board.Add({.cell = {i, 3}, .face = i});
-    GameManager::Instance->Tiles().ShowBoard();
+    ShowBoard(MakeBoard("a b"));
     GameLogic::Instance().ProcessCareerOver();
 }
 

@@ -1,4 +1,5 @@
 #include "game/screens/play/GameSceneView.h"
+#include "BoardPlayer.h"
 #include "ScreenPlayer.h"
 #include "engine/host/Device.h"
 #include "engine/tasks/Clock.h"
@@ -168,9 +169,7 @@ TEST(GameSceneViewTest, TapWhereTheHintShowsRemovesThePair)
                                  {"a! a . . / . . b b", ". . . . / . . b b"},
                                  {"a b b . / a> . . .", ". b b . / . . . ."}})
     {
-        game.board = MakeBoard(before);
-        game.Tiles().ClearAllTiles();
-        game.Tiles().ShowBoard();
+        ShowBoard(MakeBoard(before));
         game.ShowHint(true);
         player.Wait(0.9f);
         const Vec2 hand = Scene::Root().Child("obj_hand")->WorldPosition();
