@@ -1,7 +1,6 @@
 #pragma once
 
 #include "game/board/GameManager.h"
-#include "game/board/Tile.h"
 #include <set>
 
 namespace game

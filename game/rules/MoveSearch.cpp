@@ -2,7 +2,6 @@
 
 #include "game/rules/LinkGroup.h"
 #include <algorithm>
-#include <cstdlib>
 
 namespace game
 {

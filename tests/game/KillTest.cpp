@@ -7,7 +7,6 @@
 #include "game/flow/GameLogic.h"
 #include "game/player/CoinLogic.h"
 #include "game/player/PlayerData.h"
-#include "game/player/reports/StatisticsManager.h"
 #include "game/services/AudioManager.h"
 #include "game/services/VibrationManager.h"
 

@@ -2,7 +2,6 @@
 
 #include "engine/ui/TextField.h"
 #include "framework/App.h"
-#include "framework/core/LogKit.h"
 #include "framework/ui/UIKit.h"
 #include "game/player/RemoteConfigManager.h"
 #include "game/player/reports/StatisticsRecords.h"

@@ -1,6 +1,5 @@
 #include "AppPlayer.h"
 #include "engine/host/Device.h"
-#include "framework/adaptation/AdaptComp.h"
 #include "framework/adaptation/AdaptUtil.h"
 #include "framework/adaptation/AlignToTop.h"
 #include "framework/adaptation/ReferenceResolution.h"

@@ -5,7 +5,6 @@
 #include "engine/host/Device.h"
 #include "engine/host/Files.h"
 #include "engine/tasks/Threads.h"
-#include "framework/core/LogKit.h"
 #include "framework/downloads/PackageDownloadMgr.h"
 #include "framework/resources/GameSettingData.h"
 #include "framework/resources/ResKit.h"

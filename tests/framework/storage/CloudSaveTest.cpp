@@ -5,7 +5,6 @@
 #include "framework/storage/LocalStorageKit.h"
 #include "framework/utility/Json.h"
 #include "framework/web/CryptoAES.h"
-#include "framework/web/HttpKit.h"
 #include "kit/WebServer.h"
 
 namespace game

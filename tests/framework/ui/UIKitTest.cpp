@@ -5,7 +5,6 @@
 #include "framework/events/Define.h"
 #include "framework/events/EventKit.h"
 #include "framework/language/LocalizationKit.h"
-#include "framework/ui/UIAnimationBase.h"
 #include "kit/Memory.h"
 #include "sdk/core/log/Log.h"
 

@@ -3,7 +3,6 @@
 #include "framework/ui/UIKit.h"
 #include "game/flow/GuideLogic.h"
 #include "game/flow/InitLoadingState.h"
-#include "game/flow/LaunchState.h"
 #include "game/screens/common/DisposeListener.h"
 #include "game/screens/common/InitLoadingView.h"
 #include "game/screens/common/LoadingView.h"

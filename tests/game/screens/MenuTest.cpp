@@ -2,7 +2,6 @@
 #include "FakeAdsSdk.h"
 #include "ScreenPlayer.h"
 #include "engine/host/Device.h"
-#include "engine/tasks/Future.h"
 #include "engine/values/Random.h"
 #include "framework/App.h"
 #include "framework/audio/AudioKit.h"

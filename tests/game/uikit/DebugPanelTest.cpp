@@ -2,7 +2,6 @@
 #include "engine/host/Device.h"
 #include "engine/host/Files.h"
 #include "engine/host/Log.h"
-#include "engine/ui/TextField.h"
 #include "engine/ui/Toggle.h"
 #include "engine/values/Format.h"
 #include "sdk/core/account/AccountManager.h"
