@@ -150,28 +150,34 @@ void GameManager::StopEverything()
     isTileAction = false;
 }
 
+// The faces of all tiles that are on the saved board, hidden, or brought back by an undo.
+static std::vector<int*> FacesOf(GridSaveData& saved, std::vector<UndoRecord>& undos)
+{
+    std::vector<int*> faces;
+    auto add = [&](std::vector<Piece>& tiles, std::vector<int>* deck) {
+        for (Piece& tile : tiles)
+            faces.push_back(&tile.face);
+        for (size_t i = 0; deck && i < deck->size(); ++i)
+            faces.push_back(&(*deck)[i]);
+    };
+    add(saved.tiles, &saved.layeredDeck);
+    for (UndoRecord& undo : undos)
+        add(undo.tilesToRestore, undo.layeredDeck ? &*undo.layeredDeck : nullptr);
+    return faces;
+}
+
 // Replaces the faces that this version of the game no longer has.
 static void ReplaceMissingFaces(GridSaveData& saved, std::vector<UndoRecord>& undos)
 {
+    const std::vector<int*> faces = FacesOf(saved, undos);
     std::vector<int> used;
-    auto forEachFace = [&](auto action) {
-        auto visit = [&](std::vector<Piece>& pieces, std::vector<int>& deck) {
-            for (Piece& piece : pieces)
-                action(piece.face);
-            std::ranges::for_each(deck, action);
-        };
-        visit(saved.tiles, saved.layeredDeck);
-        std::vector<int> none;
-        for (UndoRecord& undo : undos)
-            visit(undo.tilesToRestore, undo.layeredDeck ? *undo.layeredDeck : none);
-    };
-    forEachFace([&](int& face) { used.push_back(face); });
+    for (const int* face : faces)
+        used.push_back(*face);
     const int faceCount = int(ConfigManager::Instance().CurrentTileStyle().spriteNames.size());
     const std::map<int, int> substitutes = TileGenerator::SubstituteFaces(used, faceCount);
-    forEachFace([&](int& face) {
-        if (auto other = substitutes.find(face); other != substitutes.end())
-            face = other->second;
-    });
+    for (int* face : faces)
+        if (auto other = substitutes.find(*face); other != substitutes.end())
+            *face = other->second;
 }
 
 // Returns why a restored board can't be played; empty if it can.
