@@ -174,6 +174,8 @@ static void ReplaceMissingFaces(GridSaveData& saved, std::vector<UndoRecord>& un
     for (const int* face : faces)
         used.push_back(*face);
     const int faceCount = int(ConfigManager::Instance().CurrentTileStyle().spriteNames.size());
+    if (std::ranges::none_of(used, [&](int face) { return face < faceCount; }))
+        return; // no update removes all of them: the board is damaged
     const std::map<int, int> substitutes = TileGenerator::SubstituteFaces(used, faceCount);
     for (int* face : faces)
         if (auto other = substitutes.find(*face); other != substitutes.end())
