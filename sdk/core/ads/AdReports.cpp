@@ -17,23 +17,25 @@ static const PropertyKey UserRewardedCountKey = PropertyKey::General("user_rewar
 
 namespace
 {
-// Names of each event's parameters, in order. INFO stands for CommonParameters.
-constexpr const char* LoadParameters =
-    "ad_waterfall item_category duration i2ld INFO sa_unit_id profile_id currency value";
-constexpr const char* LoadFailedParameters = "item_category item_name ad_waterfall duration error_code";
-constexpr const char* ShowFailedParameters =
+// Names of each event's parameters, in order.
+const std::string AdInfo =
+    " ad_platform ad_source ad_unit_name ad_creative_id review_creative_id ad_placement ";
+const std::string LoadParameters =
+    "ad_waterfall item_category duration i2ld" + AdInfo + "sa_unit_id profile_id currency value";
+const std::string LoadFailedParameters = "item_category item_name ad_waterfall duration error_code";
+const std::string ShowFailedParameters =
     "item_category item_name ad_creative_id ad_placement duration error_code";
-constexpr const char* ShowParameters =
-    "INFO sa_unit_id profile_id ad_trace_id duration value item_category item_name";
-constexpr const char* NativeShowParameters = "INFO duration item_category item_name";
-constexpr const char* ClickParameters = "INFO ad_trace_id currency value duration item_category item_name";
-constexpr const char* BannerClickParameters =
-    "INFO currency value duration item_category item_name ad_network_name";
-constexpr const char* CloseParameters =
-    "item_category duration INFO sa_unit_id profile_id ad_trace_id currency value";
-constexpr const char* RewardParameters = "INFO ad_trace_id currency value duration item_category";
-constexpr const char* CommonParameters =
-    "ad_platform ad_source ad_unit_name ad_creative_id review_creative_id ad_placement";
+const std::string ShowParameters =
+    AdInfo + "sa_unit_id profile_id ad_trace_id duration value item_category item_name";
+const std::string NativeShowParameters = AdInfo + "duration item_category item_name";
+const std::string ClickParameters = AdInfo + "ad_trace_id currency value duration item_category item_name";
+const std::string BannerClickParameters =
+    AdInfo + "currency value duration item_category item_name ad_network_name";
+const std::string CloseParameters =
+    "item_category duration" + AdInfo + "sa_unit_id profile_id ad_trace_id currency value";
+const std::string RewardParameters = AdInfo + "ad_trace_id currency value duration item_category";
+
+constexpr const char* TypePrefixes[] = {"bads_", "iads_", "rads_", "mads_", "nads_"};
 
 using AdEventData = const KivoMap&;
 
@@ -41,16 +43,19 @@ using AdEventData = const KivoMap&;
 struct Reporter
 {
     const Ads& ads;
+    const std::string typePrefix = TypePrefixes[int(ads.Type)];
     double idleSince = engine::Clock::Real();
     double loadingSince = idleSince, loadedSince = idleSince, shownSince = idleSince;
 
     std::string Scene() const { return ValueOrUnknown(ads.Scene()); }
-    // Takes the parameters from `overrides`, or else from `data` and the ad.
-    void Send(const std::string& event, AdEventData data, const char* names, double startedAt,
+    // Takes the parameters with these names from `overrides`, or else from `data` and the ad.
+    void Send(const std::string& event, AdEventData data, const std::string& names, double startedAt,
               KivoMap overrides = {}, const std::string& prefix = "") const;
+    void SendShowFailed(AdEventData data) const;
 
 private:
     KivoValue ValueOf(const std::string& name, AdEventData data) const;
+    KivoMap ParametersOf(AdEventData data, const std::string& names, const KivoMap& overrides) const;
 };
 } // namespace
 
@@ -77,30 +82,38 @@ KivoValue Reporter::ValueOf(const std::string& name, AdEventData data) const
     return ValueOrUnknown(data[name == "ad_placement" ? "ad_network_placement" : name].ToText());
 }
 
-void Reporter::Send(const std::string& event, AdEventData data, const char* names, double startedAt,
+KivoMap Reporter::ParametersOf(AdEventData data, const std::string& names, const KivoMap& overrides) const
+{
+    KivoMap parameters;
+    std::istringstream rest(names);
+    for (std::string name; rest >> name;)
+        if (KivoValue value = overrides.Find(name) ? overrides[name] : ValueOf(name, data); !value.IsNull())
+            parameters.Set(name,
+                           value.If<std::string>() ? KivoValue(TruncatedParameter(value.ToText())) : value);
+    return parameters;
+}
+
+void Reporter::Send(const std::string& event, AdEventData data, const std::string& names, double startedAt,
                     KivoMap overrides, const std::string& prefix) const
 {
-    static constexpr const char* prefixes[] = {"bads_", "iads_", "rads_", "mads_", "nads_"};
-    const std::string typePrefix = prefixes[int(ads.Type)], name = prefix + typePrefix + event;
+    const std::string name = prefix + typePrefix + event;
     overrides.Set("duration", MillisecondsSince(startedAt));
-    std::string all = names;
-    if (size_t info = all.find("INFO"); info != std::string::npos)
-        all.replace(info, 4, CommonParameters);
-    KivoMap parameters;
-    std::istringstream rest(all);
-    for (std::string part; rest >> part;)
-        if (KivoValue value = overrides.Find(part) ? overrides[part] : ValueOf(part, data); !value.IsNull())
-            parameters.Set(part,
-                           value.If<std::string>() ? KivoValue(TruncatedParameter(value.ToText())) : value);
-    KivoAnalytics::Instance().LogEvent(name, parameters);
-    if (names == ShowFailedParameters)
-        return Log::D(
-            engine::Format("{0}display_failed creativeId:{1} errorCode:{2} networkName:{3} duration:{4}",
-                           typePrefix, data["ad_creative_id"], parameters["error_code"],
-                           data["ad_network_name"], overrides["duration"]),
-            "Ads");
+    KivoAnalytics::Instance().LogEvent(name, ParametersOf(data, names, overrides));
     Log::D(engine::Format("{0} creativeId:{1} networkName:{2} scene:{3} duration:{4}", name,
                           data["ad_creative_id"], data["ad_network_name"], Scene(), overrides["duration"]),
+           "Ads");
+}
+
+void Reporter::SendShowFailed(AdEventData data) const
+{
+    const KivoMap parameters = ParametersOf(data, ShowFailedParameters,
+                                            {{"item_category", "imp"},
+                                             {"item_name", data["ad_network_name"].ToText("unknown")},
+                                             {"duration", MillisecondsSince(loadedSince)}});
+    KivoAnalytics::Instance().LogEvent(typePrefix + "failed", parameters);
+    Log::D(engine::Format("{0}display_failed creativeId:{1} errorCode:{2} networkName:{3} duration:{4}",
+                          typePrefix, data["ad_creative_id"], parameters["error_code"],
+                          data["ad_network_name"], parameters["duration"]),
            "Ads");
 }
 
@@ -144,8 +157,7 @@ static void ObserveShows(Ads& ads, const std::shared_ptr<Reporter>& reporter)
         reporter->shownSince = engine::Clock::Real();
     });
     ads.displayFailed.Connect(&ads, [reporter](AdEventData data) {
-        reporter->Send("failed", data, ShowFailedParameters, reporter->loadedSince,
-                       {{"item_category", "imp"}, {"item_name", data["ad_network_name"].ToText("unknown")}});
+        reporter->SendShowFailed(data);
         reporter->idleSince = engine::Clock::Real();
     });
     ads.hidden.Connect(&ads, [reporter](AdEventData data) {
