@@ -13,6 +13,8 @@
 namespace sdk
 {
 
+using AdReports::MillisecondsSince;
+
 static const PropertyKey UserRewardedCountKey = PropertyKey::General("user_rewarded_count");
 
 namespace
@@ -59,9 +61,9 @@ private:
 };
 } // namespace
 
-static long long MillisecondsSince(double moment)
+long long AdReports::MillisecondsSince(double moment)
 {
-    return (engine::Clock::Real() - moment) * 1000;
+    return (long long)((engine::Clock::Real() - moment) * 1000);
 }
 
 // Returns the value of an event parameter; null: leave it out.

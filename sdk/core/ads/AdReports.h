@@ -19,4 +19,6 @@ long long NextOpportunityNumber();
 // Logs that the ad is still loading. `requestedAt` is the time of the request in Unix ms.
 void LogWaiting(AdType type, const std::string& scene, long long sequence, long long requestedAt);
 
+long long MillisecondsSince(double moment); // in real time; `moment` is in Clock::Real() seconds
+
 } // namespace sdk::AdReports

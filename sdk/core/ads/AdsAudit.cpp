@@ -1,6 +1,7 @@
 #include "sdk/core/ads/AdsAudit.h"
 
 #include "engine/tasks/Clock.h"
+#include "sdk/core/ads/AdReports.h"
 #include "sdk/core/ads/AdsManager.h"
 #include "sdk/core/analytics/KivoAnalytics.h"
 #include "sdk/core/start/KivoSdk.h"
@@ -50,8 +51,7 @@ void AdsAudit::Observe(Ads& ads)
     });
     ads.displayed.Connect(&ads, [=] {
         const PropertyKey total = KeyOf("ar_c" + type);
-        const auto ready = (long long)((engine::Clock::Real() - *loadedAt) * 1000);
-        AppProperty::Set(total, AppProperty::Get(total, 0LL) + ready);
+        AppProperty::Set(total, AppProperty::Get(total, 0LL) + AdReports::MillisecondsSince(*loadedAt));
     });
 }
 

@@ -51,9 +51,8 @@ struct AdsController::Request
                                                            : "showInterstitial ads not success! {0}",
                                   cause),
                    Tag);
-        const double seconds = engine::Clock::Real() - startedAt;
-        AdReports::LogOpportunity(type, OpportunityScene(), cause, (long long)(seconds * 1000), sequence,
-                                  wasReady || AdsManager::Instance().IsLoaded(type));
+        AdReports::LogOpportunity(type, OpportunityScene(), cause, AdReports::MillisecondsSince(startedAt),
+                                  sequence, wasReady || AdsManager::Instance().IsLoaded(type));
         return {type, cause};
     }
 };

@@ -32,17 +32,13 @@ static void Report(const char* step, const char* detail = nullptr, std::optional
     KivoAnalytics::Instance().LogEvent("kivosdk_ads", parameters);
 }
 
-static long long MillisecondsSince(double moment)
-{
-    return (long long)((engine::Clock::Real() - moment) * 1000);
-}
 long long AdsManager::ElapsedSincePrepareInMillis() const
 {
-    return MillisecondsSince(_preparedAt);
+    return AdReports::MillisecondsSince(_preparedAt);
 }
 long long AdsManager::ElapsedSinceInitInMillis() const
 {
-    return MillisecondsSince(_initAt);
+    return AdReports::MillisecondsSince(_initAt);
 }
 
 void AdsManager::Prepare(std::shared_ptr<KivoAdsSdk> sdk)
