@@ -128,27 +128,20 @@ static std::string HeaderWithCredentials(const HttpRequest& request)
     return "";
 }
 
-static std::shared_ptr<Transfer> Prepare(const HttpRequest& request, const std::string& url)
+static void SetMethodAndBody(Transfer& transfer, const HttpRequest& request)
 {
-    auto transfer = std::make_shared<Transfer>(request.Timeout, request.MaxBytes);
-    transfer->SetWebUrl(url);
-    if (request.ConnectTimeout > 0)
-        transfer->Set(CURLOPT_CONNECTTIMEOUT_MS, long(request.ConnectTimeout * 1000));
-    const bool isLimited = request.Timeout > 0 || request.IdleTimeout > 0;
-    // Without a window, the current frame waits for the answer: a server that never sends one would stop the
-    // run.
-    transfer->Set(CURLOPT_LOW_SPEED_TIME,
-                  engine::FramesWait() && !isLimited ? 30L : long(request.IdleTimeout));
-    transfer->Set(CURLOPT_LOW_SPEED_LIMIT, 1L); // bytes per second
     const bool sendsBody = request.Method != "GET" || !request.Body.empty();
     if (sendsBody)
     {
-        transfer->Set(CURLOPT_POSTFIELDSIZE_LARGE, curl_off_t(request.Body.size()));
-        transfer->Set(CURLOPT_COPYPOSTFIELDS, request.Body.data());
+        transfer.Set(CURLOPT_POSTFIELDSIZE_LARGE, curl_off_t(request.Body.size()));
+        transfer.Set(CURLOPT_COPYPOSTFIELDS, request.Body.data());
     }
     if (request.Method != (sendsBody ? "POST" : "GET"))
-        transfer->Set(CURLOPT_CUSTOMREQUEST, CheckSingleLine(request.Method).c_str());
+        transfer.Set(CURLOPT_CUSTOMREQUEST, CheckSingleLine(request.Method).c_str());
+}
 
+static void SetHeaders(Transfer& transfer, const HttpRequest& request)
+{
     std::vector<std::string> headers;
     if (request.Body.empty())
         headers.push_back("Content-Type:"); // for libcurl: don't add one
@@ -158,9 +151,24 @@ static std::shared_ptr<Transfer> Prepare(const HttpRequest& request, const std::
         const std::string end = value.empty() ? ";" : ": " + CheckSingleLine(value);
         headers.push_back(CheckSingleLine(name) + end);
     }
-    transfer->SetLines(CURLOPT_HTTPHEADER, headers);
+    transfer.SetLines(CURLOPT_HTTPHEADER, headers);
     // A redirect could lead to another host.
-    transfer->Set(CURLOPT_FOLLOWLOCATION, long(HeaderWithCredentials(request).empty()));
+    transfer.Set(CURLOPT_FOLLOWLOCATION, long(HeaderWithCredentials(request).empty()));
+}
+
+static std::shared_ptr<Transfer> Prepare(const HttpRequest& request, const std::string& url)
+{
+    auto transfer = std::make_shared<Transfer>(request.Timeout, request.MaxBytes);
+    transfer->SetWebUrl(url);
+    if (request.ConnectTimeout > 0)
+        transfer->Set(CURLOPT_CONNECTTIMEOUT_MS, long(request.ConnectTimeout * 1000));
+    // In a headless run, frames wait for the response: without a limit, a silent server would block the run.
+    const bool isLimited = request.Timeout > 0 || request.IdleTimeout > 0;
+    const long idleTimeout = engine::FramesWait() && !isLimited ? 30 : long(request.IdleTimeout);
+    transfer->Set(CURLOPT_LOW_SPEED_TIME, idleTimeout);
+    transfer->Set(CURLOPT_LOW_SPEED_LIMIT, 1L); // bytes per second
+    SetMethodAndBody(*transfer, request);
+    SetHeaders(*transfer, request);
     transfer->Set(CURLOPT_MAXREDIRS, long(request.RedirectLimit));
     if (request.AcceptsCompression)
         transfer->Set(CURLOPT_ACCEPT_ENCODING, "gzip, deflate");
