@@ -9,15 +9,16 @@
 // known to be saved, such as a purchase: see Saved.
 //
 // All properties are loaded at once, and later reads come from memory. The SDK's start does this before it
-// initializes the app's packages. An earlier access, also by a SettingData, stops the picture until they are
-// loaded, and goes on without the database after 10 s. Device::dataFolder and the platform services must be set
-// before. The changes of a frame are saved at its end in one transaction, so killing the program loses at most
-// the latest ones. Failed writes are repeated by Saved, with the next change and when the program exits.
+// initializes the app's packages. An earlier access, also by a SettingData, blocks the main thread until they
+// are loaded, and goes on without the database after 10 s. Device::dataFolder and the platform services must
+// be set before. The changes of a frame are saved at its end in one transaction, so killing the program loses
+// at most the latest ones. Failed writes are repeated by Saved, with the next change and when the program
+// exits.
 //
 // A damaged database is renamed and replaced by a new one with the properties that are in memory, which is
-// empty if the damage is found at startup. So is one that a later version of the app has written, with all that
-// can be read in it. If the database can't be opened, the file stays unchanged and changes are kept in memory
-// only.
+// empty if the damage is found at startup. So is one that a later version of the app has written, with all
+// that can be read in it. If the database can't be opened, the file stays unchanged and changes are kept in
+// memory only.
 namespace sdk::AppProperty
 {
 
@@ -52,6 +53,6 @@ PropertyBundle LoadAllProperties(); // for the debug tools: tokens and secrets a
 // Waits until all changes so far are saved. Returns false if that has failed.
 engine::Future<bool> Saved();
 
-engine::Task Initialize(); // loads the properties while the picture moves on; called by KivoSdk::Initialize
+engine::Task Initialize(); // loads the properties without blocking frames; called by KivoSdk::Initialize
 
 } // namespace sdk::AppProperty

@@ -19,8 +19,8 @@ using engine::Task;
 static constexpr auto Tag = "AppProperty";
 static constexpr auto Table = "properties";
 
-// For how many seconds the program stands still while it waits for the native side: when a property is needed
-// before the database has been read, and at the end.
+// How long the main thread blocks while it waits for the native side, in seconds: when a property is needed
+// before the database has been read, and when the program ends.
 static constexpr float ResponseTimeout = 10;
 
 static const DatabaseSchema& Schema()
@@ -74,7 +74,7 @@ static void FinishReplacement()
 PropertyStore& PropertyStore::Instance()
 {
     auto& store = engine::The<PropertyStore>();
-    const Task reading = store.Reading();
+    const Task reading = store.StartLoading();
     if (!reading.Done())
         store._channel.WaitFor(reading, ResponseTimeout);
     if (!reading.Done())
@@ -86,7 +86,7 @@ Task PropertyStore::Prepare()
 {
     constexpr float Unnoticed = 0.1f; // most databases are read by then, so the caller goes on in this frame
     auto& store = engine::The<PropertyStore>();
-    const Task reading = store.Reading();
+    const Task reading = store.StartLoading();
     store._channel.WaitFor(reading, engine::FramesWait() ? ResponseTimeout : Unnoticed);
     if (reading.Done())
         co_return;
@@ -94,21 +94,21 @@ Task PropertyStore::Prepare()
     co_await engine::FrameEnd(); // this may still be within an access that has blocked until now
 }
 
-Task PropertyStore::Reading()
+Task PropertyStore::StartLoading()
 {
-    if (!std::exchange(_isOpen, true))
-        Open();
+    if (!std::exchange(_hasStartedLoading, true))
+        Load();
     return _reading;
 }
 
-Task PropertyStore::Open()
+Task PropertyStore::Load()
 {
     std::string problem;
     if (engine::ThisDevice().dataFolder.empty())
         Log::W("There is no data folder: properties are lost when the program ends", Tag);
     else
     {
-        const engine::Future<std::string> reading = Read();
+        const engine::Future<std::string> reading = ReadDatabase();
         _reading = reading;
         problem = co_await reading;
     }
@@ -128,7 +128,7 @@ void PropertyStore::GiveUp()
     Report("PrepareDatabase failed!!! The native side doesn't respond");
 }
 
-engine::Future<std::string> PropertyStore::Read()
+engine::Future<std::string> PropertyStore::ReadDatabase()
 {
     Log::D("InitDatabase dbPath: " + DatabasePath(), Tag);
     std::string problem;
@@ -137,7 +137,7 @@ engine::Future<std::string> PropertyStore::Read()
     {
         MakeRoomForFolder();
         FinishReplacement();
-        co_await OpenAndRead();
+        co_await ReadProperties();
     }
     catch (const DatabaseException& error)
     {
@@ -174,7 +174,7 @@ static std::optional<PropertyStore::Property> PropertyIn(const QueryResult& all,
              column("v").ToText()}};
 }
 
-Task PropertyStore::OpenAndRead()
+Task PropertyStore::ReadProperties()
 {
     namespace fs = std::filesystem;
     std::error_code missing;
@@ -250,8 +250,8 @@ engine::Future<bool> PropertyStore::Saved()
 {
     if (_database && !_saving.Running() && !_inFlight.empty())
         _saving = Save(); // the last write has failed
-    // The write in progress may lack the latest changes; the next one has them. An app that changes something in
-    // each frame is never done with saving.
+    // The write in progress may lack the latest changes; the next one has them. Don't wait for more: an app
+    // that changes something in each frame never finishes saving.
     for (int writes = 0; writes < 2 && _saving.Running(); ++writes)
         co_await engine::Any(_saving, _written);
     const bool isSaved = _database && _inFlight.empty();
@@ -294,8 +294,8 @@ engine::Future<std::optional<DatabaseException>> PropertyStore::Write()
     }
 }
 
-// Replaces the database by a new one with all properties that are in memory, and keeps the old one as a backup.
-// The new one takes its place only once it is complete, as the program can be killed at any moment.
+// Replaces the database by a new one with all properties that are in memory, and keeps the old one as a
+// backup. The new one takes its place only once it is complete, as the program can be killed at any moment.
 engine::Future<std::string> PropertyStore::Replace(std::string reason)
 {
     const std::string path = DatabasePath(), replacement = ReplacementPath();

@@ -22,8 +22,8 @@ public:
         std::string value;
     };
 
-    static PropertyStore& Instance(); // blocks until the database has been read
-    static engine::Task Prepare();    // reads it while the picture moves on
+    static PropertyStore& Instance(); // blocks the main thread until the database has been read
+    static engine::Task Prepare();    // reads it without blocking frames
     ~PropertyStore() override;        // saves pending changes
 
     const std::map<std::string, Property>& All() const { return _properties; } // by stored key
@@ -34,11 +34,11 @@ public:
     engine::Future<bool> Saved(); // see AppProperty
 
 private:
-    engine::Task Reading(); // the first call begins to read the database
-    engine::Task Open();
+    engine::Task StartLoading(); // only the first call starts it; returns the task that reads the database
+    engine::Task Load();
     void GiveUp();
-    engine::Future<std::string> Read(); // returns a problem to report, or ""
-    engine::Task OpenAndRead();
+    engine::Future<std::string> ReadDatabase(); // returns a problem to report, or ""
+    engine::Task ReadProperties();
     void ImportPreferences();
     void MarkChanged(const std::string& storedKey);
     engine::Task Save();
@@ -46,8 +46,8 @@ private:
     engine::Future<std::string> Replace(std::string reason);  // returns what to report
 
     KivoChannel& _channel = KivoChannel::Shared(); // created first, so that it is destroyed after this
-    bool _isOpen = false;
-    engine::Task _reading;
+    bool _hasStartedLoading = false;
+    engine::Task _reading; // ReadDatabase
     std::map<std::string, Property> _properties;
     std::shared_ptr<SqliteDatabase> _database; // nullptr: changes aren't saved
     std::set<std::string> _changed;            // stored keys of unsaved changes
