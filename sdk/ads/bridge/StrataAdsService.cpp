@@ -197,16 +197,26 @@ Future<KivoValue> StrataAdsService::Invoke(std::string method, KivoMap arguments
 
 // Each event occurs once for each loaded ad, except that banners are paid for repeatedly, and any ad can be
 // clicked again.
+bool StrataAdsEngine::Accept(const RelayEvent& event)
+{
+    const bool hasTraceId = event.Ad.AdTraceId.value_or(0) != 0; // not all ad networks number their ads
+    if (!hasTraceId || Type == AdType::Banner || event.Type == RelayEvent::Kind::AdClicked)
+        return true;
+    if (IsDuplicate(event))
+        return false;
+    Remember(event);
+    return true;
+}
+
+// Some ad networks use the same ID for the next show, or a few IDs in turn: then an event counts again two
+// shows later. Otherwise, a reward that is repeated so late would be paid twice.
 bool StrataAdsEngine::IsDuplicate(const RelayEvent& event)
 {
     using enum RelayEvent::Kind;
-    const long long traceId = event.Ad.AdTraceId.value_or(0); // 0: the ad network has no trace ids
-    if (traceId == 0 || Type == AdType::Banner || event.Type == AdClicked)
-        return false;
-    int& load = _loads[traceId];
-    const bool isLatest = load == _lastLoad, isStart = event.Type == AdLoaded || event.Type == AdDisplayed;
-    // Some ad networks use the same ID for the next show, or a few IDs in turn: then an event counts again two
-    // shows later. Otherwise, a reward that is repeated so late would be paid twice.
+    const long long traceId = *event.Ad.AdTraceId;
+    const bool isLatest = _loads[traceId] == _lastLoad;
+    const bool isStart = event.Type == AdLoaded || event.Type == AdDisplayed;
+    // The same event since this show is a duplicate.
     const int firstShow = isLatest ? _showCount : isStart || _idsRecur ? _showCount - 1 : 0;
     for (const SeenEvent& seen : _recentEvents)
         if (seen.traceId == traceId && seen.type == event.Type)
@@ -215,6 +225,14 @@ bool StrataAdsEngine::IsDuplicate(const RelayEvent& event)
                 return true;
             _idsRecur |= isStart && !isLatest;
         }
+    return false;
+}
+
+// Numbers the loads, and notes which of them is on screen.
+void StrataAdsEngine::Remember(const RelayEvent& event)
+{
+    using enum RelayEvent::Kind;
+    int& load = _loads[*event.Ad.AdTraceId];
     if (load == 0 || event.Type == AdLoaded)
         load = ++_lastLoad;
     if (event.Type == AdDisplayed || event.Type == AdDisplayFailed)
@@ -222,10 +240,9 @@ bool StrataAdsEngine::IsDuplicate(const RelayEvent& event)
         _shownLoad = load;
         _isDisplayed = true;
     }
-    _recentEvents.push_back({traceId, event.Type, _showCount});
+    _recentEvents.push_back({*event.Ad.AdTraceId, event.Type, _showCount});
     if (_recentEvents.size() > 50)
         _recentEvents.pop_front();
-    return false;
 }
 
 bool StrataAdsEngine::IsOfEarlierLoad(const StrataAd& ad) const
@@ -263,7 +280,7 @@ void StrataAdsService::OnRelayNotify(const KivoValue& payload)
                 error.what()});
     }
     const std::shared_ptr<StrataAdsEngine> engine = event ? EngineOf(event->Ad) : nullptr;
-    if (!event || (engine && engine->IsDuplicate(*event)))
+    if (!event || (engine && !engine->Accept(*event)))
         return Log::D("Relay Event ignored: " + type, ChannelTag);
     Log::D(engine::Format("Relay Event {0}: {1}", type, payload), ChannelTag);
     if (engine)

@@ -33,7 +33,9 @@ public:
 
 private:
     friend class StrataAdsService;
+    bool Accept(const RelayEvent& event); // false for a duplicate
     bool IsDuplicate(const RelayEvent& event);
+    void Remember(const RelayEvent& event);
 
     struct SeenEvent
     {
