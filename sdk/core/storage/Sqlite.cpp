@@ -67,8 +67,10 @@ Future<KivoValue> SqliteDatabase::Invoke(Connection connection, std::string meth
         throw DatabaseException(0, sql, {}, "This database has already been closed");
     if (connection.isReadOnly && !isReading)
         throw DatabaseException(0, sql, {}, "This database is read-only");
+    // During a transaction, the other databases of the file can read, unless an earlier call of theirs waits.
     const bool isOwnTransaction = connection.file->transactionOwner == connection.id;
-    if (method != "query" || isOwnTransaction || *connection.waiting > 0) // calls stay in order
+    const bool canRead = method == "query" && !isOwnTransaction && *connection.waiting == 0;
+    if (!canRead)
     {
         ++*connection.waiting;
         engine::Finally end([waiting = connection.waiting] { --*waiting; });
