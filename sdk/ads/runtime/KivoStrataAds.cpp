@@ -199,13 +199,13 @@ Future<std::shared_ptr<Ads>> KivoStrataAds::CreateAds(AdType type, std::string u
 {
     if (type == AdType::Mrec || type == AdType::Unknown)
         co_return nullptr;
-    const AdsProfile& profile = KivoSdk::Spec().AdsProfile;
-    if (type == AdType::Native && unitId.empty() && profile.NativeInterstitialId.Id().empty())
+    const bool hasUnit = !unitId.empty() || !AdsManager::Instance().UsualUnitId(type).empty();
+    if (type == AdType::Native && !hasUnit)
     {
         Log::I("NativeInterstitialId is empty, skip creating NativeInterstitial engine.", Tag);
         co_return nullptr;
     }
-    if (type == AdType::Banner && unitId.empty() && profile.BannerId.Id().empty() && !_mock.enable_mock)
+    if (type == AdType::Banner && !hasUnit && !_mock.enable_mock)
     {
         Log::E("[Ads] BannerId is Null, no banner initialized!!", Tag);
         co_return nullptr;
