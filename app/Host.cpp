@@ -24,7 +24,7 @@ static std::unique_ptr<Window> OpenWindow(Vec2 screen)
     return std::make_unique<Window>("Pondlight", "app_icon", screen * (Height / screen.y), Background);
 }
 
-Host::Host(const Options& options) : _options(options), _speed(options.speed)
+Host::Host(const Options& options) : _options(options)
 {
     Open();
     for (int signal : {SIGINT, SIGTERM})
@@ -73,10 +73,10 @@ float Host::Frame()
 {
     if (isQuitRequested || (_window && !_window->PollEvents()))
         throw Quit();
-    float seconds = _speed * (_window ? FrameDelta() : 1 / 60.f);
+    float seconds = _options.speed * (_window ? FrameDelta() : 1 / 60.f);
     Scene::Frame(seconds);
     if (_window)
-        _sleptSeconds = _window->Draw(Scene::SecondsToNextTimer() / _speed);
+        _sleptSeconds = _window->Draw(Scene::SecondsToNextTimer() / _options.speed);
     return seconds;
 }
 

@@ -40,7 +40,6 @@ private:
     const Options& _options;
     std::unique_ptr<engine::Window> _window;
     std::unique_ptr<engine::AudioDevice> _audioDevice;
-    const float _speed;
     float _sleptSeconds = 0; // seconds that the last Window::Draw slept because nothing had changed
     std::chrono::steady_clock::time_point _last = std::chrono::steady_clock::now();
 };
