@@ -176,10 +176,14 @@ static std::string WhyNotPlayable()
                      : "there is no board to play on";
 }
 
-// Whether the next planned move is still valid: a hammer or the tutorial may have changed the board since.
-static bool IsNextMoveValid(const std::vector<game::Move>& moves, game::Board board)
+// Makes sure that the first move can be played: a hammer or the tutorial may have changed the board since.
+static void UpdateMoves(std::vector<game::Move>& moves, const game::Board& board,
+                        std::vector<game::Move> (*findMoves)(const game::Board& board))
 {
-    return !moves.empty() && board.Play(moves.front());
+    while (!moves.empty() && !board.Find(moves.front().tile))
+        moves.erase(moves.begin());
+    if (moves.empty() || !game::Board(board).Play(moves.front()))
+        moves = findMoves(board);
 }
 
 // In a revive, no move is left, and the hammer can strike only some tiles.
@@ -192,6 +196,26 @@ static const game::Piece* TileToStrike(const GameManager& game, const std::vecto
     return pieces.at(0);
 }
 
+// Does what the game is waiting for. Usually that is the first of these moves.
+void ScriptedPlayer::PlayNext(const std::vector<game::Move>& moves)
+{
+    const GameManager& game = *GameManager::Instance;
+    if (auto button = ButtonOfOpenPopup())
+        Tap(*button);
+    else if (game.IsPropClickGuideStage()) // a new prop has to be used
+        Tap(Target("obj_" + game::PlayerData::Instance().GetProp(game.PropClickGuideType())->PropName()));
+    else if (game.IsHammerSelectMode())
+        Tap(TargetAt(TileToStrike(game, moves)->cell));
+    else
+        Play(moves[0]);
+}
+
+void ScriptedPlayer::CloseAd()
+{
+    const Target close("btn_ad_close");
+    close.VisibleMatches().empty() ? Wait(1) : Tap(close);
+}
+
 void ScriptedPlayer::PlayStage(std::vector<game::Move> (*findMoves)(const game::Board& board))
 {
     std::vector<game::Move> moves; // still to be played
@@ -200,24 +224,12 @@ void ScriptedPlayer::PlayStage(std::vector<game::Move> (*findMoves)(const game::
         WaitUntil([] { return CanPlay() || IsFullScreenAdOpen(); }, WhyNotPlayable);
         if (IsFullScreenAdOpen())
         {
-            const Target close("btn_ad_close");
-            close.VisibleMatches().empty() ? Wait(1) : Tap(close);
+            CloseAd();
             continue;
         }
         Ref<GameManager> game = GameManager::Instance;
-        while (!moves.empty() && !game->board.Find(moves.front().tile))
-            moves.erase(moves.begin());
-        if (!IsNextMoveValid(moves, game->board))
-            moves = findMoves(game->board);
-        if (auto button = ButtonOfOpenPopup())
-            Tap(*button);
-        else if (game->IsPropClickGuideStage()) // the game waits until the new prop is used
-            Tap(Target("obj_" +
-                       game::PlayerData::Instance().GetProp(game->PropClickGuideType())->PropName()));
-        else if (game->IsHammerSelectMode())
-            Tap(TargetAt(TileToStrike(*game, moves)->cell));
-        else
-            Play(moves[0]);
+        UpdateMoves(moves, game->board, findMoves);
+        PlayNext(moves);
         Wait(0.3f);
         const bool exists = bool(game); // the tutorial destroys its board
         if (exists && game->board.CheckLeftCount() == 0 && !game->IsHammerSelectMode())

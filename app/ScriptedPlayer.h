@@ -44,7 +44,9 @@ private:
     template <class Condition, class Message> void WaitUntil(Condition condition, Message errorMessage);
 
     void PlayStage(std::vector<game::Move> (*findMoves)(const game::Board& board));
+    void PlayNext(const std::vector<game::Move>& moves);
     void Play(const game::Move& move);
+    void CloseAd(); // or waits a second if it has no close button yet
 
     Host& _host;
     std::optional<Vec2> _finger; // world position of the finger while it is down
