@@ -14,10 +14,9 @@ static constexpr auto Tag = "LifecycleController";
 std::string ToText(const LifecycleInfo& info)
 {
     const LifecycleSnapshot& snapshot = info.snapshot;
-    return engine::Format("LifecycleInfo{snapshot: {0}, topRoute: {1}}",
-                          engine::Format("(foreground: {0}, resumed: {1}, route: {2})", snapshot.isForeground,
-                                         snapshot.isResumed, snapshot.routing.current.Path()),
-                          info.isTopRoute);
+    return engine::Format(
+        "LifecycleInfo{snapshot: (foreground: {0}, resumed: {1}, route: {2}), topRoute: {3}}",
+        snapshot.isForeground, snapshot.isResumed, snapshot.routing.current.Path(), info.isTopRoute);
 }
 
 void LifecycleController::Reopen()
