@@ -1,7 +1,8 @@
+#include "sdk/uikit/settings/SettingItem.h"
+
 #include "engine/values/Format.h"
 #include "sdk/core/log/Log.h"
 #include "sdk/uikit/settings/ItemTouchFeedback.h"
-#include "sdk/uikit/settings/SettingItem.h"
 #include "sdk/uikit/widgets/Contents.h"
 
 namespace sdk
