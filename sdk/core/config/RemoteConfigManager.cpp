@@ -37,7 +37,8 @@ static std::optional<RemoteConfigValues> ParseConfigValues(const std::string& te
     engine::JsonResult result = engine::FromJson(text, values);
     if (result)
         return values;
-    KivoSdk::CrashCaptured({Tag, failure + " " + result.error, nullptr, LogLevel::Warning, true});
+    KivoSdk::CrashCaptured(
+        {.Type = Tag, .Message = failure + " " + result.error, .ReportToCrashReporter = true});
     return {};
 }
 

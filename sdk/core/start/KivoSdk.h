@@ -71,7 +71,8 @@ void UseDelegate(Delegate* (IKivoSdkProtocol::*getter)(), const char* failure, A
     }
     catch (const std::exception& error)
     {
-        CrashCaptured({"KivoSdk", failure, &error, LogLevel::Warning, true});
+        CrashCaptured(
+            {.Type = "KivoSdk", .Message = failure, .Cause = &error, .ReportToCrashReporter = true});
     }
 }
 

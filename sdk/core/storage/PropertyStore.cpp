@@ -39,7 +39,7 @@ static const DatabaseSchema& Schema()
 
 static void Report(const std::string& problem)
 {
-    KivoSdk::CrashCaptured({Tag, problem, nullptr, LogLevel::Warning, true});
+    KivoSdk::CrashCaptured({.Type = Tag, .Message = problem, .ReportToCrashReporter = true});
 }
 
 static std::string DatabasePath()
