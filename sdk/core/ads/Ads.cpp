@@ -188,7 +188,7 @@ void Ads::DispatchEvent(AdEvent event, const KivoMap& arguments)
             if (auto ads = self.lock())
                 ads->DispatchEvent(event, arguments);
         });
-    const std::shared_ptr<Ads> self = weak_from_this().lock(); // who hears of its end may dispose of it
+    const std::shared_ptr<Ads> self = weak_from_this().lock(); // a listener may release the last reference
     Log::D(engine::Format("dispatchEvent:{0} {1}", event, KivoValue(arguments)), Tag);
     if (_traceId == 0 && (event == AdEvent::AdDisplayed || event == AdEvent::AdHidden))
         _traceId = arguments["ad_trace_id"].ToInt();

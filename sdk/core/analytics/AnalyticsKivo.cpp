@@ -161,7 +161,7 @@ void AnalyticsKivo::Report(int code, const std::string& info)
         ReportOncePerMinute(code, info, "engine");
 }
 
-// Without a limit, an agent that fails for each event would fail for the report, too, and so on without end.
+// Limits the rate: if the agent fails for each event, it fails for this report, too, which would be reported.
 void AnalyticsKivo::ReportOncePerMinute(int code, const std::string& info, const std::string& category)
 {
     const double now = engine::Clock::Real();

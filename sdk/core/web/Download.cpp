@@ -59,7 +59,7 @@ public:
     }
     ~FileTransfer() override
     {
-        const bool isDiskFull = std::ferror(_stream.get()); // the app needs the room for what it saves
+        const bool isDiskFull = std::ferror(_stream.get()); // leave the disk space to saved data
         if (!_download->canResume || _isTooLong || isDiskFull || Status() == RangeNotSatisfiable)
             std::remove(_part.c_str()); // after success it has been renamed
     }

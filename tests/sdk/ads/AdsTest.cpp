@@ -21,8 +21,7 @@ struct AdsTest : AdsPlayer
     std::string droppedType; // type of the events that are dropped
     KivoValue droppedEvent;  // the latest dropped event
     int failingInits = 0;
-    std::string
-        initError; // code of the error with which the failing ones are answered; empty: answered false
+    std::string initError; // error code of the failing ones; empty: they return false
 
     void SendEvent(KivoValue event) override
     {
