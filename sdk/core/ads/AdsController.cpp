@@ -25,7 +25,9 @@ AdsController::AdsController(std::string bannerScene, bool loadsBanner)
 
 // ---------------------------------------------------------------- full-screen ads
 
-struct AdsController::Request
+namespace
+{
+struct Request
 {
     std::string defaultScene;
     AdType type;
@@ -33,7 +35,7 @@ struct AdsController::Request
     AdsChecker checker;
     float waitSeconds = 60; // for the ads SDK to initialize
     std::function<void()> reward = {};
-    LoadingDialog loadingDialog = {};
+    AdsController::LoadingDialog loadingDialog = {};
     std::function<AdCause()> rules = {}; // asked once the ads SDK has started
     double startedAt = engine::Clock::Real();
     long long sequence = AdReports::NextOpportunityNumber();
@@ -56,18 +58,19 @@ struct AdsController::Request
         return {type, cause};
     }
 };
+} // namespace
 
-static Future<AdCause> WaitUntilLoaded(AdType type, std::string scene, long long sequence, float waitSeconds)
+static Future<AdCause> WaitUntilLoaded(Request request)
 {
     const long long requestedAt = engine::Clock::UnixMs();
-    if (!co_await AdsManager::Instance().WaitAdsAvailable(waitSeconds))
+    if (!co_await AdsManager::Instance().WaitAdsAvailable(request.waitSeconds))
         co_return AdCause::SdkNotReady;
-    std::shared_ptr<Ads> ads = co_await AdsManager::Instance().GetAds(type);
+    std::shared_ptr<Ads> ads = co_await AdsManager::Instance().GetAds(request.type);
     if (!ads)
         co_return AdCause::FakeAds;
     if (ads->IsLoaded())
         co_return AdCause::Success;
-    AdReports::LogWaiting(ads->Type, scene, sequence, requestedAt);
+    AdReports::LogWaiting(ads->Type, request.OpportunityScene(), request.sequence, requestedAt);
     AdsManager::Instance().Preload(ads->Type);
     const double end = engine::Clock::Real() + 90;
     while (!ads->IsLoaded() && engine::Clock::Real() < end)
@@ -75,16 +78,15 @@ static Future<AdCause> WaitUntilLoaded(AdType type, std::string scene, long long
     co_return ads->IsLoaded() ? AdCause::DelayedSuccess : AdCause::LoadTimeout;
 }
 
-static Future<AdCause> LoadWithDialog(AdsController::LoadingDialog dialog, AdType type, std::string scene,
-                                      long long sequence, float waitSeconds)
+static Future<AdCause> LoadWithDialog(Request request)
 {
-    if (!dialog)
+    if (!request.loadingDialog)
         co_return AdCause::Success;
-    Future<AdCause> loaded = WaitUntilLoaded(type, scene, sequence, waitSeconds);
+    Future<AdCause> loaded = WaitUntilLoaded(request);
     engine::Finally stop([loaded]() mutable { loaded.Stop(); });
     try
     {
-        Future<AdCause> answer = dialog(loaded);
+        Future<AdCause> answer = request.loadingDialog(loaded);
         co_await answer.Over();
         if (answer.Done())
             co_return co_await answer;
@@ -98,21 +100,20 @@ static Future<AdCause> LoadWithDialog(AdsController::LoadingDialog dialog, AdTyp
     co_return AdCause::Success;
 }
 
-Future<AdsResult> AdsController::CheckAndShow(Request request)
+static Future<AdsResult> CheckAndShow(Request request)
 {
+    request.waitSeconds = std::clamp(request.waitSeconds, 60.f, 3600.f);
     AdsManager& manager = AdsManager::Instance();
     if (!Allows(request.checker))
         co_return request.End(AdCause::ImpCap);
     if (manager.isPresenting)
         co_return request.End(AdCause::Conflict);
-    const float waitSeconds = std::clamp(request.waitSeconds, 60.f, 3600.f);
-    const AdCause loadResult = co_await LoadWithDialog(
-        request.loadingDialog, request.type, request.OpportunityScene(), request.sequence, waitSeconds);
+    const AdCause loadResult = co_await LoadWithDialog(request);
     if (loadResult == AdCause::Canceled)
         KivoAnalytics::Instance().LogEventEx("rads_load_cancel", request.scene);
     if (!IsSuccess(loadResult))
         co_return request.End(loadResult);
-    if (!co_await manager.WaitAdsAvailable(waitSeconds))
+    if (!co_await manager.WaitAdsAvailable(request.waitSeconds))
         co_return request.End(AdCause::SdkNotReady);
     const AdCause answer = request.rules ? request.rules() : AdCause::Success;
     if (!IsSuccess(answer))

@@ -47,8 +47,6 @@ public:
     engine::Value<bool>& ObservableBannerShow() { return _isBannerShown; }
 
 private:
-    struct Request;
-    static engine::Future<AdsResult> CheckAndShow(Request request);
     engine::Future<std::shared_ptr<Ads>> LoadBanner();
     engine::Task BannerLoop(std::string scene);
     engine::Task ShowOnPages(std::shared_ptr<Ads> banner, std::string scene);
