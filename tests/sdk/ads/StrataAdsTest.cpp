@@ -5,7 +5,6 @@
 #include "sdk/ads/bridge/StrataAdsException.h"
 #include "sdk/ads/runtime/AxonEventTrackingTransmitter.h"
 #include "sdk/core/analytics/KivoAnalytics.h"
-#include "sdk/core/config/RemoteConfigManager.h"
 #include "sdk/core/consent/ConsentManager.h"
 #include "sdk/core/device/PlatformUtils.h"
 #include "sdk/core/start/KivoSdk.h"
@@ -58,6 +57,17 @@ struct StrataAdsTest : AdsPlayer
             send("onAdLoaded", traceId + 100);
     }
 
+    void SendDisplayed(long long engineId, const std::string& adType, const std::string& unit)
+    {
+        host->Notify("ads.event.relay", KivoMap{{"type", "onAdDisplayed"},
+                                                {"ad", KivoMap{{"engine_id", engineId},
+                                                               {"ad_type", adType},
+                                                               {"ad_platform", "MAX"},
+                                                               {"ad_unit_id", unit},
+                                                               {"revenue", 0},
+                                                               {"context", KivoMap{{"ad_trace_id", 99}}}}}});
+    }
+
     void SetAppEnv(AppSpec app)
     {
         KivoSdk::SetAppEnv({std::move(app)});
@@ -99,13 +109,7 @@ TEST_F(StrataAdsTest, TraceIdsNeedOnlyBeUniquePerFormat)
     Controller().CheckAndShowInterstitialAd("next_stage");
     player.Wait(2);
     for (const auto& [id, ad] : ads->All())
-        host->Notify("ads.event.relay", KivoMap{{"type", "onAdDisplayed"},
-                                                {"ad", KivoMap{{"engine_id", id},
-                                                               {"ad_type", ad.format},
-                                                               {"ad_platform", "MAX"},
-                                                               {"ad_unit_id", ad.unit},
-                                                               {"revenue", 0},
-                                                               {"context", KivoMap{{"ad_trace_id", 99}}}}}});
+        SendDisplayed(id, ad.format, ad.unit);
     player.Wait(0.1f);
     EXPECT_EQ(CountReports("rads_imp"), 1);
     EXPECT_EQ(CountReports("iads_imp"), 1);
@@ -463,13 +467,7 @@ TEST_F(StrataAdsTest, InterstitialsReportedAsNativeKeepTheirTraceId)
     player.Wait(2);
     const auto ad =
         std::ranges::find(ads->All(), "Interstitial", [](const auto& it) { return it.second.format; });
-    host->Notify("ads.event.relay", KivoMap{{"type", "onAdDisplayed"},
-                                            {"ad", KivoMap{{"engine_id", ad->first},
-                                                           {"ad_type", "Native"},
-                                                           {"ad_platform", "MAX"},
-                                                           {"ad_unit_id", "i1"},
-                                                           {"revenue", 0},
-                                                           {"context", KivoMap{{"ad_trace_id", 99}}}}}});
+    SendDisplayed(ad->first, "Native", "i1");
     player.Wait(0.1f);
     EXPECT_EQ(CountReports("iads_imp"), 1);
     EXPECT_NE(player.Reports().find(R"("ad_trace_id":99)"), std::string::npos);
@@ -543,9 +541,7 @@ struct StrataAdsConfigTest : StrataAdsTest
 
     std::string ConfigWith(const std::string& path)
     {
-        engine::Files::Write(player.folder.path + "/remote_config.json",
-                             R"({"strata_ads_engine_profiles": {"rewardedConfigPath": ")" + path + R"("}})");
-        RemoteConfigManager::Instance().ForceFetch();
+        player.FetchConfig(R"({"strata_ads_engine_profiles": {"rewardedConfigPath": ")" + path + R"("}})");
         Start();
         for (int i = 0; i < 100 && !requests.contains("createRewardedAd"); ++i)
             player.Wait(0.2f);
@@ -569,18 +565,11 @@ TEST_F(StrataAdsConfigTest, EventsHaveTheProfileIdInForce)
     Start();
     player.Wait(20);
     ASSERT_TRUE(requests.contains("createRewardedAd"));
-    engine::Files::Write(player.folder.path + "/remote_config.json",
-                         R"({"strata_ads_engine_profiles": {"profile_id": "p7"}})");
-    RemoteConfigManager::Instance().ForceFetch();
+    player.FetchConfig(R"({"strata_ads_engine_profiles": {"profile_id": "p7"}})");
     player.Wait(1);
     AdsManager::Instance().GetAds(AdType::Interstitial);
     player.Wait(1);
-    host->Notify("ads.event.relay", KivoMap{{"type", "onAdDisplayed"},
-                                            {"ad", KivoMap{{"engine_id", 1},
-                                                           {"ad_type", "Rewarded"},
-                                                           {"ad_platform", "MAX"},
-                                                           {"ad_unit_id", "r1"},
-                                                           {"revenue", 0}}}});
+    SendDisplayed(1, "Rewarded", "r1");
     player.Wait(0.1f);
     EXPECT_NE(player.Reports().find(R"("profile_id":"p7")"), std::string::npos) << player.Reports();
     player.Errors();

@@ -3,6 +3,7 @@
 #include "engine/host/Device.h"
 #include "engine/host/Files.h"
 #include "phone/RegisterServices.h"
+#include "sdk/core/config/RemoteConfigManager.h"
 #include <sstream>
 
 namespace sdk
@@ -25,6 +26,12 @@ void SdkPlayer::Restart()
     _player.reset();
     _player.emplace();
     phone::RegisterServices();
+}
+
+void SdkPlayer::FetchConfig(const std::string& json)
+{
+    engine::Files::Write(folder.path + "/remote_config.json", json);
+    RemoteConfigManager::Instance().ForceFetch();
 }
 
 std::string SdkPlayer::Reports() const

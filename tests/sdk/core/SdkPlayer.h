@@ -25,6 +25,8 @@ public:
     void Wait(float seconds) { _player->Wait(seconds); }
     std::vector<std::string> Errors() { return _player->Errors(); }
 
+    void FetchConfig(const std::string& json); // as remote config
+
     // The analytics log: one event per line, without timestamps.
     std::string Reports() const;
 

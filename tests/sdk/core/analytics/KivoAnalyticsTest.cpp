@@ -1,7 +1,6 @@
 #include "sdk/core/analytics/KivoAnalytics.h"
 
 #include "SdkPlayer.h"
-#include "engine/host/Files.h"
 #include "engine/tasks/Clock.h"
 #include "engine/tasks/Threads.h"
 #include "sdk/core/account/PushMessagingManager.h"
@@ -67,12 +66,6 @@ struct KivoAnalyticsTest : testing::Test
     bool HasReported(const std::string& line) const
     {
         return player.Reports().find(line) != std::string::npos;
-    }
-
-    void Configure(const std::string& json)
-    {
-        engine::Files::Write(player.folder.path + "/remote_config.json", json);
-        RemoteConfigManager::Instance().ForceFetch();
     }
 };
 
@@ -149,7 +142,7 @@ TEST_F(KivoAnalyticsTest, RemoteConfigSetsTheDefaultDestinations)
 {
     Analytics().Prepare();
     InitializeAnalytics();
-    Configure(R"({"analytics_config": {"cap": ["kivo"]}})");
+    player.FetchConfig(R"({"analytics_config": {"cap": ["kivo"]}})");
     Analytics().LogEvent("a", {}, {.Capabilities = AnalyticsCapabilities{8 | 1}});
     Analytics().LogEventEx("b", "category", "name", 1.5, {{"more", 1}});
     Analytics().LogEventEx("c", "category", "", {}, {{"item_name", "own"}});
@@ -211,12 +204,12 @@ TEST_F(KivoAnalyticsTest, LastConfigStaysIfTheAppRejectsANewOne)
     };
     KivoSdk::SetAppEnv({.Protocol = std::make_shared<App>()});
     Analytics().Prepare();
-    Configure(R"({"analytics_config": {"abnormal_revenue_threshold": 7}})");
+    player.FetchConfig(R"({"analytics_config": {"abnormal_revenue_threshold": 7}})");
     EXPECT_EQ(Analytics().Capabilities().FlagStr(), "F-K---");
-    Configure(R"({"analytics_config": {"cap": ["kivo"]}})");
+    player.FetchConfig(R"({"analytics_config": {"cap": ["kivo"]}})");
     EXPECT_EQ(Analytics().Capabilities().FlagStr(), "--K---");
 
-    Configure(R"({"analytics_config": {"abnormal_revenue_threshold": 7}})");
+    player.FetchConfig(R"({"analytics_config": {"abnormal_revenue_threshold": 7}})");
     player.Restart(); // with the rejected config, which is cached
     KivoSdk::SetAppEnv({.Protocol = std::make_shared<App>()});
     RemoteConfigManager::Instance().Prepare();
@@ -279,7 +272,7 @@ TEST_F(KivoAnalyticsTest, ExperimentIsActivatedByItsEvent)
     RemoteConfigManager::Instance().Prepare();
     InitializeAnalytics();
     AnalyticsObserver::Instance().ObserveAll();
-    Configure(R"({"kivo_ab_1": {"kivo_ab_board": " b ", "coins": "x|level_end", "none": "|a",
+    player.FetchConfig(R"({"kivo_ab_1": {"kivo_ab_board": " b ", "coins": "x|level_end", "none": "|a",
                                "a_name_that_is_too_long": "c"}})");
     EXPECT_TRUE(HasReported("[PROPS] ab_board=b\n"));
     EXPECT_FALSE(HasReported("ab_coins"));

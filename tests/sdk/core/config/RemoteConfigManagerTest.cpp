@@ -1,7 +1,6 @@
 #include "sdk/core/config/RemoteConfigManager.h"
 
 #include "SdkPlayer.h"
-#include "engine/host/Files.h"
 #include "sdk/core/start/KivoSdk.h"
 #include "sdk/core/start/PlatformServices.h"
 #include <gtest/gtest.h>
@@ -79,8 +78,7 @@ TEST(RemoteConfigManagerTest, InvalidRecordsGiveTheDefault)
     KivoSdk::SetAppEnv(env);
     RemoteConfigManager& config = RemoteConfigManager::Instance();
     auto fetch = [&](const std::string& text) {
-        engine::Files::Write(player.folder.path + "/remote_config.json", text);
-        config.ForceFetch();
+        player.FetchConfig(text);
         return config.GetObject<Prices>("prices");
     };
     EXPECT_EQ(fetch(R"({"prices": {"hint": 3}})"), (Prices{3, 6}));
