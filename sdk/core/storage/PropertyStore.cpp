@@ -264,21 +264,7 @@ engine::Future<std::optional<DatabaseException>> PropertyStore::Write()
     _changed.clear();
     std::vector<SqlStatement> statements;
     for (const std::string& stored : _inFlight)
-        if (auto found = _properties.find(stored); found == _properties.end())
-            statements.push_back(SqlBuilder::Delete(Table, "k = ?", {stored}));
-        else
-        {
-            const auto& [key, value] = found->second;
-            statements.push_back(SqlBuilder::Insert(Table,
-                                                    {{"k", stored},
-                                                     {"v", value},
-                                                     {"g", key.Group},
-                                                     {"u", int(key.Usage)},
-                                                     {"t", key.Tag},
-                                                     {"s", int(key.Scope)},
-                                                     {"upt", engine::Clock::UnixMs()}},
-                                                    ConflictAlgorithm::Replace));
-        }
+        statements.push_back(StatementFor(stored));
     try
     {
         co_await _database->Batch(std::move(statements));
@@ -292,6 +278,24 @@ engine::Future<std::optional<DatabaseException>> PropertyStore::Write()
             Log::W("Properties can't be written: " + std::string(error.what()), Tag);
         co_return error;
     }
+}
+
+// Writes a property as it is in memory, or deletes it if it isn't there any more.
+SqlStatement PropertyStore::StatementFor(const std::string& storedKey) const
+{
+    const auto found = _properties.find(storedKey);
+    if (found == _properties.end())
+        return SqlBuilder::Delete(Table, "k = ?", {storedKey});
+    const auto& [key, value] = found->second;
+    return SqlBuilder::Insert(Table,
+                              {{"k", storedKey},
+                               {"v", value},
+                               {"g", key.Group},
+                               {"u", int(key.Usage)},
+                               {"t", key.Tag},
+                               {"s", int(key.Scope)},
+                               {"upt", engine::Clock::UnixMs()}},
+                              ConflictAlgorithm::Replace);
 }
 
 // Replaces the database by a new one with all properties that are in memory, and keeps the old one as a

@@ -42,6 +42,7 @@ private:
     void ImportPreferences();
     void MarkChanged(const std::string& storedKey);
     engine::Task Save();
+    SqlStatement StatementFor(const std::string& storedKey) const;
     engine::Future<std::optional<DatabaseException>> Write(); // returns the error, if any
     engine::Future<std::string> Replace(std::string reason);  // returns what to report
 
