@@ -49,6 +49,21 @@ void JsonRpcPeer::RegisterMethod(const std::string& name, Method method)
 
 // ---------------------------------------------------------------- outgoing requests
 
+// Throws the error that a response has instead of a result.
+static KivoValue ResultOf(const KivoMap& response)
+{
+    if (const KivoMap* error = response["error"].If<KivoMap>())
+    {
+        const std::int64_t code = (*error)["code"].ToInt(-32000);
+        throw JsonRpcException(int(code) == code ? int(code) : -32000,
+                               error->Find("message") ? (*error)["message"].ToText() : "Server error",
+                               (*error)["data"]);
+    }
+    if (!response.Find("result"))
+        throw JsonRpcException(-32603, "Missing result");
+    return response["result"];
+}
+
 Future<KivoValue> JsonRpcPeer::SendRequest(std::string method, KivoValue parameters, float timeout)
 {
     if (method.empty())
@@ -71,20 +86,9 @@ Future<KivoValue> JsonRpcPeer::SendRequest(std::string method, KivoValue paramet
         _pending.erase(id);
         throw std::runtime_error("JSON-RPC request timeout");
     }
-    const KivoValue& answer = *response.Result();
-    if (answer.IsNull())
+    if (response.Result()->IsNull())
         throw std::runtime_error("JSON-RPC connection closed");
-    const KivoMap& members = *answer.If<KivoMap>();
-    if (const KivoMap* error = members["error"].If<KivoMap>())
-    {
-        const std::int64_t code = (*error)["code"].ToInt(-32000);
-        throw JsonRpcException(int(code) == code ? int(code) : -32000,
-                               error->Find("message") ? (*error)["message"].ToText() : "Server error",
-                               (*error)["data"]);
-    }
-    if (!members.Find("result"))
-        throw JsonRpcException(-32603, "Missing result");
-    co_return members["result"];
+    co_return ResultOf(*response.Result()->If<KivoMap>());
 }
 
 KivoMap NormalizeResult(KivoValue result)
