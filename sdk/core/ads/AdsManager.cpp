@@ -131,7 +131,11 @@ Task AdsManager::Initialize()
     AdsAudit::SetInitToAvailable(duration);
     _initialized.SetIfDifferent(true);
     Report("available", nullptr, duration);
+    co_await PreloadFirstAds();
+}
 
+Task AdsManager::PreloadFirstAds()
+{
     const bool withInterstitial = KivoSdk::Deployment().ShouldPreloadInterstitialByChecker &&
                                   RulesFor(AdType::Interstitial).CanPreload();
     const bool hasRewarded = co_await Preload(AdType::Rewarded);

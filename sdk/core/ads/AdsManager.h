@@ -69,6 +69,7 @@ private:
     engine::Task WaitForUser();
     engine::Task WaitForNetwork();
     engine::Future<bool> InitSdk();
+    engine::Task PreloadFirstAds();
 
     std::shared_ptr<KivoAdsSdk> _sdk;    // nullptr before Prepare and if ads are disabled
     bool _isDisabled = false;            // for this run
