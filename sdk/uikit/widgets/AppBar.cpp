@@ -20,27 +20,35 @@ void AppBar::Init(const AppBarProps& props)
     SetIconToImage(props.BackgroundPath, background);
     ShowSprite(Child("divider_bottom"), props.DividerIcon);
 
-    auto fill = [this](Ref<Node> button, const AppBarAction& action) {
-        button->Show(bool(action.OnTap));
-        SetIconToImage(action.Icon, button);
-        if (action.OnTap)
-            AddButtonListener(button, this, action.OnTap);
-    };
-    Ref<Node> leading = Child("btn_leading"), prototype = Child("btn_action");
+    Ref<Node> leading = Child("btn_leading");
     leading->Hide();
     if (props.LeadingAction)
-        fill(leading, *props.LeadingAction);
-    for (size_t i = 0; i < props.Actions.size(); ++i)
+        Fill(leading, *props.LeadingAction);
+    AddActions(props.Actions);
+}
+
+void AppBar::Fill(Ref<Node> button, const AppBarAction& action)
+{
+    button->Show(bool(action.OnTap));
+    SetIconToImage(action.Icon, button);
+    if (action.OnTap)
+        AddButtonListener(button, this, action.OnTap);
+}
+
+void AppBar::AddActions(const std::vector<AppBarAction>& actions)
+{
+    Ref<Node> prototype = Child("btn_action");
+    for (size_t i = 0; i < actions.size(); ++i)
     {
         Ref<Node> button = i == 0 ? prototype : prototype->Copy();
-        fill(button, props.Actions[i]);
+        Fill(button, actions[i]);
         if (i > 0)
             button->name = engine::Format("btn_action_{0}", i + 1);
     }
-    const auto buttons =
-        std::ranges::count_if(props.Actions, [](auto& action) { return bool(action.OnTap); });
+    const auto buttons = std::ranges::count_if(actions, [](auto& action) { return bool(action.OnTap); });
     if (buttons > 1) // the title leaves room for one
     {
+        Ref<Node> title = Child("txt_page_title");
         const float width = float(buttons - 1) * (prototype->size.x + Child("action")->layout.spacing);
         title->size.x -= width;
         title->position.x -= width / 2;

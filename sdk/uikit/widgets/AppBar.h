@@ -27,6 +27,10 @@ class AppBar : public KivoUIBase
 {
 public:
     void Init(const AppBarProps& props); // call it only once
+
+private:
+    void Fill(Ref<Node> button, const AppBarAction& action);
+    void AddActions(const std::vector<AppBarAction>& actions);
 };
 
 } // namespace sdk
