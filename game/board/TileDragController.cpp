@@ -179,7 +179,7 @@ void TileDragController::ShowSlide(const Slide& slide, float length, float secon
         pushed.push_back(piece->id);
     }
     std::erase_if(_displaced, [&](int id) { return std::ranges::find(pushed, id) != pushed.end(); });
-    ReturnTiles(); // only the tiles that are no longer pushed
+    ReturnTiles(0); // only the tiles that are no longer pushed
     _displaced = std::move(pushed);
 }
 
@@ -199,10 +199,9 @@ static Curve SpringBack(float distance, float arrival)
     return curve;
 }
 
-void TileDragController::ReturnTiles()
+void TileDragController::ReturnTiles(float bounceSeconds)
 {
-    constexpr float BounceSeconds = 0.1f;
-    const float seconds = _pushBackDuration + BounceSeconds;
+    const float seconds = _pushBackDuration + bounceSeconds;
     for (int id : std::exchange(_displaced, {}))
         if (const Piece* piece = Game().board.Find(id))
         {
@@ -261,8 +260,9 @@ void TileDragController::PlayOrSelect(std::vector<Move> moves)
 {
     if (moves.empty())
         AudioManager::PlaySoundByName("move_fail");
+    // Slid tiles stay where they were pushed until a partner is selected.
     if (moves.size() < 2 || moves[0].distance == 0)
-        ReturnTiles(); // else they stay where they were pushed until a partner is selected
+        ReturnTiles(moves.empty() ? BounceSeconds : 0);
     if (moves.size() > 1)
         return Game().EnterMultiSelectMode(std::move(moves));
     if (moves.size() == 1)

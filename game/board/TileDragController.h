@@ -14,9 +14,12 @@ public:
 
     bool IsDragging() const { return _pressed != 0; }
     void ResetDragData(); // cancels the current press or drag
-    void ReturnTiles();   // displaced tiles spring back to their cells
+    // Displaced tiles spring back to their cells.
+    void ReturnTiles(float bounceSeconds = BounceSeconds);
 
 private:
+    static constexpr float BounceSeconds = 0.1f; // after a failed move
+
     void Press(Pointer pointer);
     void RefuseInGuide(const Piece& piece);
     void Drag(Pointer pointer);
