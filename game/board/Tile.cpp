@@ -293,6 +293,8 @@ Task Tile::PlayShowAnimation(float delay, DealInEffectType effect, float duratio
                              bool fromLeft)
 {
     constexpr float LeadSeconds[] = {0.2f, 0.5f, 0.3f, 0.5f, 0.4f, 0.2f}; // by effect
+    if (size_t(effect) >= std::size(LeadSeconds)) // an unknown number in the configuration
+        effect = DealInEffectType::FromTopDrop;
     const Vec2 home = node.position;
     const float scale = node.scale;
     node.alpha = 0;

@@ -66,7 +66,8 @@ TEST_F(TileTest, AStyleMayHaveFacesThatAreWholeTiles)
 
 TEST_F(TileTest, DealInAnimationsEndInTheStartState)
 {
-    for (int effect = 0; effect <= int(DealInEffectType::SlideFromSides); ++effect)
+    const int unknown = int(DealInEffectType::SlideFromSides) + 1; // from a mistake in the configuration
+    for (int effect = 0; effect <= unknown; ++effect)
     {
         SCOPED_TRACE(ToText(DealInEffectType(effect)));
         Ref<Tile> tile = Add({.id = 1});
