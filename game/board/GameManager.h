@@ -57,7 +57,7 @@ public:
     void EnterHammerMode(bool mustStrike = false, std::vector<int> targets = {});
     bool HasHammerTargets() const { return !_hammerTargets.empty(); }
     bool CanHammer(const Piece& piece) const;
-    // False in the first half second of a revive: a double tap on its button must not strike a tile.
+    // False in the first half second with mustStrike: a double tap on a button must not strike a tile.
     bool IsHammerReady() const;
     void CancelHammerMode(); // no effect with mustStrike
     void ExitHammerMode();
@@ -65,7 +65,7 @@ public:
     bool IsHintStage() const { return _mode == EBoardMode::Hint; }
     void ShowHint(bool isFree); // a free hint shows one move and doesn't dim the board
     void StopHint();
-    // For touches beside the tiles. No effect in the first 0.8 seconds: a double tap must not end the hint.
+    // For touches beside the tiles. Keeps a paid hint for 0.8 seconds: a double tap must not end it.
     void CancelHint();
 
     bool IsPropClickGuideStage() const { return _mode == EBoardMode::PropGuide; }

@@ -142,7 +142,6 @@ void TileEliminationHandler::Hammer(int id)
 
 Task TileEliminationHandler::PlayHammer(HammerResult result)
 {
-    constexpr float StrikeSeconds = 0.4f;
     EAfterMove next = CheckBoard(true);
     std::vector<Ref<Tile>> removed, reduced;
     for (const Piece& piece : result.removed)

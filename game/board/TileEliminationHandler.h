@@ -11,6 +11,8 @@ namespace game
 class TileEliminationHandler : public Component
 {
 public:
+    static constexpr float StrikeSeconds = 0.4f; // from the start of a hammer's strike until it hits
+
     void Play(Move move); // removes nothing if the move is illegal
     void Hammer(int id);
 

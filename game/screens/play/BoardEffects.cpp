@@ -3,6 +3,7 @@
 #include "engine/values/Random.h"
 #include "framework/App.h"
 #include "game/board/ConfigManager.h"
+#include "game/board/TileEliminationHandler.h"
 #include "game/player/EventDefines.h"
 #include "game/player/LocalizationUtil.h"
 #include "game/services/AudioManager.h"
@@ -13,8 +14,6 @@
 
 namespace game
 {
-
-constexpr float HitSeconds = 0.4f; // from the start of a hammer's strike
 
 // In degrees; 0 points to the right.
 static float AngleOf(Vec2 direction)
@@ -122,7 +121,7 @@ void BoardEffects::StrikeTiles(const std::vector<Ref<Tile>>& removed, const std:
     {
         const Vec2 position = tile->node.WorldPosition();
         Strike(position);
-        After(HitSeconds, [=, this] { Burst(position); });
+        After(TileEliminationHandler::StrikeSeconds, [=, this] { Burst(position); });
     }
     for (const Ref<Tile>& tile : reduced)
         Strike(tile->node.WorldPosition());
@@ -135,7 +134,7 @@ Task BoardEffects::Strike(Vec2 world)
     hammer->mirrored = hammer->position.x > 0; // swings from the middle, not from beyond the screen's edge
     hammer->Show();
     const Task strike = hammer->Play("strike");
-    co_await Seconds(HitSeconds);
+    co_await Seconds(TileEliminationHandler::StrikeSeconds);
     AudioManager::PlaySoundByName("eliminate_tile");
     VibrationManager::PlayEliminateTileVibration();
     co_await strike;
