@@ -57,12 +57,14 @@ protected:
     {
         LogKit::I(Format("[QNGame] Pending classic level catalog download begin. version={0}, cacheKey={1}",
                          remote.version, remote.CacheKey()));
-        co_return std::make_shared<PendingLevels>(PendingLevels{
-            .style = ENumGameStyle::Classic,
-            .remote = remote,
-            .files = modeFiles,
-            .manifest = {.cfg_ver = remote.version, .fileCount = LevelCache::LevelFileCount},
-            .isValid = [](const auto&... file) { return ReadClassicMode(file...) != nullptr; }});
+        co_return std::make_shared<PendingLevels>(
+            PendingLevels{.style = ENumGameStyle::Classic,
+                          .remote = remote,
+                          .files = modeFiles,
+                          .manifest = {.cfg_ver = remote.version, .fileCount = LevelCache::LevelFileCount},
+                          .isValid = [](const auto& file, const auto& entry, const auto& path) {
+                              return ReadClassicMode(file, entry, path) != nullptr;
+                          }});
     }
 
 private:
