@@ -112,7 +112,7 @@ std::string LevelCatalogLogic::ReasonToSkip(const RemoteLevels& remote) const
                       "local={3}",
                       GameStyleName(_style), remote.version, SourceOf(_selected), VersionOf(_selected));
     if (remote.CacheKey() == _refused)
-        return Format("[QNGame] Skip pending {0} level catalog download: version {1} is invalid.",
+        return Format("[QNGame] Skip pending {0} level catalog download: version {1} was refused.",
                       GameStyleName(_style), remote.version);
     if (!LevelCache(_style).HasRoom())
         return Format("[QNGame] Skip pending {0} level catalog download: no room to store it.",

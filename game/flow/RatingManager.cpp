@@ -56,7 +56,7 @@ bool RatingManager::ShowRating()
 {
     if (!CheckCanShowRating())
     {
-        LogKit::I("[Rating] CheckCanShowRating return false, no Rating shown.");
+        LogKit::W("[Rating] CheckCanShowRating return false, no Rating shown.");
         return false;
     }
     if (IsFinished())
