@@ -33,7 +33,7 @@ BoardMasks::BoardMasks()
                                 [] { GameManager::Instance->CancelHammerMode(); },
                                 {.effectType = BtnEffectType::None});
     UIButton::AddButtonListener(Child("btn_hint_stop"), this, [] { GameManager::Instance->CancelHint(); },
-                                {.effectType = BtnEffectType::None});
+                                {BtnEffectType::None, BtnSoundType::None, BtnVibrationType::None});
 
     _multiSelectTip->ShowText(Translate("k_multi_select_tip"));
     Child("text_no_match")->text = Translate("k_no_match");
