@@ -128,7 +128,8 @@ ILLanguage LanguageFromLocale(const std::string& locale)
 {
     using enum ILLanguage;
     static const std::map<std::string, ILLanguage> exceptions{
-        {"hi", English}, {"nn", Norwegian}, {"no", Norwegian}, {"sh", Serbian}};
+        {"hi", English}, {"nn", Norwegian},  {"no", Norwegian},
+        {"sh", Serbian}, {"in", Indonesian}, {"iw", Hebrew}}; // in, iw: old codes that Android uses
 
     std::string spoken = locale.substr(0, locale.find('-'));
     if (spoken == "zh")

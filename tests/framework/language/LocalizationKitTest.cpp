@@ -45,7 +45,8 @@ TEST_F(LocalizationKitTest, StartsWithTheDeviceLanguage)
         {"en-GB", English},      {"ja", Japanese},       {"zh-Hans", Chinese}, {"zh-CN", Chinese},
         {"zh", Chinese},         {"zh-Hant", ChineseTW}, {"zh-HK", ChineseTW}, {"zh-Hans-HK", Chinese},
         {"sh", Serbian},         {"hi", English},        {"fo", English},      {"", English},
-        {"pt-BR", PortugueseBR}, {"pt-AO", Portuguese},  {"fr", French},       {"nn-NO", Norwegian}};
+        {"pt-BR", PortugueseBR}, {"pt-AO", Portuguese},  {"fr", French},       {"nn-NO", Norwegian},
+        {"in-ID", Indonesian},   {"iw", Hebrew}};
     for (auto [locale, language] : languages)
     {
         ThisDevice().language = locale;
