@@ -40,6 +40,11 @@ void Root::OnStart()
     StartGame();
 }
 
+void Root::OnDestroy()
+{
+    Utility::UIButton::BtnClickPreCallback = {};
+}
+
 // Corrects the language that LocalizationKit has chosen for the device. All Chinese players get traditional
 // characters: there are no texts in simplified ones.
 void Root::ApplyStartupLanguageOverrides()

@@ -11,6 +11,7 @@ class Root : public Component
 {
 private:
     void OnStart() override;
+    void OnDestroy() override;
     void ApplyStartupLanguageOverrides();
     Task StartGame();
     Task StartSdkOnlyMode();
