@@ -7,8 +7,8 @@
 
 // Access to the levels: those shipped with the game, or newer ones, which are downloaded in the background.
 // Files are parsed and validated on worker threads (LevelValidation.h); an invalid file is logged and treated
-// as missing. Without a valid level, Classic deals TileGenerator::FallbackStage, and the Journey shows a
-// message instead of starting the level (JourneyLogic::LoadLevel).
+// as missing. Without a valid level, Classic deals a shipped one or TileGenerator::FallbackStage, and the
+// Journey shows a message instead of starting the level (JourneyLogic::LoadLevel).
 namespace game
 {
 
@@ -16,6 +16,9 @@ namespace ClassicLevelCatalogLogic
 {
 // The levels of Easy, Normal or Hard; nullptr if any of the three files is invalid.
 engine::Future<std::shared_ptr<const ClassicModeData>> EnsureClassicDataAsync(ENumGameMode mode);
+
+// The same from the shipped levels, also if newer ones are in use.
+engine::Future<std::shared_ptr<const ClassicModeData>> LoadShippedClassicDataAsync(ENumGameMode mode);
 
 void TryRefreshRemoteLevelCatalog(); // downloads newer levels, if there are any
 } // namespace ClassicLevelCatalogLogic

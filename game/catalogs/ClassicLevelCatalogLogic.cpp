@@ -27,7 +27,6 @@ class ClassicLevels : public LevelCatalogLogic
 public:
     ClassicLevels() : LevelCatalogLogic(ENumGameStyle::Classic) {}
 
-protected:
     Future<Levels> LoadShipped() override
     {
         std::vector<std::string> files;
@@ -41,6 +40,7 @@ protected:
         return RunOnWorker([=] { return Read(files, {.isShipped = true, .path = shippedFolder}); });
     }
 
+protected:
     Future<Levels> LoadDownloaded(LevelCatalogManifest manifest) override
     {
         const LevelCache cache(ENumGameStyle::Classic);
@@ -90,21 +90,30 @@ private:
     }
 };
 
+std::shared_ptr<const ClassicModeData> ModeOf(const Levels& levels, ENumGameMode mode)
+{
+    const auto file = std::ranges::find(modeFiles, int(mode), &LevelCatalogEntry::id);
+    return levels && file != modeFiles.end() ? levels->modes[size_t(file - modeFiles.begin())] : nullptr;
+}
+
 } // namespace
 
 Future<std::shared_ptr<const ClassicModeData>>
 ClassicLevelCatalogLogic::EnsureClassicDataAsync(ENumGameMode mode)
 {
-    auto file = std::ranges::find(modeFiles, int(mode), &LevelCatalogEntry::id);
-    if (file == modeFiles.end())
-        co_return nullptr;
     Levels levels = The<ClassicLevels>().Selected();
     if (!levels)
     {
         levels = co_await The<ClassicLevels>().GetLevelsAsync();
         LogKit::I("ClassicModel Init...");
     }
-    co_return levels ? levels->modes[size_t(file - modeFiles.begin())] : nullptr;
+    co_return ModeOf(levels, mode);
+}
+
+Future<std::shared_ptr<const ClassicModeData>>
+ClassicLevelCatalogLogic::LoadShippedClassicDataAsync(ENumGameMode mode)
+{
+    co_return ModeOf(co_await The<ClassicLevels>().LoadShipped(), mode);
 }
 
 void ClassicLevelCatalogLogic::TryRefreshRemoteLevelCatalog()

@@ -114,6 +114,35 @@ Candidates FindInPools(const ClassicModeData& data, ENumGameMode mode, int stage
     return candidates;
 }
 
+std::optional<ClassicStageSelection> ChooseLevel(std::shared_ptr<const ClassicModeData> data,
+                                                 ENumGameMode mode, int stage)
+{
+    if (!data)
+    {
+        LogKit::E("Classic CurrentData is null!");
+        return {};
+    }
+    const int lastDeath = App::LocalStorage->GetData(DeathKey(mode), 0);
+    Candidates candidates = FindInSequence(*data, mode, stage);
+    if (candidates.levels.empty())
+        candidates = FindInPools(*data, mode, stage, lastDeath);
+    const auto& [poolName, source, levels] = candidates;
+    if (levels.empty())
+    {
+        LogKit::E(Format("Classic hardPoolLevels is empty! mode={0}", mode));
+        return {};
+    }
+    const int index = Random::Int(0, int(levels.size()));
+    LogKit::I(
+        source.empty()
+            ? Format("[ClassicLogic] 从 {0} 中选择关卡, mode={1}, lastDeath={2}, currentStage={3}, "
+                     "selectedIndex={4}",
+                     poolName, mode, lastDeath, stage, index)
+            : Format("[ClassicLogic] 从 {0}中选择关卡, mode={1}, stage={2}, poolSize={3}, selectedIndex={4}",
+                     source, mode, stage, levels.size(), index));
+    return ClassicStageSelection{data, levels[index], poolName};
+}
+
 } // namespace
 
 ClassicLogic::ClassicLogic()
@@ -125,30 +154,7 @@ Future<std::optional<ClassicStageSelection>> ClassicLogic::GetStageData(ENumGame
 {
     const auto data = co_await ClassicLevelCatalogLogic::EnsureClassicDataAsync(mode);
     ClassicLevelCatalogLogic::TryRefreshRemoteLevelCatalog(); // checks for newer levels, for later stages
-    if (!data)
-    {
-        LogKit::E("Classic CurrentData is null!");
-        co_return std::nullopt;
-    }
-    const int lastDeath = App::LocalStorage->GetData(DeathKey(mode), 0);
-    Candidates candidates = FindInSequence(*data, mode, stage);
-    if (candidates.levels.empty())
-        candidates = FindInPools(*data, mode, stage, lastDeath);
-    const auto& [poolName, source, levels] = candidates;
-    if (levels.empty())
-    {
-        LogKit::E(Format("Classic hardPoolLevels is empty! mode={0}", mode));
-        co_return std::nullopt;
-    }
-    const int index = Random::Int(0, int(levels.size()));
-    LogKit::I(
-        source.empty()
-            ? Format("[ClassicLogic] 从 {0} 中选择关卡, mode={1}, lastDeath={2}, currentStage={3}, "
-                     "selectedIndex={4}",
-                     poolName, mode, lastDeath, stage, index)
-            : Format("[ClassicLogic] 从 {0}中选择关卡, mode={1}, stage={2}, poolSize={3}, selectedIndex={4}",
-                     source, mode, stage, levels.size(), index));
-    co_return ClassicStageSelection{data, levels[index], poolName};
+    co_return ChooseLevel(data, mode, stage);
 }
 
 void ClassicLogic::ProcessClassicDeathStage(ENumGameMode mode, int stage)
@@ -182,29 +188,33 @@ int ClassicLogic::CalculateEndlessReward(const InGameData& game)
 
 // ---- Start of a stage
 
-static std::optional<TileGenerator::Stage> StageOf(ENumGameMode mode, const ClassicStageSelection& chosen)
+// nullopt if there is no level, or if it can't be cleared.
+static std::optional<TileGenerator::Stage> StageOf(ENumGameMode mode,
+                                                   const std::optional<ClassicStageSelection>& chosen)
 {
     const ModeConfig* config = ConfigManager::Instance().GetModeConfig(mode);
-    if (!config)
+    if (!config || !chosen)
         return {};
     const GridConfig& grid = config->gridConfig;
     const TileStyle& style = ConfigManager::Instance().CurrentTileStyle();
     std::optional<Board> board = config->initialTiles.empty()
-                                     ? TileGenerator::GenerateTiles(*chosen.level, grid, style)
+                                     ? TileGenerator::GenerateTiles(*chosen->level, grid, style)
                                      : TileGenerator::GenerateTiles(*config);
     if (!board || board->CheckLeftCount() == 0 || board->GetTileCount() % 2 == 1)
         return {};
     return TileGenerator::Stage{
-        grid, *board, mode, chosen.level->levelInfo->name, chosen.poolName, chosen.data->ver};
+        grid, *board, mode, chosen->level->levelInfo->name, chosen->poolName, chosen->data->ver};
 }
 
-// If the level can't be used, a built-in spare level replaces it.
+// If the level can't be used, a shipped level replaces it, or else a built-in spare one.
 Future<std::optional<TileGenerator::Stage>> ClassicLogic::GenerateStage(InGameData game) const
 {
-    auto chosen = co_await GetStageData(game.Mode, game.Stage);
-    if (auto stage = chosen ? StageOf(game.Mode, *chosen) : std::nullopt)
+    if (auto stage = StageOf(game.Mode, co_await GetStageData(game.Mode, game.Stage)))
         co_return stage;
     LogKit::E(Format("[TileGenerator] GenerateTiles失败：获取关卡数据失败 stage:{0}", game.Stage));
+    const auto shipped = co_await ClassicLevelCatalogLogic::LoadShippedClassicDataAsync(game.Mode);
+    if (auto stage = StageOf(game.Mode, ChooseLevel(shipped, game.Mode, game.Stage)))
+        co_return stage;
     co_return TileGenerator::FallbackStage(game.Mode);
 }
 

@@ -368,5 +368,21 @@ TEST_F(RefreshTest, ClassicUpdateNeedsAllItsFiles)
     EXPECT_TRUE(Logged("level_update: item_name=" + Newer + ", item_category=12, state=next, mode=classic"));
 }
 
+TEST_F(RefreshTest, ClassicLevelWithoutAMoveIsReplacedByAShippedOne)
+{
+    for (const char* file : {"classiceasydata", "classicnormaldata", "classicharddata"})
+        server.Put("/" + Newer + "/" + file + ".json",
+                   WebServer::Page(R"({"ver": "3", "levelCount": 1, "seqLevels": [{"levelInfo": {"lv": 1},
+                                       "gridConfig": {"id": 1}, "tiles": [{"x": 1}]}]})"));
+    Announce("", Newer);
+    player.Wait(4);
+    EXPECT_TRUE(Logged("level_update: item_name=" + Newer));
+    GameLogic::Instance().CreateGame(ENumGameStyle::Classic, ENumGameMode::Easy, EStartPath::Play);
+    player.Wait(5);
+    ASSERT_TRUE(GameLogic::Instance().InGameData);
+    EXPECT_EQ(GameLogic::Instance().InGameData->StagePoolName, "seq");
+    EXPECT_EQ(player.Errors().size(), 1u);
+}
+
 } // namespace
 } // namespace game
