@@ -81,13 +81,15 @@ public:
     std::type_index GetCurrState() const { return _current ? TypeOf(*_current) : typeid(void); }
     std::type_index GetPrevStateType() const { return _previous; }
 
-    // Key-value data shared by the states. GetData returns a default-constructed Value for an unknown key,
-    // and throws std::bad_any_cast if the key holds another type.
+    // Key-value data shared by the states. All kinds of text are stored as std::string. GetData returns a
+    // default-constructed Value for an unknown key, and throws std::bad_any_cast if it holds another type.
     template <class Value> void SetData(const std::string& key, Value value)
     {
-        _data[key] = std::move(value);
+        if constexpr (std::convertible_to<Value, std::string_view>)
+            _data[key] = std::string(std::move(value));
+        else
+            _data[key] = std::move(value);
     }
-    void SetData(const std::string& key, const char* value) { SetData(key, std::string(value)); }
     template <class Value> Value GetData(const std::string& key) const
     {
         auto found = _data.find(key);

@@ -98,11 +98,15 @@ TEST_F(FsmTest, LeaveAllowsTheSameStateAgainAndKeepsTheData)
     fsm.ChangeState<First>();
     fsm.SetData("stage", 5);
     fsm.SetData("mode", "easy");
+    char buffer[] = "Lily";
+    fsm.SetData("player", buffer);
+    buffer[0] = 'B';
     fsm.Leave();
     fsm.ChangeState<First>();
     EXPECT_EQ(eventLog, "first enters with 0,first leaves,first enters with 0,");
     EXPECT_EQ(fsm.GetData<int>("stage"), 5);
     EXPECT_EQ(fsm.GetData<std::string>("mode"), "easy");
+    EXPECT_EQ(fsm.GetData<std::string>("player"), "Lily");
 }
 
 TEST_F(FsmTest, DestroyDeletesStatesAndData)
