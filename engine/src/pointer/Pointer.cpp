@@ -83,15 +83,17 @@ static Ref<Node> FindAncestor(Ref<Node> node, bool (*accepts)(const Node&))
 
 // ---------------------------------------------------------------- the back key
 
-// Whether nodes that don't belong to this one take the presses on its center and near two corners. A small
-// window above it doesn't count.
+// Whether nodes that don't belong to this one take the presses on its center and near two corners. Spots off
+// the screen are ignored. A small window above the node doesn't count.
 static bool IsCovered(const DrawList& drawList, size_t index)
 {
     const DrawItem& item = drawList.items[index];
     for (float part : {0.5f, 0.2f, 0.8f})
     {
-        const Vec2 spot = item.area.min + item.area.Size() * part;
-        const Ref<Node> hit = HitTestFrom(drawList, index, item.toWorld(spot));
+        const Vec2 spot = item.toWorld(item.area.min + item.area.Size() * part);
+        if (!Scene::Root().Area().Contains(spot))
+            continue;
+        const Ref<Node> hit = HitTestFrom(drawList, index, spot);
         if (!hit || IsInBranch(*hit, *item.node))
             return false;
     }

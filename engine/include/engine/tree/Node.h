@@ -64,7 +64,7 @@ public:
     Signal<Pointer> clicked; // pressed and released on the node, unless another node was dragged meanwhile
 
     // Escape, or the phone's back key. Only the topmost visible node that ever had listeners gets it, so that
-    // a popup takes it from everything below. Nodes are skipped if others hide their center from the hit test.
+    // a popup takes it from everything below. Nodes that are covered are skipped; a small window covers none.
     Signal<> backKey;
 
     // ---- Animations (tweens) of members. Starting one stops the running one of the same member, and the
