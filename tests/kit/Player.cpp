@@ -61,7 +61,8 @@ void Player::Tap(const std::string& name)
     ASSERT_TRUE(node) << "there is no visible node " << name;
     Vec2 at = node->ToWorld(node->Area().Center());
     Ref<Node> hit = Scene::HitTest(at);
-    ASSERT_TRUE(hit && IsInBranch(*hit, *node)) << name << " is covered by " << (hit ? hit->name : "nothing that listens");
+    ASSERT_TRUE(hit && IsInBranch(*hit, *node))
+        << name << " is covered by " << (hit ? hit->name : "nothing that listens");
     Scene::Press(at);
     Scene::Release(at);
 }

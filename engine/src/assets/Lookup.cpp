@@ -30,11 +30,12 @@ static void ClearCaches()
     Sprite::ForgetLocations();
     ClearTemplateCache();
     std::vector<std::string> fonts;
-    std::error_code ignored;
+    std::error_code ignored; // a package that was updated or deleted has no folder any more
     for (const fs::path& folder : folders)
-        if (fs::is_directory(folder / "Fonts", ignored)) // not if its package was updated or deleted
-            fonts.push_back(folder / "Fonts");
-    SetFontFolders(fonts);
+        for (const auto& file : fs::recursive_directory_iterator(folder / "Fonts", ignored))
+            if (file.is_regular_file(ignored))
+                fonts.push_back(file.path());
+    SetFontFiles(fonts);
 }
 
 void Assets::AddFolder(const std::string& folder)

@@ -252,16 +252,16 @@ struct CacheKeyHash
 // A cache of two generations: when `young` is full, it replaces `old`, which drops what was not used since.
 static std::unordered_map<CacheKey, std::shared_ptr<const TextLayout>, CacheKeyHash> young, old;
 
-void SetFontFolders(const std::vector<std::string>& folders)
+void SetFontFiles(const std::vector<std::string>& files)
 {
-    static bool hadFonts = false;
-    if (!std::exchange(hadFonts, !folders.empty()) && folders.empty())
-        return; // it is slow
+    static std::vector<std::string> known;
+    if (std::exchange(known, files) == files)
+        return; // the rest is slow
     FcConfigAppFontClear(nullptr);
-    for (const std::string& folder : folders)
-        FcConfigAppFontAddDir(nullptr, reinterpret_cast<const FcChar8*>(folder.c_str()));
+    for (const std::string& file : files)
+        FcConfigAppFontAddFile(nullptr, reinterpret_cast<const FcChar8*>(file.c_str()));
     pango_fc_font_map_config_changed(PANGO_FC_FONT_MAP(pango_context_get_font_map(Fonts())));
-    young.clear(); // Pango would draw them with the new fonts, but they were measured with others
+    young.clear(); // texts would be drawn with the new fonts, but were measured with the old ones
     old.clear();
 }
 

@@ -8,8 +8,8 @@
 namespace engine
 {
 
-// Makes the font files in these folders available by their family names, and no longer those of earlier calls.
-void SetFontFolders(const std::vector<std::string>& folders);
+// Makes these fonts available by their family names, instead of those of the last call.
+void SetFontFiles(const std::vector<std::string>& files);
 
 // A text with its layout: wrapped, aligned, and measured in canvas units without rounding, so that line
 // breaks don't depend on the resolution.
