@@ -149,11 +149,16 @@ TEST_F(AdaptationTest, ReferenceResolutionMatchesTheHeightOnWideScreens)
     {
         Vec2 pixels;
         bool matchesHeight;
-    } cases[] = {{{1080, 1920}, false}, {{1080, 2340}, false}, {{1200, 1920}, false}, {{1536, 2048}, true}};
+    } cases[] = {{{1080, 1920}, false},
+                 {{1080, 2340}, false},
+                 {{2340, 1080}, true},
+                 {{1200, 1920}, false},
+                 {{1536, 2048}, true}};
+    Scene::Root().Add("scaler")->Add<ReferenceResolution>();
     for (auto [pixels, matchesHeight] : cases)
     {
         ThisDevice().pixels = pixels;
-        Scene::Root().Add("scaler")->Add<ReferenceResolution>();
+        player.Wait(0.1f);
         EXPECT_EQ(ThisDevice().matchesHeight, matchesHeight) << pixels.x;
     }
 }
