@@ -91,7 +91,12 @@ TEST_F(AssetsTest, SpritesAreCachedUntilUnloaded)
 
 TEST_F(AssetsTest, PngFilesAreSprites)
 {
-    SaveImage(folder.path + "/game/photo.png", Picture{4, 4, std::vector<uint32_t>(16, 0xC02040)});
+    const std::string file = folder.path + "/game/photo.png";
+    SaveImage(file, Picture{4, 4, std::vector<uint32_t>(16, 0xC02040)});
+    const Future<bool> loaded = Assets::Load("photo");
+    player.Wait(0.1f);
+    EXPECT_EQ(loaded.Result(), true);
+    Files::Remove(file); // the loaded sprite is in memory
     EXPECT_EQ(Assets::SizeOf("photo"), (Vec2{4, 4}));
     Ref<Node> photo = Scene::Root().Add("photo");
     photo->sprite = "photo.png";

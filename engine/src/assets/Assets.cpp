@@ -27,7 +27,7 @@ Future<bool> Assets::Load(std::string path)
         co_return bool(co_await LoadClip(path));
     if (file.ends_with(".json") && !path.ends_with(".json"))
         co_await PreloadTemplate(path);
-    if (file.ends_with(".svg"))
+    if (file.ends_with(".svg") || file.ends_with(".png"))
         SizeOf(path); // loads the sprite into the cache
     co_return !file.empty();
 }

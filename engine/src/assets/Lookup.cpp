@@ -82,7 +82,7 @@ static std::vector<std::string> CandidateFiles(const std::string& asset)
         return {with(".svg"), path.string()};
     if (path.extension() == ".prefab")
         return {with(".json")};
-    return {path.string(), path.string() + ".json", path.string() + ".svg"};
+    return {path.string(), path.string() + ".json", path.string() + ".svg", path.string() + ".png"};
 }
 
 static std::string Find(const std::string& asset, const std::string& ignoredFolder = "")

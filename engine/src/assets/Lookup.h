@@ -13,7 +13,7 @@ namespace engine
 //     X.png              X.svg, or else X.png
 //     X.spriteatlas      the folder X; its sprites are X.spriteatlas/name and X/name
 //     X.prefab           X.json
-//     X                  X, or else X.json, or else X.svg
+//     X                  X, or else X.json, X.svg or X.png
 std::string ResolveAsset(const std::string& asset);
 
 // Appends `extension` if the path has none, as a template and a sprite may share a name.
