@@ -7,8 +7,8 @@ namespace game
 
 // Mirrors its node and all nodes below for right-to-left languages: the root of a screen's template usually
 // has one. Texts stay readable, and nodes with a KeepReverse component are not mirrored. A part that can also
-// be used within another ReverseRoot sets "isSubRoot" there, as it would be turned back otherwise. So would a
-// copy of its node: copy the nodes below instead.
+// be used within another ReverseRoot sets "isSubRoot" there, as it would be turned back otherwise. Don't copy
+// a node with a ReverseRoot, as the copy would be turned back, too: copy the nodes below it.
 class ReverseRoot : public Component
 {
 public:

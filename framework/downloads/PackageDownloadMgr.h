@@ -9,8 +9,8 @@ namespace game
 {
 
 // Downloads asset packages from the content server, which has a latest version for each content generation.
-// That is a name of the app's choice; "" is an error. Callbacks also come after their screen has closed: they
-// must capture objects as Refs, never `this`.
+// A generation is any name that the app chooses; "" is an error.
+// Callbacks also come after their screen has closed: they must capture objects as Refs, never `this`.
 class PackageDownloadMgr : public Singleton<PackageDownloadMgr>
 {
 public:

@@ -30,8 +30,8 @@ struct PackageManifest
 {
     std::string version; // empty if no version is loaded
     std::vector<PackageFile> files;
-    // That it was downloaded for, see RemoteServices. Empty if it shipped, null if an old version of the app has
-    // installed it.
+    // The content generation that it was downloaded for, see RemoteServices. Empty if it shipped, null if an
+    // old version of the app has installed it.
     std::optional<std::string> generation;
 
     void Fields(auto& field)

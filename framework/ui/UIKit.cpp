@@ -278,7 +278,7 @@ void UIKit::SortUIStack(bool isClose)
                 view->node.Hide();
             continue;
         }
-        // A close refreshes all of these, except a visible screen above one on a higher layer.
+        // A close refreshes these, except a visible one that was opened right after one on a higher layer.
         bool stays = i > 0 && layers[i] < layers[i - 1] && view->node.Shown();
         if (isClose && !stays)
             LogKit::Guard([&] { view->Refresh(); });
