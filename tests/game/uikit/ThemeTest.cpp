@@ -124,11 +124,11 @@ TEST_F(ThemeTest, StylesReachThePartsOfPopupsRowsAndBars)
     EXPECT_EQ(shown, (std::vector<std::string>{"item_1", "divider", "item_2", "divider", "item_3"}));
 }
 
-// The style is written like the kit's own "Default:Secondary", for all labels of a button.
+// Its buttons show only one label, but the style may name all parts of a KivoButton.
 TEST_F(ThemeTest, TheRatingPopupTakesTheStyleOfOtherButtons)
 {
     Begin(R"({"current": "Own", "themes": {"Own": {"styles": {"Default:Primary": {
-        "sprite": "white", "/txt_info": {"font": {"color": "#000000"}},
+        "sprite": "white", "/leading_icon": {"size": [50, 50]}, "/txt_info": {"font": {"color": "#000000"}},
         "/txt_action": {"font": {"color": "#000000"}}}}}}})");
     Ref<Node> page = Scene::Root().Add("page");
     sdk::RatingController::Show(page);
