@@ -3,6 +3,7 @@
 #include "engine/host/Device.h"
 #include "engine/tree/Scene.h"
 #include <algorithm>
+#include <utility>
 
 namespace sdk
 {
@@ -35,35 +36,42 @@ static Rect SafeArea()
 DragManipulator::DragManipulator() : bounds(SafeArea)
 {
     node.pressed.Connect(this, [this] {
-        _hasMoved = false;
+        End();
+        _isPressed = true;
         dragStarted();
     });
     node.dragged.Connect(this, &DragManipulator::Drag);
-    node.released.Connect(this, [this] { _hasMoved ? End() : tapped(); });
+    node.released.Connect(this, [this] {
+        _isPressed = false;
+        _hasMoved ? End() : tapped();
+    });
 }
 
 void DragManipulator::End()
 {
-    _hasMoved = false;
-    dragEnded();
+    if (std::exchange(_hasMoved, false))
+        dragEnded();
 }
 
 void DragManipulator::OnFrame(float)
 {
-    if (_hasMoved && !engine::Scene::IsPointerDown()) // a button in the node has got `released`
+    if (!engine::Scene::IsPointerDown()) // a button in the node may have got `released`
         End();
 }
 
 void DragManipulator::Drag(engine::Pointer pointer)
 {
     const Vec2 delta = pointer.at - pointer.pressedAt;
-    if (engine::Length(delta - pointer.moved) < 0.01f) // the first move; a button may have got the press
+    if (engine::Length(delta - pointer.moved) < 0.01f) // the first move, also after a return to the start
     {
         _start = node.WorldPosition();
-        _hasMoved = false;
+        if (!_isPressed) // a button in the node has got `pressed`
+            End();
     }
     if (!_hasMoved && engine::Length(delta) < DragThreshold)
         return;
+    if (!_hasMoved && !_isPressed)
+        dragStarted();
     _hasMoved = true;
     node.SetWorldPosition(_start + delta);
     const Rect area = node.WorldArea();

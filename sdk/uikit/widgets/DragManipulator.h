@@ -20,11 +20,10 @@ public:
     Vec2 minVisible = Setting("minVisible", Vec2{60, 60});
     float padding = Setting("padding", 12.f);
 
-    Signal<> dragEnded; // also if it began on a button in the node
-
-    // Not raised if the press is on a button in the node.
+    // For a press on a button in the node, only the first two are raised, once the node moves.
     Signal<> dragStarted; // raised on press, also when it becomes a tap
-    Signal<> tapped;      // raised on release, if the pointer has moved less than 5 units
+    Signal<> dragEnded;
+    Signal<> tapped; // raised on release, if the pointer has moved less than 5 units
 
 private:
     void OnFrame(float) override;
@@ -32,7 +31,7 @@ private:
     void End();
 
     Vec2 _start; // world position of the node when it was pressed
-    bool _hasMoved = false;
+    bool _isPressed = false, _hasMoved = false;
 };
 
 } // namespace sdk

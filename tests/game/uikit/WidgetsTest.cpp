@@ -89,14 +89,15 @@ TEST(DragManipulatorTest, AButtonInAWindowDragsItFromWhereItIs)
     button->position = {0, 100};
     button->clicked.Connect(button, [] {});
     auto drag = window->Add<sdk::DragManipulator>();
-    int ended = 0;
-    drag->dragEnded.Connect(drag, [&] { ++ended; });
+    std::string events;
+    drag->dragStarted.Connect(drag, [&] { events += "started "; });
+    drag->dragEnded.Connect(drag, [&] { events += "ended "; });
     player.Drag("window", {-100, 0});
     window->position = {50, 300}; // moved by the app
     player.Drag("button", {70, 30});
     EXPECT_EQ(window->position, (Vec2{120, 330}));
     player.Wait(0.1f);
-    EXPECT_EQ(ended, 2);
+    EXPECT_EQ(events, "started ended started ended ");
 }
 
 TEST(DragManipulatorTest, AWindowStaysWhileItsButtonIsTapped)
@@ -111,6 +112,22 @@ TEST(DragManipulatorTest, AWindowStaysWhileItsButtonIsTapped)
     const Vec2 place = window->WorldPosition();
     player.Drag("button", {3, 0}); // a finger slips a little
     EXPECT_EQ(window->WorldPosition(), place);
+}
+
+TEST(DragManipulatorTest, ADragBackToItsStartIsNoTap)
+{
+    KitPlayer player;
+    Ref<Node> window = player.top->Add("window");
+    window->size = {400, 400};
+    auto drag = window->Add<sdk::DragManipulator>();
+    int taps = 0;
+    drag->tapped.Connect(drag, [&] { ++taps; });
+    player.Wait(0.1f);
+    Scene::Press({});
+    for (float x : {50.f, 0.f, 1.f})
+        Scene::Drag({x, 0});
+    Scene::Release({1, 0});
+    EXPECT_EQ(taps, 0);
 }
 
 TEST(ButtonScaleEffectTest, ReturnsToTheScaleOfTheNode)
