@@ -43,7 +43,10 @@ public:
     {
         std::shared_ptr<FakeAd>& ad = _ads[type];
         if (!ad)
+        {
             ad = std::make_shared<FakeAd>(type, *this);
+            ad->disposed.Connect(this, [this, type] { _ads.erase(type); });
+        }
         co_return ad;
     }
     engine::Future<sdk::KivoValue> Invoke(std::string, sdk::KivoValue) override

@@ -240,6 +240,17 @@ TEST_F(DebugPanelTest, MonitorShowsTheResultOfALoadRequest)
     }
 }
 
+TEST_F(DebugPanelTest, MonitorShowsTheAdThatReplacesADisposedOne)
+{
+    sdk::KivoDebugger::Instance().ShowAdsMonitor();
+    auto ads = FakeAdsSdk::Install();
+    player.Wait(1);
+    auto banner = [] { return *sdk::AdsManager::Instance().GetAds(sdk::AdType::Banner).Result(); };
+    banner()->Dispose();
+    banner()->DispatchEvent(sdk::AdEvent::AdClick, {});
+    EXPECT_NE(player.Read("txt_info").find("Clicked"), std::string::npos) << player.Read("txt_info");
+}
+
 TEST_F(DebugPanelTest, ServerPanelStartsAndStopsTheServer)
 {
     player.top->AddTemplate("Resources/ui/websocket_config");
