@@ -44,7 +44,7 @@ private:
     struct Tab
     {
         std::string name;
-        bool exists = false; // otherwise it isn't shown, but keeps its place
+        bool exists = false; // a removed tab isn't shown, but keeps its place
         OptionRows::Models rows = {};
     };
     Tab* Find(const std::string& name);

@@ -288,7 +288,7 @@ WebSocketTransport::WebSocketTransport(const std::string& url,
     std::shared_ptr<Thread> thread = Thread::Shared();
     auto session = std::make_shared<Session>(tcp::socket(thread->context));
     session->headers = headers;
-    session->timeout = std::chrono::milliseconds(int(std::min(timeout, 1e6f) * 1000));
+    session->timeout = std::chrono::milliseconds(int(std::min(timeout, 1e6f) * 1000)); // fits into int
     session->address = address;
     session->target = target;
     session->onOpened = [session = session.get()] {

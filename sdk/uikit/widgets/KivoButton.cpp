@@ -16,7 +16,7 @@ Ref<KivoButton> KivoButton::Create(Ref<Node> parent, const KivoButtonProps& prop
 
 void KivoButton::Init(const KivoButtonProps& props)
 {
-    for (Part* part : {&_first, &_second})
+    for (Part* part : {&_first, &_second}) // icons that had to shrink; the style may set another size
         part->icon->size = part->iconSize;
     SetStyleCode(props.styleCode.empty() ? "Default:Primary" : props.styleCode);
     for (Part* part : {&_first, &_second})

@@ -91,8 +91,8 @@ TEST_F(OfflineLogUploadTest, PacksNothingWithoutAWebhook)
     EXPECT_FALSE(engine::Files::Exists(player.folder.path + "/cache"));
 }
 
-// For an e-mail, say.
-TEST_F(OfflineLogUploadTest, AppsGetTheArchiveWithoutAWebhook)
+// An app that sends the archive in its own way needs no webhook.
+TEST_F(OfflineLogUploadTest, GetLogZipLeavesOnlyCompleteArchives)
 {
     SetAppEnv("");
     engine::Files::Write(player.folder.path + "/logs/kivosdk.log", "one");
@@ -103,9 +103,10 @@ TEST_F(OfflineLogUploadTest, AppsGetTheArchiveWithoutAWebhook)
     };
     const std::string archive = pack();
     EXPECT_TRUE(FilesIn(archive)["kivosdk.log"].starts_with("one"));
-    std::optional<engine::FullDisk> disk(std::in_place);
-    EXPECT_EQ(pack(), "");
-    disk.reset();
+    {
+        const engine::FullDisk disk;
+        EXPECT_EQ(pack(), "");
+    }
     EXPECT_EQ(player.Errors().size(), 1u);
     EXPECT_EQ(engine::Files::List(player.folder.path + "/cache").size(), 1u) << "one is incomplete";
 }
