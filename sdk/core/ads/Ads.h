@@ -103,7 +103,7 @@ public:
     virtual engine::Future<bool> InitSdk(KivoUser user) = 0;
 
     // Returns the ad of this type, or the one of another ad unit if `unitId` isn't empty: always the same object
-    // until it is disposed, as the SDK reports and reloads only that. nullptr: not available.
+    // until that raises `disposed`, as the SDK reports and reloads only that one. nullptr: not available.
     virtual engine::Future<std::shared_ptr<Ads>> GetAds(AdType type, std::string unitId) = 0;
     virtual engine::Future<KivoValue> Invoke(std::string method, KivoValue arguments) = 0; // "openDebugger"
 };
