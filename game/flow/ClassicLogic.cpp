@@ -200,7 +200,7 @@ static std::optional<TileGenerator::Stage> StageOf(ENumGameMode mode,
     std::optional<Board> board = config->initialTiles.empty()
                                      ? TileGenerator::GenerateTiles(*chosen->level, grid, style)
                                      : TileGenerator::GenerateTiles(*config);
-    if (!board || board->CheckLeftCount() == 0 || board->GetTileCount() % 2 == 1)
+    if (!board || board->CheckLeftCount() == 0 || board->HasUnpairedTile())
         return {};
     return TileGenerator::Stage{
         grid, *board, mode, chosen->level->levelInfo->name, chosen->poolName, chosen->data->ver};

@@ -27,7 +27,6 @@
 #include "game/screens/journey/WellDoneView.h"
 #include "game/screens/journey/WinMoneyView.h"
 #include <algorithm>
-#include <map>
 #include <sstream>
 
 namespace game
@@ -312,18 +311,6 @@ bool JourneyLogic::HasMode(ENumGameMode mode) const
     return mode == ENumGameMode::SuperHard || ClassicLogic::Instance().HasMode(mode);
 }
 
-// Whether a tile is left over when all pairs are removed. Only a hammer gets past such a level.
-static bool HasTileWithoutTwin(const Board& board)
-{
-    std::map<int, int> counts; // by face
-    for (const Piece* piece : board.Pieces())
-        if (piece->type != TileType::Obstacle)
-            ++counts[piece->face];
-    for (int face : board.LayeredDeck())
-        ++counts[face];
-    return std::ranges::any_of(counts, [](const auto& face) { return face.second % 2 != 0; });
-}
-
 Future<std::optional<TileGenerator::Stage>> JourneyLogic::GenerateStage(InGameData game) const
 {
     auto level = co_await JourneyLevelCatalogLogic::EnsureLevelDataAsync(game.Stage);
@@ -339,10 +326,10 @@ Future<std::optional<TileGenerator::Stage>> JourneyLogic::GenerateStage(InGameDa
                                level->levelInfo.name,
                                level->configSource,
                                level->configVersion};
+    // Only a hammer removes an unpaired tile. Before it is unlocked, nobody could get past such a level.
     const bool hasHammer = PlayerData::Instance().HammerProp.CheckUnlockCondition();
-    if (stage.board.CheckLeftCount() == 0 || (!hasHammer && HasTileWithoutTwin(stage.board)))
+    if (stage.board.CheckLeftCount() == 0 || (!hasHammer && stage.board.HasUnpairedTile()))
     {
-        // The player could never get past this level.
         LogKit::E(Format("Journey level {0} can't be cleared. A spare board replaces it.", game.Stage));
         const TileGenerator::Stage spare = TileGenerator::FallbackStage(stage.mode);
         stage.grid = spare.grid;

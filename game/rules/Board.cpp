@@ -2,6 +2,8 @@
 
 #include "engine/values/Format.h"
 #include <algorithm>
+#include <map>
+#include <ranges>
 
 namespace game
 {
@@ -58,6 +60,20 @@ int Board::GetTileCount() const
 {
     return int(std::ranges::count_if(
         _cells, [](const Piece& piece) { return piece.id && FuncOf(piece.type).canEliminate; }));
+}
+
+bool Board::HasUnpairedTile() const
+{
+    std::map<int, int> counts; // by face
+    long long hidden = 0;
+    for (const Piece* piece : Pieces())
+    {
+        counts[piece->face] += FuncOf(piece->type).canEliminate;
+        hidden += piece->type == TileType::Layered ? piece->param : 0;
+    }
+    for (int face : _deck | std::views::take(hidden)) // a level may have more than it needs
+        ++counts[face];
+    return std::ranges::any_of(counts, [](const auto& face) { return face.second % 2 != 0; });
 }
 
 int Board::NextId(TileType type)

@@ -68,6 +68,7 @@ public:
     const Piece* Find(int id) const;
     std::vector<const Piece*> Pieces() const; // column by column, top to bottom
     int GetTileCount() const;                 // removable tiles only; 0: the stage is cleared
+    bool HasUnpairedTile() const;             // one is left over when all pairs have been removed
     const std::vector<int>& LayeredDeck() const { return _deck; } // see GridSaveData
 
     // ---- Setup and saving

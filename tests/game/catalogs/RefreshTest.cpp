@@ -246,20 +246,25 @@ TEST_F(RefreshTest, InvalidLevelIsRejected)
     EXPECT_FALSE(server.TakeRequests().empty());
 }
 
-TEST_F(RefreshTest, LevelWithoutAMoveIsReplaced)
+TEST_F(RefreshTest, LevelThatCantBeClearedIsReplaced)
 {
-    LevelCatalogConfig catalog{.catalogVersion = Newer};
-    server.AddLevel(catalog,
-                    {.gridConfig = {1}, .levelInfo = {.difficulty = 1}, .tiles = {{0, 0, 1}, {1, 0, 2}}});
-    server.PutCatalog(Newer, catalog);
-    Announce(Newer);
-    player.Wait(1);
-    EXPECT_EQ(CurrentConfigVersion(), Newer);
-    GameLogic::Instance().CreateJourneyGame();
-    player.Wait(5);
-    ASSERT_TRUE(GameManager::Instance);
-    EXPECT_GT(GameManager::Instance->board.CheckLeftCount(), 0);
-    EXPECT_EQ(player.Errors().size(), 1u);
+    const std::vector<LevelTile> noMove{{0, 0, 1}, {1, 0, 2}}, unpaired{{0, 0, 1}, {1, 0, 1}, {2, 0, 2}};
+    for (const auto& [version, tiles] : {std::pair(Newer, noMove), {Newest, unpaired}})
+    {
+        LevelCatalogConfig catalog{.catalogVersion = version};
+        server.AddLevel(catalog, {.gridConfig = {1}, .levelInfo = {.difficulty = 1}, .tiles = tiles});
+        server.PutCatalog(version, catalog);
+        Announce(version);
+        player.Wait(1);
+        EXPECT_EQ(CurrentConfigVersion(), version);
+        GameLogic::Instance().CreateJourneyGame();
+        player.Wait(5);
+        ASSERT_TRUE(GameManager::Instance);
+        EXPECT_GT(GameManager::Instance->board.CheckLeftCount(), 0);
+        EXPECT_FALSE(GameManager::Instance->board.HasUnpairedTile());
+        EXPECT_EQ(player.Errors().size(), 1u);
+        GameLogic::Instance().EndGame(EEndPath::Fail);
+    }
 }
 
 TEST_F(RefreshTest, NothingIsDownloadedWithoutFreeSpace)
@@ -368,12 +373,13 @@ TEST_F(RefreshTest, ClassicUpdateNeedsAllItsFiles)
     EXPECT_TRUE(Logged("level_update: item_name=" + Newer + ", item_category=12, state=next, mode=classic"));
 }
 
-TEST_F(RefreshTest, ClassicLevelWithoutAMoveIsReplacedByAShippedOne)
+TEST_F(RefreshTest, ClassicLevelThatCantBeClearedIsReplacedByAShippedOne)
 {
     for (const char* file : {"classiceasydata", "classicnormaldata", "classicharddata"})
         server.Put("/" + Newer + "/" + file + ".json",
                    WebServer::Page(R"({"ver": "3", "levelCount": 1, "seqLevels": [{"levelInfo": {"lv": 1},
-                                       "gridConfig": {"id": 1}, "tiles": [{"x": 1}]}]})"));
+                                       "gridConfig": {"id": 1}, "tiles": [{"x": 0, "st": 1}, {"x": 1, "st": 1},
+                                       {"x": 2, "st": 2}, {"x": 3, "st": 3}]}]})"));
     Announce("", Newer);
     player.Wait(4);
     EXPECT_TRUE(Logged("level_update: item_name=" + Newer));

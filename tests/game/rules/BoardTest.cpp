@@ -40,6 +40,14 @@ TEST(BoardTest, EachTileHasItsOwnId)
     EXPECT_NE(board.At({0, 0})->id, board.At({1, 0})->id);
 }
 
+TEST(BoardTest, UnpairedTilesAreFound)
+{
+    EXPECT_FALSE(MakeBoard("a # a / b! . b?").HasUnpairedTile());
+    EXPECT_TRUE(MakeBoard("a a a b").HasUnpairedTile());
+    EXPECT_TRUE(MakeBoard("a+ b b", "ca").HasUnpairedTile());
+    EXPECT_FALSE(MakeBoard("a+ b b", "ac").HasUnpairedTile()) << "the last hidden face is never dealt";
+}
+
 TEST(BoardTest, TilesMatchInLineOfSight)
 {
     const struct
