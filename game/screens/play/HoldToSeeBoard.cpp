@@ -20,7 +20,7 @@ Task HoldToSeeBoard::HandleHold()
         co_return;
     co_await Seconds(_delay);
     Child("txt_tip")->FadeTo(1, FadeSeconds);
-    _cover->pressed.Connect(this, [](Pointer) {}); // else their presses would end the player's
+    _cover->pressed.Connect(this, [](Pointer) {}); // else a second finger that is lifted would end the hold
     for (;;)
     {
         co_await node.pressed;

@@ -159,6 +159,7 @@ TEST(CareerViewTest, SecondFingerCantPressButtonsThatAreHeldAway)
     Scene::Release(button, 1);
     player.Wait(0.5f);
     EXPECT_FALSE(player.Sees("ModeSelectView"));
+    EXPECT_EQ(player.result->alpha, 0) << "the first finger is still down";
 }
 
 } // namespace
