@@ -111,11 +111,14 @@ TEST(GameSceneViewTest, OldStageNumberDoesntComeBack)
     player.Begin(ENumGameStyle::Classic);
     GameLogic::Instance().DebugProcessStageComplete();
     const Ref<Node> label = Scene::Root().Child("txt_stage");
-    while (label->alpha > 0)
+    bool wasHidden = false;
+    for (int i = 0; i < 400; ++i)
+    {
         player.Wait(0.01f);
-    while (label->alpha == 0)
-        player.Wait(0.01f);
-    EXPECT_EQ(label->text, "Stage 2");
+        wasHidden |= label->alpha == 0;
+        EXPECT_TRUE(!wasHidden || label->alpha == 0 || label->text == "Stage 2") << label->text;
+    }
+    EXPECT_TRUE(wasHidden);
 }
 
 TEST(GameSceneViewTest, RecordIsCelebratedOnce)
