@@ -176,7 +176,7 @@ Future<std::shared_ptr<PendingLevels>> JourneyLevels::FindFiles(RemoteLevels rem
     if (file.empty())
         co_return nullptr;
     const Catalog catalog = co_await RunOnWorker([=] { return ReadLevelCatalog(file, url); });
-    if (!catalog) // perhaps the page of a login or an error, sent as if it were the file
+    if (!catalog) // perhaps a server's error page, or the login page of a public network
         co_return nullptr;
     if (!IsCompatible(*catalog, remote.version, url))
     {

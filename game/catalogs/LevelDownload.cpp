@@ -144,7 +144,7 @@ Future<DownloadResult> DownloadLevelFile(Pending levels, LevelCatalogEntry entry
     co_return co_await RunOnWorker([=] {
         if (!levels->isValid(file, entry, url))
         {
-            sdk::KivoValue json; // files of Classic have no hash
+            sdk::KivoValue json; // Classic files have no hash; what isn't JSON is a server's error page
             const bool isDescribed = entry.hash.empty() ? FromJson(file, json).error.empty()
                                                         : ValidationError(file, entry, url).empty();
             return isDescribed ? DownloadResult::Invalid : DownloadResult::Missing;
