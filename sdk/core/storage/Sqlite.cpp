@@ -2,9 +2,9 @@
 
 #include "engine/host/Device.h"
 #include "engine/host/Files.h"
-#include "engine/tasks/Clock.h"
 #include "engine/tasks/Finally.h"
 #include "engine/values/Format.h"
+#include "engine/values/Texts.h"
 #include "sdk/core/channel/KivoChannel.h"
 #include "sdk/core/log/Log.h"
 #include "sdk/core/log/Secrets.h"
@@ -44,18 +44,19 @@ DatabaseException::DatabaseException(int code, const std::string& sql, const Kiv
 
 static constexpr float InvokeTimeout = 120;
 
-Task SqliteDatabase::WaitForTransaction(std::shared_ptr<File> file, std::string sql)
+Task SqliteDatabase::WaitForTransaction(Connection connection, std::string sql)
 {
-    const double end = engine::Clock::Real() + InvokeTimeout;
-    while (file->transaction.Running())
+    ++*connection.waiting;
+    engine::Finally end([waiting = connection.waiting] { --*waiting; });
+    while (connection.file->transaction.Running())
     {
-        const double rest = end - engine::Clock::Real();
-        if (rest <= 0)
+        const Task transaction = connection.file->transaction; // of several in a row, each may take so long
+        co_await engine::Any(transaction, engine::RealSeconds(InvokeTimeout));
+        if (transaction.Running())
             throw DatabaseException(0, sql, {},
                                     Format("A transaction of the same file has not ended within {0} s. "
                                            "Does it use another database than its own?",
                                            InvokeTimeout));
-        co_await engine::Any(file->transaction, engine::RealSeconds(float(rest)));
     }
 }
 
@@ -69,13 +70,9 @@ Future<KivoValue> SqliteDatabase::Invoke(Connection connection, std::string meth
         throw DatabaseException(0, sql, {}, "This database is read-only");
     // During a transaction, the other databases of the file can read, unless an earlier call of theirs waits.
     const bool isOwnTransaction = connection.file->transactionOwner == connection.id;
-    const bool canRead = method == "query" && !isOwnTransaction && *connection.waiting == 0;
-    if (!canRead)
-    {
-        ++*connection.waiting;
-        engine::Finally end([waiting = connection.waiting] { --*waiting; });
-        co_await WaitForTransaction(connection.file, sql);
-    }
+    const bool writes = method != "query" || engine::ToLowerAscii(sql).find("returning") != std::string::npos;
+    if (writes || isOwnTransaction || *connection.waiting > 0)
+        co_await WaitForTransaction(connection, sql);
     if (!connection.id.IsNull())
         arguments.Set("id", connection.id);
     if (connection.transactionId)
@@ -202,8 +199,8 @@ Task SqliteDatabase::Transaction(std::function<Task(SqliteDatabase&)> action)
     if (_connection.transactionId)
         throw DatabaseException(0, "BEGIN", {}, "This database is already in a transaction");
     Connection connection = _connection;
+    co_await WaitForTransaction(connection, "BEGIN");
     const std::shared_ptr<File> file = std::exchange(connection.file, std::make_shared<File>());
-    co_await WaitForTransaction(file, "BEGIN");
     Future<bool> ended;
     file->transaction = ended;
     file->transactionOwner = connection.id;

@@ -92,7 +92,6 @@ private:
         KivoValue transactionOwner; // id of its database: the others can read meanwhile
     };
     static std::shared_ptr<File> FileAt(const std::string& path);
-    static engine::Task WaitForTransaction(std::shared_ptr<File> file, std::string sql);
 
     // Each call has a copy, since one that waits for a transaction can outlive the database.
     struct Connection
@@ -105,6 +104,7 @@ private:
         std::optional<KivoValue> transactionId; // set in the database that Transaction passes to its action
     };
 
+    static engine::Task WaitForTransaction(Connection connection, std::string sql);
     static engine::Future<KivoValue> Invoke(Connection connection, std::string method, KivoMap arguments);
     static engine::Future<std::shared_ptr<SqliteDatabase>> Connect(std::string path, bool isReadOnly);
     static engine::Task CloseConnection(Connection connection);

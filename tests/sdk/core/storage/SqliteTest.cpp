@@ -87,12 +87,17 @@ TEST_F(SqliteTest, OtherPartsCanReadDuringATransaction)
     database->Transaction([&](SqliteDatabase&) { return ReadElsewhere(&rows); });
     player.Wait(0.5f);
     EXPECT_EQ(rows, "0");
+
+    const Database third = Open("notes.db");
     database->Transaction(AddSlowly);
-    other->Execute({"INSERT INTO t VALUES ('meanwhile')"});
+    other->Transaction(
+        [](SqliteDatabase& inside) { return inside.Execute({"INSERT INTO t VALUES ('meanwhile')"}); });
     auto all = other->Query({"SELECT group_concat(a) AS all_rows FROM t"});
+    third->Query({"INSERT INTO t VALUES ('returned') RETURNING a"});
     player.Wait(2);
     EXPECT_EQ(all.Result().value().At(0, "all_rows").ToText(), "slow,slower,meanwhile")
         << "its own order stays";
+    EXPECT_EQ(Rows(third), "slow,slower,meanwhile,returned") << "a query that writes waits";
 }
 
 TEST_F(SqliteTest, DatabaseIsClosedOnceNobodyHoldsIt)
@@ -235,6 +240,21 @@ engine::Task AddThroughAnother(SqliteDatabase& inside, Database another)
 {
     co_await inside.Execute({"INSERT INTO t VALUES ('inside')"});
     co_await another->Execute({"INSERT INTO t VALUES ('outside')"});
+}
+
+engine::Task AddAfterAMinute(SqliteDatabase& inside)
+{
+    co_await engine::Seconds(60);
+    co_await inside.Execute({"INSERT INTO t SELECT count(*) FROM t"});
+}
+
+TEST_F(SqliteTest, TransactionsWaitForAllEarlierOnes)
+{
+    const Database database = Open("notes.db");
+    for (int i = 0; i < 4; ++i)
+        database->Transaction(AddAfterAMinute);
+    player.Wait(241);
+    EXPECT_EQ(Rows(database), "0,1,2,3");
 }
 
 // Otherwise nothing could be stored any more, and nobody would know.
