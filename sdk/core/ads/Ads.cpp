@@ -118,7 +118,7 @@ Future<bool> Ads::Dispose()
         co_return false;
     const std::shared_ptr<Ads> self = weak_from_this().lock(); // AdsManager and the ads SDK release it now
     while (_isShowing)
-        co_await _ended.Over();
+        co_await engine::Any(_ended.Over(), showRequested); // a failed Show has no end
     disposed(); // before the request, so that no AdsKeeper loads it again
     try
     {

@@ -229,14 +229,15 @@ TEST_F(AdsTest, RetriesAtOnceWhenTheNetworkReturns)
     EXPECT_EQ(loads, 7) << "at once, and after 2 s";
 }
 
-// Responds to requests to load it only when the test does.
+// Responds to requests to load or show it only when the test does.
 struct SilentAd : Ads
 {
     using Ads::Ads;
     std::vector<Future<AdCause>> loads;
+    Future<AdCause> shown;
 
     Future<AdCause> RequestLoad() override { return loads.emplace_back(); }
-    Future<AdCause> RequestShow(std::string) override { return {}; }
+    Future<AdCause> RequestShow(std::string) override { return shown; }
     Future<bool> RequestHide() override { return {}; }
     Future<AdState> GetState() override { co_return AdState::Created; }
 };
@@ -277,6 +278,16 @@ TEST_F(AdsTest, AppMayDropAnAdAsSoonAsItHasEnded)
     known->DispatchEvent(AdEvent::AdDisplayed, {});
     player.Wait(1);
     known->DispatchEvent(AdEvent::AdHidden, {}); // the sanitizer would find a use of the dropped ad
+}
+
+TEST_F(AdsTest, AdThatFailsToShowCanBeDisposed)
+{
+    auto ad = std::make_shared<SilentAd>(AdType::Interstitial);
+    ad->Show("shop");
+    const auto disposal = ad->Dispose();
+    ad->shown(AdCause::RequestFailed);
+    player.Wait(0.1f);
+    EXPECT_TRUE(disposal.Result());
 }
 
 TEST_F(AdsTest, RepeatedRewardIsNotForTheNextAd)
