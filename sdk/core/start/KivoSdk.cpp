@@ -22,14 +22,13 @@ static Sdk& TheSdk()
     return engine::The<Sdk>();
 }
 
-bool KivoSdk::SetAppEnv(AppEnv env)
+void KivoSdk::SetAppEnv(AppEnv env)
 {
     Sdk& sdk = TheSdk();
     if (sdk.startedAt)
-        return false;
+        return;
     sdk.startedAt = engine::Clock::UnixMs();
     sdk.env = std::move(env);
-    return true;
 }
 
 engine::Value<bool>& KivoSdk::ObservableInitialized()

@@ -38,7 +38,7 @@ inline constexpr int VersionCode = 26'10'03; // the same as a number, for compar
 // Calls meanwhile wait for the same result, so packages and migrations must not wait for them. Only the first
 // `env` is used.
 engine::Task Initialize(AppEnv env);
-bool SetAppEnv(AppEnv env); // first step of Initialize: stores `env`; false if there is one already
+void SetAppEnv(AppEnv env); // first step of Initialize: stores `env`, unless there is one already
 
 engine::Value<bool>& ObservableInitialized(); // true once Initialize has succeeded
 long long ElapsedSinceSdkInitInMillis();
