@@ -105,11 +105,14 @@ TEST_F(AdsTest, DetectsTheEndWithoutItsEvent)
     player.Wait(17.5f);
     EXPECT_EQ(CauseOf(watched), "Success");
 
-    auto next = Controller().CheckAndShowRewarded("revive");
-    player.Wait(2);
-    AdsPlayer::SendEvent(droppedEvent);
-    player.Wait(15);
-    EXPECT_EQ(CauseOf(next), "Success") << "it was the end of the one before";
+    for (const float seconds : {0.f, 2.f})
+    {
+        auto next = Controller().CheckAndShowRewarded("revive");
+        player.Wait(seconds);
+        AdsPlayer::SendEvent(droppedEvent);
+        player.Wait(17);
+        EXPECT_EQ(CauseOf(next), "Success") << "it was the end of the one before";
+    }
 }
 
 TEST_F(AdsTest, RewardsALongAdWithoutItsDisplayedEvent)
@@ -304,6 +307,21 @@ TEST_F(AdsTest, RepeatedRewardIsNotForTheNextAd)
     }
     EXPECT_EQ(rewards, 1);
     EXPECT_EQ(ad->Ended().Result(), AdCause::RewardedFailed);
+}
+
+TEST_F(AdsTest, RewardCountsIfItsIdIsUsedAgainAndNoDisplayedEventComes)
+{
+    auto ad = std::make_shared<SilentAd>(AdType::Rewarded);
+    int rewards = 0;
+    for (const bool isDisplayedLost : {false, true})
+    {
+        ad->Show("shop", [&] { ++rewards; });
+        if (!isDisplayedLost)
+            ad->DispatchEvent(AdEvent::AdDisplayed, {{"ad_trace_id", 1}});
+        ad->DispatchEvent(AdEvent::AdRewarded, {{"ad_trace_id", 1}});
+        ad->DispatchEvent(AdEvent::AdHidden, {{"ad_trace_id", 1}});
+    }
+    EXPECT_EQ(rewards, 2);
 }
 
 TEST_F(AdsTest, LoadsAgainWithoutAResponse)

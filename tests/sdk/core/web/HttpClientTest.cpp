@@ -213,7 +213,12 @@ TEST_F(HttpClientTest, CredentialsAreNotRedirected)
     });
     for (const char* name :
          {"Authorization", "X-ACCESS-TOKEN", "Cookie", "X-Api-Key", "apikey", "X-AuthCode"})
-        EXPECT_EQ(Send({.Url = moved.url, .Headers = {{name, "t0ken"}}}).errorStatus, 307) << name;
+    {
+        const auto outcome = Send({.Url = moved.url, .Headers = {{name, "t0ken"}}});
+        EXPECT_EQ(outcome.errorStatus, 307) << name;
+        const std::string reason = "with the header " + std::string(name) + " don't follow redirects";
+        EXPECT_NE(outcome.error.find(reason), std::string::npos) << outcome.error;
+    }
     EXPECT_EQ(other.requests, 0);
     for (const char* name : {"Idempotency-Key", "X-Author", "Accept"})
         EXPECT_EQ(Send({.Url = moved.url, .Headers = {{name, "1"}}}).response.Body, "here") << name;
