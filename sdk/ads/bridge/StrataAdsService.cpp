@@ -100,7 +100,7 @@ Future<bool> StrataAdsEngine::LoadAd()
 Future<bool> StrataAdsEngine::ShowAd(std::string placement)
 {
     if (std::exchange(_isDisplayed, false))
-        ++_shownLoad; // the one that was displayed last is over
+        ++_shownLoad; // from now on, the ad that was displayed last is an earlier one
     const bool isShown = IsTrue(co_await SendAdRequest(this, "show", "展示", {{"placement", placement}}));
     _showCount += isShown;
     co_return isShown;

@@ -202,7 +202,7 @@ void AdsController::ShowOrHide(bool isShown)
             "bads_hide", {{"loaded_times", _bannerLoads}, {"failed_times", _failedBannerLoads}});
 }
 
-// Runs forever. After Ads::Dispose, the next page loads a new banner.
+// Runs forever. After Ads::Dispose, it loads a new banner when the page changes.
 Task AdsController::BannerLoop(std::string scene)
 {
     for (;;)

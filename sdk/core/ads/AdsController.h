@@ -21,6 +21,7 @@ public:
     explicit AdsController(std::string bannerScene, bool loadsBanner = true);
 
     // While it is false, the banner isn't loaded for the first time, nor shown: for users who have paid, say.
+    // Begins with `loadsBanner`.
     engine::Value<bool> loadBannerWhenReady;
 
     // Completes when the ad has closed, or at once if none is loaded: then it only starts loading one.

@@ -89,7 +89,7 @@ public:
     void ApplyDeviceId(const std::string& id);
     void ApplyUserId(const std::string& id);
     void ApplyAttributionId(const std::string& id);
-    void ApplyAppInstanceId(const std::string& id); // of the app's cloud analytics, by its transmitter
+    void ApplyAppInstanceId(const std::string& id); // called by the transmitter to the cloud analytics
     void ApplyGpsAdId(const std::string& id);
     void TransmitPushTokenReceived(const std::string& token);
     void TransmitPushMessageReceived(const KivoMap& message);
