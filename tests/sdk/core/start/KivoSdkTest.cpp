@@ -318,6 +318,14 @@ TEST_F(KivoSdkTest, IdleAppRunsFewFrames)
     EXPECT_LT(frames, Hour / 4);
 }
 
+TEST_F(KivoSdkTest, LogStartsOnceAlsoAfterSetAppEnv)
+{
+    KivoSdk::SetAppEnv({{.AppName = "shop"}});
+    Start();
+    Start();
+    EXPECT_EQ(Log::DumpRecords("LaunchArgsService").size(), 1u);
+}
+
 TEST_F(KivoSdkTest, CrashReportsContainNoSecrets)
 {
     auto monitor = std::make_shared<Monitor>();
