@@ -154,15 +154,22 @@ void GameManager::StopEverything()
 static std::vector<int*> FacesOf(GridSaveData& saved, std::vector<UndoRecord>& undos)
 {
     std::vector<int*> faces;
-    auto add = [&](std::vector<Piece>& tiles, std::vector<int>* deck) {
+    auto addTiles = [&](std::vector<Piece>& tiles) {
         for (Piece& tile : tiles)
             faces.push_back(&tile.face);
-        for (size_t i = 0; deck && i < deck->size(); ++i)
-            faces.push_back(&(*deck)[i]);
     };
-    add(saved.tiles, &saved.layeredDeck);
+    auto addDeck = [&](std::vector<int>& deck) {
+        for (int& face : deck)
+            faces.push_back(&face);
+    };
+    addTiles(saved.tiles);
+    addDeck(saved.layeredDeck);
     for (UndoRecord& undo : undos)
-        add(undo.tilesToRestore, undo.layeredDeck ? &*undo.layeredDeck : nullptr);
+    {
+        addTiles(undo.tilesToRestore);
+        if (undo.layeredDeck)
+            addDeck(*undo.layeredDeck);
+    }
     return faces;
 }
 
@@ -208,9 +215,11 @@ bool GameManager::TryRestoreBoard(InGameData& game)
     if (fault.empty() && (saved.gridWidth != restored.Width() || saved.gridHeight != restored.Height()))
         LogKit::W(Format("[GridSystem] 保存数据的网格尺寸({0}x{1})与当前配置({2}x{3})不匹配", saved.gridWidth,
                          saved.gridHeight, restored.Width(), restored.Height()));
-    ReplaceMissingFaces(saved, game.UndoHistory);
     if (fault.empty())
+    {
+        ReplaceMissingFaces(saved, game.UndoHistory);
         fault = restored.Restore(saved);
+    }
     if (fault.empty())
         fault = FaultOf(restored, GameLogic::LogicOf(game.GameStyle).HasResult());
     if (!fault.empty())
