@@ -66,7 +66,6 @@ void TileDragController::Press(Pointer pointer)
     ReturnTiles();
     _pressed = piece->id;
     _pointer = pointer.id;
-    _axis = DragDirection::None;
     _isAxisFixed = false;
     _blockedLog.clear();
     Game().Tiles().TileOf(_pressed)->SetSelected(true);
@@ -148,8 +147,8 @@ TileDragController::DragVector TileDragController::DragVectorOf(Vec2 moved)
     constexpr float AxisDistance = 16; // canvas units; a shorter drag has no direction yet
     if (Length(moved) < AxisDistance)
         return {};
-    if (const DragDirection axis = AxisOf(moved); !_isAxisFixed && axis != DragDirection::None)
-        _axis = axis;
+    if (!_isAxisFixed)
+        _axis = AxisOf(moved);
     if (_axis == DragDirection::None)
         return {};
     const float pitch = Game().gridConfig.Pitch();
