@@ -197,6 +197,19 @@ TEST_F(RefreshTest, FailedRequestsAreRetried)
     EXPECT_EQ(CurrentConfigVersion(), Newer);
 }
 
+// Some servers announce maintenance with a web page in place of each file.
+TEST_F(RefreshTest, AWebPageIsNoInvalidCatalog)
+{
+    server.Put("/" + Newer + "/LevelCatalog.bytes", WebServer::Page("<html>back soon</html>"));
+    Announce(Newer);
+    player.Wait(1);
+    EXPECT_EQ(player.Errors().size(), 1u);
+    server.Publish(Newer, {"pond"});
+    JourneyLevelCatalogLogic::InitAsync(); // checks for updates
+    player.Wait(1);
+    EXPECT_EQ(CurrentConfigVersion(), Newer);
+}
+
 TEST_F(RefreshTest, InvalidCatalogIsRejected)
 {
     const LevelCatalogConfig good = server.Publish(Newer, {"pond"});
@@ -350,6 +363,7 @@ TEST_F(RefreshTest, ClassicUpdateNeedsAllItsFiles)
                                  "gridConfig": {"id": 1}, "tiles": [{"x": 1}, {"x": 2}]}]})";
     for (const char* file : {"classiceasydata", "classicnormaldata"})
         server.Put("/" + Newer + "/" + file + ".json", WebServer::Page(mode));
+    server.Put("/" + Newer + "/classicharddata.json", WebServer::Page("<html>back soon</html>"));
     auto nameOf = [&] {
         auto easy = ClassicLevelCatalogLogic::EnsureClassicDataAsync(ENumGameMode::Easy);
         player.Wait(0.2f);
