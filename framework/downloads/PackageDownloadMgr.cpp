@@ -31,7 +31,7 @@ bool PackageDownloadMgr::IsCachedPackage(const std::string& packageName, const s
                                          const Version& version) const
 {
     const ResourcePackage* package = App::Res->TryGetPackage(packageName);
-    if (!package || (package->host && package->host->initialization.Running()))
+    if (!package || (package->host && !package->host->IsInitialized()))
         return false;
     return package->IsAllCache(version == "" ? LastDownloadedVersion(packageName, generation) : version);
 }

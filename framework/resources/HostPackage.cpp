@@ -1,6 +1,7 @@
 #include "framework/resources/HostPackage.h"
 
 #include "engine/assets/Assets.h"
+#include "engine/host/Device.h"
 #include "engine/host/Files.h"
 #include "engine/tasks/Clock.h"
 #include "engine/tasks/Finally.h"
@@ -53,6 +54,13 @@ PackageManifest HostPackage::Installed(const std::string& packageName)
 }
 
 Task HostPackage::Init()
+{
+    if (!_initialization)
+        _initialization = Load();
+    return *_initialization;
+}
+
+Task HostPackage::Load()
 {
     const std::string& name = remoteServices.packageName;
     _manifest = _inUse = Installed(name);
@@ -147,8 +155,24 @@ static std::vector<PackageFile> CopyUnchanged(const std::vector<PackageFile>& fi
     return missing;
 }
 
+// If the missing files of this version don't fit on the disk, deletes what was downloaded of it, as saved data
+// needs the room, and throws.
+Task HostPackage::CheckRoomFor(PackageManifest next)
+{
+    std::uintmax_t bytes = 16 << 20; // for saved data
+    for (const PackageFile& file : MissingFilesOf(next))
+        bytes += file.size;
+    std::error_code ignored; // with an error, `available` is the highest number
+    if (std::filesystem::space(ThisDevice().dataFolder, ignored).available >= bytes)
+        co_return;
+    _manifest = _inUse;
+    co_await ClearUnusedCacheFiles();
+    throw std::runtime_error("version " + next.version + " doesn't fit on the disk");
+}
+
 Task HostPackage::ApplyManifest(PackageManifest next)
 {
+    co_await CheckRoomFor(next);
     const std::string oldFolder = FolderOf(_manifest.version), folder = FolderOf(next.version);
     const std::vector<PackageFile> missing =
         co_await RunOnWorker([=] { return CopyUnchanged(next.files, oldFolder, folder); });
@@ -172,6 +196,7 @@ Task HostPackage::ActivateIfComplete()
         Files::Write(file, ToJson(manifest));
         return true;
     });
+    Assets::RemoveFolder(FolderOf(_inUse.version));
     _inUse = _manifest;
     Assets::AddFolder(FolderOf(_inUse.version));
 }
@@ -196,7 +221,6 @@ Task HostPackage::ClearUnusedCacheFiles()
     {
         LogKit::E(error.what());
     }
-    Assets::AddFolder(FolderOf(_manifest.version)); // clears the cache of asset locations
 }
 
 // ---------------------------------------------------------------- latest version and manifest
@@ -294,7 +318,10 @@ Task HostPackage::Download(std::function<void(const PackageProgress&)> onProgres
             onProgress(state->Progress());
     }
     if (!state->error.empty())
+    {
+        co_await CheckRoomFor(_manifest); // other files may have filled the disk
         throw std::runtime_error(state->error);
+    }
     co_await ActivateIfComplete();
 }
 

@@ -56,10 +56,9 @@ public:
 
     // Loads the version installed on the device. If there is none, or if the build ships another one for this
     // generation and nothing was downloaded for it, installs the shipped version. Errors are only logged: the
-    // package then stays as it is until it is downloaded.
+    // package then stays as it is until it is downloaded. Later calls only wait for the first one.
     Task Init();
-    Task initialization;    // the call of Init, to wait for
-    bool isCleared = false; // by ResKit::ClearAllCache: Init has to be called again
+    bool IsInitialized() const { return _initialization && !_initialization->Running(); }
 
     static PackageManifest Installed(const std::string& packageName); // empty if there is none
 
@@ -75,7 +74,7 @@ public:
 
     // Switches to this version. Unchanged assets are copied from the previous version, others from the build
     // if it has them. The version is in use at once if no file is missing after that, otherwise once
-    // Download has completed.
+    // Download has completed. One that doesn't fit on the disk is an error, and leaves no files there.
     Task UpdatePackageManifest(std::string version);
 
     // Returns the files of that version that are missing or have the wrong size. Hashes are only checked before
@@ -92,11 +91,13 @@ private:
 
     std::string FolderOf(const std::string& version) const { return _folder + "/versions/" + version; }
     std::vector<PackageFile> MissingFilesOf(const PackageManifest& manifest) const;
+    Task Load();
     bool NeedsVersionOf(const BuiltinPackageElement& build) const;
     Task InstallShipped(std::string version);
     std::string UrlOf(const std::string& name, int attempt) const;
     Task Get(std::shared_ptr<sdk::Download> download);
     Future<std::string> GetText(std::string name, std::string query);
+    Task CheckRoomFor(PackageManifest next);
     Task ApplyManifest(PackageManifest next);
     Task ActivateIfComplete();
     Task DownloadWorker(std::shared_ptr<DownloadState> state);
@@ -104,6 +105,7 @@ private:
 
     const std::string _folder;
     PackageManifest _manifest, _inUse; // they differ while a new version is downloaded
+    std::optional<Task> _initialization;
 };
 
 } // namespace game

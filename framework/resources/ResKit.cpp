@@ -7,6 +7,7 @@
 #include "framework/downloads/PackageDownloadMgr.h"
 #include "framework/resources/GameSettingData.h"
 #include "framework/resources/HostPackage.h"
+#include <algorithm>
 
 namespace game
 {
@@ -16,6 +17,7 @@ static void WarnMissing(const std::string& path)
     LogKit::W("There is no asset " + path);
 }
 
+// Calls the callbacks of its downloads, which may load the package again at once.
 static void StopWork(std::shared_ptr<HostPackage> host)
 {
     PackageDownloadMgr::Instance().AbortDownload(host->remoteServices.packageName);
@@ -24,12 +26,6 @@ static void StopWork(std::shared_ptr<HostPackage> host)
 
 bool ResKit::DeleteDownloads(const std::function<bool(const std::string& packageName)>& shouldDelete)
 {
-    std::vector<std::shared_ptr<HostPackage>> hosts; // StopWork calls callbacks, which may change _packages
-    for (const auto& [name, package] : _packages)
-        if (package.host && shouldDelete(name))
-            hosts.push_back(package.host);
-    for (const std::shared_ptr<HostPackage>& host : hosts)
-        StopWork(host);
     const std::string root = GetDefaultSandboxRoot();
     try
     {
@@ -64,20 +60,15 @@ Task ResKit::InitOfflinePackage(std::string packageName)
 
 Task ResKit::InitHostPackage(std::string packageName, std::string generation)
 {
-    if (ResourcePackage* known = TryGetPackage(packageName))
+    if (!TryGetPackage(packageName))
     {
-        const std::shared_ptr<HostPackage> host = known->host;
-        if (host && std::exchange(host->isCleared, false))
-            host->initialization = host->Init(); // what ships with the build can still be used
-        if (host)
-            co_await host->initialization;
-        co_return;
+        const GameSetting& setting = GameSettingData::Setting();
+        auto host = std::make_shared<HostPackage>(
+            RemoteServices{setting.GetCdnUrl(), setting.GetCdnUrlFallback(), generation, packageName});
+        _packages.try_emplace(packageName, packageName).first->second.host = host;
     }
-    const GameSetting& setting = GameSettingData::Setting();
-    auto host = std::make_shared<HostPackage>(
-        RemoteServices{setting.GetCdnUrl(), setting.GetCdnUrlFallback(), generation, packageName});
-    _packages.try_emplace(packageName, packageName).first->second.host = host;
-    co_await (host->initialization = host->Init());
+    if (const std::shared_ptr<HostPackage> host = TryGetPackage(packageName)->host)
+        co_await host->Init();
 }
 
 ResourcePackage* ResKit::TryGetPackage(const std::string& packageName)
@@ -96,15 +87,15 @@ ResourcePackage* ResKit::GetPackage(const std::string& packageName)
 
 void ResKit::DestroyPackage(const std::string& packageName, bool isDeleteCacheFile)
 {
-    auto package = _packages.extract(packageName); // first: a callback may load it again
+    auto package = _packages.extract(packageName);
     if (!package)
         return;
     if (_defaultPackage == &package.mapped())
         _defaultPackage = nullptr;
-    if (package.mapped().host)
-        StopWork(package.mapped().host); // it would replace files that the next package of this name uses
     if (isDeleteCacheFile)
         DeleteDownloads([&](const std::string& name) { return name == packageName; });
+    if (package.mapped().host)
+        StopWork(package.mapped().host); // it would replace files that the next package of this name uses
 }
 
 ResourcePackage* ResKit::PreCheck(ResourcePackage* package) const
@@ -212,11 +203,16 @@ std::string ResKit::GetDefaultSandboxRoot()
 bool ResKit::ClearAllCache(const std::string& packagePrefix)
 {
     LogKit::I(GetDefaultSandboxRoot());
+    std::vector<std::shared_ptr<HostPackage>> cleared;
+    for (auto& [name, package] : _packages)
+        if (package.host && name.starts_with(packagePrefix))
+        {
+            cleared.push_back(package.host);
+            package.host = std::make_shared<HostPackage>(package.host->remoteServices);
+        }
     const bool isDeleted =
         DeleteDownloads([&](const std::string& name) { return name.starts_with(packagePrefix); });
-    for (const auto& [name, package] : _packages)
-        if (package.host && name.starts_with(packagePrefix))
-            package.host->isCleared = true;
+    std::ranges::for_each(cleared, StopWork);
     return isDeleted;
 }
 

@@ -49,7 +49,7 @@ public:
     static std::string GetDefaultSandboxRoot();
 
     // Deletes what was downloaded of all packages whose names have this prefix, and aborts their running
-    // downloads. Returns false if that fails.
+    // downloads. Call InitHostPackage to use them again. Returns false if files can't be deleted.
     bool ClearAllCache(const std::string& packagePrefix);
 
     void Destroy(); // releases all tags and removes all packages

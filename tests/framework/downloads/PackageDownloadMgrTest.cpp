@@ -96,6 +96,28 @@ TEST_F(PackageDownloadMgrTest, APackageDeletedDuringItsInstallationStaysDeleted)
     player.Errors();
 }
 
+// The first request is repeated when it fails, and the second one comes while that is running.
+TEST_F(PackageDownloadMgrTest, APackageClearedDuringItsDownloadCanBeLoadedAgainAtOnce)
+{
+    PackagePlayer::Files lilies;
+    for (int i = 0; i < 50; ++i)
+        lilies["Assets/lily" + std::to_string(i)] = "a lily";
+    player.Publish("Pond", "2", lilies);
+    App::Res->InitHostPackage("Pond", "7");
+    player.Wait(0.1f);
+    Downloads().DownLoadPackage("Pond", "7", "", {}, [this] { Start("Pond", "7"); });
+    App::Res->ClearAllCache("Pond");
+    const std::string folder = ResKit::GetDefaultSandboxRoot() + "/Pond/versions/2/Assets";
+    for (int frame = 0; frame < 100 && Files::List(folder).empty(); ++frame)
+        player.Wait(1 / 60.f);
+    Start("Pond", "7");
+    player.Wait(1);
+    EXPECT_EQ(calls, (Names{"success", "success"}));
+    for (const auto& [path, lily] : lilies)
+        EXPECT_EQ(App::Res->LoadRawText(path, "Pond"), lily);
+    player.Errors();
+}
+
 TEST_F(PackageDownloadMgrTest, ADownloadAbortedDuringTheInstallationFails)
 {
     player.Ship("Pond", "0", {{"Assets/lily.txt", "a bud"}});

@@ -219,6 +219,21 @@ TEST_F(HostPackageTest, KillWhileUpdatingLeavesACompleteVersion)
     EXPECT_EQ(versions, (std::set<std::string>{"1", "2"}));
 }
 
+TEST_F(HostPackageTest, AVersionThatIsTooLargeForTheDiskLeavesNoFiles)
+{
+    player.Publish("Pond", "1", {{"Assets/lily.txt", "a lily"}});
+    ASSERT_EQ(Update(), "");
+    const PackageFile map{.path = "Assets/map.bin", .name = "map.bin", .size = 2ll << 30};
+    const PackageManifest vast{.version = "2", .files = std::vector(5'000, map)}; // 10 TB
+    player.SetResponse("Pond/Pond_2.json", WebServer::Page(ToJson(vast)));
+    player.SetResponse("Pond/Pond.version", WebServer::Page("2"));
+    Files::Write(Folder() + "/versions/2/Assets/reed.txt", "a reed"); // from an interrupted download
+    EXPECT_NE(Update().find("version 2 doesn't fit on the disk"), std::string::npos);
+    EXPECT_EQ(Files::List(Folder()), (Names{"manifest.json", "versions"}));
+    EXPECT_EQ(Files::List(Folder() + "/versions"), Names{"1"});
+    EXPECT_EQ(Assets::Bytes("Assets/lily.txt"), "a lily");
+}
+
 TEST_F(HostPackageTest, UsesTheFallbackServer)
 {
     player.Publish("Pond", "1", {{"Assets/lily.txt", "a lily"}});
