@@ -98,7 +98,9 @@ struct AdsPlayer : testing::Test
 
     void SetNetworks(NetworkConnections now)
     {
+        network = std::make_shared<FakeConnectivityMonitor>(); // a worker thread may still read the old one
         network->networks = std::move(now);
+        PlatformServices::Register<INetworkConnectivityMonitor>(network);
         NetworkUtils::Instance().RefreshConnectivityStatus();
     }
 
