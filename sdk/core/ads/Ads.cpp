@@ -39,14 +39,6 @@ Future<AdCause> Ads::Load()
     co_return cause;
 }
 
-void Ads::SetShowing(bool isShowing)
-{
-    _isShowing = isShowing;
-    _cover = isShowing ? std::make_shared<bool>() : nullptr;
-    if (_cover)
-        LifecycleManager::Instance().cover = _cover;
-}
-
 Future<AdCause> Ads::TryRequestShow(std::string scene)
 {
     try
@@ -63,7 +55,7 @@ Future<AdCause> Ads::TryRequestShow(std::string scene)
 
 Future<AdCause> Ads::Show(std::string scene, std::function<void()> reward)
 {
-    if (_isShowing)
+    if (_showing)
         co_return AdCause::Conflict;
     _scene = scene;
     if (_traceId != 0)
@@ -73,20 +65,24 @@ Future<AdCause> Ads::Show(std::string scene, std::function<void()> reward)
     _ended(AdCause::AdsIncomplete); // for tasks that still wait for the previous show
     _ended = {};
     _isRewarded = _isDisplayed = false;
-    SetShowing(Type != AdType::Banner);
-    if (_isShowing)
+    if (Type != AdType::Banner)
+    {
+        LifecycleManager::Instance().cover = _showing = std::make_shared<bool>();
         _timeout = EndIfEventsGetLost();
-    Future<AdCause> response = TryRequestShow(scene);
-    co_await engine::Any(response.Over(), displayed, _ended.Over()); // the response may never come
-    const AdCause cause = response.Result().value_or(_ended.Result().value_or(AdCause::Success));
+    }
+    const Future<AdCause> response = TryRequestShow(scene), ended = _ended;
+    co_await engine::Any(response.Over(), displayed, ended.Over()); // the response may never come
+    const AdCause cause = response.Result().value_or(ended.Result().value_or(AdCause::Success));
     Log::I(engine::Format("[{0}]Show Ads {1}", Type, cause), Tag);
     if (!IsSuccess(cause))
     {
-        SetShowing(false);
+        _showing = nullptr;
         if (IsLoaded() && Type != AdType::Banner)   // the next page tries a banner again
             state.SetIfDifferent(AdState::Unknown); // apparently not loaded: AdsKeeper queries the state
     }
     showRequested(cause);
+    if (!IsSuccess(cause))
+        ended(cause);
     co_return cause;
 }
 
@@ -95,7 +91,7 @@ Future<AdCause> Ads::Show(std::string scene, std::function<void()> reward)
 Task Ads::EndIfEventsGetLost()
 {
     co_await engine::Seconds(10);
-    if (_isShowing)
+    if (_showing)
         DispatchEvent(_isDisplayed || _isRewarded ? AdEvent::AdHidden : AdEvent::AdDisplayFailed, {});
 }
 
@@ -116,9 +112,10 @@ Future<bool> Ads::Dispose()
 {
     if (std::exchange(_isDisposed, true))
         co_return false;
-    const std::shared_ptr<Ads> self = weak_from_this().lock(); // AdsManager and the ads SDK release it now
-    while (_isShowing)
-        co_await engine::Any(_ended.Over(), showRequested); // a failed Show has no end
+    const std::shared_ptr<Ads> self = weak_from_this().lock(); // AdsManager and the ads SDK release it below
+    co_await engine::FrameEnd(); // GetAds may still be returning this new ad to other callers
+    if (Type != AdType::Banner)
+        co_await _ended.Over();
     disposed(); // before the request, so that no AdsKeeper loads it again
     try
     {
@@ -137,7 +134,7 @@ Future<AdState> Ads::RefreshState()
     AdState now = AdState::Unknown;
     try
     {
-        if (!_isShowing)
+        if (!_showing)
             now = co_await GetState();
     }
     catch (const std::exception& error)
@@ -146,7 +143,7 @@ Future<AdState> Ads::RefreshState()
         if (KivoSdk::Deployment().EnabledReportAdsException || KivoSettings::Instance().DebugMode.Get())
             KivoAnalytics::Instance().LogException(error);
     }
-    if (_isShowing)
+    if (_showing)
         co_return state.Get();
     if (now == AdState::Created && wasLoading)
         now = AdState::Failed;
@@ -157,9 +154,9 @@ Future<AdState> Ads::RefreshState()
 // Runs once per show, even if several end events arrive. Some networks send the reward just after the end.
 Task Ads::End(AdCause cause)
 {
-    if (!_isShowing && Type != AdType::Banner)
+    if (!_showing && Type != AdType::Banner)
         co_return;
-    SetShowing(false);
+    _showing = nullptr;
     Future<AdCause> ended = _ended;
     state.SetIfDifferent(AdState::Created);
     if (Type == AdType::Rewarded && cause == AdCause::Success)
@@ -171,6 +168,8 @@ Task Ads::End(AdCause cause)
     ended(_isRewarded ? AdCause::Success : cause);
 }
 
+// Pays the show with this "ad_trace_id" once. Some networks use an ID again: one that was paid before counts for
+// the last show, unless that is known to have another ID.
 void Ads::GrantReward(long long traceId)
 {
     const auto earlier = _earlierRewards.find(traceId);

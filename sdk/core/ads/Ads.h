@@ -30,7 +30,7 @@ enum class AdEvent {
 class Ads : public engine::Service, public std::enable_shared_from_this<Ads>
 {
 public:
-    explicit Ads(AdType type) : Type(type) {}
+    explicit Ads(AdType type) : Type(type) { _ended(AdCause::NotReady); }
 
     const AdType Type;
 
@@ -53,8 +53,8 @@ public:
     // Conflict: the ad is still on screen from the last Show.
     engine::Future<AdCause> Show(std::string scene, std::function<void()> reward = {});
 
-    // Completes when the ad of the last Show has closed: Success, DisplayFailed, or RewardedFailed if the
-    // reward wasn't earned by then.
+    // Completes when the ad of the last Show has closed, or with the result of Show if that failed.
+    // RewardedFailed: the reward wasn't earned within a second after the ad had closed.
     const engine::Future<AdCause>& Ended() const { return _ended; }
 
     // Ad events with the data from the ads SDK, and the results of Load and Show.
@@ -74,7 +74,6 @@ protected:
     virtual engine::Future<bool> RequestDispose() { co_return true; }
 
 private:
-    void SetShowing(bool isShowing);
     engine::Future<AdCause> TryRequestShow(std::string scene);
     engine::Task EndIfEventsGetLost();
     engine::Task End(AdCause cause);
@@ -85,12 +84,11 @@ private:
     engine::Task _timeout;
     std::function<void()> _reward;                              // of the last show, until it is earned
     std::map<long long, std::function<void()>> _earlierRewards; // by "ad_trace_id"; empty: granted
-    long long _traceId = 0;  // "ad_trace_id" of the last show; 0: not known
-    bool _isShowing = false; // from Show until the ad has closed or failed; never for banners
+    long long _traceId = 0;         // "ad_trace_id" of the last show; 0: not known
+    std::shared_ptr<void> _showing; // exists from Show until the ad has closed or failed; never for banners
     bool _isDisplayed = false;
     bool _isRewarded = false;
     bool _isDisposed = false;
-    std::shared_ptr<void> _cover; // exists while _isShowing is true, see LifecycleManager
 };
 
 // The ads SDK, which loads and shows ads. The app supplies it through IAdsSpecDelegate. It has to report each

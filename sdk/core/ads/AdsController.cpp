@@ -202,7 +202,7 @@ void AdsController::ShowOrHide(bool isShown)
             "bads_hide", {{"loaded_times", _bannerLoads}, {"failed_times", _failedBannerLoads}});
 }
 
-// Runs forever. After Ads::Dispose, it loads a new banner when the page changes.
+// Runs forever. After Ads::Dispose, it loads a new banner when the page or loadBannerWhenReady changes.
 Task AdsController::BannerLoop(std::string scene)
 {
     for (;;)
@@ -212,7 +212,7 @@ Task AdsController::BannerLoop(std::string scene)
         co_await banner->disposed;
         pages.Stop();
         ShowOrHide(false);
-        co_await _wantsBanner;
+        co_await engine::Any(_wantsBanner, loadBannerWhenReady);
     }
 }
 

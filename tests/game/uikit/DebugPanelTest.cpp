@@ -247,6 +247,7 @@ TEST_F(DebugPanelTest, MonitorShowsTheAdThatReplacesADisposedOne)
     player.Wait(1);
     auto banner = [] { return *sdk::AdsManager::Instance().GetAds(sdk::AdType::Banner).Result(); };
     banner()->Dispose();
+    player.Wait(0.1f);
     banner()->DispatchEvent(sdk::AdEvent::AdClick, {});
     EXPECT_NE(player.Read("txt_info").find("Clicked"), std::string::npos) << player.Read("txt_info");
 }

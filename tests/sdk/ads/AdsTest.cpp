@@ -269,7 +269,6 @@ static engine::Task ShowOnce(std::shared_ptr<Ads> ad)
 {
     co_await ad->Show("shop");
     co_await ad->Ended();
-    ad->Dispose();
     ad = nullptr;
 }
 
@@ -290,7 +289,39 @@ TEST_F(AdsTest, AdThatFailsToShowCanBeDisposed)
     const auto disposal = ad->Dispose();
     ad->shown(AdCause::RequestFailed);
     player.Wait(0.1f);
+    EXPECT_EQ(ad->Ended().Result(), AdCause::RequestFailed);
     EXPECT_TRUE(disposal.Result());
+}
+
+TEST_F(AdsTest, AdIsDisposedAfterItsReward)
+{
+    auto ad = std::make_shared<SilentAd>(AdType::Rewarded);
+    ad->Show("shop");
+    ad->DispatchEvent(AdEvent::AdDisplayed, {});
+    ad->DispatchEvent(AdEvent::AdHidden, {});
+    const auto disposal = ad->Dispose();
+    player.Wait(0.5f);
+    EXPECT_FALSE(disposal.Result()) << "the reward may come after the end";
+    ad->DispatchEvent(AdEvent::AdRewarded, {});
+    EXPECT_TRUE(disposal.Result());
+}
+
+static engine::Task GetAndDispose()
+{
+    std::shared_ptr<Ads> ad = co_await AdsManager::Instance().GetAds(AdType::Interstitial);
+    ad->Dispose();
+}
+
+TEST_F(AdsTest, AdMayBeDisposedWhileOthersWaitForIt)
+{
+    Start();
+    player.Wait(2);
+    GetAndDispose();
+    AdsManager::Instance().Preload(AdType::Interstitial); // receives the same ad
+    player.Wait(3);
+    AdsManager::Instance().Preload(AdType::Interstitial);
+    player.Wait(3);
+    EXPECT_TRUE(AdsManager::Instance().IsLoaded(AdType::Interstitial));
 }
 
 TEST_F(AdsTest, RepeatedRewardIsNotForTheNextAd)
@@ -466,6 +497,11 @@ TEST_F(AdsTest, AppMayHoldBackTheBanner)
     controller.loadBannerWhenReady.Set(false); // the user has paid
     player.Wait(1);
     EXPECT_EQ(screen->banner, "hidden");
+    AdsManager::Instance().GetAds(AdType::Banner).Result().value()->Dispose();
+    player.Wait(1);
+    controller.loadBannerWhenReady.Set(true);
+    player.Wait(3);
+    EXPECT_EQ(screen->banner, "shown") << "a new one";
 }
 
 TEST_F(AdsTest, BannerFollowsItsPage)
