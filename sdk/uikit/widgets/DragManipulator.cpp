@@ -35,8 +35,11 @@ static Rect SafeArea()
 
 DragManipulator::DragManipulator() : bounds(SafeArea)
 {
+    engine::Scene::PointerPressed().Connect(this, [this] {
+        if (!_hasMoved) // otherwise it is a second finger
+            _start = node.WorldPosition();
+    });
     node.pressed.Connect(this, [this] {
-        End();
         _isPressed = true;
         dragStarted();
     });
@@ -55,24 +58,17 @@ void DragManipulator::End()
 
 void DragManipulator::OnFrame(float)
 {
-    if (!engine::Scene::IsPointerDown()) // a button in the node may have got `released`
+    if (!engine::Scene::IsPointerDown()) // `released` went to a button in the node
         End();
 }
 
 void DragManipulator::Drag(engine::Pointer pointer)
 {
     const Vec2 delta = pointer.at - pointer.pressedAt;
-    if (engine::Length(delta - pointer.moved) < 0.01f) // the first move, also after a return to the start
-    {
-        _start = node.WorldPosition();
-        if (!_isPressed) // a button in the node has got `pressed`
-            End();
-    }
     if (!_hasMoved && engine::Length(delta) < DragThreshold)
         return;
-    if (!_hasMoved && !_isPressed)
+    if (!std::exchange(_hasMoved, true) && !_isPressed) // a button in the node has got `pressed`
         dragStarted();
-    _hasMoved = true;
     node.SetWorldPosition(_start + delta);
     const Rect area = node.WorldArea();
     const Vec2 corner = ClampRect(bounds(), area, minVisible, padding).min;

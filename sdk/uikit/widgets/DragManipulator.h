@@ -30,7 +30,7 @@ private:
     void Drag(engine::Pointer pointer);
     void End();
 
-    Vec2 _start; // world position of the node when it was pressed
+    Vec2 _start; // world position of the node at the press
     bool _isPressed = false, _hasMoved = false;
 };
 

@@ -109,6 +109,7 @@ TEST(DragManipulatorTest, AWindowStaysWhileItsButtonIsTapped)
     button->clicked.Connect(button, [] {});
     player.Wait(0.1f);
     player.Drag("button", {100, 0});
+    player.Wait(0.1f);
     const Vec2 place = window->WorldPosition();
     player.Drag("button", {3, 0}); // a finger slips a little
     EXPECT_EQ(window->WorldPosition(), place);
