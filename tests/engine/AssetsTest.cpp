@@ -1,7 +1,7 @@
 #include "engine/assets/Assets.h"
 #include "EngineTest.h"
+#include "drawing/Bitmap.h"
 #include "engine/host/Files.h"
-#include "engine/host/Picture.h"
 #include "kit/TemporaryFolder.h"
 
 namespace engine
@@ -92,7 +92,10 @@ TEST_F(AssetsTest, SpritesAreCachedUntilUnloaded)
 TEST_F(AssetsTest, PngFilesAreSprites)
 {
     const std::string file = folder.path + "/game/photo.png";
-    SaveImage(file, Picture{4, 4, std::vector<uint32_t>(16, 0xC02040)});
+    const Bitmap image(4, 4);
+    std::fill(image.Row(0), image.Row(4), 0x80402010); // half transparent
+    cairo_surface_write_to_png(image.surface.get(), file.c_str());
+    Files::Write(folder.path + "/game/broken.png", Files::Read(file)->substr(0, 50));
     const Future<bool> loaded = Assets::Load("photo");
     player.Wait(0.1f);
     EXPECT_EQ(loaded.Result(), true);
@@ -102,7 +105,9 @@ TEST_F(AssetsTest, PngFilesAreSprites)
     photo->sprite = "photo.png";
     photo->anchor = {{0, 0}, {1, 1}};
     Scene::Frame(0);
-    EXPECT_EQ(TakeScreenshot(9, 9).pixels.at(40) & 0xFFFFFF, 0xC02040u);
+    EXPECT_EQ(TakeScreenshot(9, 9).pixels.at(40) & 0xFFFFFF, 0x402010u);
+    EXPECT_EQ(Assets::SizeOf("broken"), Vec2());
+    EXPECT_EQ(player.Errors().size(), 1);
 }
 
 TEST_F(AssetsTest, LoadCompletesInALaterFrame)

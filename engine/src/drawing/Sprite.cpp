@@ -5,7 +5,6 @@
 #include "engine/assets/Assets.h"
 #include "engine/host/Files.h"
 #include "engine/host/Log.h"
-#include "engine/values/Format.h"
 #include <cmath>
 #include <librsvg/rsvg.h>
 #include <stdexcept>
@@ -27,23 +26,6 @@ static Svg Parse(const std::string& text)
     throw std::runtime_error(what.substr(0, what.find_last_not_of('\n') + 1));
 }
 
-// Returns an SVG with the PNG image in it; other texts stay as they are.
-static std::string AsSvg(std::string data)
-{
-    if (!data.starts_with("\x89PNG") || data.size() < 24)
-        return data;
-    auto number = [&](size_t at) { // big-endian
-        return uint8_t(data[at]) << 24 | uint8_t(data[at + 1]) << 16 | uint8_t(data[at + 2]) << 8 |
-               uint8_t(data[at + 3]);
-    };
-    const Owned<char, g_free> encoded(
-        g_base64_encode(reinterpret_cast<const guchar*>(data.data()), data.size()));
-    return Format("<svg xmlns='http://www.w3.org/2000/svg' xmlns:xlink='http://www.w3.org/1999/xlink' "
-                  "width='{0}' height='{1}'>"
-                  "<image width='{0}' height='{1}' xlink:href='data:image/png;base64,{2}'/></svg>",
-                  number(16), number(20), encoded.get());
-}
-
 static Vec2 SizeOf(RsvgHandle* svg)
 {
     double width = 0, height = 0;
@@ -57,9 +39,17 @@ Sprite::Sprite(const std::string& path, std::string svg)
 {
 }
 
-Sprite::Sprite(const std::string& path, Picture picture)
-    : _path(path), _picture(std::move(picture)), _size{float(_picture.width), float(_picture.height)}
+Sprite::Sprite(Surface image)
+    : _image(std::move(image)), _size{float(cairo_image_surface_get_width(_image.get())),
+                                      float(cairo_image_surface_get_height(_image.get()))}
 {
+    if (const cairo_status_t status = cairo_surface_status(_image.get()))
+        throw std::runtime_error(cairo_status_to_string(status));
+}
+
+Sprite::Sprite(Picture picture) : Sprite(SurfaceOf(picture))
+{
+    _picture = std::move(picture); // its pixels stay where they are
 }
 
 using Sprites = std::unordered_map<std::string, std::shared_ptr<const Sprite>>;
@@ -86,8 +76,17 @@ std::string Assets::AddSprite(Picture picture)
 {
     static int count = 0;
     std::string path = "picture " + std::to_string(++count);
-    byPath[path] = std::make_shared<Sprite>(path, std::move(picture));
+    byPath[path] = std::make_shared<Sprite>(std::move(picture));
     return path;
+}
+
+static std::shared_ptr<const Sprite> Load(const std::string& path, const std::string& file)
+{
+    if (file.empty())
+        throw std::runtime_error("there is none");
+    if (file.ends_with(".png"))
+        return std::make_shared<Sprite>(Surface(cairo_image_surface_create_from_png(file.c_str())));
+    return std::make_shared<Sprite>(path, Files::Read(file).value_or(""));
 }
 
 std::shared_ptr<const Sprite> Sprite::At(const std::string& path)
@@ -98,12 +97,9 @@ std::shared_ptr<const Sprite> Sprite::At(const std::string& path)
     const std::string file = FileOf(path);
     if (auto known = byFile.find(file); known != byFile.end())
         return sprite = known->second;
-    std::string text = AsSvg(Files::Read(file).value_or(""));
     try
     {
-        if (text.empty())
-            throw std::runtime_error("there is none");
-        sprite = byFile[file] = std::make_shared<Sprite>(path, std::move(text));
+        sprite = byFile[file] = Load(path, file);
     }
     catch (const std::exception& error)
     {
@@ -127,14 +123,19 @@ static Brush RotatedAsBitmap(Brush draw, Vec2 pixels)
     };
 }
 
-static Brush Stretched(const Picture& picture, Vec2 pixels)
+// Each call wraps the pixels in a surface of its own, as threads can't share one.
+static Brush Stretched(cairo_surface_t* image, Vec2 pixels)
 {
-    return [&picture, pixels](cairo_t* context) {
-        Surface surface = SurfaceOf(picture);
-        cairo_scale(context, pixels.x / float(picture.width), pixels.y / float(picture.height));
-        cairo_set_source_surface(context, surface.get(), 0, 0);
+    return [image, pixels](cairo_t* context) {
+        const int width = cairo_image_surface_get_width(image),
+                  height = cairo_image_surface_get_height(image);
+        const Surface own(cairo_image_surface_create_for_data(cairo_image_surface_get_data(image),
+                                                              cairo_image_surface_get_format(image), width,
+                                                              height, cairo_image_surface_get_stride(image)));
+        cairo_scale(context, pixels.x / float(width), pixels.y / float(height));
+        cairo_set_source_surface(context, own.get(), 0, 0);
         cairo_pattern_set_extend(cairo_get_source(context), CAIRO_EXTEND_PAD); // no transparent edges
-        cairo_rectangle(context, 0, 0, picture.width, picture.height);
+        cairo_rectangle(context, 0, 0, width, height);
         cairo_fill(context);
     };
 }
@@ -143,7 +144,7 @@ static Brush Stretched(const Picture& picture, Vec2 pixels)
 Brush Sprite::BrushFor(Vec2 pixels) const
 {
     if (_svg.empty())
-        return Stretched(_picture, pixels);
+        return Stretched(_image.get(), pixels);
     Brush draw = [this, pixels](cairo_t* context) {
         cairo_scale(context, pixels.x / _size.x, pixels.y / _size.y);
         RsvgRectangle whole{0, 0, _size.x, _size.y};

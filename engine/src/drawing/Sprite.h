@@ -7,8 +7,8 @@
 namespace engine
 {
 
-// An image for nodes: an SVG asset, or a picture that was taken while the game runs. RasterCache keeps its
-// bitmaps, one for each size on the screen.
+// An image for nodes: an SVG or PNG asset, or a picture that was taken while the game runs. RasterCache keeps
+// its bitmaps, one for each size on the screen.
 class Sprite : public Drawable
 {
 public:
@@ -18,15 +18,18 @@ public:
     static void Forget(const std::string& path);
     static void ForgetLocations(); // the asset folders have changed: paths may lead to other files
 
-    Sprite(const std::string& path, std::string svg); // throws if that is invalid
-    Sprite(const std::string& path, Picture picture);
+    // These throw if the SVG or image is invalid.
+    Sprite(const std::string& path, std::string svg);
+    explicit Sprite(Surface image);
+    explicit Sprite(Picture picture);
 
     Vec2 Size() const { return _size; } // intrinsic size in pixels
     Brush BrushFor(Vec2 pixels) const override;
 
 private:
     std::string _path, _svg;
-    Picture _picture; // if _svg is empty
+    Picture _picture; // the pixels of _image, if AddSprite made it
+    Surface _image;   // if _svg is empty
     Vec2 _size;
 };
 
