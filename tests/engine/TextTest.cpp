@@ -45,14 +45,19 @@ TEST_F(TextTest, SizeCountsLinesAndSpacingButNoTags)
 }
 
 // A copy of an installed font under another name.
-TEST_F(TextTest, AssetFoldersCanHaveFonts)
+static std::string Kuicksand()
 {
     std::string font = Files::Read("/usr/share/fonts/truetype/quicksand/Quicksand-Bold.ttf").value();
     for (const std::string& name : {std::string("Quicksand"), std::string("Q\0u\0i\0c\0k\0s\0a\0n\0d", 17)})
         for (size_t at = 0; (at = font.find(name, at)) != font.npos; ++at)
             font[at] = 'K';
+    return font;
+}
+
+TEST_F(TextTest, AssetFoldersCanHaveFonts)
+{
     TemporaryFolder folder;
-    Files::Write(folder.path + "/Fonts/lily.ttf", font);
+    Files::Write(folder.path + "/Fonts/lily.ttf", Kuicksand());
     node->text = "Stage";
     const Vec2 size = node->TextSize();
     Assets::AddFolder(folder.path);
@@ -60,6 +65,32 @@ TEST_F(TextTest, AssetFoldersCanHaveFonts)
     EXPECT_EQ(node->TextSize(), size);
     node->font.family = "Noto Sans";
     EXPECT_NE(node->TextSize(), size);
+}
+
+// The next version of a package is added, then the folder of the previous one is deleted.
+TEST_F(TextTest, TextsCanBeReadAfterAnUpdateOfTheirFont)
+{
+    TemporaryFolder folder;
+    auto draw = [&](const std::string& family, const std::string& text) {
+        node->font.family = family;
+        node->text = text;
+        return TakeScreenshot(270, 585).pixels;
+    };
+    std::string previous;
+    for (const std::string version : {"1", "2", "3"})
+    {
+        const std::string next = folder.path + "/" + version;
+        Files::Write(next + "/Fonts/lily.ttf", Kuicksand());
+        Assets::AddFolder(next);
+        if (!previous.empty())
+            Files::Remove(previous);
+        for (const std::string& text : {std::string("Stage"), "Lily " + version}) // shown before, and new
+            EXPECT_TRUE(draw("Kuicksand", text) == draw("Quicksand", text)) << text;
+        Assets::AddFolder(next);
+        for (const std::string& text : {std::string("Stage"), "Pond " + version})
+            EXPECT_TRUE(draw("Kuicksand", text) == draw("Quicksand", text)) << text;
+        previous = next;
+    }
 }
 
 TEST_F(TextTest, CenteredLinesAreBalanced)

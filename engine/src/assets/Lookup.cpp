@@ -24,17 +24,27 @@ static bool IsIn(const fs::path& folder, const std::string& outer)
     return (folder / "").string().starts_with(outer + "/");
 }
 
+// All files in the folder and below it. Another thread may delete the folder meanwhile, as after an update of a
+// package, so errors only end the list.
+static std::vector<fs::path> FilesBelow(const fs::path& folder)
+{
+    std::vector<fs::path> files;
+    std::error_code error;
+    for (fs::recursive_directory_iterator each(folder, error), end; each != end; each.increment(error))
+        if (std::error_code ignored; each->is_regular_file(ignored))
+            files.push_back(each->path());
+    return files;
+}
+
 static void ClearCaches()
 {
     resolved.clear();
     Sprite::ForgetLocations();
     ClearTemplateCache();
     std::vector<std::string> fonts;
-    std::error_code ignored; // a package that was updated or deleted has no folder any more
     for (const fs::path& folder : folders)
-        for (const auto& file : fs::recursive_directory_iterator(folder / "Fonts", ignored))
-            if (file.is_regular_file(ignored))
-                fonts.push_back(file.path());
+        for (const fs::path& file : FilesBelow(folder / "Fonts"))
+            fonts.push_back(file);
     SetFontFiles(fonts);
 }
 
@@ -122,11 +132,10 @@ std::string ResolveAsset(const std::string& asset)
 std::vector<std::string> AllSprites()
 {
     std::set<std::string> names; // a set, as several folders may have the same path
-    std::error_code ignored;
     for (const fs::path& folder : folders)
-        for (const auto& file : fs::recursive_directory_iterator(folder, ignored))
-            if (file.path().extension() == ".svg")
-                names.insert(file.path().lexically_relative(folder));
+        for (const fs::path& file : FilesBelow(folder))
+            if (file.extension() == ".svg")
+                names.insert(file.lexically_relative(folder));
     return {names.begin(), names.end()};
 }
 
