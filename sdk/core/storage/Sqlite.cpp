@@ -4,7 +4,6 @@
 #include "engine/host/Files.h"
 #include "engine/tasks/Finally.h"
 #include "engine/values/Format.h"
-#include "engine/values/Texts.h"
 #include "sdk/core/channel/KivoChannel.h"
 #include "sdk/core/log/Log.h"
 #include "sdk/core/log/Secrets.h"
@@ -42,20 +41,19 @@ DatabaseException::DatabaseException(int code, const std::string& sql, const Kiv
 
 // ---------------------------------------------------------------- calls
 
-static constexpr float InvokeTimeout = 120;
+static constexpr float InvokeTimeout = 120; // seconds of game time
 
-Task SqliteDatabase::WaitForTransaction(Connection connection, std::string sql)
+// Throws if the current transaction makes no progress: it may wait for the very call that waits here.
+Task SqliteDatabase::WaitForTransactions(std::shared_ptr<File> file, std::string sql)
 {
-    ++*connection.waiting;
-    engine::Finally end([waiting = connection.waiting] { --*waiting; });
-    while (connection.file->transaction.Running())
+    while (file->transaction.Running())
     {
-        const Task transaction = connection.file->transaction; // of several in a row, each may take so long
-        co_await engine::Any(transaction, engine::RealSeconds(InvokeTimeout));
-        if (transaction.Running())
+        const int before = file->endedCalls;
+        const bool isLate = co_await engine::Any(file->transaction, engine::Seconds(InvokeTimeout)) == 1;
+        if (isLate && file->endedCalls == before)
             throw DatabaseException(0, sql, {},
-                                    Format("A transaction of the same file has not ended within {0} s. "
-                                           "Does it use another database than its own?",
+                                    Format("A transaction of the same file has done nothing for {0} s. Does it "
+                                           "wait for this call, which isn't part of it?",
                                            InvokeTimeout));
     }
 }
@@ -68,15 +66,13 @@ Future<KivoValue> SqliteDatabase::Invoke(Connection connection, std::string meth
         throw DatabaseException(0, sql, {}, "This database has already been closed");
     if (connection.isReadOnly && !isReading)
         throw DatabaseException(0, sql, {}, "This database is read-only");
-    // During a transaction, the other databases of the file can read, unless an earlier call of theirs waits.
-    const bool isOwnTransaction = connection.file->transactionOwner == connection.id;
-    const bool writes = method != "query" || engine::ToLowerAscii(sql).find("returning") != std::string::npos;
-    if (writes || isOwnTransaction || *connection.waiting > 0)
-        co_await WaitForTransaction(connection, sql);
+    if (!connection.isInTransaction)
+        co_await WaitForTransactions(connection.file, sql);
+    const engine::Finally end([file = connection.file] { ++file->endedCalls; });
     if (!connection.id.IsNull())
         arguments.Set("id", connection.id);
-    if (connection.transactionId)
-        arguments.Set("transactionId", *connection.transactionId);
+    if (!connection.transactionId.IsNull())
+        arguments.Set("transactionId", connection.transactionId);
     try
     {
         co_return co_await connection.channel->InvokeAsync(
@@ -165,7 +161,7 @@ Task SqliteDatabase::Execute(SqlStatement statement)
 
 Task SqliteDatabase::Batch(std::vector<SqlStatement> statements)
 {
-    if (!_connection.transactionId)
+    if (!_connection.isInTransaction)
     {
         statements.insert(statements.begin(), {"BEGIN IMMEDIATE"});
         statements.push_back({"COMMIT"});
@@ -189,23 +185,22 @@ Task SqliteDatabase::Batch(std::vector<SqlStatement> statements)
     {
         problem = std::current_exception();
     }
-    if (!_connection.transactionId)
+    if (!_connection.isInTransaction)
         co_await RollBack();
     std::rethrow_exception(problem);
 }
 
 Task SqliteDatabase::Transaction(std::function<Task(SqliteDatabase&)> action)
 {
-    if (_connection.transactionId)
+    if (_connection.isInTransaction)
         throw DatabaseException(0, "BEGIN", {}, "This database is already in a transaction");
-    Connection connection = _connection;
-    co_await WaitForTransaction(connection, "BEGIN");
-    const std::shared_ptr<File> file = std::exchange(connection.file, std::make_shared<File>());
+    const Connection connection = _connection;
+    co_await WaitForTransactions(connection.file, "BEGIN");
     Future<bool> ended;
-    file->transaction = ended;
-    file->transactionOwner = connection.id;
+    connection.file->transaction = ended;
     const auto inside = std::make_shared<SqliteDatabase>();
-    inside->_connection = connection; // with a File of its own, so that its calls don't wait
+    inside->_connection = connection;
+    inside->_connection.isInTransaction = true;
     Task work;
     bool isCommitted = false;
     engine::Finally end([&] {
@@ -383,6 +378,7 @@ Future<std::shared_ptr<SqliteDatabase>> SqliteDatabase::Open(std::string path, D
         Log::W(Format("Error {0} during open, closing...", error.what()), Tag);
         problem = std::current_exception();
     }
+    database->_connection.file = std::make_shared<File>(); // closes it at once, also during a transaction
     co_await database->Close();
     std::rethrow_exception(problem);
 }

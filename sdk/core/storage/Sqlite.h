@@ -56,7 +56,7 @@ public:
     // read-only, since its data belongs to a later version of the app, which may be installed again.
     //
     // Several parts of an app can open the same file, also at the same time. Each gets a database of its own,
-    // whose writes wait for the transactions of the others.
+    // whose calls wait for the transactions of the others.
     static engine::Future<std::shared_ptr<SqliteDatabase>> Open(std::string path, DatabaseSchema schema);
     static engine::Future<std::shared_ptr<SqliteDatabase>> OpenReadOnly(std::string path);
 
@@ -75,8 +75,8 @@ public:
     engine::Task Batch(std::vector<SqlStatement> statements);
 
     // Runs `action` in a transaction. All is rolled back if it throws, or if it or the returned task is
-    // stopped. It must use the database that it gets instead of this one, and no other to write: such calls
-    // wait until the transaction has ended.
+    // stopped. It must only use the database that it gets, or one from OpenReadOnly: other calls wait until the
+    // transaction has ended, and fail if it waits for them.
     engine::Task Transaction(std::function<engine::Task(SqliteDatabase&)> action);
 
     engine::Task Close(); // after all earlier calls; never fails
@@ -87,9 +87,9 @@ private:
     // What all databases of the same file wait for.
     struct File
     {
-        engine::Task opening;       // runs while one of them is opened, created or migrated
-        engine::Task transaction;   // runs until the current transaction has ended
-        KivoValue transactionOwner; // id of its database: the others can read meanwhile
+        engine::Task opening;     // runs while one of them is opened, created or migrated
+        engine::Task transaction; // runs until the current transaction has ended
+        int endedCalls = 0;       // so far; while a transaction runs, only its own calls end
     };
     static std::shared_ptr<File> FileAt(const std::string& path);
 
@@ -100,11 +100,11 @@ private:
         std::shared_ptr<File> file = std::make_shared<File>();
         KivoValue id; // id on the native side; null while the database is closed
         bool isReadOnly = false;
-        std::shared_ptr<int> waiting = std::make_shared<int>(0); // how many calls wait
-        std::optional<KivoValue> transactionId; // set in the database that Transaction passes to its action
+        bool isInTransaction = false; // true for the database that Transaction passes to its action
+        KivoValue transactionId;
     };
 
-    static engine::Task WaitForTransaction(Connection connection, std::string sql);
+    static engine::Task WaitForTransactions(std::shared_ptr<File> file, std::string sql);
     static engine::Future<KivoValue> Invoke(Connection connection, std::string method, KivoMap arguments);
     static engine::Future<std::shared_ptr<SqliteDatabase>> Connect(std::string path, bool isReadOnly);
     static engine::Task CloseConnection(Connection connection);

@@ -72,34 +72,6 @@ TEST_F(SqliteTest, SeveralPartsOfAnAppCanUseTheSameFile)
     EXPECT_TRUE(player.Errors().empty());
 }
 
-// Another part of the app, which the transaction needs.
-engine::Task ReadElsewhere(std::string* rows)
-{
-    const Database other = co_await SqliteDatabase::Open("notes.db", Schema);
-    const QueryResult all = co_await other->Query({"SELECT count(*) AS n FROM t"});
-    *rows = all.At(0, "n").ToText();
-}
-
-TEST_F(SqliteTest, OtherPartsCanReadDuringATransaction)
-{
-    const Database database = Open("notes.db"), other = Open("notes.db");
-    std::string rows;
-    database->Transaction([&](SqliteDatabase&) { return ReadElsewhere(&rows); });
-    player.Wait(0.5f);
-    EXPECT_EQ(rows, "0");
-
-    const Database third = Open("notes.db");
-    database->Transaction(AddSlowly);
-    other->Transaction(
-        [](SqliteDatabase& inside) { return inside.Execute({"INSERT INTO t VALUES ('meanwhile')"}); });
-    auto all = other->Query({"SELECT group_concat(a) AS all_rows FROM t"});
-    third->Query({"INSERT INTO t VALUES ('returned') RETURNING a"});
-    player.Wait(2);
-    EXPECT_EQ(all.Result().value().At(0, "all_rows").ToText(), "slow,slower,meanwhile")
-        << "its own order stays";
-    EXPECT_EQ(Rows(third), "slow,slower,meanwhile,returned") << "a query that writes waits";
-}
-
 TEST_F(SqliteTest, DatabaseIsClosedOnceNobodyHoldsIt)
 {
     Database database = Open("notes.db");
@@ -236,36 +208,50 @@ TEST_F(SqliteTest, NothingIsStoredAfterARollback)
     EXPECT_EQ(player.Errors().size(), 1u); // "no"
 }
 
+const SqlStatement AddCount{"INSERT INTO t SELECT count(*) FROM t"};
+
+engine::Task AddEachMinute(SqliteDatabase& inside)
+{
+    for (int i = 0; i < 3; ++i)
+    {
+        co_await engine::Seconds(60);
+        co_await inside.Execute(AddCount);
+    }
+}
+
+TEST_F(SqliteTest, CallsWaitForAllEarlierTransactions)
+{
+    const Database database = Open("notes.db"), other = Open("notes.db");
+    database->Transaction(AddEachMinute);
+    other->Transaction(AddEachMinute);
+    auto rows = database->Query({"SELECT count(*) AS n FROM t"});
+    player.Wait(361);
+    EXPECT_EQ(rows.Result().value().At(0, "n"), 6);
+}
+
 engine::Task AddThroughAnother(SqliteDatabase& inside, Database another)
 {
     co_await inside.Execute({"INSERT INTO t VALUES ('inside')"});
+    if (!another)
+        another = co_await SqliteDatabase::Open("notes.db", Schema);
     co_await another->Execute({"INSERT INTO t VALUES ('outside')"});
-}
-
-engine::Task AddAfterAMinute(SqliteDatabase& inside)
-{
-    co_await engine::Seconds(60);
-    co_await inside.Execute({"INSERT INTO t SELECT count(*) FROM t"});
-}
-
-TEST_F(SqliteTest, TransactionsWaitForAllEarlierOnes)
-{
-    const Database database = Open("notes.db");
-    for (int i = 0; i < 4; ++i)
-        database->Transaction(AddAfterAMinute);
-    player.Wait(241);
-    EXPECT_EQ(Rows(database), "0,1,2,3");
 }
 
 // Otherwise nothing could be stored any more, and nobody would know.
 TEST_F(SqliteTest, TransactionThatWaitsForItselfFails)
 {
-    const Database database = Open("notes.db");
-    database->Transaction([&](SqliteDatabase& inside) { return AddThroughAnother(inside, database); });
-    player.Wait(121);
-    EXPECT_EQ(player.Errors().size(), 1u);
-    database->Execute({"INSERT INTO t VALUES ('later')"});
-    EXPECT_EQ(Rows(database), "later");
+    const Database database = Open("notes.db"), other = Open("notes.db");
+    for (const Database& outside : {database, other, Database()})
+    {
+        database->Transaction([&](SqliteDatabase& inside) { return AddThroughAnother(inside, outside); });
+        other->Execute(AddCount);
+        database->Transaction([](SqliteDatabase& inside) { return inside.Execute(AddCount); });
+        player.Wait(121);
+        const std::vector<std::string> errors = player.Errors();
+        ASSERT_EQ(errors.size(), 1u);
+        EXPECT_NE(errors[0].find("Does it wait for this call"), std::string::npos) << errors[0];
+    }
+    EXPECT_EQ(Rows(database), "0,1,2,3,4,5") << "calls of others are stored";
 }
 
 } // namespace
