@@ -99,8 +99,7 @@ Future<bool> StrataAdsEngine::LoadAd()
 }
 Future<bool> StrataAdsEngine::ShowAd(std::string placement)
 {
-    if (std::exchange(_isDisplayed, false))
-        ++_shownLoad; // from now on, the ad that was displayed last is an earlier one
+    _firstLoad = _displayedLoad + 1;
     const bool isShown = IsTrue(co_await SendAdRequest(this, "show", "展示", {{"placement", placement}}));
     _showCount += isShown;
     co_return isShown;
@@ -236,10 +235,7 @@ void StrataAdsEngine::Remember(const RelayEvent& event)
     if (load == 0 || event.Type == AdLoaded)
         load = ++_lastLoad;
     if (event.Type == AdDisplayed || event.Type == AdDisplayFailed)
-    {
-        _shownLoad = load;
-        _isDisplayed = true;
-    }
+        _firstLoad = _displayedLoad = load;
     _recentEvents.push_back({*event.Ad.AdTraceId, event.Type, _showCount});
     if (_recentEvents.size() > 50)
         _recentEvents.pop_front();
@@ -248,7 +244,7 @@ void StrataAdsEngine::Remember(const RelayEvent& event)
 bool StrataAdsEngine::IsOfEarlierLoad(const StrataAd& ad) const
 {
     const auto load = _loads.find(ad.AdTraceId.value_or(0));
-    return load != _loads.end() && load->second < _shownLoad;
+    return load != _loads.end() && load->second < _firstLoad;
 }
 
 // The native side doesn't distinguish interstitials from native interstitials.

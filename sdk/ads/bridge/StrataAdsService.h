@@ -27,8 +27,8 @@ public:
     engine::Future<bool> DestroyAd();
     engine::Future<std::string> GetStatus(); // "idle", "loading", "loaded", "showing"
 
-    // Whether this ad was loaded before the one that was displayed last. Ad networks needn't number their ads:
-    // then false.
+    // Whether this ad was loaded before that of the latest ShowAd. Ad networks needn't number their ads: then
+    // false.
     bool IsOfEarlierLoad(const StrataAd& ad) const;
 
 private:
@@ -44,9 +44,10 @@ private:
         int showCount;
     };
 
-    std::map<long long, int> _loads;   // the number of each load, 1, 2, .., by trace ID
-    int _lastLoad = 0, _shownLoad = 0; // numbers of the latest load, and of the ad that was shown last
-    bool _isDisplayed = false;         // since the latest ShowAd
+    std::map<long long, int> _loads; // the number of each load, 1, 2, .., by trace ID
+    int _lastLoad = 0;               // number of the latest load
+    int _displayedLoad = 0;          // that of the ad that was displayed last
+    int _firstLoad = 0;              // the lowest one that the ad of the latest ShowAd can have
     std::deque<SeenEvent> _recentEvents;
     bool _idsRecur = false; // the ad network uses a few trace IDs in turn
     int _showCount = 0;     // so far

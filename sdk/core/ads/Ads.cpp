@@ -168,8 +168,8 @@ Task Ads::End(AdCause cause)
     ended(_isRewarded ? AdCause::Success : cause);
 }
 
-// Pays the show with this "ad_trace_id" once. Some networks use an ID again: one that was paid before counts for
-// the last show, unless that is known to have another ID.
+// Pays the show with this "ad_trace_id" once. Some networks use an ID again: one that was paid before counts
+// for the last show, unless that is known to have another ID.
 void Ads::GrantReward(long long traceId)
 {
     const auto earlier = _earlierRewards.find(traceId);

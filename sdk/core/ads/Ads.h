@@ -43,8 +43,8 @@ public:
     engine::Future<bool> Hide();            // banners only
     engine::Future<AdState> RefreshState(); // queries the ads SDK, in case an event was lost
 
-    // Releases the ad on the device once it has closed; a reward that comes later is lost. This object is useless
-    // then: AdsManager::GetAds creates another one. A second call does nothing.
+    // Releases the ad on the device once Ended has completed; a reward that comes later is lost. This object
+    // is useless then: AdsManager::GetAds creates another one. A second call does nothing.
     engine::Future<bool> Dispose();
     engine::Signal<> disposed;
 
