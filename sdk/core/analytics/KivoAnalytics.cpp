@@ -103,7 +103,7 @@ void KivoAnalytics::UnregisterTransmitter(const std::shared_ptr<AnalyticsTransmi
     std::erase(_transmitters, transmitter);
 }
 
-// Restores the user properties and the attribution id stored by earlier runs.
+// Restores the user properties and IDs that earlier runs have stored.
 void KivoAnalytics::Prepare()
 {
     RemoteConfigManager::Instance().ObserveConfigGetter().Connect(this, &KivoAnalytics::RefreshConfig);
