@@ -19,13 +19,13 @@ public:
     GameLogic();
 
     std::shared_ptr<game::InGameData>& InGameData = game::InGameData::Running(); // nullptr outside a game
+    bool IsGameActive = false;                                                   // the board accepts input
 
     // False if that game has ended, which can happen during each co_await.
     bool IsRunning(const std::shared_ptr<const game::InGameData>& game) const
     {
         return game && game == InGameData;
     }
-    bool IsGameActive = false; // the board accepts input
 
     static GameStyleLogic& LogicOf(ENumGameStyle style);
 

@@ -36,7 +36,7 @@ Task StageResultView::PlayResult()
     Vec2 end = _start->Parent()->ToLocal(args.label->WorldPosition()) +
                Vec2{_start->TextSize().x * LabelScale / 2, 0};
     co_await All(_start->MoveTo(end, FlySeconds, Linear), _start->ScaleTo(LabelScale, FlySeconds, Linear));
-    args.label->text = _start->text; // GameSceneView sets it a frame later
+    args.label->text = _start->text; // GameSceneView only sets it when the next stage is loaded
     args.label->alpha = 1;
     App::UI->Close<StageResultView>();
     GameLogic::Instance().NextStage();

@@ -5,6 +5,7 @@
 #include "FakeAdsSdk.h"
 #include "engine/assets/Assets.h"
 #include "engine/host/Files.h"
+#include "engine/host/Picture.h"
 #include "framework/App.h"
 #include "framework/events/EventKit.h"
 #include "framework/storage/LocalStorageKit.h"
@@ -127,6 +128,23 @@ TEST(JourneyLogicTest, TapAsALevelIsClearedDoesNotSkipItsCelebration)
         player.Wait(0.5f);
         EXPECT_EQ(player.Sees("WinMoneyView"), isSkipped);
     }
+}
+
+TEST(JourneyLogicTest, WonLevelDarkensSoftly)
+{
+    JourneyPlayer player;
+    player.Play(3);
+    auto greenInTheCorner = [] { return int(TakeScreenshot(27, 58).pixels[0] >> 8 & 0xFF); };
+    const int before = greenInTheCorner();
+    GameLogic::Instance().ProcessStageClear();
+    for (int frame = 0, last = before; frame < 20; ++frame)
+    {
+        player.Wait(0.02f);
+        const int now = greenInTheCorner();
+        EXPECT_LT(last - now, before / 4) << frame;
+        last = now;
+    }
+    EXPECT_LT(greenInTheCorner(), before / 2);
 }
 
 TEST(JourneyLogicTest, AdClosedEarlyStillLeadsToTheNextLevel)

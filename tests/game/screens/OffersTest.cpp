@@ -88,11 +88,12 @@ TEST_F(OffersTest, FreeCoinsAreOfferedIfThereAreTooFew)
     EXPECT_EQ(player.Read("FreeCoinsView/card/title/txt_title"), "Earn coins");
     EXPECT_EQ(player.Read("txt_CoinValue"), "199/200");
     EXPECT_FALSE(player.Sees("FreeCoinsView/card/btn_UseHammerCount"));
+    HaveAds();
+    EXPECT_TRUE(player.Sees("FreeCoinsView/card/btn_UseHammerCount"));
     player.Tap("FreeCoinsView/card/btn_close");
     player.Wait(0.5f);
     EXPECT_FALSE(App::UI->GetUI<FreeCoinsView>());
 
-    HaveAds();
     App::UI->OpenAsync<FreeCoinsView>();
     player.Wait(0.5f);
     EXPECT_EQ(player.Read("FreeCoinsView/card/title/txt_title"), "Free coins");
