@@ -52,8 +52,8 @@ Task SqliteDatabase::WaitForTransactions(std::shared_ptr<File> file, std::string
         const bool isLate = co_await engine::Any(file->transaction, engine::Seconds(InvokeTimeout)) == 1;
         if (isLate && file->endedCalls == before)
             throw DatabaseException(0, sql, {},
-                                    Format("A transaction of the same file has done nothing for {0} s. Does it "
-                                           "wait for this call, which isn't part of it?",
+                                    Format("A transaction of the same file has done nothing for {0} s. "
+                                           "Does it wait for this call, which isn't part of it?",
                                            InvokeTimeout));
     }
 }

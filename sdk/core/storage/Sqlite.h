@@ -75,8 +75,8 @@ public:
     engine::Task Batch(std::vector<SqlStatement> statements);
 
     // Runs `action` in a transaction. All is rolled back if it throws, or if it or the returned task is
-    // stopped. It must only use the database that it gets, or one from OpenReadOnly: other calls wait until the
-    // transaction has ended, and fail if it waits for them.
+    // stopped. It must only use the database that it gets, or one from OpenReadOnly: other calls wait until
+    // the transaction has ended, and fail if it waits for them.
     engine::Task Transaction(std::function<engine::Task(SqliteDatabase&)> action);
 
     engine::Task Close(); // after all earlier calls; never fails
