@@ -150,45 +150,6 @@ void GameManager::StopEverything()
     isTileAction = false;
 }
 
-// The faces of all tiles that are on the saved board, hidden, or brought back by an undo.
-static std::vector<int*> FacesOf(GridSaveData& saved, std::vector<UndoRecord>& undos)
-{
-    std::vector<int*> faces;
-    auto addTiles = [&](std::vector<Piece>& tiles) {
-        for (Piece& tile : tiles)
-            faces.push_back(&tile.face);
-    };
-    auto addDeck = [&](std::vector<int>& deck) {
-        for (int& face : deck)
-            faces.push_back(&face);
-    };
-    addTiles(saved.tiles);
-    addDeck(saved.layeredDeck);
-    for (UndoRecord& undo : undos)
-    {
-        addTiles(undo.tilesToRestore);
-        if (undo.layeredDeck)
-            addDeck(*undo.layeredDeck);
-    }
-    return faces;
-}
-
-// Replaces the faces that this version of the game no longer has.
-static void ReplaceMissingFaces(GridSaveData& saved, std::vector<UndoRecord>& undos)
-{
-    const std::vector<int*> faces = FacesOf(saved, undos);
-    std::vector<int> used;
-    for (const int* face : faces)
-        used.push_back(*face);
-    const int faceCount = int(ConfigManager::Instance().CurrentTileStyle().spriteNames.size());
-    if (std::ranges::none_of(used, [&](int face) { return face < faceCount; }))
-        return; // no update removes all of them: the board is damaged
-    const std::map<int, int> substitutes = TileGenerator::SubstituteFaces(used, faceCount);
-    for (int* face : faces)
-        if (auto other = substitutes.find(*face); other != substitutes.end())
-            *face = other->second;
-}
-
 // Returns why a restored board can't be played; empty if it can.
 static std::string FaultOf(const Board& board, bool hasResult)
 {
@@ -200,7 +161,7 @@ static std::string FaultOf(const Board& board, bool hasResult)
     return board.GetTileCount() == 0 && !hasResult ? "no removable tile" : "";
 }
 
-bool GameManager::TryRestoreBoard(InGameData& game)
+bool GameManager::TryRestoreBoard(const InGameData& game)
 {
     const char* key = GameLogic::LogicOf(game.GameStyle).Keys()->board;
     std::string text = App::LocalStorage->GetData(key, "");
@@ -216,10 +177,7 @@ bool GameManager::TryRestoreBoard(InGameData& game)
         LogKit::W(Format("[GridSystem] 保存数据的网格尺寸({0}x{1})与当前配置({2}x{3})不匹配", saved.gridWidth,
                          saved.gridHeight, restored.Width(), restored.Height()));
     if (fault.empty())
-    {
-        ReplaceMissingFaces(saved, game.UndoHistory);
         fault = restored.Restore(saved);
-    }
     if (fault.empty())
         fault = FaultOf(restored, GameLogic::LogicOf(game.GameStyle).HasResult());
     if (!fault.empty())

@@ -87,7 +87,7 @@ private:
     void AbortGame(const InGameData& game);
     void StopEverything();
     void ExitAllModes();
-    bool TryRestoreBoard(InGameData& game);
+    bool TryRestoreBoard(const InGameData& game);
     Task DealIn(float pause);
     void ProcessAnimationEnd(const InGameData& game);
     void Enter(EBoardMode mode);

@@ -107,8 +107,17 @@ std::optional<Board> GenerateTiles(const ClassicLevelData& level, const GridConf
     return board;
 }
 
-std::map<int, int> SubstituteFaces(const std::vector<int>& used, int faceCount)
+// Assigns an unused face to each face of the level that the tile style doesn't have.
+static std::map<int, int> SubstituteFaces(const JourneyLevelData& level, int faceCount)
 {
+    std::vector<int> used;
+    for (const LevelTile& tile : level.tiles)
+        used.push_back(tile.st - 1);
+    for (const JourneyObstacleData& tile : level.obstacles)
+        used.push_back(tile.st - 1);
+    for (int st : level.layeredDeck)
+        used.push_back(st - 1);
+
     std::map<int, int> substitutes;
     int free = 0;
     for (int face : used)
@@ -127,18 +136,6 @@ std::map<int, int> SubstituteFaces(const std::vector<int>& used, int faceCount)
     return substitutes;
 }
 
-static std::vector<int> FacesOf(const JourneyLevelData& level)
-{
-    std::vector<int> faces;
-    for (const LevelTile& tile : level.tiles)
-        faces.push_back(tile.st - 1);
-    for (const JourneyObstacleData& tile : level.obstacles)
-        faces.push_back(tile.st - 1);
-    for (int st : level.layeredDeck)
-        faces.push_back(st - 1);
-    return faces;
-}
-
 Board GenerateTiles(const JourneyLevelData& level, const GridConfig& grid, int faceCount)
 {
     LogStart(grid);
@@ -146,7 +143,7 @@ Board GenerateTiles(const JourneyLevelData& level, const GridConfig& grid, int f
         LogKit::I("[TileGenerator] GenerateSpecialTileList: tileList为空");
     else
         LogKit::I(Format("[TileGenerator] 开始生成特殊方块 - count: {0}", level.obstacles.size()));
-    const std::map<int, int> substitutes = SubstituteFaces(FacesOf(level), faceCount);
+    const std::map<int, int> substitutes = SubstituteFaces(level, faceCount);
     auto faceOf = [&](int st) {
         auto other = substitutes.find(st - 1);
         return other == substitutes.end() ? st - 1 : other->second;

@@ -4,7 +4,6 @@
 #include "game/catalogs/LevelData.h"
 #include "game/player/GameTypes.h"
 #include "game/rules/Board.h"
-#include <map>
 #include <optional>
 
 // Creates boards from level data. Tiles that Board::Add rejects are logged and skipped.
@@ -32,9 +31,6 @@ Stage FallbackStage(ENumGameMode mode);
 // Classic levels only define which tiles match; the faces are random. nullopt if there are too few faces.
 std::optional<Board> GenerateTiles(const ClassicLevelData& level, const GridConfig& grid,
                                    const TileStyle& style);
-
-// Assigns an unused face to each used one that the tile style doesn't have (from `faceCount` on).
-std::map<int, int> SubstituteFaces(const std::vector<int>& used, int faceCount);
 
 // Faces that the style doesn't have (from `faceCount` on) are replaced by ones that the level doesn't use.
 Board GenerateTiles(const JourneyLevelData& level, const GridConfig& grid, int faceCount);

@@ -8,7 +8,6 @@
 #include "game/board/ConfigManager.h"
 #include "game/board/TileGenerator.h"
 #include "game/board/TileManager.h"
-#include "game/board/TileSprites.h"
 #include "game/flow/ClassicLogic.h"
 #include "game/flow/GameLogic.h"
 #include "game/flow/JourneyLogic.h"
@@ -86,32 +85,6 @@ TEST(ClassicTest, InvalidSavedBoardIsReplaced)
         EXPECT_EQ(Logic().InGameData->Score, score);
         EXPECT_FALSE(player.Errors().empty()) << "the invalid board is logged";
     }
-}
-
-// As after an update that ships fewer tile faces.
-TEST(ClassicTest, ASavedBoardOutlivesItsFaces)
-{
-    BoardPlayer player;
-    player.WaitForBoard();
-    player.Play(player.GoodMove());
-    GridSaveData saved = player.TheBoard().Save();
-    const int face = saved.tiles[0].face;
-    for (Piece& piece : saved.tiles)
-        piece.face = piece.face == face ? 40 : piece.face;
-    App::LocalStorage->SetData("Grid_Data", ToJson(saved));
-    App::LocalStorage->Save();
-
-    player.Restart();
-    player.WaitForBoard();
-    for (const Piece& one : saved.tiles)
-        for (const Piece& other : saved.tiles)
-        {
-            const Piece *now = player.TheBoard().Find(one.id), *otherNow = player.TheBoard().Find(other.id);
-            ASSERT_TRUE(now && otherNow && now->cell == one.cell) << "the board was dealt anew";
-            EXPECT_EQ(now->face == otherNow->face, one.face == other.face);
-            EXPECT_NE(TileSprites::Instance().Face(now->face), "");
-        }
-    EXPECT_TRUE(player.Errors().empty());
 }
 
 // Restarts the program with only these pieces on the saved board.
