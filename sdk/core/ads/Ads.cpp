@@ -62,8 +62,7 @@ Future<AdCause> Ads::Show(std::string scene, std::function<void()> reward)
         _earlierRewards[_traceId] = std::move(_reward);
     _reward = std::move(reward);
     _traceId = 0;
-    _ended(AdCause::AdsIncomplete); // for tasks that still wait for the previous show
-    _ended = {};
+    std::exchange(_ended, {})(AdCause::AdsIncomplete); // for tasks that still wait for the previous show
     _isRewarded = _isDisplayed = false;
     if (Type != AdType::Banner)
     {
@@ -114,7 +113,7 @@ Future<bool> Ads::Dispose()
         co_return false;
     const std::shared_ptr<Ads> self = weak_from_this().lock(); // AdsManager and the ads SDK release it below
     co_await engine::FrameEnd(); // GetAds may still be returning this new ad to other callers
-    if (Type != AdType::Banner)
+    while (Type != AdType::Banner && _ended.Running()) // it may be shown again meanwhile
         co_await _ended.Over();
     disposed(); // before the request, so that no AdsKeeper loads it again
     try

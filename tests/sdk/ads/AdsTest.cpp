@@ -302,6 +302,10 @@ TEST_F(AdsTest, AdIsDisposedAfterItsReward)
     const auto disposal = ad->Dispose();
     player.Wait(0.5f);
     EXPECT_FALSE(disposal.Result()) << "the reward may come after the end";
+    ad->Show("revive");
+    player.Wait(0.5f);
+    EXPECT_FALSE(disposal.Result()) << "it is on the screen again";
+    ad->DispatchEvent(AdEvent::AdHidden, {});
     ad->DispatchEvent(AdEvent::AdRewarded, {});
     EXPECT_TRUE(disposal.Result());
 }
