@@ -5,6 +5,7 @@
 #include "engine/host/Device.h"
 #include "engine/host/Files.h"
 #include "kit/TemporaryFolder.h"
+#include "kit/TestFont.h"
 
 namespace engine
 {
@@ -42,16 +43,6 @@ TEST_F(TextTest, SizeCountsLinesAndSpacingButNoTags)
     EXPECT_FLOAT_EQ(node->TextSize().y, 2.5f * one.y);
     node->text = "a < b <color=red>";
     EXPECT_GT(node->TextSize().x, 2 * one.x); // an unclosed tag is plain text
-}
-
-// A copy of an installed font under another name.
-static std::string Kuicksand()
-{
-    std::string font = Files::Read("/usr/share/fonts/truetype/quicksand/Quicksand-Bold.ttf").value();
-    for (const std::string& name : {std::string("Quicksand"), std::string("Q\0u\0i\0c\0k\0s\0a\0n\0d", 17)})
-        for (size_t at = 0; (at = font.find(name, at)) != font.npos; ++at)
-            font[at] = 'K';
-    return font;
 }
 
 TEST_F(TextTest, AssetFoldersCanHaveFonts)

@@ -8,6 +8,7 @@
 #include "framework/downloads/PackageDownloadMgr.h"
 #include "framework/resources/GameSettingData.h"
 #include "framework/resources/ResKit.h"
+#include "kit/TestFont.h"
 #include <algorithm>
 #include <filesystem>
 #include <set>
@@ -302,16 +303,6 @@ TEST_F(HostPackageTest, TextsComeFromThePackageThatIsNamed)
     EXPECT_EQ(App::Res->LoadRawText("Assets/info.txt", "Lake"), "a lake");
     EXPECT_EQ(App::Res->LoadRawText("Assets/info.txt", "GamePackage"), "the build");
     EXPECT_EQ(App::Res->LoadRawText("Assets/reed.txt", "Pond"), std::nullopt);
-}
-
-// A font that isn't installed: a copy of an installed one, under another name.
-static std::string Kuicksand()
-{
-    std::string font = Files::Read("/usr/share/fonts/truetype/quicksand/Quicksand-Bold.ttf").value();
-    for (const std::string& name : {std::string("Quicksand"), std::string("Q\0u\0i\0c\0k\0s\0a\0n\0d", 17)})
-        for (size_t at = 0; (at = font.find(name, at)) != font.npos; ++at)
-            font[at] = 'K';
-    return font;
 }
 
 static float WidthIn(const std::string& family, const std::string& text)
