@@ -15,7 +15,6 @@
 #include "game/screens/common/LoadingView.h"
 #include "game/screens/common/NoticePopView.h"
 #include "sdk/core/device/NetworkUtils.h"
-#include <cstdlib>
 
 namespace game
 {
@@ -107,7 +106,7 @@ bool DEZIroReduvav::IsTimeForInterstitial() const
     const long long now = Utility::Time::GetTimestamp();
     LogKit::I("[DEZIroReduvav] ShowInterstitialAd LastTimeSecondGapSec" +
               ToText(now - last - config->imp_gap_s));
-    return std::abs(now - last) >= config->imp_gap_s; // a time far in the future: the clock was wrong then
+    return last < 1 || config->imp_gap_s < 1 || now - last >= config->imp_gap_s;
 }
 
 // Never throws: a failed ad must not keep a game from starting.

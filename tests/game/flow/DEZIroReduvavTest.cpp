@@ -38,9 +38,8 @@ TEST(DEZIroReduvavTest, InterstitialAdsKeepTheirMinimumInterval)
                              {7, 120, Case::BetweenGames, true, 120, true},
                              {7, 120, Case::ForAReward, true, 119, false},
                              {7, 120, Case::ForAReward, true, 120, true},
-                             {7, 120, Case::ForAReward, false, 1, true},     // closed early: doesn't count
-                             {7, 120, Case::BetweenGames, true, -60, false}, // the clock was set back
-                             {7, 120, Case::BetweenGames, true, -7200, true},
+                             {7, 120, Case::ForAReward, false, 1, true},       // closed early: doesn't count
+                             {7, 120, Case::ForAReward, true, -86'400, false}, // the clock was set back
                              {7, 0, Case::BetweenGames, true, 0, true},
                              {6, 0, Case::None, true, 0, false}})
     {
