@@ -41,20 +41,25 @@ DatabaseException::DatabaseException(int code, const std::string& sql, const Kiv
 
 // ---------------------------------------------------------------- calls
 
-static constexpr float InvokeTimeout = 120; // seconds of game time
+static constexpr int InvokeTimeout = 120; // seconds of game time
 
-// Throws if the current transaction makes no progress: it may wait for the very call that waits here.
-Task SqliteDatabase::WaitForTransactions(std::shared_ptr<File> file, std::string sql)
+Task SqliteDatabase::WaitForTransactions(std::shared_ptr<File> file, Task earlier)
 {
-    while (file->transaction.Running())
+    ++file->waitingCalls;
+    co_await earlier;
+    --file->waitingCalls;
+}
+
+// Completes once the transaction has done nothing for two minutes while other calls wait for it: it may wait
+// for one of them.
+Task SqliteDatabase::WaitUntilStuck(std::shared_ptr<File> file)
+{
+    file->idleSeconds = 0;
+    while (file->idleSeconds < InvokeTimeout)
     {
-        const int before = file->endedCalls;
-        const bool isLate = co_await engine::Any(file->transaction, engine::Seconds(InvokeTimeout)) == 1;
-        if (isLate && file->endedCalls == before)
-            throw DatabaseException(0, sql, {},
-                                    Format("A transaction of the same file has done nothing for {0} s. "
-                                           "Does it wait for this call, which isn't part of it?",
-                                           InvokeTimeout));
+        co_await engine::Seconds(1);
+        if (file->waitingCalls > 0)
+            ++file->idleSeconds;
     }
 }
 
@@ -67,8 +72,8 @@ Future<KivoValue> SqliteDatabase::Invoke(Connection connection, std::string meth
     if (connection.isReadOnly && !isReading)
         throw DatabaseException(0, sql, {}, "This database is read-only");
     if (!connection.isInTransaction)
-        co_await WaitForTransactions(connection.file, sql);
-    const engine::Finally end([file = connection.file] { ++file->endedCalls; });
+        co_await WaitForTransactions(connection.file, connection.file->transactions);
+    connection.file->idleSeconds = 0;
     if (!connection.id.IsNull())
         arguments.Set("id", connection.id);
     if (!connection.transactionId.IsNull())
@@ -173,21 +178,18 @@ Task SqliteDatabase::Batch(std::vector<SqlStatement> statements)
         operation.Set("method", "execute");
         operations.push_back(std::move(operation));
     }
-    std::exception_ptr problem;
     try
     {
         co_await Invoke(
             _connection, "batch",
             {{"operations", std::move(operations)}, {"noResult", true}, {"continueOnError", false}});
-        co_return;
     }
     catch (const std::exception&)
     {
-        problem = std::current_exception();
+        if (!_connection.isInTransaction)
+            RollBack(_connection);
+        throw;
     }
-    if (!_connection.isInTransaction)
-        co_await RollBack();
-    std::rethrow_exception(problem);
 }
 
 Task SqliteDatabase::Transaction(std::function<Task(SqliteDatabase&)> action)
@@ -195,21 +197,22 @@ Task SqliteDatabase::Transaction(std::function<Task(SqliteDatabase&)> action)
     if (_connection.isInTransaction)
         throw DatabaseException(0, "BEGIN", {}, "This database is already in a transaction");
     const Connection connection = _connection;
-    co_await WaitForTransactions(connection.file, "BEGIN");
     Future<bool> ended;
-    connection.file->transaction = ended;
+    const engine::Finally end([ended] { ended(true); });
+    const Task earlier = std::move(connection.file->transactions); // assigning another would stop it
+    connection.file->transactions = engine::All(earlier, ended);
+    co_await WaitForTransactions(connection.file, earlier);
     const auto inside = std::make_shared<SqliteDatabase>();
     inside->_connection = connection;
     inside->_connection.isInTransaction = true;
-    Task work;
+    Task work, stuck;
     bool isCommitted = false;
-    engine::Finally end([&] {
+    const engine::Finally endWork([&] {
         work.Stop();
+        stuck.Stop();
         inside->StopTasks(); // those that the action has started
-        if (isCommitted)
-            ended(true);
-        else
-            RollBackAndEnd(inside, ended);
+        if (!isCommitted)
+            RollBack(inside->_connection, inside);
         inside->_connection.id = {}; // closed for the action, which may still run
     });
 
@@ -217,24 +220,23 @@ Task SqliteDatabase::Transaction(std::function<Task(SqliteDatabase&)> action)
                                             {{"sql", "BEGIN IMMEDIATE"}, {"inTransaction", true}});
     inside->_connection.transactionId = begun["transactionId"];
     work = action(*inside);
-    co_await work;
+    stuck = WaitUntilStuck(connection.file);
+    if (co_await engine::Any(work.Over(), stuck) == 1)
+        throw DatabaseException(0, "COMMIT", {},
+                                Format("The transaction has done nothing for {0} s, and others wait for it. "
+                                       "Does it wait for a call that isn't part of it?",
+                                       InvokeTimeout));
     if (!work.Done())
         throw DatabaseException(0, "COMMIT", {}, "The transaction was stopped");
     co_await Invoke(inside->_connection, "execute", {{"sql", "COMMIT"}, {"inTransaction", false}});
     isCommitted = true;
 }
 
-Task SqliteDatabase::RollBackAndEnd(std::shared_ptr<SqliteDatabase> inside, Future<bool> ended)
-{
-    co_await inside->RollBack();
-    ended(true);
-}
-
-Task SqliteDatabase::RollBack()
+Task SqliteDatabase::RollBack(Connection connection, std::shared_ptr<SqliteDatabase>)
 {
     try
     {
-        co_await Invoke(_connection, "execute", {{"sql", "ROLLBACK"}, {"inTransaction", false}});
+        co_await Invoke(connection, "execute", {{"sql", "ROLLBACK"}, {"inTransaction", false}});
     }
     catch (const DatabaseException&) // the native side has already rolled back
     {
@@ -331,7 +333,7 @@ Future<std::shared_ptr<SqliteDatabase>> SqliteDatabase::Connect(std::string path
     if (connection.id.IsNull())
         throw DatabaseException(0, "openDatabase", {}, "No database ID returned");
     if (opened["recoveredInTransaction"].ToBool())
-        co_await database->RollBack();
+        co_await RollBack(connection);
     connection.isReadOnly = isReadOnly;
     co_return database;
 }
@@ -366,11 +368,11 @@ Future<std::shared_ptr<SqliteDatabase>> SqliteDatabase::Open(std::string path, D
     file->opening = opened;
     engine::Finally end([opened] { opened(true); });
     const std::shared_ptr<SqliteDatabase> database = co_await Connect(path, false);
-    database->_connection.file = file;
     std::exception_ptr problem;
     try
     {
         co_await database->Prepare(std::move(schema));
+        database->_connection.file = file; // its calls wait for transactions from now on; Open itself doesn't
         co_return database;
     }
     catch (const std::exception& error)
@@ -378,7 +380,6 @@ Future<std::shared_ptr<SqliteDatabase>> SqliteDatabase::Open(std::string path, D
         Log::W(Format("Error {0} during open, closing...", error.what()), Tag);
         problem = std::current_exception();
     }
-    database->_connection.file = std::make_shared<File>(); // closes it at once, also during a transaction
     co_await database->Close();
     std::rethrow_exception(problem);
 }

@@ -45,8 +45,9 @@ struct DatabaseException : std::runtime_error
 // absolute or begin with Device::dataFolder. ":memory:" is a new database in memory.
 //
 // The native side must accept a "batch" that begins and commits its own transaction: its operations are then
-// BEGIN IMMEDIATE, the statements, and COMMIT, without a "transactionId". The same goes for the ROLLBACK that
-// follows if it fails. "closeDatabase" has no "force". phone/SqliteHandler.h is an example.
+// BEGIN IMMEDIATE, the statements, and COMMIT, without a "transactionId". If one fails, it must roll them back
+// at once, as later calls that are already on their way would join the transaction. A ROLLBACK can come without
+// a "transactionId", too. "closeDatabase" has no "force". phone/SqliteHandler.h is an example.
 class SqliteDatabase : public engine::Service
 {
 public:
@@ -75,8 +76,12 @@ public:
     engine::Task Batch(std::vector<SqlStatement> statements);
 
     // Runs `action` in a transaction. All is rolled back if it throws, or if it or the returned task is
-    // stopped. It must only use the database that it gets, or one from OpenReadOnly: other calls wait until
-    // the transaction has ended, and fail if it waits for them.
+    // stopped.
+    //
+    // All other calls on the same file wait until the transaction has ended, so `action` must only use the
+    // database that it gets, or one from OpenReadOnly. A transaction that makes no call for two minutes while
+    // others wait fails, as it may wait for one of them. Keep transactions short: if the system kills the
+    // program, the calls that wait are lost.
     engine::Task Transaction(std::function<engine::Task(SqliteDatabase&)> action);
 
     engine::Task Close(); // after all earlier calls; never fails
@@ -87,9 +92,10 @@ private:
     // What all databases of the same file wait for.
     struct File
     {
-        engine::Task opening;     // runs while one of them is opened, created or migrated
-        engine::Task transaction; // runs until the current transaction has ended
-        int endedCalls = 0;       // so far; while a transaction runs, only its own calls end
+        engine::Task opening;      // runs while one of them is opened, created or migrated
+        engine::Task transactions; // runs until all transactions so far have ended
+        int waitingCalls = 0;      // calls that wait for `transactions`
+        int idleSeconds = 0;       // since the last call in a transaction; only counted while others wait
     };
     static std::shared_ptr<File> FileAt(const std::string& path);
 
@@ -104,14 +110,15 @@ private:
         KivoValue transactionId;
     };
 
-    static engine::Task WaitForTransactions(std::shared_ptr<File> file, std::string sql);
+    static engine::Task WaitForTransactions(std::shared_ptr<File> file, engine::Task earlier);
+    static engine::Task WaitUntilStuck(std::shared_ptr<File> file);
     static engine::Future<KivoValue> Invoke(Connection connection, std::string method, KivoMap arguments);
     static engine::Future<std::shared_ptr<SqliteDatabase>> Connect(std::string path, bool isReadOnly);
     static engine::Task CloseConnection(Connection connection);
     engine::Task Prepare(DatabaseSchema schema);
-    engine::Task RollBack(); // the open transaction, if there is one
-    // Static, so that it runs to its end even if the database is destroyed with an open transaction.
-    static engine::Task RollBackAndEnd(std::shared_ptr<SqliteDatabase> inside, engine::Future<bool> ended);
+    // Rolls back the open transaction, if there is one. Later calls needn't wait for this, as requests are
+    // executed in order. Keeps `inside` alive meanwhile: a stopped action runs on until its next co_await.
+    static engine::Task RollBack(Connection connection, std::shared_ptr<SqliteDatabase> inside = nullptr);
 
     Connection _connection;
     engine::Task _closing; // a second Close waits for it, too

@@ -66,6 +66,7 @@ TEST_F(SqliteTest, SeveralPartsOfAnAppCanUseTheSameFile)
     second->Execute({"INSERT INTO t VALUES ('meanwhile')"});
     player.Wait(0.5f);
     EXPECT_EQ(Rows(reader.Result().value()), ""); // doesn't wait
+    EXPECT_TRUE(Open("notes.db")) << "a transaction may wait for it";
     first->Close();
     player.Wait(1);
     EXPECT_EQ(Rows(second), "slow,slower,meanwhile");
@@ -229,12 +230,48 @@ TEST_F(SqliteTest, CallsWaitForAllEarlierTransactions)
     EXPECT_EQ(rows.Result().value().At(0, "n"), 6);
 }
 
+TEST_F(SqliteTest, CallsKeepTheirOrderDuringALongTransaction)
+{
+    const Database database = Open("notes.db"), other = Open("notes.db");
+    database->Transaction(AddEachMinute);
+    other->Execute({"INSERT INTO t VALUES ('first')"});
+    player.Wait(90);
+    other->Execute({"INSERT INTO t VALUES ('second')"});
+    player.Wait(91);
+    EXPECT_EQ(Rows(database), "0,1,2,first,second");
+}
+
+TEST_F(SqliteTest, CallsThatWaitAreCarriedOutWhenTheProgramEnds)
+{
+    const Database database = Open("notes.db"), other = Open("notes.db");
+    database->Transaction(AddEachMinute);
+    other->Execute({"INSERT INTO t VALUES ('first')"});
+    other->Transaction(AddSlowly);
+    other->Batch({{"INSERT INTO t VALUES ('second')"}});
+    player.Wait(61);
+    player.Restart();
+    EXPECT_EQ(Rows(Open("notes.db")), "first,second");
+}
+
+TEST_F(SqliteTest, FailedBatchDoesNotWaitForLaterTransactions)
+{
+    const Database database = Open("notes.db");
+    const engine::Task batch = database->Batch({AddCount, {"nonsense"}});
+    database->Transaction(AddSlowly);
+    player.Wait(0.2f);
+    EXPECT_TRUE(batch.Done());
+    EXPECT_EQ(player.Errors().size(), 1u);
+    player.Wait(1);
+    EXPECT_EQ(Rows(database), "slow,slower");
+}
+
 engine::Task AddThroughAnother(SqliteDatabase& inside, Database another)
 {
     co_await inside.Execute({"INSERT INTO t VALUES ('inside')"});
+    co_await engine::Seconds(1);
     if (!another)
         another = co_await SqliteDatabase::Open("notes.db", Schema);
-    co_await another->Execute({"INSERT INTO t VALUES ('outside')"});
+    co_await another->Batch({AddCount});
 }
 
 // Otherwise nothing could be stored any more, and nobody would know.
@@ -244,14 +281,15 @@ TEST_F(SqliteTest, TransactionThatWaitsForItselfFails)
     for (const Database& outside : {database, other, Database()})
     {
         database->Transaction([&](SqliteDatabase& inside) { return AddThroughAnother(inside, outside); });
+        player.Wait(0.5f);
         other->Execute(AddCount);
         database->Transaction([](SqliteDatabase& inside) { return inside.Execute(AddCount); });
-        player.Wait(121);
+        player.Wait(122);
         const std::vector<std::string> errors = player.Errors();
         ASSERT_EQ(errors.size(), 1u);
-        EXPECT_NE(errors[0].find("Does it wait for this call"), std::string::npos) << errors[0];
+        EXPECT_NE(errors[0].find("Does it wait for a call"), std::string::npos) << errors[0];
     }
-    EXPECT_EQ(Rows(database), "0,1,2,3,4,5") << "calls of others are stored";
+    EXPECT_EQ(Rows(database), "0,1,2,3,4,5,6,7,8") << "all but what was inside";
 }
 
 } // namespace
