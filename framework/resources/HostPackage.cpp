@@ -155,13 +155,21 @@ static std::vector<PackageFile> CopyUnchanged(const std::vector<PackageFile>& fi
     return missing;
 }
 
+// Returns how much of a file an interrupted download has left, see sdk::Download::canResume.
+static long long ResumableBytes(const std::string& file)
+{
+    std::error_code error;
+    const auto size = std::filesystem::file_size(file + ".part", error);
+    return error ? 0 : (long long)size;
+}
+
 // If the missing files of this version don't fit on the disk, deletes what was downloaded of it, as saved data
 // needs the room, and throws.
 Task HostPackage::CheckRoomFor(PackageManifest next)
 {
-    std::uintmax_t bytes = 16 << 20; // for saved data
+    std::uintmax_t bytes = 1 << 20; // for saved data
     for (const PackageFile& file : MissingFilesOf(next))
-        bytes += file.size;
+        bytes += std::max(0LL, file.size - ResumableBytes(PartialFileOf(next.version, file)));
     std::error_code ignored; // with an error, `available` is the highest number
     if (std::filesystem::space(ThisDevice().dataFolder, ignored).available >= bytes)
         co_return;
@@ -344,7 +352,7 @@ Task HostPackage::DownloadWorker(std::shared_ptr<DownloadState> state)
 
 Future<std::string> HostPackage::DownloadWithRetries(PackageFile file, std::shared_ptr<DownloadState> state)
 {
-    const std::string partialFile = _folder + "/partial/" + _manifest.version + "/" + file.path;
+    const std::string partialFile = PartialFileOf(_manifest.version, file);
     const std::string folder = FolderOf(_manifest.version);
     std::string error;
     for (int attempt = 0; attempt <= maxRetries; ++attempt)

@@ -90,6 +90,10 @@ private:
     struct DownloadState;
 
     std::string FolderOf(const std::string& version) const { return _folder + "/versions/" + version; }
+    std::string PartialFileOf(const std::string& version, const PackageFile& file) const
+    {
+        return _folder + "/partial/" + version + "/" + file.path;
+    }
     std::vector<PackageFile> MissingFilesOf(const PackageManifest& manifest) const;
     Task Load();
     bool NeedsVersionOf(const BuiltinPackageElement& build) const;

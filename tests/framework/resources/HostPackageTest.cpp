@@ -173,6 +173,25 @@ TEST_F(HostPackageTest, DownloadsOfLargeFilesAreResumed)
     EXPECT_EQ(Assets::Bytes("Assets/map.bin"), map);
 }
 
+// What has arrived needs no more room on the disk.
+TEST_F(HostPackageTest, AnInterruptedDownloadStaysOnANearlyFullDisk)
+{
+    constexpr long long GB = 1 << 30;
+    PackageManifest vast{.version = "1"};
+    const std::string partial = Folder() + "/partial/1/";
+    const auto free = (long long)std::filesystem::space(ThisDevice().dataFolder).available;
+    for (long long size = 0; size <= free; size += 2 * GB)
+    {
+        const PackageFile& map = vast.files.emplace_back("Assets/" + ToText(size), "map.bin", 2 * GB);
+        Files::Write(partial + map.path + ".part", "");
+        std::filesystem::resize_file(partial + map.path + ".part", map.size - 1); // takes no room
+    }
+    player.SetResponse("Pond/Pond_1.json", WebServer::Page(ToJson(vast)));
+    player.SetResponse("Pond/Pond.version", WebServer::Page("1"));
+    EXPECT_NE(Update().find("404"), std::string::npos);
+    EXPECT_EQ(Files::List(partial + "Assets").size(), vast.files.size());
+}
+
 TEST_F(HostPackageTest, DamagedPartsOfAFileAreDownloadedAgain)
 {
     const std::string map(3 << 20, 'x');
