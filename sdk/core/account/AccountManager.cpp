@@ -15,6 +15,7 @@
 #include "sdk/core/values/IdUtils.h"
 #include "sdk/core/values/Retry.h"
 #include "sdk/core/web/HttpClient.h"
+#include <algorithm>
 
 namespace sdk
 {
@@ -135,13 +136,21 @@ void AccountManager::UpdateKivoUser(const KivoUser& user)
 
 // ---------------------------------------------------------------- auth token refresh
 
+// Also ends if the wall clock says so: real time stands still while the device sleeps.
+static Task Pause(float seconds)
+{
+    const long long end = engine::Clock::UnixMs() + (long long)(seconds * 1000);
+    for (; seconds > 0 && engine::Clock::UnixMs() < end; seconds -= 60)
+        co_await engine::RealSeconds(std::min(seconds, 60.f));
+}
+
 // Runs forever. Auth tokens expire after about an hour; one restored from storage is refreshed right away.
 Task AccountManager::TokenRefreshLoop()
 {
     constexpr float Lifetime = 3600, LeadTime = 300, RetryDelaySeconds = 60;
     for (float pause = Store().AuthTokenLastRefreshTime ? Lifetime - LeadTime : 3;;)
     {
-        co_await engine::Any(Task(_refreshWanted), engine::RealSeconds(pause));
+        co_await engine::Any(Task(_refreshWanted), Pause(pause));
         pause = co_await RefreshAuthToken() ? Lifetime - LeadTime : RetryDelaySeconds;
     }
 }

@@ -2,6 +2,7 @@
 
 #include "SdkPlayer.h"
 #include "engine/host/Files.h"
+#include "engine/tasks/Clock.h"
 #include "engine/values/Format.h"
 #include "kit/WebServer.h"
 #include "sdk/core/account/PushMessagingManager.h"
@@ -192,6 +193,16 @@ TEST_F(AccountManagerTest, RetriesTheTokenRefreshAfterAMinute)
     player.Wait(5);
     isDown = false;
     TakeRequests();
+    player.Wait(60);
+    EXPECT_EQ(TakeRequests(), "/firebase ");
+}
+
+TEST_F(AccountManagerTest, RenewsTheAuthTokenAfterTheDeviceHasSlept)
+{
+    Start(server.url);
+    player.Wait(1);
+    TakeRequests();
+    engine::Clock::SetUnixMs(engine::Clock::UnixMs() + 3'600'000); // without any real time for the program
     player.Wait(60);
     EXPECT_EQ(TakeRequests(), "/firebase ");
 }
