@@ -42,9 +42,19 @@ public:
                                                    LoadingDialog loadingDialog = {}, AdsChecker checker = {},
                                                    float waitSeconds = 60);
 
-    // Resumed shows the banner once it is loaded, Paused hides it.
-    void BannerProcessResumed() { _wantsBanner.SetIfDifferent(true); }
-    void BannerProcessPaused() { _wantsBanner.SetIfDifferent(false); }
+    // Resumed shows the banner once it is loaded, Paused hides it. If several pages have the banner, each passes
+    // `this`: a page that opens is resumed before the one below it is paused, so only the last one to resume can
+    // hide it. A page calls Paused in OnDispose, too, as it isn't paused when it closes.
+    void BannerProcessResumed(const void* page = nullptr)
+    {
+        _bannerPage = page;
+        _wantsBanner.SetIfDifferent(true);
+    }
+    void BannerProcessPaused(const void* page = nullptr)
+    {
+        if (page == _bannerPage)
+            _wantsBanner.SetIfDifferent(false);
+    }
     engine::Value<bool>& ObservableBannerShow() { return _isBannerShown; }
 
 private:
@@ -55,6 +65,7 @@ private:
 
     const std::string _scene; // of ad opportunities without one
     engine::Value<bool> _wantsBanner, _isBannerShown;
+    const void* _bannerPage = nullptr; // the last one to resume
     std::string _bannerWaterfall;
     int _bannerLoads = 0, _failedBannerLoads = 0;
 };

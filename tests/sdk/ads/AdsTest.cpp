@@ -3,7 +3,8 @@
 #include "engine/tasks/Clock.h"
 #include "engine/tree/Component.h"
 #include "engine/tree/Scene.h"
-#include "sdk/core/lifecycle/LifecycleManager.h"
+#include "sdk/core/lifecycle/LifecycleController.h"
+#include "sdk/core/navigation/Navigator.h"
 #include "sdk/core/start/KivoSdk.h"
 #include <cmath>
 #include <thread>
@@ -506,6 +507,33 @@ TEST_F(AdsTest, AppMayHoldBackTheBanner)
     controller.loadBannerWhenReady.Set(true);
     player.Wait(3);
     EXPECT_EQ(screen->banner, "shown") << "a new one";
+}
+
+struct BannerPage : LifecycleController, INavigable
+{
+    sdk::RoutePath RoutePath() const override { return sdk::RoutePath(node.name); }
+    engine::Ref<LifecycleController> Controller() override { return engine::Ref<LifecycleController>(this); }
+    void OnResumed() override { AdsPlayer::Controller().BannerProcessResumed(this); }
+    void OnPaused() override { AdsPlayer::Controller().BannerProcessPaused(this); }
+    void OnDispose() override { AdsPlayer::Controller().BannerProcessPaused(this); }
+};
+
+TEST_F(AdsTest, SeveralPagesCanHaveTheBanner)
+{
+    LifecycleManager::Instance().Init();
+    Start();
+    for (const char* name : {"home", "shop"})
+    {
+        Navigator::Instance().NavigateTo(engine::Scene::Root().Add(name)->Add<BannerPage>());
+        player.Wait(3);
+        EXPECT_EQ(screen->banner, "shown") << name;
+    }
+    for (const char* banner : {"shown", "hidden"}) // on "home", and after it has closed
+    {
+        Navigator::Instance().Back();
+        player.Wait(1);
+        EXPECT_EQ(screen->banner, banner);
+    }
 }
 
 TEST_F(AdsTest, BannerFollowsItsPage)
