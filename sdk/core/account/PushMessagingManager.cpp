@@ -2,6 +2,7 @@
 
 #include "engine/values/Format.h"
 #include "sdk/core/analytics/KivoAnalytics.h"
+#include "sdk/core/lifecycle/MainThreadDispatcher.h"
 #include "sdk/core/log/Log.h"
 #include "sdk/core/log/Secrets.h"
 #include "sdk/core/start/PlatformServices.h"
@@ -21,7 +22,7 @@ void PushMessagingManager::Initialize()
         return Log::I("There is no IPushMessaging", Tag);
     service->tokenReceived.Connect(this, [this](const std::string& token) {
         Log::I("--- On FCMToken Received: " + ToSecretString(token, 2), Tag);
-        SetToken(token);
+        SwitchToMainThreadIfNeeded([this, token] { SetToken(token); });
     });
     service->messageReceived.Connect(this, [](const KivoMap& message) {
         Log::I("--- OnMessageReceived: " + RedactSecrets(engine::ToJson(message)), Tag);

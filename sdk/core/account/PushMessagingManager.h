@@ -15,8 +15,9 @@ class IPushMessaging
 public:
     virtual ~IPushMessaging() = default;
     virtual engine::Future<std::string> FetchToken() = 0; // empty: no token yet
-    engine::Signal<std::string> tokenReceived;            // raised with each new token
-    engine::Signal<const KivoMap&> messageReceived;       // raised while the app is in the foreground
+    // Phones may raise these on any thread.
+    engine::Signal<std::string> tokenReceived;      // raised with each new token
+    engine::Signal<const KivoMap&> messageReceived; // raised while the app is in the foreground
 };
 
 // Fetches the push token of this install, with retries, and publishes it.

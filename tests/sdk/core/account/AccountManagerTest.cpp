@@ -13,6 +13,7 @@
 #include "sdk/core/storage/AppProperty.h"
 #include <filesystem>
 #include <gtest/gtest.h>
+#include <thread>
 
 namespace sdk
 {
@@ -120,7 +121,7 @@ TEST_F(AccountManagerTest, ReportsTheDeviceAfterEachChange)
     messages->tokenReceived("push-token-1");
     player.Wait(0.5f);
     EXPECT_EQ(TakeRequests(), "/devices ");
-    messages->tokenReceived("push-token-2");
+    std::thread([this] { messages->tokenReceived("push-token-2"); }).join(); // as on phones
     player.Wait(0.5f);
     EXPECT_EQ(TakeRequests(), "/devices ");
     EXPECT_NE(server.lastUpload.find(R"("uid":"u-1234567","deviceToken":"push-token-2")"), std::string::npos)
