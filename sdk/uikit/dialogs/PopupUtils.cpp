@@ -1,10 +1,12 @@
 #include "sdk/uikit/dialogs/PopupUtils.h"
 
+#include "engine/host/Device.h"
 #include "engine/tree/Scene.h"
 #include "engine/tree/Service.h"
 #include "sdk/core/log/Log.h"
 #include "sdk/uikit/dialogs/KivoUIRoot.h"
 #include "sdk/uikit/widgets/Contents.h"
+#include <algorithm>
 
 namespace sdk
 {
@@ -40,6 +42,8 @@ void PopupDelegate::ShowToast(const std::string& message, float seconds)
     if (_toast)
         _toast->Destroy();
     _toast = KivoAssetManager::CreateGameObject("dialog/toast", engine::Scene::Root());
+    constexpr float Lowest = 260; // above the bottom of the screen, and so above a banner
+    _toast->position.y = std::max(_toast->position.y, Lowest - engine::ThisDevice().CanvasSize().y / 2);
     ShowText(_toast->Child("txt_tip"), message);
     FadeAway(*_toast, seconds);
 }

@@ -5,6 +5,7 @@
 #include "sdk/core/log/Log.h"
 #include "sdk/uikit/rating/UIRatingStars.h"
 #include "sdk/uikit/widgets/Contents.h"
+#include <algorithm>
 
 namespace sdk
 {
@@ -142,12 +143,15 @@ void RatingController::ShowPanel(Ref<Node> panel)
     }
 }
 
-// The popup's height follows the visible panel, around its center.
+// The popup's height follows the visible panel, around its center. On low screens, such as those of phones in
+// landscape, it is scaled down.
 void RatingController::ResizeToPanel(float seconds)
 {
+    constexpr float Margins = 160;
     const float height = _panel->Area().Size().y;
     if (std::exchange(_height, height) != height)
         node.AnimateMember(&Node::size, {node.size.x, height}, seconds);
+    node.scale = std::min(1.f, (engine::ThisDevice().CanvasSize().y - Margins) / node.Area().Size().y);
 }
 
 } // namespace sdk

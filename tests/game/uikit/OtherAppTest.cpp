@@ -1,4 +1,5 @@
 #include "engine/assets/Assets.h"
+#include "engine/host/Device.h"
 #include "engine/host/Files.h"
 #include "framework/Components.h"
 #include "framework/adaptation/ReverseRoot.h"
@@ -126,6 +127,27 @@ TEST_F(OtherAppTest, RatingHasItsOwnTextsIfTheAppHasNone)
     EXPECT_EQ(popup->Child("low_star/txt_title")->text, "Sorry to hear that \U0001F622\uFE0E");
     EXPECT_EQ(popup->Child("btn_submit/txt_action")->text, "Submit");
     EXPECT_EQ(popup->Child("btn_ok/txt_action")->text, "Fine");
+}
+
+TEST_F(OtherAppTest, ToastsAndRatingFitOnAPhoneInLandscape)
+{
+    auto expectOnScreen = [](const char* name) {
+        const Rect area = Scene::Root().Child(name)->WorldArea(), screen = Scene::Root().WorldArea();
+        EXPECT_LT(area.max.y, screen.max.y) << name;
+        EXPECT_GT(area.min.y, screen.min.y) << name;
+    };
+    Scene::SetLayers({"BaseLayer", "NotifyLayer"});
+    ThisDevice().pixels = {2340, 1080};
+    ThisDevice().design = {1920, 1080};
+    sdk::PopupUtils::Popups().ShowToast("Saved", 1);
+    player.Wait(0.1f);
+    expectOnScreen("toast");
+    sdk::PopupUtils::Popups().ShowRating({});
+    player.Wait(0.6f);
+    player.Tap("node_rating/stars/star_2");
+    player.Wait(0.1f);
+    expectOnScreen("btn_close");
+    expectOnScreen("btn_submit");
 }
 
 TEST_F(OtherAppTest, PopupsFollowTheReadingDirectionOfTheApp)
