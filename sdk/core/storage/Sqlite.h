@@ -56,8 +56,8 @@ public:
     // Creates or migrates the database in one transaction. A database with a later schema version is opened
     // read-only, since its data belongs to a later version of the app, which may be installed again.
     //
-    // Several parts of an app can open the same file, also at the same time. Each gets a database of its own,
-    // whose calls wait for the transactions of the others.
+    // Several parts of an app can open the same file, also at the same time, with the same schema. Each gets
+    // a database of its own, whose calls wait for the transactions of the others.
     static engine::Future<std::shared_ptr<SqliteDatabase>> Open(std::string path, DatabaseSchema schema);
     static engine::Future<std::shared_ptr<SqliteDatabase>> OpenReadOnly(std::string path);
 

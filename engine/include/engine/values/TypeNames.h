@@ -20,7 +20,7 @@ template <class T> constexpr std::string_view FullName()
 template <class T> constexpr std::string_view ClassName()
 {
     constexpr std::string_view name = FullName<T>();
-    return name.substr(name.rfind(':') + 1);
+    return name.substr(name.rfind(':', name.find('<')) + 1);
 }
 
 namespace detail
