@@ -18,19 +18,11 @@ void GameState::OnEnter()
     EnterGameScene(args.entry);
 }
 
-// Hides the screen without fading: the next game would show through it.
-template <class Screen> static void CloseWithoutFade()
-{
-    if (Ref<Screen> screen = App::UI->GetUI<Screen>())
-        screen->node.Hide();
-    App::UI->Close<Screen>();
-}
-
-// Waits until the GameSceneView of the previous game has closed, then opens a new one.
+// Waits until the GameSceneView of the previous game and its result have closed, then opens a new one.
 Task GameState::EnterGameScene(std::shared_ptr<InGameData> entry)
 {
-    CloseWithoutFade<CareerArchievementView>();
-    CloseWithoutFade<CareerResultView>();
+    App::UI->Close<CareerArchievementView>();
+    App::UI->Close<CareerResultView>();
     App::UI->Close<ModeSelectView>();
 
     GameLogic& logic = GameLogic::Instance();
@@ -40,7 +32,8 @@ Task GameState::EnterGameScene(std::shared_ptr<InGameData> entry)
     {
         while (logic.IsGameEntryContextCurrent(entry)) // until GameSceneView has accepted the entry
         {
-            if (!App::UI->GetUI<GameSceneView>())
+            if (!App::UI->GetUI<GameSceneView>() && !App::UI->GetUI<CareerArchievementView>() &&
+                !App::UI->GetUI<CareerResultView>())
                 co_await App::UI->OpenAsync<GameSceneView>({.entry = entry});
             co_await NextFrame();
         }
