@@ -146,8 +146,9 @@ void ScriptedPlayer::Play(const game::Move& move)
 // The button that closes the popup shown before a stage, such as a new obstacle's; none if no popup is open.
 static std::optional<Target> ButtonOfOpenPopup()
 {
-    for (const char* button : {"JourneyItemUnlockView/btn_Continue", "NewObsUnlockView/btn_Continue",
-                               "RatingView/btn_close", "NotificationRequestView/btn_close"})
+    for (const char* button :
+         {"JourneyItemUnlockView/btn_Continue", "NewObsUnlockView/btn_Continue", "RatingView/btn_close",
+          "NotificationRequestView/btn_close", "JourneyUnlockView/btn_close"})
         if (Target target(button); !target.VisibleMatches().empty())
             return target;
     return {};
