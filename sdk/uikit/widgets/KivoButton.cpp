@@ -14,6 +14,18 @@ Ref<KivoButton> KivoButton::Create(Ref<Node> parent, const KivoButtonProps& prop
     return button;
 }
 
+KivoButton::KivoButton()
+{
+    const KivoButtonProps props{.actionKey = Setting("actionKey", ""),
+                                .leadingPath = Setting("leadingPath", ""),
+                                .infoKey = Setting("infoKey", ""),
+                                .trailingPath = Setting("trailingPath", ""),
+                                .summaryKey = Setting("summaryKey", ""),
+                                .styleCode = Setting("styleCode", "")};
+    if (props.actionKey + props.leadingPath + props.infoKey + props.trailingPath + props.summaryKey != "")
+        Init(props);
+}
+
 void KivoButton::Init(const KivoButtonProps& props)
 {
     for (Part* part : {&_first, &_second}) // icons that had to shrink; the style may set another size

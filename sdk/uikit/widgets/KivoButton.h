@@ -16,10 +16,13 @@ struct KivoButtonProps
     std::string styleCode;    // empty: "Default:Primary"
 };
 
+// Create adds one to a node. Templates set the contents by the same names:
+//     "/btn_ok": {"use": "Resources/widgets/kivo_button", "KivoButton": {"actionKey": "k_common_ok"}}
 class KivoButton : public KivoUIBase
 {
 public:
     static Ref<KivoButton> Create(Ref<Node> parent, const KivoButtonProps& props);
+    KivoButton();
 
     void Init(const KivoButtonProps& props);
 

@@ -1,4 +1,6 @@
 #include "sdk/uikit/widgets/KivoButton.h"
+#include "engine/assets/Assets.h"
+#include "engine/host/Files.h"
 #include "uikit/KitPlayer.h"
 #include <cmath>
 
@@ -62,6 +64,21 @@ TEST(KivoButtonTest, AMissingIconTakesNoRoom)
     player.Wait(0.1f);
     EXPECT_EQ(player.Errors().size(), 1u);
     EXPECT_NEAR(button->node.Child("txt_action")->WorldPosition().x, button->node.WorldPosition().x, 1);
+}
+
+TEST(KivoButtonTest, ATemplateCanSetTheContents)
+{
+    KitPlayer player;
+    TemporaryFolder folder;
+    Files::Write(folder.path + "/page.json", R"({"/btn_ok": {"use": "Resources/widgets/kivo_button",
+        "KivoButton": {"actionKey": "k_common_ok", "styleCode": "Default:Secondary"}}})");
+    Assets::AddFolder(folder.path);
+    Ref<Node> button = player.top->AddTemplate("page")->Child("btn_ok");
+    player.Wait(0.1f);
+    EXPECT_EQ(player.Read("btn_ok/parts/txt_action"), "OK");
+    EXPECT_EQ(button->sprite, "Assets/Kivo/UI/Bundle/Common/btn_white");
+    EXPECT_NEAR(button->Child("txt_action")->WorldPosition().x, button->WorldPosition().x, 1);
+    EXPECT_FALSE(button->Child("txt_summary")->Shown());
 }
 
 } // namespace game
