@@ -45,10 +45,11 @@ void KivoButton::DistributeWidth()
 {
     constexpr float FirstGap = 24; // see PlaceFirstGap
     const float width = node.Area().Size().x, room = std::max(0.f, width - 2 * (width > 540 ? 28 : 16));
-    _first.FitInto(_second.Shown() ? room / 1.1f * 0.6f - FirstGap : room);
-    _second.FitInto(_first.Shown() ? room / 1.1f * 0.5f - FirstGap : room);
-    _summary->size.x = room;
     PlaceFirstGap();
+    const float gap = _gap->Shown() ? FirstGap : 0;
+    _first.FitInto((_second.Shown() ? room / 1.1f * 0.6f : room) - gap);
+    _second.FitInto((_first.Shown() ? room / 1.1f * 0.5f : room) - gap);
+    _summary->size.x = room;
 }
 
 // Shrinks the icon and the label alike.

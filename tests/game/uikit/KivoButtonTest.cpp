@@ -40,6 +40,7 @@ TEST(KivoButtonTest, TheGapAfterTheFirstPartIsWider)
     EXPECT_EQ(GapsIn(player, {.actionKey = "Buy", .infoKey = "150", .trailingPath = icon}, 680),
               (Gaps{24, 8}));
     EXPECT_EQ(GapsIn(player, {.actionKey = "Buy", .infoKey = "150"}, 680), (Gaps{24}));
+    EXPECT_EQ(GapsIn(player, {.actionKey = "Buy one more hammer", .leadingPath = icon}, 300), (Gaps{24}));
 }
 
 TEST(KivoButtonTest, ALongLabelLeavesRoomForThePrice)
