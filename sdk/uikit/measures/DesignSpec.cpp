@@ -69,6 +69,8 @@ MeasuredMetrics NestedSpec::MeasureIn(const MeasuredMetrics& parent) const
 DesignSpec::DesignSpec()
 {
     engine::ThisDevice().resized.Connect(this, &DesignSpec::ApplyDesign); // OnResize misses safe area changes
+    if (!Nested) // otherwise the parent isn't there yet
+        ApplyDesign();
 }
 
 MeasuredMetrics DesignSpec::Measured() const

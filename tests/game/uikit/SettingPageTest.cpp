@@ -66,6 +66,17 @@ TEST_F(SettingPageTest, FooterIsAtTheBottomUnlessRowsNeedTheSpace)
     EXPECT_GT(player.top->Child("content")->position.y, 700);
 }
 
+TEST_F(SettingPageTest, FooterIsInItsPlaceFromTheFirstFrameOn)
+{
+    ThisDevice().safeArea.top = 177;
+    player.Wait(0.1f);
+    sdk::SettingPage::Create({.Container = player.top});
+    player.Wait(1 / 60.f);
+    const float foot = YOf("txt_version");
+    player.Wait(0.1f);
+    EXPECT_EQ(YOf("txt_version"), foot);
+}
+
 TEST_F(SettingPageTest, GroupIsHiddenWithoutVisibleRows)
 {
     Value<bool> first(false), second(false), group(true);
