@@ -12,7 +12,9 @@ double Real(); // in seconds; also runs while the game is paused, slowed down or
 long FrameNumber();
 float FrameSeconds(); // game time of the current frame (delta time)
 
-void SetSpeed(float speed); // time scale of the game time; 1 is normal, 0 pauses the game
+// Time scale of the game time; 1 is normal. 0 pauses the game and all animations, so screens and popups that
+// fade in stay invisible until it goes on.
+void SetSpeed(float speed);
 
 long long UnixMs();            // wall clock, in milliseconds since 1970 (UTC)
 void SetUnixMs(long long now); // sets the wall clock, which then advances with Real()
