@@ -79,12 +79,13 @@ TEST_F(ThemeTest, StylesComeFromTheCurrentTheme)
 TEST_F(ThemeTest, ThemeSetsCardColorsAndFonts)
 {
     Begin(R"({"current": "Day", "themes": {"Day": {}, "Night": {
-        "styles": {"tile_s2": {"color": "#FF0000"}},
+        "colors": {"Link": "#0000FF"}, "styles": {"tile_s2": {"color": "#FF0000"}},
         "fontFamily": {"weightVariants": [{"fontWeight": "W700", "font": "Noto Sans Mono"}]}}}})");
     KivoTheme::Instance().SetCurrentTheme("Night");
     player.Tap("btn_setting");
     player.Wait(0.5f);
     EXPECT_EQ(Scene::Root().Child("btn_contact_us")->Parent()->color, (Color{1, 0, 0}));
+    EXPECT_EQ(Scene::Root().Child("btn_policy")->font.color, (Color{0, 0, 1}));
     EXPECT_EQ(Scene::Root().Child("btn_contact_us/texts/txt_title")->font.family, "Noto Sans Mono");
 
     Ref<Node> label = Scene::Root().Add("label");
