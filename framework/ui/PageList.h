@@ -6,7 +6,7 @@
 namespace game
 {
 
-// A horizontal list of pages, each as wide as the list. A swipe scrolls to the next page.
+// A horizontal list of pages, usually as wide as the list. A swipe scrolls to the start of the next page.
 //
 // The optional child "dots" is the page indicator, with a dot for each page. Dots are copies of its first
 // child, whose child "DotSelect" is visible for the current page, and "DotNormal" for all others.

@@ -108,7 +108,7 @@ int List::Index() const
 
 float List::SnappedOffset(float end) const
 {
-    float length = _snap == Snap::Pages ? Along(node.Area().Size()) : Along(_rowSize);
+    const float length = Along(_rowSize);
     if (_snap == Snap::Nowhere || length <= 0)
         return end;
     float place = offset / length, line = std::round(end / length);

@@ -50,6 +50,18 @@ TEST_F(PageListTest, SwipeScrollsOnePage)
     EXPECT_TRUE(eventLog.starts_with("1,2,3,4,")) << eventLog;
 }
 
+// As with a banner, which widens the screens, or on a tablet.
+TEST_F(PageListTest, PagesThatAreNarrowerThanTheListAreNotCutOff)
+{
+    album->node.size.x = 340;
+    for (int page : {1, 2, 3})
+    {
+        player.Drag("PhotoAlbum", {-200, 0});
+        player.Wait(1);
+        EXPECT_EQ(album->offset, float(page * 300));
+    }
+}
+
 TEST_F(PageListTest, TappingADotScrollsToItsPage)
 {
     player.Wait(0.1f);
