@@ -38,8 +38,8 @@ private:
     const TableItemBase* Find(int id) const;
 };
 
-// Loads the game's config tables, which have an asset package of their own. Call LoadPackage first, then
-// LoadConfig for each table.
+// Loads the game's config tables, which have an asset package of their own. Call LoadPackage(PackageName, ..)
+// first, then LoadConfig for each table. It finds no tables in a package with another name.
 class ConfigKit : public Service
 {
 public:

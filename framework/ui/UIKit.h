@@ -65,7 +65,8 @@ public:
     std::function<bool()> IsTablet;
 
     // Reserves this height at the bottom of the screen, in canvas units, for example for a banner ad. Screen
-    // templates leave 150 units free there; if more is needed, all screens are scaled down.
+    // templates leave 150 units free there; if more is needed, all screens are scaled down. Call it again
+    // when the device is resized.
     void ReserveBottom(float height);
 
     void Update();
