@@ -49,7 +49,7 @@ std::deque<std::string> KivoDebugConsole::Lines()
 
 Task KivoDebugConsole::RefreshLoop(Ref<OptionRows> rows)
 {
-    for (int shown = 0; rows; co_await engine::RealSeconds(0.25f))
+    for (int shown = 0; !rows.IsNullOrDestroyed(); co_await engine::RealSeconds(0.25f))
         if (std::exchange(shown, _count) != _count)
             rows->ShowLines(Lines());
 }

@@ -187,6 +187,19 @@ TEST_F(DebugViewTest, ConsoleFollowsTheLogAboveAHomeBar)
     EXPECT_TRUE(player.Sees("it rains/texts"));
 }
 
+TEST_F(DebugViewTest, ConsoleCanBeClosedWhileItRefreshes)
+{
+    for (int frames = 1; frames <= 20; ++frames) // it refreshes in one of them
+    {
+        sdk::KivoDebugConsole::Instance().ShowConsole();
+        player.Wait(float(frames) / 60);
+        LogKit::I("it rains");
+        Scene::PressBackKey();
+        player.Wait(0.1f);
+    }
+    EXPECT_TRUE(player.Errors().empty());
+}
+
 TEST_F(DebugViewTest, ButtonCoversNoOtherInArabic)
 {
     ThisDevice().language = "ar";
