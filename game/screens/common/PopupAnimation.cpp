@@ -12,7 +12,7 @@ Task PopupAnimation::PlayEnterAnimation()
 {
     _cover->Show();
     _opening = After(0.25f, [this] { _cover->Hide(); });
-    _mask->alpha = _darkens ? 0 : 1;
+    _mask->alpha = 0;
     _card->alpha = _slides ? 1 : 0;
     _card->position = StartPosition();
     return All(_mask->FadeTo(1, 0.2f), _card->FadeTo(1, 0.2f),
@@ -23,7 +23,7 @@ Task PopupAnimation::PlayExitAnimation()
 {
     _opening = {};
     _cover->Show();
-    return All(_mask->FadeTo(0, 0.2f), _card->FadeTo(_slides ? 1 : 0, 0.2f),
+    return All(_mask->FadeTo(0, 0.2f, Linear), _card->FadeTo(_slides ? 1 : 0, 0.2f, Linear),
                _card->MoveTo(StartPosition(), 0.2f, Linear));
 }
 

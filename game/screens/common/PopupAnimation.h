@@ -20,8 +20,7 @@ private:
     const Ref<Node> _cover = Child("cover");
     const Vec2 _cardPosition = _card->position;
     const float _rise = Setting("rise", 80.f);
-    const bool _slides = Setting("slides", false);  // from below the screen, without fading
-    const bool _darkens = Setting("darkens", true); // false: the mask is dark from the start
+    const bool _slides = Setting("slides", false); // from below the screen, without fading
     Task _opening;
 };
 

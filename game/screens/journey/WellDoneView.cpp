@@ -1,5 +1,6 @@
 #include "game/screens/journey/WellDoneView.h"
 
+#include "engine/assets/Assets.h"
 #include "engine/tasks/Future.h"
 #include "framework/App.h"
 #include "framework/ui/UIButton.h"
@@ -20,24 +21,21 @@ void WellDoneView::OnEnter()
     Child("txt_level")->text = LocalizationUtil::Translate("k_level_clear", args.game->Stage);
     DifficultyStyle::ShowChildFor(Child("img_lotus"), args.game->Mode);
     AudioManager::PlaySoundByName("stage_clear");
-    Child("btn_Continue")->FadeTo(1, 0.2f);
     Child("WellDone_ani")->Play("opens");
     Child("obj_petals")->Emit("Assets/QNGame/Bundles/Effects/petals_fall");
     OpenRewardPopup();
 }
 
-// Ignores taps until the popup can be seen: they were meant for the board. Closes only when WinMoneyView is
-// open, so that the board doesn't flash up between them.
 Task WellDoneView::OpenRewardPopup()
 {
-    constexpr float MaxSeconds = 3.2f, UnseenSeconds = 0.25f;
-    co_await Seconds(UnseenSeconds);
     Future<bool> tapped;
     Utility::UIButton::AddButtonListener(Child("btn_Continue"), this, [tapped] { tapped(true); },
                                          {.effectType = Utility::BtnEffectType::None});
-    co_await Any(tapped, Seconds(MaxSeconds - UnseenSeconds));
-    co_await App::UI->OpenAsync<WinMoneyView>({.game = args.game});
+    co_await Any(tapped, Seconds(3.2f));
+    // Both popups fade at the same time: this one closes first, as the next one would hide it.
+    co_await Assets::Load(WinMoneyView::Attribute.path);
     App::UI->Close<WellDoneView>();
+    App::UI->OpenSync<WinMoneyView>({.game = args.game});
 }
 
 } // namespace game

@@ -124,13 +124,14 @@ TEST(JourneyLogicTest, TapAsALevelIsClearedDoesNotSkipItsCelebration)
     player.Wait(0.1f);
     for (bool isSkipped : {false, true})
     {
-        player.Tap("WellDoneView/btn_Continue");
+        Scene::Press({});
+        Scene::Release({});
         player.Wait(0.5f);
         EXPECT_EQ(player.Sees("WinMoneyView"), isSkipped);
     }
 }
 
-TEST(JourneyLogicTest, WonLevelDarkensSoftly)
+TEST(JourneyLogicTest, WonLevelDarkensSoftlyAndStaysDark)
 {
     JourneyPlayer player;
     player.Play(3);
@@ -144,7 +145,12 @@ TEST(JourneyLogicTest, WonLevelDarkensSoftly)
         EXPECT_LT(last - now, before / 4) << frame;
         last = now;
     }
-    EXPECT_LT(greenInTheCorner(), before / 2);
+    player.Tap("WellDoneView/btn_Continue");
+    for (int frame = 0; frame < 30; ++frame)
+    {
+        EXPECT_LT(greenInTheCorner(), before / 2) << frame << " frames after the tap that opens the reward";
+        player.Wait(0.02f);
+    }
 }
 
 TEST(JourneyLogicTest, AdClosedEarlyStillLeadsToTheNextLevel)
