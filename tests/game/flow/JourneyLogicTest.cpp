@@ -131,24 +131,26 @@ TEST(JourneyLogicTest, TapAsALevelIsClearedDoesNotSkipItsCelebration)
     }
 }
 
-TEST(JourneyLogicTest, WonLevelDarkensSoftlyAndStaysDark)
+TEST(JourneyLogicTest, WonLevelFadesSoftlyIntoItsReward)
 {
     JourneyPlayer player;
     player.Play(3);
-    auto greenInTheCorner = [] { return int(TakeScreenshot(27, 58).pixels[0] >> 8 & 0xFF); };
-    const int before = greenInTheCorner();
+    constexpr size_t Corner = 0, Flower = 23 * 27 + 13; // pixels
+    auto greenAt = [](size_t pixel) { return int(TakeScreenshot(27, 58).pixels[pixel] >> 8 & 0xFF); };
+    const int before = greenAt(Corner);
     GameLogic::Instance().ProcessStageClear();
     for (int frame = 0, last = before; frame < 20; ++frame)
     {
         player.Wait(0.02f);
-        const int now = greenInTheCorner();
+        const int now = greenAt(Corner);
         EXPECT_LT(last - now, before / 4) << frame;
         last = now;
     }
     player.Tap("WellDoneView/btn_Continue");
     for (int frame = 0; frame < 30; ++frame)
     {
-        EXPECT_LT(greenInTheCorner(), before / 2) << frame << " frames after the tap that opens the reward";
+        EXPECT_LT(greenAt(Corner), before / 2) << "the board flashes up in frame " << frame;
+        EXPECT_GT(greenAt(Flower), 150) << "the flower is gone before the card appears, in frame " << frame;
         player.Wait(0.02f);
     }
 }
