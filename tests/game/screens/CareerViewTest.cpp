@@ -93,7 +93,7 @@ TEST(CareerViewTest, KillKeepsTheRewardAndTheLoss)
     EXPECT_FALSE(GameLogic::Instance().HasSavedGame(ENumGameStyle::Classic));
 }
 
-TEST(CareerViewTest, NextGameIsNotVisibleThroughTheResult)
+TEST(CareerViewTest, ResultFadesBeforeTheNextGameIsVisible)
 {
     LosingPlayer player(90);
     player.Tap("btn_new_game");
@@ -102,11 +102,15 @@ TEST(CareerViewTest, NextGameIsNotVisibleThroughTheResult)
     auto isNewGameSeen = [&] {
         return player.Sees("GameSceneView") && GameLogic::Instance().InGameData->Score == 0;
     };
+    float darkness = 1; // when the result was last visible
     for (int frame = 0; frame < 60; ++frame)
     {
         player.Wait(0.02f);
+        if (player.Sees("CareerResultView"))
+            darkness = player.result->Child("img_mask")->alpha;
         EXPECT_FALSE(isNewGameSeen() && player.Sees("CareerResultView"));
     }
+    EXPECT_LT(darkness, 0.2f);
     EXPECT_TRUE(isNewGameSeen());
 }
 
