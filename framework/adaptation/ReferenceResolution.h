@@ -6,8 +6,8 @@ namespace game
 {
 
 // Chooses whether the canvas matches the width or the height of the design resolution: the height on screens
-// that are much wider than the design. An app that can be used in landscape adds it to "UIRoot". The canvas
-// has the size in Device::design, whatever the settings here: an app made for landscape sets that, too.
+// that are much wider than the design. An app that can be used in landscape adds it to "UIRoot". One that
+// is made for landscape also sets Device::design.
 class ReferenceResolution : public Component
 {
 public:

@@ -39,7 +39,7 @@ private:
 };
 
 // Loads the game's config tables, which have an asset package of their own. Call LoadPackage(PackageName, ..)
-// first, then LoadConfig for each table. It finds no tables in a package with another name.
+// first, then LoadConfig for each table.
 class ConfigKit : public Service
 {
 public:

@@ -42,9 +42,9 @@ public:
                                                    LoadingDialog loadingDialog = {}, AdsChecker checker = {},
                                                    float waitSeconds = 60);
 
-    // Resumed shows the banner once it is loaded, Paused hides it. If several pages have the banner, each passes
-    // `this`: a page that opens is resumed before the one below it is paused, so only the last one to resume can
-    // hide it. A page calls Paused in OnDispose, too, as it isn't paused when it closes.
+    // Resumed shows the banner once it is loaded, Paused hides it. If several pages have the banner, each
+    // passes `this`: a new page is resumed before the one below it is paused, which then doesn't hide the
+    // banner. Each also calls Paused in OnDispose, as a page isn't paused when it closes.
     void BannerProcessResumed(const void* page = nullptr)
     {
         _bannerPage = page;

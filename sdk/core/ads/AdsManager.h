@@ -21,9 +21,8 @@ namespace sdk
 // IAdsSpecDelegate::BuildAdsSdk.
 //
 // The platform must pause the game while a full-screen ad is on screen, with engine::ThisDevice().paused:
-// otherwise the SDK takes the ad for closed after 10 seconds.
-// It should go on calling Scene::Frame, which handles the events of the ad: without frames, reports say that
-// the ad was on screen for 0 seconds, and a reward is granted only when the player comes back.
+// otherwise the SDK takes the ad for closed after 10 seconds. Frames should go on meanwhile: they handle the
+// ad's events, such as the reward.
 
 // Starts the ads SDK once a user is signed in and the network is up; retries until it succeeds. Preloads the
 // ads and holds their remote config rules.
