@@ -178,18 +178,8 @@ Task SqliteDatabase::Batch(std::vector<SqlStatement> statements)
         operation.Set("method", "execute");
         operations.push_back(std::move(operation));
     }
-    try
-    {
-        co_await Invoke(
-            _connection, "batch",
-            {{"operations", std::move(operations)}, {"noResult", true}, {"continueOnError", false}});
-    }
-    catch (const std::exception&)
-    {
-        if (!_connection.isInTransaction)
-            RollBack(_connection);
-        throw;
-    }
+    co_await Invoke(_connection, "batch",
+                    {{"operations", std::move(operations)}, {"noResult", true}, {"continueOnError", false}});
 }
 
 Task SqliteDatabase::Transaction(std::function<Task(SqliteDatabase&)> action)

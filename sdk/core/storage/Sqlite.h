@@ -45,9 +45,9 @@ struct DatabaseException : std::runtime_error
 // absolute or begin with Device::dataFolder. ":memory:" is a new database in memory.
 //
 // The native side must accept a "batch" that begins and commits its own transaction: its operations are then
-// BEGIN IMMEDIATE, the statements, and COMMIT, without a "transactionId". If one fails, it must roll them back
-// at once, as later calls that are already on their way would join the transaction. A ROLLBACK can come without
-// a "transactionId", too. "closeDatabase" has no "force". phone/SqliteHandler.h is an example.
+// BEGIN IMMEDIATE, the statements, and COMMIT, without a "transactionId". If one fails, the native side must
+// roll them back itself. A ROLLBACK can also come without a "transactionId": for a transaction that is stopped
+// while it begins. "closeDatabase" has no "force". phone/SqliteHandler.h is an example.
 class SqliteDatabase : public engine::Service
 {
 public:
@@ -76,7 +76,7 @@ public:
     engine::Task Batch(std::vector<SqlStatement> statements);
 
     // Runs `action` in a transaction. All is rolled back if it throws, or if it or the returned task is
-    // stopped.
+    // stopped, as at the end of the program.
     //
     // All other calls on the same file wait until the transaction has ended, so `action` must only use the
     // database that it gets, or one from OpenReadOnly. A transaction that makes no call for two minutes while
