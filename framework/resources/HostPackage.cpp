@@ -167,9 +167,10 @@ static long long ResumableBytes(const std::string& file)
 // needs the room, and throws.
 Task HostPackage::CheckRoomFor(PackageManifest next)
 {
+    constexpr int BlockSize = 4096; // of the disk, where a file takes up whole blocks
     std::uintmax_t bytes = 1 << 20; // for saved data
     for (const PackageFile& file : MissingFilesOf(next))
-        bytes += std::max(0LL, file.size - ResumableBytes(PartialFileOf(next.version, file)));
+        bytes += BlockSize + std::max(0LL, file.size - ResumableBytes(PartialFileOf(next.version, file)));
     std::error_code ignored; // with an error, `available` is the highest number
     if (std::filesystem::space(ThisDevice().dataFolder, ignored).available >= bytes)
         co_return;
