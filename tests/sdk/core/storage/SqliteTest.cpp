@@ -112,6 +112,7 @@ TEST_F(SqliteTest, RelativePathsStayInTheDatabasesFolder)
 {
     const std::string folder = player.folder.path + "/databases";
     EXPECT_TRUE(Open("shop/items.db"));
+    player.Wait(0.1f); // until it is closed
     EXPECT_TRUE(fs::exists(folder + "/shop/items.db"));
     EXPECT_TRUE(SqliteDatabase::DatabaseExists("shop/items.db"));
     SqliteDatabase::Move("shop/items.db", "items.db");
