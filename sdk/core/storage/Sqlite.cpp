@@ -178,8 +178,18 @@ Task SqliteDatabase::Batch(std::vector<SqlStatement> statements)
         operation.Set("method", "execute");
         operations.push_back(std::move(operation));
     }
-    co_await Invoke(_connection, "batch",
-                    {{"operations", std::move(operations)}, {"noResult", true}, {"continueOnError", false}});
+    try
+    {
+        co_await Invoke(
+            _connection, "batch",
+            {{"operations", std::move(operations)}, {"noResult", true}, {"continueOnError", false}});
+    }
+    catch (const std::exception&)
+    {
+        if (!_connection.isInTransaction)
+            RollBack(_connection); // a transaction that is still open would swallow all later calls
+        throw;
+    }
 }
 
 Task SqliteDatabase::Transaction(std::function<Task(SqliteDatabase&)> action)

@@ -44,10 +44,12 @@ struct DatabaseException : std::runtime_error
 // Paths are relative to the folder "databases" in Device::dataFolder and can't lead out of it, unless they are
 // absolute or begin with Device::dataFolder. ":memory:" is a new database in memory.
 //
-// The native side must accept a "batch" that begins and commits its own transaction: its operations are then
-// BEGIN IMMEDIATE, the statements, and COMMIT, without a "transactionId". If one fails, the native side must
-// roll them back itself. A ROLLBACK can also come without a "transactionId": for a transaction that is stopped
-// while it begins. "closeDatabase" has no "force". phone/SqliteHandler.h is an example.
+// Rules for the native side; phone/SqliteHandler.h is an example:
+// - A "batch" can have its own transaction: BEGIN IMMEDIATE, the statements, and COMMIT, without a
+//   "transactionId". If one of them fails, roll back at once: a ROLLBACK follows, but only after the calls that
+//   are already on their way.
+// - A ROLLBACK can come without a "transactionId". It may fail if nothing is left to roll back.
+// - "closeDatabase" has no "force".
 class SqliteDatabase : public engine::Service
 {
 public:

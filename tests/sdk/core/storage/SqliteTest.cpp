@@ -4,6 +4,9 @@
 #include "engine/host/Device.h"
 #include "engine/host/Files.h"
 #include "kit/FullDisk.h"
+#include "phone/NativeHost.h"
+#include "phone/SqliteHandler.h"
+#include "sdk/core/start/PlatformServices.h"
 #include <filesystem>
 #include <gtest/gtest.h>
 
@@ -262,6 +265,33 @@ TEST_F(SqliteTest, NothingOfAFailedBatchIsStored)
     player.Wait(1.2f);
     EXPECT_EQ(player.Errors().size(), 1u);
     EXPECT_EQ(Rows(database), "slow,slower");
+}
+
+// Executes the statements of a batch, and leaves the rest to the caller if one fails.
+KivoValue RunBatch(const phone::NativeHost::Handler& phone, const KivoValue& batch)
+{
+    for (const KivoValue& operation : batch["operations"].Items())
+        phone(KivoMap{{"method", "execute"},
+                      {"arguments", KivoMap{{"id", batch["id"]}, {"sql", operation["sql"]}}}});
+    return {};
+}
+
+// Otherwise such a phone would store nothing more until the next start.
+TEST_F(SqliteTest, FailedBatchIsRolledBackOnAPhoneThatLeavesItOpen)
+{
+    auto host = std::make_shared<phone::NativeHost>();
+    host->AddHandler("sqlite.invoke", [phone = phone::MakeSqliteHandler()](const KivoValue& call) {
+        return call["method"].ToText() == "batch" ? RunBatch(phone, call["arguments"]) : phone(call);
+    });
+    PlatformServices::Register<INativeBridge>(host);
+    const Database database = Open("notes.db");
+    database->Batch({AddCount, {"nonsense"}});
+    player.Wait(0.2f);
+    EXPECT_EQ(player.Errors().size(), 1u);
+    database->Execute({"INSERT INTO t VALUES ('one')"});
+    database->Batch({{"INSERT INTO t VALUES ('two')"}});
+    player.Wait(0.2f);
+    EXPECT_EQ(Rows(Open("notes.db")), "one,two");
 }
 
 engine::Task AddThroughAnother(SqliteDatabase& inside, Database another)
