@@ -268,6 +268,10 @@ NativeHost::Handler MakeSqliteHandler()
             throw RemoteCallException({"sqlite_error", "database_closed", {}});
         if (method == "closeDatabase")
             return databases->open.erase(found), KivoValue();
+        // SQLite rolls back by itself on some errors, such as a full disk. Later calls would be stored alone.
+        if (!arguments["transactionId"].IsNull() && !IsInTransaction(found->second.get()))
+            Fail(SQLITE_ABORT, "the transaction has already ended", arguments["sql"].ToText(),
+                 arguments["arguments"]);
         return method == "batch" ? RunBatch(*databases, found->second.get(), arguments)
                                  : RunMethod(*databases, found->second.get(), method, arguments);
     };

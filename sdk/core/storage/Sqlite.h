@@ -49,6 +49,7 @@ struct DatabaseException : std::runtime_error
 //   "transactionId". If one of them fails, roll back at once: a ROLLBACK follows, but only after the calls that
 //   are already on their way.
 // - A ROLLBACK can come without a "transactionId". It may fail if nothing is left to roll back.
+// - A call with a "transactionId" must fail if that transaction is over: SQLite itself ends one on some errors.
 // - "closeDatabase" has no "force".
 class SqliteDatabase : public engine::Service
 {

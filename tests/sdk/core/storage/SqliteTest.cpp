@@ -196,6 +196,19 @@ engine::Task AddAfterNestedTransaction(SqliteDatabase& inside)
     throw std::runtime_error("no");
 }
 
+engine::Task AddAfterConflict(SqliteDatabase& inside)
+{
+    co_await inside.Execute({"INSERT INTO t VALUES ('before')"});
+    try
+    {
+        co_await inside.Execute({"INSERT OR ROLLBACK INTO t VALUES ('before')"});
+    }
+    catch (const DatabaseException&) // SQLite has rolled back, as it also does on a full disk
+    {
+    }
+    co_await inside.Execute({"INSERT INTO t VALUES ('after')"});
+}
+
 // A statement that follows a rollback must not be stored on its own.
 TEST_F(SqliteTest, NothingIsStoredAfterARollback)
 {
@@ -211,6 +224,11 @@ TEST_F(SqliteTest, NothingIsStoredAfterARollback)
     player.Wait(0.2f);
     EXPECT_EQ(Rows(database), "");
     EXPECT_EQ(player.Errors().size(), 1u); // "no"
+
+    database->Transaction(AddAfterConflict);
+    player.Wait(0.2f);
+    EXPECT_EQ(Rows(database), "");
+    EXPECT_EQ(player.Errors().size(), 1u); // the transaction was rolled back
 }
 
 const SqlStatement AddCount{"INSERT INTO t SELECT count(*) FROM t"};
