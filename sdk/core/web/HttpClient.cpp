@@ -107,9 +107,9 @@ static std::string FullUrl(const std::string& baseUrl, const HttpRequest& reques
         if (CURLUcode code = curl_url_set(url.get(), part, text.c_str(), flags))
             throw std::invalid_argument(curl_url_strerror(code));
     };
-    if (!baseUrl.empty())
-        set(CURLUPART_URL, baseUrl, 0);
-    set(CURLUPART_URL, request.Url, 0);
+    set(CURLUPART_URL, baseUrl.empty() ? request.Url : baseUrl, 0);
+    if (!request.Url.empty()) // for "", some versions of libcurl cut the last part of the base URL
+        set(CURLUPART_URL, request.Url, 0);
     for (const auto& [name, value] : request.QueryParams)
         set(CURLUPART_QUERY, Url::Escape(name) + "=" + Url::Escape(value), CURLU_APPENDQUERY);
     char* text = nullptr;

@@ -107,6 +107,15 @@ TEST_F(HttpClientTest, SendsTheRequestAndLogsItWithoutSecrets)
     EXPECT_EQ(player.Errors().size(), 1u); // logged by the interceptor
 }
 
+TEST_F(HttpClientTest, RequestWithoutUrlGoesToTheBaseUrl)
+{
+    WebServer server([](const std::string& path) { return WebServer::Page(path); });
+    HttpClient reports(server.url + "/v1/report?a=1");
+    engine::Future<Outcome> outcome = Ask(reports, {.QueryParams = {{"b", "2"}}});
+    player.Wait(0.1f);
+    EXPECT_EQ(outcome.Result()->response.Body, "/v1/report?a=1&b=2");
+}
+
 TEST_F(HttpClientTest, InterceptorsSeeResponsesAndErrors)
 {
     std::string seen;
