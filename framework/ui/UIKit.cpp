@@ -201,7 +201,7 @@ void UIKit::DestroyScreen(const Ref<UIView>& view)
 {
     // Back only closes the topmost route. The navigator drops other routes when their screens are destroyed.
     sdk::Navigator& navigator = sdk::Navigator::Instance();
-    if (navigator.CurrentRoutePath() == view->RoutePath())
+    if (navigator.IsOnTop(view->RoutePath()))
         navigator.Back({});
 
     LogKit::Guard([&] { view->Exit(); });

@@ -48,6 +48,7 @@ public:
     engine::Value<Routing>& ObservableRouting() { return _routing; }
     const Routing& CurrentRouting() const { return _routing.Get(); }
     const RoutePath& CurrentRoutePath() const { return CurrentRouting().current; }
+    bool IsOnTop(const RoutePath& path) const; // unlike CurrentRoutePath, true from OnNavigationCreate on
 
     // Opens a page and returns its result. If the top page has the same path, nothing is opened, and the
     // result is that of the top page. A page that throws while it opens is closed again, and the exception is
@@ -73,7 +74,6 @@ public:
     void UnregisterRoute(const RoutePath& path);
 
 private:
-    bool IsOnTop(const RoutePath& path) const;
     void CloseDestroyedPages();
     void RemoveDestroyed();
     Route CreateRoute(const RoutePath& path, RouteArgs args, bool isDialog) const;

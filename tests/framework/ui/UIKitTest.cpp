@@ -70,6 +70,11 @@ struct HastyAndSlow : Screen
     static constexpr UIViewAttribute Attribute{UILayer::PopupLayer, "HastyAndSlow"};
     void ScriptGenerator() override { App::UI->Close<HastyAndSlow>(); }
 };
+struct Successor : Screen
+{
+    static constexpr UIViewAttribute Attribute{UILayer::BaseLayer, "Successor"};
+    void ScriptGenerator() override { App::UI->Close<Home>(); }
+};
 struct Returning : Screen
 {
     static constexpr UIViewAttribute Attribute{UILayer::PopupLayer, "Returning"};
@@ -118,7 +123,7 @@ struct UIKitTest : testing::Test
     UIKitTest()
     {
         Register<Home, Shop, Scenery, Middle, Notice, Popup, Toast, Kept, Slow, Hasty, HastyAndSlow, Broken,
-                 Priced, Returning>();
+                 Priced, Successor, Returning>();
         player.Wait(0.1f);
         eventLog.clear();
         Broken::works = false;
@@ -311,6 +316,14 @@ TEST_F(UIKitTest, ScreenCanCloseItselfWhileItOpens)
     player.Wait(0.5f);
     Sees("Home");
     EXPECT_FALSE(App::UI->GetUI<HastyAndSlow>());
+}
+
+TEST_F(UIKitTest, ScreenCanCloseTheOneBelowWhileItOpens)
+{
+    Open<Home>();
+    Open<Successor>();
+    Sees("Successor");
+    EXPECT_TRUE(IsOnTop<Successor>());
 }
 
 TEST_F(UIKitTest, ClosingScreenCanBeReopened)
