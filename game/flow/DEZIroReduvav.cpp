@@ -88,7 +88,9 @@ Future<bool> DEZIroReduvav::ShowRewardedAd(std::string scene, std::function<void
     co_await App::UI->OpenAsync<LoadingView>();
     const sdk::AdsResult result = co_await _ads.CheckAndShowRewarded(scene, reward, WaitForAdLoad);
     App::UI->Close<LoadingView>();
-    if (!result.IsSuccess() && result.Cause != AdCause::RewardedFailed)
+    if (result.IsSuccess())
+        SaveTimestamp(PrefsDefines::RewardedAdLastShowTimestamp); // the ad can stay open after the reward
+    else if (result.Cause != AdCause::RewardedFailed)
         App::UI->OpenAsync<NoticePopView>({.text = LocalizationUtil::Translate("k_ad_not_ready")});
     co_return result.IsSuccess();
 }

@@ -59,6 +59,9 @@ TEST(DEZIroReduvavTest, InterstitialAdsKeepTheirMinimumInterval)
             logic.ShowRewardedAd("revive", [] {});
         player.Wait(0.1f);
         const long long over = 1'772'000'000'000; // a whole second, as the game counts those
+        Clock::SetUnixMs(over - 60'000);
+        if (test.last == Case::ForAReward && test.isWatched)
+            ads->Reward(); // a minute before the player closes the ad
         Clock::SetUnixMs(over);
         if (test.last != Case::None)
             ads->CloseAd(test.isWatched);
