@@ -32,9 +32,7 @@ static const char* PathKeyOf(StrataAds::AdType adType)
 Future<std::string> StrataAdsConfigStore::RequestPath(StrataAds::AdType adType)
 {
     RemoteConfigManager& remote = RemoteConfigManager::Instance();
-    auto isFetched = [&] {
-        return remote.ObserveConfigGetter().Get().LastFetchStatus == RemoteConfigLastFetchStatus::Success;
-    };
+    auto isFetched = [&] { return remote.ObserveConfigGetter().Get().IsFetched; };
     constexpr int TimeoutSeconds = 15;
     const double end = engine::Clock::Real() + TimeoutSeconds;
     while (!isFetched() && engine::Clock::Real() < end)

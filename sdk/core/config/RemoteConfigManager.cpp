@@ -131,6 +131,7 @@ void RemoteConfigManager::Activate(const std::optional<std::string>& fetched)
     if (auto values = fetched && *fetched != "" ? ParseConfigValues(*fetched, failure) : std::nullopt)
     {
         next.LastFetchStatus = RemoteConfigLastFetchStatus::Success;
+        next.IsFetched = true;
         next.Values = std::move(*values);
         if (std::exchange(_cachedJson, *fetched) != *fetched && !engine::ThisDevice().dataFolder.empty())
             engine::FileWriter::Instance().Write(CacheFilePath(), *fetched);

@@ -22,6 +22,7 @@ struct RemoteConfigSnapshot
     bool IsActive = false; // false until Prepare has run
     RemoteConfigLastFetchStatus LastFetchStatus = RemoteConfigLastFetchStatus::Pending; // in this run
     long long LastFetchTime = 0; // Unix ms; 0: none in this run
+    bool IsFetched = false;      // has any fetch of this run succeeded?
     RemoteConfigValues Values;   // last fetched, possibly in an earlier run
 };
 

@@ -575,6 +575,21 @@ TEST_F(StrataAdsConfigTest, EventsHaveTheProfileIdInForce)
     player.Errors();
 }
 
+TEST_F(StrataAdsConfigTest, LaterFetchOfTheRemoteConfigMayFail)
+{
+    for (const char* json :
+         {R"({"strata_ads_engine_profiles": {"rewardedConfigPath": "ads/rewarded.json"}})", "damaged"})
+    {
+        player.FetchConfig(json);
+        player.Wait(0.1f);
+    }
+    Start();
+    for (int i = 0; i < 100 && !requests.contains("createRewardedAd"); ++i)
+        player.Wait(0.2f);
+    EXPECT_EQ(requests["createRewardedAd"]["configJson"].ToText(), "downloaded");
+    player.Errors();
+}
+
 TEST_F(StrataAdsConfigTest, OtherAdUnitsUseTheirOwnId)
 {
     ConfigWith("/ads/rewarded.json");
