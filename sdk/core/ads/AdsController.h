@@ -1,6 +1,7 @@
 #pragma once
 
 #include "sdk/core/ads/AdsManager.h"
+#include <set>
 
 namespace sdk
 {
@@ -43,17 +44,17 @@ public:
                                                    float waitSeconds = 60);
 
     // Resumed shows the banner once it is loaded, Paused hides it. If several pages have the banner, each
-    // passes `this`: a new page is resumed before the one below it is paused, which then doesn't hide the
-    // banner. Each also calls Paused in OnDispose, as a page isn't paused when it closes.
+    // passes `this`, and the banner is shown while any of them is resumed. Each also calls Paused in OnDispose,
+    // as a page isn't paused when it closes.
     void BannerProcessResumed(const void* page = nullptr)
     {
-        _bannerPage = page;
+        _bannerPages.insert(page);
         _wantsBanner.SetIfDifferent(true);
     }
     void BannerProcessPaused(const void* page = nullptr)
     {
-        if (page == _bannerPage)
-            _wantsBanner.SetIfDifferent(false);
+        _bannerPages.erase(page);
+        _wantsBanner.SetIfDifferent(!_bannerPages.empty());
     }
     engine::Value<bool>& ObservableBannerShow() { return _isBannerShown; }
 
@@ -65,7 +66,7 @@ private:
 
     const std::string _scene; // of ad opportunities without one
     engine::Value<bool> _wantsBanner, _isBannerShown;
-    const void* _bannerPage = nullptr; // the last one to resume
+    std::set<const void*> _bannerPages; // those that are resumed
     std::string _bannerWaterfall;
     int _bannerLoads = 0, _failedBannerLoads = 0;
 };

@@ -528,6 +528,10 @@ TEST_F(AdsTest, SeveralPagesCanHaveTheBanner)
         player.Wait(3);
         EXPECT_EQ(screen->banner, "shown") << name;
     }
+    Navigator::Instance().NavigateTo(engine::Scene::Root().Add("offer")->Add<BannerPage>());
+    Navigator::Instance().Back(); // before "shop" is paused
+    player.Wait(1);
+    EXPECT_EQ(screen->banner, "shown");
     for (const char* banner : {"shown", "hidden"}) // on "home", and after it has closed
     {
         Navigator::Instance().Back();
