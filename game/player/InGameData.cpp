@@ -102,9 +102,10 @@ static bool IsValidSave(const InGameData& game)
         if (!isCount(undo.undoScore) || !isCount(undo.normalTileId + 1LL) ||
             !isCount(undo.specialTileId + 1LL))
             return false;
-    return game.Stage >= 1 &&
+    const int stageScore = game.PreStageScore; // negative if more was undone than earned since a restore
+    return game.Stage >= 1 && stageScore >= -MaxCount && stageScore <= MaxCount &&
            std::ranges::all_of(std::array{game.Stage, game.Score, game.ReplayCount, game.CongratulationCount,
-                                          game.TopRemoveTileScore, game.PreStageScore, game.DurationSeconds,
+                                          game.TopRemoveTileScore, game.DurationSeconds,
                                           game.OnceDurationSeconds},
                                isCount);
 }

@@ -15,7 +15,11 @@ struct InGameDataTest : testing::Test
 
 TEST_F(InGameDataTest, SavedGameIsRestored)
 {
-    InGameData game{.GameStyle = ENumGameStyle::Classic, .Mode = ENumGameMode::Hard, .Stage = 7, .Score = 90};
+    InGameData game{.GameStyle = ENumGameStyle::Classic,
+                    .Mode = ENumGameMode::Hard,
+                    .Stage = 7,
+                    .Score = 90,
+                    .PreStageScore = -4}; // moves from before the last restart were undone
     game.SetBreakRecordType(EModeScoreType::Weekly);
     game.UndoHistory.push_back({.tilesToRestore = {{.id = 3, .cell = {1, 2}, .face = 5, .param = 1LL << 40}},
                                 .layeredDeck = std::vector{4, 5},
