@@ -102,6 +102,10 @@ void Files::Write(const std::string& file, std::string_view content)
 
 void Files::Remove(const std::string& path)
 {
+    std::error_code error;
+    for (int attempt = 0; attempt < 10; ++attempt) // another thread may write to the folder meanwhile
+        if (fs::remove_all(path, error); !error)
+            return;
     fs::remove_all(path);
 }
 

@@ -96,6 +96,21 @@ TEST_F(PackageDownloadMgrTest, APackageDeletedDuringItsInstallationStaysDeleted)
     player.Errors();
 }
 
+// At some of these moments, another thread writes to the package's folder.
+TEST_F(PackageDownloadMgrTest, APackageCanBeClearedAtAnyMomentOfItsDownload)
+{
+    player.Ship("Pond", "0", {{"Assets/lily.txt", "a bud"}});
+    for (int frame = 0; frame < 25; ++frame)
+    {
+        Start("Pond", "7", "1");
+        player.Wait(float(frame) / 60);
+        EXPECT_TRUE(App::Res->ClearAllCache("Pond"));
+        Load("Pond", "7", "0");
+        EXPECT_EQ(App::Res->LoadRawText("Assets/lily.txt", "Pond"), "a bud") << "cleared in frame " << frame;
+    }
+    player.Errors();
+}
+
 // The first request is repeated when it fails, and the second one comes while that is running.
 TEST_F(PackageDownloadMgrTest, APackageClearedDuringItsDownloadCanBeLoadedAgainAtOnce)
 {
